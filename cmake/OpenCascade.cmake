@@ -1,6 +1,6 @@
 # The package refuses a version range, lists viewers among its libraries and gives
 # its targets no include directory: so name what we link and where its headers are.
-find_package(OpenCASCADE REQUIRED COMPONENTS FoundationClasses ModelingData ModelingAlgorithms DataExchange)
+find_package(OpenCASCADE REQUIRED COMPONENTS FoundationClasses ModelingData ModelingAlgorithms Visualization ApplicationFramework DataExchange)
 set_directory_properties(PROPERTIES COMPILE_DEFINITIONS "" COMPILE_OPTIONS "")
 if(OpenCASCADE_VERSION VERSION_LESS 7.6)
   message(FATAL_ERROR "Open CASCADE 7.6 or newer is needed, found ${OpenCASCADE_VERSION}")
