@@ -1,0 +1,39 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+class MOD_ATTRIB;
+class MOD_ATTRIB_DEF;
+struct MDLEntity;
+
+/// The attributes on one entity, newest last. Two stand in the record itself, since
+/// finding one is among the most frequent questions and most entities carry few.
+class AttributeSlots {
+ public:
+  AttributeSlots() = default;
+  AttributeSlots(const AttributeSlots&) = delete;
+  AttributeSlots& operator=(const AttributeSlots&) = delete;
+
+  bool empty() const { return count_ == 0; }
+  MOD_ATTRIB* Newest(const MOD_ATTRIB_DEF* type) const;
+  void Attach(MOD_ATTRIB* attrib, const MOD_ATTRIB_DEF* type);
+  void Detach(const MOD_ATTRIB* attrib);
+  void DetachAll(const MOD_ATTRIB_DEF* type);
+  /// Deletes every attribute, as when the entity can't be reached any more.
+  void DeleteAll();
+  /// Hangs on `copy` whatever travels: to a copied body, or (`split`) to a piece cut off.
+  void CloneTo(MDLEntity* copy, bool split) const;
+
+ private:
+  struct Slot {
+    const MOD_ATTRIB_DEF* type = nullptr;
+    MOD_ATTRIB* attrib = nullptr;
+  };
+  Slot& At(int i) { return i < 2 ? inline_[i] : (*more_)[static_cast<std::size_t>(i - 2)]; }
+  const Slot& At(int i) const { return const_cast<AttributeSlots*>(this)->At(i); }
+
+  int count_ = 0;
+  Slot inline_[2];
+  std::unique_ptr<std::vector<Slot>> more_;
+};

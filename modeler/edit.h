@@ -1,0 +1,77 @@
+#pragma once
+
+#include "modeler/records.h"
+
+// Every write to a live record goes through here, so that any attempt can be taken back.
+// The rule: call Touch(record) before the first write to its State in an operation.
+
+/// Saves the record's state for the body's undo marks, and drops the caches that depend
+/// on it: its own, and those of the coedges and faces that its geometry bounds.
+void Touch(MDLBody* body);
+void Touch(MDLFace* face);
+void Touch(MDLLoop* loop);
+void Touch(MDLCoEdge* coedge);
+void Touch(MDLEdge* edge);
+void Touch(MDLVertex* vertex);
+void Touch(MDLSurface* surface);  // no-op for free ones
+void Touch(MDLCurve* curve);
+
+/// Only the caches: for geometry that is read differently without being changed.
+void DropFacts(MDLFace* face);
+void DropFacts(MDLEdge* edge);
+
+/// New live records at the end of the body's order, without links or geometry.
+MDLBody* NewBody();  // live, held by the first handle made for it
+MDLFace* NewFace(MDLBody* body);
+MDLEdge* NewEdge(MDLBody* body);
+MDLVertex* NewVertex(MDLBody* body, const FRPosition& point);
+MDLVertex* NewVertex(MDLBody* body);  // waits for its point
+/// At the end of the face's chain of loops.
+MDLLoop* NewLoop(MDLFace* face);
+/// Belongs to the edge (behind its other coedges) and the loop; the ring is the caller's to close.
+MDLCoEdge* NewCoEdge(MDLEdge* edge, MDLLoop* loop, bool along);
+
+/// Puts an own record around the geometry onto the face or edge. The caller re-works ranges.
+void AttachSurface(MDLFace* face, const SurfaceState& surface, bool along);
+void AttachCurve(MDLEdge* edge, const CurveState& curve, bool along);
+
+// Links, kept on both sides.
+void SetEnds(MDLEdge* edge, MDLVertex* start, MDLVertex* end);
+void LinkNext(MDLCoEdge* coedge, MDLCoEdge* next);
+/// Partners the coedges of an edge: by pairs when there are two, by angle when there are more.
+void PairCoEdges(MDLEdge* edge);
+void MoveCoEdge(MDLCoEdge* coedge, MDLEdge* edge, bool along);  // to another edge
+void MoveLoop(MDLLoop* loop, MDLFace* face);
+
+/// Takes the record out of its body: dead for queries, back to life by an undo. Links
+/// that other live records hold to it are the caller's to mend, except the order, an
+/// edge's place in its vertices, a coedge's in its edge and a loop's in its face.
+void Kill(MDLFace* face);  // with its loops and their coedges
+void Kill(MDLLoop* loop);  // with its coedges
+void Kill(MDLCoEdge* coedge);
+void Kill(MDLEdge* edge);
+void Kill(MDLVertex* vertex);
+void KillBody(MDLBody* body);
+
+/// Brings a dead record of the same body back, as a result of a heavy operation that
+/// found its entity again: live, at the end of the order, with its state cleared.
+void Revive(MDLEntity* record);
+
+/// A mark of its own around one operation: unless Keep() is called, the body returns to
+/// what it was. So an operation that breaks off half-way has changed nothing.
+class EditScope {
+ public:
+  explicit EditScope(MDLBody* body);
+  ~EditScope();
+  EditScope(const EditScope&) = delete;
+  EditScope& operator=(const EditScope&) = delete;
+  int Keep() {
+    kept_ = true;
+    return 1;
+  }
+
+ private:
+  Ref<MDLBody> body_;
+  int mark_;
+  bool kept_ = false;
+};

@@ -1,0 +1,225 @@
+#pragma once
+
+#include <Geom2d_Curve.hxx>
+#include <Geom_Curve.hxx>
+#include <Geom_Surface.hxx>
+#include <memory>
+#include <vector>
+
+#include "fr/modeler.h"
+#include "modeler/attribute_slots.h"
+
+// The records behind the handles: a half-edge boundary representation without seams or
+// degenerate edges. Each record is a head that outlives the body, a State that holds
+// topology and geometry and is what undo saves and restores, and caches that any edit of
+// the entity or its geometry drops. Edits go through modeler/edit.h, which announces every
+// write to the body's journal.
+
+enum class Kind : unsigned char { body, face, loop, coedge, edge, vertex, surface, curve };
+
+struct MDLEntity {
+  int holds = 0;  // handles, undo marks, owners; being alive in a body is one
+  const Kind kind;
+  bool live = false;    // part of a body that lives; never true for free surfaces and curves
+  int savedAt = 0;      // serial of the last undo mark that has this record's state
+  MDLBody* const body;  // read only while live; null for free surfaces and curves
+  AttributeSlots attributes;
+
+  MDLEntity(Kind k, MDLBody* owner) : kind(k), body(owner) {}
+  MDLEntity(const MDLEntity&) = delete;
+  MDLEntity& operator=(const MDLEntity&) = delete;
+  virtual ~MDLEntity();
+};
+
+/// A counted link to a record, for owners inside the layer.
+template <class Record>
+class Ref {
+ public:
+  Ref(Record* record = nullptr) : record_(record) {
+    if (record_) ++record_->holds;
+  }
+  Ref(const Ref& other) : Ref(other.record_) {}
+  Ref(Ref&& other) noexcept : record_(other.record_) { other.record_ = nullptr; }
+  Ref& operator=(Ref other) noexcept {
+    std::swap(record_, other.record_);
+    return *this;
+  }
+  ~Ref() {
+    if (record_ && --record_->holds == 0) delete record_;
+  }
+  Record* get() const { return record_; }
+  Record* operator->() const { return record_; }
+  Record& operator*() const { return *record_; }
+  explicit operator bool() const { return record_ != nullptr; }
+
+ private:
+  Record* record_;
+};
+
+// ---- geometry: immutable Open CASCADE objects, shared by faces, copies and undo marks.
+// Every face and edge has a record of its own around them, since ranges are set for each.
+
+struct SurfaceState {
+  Handle(Geom_Surface) geom;  // never a trimmed surface; closed directions are periodic
+  FRParBox window;            // one period in closed directions, see MOD_SURFACE::getUVRange
+  bool fitted = false;        // came as a spline: parameters good to FR_SPLINE_POS_TOL only
+};
+struct MDLSurface : MDLEntity, SurfaceState {
+  explicit MDLSurface(MDLBody* owner = nullptr) : MDLEntity(Kind::surface, owner) {}
+};
+
+struct CurveState {
+  Handle(Geom_Curve) geom;  // never a trimmed curve; closed curves are periodic
+  double low = 0, high = 0;
+  mil_curve_type type = mil_curve_type::general;
+};
+struct MDLCurve : MDLEntity, CurveState {
+  explicit MDLCurve(MDLBody* owner = nullptr) : MDLEntity(Kind::curve, owner) {}
+};
+
+// ---- topology. Plain pointers between records of one body are valid while the record
+// that holds them is live.
+
+/// Place of a record in its body's fixed order.
+template <class Record>
+struct Ordered {
+  Record* before = nullptr;
+  Record* after = nullptr;
+};
+template <class Record>
+struct Order {
+  Record* first = nullptr;
+  Record* last = nullptr;
+  int count = 0;
+};
+
+struct VertexState {
+  Ordered<MDLVertex> order;
+  FRPosition point;
+  bool placed = false;  // false until a point has been set
+  double tolerance = 0;
+  std::vector<MDLEdge*> edges;  // each once, also a closed one
+};
+struct MDLVertex : MDLEntity, VertexState {
+  explicit MDLVertex(MDLBody* owner) : MDLEntity(Kind::vertex, owner) {}
+};
+
+struct EdgeFacts;
+struct EdgeState {
+  Ordered<MDLEdge> order;
+  Ref<MDLCurve> curve;         // null until one is set
+  bool along = true;           // the edge runs with its curve's parameter
+  MDLVertex* start = nullptr;  // both null on a closed edge without vertex
+  MDLVertex* end = nullptr;
+  double t0 = 0, t1 = 0;  // at start and end vertex, unwrapped: t0 > t1 when not along
+  double tolerance = 0;
+  std::vector<MDLCoEdge*> coedges;  // own one first, the others in radial order
+};
+struct MDLEdge : MDLEntity, EdgeState {
+  explicit MDLEdge(MDLBody* owner);
+  ~MDLEdge() override;
+  mutable std::unique_ptr<EdgeFacts> facts;
+};
+
+struct CoEdgeFacts;
+struct CoEdgeState {
+  MDLEdge* edge = nullptr;
+  MDLLoop* loop = nullptr;
+  MDLCoEdge* next = nullptr;
+  MDLCoEdge* previous = nullptr;
+  MDLCoEdge* partner[2] = {nullptr, nullptr};  // across material, across air
+  bool along = true;                           // runs from the edge's start to its end
+  Handle(Geom2d_Curve) pcurve;                 // on the own face's surface, by the edge curve's parameter; may be null
+};
+struct MDLCoEdge : MDLEntity, CoEdgeState {
+  explicit MDLCoEdge(MDLBody* owner);
+  ~MDLCoEdge() override;
+  mutable std::unique_ptr<CoEdgeFacts> facts;
+};
+
+struct LoopState {
+  MDLFace* face = nullptr;
+  MDLLoop* next = nullptr;  // in the face's stored chain; FaceFacts has them external first
+  MDLCoEdge* start = nullptr;
+};
+struct MDLLoop : MDLEntity, LoopState {
+  explicit MDLLoop(MDLBody* owner) : MDLEntity(Kind::loop, owner) {}
+};
+
+struct FaceFacts;
+struct FaceState {
+  Ordered<MDLFace> order;
+  MDLLoop* loops = nullptr;  // chain through LoopState::next
+  Ref<MDLSurface> surface;   // null until one is set
+  bool along = true;         // the face's normal is the surface's
+};
+struct MDLFace : MDLEntity, FaceState {
+  explicit MDLFace(MDLBody* owner);
+  ~MDLFace() override;
+  mutable std::unique_ptr<FaceFacts> facts;
+};
+
+class Journal;
+struct BodyState {
+  Order<MDLFace> faces;
+  Order<MDLEdge> edges;
+  Order<MDLVertex> vertices;
+  eFRDeleteFaceOption suppressionOrder = eFRDeleteFaceOption::smartFirst;
+  int removeFaceFlag = 1;
+  int mergedCaseFlag = 0;
+};
+struct MDLBody : MDLEntity, BodyState {
+  MDLBody();
+  ~MDLBody() override;
+  std::unique_ptr<Journal> journal;
+  std::vector<Ref<MDLEntity>> departed;  // dead records that still carry attributes
+};
+
+/// Faces, edges or vertices of a body in order: `for (MDLFace* face : InOrder(body->faces))`.
+template <class Record>
+class InOrder {
+ public:
+  explicit InOrder(const Order<Record>& order) : first_(order.first) {}
+  struct Iterator {
+    Record* at;
+    Record* operator*() const { return at; }
+    Iterator& operator++() {
+      at = at->order.after;
+      return *this;
+    }
+    bool operator!=(const Iterator& other) const { return at != other.at; }
+  };
+  Iterator begin() const { return {first_}; }
+  Iterator end() const { return {nullptr}; }
+
+ private:
+  Record* first_;
+};
+
+/// The stored ring of coedges of a loop, once round: `for (MDLCoEdge* c : Ring(loop->start))`.
+class Ring {
+ public:
+  explicit Ring(MDLCoEdge* start) : start_(start) {}
+  struct Iterator {
+    MDLCoEdge* at;
+    MDLCoEdge* start;
+    MDLCoEdge* operator*() const { return at; }
+    Iterator& operator++() {
+      at = at->next == start ? nullptr : at->next;
+      return *this;
+    }
+    bool operator!=(const Iterator& other) const { return at != other.at; }
+  };
+  Iterator begin() const { return {start_, start_}; }
+  Iterator end() const { return {nullptr, start_}; }
+
+ private:
+  MDLCoEdge* start_;
+};
+
+/// The record if it is live, else null: what every query starts with.
+template <class Handle>
+auto Live(const Handle& handle) -> decltype(handle.data()) {
+  const auto record = handle.data();
+  return record && record->live ? record : nullptr;
+}
