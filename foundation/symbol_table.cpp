@@ -1,0 +1,30 @@
+#include "foundation/symbol_table.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr int kUndefined = 1;
+constexpr int kFirstInstalled = 2;
+
+}  // namespace
+
+const symbol_table afr_symbols;
+
+symbol_table::symbol_table() {
+  for (const char* name : {"EMPTY_STRING", "UNDEFINED_SYMBOL", "CYL", "CONE", "COND", "CONI", "CONAPX", "+", "-"}) {
+    m_symbols.push_back({name, static_cast<int>(m_symbols.size())});
+  }
+}
+
+int symbol_table::lookup_sym(const std::string& name) const {
+  const auto found =
+      std::find_if(m_symbols.begin(), m_symbols.end(), [&](const symbol& known) { return known.name == name; });
+  return found == m_symbols.end() ? kUndefined : found->id;
+}
+
+std::vector<int> symbol_table::get_installed_syms_in_table() const {
+  std::vector<int> ids;
+  for (auto known = m_symbols.begin() + kFirstInstalled; known != m_symbols.end(); ++known) ids.push_back(known->id);
+  return ids;
+}
