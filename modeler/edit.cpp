@@ -1,0 +1,484 @@
+#include "modeler/edit.h"
+
+#include <algorithm>
+
+#include "modeler/facts.h"
+#include "modeler/journal.h"
+#include "modeler/life.h"
+
+namespace {
+
+template <class Record>
+void Save(Record* record) {
+  if (record->body && record->body->journal->IsRecording()) record->body->journal->Save(record);
+}
+
+void DropBoundaryFacts(MDLFace* face) {
+  for (MDLLoop* loop = face->loops; loop; loop = loop->next)
+    for (MDLCoEdge* coedge : Ring(loop->start)) {
+      coedge->facts.reset();
+      for (MDLCoEdge* partner : coedge->partner)
+        if (partner) partner->facts.reset();
+    }
+}
+
+void DropOwnFacts(MDLLoop* loop) {
+  if (loop->face) loop->face->facts.reset();
+}
+
+void DropOwnFacts(MDLCoEdge* coedge) {
+  coedge->facts.reset();
+  for (MDLCoEdge* partner : coedge->partner)
+    if (partner) partner->facts.reset();
+  if (coedge->loop) DropOwnFacts(coedge->loop);
+}
+
+void DropOwnFacts(MDLVertex* vertex) {
+  for (MDLEdge* edge : vertex->edges) DropFacts(edge);
+}
+
+template <class Record>
+void Append(Order<Record>& order, Record* record) {
+  record->order = {order.last, nullptr};
+  (order.last ? order.last->order.after : order.first) = record;
+  order.last = record;
+  ++order.count;
+}
+
+template <class Record>
+void AppendToBody(Order<Record>& order, Record* record) {
+  Save(record->body);
+  if (order.last) Save(order.last);
+  Append(order, record);
+}
+
+template <class Record>
+void TakeOut(Order<Record>& order, Record* record) {
+  Save(record->body);
+  const auto [before, after] = record->order;
+  if (before) Save(before);
+  if (after) Save(after);
+  (before ? before->order.after : order.first) = after;
+  (after ? after->order.before : order.last) = before;
+  record->order = {};
+  --order.count;
+}
+
+template <class Record>
+Record* Born(Record* record) {
+  Save(record);  // as dead, which is what an undo returns it to
+  SetLive(record, true);
+  return record;
+}
+
+template <class Geometry>
+void KillGeometry(const Ref<Geometry>& geometry) {
+  if (!geometry || !geometry->live) return;
+  Save(geometry.get());
+  SetLive(geometry.get(), false);
+}
+
+template <class T>
+void Erase(std::vector<T*>& list, const T* item) {
+  list.erase(std::remove(list.begin(), list.end(), item), list.end());
+}
+
+}  // namespace
+
+void DropFacts(MDLFace* face) {
+  face->facts.reset();
+  DropBoundaryFacts(face);
+}
+
+void DropFacts(MDLEdge* edge) {
+  edge->facts.reset();
+  for (MDLCoEdge* coedge : edge->coedges) DropOwnFacts(coedge);
+}
+
+void DropFactsAround(MDLEntity* record) {
+  if (!record->live) return;
+  switch (record->kind) {
+    case Kind::face:
+      return DropFacts(static_cast<MDLFace*>(record));
+    case Kind::loop:
+      return DropOwnFacts(static_cast<MDLLoop*>(record));
+    case Kind::coedge:
+      return DropOwnFacts(static_cast<MDLCoEdge*>(record));
+    case Kind::edge:
+      return DropFacts(static_cast<MDLEdge*>(record));
+    case Kind::vertex:
+      return DropOwnFacts(static_cast<MDLVertex*>(record));
+    default:
+      return;
+  }
+}
+
+void SetLive(MDLEntity* record, bool live) {
+  if (record->live == live) return;
+  record->live = live;
+  if (live) {
+    ++record->holds;
+    return;
+  }
+  if (record->kind != Kind::body && !record->attributes.empty()) record->body->departed.emplace_back(record);
+  if (--record->holds == 0) delete record;
+}
+
+void Touch(MDLBody* body) {
+  Save(body);
+}
+void Touch(MDLFace* face) {
+  Save(face);
+  face->facts.reset();
+}
+void Touch(MDLLoop* loop) {
+  Save(loop);
+  DropOwnFacts(loop);
+}
+void Touch(MDLCoEdge* coedge) {
+  Save(coedge);
+  DropOwnFacts(coedge);
+}
+void Touch(MDLEdge* edge) {
+  Save(edge);
+  DropFacts(edge);
+}
+void Touch(MDLVertex* vertex) {
+  Save(vertex);
+  DropOwnFacts(vertex);
+}
+void Touch(MDLSurface* surface) {
+  if (surface->live) Save(surface);
+}
+void Touch(MDLCurve* curve) {
+  if (curve->live) Save(curve);
+}
+
+MDLBody* NewBody() {
+  auto* body = new MDLBody;
+  body->live = true;
+  ++body->holds;
+  return body;
+}
+
+MDLFace* NewFace(MDLBody* body) {
+  MDLFace* face = Born(new MDLFace(body));
+  AppendToBody(body->faces, face);
+  return face;
+}
+
+MDLEdge* NewEdge(MDLBody* body) {
+  MDLEdge* edge = Born(new MDLEdge(body));
+  AppendToBody(body->edges, edge);
+  return edge;
+}
+
+MDLVertex* NewVertex(MDLBody* body) {
+  MDLVertex* vertex = Born(new MDLVertex(body));
+  AppendToBody(body->vertices, vertex);
+  return vertex;
+}
+
+MDLVertex* NewVertex(MDLBody* body, const FRPosition& point) {
+  MDLVertex* vertex = NewVertex(body);
+  vertex->point = point;
+  vertex->placed = true;
+  return vertex;
+}
+
+namespace {
+
+void AppendLoop(MDLFace* face, MDLLoop* loop) {
+  loop->face = face;
+  loop->next = nullptr;
+  Touch(face);
+  if (!face->loops) {
+    face->loops = loop;
+    return;
+  }
+  MDLLoop* last = face->loops;
+  while (last->next) last = last->next;
+  Touch(last);
+  last->next = loop;
+}
+
+void TakeOutLoop(MDLLoop* loop) {
+  MDLFace* face = loop->face;
+  Touch(face);
+  if (face->loops == loop) {
+    face->loops = loop->next;
+  } else {
+    MDLLoop* before = face->loops;
+    while (before->next != loop) before = before->next;
+    Touch(before);
+    before->next = loop->next;
+  }
+  loop->next = nullptr;
+}
+
+}  // namespace
+
+MDLLoop* NewLoop(MDLFace* face) {
+  MDLLoop* loop = Born(new MDLLoop(face->body));
+  AppendLoop(face, loop);
+  return loop;
+}
+
+void MoveLoop(MDLLoop* loop, MDLFace* face) {
+  Touch(loop);
+  TakeOutLoop(loop);
+  AppendLoop(face, loop);
+  for (MDLCoEdge* coedge : Ring(loop->start)) Touch(coedge);
+}
+
+MDLCoEdge* NewCoEdge(MDLEdge* edge, MDLLoop* loop, bool along) {
+  MDLCoEdge* coedge = Born(new MDLCoEdge(edge->body));
+  Touch(edge);
+  edge->coedges.push_back(coedge);
+  coedge->edge = edge;
+  coedge->loop = loop;
+  coedge->along = along;
+  Touch(loop);
+  if (!loop->start) loop->start = coedge;
+  return coedge;
+}
+
+void AttachSurface(MDLFace* face, const SurfaceState& surface, bool along) {
+  Touch(face);
+  KillGeometry(face->surface);
+  face->surface = {};
+  face->along = along;
+  if (!surface.geom.IsNull()) {
+    face->surface = Born(new MDLSurface(face->body));
+    static_cast<SurfaceState&>(*face->surface) = surface;
+  }
+  for (MDLLoop* loop = face->loops; loop; loop = loop->next)
+    for (MDLCoEdge* coedge : Ring(loop->start)) {
+      Touch(coedge);
+      coedge->pcurve.Nullify();
+    }
+  DropFacts(face);
+}
+
+void AttachCurve(MDLEdge* edge, const CurveState& curve, bool along) {
+  Touch(edge);
+  KillGeometry(edge->curve);
+  edge->curve = {};
+  edge->along = along;
+  if (!curve.geom.IsNull()) {
+    edge->curve = Born(new MDLCurve(edge->body));
+    static_cast<CurveState&>(*edge->curve) = curve;
+  }
+  for (MDLCoEdge* coedge : edge->coedges) {
+    Touch(coedge);
+    coedge->pcurve.Nullify();
+  }
+}
+
+void SetEnds(MDLEdge* edge, MDLVertex* start, MDLVertex* end) {
+  Touch(edge);
+  for (MDLVertex* vertex : {edge->start, edge->end})
+    if (vertex && vertex->live) {
+      Touch(vertex);
+      Erase(vertex->edges, edge);
+    }
+  edge->start = start;
+  edge->end = end;
+  for (MDLVertex* vertex : {start, end}) {
+    if (!vertex || (vertex == start && vertex == end && !vertex->edges.empty() && vertex->edges.back() == edge))
+      continue;
+    Touch(vertex);
+    vertex->edges.push_back(edge);
+  }
+}
+
+void LinkNext(MDLCoEdge* coedge, MDLCoEdge* next) {
+  Touch(coedge);
+  Touch(next);
+  coedge->next = next;
+  next->previous = coedge;
+}
+
+void MoveCoEdge(MDLCoEdge* coedge, MDLEdge* edge, bool along) {
+  Touch(coedge);
+  Touch(coedge->edge);
+  Touch(edge);
+  Erase(coedge->edge->coedges, coedge);
+  edge->coedges.push_back(coedge);
+  coedge->edge = edge;
+  coedge->along = along;
+  coedge->pcurve.Nullify();
+}
+
+namespace {
+
+/// A face at an edge: where it lies when turning about the edge.
+struct Sector {
+  MDLCoEdge* coedge;
+  double angle;
+};
+
+std::vector<Sector> AroundEdge(const MDLEdge* edge) {
+  FRUnitVector axis, first;
+  std::vector<Sector> sectors;
+  for (MDLCoEdge* coedge : edge->coedges) {
+    const MOD_COEDGE handle(coedge);
+    const FRVector intoFace = handle.mid_norm() * handle.mid_tangent();
+    if (sectors.empty()) {
+      axis = coedge->along ? handle.mid_tangent() : -handle.mid_tangent();
+      first = normalise(intoFace);
+    }
+    const double angle = std::atan2((first * intoFace) % axis, first % intoFace);
+    sectors.push_back({coedge, sectors.empty() || angle >= 0 ? std::max(angle, 0.0) : angle + 2 * FR_PI});
+  }
+  std::stable_sort(sectors.begin() + 1, sectors.end(),
+                   [](const Sector& a, const Sector& b) { return a.angle < b.angle; });
+  return sectors;
+}
+
+}  // namespace
+
+// Turning about the edge's direction, a face whose coedge runs along the edge has its
+// material behind it and air ahead; one whose coedge runs against it the other way round.
+void PairCoEdges(MDLEdge* edge) {
+  Touch(edge);
+  std::stable_partition(edge->coedges.begin(), edge->coedges.end(), [](const MDLCoEdge* c) { return c->along; });
+  for (MDLCoEdge* coedge : edge->coedges) {
+    Touch(coedge);
+    coedge->partner[0] = coedge->partner[1] = nullptr;
+  }
+  const auto pair = [](MDLCoEdge* a, MDLCoEdge* b, int side) {
+    if (a->along == b->along) return;
+    a->partner[side] = b;
+    b->partner[side] = a;
+  };
+  if (edge->coedges.size() == 2) {
+    for (int side : {0, 1}) pair(edge->coedges[0], edge->coedges[1], side);
+    return;
+  }
+  if (edge->coedges.size() < 2) return;
+  const std::vector<Sector> sectors = AroundEdge(edge);
+  for (std::size_t i = 0; i < sectors.size(); ++i) {
+    MDLCoEdge* behind = sectors[i].coedge;
+    MDLCoEdge* ahead = sectors[(i + 1) % sectors.size()].coedge;
+    pair(behind, ahead, behind->along ? 1 : 0);
+  }
+  for (std::size_t i = 0; i < sectors.size(); ++i) edge->coedges[i] = sectors[i].coedge;
+}
+
+void Kill(MDLCoEdge* coedge) {
+  if (!coedge->live) return;
+  Touch(coedge);
+  for (MDLCoEdge* partner : coedge->partner)
+    if (partner && partner->live) {
+      Touch(partner);
+      for (MDLCoEdge*& back : partner->partner)
+        if (back == coedge) back = nullptr;
+    }
+  if (coedge->edge->live) {
+    Touch(coedge->edge);
+    Erase(coedge->edge->coedges, coedge);
+  }
+  SetLive(coedge, false);
+}
+
+void Kill(MDLLoop* loop) {
+  if (!loop->live) return;
+  Touch(loop);
+  std::vector<MDLCoEdge*> ring;
+  for (MDLCoEdge* coedge : Ring(loop->start)) ring.push_back(coedge);
+  TakeOutLoop(loop);
+  for (MDLCoEdge* coedge : ring) Kill(coedge);
+  SetLive(loop, false);
+}
+
+void Kill(MDLFace* face) {
+  if (!face->live) return;
+  while (face->loops) Kill(face->loops);
+  Touch(face);
+  KillGeometry(face->surface);
+  TakeOut(face->body->faces, face);
+  SetLive(face, false);
+}
+
+void Kill(MDLEdge* edge) {
+  if (!edge->live) return;
+  SetEnds(edge, nullptr, nullptr);
+  KillGeometry(edge->curve);
+  TakeOut(edge->body->edges, edge);
+  SetLive(edge, false);
+}
+
+void Kill(MDLVertex* vertex) {
+  if (!vertex->live) return;
+  Touch(vertex);
+  TakeOut(vertex->body->vertices, vertex);
+  SetLive(vertex, false);
+}
+
+// Nothing of a deleted body comes back, so its marks go first and the links between its
+// records stay as they are: no query follows them from a dead record.
+void KillBody(MDLBody* body) {
+  if (!body->live) return;
+  const Ref<MDLBody> keep(body);
+  body->journal = std::make_unique<Journal>();
+  std::vector<Ref<MDLEntity>> all = std::move(body->departed);
+  body->departed.clear();
+  for (MDLFace* face : InOrder(body->faces)) {
+    all.emplace_back(face);
+    if (face->surface) all.emplace_back(face->surface.get());
+    for (MDLLoop* loop = face->loops; loop; loop = loop->next) {
+      all.emplace_back(loop);
+      for (MDLCoEdge* coedge : Ring(loop->start)) all.emplace_back(coedge);
+    }
+  }
+  for (MDLEdge* edge : InOrder(body->edges)) {
+    all.emplace_back(edge);
+    if (edge->curve) all.emplace_back(edge->curve.get());
+  }
+  for (MDLVertex* vertex : InOrder(body->vertices)) all.emplace_back(vertex);
+
+  for (const auto& record : all) record->attributes.DeleteAll();
+  body->attributes.DeleteAll();
+  for (const auto& record : all) SetLive(record.get(), false);
+  static_cast<BodyState&>(*body) = {};
+  SetLive(body, false);
+}
+
+namespace {
+
+template <class State, class Record>
+void ReviveCleared(Record* record) {
+  Save(record);
+  static_cast<State&>(*record) = {};
+  SetLive(record, true);
+}
+
+}  // namespace
+
+void Revive(MDLEntity* record) {
+  if (record->live) return;
+  MDLBody* body = record->body;
+  if (auto* face = record->kind == Kind::face ? static_cast<MDLFace*>(record) : nullptr) {
+    ReviveCleared<FaceState>(face);
+    face->facts.reset();
+    AppendToBody(body->faces, face);
+  } else if (auto* edge = record->kind == Kind::edge ? static_cast<MDLEdge*>(record) : nullptr) {
+    ReviveCleared<EdgeState>(edge);
+    edge->facts.reset();
+    AppendToBody(body->edges, edge);
+  } else if (auto* vertex = record->kind == Kind::vertex ? static_cast<MDLVertex*>(record) : nullptr) {
+    ReviveCleared<VertexState>(vertex);
+    AppendToBody(body->vertices, vertex);
+  } else if (auto* coedge = record->kind == Kind::coedge ? static_cast<MDLCoEdge*>(record) : nullptr) {
+    ReviveCleared<CoEdgeState>(coedge);
+    coedge->facts.reset();
+  }
+}
+
+EditScope::EditScope(MDLBody* body) : body_(body), mark_(body->journal->SetMark()) {}
+
+EditScope::~EditScope() {
+  if (!kept_) body_->journal->Rollback(mark_);
+  body_->journal->DeleteMark(mark_);
+}
