@@ -91,11 +91,11 @@ void hash_table::correct_size() {
   const std::size_t size = m_slots.size();
   if (m_count < size / 2) return;
 
-  std::vector<Slot> old;
+  const std::size_t live = std::count_if(m_slots.begin(), m_slots.end(), IsLive);
+  const bool swept = size >= 512 && live < size / 16;
+  std::vector<Slot> old(swept ? size : std::max<std::size_t>(8, size * 8));
   old.swap(m_slots);
-  m_count = std::count_if(old.begin(), old.end(), IsLive);
-  const bool swept = size >= 512 && m_count < size / 16;
-  m_slots.resize(swept ? size : std::max<std::size_t>(8, size * 8));
+  m_count = live;
   for (const Slot& slot : old) {
     if (IsLive(slot)) m_slots[get_free_index(slot.key)] = slot;
   }

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "fr/foundation.h"
+#include "fr/values.h"
 
 namespace {
 
@@ -39,6 +40,19 @@ TEST(Controls, HoldOneRealNumber) {
   EXPECT_EQ(afr_controls::getVolToleranceFactor(), 0.01);
   EXPECT_EQ(afr_get_control_value(AFR_CONTROL_RECOGNISE_BASE_FEATURE, value), 1);
   EXPECT_EQ(value, 0.0);
+}
+
+TEST(RunGlobals, LiveAsLongAsTheRun) {
+  EXPECT_EQ(afr_glob_ptr, nullptr);
+  {
+    afr_globals run;
+    ASSERT_EQ(afr_glob_ptr, &run);
+    EXPECT_EQ(run.afr_get_fea_id(), 1);
+    EXPECT_EQ(run.afr_get_fea_id(), 2);
+    EXPECT_EQ(run.pass, 0);
+    EXPECT_EQ(run.queue->num_entry() + run.stack->num_entry(), 0);
+  }
+  EXPECT_EQ(afr_glob_ptr, nullptr);
 }
 
 }  // namespace

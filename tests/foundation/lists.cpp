@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "fr/foundation.h"
+#include "modeler/records.h"
 
 namespace {
 
@@ -187,20 +188,25 @@ TEST(Lists, SortARangeWithAnyComparator) {
   }
 }
 
-struct Handle {
-  int* data() const { return entity; }
-  int* entity = nullptr;
-};
-
 TEST(EntityLists, KnowAnEntityByAnyOfItsHandles) {
-  int entities[2] = {};
-  AFREntList<Handle> list;
-  list.Append({&entities[0]});
-  EXPECT_EQ(list.AddUnique({&entities[0]}), 0);
-  EXPECT_EQ(list.AddUnique({&entities[1]}), 1);
-  EXPECT_EQ(list.Remove({&entities[0]}), 1);
-  EXPECT_EQ(list.Pop().data(), &entities[1]);
-  EXPECT_EQ(list.Pop().data(), nullptr);
+  const FRFACE wall(new MDLFace(nullptr));
+  const FRFACE floor(new MDLFace(nullptr));
+  AFREntList<FRFACE> faces;
+  faces.Append(wall);
+  EXPECT_EQ(faces.AddUnique(MOD_FACE(wall)), 0);
+  EXPECT_EQ(faces.AddUnique(floor), 1);
+  faces.Append(FRFACE());
+  EXPECT_TRUE(faces.Contains(MOD_FACE()));
+
+  MODENT_LIST entities;
+  FaceListToModentList(faces, entities);
+  ASSERT_EQ(entities.num_ents(), 3);
+  EXPECT_EQ(entities[1], floor);
+
+  EXPECT_EQ(faces.Remove(wall), 1);
+  EXPECT_EQ(faces.Pop().data(), nullptr);
+  EXPECT_EQ(faces.Pop(), floor);
+  EXPECT_EQ(faces.Pop(), FRFACE());
 }
 
 TEST(Maps, KeepTheOrderOfTheirKeys) {

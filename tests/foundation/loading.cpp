@@ -6,17 +6,48 @@
 
 namespace {
 
-/// Loads the library, uses it as a host does, and unloads it.
+/// A host that has had enough after three faces.
+class Impatient : public CFRCallBackFunc {
+ public:
+  int Run(const FRCallBack& notification) override {
+    if (notification.GetCallBackCode() == 301) ++faces;
+    return faces < 3;
+  }
+  int faces = 0;
+};
+
+int function_heard = 0;
+int Function(int, ...) {
+  ++function_heard;
+  return 1;
+}
+
+template <class Call>
+Call Find(void* library, const char* symbol) {
+  void* const address = dlsym(library, symbol);
+  EXPECT_NE(address, nullptr) << symbol;
+  return reinterpret_cast<Call>(address);
+}
+
+/// Loads the library, uses it as a host and as a recogniser do, and unloads it.
 void LoadUseUnload() {
   void* const library = dlopen(FR_LIBRARY, RTLD_NOW | RTLD_LOCAL);
   ASSERT_NE(library, nullptr) << dlerror();
 
-  const auto get_message = reinterpret_cast<FRMessage (*)(int)>(dlsym(library, "_Z12FRGetMessagei"));
-  const auto notify = reinterpret_cast<int (*)(int, void*)>(dlsym(library, "_Z22afr_notify_applicationiPv"));
-  ASSERT_TRUE(get_message && notify);
-  EXPECT_NE(get_message, &FRGetMessage) << "the test's own copy";
+  const auto get_message = Find<FRMessage (*)(int)>(library, "_Z12FRGetMessagei");
+  ASSERT_NE(get_message, &FRGetMessage) << "this is the test's own copy";
   EXPECT_STREQ(get_message(1809).name, "UDF_ERROR_terminate_failed");
-  EXPECT_EQ(notify(515, nullptr), 1);
+
+  Impatient host;
+  function_heard = 0;
+  Find<void (*)(CFRCallBackFunc*)>(library, "_Z28afr_register_callback_objectP15CFRCallBackFunc")(&host);
+  Find<void (*)(FRNotifyFunction, void (*)(int, char*))>(library, "_Z26afr_register_notificationsPFiizEPFviPcE")(
+      Function, nullptr);
+  const auto notify = Find<int (*)(int, void*)>(library, "_Z22afr_notify_applicationiPv");
+  int face = 0;
+  while (face < 10 && notify(301, &face)) ++face;
+  EXPECT_EQ(face, 2) << "stopped by the host";
+  EXPECT_EQ(function_heard, 2);
 
   EXPECT_EQ(dlclose(library), 0);
   EXPECT_EQ(dlopen(FR_LIBRARY, RTLD_NOW | RTLD_NOLOAD), nullptr) << "something keeps it loaded";

@@ -46,5 +46,5 @@ class FR_API hash_table {
   void correct_size();
 
   std::vector<Slot> m_slots;
-  std::size_t m_count = 0;  // slots taken, removed entries included
+  std::size_t m_count = 0;  // insertions, never fewer than the slots taken
 };

@@ -69,8 +69,9 @@ class AFRList {
 
   /// Element i; a null element outside the list.
   const T& operator[](int i) const {
+    if (SeekCursor(i)) return m_cursor->value;
     static const T none{};
-    return SeekCursor(i) ? m_cursor->value : none;
+    return none;
   }
 
   /// Moves to element i from whichever of the two ends and the last place is nearest.
@@ -123,7 +124,7 @@ class AFRList {
     return *this;
   }
 
-  /// Appends what the list does not hold yet; 1 when it did.
+  /// Appends the element unless the list holds it already; 1 when it was new.
   int AddUnique(const T& element) {
     if (Contains(element)) return 0;
     Append(element);
@@ -152,9 +153,10 @@ class AFRList {
   /// Removes the first such element, at or after a place if one is given; 1 when there was one.
   int Remove(const T& element, const int* from = nullptr) {
     if (!from && !m_repeats) {
-      Node* node = static_cast<Node*>(m_index.get(KeyPolicy::Key(element)));
-      if (node) Unlink(node);
-      return node != nullptr;
+      Node* const node = static_cast<Node*>(m_index.get(KeyPolicy::Key(element)));
+      if (!node) return 0;
+      Unlink(node);
+      return 1;
     }
     int i = from ? *from : 0;
     return Find(element, &i) && RemoveAt(i);
