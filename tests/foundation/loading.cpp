@@ -31,7 +31,7 @@ Call Find(void* library, const char* symbol) {
 
 /// Loads the library, uses it as a host and as a recogniser do, and unloads it.
 void LoadUseUnload() {
-  void* const library = dlopen(FR_LIBRARY, RTLD_NOW | RTLD_LOCAL);
+  void* const library = dlopen(FR_LIBRARY, RTLD_LAZY | RTLD_LOCAL);
   ASSERT_NE(library, nullptr) << dlerror();
 
   const auto get_message = Find<FRMessage (*)(int)>(library, "_Z12FRGetMessagei");
@@ -50,7 +50,7 @@ void LoadUseUnload() {
   EXPECT_EQ(function_heard, 2);
 
   EXPECT_EQ(dlclose(library), 0);
-  EXPECT_EQ(dlopen(FR_LIBRARY, RTLD_NOW | RTLD_NOLOAD), nullptr) << "something keeps it loaded";
+  EXPECT_EQ(dlopen(FR_LIBRARY, RTLD_LAZY | RTLD_NOLOAD), nullptr) << "something keeps it loaded";
 }
 
 TEST(Loading, LeavesNothingBehind) {
