@@ -25,6 +25,8 @@ MOD_CURVE FreeCurve(const CurveState& state);
 double PeriodU(const Handle(Geom_Surface) & geom);
 double PeriodV(const Handle(Geom_Surface) & geom);
 double Period(const Handle(Geom_Curve) & geom);
+/// `t` shifted by whole periods into [low, low + period); as it is for period 0.
+double IntoPeriod(double t, double low, double period);
 
 /// Parameters of the point of the unlimited geometry nearest to `p`.
 bool NearestParameters(const MDLSurface& surface, const FRPosition& p, double& u, double& v);

@@ -59,10 +59,15 @@ class Ref {
 // ---- geometry: immutable Open CASCADE objects, shared by faces, copies and undo marks.
 // Every face and edge has a record of its own around them, since ranges are set for each.
 
+// What nearest-point searches know of a general curve or surface, made when first asked.
+struct CurveSamples;
+struct SurfaceSamples;
+
 struct SurfaceState {
   Handle(Geom_Surface) geom;  // never a trimmed surface; closed directions are periodic
   FRParBox window;            // one period in closed directions, see MOD_SURFACE::getUVRange
   bool fitted = false;        // came as a spline: parameters good to FR_SPLINE_POS_TOL only
+  mutable std::shared_ptr<const SurfaceSamples> samples;
 };
 struct MDLSurface : MDLEntity, SurfaceState {
   explicit MDLSurface(MDLBody* owner = nullptr) : MDLEntity(Kind::surface, owner) {}
@@ -72,6 +77,7 @@ struct CurveState {
   Handle(Geom_Curve) geom;  // never a trimmed curve; closed curves are periodic
   double low = 0, high = 0;
   mil_curve_type type = mil_curve_type::general;
+  mutable std::shared_ptr<const CurveSamples> samples;
 };
 struct MDLCurve : MDLEntity, CurveState {
   explicit MDLCurve(MDLBody* owner = nullptr) : MDLEntity(Kind::curve, owner) {}
