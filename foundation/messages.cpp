@@ -59,6 +59,11 @@ FRMessage FRGetMessage(int code) {
   return module ? module->GetMsg(code % TheRegistry().spread) : FRMessage{};
 }
 
+const char* FRGetModuleName(int code) {
+  const FRMessageModule* module = FRGetModule(code);
+  return module ? module->GetModuleName() : nullptr;
+}
+
 int FRMessageCode(FRMsg message) {
   constexpr int kSpread = 100;  // of the enumerators
   const int code = static_cast<int>(message);

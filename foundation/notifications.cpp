@@ -3,18 +3,12 @@
 namespace {
 
 FRNotifyFunction notify_function = nullptr;
-void (*second_function)(int, char*) = nullptr;
 CFRCallBackFunc* callback_object = nullptr;
 bool function_hears = true;
 
 }  // namespace
 
 FRCallBackInfo::~FRCallBackInfo() = default;
-
-const char* FRCallBack::GetModuleName() const {
-  const FRMessageModule* module = FRGetModule(m_code);
-  return module ? module->GetModuleName() : nullptr;
-}
 
 void FRCallBack::debug(FILE* file) const {
   if (ok()) {
@@ -30,9 +24,8 @@ int CFRCallBackFunc::Run(const FRCallBack&) {
   return 1;
 }
 
-void afr_register_notifications(FRNotifyFunction function, void (*second)(int, char*)) {
+void afr_register_notifications(FRNotifyFunction function, void (*)(int, char*)) {
   notify_function = function;
-  second_function = second;
 }
 
 void afr_register_callback_object(CFRCallBackFunc* object) {

@@ -2,11 +2,6 @@
 
 FRErrorInfo::~FRErrorInfo() = default;
 
-const char* FROutcome::GetModuleName() const {
-  const FRMessageModule* module = FRGetModule(m_code);
-  return module ? module->GetModuleName() : nullptr;
-}
-
 void FROutcome::debug(FILE* file) const {
   if (ok()) {
     std::fprintf(file, "Outcome: ok\n");

@@ -32,6 +32,8 @@ TEST(OutputLog, WritesTextsAsTheyAre) {
   EXPECT_EQ(manager.FRLogOutput(FROutputType(), FRMessageType(), "%s", "ignored"), 1);
   EXPECT_EQ(manager.FRLogOutputEnd(), 1);
   EXPECT_EQ(Content(path), "%s");
+  manager.NameOfFile("first run");
+  EXPECT_STREQ(manager.GetNameOfFile(), "first run");
   std::remove(path.c_str());
 }
 

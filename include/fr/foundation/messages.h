@@ -57,3 +57,4 @@ FR_API int FRMessageCode(FRMsg message);
 /// What a code stands for: null, or a message without name and text, when no catalogue holds it.
 FR_API FRMessageModule* FRGetModule(int code);
 FR_API FRMessage FRGetMessage(int code);
+FR_API const char* FRGetModuleName(int code);

@@ -27,7 +27,7 @@ class FR_API FRCallBack {
   void SetCallBackInfo(FRCallBackInfo* info) { m_info = info; }
   FRMessage GetCallBackMessage() const { return FRGetMessage(m_code); }
   /// The name of the catalogue that holds the code, null when there is none.
-  const char* GetModuleName() const;
+  const char* GetModuleName() const { return FRGetModuleName(m_code); }
   void debug(FILE* file) const;
 
  private:
@@ -47,8 +47,8 @@ class FR_API CFRCallBackFunc {
 /// The plain way to hear notifications: called with the code and the data pointer.
 using FRNotifyFunction = int (*)(int code, ...);
 
-/// Both stay the host's; null unregisters. The second function is kept and never called.
-FR_API void afr_register_notifications(FRNotifyFunction function, void (*second)(int, char*));
+/// Who is told; null for nobody. Object and function stay the host's.
+FR_API void afr_register_notifications(FRNotifyFunction function, void (*unused)(int, char*));
 FR_API void afr_register_callback_object(CFRCallBackFunc* object);
 
 /// Switch the plain function off and on again. The callback object always hears.

@@ -30,7 +30,7 @@ class FR_API FROutcome {
   /// The text of the message; null for success and for unknown codes.
   const char* error_details() const { return GetErrorMessage().text; }
   /// The name of the catalogue that holds the code, null when there is none.
-  const char* GetModuleName() const;
+  const char* GetModuleName() const { return FRGetModuleName(m_code); }
   void debug(FILE* file) const;
 
  private:

@@ -41,7 +41,10 @@ class FR_API FROutputLogManager {
   int FRLogOutput(FROutputType, FRMessageType, const char* text, ...);
   int FRLogOutputStart(const char* directory, const char* name);
   int FRLogOutputEnd();
+
+  /// A name that the host wants to find again with its log; it opens no file.
   int NameOfFile(const char* name);
+  const char* GetNameOfFile() const { return m_name.c_str(); }
 
  private:
   FRCallbackOutput m_output;
