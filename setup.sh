@@ -14,7 +14,7 @@ need_packages() {
 }
 
 readonly BUILD_PACKAGES=(g++ cmake ninja-build libocct-foundation-dev libocct-modeling-data-dev
-  libocct-modeling-algorithms-dev libocct-data-exchange-dev)
+  libocct-modeling-algorithms-dev libocct-data-exchange-dev libtbb-dev)
 
 # build DIR [CMAKE OPTIONS]: everything that the options ask for.
 build() {

@@ -1,0 +1,90 @@
+#include "modeler/copy_contents.h"
+
+#include <unordered_map>
+
+#include "modeler/edit.h"
+
+namespace {
+
+class Copier {
+ public:
+  Copier(MDLBody* into, bool withAttributes) : into_(into), withAttributes_(withAttributes) {}
+
+  void Copy(const MDLBody* from) {
+    for (const MDLVertex* vertex : InOrder(from->vertices)) CopyVertex(vertex);
+    for (const MDLEdge* edge : InOrder(from->edges)) CopyEdge(edge);
+    for (const MDLFace* face : InOrder(from->faces)) CopyFace(face);
+    for (const MDLEdge* edge : InOrder(from->edges)) LinkPartners(edge);
+  }
+
+ private:
+  template <class Record>
+  Record* Of(const Record* source) const {
+    const auto it = copies_.find(source);
+    return it == copies_.end() ? nullptr : static_cast<Record*>(it->second);
+  }
+
+  template <class Record>
+  Record* Note(const Record* source, Record* copy) {
+    copies_.emplace(source, copy);
+    if (withAttributes_ && !source->attributes.empty()) source->attributes.CloneTo(copy, false);
+    return copy;
+  }
+
+  void CopyVertex(const MDLVertex* source) {
+    MDLVertex* vertex = Note(source, NewVertex(into_));
+    vertex->point = source->point;
+    vertex->placed = source->placed;
+    vertex->tolerance = source->tolerance;
+  }
+
+  void CopyEdge(const MDLEdge* source) {
+    MDLEdge* edge = Note(source, NewEdge(into_));
+    if (source->curve) AttachCurve(edge, *source->curve, source->along);
+    edge->along = source->along;
+    SetEnds(edge, Of(source->start), Of(source->end));
+    edge->t0 = source->t0;
+    edge->t1 = source->t1;
+    edge->tolerance = source->tolerance;
+  }
+
+  void CopyFace(const MDLFace* source) {
+    MDLFace* face = Note(source, NewFace(into_));
+    if (source->surface) AttachSurface(face, *source->surface, source->along);
+    face->along = source->along;
+    for (const MDLLoop* loop = source->loops; loop; loop = loop->next) CopyLoop(loop, face);
+  }
+
+  void CopyLoop(const MDLLoop* source, MDLFace* face) {
+    MDLLoop* loop = Note(source, NewLoop(face));
+    MDLCoEdge* previous = nullptr;
+    for (const MDLCoEdge* coedge : Ring(source->start)) {
+      MDLCoEdge* copy = Note(coedge, NewCoEdge(Of(coedge->edge), loop, coedge->along));
+      copy->pcurve = coedge->pcurve;
+      if (previous) LinkNext(previous, copy);
+      previous = copy;
+    }
+    if (previous) LinkNext(previous, loop->start);
+  }
+
+  /// Pairs and radial order as they were: cheaper than finding them again, and the same.
+  void LinkPartners(const MDLEdge* source) {
+    MDLEdge* edge = Of(source);
+    edge->coedges.clear();
+    for (const MDLCoEdge* coedge : source->coedges) {
+      MDLCoEdge* copy = Of(coedge);
+      edge->coedges.push_back(copy);
+      for (int side : {0, 1}) copy->partner[side] = Of(coedge->partner[side]);
+    }
+  }
+
+  MDLBody* into_;
+  bool withAttributes_;
+  std::unordered_map<const MDLEntity*, MDLEntity*> copies_;
+};
+
+}  // namespace
+
+void CopyContents(const MDLBody* from, MDLBody* into, bool withAttributes) {
+  Copier(into, withAttributes).Copy(from);
+}

@@ -1,0 +1,8 @@
+#pragma once
+
+#include "modeler/records.h"
+
+/// Appends copies of all faces, loops, coedges, edges and vertices of a body to another,
+/// in the same order, with senses, tolerances and ranges. Geometry objects are shared.
+/// Attributes travel as their classes say when `withAttributes`.
+void CopyContents(const MDLBody* from, MDLBody* into, bool withAttributes);
