@@ -1,3 +1,5 @@
+#include "values/point_sets.h"
+
 #include "fr/values/functions.h"
 
 namespace {
@@ -42,31 +44,40 @@ double GetSignedAreaOfPolygon(int n, const FRPosition* points, const FRVector& n
   return twice % normalise(normal) / 2;
 }
 
-int simArePointsCircular(const FRPosition* points, int n, FRPosition& centre, FRVector& radiusVector,
-                         FRUnitVector& axis) {
-  if (n < 3) return 0;
+bool LieOnCircle(const FRPosition* points, int n, double tol, FRPosition& centre, FRVector& radiusVector,
+                 FRUnitVector& axis) {
+  if (n < 3) return false;
   const Triangle t = WellSeparated(points, n);
-  if (IsNull(t.normal)) return 0;
+  if (IsNull(t.normal)) return false;
   const FRPosition middle = CircumCentre(t);
   const double radius = middle.distance(t.a);
   const bool circular = std::all_of(points, points + n, [&](const FRPosition& p) {
     const FRVector out = p - middle;
     const double height = out % t.normal, reach = (out - t.normal * height).len();
-    return std::hypot(height, reach - radius) < FR_SPLINE_POS_TOL;
+    return std::hypot(height, reach - radius) < tol;
   });
-  if (!circular) return 0;
+  if (!circular) return false;
   centre = middle;
   radiusVector = points[0] - middle;
   axis = t.normal;
-  return 1;
+  return true;
+}
+
+int simArePointsCircular(const FRPosition* points, int n, FRPosition& centre, FRVector& radiusVector,
+                         FRUnitVector& axis) {
+  return LieOnCircle(points, n, FR_SPLINE_POS_TOL, centre, radiusVector, axis);
+}
+
+bool LieInPlane(const FRPosition* points, int n, double tol, FRUnitVector& normal) {
+  const Triangle t = n < 3 ? Triangle() : WellSeparated(points, n);
+  const bool coplanar =
+      std::all_of(points, points + n, [&](const FRPosition& p) { return p.is_on_plane(t.normal, t.a, tol); });
+  if (coplanar) normal = t.normal;
+  return coplanar;
 }
 
 int simArePointsCoplanar(const FRPosition* points, int n, FRPosition& root, FRUnitVector& normal) {
-  const Triangle t = n < 3 ? Triangle() : WellSeparated(points, n);
-  const bool coplanar = std::all_of(
-      points, points + n, [&](const FRPosition& p) { return p.is_on_plane(t.normal, t.a, FR_SPLINE_POS_TOL); });
-  if (!coplanar) return 0;
+  if (!LieInPlane(points, n, FR_SPLINE_POS_TOL, normal)) return 0;
   root = n > 0 ? points[0] : FRPosition();
-  normal = t.normal;
   return 1;
 }
