@@ -4,7 +4,6 @@
 #include <Geom_Ellipse.hxx>
 #include <Geom_Line.hxx>
 
-#include "modeler/edit.h"
 #include "modeler/geometry.h"
 #include "modeler/guarded.h"
 #include "modeler/nearest_on_curve.h"
@@ -143,25 +142,5 @@ MOD_CURVE MOD_CURVE::copy() const {
 
 int MOD_CURVE::delete_curve() {
   *this = MOD_CURVE();
-  return 1;
-}
-
-int MOD_CURVE::createWireBody(const FRInterval& range, MOD_BODY& out) const {
-  FRPosition start, end;
-  if (!eval_position(range.low(), start) || !eval_position(range.high(), end)) return 0;
-  const MOD_BODY body(NewBody());
-  CurveState curve = *data();
-  curve.low = std::min(range.low(), range.high());
-  curve.high = std::max(range.low(), range.high());
-  const bool along = range.low() <= range.high();
-
-  MDLEdge* edge = NewEdge(body.data());
-  AttachCurve(edge, curve, along);
-  MDLVertex* first = NewVertex(body.data(), start);
-  const bool closed = start == end && length(curve.low, curve.high) > FR_KERN_RESABS;
-  SetEnds(edge, first, closed ? first : NewVertex(body.data(), end));
-  edge->t0 = range.low();
-  edge->t1 = range.high();
-  out = body;
   return 1;
 }

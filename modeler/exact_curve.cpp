@@ -162,7 +162,8 @@ Handle(Geom_Curve) AsEllipse(const Points& points, double& t0, double& t1) {
   return new Geom_Ellipse(gp_Ax2(ToPnt(centre), ToDir(normal), ToDir(normalise(along))), major, minor);
 }
 
-/// A spline whose ends meet is closed, whatever its flag says.
+}  // namespace
+
 Handle(Geom_Curve) PeriodicIfClosed(const Handle(Geom_Curve) & geom) {
   const auto bounded = Handle(Geom_BoundedCurve)::DownCast(geom);
   if (!bounded || geom->IsPeriodic() || bounded->StartPoint().Distance(bounded->EndPoint()) >= FR_KERN_RESABS) {
@@ -175,8 +176,6 @@ Handle(Geom_Curve) PeriodicIfClosed(const Handle(Geom_Curve) & geom) {
   spline->SetPeriodic();
   return Handle(Geom_Curve)(spline);
 }
-
-}  // namespace
 
 CurveState ExactCurve(const Handle(Geom_Curve) & geom, double& t0, double& t1, bool& changed) {
   changed = false;

@@ -13,6 +13,9 @@ SurfaceState ExactSurface(const Handle(Geom_Surface) & geom, const double bounds
 /// The same for a curve between two parameters, which come back as those of the new curve.
 CurveState ExactCurve(const Handle(Geom_Curve) & geom, double& t0, double& t1, bool& changed);
 
+/// A spline whose ends meet as a periodic one with the same parameters; others as they are.
+Handle(Geom_Curve) PeriodicIfClosed(const Handle(Geom_Curve) & geom);
+
 /// The curve state in its natural extent: 1e5 to each side of an unbounded one's root.
 CurveState NaturalCurve(const Handle(Geom_Curve) & geom);
 SurfaceState NaturalSurface(const Handle(Geom_Surface) & geom);

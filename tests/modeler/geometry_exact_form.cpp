@@ -1,10 +1,20 @@
 #include <GeomConvert.hxx>
 #include <GeomConvert_ApproxCurve.hxx>
+#include <GeomConvert_ApproxSurface.hxx>
 #include <Geom_BSplineCurve.hxx>
+#include <Geom_BSplineSurface.hxx>
 #include <Geom_Circle.hxx>
+#include <Geom_ConicalSurface.hxx>
+#include <Geom_CylindricalSurface.hxx>
 #include <Geom_Ellipse.hxx>
 #include <Geom_Line.hxx>
 #include <Geom_Parabola.hxx>
+#include <Geom_Plane.hxx>
+#include <Geom_RectangularTrimmedSurface.hxx>
+#include <Geom_SphericalSurface.hxx>
+#include <Geom_SurfaceOfLinearExtrusion.hxx>
+#include <Geom_SurfaceOfRevolution.hxx>
+#include <Geom_ToroidalSurface.hxx>
 #include <Geom_TrimmedCurve.hxx>
 #include <TColgp_Array1OfPnt.hxx>
 
@@ -100,4 +110,129 @@ TEST(ExactForm, SplinesWhoseEndsMeetAreClosed) {
     EXPECT_EQ(Period(closed.geom), 1);
     for (double t : {0.1, 0.5, 0.9}) EXPECT_EQ(FromOcct(closed.geom->Value(t + 1)), FromOcct(geom->Value(t))) << t;
   }
+}
+
+namespace {
+
+struct Range {
+  double u0, u1, v0, v1;
+};
+
+Handle(Geom_Surface) AsSpline(const Handle(Geom_Surface) & geom, const Range& r) {
+  return GeomConvert::SurfaceToBSplineSurface(new Geom_RectangularTrimmedSurface(geom, r.u0, r.u1, r.v0, r.v1));
+}
+Handle(Geom_Surface) Approximated(const Handle(Geom_Surface) & geom, const Range& r) {
+  const Handle(Geom_Surface) patch = new Geom_RectangularTrimmedSurface(geom, r.u0, r.u1, r.v0, r.v1);
+  return GeomConvert_ApproxSurface(patch, 1e-7, GeomAbs_C1, GeomAbs_C1, 9, 9, 100, 0).Surface();
+}
+
+}  // namespace
+
+TEST(ExactForm, SplineSurfacesBecomeWhatTheyAre) {
+  const gp_Ax3 frame(gp_Pnt(3, -2, 5), gp_Dir(1, 2, 2), gp_Dir(2, -2, 1));
+  gp_Ax3 inwards = frame;
+  inwards.YReverse();
+  const struct {
+    const char* what;
+    Handle(Geom_Surface) geom;
+    Range part;
+    mil_surf_type type;
+  } cases[] = {
+      {"plane", new Geom_Plane(frame), {-3, 9, 1, 4}, mil_surf_type::plane},
+      {"quarter cylinder", new Geom_CylindricalSurface(frame, 7), {1, 2.5, 1, 40}, mil_surf_type::cone},
+      {"fillet strip", new Geom_CylindricalSurface(inwards, 2), {1, 1.2, 0, 100}, mil_surf_type::cone},
+      {"bore", new Geom_CylindricalSurface(inwards, 7), {0, 2 * FR_PI, 1, 40}, mil_surf_type::cone},
+      {"cone", new Geom_ConicalSurface(frame, 0.5, 4), {2, 3, -3, 8}, mil_surf_type::cone},
+      {"pointed cone", new Geom_ConicalSurface(inwards, 0.5, 0), {0, 2 * FR_PI, 0, 8}, mil_surf_type::cone},
+      {"drafted corner", new Geom_ConicalSurface(frame, 0.0175, 3), {1, 2.6, 0, 20}, mil_surf_type::cone},
+      {"sphere corner", new Geom_SphericalSurface(inwards, 3), {0, FR_PI_by_2, 0, FR_PI_by_2}, mil_surf_type::sphere},
+      {"whole sphere",
+       new Geom_SphericalSurface(frame, 3),
+       {0, 2 * FR_PI, -FR_PI_by_2, FR_PI_by_2},
+       mil_surf_type::sphere},
+      {"torus patch", new Geom_ToroidalSurface(frame, 10, 2), {1, 2, 2, 3.5}, mil_surf_type::torus},
+      {"whole torus", new Geom_ToroidalSurface(inwards, 10, 2), {0, 2 * FR_PI, 0, 2 * FR_PI}, mil_surf_type::torus},
+  };
+  for (const auto& c : cases) {
+    for (const bool rational : {true, false}) {
+      const Handle(Geom_Surface) spline = rational ? AsSpline(c.geom, c.part) : Approximated(c.geom, c.part);
+      double bounds[4];
+      spline->Bounds(bounds[0], bounds[1], bounds[2], bounds[3]);
+      bool changed;
+      const MOD_SURFACE found = FreeSurface(ExactSurface(spline, bounds, changed)), source = Surface(c.geom);
+      ASSERT_EQ(found.type(), c.type) << c.what << rational;
+      EXPECT_TRUE(changed && found.data()->fitted) << c.what;
+      const FRPosition inner = FromOcct(c.geom->Value(c.part.u0 + 0.3, c.part.v0 + 0.3));
+      EXPECT_EQ(found.EvalNormalAtPos(inner), source.EvalNormalAtPos(inner)) << c.what << rational;
+
+      FRPosition root, wantedRoot;
+      FRUnitVector axis, wantedAxis;
+      double a = 0, b = 0, wantedA = 0, wantedB = 0;
+      if (c.type == mil_surf_type::cone) {
+        found.get_cyl_params(root, a, b, axis);
+        source.get_cyl_params(wantedRoot, wantedA, wantedB, wantedAxis);
+        EXPECT_TRUE(IdenticalAxis(root, axis, wantedRoot, wantedAxis, FR_SPLINE_POS_TOL)) << c.what << rational;
+        EXPECT_NEAR(b, wantedB, FR_RESANG) << c.what << rational;
+      } else if (c.type == mil_surf_type::torus) {
+        found.get_torus_params(root, a, b, axis);
+        source.get_torus_params(wantedRoot, wantedA, wantedB, wantedAxis);
+        EXPECT_NEAR(a, wantedA, FR_SPLINE_POS_TOL) << c.what << rational;
+        EXPECT_NEAR(b, wantedB, FR_SPLINE_POS_TOL) << c.what << rational;
+      } else if (c.type == mil_surf_type::sphere) {
+        found.get_sphere_params(root, a);
+        EXPECT_NEAR(a, 3, FR_SPLINE_POS_TOL) << c.what << rational;
+      }
+    }
+  }
+}
+
+TEST(ExactForm, SweptAndRevolvedSurfacesBecomeWhatTheyAre) {
+  const gp_Ax2 frame(gp_Pnt(3, -2, 5), gp::DZ());
+  const gp_Ax1 axis(gp_Pnt(3, -2, 0), gp::DZ());
+  const Handle(Geom_Curve) line = new Geom_Line(gp_Pnt(8, 1, 1), gp::DZ()),
+                           slanted = new Geom_Line(gp_Pnt(8, -2, 1), gp_Dir(1, 0, 3));
+  const Handle(Geom_Curve) circle = new Geom_Circle(frame, 4),
+                           ring = new Geom_Circle(gp_Ax2(gp_Pnt(13, -2, 5), gp::DY()), 4);
+  const Handle(Geom_Curve) ellipse = new Geom_Ellipse(frame, 5, 4);
+  const struct {
+    const char* what;
+    Handle(Geom_Surface) geom;
+    mil_surf_type type;
+  } cases[] = {
+      {"swept line", new Geom_SurfaceOfLinearExtrusion(slanted, gp::DY()), mil_surf_type::plane},
+      {"swept circle", new Geom_SurfaceOfLinearExtrusion(circle, gp::DZ()), mil_surf_type::cone},
+      {"swept spline circle", new Geom_SurfaceOfLinearExtrusion(AsSpline(circle, 0, 6), gp::DZ()), mil_surf_type::cone},
+      {"swept ellipse", new Geom_SurfaceOfLinearExtrusion(ellipse, gp::DZ()), mil_surf_type::general},
+      {"line turned about a parallel", new Geom_SurfaceOfRevolution(line, axis), mil_surf_type::cone},
+      {"slanted line turned", new Geom_SurfaceOfRevolution(slanted, axis), mil_surf_type::cone},
+      {"circle turned", new Geom_SurfaceOfRevolution(ring, axis), mil_surf_type::torus},
+      {"ellipse turned", new Geom_SurfaceOfRevolution(ellipse, gp::OX()), mil_surf_type::general},
+  };
+  for (const auto& c : cases) {
+    const double bounds[] = {0, 5, 0, 5};
+    bool changed;
+    const MOD_SURFACE found = FreeSurface(ExactSurface(c.geom, bounds, changed));
+    EXPECT_EQ(found.type(), c.type) << c.what;
+    EXPECT_EQ(changed, c.type != mil_surf_type::general) << c.what;
+    EXPECT_FALSE(found.data()->fitted) << c.what;
+    const FRPosition inner = FromOcct(c.geom->Value(2, 3));
+    EXPECT_EQ(found.GetClosestPoint(inner), inner) << c.what;
+    EXPECT_EQ(found.EvalNormalAtPos(inner), Surface(c.geom).EvalNormalAtPos(inner)) << c.what;
+  }
+}
+
+TEST(ExactForm, TubesWrittenAsSplinesAreClosed) {
+  const Handle(Geom_Curve) ellipse = new Geom_Ellipse(gp_Ax2(), 5, 4);
+  const Handle(Geom_Surface) tube = new Geom_SurfaceOfLinearExtrusion(ellipse, gp_Dir(1, 0, 2));
+  Handle(Geom_BSplineSurface) spline = Handle(Geom_BSplineSurface)::DownCast(AsSpline(tube, {0, 2 * FR_PI, 0, 9}));
+  spline->SetUNotPeriodic();
+  double bounds[4];
+  spline->Bounds(bounds[0], bounds[1], bounds[2], bounds[3]);
+  bool changed;
+  const SurfaceState closed = ExactSurface(spline, bounds, changed);
+  EXPECT_FALSE(changed);
+  const double period = PeriodU(closed.geom);
+  EXPECT_NEAR(period, bounds[1] - bounds[0], 1e-12);
+  EXPECT_EQ(PeriodV(closed.geom), 0);
+  EXPECT_EQ(FromOcct(closed.geom->Value(1 + period, 4)), FromOcct(spline->Value(1, 4)));
 }
