@@ -188,7 +188,7 @@ MDLVertex* NewVertex(MDLBody* body, const FRPosition& point) {
 
 namespace {
 
-void AppendLoop(MDLFace* face, MDLLoop* loop) {
+void AppendLoop(MDLFace* face, MDLLoop* loop, MDLLoop* last) {
   loop->face = face;
   loop->next = nullptr;
   Touch(face);
@@ -196,7 +196,7 @@ void AppendLoop(MDLFace* face, MDLLoop* loop) {
     face->loops = loop;
     return;
   }
-  MDLLoop* last = face->loops;
+  if (!last) last = face->loops;
   while (last->next) last = last->next;
   Touch(last);
   last->next = loop;
@@ -218,16 +218,16 @@ void TakeOutLoop(MDLLoop* loop) {
 
 }  // namespace
 
-MDLLoop* NewLoop(MDLFace* face) {
+MDLLoop* NewLoop(MDLFace* face, MDLLoop* last) {
   MDLLoop* loop = Born(new MDLLoop(face->body));
-  AppendLoop(face, loop);
+  AppendLoop(face, loop, last);
   return loop;
 }
 
 void MoveLoop(MDLLoop* loop, MDLFace* face) {
   Touch(loop);
   TakeOutLoop(loop);
-  AppendLoop(face, loop);
+  AppendLoop(face, loop, nullptr);
   for (MDLCoEdge* coedge : Ring(loop->start)) Touch(coedge);
 }
 

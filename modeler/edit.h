@@ -26,8 +26,9 @@ MDLFace* NewFace(MDLBody* body);
 MDLEdge* NewEdge(MDLBody* body);
 MDLVertex* NewVertex(MDLBody* body, const FRPosition& point);
 MDLVertex* NewVertex(MDLBody* body);  // waits for its point
-/// At the end of the face's chain of loops.
-MDLLoop* NewLoop(MDLFace* face);
+/// At the end of the face's chain of loops. Who makes many names the last one, which saves
+/// the walk to it.
+MDLLoop* NewLoop(MDLFace* face, MDLLoop* last = nullptr);
 /// Belongs to the edge (behind its other coedges) and the loop; the ring is the caller's to close.
 MDLCoEdge* NewCoEdge(MDLEdge* edge, MDLLoop* loop, bool along);
 

@@ -1,0 +1,87 @@
+#include <Adaptor3d_CurveOnSurface.hxx>
+#include <BRepTools.hxx>
+#include <BRep_Tool.hxx>
+#include <Geom2dAdaptor_Curve.hxx>
+#include <GeomAdaptor_Surface.hxx>
+#include <GeomLib.hxx>
+#include <Geom_ElementarySurface.hxx>
+#include <Geom_Plane.hxx>
+#include <TopoDS.hxx>
+
+#include "modeler/edit.h"
+#include "modeler/geometry.h"
+#include "modeler/occt_values.h"
+#include "modeler/transfer.h"
+
+namespace {
+
+/// Some files give an edge only in the parameters of its faces.
+Handle(Geom_Curve) CurveFromSurface(const TopoDS_Edge& edge, double& low, double& high) {
+  Handle(Geom2d_Curve) flat;
+  Handle(Geom_Surface) surface;
+  TopLoc_Location location;
+  BRep_Tool::CurveOnSurface(edge, flat, surface, location, low, high);
+  if (flat.IsNull() || surface.IsNull()) return nullptr;
+  if (!location.IsIdentity()) surface = Handle(Geom_Surface)::DownCast(surface->Transformed(location.Transformation()));
+  Adaptor3d_CurveOnSurface onSurface(new Geom2dAdaptor_Curve(flat, low, high), new GeomAdaptor_Surface(surface));
+  Handle(Geom_Curve) curve;
+  double deviation, average;
+  GeomLib::BuildCurve3d(BRep_Tool::Tolerance(edge), onSurface, low, high, curve, deviation, average);
+  return curve;
+}
+
+}  // namespace
+
+void TakeGeometry(MDLFace* face, const TopoDS_Face& shape) {
+  const TopoDS_Face forward = TopoDS::Face(shape.Oriented(TopAbs_FORWARD));
+  const Handle(Geom_Surface) surface = BRep_Tool::Surface(forward);
+  if (surface.IsNull()) return;
+  double bounds[4] = {};
+  if (!surface->IsKind(STANDARD_TYPE(Geom_ElementarySurface)))
+    BRepTools::UVBounds(forward, bounds[0], bounds[1], bounds[2], bounds[3]);
+  bool changed;
+  AttachSurface(face, ExactSurface(surface, bounds, changed), shape.Orientation() != TopAbs_REVERSED);
+}
+
+void SetGeometry(MDLEdge* edge, const Handle(Geom_Curve) & curve, double start, double end) {
+  bool changed;
+  CurveState exact = ExactCurve(curve, start, end, changed);
+  const double low = std::min(start, end);
+  const double shift = IntoPeriod(low, exact.geom->FirstParameter(), Period(exact.geom)) - low;
+  exact.low = low + shift;
+  exact.high = std::max(start, end) + shift;
+  AttachCurve(edge, exact, start <= end);
+  edge->t0 = start + shift;
+  edge->t1 = end + shift;
+}
+
+void TakeGeometry(MDLEdge* edge, const TopoDS_Edge& shape) {
+  double start, end;
+  Handle(Geom_Curve) curve = BRep_Tool::Curve(shape, start, end);
+  if (curve.IsNull()) curve = CurveFromSurface(shape, start, end);
+  if (curve.IsNull()) return;
+  SetGeometry(edge, curve, start, end);
+  edge->tolerance = BRep_Tool::Tolerance(shape);
+}
+
+// What is kept of a file's parameter curves is what still agrees with the exact curve on
+// the exact surface, whatever became of their parameters.
+void TakeParameterCurve(MDLCoEdge* coedge, const TopoDS_Edge& edge, const TopoDS_Face& face) {
+  const MDLFace* owner = coedge->loop->face;
+  const MDLEdge& own = *coedge->edge;
+  if (!owner->surface || !own.curve || owner->surface->geom->IsKind(STANDARD_TYPE(Geom_Plane))) return;
+  double low, high;
+  const bool along = coedge->along == owner->along;  // as the edge stands in the FORWARD face
+  const Handle(Geom2d_Curve) flat =
+      BRep_Tool::CurveOnSurface(TopoDS::Edge(edge.Oriented(along ? TopAbs_FORWARD : TopAbs_REVERSED)),
+                                TopoDS::Face(face.Oriented(TopAbs_FORWARD)), low, high);
+  if (flat.IsNull()) return;
+  const double gap = own.tolerance + FR_KERN_RESABS;
+  for (const double part : {0.0, 0.3, 0.7}) {
+    const double t = own.t0 + part * (own.t1 - own.t0);
+    const gp_Pnt2d uv = flat->Value(t);
+    if (owner->surface->geom->Value(uv.X(), uv.Y()).Distance(own.curve->geom->Value(t)) > gap) return;
+  }
+  Touch(coedge);
+  coedge->pcurve = flat;
+}
