@@ -6,6 +6,7 @@
 #include <gp_Vec.hxx>
 #include <vector>
 
+#include "modeler/bracket.h"
 #include "modeler/records.h"
 
 /// Points along a curve, close enough for one bracket to hold one nearest point: the
@@ -65,31 +66,19 @@ double NearestOn(const Handle(Geom_Curve) & geom, const CurveSamples& known, dou
     // Equal but for rounding: the first stays.
     if (std::sqrt(distance) < std::sqrt(bestDistance) - 1e-10) best = t, bestDistance = distance;
   };
-  const auto narrow = [&](double a, double fa, double b, double fb) {
-    CurvePoint c;
-    double t = a;
-    for (int i = 0, side = 0; i < 60 && b - a > 1e-15 * (std::fabs(a) + std::fabs(b)); ++i) {
-      t = i % 8 == 7 ? (a + b) / 2 : a - fa * (b - a) / (fb - fa);  // false position, halving now and then
-      c = at(t);
-      const double f = leaving(c);
-      if (std::fabs(f) <= 1e-11 * c.tangent.Modulus()) break;  // the foot is this close
-      if (f < 0) {
-        a = t, fa = f;
-        if (side == -1) fb /= 2;
-        side = -1;
-      } else {
-        b = t, fb = f;
-        if (side == 1) fa /= 2;
-        side = 1;
-      }
-    }
-    consider(t, at(t));
+  const auto leavingAt = [&](double t) {
+    const CurvePoint c = at(t);
+    const double f = leaving(c);
+    return std::fabs(f) <= 1e-11 * c.tangent.Modulus() ? 0 : f;  // the foot is this close
   };
 
   double a = low, fa = leaving(at(low));
   const auto step = [&](double b, const CurvePoint& c) {
     const double fb = leaving(c);
-    if (fa < 0 && fb >= 0) narrow(a, fa, b, fb);
+    if (fa < 0 && fb >= 0) {
+      const double foot = ZeroBetween(a, fa, b, fb, leavingAt);
+      consider(foot, at(foot));
+    }
     a = b, fa = fb;
   };
   known.Between(low, high,
