@@ -52,11 +52,12 @@ class Copier {
     MDLFace* face = Note(source, NewFace(into_));
     if (source->surface) AttachSurface(face, *source->surface, source->along);
     face->along = source->along;
-    for (const MDLLoop* loop = source->loops; loop; loop = loop->next) CopyLoop(loop, face);
+    MDLLoop* last = nullptr;
+    for (const MDLLoop* loop = source->loops; loop; loop = loop->next) last = CopyLoop(loop, face, last);
   }
 
-  void CopyLoop(const MDLLoop* source, MDLFace* face) {
-    MDLLoop* loop = Note(source, NewLoop(face));
+  MDLLoop* CopyLoop(const MDLLoop* source, MDLFace* face, MDLLoop* last) {
+    MDLLoop* loop = Note(source, NewLoop(face, last));
     MDLCoEdge* previous = nullptr;
     for (const MDLCoEdge* coedge : Ring(source->start)) {
       MDLCoEdge* copy = Note(coedge, NewCoEdge(Of(coedge->edge), loop, coedge->along));
@@ -65,6 +66,7 @@ class Copier {
       previous = copy;
     }
     if (previous) LinkNext(previous, loop->start);
+    return loop;
   }
 
   /// Pairs and radial order as they were: cheaper than finding them again, and the same.

@@ -4,7 +4,7 @@
 #include <Geom2dAdaptor_Curve.hxx>
 #include <GeomAdaptor_Surface.hxx>
 #include <GeomLib.hxx>
-#include <Geom_ElementarySurface.hxx>
+#include <Geom_ConicalSurface.hxx>
 #include <Geom_Plane.hxx>
 #include <TopoDS.hxx>
 
@@ -30,6 +30,11 @@ Handle(Geom_Curve) CurveFromSurface(const TopoDS_Edge& edge, double& low, double
   return curve;
 }
 
+/// Whether the exact form differs with the part that the face covers: a cone has two halves.
+bool DependsOnPart(const Handle(Geom_Surface) & surface) {
+  return !surface->IsKind(STANDARD_TYPE(Geom_ElementarySurface)) || surface->IsKind(STANDARD_TYPE(Geom_ConicalSurface));
+}
+
 }  // namespace
 
 void TakeGeometry(MDLFace* face, const TopoDS_Face& shape) {
@@ -37,8 +42,7 @@ void TakeGeometry(MDLFace* face, const TopoDS_Face& shape) {
   const Handle(Geom_Surface) surface = BRep_Tool::Surface(forward);
   if (surface.IsNull()) return;
   double bounds[4] = {};
-  if (!surface->IsKind(STANDARD_TYPE(Geom_ElementarySurface)))
-    BRepTools::UVBounds(forward, bounds[0], bounds[1], bounds[2], bounds[3]);
+  if (DependsOnPart(surface)) BRepTools::UVBounds(forward, bounds[0], bounds[1], bounds[2], bounds[3]);
   bool changed;
   AttachSurface(face, ExactSurface(surface, bounds, changed), shape.Orientation() != TopAbs_REVERSED);
 }
