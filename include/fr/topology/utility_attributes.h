@@ -1,0 +1,12 @@
+#pragma once
+
+#include "fr/modeler.h"
+
+/// Memory for the length of a recognition run: while it is on, the convexity of each edge and
+/// the coedges of each face of the body are worked out once. The answers are the same without.
+/// One body at a time can have it.
+class FR_API FRUtilAttrib {
+ public:
+  static void init(const MOD_BODY& body);
+  static void cleanup(const MOD_BODY& body);
+};

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "fr/foundation.h"
+#include "fr/modeler.h"
+
+/// Whether a feature took material away or added it.
+enum class FRVolumeType : int { neither = 0, depression = 1, protrusion = 2 };
+
+/// What a suppression removes: the feature's faces, and faces around it that stay.
+class FR_API FRVolumeFeature : public FRObject {
+ public:
+  FRVolumeFeature(const AFREntList<FRFACE>& featureFaces, const AFREntList<FRFACE>& baseFaces, FRVolumeType type);
+
+  const AFREntList<FRFACE>& GetFeatureFaces() const { return feature_faces_; }
+  const AFREntList<FRFACE>& GetBaseFaces() const { return base_faces_; }
+  FRVolumeType GetVolumeType() const { return type_; }
+  void SetFeatureFaces(const AFREntList<FRFACE>& faces);
+  void SetBaseFaces(const AFREntList<FRFACE>& faces);
+
+ private:
+  AFREntList<FRFACE> feature_faces_;  // each face once, as in the base faces
+  AFREntList<FRFACE> base_faces_;
+  FRVolumeType type_;
+};
+
+class FR_API FRFeatureUtil {
+ public:
+  /// The feature faces' coedges along which they meet the rest of the body.
+  static AFREntList<FRCOEDGE> GetBoundaryCoedges(const FRVolumeFeature* feature);
+};
