@@ -4,7 +4,7 @@ set(FR_MODULE_OBJECTS)
 set(FR_MODULE_TARGETS)
 
 macro(fr_module name)
-  file(GLOB sources CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/${name}/*.cpp)
+  file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/${name}/*.cpp)
   if(sources)
     add_library(fr_${name} OBJECT ${sources})
     target_compile_definitions(fr_${name} PRIVATE FR_BUILDING_LIBRARY)

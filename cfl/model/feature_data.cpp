@@ -1,0 +1,122 @@
+#include <algorithm>
+
+#include "cfl/cache/outer_loop_coedges.h"
+#include "fr/cfl/feature.h"
+
+namespace {
+
+using Point = std::array<double, 3>;
+
+Point ToPoint(const FRPosition& p) {
+  return {p.x(), p.y(), p.z()};
+}
+
+void AddFacesAcross(const AFREntList<FRCOEDGE>& coedges, AFREntList<FRFACE>& faces) {
+  for (const FRCOEDGE& coedge : coedges) faces.AddUnique(MOD_COEDGE(coedge).partner().owner_face());
+}
+
+/// Drops what the list of the body's entities doesn't hold.
+template <class Entity>
+void Keep(AFREntList<Entity>& list, const MODENT_LIST& held) {
+  AFREntList<Entity> kept;
+  for (const Entity& entity : list)
+    if (held.find(entity)) kept.Append(entity);
+  list = kept;
+}
+
+MODENT_LIST FacesOf(const MOD_BODY& body) {
+  MODENT_LIST faces;
+  body.all_faces(faces);
+  return faces;
+}
+
+FRFACE FaceAt(const MODENT_LIST& faces, const Point& point) {
+  const FRPosition p(point.data());
+  for (int i = 0; i < faces.num_ents(); ++i) {
+    const MOD_FACE face(faces[i]);
+    if (face.get_box() >> p && face.isOnFace(p, 0) == 1) return face;
+  }
+  return {};
+}
+
+}  // namespace
+
+int IsCflSupportCoedgeType(CflCoedgeType type) {
+  return type >= CflCoedgeType::Support1 && type <= CflCoedgeType::Support5;
+}
+
+int IsCflRelationSupportType(CflCoedgeType type) {
+  return type == CflCoedgeType::Support1 || type == CflCoedgeType::Support3 || type == CflCoedgeType::Support4;
+}
+
+CflFeatureData::CflFeatureData(const AFREntList<FRFACE>& faces, const AFREntList<FRCOEDGE>& springCoedges1,
+                               const AFREntList<FRCOEDGE>& springCoedges2, const AFREntList<FRCOEDGE>& crossCoedges,
+                               const AFREntList<FRCOEDGE>& mitterCoedges)
+    : m_faces(faces), m_crossCoedges(crossCoedges), m_mitterCoedges(mitterCoedges) {
+  m_sides[0].coedges = springCoedges1;
+  m_sides[1].coedges = springCoedges2;
+  if (m_faces.Count() == 0) return;
+  for (Side& side : m_sides) AddFacesAcross(side.coedges, side.faces);
+  AddFacesAcross(m_crossCoedges, m_crossFaces);
+  AddFacesAcross(m_mitterCoedges, m_mitterFaces);
+  FindBodyAndPoints();
+}
+
+CflFeatureData::CflFeatureData(const CflFeatureData* source) {
+  if (!source) return;
+  *this = *source;
+  m_body = FRBODY();
+  m_interacting = source->IsInteracting();
+  m_dangling = source->IsDangling();
+  for (Side& side : m_sides) {
+    side.springMiddle = Side().springMiddle;
+    side.supportPoint = Side().supportPoint;
+  }
+  if (m_faces.Count() != 0) FindBodyAndPoints();
+}
+
+void CflFeatureData::FindBodyAndPoints() {
+  m_body = MOD_FACE(m_faces[0]).body();
+  for (Side& side : m_sides) {
+    if (side.faces.Count() != 0) side.supportPoint = ToPoint(MOD_FACE(side.faces[0]).get_point_on_face());
+    if (side.coedges.Count() != 0) side.springMiddle = ToPoint(MOD_COEDGE(side.coedges[0]).mid_pos());
+  }
+}
+
+void CflFeatureData::GetMidPtsOfSpringCoedges(double middle1[3], double middle2[3]) const {
+  std::copy(m_sides[0].springMiddle.begin(), m_sides[0].springMiddle.end(), middle1);
+  std::copy(m_sides[1].springMiddle.begin(), m_sides[1].springMiddle.end(), middle2);
+}
+
+int CflFeatureData::IsCliff() const {
+  return std::any_of(std::begin(m_sides), std::end(m_sides), [](const Side& side) {
+    return side.type != CflCoedgeType::Support1 && side.type != CflCoedgeType::Support4;
+  });
+}
+
+// Mitter faces are never dropped: a chain still has to know them when they are gone.
+void CflFeatureData::Update() {
+  const MODENT_LIST bodyFaces = FacesOf(m_body);
+  Keep(m_faces, bodyFaces);
+  for (Side& side : m_sides) Keep(side.faces, bodyFaces);
+  Keep(m_crossFaces, bodyFaces);
+
+  MODENT_LIST held;
+  for (const FRFACE& face : m_faces) CflGetOuterLoopCoedges(face, held);
+  for (Side& side : m_sides) Keep(side.coedges, held);
+  Keep(m_crossCoedges, held);
+  Keep(m_mitterCoedges, held);
+
+  for (Side& side : m_sides) AddFacesAcross(side.coedges, side.faces);
+  AddFacesAcross(m_crossCoedges, m_crossFaces);
+  AddFacesAcross(m_mitterCoedges, m_mitterFaces);
+}
+
+void CflFeatureData::UpdateSupportFaces() {
+  const MODENT_LIST bodyFaces = FacesOf(m_body);
+  for (Side& side : m_sides) Keep(side.faces, bodyFaces);
+  for (Side& side : m_sides) {
+    const FRFACE support = FaceAt(bodyFaces, side.supportPoint);
+    if (support.data()) side.faces.AddUnique(support);
+  }
+}
