@@ -26,7 +26,8 @@ class FR_API FRMergedFace {
 
  private:
   void CreateMergedFRFace();
-  void Forget();
+  void CreateEdgeAssociativity();
+  void DeleteSheet();
 
   AFREntList<FRFACE> faces_;
   FRFACE merged_face_;

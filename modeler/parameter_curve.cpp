@@ -1,0 +1,165 @@
+#include "modeler/parameter_curve.h"
+
+#include <Geom2d_BSplineCurve.hxx>
+#include <Geom2d_Line.hxx>
+#include <Geom_Plane.hxx>
+#include <cmath>
+#include <vector>
+
+#include "modeler/geometry.h"
+#include "modeler/occt_values.h"
+
+namespace {
+
+/// Rulings, parallels and meridians run along one parameter at the pace of the curve's
+/// own. Poles are no obstacle, as the ends are left out.
+Handle(Geom2d_Curve) StraightOn(const MDLEdge* edge, const MDLSurface& surface) {
+  const double periods[] = {PeriodU(surface.geom), PeriodV(surface.geom)};
+  const double a = edge->t0 + 0.4 * (edge->t1 - edge->t0), b = edge->t0 + 0.45 * (edge->t1 - edge->t0);
+  double from[2], to[2], pace[2];
+  if (!NearestParameters(surface, FromOcct(edge->curve->geom->Value(a)), from[0], from[1]) ||
+      !NearestParameters(surface, FromOcct(edge->curve->geom->Value(b)), to[0], to[1]))
+    return nullptr;
+  for (int d : {0, 1}) {
+    const double way = to[d] - from[d];
+    pace[d] = (periods[d] ? std::remainder(way, periods[d]) : way) / (b - a);
+    if (std::fabs(pace[d] - std::round(pace[d])) > FR_RESANG) return nullptr;
+    pace[d] = std::round(pace[d]);
+  }
+  if (std::fabs(pace[0]) + std::fabs(pace[1]) != 1) return nullptr;
+  return new Geom2d_Line({from[0] - a * pace[0], from[1] - a * pace[1]}, {pace[0], pace[1]});
+}
+
+/// Follows the edge in steps, each a polynomial that leaves and arrives with the true
+/// first and second derivatives, so that few steps reach a tenth of the model's resolution.
+class Follower {
+ public:
+  Follower(const MDLEdge* edge, const MDLSurface& surface) : curve_(edge->curve->geom), surface_(surface) {}
+
+  Handle(Geom2d_Curve) Follow(double low, double high) {
+    nodes_.push_back(NodeAt(low, nullptr));
+    for (int i = 1; i <= kSteps; ++i) GoOnTo(low + (high - low) * i / kSteps, kHalvings);
+    return Spline();
+  }
+
+ private:
+  static constexpr int kSteps = 8, kHalvings = 8;
+
+  struct Node {
+    double t;
+    gp_XY uv, pace, turn;  // with first and second derivative
+  };
+
+  void GoOnTo(double t, int halvings) {
+    const Node& from = nodes_.back();
+    const Node to = NodeAt(t, &from);
+    const double step = t - from.t, middle = from.t + step / 2;
+    const gp_XY uv =
+        (from.uv + to.uv) / 2 + (from.pace - to.pace) * (5 * step / 32) + (from.turn + to.turn) * (step * step / 64);
+    const bool fits = surface_.geom->Value(uv.X(), uv.Y()).Distance(curve_->Value(middle)) < OffSurface(middle, uv);
+    if (fits || halvings == 0) return nodes_.push_back(to);
+    GoOnTo(middle, halvings - 1);
+    GoOnTo(t, halvings - 1);
+  }
+
+  /// What the curve itself keeps from the surface, and a little.
+  double OffSurface(double t, const gp_XY& near) const {
+    gp_XY uv = near;
+    return Descend(curve_->Value(t), uv) + FR_KERN_RESABS / 10;
+  }
+
+  /// Continuous with the node before: in closed directions the way runs on over the seam.
+  Node NodeAt(double t, const Node* before) const {
+    gp_Pnt point;
+    gp_Vec tangent, bend;
+    curve_->D2(t, point, tangent, bend);
+    gp_XY uv;
+    if (before) {
+      const double step = t - before->t;
+      uv = before->uv + before->pace * step + before->turn * (step * step / 2);
+    }
+    if (!before || Descend(point, uv) > kLost) {
+      double u, v;
+      NearestParameters(surface_, FromOcct(point), u, v);
+      if (before) u = Near(u, uv.X(), PeriodU(surface_.geom)), v = Near(v, uv.Y(), PeriodV(surface_.geom));
+      uv = {u, v};
+    }
+    gp_Pnt foot;
+    gp_Vec du, dv, duu, dvv, duv;
+    surface_.geom->D2(uv.X(), uv.Y(), foot, du, dv, duu, dvv, duv);
+    const gp_XY pace = Solve(du, dv, tangent);
+    bend -= duu * (pace.X() * pace.X()) + duv * (2 * pace.X() * pace.Y()) + dvv * (pace.Y() * pace.Y());
+    return {t, uv, pace, Solve(du, dv, bend)};
+  }
+
+  static constexpr double kLost = 1e-3;  // farther off than this the search went astray
+
+  static double Near(double x, double to, double period) { return period ? to + std::remainder(x - to, period) : x; }
+
+  /// The step in the plane that comes nearest to a vector in space.
+  static gp_XY Solve(const gp_Vec& du, const gp_Vec& dv, const gp_Vec& way) {
+    const double a = du.Dot(du), b = du.Dot(dv), c = dv.Dot(dv), determinant = a * c - b * b;
+    if (determinant < 1e-12 * a * c || determinant == 0) return {0, 0};  // on a pole
+    return gp_XY(c * du.Dot(way) - b * dv.Dot(way), a * dv.Dot(way) - b * du.Dot(way)) / determinant;
+  }
+
+  double Descend(const gp_Pnt& p, gp_XY& uv) const {
+    gp_Pnt foot;
+    gp_Vec du, dv;
+    for (int i = 0; i < 12; ++i) {
+      surface_.geom->D1(uv.X(), uv.Y(), foot, du, dv);
+      const gp_XY step = Solve(du, dv, gp_Vec(foot, p));
+      uv += step;
+      if ((du * step.X() + dv * step.Y()).Magnitude() < 1e-11) break;
+    }
+    return surface_.geom->Value(uv.X(), uv.Y()).Distance(p);
+  }
+
+  /// The steps as one spline of degree 5 with continuous curvature. The poles beside a
+  /// node are those of the steps before and after it; the one between them follows from
+  /// the ratio of their lengths.
+  Handle(Geom2d_Curve) Spline() const {
+    const int count = static_cast<int>(nodes_.size());
+    TColgp_Array1OfPnt2d poles(1, 3 * count);
+    TColStd_Array1OfReal knots(1, count);
+    TColStd_Array1OfInteger multiplicities(1, count);
+    multiplicities.Init(3);
+    multiplicities(1) = multiplicities(count) = 6;
+    for (int i = 0; i < count; ++i) {
+      const Node& node = nodes_[i];
+      const double before = i > 0 ? node.t - nodes_[i - 1].t : 0, after = i + 1 < count ? nodes_[i + 1].t - node.t : 0;
+      knots(i + 1) = node.t;
+      poles(3 * i + 1) = node.uv - node.pace * (2 * before / 5) + node.turn * (before * before / 20);
+      poles(3 * i + 2) = node.uv + node.pace * ((after - before) / 5) - node.turn * (before * after / 20);
+      poles(3 * i + 3) = node.uv + node.pace * (2 * after / 5) + node.turn * (after * after / 20);
+    }
+    return new Geom2d_BSplineCurve(poles, knots, multiplicities, 5);
+  }
+
+  const Handle(Geom_Curve) & curve_;
+  const MDLSurface& surface_;
+  std::vector<Node> nodes_;
+};
+
+}  // namespace
+
+double Deviation(const Geom_Curve& curve, const Geom2d_Curve& flat, const Geom_Surface& surface, double low,
+                 double high) {
+  constexpr int kSteps = 22;  // where Open CASCADE looks as well
+  double largest = 0;
+  for (int i = 0; i <= kSteps; ++i) {
+    const double t = low + (high - low) * i / kSteps;
+    const gp_Pnt2d uv = flat.Value(t);
+    largest = std::max(largest, surface.Value(uv.X(), uv.Y()).Distance(curve.Value(t)));
+  }
+  return largest;
+}
+
+Handle(Geom2d_Curve) ParameterCurve(const MDLEdge* edge, const MDLSurface& surface) {
+  if (surface.geom->IsKind(STANDARD_TYPE(Geom_Plane))) return nullptr;
+  const double low = std::min(edge->t0, edge->t1), high = std::max(edge->t0, edge->t1);
+  const Handle(Geom2d_Curve) straight = StraightOn(edge, surface);
+  const double gap = edge->tolerance + FR_KERN_RESABS;
+  if (!straight.IsNull() && Deviation(*edge->curve->geom, *straight, *surface.geom, low, high) < gap) return straight;
+  return Follower(edge, surface).Follow(low, high);
+}

@@ -1,0 +1,11 @@
+#pragma once
+
+#include "modeler/records.h"
+
+/// The edge's curve in the parameters of a surface, by the curve's own parameter: a
+/// straight line where it follows one. Null for planes, which need none, and on failure.
+Handle(Geom2d_Curve) ParameterCurve(const MDLEdge* edge, const MDLSurface& surface);
+
+/// The largest distance between the two from `low` to `high`, by samples.
+double Deviation(const Geom_Curve& curve, const Geom2d_Curve& flat, const Geom_Surface& surface, double low,
+                 double high);

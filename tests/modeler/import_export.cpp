@@ -1,0 +1,92 @@
+#include <gtest/gtest.h>
+
+#include <BRepCheck_Analyzer.hxx>
+#include <BRepGProp.hxx>
+#include <GProp_GProps.hxx>
+
+#include "fr/occt.h"
+#include "modeler/records.h"
+#include "tests/solids.h"
+
+namespace {
+
+struct Counts {
+  int faces, loops, edges, vertices;
+};
+bool operator==(const Counts& a, const Counts& b) {
+  return a.faces == b.faces && a.loops == b.loops && a.edges == b.edges && a.vertices == b.vertices;
+}
+std::ostream& operator<<(std::ostream& out, const Counts& c) {
+  return out << c.faces << " faces, " << c.loops << " loops, " << c.edges << " edges, " << c.vertices << " vertices";
+}
+
+Counts Count(const MOD_BODY& body) {
+  Counts counts{body.num_faces(), 0, 0, 0};
+  for (const MDLFace* face : InOrder(body.data()->faces))
+    for (const MDLLoop* loop = face->loops; loop; loop = loop->next) ++counts.loops;
+  MODENT_LIST edges, vertices;
+  counts.edges = body.all_edges(edges);
+  counts.vertices = body.all_vertices(vertices);
+  return counts;
+}
+
+/// Volume and area as Open CASCADE integrates them.
+std::pair<double, double> Measure(const TopoDS_Shape& shape) {
+  GProp_GProps volume, area;
+  BRepGProp::VolumeProperties(shape, volume, 1e-9);
+  BRepGProp::SurfaceProperties(shape, area, 1e-9);
+  return {volume.Mass(), area.Mass()};
+}
+
+struct Case {
+  const char* what;
+  Part part;
+  Counts expected;
+};
+
+std::vector<Case> MadeParts() {
+  const Part shaft = Cylinder(20, 60), hole = Cylinder(8, 30);
+  return {
+      {"block", Block(4, 3, 2), {6, 6, 12, 8}},
+      {"sphere", Sphere(10), {1, 0, 0, 0}},
+      {"torus", Torus(10, 2), {1, 0, 0, 0}},
+      {"cylinder", Cylinder(10, 20), {3, 4, 2, 2}},
+      {"frustum", Cone(4, 10, 20), {3, 4, 2, 2}},
+      {"cone to its apex", Cone(0, 10, 20), {2, 2, 1, 1}},
+      {"half a cone", Cone(0, 10, 20) - Block(50, 50, 50).Facing(-1, 0, 0), {3, 3, 4, 3}},
+      {"drilled hole", Plate(20) - Drill(6, 10).Pointed(118), {8, 10, 14, 10}},
+      {"cross hole on the seam", shaft - hole.Facing(1, 0, 0).At(15, 0, -15), {4, 8, 4, 4}},
+      {"cross hole off the seam", shaft - hole.Facing(0, 1, 0).At(0, 15, -15), {4, 8, 4, 4}},
+      {"cross holes over every possible seam",
+       shaft - hole.Facing(1, 0, 0).At(15, 0, -10) - hole.Facing(1, 1, 0).At(11, 11, -22) -
+           hole.Facing(0, 1, 0).At(0, 15, -34) - hole.Facing(-1, 1, 0).At(-11, 11, -46),
+       {7, 20, 10, 10}},
+      {"hole through the poles of a sphere", Sphere(20) - Cylinder(4, 30).At(0, 0, 15), {2, 4, 2, 2}},
+      {"hole across the seam of a sphere", Sphere(20) - Cylinder(4, 30).Facing(1, 0, 0).At(15, 0), {2, 4, 2, 2}},
+      {"half a sphere", Sphere(20) - Block(30, 30, 30).Facing(-1, 0, 0), {2, 2, 1, 1}},
+      {"hole through a torus", Torus(10, 3) - Cylinder(1, 30).Facing(1, 0, 0).At(15, 0), {3, 8, 4, 4}},
+      {"torus cut open", Torus(10, 3) - Block(30, 30, 30).Facing(-1, 0, 0), {3, 4, 2, 2}},
+      {"blended block", Fillet(Block(40, 30, 20), 3), {26, 26, 48, 24}},
+      {"hollow sphere", Sphere(20) - Sphere(10), {2, 0, 0, 0}},
+      {"block in two pieces", Block(40, 20, 20) - Block(10, 30, 30), {12, 12, 24, 16}},
+  };
+}
+
+}  // namespace
+
+// Seams and poles are Open CASCADE's, not the part's: none may be left.
+TEST(Import, LeavesNeitherSeamsNorPoles) {
+  for (const auto& c : MadeParts()) EXPECT_EQ(Count(c.part), c.expected) << c.what;
+}
+
+TEST(Export, GivesTheSameSolid) {
+  for (const auto& c : MadeParts()) {
+    const TopoDS_Shape shape = ShapeFromBody(c.part);
+    ASSERT_FALSE(shape.IsNull()) << c.what;
+    EXPECT_TRUE(BRepCheck_Analyzer(shape).IsValid()) << c.what;
+    const auto [volume, area] = Measure(c.part.Shape());
+    const auto [newVolume, newArea] = Measure(shape);
+    EXPECT_NEAR(newVolume / volume, 1, 1e-6) << c.what;
+    EXPECT_NEAR(newArea / area, 1, 1e-6) << c.what;
+  }
+}

@@ -1,3 +1,0 @@
-#include "fr/topology/pocket_feature.h"
-
-FRUtilPocketFeature::~FRUtilPocketFeature() = default;
