@@ -1,0 +1,34 @@
+#include "holes/model/feature_face_marks.h"
+
+#include "holes/interface/attribute_types.h"
+
+FRHoleFeatureFaceAttrib* FindFRHoleFeatureFaceAttrib(const MOD_FACE& face) {
+  return static_cast<FRHoleFeatureFaceAttrib*>(MOD_ATTRIB::find_attrib(face, g_holeFeatureFaceAttribType));
+}
+
+FRHoleFeatureFaceAttrib* AttachFRHoleFeatureFaceAttrib(FRHoleFeature* feature) {
+  if (!feature) return nullptr;
+  AFREntList<FRFACE> faces;
+  feature->GetFeatureFaces(faces, 0);
+  FRHoleFeatureFaceAttrib* mark = nullptr;
+  for (const FRFACE& face : faces) {
+    if (!face.data()) return nullptr;
+    mark = FindFRHoleFeatureFaceAttrib(face);
+    if (!mark) mark = new FRHoleFeatureFaceAttrib(face, HoleFeatureFaceAttribType(face));
+    mark->GetFeatures().AddUnique(feature);
+  }
+  return mark;
+}
+
+void AttachFRHoleFeatureFaceAttribs(const AFRList<FRHoleFeature*>& features) {
+  for (FRHoleFeature* feature : features) AttachFRHoleFeatureFaceAttrib(feature);
+}
+
+void DetachFRHoleFeatureFaceAttribs(const AFRList<FRHoleFeature*>& features) {
+  for (const FRHoleFeature* feature : features) {
+    if (!feature) continue;
+    AFREntList<FRFACE> faces;
+    feature->GetFeatureFaces(faces, 0);
+    for (const FRFACE& face : faces) delete FindFRHoleFeatureFaceAttrib(face);
+  }
+}
