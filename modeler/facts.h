@@ -21,11 +21,27 @@ struct CoEdgeFacts {
   double angle = 0;
 };
 
+/// What a face's surface is, in the terms of `GetSimplifiedSurfParams`.
+struct FaceForm {
+  MILSurfaceType kind = MILSurfaceType::unknown;
+  FRPosition point;
+  FRUnitVector dir;  // of a plane: the face's normal as stored
+  double a = 0, b = 0;
+};
+
 struct FaceFacts {
   std::vector<MDLLoop*> loops;  // external ones first
   int externalLoops = 0;
+  int coedges = 0;
   bool loopsKnown = false;
+  std::optional<FaceForm> form;
   std::optional<FRBox> box;
   std::optional<FRPosition> innerPoint;
   std::optional<FRParBox> bounds;
 };
+
+/// The face's facts, made when first asked.
+FaceFacts& FactsOf(const MDLFace* face);
+/// The same with the loops in order.
+const FaceFacts& OrderedLoops(const MDLFace* face);
+const FaceForm& FormOf(const MDLFace* face);

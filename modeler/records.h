@@ -22,6 +22,7 @@ struct MDLEntity {
   const Kind kind;
   bool live = false;    // part of a body that lives; never true for free surfaces and curves
   int savedAt = 0;      // serial of the last undo mark that has this record's state
+  unsigned metBy = 0;   // the last walk that came by, see modeler/walk.h
   MDLBody* const body;  // read only while live; null for free surfaces and curves
   AttributeSlots attributes;
 
@@ -205,22 +206,25 @@ class InOrder {
 /// The stored ring of coedges of a loop, once round: `for (MDLCoEdge* c : Ring(loop->start))`.
 class Ring {
  public:
-  explicit Ring(MDLCoEdge* start) : start_(start) {}
+  using Step = MDLCoEdge* CoEdgeState::*;
+  explicit Ring(MDLCoEdge* start, Step step = &CoEdgeState::next) : start_(start), step_(step) {}
   struct Iterator {
     MDLCoEdge* at;
     MDLCoEdge* start;
+    Step step;
     MDLCoEdge* operator*() const { return at; }
     Iterator& operator++() {
-      at = at->next == start ? nullptr : at->next;
+      at = at->*step == start ? nullptr : at->*step;
       return *this;
     }
     bool operator!=(const Iterator& other) const { return at != other.at; }
   };
-  Iterator begin() const { return {start_, start_}; }
-  Iterator end() const { return {nullptr, start_}; }
+  Iterator begin() const { return {start_, start_, step_}; }
+  Iterator end() const { return {nullptr, start_, step_}; }
 
  private:
   MDLCoEdge* start_;
+  Step step_;
 };
 
 /// The record if it is live, else null: what every query starts with.

@@ -26,8 +26,7 @@ class FR_API FRMergedFace {
 
  private:
   void CreateMergedFRFace();
-  void CreateEdgeAssociativity();
-  void DeleteSheet();
+  void Forget();
 
   AFREntList<FRFACE> faces_;
   FRFACE merged_face_;

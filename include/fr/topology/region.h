@@ -86,6 +86,8 @@ class FR_API FRRegion {
   static AFRList<FRBoundary*> ComputeLoops(const AFREntList<FRCOEDGE>& coedges);
 
  private:
+  AFREntList<FRCOEDGE> LoopCoedges() const;
+
   AFREntList<FRFACE> faces_;
   AFRList<FRBoundary*> outer_loops_;
   AFRList<FRBoundary*> inner_loops_;

@@ -110,6 +110,7 @@ class FR_API FRCoedgeParam {
   /// Unit tangent in the coedge's direction.
   const FRUnitVector& tangent() const { return curve_.tangent(); }
   const FRUnitVector& normal() const { return surface_.normal(); }
+  const FRSurfParam& surface() const { return surface_; }
   double ParamU() const { return surface_.param().u(); }
   double ParamV() const { return surface_.param().v(); }
   FRUnitVector UDirection() const { return normalise(surface_.derivs().deriv_u()); }
@@ -123,8 +124,6 @@ class FR_API FRCoedgeParam {
   FRUnitVector AcrossUVDeriv() const;
 
  private:
-  friend class FRCoedgeUtil;
-
   int valid_ = 0;
   FRCurveParam curve_;
   FRSurfParam surface_;

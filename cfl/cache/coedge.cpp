@@ -1,0 +1,129 @@
+#include <algorithm>
+#include <cmath>
+
+#include "cfl/cache/local_geometry.h"
+#include "cfl/interface/attribute_types.h"
+#include "fr/cfl/controls.h"
+
+namespace {
+
+double SignedAngle(const FRVector& from, const FRVector& to, const FRVector& about) {
+  double angle = 0;
+  from.angle(to, angle);
+  return (from * to) % about < 0 ? -angle : angle;
+}
+
+template <class Attrib>
+Attrib* FindOrMake(const MOD_ENT& entity, CflAttribTypeHandle& type) {
+  if (!entity.data()) return nullptr;
+  const MOD_ATTRIB_DEF& definition = type.For(entity);
+  auto* found = static_cast<Attrib*>(MOD_ATTRIB::find_attrib(entity, &definition));
+  return found ? found : new Attrib(entity, definition);
+}
+
+}  // namespace
+
+// ---- the record of an edge
+
+const CflEdgePointFrame& CflCoedgeData::Middle(int side) {
+  if (!sides[side].middle.computed) CflEvalMidPointFrame(sides[side].coedge, sides[side].middle);
+  return sides[side].middle;
+}
+
+double CflCoedgeData::GetMidAngle() {
+  return SignedAngle(Middle(0).normal, Middle(1).normal, Middle(0).tangent);
+}
+
+double CflCoedgeData::GetStartAngle() const {
+  return SignedAngle(sides[0].coedge.start_norm(), sides[1].coedge.start_norm(), sides[0].coedge.mid_tangent());
+}
+
+double CflCoedgeData::GetEndAngle() const {
+  return SignedAngle(sides[0].coedge.end_norm(), sides[1].coedge.end_norm(), sides[0].coedge.mid_tangent());
+}
+
+int CflCoedgeData::IsSmooth() {
+  if (smooth == -1) {
+    const FRUnitVector &here = Middle(0).normal, &there = Middle(1).normal;
+    smooth = (here * there).len() < CflGlobals::GetTangentTol() && here % there > 0;
+  }
+  return smooth;
+}
+
+CflCoedgeData* CflEdgeAttrib::GetCoedgeData(const MOD_COEDGE& coedge) {
+  for (const auto& record : m_records)
+    if (record->sides[0].coedge == coedge || record->sides[1].coedge == coedge) return record.get();
+  m_records.push_back(std::make_unique<CflCoedgeData>());
+  m_records.back()->sides[0].coedge = coedge;
+  m_records.back()->sides[1].coedge = coedge.partner();
+  return m_records.back().get();
+}
+
+// ---- views
+
+CflCoedge::CflCoedge(const MOD_COEDGE& coedge)
+    : m_coedge(coedge), m_cache(FindOrMake<CflEdgeAttrib>(coedge.edge(), g_cflEdgeAttribType)) {}
+
+CflFace::CflFace(const MOD_FACE& face) : m_face(face), m_cache(FindOrMake<CflFaceAttrib>(face, g_cflFaceAttribType)) {}
+
+void CflCleanupFace(const MOD_FACE& face) {
+  CflDeleteAttrib(face, g_cflFaceAttribType);
+  MODENT_LIST edges;
+  face.all_edges(edges);
+  for (int i = 0; i < edges.num_ents(); ++i) CflDeleteAttrib(edges[i], g_cflEdgeAttribType);
+}
+
+CflFace CflCoedge::OwnerFace() const {
+  return m_coedge.owner_face();
+}
+
+int CflCoedge::IsInList(const CflCoedgeList& list) const {
+  return std::find(list.begin(), list.end(), *this) != list.end();
+}
+
+CflCoedgeData::Side* CflCoedge::OwnSide() const {
+  CflCoedgeData* record = Record();
+  return record ? &record->sides[OwnIndex(*record)] : nullptr;
+}
+
+void CflCoedge::SetCoedgeType(CflCoedgeType type) const {
+  if (CflCoedgeData::Side* side = OwnSide()) side->type = type;
+}
+
+void CflCoedge::SetBothSides(CflCoedgeType type) const {
+  if (CflCoedgeData* record = Record()) record->sides[0].type = record->sides[1].type = type;
+}
+
+int CflCoedge::IsEitherSideType1() const {
+  const CflCoedgeData* record = Record();
+  return record &&
+         (record->sides[0].type == CflCoedgeType::Support1 || record->sides[1].type == CflCoedgeType::Support1);
+}
+
+void CflCoedge::SetEdgeMark(int mark) const {
+  if (CflCoedgeData* record = Record()) record->edgeMark = mark;
+}
+
+void CflCoedge::SetEdgeFlag(int flag) const {
+  if (CflCoedgeData* record = Record()) record->edgeFlag = flag;
+}
+
+void CflCoedge::SetSideValue(double value) const {
+  if (CflCoedgeData::Side* side = OwnSide()) side->value = value;
+}
+
+const CflEdgePointFrame* CflCoedge::GetData() const {
+  CflCoedgeData* record = Record();
+  return record ? &record->Middle(OwnIndex(*record)) : nullptr;
+}
+
+CflEdgePointFrame CflCoedge::GetPointFrameAt(double parameter) const {
+  CflEdgePointFrame frame;
+  CflEvalEdgePointFrame(m_coedge, parameter, frame);
+  return frame;
+}
+
+int CflCoedge::GetClosestPoint(const FRPosition& position, FRPosition& closest) const {
+  m_coedge.edge().getClosestPointOn(position, closest);
+  return 1;
+}

@@ -1,0 +1,154 @@
+#include <algorithm>
+#include <cmath>
+
+#include "cfl/cache/local_geometry.h"
+#include "cfl/cache/outer_loop_coedges.h"
+#include "fr/cfl/controls.h"
+
+namespace {
+
+CflCoedgeList Views(const MODENT_LIST& coedges) {
+  CflCoedgeList views;
+  for (int i = 0; i < coedges.num_ents(); ++i) views.emplace_back(MOD_COEDGE(coedges[i]));
+  return views;
+}
+
+}  // namespace
+
+void CflGetFaceCoedges(const MOD_FACE& face, MODENT_LIST& coedges) {
+  face.GetAllCoedges(coedges);
+}
+
+CflCoedgeList CflGetSmoothCoedges(const CflCoedgeList& list) {
+  CflCoedgeList smooth;
+  std::copy_if(list.begin(), list.end(), std::back_inserter(smooth), [](const CflCoedge& c) { return c.IsSmooth(); });
+  return smooth;
+}
+
+CflCoedgeList CflFilterCoedgesByType(const CflCoedgeList& list, CflCoedgeType type) {
+  CflCoedgeList ofType;
+  std::copy_if(list.begin(), list.end(), std::back_inserter(ofType),
+               [&](const CflCoedge& coedge) { return coedge.GetCoedgeType() == type; });
+  return ofType;
+}
+
+AFREntList<FRCOEDGE> CflToEntityList(const CflCoedgeList& list) {
+  AFREntList<FRCOEDGE> entities;
+  for (const CflCoedge& coedge : list) entities.Append(coedge.Get());
+  return entities;
+}
+
+int CflFace::IsInList(const std::vector<CflFace>& list) const {
+  return std::find(list.begin(), list.end(), *this) != list.end();
+}
+
+CflCoedgeList CflFace::GetOuterLoopCoedges() const {
+  MODENT_LIST coedges;
+  CflGetOuterLoopCoedges(m_face, coedges);
+  return Views(coedges);
+}
+
+CflCoedgeList CflFace::GetAllCoedges() const {
+  MODENT_LIST coedges;
+  CflGetFaceCoedges(m_face, coedges);
+  return Views(coedges);
+}
+
+CflCoedgeList CflFace::GetCoedgesOfType(CflCoedgeType type) const {
+  return CflFilterCoedgesByType(GetOuterLoopCoedges(), type);
+}
+
+CflCoedgeList CflFace::GetSupportCoedges() const {
+  const CflCoedgeList outline = GetOuterLoopCoedges();
+  CflCoedgeList supports;
+  for (const CflCoedgeType type : {CflCoedgeType::Support1, CflCoedgeType::Support4, CflCoedgeType::Support2,
+                                   CflCoedgeType::Support3, CflCoedgeType::Support5}) {
+    const CflCoedgeList ofType = CflFilterCoedgesByType(outline, type);
+    supports.insert(supports.end(), ofType.begin(), ofType.end());
+  }
+  return supports;
+}
+
+// ---- curvature
+
+int CflFaceCurvatureInfo::GetCircularDirection() const {
+  if (constantU != constantV) return constantU ? 1 : 2;
+  return std::abs(meanU) > std::abs(meanV) ? 1 : 2;
+}
+
+namespace {
+
+/// The frames at which a coedge speaks for the face: its middle, or as many points inside
+/// as asked for; a closed one always at several.
+std::vector<CflEdgePointFrame> FramesAlong(const CflCoedge& coedge, int samples) {
+  if (samples <= 1) return coedge.GetSampleFrames();
+  double t0 = 0, t1 = 0;
+  coedge.Get().start_end_params_pos(t0, t1);
+  std::vector<CflEdgePointFrame> frames;
+  for (int i = 1; i <= samples; ++i) frames.push_back(coedge.GetPointFrameAt(t0 + (t1 - t0) * i / (samples + 1)));
+  return frames;
+}
+
+}  // namespace
+
+void CflFace::ComputeCurvatureInfo(double relativeTolerance, int samples, CflFaceCurvatureInfo& info) const {
+  const CflCoedgeList outline = GetOuterLoopCoedges();
+  if (outline.empty()) return;
+  const double zero = CflGlobals::GetZeroTol();
+  const double u0 = outline.front().GetData()->GetUCurvature(), v0 = outline.front().GetData()->GetVCurvature();
+  const double uTolerance = std::max(std::abs(u0 * relativeTolerance), zero);
+  const double vTolerance = std::max(std::abs(v0 * relativeTolerance), zero);
+  info = {0, 0, std::abs(u0) >= zero, std::abs(v0) >= zero, 1};  // a flat direction is never an arc
+  int count = 0;
+  for (const CflCoedge& coedge : outline)
+    for (const CflEdgePointFrame& frame : FramesAlong(coedge, samples)) {
+      const double u = frame.GetUCurvature(), v = frame.GetVCurvature();
+      if (std::abs(u - u0) > uTolerance) info.constantU = 0;
+      if (std::abs(v - v0) > vTolerance) info.constantV = 0;
+      info.meanU += u;
+      info.meanV += v;
+      ++count;
+    }
+  info.meanU /= count;
+  info.meanV /= count;
+}
+
+const CflFaceCurvatureInfo& CflFace::GetCurvatureInfo(double relativeTolerance, int samples) const {
+  if (!m_cache->curvature.computed) ComputeCurvatureInfo(relativeTolerance, samples, m_cache->curvature);
+  return m_cache->curvature;
+}
+
+// ---- what a new feature asks
+
+int CflFace::IsDangling() const {
+  for (const CflCoedge& cross : GetCoedgesOfType(CflCoedgeType::Cross)) {
+    const CflFace beyond = cross.Partner().OwnerFace();
+    if (beyond.IsChamfer() != IsChamfer() || beyond.IsFillet() != IsFillet()) return 1;
+  }
+  return 0;
+}
+
+namespace {
+
+/// Two springs on the two sides of a cross edge that lean on one support.
+bool ShareSupport(const CflCoedge& a, const CflCoedge& b) {
+  return a.IsSupportType1() && b.IsSupportType1() && a.Get().owner_face_partner() == b.Get().owner_face_partner();
+}
+
+}  // namespace
+
+CflCoedge CflFace::GetPrimarySupportCoedge() const {
+  for (const CflCoedge& cross : GetCoedgesOfType(CflCoedgeType::Cross)) {
+    if (ShareSupport(cross.Previous(), cross.Partner().Next())) return cross.Previous();
+    if (ShareSupport(cross.Next(), cross.Partner().Previous())) return cross.Next();
+  }
+  CflCoedge simplest;
+  mil_surf_type kind = mil_surf_type::none;
+  for (const CflCoedge& spring : GetCoedgesOfType(CflCoedgeType::Support1)) {
+    const mil_surf_type support = spring.Get().owner_face_partner().geometry().type();
+    if (!simplest.IsNull() && support >= kind) continue;
+    kind = support;
+    simplest = spring;
+  }
+  return simplest;
+}

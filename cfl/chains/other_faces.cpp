@@ -1,0 +1,44 @@
+#include <unordered_map>
+
+#include "cfl/chains/chaining.h"
+
+namespace {
+
+/// Neighbours across every external loop: a full cylinder has two, and may touch a chain
+/// with either rim.
+MODENT_LIST OuterNeighbours(const MOD_FACE& face) {
+  MODENT_LIST all, outer;
+  face.get_adjacent_faces(all, &outer);
+  return outer;
+}
+
+}  // namespace
+
+// A vertex blend stands in several leaf chains; the first of them answers for its face.
+void AddOtherFacesToChains(const AFREntList<FRFACE>& faces, const AFRList<CflChain*>& chains) {
+  struct Place {
+    CflLeafChain* leaf;
+    int order;
+  };
+  std::unordered_map<const MDLFace*, Place> leafOfFace;
+  int order = 0;
+  for (const CflChain* chain : chains) {
+    if (!chain) continue;
+    for (CflLeafChain* leaf : chain->GetLeafChains()) {
+      for (const CflFeature* feature : leaf->GetFeatures())
+        if (feature && feature->GetFeatureData())
+          leafOfFace.emplace(feature->GetFeatureData()->GetFace().data(), Place{leaf, order});
+      ++order;
+    }
+  }
+
+  for (const FRFACE& face : faces) {
+    const MODENT_LIST neighbours = OuterNeighbours(face);
+    Place first{nullptr, order};
+    for (int i = 0; i < neighbours.num_ents(); ++i) {
+      const auto place = leafOfFace.find(MOD_FACE(neighbours[i]).data());
+      if (place != leafOfFace.end() && place->second.order < first.order) first = place->second;
+    }
+    if (first.leaf) first.leaf->AddOtherFace(face);
+  }
+}

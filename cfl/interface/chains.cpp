@@ -1,0 +1,45 @@
+#include "cfl/chains/chaining.h"
+#include "cfl/interface/guarded_call.h"
+
+namespace {
+
+template <class Controls>
+Controls CopyOf(const Controls* given) {
+  return given ? *given : Controls();
+}
+
+}  // namespace
+
+FROutcome CflChainChamfils(AFRList<CflFeature*>& features, AFRList<CflChain*>& chains,
+                           const CflChainControls* controls) {
+  const CflChainControls copy = CopyOf(controls);
+  return CflGuardedCall([&] { ChainChamfils(copy, features, chains); });
+}
+
+FROutcome CflAddOtherFacesToChains(AFREntList<FRFACE>& faces, AFRList<CflChain*>& chains) {
+  return CflGuardedCall([&] { AddOtherFacesToChains(faces, chains); });
+}
+
+FROutcome CflClusterChains(AFRList<CflChain*>& chains, AFRList<CflCluster*>& clusters,
+                           const CflClusterControls* controls) {
+  const CflClusterControls copy = CopyOf(controls);
+  return CflGuardedCall([&] {
+    ClusterChains(copy, chains, clusters);
+    SortClustersByDegree(clusters);
+  });
+}
+
+FROutcome CflMergeChainsForRecreation(AFRList<CflChain*>& chains, const CflMergeChainControls* controls) {
+  const CflMergeChainControls copy = CopyOf(controls);
+  return CflGuardedCall([&] { MergeChainsForRecreation(copy, chains); });
+}
+
+// Removing blends from a body isn't part of the module yet, and says so.
+
+FROutcome CflSuppressChamfils(const FRBODY&, AFRList<CflChain*>&, const CflSuppressionControls*) {
+  return FRMsg::CFL_ERROR_exception;
+}
+
+FROutcome CflSuppressClusters(const FRBODY&, AFRList<CflCluster*>&, const CflSuppressionControls*) {
+  return FRMsg::CFL_ERROR_exception;
+}

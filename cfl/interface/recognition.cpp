@@ -1,0 +1,125 @@
+#include "cfl/interface/guarded_call.h"
+#include "cfl/recognizers/chamfer_recognizer.h"
+#include "cfl/recognizers/fillet_recognizer.h"
+
+// Each call makes the recognisers it needs on private copies of the controls, and leaves
+// no cache behind, also when something throws half-way.
+
+namespace {
+
+template <class Controls>
+Controls CopyOf(const Controls* given) {
+  return given ? *given : Controls();
+}
+
+class CacheOf {
+ public:
+  explicit CacheOf(const FRBODY& body) : m_body(body) {}
+  ~CacheOf() { CflRecognizer::CleanupBody(m_body); }
+  CacheOf(const CacheOf&) = delete;
+  CacheOf& operator=(const CacheOf&) = delete;
+
+ private:
+  FRBODY m_body;
+};
+
+/// What both recognisers found, chamfers first. Features that an exception leaves here go
+/// with it.
+class FoundFeatures {
+ public:
+  FoundFeatures() = default;
+  ~FoundFeatures() {
+    CflDeleteFeatures(chamfers);
+    CflDeleteFeatures(fillets);
+  }
+  FoundFeatures(const FoundFeatures&) = delete;
+  FoundFeatures& operator=(const FoundFeatures&) = delete;
+  void HandOver(AFRList<CflFeature*>& features) {
+    features.AddUniqueList(chamfers).AddUniqueList(fillets);
+    chamfers.Clear();
+    fillets.Clear();
+  }
+  AFRList<CflFeature*> chamfers, fillets;
+};
+
+FRBODY BodyOf(const AFREntList<FRFACE>& picked) {
+  return MOD_FACE(picked[0]).body();
+}
+
+CflLocalPropagation SpreadOf(const CflInteractiveControls* controls) {
+  return CopyOf(controls).GetLocalPropagation();
+}
+
+}  // namespace
+
+FROutcome CflRecognizeFillets(const FRBODY& body, AFRList<CflFeature*>& features, const CflFilletControls* controls) {
+  const CflFilletControls copy = CopyOf(controls);
+  return CflGuardedCall([&] {
+    features.Clear();
+    const CacheOf cache(body);
+    CflFilletRecognizer(copy).Recognize(body, features);
+  });
+}
+
+FROutcome CflRecognizeChamfers(const FRBODY& body, AFRList<CflFeature*>& features, const CflChamferControls* controls) {
+  const CflChamferControls copy = CopyOf(controls);
+  return CflGuardedCall([&] {
+    features.Clear();
+    const CacheOf cache(body);
+    CflChamferRecognizer(copy).Recognize(body, features);
+  });
+}
+
+// Chamfers first: their marks on the faces keep the fillet tests away from them.
+FROutcome CflRecognizeFilletsAndChamfers(const FRBODY& body, AFRList<CflFeature*>& features,
+                                         const CflFilletControls* filletControls,
+                                         const CflChamferControls* chamferControls) {
+  const CflFilletControls filletCopy = CopyOf(filletControls);
+  const CflChamferControls chamferCopy = CopyOf(chamferControls);
+  return CflGuardedCall([&] {
+    features.Clear();
+    const CacheOf cache(body);
+    FoundFeatures found;
+    CflFilletRecognizer fillets(filletCopy);
+    CflChamferRecognizer(chamferCopy).Recognize(body, found.chamfers);
+    fillets.Recognize(body, found.fillets);
+    found.HandOver(features);
+  });
+}
+
+FROutcome CflRecognizeFilletsLocal(AFREntList<FRFACE>& faces, AFRList<CflFeature*>& features,
+                                   const CflFilletControls* controls, const CflInteractiveControls* spread) {
+  const CflFilletControls copy = CopyOf(controls);
+  return CflGuardedCall([&] {
+    features.Clear();
+    const CacheOf cache(BodyOf(faces));
+    CflFilletRecognizer(copy).RecognizeLocal(faces, features, SpreadOf(spread));
+  });
+}
+
+FROutcome CflRecognizeChamfersLocal(AFREntList<FRFACE>& faces, AFRList<CflFeature*>& features,
+                                    const CflChamferControls* controls, const CflInteractiveControls* spread) {
+  const CflChamferControls copy = CopyOf(controls);
+  return CflGuardedCall([&] {
+    features.Clear();
+    const CacheOf cache(BodyOf(faces));
+    CflChamferRecognizer(copy).RecognizeLocal(faces, features, SpreadOf(spread));
+  });
+}
+
+FROutcome CflRecognizeFilletsAndChamfersLocal(AFREntList<FRFACE>& faces, AFRList<CflFeature*>& features,
+                                              const CflFilletControls* filletControls,
+                                              const CflChamferControls* chamferControls,
+                                              const CflInteractiveControls* spread) {
+  const CflFilletControls filletCopy = CopyOf(filletControls);
+  const CflChamferControls chamferCopy = CopyOf(chamferControls);
+  return CflGuardedCall([&] {
+    features.Clear();
+    const CacheOf cache(BodyOf(faces));
+    FoundFeatures found;
+    CflFilletRecognizer fillets(filletCopy);
+    CflChamferRecognizer(chamferCopy).RecognizeLocal(faces, found.chamfers, SpreadOf(spread));
+    fillets.RecognizeLocal(faces, found.fillets, SpreadOf(spread));
+    found.HandOver(features);
+  });
+}

@@ -1,0 +1,130 @@
+#include <algorithm>
+
+#include "cfl/recognizers/chamfer_recognizer.h"
+
+// The tests that tell edge and vertex chamfers from other faces.
+
+namespace {
+
+/// A curved face between straight springs is a piece of a rounding, not a chamfer.
+bool HasStraightSpringsOnCurvedFace(const CflFace& face, const CflCoedgeList& side1, const CflCoedgeList& side2) {
+  mil_surf_type kind = mil_surf_type::none;
+  int curved = 0;
+  face.Get().surf_type(kind, curved);
+  if (kind == mil_surf_type::plane || !curved) return false;
+  const auto isStraight = [](const CflCoedge& coedge) { return coedge.Get().type() == mil_curve_type::line; };
+  return std::all_of(side1.begin(), side1.end(), isStraight) && std::all_of(side2.begin(), side2.end(), isStraight);
+}
+
+void MarkSprings(const CflCoedgeList& springs) {
+  for (const CflCoedge& spring : springs) spring.SetSupportType1();
+}
+
+void MarkCross(const CflCoedgeList& coedges) {
+  for (const CflCoedge& coedge : coedges) coedge.SetCrossCoedge();
+}
+
+int Accept(const CflFace& face, CflTopolType type) {
+  face.SetChamfer(1);
+  face.SetTopolType(type);
+  CflNotifyRecognized(FRMsg::CFL_POST_CHAMFER_RECOG, face);
+  return 1;
+}
+
+}  // namespace
+
+int CflChamferRecognizer::RecognizeFace(const CflFace& face) {
+  if (face.IsChamferTested()) return face.IsChamfer() && face.GetTopolType() == CflTopolType::Edge;
+  face.SetChamfer(0);
+  const CflCoedgeList outline = face.GetOuterLoopCoedges();
+  CflCoedgeList candidates;
+  for (const CflCoedge& coedge : outline)
+    if (IsSpringCandidate(coedge)) candidates.push_back(coedge);
+
+  Springs springs;
+  if (!PairSprings(candidates, springs) || HasStraightSpringsOnCurvedFace(face, springs.side1, springs.side2)) return 0;
+  if (springs.all.size() == outline.size() && face.Get().num_loops() == 1) return 0;
+  if (YieldsToNeighbour(springs)) return 0;
+
+  MarkSprings(springs.side1);
+  MarkSprings(springs.side2);
+  springs.side1.front().SetSideValue(GetWidth(springs.side1.front()));
+  face.SetSecondaryMark(0);
+  return Accept(face, CflTopolType::Edge);
+}
+
+namespace {
+
+/// The width of the face from the start of a coedge, whose middle may lie beside it.
+double WidthAtStart(const CflCoedge& spring, const CflCoedgeList& outline) {
+  const auto startFrame = [](const CflCoedge& coedge) {
+    double start = 0, end = 0;
+    coedge.Get().start_end_params_pos(start, end);
+    return coedge.GetPointFrameAt(start);
+  };
+  const CflEdgePointFrame own = startFrame(spring);
+  const FRVector along = own.GetParameterTangent();
+  double best = 0.0;
+  FRPosition target = own.GetParameterPoint();
+  for (const CflCoedge& coedge : outline) {
+    const FRVector difference = startFrame(coedge).GetParameterPoint() - own.GetParameterPoint();
+    const FRVector across = difference - along * (difference % along);
+    if (across.len() <= best + FR_KERN_RESNOR) continue;
+    best = across.len();
+    target = own.GetParameterPoint() + across;
+  }
+  FRPosition opposite;
+  spring.Get().owner_face().geometry().eval_UVparam(target.x(), target.y(), &opposite);
+  return opposite.distance(own.position);
+}
+
+}  // namespace
+
+// A piece that continues edge chamfers smoothly: every edge leads on to a chamfer or leans
+// on one common support.
+int CflChamferRecognizer::RecognizeFaceFallback(const CflFace& face) {
+  if (face.IsChamfer()) return 0;
+  face.SetChamfer(0);
+  const CflCoedgeList outline = face.GetOuterLoopCoedges();
+  const CflCoedgeList smooth = CflGetSmoothCoedges(outline);
+  if (smooth.size() < 2) return 0;
+  for (const CflCoedge& coedge : smooth)
+    if (!RecognizeFace(coedge.Partner().OwnerFace())) return 0;
+
+  CflCoedgeList springs;
+  for (const CflCoedge& coedge : outline)
+    if (IsSpringOnOneSupport(coedge)) springs.push_back(coedge);
+  if (springs.empty()) return 0;
+  for (const CflCoedge& spring : springs)
+    if (!(spring.Partner().OwnerFace() == springs.front().Partner().OwnerFace())) return 0;
+  for (const CflCoedge& coedge : outline)
+    if (!coedge.IsInList(smooth) && !coedge.IsInList(springs)) return 0;
+
+  CflCoedgeList side1, side2;
+  CflSplitCoedgesByDirection(springs, side1, side2);
+  MarkSprings(side1);
+  MarkSprings(side2);
+  MarkCross(smooth);
+  if (!side1.empty()) side1.front().SetSideValue(WidthAtStart(side1.front(), outline));
+  return Accept(face, CflTopolType::Edge);
+}
+
+// A corner where at least three edge chamfers end, and nothing else.
+int CflChamferRecognizer::RecognizeVertexFace(const CflFace& face) {
+  RecognizeFace(face);
+  const CflCoedgeList outline = face.GetOuterLoopCoedges();
+  CflCoedgeList ends;
+  MODENT_LIST chamfers;
+  for (const CflCoedge& coedge : outline) {
+    const CflCoedge partner = coedge.Partner();
+    if (partner.IsNull() || partner.IsSupportType1()) continue;
+    const CflFace neighbour = partner.OwnerFace();
+    if (!RecognizeFace(neighbour)) continue;
+    if (!partner.Next().IsSupportType1() || !partner.Previous().IsSupportType1()) continue;
+    ends.push_back(coedge);
+    chamfers.add(neighbour.Get());
+  }
+  if (chamfers.num_ents() < 3 || ends.size() < outline.size()) return 0;
+  MarkCross(ends);
+  return Accept(face, CflTopolType::Vertex);
+}

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "cfl/recognizers/recognizer.h"
+
+/// Recognises faces that bevel an edge between two supports, and those that close a corner
+/// where such chamfers end.
+class CflChamferRecognizer final : public CflRecognizer {
+ public:
+  explicit CflChamferRecognizer(const CflChamferControls& controls) : m_controls(controls) {}
+
+  void Recognize(const FRBODY& body, AFRList<CflFeature*>& features) override;
+  void RecognizeLocal(const AFREntList<FRFACE>& picked, AFRList<CflFeature*>& features,
+                      CflLocalPropagation spread) override;
+
+ private:
+  /// The paired springs of a face: those that run with the first one, and those against it.
+  struct Springs {
+    CflCoedgeList all, side1, side2;
+    double widestSupport = 0;
+  };
+
+  int RecognizeFace(const CflFace& face) override;
+  int RecognizeFaceFallback(const CflFace& face) override;
+  int RecognizeVertexFace(const CflFace& face) override;
+  void ProcessCandidates(const CflCandidates& candidates) override;
+  CflGeom* CreateGeom(const CflFace& face, const CflCoedgeList& springs1, const CflCoedgeList& springs2,
+                      const CflCoedgeList& cross) override;
+
+  // Springs (chamfer_springs.cpp).
+  double GetWidth(const CflCoedge& coedge) const;
+  bool TestSupportEdge(const CflCoedge& coedge) const;
+  bool IsSpringCandidate(const CflCoedge& coedge) const;
+  bool IsSpringOnOneSupport(const CflCoedge& coedge) const;
+  bool GetSupportAngleCorrection(const CflCoedge& coedge, double angle, double width, double& correction) const;
+  bool HasChamferAngle(const CflCoedge& a, const CflCoedge& b) const;
+  bool ArePaired(const CflCoedge& a, const CflCoedge& b) const;
+  bool PairSprings(const CflCoedgeList& candidates, Springs& springs) const;
+  bool IsPartOfLargerShape(const CflCoedge& x, const CflCoedge& y) const;
+  bool YieldsToNeighbour(const Springs& springs) const;
+
+  const CflChamferControls m_controls;
+};

@@ -1,0 +1,152 @@
+#include <algorithm>
+#include <cmath>
+
+#include "cfl/cache/tangent_continuation.h"
+#include "cfl/recognizers/chamfer_recognizer.h"
+
+// The springs of a chamfer: edges along which a narrow, flat face leans on its neighbours
+// at a moderate angle, and which pair up across the face.
+
+/// The width that a face test has stored, else the one measured across the face.
+double CflChamferRecognizer::GetWidth(const CflCoedge& coedge) const {
+  if (coedge.GetSideValue() > 0.0) return coedge.GetSideValue();
+  CflCoedge farthest;
+  return coedge.GetDistanceAcross(coedge.OwnerFace().GetOuterLoopCoedges(), farthest);
+}
+
+namespace {
+
+/// Flat across the edge, by its principal curvature or by that of its parameter line.
+double CurvatureAcross(const CflCoedge& coedge) {
+  const CflEdgePointFrame& frame = *coedge.GetData();
+  const MOD_SURFACE surface = coedge.Get().owner_face().geometry();
+  FRPosition point;
+  FRVector derivatives[9];
+  surface.Evaluate(frame.u, frame.v, 2, 2, point, derivatives);
+  const bool alongU = frame.GetIsoDirection() == 1;
+  const FRVector &first = derivatives[alongU ? 3 : 1], &second = derivatives[alongU ? 6 : 2];
+  const double speed = first.len();
+  const double iso = speed > CflGlobals::GetZeroTol() ? (first * second).len() / (speed * speed * speed) : 0.0;
+  return std::min(std::abs(frame.GetAcrossCurvature()), iso);
+}
+
+}  // namespace
+
+bool CflChamferRecognizer::TestSupportEdge(const CflCoedge& coedge) const {
+  if (coedge.Partner().IsNull()) return false;
+  const double angle = std::abs(coedge.GetMidAngle());
+  if (angle < m_controls.GetMinEdgeAngle() || angle > m_controls.GetMaxEdgeAngle()) return false;
+  return CurvatureAcross(coedge) <= m_controls.GetMaxCurvature() && GetWidth(coedge) <= m_controls.GetMaxWidth();
+}
+
+bool CflChamferRecognizer::IsSpringCandidate(const CflCoedge& coedge) const {
+  if (coedge.IsSupportType1()) return true;
+  return !coedge.Partner().IsSupportType1() && TestSupportEdge(coedge);
+}
+
+/// For a face all of whose springs lean on one support, which must be the wider one.
+bool CflChamferRecognizer::IsSpringOnOneSupport(const CflCoedge& coedge) const {
+  return IsSpringCandidate(coedge) &&
+         (coedge.IsSupportType1() || GetWidth(coedge) * m_controls.GetWidthRatio() <= GetWidth(coedge.Partner()));
+}
+
+/// How much a curved support turns away beneath the chamfer.
+bool CflChamferRecognizer::GetSupportAngleCorrection(const CflCoedge& coedge, double angle, double width,
+                                                     double& correction) const {
+  correction = 0.0;
+  const double turn = angle / width;
+  if (turn < CflGlobals::GetZeroTol()) return true;
+  const double ratio = std::abs(coedge.Partner().GetData()->GetAcrossCurvature()) / turn;
+  const double cosine = std::cos(angle) * (ratio + 1) - ratio;
+  if (cosine < -1.0 || cosine > 1.0) return false;
+  correction = std::abs(std::acos(cosine) - angle);
+  return true;
+}
+
+bool CflChamferRecognizer::HasChamferAngle(const CflCoedge& a, const CflCoedge& b) const {
+  const double alpha = a.GetMidAngle(), beta = b.GetMidAngle();
+  if ((alpha > 0.0) != (beta > 0.0)) return false;
+  double angle = std::abs(alpha) + std::abs(beta);
+  if (m_controls.GetSupportAngleCorrection() == 1) {
+    double correctionA, correctionB;
+    if (!GetSupportAngleCorrection(a, angle, GetWidth(a), correctionA)) return false;
+    if (!GetSupportAngleCorrection(b, angle, GetWidth(b), correctionB)) return false;
+    angle -= correctionA + correctionB;
+  }
+  return angle <= m_controls.GetMaxAngle() && angle >= m_controls.GetMinAngle();
+}
+
+namespace {
+
+bool HasConstantAngle(const CflCoedge& coedge) {
+  const double middle = std::abs(coedge.GetMidAngle());
+  return std::abs(std::abs(coedge.GetStartAngle()) - middle) < FR_RESABS &&
+         std::abs(std::abs(coedge.GetEndAngle()) - middle) < FR_RESABS;
+}
+
+bool AreParallel(const CflCoedge& a, const CflCoedge& b) {
+  const bool straight =
+      a.Get().analytic_curve_type() == mil_curve_type::line && b.Get().analytic_curve_type() == mil_curve_type::line;
+  if (!straight) return a.IsIsoParametric() && b.IsIsoParametric();
+  FRPosition root;
+  FRUnitVector directionA, directionB;
+  a.Get().edge().getAnalyticLineParams(root, directionA);
+  b.Get().edge().getAnalyticLineParams(root, directionB);
+  return parallel(directionA, directionB) != 0;
+}
+
+bool RunOpposite(const CflCoedge& a, const CflCoedge& b) {
+  return a.GetData()->GetParameterTangent() % b.GetData()->GetParameterTangent() <= -0.5;
+}
+
+}  // namespace
+
+// The width counts against the wider of the two supports: on a thin plate with a chamfered
+// hole the narrow wall between two chamfers is a support, not the chamfer.
+bool CflChamferRecognizer::ArePaired(const CflCoedge& a, const CflCoedge& b) const {
+  if (!RunOpposite(a, b) || !HasChamferAngle(a, b)) return false;
+  const double support = std::max(GetWidth(a.Partner()), GetWidth(b.Partner()));
+  if (GetWidth(a) * m_controls.GetWidthRatio() > support) return false;
+  if (m_controls.GetConstantAngleChamferFlag() && !HasConstantAngle(a)) return false;
+  return !m_controls.GetParallelSpringsCheck() || AreParallel(a, b);
+}
+
+/// A strip wider than a face it leans on whose springs run on smoothly at all four ends is
+/// a smooth part of a larger shape.
+bool CflChamferRecognizer::IsPartOfLargerShape(const CflCoedge& x, const CflCoedge& y) const {
+  const auto hasNeighbours = [](const CflCoedge& c) { return c.Next() != c && c.Previous() != c; };
+  const auto runsOn = [](const CflCoedge& c) {
+    return CflIsTangentContinuation(c.Get(), c.Get().next()) && CflIsTangentContinuation(c.Get(), c.Get().previous());
+  };
+  const auto isWider = [&](const CflCoedge& c) { return GetWidth(c) > GetWidth(c.Partner()) + FR_RESABS; };
+  return hasNeighbours(x) && hasNeighbours(y) && (isWider(x) || isWider(y)) && runsOn(x) && runsOn(y);
+}
+
+bool CflChamferRecognizer::PairSprings(const CflCoedgeList& candidates, Springs& springs) const {
+  springs = {};
+  if (candidates.size() < 2) return false;
+  for (const CflCoedge& coedge : candidates) {
+    CflCoedge opposite;
+    if (!coedge.FindOppositeCoedge(candidates, opposite) || !ArePaired(coedge, opposite)) continue;
+    springs.all.push_back(coedge);
+    springs.widestSupport = std::max(springs.widestSupport, GetWidth(coedge.Partner()));
+  }
+  CflSplitCoedgesByDirection(springs.all, springs.side1, springs.side2);
+  if (springs.side1.empty() || springs.side2.empty()) return false;
+  if (springs.side1.size() + springs.side2.size() < springs.all.size()) return false;
+  return !IsPartOfLargerShape(springs.side1.front(), springs.side2.front());
+}
+
+/// Where a face and its support could both be the chamfer, the one that leans on the wider
+/// support is.
+bool CflChamferRecognizer::YieldsToNeighbour(const Springs& springs) const {
+  for (const CflCoedge& spring : springs.all) {
+    CflCoedgeList candidates;
+    for (const CflCoedge& coedge : spring.Partner().OwnerFace().GetOuterLoopCoedges())
+      if (TestSupportEdge(coedge)) candidates.push_back(coedge);
+    Springs others;
+    const bool couldBeToo = PairSprings(candidates, others) && spring.Partner().IsInList(others.all);
+    if (couldBeToo && others.widestSupport > springs.widestSupport + FR_RESABS) return true;
+  }
+  return false;
+}

@@ -1,0 +1,148 @@
+#include <algorithm>
+#include <cmath>
+
+#include "cfl/recognizers/fillet_recognizer.h"
+#include "fr/topology.h"
+
+// Radii, angles and radius samples of recognised fillets. Radii are negative on concave edges.
+
+CflGeom* CflFilletRecognizer::CreateGeom(const CflFace& face, const CflCoedgeList& springs1,
+                                         const CflCoedgeList& springs2, const CflCoedgeList& cross) {
+  if (face.GetTopolType() == CflTopolType::Edge) return CreateEdgeFilletGeom(face, springs1, springs2);
+  if (face.GetTopolType() != CflTopolType::Vertex || cross.empty()) return nullptr;
+  const double curvature = cross.front().GetData()->GetAlongCurvature();
+  auto* fillet = new CflVertexFillet;
+  fillet->SetRadius(std::abs(curvature) > FR_RESABS ? 1 / curvature : 0.0);
+  return fillet;
+}
+
+namespace {
+
+CflConstEdgeFillet* ConstantFillet(double curvature, double angle) {
+  auto* fillet = new CflConstEdgeFillet;
+  fillet->SetRadius(std::abs(curvature) > FR_KERN_RESABS * 0.01 ? 1 / curvature : 0.0);
+  fillet->SetAngle(angle);
+  return fillet;
+}
+
+bool Varies(const CflVariableEdgeFillet& fillet, double relativeTolerance) {
+  const double* radii = fillet.GetRadiusSamples();
+  const double tolerance = std::abs(relativeTolerance * radii[0]);
+  return std::any_of(radii, radii + fillet.GetNumSamples(),
+                     [&](double radius) { return std::abs(radius - radii[0]) > tolerance; });
+}
+
+}  // namespace
+
+CflGeom* CflFilletRecognizer::CreateEdgeFilletGeom(const CflFace& face, const CflCoedgeList& sideA,
+                                                   const CflCoedgeList& sideB) const {
+  if (sideA.empty()) return nullptr;
+  const int along = sideA.front().GetData()->GetIsoDirection(), across = along == 1 ? 2 : 1;
+  const CflFaceCurvatureInfo& info =
+      face.GetCurvatureInfo(m_controls.GetFilletTol(), m_controls.GetNumCurvatureSamples());
+  const double angle = sideB.empty() ? 0.0 : CflGetFilletAngle(sideA.front(), sideB);
+  if (info.IsConstant(across)) return ConstantFillet(info.GetMeanCurvature(across), angle);
+  if (info.IsConstant(along)) return ConstantFillet(info.GetMeanCurvature(along), angle);
+
+  std::unique_ptr<CflVariableEdgeFillet> fillet(CreateVariableFilletGeom(sideA, sideB, angle));
+  if (!fillet || Varies(*fillet, m_controls.GetFilletTol())) return fillet.release();
+  const double radius = fillet->GetRadiusSamples()[0];
+  return ConstantFillet(radius != 0.0 ? 1 / radius : info.GetMeanCurvature(along), angle);
+}
+
+namespace {
+
+struct RadiusSample {
+  FRPosition position;
+  double radius = 0;
+  double curvature = 0;  // used where no arc was found
+};
+
+constexpr int kSamplesOfClosedSpring = 4;  // its middle alone says nothing about the rest
+
+bool IsClosed(const CflCoedge& coedge) {
+  return coedge.Next() == coedge;
+}
+
+}  // namespace
+
+CflVariableEdgeFillet* CflFilletRecognizer::CreateVariableFilletGeom(const CflCoedgeList& sideA,
+                                                                     const CflCoedgeList& sideB, double angle) const {
+  const double tolerance = m_controls.GetFilletTol();
+  const int arcSamples = m_controls.GetNumCurvatureSamples();
+  CflCoedge opposite;
+  if (!sideB.empty())
+    opposite = sideB.front();
+  else if (!sideA.front().FindOppositeCoedge(sideA.front().OwnerFace().GetAllCoedges(), opposite))
+    return nullptr;
+  CflCoedgeList springs = sideA;
+  CflOrderCoedgesAlongLoop(springs, opposite);
+  if (!IsCentreOnSupportNormal(sideA, sideB) && !IsCentreOnSupportNormal(sideB, sideA)) return nullptr;
+
+  const auto sectionAt = [&](const CflCoedge& spring, double fraction) {
+    double start = 0, end = 0;
+    spring.Get().start_end_params_pos(start, end);
+    RadiusSample sample;
+    sample.position = spring.Get().param_pos(start + (end - start) * fraction);
+    if (spring.GetSectionArc(tolerance, arcSamples, sample.position, sample.radius)) return sample;
+    FRCoedgeCrvt curvatures;
+    FRCoedgeUtil::GetCoedgeCrvts(spring.Get(), fraction, &curvatures);
+    sample.curvature =
+        curvatures.GetPrincipal() == 1 ? curvatures.PrincipalCurvature2() : curvatures.PrincipalCurvature1();
+    return sample;
+  };
+  const auto arcOfEnd = [&](const CflCoedge& end) {
+    RadiusSample sample{end.GetData()->position, 0, end.GetData()->GetAlongCurvature()};
+    double radius = 0;
+    FRPosition point;
+    if (end.GetEdgeArcRadius(tolerance, arcSamples, radius, point) && radius != 0.0) sample = {point, radius, 0};
+    return sample;
+  };
+
+  // A spring that closes on itself has no ends: its own start stands for both.
+  const CflCoedge &first = springs.front(), &last = springs.back();
+  std::vector<RadiusSample> samples{IsClosed(first) ? sectionAt(first, 0) : arcOfEnd(first.Previous())};
+  for (const CflCoedge& spring : springs) {
+    const int count =
+        IsClosed(spring) ? std::max(m_controls.GetNumSamples(), kSamplesOfClosedSpring) : m_controls.GetNumSamples();
+    for (int i = 1; i <= count; ++i) samples.push_back(sectionAt(spring, double(i) / (count + 1)));
+  }
+  samples.push_back(IsClosed(last) ? sectionAt(last, 0) : arcOfEnd(last.Next()));
+
+  const double sign = first.GetData()->GetAcrossCurvature() < 0 ? -1 : 1;
+  std::vector<double> radii;
+  std::vector<std::array<double, 3>> positions;
+  std::vector<const double*> rows;
+  for (const RadiusSample& sample : samples) {
+    const bool fromCurvature = sample.radius == 0.0 && std::abs(sample.curvature) > FR_RESABS;
+    radii.push_back(sign * (fromCurvature ? std::abs(1 / sample.curvature) : sample.radius));
+    positions.push_back({sample.position.x(), sample.position.y(), sample.position.z()});
+  }
+  for (const auto& position : positions) rows.push_back(position.data());
+  double direction[3];
+  first.GetData()->tangent.get(direction);
+  auto* fillet = new CflVariableEdgeFillet(radii.data(), rows.data(), static_cast<int>(radii.size()), direction);
+  fillet->SetAngle(angle);
+  return fillet;
+}
+
+/// Beside a straight spring, the centre of the section lies on the support's normal.
+bool CflFilletRecognizer::IsCentreOnSupportNormal(const CflCoedgeList& first, const CflCoedgeList& second) const {
+  if (first.empty()) return false;
+  const auto leansOnPlane = [](const CflCoedge& c) { return c.Get().owner_face_partner().is_planar() != 0; };
+  CflCoedge spring = first.front();
+  for (const CflCoedgeList* side : {&second, &first}) {
+    const auto it = std::find_if(side->begin(), side->end(), leansOnPlane);
+    if (it != side->end()) spring = *it;
+  }
+  const CflEdgePointFrame& frame = *spring.GetData();
+  double radius = 0;
+  FRPosition centre;
+  FRUnitVector axis;
+  spring.GetSectionArc(m_controls.GetFilletTol(), m_controls.GetNumCurvatureSamples(), frame.position, radius, &centre,
+                       &axis);
+  const bool isStraight = std::abs(frame.GetAlongCurvature()) < CflGlobals::GetZeroTol();
+  if (m_controls.GetRelaxForBendsFlag() || radius <= FR_KERN_RESABS || axis.len() == 0 || !isStraight) return true;
+  const FRUnitVector outwards = normalise(frame.position - centre);
+  return (spring.Partner().GetData()->normal * outwards).len() <= CflGlobals::GetTangentTol();
+}

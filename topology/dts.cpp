@@ -1,0 +1,99 @@
+#include "fr/topology/dts.h"
+
+#include "fr/topology/edge_util.h"
+#include "fr/topology/face_util.h"
+#include "topology/attribute_type.h"
+
+namespace {
+
+AttributeType<FRDtsAttrib> dts_type("FR_DTS_ATTRIB");
+
+FRConvexity ConvexityAt(const MOD_COEDGE& c) {
+  return FREdgeUtil::GetMidConvexityType(c.edge());
+}
+
+template <class Matches>
+int PushMatching(const MOD_FACE& face, MODENT_LIST* first, MODENT_LIST* second, Matches matches) {
+  MODENT_LIST external, inner;
+  FRFaceUtil::GetAllCoedges(face, &external, &inner);
+  int count = 0;
+  const auto push = [&](const MODENT_LIST& coedges, MODENT_LIST* out) {
+    for (int i = 0; i < coedges.num_ents(); ++i) {
+      if (!matches(MOD_COEDGE(coedges[i]).edge())) continue;
+      ++count;
+      if (out) out->push(coedges[i]);
+    }
+  };
+  push(external, first);
+  push(inner, second);
+  return count;
+}
+
+}  // namespace
+
+int FRDts::GetNumEdges(const MOD_FACE& face) {
+  return face.num_edges();
+}
+
+int FRDts::GetNumEdgesOnOuterLoops(const MOD_FACE& face) {
+  MODENT_LIST external;
+  FRFaceUtil::GetAllCoedges(face, &external, nullptr);
+  return external.num_ents();
+}
+
+int FRDts::GetNumInnerLoops(const MOD_FACE& face) {
+  return face.num_internal_loops();
+}
+
+int FRDts::GetNumRedundantEdges(const MODENT_LIST& coedges) {
+  int count = 0;
+  for (int i = 0; i < coedges.num_ents(); ++i) {
+    const MOD_COEDGE c = coedges[i], next = c.next();
+    if (next == c || c.partner().isNULL()) continue;
+    count += c.owner_face_partner() == next.owner_face_partner();
+  }
+  return count;
+}
+
+int FRDts::GetCoedgesOfConvexityType(const MOD_FACE& face, FRConvexity wanted, MODENT_LIST* first,
+                                     MODENT_LIST* second) {
+  return PushMatching(face, first, second,
+                      [&](const MOD_EDGE& edge) { return FREdgeUtil::GetMidConvexityType(edge) == wanted; });
+}
+
+int FRDts::GetCoedgesOfConvexityType(const MOD_FACE& face, mil_ed_convexity wanted, MODENT_LIST* first,
+                                     MODENT_LIST* second) {
+  return PushMatching(face, first, second,
+                      [&](const MOD_EDGE& edge) { return FREdgeUtil::GetMidConvexity(edge) == wanted; });
+}
+
+int FRDts::GetNumConvexityTransitions(const MOD_FACE& face) {
+  MODENT_LIST external;
+  FRFaceUtil::GetAllCoedges(face, &external, nullptr);
+  int count = 0;
+  for (int i = 0; i < external.num_ents(); ++i) {
+    const MOD_COEDGE c = external[i];
+    count += ConvexityAt(c) != ConvexityAt(c.next());
+  }
+  return count;
+}
+
+int FRDts::GetNumChainsOfConcaveVertices(const MOD_FACE& face) {
+  MODENT_LIST external;
+  FRFaceUtil::GetAllCoedges(face, &external, nullptr);
+  int count = 0, was_concave = 0;
+  for (int i = 0; i < external.num_ents(); ++i) {
+    const MOD_COEDGE c = external[i];
+    const int is_concave = FRVertexUtil::GetVertexConvexity(c, c.next()) == FRConvexity::concave;
+    count += is_concave && !was_concave;
+    was_concave = is_concave;
+  }
+  return count;
+}
+
+FRDtsAttrib::~FRDtsAttrib() = default;
+
+FRDtsAttrib* CreateFRDtsAttrib(const MOD_ENT& entity) {
+  FRDtsAttrib* const known = dts_type.Find(entity);
+  return known ? known : dts_type.Attach(entity);
+}

@@ -1,0 +1,86 @@
+#include <unordered_map>
+#include <vector>
+
+#include "fr/topology/edge_util.h"
+
+// Chains grow by the first edge, in the order given, that meets one of their two ends. The
+// edges wait at their vertices, so that growing takes constant time however many there are.
+
+namespace {
+
+class WaitingEdges {
+ public:
+  explicit WaitingEdges(const AFREntList<FREDGE>& edges) {
+    AFREntList<FREDGE> once;
+    once.AddUniqueList(edges);
+    edges_.assign(once.begin(), once.end());
+    waits_.assign(edges_.size(), true);
+    for (std::size_t i = 0; i < edges_.size(); ++i) {
+      for (const MDLVertex* vertex : Ends(edges_[i])) at_vertex_[vertex].edges.push_back(i);
+    }
+  }
+
+  std::size_t Count() const { return edges_.size(); }
+  const MOD_EDGE& operator[](std::size_t i) const { return edges_[i]; }
+  int IsWaiting(std::size_t i) const { return waits_[i]; }
+  void Take(std::size_t i) { waits_[i] = false; }
+
+  /// The first waiting edge that shares a vertex with this one; Count() when there is none.
+  std::size_t FirstAt(const MOD_EDGE& edge) {
+    std::size_t first = Count();
+    for (const MDLVertex* vertex : Ends(edge)) first = std::min(first, FirstAt(at_vertex_[vertex]));
+    return first;
+  }
+
+ private:
+  struct Queue {
+    std::vector<std::size_t> edges;
+    std::size_t next = 0;
+  };
+
+  /// A closed edge may have no vertex.
+  static std::vector<const MDLVertex*> Ends(const MOD_EDGE& edge) {
+    std::vector<const MDLVertex*> ends;
+    for (const MOD_VERTEX& vertex : {edge.start_vertex(), edge.end_vertex()}) {
+      if (!vertex.isNULL()) ends.push_back(vertex.data());
+    }
+    return ends;
+  }
+
+  std::size_t FirstAt(Queue& queue) {
+    while (queue.next < queue.edges.size() && !waits_[queue.edges[queue.next]]) ++queue.next;
+    return queue.next < queue.edges.size() ? queue.edges[queue.next] : Count();
+  }
+
+  std::vector<MOD_EDGE> edges_;
+  std::vector<bool> waits_;
+  std::unordered_map<const MDLVertex*, Queue> at_vertex_;
+};
+
+AFREntList<FREDGE> GrowChain(std::size_t seed, WaitingEdges& waiting) {
+  AFREntList<FREDGE> chain;
+  MOD_EDGE front = waiting[seed], back = front;
+  for (std::size_t next = seed; next < waiting.Count();) {
+    waiting.Take(next);
+    chain.Append(waiting[next]);
+    const std::size_t at_front = waiting.FirstAt(front), at_back = waiting.FirstAt(back);
+    next = std::min(at_front, at_back);
+    if (next < waiting.Count()) (at_front == next ? front : back) = waiting[next];
+  }
+  return chain;
+}
+
+}  // namespace
+
+int FREdgeUtil::CreateEdgeRegions(const AFREntList<FREDGE>& edges, AFRList<FREdgeRegion*>& regions) {
+  WaitingEdges waiting(edges);
+  for (std::size_t i = 0; i < waiting.Count(); ++i) {
+    if (waiting.IsWaiting(i)) regions.Append(new FREdgeRegion(GrowChain(i, waiting)));
+  }
+  return 1;
+}
+
+void FREdgeUtil::DeleteEdgeRegions(AFRList<FREdgeRegion*>& regions) {
+  for (const FREdgeRegion* region : regions) delete region;
+  regions.Clear();
+}

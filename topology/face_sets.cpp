@@ -1,0 +1,93 @@
+#include "fr/topology/face_util.h"
+#include "fr/topology/region.h"
+
+namespace {
+
+double SizeOf(const FRBox& box) {
+  return box.low().distance(box.high());
+}
+
+double SizeOf(const FRBoundary& loop) {
+  AFREntList<FREDGE> edges;
+  loop.GetBoundaryEdges(edges);
+  FRBox all;
+  for (const MOD_EDGE edge : edges) {
+    FRBox box;
+    edge.GetBox(box);
+    all |= box;
+  }
+  return SizeOf(all);
+}
+
+}  // namespace
+
+MOD_FACE FRFaceUtil::GetLargerFace(const MOD_FACE& a, const MOD_FACE& b) {
+  return SizeOf(b.get_box()) > SizeOf(a.get_box()) ? b : a;
+}
+
+void FRFaceUtil::GetNeighbourFaces(const MODENT_LIST& faces, MODENT_LIST& neighbours) {
+  for (int i = 0; i < faces.num_ents(); ++i) {
+    MODENT_LIST adjacent;
+    MOD_FACE(faces[i]).get_adjacent_faces(adjacent);
+    for (int j = 0; j < adjacent.num_ents(); ++j) {
+      if (!faces.find(adjacent[j])) neighbours.add(adjacent[j]);
+    }
+  }
+}
+
+void FRFaceUtil::GetAdjacentFaces(const AFREntList<FRFACE>& faces, AFREntList<FRFACE>& adjacent) {
+  for (const MOD_FACE face : faces) {
+    MODENT_LIST own;
+    face.get_adjacent_faces(own);
+    for (int i = 0; i < own.num_ents(); ++i) adjacent.AddUnique(own[i]);
+  }
+}
+
+FRBox FRFaceUtil::GetUnionBox(const AFREntList<FRFACE>& faces) {
+  FRBox box;
+  for (const MOD_FACE face : faces) box |= face.get_box();
+  return box;
+}
+
+int FRFaceUtil::AreConnected(const AFREntList<FRFACE>& faces) {
+  return faces.Count() < 2 || GetNumRegions(faces) == 1;
+}
+
+void FRFaceUtil::GetFacesBoundedByFaceList(const AFREntList<FRFACE>& boundary, AFREntList<FRFACE>& faces) {
+  for (int i = 0; i < faces.Count(); ++i) {
+    MODENT_LIST adjacent;
+    MOD_FACE(faces[i]).get_adjacent_faces(adjacent);
+    for (int j = 0; j < adjacent.num_ents(); ++j) {
+      if (!boundary.Contains(adjacent[j])) faces.AddUnique(adjacent[j]);
+    }
+  }
+}
+
+void FRFaceUtil::GetOuterBoundaryCoEdges(const AFREntList<FRFACE>& faces, AFREntList<FRCOEDGE>& coedges) {
+  const FRRegion region(faces);
+  const FRBoundary* outermost = nullptr;
+  double largest = 0.0;
+  for (const FRBoundary* loop : region.GetOuterLoops()) {
+    const double size = SizeOf(*loop);
+    if (size > largest) outermost = loop, largest = size;
+  }
+  if (!outermost) return;
+  coedges.Clear();
+  outermost->GetBoundaryCoedges(coedges);
+}
+
+void FRFaceUtil::GetOuterBoundaryEdges(const AFREntList<FRFACE>& faces, AFREntList<FREDGE>& edges) {
+  AFREntList<FRCOEDGE> coedges;
+  GetOuterBoundaryCoEdges(faces, coedges);
+  for (const MOD_COEDGE c : coedges) edges.Append(c.edge());
+}
+
+void FRFaceUtil::SortFacesBasedOnSize(AFREntList<FRFACE>& faces) {
+  faces.Sort([](const MOD_FACE& a, const MOD_FACE& b) { return SizeOf(b.get_box()) < SizeOf(a.get_box()) ? -1 : 1; });
+}
+
+void FRFaceUtil::SortFaceListBasedOnSize(AFRList<AFREntList<FRFACE>*>& lists) {
+  lists.Sort([](const AFREntList<FRFACE>* a, const AFREntList<FRFACE>* b) {
+    return a && b && b->Count() > a->Count() ? -1 : 1;
+  });
+}

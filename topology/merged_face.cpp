@@ -1,0 +1,178 @@
+#include "fr/topology/merged_face.h"
+
+#include "fr/topology/sheet_util.h"
+#include "topology/attribute_type.h"
+
+namespace {
+
+/// Leads from a face to its merged face.
+class FRMergedFaceAttrib : public MOD_ATTRIB {
+ public:
+  FRMergedFaceAttrib(const MOD_ENT& face, const MOD_ATTRIB_DEF& type) : MOD_ATTRIB(face, type) {}
+
+  FRMergedFace* merged_face = nullptr;
+};
+
+AttributeType<FRMergedFaceAttrib> merged_face_type("FRMERGED_FACE_ATTRIBUTE");
+
+MODENT_LIST FacesAcrossOutline(const MOD_FACE& face) {
+  MODENT_LIST all, across;
+  face.get_adjacent_faces(all, &across);
+  return across;
+}
+
+/// The face and all that continue it, each compared with the neighbour that led to it.
+AFREntList<FRFACE> CollectSimilarFaces(const MOD_FACE& face) {
+  AFREntList<FRFACE> group;
+  group.Append(face);
+  for (int i = 0; i < group.Count(); ++i) {
+    const MOD_FACE member = group[i];
+    const MODENT_LIST across = FacesAcrossOutline(member);
+    for (int j = 0; j < across.num_ents(); ++j) {
+      if (!group.Contains(across[j]) && member.geometry_is_same2(across[j])) group.Append(across[j]);
+    }
+  }
+  return group;
+}
+
+/// One sheet over all faces; null when they don't make one.
+MOD_BODY SheetOver(const AFREntList<FRFACE>& faces) {
+  MODENT_LIST pieces;
+  for (const MOD_FACE face : faces) {
+    const FRBox box = face.get_box();
+    pieces.push(face.make_sheet(&box));
+  }
+  MOD_BODY sheet;
+  mil_modeler->StitchBodies(pieces, sheet, 0);
+  const int simplified = FRSimplifyTopology::SimplifySheetBody(sheet);
+  for (int i = 0; i < pieces.num_ents(); ++i) {
+    if (pieces[i] != sheet) MOD_BODY(pieces[i]).delete_body();
+  }
+  if (!simplified) sheet.delete_body();
+  return simplified ? sheet : MOD_BODY();
+}
+
+}  // namespace
+
+FRMergedFace::FRMergedFace(const MOD_FACE& face) : faces_(CollectSimilarFaces(face)) {
+  if (!merged_face_type.IsDefined()) return;
+  for (const FRFACE& member : faces_) {
+    FRMergedFaceAttrib* const known = merged_face_type.Find(member);
+    (known ? known : merged_face_type.Attach(member))->merged_face = this;
+  }
+}
+
+FRMergedFace& FRMergedFace::operator=(const FRMergedFace& other) {
+  if (this == &other) return *this;
+  Forget();
+  faces_ = other.faces_;
+  return *this;
+}
+
+FRMergedFace::~FRMergedFace() {
+  Forget();
+}
+
+void FRMergedFace::Forget() {
+  for (const FRFACE& member : faces_) {
+    FRMergedFaceAttrib* const known = merged_face_type.Find(member);
+    if (known && known->merged_face == this) delete known;
+  }
+  faces_.Clear();
+  edges_.Clear();
+  merged_face_ = FRFACE();
+  sheet_.delete_body();
+}
+
+FRFACE FRMergedFace::GetMergedFace() {
+  if (sheet_.isNULL()) CreateMergedFRFace();
+  return merged_face_;
+}
+
+void FRMergedFace::CreateMergedFRFace() {
+  sheet_ = SheetOver(faces_);
+  if (sheet_.isNULL()) return;
+  merged_face_ = sheet_.GetFirstFace();
+
+  AFREntList<FREDGE> own_edges;
+  for (const MOD_FACE member : faces_) {
+    MODENT_LIST edges;
+    member.all_edges(edges);
+    for (int i = 0; i < edges.num_ents(); ++i) own_edges.AddUnique(edges[i]);
+  }
+  MODENT_LIST outline;
+  MOD_FACE(merged_face_).all_edges(outline);
+  for (int i = 0; i < outline.num_ents(); ++i) {
+    const FRPosition middle = MOD_EDGE(outline[i]).mid_pos();
+    const auto below =
+        std::find_if(own_edges.begin(), own_edges.end(), [&](const MOD_EDGE& edge) { return edge.is_on_edge(middle); });
+    edges_[outline[i]] = below == own_edges.end() ? FREDGE() : *below;
+  }
+}
+
+void FRMergedFace::GetConstituentFaces(AFREntList<FRFACE>& faces) const {
+  faces.AddList(faces_);
+}
+
+void FRMergedFace::GetExternalEdges(AFREntList<FREDGE>& edges) {
+  GetMergedFace();
+  for (const auto& [merged, own] : edges_) edges.Append(own);
+}
+
+void FRMergedFace::GetAdjacentFaces(AFREntList<FRFACE>& faces) const {
+  for (const MOD_FACE member : faces_) {
+    const MODENT_LIST across = FacesAcrossOutline(member);
+    for (int i = 0; i < across.num_ents(); ++i) faces.Append(across[i]);
+  }
+}
+
+void FRMergedFace::GetAdjacentMergedFaces(AFRList<FRMergedFace*>& merged) const {
+  AFREntList<FRFACE> adjacent;
+  AFRList<FRMergedFace*> around;
+  GetAdjacentFaces(adjacent);
+  GetMergedFaces(adjacent, around);
+  merged.AddList(around);
+}
+
+void InitializeFRMergedFaceSession(const MOD_ENT& entity) {
+  merged_face_type.Define(entity);
+}
+
+void TerminateFRMergedFaceSession() {
+  merged_face_type.Remove();
+}
+
+FRMergedFace* GetCreatedMergedFace(const FRFACE& face) {
+  const FRMergedFaceAttrib* const known = merged_face_type.Find(face);
+  return known ? known->merged_face : nullptr;
+}
+
+FRMergedFace* CreateMergedFace(const FRFACE& face) {
+  FRMergedFace* const known = GetCreatedMergedFace(face);
+  return known ? known : new FRMergedFace(MOD_FACE(face));
+}
+
+void GetMergedFaces(const AFREntList<FRFACE>& faces, AFRList<FRMergedFace*>& merged) {
+  for (const FRFACE& face : faces) merged.AddUnique(CreateMergedFace(face));
+}
+
+void GetRepresentativeFaces(const AFRList<FRMergedFace*>& merged, AFREntList<FRFACE>& faces) {
+  for (const FRMergedFace* group : merged) {
+    AFREntList<FRFACE> members;
+    if (group) group->GetConstituentFaces(members);
+    if (members.Count()) faces.Append(members[0]);
+  }
+}
+
+void GetConstituentFaces(const AFRList<FRMergedFace*>& merged, AFREntList<FRFACE>& faces) {
+  for (const FRMergedFace* group : merged) {
+    AFREntList<FRFACE> members;
+    if (group) group->GetConstituentFaces(members);
+    faces.AddUniqueList(members);
+  }
+}
+
+void DeleteMergedFaces(AFRList<FRMergedFace*>& merged) {
+  for (const FRMergedFace* group : merged) delete group;
+  merged.Clear();
+}

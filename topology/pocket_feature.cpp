@@ -1,0 +1,3 @@
+#include "fr/topology/pocket_feature.h"
+
+FRUtilPocketFeature::~FRUtilPocketFeature() = default;

@@ -1,0 +1,157 @@
+#include "fr/topology/region.h"
+#include "fr/topology/sheet_util.h"
+
+// Merges the faces of a sheet by removing the edges between them. First each inner edge goes,
+// in whichever way the loops beside it allow; then the border's edges are joined at vertices
+// where only inner edges had made a corner.
+
+namespace {
+
+using Faces = AFREntList<FRFACE>;
+using Edges = AFREntList<FREDGE>;
+using Vertices = AFREntList<FRVERTEX>;
+
+Edges EdgesBetween(const Faces& faces) {
+  Edges between;
+  for (const MOD_FACE face : faces) {
+    MODENT_LIST edges;
+    face.all_edges(edges);
+    for (int i = 0; i < edges.num_ents(); ++i) {
+      const MOD_COEDGE c = MOD_EDGE(edges[i]).coedge();
+      if (faces.Contains(c.owner_face()) && faces.Contains(c.owner_face_partner())) between.AddUnique(edges[i]);
+    }
+  }
+  return between;
+}
+
+/// Border vertices at which an edge arrives from inside.
+Vertices VerticesWithInnerEdges(const Faces& faces) {
+  Vertices vertices;
+  const FRRegion region(faces);
+  for (const FRBoundary* loop : region.GetOuterLoops()) {
+    AFREntList<FRCOEDGE> coedges;
+    loop->GetBoundaryCoedges(coedges);
+    for (const MOD_COEDGE c : coedges) {
+      if (!coedges.Contains(c.next())) vertices.AddUnique(c.GetEndVertex());
+    }
+  }
+  return vertices;
+}
+
+int IsRing(const MOD_COEDGE& c) {
+  const MOD_COEDGE across = c.partner();
+  const int alone = c.next() == c && across.next() == across;
+  return alone || (c.next() == c.previous() && across.next() == across.previous());
+}
+
+/// Whether only two edges meet at the end of `c`, which therefore separate the same faces.
+int EndsBetweenTwoEdges(const MOD_COEDGE& c) {
+  return c.partner().previous() == c.next().partner() && c.next() != c.previous();
+}
+
+/// Removes an edge between the faces and strikes the face that this costs off their list.
+/// 0 for an edge that ends freely inside a face.
+int RemoveInnerEdge(const MOD_EDGE& edge, Faces& faces) {
+  const MOD_COEDGE sides[] = {edge.coedge(), edge.coedge().partner()};
+  for (const MOD_COEDGE& side : sides) {
+    if (!EndsBetweenTwoEdges(side)) continue;
+    if (side.next() == side.partner()) return 0;
+    // The edge that stays has its own turn later.
+    MilEulerOperators::DeleteVertexMergeEdges(side.GetEndVertex(), side.next().edge());
+    return 1;
+  }
+  const MOD_FACE gone = sides[0].owner_face();
+  if (IsRing(sides[0])) {
+    faces.Remove(gone);
+    MilEulerOperators::DeleteRingEdgeMergeFaces(edge, gone);
+  } else if (gone == sides[1].owner_face()) {
+    MOD_LOOP cut_off;
+    MilEulerOperators::DeleteEdgeSplitLoop(edge, cut_off);
+  } else {
+    faces.Remove(gone);
+    MilEulerOperators::DeleteEdgeMergeFaces(edge, gone);
+  }
+  return 1;
+}
+
+int ContinuesCurve(const MOD_EDGE& edge, const MOD_EDGE& next) {
+  const MOD_CURVE curve = edge.geometry();
+  for (const FRPosition& point : {next.start_pos(), next.mid_pos(), next.end_pos()}) {
+    if (!curve.TestPointOnCurve(point, 1)) return 0;
+  }
+  return 1;
+}
+
+void JoinBorderEdges(const MOD_FACE& face, const Vertices& useless) {
+  MODENT_LIST coedges;
+  face.GetAllCoedges(coedges);
+  for (int i = 0; i < coedges.num_ents(); ++i) {
+    const MOD_COEDGE c = coedges[i], next = c.next();
+    if (!c.is_live() || !useless.Contains(c.GetEndVertex())) continue;
+    if (c.partner().previous() != next.partner() || !ContinuesCurve(next.edge(), c.edge())) continue;
+    MilEulerOperators::DeleteVertexMergeEdges(c.GetEndVertex(), next.edge());
+  }
+}
+
+/// Lets the face's surface reach as far as its new outline, and works out the outline afresh.
+int ExtendFace(const MOD_FACE& face, const MOD_BODY& body) {
+  MOD_SURFACE surface;
+  mil_modeler->CreateExtendedSurface(body, face.geometry(), FRBox(), surface);
+  MilSetGeometry::SetFaceGeometry(face, surface, face.sense());
+
+  MODENT_LIST edges, vertices, loops;
+  face.all_edges(edges);
+  face.all_vertices(vertices);
+  face.all_loops(loops);
+  for (int i = 0; i < edges.num_ents(); ++i) {
+    const MOD_EDGE edge = edges[i];
+    if (!MilSetGeometry::SetEdgeGeometry(edge, edge, edge.sense())) return 0;
+  }
+  for (int i = 0; i < vertices.num_ents(); ++i) {
+    const MOD_VERTEX vertex = vertices[i];
+    if (!MilSetGeometry::SetVertexGeometry(vertex, vertex)) return 0;
+  }
+  for (int i = 0; i < loops.num_ents(); ++i) {
+    if (!MOD_LOOP(loops[i]).Done()) return 0;
+  }
+  return 1;
+}
+
+int Simplify(MOD_BODY& sheet) {
+  MODENT_LIST changing[3];
+  sheet.all_faces(changing[0]);
+  sheet.all_edges(changing[1]);
+  sheet.all_vertices(changing[2]);
+  if (!sheet.Stamp(changing)) return 0;
+
+  Faces faces, remaining;
+  for (int i = 0; i < changing[0].num_ents(); ++i) faces.Append(changing[0][i]);
+  if (!FRSimplifyTopology::MergeFacesOfRegion(faces, remaining)) return 0;
+  return remaining.Count() != 1 || ExtendFace(remaining[0], sheet);
+}
+
+}  // namespace
+
+int FRSimplifyTopology::SimplifySheetBody(MOD_BODY& sheet) {
+  MilRollback rollback;
+  rollback.SetMark(sheet);
+  const int simplified = Simplify(sheet);
+  if (!simplified) rollback.Rollback(sheet);
+  rollback.DeleteMark(sheet);
+  return simplified;
+}
+
+int FRSimplifyTopology::MergeFacesOfRegion(const AFREntList<FRFACE>& faces, AFREntList<FRFACE>& remaining) {
+  Faces working = faces;
+  const Vertices useless = VerticesWithInnerEdges(working);
+  for (const MOD_EDGE edge : EdgesBetween(working)) {
+    if (edge.is_live() && !RemoveInnerEdge(edge, working)) return 0;
+  }
+  for (const MOD_FACE face : working) JoinBorderEdges(face, useless);
+  remaining = working;
+  return 1;
+}
+
+int FRSheetUtil::GetBoxSheetIntersection(const FRBox& box, const MOD_BODY& sheet, MOD_BODY& result) {
+  return sheet.isNULL() ? 0 : mil_modeler->CreateSheetFromSurface(box, sheet, result);
+}

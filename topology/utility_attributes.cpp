@@ -1,0 +1,55 @@
+#include "topology/utility_attributes.h"
+
+#include "topology/attribute_type.h"
+
+namespace {
+
+AttributeType<FRUtilEdgeAttrib> edge_type("FRUtilEdgeAttrib");
+AttributeType<FRUtilFaceAttrib> face_type("FRUtilFaceAttrib");
+
+int BodySense() {
+  int sense = 1;
+  mil_get_control_state(MIL_CONTROL_TYPE::bodySense, sense);
+  return sense != 0;
+}
+
+}  // namespace
+
+void FRUtilAttrib::init(const MOD_BODY& body) {
+  MODENT_LIST edges, faces;
+  body.all_edges(edges);
+  body.all_faces(faces);
+  for (int i = 0; i < edges.num_ents(); ++i) edge_type.Attach(edges[i]);
+  for (int i = 0; i < faces.num_ents(); ++i) face_type.Attach(faces[i]);
+}
+
+void FRUtilAttrib::cleanup(const MOD_BODY&) {
+  edge_type.Remove();
+  face_type.Remove();
+}
+
+FRUtilEdgeAttrib* FindFRUtilEdgeAttrib(const MOD_EDGE& edge) {
+  return edge_type.Find(edge);
+}
+
+FRUtilFaceAttrib* FindFRUtilFaceAttrib(const MOD_FACE& face) {
+  return face_type.Find(face);
+}
+
+const FRUtilEdgeAttrib::Answer& FRUtilEdgeAttrib::GetAnswer() {
+  Answer& answer = by_sense_[BodySense()];
+  // Which faces meet at a non-manifold edge depends on the partner setting of the moment.
+  if (answer.convexity == mil_ed_convexity::unknown || edge_.IsNonManifold()) {
+    answer.convexity = edge_.coedge().edge_mid_convexity(&answer.angle);
+  }
+  return answer;
+}
+
+const FRUtilFaceAttrib::Coedges& FRUtilFaceAttrib::GetCoedges() {
+  Coedges& coedges = by_sense_[BodySense()];
+  if (!coedges.filled) {
+    face_.all_coedges(&coedges.external, &coedges.inner);
+    coedges.filled = 1;
+  }
+  return coedges;
+}

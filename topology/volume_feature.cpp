@@ -1,0 +1,26 @@
+#include "fr/topology/volume_feature.h"
+
+#include "fr/topology/region.h"
+
+FRVolumeFeature::FRVolumeFeature(const AFREntList<FRFACE>& featureFaces, const AFREntList<FRFACE>& baseFaces,
+                                 FRVolumeType type)
+    : type_(type) {
+  SetFeatureFaces(featureFaces);
+  SetBaseFaces(baseFaces);
+}
+
+void FRVolumeFeature::SetFeatureFaces(const AFREntList<FRFACE>& faces) {
+  feature_faces_ = AFREntList<FRFACE>().AddUniqueList(faces);
+}
+
+void FRVolumeFeature::SetBaseFaces(const AFREntList<FRFACE>& faces) {
+  base_faces_ = AFREntList<FRFACE>().AddUniqueList(faces);
+}
+
+AFREntList<FRCOEDGE> FRFeatureUtil::GetBoundaryCoedges(const FRVolumeFeature* feature) {
+  AFREntList<FRCOEDGE> coedges;
+  if (!feature) return coedges;
+  const FRRegion region(feature->GetFeatureFaces());
+  for (const FRBoundary* loop : region.GetOuterLoops()) loop->GetBoundaryCoedges(coedges);
+  return coedges;
+}
