@@ -52,12 +52,11 @@ class Copier {
     MDLFace* face = Note(source, NewFace(into_));
     if (source->surface) AttachSurface(face, *source->surface, source->along);
     face->along = source->along;
-    MDLLoop* last = nullptr;
-    for (const MDLLoop* loop = source->loops; loop; loop = loop->next) last = CopyLoop(loop, face, last);
+    for (const MDLLoop* loop = source->loops; loop; loop = loop->next) CopyLoop(loop, face);
   }
 
-  MDLLoop* CopyLoop(const MDLLoop* source, MDLFace* face, MDLLoop* last) {
-    MDLLoop* loop = Note(source, NewLoop(face, last));
+  void CopyLoop(const MDLLoop* source, MDLFace* face) {
+    MDLLoop* loop = Note(source, NewLoop(face));
     MDLCoEdge* previous = nullptr;
     for (const MDLCoEdge* coedge : Ring(source->start)) {
       MDLCoEdge* copy = Note(coedge, NewCoEdge(Of(coedge->edge), loop, coedge->along));
@@ -66,7 +65,6 @@ class Copier {
       previous = copy;
     }
     if (previous) LinkNext(previous, loop->start);
-    return loop;
   }
 
   /// Pairs and radial order as they were: cheaper than finding them again, and the same.

@@ -13,30 +13,6 @@ void Save(Record* record) {
   if (record->body && record->body->journal->IsRecording()) record->body->journal->Save(record);
 }
 
-void DropBoundaryFacts(MDLFace* face) {
-  for (MDLLoop* loop = face->loops; loop; loop = loop->next)
-    for (MDLCoEdge* coedge : Ring(loop->start)) {
-      coedge->facts.reset();
-      for (MDLCoEdge* partner : coedge->partner)
-        if (partner) partner->facts.reset();
-    }
-}
-
-void DropOwnFacts(MDLLoop* loop) {
-  if (loop->face) loop->face->facts.reset();
-}
-
-void DropOwnFacts(MDLCoEdge* coedge) {
-  coedge->facts.reset();
-  for (MDLCoEdge* partner : coedge->partner)
-    if (partner) partner->facts.reset();
-  if (coedge->loop) DropOwnFacts(coedge->loop);
-}
-
-void DropOwnFacts(MDLVertex* vertex) {
-  for (MDLEdge* edge : vertex->edges) DropFacts(edge);
-}
-
 template <class Record>
 void Append(Order<Record>& order, Record* record) {
   record->order = {order.last, nullptr};
@@ -86,42 +62,42 @@ void Erase(std::vector<T*>& list, const T* item) {
 }  // namespace
 
 void DropFacts(MDLFace* face) {
+  for (MDLLoop* loop = face->loops; loop; loop = loop->next)
+    for (MDLCoEdge* coedge : Ring(loop->start)) DropFacts(coedge);
   face->facts.reset();
-  DropBoundaryFacts(face);
+}
+
+void DropFacts(MDLLoop* loop) {
+  if (loop->face) loop->face->facts.reset();
+}
+
+void DropFacts(MDLCoEdge* coedge) {
+  coedge->facts.reset();
+  for (MDLCoEdge* partner : coedge->partner)
+    if (partner) partner->facts.reset();
+  if (coedge->loop) DropFacts(coedge->loop);
 }
 
 void DropFacts(MDLEdge* edge) {
   edge->facts.reset();
-  for (MDLCoEdge* coedge : edge->coedges) DropOwnFacts(coedge);
+  for (MDLCoEdge* coedge : edge->coedges) DropFacts(coedge);
 }
 
-void DropFactsAround(MDLEntity* record) {
-  if (!record->live) return;
-  switch (record->kind) {
-    case Kind::face:
-      return DropFacts(static_cast<MDLFace*>(record));
-    case Kind::loop:
-      return DropOwnFacts(static_cast<MDLLoop*>(record));
-    case Kind::coedge:
-      return DropOwnFacts(static_cast<MDLCoEdge*>(record));
-    case Kind::edge:
-      return DropFacts(static_cast<MDLEdge*>(record));
-    case Kind::vertex:
-      return DropOwnFacts(static_cast<MDLVertex*>(record));
-    default:
-      return;
-  }
+void DropFacts(MDLVertex* vertex) {
+  for (MDLEdge* edge : vertex->edges) DropFacts(edge);
 }
 
 void SetLive(MDLEntity* record, bool live) {
   if (record->live == live) return;
   record->live = live;
-  if (live) {
+  const bool departed = !live && record->kind != Kind::body && !record->attributes.empty();
+  if (departed) record->body->departed.insert(record);
+  if (record->departed && live) record->body->departed.erase(record);
+  record->departed = departed;
+  if (live)
     ++record->holds;
-    return;
-  }
-  if (record->kind != Kind::body && !record->attributes.empty()) record->body->departed.emplace_back(record);
-  if (--record->holds == 0) delete record;
+  else if (--record->holds == 0)
+    delete record;
 }
 
 void Touch(MDLBody* body) {
@@ -133,11 +109,11 @@ void Touch(MDLFace* face) {
 }
 void Touch(MDLLoop* loop) {
   Save(loop);
-  DropOwnFacts(loop);
+  DropFacts(loop);
 }
 void Touch(MDLCoEdge* coedge) {
   Save(coedge);
-  DropOwnFacts(coedge);
+  DropFacts(coedge);
 }
 void Touch(MDLEdge* edge) {
   Save(edge);
@@ -145,13 +121,17 @@ void Touch(MDLEdge* edge) {
 }
 void Touch(MDLVertex* vertex) {
   Save(vertex);
-  DropOwnFacts(vertex);
+  DropFacts(vertex);
 }
 void Touch(MDLSurface* surface) {
-  if (surface->live) Save(surface);
+  if (!surface->live) return;
+  Save(surface);
+  DropFacts(surface->face);
 }
 void Touch(MDLCurve* curve) {
-  if (curve->live) Save(curve);
+  if (!curve->live) return;
+  Save(curve);
+  DropFacts(curve->edge);
 }
 
 MDLBody* NewBody() {
@@ -188,47 +168,48 @@ MDLVertex* NewVertex(MDLBody* body, const FRPosition& point) {
 
 namespace {
 
-void AppendLoop(MDLFace* face, MDLLoop* loop, MDLLoop* last) {
-  loop->face = face;
-  loop->next = nullptr;
+void AppendLoop(MDLFace* face, MDLLoop* loop) {
   Touch(face);
-  if (!face->loops) {
-    face->loops = loop;
-    return;
-  }
-  if (!last) last = face->loops;
-  while (last->next) last = last->next;
-  Touch(last);
-  last->next = loop;
+  if (face->lastLoop) Touch(face->lastLoop);
+  (face->lastLoop ? face->lastLoop->next : face->loops) = loop;
+  loop->face = face;
+  loop->previous = face->lastLoop;
+  loop->next = nullptr;
+  face->lastLoop = loop;
 }
 
 void TakeOutLoop(MDLLoop* loop) {
   MDLFace* face = loop->face;
   Touch(face);
-  if (face->loops == loop) {
-    face->loops = loop->next;
-  } else {
-    MDLLoop* before = face->loops;
-    while (before->next != loop) before = before->next;
-    Touch(before);
-    before->next = loop->next;
-  }
-  loop->next = nullptr;
+  if (loop->previous) Touch(loop->previous);
+  if (loop->next) Touch(loop->next);
+  (loop->previous ? loop->previous->next : face->loops) = loop->next;
+  (loop->next ? loop->next->previous : face->lastLoop) = loop->previous;
+  loop->next = loop->previous = nullptr;
+}
+
+/// Parameter curves hold on the surface that they were made for.
+bool OnOneSurface(const MDLFace* a, const MDLFace* b) {
+  return a->surface && b->surface && a->surface->geom == b->surface->geom;
 }
 
 }  // namespace
 
-MDLLoop* NewLoop(MDLFace* face, MDLLoop* last) {
+MDLLoop* NewLoop(MDLFace* face) {
   MDLLoop* loop = Born(new MDLLoop(face->body));
-  AppendLoop(face, loop, last);
+  AppendLoop(face, loop);
   return loop;
 }
 
 void MoveLoop(MDLLoop* loop, MDLFace* face) {
+  const bool keepParameters = OnOneSurface(loop->face, face);
   Touch(loop);
   TakeOutLoop(loop);
-  AppendLoop(face, loop, nullptr);
-  for (MDLCoEdge* coedge : Ring(loop->start)) Touch(coedge);
+  AppendLoop(face, loop);
+  for (MDLCoEdge* coedge : Ring(loop->start)) {
+    Touch(coedge);
+    if (!keepParameters) coedge->pcurve.Nullify();
+  }
 }
 
 MDLCoEdge* NewCoEdge(MDLEdge* edge, MDLLoop* loop, bool along) {
@@ -243,14 +224,14 @@ MDLCoEdge* NewCoEdge(MDLEdge* edge, MDLLoop* loop, bool along) {
   return coedge;
 }
 
-void AttachSurface(MDLFace* face, const SurfaceState& surface, bool along) {
+void AttachSurface(MDLFace* face, SurfaceState surface, bool along) {
   Touch(face);
   KillGeometry(face->surface);
   face->surface = {};
   face->along = along;
   if (!surface.geom.IsNull()) {
-    face->surface = Born(new MDLSurface(face->body));
-    static_cast<SurfaceState&>(*face->surface) = surface;
+    face->surface = Born(new MDLSurface(face));
+    static_cast<SurfaceState&>(*face->surface) = std::move(surface);
   }
   for (MDLLoop* loop = face->loops; loop; loop = loop->next)
     for (MDLCoEdge* coedge : Ring(loop->start)) {
@@ -260,14 +241,14 @@ void AttachSurface(MDLFace* face, const SurfaceState& surface, bool along) {
   DropFacts(face);
 }
 
-void AttachCurve(MDLEdge* edge, const CurveState& curve, bool along) {
+void AttachCurve(MDLEdge* edge, CurveState curve, bool along) {
   Touch(edge);
   KillGeometry(edge->curve);
   edge->curve = {};
   edge->along = along;
   if (!curve.geom.IsNull()) {
-    edge->curve = Born(new MDLCurve(edge->body));
-    static_cast<CurveState&>(*edge->curve) = curve;
+    edge->curve = Born(new MDLCurve(edge));
+    static_cast<CurveState&>(*edge->curve) = std::move(curve);
   }
   for (MDLCoEdge* coedge : edge->coedges) {
     Touch(coedge);
@@ -297,6 +278,16 @@ void LinkNext(MDLCoEdge* coedge, MDLCoEdge* next) {
   Touch(next);
   coedge->next = next;
   next->previous = coedge;
+}
+
+void TakeOutOfRing(MDLCoEdge* coedge) {
+  MDLLoop* loop = coedge->loop;
+  MDLCoEdge* next = coedge->next == coedge ? nullptr : coedge->next;
+  if (loop->start == coedge) {
+    Touch(loop);
+    loop->start = next;
+  }
+  if (next) LinkNext(coedge->previous, next);
 }
 
 void MoveCoEdge(MDLCoEdge* coedge, MDLEdge* edge, bool along) {
@@ -422,8 +413,8 @@ void KillBody(MDLBody* body) {
   if (!body->live) return;
   const Ref<MDLBody> keep(body);
   body->journal = std::make_unique<Journal>();
-  std::vector<Ref<MDLEntity>> all = std::move(body->departed);
-  body->departed.clear();
+  std::vector<Ref<MDLEntity>> all(body->departed.begin(), body->departed.end());
+  for (MDLEntity* record : std::exchange(body->departed, {})) record->departed = false;
   for (MDLFace* face : InOrder(body->faces)) {
     all.emplace_back(face);
     if (face->surface) all.emplace_back(face->surface.get());

@@ -13,7 +13,7 @@ void Touch(MDLLoop* loop);
 void Touch(MDLCoEdge* coedge);
 void Touch(MDLEdge* edge);
 void Touch(MDLVertex* vertex);
-void Touch(MDLSurface* surface);  // no-op for free ones
+void Touch(MDLSurface* surface);  // nothing to do for free ones
 void Touch(MDLCurve* curve);
 
 /// Only the caches: for geometry that is read differently without being changed.
@@ -26,19 +26,19 @@ MDLFace* NewFace(MDLBody* body);
 MDLEdge* NewEdge(MDLBody* body);
 MDLVertex* NewVertex(MDLBody* body, const FRPosition& point);
 MDLVertex* NewVertex(MDLBody* body);  // waits for its point
-/// At the end of the face's chain of loops. Who makes many names the last one, which saves
-/// the walk to it.
-MDLLoop* NewLoop(MDLFace* face, MDLLoop* last = nullptr);
+MDLLoop* NewLoop(MDLFace* face);      // at the end of the face's loops
 /// Belongs to the edge (behind its other coedges) and the loop; the ring is the caller's to close.
 MDLCoEdge* NewCoEdge(MDLEdge* edge, MDLLoop* loop, bool along);
 
 /// Puts an own record around the geometry onto the face or edge. The caller re-works ranges.
-void AttachSurface(MDLFace* face, const SurfaceState& surface, bool along);
-void AttachCurve(MDLEdge* edge, const CurveState& curve, bool along);
+void AttachSurface(MDLFace* face, SurfaceState surface, bool along);
+void AttachCurve(MDLEdge* edge, CurveState curve, bool along);
 
 // Links, kept on both sides.
 void SetEnds(MDLEdge* edge, MDLVertex* start, MDLVertex* end);
 void LinkNext(MDLCoEdge* coedge, MDLCoEdge* next);
+/// Closes the ring over the coedge, which stays live; a loop of this one coedge gets no start.
+void TakeOutOfRing(MDLCoEdge* coedge);
 /// Partners the coedges of an edge: by pairs when there are two, by angle when there are more.
 void PairCoEdges(MDLEdge* edge);
 void MoveCoEdge(MDLCoEdge* coedge, MDLEdge* edge, bool along);  // to another edge

@@ -48,9 +48,8 @@ class Writer {
   void WriteFace(const ShapeTopology::Face& from) {
     MDLFace* face = NewFace(body_);
     TakeGeometry(face, from.shape);
-    MDLLoop* loop = nullptr;
     for (const int first : from.loops) {
-      loop = NewLoop(face, loop);
+      MDLLoop* loop = NewLoop(face);
       MDLCoEdge* last = nullptr;
       int c = first;
       do {

@@ -95,15 +95,6 @@ bool Cover(const Arm& a, const Arm& b, double gap) {
   return true;
 }
 
-void TakeOutOfRing(MDLCoEdge* coedge) {
-  if (coedge->loop->start == coedge) {
-    Touch(coedge->loop);
-    coedge->loop->start = coedge->next;
-  }
-  LinkNext(coedge->previous, coedge->next);
-  Kill(coedge);
-}
-
 }  // namespace
 
 bool JoinEdgesAt(MDLVertex* vertex) {
@@ -119,7 +110,10 @@ bool JoinEdgesAt(MDLVertex* vertex) {
 
   MDLVertex* far = gone.FarVertex();
   const std::vector<MDLCoEdge*> coedges = gone.edge->coedges;
-  for (MDLCoEdge* coedge : coedges) TakeOutOfRing(coedge);
+  for (MDLCoEdge* coedge : coedges) {
+    TakeOutOfRing(coedge);
+    Kill(coedge);
+  }
   Kill(gone.edge);
   SetEnds(kept.edge, kept.fromStart ? far : kept.edge->start, kept.fromStart ? kept.edge->end : far);
   Kill(vertex);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "modeler/edit.h"
+#include "modeler/facts.h"
 #include "modeler/life.h"
 
 namespace {
@@ -32,12 +33,35 @@ CurveState& StateOf(MDLCurve* r) {
   return *r;
 }
 
+/// What an undo makes stale, once the links between the records are whole again.
+template <class Record, class State>
+void DropFactsAround(Record* record, const State&) {
+  DropFacts(record);
+}
+void DropFactsAround(MDLBody*, const BodyState&) {}
+void DropFactsAround(MDLSurface* surface, const SurfaceState&) {
+  DropFacts(surface->face);
+}
+void DropFactsAround(MDLCurve* curve, const CurveState&) {
+  DropFacts(curve->edge);
+}
+/// Its boundary only sees another surface or side, not a loop more: a face may have thousands.
+void DropFactsAround(MDLFace* face, const FaceState& undone) {
+  if (face->surface.get() == undone.surface.get() && face->along == undone.along)
+    face->facts.reset();
+  else
+    DropFacts(face);
+}
+
 }  // namespace
 
 template <class Record, class State>
 struct Journal::SavedState : Saved {
   explicit SavedState(Record* r) : Saved(r), target(r), state(StateOf(r)) {}
-  void WriteBack() override { StateOf(target) = std::move(state); }
+  void WriteBack() override { std::swap(StateOf(target), state); }
+  void DropFacts() override {
+    if (target->live) DropFactsAround(target, state);
+  }
   Record* target;
   State state;
 };
@@ -91,14 +115,13 @@ bool Journal::DeleteMark(int serial) {
   }
 }
 
-// Newest first, so that a record ends with its oldest state. Caches go last, when the
-// links between the records are whole again.
+// Newest first, so that a record ends with its oldest state.
 void Journal::Restore(std::vector<std::unique_ptr<Saved>>& saved) {
   for (auto it = saved.rbegin(); it != saved.rend(); ++it) {
     (*it)->WriteBack();
     SetLive((*it)->record.get(), (*it)->live);
     (*it)->record->savedAt = (*it)->savedAt;
   }
-  for (const auto& entry : saved) DropFactsAround(entry->record.get());
+  for (const auto& entry : saved) entry->DropFacts();
   saved.clear();
 }

@@ -25,6 +25,7 @@ class Journal {
     Saved(MDLEntity* r) : record(r), live(r->live), savedAt(r->savedAt) {}
     virtual ~Saved() = default;
     virtual void WriteBack() = 0;
+    virtual void DropFacts() = 0;
     Ref<MDLEntity> record;
     bool live;
     int savedAt;  // of the mark before, to which the record goes back

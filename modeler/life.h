@@ -8,5 +8,7 @@
 /// carries attributes stays with its body, since modules take them off later.
 void SetLive(MDLEntity* record, bool live);
 
-/// Drops every cache that depends on the record, if it is live.
-void DropFactsAround(MDLEntity* record);
+/// The caches that depend on the record, its own included; for faces and edges see edit.h.
+void DropFacts(MDLLoop* loop);
+void DropFacts(MDLCoEdge* coedge);
+void DropFacts(MDLVertex* vertex);

@@ -5,9 +5,12 @@
 #include "modeler/journal.h"
 
 MDLEntity::~MDLEntity() {
+  if (departed) body->departed.erase(this);
   attributes.DeleteAll();
 }
 
+MDLSurface::MDLSurface(MDLFace* owner) : MDLEntity(Kind::surface, owner->body), face(owner) {}
+MDLCurve::MDLCurve(MDLEdge* owner) : MDLEntity(Kind::curve, owner->body), edge(owner) {}
 MDLBody::MDLBody() : MDLEntity(Kind::body, this), journal(std::make_unique<Journal>()) {}
 MDLBody::~MDLBody() = default;
 MDLFace::MDLFace(MDLBody* owner) : MDLEntity(Kind::face, owner) {}

@@ -4,6 +4,7 @@
 #include <Geom_Curve.hxx>
 #include <Geom_Surface.hxx>
 #include <memory>
+#include <unordered_set>
 #include <vector>
 
 #include "fr/modeler.h"
@@ -20,10 +21,11 @@ enum class Kind : unsigned char { body, face, loop, coedge, edge, vertex, surfac
 struct MDLEntity {
   int holds = 0;  // handles, undo marks, owners; being alive in a body is one
   const Kind kind;
-  bool live = false;    // part of a body that lives; never true for free surfaces and curves
-  int savedAt = 0;      // serial of the last undo mark that has this record's state
-  unsigned metBy = 0;   // the last walk that came by, see modeler/walk.h
-  MDLBody* const body;  // read only while live; null for free surfaces and curves
+  bool live = false;      // part of a body that lives; never true for free surfaces and curves
+  bool departed = false;  // dead, but listed by its living body for its attributes
+  int savedAt = 0;        // serial of the last undo mark that has this record's state
+  unsigned metBy = 0;     // the last walk that came by, see modeler/walk.h
+  MDLBody* const body;    // read only while live; null for free surfaces and curves
   AttributeSlots attributes;
 
   MDLEntity(Kind k, MDLBody* owner) : kind(k), body(owner) {}
@@ -71,7 +73,9 @@ struct SurfaceState {
   mutable std::shared_ptr<const SurfaceSamples> samples;
 };
 struct MDLSurface : MDLEntity, SurfaceState {
-  explicit MDLSurface(MDLBody* owner = nullptr) : MDLEntity(Kind::surface, owner) {}
+  MDLSurface() : MDLEntity(Kind::surface, nullptr), face(nullptr) {}
+  explicit MDLSurface(MDLFace* owner);
+  MDLFace* const face;  // read only while live
 };
 
 struct CurveState {
@@ -81,7 +85,9 @@ struct CurveState {
   mutable std::shared_ptr<const CurveSamples> samples;
 };
 struct MDLCurve : MDLEntity, CurveState {
-  explicit MDLCurve(MDLBody* owner = nullptr) : MDLEntity(Kind::curve, owner) {}
+  MDLCurve() : MDLEntity(Kind::curve, nullptr), edge(nullptr) {}
+  explicit MDLCurve(MDLEdge* owner);
+  MDLEdge* const edge;  // read only while live
 };
 
 // ---- topology. Plain pointers between records of one body are valid while the record
@@ -147,6 +153,7 @@ struct MDLCoEdge : MDLEntity, CoEdgeState {
 struct LoopState {
   MDLFace* face = nullptr;
   MDLLoop* next = nullptr;  // in the face's stored chain; FaceFacts has them external first
+  MDLLoop* previous = nullptr;
   MDLCoEdge* start = nullptr;
 };
 struct MDLLoop : MDLEntity, LoopState {
@@ -157,8 +164,9 @@ struct FaceFacts;
 struct FaceState {
   Ordered<MDLFace> order;
   MDLLoop* loops = nullptr;  // chain through LoopState::next
-  Ref<MDLSurface> surface;   // null until one is set
-  bool along = true;         // the face's normal is the surface's
+  MDLLoop* lastLoop = nullptr;
+  Ref<MDLSurface> surface;  // null until one is set
+  bool along = true;        // the face's normal is the surface's
 };
 struct MDLFace : MDLEntity, FaceState {
   explicit MDLFace(MDLBody* owner);
@@ -179,7 +187,9 @@ struct MDLBody : MDLEntity, BodyState {
   MDLBody();
   ~MDLBody() override;
   std::unique_ptr<Journal> journal;
-  std::vector<Ref<MDLEntity>> departed;  // dead records that still carry attributes
+  /// Dead records that carry attributes, which may hold handles to their own entity: only
+  /// the body's end would find those.
+  std::unordered_set<MDLEntity*> departed;
 };
 
 /// Faces, edges or vertices of a body in order: `for (MDLFace* face : InOrder(body->faces))`.
