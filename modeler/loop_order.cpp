@@ -122,7 +122,9 @@ FaceFacts& FactsOf(const MDLFace* face) {
 
 const FaceFacts& OrderedLoops(const MDLFace* face) {
   FaceFacts& facts = FactsOf(face);
-  if (!facts.loopsKnown) OrderLoops(face, facts);
+  if (facts.loopsKnown) return facts;
+  OrderLoops(face, facts);
+  for (std::size_t i = 0; i < facts.loops.size(); ++i) facts.loops[i]->place = i;
   facts.loopsKnown = true;
   return facts;
 }

@@ -158,6 +158,7 @@ struct LoopState {
 };
 struct MDLLoop : MDLEntity, LoopState {
   explicit MDLLoop(MDLBody* owner) : MDLEntity(Kind::loop, owner) {}
+  mutable std::size_t place = 0;  // in FaceFacts::loops, once they are in order
 };
 
 struct FaceFacts;
