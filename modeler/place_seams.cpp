@@ -11,9 +11,10 @@ namespace {
 constexpr int kTries = 12;          // evenly spaced places, beside those of vertices
 constexpr int kVertices = 32;       // of which no more are tried
 constexpr double kSmallest = 1e-7;  // of a period: shorter runs don't cross a seam
-constexpr int kPiece = 1, kSliver = 100;
+constexpr int kBad = 1000;
 
-/// Visits the parameters at which the side passes `place` or a whole period from it.
+/// Visits the parameters at which the side passes `place` or a whole period from it. One
+/// that starts there counts, one that ends there doesn't, so that a vertex counts once.
 template <class Visit>
 void VisitCrossings(const FlatSide& side, int d, double place, double period, const Visit& visit) {
   const auto at = [&](double t) { return side.At(t).Coord(d + 1); };
@@ -22,7 +23,7 @@ void VisitCrossings(const FlatSide& side, int d, double place, double period, co
     const double b = side.stops[i], fb = at(b);
     const double low = std::min(fa, fb), high = std::max(fa, fb);
     for (double x = place + period * std::ceil((low - place) / period); x <= high; x += period) {
-      if (high - low < kSmallest * period) break;
+      if (x == fb || high - low < kSmallest * period) continue;
       double from = a, to = b, t = a + (x - fa) / (fb - fa) * (b - a);
       for (int step = 0; step < 60 && !side.IsStraight() && std::fabs(to - from) > 1e-14 * std::fabs(b - a); ++step) {
         t = (from + to) / 2;
@@ -40,24 +41,35 @@ bool Holds(double place, double from, double way, double period) {
   return offset <= std::fabs(way) + 2 * kSmallest * period;
 }
 
+/// Which way the side sets out or arrives: up, down or along the seam.
+int Trend(const FlatSide& side, int d, bool atStart, double period) {
+  const std::size_t last = side.stops.size() - 1;
+  const double way =
+      side.At(side.stops[atStart ? 1 : last]).Coord(d + 1) - side.At(side.stops[atStart ? 0 : last - 1]).Coord(d + 1);
+  return std::fabs(way) < kSmallest * period ? 0 : way > 0 ? 1 : -1;
+}
+
+/// What it takes to have the seam here: crossings beyond those that a closed face needs,
+/// and new vertices. It must not run along an edge, touch a corner or meet a pole.
 int CostOf(const FlatFace& face, const EdgeShapes& edges, int d, double place) {
   const double period = face.period[d];
   int cost = 0;
-  for (const FlatLoop& loop : face.loops)
+  for (const FlatLoop& loop : face.loops) {
+    cost -= std::abs(loop.turns[d]);
     for (std::size_t i = 0; i < loop.sides.size(); ++i) {
       const FlatSide& side = loop.sides[i];
-      const gp_XY start = side.Start(), end = side.End();
-      const double way = end.Coord(d + 1) - start.Coord(d + 1);
-      const bool runsAlong = side.IsStraight() && std::fabs(way) < kSmallest * period;
-      if (runsAlong && Holds(place, start.Coord(d + 1), way, period)) cost += kSliver;
-      const gp_XY step = StepBetween(face, end, loop.sides[(i + 1) % loop.sides.size()].Start());
+      const FlatSide& next = loop.sides[(i + 1) % loop.sides.size()];
+      const gp_XY end = side.End(), step = StepBetween(face, end, next.Start());
+      const int arrives = Trend(side, d, false, period), leaves = Trend(next, d, true, period);
+      if ((arrives != leaves || arrives == 0) && Holds(place, end.Coord(d + 1), 0, period)) cost += kBad;
       const double round = step.Coord(d + 1);
-      if (std::fabs(round) > FR_RESANG * period && Holds(place, end.Coord(d + 1), round, period)) cost += kSliver;
+      if (std::fabs(round) > FR_RESANG * period && Holds(place, end.Coord(d + 1), round, period)) cost += kBad;
       VisitCrossings(side, d, place, period, [&](double t) {
         const auto needed = edges.CostAt(side.coedge->edge, t);
-        cost += needed == EdgeShapes::Cost::none ? 0 : needed == EdgeShapes::Cost::piece ? kPiece : kSliver;
+        cost += needed == EdgeShapes::Cost::none ? 1 : needed == EdgeShapes::Cost::piece ? 2 : kBad;
       });
     }
+  }
   return cost;
 }
 
@@ -79,7 +91,7 @@ void PlaceSeam(FlatFace& face, EdgeShapes& edges, int d) {
   for (const double place : Places(face, edges, d)) {
     const int cost = CostOf(face, edges, d, place);
     if (cost < least) least = cost, best = place;
-    if (cost == 0) break;
+    if (cost <= 0) break;
   }
   face.seam[d] = best;
   for (const FlatLoop& loop : face.loops)

@@ -30,6 +30,11 @@ Handle(Geom_Curve) CurveFromSurface(const TopoDS_Edge& edge, double& low, double
   return curve;
 }
 
+bool Holds(const FRInterval& range, double value) {
+  const double margin = FR_RESANG * range.length();
+  return value > range.low() - margin && value < range.high() + margin;
+}
+
 /// Whether the exact form differs with the part that the face covers: a cone has two halves.
 bool DependsOnPart(const Handle(Geom_Surface) & surface) {
   return !surface->IsKind(STANDARD_TYPE(Geom_ElementarySurface)) || surface->IsKind(STANDARD_TYPE(Geom_ConicalSurface));
@@ -69,7 +74,8 @@ void TakeGeometry(MDLEdge* edge, const TopoDS_Edge& shape) {
 }
 
 // What is kept of a file's parameter curves is what still agrees with the exact curve on
-// the exact surface, whatever became of their parameters.
+// the exact surface, whatever became of their parameters. A meridian of a sphere comes
+// round to the same points beyond the pole: that doesn't count.
 void TakeParameterCurve(MDLCoEdge* coedge, const TopoDS_Edge& edge, const TopoDS_Face& face) {
   const MDLFace* owner = coedge->loop->face;
   const MDLEdge& own = *coedge->edge;
@@ -81,9 +87,12 @@ void TakeParameterCurve(MDLCoEdge* coedge, const TopoDS_Edge& edge, const TopoDS
                                 TopoDS::Face(face.Oriented(TopAbs_FORWARD)), low, high);
   if (flat.IsNull()) return;
   const double gap = own.tolerance + FR_KERN_RESABS;
+  const FRParBox& window = owner->surface->window;
+  const bool openU = !PeriodU(owner->surface->geom), openV = !PeriodV(owner->surface->geom);
   for (const double part : {0.0, 0.3, 0.7}) {
     const double t = own.t0 + part * (own.t1 - own.t0);
     const gp_Pnt2d uv = flat->Value(t);
+    if ((openU && !Holds(window.u_range(), uv.X())) || (openV && !Holds(window.v_range(), uv.Y()))) return;
     if (owner->surface->geom->Value(uv.X(), uv.Y()).Distance(own.curve->geom->Value(t)) > gap) return;
   }
   Touch(coedge);
