@@ -47,18 +47,6 @@ bool ShareEdge(const MDLFace* face, const MDLFace* other) {
   return found;
 }
 
-/// The loops of the coedges in the face's order.
-std::vector<MDLLoop*> LoopsOf(const std::vector<MDLCoEdge*>& coedges, const MDLFace* face) {
-  std::vector<MDLLoop*> loops;
-  for (const MDLCoEdge* coedge : coedges)
-    if (std::find(loops.begin(), loops.end(), coedge->loop) == loops.end()) loops.push_back(coedge->loop);
-  if (loops.size() < 2) return loops;
-  std::vector<MDLLoop*> ordered;
-  for (MDLLoop* loop : OrderedLoops(face).loops)
-    if (std::find(loops.begin(), loops.end(), loop) != loops.end()) ordered.push_back(loop);
-  return ordered;
-}
-
 /// This face's coedges whose edge also borders `other`, one for each edge, in the order of
 /// the walk. With `within`, only those on that loop.
 std::vector<MDLCoEdge*> Shared(const MDLFace* face, const MDLFace* other, const MDLLoop* within = nullptr) {
@@ -70,9 +58,14 @@ std::vector<MDLCoEdge*> Shared(const MDLFace* face, const MDLFace* other, const 
   });
   if (shared.size() < 2) return shared;
 
+  std::vector<MDLLoop*> loops;
+  for (const MDLCoEdge* coedge : shared) loops.push_back(coedge->loop);
+  std::sort(loops.begin(), loops.end(), [](const MDLLoop* a, const MDLLoop* b) { return a->place < b->place; });
+  loops.erase(std::unique(loops.begin(), loops.end()), loops.end());
+
   std::vector<MDLCoEdge*> ordered;
   FirstMeeting isFirst;
-  for (const MDLLoop* loop : LoopsOf(shared, face))
+  for (const MDLLoop* loop : loops)
     for (MDLCoEdge* coedge : Around(loop)) {
       const bool isShared = FaceAcross(coedge) == other;
       if (isShared && isFirst(coedge->edge)) ordered.push_back(coedge);

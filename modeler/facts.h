@@ -29,6 +29,7 @@ struct FaceForm {
   double a = 0, b = 0;
 };
 
+class FaceRegion;
 struct FaceFacts {
   std::vector<MDLLoop*> loops;  // external ones first
   int externalLoops = 0;
@@ -37,7 +38,8 @@ struct FaceFacts {
   std::optional<FaceForm> form;
   std::optional<FRBox> box;
   std::optional<FRPosition> innerPoint;
-  std::optional<FRParBox> bounds;
+  std::optional<double> area;
+  std::shared_ptr<const FaceRegion> region;
 };
 
 /// The face's facts, made when first asked.

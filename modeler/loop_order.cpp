@@ -57,8 +57,8 @@ bool AxisOfSphere(const std::vector<MDLLoop*>& loops, const gp_Pnt& centre, gp_A
 
 double BoxDiagonal(const MDLFace* face, const LoopTrace& trace) {
   FRBox box;
-  for (const FRParPosition& p : trace.points) {
-    const FRPosition point = FromOcct(face->surface->geom->Value(p.u(), p.v()));
+  for (const LoopTrace::Point& p : trace.points) {
+    const FRPosition point = FromOcct(face->surface->geom->Value(p.at[0], p.at[1]));
     box |= FRBox(point, point);
   }
   return box.low().distance(box.high());

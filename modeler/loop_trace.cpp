@@ -1,5 +1,6 @@
 #include "modeler/loop_trace.h"
 
+#include <Geom_ElementarySurface.hxx>
 #include <cmath>
 
 #include "modeler/geometry.h"
@@ -9,10 +10,9 @@
 namespace {
 
 constexpr double kStep = 0.2;  // of a period between two points: more could go either way round
-constexpr int kHalvings = 20;
+constexpr int kHalvings = 30;
 
-struct Point {
-  double at[2] = {0, 0};
+struct Point : LoopTrace::Point {
   bool pole[2] = {false, false};  // this parameter runs round a point
 };
 
@@ -33,7 +33,7 @@ std::vector<double> Stops(const MDLCurve& curve, double from, double to) {
 
 class Tracer {
  public:
-  explicit Tracer(const MDLFace* face) : face_(face), surface_(*face->surface) {
+  Tracer(const MDLSurface& surface, bool along) : surface_(surface), along_(along) {
     const FRInterval ranges[] = {surface_.window.u_range(), surface_.window.v_range()};
     const double periods[] = {PeriodU(surface_.geom), PeriodV(surface_.geom)};
     for (int d : {0, 1}) period_[d] = periods[d], middle_[d] = ranges[d].mid_pt();
@@ -46,6 +46,7 @@ class Tracer {
     const std::vector<double> stops = Stops(*edge->curve, from, to);
 
     Point last = End(coedge, from, stops[1]);
+    last.coedge = nullptr;
     Append(last);
     for (size_t i = 1; i < stops.size(); ++i) {
       const bool isEnd = i + 1 == stops.size();
@@ -58,13 +59,10 @@ class Tracer {
   LoopTrace Finish() {
     LoopTrace trace;
     if (points_.empty()) return trace;
-    Append(points_.front());
+    Append(Point(points_.front()));
     for (int d : {0, 1}) {
       const double way = points_.back().at[d] - points_.front().at[d];
       trace.turns[d] = period_[d] ? static_cast<int>(std::lround(way / period_[d])) : 0;
-      const auto [low, high] = std::minmax_element(points_.begin(), points_.end(),
-                                                   [d](const Point& a, const Point& b) { return a.at[d] < b.at[d]; });
-      trace.range[d] = {low->at[d], high->at[d]};
     }
     const Point& first = points_.front();
     for (size_t i = 1; i < points_.size(); ++i) {
@@ -72,20 +70,23 @@ class Tracer {
       trace.area +=
           ((a.at[0] - first.at[0]) * (b.at[1] - first.at[1]) - (b.at[0] - first.at[0]) * (a.at[1] - first.at[1])) / 2;
     }
-    for (const Point& p : points_) trace.points.push_back({p.at[0], p.at[1]});
+    trace.points.assign(points_.begin(), points_.end());
     return trace;
   }
 
  private:
   Point At(const MDLCoEdge* coedge, double t) const {
     Point p;
-    ParametersAt(coedge, t, p.at);
+    p.t = t;
+    p.coedge = coedge;
+    ParametersAt(coedge, surface_, t, p.at);
     return p;
   }
 
   /// At a pole the parameter that runs round it is the limit along the coedge.
   Point End(const MDLCoEdge* coedge, double t, double inner) const {
     Point end = At(coedge, t);
+    if (!period_[0] && !period_[1]) return end;
     gp_Pnt point;
     gp_Vec du, dv;
     surface_.geom->D1(end.at[0], end.at[1], point, du, dv);
@@ -122,16 +123,17 @@ class Tracer {
       const bool roundPole = (last.pole[d] && p.pole[d]) || std::fabs(way) > kStep * period_[d];
       if (roundPole && std::fabs(way) > FR_RESANG * period_[d]) {
         const bool high = last.at[1 - d] > middle_[1 - d];
-        const bool up = (high == face_->along) == (d == 1);  // the face lies on the left
+        const bool up = (high == along_) == (d == 1);  // the face lies on the left
         if (up != (way > 0)) way += up ? period_[d] : -period_[d];
+        p.coedge = nullptr;
       }
       p.at[d] = last.at[d] + way;
     }
     points_.push_back(p);
   }
 
-  const MDLFace* face_;
-  const SurfaceState& surface_;
+  const MDLSurface& surface_;
+  const bool along_;
   double period_[2], middle_[2];
   std::vector<Point> points_;
 };
@@ -139,17 +141,26 @@ class Tracer {
 }  // namespace
 
 bool ParametersAt(const MDLCoEdge* coedge, double t, double uv[2]) {
-  if (!coedge->pcurve.IsNull()) {
+  return ParametersAt(coedge, *coedge->loop->face->surface, t, uv);
+}
+
+/// Closed forms are exact; a file's parameter curves are only as good as its tolerance.
+bool ParametersAt(const MDLCoEdge* coedge, const MDLSurface& surface, double t, double uv[2]) {
+  const bool own = &surface == coedge->loop->face->surface.get();
+  if (own && !coedge->pcurve.IsNull() && !surface.geom->IsKind(STANDARD_TYPE(Geom_ElementarySurface))) {
     const gp_Pnt2d p = coedge->pcurve->Value(t);
     uv[0] = p.X(), uv[1] = p.Y();
     return true;
   }
-  const FRPosition p = FromOcct(coedge->edge->curve->geom->Value(t));
-  return NearestParameters(*coedge->loop->face->surface, p, uv[0], uv[1]);
+  return NearestParameters(surface, FromOcct(coedge->edge->curve->geom->Value(t)), uv[0], uv[1]);
 }
 
 LoopTrace Trace(const MDLLoop* loop) {
-  Tracer tracer(loop->face);
+  return Trace(loop, *loop->face->surface, loop->face->along);
+}
+
+LoopTrace Trace(const MDLLoop* loop, const MDLSurface& surface, bool along) {
+  Tracer tracer(surface, along);
   for (const MDLCoEdge* coedge : Ring(loop->start)) tracer.Follow(coedge);
   return tracer.Finish();
 }

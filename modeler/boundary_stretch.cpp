@@ -1,0 +1,124 @@
+#include "modeler/boundary_stretch.h"
+
+#include <Geom_ElementarySurface.hxx>
+#include <Geom_Line.hxx>
+#include <Geom_Plane.hxx>
+
+#include "modeler/bracket.h"
+#include "modeler/geometry.h"
+#include "modeler/loop_trace.h"
+
+namespace {
+
+constexpr double kStraight = 1e-10;  // deviation that still counts as straight or as no way at all
+constexpr double kStill = 1e-9;      // length by which a parameter only seems to change
+
+bool FollowsParameterCurve(const Stretch& stretch, const MDLSurface& surface) {
+  return !stretch.coedge->pcurve.IsNull() && &surface == stretch.coedge->loop->face->surface.get() &&
+         !surface.geom->IsKind(STANDARD_TYPE(Geom_ElementarySurface));
+}
+
+void Rates(const Stretch& stretch, const MDLSurface& surface, double t, double rates[2]) {
+  double uv[2];
+  ParametersOn(stretch, surface, t, uv);
+  RatesOn(stretch, surface, t, uv, rates);
+}
+
+/// Where u or v turns back between the ends. A trace goes in steps short enough for one
+/// turning point each.
+std::vector<double> TurningPoints(const Stretch& stretch, const MDLSurface& surface) {
+  double rates[2][2];
+  for (int end : {0, 1}) RatesOn(stretch, surface, stretch.t[end], stretch.at[end], rates[end]);
+  gp_Pnt point;
+  gp_Vec along[2];
+  surface.geom->D1(stretch.at[0][0], stretch.at[0][1], point, along[0], along[1]);
+
+  std::vector<double> turns;
+  for (int d : {0, 1}) {
+    const double first = rates[0][d], last = rates[1][d];
+    const double least = kStill / std::max(along[d].Magnitude() * std::fabs(stretch.t[1] - stretch.t[0]), kStill);
+    if (first * last >= 0 || std::min(std::fabs(first), std::fabs(last)) < least) continue;
+    turns.push_back(ZeroBetween(stretch.t[0], first, stretch.t[1], last, [&](double t) {
+      double now[2];
+      Rates(stretch, surface, t, now);
+      return now[d];
+    }));
+  }
+  if (turns.size() == 2 && (turns[0] > turns[1]) != (stretch.t[0] > stretch.t[1])) std::swap(turns[0], turns[1]);
+  return turns;
+}
+
+bool IsStraight(const Stretch& stretch, const MDLSurface& surface) {
+  constexpr double kPart = 0.3;  // off the middle, where an S meets its chord
+  double uv[2];
+  ParametersOn(stretch, surface, stretch.t[0] + kPart * (stretch.t[1] - stretch.t[0]), uv);
+  for (int d : {0, 1}) {
+    const double chord = stretch.at[0][d] + kPart * (stretch.at[1][d] - stretch.at[0][d]);
+    if (std::fabs(uv[d] - chord) > kStraight) return false;
+  }
+  return true;
+}
+
+void Cut(const Stretch& whole, const MDLSurface& surface, std::vector<Stretch>& out) {
+  if (surface.geom->IsKind(STANDARD_TYPE(Geom_Plane)) &&
+      whole.coedge->edge->curve->geom->IsKind(STANDARD_TYPE(Geom_Line))) {
+    out.push_back(whole);
+    out.back().straight = true;
+    return;
+  }
+  Stretch rest = whole;
+  for (double turn : TurningPoints(whole, surface)) {
+    Stretch piece = rest;
+    piece.t[1] = turn;
+    ParametersOn(whole, surface, turn, piece.at[1]);
+    rest.t[0] = turn;
+    std::copy(piece.at[1], piece.at[1] + 2, rest.at[0]);
+    piece.straight = IsStraight(piece, surface);
+    out.push_back(piece);
+  }
+  rest.straight = IsStraight(rest, surface);
+  out.push_back(rest);
+}
+
+}  // namespace
+
+std::vector<Stretch> CutBoundary(const MDLFace* face, const MDLSurface& surface, bool along) {
+  std::vector<Stretch> stretches;
+  for (const MDLLoop* loop = face->loops; loop; loop = loop->next) {
+    const LoopTrace trace = Trace(loop, surface, along);
+    for (std::size_t i = 1; i < trace.points.size(); ++i) {
+      const LoopTrace::Point &a = trace.points[i - 1], &b = trace.points[i];
+      if (!b.coedge && std::hypot(b.at[0] - a.at[0], b.at[1] - a.at[1]) < kStraight) continue;
+      const Stretch stretch{b.coedge, {a.t, b.t}, {{a.at[0], a.at[1]}, {b.at[0], b.at[1]}}, !b.coedge};
+      b.coedge ? Cut(stretch, surface, stretches) : stretches.push_back(stretch);
+    }
+  }
+  return stretches;
+}
+
+void ParametersOn(const Stretch& stretch, const MDLSurface& surface, double t, double uv[2]) {
+  ParametersAt(stretch.coedge, surface, t, uv);
+  const double periods[] = {PeriodU(surface.geom), PeriodV(surface.geom)};
+  for (int d : {0, 1}) {
+    if (periods[d]) uv[d] = stretch.at[0][d] + std::remainder(uv[d] - stretch.at[0][d], periods[d]);
+  }
+}
+
+/// The tangent of the edge in the frame of the surface's two, which need not be square.
+void RatesOn(const Stretch& stretch, const MDLSurface& surface, double t, const double uv[2], double rates[2]) {
+  if (FollowsParameterCurve(stretch, surface)) {
+    gp_Pnt2d point;
+    gp_Vec2d tangent;
+    stretch.coedge->pcurve->D1(t, point, tangent);
+    rates[0] = tangent.X(), rates[1] = tangent.Y();
+    return;
+  }
+  gp_Pnt point;
+  gp_Vec tangent, du, dv;
+  stretch.coedge->edge->curve->geom->D1(t, point, tangent);
+  surface.geom->D1(uv[0], uv[1], point, du, dv);
+  const double uu = du.Dot(du), uv2 = du.Dot(dv), vv = dv.Dot(dv), determinant = uu * vv - uv2 * uv2;
+  const bool regular = determinant > FR_RESNOR * FR_RESNOR * uu * vv && determinant > 0;
+  rates[0] = regular ? (tangent.Dot(du) * vv - tangent.Dot(dv) * uv2) / determinant : 0;
+  rates[1] = regular ? (tangent.Dot(dv) * uu - tangent.Dot(du) * uv2) / determinant : 0;
+}
