@@ -261,12 +261,8 @@ class FaceMaker {
     return d == 0 ? (top ? along.high() : along.low()) : (top ? -along.low() : -along.high());
   }
   TopoDS_Vertex PoleVertex(int d, bool top) const {
-    const double height = PoleHeight(d, top), place = *face_.seam[d];
-    const gp_XY here = OnSeam(d, place, height), across = OnSeam(d, place + face_.period[d] / 2, height);
-    const gp_Pnt pole = face_.surface->Value(here.X(), here.Y());
-    if (pole.Distance(face_.surface->Value(across.X(), across.Y())) > 10 * FR_KERN_RESABS)
-      throw Standard_Failure("a closed face without an end");
-    return NewVertex(here);
+    if (!face_.HasPole(d, d == 0 ? top : !top)) throw Standard_Failure("a closed face without an end");
+    return NewVertex(OnSeam(d, *face_.seam[d], PoleHeight(d, top)));
   }
 
   // ---- wires

@@ -30,6 +30,7 @@ struct FaceForm {
 };
 
 class FaceRegion;
+struct FaceMoments;
 struct FaceFacts {
   std::vector<MDLLoop*> loops;  // external ones first
   int externalLoops = 0;
@@ -40,6 +41,7 @@ struct FaceFacts {
   std::optional<FRPosition> innerPoint;
   std::optional<double> area;
   std::shared_ptr<const FaceRegion> region;
+  std::shared_ptr<const FaceMoments> moments;  // modeler/face_moments.h
 };
 
 /// The face's facts, made when first asked.

@@ -15,7 +15,9 @@ struct FlatSide {
   const MDLCoEdge* coedge = nullptr;
   bool rising = true;          // runs with the parameter of the edge's curve
   Handle(Geom2d_Curve) curve;  // null on planes
-  std::vector<double> stops;   // on the way, from start to end; the curve is simple in between
+  /// On the way, from start to end: a straight line has two, else every fourth ends a
+  /// smooth stretch and the curve doesn't turn back in between.
+  std::vector<double> stops;
 
   bool IsStraight() const { return stops.size() == 2; }
   gp_XY At(double t) const { return curve->Value(t).XY(); }
@@ -37,6 +39,8 @@ struct FlatFace {
   std::optional<double> seam[2];  // u and v at which the face is cut open
 
   bool IsPlane() const;
+  /// Parameter `direction` runs round a point at this end of the other one.
+  bool HasPole(int direction, bool high) const;
   /// Where a seam is needed to open the face: it winds, or has no outer loop.
   bool IsClosed(int direction) const;
 };
