@@ -17,6 +17,21 @@ class Copier {
     for (const MDLEdge* edge : InOrder(from->edges)) LinkPartners(edge);
   }
 
+  void CopyAlone(const MDLFace* face) {
+    std::vector<const MDLEdge*> edges;
+    for (const MDLLoop* loop = face->loops; loop; loop = loop->next)
+      for (const MDLCoEdge* coedge : Ring(loop->start)) {
+        const MDLEdge* edge = coedge->edge;
+        if (Of(edge)) continue;
+        for (const MDLVertex* vertex : {edge->start, edge->end})
+          if (vertex && !Of(vertex)) CopyVertex(vertex);
+        CopyEdge(edge);
+        edges.push_back(edge);
+      }
+    CopyFace(face);
+    for (const MDLEdge* edge : edges) LinkPartners(edge);
+  }
+
  private:
   template <class Record>
   Record* Of(const Record* source) const {
@@ -73,6 +88,7 @@ class Copier {
     edge->coedges.clear();
     for (const MDLCoEdge* coedge : source->coedges) {
       MDLCoEdge* copy = Of(coedge);
+      if (!copy) continue;
       edge->coedges.push_back(copy);
       for (int side : {0, 1}) copy->partner[side] = Of(coedge->partner[side]);
     }
@@ -84,6 +100,10 @@ class Copier {
 };
 
 }  // namespace
+
+void CopyFace(const MDLFace* face, MDLBody* into) {
+  Copier(into, false).CopyAlone(face);
+}
 
 void CopyContents(const MDLBody* from, MDLBody* into, bool withAttributes) {
   Copier(into, withAttributes).Copy(from);

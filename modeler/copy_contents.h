@@ -6,3 +6,7 @@
 /// in the same order, with senses, tolerances and ranges. Geometry objects are shared.
 /// Attributes travel as their classes say when `withAttributes`.
 void CopyContents(const MDLBody* from, MDLBody* into, bool withAttributes);
+
+/// Appends a copy of one face with what bounds it, without attributes. Edges to other faces
+/// are open.
+void CopyFace(const MDLFace* face, MDLBody* into);

@@ -1,0 +1,97 @@
+#include <Geom_BSplineSurface.hxx>
+#include <Geom_SurfaceOfLinearExtrusion.hxx>
+
+#include "modeler/face_region.h"
+#include "modeler/facts.h"
+#include "modeler/geometry.h"
+#include "modeler/guarded.h"
+#include "modeler/occt_values.h"
+#include "modeler/surface_summits.h"
+
+// The tight box of a face: that of its edges, and of the points inside it where the surface
+// turns back. Planes, cylinders and swept surfaces have none of those.
+
+namespace {
+
+class TightBox {
+ public:
+  explicit TightBox(const MDLFace* face) : face_(face), surface_(*face->surface) {}
+
+  FRBox Find() {
+    for (const MDLLoop* loop = face_->loops; loop; loop = loop->next)
+      for (MDLCoEdge* coedge : Ring(loop->start)) {
+        FRBox edge;
+        if (MOD_EDGE(coedge->edge).GetBox(edge)) box_ |= edge;
+      }
+    const FaceForm& form = FormOf(face_);
+    switch (form.kind) {
+      case MILSurfaceType::cone:
+        if (form.b > 0) AddApex(form);
+        break;
+      case MILSurfaceType::sphere:
+        ForDirections([&](const FRUnitVector& d) { AddIfInside(form.point + form.a * d); });
+        break;
+      case MILSurfaceType::torus:
+        ForDirections([&](const FRUnitVector& d) { AddSummitOfTorus(form, d); });
+        break;
+      case MILSurfaceType::general:
+      case MILSurfaceType::revolution:
+        ForDirections([&](const FRUnitVector& d) {
+          for (const FRParPosition& uv : Summits(surface_, RegionOf(face_), d)) AddIfInside(PointAt(uv.u(), uv.v()));
+        });
+        break;
+      default:
+        break;
+    }
+    return box_;
+  }
+
+ private:
+  template <class Visit>
+  void ForDirections(const Visit& visit) {
+    for (int axis = 0; axis < 3; ++axis) visit(FRUnitVector::Axis(axis)), visit(-FRUnitVector::Axis(axis));
+  }
+
+  FRPosition PointAt(double u, double v) const { return FromOcct(surface_.geom->Value(u, v)); }
+  void Add(const FRPosition& p) { box_ |= FRBox(p, p); }
+
+  /// Most summits lie within the edges' box already, which spares the search for their place.
+  void AddIfInside(const FRPosition& p) {
+    const FRBox grown = box_ | FRBox(p, p);
+    if (!box_.is_empty() && (grown.low() - box_.low()).len() + (grown.high() - box_.high()).len() == 0) return;
+    double u, v;
+    if (NearestParameters(surface_, p, u, v) && RegionOf(face_).Contains(u, v)) box_ = grown;
+  }
+
+  void AddApex(const FaceForm& cone) {
+    const FRPosition apex = cone.point - cone.dir * (cone.a / std::tan(cone.b));
+    const FRInterval& reach = RegionOf(face_).Extent(1);
+    for (double v : {reach.low(), reach.high()})
+      if (PointAt(0, v) == apex) Add(apex);
+  }
+
+  /// Seen along the axis the tube is highest on a whole circle, which lies in the face, out
+  /// of it, or meets its edges: any point of it will do.
+  void AddSummitOfTorus(const FaceForm& torus, const FRUnitVector& d) {
+    FRUnitVector out = normalise(d - torus.dir * (torus.dir % d));
+    if (out % out == 0) out = FromOcct(gp_Dir(gp_Ax2(gp::Origin(), ToDir(torus.dir)).XDirection()));
+    AddIfInside(torus.point + torus.a * out + torus.b * d);
+  }
+
+  const MDLFace* face_;
+  const MDLSurface& surface_;
+  FRBox box_;
+};
+
+}  // namespace
+
+FRBox MOD_FACE::get_box() const {
+  const MDLFace* face = Live(*this);
+  if (!face || !face->surface) return {};
+  std::optional<FRBox>& box = FactsOf(face).box;
+  if (!box) {
+    const FRBox found = Guarded([&] { return TightBox(face).Find(); });
+    FactsOf(face).box = found;
+  }
+  return *FactsOf(face).box;
+}
