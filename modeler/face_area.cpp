@@ -80,17 +80,26 @@ void Along(const Stretch& stretch, const MDLSurface& surface, const Visit& visit
   }
 }
 
+/// The stretch's share in the area. What its start contributes is exact and taken out of
+/// the sum, since far from the parameters' origin its rounding would outweigh the rest.
+double Share(const Stretch& stretch, const MDLSurface& surface, const AreaElement& element, bool overU) {
+  const double u = stretch.at[0][0], v = stretch.at[0][1];
+  const double start =
+      overU ? u * (element.UpTo(stretch.at[1][1]) - element.UpTo(v)) : -element.UpTo(v) * (stretch.at[1][0] - u);
+  double rest = 0;
+  Along(stretch, surface, [&](const double uv[2], const double way[2]) {
+    rest += overU ? (uv[0] - u) * element.At(uv[1]) * way[1] : (element.UpTo(v) - element.UpTo(uv[1])) * way[0];
+  });
+  return start + rest;
+}
+
 /// Green's theorem, over v where the face goes all the way round in u and over u where it
 /// may go round in v. On a closed surface whole turns of a loop leave out the whole area.
 double AreaInside(const FaceRegion& region, const MDLSurface& surface, const AreaElement& element, bool along) {
   if (region.Boundary().empty()) return element.whole;
-  const bool closedInV = element.whole > 0 && !region.IsWhole(0);
+  const bool overU = element.whole > 0 && !region.IsWhole(0);
   double area = 0;
-  for (const Stretch& stretch : region.Boundary()) {
-    Along(stretch, surface, [&](const double uv[2], const double way[2]) {
-      area += closedInV ? uv[0] * element.At(uv[1]) * way[1] : -element.UpTo(uv[1]) * way[0];
-    });
-  }
+  for (const Stretch& stretch : region.Boundary()) area += Share(stretch, surface, element, overU);
   if (!along) area = -area;
   if (element.whole == 0) return std::fabs(area);
   area = std::fmod(area, element.whole);
