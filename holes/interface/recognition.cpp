@@ -1,0 +1,76 @@
+#include "holes/interface/guarded_call.h"
+#include "holes/recognizer/recognizer.h"
+#include "holes/recognizer/wall_geometry.h"
+
+namespace {
+
+/// Shows the body the way the caller's normals point, for as long as this lives.
+class SeenWithSense {
+ public:
+  explicit SeenWithSense(int sense) { mil_set_control_state(MIL_CONTROL_TYPE::bodySense, sense); }
+  ~SeenWithSense() { mil_set_control_state(MIL_CONTROL_TYPE::bodySense, 1); }
+  SeenWithSense(const SeenWithSense&) = delete;
+  SeenWithSense& operator=(const SeenWithSense&) = delete;
+};
+
+/// The memory of a recognition run on a body.
+class RunOn {
+ public:
+  explicit RunOn(const MOD_BODY& body) : m_body(body) { FRUtilAttrib::init(body); }
+  ~RunOn() { FRUtilAttrib::cleanup(m_body); }
+  RunOn(const RunOn&) = delete;
+  RunOn& operator=(const RunOn&) = delete;
+
+ private:
+  MOD_BODY m_body;
+};
+
+/// How the wall of a hole looks at its axis: 1 as on a solid, -1 the other way round, 0 when
+/// the face can't tell.
+int SenseOfReference(const MOD_FACE& face) {
+  const FRHoleFeatureType type = GetFaceHoleType(face);
+  if (!IsConical(type)) return 0;
+  HoleSurfaceParams surface;
+  GetFaceSurfaceParams(face, type, surface);
+  const FRPosition point = face.get_point_on_face();
+  return GetNormalSense(point, face.normal(point), surface.position, surface.axis);
+}
+
+}  // namespace
+
+FROutcome FRHoleRecognizeFeatures(FRBODY body, AFRList<FRHoleFeature*>& features,
+                                  const FRHoleRecognizerControls& controls) {
+  if (!FRHoleMayGoOn()) return FRMsg::FRHOLE_ERROR_termination;
+  const SeenWithSense seen(controls.GetBodySenseFlag());
+  return FRHoleGuardedCall([&] {
+    const RunOn run(body);
+    features.Clear();
+    FRHoleRecognizer(controls).RecognizeBody(body, features);
+  });
+}
+
+FROutcome FRHoleRecognizeFeaturesOnSurfaceModels(const FRBODY& body, const FRFACE& reference,
+                                                 AFRList<FRHoleFeature*>& features,
+                                                 const FRHoleRecognizerControls& controls) {
+  if (!FRHoleMayGoOn()) return FRMsg::FRHOLE_ERROR_termination;
+  return FRHoleGuardedCall([&] {
+    features.Clear();
+    if (reference.isNULL()) return;
+    const int sense = SenseOfReference(reference);
+    RemoveFRHoleAttribOnEntity(reference);
+    if (sense == 0) return;
+    const SeenWithSense seen(sense == 1);
+    const RunOn run(body);
+    FRHoleRecognizer(controls).RecognizeBody(body, features);
+  });
+}
+
+FROutcome FRHoleRecognizeLocalFeatures(AFREntList<FRFACE> faces, AFRList<FRHoleFeature*>& features,
+                                       const FRHoleRecognizerControls& controls,
+                                       const FRHoleInteractiveControls& spread) {
+  const SeenWithSense seen(controls.GetBodySenseFlag());
+  return FRHoleAbortableCall([&] {
+    features.Clear();
+    FRHoleRecognizer(controls).RecognizeLocal(faces, features, spread);
+  });
+}
