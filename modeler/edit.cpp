@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "modeler/facts.h"
+#include "modeler/coedge_samples.h"
 #include "modeler/journal.h"
 #include "modeler/life.h"
 
@@ -212,6 +212,13 @@ void MoveLoop(MDLLoop* loop, MDLFace* face) {
   }
 }
 
+void MoveCoEdge(MDLCoEdge* coedge, MDLLoop* loop) {
+  Touch(coedge);
+  Touch(loop);
+  if (!OnOneSurface(coedge->loop->face, loop->face)) coedge->pcurve.Nullify();
+  coedge->loop = loop;
+}
+
 MDLCoEdge* NewCoEdge(MDLEdge* edge, MDLLoop* loop, bool along) {
   MDLCoEdge* coedge = Born(new MDLCoEdge(edge->body));
   Touch(edge);
@@ -226,6 +233,7 @@ MDLCoEdge* NewCoEdge(MDLEdge* edge, MDLLoop* loop, bool along) {
 
 void AttachSurface(MDLFace* face, SurfaceState surface, bool along) {
   Touch(face);
+  const bool sameGeometry = face->surface && face->surface->geom == surface.geom;
   KillGeometry(face->surface);
   face->surface = {};
   face->along = along;
@@ -233,27 +241,35 @@ void AttachSurface(MDLFace* face, SurfaceState surface, bool along) {
     face->surface = Born(new MDLSurface(face));
     static_cast<SurfaceState&>(*face->surface) = std::move(surface);
   }
+  DropFacts(face);
+  if (sameGeometry) return;
   for (MDLLoop* loop = face->loops; loop; loop = loop->next)
     for (MDLCoEdge* coedge : Ring(loop->start)) {
+      if (coedge->pcurve.IsNull()) continue;
       Touch(coedge);
       coedge->pcurve.Nullify();
     }
-  DropFacts(face);
+}
+
+void DropParameterCurves(MDLEdge* edge) {
+  for (MDLCoEdge* coedge : edge->coedges) {
+    if (coedge->pcurve.IsNull()) continue;
+    Touch(coedge);
+    coedge->pcurve.Nullify();
+  }
 }
 
 void AttachCurve(MDLEdge* edge, CurveState curve, bool along) {
   Touch(edge);
   KillGeometry(edge->curve);
   edge->curve = {};
+  edge->joined.clear();
   edge->along = along;
   if (!curve.geom.IsNull()) {
     edge->curve = Born(new MDLCurve(edge));
     static_cast<CurveState&>(*edge->curve) = std::move(curve);
   }
-  for (MDLCoEdge* coedge : edge->coedges) {
-    Touch(coedge);
-    coedge->pcurve.Nullify();
-  }
+  DropParameterCurves(edge);
 }
 
 void SetEnds(MDLEdge* edge, MDLVertex* start, MDLVertex* end) {
@@ -313,10 +329,10 @@ std::vector<Sector> AroundEdge(const MDLEdge* edge) {
   FRUnitVector axis, first;
   std::vector<Sector> sectors;
   for (MDLCoEdge* coedge : edge->coedges) {
-    const MOD_COEDGE handle(coedge);
-    const FRVector intoFace = handle.mid_norm() * handle.mid_tangent();
+    const CoEdgeFacts::Sample& middle = SampleAt(coedge, Place::middle);
+    const FRVector intoFace = middle.normal * middle.tangent;
     if (sectors.empty()) {
-      axis = coedge->along ? handle.mid_tangent() : -handle.mid_tangent();
+      axis = coedge->along ? middle.tangent : -middle.tangent;
       first = normalise(intoFace);
     }
     const double angle = std::atan2((first * intoFace) % axis, first % intoFace);

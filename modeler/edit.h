@@ -34,6 +34,9 @@ MDLCoEdge* NewCoEdge(MDLEdge* edge, MDLLoop* loop, bool along);
 void AttachSurface(MDLFace* face, SurfaceState surface, bool along);
 void AttachCurve(MDLEdge* edge, CurveState curve, bool along);
 
+/// For a change of the edge's range: parameter curves cover the old one only.
+void DropParameterCurves(MDLEdge* edge);
+
 // Links, kept on both sides.
 void SetEnds(MDLEdge* edge, MDLVertex* start, MDLVertex* end);
 void LinkNext(MDLCoEdge* coedge, MDLCoEdge* next);
@@ -41,7 +44,8 @@ void LinkNext(MDLCoEdge* coedge, MDLCoEdge* next);
 void TakeOutOfRing(MDLCoEdge* coedge);
 /// Partners the coedges of an edge: by pairs when there are two, by angle when there are more.
 void PairCoEdges(MDLEdge* edge);
-void MoveCoEdge(MDLCoEdge* coedge, MDLEdge* edge, bool along);  // to another edge
+void MoveCoEdge(MDLCoEdge* coedge, MDLEdge* edge, bool along);
+void MoveCoEdge(MDLCoEdge* coedge, MDLLoop* loop);  // rings and loop starts are the caller's
 void MoveLoop(MDLLoop* loop, MDLFace* face);
 
 /// Takes the record out of its body: dead for queries, back to life by an undo. Links

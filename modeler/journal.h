@@ -15,6 +15,12 @@ class Journal {
   bool DeleteMark(int serial);
   bool IsRecording() const { return !marks_.empty(); }
   bool Has(int serial) const;
+  /// Calls `visit(record)` for every record changed since the first mark.
+  template <class Visit>
+  void ForEachChanged(const Visit& visit) const {
+    for (const Mark& mark : marks_)
+      for (const auto& saved : mark.saved) visit(saved->record.get());
+  }
 
   /// Called before any change of the record's state or life.
   template <class Record>

@@ -117,6 +117,12 @@ struct MDLVertex : MDLEntity, VertexState {
   explicit MDLVertex(MDLBody* owner) : MDLEntity(Kind::vertex, owner) {}
 };
 
+/// A piece of a curve, run through from one parameter to the other.
+struct CurveStretch {
+  CurveState curve;
+  double from, to;
+};
+
 struct EdgeFacts;
 struct EdgeState {
   Ordered<MDLEdge> order;
@@ -127,6 +133,9 @@ struct EdgeState {
   double t0 = 0, t1 = 0;  // at start and end vertex, unwrapped: t0 > t1 when not along
   double tolerance = 0;
   std::vector<MDLCoEdge*> coedges;  // own one first, the others in radial order
+  /// Of an edge joined from several that no single curve covers: all of them in its
+  /// direction, until its geometry is set again.
+  std::vector<CurveStretch> joined;
 };
 struct MDLEdge : MDLEntity, EdgeState {
   explicit MDLEdge(MDLBody* owner);
