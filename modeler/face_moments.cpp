@@ -1,5 +1,6 @@
 #include "modeler/face_moments.h"
 
+#include <Geom2dAdaptor_Curve.hxx>
 #include <GeomAdaptor_Surface.hxx>
 #include <Geom_BSplineCurve.hxx>
 #include <Geom_ConicalSurface.hxx>
@@ -94,8 +95,8 @@ FaceMoments OnPlane(const MDLFace* face, const gp_Ax3& frame) {
       };
       const std::vector<double> stops = StretchesOf(edge);
       for (std::size_t i = 1; i < stops.size(); ++i)
-        edge->curve->type == mil_curve_type::line ? VisitTwoNodes(stops[i - 1], stops[i], add)
-                                                  : VisitNodes(stops[i - 1], stops[i], add);
+        edge->curve->type == mil_curve_type::line ? VisitNodes<2>(stops[i - 1], stops[i], add)
+                                                  : VisitNodes<8>(stops[i - 1], stops[i], add);
     }
   sums.normal = normal * sums.area;
   for (int i = 0; i < 3; ++i) sums.product[i] = normal * sums.first.Coord(i + 1);
@@ -106,6 +107,7 @@ class CurvedFace {
  public:
   explicit CurvedFace(const FlatFace& face)
       : face_(face),
+        surface_(face.surface),
         sign_(face.face->along ? 1 : -1),
         ruled_(face.surface->IsKind(STANDARD_TYPE(Geom_CylindricalSurface)) ||
                face.surface->IsKind(STANDARD_TYPE(Geom_ConicalSurface)) ||
@@ -148,13 +150,13 @@ class CurvedFace {
     if (ruled_ && d == 1) return {range.low(), range.high()};
     std::vector<double> smooth{range.low(), range.high()};
     if (!face_.surface->IsKind(STANDARD_TYPE(Geom_ElementarySurface))) {
-      const GeomAdaptor_Surface adaptor(face_.surface);
-      const int count = d == 0 ? adaptor.NbUIntervals(GeomAbs_CN) : adaptor.NbVIntervals(GeomAbs_CN);
+      const int count = d == 0 ? surface_.NbUIntervals(GeomAbs_CN) : surface_.NbVIntervals(GeomAbs_CN);
       TColStd_Array1OfReal stops(1, count + 1);
-      d == 0 ? adaptor.UIntervals(stops, GeomAbs_CN) : adaptor.VIntervals(stops, GeomAbs_CN);
+      d == 0 ? surface_.UIntervals(stops, GeomAbs_CN) : surface_.VIntervals(stops, GeomAbs_CN);
       smooth.assign(stops.begin(), stops.end());
     }
-    const double longest = face_.period[d] ? face_.period[d] / 4 : range.length() / 2;
+    const bool bends = face_.surface->IsKind(STANDARD_TYPE(Geom_ElementarySurface));
+    const double longest = face_.period[d] ? face_.period[d] / 4 : range.length() / (bends ? 2 : 1);
     std::vector<double> breaks{smooth.front()};
     for (std::size_t i = 1; i < smooth.size(); ++i) {
       const double from = smooth[i - 1], way = smooth[i] - from;
@@ -192,7 +194,7 @@ class CurvedFace {
     };
     if (from == to) return strip;
     VisitStretches(across_, from, to, [&](double a, double b) {
-      ruled_&& across_ == 1 ? VisitTwoNodes(a, b, add) : VisitNodes(a, b, add);
+      ruled_&& across_ == 1 ? VisitNodes<2>(a, b, add) : VisitNodes<8>(a, b, add);
     });
     return strip;
   }
@@ -206,18 +208,22 @@ class CurvedFace {
     const double start = from.Coord(d + 1), way = to.Coord(d + 1) - start;
     if (std::fabs(way) < 1e-12 * range_[d].length()) return;
     VisitStretches(d, start, start + way, [&](double a, double b) {
-      VisitNodes(a, b, [&](double x, double weight) { AddStrip(from + (to - from) * ((x - start) / way), weight); });
+      VisitNodes<8>(a, b, [&](double x, double weight) { AddStrip(from + (to - from) * ((x - start) / way), weight); });
     });
   }
 
   void AddCurved(const FlatSide& side) {
+    const Geom2dAdaptor_Curve curve(side.curve);
+    const auto add = [&](double t, double weight) {
+      gp_Pnt2d uv;
+      gp_Vec2d pace;
+      curve.D1(t, uv, pace);
+      AddStrip(uv.XY(), weight * pace.XY().Coord(2 - across_));
+    };
+    const bool areShort = side.stops.size() > 32;
     for (std::size_t i = 4; i < side.stops.size(); i += 4)
-      VisitNodes(side.stops[i - 4], side.stops[i], [&](double t, double weight) {
-        gp_Pnt2d uv;
-        gp_Vec2d pace;
-        side.curve->D1(t, uv, pace);
-        AddStrip(uv.XY(), weight * pace.XY().Coord(2 - across_));
-      });
+      areShort ? VisitNodes<4>(side.stops[i - 4], side.stops[i], add)
+               : VisitNodes<8>(side.stops[i - 4], side.stops[i], add);
   }
 
   bool IsWithoutBorder() const {
@@ -230,13 +236,14 @@ class CurvedFace {
   void AddWhole() {
     const int d = 1 - across_;
     VisitStretches(d, range_[d].low(), range_[d].high(), [&](double a, double b) {
-      VisitNodes(a, b, [&](double around, double weight) {
+      VisitNodes<8>(a, b, [&](double around, double weight) {
         sums_.Add(Strip(range_[across_].low(), range_[across_].high(), around), weight);
       });
     });
   }
 
   const FlatFace& face_;
+  const GeomAdaptor_Surface surface_;  // evaluates splines faster than the surface itself
   const double sign_;
   const bool ruled_;  // straight in v
   FRInterval range_[2];

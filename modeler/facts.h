@@ -19,6 +19,7 @@ struct CoEdgeFacts {
   std::optional<Sample> start, middle, end;
   std::optional<mil_ed_convexity> convexity;  // at the middle
   double angle = 0;
+  Handle(Geom2d_Curve) curve;  // see ParameterCurveOf
 };
 
 /// What a face's surface is, in the terms of `GetSimplifiedSurfParams`.

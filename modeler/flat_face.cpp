@@ -151,7 +151,7 @@ FlatFace Flatten(const MDLFace* face, const std::unordered_set<const MDLLoop*>& 
       FlatSide side{coedge, (coedge->along == edge->along) == face->along, nullptr, {}};
       const double low = std::min(edge->t0, edge->t1), high = std::max(edge->t0, edge->t1);
       if (!flat.IsPlane()) {
-        side.curve = isOwn && !coedge->pcurve.IsNull() ? coedge->pcurve : ParameterCurve(edge, *surface.data());
+        side.curve = isOwn ? ParameterCurveOf(coedge) : ParameterCurve(edge, *surface.data());
         if (side.curve.IsNull()) throw Standard_Failure("an edge leaves its face");
         side.stops = Stops(side.curve, low, high);
         if (!side.rising) std::reverse(side.stops.begin(), side.stops.end());

@@ -2,10 +2,12 @@
 
 #include <Geom2d_BSplineCurve.hxx>
 #include <Geom2d_Line.hxx>
+#include <GeomAdaptor_Curve.hxx>
 #include <Geom_Plane.hxx>
 #include <cmath>
 #include <vector>
 
+#include "modeler/coedge_samples.h"
 #include "modeler/geometry.h"
 #include "modeler/occt_values.h"
 
@@ -56,7 +58,7 @@ class Follower {
     const double step = t - from.t, middle = from.t + step / 2;
     const gp_XY uv =
         (from.uv + to.uv) / 2 + (from.pace - to.pace) * (5 * step / 32) + (from.turn + to.turn) * (step * step / 64);
-    const bool fits = surface_.geom->Value(uv.X(), uv.Y()).Distance(curve_->Value(middle)) < OffSurface(middle, uv);
+    const bool fits = surface_.geom->Value(uv.X(), uv.Y()).Distance(curve_.Value(middle)) < OffSurface(middle, uv);
     if (fits || halvings == 0) return nodes_.push_back(to);
     GoOnTo(middle, halvings - 1);
     GoOnTo(t, halvings - 1);
@@ -65,14 +67,14 @@ class Follower {
   /// What the curve itself keeps from the surface, and a little.
   double OffSurface(double t, const gp_XY& near) const {
     gp_XY uv = near;
-    return Descend(curve_->Value(t), uv) + FR_KERN_RESABS / 10;
+    return Descend(curve_.Value(t), uv) + FR_KERN_RESABS / 10;
   }
 
   /// Continuous with the node before: in closed directions the way runs on over the seam.
   Node NodeAt(double t, const Node* before) const {
     gp_Pnt point;
     gp_Vec tangent, bend;
-    curve_->D2(t, point, tangent, bend);
+    curve_.D2(t, point, tangent, bend);
     gp_XY uv;
     if (before) {
       const double step = t - before->t;
@@ -136,7 +138,7 @@ class Follower {
     return new Geom2d_BSplineCurve(poles, knots, multiplicities, 5);
   }
 
-  const Handle(Geom_Curve) & curve_;
+  const GeomAdaptor_Curve curve_;  // evaluates splines faster than the curve itself
   const MDLSurface& surface_;
   std::vector<Node> nodes_;
 };
@@ -162,4 +164,11 @@ Handle(Geom2d_Curve) ParameterCurve(const MDLEdge* edge, const MDLSurface& surfa
   const double gap = edge->tolerance + FR_KERN_RESABS;
   if (!straight.IsNull() && Deviation(*edge->curve->geom, *straight, *surface.geom, low, high) < gap) return straight;
   return Follower(edge, surface).Follow(low, high);
+}
+
+Handle(Geom2d_Curve) ParameterCurveOf(const MDLCoEdge* coedge) {
+  if (!coedge->pcurve.IsNull()) return coedge->pcurve;
+  Handle(Geom2d_Curve) & curve = FactsOf(coedge).curve;
+  if (curve.IsNull()) curve = ParameterCurve(coedge->edge, *coedge->loop->face->surface);
+  return curve;
 }

@@ -18,15 +18,14 @@
 #include <BRepPrimAPI_MakeTorus.hxx>
 #include <STEPControl_Reader.hxx>
 #include <TopExp.hxx>
+#include <TopExp_Explorer.hxx>
 #include <TopTools_IndexedMapOfShape.hxx>
 #include <TopoDS.hxx>
 #include <cmath>
 #include <gp_Quaternion.hxx>
-#include <map>
 #include <stdexcept>
 
 #include "fr/occt.h"
-#include "modeler/records.h"
 
 namespace {
 
@@ -40,18 +39,25 @@ class Bodies : public testing::EmptyTestEventListener {
     if (!bodies) testing::UnitTest::GetInstance()->listeners().Append(bodies = new Bodies);
     return *bodies;
   }
-  std::map<const MDLBody*, TopoDS_Shape> shapes;
   std::vector<MOD_BODY> all;
 
  private:
   void OnTestEnd(const testing::TestInfo&) override {
     for (MOD_BODY& body : all) body.delete_body();
     all.clear();
-    shapes.clear();
   }
 };
 
-TopoDS_Edge NearestEdge(const TopoDS_Shape& shape, const FRPosition& point);
+TopoDS_Edge NearestEdge(const TopoDS_Shape& shape, const FRPosition& point) {
+  const TopoDS_Vertex vertex = BRepBuilderAPI_MakeVertex(gp_Pnt(point.x(), point.y(), point.z()));
+  TopoDS_Edge nearest;
+  double least = HUGE_VAL;
+  for (TopExp_Explorer it(shape, TopAbs_EDGE); it.More(); it.Next()) {
+    const double distance = BRepExtrema_DistShapeShape(vertex, it.Current()).Value();
+    if (distance < least) least = distance, nearest = TopoDS::Edge(it.Current());
+  }
+  return nearest;
+}
 
 template <class Blend>
 Part Blended(const Part& part, double size, std::initializer_list<FRPosition> points) {
@@ -62,26 +68,6 @@ Part Blended(const Part& part, double size, std::initializer_list<FRPosition> po
   for (const FRPosition& point : points) edges.Add(NearestEdge(shape, point));
   for (int i = 1; i <= edges.Extent(); ++i) blend.Add(size, TopoDS::Edge(edges(i)));
   return Part(blend.Shape());
-}
-
-/// Number in TopExp::MapShapes of the face or edge nearest to the point.
-int Nearest(const TopoDS_Shape& shape, TopAbs_ShapeEnum kind, const FRPosition& point) {
-  const TopoDS_Vertex vertex = BRepBuilderAPI_MakeVertex(gp_Pnt(point.x(), point.y(), point.z()));
-  TopTools_IndexedMapOfShape all;
-  TopExp::MapShapes(shape, kind, all);
-  int nearest = 0;
-  double least = HUGE_VAL;
-  for (int i = 1; i <= all.Extent(); ++i) {
-    const double distance = BRepExtrema_DistShapeShape(vertex, all(i)).Value();
-    if (distance < least) least = distance, nearest = i;
-  }
-  return nearest;
-}
-
-TopoDS_Edge NearestEdge(const TopoDS_Shape& shape, const FRPosition& point) {
-  TopTools_IndexedMapOfShape edges;
-  TopExp::MapShapes(shape, TopAbs_EDGE, edges);
-  return TopoDS::Edge(edges(Nearest(shape, TopAbs_EDGE, point)));
 }
 
 }  // namespace
@@ -100,10 +86,8 @@ Part Part::Facing(double x, double y, double z) const {
 }
 
 MOD_BODY Part::Body() const {
-  const TopoDS_Shape shape = Shape();
-  const MOD_BODY body = BodyFromShape(shape);
+  const MOD_BODY body = BodyFromShape(Shape());
   Bodies::Made().all.push_back(body);
-  Bodies::Made().shapes[body.data()] = shape;
   return body;
 }
 
@@ -159,7 +143,13 @@ Part Chamfer(const Part& part, double width, std::initializer_list<FRPosition> e
 MOD_FACE FaceAt(const MOD_BODY& body, const FRPosition& point) {
   MODENT_LIST faces;
   body.all_faces(faces);
-  return faces[Nearest(Bodies::Made().shapes[body.data()], TopAbs_FACE, point) - 1];
+  MOD_FACE nearest;
+  double least = HUGE_VAL;
+  for (int i = 0; i < faces.num_ents(); ++i) {
+    const double distance = MOD_FACE(faces[i]).get_shortest_distance(point);
+    if (distance < least) least = distance, nearest = faces[i];
+  }
+  return nearest;
 }
 
 MOD_EDGE EdgeAt(const MOD_BODY& body, const FRPosition& point) {
@@ -169,7 +159,7 @@ MOD_EDGE EdgeAt(const MOD_BODY& body, const FRPosition& point) {
   double least = HUGE_VAL;
   for (int i = 0; i < edges.num_ents(); ++i) {
     FRPosition foot;
-    MOD_CURVE(EdgeRecord(edges[i])->curve.get()).GetClosestPoint(point, foot);
+    MOD_EDGE(edges[i]).getClosestPointOn(point, foot);
     if (foot.distance(point) < least) least = foot.distance(point), nearest = edges[i];
   }
   return nearest;
