@@ -9,9 +9,12 @@
 #include <TopExp_Explorer.hxx>
 #include <cmath>
 #include <iostream>
+#include <sstream>
 #include <unordered_map>
+#include <vector>
 
 #include "fr/cfl.h"
+#include "fr/holes.h"
 #include "fr/occt.h"
 
 namespace {
@@ -77,6 +80,64 @@ FROutcome PrintBlends(const FRBODY& body, const Numbering& number) {
   return outcome;
 }
 
+// ---- holes and bosses
+
+/// Coordinates with 0 in place of values that only rounding keeps from it.
+std::string Text(const FRVector& v) {
+  std::ostringstream text;
+  const char* comma = "";
+  for (double x : {v.x(), v.y(), v.z()}) {
+    text << comma << (std::abs(x) < 1e-9 ? 0 : x);
+    comma = ",";
+  }
+  return text.str();
+}
+
+/// The diameters along the chain: one for a cylinder, both ends of a cone.
+std::vector<double> Diameters(const FRHoleChain& chain) {
+  std::vector<double> diameters;
+  for (const FRHoleFeature* feature : chain.GetFeatures()) {
+    const FRHoleParam& param = *feature->GetParam();
+    for (double radius : {param.GetRadiusAtExtent2(), param.GetRadiusAtExtent1()}) {
+      const bool isNew = diameters.empty() || std::abs(diameters.back() - 2 * radius) > 1e-6;
+      if (radius > 1e-6 && isNew) diameters.push_back(2 * radius);
+    }
+  }
+  return diameters;
+}
+
+void PrintChain(const FRHoleChain& chain, const Numbering& number) {
+  AFREntList<FRFACE> faces;
+  chain.GetFeatureFaces(faces, 0);
+  double axis[3], lower[3], upper[3];
+  chain.GetFeatureChainAxis(axis);
+  chain.GetChainLowerMaxExtent(lower);
+  chain.GetChainUpperMaxExtent(upper);
+  std::cout << (chain.GetVolumeType() == FRHoleVolumeType::Protrusion ? "boss" : "hole") << " faces=" << number(faces)
+            << " diameters=";
+  const char* comma = "";
+  for (double diameter : Diameters(chain)) {
+    std::cout << comma << diameter;
+    comma = ",";
+  }
+  std::cout << " depth=" << FRPosition(lower).distance(FRPosition(upper))
+            << " through=" << (chain.GetChainType() == FRChainType::Through) << " axis=" << Text(-FRVector(axis))
+            << " at=" << Text(FRVector(lower)) << '\n';
+}
+
+FROutcome PrintHoles(const FRBODY& body, const Numbering& number) {
+  FRHoleRecognizerControls controls;
+  controls.SetRecognizeBossFlag(1);
+  AFRList<FRHoleFeature*> features;
+  AFRList<FRHoleChain*> chains;
+  FROutcome outcome = FRHoleRecognizeFeatures(body, features, controls);
+  if (outcome.ok()) outcome = FRHoleChainFeatures(features, chains, FRHoleChainerControls());
+  for (const FRHoleChain* chain : chains) PrintChain(*chain, number);
+  FRHoleDeleteChains(chains);
+  FRHoleDeleteFeatures(features);
+  return outcome;
+}
+
 // ---- all of them
 
 struct Recogniser {
@@ -86,6 +147,7 @@ struct Recogniser {
 };
 const Recogniser kRecognisers[] = {
     {CflInitializeSession, PrintBlends, CflTerminateSession},
+    {FRHoleInitializeSession, PrintHoles, FRHoleTerminateSession},
 };
 
 int Fail(const std::string& sentence) {

@@ -18,3 +18,17 @@ FRHoleFeatureFaceAttrib* FindFRHoleFeatureFaceAttrib(const MOD_FACE& face);
 FRHoleFeatureFaceAttrib* AttachFRHoleFeatureFaceAttrib(FRHoleFeature* feature);
 void AttachFRHoleFeatureFaceAttribs(const AFRList<FRHoleFeature*>& features);
 void DetachFRHoleFeatureFaceAttribs(const AFRList<FRHoleFeature*>& features);
+
+/// Keeps features' marks on their faces for as long as this lives.
+class MarkedFeatureFaces {
+ public:
+  explicit MarkedFeatureFaces(const AFRList<FRHoleFeature*>& features) : m_features(features) {
+    AttachFRHoleFeatureFaceAttribs(m_features);
+  }
+  ~MarkedFeatureFaces() { DetachFRHoleFeatureFaceAttribs(m_features); }
+  MarkedFeatureFaces(const MarkedFeatureFaces&) = delete;
+  MarkedFeatureFaces& operator=(const MarkedFeatureFaces&) = delete;
+
+ private:
+  const AFRList<FRHoleFeature*> m_features;
+};

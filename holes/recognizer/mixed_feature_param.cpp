@@ -1,13 +1,14 @@
+#include "holes/recognizer/mixed_feature_param.h"
+
 #include "fr/holes.h"
 #include "holes/recognizer/wall_geometry.h"
 
 // A mixed feature is a hole at one end and a boss at the other.
 
-namespace {
-
-/// What the wall is near one end, judged at the end itself or, where the wall is level
-/// there, between the ends on whichever side of the tube it runs.
-FRHoleVolumeType TypeAtEnd(const FRHoleFeature& feature, const MOD_COEDGE& end, const MOD_COEDGE& otherEnd) {
+/// Judged at the end itself or, where the wall is level there, between the ends on whichever
+/// side of the tube it runs.
+FRHoleVolumeType GetMixedTypeEndVolumeType(const FRHoleFeature& feature, const MOD_COEDGE& end,
+                                           const MOD_COEDGE& otherEnd) {
   const FRHoleParam& param = *feature.GetParam();
   const FRPosition onAxis = param.AxisPostion();
   const FRUnitVector axis = param.Axis();
@@ -31,15 +32,13 @@ FRHoleVolumeType TypeAtEnd(const FRHoleFeature& feature, const MOD_COEDGE& end, 
   return sense > 0 ? FRHoleVolumeType::Depression : FRHoleVolumeType::Protrusion;
 }
 
-}  // namespace
-
 void GetMixedTypeFeatureParam(FRHoleFeature*& feature, double& depth1, double& depth2, FRHoleVolumeType& type1,
                               FRHoleVolumeType& type2) {
   if (!feature || feature->GetVolumeType() != FRHoleVolumeType::Mixed || !feature->GetParam()) return;
   if (feature->GetEndCoedges1().Count() == 0 || feature->GetEndCoedges2().Count() == 0) return;
   const MOD_COEDGE end1(feature->GetEndCoedges1()[0]), end2(feature->GetEndCoedges2()[0]);
-  type1 = TypeAtEnd(*feature, end2, end1);
-  type2 = TypeAtEnd(*feature, end1, end2);
+  type1 = GetMixedTypeEndVolumeType(*feature, end2, end1);
+  type2 = GetMixedTypeEndVolumeType(*feature, end1, end2);
 
   const FRHoleParam& param = *feature->GetParam();
   const FRPosition foot1 = end1.mid_pos().project(param.AxisPostion(), param.Axis());
