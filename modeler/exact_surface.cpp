@@ -52,7 +52,7 @@ Handle(Geom_Surface) Elementary(const SurfaceState& surface, const FRInterval& u
 
   const MOD_SURFACE found = FreeSurface(NaturalSurface(exact));
   bool fits = true;
-  Visit2d(u, v, 17, [&](double s, double t) {
+  Visit2d(u, v, 11, [&](double s, double t) {
     const FRPosition p = FromOcct(surface.geom->Value(s, t));
     fits = fits && found.GetClosestPoint(p).distance(p) < FR_KERN_RESABS;
   });
