@@ -31,7 +31,7 @@ Handle(Geom_Curve) CurveFromSurface(const TopoDS_Edge& edge, double& low, double
 }
 
 bool Holds(const FRInterval& range, double value) {
-  const double margin = FR_RESANG * range.length();
+  const double margin = FR_RESNOR * range.length();
   return value > range.low() - margin && value < range.high() + margin;
 }
 
@@ -86,6 +86,8 @@ void TakeParameterCurve(MDLCoEdge* coedge, const TopoDS_Edge& edge, const TopoDS
       BRep_Tool::CurveOnSurface(TopoDS::Edge(edge.Oriented(along ? TopAbs_FORWARD : TopAbs_REVERSED)),
                                 TopoDS::Face(face.Oriented(TopAbs_FORWARD)), low, high);
   if (flat.IsNull()) return;
+  const FRInterval domain(flat->FirstParameter(), flat->LastParameter());
+  if (!Holds(domain, own.t0) || !Holds(domain, own.t1)) return;  // the edge's range was moved by a period
   const double gap = own.tolerance + FR_KERN_RESABS;
   const FRParBox& window = owner->surface->window;
   const bool openU = !PeriodU(owner->surface->geom), openV = !PeriodV(owner->surface->geom);
