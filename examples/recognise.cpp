@@ -93,17 +93,16 @@ std::string Text(const FRVector& v) {
   return text.str();
 }
 
-/// The diameters along the chain: one for a cylinder, both ends of a cone.
+/// The diameters of the cylinders along the chain; of a hole without any, the rims of its cones.
 std::vector<double> Diameters(const FRHoleChain& chain) {
-  std::vector<double> diameters;
+  std::vector<double> cylinders, rims;
   for (const FRHoleFeature* feature : chain.GetFeatures()) {
-    const FRHoleParam& param = *feature->GetParam();
-    for (double radius : {param.GetRadiusAtExtent2(), param.GetRadiusAtExtent1()}) {
-      const bool isNew = diameters.empty() || std::abs(diameters.back() - 2 * radius) > 1e-6;
-      if (radius > 1e-6 && isNew) diameters.push_back(2 * radius);
-    }
+    const double r1 = feature->GetParam()->GetRadiusAtExtent1(), r2 = feature->GetParam()->GetRadiusAtExtent2();
+    if (std::abs(r1 - r2) < 1e-6) cylinders.push_back(2 * r1);
+    for (double radius : {r2, r1})
+      if (radius > 1e-6) rims.push_back(2 * radius);
   }
-  return diameters;
+  return cylinders.empty() ? rims : cylinders;
 }
 
 void PrintChain(const FRHoleChain& chain, const Numbering& number) {

@@ -36,7 +36,8 @@ class CflChamferRecognizer final : public CflRecognizer {
   bool ArePaired(const CflCoedge& a, const CflCoedge& b) const;
   bool PairSprings(const CflCoedgeList& candidates, Springs& springs) const;
   bool IsPartOfLargerShape(const CflCoedge& x, const CflCoedge& y) const;
-  bool YieldsToNeighbour(const Springs& springs) const;
+  bool LeansOnRival(const CflCoedge& spring, double widestSupport) const;
+  bool IsBetweenChamfers(const Springs& springs) const;
 
   const CflChamferControls m_controls;
 };

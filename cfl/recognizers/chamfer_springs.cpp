@@ -41,7 +41,8 @@ bool CflChamferRecognizer::TestSupportEdge(const CflCoedge& coedge) const {
 
 bool CflChamferRecognizer::IsSpringCandidate(const CflCoedge& coedge) const {
   if (coedge.IsSupportType1()) return true;
-  return !coedge.Partner().IsSupportType1() && TestSupportEdge(coedge);
+  const CflCoedge partner = coedge.Partner();
+  return (!partner.IsSupportType1() || partner.OwnerFace().IsChamfer() > 0) && TestSupportEdge(coedge);
 }
 
 /// For a face all of whose springs lean on one support, which must be the wider one.
@@ -106,7 +107,7 @@ bool RunOpposite(const CflCoedge& a, const CflCoedge& b) {
 bool CflChamferRecognizer::ArePaired(const CflCoedge& a, const CflCoedge& b) const {
   if (!RunOpposite(a, b) || !HasChamferAngle(a, b)) return false;
   const double support = std::max(GetWidth(a.Partner()), GetWidth(b.Partner()));
-  if (GetWidth(a) * m_controls.GetWidthRatio() > support) return false;
+  if (GetWidth(a) * m_controls.GetWidthRatio() > support + FR_RESABS) return false;
   if (m_controls.GetConstantAngleChamferFlag() && !HasConstantAngle(a)) return false;
   return !m_controls.GetParallelSpringsCheck() || AreParallel(a, b);
 }
@@ -137,16 +138,19 @@ bool CflChamferRecognizer::PairSprings(const CflCoedgeList& candidates, Springs&
   return !IsPartOfLargerShape(springs.side1.front(), springs.side2.front());
 }
 
-/// Where a face and its support could both be the chamfer, the one that leans on the wider
-/// support is.
-bool CflChamferRecognizer::YieldsToNeighbour(const Springs& springs) const {
-  for (const CflCoedge& spring : springs.all) {
-    CflCoedgeList candidates;
-    for (const CflCoedge& coedge : spring.Partner().OwnerFace().GetOuterLoopCoedges())
-      if (TestSupportEdge(coedge)) candidates.push_back(coedge);
-    Springs others;
-    const bool couldBeToo = PairSprings(candidates, others) && spring.Partner().IsInList(others.all);
-    if (couldBeToo && others.widestSupport > springs.widestSupport + FR_RESABS) return true;
-  }
-  return false;
+/// The support across a spring could itself be the chamfer, and leans on no narrower faces.
+bool CflChamferRecognizer::LeansOnRival(const CflCoedge& spring, double widestSupport) const {
+  CflCoedgeList candidates;
+  for (const CflCoedge& coedge : spring.Partner().OwnerFace().GetOuterLoopCoedges())
+    if (TestSupportEdge(coedge)) candidates.push_back(coedge);
+  Springs rival;
+  return PairSprings(candidates, rival) && spring.Partner().IsInList(rival.all) &&
+         rival.widestSupport > widestSupport - FR_RESABS;
+}
+
+/// A face that leans on chamfers alone is the wall between them. Of two chamfers in a row
+/// each has a support of its own; the sides of an octagon have none.
+bool CflChamferRecognizer::IsBetweenChamfers(const Springs& springs) const {
+  return std::all_of(springs.all.begin(), springs.all.end(),
+                     [&](const CflCoedge& spring) { return LeansOnRival(spring, springs.widestSupport); });
 }
