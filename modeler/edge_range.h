@@ -1,21 +1,29 @@
 #pragma once
 
+#include <optional>
+
 #include "modeler/records.h"
 
-/// Where an edge starts and ends on its curve. The first may be the greater one.
+/// Where an edge starts and ends on a curve. The first may be the greater one.
 struct EdgeRange {
   double t0, t1;
+  bool fits;  // the vertices are as near to the curve as they have to be
 };
 
-/// The stretch of the edge's curve between its vertices, in the direction of the edge: over
-/// the seam of a closed curve if need be, and all the way round on a closed edge, unless it
-/// has no length (`isPoint`). False for a closed edge on a curve that is open.
-bool RangeBetweenVertices(const MDLEdge* edge, bool isPoint, EdgeRange& range);
+/// The stretch of the curve between the edge's vertices, run through in the direction that
+/// `along` tells: over the seam of a closed curve if need be, and all the way round on a
+/// closed edge, unless it is to have no length. Null for a closed edge on an open curve.
+std::optional<EdgeRange> RangeOn(const MDLCurve& curve, bool along, const MDLEdge* edge, bool isPoint);
 
-/// How far the vertex is from the curve, however far that runs; 0 when there is none.
-double GapTo(const MDLVertex* vertex, const MDLCurve& curve);
-/// The gap allowed there.
-double AllowedGap(const MDLVertex* vertex);
+/// The edge's range already is that, within the tolerance of its vertices.
+bool EndsAtVertices(const MDLEdge* edge);
+
+/// Makes it the edge's range.
+void SetRange(MDLEdge* edge, const EdgeRange& range);
 
 /// The edge has a curve but no length on it.
 bool IsPoint(const MDLEdge* edge);
+
+/// How far the vertex is from the curve, however far that runs, and may be.
+double GapTo(const MDLCurve& curve, const MDLVertex* vertex);
+double AllowedGap(const MDLVertex* vertex);

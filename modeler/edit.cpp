@@ -75,7 +75,9 @@ void DropFacts(MDLCoEdge* coedge) {
   coedge->facts.reset();
   for (MDLCoEdge* partner : coedge->partner)
     if (partner) partner->facts.reset();
-  if (coedge->loop) DropFacts(coedge->loop);
+  if (!coedge->loop) return;
+  coedge->loop->gap.reset();
+  DropFacts(coedge->loop);
 }
 
 void DropFacts(MDLEdge* edge) {

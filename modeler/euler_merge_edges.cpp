@@ -49,26 +49,17 @@ std::vector<CurveStretch> StretchesOf(const MDLEdge* edge, bool forwards) {
   return stretches;
 }
 
-bool CurveReaches(const MDLEdge* edge, const MDLVertex* vertex) {
-  return !vertex->placed || GapTo(vertex, *edge->curve) <= AllowedGap(vertex);
-}
-
 /// Lets the edge's range run on to the vertex where `other` ended. When its curve does not
 /// go there, the edge remembers both curves for whoever sets its geometry again.
 void RunOnOver(MDLEdge* edge, const MDLEdge* other, bool behindEnd, bool sameWay, const MDLVertex* far) {
-  if (!edge->curve) return;
-  const bool isPoint = IsPoint(edge) && (!other->curve || IsPoint(other));
-  EdgeRange range;
-  if (edge->joined.empty() && CurveReaches(edge, far) && RangeBetweenVertices(edge, isPoint, range)) {
-    edge->t0 = range.t0;
-    edge->t1 = range.t1;
-  } else {
-    std::vector<CurveStretch> first = StretchesOf(edge, true), second = StretchesOf(other, sameWay);
-    if (!behindEnd) first.swap(second);
-    first.insert(first.end(), second.begin(), second.end());
-    edge->joined = std::move(first);
+  if (edge->curve && edge->joined.empty() && (!far->placed || GapTo(*edge->curve, far) <= AllowedGap(far))) {
+    const bool isPoint = IsPoint(edge) && (!other->curve || IsPoint(other));
+    if (const auto range = RangeOn(*edge->curve, edge->along, edge, isPoint)) return SetRange(edge, *range);
   }
-  DropParameterCurves(edge);
+  std::vector<CurveStretch> first = StretchesOf(edge, true), second = StretchesOf(other, sameWay);
+  if (!behindEnd) first.swap(second);
+  first.insert(first.end(), second.begin(), second.end());
+  edge->joined = std::move(first);
 }
 
 }  // namespace

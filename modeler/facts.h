@@ -20,6 +20,7 @@ struct CoEdgeFacts {
   std::optional<mil_ed_convexity> convexity;  // at the middle
   double angle = 0;
   Handle(Geom2d_Curve) curve;  // see ParameterCurveOf
+  std::optional<double> offFace;  // the largest distance of the edge from the own face's surface
 };
 
 /// What a face's surface is, in the terms of `GetSimplifiedSurfParams`.
@@ -42,6 +43,7 @@ struct FaceFacts {
   std::optional<FRPosition> innerPoint;
   std::optional<double> area;
   std::shared_ptr<const FaceRegion> region;
+  bool windowChosen = false;                   // by the present boundary
   std::shared_ptr<const FaceMoments> moments;  // modeler/face_moments.h
 };
 

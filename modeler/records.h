@@ -4,6 +4,7 @@
 #include <Geom_Curve.hxx>
 #include <Geom_Surface.hxx>
 #include <memory>
+#include <optional>
 #include <unordered_set>
 #include <vector>
 
@@ -167,7 +168,8 @@ struct LoopState {
 };
 struct MDLLoop : MDLEntity, LoopState {
   explicit MDLLoop(MDLBody* owner) : MDLEntity(Kind::loop, owner) {}
-  mutable std::size_t place = 0;  // in FaceFacts::loops, once they are in order
+  mutable std::size_t place = 0;      // in FaceFacts::loops, once they are in order
+  mutable std::optional<double> gap;  // see MOD_LOOP::Done; dropped with the facts of its coedges
 };
 
 struct FaceFacts;

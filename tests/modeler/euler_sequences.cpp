@@ -1,7 +1,9 @@
 #include <gtest/gtest.h>
 
+#include <BRepCheck_Analyzer.hxx>
 #include <functional>
 
+#include "fr/occt.h"
 #include "modeler/consistency.h"
 #include "tests/modeler/snapshot.h"
 #include "tests/solids.h"
@@ -123,6 +125,7 @@ void CloseCutCorner(const MOD_BODY& body) {
   MOD_EDGE trail, right, left, cross;
   MOD_VERTEX tip, rightTip, leftTip;
   DO(Euler::CreateEdgeAndVertex(loop, first, trail, tip));
+  DO(MilSetGeometry::SetVertexGeometry(tip, {9, 9, -1}));
   const MOD_COEDGE out = trail.coedge();
   EXPECT_EQ(out.GetEndVertex(), tip);
   DO(Euler::CreateEdgeAndVertex(loop, out, right, rightTip));
@@ -201,6 +204,9 @@ void HealClip(const MOD_BODY& body) {
   const MOD_EDGE sharp = EdgeAt(body, {10, 0, 0});
   const MOD_FACE supports[] = {sharp.coedge().owner_face(), sharp.coedge().owner_face_partner()};
   const MOD_EDGE cuts[] = {EdgeAt(body, {9, -3, -1}), EdgeAt(body, {9, 3, -1})};
+  const MOD_FACE blend = FaceAt(body, {9, 8, -1});
+  const MOD_SURFACE surface = blend.geometry();
+  const int sense = blend.sense();
   const double corners[][3] = {{10, 0, -3}, {7, 0, 0}};
   for (const auto& at : corners) {
     const MOD_VERTEX a = VertexAt(body, {at[0], -3, at[2]}), b = VertexAt(body, {at[0], 3, at[2]});
@@ -220,7 +226,9 @@ void HealClip(const MOD_BODY& body) {
   for (int i : {0, 1}) DO(Euler::DeleteEdgeMergeFaces(ends[i][0], ends[i][0].coedge().owner_face_partner()));
   const MOD_VERTEX joints[] = {cuts[0].start_vertex(), cuts[0].end_vertex(), cuts[1].start_vertex(),
                                cuts[1].end_vertex()};
+  const MOD_FACE whole = cuts[1].coedge().owner_face();
   for (const MOD_EDGE& cut : cuts) DO(Euler::DeleteEdgeMergeFaces(cut, cut.coedge().owner_face_partner()));
+  DO(MilSetGeometry::SetFaceGeometry(whole, surface, sense));
   for (const MOD_VERTEX& joint : joints) DO(Join(joint));
   for (const MOD_FACE& support : supports) EXPECT_TRUE(support.is_live());
 }
@@ -289,6 +297,30 @@ std::array<int, 3> Counts(const MOD_BODY& body) {
   return {body.all_vertices(vertices), body.all_edges(edges), body.num_faces()};
 }
 
+/// What callers do at the end: edges, vertices and loops take up the new situation.
+void Finish(const MOD_BODY& body) {
+  MODENT_LIST edges, vertices, faces;
+  body.all_edges(edges);
+  body.all_vertices(vertices);
+  body.all_faces(faces);
+  for (int i = 0; i < edges.num_ents(); ++i) {
+    const MOD_EDGE edge(edges[i]);
+    EXPECT_EQ(MilSetGeometry::SetEdgeGeometry(edge, edge, edge.sense()), 1) << i;
+  }
+  for (int i = 0; i < vertices.num_ents(); ++i) {
+    const MOD_VERTEX vertex(vertices[i]);
+    EXPECT_EQ(MilSetGeometry::SetVertexGeometry(vertex, vertex), 1) << i;
+  }
+  for (int i = 0; i < faces.num_ents(); ++i)
+    for (MOD_LOOP loop = MOD_FACE(faces[i]).loop(); loop.data(); loop = loop.next()) EXPECT_EQ(loop.Done(), 1) << i;
+}
+
+double Volume(const MOD_BODY& body) {
+  double volume = 0;
+  body.volume(volume);
+  return volume;
+}
+
 TEST(Euler, Sequences) {
   using Counted = std::array<int, 3>;  // vertices, edges, faces
   const Part block = Block(20, 20, 20), filleted = Fillet(block, 3, {{10, 0, 0}});
@@ -300,29 +332,43 @@ TEST(Euler, Sequences) {
     Counted before;
     void (*steps)(const MOD_BODY&);
     Counted after;
+    double volume;  // 0: no solid yet
   } cases[] = {
-      {"filleted edge", filleted, {10, 15, 7}, CloseFillet, {8, 12, 6}},
+      {"filleted edge", filleted, {10, 15, 7}, CloseFillet, {8, 12, 6}, 8000},
       {"blended corner",
        Fillet(block, 3, {{10, 0, 0}, {0, 10, 0}, {10, 10, -10}}),
        {13, 21, 10},
        CloseBlendedCorner,
-       {8, 12, 6}},
-      {"fillet round a boss", Fillet(boss, 1, {{5, 0, 0}}), {11, 15, 9}, CloseRingFillet, {9, 14, 8}},
+       {8, 12, 6},
+       8000},
+      {"fillet round a boss",
+       Fillet(boss, 1, {{5, 0, 0}}),
+       {11, 15, 9},
+       CloseRingFillet,
+       {9, 14, 8},
+       60000 + 200 * FR_PI},
       {"corner cut off",
        block - Block(40, 40, 40).Facing(-1, -1, -1).At(8, 8, -2),
        {10, 15, 7},
        CloseCutCorner,
-       {8, 12, 6}},
-      {"fillet clipped", filleted, {10, 15, 7}, ClipFillet, {18, 27, 11}},
-      {"clipped fillet made whole", block - endsOfSliver, {16, 24, 10}, HealClip, {10, 15, 7}},
-      {"ring of two edges", block - Drill(6, 5), {10, 14, 8}, MergeTwoEdgeRing, {9, 13, 7}},
-      {"through hole", Plate(10) - Drill(6, 10), {10, 14, 7}, CloseThroughHole, {8, 12, 6}},
+       {8, 12, 6},
+       8000},
+      {"fillet clipped", filleted, {10, 15, 7}, ClipFillet, {18, 27, 11}, 0},
+      {"clipped fillet made whole", block - endsOfSliver, {16, 24, 10}, HealClip, {10, 15, 7}, 7820 + 45 * FR_PI},
+      {"ring of two edges", block - Drill(6, 5), {10, 14, 8}, MergeTwoEdgeRing, {9, 13, 7}, 0},
+      {"through hole", Plate(10) - Drill(6, 10), {10, 14, 7}, CloseThroughHole, {8, 12, 6}, 60000},
       {"groove round a shaft",
        Cylinder(10, 20) - (Cylinder(20, 4) - Cylinder(8, 4)).At(0, 0, -8),
        {6, 6, 7},
        CloseGroove,
-       {2, 2, 3}},
-      {"flat along a shaft", Cylinder(10, 20) - Block(10, 20, 20).At(8, 0, 0), {4, 6, 4}, CloseFlat, {2, 2, 3}},
+       {2, 2, 3},
+       500 * FR_PI},
+      {"flat along a shaft",
+       Cylinder(10, 20) - Block(10, 20, 20).At(8, 0, 0),
+       {4, 6, 4},
+       CloseFlat,
+       {2, 2, 3},
+       500 * FR_PI},
   };
   for (const auto& c : cases) {
     SCOPED_TRACE(c.what);
@@ -334,6 +380,11 @@ TEST(Euler, Sequences) {
     c.steps(body);
     EXPECT_EQ(Counts(body), c.after);
     EXPECT_EQ(body.Stamp(nullptr), 1);
+    if (c.volume > 0) {
+      Finish(body);
+      EXPECT_NEAR(Volume(body), c.volume, 1e-6 * c.volume);
+      EXPECT_TRUE(BRepCheck_Analyzer(ShapeFromBody(body)).IsValid());
+    }
     Snapshot(body);  // fills the caches that the undo has to drop
     EXPECT_EQ(undo.Rollback(body), 1);
     EXPECT_TRUE(Snapshot(body) == before) << "the undo brings everything back";
