@@ -28,6 +28,10 @@ class AttributeType {
   Attribute* Find(const MOD_ENT& entity) const {
     return static_cast<Attribute*>(MOD_ATTRIB::find_attrib(entity, type_));
   }
+  /// Takes the entity's attributes off it without deleting them.
+  void Detach(const MOD_ENT& entity) const { MOD_ATTRIB::cleanup_attrib(entity, type_); }
+  /// Deletes all there are, on any body; how many.
+  int DeleteAttributes() { return type_ ? type_->delete_attribs() : 0; }
 
  private:
   const char* name_;

@@ -1,0 +1,97 @@
+#include "afr/fillets/binding.h"
+
+#include <unordered_map>
+
+#include "afr/part_links.h"
+#include "fr/cfl.h"
+
+namespace {
+
+/// The coedges of the list that follow the first one without a gap, once around its loop.
+int CountRun(const AFREntList<FRCOEDGE>& coedges) {
+  if (coedges.Count() == 0) return 0;
+  const MOD_COEDGE first = coedges[0];
+  int run = 1;
+  MOD_COEDGE coedge = first.previous();
+  for (; coedge != first && coedge.data() && coedges.Contains(coedge); coedge = coedge.previous()) ++run;
+  if (coedge == first) return run;
+  for (coedge = first.next(); coedge != first && coedge.data() && coedges.Contains(coedge); coedge = coedge.next())
+    ++run;
+  return run;
+}
+
+bool HasBrokenSprings(const CflFeature& feature) {
+  const CflFeatureData& data = *feature.GetFeatureData();
+  if (data.IsInteracting()) return true;
+  if (feature.GetGeom()->GetType() == CflGeomType::VariableEdgeFillet || data.IsCliff()) return false;
+  return CountRun(data.GetSpringCoedges1()) != data.GetSpringCoedges1().Count() ||
+         CountRun(data.GetSpringCoedges2()) != data.GetSpringCoedges2().Count();
+}
+
+AFR_Lin_List NeighboursOf(const AFR_FACE& face) {
+  AFR_Lin_List neighbours;
+  face.get_adj_face_list(neighbours, 0, 0);
+  return neighbours;
+}
+
+bool TouchesFillet(const AFR_FACE& face) {
+  const AFR_Lin_List neighbours = NeighboursOf(face);
+  for (int i = 0; i < neighbours.num_entry(); ++i)
+    if (QueryCflFeatureFaceAttrib(FRFACE(static_cast<AFR_FACE*>(neighbours[i])->get_part_face()))) return true;
+  return false;
+}
+
+/// Fillets are recognised on the part: the face there that a neighbour stands for is itself,
+/// unless it is linked to another.
+class NeighboursByPartFace {
+ public:
+  explicit NeighboursByPartFace(const AFR_FACE& face) {
+    const AFR_Lin_List neighbours = NeighboursOf(face);
+    for (int i = 0; i < neighbours.num_entry(); ++i) {
+      auto* neighbour = static_cast<AFR_FACE*>(neighbours[i]);
+      const MOD_FACE linked = lnk_get_partlink_face(neighbour->get_part_face());
+      faces_.emplace(linked.data() ? linked.data() : neighbour->get_part_face().data(), neighbour);
+    }
+  }
+
+  AFR_Lin_List Find(const AFREntList<FRFACE>& part_faces) const {
+    AFR_Lin_List found;
+    for (const FRFACE& part_face : part_faces) {
+      const auto entry = faces_.find(part_face.data());
+      if (entry != faces_.end()) found.add(entry->second);
+    }
+    return found;
+  }
+
+ private:
+  std::unordered_map<const MDLFace*, AFR_FACE*> faces_;
+};
+
+}  // namespace
+
+void BindFillet(AFR_FACE& face, bool with_cliff_chamfers) {
+  CflFeature* feature = QueryCflFeatureFaceAttrib(FRFACE(face.get_part_face()));
+  if (!feature || !feature->GetGeom() || !feature->GetFeatureData()) return;
+  const CflFeatureData& data = *feature->GetFeatureData();
+  const CflGeomType type = feature->GetGeom()->GetType();
+  const bool lies_on_cliff = data.IsCliff() && type != CflGeomType::VertexFillet;
+  if (lies_on_cliff && !(with_cliff_chamfers && type == CflGeomType::EdgeChamfer)) return;
+
+  face.compute_dts3();
+  if (face.get_dts3() > 0) return;
+  if (face.get_actual_chains_of_cv_verts() >= 1 && (!TouchesFillet(face) || HasBrokenSprings(*feature))) return;
+
+  AFREntList<FRFACE> side1 = data.GetSpringFaces1();
+  AFREntList<FRFACE> cross = data.GetCrossFaces();
+  if (lies_on_cliff && data.GetSpringFaces2().Count() == 0) {
+    cross.AddUniqueList(side1);
+    side1.Clear();
+  }
+  const NeighboursByPartFace neighbours(face);
+  face.set_cfl_feature_data(feature, neighbours.Find(side1), neighbours.Find(data.GetSpringFaces2()),
+                            neighbours.Find(cross));
+}
+
+void AFR_FACE::set_cfl_data() {
+  BindFillet(*this, true);
+}

@@ -1,0 +1,156 @@
+#include <algorithm>
+#include <unordered_map>
+
+#include "afr/model/face_lists.h"
+#include "afr/model/walk.h"
+
+namespace {
+
+bool MayGoOn() {
+  return afr_notify_application(0, nullptr) != 0;
+}
+
+void RemoveAll(AFR_Lin_List& list, AFR_FACE* face) {
+  while (list.find(face)) list.remove(face);
+}
+
+std::vector<AFR_FACE*> FilletsAround(const AFR_FACE& face) {
+  AFR_Lin_List neighbours;
+  face.get_adj_face_list(neighbours, 1, 0);
+  std::vector<AFR_FACE*> fillets = FacesOf(neighbours);
+  fillets.erase(
+      std::remove_if(fillets.begin(), fillets.end(), [](const AFR_FACE* fillet) { return !fillet->isFilletFace(); }),
+      fillets.end());
+  return fillets;
+}
+
+bool ChangedKind(const AFR_FACE& face) {
+  const std::unique_ptr<AFR_FACE> now(make_afr_face(face.get_part_face()));
+  return now && now->identity() != face.identity();
+}
+
+}  // namespace
+
+AFR_BODY::AFR_BODY(const MOD_BODY& body) : m_body(body) {
+  MODENT_LIST faces;
+  body.all_faces(faces);
+  for (int i = 0; i < faces.num_ents(); ++i) add_afrface(make_afr_face(MOD_FACE(faces[i])));
+}
+
+AFR_BODY::~AFR_BODY() {
+  for (AFR_FACE* face : FacesOf(m_faces)) delete face;
+}
+
+AFR_FACE* AFR_BODY::get_afr_face(const MOD_FACE& face) const {
+  AFR_FACE* const* view = m_face_map.Find(face);
+  return view ? *view : nullptr;
+}
+
+void AFR_BODY::add_afrface(AFR_FACE* face) {
+  if (!face) return;
+  const int count = no_of_faces();
+  const AFR_FACE* last = get_afr_face_from_index(count - 1);
+  face->set_id(last ? std::max(last->get_id(), count) + 1 : 1);
+  m_faces.push(face);
+  m_face_map[face->get_part_face()] = face;
+}
+
+void AFR_BODY::remove_afrface(AFR_FACE* face) {
+  if (face && afr_glob_ptr && afr_glob_ptr->stack && afr_glob_ptr->queue) delete_afrface(face);
+}
+
+/// Nothing may find the face any more: not the run that may still have it before it, nor the
+/// fillets that join it.
+void AFR_BODY::delete_afrface(AFR_FACE* face) {
+  if (afr_glob_ptr && afr_glob_ptr->stack) RemoveAll(*afr_glob_ptr->stack, face);
+  if (afr_glob_ptr && afr_glob_ptr->queue) RemoveAll(*afr_glob_ptr->queue, face);
+  for (AFR_FACE* fillet : FilletsAround(*face)) {
+    fillet->remove_from_spring_faces1(face);
+    fillet->remove_from_spring_faces2(face);
+    fillet->remove_from_cross_faces(face);
+  }
+  m_faces.remove(face);
+  if (get_afr_face(face->get_part_face()) == face) m_face_map.Remove(face->get_part_face());
+  delete face;
+}
+
+void AFR_BODY::assign_adjacency(AFR_FACE* face) {
+  for (AFR_LOOP* loop = face ? face->loop() : nullptr; loop; loop = loop->next()) {
+    for (AFR_COEDGE* coedge : Ring(loop)) {
+      if (coedge->get_partner()) continue;
+      const MOD_COEDGE across = coedge->get_part_coedge().partner();
+      const AFR_FACE* neighbour = get_afr_face(across.owner_face());
+      AFR_COEDGE* partner = neighbour ? neighbour->afrcoed_from_coed(across) : nullptr;
+      if (!partner || partner == coedge) continue;
+      coedge->set_partner(partner);
+      partner->set_partner(coedge);
+    }
+  }
+}
+
+void AFR_BODY::set_cfl_data() {
+  if (!afr_controls::m_bFilletedFeature) return;
+  for (AFR_FACE* face : FacesOf(m_faces)) face->set_cfl_data();
+}
+
+void AFR_BODY::reclassify_faces() {
+  for (AFR_FACE* face : FacesOf(m_faces)) face->classify_face();
+}
+
+int AFR_BODY::init() {
+  if (!afr_notify_application(FRMsg::PRE_INIT)) return 0;
+  const std::vector<AFR_FACE*> faces = FacesOf(m_faces);
+  for (AFR_FACE* face : faces) {
+    if (!MayGoOn()) return 0;
+    face->init();
+    assign_adjacency(face);
+  }
+  set_cfl_data();
+  if (!NumberFaces(faces, MayGoOn)) return 0;
+  for (AFR_FACE* face : faces) face->compute_dfs3();
+  return afr_notify_application(FRMsg::POST_INIT);
+}
+
+AFR_FACE* AFR_BODY::replace_afrface(AFR_FACE* face) {
+  const MOD_FACE part_face = face->get_part_face();
+  delete_afrface(face);
+  AFR_FACE* view = make_afr_face(part_face);
+  add_afrface(view);
+  return view;
+}
+
+/// Replaced faces go first, while all are still linked: fillets around them forget them.
+std::vector<AFR_FACE*> AFR_BODY::replace_faces(AFR_Lin_List& faces, int rebuild) {
+  std::unordered_map<void*, AFR_FACE*> views;
+  std::vector<AFR_FACE*> replaced;
+  for (AFR_FACE* face : FacesOf(faces)) {
+    if (!rebuild && !ChangedKind(*face)) continue;
+    AFR_FACE* view = replace_afrface(face);
+    views.emplace(face, view);
+    if (view) replaced.push_back(view);
+  }
+  if (views.empty()) return replaced;
+  const AFR_Lin_List before = faces;
+  faces.clear();
+  for (int i = 0; i < before.num_entry(); ++i) {
+    const auto view = views.find(before[i]);
+    faces.push(view == views.end() ? before[i] : view->second);
+  }
+  return replaced;
+}
+
+int AFR_BODY::init(AFR_Lin_List& list, int rebuild) {
+  const std::vector<AFR_FACE*> replaced = replace_faces(list, rebuild);
+  const std::vector<AFR_FACE*> faces = FacesOf(list);
+  for (AFR_FACE* face : faces) {
+    face->init();
+    assign_adjacency(face);
+  }
+  if (afr_controls::m_bFilletedFeature) {
+    for (AFR_FACE* face : replaced) {
+      face->set_cfl_data();
+      for (AFR_FACE* fillet : FilletsAround(*face)) fillet->set_cfl_data();
+    }
+  }
+  return NumberFaces(faces);
+}

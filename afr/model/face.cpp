@@ -1,0 +1,223 @@
+#include "afr/adjacency.h"
+#include "afr/model/face_index.h"
+#include "afr/model/walk.h"
+#include "fr/afr.h"
+#include "fr/topology.h"
+
+namespace {
+
+constexpr int kManyCoedges = 64;  // from here on an index beats a walk
+
+std::vector<AFR_LOOP*> Chain(AFR_LOOP* first) {
+  std::vector<AFR_LOOP*> loops;
+  for (AFR_LOOP* loop = first; loop; loop = loop->next()) loops.push_back(loop);
+  return loops;
+}
+
+AFR_LOOP* Link(const std::vector<AFR_LOOP*>& loops) {
+  for (std::size_t i = 0; i < loops.size(); ++i) loops[i]->set_next(i + 1 < loops.size() ? loops[i + 1] : nullptr);
+  return loops.empty() ? nullptr : loops.front();
+}
+
+using LoopQuery = int (AFR_LOOP::*)(AFR_Lin_List&, int, AFR_FACE_FILTER) const;
+
+template <class IsAsked>
+int AskLoops(const AFR_LOOP* first, LoopQuery query, AFR_Lin_List& faces, int with_vertex, AFR_FACE_FILTER filter,
+             IsAsked is_asked) {
+  int complete = 1;
+  for (const AFR_LOOP* loop = first; loop; loop = loop->next())
+    if (is_asked(loop)) complete &= (loop->*query)(faces, with_vertex, filter);
+  return complete;
+}
+
+int AskOuterBorder(const AFR_FACE& face, LoopQuery query, AFR_Lin_List& faces, int all_loops, int with_vertex,
+                   AFR_FACE_FILTER filter) {
+  const AFR_LOOP* first = face.loop();
+  return first && AskLoops(first, query, faces, with_vertex, filter,
+                           [=](const AFR_LOOP* loop) { return all_loops || loop == first; });
+}
+
+int AskBothRims(const AFR_FACE& face, LoopQuery query, AFR_Lin_List& faces, int all_loops, int with_vertex,
+                AFR_FACE_FILTER filter) {
+  return AskLoops(face.loop(), query, faces, with_vertex, filter,
+                  [=](const AFR_LOOP* loop) { return all_loops || loop->is_external(); });
+}
+
+}  // namespace
+
+AFR_FACE::AFR_FACE() : AFR_FACE(MOD_FACE()) {}
+
+AFR_FACE::AFR_FACE(const MOD_FACE& face, mil_surf_type surface, int spline_case)
+    : m_part_face(face), m_surface(surface), m_spline_case(spline_case) {}
+
+AFR_FACE::AFR_FACE(const AFR_FACE& other) : AFR_FACE(other.m_part_face) {
+  *this = other;
+}
+
+AFR_FACE& AFR_FACE::operator=(const AFR_FACE& other) {
+  if (this == &other) return *this;
+  AFR_ENT::operator=(other);
+  m_numbers = other.m_numbers;
+  m_part_face = other.m_part_face;
+  m_face_type = other.m_face_type;
+  m_clue = other.m_clue;
+  m_previous_clue = other.m_previous_clue;
+  m_id = other.m_id;
+  m_surface = other.m_surface;
+  m_spline_case = other.m_spline_case;
+  m_udf_id = other.m_udf_id;
+  m_is_fillet = other.m_is_fillet;
+  m_fillet = other.m_fillet ? std::make_unique<AFR_FILLET_DATA>(*other.m_fillet) : nullptr;
+  m_merged_faces = other.m_merged_faces;
+  m_is_merged = other.m_is_merged;
+  m_is_degenerate = other.m_is_degenerate;
+  m_neighbour_missing = other.m_neighbour_missing;
+
+  std::vector<AFR_LOOP*> loops = Chain(other.m_loop);
+  for (AFR_LOOP*& loop : loops) loop = new AFR_LOOP(*loop);
+  set_loop_ptr(Link(loops));
+  return *this;
+}
+
+AFR_FACE::~AFR_FACE() {
+  set_loop_ptr(nullptr);
+}
+
+void AFR_FACE::init() {
+  MODENT_LIST parts;
+  m_part_face.all_loops(parts);
+  std::vector<AFR_LOOP*> rims, inner;
+  for (int i = 0; i < parts.num_ents(); ++i) {
+    auto* loop = new AFR_LOOP(MOD_LOOP(parts[i]), nullptr);
+    loop->init();
+    (loop->is_external() ? rims : inner).push_back(loop);
+  }
+  rims.insert(rims.end(), inner.rbegin(), inner.rend());
+  set_loop_ptr(Link(rims));
+}
+
+void AFR_FACE::set_loop_ptr(AFR_LOOP* first) {
+  m_index.reset();
+  for (AFR_LOOP* loop : Chain(m_loop)) delete loop;
+  m_loop = first;
+  int places = 0;
+  for (AFR_LOOP* loop : Chain(first)) {
+    loop->set_owner(this);
+    for (AFR_COEDGE* coedge : Ring(loop)) coedge->set_place(places++);
+  }
+  if (places >= kManyCoedges) m_index = std::make_unique<AFR_FACE_INDEX>(first);
+}
+
+void AFR_FACE::remove_afrloop(AFR_LOOP* gone) {
+  for (AFR_LOOP* loop = m_loop; loop && gone; loop = loop->next()) {
+    if (loop->next() != gone) continue;
+    loop->set_next(gone->next());
+    delete gone;
+    return;
+  }
+}
+
+AFR_COEDGE* AFR_FACE::afrcoed_from_coed(const MOD_COEDGE& wanted) const {
+  if (m_index) return m_index->Find(wanted);
+  for (const AFR_LOOP* loop = m_loop; loop; loop = loop->next()) {
+    for (AFR_COEDGE* coedge : Ring(loop))
+      if (coedge->get_part_coedge() == wanted) return coedge;
+  }
+  return nullptr;
+}
+
+AFR_COEDGE* AFR_FACE::coedge_towards(const AFR_FACE* neighbour) const {
+  if (!neighbour) return nullptr;
+  if (m_index) return m_index->Towards(neighbour);
+  for (const AFR_LOOP* loop = m_loop; loop; loop = loop->next()) {
+    for (AFR_COEDGE* coedge : Ring(loop))
+      if (coedge->get_neighbour() == neighbour) return coedge;
+  }
+  return nullptr;
+}
+
+AFR_LOOP* AFR_FACE::adjacency_loop(const AFR_FACE* other) const {
+  if (!is_adjacent_face(this, other)) return nullptr;
+  const AFR_COEDGE* common = afrcoed_from_coed(m_part_face.find_common_coedge(other->m_part_face));
+  return common ? common->get_afrloop() : nullptr;
+}
+
+int AFR_FACE::get_adj_face_list(AFR_Lin_List& faces, int all_loops, int with_vertex, AFR_FACE_FILTER filter) const {
+  return AskOuterBorder(*this, &AFR_LOOP::get_adj_face_list, faces, all_loops, with_vertex, filter);
+}
+
+int AFR_FACE::get_nonfillet_adj_face_list(AFR_Lin_List& faces, int all_loops, int with_vertex,
+                                          AFR_FACE_FILTER filter) const {
+  return AskOuterBorder(*this, &AFR_LOOP::get_nonfillet_adj_face_list, faces, all_loops, with_vertex, filter);
+}
+
+int AFR_TWO_LOOP_FACE::get_adj_face_list(AFR_Lin_List& faces, int all_loops, int with_vertex,
+                                         AFR_FACE_FILTER filter) const {
+  return AskBothRims(*this, &AFR_LOOP::get_adj_face_list, faces, all_loops, with_vertex, filter);
+}
+
+int AFR_TWO_LOOP_FACE::get_nonfillet_adj_face_list(AFR_Lin_List& faces, int all_loops, int with_vertex,
+                                                   AFR_FACE_FILTER filter) const {
+  return AskBothRims(*this, &AFR_LOOP::get_nonfillet_adj_face_list, faces, all_loops, with_vertex, filter);
+}
+
+int AFR_FACE::get_vtx_adj_faces_on_ext_loop(AFR_Lin_List& faces) const {
+  AFR_Lin_List across_edges, all;
+  get_adj_face_list(across_edges, 0, 0);
+  get_adj_face_list(all, 0, 1);
+  for (int i = 0; i < all.num_entry(); ++i)
+    if (!across_edges.find(all[i])) faces.push(all[i]);
+  return faces.num_entry();
+}
+
+double AFR_FACE::distance_from_parallel_planar_face(const AFR_FACE* other) const {
+  if (!other || !m_loop) return 0.0;
+  const FRPosition here = m_loop->get_part_loop().start().start_pos();
+  const FRPosition there = other->m_part_face.get_closest_point(here);
+  return there.distance(there.project_on_plane(here, m_part_face.planar_normal()));
+}
+
+int AFR_FACE::is_face_four_edged() const {
+  return get_dts1() == 4 && get_dts3() == 0;
+}
+
+int AFR_FACE::all_edges_linear() const {
+  if (m_surface != mil_surf_type::plane) return 0;
+  MODENT_LIST edges;
+  m_part_face.all_edges(edges);
+  for (int i = 0; i < edges.num_ents(); ++i)
+    if (MOD_EDGE(edges[i]).geometry().type() != mil_curve_type::line) return 0;
+  return 1;
+}
+
+int AFR_FACE::are_DTS_values_identical(const AFR_FACE* other) const {
+  return other && get_dts1() == other->get_dts1() && get_dts3() == other->get_dts3() &&
+         get_dts4() == other->get_dts4() && get_dts5() == other->get_dts5() && identity() == other->identity();
+}
+
+int AFR_FACE::is_clue_sameas_before() const {
+  const dts_values& n = m_numbers;
+  for (const dts_number* number :
+       {&n.dts1, &n.dts3, &n.dts4, &n.dts5, &n.dts6, &n.dfs0, &n.dfs1, &n.dfs3_cx, &n.dfs3_cv})
+    if (!number->is_as_before()) return 0;
+  return m_clue == m_previous_clue;
+}
+
+void AFR_FACE::DetermineFaceDegeneracy() {
+  m_is_degenerate = !m_part_face.isNULL() && FRFaceUtil::IsDegenerate(m_part_face);
+}
+
+int AFR_FACE::is_face_degenerate() {
+  DetermineFaceDegeneracy();
+  return m_is_degenerate;
+}
+
+AFR_FACE* make_afr_face(const MOD_FACE& face) {
+  if (face.geometry().isNULL()) return nullptr;
+  mil_surf_type surface = mil_surf_type::none;
+  int spline_case = 0;
+  face.surf_type(surface, spline_case);
+  if (surface == mil_surf_type::none) return nullptr;
+  const bool has_two_rims = surface != mil_surf_type::plane && face.num_external_loops() == 2;
+  return has_two_rims ? new AFR_TWO_LOOP_FACE(face, surface, spline_case) : new AFR_FACE(face, surface, spline_case);
+}

@@ -1,0 +1,43 @@
+#include "afr/model/face_lists.h"
+
+#include <unordered_set>
+
+namespace {
+
+/// A face without loops, like a whole sphere, has none to miss.
+bool MissesNumbers(const AFR_FACE& face) {
+  return face.loop() && (face.get_dts4() == -1 || face.get_dts6() == -1);
+}
+
+}  // namespace
+
+std::vector<AFR_FACE*> FacesOf(const AFR_Lin_List& list) {
+  std::vector<AFR_FACE*> faces;
+  std::unordered_set<const AFR_FACE*> seen;
+  for (int i = 0; i < list.num_entry(); ++i) {
+    auto* face = static_cast<AFR_FACE*>(list[i]);
+    if (face && seen.insert(face).second) faces.push_back(face);
+  }
+  return faces;
+}
+
+bool NumberFaces(const std::vector<AFR_FACE*>& faces, bool (*may_go_on)()) {
+  for (AFR_FACE* face : faces) {
+    if (may_go_on && !may_go_on()) return false;
+    face->compute_dts1();
+    face->compute_dts3();
+  }
+  for (AFR_FACE* face : faces) {
+    if (may_go_on && !may_go_on()) return false;
+    face->compute_dts4();
+    face->compute_dts5();
+    face->compute_dts6();
+    if (MissesNumbers(*face)) return false;
+    face->compute_dfs0();
+  }
+  for (AFR_FACE* face : faces) {
+    face->compute_dfs1();
+    face->classify_face();
+  }
+  return true;
+}

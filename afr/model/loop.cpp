@@ -1,0 +1,132 @@
+#include "afr/model/face_index.h"
+#include "afr/model/walk.h"
+#include "fr/afr.h"
+
+namespace {
+
+enum class Verdict { take, leave_out, stop };
+
+Verdict Ask(AFR_FACE_FILTER filter, AFR_FACE*& face) {
+  int go_on = 1;
+  if (!filter || filter(face, go_on)) return Verdict::take;
+  return go_on ? Verdict::leave_out : Verdict::stop;
+}
+
+/// The face that meets the loop only at the end of the coedge.
+AFR_FACE* FaceAtCorner(const AFR_COEDGE& coedge) {
+  const AFR_COEDGE* behind = coedge.get_partner() ? coedge.get_partner()->previous() : nullptr;
+  return behind ? behind->get_neighbour() : nullptr;
+}
+
+template <class Neighbour, class IsWanted>
+int AddFacesAcross(const AFR_LOOP& loop, AFR_Lin_List& faces, int with_vertex, AFR_FACE_FILTER filter,
+                   Neighbour neighbour_of, IsWanted is_wanted_at_corner) {
+  int complete = 1;
+  for (const AFR_COEDGE* coedge : Ring(&loop)) {
+    AFR_FACE* neighbour = neighbour_of(*coedge);
+    if (!neighbour) {
+      complete = 0;
+      continue;
+    }
+    Verdict verdict = Ask(filter, neighbour);
+    if (verdict == Verdict::stop) return 0;
+    if (verdict == Verdict::take) faces.add(neighbour);
+
+    AFR_FACE* corner = with_vertex ? FaceAtCorner(*coedge) : nullptr;
+    if (!corner || corner == loop.get_owner() || corner == neighbour_of(*coedge->next())) continue;
+    if (!is_wanted_at_corner(*corner)) continue;
+    // The filter only knows faces across edges: it decides on the corner by the edge before it.
+    verdict = Ask(filter, neighbour);
+    if (verdict == Verdict::stop) return 0;
+    if (verdict == Verdict::take) faces.add(corner);
+  }
+  return complete;
+}
+
+}  // namespace
+
+updation_info::~updation_info() = default;
+
+AFR_LOOP::AFR_LOOP(const MOD_LOOP& loop, AFR_LOOP* next) : m_part_loop(loop), m_next(next) {}
+
+AFR_LOOP::AFR_LOOP(const AFR_LOOP& other)
+    : AFR_ENT(other), m_part_loop(other.m_part_loop), m_next(nullptr), m_external(other.m_external) {
+  AFR_COEDGE* last = nullptr;
+  for (const AFR_COEDGE* coedge : Ring(&other)) {
+    auto* copy = new AFR_COEDGE(*coedge);
+    copy->set_afrloop(nullptr);
+    copy->set_partner(nullptr);
+    copy->set_previous(last);
+    if (last) last->set_next(copy);
+    if (!m_first) m_first = copy;
+    last = copy;
+  }
+  close_ring(m_first, last);
+}
+
+/// Its coedges leave those across their edges without partner.
+AFR_LOOP::~AFR_LOOP() {
+  for (AFR_COEDGE* coedge : Ring(this)) {
+    if (coedge->get_partner()) coedge->get_partner()->set_partner(nullptr);
+    if (m_face && m_face->m_index) m_face->m_index->Remove(coedge);
+    delete coedge;
+  }
+}
+
+void AFR_LOOP::init() {
+  m_external = m_part_loop.face().num_loops() == 1 || m_part_loop.external();
+  if (m_first) return;
+  MOD_COEDGE coedge = m_part_loop.start();
+  if (coedge.isNULL()) return;
+  AFR_COEDGE* last = nullptr;
+  for (int left = m_part_loop.num_coedges(); left > 0; --left, coedge = coedge.next()) {
+    last = new AFR_COEDGE(coedge, last, nullptr, AFR_ANGLE_UNKNOWN);
+    if (!m_first) m_first = last;
+  }
+  close_ring(m_first, last);
+}
+
+void AFR_LOOP::close_ring(AFR_COEDGE* first, AFR_COEDGE* last) {
+  if (!first) return;
+  first->set_previous(last);
+  last->set_next(first);
+  for (AFR_COEDGE* coedge : Ring(this)) coedge->set_afrloop(this);
+}
+
+int AFR_LOOP::num_coedges() const {
+  return static_cast<int>(Ring(this).size());
+}
+
+AFR_COEDGE* AFR_LOOP::first_nonfillet_coedge() const {
+  return m_first && m_first->is_coed_due_to_fillet() ? m_first->nonfillet_next() : m_first;
+}
+
+int AFR_LOOP::get_adj_face_list(AFR_Lin_List& faces, int with_vertex, AFR_FACE_FILTER filter) const {
+  return AddFacesAcross(
+      *this, faces, with_vertex, filter, [](const AFR_COEDGE& coedge) { return coedge.get_neighbour(); },
+      [](const AFR_FACE&) { return true; });
+}
+
+int AFR_LOOP::get_nonfillet_adj_face_list(AFR_Lin_List& faces, int with_vertex, AFR_FACE_FILTER filter) const {
+  return AddFacesAcross(
+      *this, faces, with_vertex, filter, [](const AFR_COEDGE& coedge) { return coedge.get_nonfillet_neighbour(); },
+      [](const AFR_FACE& corner) { return !corner.isFilletFace(); });
+}
+
+void AFR_LOOP::remove_coedge(AFR_COEDGE* coedge) {
+  if (!coedge || !coedge->next() || !coedge->previous()) return;
+  AFR_COEDGE* const next = coedge->next();
+  AFR_COEDGE* const previous = coedge->previous();
+  if (next == coedge) {
+    m_first = nullptr;
+  } else {
+    next->set_start_type(AFR_ANGLE_UNKNOWN);
+    previous->set_end_type(AFR_ANGLE_UNKNOWN);
+    previous->set_next(next);
+    next->set_previous(previous);
+    if (m_first == coedge) m_first = next;
+  }
+  if (coedge->get_partner()) coedge->get_partner()->set_partner(nullptr);
+  if (m_face && m_face->m_index) m_face->m_index->Remove(coedge);
+  delete coedge;
+}

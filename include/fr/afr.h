@@ -1,0 +1,10 @@
+#pragma once
+
+// Automatic recognition: how it sees a body, and the host's records of fillets and chamfers.
+
+#include "fr/afr/atomic_feature.h"
+#include "fr/afr/body.h"
+#include "fr/afr/boundary.h"
+#include "fr/afr/chamfil.h"
+#include "fr/afr/face.h"
+#include "fr/afr/local_body.h"
