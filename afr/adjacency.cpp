@@ -1,7 +1,20 @@
 #include "afr/adjacency.h"
 
-#include "afr/model/walk.h"
 #include "fr/topology.h"
+
+namespace {
+
+/// A fillet between the faces is known to both; one of them may have thousands.
+const std::unordered_set<AFR_FACE*>& FilletsOfEither(const AFR_FACE* a, const AFR_FACE* b) {
+  const auto &of_a = a->get_joining_fillets(), &of_b = b->get_joining_fillets();
+  return of_a.size() < of_b.size() ? of_a : of_b;
+}
+
+const AFR_Lin_List* FacesBeyond(const AFR_FACE* fillet, const AFR_FACE* face) {
+  return fillet->isFilletFace() ? fillet->get_fillet_data()->other_side(face) : nullptr;
+}
+
+}  // namespace
 
 ANGLE_TYPE compute_edge_angle_type(const MOD_COEDGE& coedge, double* angle) {
   return ConvexityOf(coedge.edge_mid_convexity(angle)) == FRConvexity::convex ? AFR_EDGE_CONVEX : AFR_EDGE_NOT_CONVEX;
@@ -19,25 +32,27 @@ int is_adjacent_face(const AFR_FACE* a, const AFR_FACE* b) {
 int is_nonfillet_adjacent_face(const AFR_FACE* a, const AFR_FACE* b) {
   if (is_adjacent_face(a, b)) return 1;
   if (!a || !b || !afr_controls::m_bFilletedFeature) return 0;
-  AFR_Lin_List neighbours;
-  a->get_adj_face_list(neighbours, 0, 0);
-  for (int i = 0; i < neighbours.num_entry(); ++i) {
-    const auto* fillet = static_cast<const AFR_FACE*>(neighbours[i]);
-    const AFR_FILLET_DATA* data = fillet->isFilletFace() ? fillet->get_fillet_data() : nullptr;
-    const AFR_Lin_List* beyond = data ? data->other_side(a) : nullptr;
-    if (beyond && beyond->find(const_cast<AFR_FACE*>(b))) return 1;
+  for (const AFR_FACE* fillet : FilletsOfEither(a, b)) {
+    const AFR_COEDGE* rim = a->coedge_towards(fillet);
+    const AFR_Lin_List* beyond = FacesBeyond(fillet, a);
+    if (!rim || !rim->get_afrloop()->is_external() || !beyond) continue;
+    if (beyond->find(const_cast<AFR_FACE*>(b))) return 1;
   }
   return 0;
 }
 
 AFR_COEDGE* get_adjacency_coedge(const AFR_FACE* a, const AFR_FACE* b) {
   if (!a || !b) return nullptr;
-  if (!afr_controls::m_bFilletedFeature) return a->coedge_towards(b);
-  for (const AFR_LOOP* loop = a->loop(); loop; loop = loop->next()) {
-    for (AFR_COEDGE* coedge : Ring(loop))
-      if (coedge->get_nonfillet_neighbour() == b) return coedge;
+  AFR_COEDGE* first = a->coedge_towards(b);
+  if (!afr_controls::m_bFilletedFeature) return first;
+  if (b->isFilletFace()) return nullptr;
+  for (const AFR_FACE* fillet : FilletsOfEither(a, b)) {
+    AFR_COEDGE* rim = a->coedge_towards(fillet);
+    const AFR_Lin_List* beyond = FacesBeyond(fillet, a);
+    if (!rim || !beyond || (*beyond)[0] != b) continue;
+    if (!first || rim->get_place() < first->get_place()) first = rim;
   }
-  return nullptr;
+  return first;
 }
 
 int is_clockwise_turn(const FRVector& from, const FRVector& to, const FRUnitVector& normal) {

@@ -3,29 +3,54 @@
 
 namespace {
 
-void Remove(AFR_Lin_List& from, const AFR_Lin_List& faces) {
-  for (int i = 0; i < faces.num_entry(); ++i) from.remove(faces[i]);
+AFR_Lin_List Only(AFR_FACE* face) {
+  AFR_Lin_List list;
+  list.push(face);
+  return list;
 }
 
 }  // namespace
 
-AFR_FILLET_DATA::AFR_FILLET_DATA(CflFeature* feature, const AFR_Lin_List& spring_faces1,
+AFR_FILLET_DATA::AFR_FILLET_DATA(AFR_FACE* fillet, CflFeature* feature, const AFR_Lin_List& spring_faces1,
                                  const AFR_Lin_List& spring_faces2, const AFR_Lin_List& cross_faces)
-    : feature(feature), spring_faces1(spring_faces1), spring_faces2(spring_faces2), cross_faces(cross_faces) {}
+    : m_fillet(fillet), m_feature(feature) {
+  add(spring1, spring_faces1);
+  add(spring2, spring_faces2);
+  add(cross, cross_faces);
+}
 
-AFR_FILLET_DATA::~AFR_FILLET_DATA() = default;
+AFR_FILLET_DATA::~AFR_FILLET_DATA() {
+  for (List list : {spring1, spring2, cross}) remove(list, AFR_Lin_List(m_faces[list]));
+}
+
+void AFR_FILLET_DATA::add(List list, const AFR_Lin_List& faces) {
+  for (int i = 0; i < faces.num_entry(); ++i) {
+    auto* face = static_cast<AFR_FACE*>(faces[i]);
+    if (face && m_faces[list].add(face)) face->m_joining_fillets.insert(m_fillet);
+  }
+}
+
+void AFR_FILLET_DATA::remove(List list, const AFR_Lin_List& faces) {
+  for (int i = 0; i < faces.num_entry(); ++i) {
+    auto* face = static_cast<AFR_FACE*>(faces[i]);
+    const bool was_there = face && m_faces[list].remove(face);
+    const bool is_elsewhere = m_faces[spring1].find(face) || m_faces[spring2].find(face) || m_faces[cross].find(face);
+    if (was_there && !is_elsewhere) face->m_joining_fillets.erase(m_fillet);
+  }
+}
 
 const AFR_Lin_List* AFR_FILLET_DATA::other_side(const AFR_FACE* face) const {
   auto* entry = const_cast<AFR_FACE*>(face);
-  if (spring_faces1.find(entry)) return &spring_faces2;
-  if (spring_faces2.find(entry)) return &spring_faces1;
+  if (m_faces[spring1].find(entry)) return &m_faces[spring2];
+  if (m_faces[spring2].find(entry)) return &m_faces[spring1];
   return nullptr;
 }
 
 void AFR_FACE::set_cfl_feature_data(CflFeature* feature, const AFR_Lin_List& spring_faces1,
                                     const AFR_Lin_List& spring_faces2, const AFR_Lin_List& cross_faces) {
   if (feature) m_is_fillet = 1;
-  m_fillet = std::make_unique<AFR_FILLET_DATA>(feature, spring_faces1, spring_faces2, cross_faces);
+  m_fillet.reset();  // before the new data, which enter the same faces
+  m_fillet = std::make_unique<AFR_FILLET_DATA>(this, feature, spring_faces1, spring_faces2, cross_faces);
 }
 
 int AFR_FACE::get_num_parent_cflfeatures() const {
@@ -46,15 +71,6 @@ ANGLE_TYPE AFR_FACE::get_fillet_angle_type() const {
   }
 }
 
-void AFR_FACE::get_spring_afr_faces1(AFR_Lin_List& faces) const {
-  if (m_fillet) faces = m_fillet->spring_faces1;
-}
-void AFR_FACE::get_spring_afr_faces2(AFR_Lin_List& faces) const {
-  if (m_fillet) faces = m_fillet->spring_faces2;
-}
-void AFR_FACE::get_cross_afr_faces(AFR_Lin_List& faces) const {
-  if (m_fillet) faces = m_fillet->cross_faces;
-}
 void AFR_FACE::get_other_spring_facelist(AFR_FACE* face, AFR_Lin_List& faces) const {
   if (const AFR_Lin_List* beyond = m_fillet ? m_fillet->other_side(face) : nullptr) faces = *beyond;
 }
@@ -63,39 +79,55 @@ void AFR_FACE::set_spring_face(const AFR_Lin_List& faces1, const AFR_Lin_List& f
   add_to_spring_faces1(faces1);
   add_to_spring_faces2(faces2);
 }
-void AFR_FACE::add_to_spring_faces1(AFR_FACE* face) {
-  if (m_fillet) m_fillet->spring_faces1.add(face);
+
+void AFR_FACE::set_cross_face(const AFR_Lin_List& faces) {
+  add_to_cross_faces(faces);
+}
+
+void AFR_FACE::get_spring_afr_faces1(AFR_Lin_List& faces) const {
+  if (m_fillet) faces = m_fillet->faces(AFR_FILLET_DATA::spring1);
 }
 void AFR_FACE::add_to_spring_faces1(const AFR_Lin_List& faces) {
-  if (m_fillet) m_fillet->spring_faces1.add(faces);
+  if (m_fillet) m_fillet->add(AFR_FILLET_DATA::spring1, faces);
 }
-void AFR_FACE::add_to_spring_faces2(AFR_FACE* face) {
-  if (m_fillet) m_fillet->spring_faces2.add(face);
-}
-void AFR_FACE::add_to_spring_faces2(const AFR_Lin_List& faces) {
-  if (m_fillet) m_fillet->spring_faces2.add(faces);
-}
-void AFR_FACE::add_to_cross_faces(AFR_FACE* face) {
-  if (m_fillet) m_fillet->cross_faces.add(face);
-}
-void AFR_FACE::add_to_cross_faces(const AFR_Lin_List& faces) {
-  if (m_fillet) m_fillet->cross_faces.add(faces);
-}
-void AFR_FACE::remove_from_spring_faces1(AFR_FACE* face) {
-  if (m_fillet) m_fillet->spring_faces1.remove(face);
+void AFR_FACE::add_to_spring_faces1(AFR_FACE* face) {
+  add_to_spring_faces1(Only(face));
 }
 void AFR_FACE::remove_from_spring_faces1(const AFR_Lin_List& faces) {
-  if (m_fillet) Remove(m_fillet->spring_faces1, faces);
+  if (m_fillet) m_fillet->remove(AFR_FILLET_DATA::spring1, faces);
 }
-void AFR_FACE::remove_from_spring_faces2(AFR_FACE* face) {
-  if (m_fillet) m_fillet->spring_faces2.remove(face);
+void AFR_FACE::remove_from_spring_faces1(AFR_FACE* face) {
+  remove_from_spring_faces1(Only(face));
+}
+
+void AFR_FACE::get_spring_afr_faces2(AFR_Lin_List& faces) const {
+  if (m_fillet) faces = m_fillet->faces(AFR_FILLET_DATA::spring2);
+}
+void AFR_FACE::add_to_spring_faces2(const AFR_Lin_List& faces) {
+  if (m_fillet) m_fillet->add(AFR_FILLET_DATA::spring2, faces);
+}
+void AFR_FACE::add_to_spring_faces2(AFR_FACE* face) {
+  add_to_spring_faces2(Only(face));
 }
 void AFR_FACE::remove_from_spring_faces2(const AFR_Lin_List& faces) {
-  if (m_fillet) Remove(m_fillet->spring_faces2, faces);
+  if (m_fillet) m_fillet->remove(AFR_FILLET_DATA::spring2, faces);
 }
-void AFR_FACE::remove_from_cross_faces(AFR_FACE* face) {
-  if (m_fillet) m_fillet->cross_faces.remove(face);
+void AFR_FACE::remove_from_spring_faces2(AFR_FACE* face) {
+  remove_from_spring_faces2(Only(face));
+}
+
+void AFR_FACE::get_cross_afr_faces(AFR_Lin_List& faces) const {
+  if (m_fillet) faces = m_fillet->faces(AFR_FILLET_DATA::cross);
+}
+void AFR_FACE::add_to_cross_faces(const AFR_Lin_List& faces) {
+  if (m_fillet) m_fillet->add(AFR_FILLET_DATA::cross, faces);
+}
+void AFR_FACE::add_to_cross_faces(AFR_FACE* face) {
+  add_to_cross_faces(Only(face));
 }
 void AFR_FACE::remove_from_cross_faces(const AFR_Lin_List& faces) {
-  if (m_fillet) Remove(m_fillet->cross_faces, faces);
+  if (m_fillet) m_fillet->remove(AFR_FILLET_DATA::cross, faces);
+}
+void AFR_FACE::remove_from_cross_faces(AFR_FACE* face) {
+  remove_from_cross_faces(Only(face));
 }

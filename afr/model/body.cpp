@@ -59,16 +59,10 @@ void AFR_BODY::remove_afrface(AFR_FACE* face) {
   if (face && afr_glob_ptr && afr_glob_ptr->stack && afr_glob_ptr->queue) delete_afrface(face);
 }
 
-/// Nothing may find the face any more: not the run that may still have it before it, nor the
-/// fillets that join it.
+/// A run that still has the face before it must not find it any more.
 void AFR_BODY::delete_afrface(AFR_FACE* face) {
   if (afr_glob_ptr && afr_glob_ptr->stack) RemoveAll(*afr_glob_ptr->stack, face);
   if (afr_glob_ptr && afr_glob_ptr->queue) RemoveAll(*afr_glob_ptr->queue, face);
-  for (AFR_FACE* fillet : FilletsAround(*face)) {
-    fillet->remove_from_spring_faces1(face);
-    fillet->remove_from_spring_faces2(face);
-    fillet->remove_from_cross_faces(face);
-  }
   m_faces.remove(face);
   if (get_afr_face(face->get_part_face()) == face) m_face_map.Remove(face->get_part_face());
   delete face;
@@ -119,7 +113,6 @@ AFR_FACE* AFR_BODY::replace_afrface(AFR_FACE* face) {
   return view;
 }
 
-/// Replaced faces go first, while all are still linked: fillets around them forget them.
 std::vector<AFR_FACE*> AFR_BODY::replace_faces(AFR_Lin_List& faces, int rebuild) {
   std::unordered_map<void*, AFR_FACE*> views;
   std::vector<AFR_FACE*> replaced;

@@ -28,8 +28,8 @@ bool AreOnePlane(const AFR_FACE* a, const AFR_FACE* b) {
 
 ANGLE_TYPE TypeOnPlane(AFR_COEDGE* into, AFR_COEDGE* out_of, ANGLE_TYPE third) {
   const ANGLE_TYPE type = into->get_edge_type();
-  const bool concave = type == out_of->get_edge_type() && type != third &&
-                       !AreOnePlane(into->get_neighbour(), out_of->get_neighbour());
+  const bool concave =
+      type == out_of->get_edge_type() && type != third && !AreOnePlane(into->get_neighbour(), out_of->get_neighbour());
   return concave ? AFR_CORNER_CONCAVE : AFR_CORNER_CONVEX;
 }
 

@@ -66,8 +66,13 @@ AFR_FACE& AFR_FACE::operator=(const AFR_FACE& other) {
   m_surface = other.m_surface;
   m_spline_case = other.m_spline_case;
   m_udf_id = other.m_udf_id;
+  m_fillet.reset();
+  if (const AFR_FILLET_DATA* fillet = other.m_fillet.get()) {
+    using Data = AFR_FILLET_DATA;
+    set_cfl_feature_data(fillet->feature(), fillet->faces(Data::spring1), fillet->faces(Data::spring2),
+                         fillet->faces(Data::cross));
+  }
   m_is_fillet = other.m_is_fillet;
-  m_fillet = other.m_fillet ? std::make_unique<AFR_FILLET_DATA>(*other.m_fillet) : nullptr;
   m_merged_faces = other.m_merged_faces;
   m_is_merged = other.m_is_merged;
   m_is_degenerate = other.m_is_degenerate;
@@ -80,6 +85,12 @@ AFR_FACE& AFR_FACE::operator=(const AFR_FACE& other) {
 }
 
 AFR_FACE::~AFR_FACE() {
+  m_fillet.reset();
+  for (AFR_FACE* fillet : std::unordered_set<AFR_FACE*>(m_joining_fillets)) {
+    fillet->remove_from_spring_faces1(this);
+    fillet->remove_from_spring_faces2(this);
+    fillet->remove_from_cross_faces(this);
+  }
   set_loop_ptr(nullptr);
 }
 

@@ -66,7 +66,8 @@ AFR_LOOP::AFR_LOOP(const AFR_LOOP& other)
 
 /// Its coedges leave those across their edges without partner.
 AFR_LOOP::~AFR_LOOP() {
-  for (AFR_COEDGE* coedge : Ring(this)) {
+  const std::vector<AFR_COEDGE*> ring = Ring(this);
+  for (AFR_COEDGE* coedge : ring) {
     if (coedge->get_partner()) coedge->get_partner()->set_partner(nullptr);
     if (m_face && m_face->m_index) m_face->m_index->Remove(coedge);
     delete coedge;
@@ -94,7 +95,8 @@ void AFR_LOOP::close_ring(AFR_COEDGE* first, AFR_COEDGE* last) {
 }
 
 int AFR_LOOP::num_coedges() const {
-  return static_cast<int>(Ring(this).size());
+  const Ring ring(this);
+  return static_cast<int>(std::distance(ring.begin(), ring.end()));
 }
 
 AFR_COEDGE* AFR_LOOP::first_nonfillet_coedge() const {

@@ -121,8 +121,8 @@ void AFR_FACE::compute_dts6() {
 void AFR_FACE::compute_dfs0() {
   const int runs = get_dts6();
   const bool is_plain = get_dts3() == 0 && get_dts4() <= 4 && get_dts5() <= 4;
-  m_numbers.dfs0.renew(
-      is_plain && (runs == 0 || ((runs == 1 || runs == 2) && IsSimpleConcaveLoop(m_loop, get_dts1()))));
+  m_numbers.dfs0.renew(is_plain &&
+                       (runs == 0 || ((runs == 1 || runs == 2) && IsSimpleConcaveLoop(m_loop, get_dts1()))));
 }
 
 void AFR_FACE::compute_dfs1() {

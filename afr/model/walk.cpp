@@ -1,24 +1,11 @@
 #include "afr/model/walk.h"
 
-namespace {
-
-template <class Step>
-std::vector<AFR_COEDGE*> WalkRound(AFR_COEDGE* first, Step next) {
+std::vector<AFR_COEDGE*> RingThroughFillets(const AFR_LOOP* loop) {
   std::vector<AFR_COEDGE*> ring;
-  for (AFR_COEDGE* coedge = first; coedge; coedge = next(*coedge)) {
-    if (!ring.empty() && coedge == first) break;
+  AFR_COEDGE* const first = loop ? loop->first_nonfillet_coedge() : nullptr;
+  for (AFR_COEDGE* coedge = first; coedge; coedge = coedge->nonfillet_next()) {
+    if (coedge == first && !ring.empty()) break;
     ring.push_back(coedge);
   }
   return ring;
-}
-
-}  // namespace
-
-std::vector<AFR_COEDGE*> Ring(const AFR_LOOP* loop) {
-  return WalkRound(loop ? loop->first_coedge() : nullptr, [](const AFR_COEDGE& coedge) { return coedge.next(); });
-}
-
-std::vector<AFR_COEDGE*> RingThroughFillets(const AFR_LOOP* loop) {
-  return WalkRound(loop ? loop->first_nonfillet_coedge() : nullptr,
-                   [](const AFR_COEDGE& coedge) { return coedge.nonfillet_next(); });
 }

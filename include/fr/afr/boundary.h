@@ -107,7 +107,6 @@ class FR_API AFR_COEDGE {
   void debug(FILE*) const {}
 
  private:
-
   void init_start_end_types();
   ANGLE_TYPE compute_vertex_type(AFR_COEDGE* into, AFR_COEDGE* out_of);
   void measure_bending(ANGLE_TYPE corner);

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <unordered_set>
+
 #include "fr/afr/boundary.h"
 #include "fr/foundation.h"
 
@@ -55,20 +57,29 @@ struct dts_values {
 };
 
 /// What a face knows when it is a fillet or chamfer: the faces that it joins, one list for
-/// each side, and those at its ends. It owns none of them.
+/// each side, and those at its ends. These know of it in turn, and take themselves off its
+/// lists when they go.
 class FR_API AFR_FILLET_DATA {
  public:
-  AFR_FILLET_DATA(CflFeature* feature, const AFR_Lin_List& spring_faces1, const AFR_Lin_List& spring_faces2,
-                  const AFR_Lin_List& cross_faces);
+  enum List { spring1, spring2, cross };
+
+  AFR_FILLET_DATA(AFR_FACE* fillet, CflFeature* feature, const AFR_Lin_List& spring_faces1,
+                  const AFR_Lin_List& spring_faces2, const AFR_Lin_List& cross_faces);
+  AFR_FILLET_DATA(const AFR_FILLET_DATA&) = delete;
+  AFR_FILLET_DATA& operator=(const AFR_FILLET_DATA&) = delete;
   virtual ~AFR_FILLET_DATA();
 
+  CflFeature* feature() const { return m_feature; }
+  const AFR_Lin_List& faces(List list) const { return m_faces[list]; }
+  void add(List list, const AFR_Lin_List& faces);
+  void remove(List list, const AFR_Lin_List& faces);
   /// The list of the side that `face` is not on; null when it is on neither.
   const AFR_Lin_List* other_side(const AFR_FACE* face) const;
 
-  CflFeature* feature;
-  AFR_Lin_List spring_faces1;
-  AFR_Lin_List spring_faces2;
-  AFR_Lin_List cross_faces;
+ private:
+  AFR_FACE* m_fillet;
+  CflFeature* m_feature;
+  AFR_Lin_List m_faces[3];
 };
 
 /// A face as recognition sees it: its loops, linked to those of its neighbours, the numbers
@@ -169,7 +180,9 @@ class FR_API AFR_FACE : public AFR_ENT {
   int isFilletFace() const { return m_is_fillet; }
   void set_fillet_flag(int is_fillet) { m_is_fillet = is_fillet; }
   const AFR_FILLET_DATA* get_fillet_data() const { return m_fillet.get(); }
-  CflFeature* get_cfl_feature_data() const { return m_fillet ? m_fillet->feature : nullptr; }
+  CflFeature* get_cfl_feature_data() const { return m_fillet ? m_fillet->feature() : nullptr; }
+  /// The fillets that have this face on one of their lists.
+  const std::unordered_set<AFR_FACE*>& get_joining_fillets() const { return m_joining_fillets; }
   int get_num_parent_cflfeatures() const;
   /// Of the edge that the fillet replaced.
   ANGLE_TYPE get_fillet_angle_type() const;
@@ -181,7 +194,7 @@ class FR_API AFR_FACE : public AFR_ENT {
   /// The faces on the side of the fillet that `face` is not on.
   void get_other_spring_facelist(AFR_FACE* face, AFR_Lin_List& faces) const;
   void set_spring_face(const AFR_Lin_List& faces1, const AFR_Lin_List& faces2);
-  void set_cross_face(const AFR_Lin_List& faces) { add_to_cross_faces(faces); }
+  void set_cross_face(const AFR_Lin_List& faces);
   void add_to_spring_faces1(AFR_FACE* face);
   void add_to_spring_faces1(const AFR_Lin_List& faces);
   void add_to_spring_faces2(AFR_FACE* face);
@@ -214,6 +227,7 @@ class FR_API AFR_FACE : public AFR_ENT {
 
  private:
   friend class AFR_COEDGE;
+  friend class AFR_FILLET_DATA;
   friend class AFR_LOOP;
 
   MOD_FACE m_part_face;
@@ -228,6 +242,7 @@ class FR_API AFR_FACE : public AFR_ENT {
   int m_udf_id = -1;
   int m_is_fillet = 0;
   std::unique_ptr<AFR_FILLET_DATA> m_fillet;
+  std::unordered_set<AFR_FACE*> m_joining_fillets;
   AFREntList<FRFACE> m_merged_faces;
   int m_is_merged = 0;
   int m_is_degenerate = 0;
