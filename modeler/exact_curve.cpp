@@ -18,9 +18,10 @@
 
 namespace {
 
-/// A short piece of any smooth curve lies close to some ellipse: only a piece that turns
-/// this far tells.
-constexpr double kLeastEllipticTurn = 0.5;
+/// A short piece of any smooth curve lies within tolerance of some ellipse: one that turns
+/// less than this has to lie on it.
+constexpr double kTellingTurn = 0.5;
+constexpr double kOnIt = 1e-9;
 
 using Points = std::vector<FRPosition>;
 
@@ -152,12 +153,13 @@ Handle(Geom_Curve) AsEllipse(const Points& points, double& t0, double& t1) {
   const auto angle = [&](const FRPosition& p) {
     return std::atan2((p - centre) % across / minor, (p - centre) % along / major);
   };
+  if (!Unwrap(points, angle, t0, t1)) return nullptr;
+  const double tolerance = t1 - t0 < kTellingTurn ? kOnIt : FR_KERN_RESABS;
   for (const FRPosition& p : points) {
     const double t = angle(p);
     const FRPosition on = centre + along * (major * std::cos(t)) + across * (minor * std::sin(t));
-    if (on.distance(p) >= FR_KERN_RESABS) return nullptr;
+    if (on.distance(p) >= tolerance) return nullptr;
   }
-  if (!Unwrap(points, angle, t0, t1) || t1 - t0 < kLeastEllipticTurn) return nullptr;
   CloseTurn(points, t0, t1);
   return new Geom_Ellipse(gp_Ax2(ToPnt(centre), ToDir(normal), ToDir(normalise(along))), major, minor);
 }

@@ -168,7 +168,7 @@ Handle(Geom2d_Curve) ParameterCurve(const MDLEdge* edge, const MDLSurface& surfa
 
 Handle(Geom2d_Curve) ParameterCurveOf(const MDLCoEdge* coedge) {
   if (!coedge->pcurve.IsNull()) return coedge->pcurve;
-  Handle(Geom2d_Curve) & curve = FactsOf(coedge).curve;
+  Handle(Geom2d_Curve)& curve = FactsOf(coedge).curve;
   if (curve.IsNull()) curve = ParameterCurve(coedge->edge, *coedge->loop->face->surface);
   return curve;
 }

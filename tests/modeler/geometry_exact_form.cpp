@@ -56,9 +56,11 @@ TEST(ExactForm, CurvesWrittenAsSplinesBecomeWhatTheyAre) {
       {"circle", AsSpline(circle, 0, turn), mil_curve_type::circle, turn},
       {"approximated arc", Approximated(circle, 2, 5), mil_curve_type::circle, 3},
       {"elliptic arc", AsSpline(ellipse, 1, 3), mil_curve_type::ellipse, 2},
+      {"short elliptic arc", AsSpline(ellipse, 1, 1.3), mil_curve_type::ellipse, 0.3},
       {"ellipse", AsSpline(ellipse, 0, turn), mil_curve_type::ellipse, turn},
       {"approximated ellipse", Approximated(ellipse, 0, turn), mil_curve_type::ellipse, turn},
       {"parabola", AsSpline(parabola, -5, 5), mil_curve_type::general, 10},
+      {"short piece of a free form", Approximated(parabola, 1, 1.5), mil_curve_type::general, 0.5},
       {"there and back on a line", new Geom_BSplineCurve(back, knots, times, 3), mil_curve_type::general, 1},
   };
   for (const auto& c : cases) {
