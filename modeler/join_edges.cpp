@@ -97,14 +97,14 @@ bool Cover(const Arm& a, const Arm& b, double gap) {
 
 }  // namespace
 
-bool JoinEdgesAt(MDLVertex* vertex) {
+bool JoinEdgesAt(MDLVertex* vertex, const MDLEdge* survivor) {
   if (vertex->edges.size() != 2) return false;
   Arm kept{vertex->edges[0], vertex->edges[0]->start == vertex};
   Arm gone{vertex->edges[1], vertex->edges[1]->start == vertex};
   for (const Arm& arm : {kept, gone})
     if (arm.edge->start == arm.edge->end || !arm.edge->curve) return false;
   if (!ShareTheirFaces(kept, gone) || !Continue(kept, gone)) return false;
-  if (kept.Length() < gone.Length()) std::swap(kept, gone);
+  if (survivor ? gone.edge == survivor : kept.Length() < gone.Length()) std::swap(kept, gone);
   const double gap = std::max({vertex->tolerance, kept.edge->tolerance, gone.edge->tolerance, FR_KERN_RESABS});
   if (!Guarded([&] { return Cover(kept, gone, gap); })) return false;
 

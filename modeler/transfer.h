@@ -61,8 +61,9 @@ void TakeParameterCurve(MDLCoEdge* coedge, const TopoDS_Edge& edge, const TopoDS
 void SetGeometry(MDLEdge* edge, const Handle(Geom_Curve) & curve, double start, double end);
 
 /// Makes one edge of the two that meet at the vertex when no third does and one continues
-/// the other smoothly. The longer one survives; an edge that closes keeps its last vertex.
-bool JoinEdgesAt(MDLVertex* vertex);
+/// the other smoothly. The longer one survives, or the one named; an edge that closes keeps
+/// its last vertex.
+bool JoinEdgesAt(MDLVertex* vertex, const MDLEdge* survivor = nullptr);
 
 // ---- records -> shape
 

@@ -1,0 +1,11 @@
+#pragma once
+
+#include <TopoDS_Shape.hxx>
+
+#include "fr/modeler.h"
+
+// What Open CASCADE says of a result: measures that owe nothing to the layer's own.
+
+double VolumeOf(const TopoDS_Shape& shape);
+double VolumeOf(const MOD_BODY& body);
+bool IsValid(const MOD_BODY& body);
