@@ -1,8 +1,8 @@
 #include "fr/topology/dts.h"
 
 #include "fr/topology/edge_util.h"
-#include "fr/topology/face_util.h"
 #include "topology/attribute_type.h"
+#include "topology/utility_attributes.h"
 
 namespace {
 
@@ -14,8 +14,8 @@ FRConvexity ConvexityAt(const MOD_COEDGE& c) {
 
 template <class Matches>
 int PushMatching(const MOD_FACE& face, MODENT_LIST* first, MODENT_LIST* second, Matches matches) {
-  MODENT_LIST external, inner;
-  FRFaceUtil::GetAllCoedges(face, &external, &inner);
+  FaceCoedges own;
+  const FaceCoedges& all = CoedgesOf(face, own);
   int count = 0;
   const auto push = [&](const MODENT_LIST& coedges, MODENT_LIST* out) {
     for (int i = 0; i < coedges.num_ents(); ++i) {
@@ -24,8 +24,8 @@ int PushMatching(const MOD_FACE& face, MODENT_LIST* first, MODENT_LIST* second, 
       if (out) out->push(coedges[i]);
     }
   };
-  push(external, first);
-  push(inner, second);
+  push(all.external, first);
+  push(all.inner, second);
   return count;
 }
 
@@ -36,8 +36,8 @@ int FRDts::GetNumEdges(const MOD_FACE& face) {
 }
 
 int FRDts::GetNumEdgesOnOuterLoops(const MOD_FACE& face) {
-  MODENT_LIST external;
-  FRFaceUtil::GetAllCoedges(face, &external, nullptr);
+  FaceCoedges own;
+  const MODENT_LIST& external = CoedgesOf(face, own).external;
   return external.num_ents();
 }
 
@@ -68,8 +68,8 @@ int FRDts::GetCoedgesOfConvexityType(const MOD_FACE& face, mil_ed_convexity want
 }
 
 int FRDts::GetNumConvexityTransitions(const MOD_FACE& face) {
-  MODENT_LIST external;
-  FRFaceUtil::GetAllCoedges(face, &external, nullptr);
+  FaceCoedges own;
+  const MODENT_LIST& external = CoedgesOf(face, own).external;
   int count = 0;
   for (int i = 0; i < external.num_ents(); ++i) {
     const MOD_COEDGE c = external[i];
@@ -79,8 +79,8 @@ int FRDts::GetNumConvexityTransitions(const MOD_FACE& face) {
 }
 
 int FRDts::GetNumChainsOfConcaveVertices(const MOD_FACE& face) {
-  MODENT_LIST external;
-  FRFaceUtil::GetAllCoedges(face, &external, nullptr);
+  FaceCoedges own;
+  const MODENT_LIST& external = CoedgesOf(face, own).external;
   int count = 0, was_concave = 0;
   for (int i = 0; i < external.num_ents(); ++i) {
     const MOD_COEDGE c = external[i];

@@ -6,7 +6,7 @@
 mil_ed_convexity FREdgeUtil::GetMidConvexity(const MOD_EDGE& edge, double* angle) {
   FRUtilEdgeAttrib* const known = FindFRUtilEdgeAttrib(edge);
   if (!known) return edge.coedge().edge_mid_convexity(angle);
-  const FRUtilEdgeAttrib::Answer& answer = known->GetAnswer();
+  const FRUtilEdgeAttrib::Answer& answer = known->GetAnswer(edge);
   if (angle) *angle = answer.angle;
   return answer.convexity;
 }

@@ -13,10 +13,10 @@ void AddCoedges(const MODENT_LIST& coedges, FRConvexity wanted, MODENT_LIST* out
 }
 
 void AddCoedges(const MOD_FACE& face, FRConvexity wanted, MODENT_LIST* first, MODENT_LIST* second) {
-  MODENT_LIST external, inner;
-  FRFaceUtil::GetAllCoedges(face, first ? &external : nullptr, second ? &inner : nullptr);
-  AddCoedges(external, wanted, first);
-  AddCoedges(inner, wanted, second);
+  FaceCoedges own;
+  const FaceCoedges& coedges = CoedgesOf(face, own);
+  AddCoedges(coedges.external, wanted, first);
+  AddCoedges(coedges.inner, wanted, second);
 }
 
 int IsRightAngle(double angle) {
@@ -59,12 +59,8 @@ int IsAtAnEnd(double value, const FRInterval& range) {
 }  // namespace
 
 void FRFaceUtil::GetAllCoedges(const MOD_FACE& face, MODENT_LIST* first, MODENT_LIST* second) {
-  FRUtilFaceAttrib* const known = FindFRUtilFaceAttrib(face);
-  if (!known) {
-    face.all_coedges(first, second);
-    return;
-  }
-  const FRUtilFaceAttrib::Coedges& coedges = known->GetCoedges();
+  FaceCoedges own;
+  const FaceCoedges& coedges = CoedgesOf(face, own);
   if (first) first->add(coedges.external);
   if (second) second->add(coedges.inner);
 }
@@ -78,8 +74,8 @@ void FRFaceUtil::GetConvexCoedges(const MOD_FACE& face, MODENT_LIST* first, MODE
 }
 
 int FRFaceUtil::CheckInnerLoopOfFaceForProtusions(const MOD_FACE& face) {
-  MODENT_LIST inner;
-  GetAllCoedges(face, nullptr, &inner);
+  FaceCoedges own;
+  const MODENT_LIST& inner = CoedgesOf(face, own).inner;
   for (int i = 0; i < inner.num_ents(); ++i) {
     if (FREdgeUtil::GetMidConvexityType(MOD_COEDGE(inner[i]).edge()) != FRConvexity::convex) return 1;
   }

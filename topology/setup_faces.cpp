@@ -1,7 +1,6 @@
-#include <vector>
-
 #include "fr/topology/edge_util.h"
 #include "fr/topology/face_util.h"
+#include "topology/utility_attributes.h"
 
 // Faces that a cutter moving along a direction meets together: those in the space between the
 // side walls around a seed face.
@@ -45,8 +44,8 @@ AFREntList<FRFACE> WallsAround(const MOD_FACE& seed, const FRUnitVector& directi
   int side_face = 0;
   if (!FRFaceUtil::BasicVisibiltyTest(seed, direction, side_face) && !side_face) return walls;
   for (int i = 0; i < walls.Count(); ++i) {
-    MODENT_LIST coedges;
-    FRFaceUtil::GetAllCoedges(walls[i], &coedges, nullptr);
+    FaceCoedges own;
+    const MODENT_LIST& coedges = CoedgesOf(walls[i], own).external;
     for (int j = 0; j < coedges.num_ents(); ++j) {
       const MOD_COEDGE c = coedges[j];
       const FRFACE across = c.owner_face_partner();

@@ -36,20 +36,26 @@ FRUtilFaceAttrib* FindFRUtilFaceAttrib(const MOD_FACE& face) {
   return face_type.Find(face);
 }
 
-const FRUtilEdgeAttrib::Answer& FRUtilEdgeAttrib::GetAnswer() {
+const FRUtilEdgeAttrib::Answer& FRUtilEdgeAttrib::GetAnswer(const MOD_EDGE& edge) {
   Answer& answer = by_sense_[BodySense()];
   // Which faces meet at a non-manifold edge depends on the partner setting of the moment.
-  if (answer.convexity == mil_ed_convexity::unknown || edge_.IsNonManifold()) {
-    answer.convexity = edge_.coedge().edge_mid_convexity(&answer.angle);
+  if (answer.convexity == mil_ed_convexity::unknown || edge.IsNonManifold()) {
+    answer.convexity = edge.coedge().edge_mid_convexity(&answer.angle);
   }
   return answer;
 }
 
-const FRUtilFaceAttrib::Coedges& FRUtilFaceAttrib::GetCoedges() {
-  Coedges& coedges = by_sense_[BodySense()];
+const FaceCoedges& FRUtilFaceAttrib::GetCoedges(const MOD_FACE& face) {
+  FaceCoedges& coedges = by_sense_[BodySense()];
   if (!coedges.filled) {
-    face_.all_coedges(&coedges.external, &coedges.inner);
+    face.all_coedges(&coedges.external, &coedges.inner);
     coedges.filled = 1;
   }
   return coedges;
+}
+
+const FaceCoedges& CoedgesOf(const MOD_FACE& face, FaceCoedges& own) {
+  if (FRUtilFaceAttrib* const known = FindFRUtilFaceAttrib(face)) return known->GetCoedges(face);
+  face.all_coedges(&own.external, &own.inner);
+  return own;
 }

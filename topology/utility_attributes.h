@@ -12,31 +12,32 @@ class FRUtilEdgeAttrib : public MOD_ATTRIB {
     double angle = -1.0;
   };
 
-  FRUtilEdgeAttrib(const MOD_ENT& edge, const MOD_ATTRIB_DEF& type) : MOD_ATTRIB(edge, type), edge_(edge) {}
+  FRUtilEdgeAttrib(const MOD_ENT& edge, const MOD_ATTRIB_DEF& type) : MOD_ATTRIB(edge, type) {}
 
-  const Answer& GetAnswer();
+  const Answer& GetAnswer(const MOD_EDGE& edge);
 
  private:
-  MOD_EDGE edge_;
   Answer by_sense_[2];
+};
+
+struct FaceCoedges {
+  MODENT_LIST external, inner;
+  int filled = 0;
 };
 
 class FRUtilFaceAttrib : public MOD_ATTRIB {
  public:
-  struct Coedges {
-    int filled = 0;
-    MODENT_LIST external, inner;
-  };
+  FRUtilFaceAttrib(const MOD_ENT& face, const MOD_ATTRIB_DEF& type) : MOD_ATTRIB(face, type) {}
 
-  FRUtilFaceAttrib(const MOD_ENT& face, const MOD_ATTRIB_DEF& type) : MOD_ATTRIB(face, type), face_(face) {}
-
-  const Coedges& GetCoedges();
+  const FaceCoedges& GetCoedges(const MOD_FACE& face);
 
  private:
-  MOD_FACE face_;
-  Coedges by_sense_[2];
+  FaceCoedges by_sense_[2];
 };
 
 /// Null outside a run and for entities made during it.
 FRUtilEdgeAttrib* FindFRUtilEdgeAttrib(const MOD_EDGE& edge);
 FRUtilFaceAttrib* FindFRUtilFaceAttrib(const MOD_FACE& face);
+
+/// The face's coedges as the run remembers them, or fetched into `own`.
+const FaceCoedges& CoedgesOf(const MOD_FACE& face, FaceCoedges& own);

@@ -1,0 +1,37 @@
+#include <gtest/gtest.h>
+
+#include "tests/topology/parts.h"
+
+namespace {
+
+TEST(Bodies, AreExtrusionsWithTwoCaps) {
+  const struct {
+    const char* what;
+    Part part;
+    double depth;  // 0 for no extrusion
+  } cases[] = {
+      {"box", Block(20, 30, 5), 5},
+      {"bar", Cylinder(10, 30), 30},
+      {"hole through it", Block(20, 30, 8) - Drill(4, 8), 8},
+      {"boss on it", Block(20, 30, 5) + Block(4, 4, 5).At(0, 0, 5), 0},
+      {"cone", Cone(5, 10, 5), 0},
+  };
+  for (const auto& c : cases) {
+    FRExtrudeParams params;
+    const MOD_BODY body = c.part;
+    EXPECT_EQ(FRBodyUtil::IsExtrude(body, params), c.depth > 0) << c.what;
+    if (!c.depth) continue;
+    EXPECT_NEAR(params.depth, c.depth, 1e-6) << c.what;
+    EXPECT_EQ(params.direction, -params.start_face.planar_normal()) << c.what;
+    EXPECT_TRUE(parallel(params.direction, FRZAxis)) << c.what;
+  }
+}
+
+TEST(Bodies, ShowNonManifoldEdges) {
+  const MOD_BODY touching = Block(10, 10, 10).At(-5, -5) + Block(10, 10, 10).At(5, 5);
+  EXPECT_TRUE(FRNonManifoldUtil::IsNonManifoldEntityPresent(FacesAt(touching, {{0, 5, -5}})));
+  EXPECT_FALSE(FRNonManifoldUtil::IsNonManifoldEntityPresent(FacesAt(touching, {{10, 5, -5}})));
+  EXPECT_TRUE(FRRegion(FacesAt(touching, {{0, 5, -5}})).IsNonManifold());
+}
+
+}  // namespace

@@ -1,0 +1,140 @@
+#include <gtest/gtest.h>
+
+#include "tests/topology/parts.h"
+
+namespace {
+
+/// A round bar of diameter 20 whose wall has a rim of three arcs at z = 0, where two quarters
+/// stand on it.
+Part ThreeArcs() {
+  return Cylinder(20, 10) + Quarter(20, 5, 1, 1).At(0, 0, 5) + Quarter(20, 3, -1, 1).At(0, 0, 3);
+}
+
+/// The rim at z = 0 is cut in half along y, the one at z = -10 along x.
+Part TwoAndTwoArcs() {
+  const Part above = Cylinder(20, 5) - Block(20, 40, 5).At(10, 0);
+  const Part below = Cylinder(20, 5) - Block(40, 20, 5).At(0, -10);
+  return Cylinder(20, 10) + above.At(0, 0, 5) + below.At(0, 0, -10);
+}
+
+/// Three quarters of a bar; a block on top cuts the upper arc in two.
+Part OpenWall() {
+  return Cylinder(20, 10) - Block(10, 10, 10).At(5, 5) + Quarter(20, 5, -1, -1).At(0, 0, 5);
+}
+
+TEST(OppositeCoedges, LieAcrossTheFace) {
+  const Part plate = Block(40, 20, 5);
+  const Part ell = Block(40, 40, 5) - Block(20, 20, 5).At(10, 10);
+  const struct {
+    const char* what;
+    Part part;
+    FRPosition face, from;
+    int inner;
+    std::vector<FRPosition> across;
+  } cases[] = {
+      {"rectangle", plate, {0, 0, 0}, {0, 10, 0}, 0, {{0, -10, 0}}},
+      {"hole between the sides", plate - Drill(6, 5), {9, 0, 0}, {0, 10, 0}, 1, {{0, -10, 0}, {3, 0, 0}}},
+      {"hole left out", plate - Drill(6, 5), {9, 0, 0}, {0, 10, 0}, 0, {{0, -10, 0}}},
+      {"round a boss",
+       plate + Cylinder(6, 5).At(0, 0, 5),
+       {9, 0, 0},
+       {3, 0, 0},
+       0,
+       {{0, 10, 0}, {0, -10, 0}, {20, 0, 0}, {-20, 0, 0}}},
+      {"arm of an L", ell, {-10, -10, 0}, {10, 0, 0}, 0, {{0, -20, 0}}},
+      {"from the single rim to three arcs",
+       ThreeArcs(),
+       {kHalf, kHalf, -5},
+       {10, 0, -10},
+       0,
+       {{kHalf, kHalf, 0}, {-kHalf, kHalf, 0}, {0, -10, 0}}},
+      {"from one of three arcs", ThreeArcs(), {kHalf, kHalf, -5}, {kHalf, kHalf, 0}, 0, {{10, 0, -10}}},
+      {"from one of two arcs to two",
+       TwoAndTwoArcs(),
+       {kHalf, kHalf, -5},
+       {10, 0, 0},
+       0,
+       {{0, 10, -10}, {0, -10, -10}}},
+      {"along an open round wall", OpenWall(), {-kHalf, kHalf, -5}, {0, 10, -5}, 0, {{10, 0, -5}}},
+      {"back along it", OpenWall(), {-kHalf, kHalf, -5}, {10, 0, -5}, 0, {{0, 10, -5}}},
+  };
+  for (const auto& c : cases) {
+    const MOD_BODY body = c.part;
+    const MOD_FACE face = FaceAt(body, c.face);
+    AFREntList<FRCOEDGE> expected;
+    for (const FRPosition& point : c.across) expected.Append(CoedgeAt(body, face, point));
+    const MOD_COEDGE from = CoedgeAt(body, face, c.from);
+    ASSERT_EQ(from.owner_face(), face) << c.what;
+
+    MODENT_LIST across, at_position;
+    FRCoedgeUtil::GetOppositeFacingCoedges(from, &across, c.inner);
+    FRCoedgeUtil::GetOppositeFacingCoedgesAtPos(from, &at_position, from.mid_pos(), c.inner);
+    EXPECT_TRUE(HoldSame(ListOf<FRCOEDGE>(across), expected)) << c.what << ": " << across.num_ents();
+    EXPECT_TRUE(HoldSame(ListOf<FRCOEDGE>(at_position), expected)) << c.what << ": " << at_position.num_ents();
+  }
+}
+
+TEST(OppositeCoedges, AreSoughtFromAPointOfTheFace) {
+  const MOD_BODY body = Block(40, 40, 5) - Block(20, 20, 5).At(10, 10);
+  const MOD_FACE top = FaceAt(body, {-10, -10, 0});
+  MODENT_LIST across;
+  FRCoedgeUtil::GetOppositeFacingCoedgesAtPos(top, &across, {10, -10, 0}, FRXAxis, 0);
+  EXPECT_TRUE(HoldSame(ListOf<FRCOEDGE>(across), ListOf<FRCOEDGE>([&] {
+                         MODENT_LIST side;
+                         side.push(CoedgeAt(body, top, {10, 0, 0}));
+                         return side;
+                       }())));
+}
+
+TEST(OppositeCoedges, LeadOverABlend) {
+  const MOD_BODY body = Fillet(Block(20, 20, 10), 2, {{10, 0, 0}});
+  const MOD_FACE top = FaceAt(body, {0, 0, 0}), side = FaceAt(body, {10, 0, -5});
+  const MOD_COEDGE at_blend = CoedgeAt(body, top, {8, 0, 0});
+  EXPECT_EQ(FRCoedgeUtil::GetPartnerIgnoringFillets(at_blend, 1, 0).owner_face(), side);
+  EXPECT_EQ(FRCoedgeUtil::GetPartnerIgnoringFillets(at_blend, 0, 0), at_blend.partner());
+  const MOD_COEDGE sharp = CoedgeAt(body, top, {-10, 0, 0});
+  EXPECT_EQ(FRCoedgeUtil::GetPartnerIgnoringFillets(sharp, 1, 0), sharp.partner());
+}
+
+TEST(Coedges, AreChosenByDistance) {
+  const MOD_BODY body = Block(40, 20, 5) - Drill(6, 5).At(10, 0);
+  const MOD_FACE top = FaceAt(body, {0, 0, 0});
+  const MOD_COEDGE left = CoedgeAt(body, top, {-20, 0, 0}), right = CoedgeAt(body, top, {20, 0, 0}),
+                   hole = CoedgeAt(body, top, {7, 0, 0});
+  MODENT_LIST candidates;
+  for (const MOD_COEDGE& c : {right, hole}) candidates.push(c);
+
+  double distance = 0;
+  FRPosition point;
+  EXPECT_EQ(FRCoedgeUtil::GetClosestCoedgeIn3D(left, candidates, &distance, &point), hole);
+  EXPECT_NEAR(distance, 27, 1e-6);
+  EXPECT_EQ(point, FRPosition(7, 0, 0));
+  EXPECT_EQ(FRCoedgeUtil::GetFarthestCoedgeIn3D(left, candidates), right);
+  EXPECT_EQ(FRCoedgeUtil::GetClosestCoedgeIn2D(right, candidates, &distance), hole);
+  EXPECT_TRUE(FRCoedgeUtil::GetClosestCoedgeIn3D(left, MODENT_LIST(), &distance).isNULL());
+  EXPECT_EQ(distance, -1);
+}
+
+TEST(Coedges, KnowTheirFaceAndDirection) {
+  const MOD_BODY body = Cylinder(20, 10);
+  const MOD_FACE wall = FaceAt(body, {10, 0, -5});
+  const MOD_COEDGE rim = CoedgeAt(body, wall, {10, 0, 0});
+
+  FRCoedgeCrvt crvt;
+  FRCoedgeUtil::GetCoedgeCrvts(rim, 0.3, &crvt);
+  EXPECT_NEAR(crvt.AlongCurvature(), 0.1, 1e-9);
+  EXPECT_NEAR(crvt.AcrossCurvature(), 0, 1e-9);
+  EXPECT_TRUE(parallel(crvt.AcrossPrincipalDirection(), FRZAxis));
+
+  double value = 0;
+  MIL_PARAM_ENUM constant = MIL_PARAM_ENUM::constantU;
+  EXPECT_EQ(FRCoedgeUtil::CheckIsoParametericCoedge(rim, value, constant, 1e-3), 1);
+  EXPECT_EQ(constant, MIL_PARAM_ENUM::constantV);
+
+  const MOD_BODY hole = Block(40, 40, 10) - Drill(20, 10);
+  const MOD_FACE bore = FaceAt(hole, {10, 0, -5});
+  FRCoedgeUtil::GetCoedgeCrvts(CoedgeAt(hole, bore, {10, 0, 0}), 0.3, &crvt);
+  EXPECT_NEAR(crvt.AlongCurvature(), -0.1, 1e-9);  // bends towards the air
+}
+
+}  // namespace
