@@ -27,6 +27,17 @@ TEST(Bodies, AreExtrusionsWithTwoCaps) {
   }
 }
 
+TEST(Bodies, LieInOneAnother) {
+  const MOD_BODY large = Block(20, 20, 20), same = Block(20, 20, 20), inside = Block(5, 5, 5).At(0, 0, -5),
+                 across = Block(5, 5, 5).At(10, 0), apart = Block(5, 5, 5).At(50, 0);
+  EXPECT_TRUE(FRBodyUtil::IsBody1ContainedInBody2(inside, large));
+  EXPECT_TRUE(FRBodyUtil::IsBody1ContainedInBody2(same, large));
+  EXPECT_FALSE(FRBodyUtil::IsBody1ContainedInBody2(large, inside));
+  EXPECT_FALSE(FRBodyUtil::IsBody1ContainedInBody2(across, large));
+  EXPECT_FALSE(FRBodyUtil::IsBody1ContainedInBody2(apart, large));
+  EXPECT_EQ(large.num_faces(), 6);
+}
+
 TEST(Bodies, ShowNonManifoldEdges) {
   const MOD_BODY touching = Block(10, 10, 10).At(-5, -5) + Block(10, 10, 10).At(5, 5);
   EXPECT_TRUE(FRNonManifoldUtil::IsNonManifoldEntityPresent(FacesAt(touching, {{0, 5, -5}})));

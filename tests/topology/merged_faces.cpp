@@ -1,0 +1,88 @@
+#include <gtest/gtest.h>
+
+#include "tests/topology/parts.h"
+
+namespace {
+
+/// The top of an L in three faces: x < 0, x > 0 and y < 0 below the first.
+Part SplitEll() {
+  return Block(20, 20, 10).At(-10, 10) + Block(20, 20, 10).At(10, 10) + Block(20, 20, 10).At(-10, -10);
+}
+
+class MergedFaces : public testing::Test {
+ protected:
+  void SetUp() override { InitializeFRMergedFaceSession(body.face()); }
+  void TearDown() override {
+    DeleteMergedFaces(merged);
+    TerminateFRMergedFaceSession();
+  }
+
+  MOD_BODY body = SplitEll();
+  AFREntList<FRFACE> top = FacesAt(body, {{-10, 10, 0}, {10, 10, 0}, {-10, -10, 0}});
+  AFRList<FRMergedFace*> merged;
+};
+
+TEST_F(MergedFaces, GatherThePiecesOfOneFace) {
+  AFREntList<FRFACE> members, first;
+  GetMergedFaces(top, merged);
+  GetMergedFaces(top, merged);
+  ASSERT_EQ(merged.Count(), 1);
+  GetConstituentFaces(merged, members);
+  GetRepresentativeFaces(merged, first);
+  EXPECT_TRUE(HoldSame(members, top));
+  EXPECT_EQ(first[0], top[0]);
+  EXPECT_EQ(GetCreatedMergedFace(top[2]), merged[0]);
+  EXPECT_EQ(GetCreatedMergedFace(FaceAt(body, {0, 0, -10})), nullptr);
+
+  DeleteMergedFaces(merged);
+  EXPECT_EQ(GetCreatedMergedFace(top[0]), nullptr);
+}
+
+TEST_F(MergedFaces, HaveOneFaceWithTheOutlineOfAll) {
+  GetMergedFaces(top, merged);
+  const MOD_FACE whole = merged[0]->GetMergedFace();
+  ASSERT_FALSE(whole.isNULL());
+  EXPECT_NEAR(whole.area(0.001), 1200, 1e-3);
+  // Sides are joined where only a split ended, and kept apart at real corners.
+  EXPECT_EQ(whole.num_edges(), 6);
+
+  AFREntList<FREDGE> edges;
+  merged[0]->GetExternalEdges(edges);
+  EXPECT_EQ(edges.Count(), 6);
+  EXPECT_TRUE(edges.Contains(EdgeAt(body, {20, 10, 0})));
+}
+
+TEST(SimplifyTopology, MergesWhatOneSurfaceCovers) {
+  const Part ring = Block(20, 20, 5) - Block(10, 10, 5);
+  const struct {
+    const char* what;
+    Part part;
+    std::vector<FRPosition> faces;
+    int simplified, left, edges;
+  } cases[] = {
+      {"one face", Block(10, 10, 10), {{0, 0, 0}}, 1, 1, 4},
+      {"faces that no surface covers", Block(10, 10, 10), {{0, 0, 0}, {5, 0, -5}}, 0, 2, 7},
+      {"two patches", Block(10, 10, 10), {{0, 0, 0}, {0, 0, -10}}, 1, 2, 8},
+      {"all round a hole",
+       Quarter(20, 5, 1, 1) + Quarter(20, 5, -1, 1) + Quarter(20, 5, 1, -1) + Quarter(20, 5, -1, -1) - Drill(6, 5),
+       {{5, 5, 0}, {-5, 5, 0}, {5, -5, 0}, {-5, -5, 0}},
+       1,
+       1,
+       2},
+  };
+  for (const auto& c : cases) {
+    MODENT_LIST sheets, faces, edges;
+    for (const MOD_FACE face : FacesAt(c.part, c.faces)) sheets.push(face.make_sheet());
+    MOD_BODY sheet;
+    mil_modeler->StitchBodies(sheets, sheet, 0);
+    EXPECT_EQ(FRSimplifyTopology::SimplifySheetBody(sheet), c.simplified) << c.what;
+    sheet.all_faces(faces);
+    sheet.all_edges(edges);
+    EXPECT_EQ(faces.num_ents(), c.left) << c.what;
+    EXPECT_EQ(edges.num_ents(), c.edges) << c.what;
+    sheet.delete_body();
+    for (int i = 0; i < sheets.num_ents(); ++i) MOD_BODY(sheets[i]).delete_body();
+  }
+}
+
+}  // namespace
