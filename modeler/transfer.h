@@ -65,6 +65,10 @@ void SetGeometry(MDLEdge* edge, const Handle(Geom_Curve) & curve, double start, 
 /// its last vertex.
 bool JoinEdgesAt(MDLVertex* vertex, const MDLEdge* survivor = nullptr);
 
+/// Lets the boundary of each face go on to the edge that comes next around the vertex. Where
+/// loops touch in a point, that makes one of them.
+void OrderCornersAt(MDLVertex* vertex);
+
 // ---- records -> shape
 
 /// A body, or some of its faces, as a shape, and what became of each record.

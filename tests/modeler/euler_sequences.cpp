@@ -292,6 +292,36 @@ void CloseFlat(const MOD_BODY& body) {
   }
 }
 
+void ClosePitAtEdge(const MOD_BODY& body) {
+  const MOD_VERTEX onEdge = VertexAt(body, {10, 0, 0});
+  const MOD_FACE side = FaceAt(body, {10, 0, -10});
+  MODENT_LIST walls;
+  VertexAt(body, {7, -3, -3}).all_faces(walls);
+  MODENT_LIST covers;
+  DO(Cover({walls[0], walls[1], walls[2]}, 1, covers));
+  ASSERT_EQ(covers.num_ents(), 1);
+  const MOD_FACE cover(covers[0]);
+  ASSERT_EQ(cover.num_edges(), 3);
+
+  MOD_COEDGE outside = side.external_loop().start(), inside = cover.external_loop().start();
+  while (outside.GetEndVertex() != onEdge) outside = outside.next();
+  while (inside.GetEndVertex() != onEdge) inside = inside.next();
+  MOD_EDGE opened, zero;
+  MOD_VERTEX second;
+  DO(Euler::OpenVertexIntoEdge(onEdge, outside, inside, opened, second));
+  DO(Euler::CreateEdgeSplitFaces(inside.loop(), onEdge, second, zero));
+  DO(Euler::DeleteEdgeMergeFaces(opened, SideOn(opened, side).owner_face_partner()));
+  DO(Euler::DeleteEdgeMergeVertices(zero, zero.end_vertex()));
+  const std::vector<MOD_COEDGE> rims = CoEdges(cover);
+  for (const MOD_COEDGE& rim : rims) {
+    const MOD_EDGE edge = rim.edge();
+    MOD_LOOP none;
+    DO(cover.is_live() ? Euler::DeleteEdgeMergeFaces(edge, cover) : Euler::DeleteEdgeSplitLoop(edge, none));
+    EXPECT_FALSE(none.is_live());
+  }
+  DO(Join(onEdge));
+}
+
 std::array<int, 3> Counts(const MOD_BODY& body) {
   MODENT_LIST vertices, edges;
   return {body.all_vertices(vertices), body.all_edges(edges), body.num_faces()};
@@ -326,6 +356,9 @@ TEST(Euler, Sequences) {
   const Part block = Block(20, 20, 20), filleted = Fillet(block, 3, {{10, 0, 0}});
   const Part endsOfSliver = (block - filleted) - Block(20, 6, 10).At(10, 0, 1);
   const Part boss = Plate(10) + Cylinder(10, 13).At(0, 0, 8);
+  // A corner of a cube that points down, its rim passing the edge at (10, 0, 0).
+  const double h = 10 / std::sqrt(3);
+  const Part pit = Block(20, 20, 20).Facing(1, 1, 1).At(7 + h, -3 + h, -3 + 4 * h);
   const struct {
     const char* what;
     Part part;
@@ -369,6 +402,7 @@ TEST(Euler, Sequences) {
        CloseFlat,
        {2, 2, 3},
        500 * FR_PI},
+      {"pit that touches an edge", block - pit, {12, 19, 9}, ClosePitAtEdge, {8, 12, 6}, 8000},
   };
   for (const auto& c : cases) {
     SCOPED_TRACE(c.what);

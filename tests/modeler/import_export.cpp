@@ -46,6 +46,8 @@ struct Case {
 
 std::vector<Case> MadeParts() {
   const Part shaft = Cylinder(20, 60), hole = Cylinder(8, 30);
+  // A corner of a cube that points down, its rim passing the edge at (10, 0, 0).
+  const double h = 10 / std::sqrt(3), x = 7 + h, y = -3 + h, z = -3 + 4 * h;
   return {
       {"block", Block(4, 3, 2), {6, 6, 12, 8}},
       {"sphere", Sphere(10), {1, 0, 0, 0}},
@@ -68,6 +70,7 @@ std::vector<Case> MadeParts() {
       {"torus cut open", Torus(10, 3) - Block(30, 30, 30).Facing(-1, 0, 0), {3, 4, 2, 2}},
       {"blended block", Fillet(Block(40, 30, 20), 3), {26, 26, 48, 24}},
       {"hollow sphere", Sphere(20) - Sphere(10), {2, 0, 0, 0}},
+      {"pit that touches an edge", Block(20, 20, 20) - Block(20, 20, 20).Facing(1, 1, 1).At(x, y, z), {9, 9, 19, 12}},
       {"block in two pieces", Block(40, 20, 20) - Block(10, 30, 30), {12, 12, 24, 16}},
   };
 }
