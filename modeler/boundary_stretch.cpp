@@ -10,7 +10,8 @@
 
 namespace {
 
-constexpr double kStraight = 1e-10;  // deviation that still counts as straight or as no way at all
+constexpr double kStraight = 1e-10;  // deviation that still counts as straight
+constexpr double kGap = 1e-4;        // between edges that should meet: closed, or lines slip through
 constexpr double kStill = 1e-9;      // length by which a parameter only seems to change
 
 bool FollowsParameterCurve(const Stretch& stretch, const MDLSurface& surface) {
@@ -88,9 +89,14 @@ std::vector<Stretch> CutBoundary(const MDLFace* face, const MDLSurface& surface,
     const LoopTrace trace = Trace(loop, surface, along);
     for (std::size_t i = 1; i < trace.points.size(); ++i) {
       const LoopTrace::Point &a = trace.points[i - 1], &b = trace.points[i];
-      if (!b.coedge && std::hypot(b.at[0] - a.at[0], b.at[1] - a.at[1]) < kStraight) continue;
       const Stretch stretch{b.coedge, {a.t, b.t}, {{a.at[0], a.at[1]}, {b.at[0], b.at[1]}}, !b.coedge};
-      b.coedge ? Cut(stretch, surface, stretches) : stretches.push_back(stretch);
+      if (b.coedge) {
+        Cut(stretch, surface, stretches);
+      } else if (i > 1 && std::hypot(b.at[0] - a.at[0], b.at[1] - a.at[1]) < kGap) {
+        std::copy(b.at, b.at + 2, stretches.back().at[1]);
+      } else {
+        stretches.push_back(stretch);
+      }
     }
   }
   return stretches;

@@ -104,40 +104,43 @@ double FaceRegion::HeightOf(const Stretch& stretch, int d, double value) const {
   return uv[1 - d];
 }
 
-/// The first boundary on the line where u (0) or v (1) has `value`, from a value of the
-/// other parameter up (1) or down (-1). Where a corner only touches the line, two stretches
-/// are met together, one from each side: they cancel, and the line goes on.
-FaceRegion::Meeting FaceRegion::Next(int d, double value, double from, int way) const {
+/// The first boundary farther than `beyond` on the line where u (0) or v (1) has `value`,
+/// from a value of the other parameter up (1) or down (-1). Where a corner only touches the
+/// line, two stretches are met together, one from each side, and their sides cancel.
+FaceRegion::Meeting FaceRegion::Meet(int d, double value, double from, int way, double beyond) const {
   const int other = 1 - d;
-  double passed = kTie;
-  while (true) {
-    Meeting met{HUGE_VAL, 0};
-    ForStretchesAt(d, value, [&](const Stretch& stretch, double here) {
-      if (stretch.High(d) - stretch.Low(d) <= 2 * kSame) return;
-      if (!period_[other]) {
-        const double a = way * (stretch.at[0][other] - from), b = way * (stretch.at[1][other] - from);
-        if (std::max(a, b) <= passed || std::min(a, b) > met.distance + kTie) return;
-      }
-      const double distance = IntoPeriod(way * (HeightOf(stretch, d, here) - from), 0, period_[other]);
-      if (distance <= passed || distance > met.distance + kTie) return;
-      if (distance < met.distance - kTie) met.side = 0;
-      const bool rising = stretch.at[1][d] > stretch.at[0][d];
-      met.side += (rising == (d == 0)) == along_ ? 1 : -1;
-      met.distance = std::min(met.distance, distance);
-    });
-    if (met.distance == HUGE_VAL || met.side != 0) return {met.distance, (met.side > 0) - (met.side < 0)};
-    passed = met.distance + kTie;
-  }
+  Meeting met{HUGE_VAL, 0};
+  ForStretchesAt(d, value, [&](const Stretch& stretch, double here) {
+    if (stretch.High(d) - stretch.Low(d) <= 2 * kSame) return;
+    if (!period_[other]) {
+      const double a = way * (stretch.at[0][other] - from), b = way * (stretch.at[1][other] - from);
+      if (std::max(a, b) <= beyond || std::min(a, b) > met.distance + kTie) return;
+    }
+    const double distance = IntoPeriod(way * (HeightOf(stretch, d, here) - from), 0, period_[other]);
+    if (distance <= beyond || distance > met.distance + kTie) return;
+    if (distance < met.distance - kTie) met.side = 0;
+    const bool rising = stretch.at[1][d] > stretch.at[0][d];
+    met.side += (rising == (d == 0)) == along_ ? 1 : -1;
+    met.distance = std::min(met.distance, distance);
+  });
+  return met;
+}
+
+/// On which side of the next boundary that the line crosses the face lies; 0 when there is none.
+int FaceRegion::NextSide(int d, double value, double from, int way) const {
+  Meeting met = Meet(d, value, from, way, kTie);
+  while (met.side == 0 && met.distance != HUGE_VAL) met = Meet(d, value, from, way, met.distance + kTie);
+  return (met.side > 0) - (met.side < 0);
 }
 
 bool FaceRegion::IsInside(int d, double value, double from) const {
   if (boundary_.empty()) return true;
   for (const int way : {1, -1}) {
-    if (const int side = Next(d, value, from, way).side) return side != way;
+    if (const int side = NextSide(d, value, from, way)) return side != way;
   }
   // The line meets nothing, so all of it is in or out, and a line across it tells.
   for (const int way : {1, -1}) {
-    if (const int side = Next(1 - d, passed_[1 - d], value, way).side) return side != way;
+    if (const int side = NextSide(1 - d, passed_[1 - d], value, way)) return side != way;
   }
   return false;
 }
@@ -153,8 +156,8 @@ void FaceRegion::FindExtent(int d) {
   for (const Stretch& stretch : boundary_) low = std::min(low, stretch.Low(d)), high = std::max(high, stretch.High(d));
   const double beyond = 1 + high - low;
   const bool closes = period_[1 - d] != 0;
-  if (!closes || Next(1 - d, passed_[1 - d], low - beyond, 1).side >= 0) extent_[d].set_low(low);
-  if (!closes || Next(1 - d, passed_[1 - d], high + beyond, -1).side <= 0) extent_[d].set_high(high);
+  if (!closes || NextSide(1 - d, passed_[1 - d], low - beyond, 1) >= 0) extent_[d].set_low(low);
+  if (!closes || NextSide(1 - d, passed_[1 - d], high + beyond, -1) <= 0) extent_[d].set_high(high);
 }
 
 /// In a closed direction the face leaves out one gap, in which there is no boundary either.
@@ -186,34 +189,27 @@ void FaceRegion::FindClosedExtent(int d) {
 
 // ---- points of the face
 
-/// What of the line lies in the face.
+/// What of the line lies in the face, cut also where a corner touches it.
 std::vector<FRInterval> FaceRegion::Spans(int d, double value) const {
-  const int other = 1 - d;
-  const FRInterval& reach = extent_[other];
+  const FRInterval& reach = extent_[1 - d];
   const double start = reach.low() - 10 * kTie;
-  Meeting met = Next(d, value, start, 1);
-  if (met.side == 0)
-    return IsInside(d, value, reach.mid_pt()) ? std::vector<FRInterval>{reach} : std::vector<FRInterval>();
-
+  const double end = period_[1 - d] ? start + period_[1 - d] : reach.high();
   std::vector<FRInterval> spans;
-  double at = start + met.distance;
-  const double end = period_[other] ? at + period_[other] - kTie : HUGE_VAL;
-  if (met.side < 0 && !period_[other]) spans.emplace_back(reach.low(), at);
-  while (at < end) {
-    const Meeting next = Next(d, value, at, 1);
-    const double to = next.side ? at + next.distance : reach.high();
-    if (met.side > 0) spans.emplace_back(at, to);
-    if (next.side == 0) break;
-    met = next;
+  bool inside = IsInside(d, value, start);
+  for (double at = start; at < end;) {
+    const Meeting met = Meet(d, value, at, 1, kTie);
+    const double to = std::min(at + met.distance, end);
+    if (inside) spans.emplace_back(std::max(at, reach.low()), to);
+    if (met.side != 0) inside = met.side > 0;
     at = to;
   }
   return spans;
 }
 
 FRInterval FaceRegion::SpanAround(int d, double value, double from) const {
-  const Meeting up = Next(d, value, from, 1), down = Next(d, value, from, -1);
-  return {down.side ? from - down.distance : extent_[1 - d].low(),
-          up.side ? from + up.distance : extent_[1 - d].high()};
+  const double up = Meet(d, value, from, 1, kTie).distance, down = Meet(d, value, from, -1, kTie).distance;
+  const FRInterval& reach = extent_[1 - d];
+  return {down == HUGE_VAL ? reach.low() : from - down, up == HUGE_VAL ? reach.high() : from + up};
 }
 
 double FaceRegion::LengthOf(const FRInterval& span, int d, double value) const {

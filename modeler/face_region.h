@@ -30,8 +30,8 @@ class FaceRegion {
   const std::vector<Stretch>& Boundary() const { return boundary_; }
 
  private:
-  /// What a line meets first. `side` is 1 when the face lies where the parameter is
-  /// larger, -1 where it is smaller, 0 when nothing is met.
+  /// What a line meets first. `side` is positive when the face lies where the parameter
+  /// is larger, negative where it is smaller.
   struct Meeting {
     double distance;
     int side;
@@ -47,7 +47,8 @@ class FaceRegion {
   void ForStretches(double low, double high, const Visit& visit) const;
   template <class Visit>
   void ForStretchesAt(int direction, double value, const Visit& visit) const;
-  Meeting Next(int direction, double value, double from, int way) const;
+  Meeting Meet(int direction, double value, double from, int way, double beyond) const;
+  int NextSide(int direction, double value, double from, int way) const;
   bool IsInside(int direction, double value, double from) const;
   std::vector<FRInterval> Spans(int direction, double value) const;
   FRInterval SpanAround(int direction, double value, double from) const;
