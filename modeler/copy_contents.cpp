@@ -8,7 +8,8 @@ namespace {
 
 class Copier {
  public:
-  Copier(MDLBody* into, bool withAttributes) : into_(into), withAttributes_(withAttributes) {}
+  enum Attributes { none, asCopies, asPieces };
+  Copier(MDLBody* into, Attributes attributes) : into_(into), attributes_(attributes) {}
 
   void Copy(const MDLBody* from) {
     for (const MDLVertex* vertex : InOrder(from->vertices)) CopyVertex(vertex);
@@ -17,18 +18,19 @@ class Copier {
     for (const MDLEdge* edge : InOrder(from->edges)) LinkPartners(edge);
   }
 
-  void CopyAlone(const MDLFace* face) {
+  void CopyPart(const std::vector<const MDLFace*>& faces) {
     std::vector<const MDLEdge*> edges;
-    for (const MDLLoop* loop = face->loops; loop; loop = loop->next)
-      for (const MDLCoEdge* coedge : Ring(loop->start)) {
-        const MDLEdge* edge = coedge->edge;
-        if (Of(edge)) continue;
-        for (const MDLVertex* vertex : {edge->start, edge->end})
-          if (vertex && !Of(vertex)) CopyVertex(vertex);
-        CopyEdge(edge);
-        edges.push_back(edge);
-      }
-    CopyFace(face);
+    for (const MDLFace* face : faces)
+      for (const MDLLoop* loop = face->loops; loop; loop = loop->next)
+        for (const MDLCoEdge* coedge : Ring(loop->start)) {
+          const MDLEdge* edge = coedge->edge;
+          if (Of(edge)) continue;
+          for (const MDLVertex* vertex : {edge->start, edge->end})
+            if (vertex && !Of(vertex)) CopyVertex(vertex);
+          CopyEdge(edge);
+          edges.push_back(edge);
+        }
+    for (const MDLFace* face : faces) CopyFace(face);
     for (const MDLEdge* edge : edges) LinkPartners(edge);
   }
 
@@ -42,7 +44,7 @@ class Copier {
   template <class Record>
   Record* Note(const Record* source, Record* copy) {
     copies_.emplace(source, copy);
-    if (withAttributes_ && !source->attributes.empty()) source->attributes.CloneTo(copy, false);
+    if (attributes_ != none && !source->attributes.empty()) source->attributes.CloneTo(copy, attributes_ == asPieces);
     return copy;
   }
 
@@ -95,16 +97,20 @@ class Copier {
   }
 
   MDLBody* into_;
-  bool withAttributes_;
+  Attributes attributes_;
   std::unordered_map<const MDLEntity*, MDLEntity*> copies_;
 };
 
 }  // namespace
 
 void CopyFace(const MDLFace* face, MDLBody* into) {
-  Copier(into, false).CopyAlone(face);
+  Copier(into, Copier::none).CopyPart({face});
+}
+
+void CopyPart(const std::vector<const MDLFace*>& faces, MDLBody* into) {
+  Copier(into, Copier::asPieces).CopyPart(faces);
 }
 
 void CopyContents(const MDLBody* from, MDLBody* into, bool withAttributes) {
-  Copier(into, withAttributes).Copy(from);
+  Copier(into, withAttributes ? Copier::asCopies : Copier::none).Copy(from);
 }

@@ -10,3 +10,7 @@ void CopyContents(const MDLBody* from, MDLBody* into, bool withAttributes);
 /// Appends a copy of one face with what bounds it, without attributes. Edges to other faces
 /// are open.
 void CopyFace(const MDLFace* face, MDLBody* into);
+
+/// Appends copies of some faces of a body as a piece cut off it, with the attributes that
+/// follow one.
+void CopyPart(const std::vector<const MDLFace*>& faces, MDLBody* into);

@@ -1,6 +1,7 @@
 #include "modeler/operand.h"
 
 #include <TopExp.hxx>
+#include <TopExp_Explorer.hxx>
 #include <TopTools_IndexedMapOfShape.hxx>
 
 namespace {
@@ -44,6 +45,10 @@ Operand WholeBody(MDLBody* body) {
   for (MDLFace* face : InOrder(body->faces)) whole.faces.push_back(face);
   whole.shape = ShapeOf(whole.faces);
   return whole;
+}
+
+bool IsSolid(const Operand& operand) {
+  return TopExp_Explorer(operand.shape.shape, TopAbs_SOLID).More();
 }
 
 Origins FindOrigins(const Outcome& outcome, const Operand& first, const Operand* second) {

@@ -12,6 +12,7 @@ struct Operand {
   BodyShape shape;                             // null when it can't be made
 };
 Operand WholeBody(MDLBody* body);
+bool IsSolid(const Operand& operand);
 
 /// What comes out: a shape, and what became of those that went in.
 struct Outcome {

@@ -2,7 +2,6 @@
 
 #include <BRepClass_FaceClassifier.hxx>
 #include <BRep_Tool.hxx>
-#include <TopExp_Explorer.hxx>
 
 #include "modeler/claims.h"
 #include "modeler/edit.h"
@@ -44,12 +43,11 @@ class Writer {
     JoinEdges();
     for (MDLFace* face : InOrder(body_->faces))
       if (changed_.count(face) && !made_.count(face)) touched.push_back(face);
-    return !IsSolid() || IsClosed();
+    return !IsSolid(operand_) || IsClosed();
   }
 
  private:
   bool IsOwn(const MDLEntity* record) const { return record && record->body == body_; }
-  bool IsSolid() const { return TopExp_Explorer(operand_.shape.shape, TopAbs_SOLID).More(); }
 
   // ---- what was there
 

@@ -1,10 +1,31 @@
 #include <gtest/gtest.h>
 
+#include "fr/occt.h"
 #include "modeler/records.h"
 #include "tests/modeler/shape_checks.h"
 #include "tests/solids.h"
 
 namespace {
+
+/// Remembers which surface it was put on, and follows pieces that are cut off.
+class Origin : public MOD_ATTRIB {
+ public:
+  Origin(const MOD_FACE& face, const MOD_ATTRIB_DEF& type) : MOD_ATTRIB(face, type), surface_(face.geometry().copy()) {}
+  MOD_ATTRIB* clone(bool split) const override { return split ? new Origin(*this) : nullptr; }
+  bool IsOfFace(const MOD_FACE& face) const {
+    const FRPosition point = face.get_point_on_face();
+    return surface_.GetClosestPoint(point).distance(point) < FR_RESABS;
+  }
+
+ private:
+  MOD_SURFACE surface_;
+};
+
+MODENT_LIST FacesOf(const MOD_BODY& body) {
+  MODENT_LIST faces;
+  body.all_faces(faces);
+  return faces;
+}
 
 int NumLoops(const MOD_BODY& body) {
   int count = 0;
@@ -48,4 +69,45 @@ TEST(Boolean, KeepsOneFaceWhereTheToolContinuesIt) {
     EXPECT_TRUE(IsValid(body));
     EXPECT_TRUE(tool.isNULL());
   }
+}
+
+// What was found on a part is looked up again after every change of it.
+TEST(Boolean, SurvivorsAndPiecesAreKnownAfterAChainOfCuts) {
+  MOD_BODY body = Cylinder(60, 80) + Block(80, 40, 40).At(0, 0, -20);
+  MOD_ATTRIB_DEF* type = MOD_ATTRIB_DEF::define_attrib_type("origin", body);
+  const MODENT_LIST faces = FacesOf(body);
+  for (int i = 0; i < faces.num_ents(); ++i) new Origin(faces[i], *type);
+
+  const Part tools[] = {
+      Drill(8, 100),
+      Drill(8, 100).At(12, 0),
+      Block(10, 100, 10),
+      Block(100, 6, 8).At(0, 0, -2),
+      Cylinder(10, 200).Facing(1, 0, 0).At(100, 0, -50),
+      Block(20, 20, 15).At(38, 18, -20),
+      Cone(20, 4, 12).At(20, 0, -2),
+      Sphere(14).At(-38, 0, -20),
+      Torus(30, 3).At(0, 0, -70),
+      Block(200, 200, 10).At(0, 0, -75),
+  };
+  for (const Part& tool : tools) {
+    const MODENT_LIST before = FacesOf(body);
+    const double expected = VolumeOf((Part(ShapeFromBody(body)) - tool).Shape());
+    MODENT_LIST touched;
+    ASSERT_EQ(body.subtract(tool.Body(), nullptr, &touched), 1);
+    EXPECT_TRUE(IsValid(body));
+    EXPECT_NEAR(VolumeOf(body), expected, 1e-6 * expected);
+
+    const MODENT_LIST after = FacesOf(body);
+    int last = -1, place;
+    for (int i = 0; i < after.num_ents(); ++i) {
+      const auto* origin = static_cast<Origin*>(MOD_ATTRIB::find_attrib(after[i], type));
+      EXPECT_TRUE(!origin || origin->IsOfFace(after[i]));
+      if (!before.find(after[i], &place)) continue;
+      EXPECT_GT(place, last) << "survivors in another order";
+      last = place;
+    }
+    for (int i = 0; i < touched.num_ents(); ++i) EXPECT_TRUE(before.find(touched[i]) && after.find(touched[i]));
+  }
+  MOD_ATTRIB_DEF::remove_attrib_type(type);
 }
