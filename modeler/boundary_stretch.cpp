@@ -1,7 +1,6 @@
 #include "modeler/boundary_stretch.h"
 
 #include <Geom_ElementarySurface.hxx>
-#include <Geom_Line.hxx>
 #include <Geom_Plane.hxx>
 
 #include "modeler/bracket.h"
@@ -50,6 +49,8 @@ std::vector<double> TurningPoints(const Stretch& stretch, const MDLSurface& surf
 }
 
 bool IsStraight(const Stretch& stretch, const MDLSurface& surface) {
+  const bool isLine = stretch.coedge->edge->curve->type == mil_curve_type::line;
+  if (isLine && surface.geom->IsKind(STANDARD_TYPE(Geom_Plane))) return true;
   constexpr double kPart = 0.3;  // off the middle, where an S meets its chord
   double uv[2];
   ParametersOn(stretch, surface, stretch.t[0] + kPart * (stretch.t[1] - stretch.t[0]), uv);
@@ -60,24 +61,16 @@ bool IsStraight(const Stretch& stretch, const MDLSurface& surface) {
   return true;
 }
 
-void Cut(const Stretch& whole, const MDLSurface& surface, std::vector<Stretch>& out) {
-  if (surface.geom->IsKind(STANDARD_TYPE(Geom_Plane)) &&
-      whole.coedge->edge->curve->geom->IsKind(STANDARD_TYPE(Geom_Line))) {
-    out.push_back(whole);
-    out.back().straight = true;
-    return;
-  }
-  Stretch rest = whole;
-  for (double turn : TurningPoints(whole, surface)) {
+void Cut(Stretch rest, const MDLSurface& surface, std::vector<Stretch>& out) {
+  rest.straight = IsStraight(rest, surface);
+  const std::vector<double> turns = rest.straight ? std::vector<double>() : TurningPoints(rest, surface);
+  for (const double turn : turns) {
     Stretch piece = rest;
-    piece.t[1] = turn;
-    ParametersOn(whole, surface, turn, piece.at[1]);
-    rest.t[0] = turn;
+    piece.t[1] = rest.t[0] = turn;
+    ParametersOn(piece, surface, turn, piece.at[1]);
     std::copy(piece.at[1], piece.at[1] + 2, rest.at[0]);
-    piece.straight = IsStraight(piece, surface);
     out.push_back(piece);
   }
-  rest.straight = IsStraight(rest, surface);
   out.push_back(rest);
 }
 

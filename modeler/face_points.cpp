@@ -1,3 +1,4 @@
+#include <GeomAPI_ProjectPointOnSurf.hxx>
 #include <algorithm>
 
 #include "modeler/controls.h"
@@ -12,7 +13,7 @@
 
 namespace {
 
-constexpr double kNowhere = 1e100;  // so far that nothing touches it
+constexpr FRPosition kNowhere(1e100, 1e100, 1e100);  // so far that nothing touches it
 
 /// A live face with a surface, else null.
 const MDLFace* Surfaced(const MOD_FACE& handle) {
@@ -28,8 +29,9 @@ double Distance(const FRBox& box, const FRPosition& p) {
 }
 
 /// The nearest point of the edges around the face. Their boxes spare most of the searches.
-FRPosition NearestOnBoundary(const MDLFace* face, const FRPosition& p, FRPosition nearest) {
-  double least = p.distance(nearest);
+FRPosition NearestOnBoundary(const MDLFace* face, const FRPosition& p) {
+  FRPosition nearest = kNowhere;
+  double least = HUGE_VAL;
   for (const MDLLoop* loop = face->loops; loop; loop = loop->next)
     for (const MDLCoEdge* coedge : Ring(loop->start)) {
       const MOD_EDGE edge(coedge->edge);
@@ -38,6 +40,20 @@ FRPosition NearestOnBoundary(const MDLFace* face, const FRPosition& p, FRPositio
       if (!edge.GetBox(box) || Distance(box, p) >= least || !edge.getClosestPointOn(p, foot)) continue;
       if (foot.distance(p) < least) least = foot.distance(p), nearest = foot;
     }
+  return nearest;
+}
+
+/// A wavy surface comes near the point in several places, of which the nearest may be
+/// trimmed away and the next one lie inside the face.
+FRPosition NearestOnWaves(const MDLFace* face, const FRPosition& p, FRPosition nearest) {
+  const FaceRegion& region = RegionOf(face);
+  const FRInterval &u = region.Extent(0), &v = region.Extent(1);
+  const GeomAPI_ProjectPointOnSurf feet(ToPnt(p), face->surface->geom, u.low(), u.high(), v.low(), v.high());
+  for (int i = 1; i <= feet.NbPoints(); ++i) {
+    double s, t;
+    feet.Parameters(i, s, t);
+    if (feet.Distance(i) < p.distance(nearest) && region.Contains(s, t)) nearest = FromOcct(feet.Point(i));
+  }
   return nearest;
 }
 
@@ -81,15 +97,20 @@ int MOD_FACE::GetClosestPointOn(const FRPosition& p, FRPosition& closest) const 
   return Guarded([&] {
     double u, v;
     if (!NearestParameters(*face->surface, p, u, v)) return 0;
-    const bool inside = RegionOf(face).Contains(u, v);
-    const FRPosition nowhere(kNowhere, kNowhere, kNowhere);
-    closest = inside ? FromOcct(face->surface->geom->Value(u, v)) : NearestOnBoundary(face, p, nowhere);
+    const FRPosition foot = FromOcct(face->surface->geom->Value(u, v));
+    if (RegionOf(face).Contains(u, v)) {
+      closest = foot;
+      return 1;
+    }
+    const FRPosition onEdge = NearestOnBoundary(face, p);
+    const bool mayWave = FormOf(face).kind >= MILSurfaceType::general;
+    closest = mayWave && p.distance(foot) < p.distance(onEdge) - FR_RESABS ? NearestOnWaves(face, p, onEdge) : onEdge;
     return 1;
   });
 }
 
 FRPosition MOD_FACE::get_closest_point(const FRPosition& p) const {
-  FRPosition closest(kNowhere, kNowhere, kNowhere);
+  FRPosition closest = kNowhere;
   GetClosestPointOn(p, closest);
   return closest;
 }

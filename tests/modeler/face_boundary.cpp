@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <BRepPrimAPI_MakeWedge.hxx>
+
 #include "modeler/controls.h"
 #include "tests/solids.h"
 
@@ -87,8 +89,7 @@ TEST(FaceBoundary, RunsTheOtherWayWhileBodiesAreReversed) {
 TEST(FaceNeighbours, AreFoundAcrossEdgesAndVertices) {
   const MOD_BODY body = DrilledPlate();
   const MOD_FACE top = FaceAt(body, {-40, 0, 0}), bottom = FaceAt(body, {-40, 0, -20});
-  const MOD_FACE bore = FaceAt(body, {5, 0, -10}), left = FaceAt(body, {-50, 0, -10}),
-                 front = FaceAt(body, {0, -30, -10});
+  const MOD_FACE bore = FaceAt(body, {5, 0, -10}), left = FaceAt(body, {-50, 0, -10});
   MODENT_LIST all, outside, inside;
   EXPECT_EQ(top.get_adjacent_faces(all, &outside, &inside), 6);
   EXPECT_EQ(outside.num_ents(), 4);
@@ -112,7 +113,10 @@ TEST(FaceNeighbours, AreFoundAcrossEdgesAndVertices) {
             left.find_common_coedge_list(top).num_ents() ? top.find_common_coedge(left) : MOD_COEDGE());
   EXPECT_TRUE(top.find_common_coedge(top).isNULL());
 
+  const MOD_BODY pyramid = Part(BRepPrimAPI_MakeWedge(10, 5, 10, 5, 5, 5, 5).Shape());
+  const MOD_FACE west = FaceAt(pyramid, {2, 2, 5}), east = FaceAt(pyramid, {8, 2, 5});
   MODENT_LIST around;
-  EXPECT_EQ(left.get_edge_and_vertex_adjacent_faces(around), 4);
-  EXPECT_TRUE(left.AreConnected(front, 0));
+  EXPECT_EQ(west.get_edge_and_vertex_adjacent_faces(around), 4);
+  EXPECT_FALSE(west.AreConnected(east, 0));
+  EXPECT_TRUE(west.AreConnected(east, 1));
 }

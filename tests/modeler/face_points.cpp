@@ -14,21 +14,39 @@
 
 namespace {
 
-/// A profile between y = 0 and a wave above it, from x = 0 to 10.
+/// The area between a curve and the x axis.
+TopoDS_Face Under(const TColgp_Array1OfPnt& poles) {
+  const gp_Pnt first = poles.First(), last = poles.Last(), a(first.X(), 0, 0), b(last.X(), 0, 0);
+  return BRepBuilderAPI_MakeFace(
+      BRepBuilderAPI_MakeWire(BRepBuilderAPI_MakeEdge(new Geom_BezierCurve(poles)), BRepBuilderAPI_MakeEdge(last, b),
+                              BRepBuilderAPI_MakeEdge(b, a), BRepBuilderAPI_MakeEdge(a, first)));
+}
 TopoDS_Face Wave() {
   TColgp_Array1OfPnt poles(1, 4);
   poles(1) = {0, 4, 0}, poles(2) = {3, 9, 0}, poles(3) = {6, -1, 0}, poles(4) = {10, 5, 0};
-  BRepBuilderAPI_MakeWire wire(BRepBuilderAPI_MakeEdge(new Geom_BezierCurve(poles)),
-                               BRepBuilderAPI_MakeEdge(gp_Pnt(10, 5, 0), gp_Pnt(10, 0, 0)),
-                               BRepBuilderAPI_MakeEdge(gp_Pnt(10, 0, 0), gp_Pnt(0, 0, 0)),
-                               BRepBuilderAPI_MakeEdge(gp_Pnt(0, 0, 0), gp_Pnt(0, 4, 0)));
-  return BRepBuilderAPI_MakeFace(wire.Wire());
+  return Under(poles);
 }
 Part WavyBar() {
   return Part(BRepPrimAPI_MakePrism(Wave(), gp_Vec(0, 0, 20)).Shape());
 }
 Part WavyVase() {
   return Part(BRepPrimAPI_MakeRevol(Wave(), gp::OX()).Shape());
+}
+
+/// A wall with two crests, towards x = 2 and x = 8, of which the first is cut away.
+Part HalfOfTwoCrests() {
+  TColgp_Array1OfPnt poles(1, 5);
+  poles(1) = {0, 5, 0}, poles(2) = {2, 17, 0}, poles(3) = {5, -9, 0}, poles(4) = {8, 17, 0}, poles(5) = {10, 5, 0};
+  const Part wall(BRepPrimAPI_MakePrism(Under(poles), gp_Vec(0, 0, 20)).Shape());
+  return wall - Block(4.5, 60, 60).At(2.25, 0, 30);
+}
+
+/// A bar whose section is one closed curve with a corner at the origin.
+Part Teardrop() {
+  TColgp_Array1OfPnt poles(1, 4);
+  poles(1) = {0, 0, 0}, poles(2) = {10, -8, 0}, poles(3) = {10, 8, 0}, poles(4) = {0, 0, 0};
+  BRepBuilderAPI_MakeWire wire(BRepBuilderAPI_MakeEdge(new Geom_BezierCurve(poles)));
+  return Part(BRepPrimAPI_MakePrism(BRepBuilderAPI_MakeFace(wire), gp_Vec(0, 0, 20)).Shape());
 }
 
 Part Clamp() {  // a C with its gap to the right
@@ -129,6 +147,12 @@ TEST(FacePoints, NearestOnesStayOnTheFace) {
   };
   for (const auto& c : cases) EXPECT_EQ(FaceAt(c.part, c.at).get_closest_point(c.from), c.nearest) << c.what;
   EXPECT_GT(MOD_FACE().get_shortest_distance({0, 0, 0}), 1e50);
+
+  // The nearer crest is cut away, and the next one lies inside what is left.
+  const MOD_FACE crest = FaceAt(HalfOfTwoCrests(), {10, 5, 10});
+  const FRPosition from(4.6, 20, 10), nearest = crest.get_closest_point(from);
+  EXPECT_TRUE(crest.isOnFace(nearest, 1));
+  EXPECT_EQ(std::fabs((from - nearest).normalize() % crest.normal(nearest)), 1);
 }
 
 TEST(FacePoints, GeneralSurfacesMeasureLikeOthers) {
@@ -155,6 +179,19 @@ TEST(FacePoints, GeneralSurfacesMeasureLikeOthers) {
   EXPECT_NEAR(innerRadius, wave(trough), 1e-9);
   EXPECT_NEAR(outerRadius, wave(crest), 1e-9);
   EXPECT_TRUE(vase.isOnFace(outer));
+}
+
+// Its wall closes on itself along an edge: its own neighbour for coedges, not for faces.
+TEST(FacePoints, WallsMayMeetThemselvesInAnEdge) {
+  const MOD_FACE wall = FaceAt(Teardrop(), {7.5, 0, 10});
+  MODENT_LIST neighbours;
+  EXPECT_EQ(wall.get_adjacent_faces(neighbours), 2);
+  EXPECT_EQ(wall.find_common_coedge(wall).mid_pos(), FRPosition(0, 0, 10));
+  EXPECT_EQ(wall.find_common_coedge_list(wall).num_ents(), 1);
+  EXPECT_TRUE(wall.isOnFace(wall.get_point_on_face(), 1));
+  EXPECT_TRUE(wall.isOnFace({7.5, 0, 10}, 1));
+  EXPECT_FALSE(wall.isOnFace({7.5, 0, 21}));
+  EXPECT_NEAR(wall.get_box().high().x(), 7.5, 1e-7);
 }
 
 TEST(SameGeometry, JoinsThePiecesOfOneSurface) {
