@@ -139,7 +139,7 @@ class CurvedFace {
       }
     const bool onlyHoles = !winds[0] && !winds[1] && (face_.IsClosed(0) || face_.IsClosed(1));
     const bool otherWayRound = (winds[0] || winds[1]) && sums_.area < 0;
-    if ((onlyHoles || otherWayRound) && IsWithoutBorder()) AddWhole();
+    if ((onlyHoles || otherWayRound) && HasNoBorder(face_.surface)) AddWhole();
     return Finished(sums_, origin_);
   }
 
@@ -224,12 +224,6 @@ class CurvedFace {
     for (std::size_t i = 4; i < side.stops.size(); i += 4)
       areShort ? VisitNodes<4>(side.stops[i - 4], side.stops[i], add)
                : VisitNodes<8>(side.stops[i - 4], side.stops[i], add);
-  }
-
-  bool IsWithoutBorder() const {
-    for (int d : {0, 1})
-      if (face_.HasPole(d, false) && face_.HasPole(d, true)) return true;
-    return face_.period[0] && face_.period[1];
   }
 
   /// Only holes, or a band of a torus measured the other way round.

@@ -126,7 +126,6 @@ FaceRegion::Meeting FaceRegion::Meet(int d, double value, double from, int way, 
   return met;
 }
 
-/// On which side of the next boundary that the line crosses the face lies; 0 when there is none.
 int FaceRegion::NextSide(int d, double value, double from, int way) const {
   Meeting met = Meet(d, value, from, way, kTie);
   while (met.side == 0 && met.distance != HUGE_VAL) met = Meet(d, value, from, way, met.distance + kTie);

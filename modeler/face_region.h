@@ -28,6 +28,9 @@ class FaceRegion {
   void PointAt(int direction, double value, double uv[2]) const;
 
   const std::vector<Stretch>& Boundary() const { return boundary_; }
+  /// Looks along the line where u (0) or v (1) has `value`, up (1) or down (-1): on which
+  /// side of the next boundary that it crosses the face lies; 0 when there is none.
+  int NextSide(int direction, double value, double from, int way) const;
 
  private:
   /// What a line meets first. `side` is positive when the face lies where the parameter
@@ -48,7 +51,6 @@ class FaceRegion {
   template <class Visit>
   void ForStretchesAt(int direction, double value, const Visit& visit) const;
   Meeting Meet(int direction, double value, double from, int way, double beyond) const;
-  int NextSide(int direction, double value, double from, int way) const;
   bool IsInside(int direction, double value, double from) const;
   std::vector<FRInterval> Spans(int direction, double value) const;
   FRInterval SpanAround(int direction, double value, double from) const;

@@ -261,7 +261,7 @@ class FaceMaker {
     return d == 0 ? (top ? along.high() : along.low()) : (top ? -along.low() : -along.high());
   }
   TopoDS_Vertex PoleVertex(int d, bool top) const {
-    if (!face_.HasPole(d, d == 0 ? top : !top)) throw Standard_Failure("a closed face without an end");
+    if (!HasPole(face_.surface, d, d == 0 ? top : !top)) throw Standard_Failure("a closed face without an end");
     return NewVertex(OnSeam(d, *face_.seam[d], PoleHeight(d, top)));
   }
 

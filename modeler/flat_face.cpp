@@ -94,18 +94,6 @@ bool FlatFace::IsPlane() const {
   return surface->IsKind(STANDARD_TYPE(Geom_Plane));
 }
 
-bool FlatFace::HasPole(int direction, bool high) const {
-  if (!period[direction] || period[1 - direction]) return false;
-  const FRParBox whole = NaturalSurface(surface).window;
-  const FRInterval& other = direction == 0 ? whole.v_range() : whole.u_range();
-  const double end = high ? other.high() : other.low();
-  const auto at = [&](double turn) {
-    const double round = turn * period[direction];
-    return direction == 0 ? surface->Value(round, end) : surface->Value(end, round);
-  };
-  return at(0).Distance(at(0.5)) < 10 * FR_KERN_RESABS && at(0).Distance(at(0.25)) < 10 * FR_KERN_RESABS;
-}
-
 bool FlatFace::IsClosed(int direction) const {
   if (!period[direction]) return false;
   const auto winds = [](int d) { return [d](const FlatLoop& loop) { return loop.turns[d] != 0; }; };

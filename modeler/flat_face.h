@@ -39,8 +39,6 @@ struct FlatFace {
   std::optional<double> seam[2];  // u and v at which the face is cut open
 
   bool IsPlane() const;
-  /// Parameter `direction` runs round a point at this end of the other one.
-  bool HasPole(int direction, bool high) const;
   /// Where a seam is needed to open the face: it winds, or has no outer loop.
   bool IsClosed(int direction) const;
 };

@@ -28,6 +28,10 @@ MOD_CURVE FreeCurve(const CurveState& state);
 double PeriodU(const Handle(Geom_Surface) & geom);
 double PeriodV(const Handle(Geom_Surface) & geom);
 double Period(const Handle(Geom_Curve) & geom);
+/// u (0) or v (1) runs round a point at this end of the other parameter: a pole or apex.
+bool HasPole(const Handle(Geom_Surface) & geom, int direction, bool high);
+/// A ball or ring, which may be a face without any loop.
+bool HasNoBorder(const Handle(Geom_Surface) & geom);
 /// `t` shifted by whole periods into [low, low + period); as it is for period 0.
 double IntoPeriod(double t, double low, double period);
 

@@ -77,6 +77,24 @@ SurfaceState NaturalSurface(const Handle(Geom_Surface) & geom) {
   return {geom, {u, v}, false, nullptr};
 }
 
+bool HasPole(const Handle(Geom_Surface) & geom, int direction, bool high) {
+  const double period = direction == 0 ? PeriodU(geom) : PeriodV(geom);
+  if (!period || (direction == 0 ? PeriodV(geom) : PeriodU(geom))) return false;
+  const FRParBox whole = NaturalSurface(geom).window;
+  const FRInterval other = direction == 0 ? whole.v_range() : whole.u_range();
+  const double end = high ? other.high() : other.low();
+  const auto at = [&](double turn) {
+    return direction == 0 ? geom->Value(turn * period, end) : geom->Value(end, turn * period);
+  };
+  return at(0).Distance(at(0.5)) < 10 * FR_KERN_RESABS && at(0).Distance(at(0.25)) < 10 * FR_KERN_RESABS;
+}
+
+bool HasNoBorder(const Handle(Geom_Surface) & geom) {
+  for (int d : {0, 1})
+    if (HasPole(geom, d, false) && HasPole(geom, d, true)) return true;
+  return PeriodU(geom) && PeriodV(geom);
+}
+
 MOD_SURFACE FreeSurface(const SurfaceState& state) {
   auto* record = new MDLSurface;
   static_cast<SurfaceState&>(*record) = state;
