@@ -99,7 +99,7 @@ TEST(FaceNumbers, OfAFilletedPocketAreThoseOfASharpOneWhenSeenThrough) {
   // Recognition sees a copy of the part, on which it finds the marks and the joined faces.
   const SeenThroughFillets control(part);
   lnk_define_partlink_attrib_type(part);
-  const MOD_BODY copy = lnk_copy_body_with_partlinks(part);
+  MOD_BODY copy = lnk_copy_body_with_partlinks(part);
   ExpectNumbers("seen through", copy,
                 {{"top", {kTop}, "8 1 0 0 0 / 0 0 0 4 / 3"},
                  {"sides", kSides, "4 0 0 2 0 / 1 1 0 3 / 1"},
@@ -107,6 +107,7 @@ TEST(FaceNumbers, OfAFilletedPocketAreThoseOfASharpOneWhenSeenThrough) {
                  {"walls", walls, "4 0 2 2 0 / 1 1 3 0 / 1"},
                  {"fillets", fillets, "4 0 0 0 0 / 1 1 3 0 / 10"},
                  {"floor", {{0, 0, -10}}, "4 0 0 0 0 / 1 0 4 0 / 0"}});
+  copy.delete_body();
   lnk_remove_partlink_attrib_type();
 }
 

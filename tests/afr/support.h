@@ -20,8 +20,8 @@ inline std::string NumbersOf(const AFR_FACE* face) {
 }
 
 /// The lists of a recognition run.
-struct Run : afr_globals {
-  Run() {
+struct RecognitionRun : afr_globals {
+  RecognitionRun() {
     queue = std::make_unique<AFR_Lin_List>();
     stack = std::make_unique<AFR_Lin_List>();
   }
