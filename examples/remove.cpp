@@ -1,0 +1,51 @@
+// Removes faces of a part as one feature, closes the gap and tells what is left. Faces are
+// counted from 1.
+
+#include <IFSelect_ReturnStatus.hxx>
+#include <Message.hxx>
+#include <Message_Messenger.hxx>
+#include <STEPControl_Reader.hxx>
+#include <iostream>
+#include <sstream>
+
+#include "fr/occt.h"
+#include "fr/suppression.h"
+
+namespace {
+
+int Fail(const std::string& sentence) {
+  std::cerr << sentence << '\n';
+  return 1;
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+  if (argc != 3) return Fail("usage: remove FILE.step 12,13,14");
+  Message::DefaultMessenger()->ChangePrinters().Clear();
+  STEPControl_Reader reader;
+  if (reader.ReadFile(argv[1]) != IFSelect_RetDone || reader.TransferRoots() == 0)
+    return Fail(std::string(argv[1]) + " can't be read as a part.");
+  MOD_BODY body = BodyFromShape(reader.OneShape());
+  MODENT_LIST all;
+  body.all_faces(all);
+
+  AFREntList<FRFACE> faces;
+  std::istringstream numbers(argv[2]);
+  for (std::string number; std::getline(numbers, number, ',');) {
+    const int i = std::atoi(number.c_str());
+    if (i < 1 || i > all.num_ents()) return Fail("The part has no face " + number + ".");
+    faces.Append(all[i - 1]);
+  }
+
+  FRVolumeFeature feature(faces, {}, FRVolumeType::neither);
+  if (!FRSuppressor().DeleteFaces(body, &feature, FRDeleteFacesControls()))
+    return Fail("The faces around these can't be extended to close the gap.");
+  MODENT_LIST edges;
+  double volume = 0;
+  body.volume(volume);
+  std::cout.precision(12);
+  std::cout << "part faces=" << body.num_faces() << " edges=" << body.all_edges(edges) << " volume=" << volume << '\n';
+  body.delete_body();
+  return 0;
+}

@@ -1,0 +1,182 @@
+#include "fr/suppression/smart_suppressor.h"
+
+#include "fr/topology/region.h"
+#include "suppression/smart/steps.h"
+
+int FRSuppressionContext::GetExternalAngle(const MOD_FACE& face, FRExternalAngle& angle) const {
+  const FRExternalAngle* const found = m_angles.Find(face);
+  if (!found) return 0;
+  angle = *found;
+  return 1;
+}
+
+FRSmartSuppressor::FRSmartSuppressor() : m_run(new FRSmartRun) {}
+FRSmartSuppressor::~FRSmartSuppressor() = default;
+
+void FRSmartSuppressor::Init() {
+  const FRSmartSuppressorControls controls = m_run->controls;
+  m_run = std::make_unique<FRSmartRun>();
+  m_run->controls = controls;
+}
+
+const FRVolumeFeature* FRSmartSuppressor::GetVolumeFeature() const {
+  return m_run->feature;
+}
+const FRSmartSuppressorControls& FRSmartSuppressor::GetSmartSuppressionControls() const {
+  return m_run->controls;
+}
+const AFREntList<FRFACE>& FRSmartSuppressor::GetCreatedFaces() const {
+  return m_run->createdFaces;
+}
+const AFREntList<FRFACE>& FRSmartSuppressor::GetBaseFaces() const {
+  return m_run->baseFaces;
+}
+
+int FRSmartSuppressor::MergeInnerFaces(const MOD_BODY&, const AFREntList<FRFACE>& faces, AFREntList<FRFACE>& covers,
+                                       int perGroup) {
+  return ::MergeInnerFaces(faces, covers, perGroup);
+}
+int FRSmartSuppressor::MergeCreatedFaces(const MOD_BODY&) {
+  return ::MergeCreatedFaces(*m_run);
+}
+int FRSmartSuppressor::DeleteFaces(const MOD_BODY& body, const AFREntList<FRFACE>& faces) {
+  m_run->body = body;
+  m_run->bodyBox = body.get_box();
+  return ::DeleteFaces(*m_run, faces);
+}
+int FRSmartSuppressor::SetExternalEdgeGeometry() {
+  ::SetExternalEdgeGeometry(*m_run);
+  return 1;
+}
+int FRSmartSuppressor::SetGeometryAfterMerging(const MOD_BODY&, int simpleBoundary) {
+  return simpleBoundary || ::SetGeometryAfterMerging(*m_run);
+}
+
+int FRSmartSuppressor::HasSimpleBoundary(const AFREntList<FRFACE>& faces, int& simple) {
+  const FRRegion region(faces);
+  simple = 1;
+  for (const FRBoundary* boundary : region.GetOuterLoops()) {
+    AFREntList<FRCOEDGE> external;
+    boundary->GetExternalCoedges(external);
+    if (external.Count() > 0) simple = 0;
+  }
+  return 1;
+}
+
+namespace {
+
+/// Undo for one run. Whatever isn't kept is taken back.
+class UndoRun {
+ public:
+  explicit UndoRun(const MOD_BODY& body) : m_body(body) { m_undo.SetMark(body); }
+  ~UndoRun() {
+    if (!m_kept) m_undo.Rollback(m_body);
+    m_undo.DeleteMark(m_body);
+  }
+  UndoRun(const UndoRun&) = delete;
+  UndoRun& operator=(const UndoRun&) = delete;
+  void Keep() { m_kept = true; }
+
+ private:
+  const MOD_BODY m_body;
+  MilRollback m_undo;
+  bool m_kept = false;
+};
+
+/// Copies of the removed and of the created faces, for the feature's solid.
+struct Sheets {
+  MODENT_LIST removed, created;
+  Sheets() = default;
+  Sheets(const Sheets&) = delete;
+  Sheets& operator=(const Sheets&) = delete;
+  ~Sheets() {
+    DeleteSheetBodies(removed);
+    DeleteSheetBodies(created);
+  }
+};
+
+int CloseHole(FRSmartRun& run, const AFREntList<FRFACE>& faces) {
+  if (!DeleteFaces(run, faces) || !SetGeometryBeforeMerging(run)) return 0;
+  return run.controls.CreatedFaceCheckFlag != 1 || PerformLocalCheckCreatedFaces(run);
+}
+
+int MakeSolid(const FRSmartRun& run, Sheets& sheets, MOD_BODY& solid) {
+  MakeSheetBodies(run.createdFaces, sheets.created);
+  return CreateFeatureSolid(*run.feature, sheets.removed, sheets.created, solid);
+}
+
+/// The faces that took in new ones are always checked: closing a hole beside another feature
+/// can leave a border that runs out and back along itself.
+int FinishBody(FRSmartRun& run) {
+  if (run.controls.MergeCreatedFacesFlag == 1) {
+    SetExternalEdgeGeometry(run);
+    if (!MergeCreatedFaces(run) || !SetGeometryAfterMerging(run)) return 0;
+  }
+  return MOD_BODY(run.body).Stamp(nullptr) && CheckFaces(run.reshapedFaces);
+}
+
+template <class Work>
+int Guarded(const Work& work) {
+  try {
+    return work();
+  } catch (...) {
+    return 0;
+  }
+}
+
+}  // namespace
+
+int FRSmartSuppressor::SuppressFeature(const MOD_BODY& body, FRVolumeFeature* feature,
+                                       const FRSmartSuppressorControls& controls, MOD_BODY& solid) {
+  if (!feature) return 0;
+  Init();
+  FRSmartRun& run = *m_run;
+  run.controls = controls;
+  run.feature = feature;
+  run.body = body;
+  run.bodyBox = body.get_box();
+  MDLGeometryUtils::m_resolution = controls.ModelerResolution;
+  const AFREntList<FRFACE> faces = feature->GetFeatureFaces();
+  const bool mayFallApart = controls.SingleShellCheckFlag == 1 && controls.LoopIndependentFlag == 1;
+  if (mayFallApart && !CheckSingleShell(body, faces)) return 0;
+
+  UndoRun undo(body);
+  Sheets sheets;
+  const int done = Guarded([&] {
+    if (controls.CreateFeatureSolidFlag == 1) MakeSheetBodies(faces, sheets.removed);
+    if (!CloseHole(run, faces)) return 0;
+    if (controls.CreateFeatureSolidFlag == 1) MakeSolid(run, sheets, solid);
+    if (controls.VolumeCheckFlag == 1 && !PerformVolumeCheck(run)) return 0;
+    return FinishBody(run);
+  });
+  if (done) undo.Keep();
+  return done;
+}
+
+int FRSmartSuppressor::CreateSolidFromFaces(const MOD_BODY& body, FRVolumeFeature* feature,
+                                            const FRSmartSuppressorControls& controls, MOD_BODY& solid) {
+  if (!feature) return 0;
+  Init();
+  FRSmartRun& run = *m_run;
+  run.controls = controls;
+  run.feature = feature;
+  run.body = body;
+  run.bodyBox = body.get_box();
+  const AFREntList<FRFACE> faces = feature->GetFeatureFaces();
+  if (controls.SingleShellCheckFlag == 1 && !CheckSingleShell(body, faces)) return 0;
+
+  const UndoRun undo(body);
+  Sheets sheets;
+  MOD_BODY made;
+  const int done = Guarded([&] {
+    MakeSheetBodies(faces, sheets.removed);
+    if (!CloseHole(run, faces) || !MakeSolid(run, sheets, made)) return 0;
+    return controls.VolumeCheckFlag == 1 ? PerformVolumeCheck(run) : 1;
+  });
+  if (done) {
+    solid = made;
+  } else {
+    made.delete_body();
+  }
+  return done;
+}

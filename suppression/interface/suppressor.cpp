@@ -1,0 +1,137 @@
+#include "fr/suppression/suppressor.h"
+
+#include <vector>
+
+#include "fr/suppression/smart_suppressor.h"
+
+namespace {
+
+FRSmartSuppressorControls SmartControls(const FRDeleteFacesControls& controls, bool wantsSolid) {
+  FRSmartSuppressorControls smart;
+  smart.CreateFeatureSolidFlag = wantsSolid;
+  smart.BaseFaceCheckFlag = controls.BaseFaceCheckFlag;
+  smart.CreatedFaceCheckFlag = controls.CreatedFaceCheckFlag;
+  smart.VolumeCheckFlag = controls.VolumeCheckFlag;
+  smart.SingleShellCheckFlag = controls.SingleShellCheckFlag;
+  return smart;
+}
+
+enum class Route { Smart, Modeler };
+
+/// The routes to try, in order. `modelerOnly` is the process-wide wish for the modeler's.
+std::vector<Route> RoutesFor(eFRDeleteFaceOption order, bool modelerOnly) {
+  switch (order) {
+    case eFRDeleteFaceOption::smartFirst:
+      if (modelerOnly) return {Route::Modeler};
+      return {Route::Smart, Route::Modeler};
+    case eFRDeleteFaceOption::smartOnly:
+      return {Route::Smart};
+    case eFRDeleteFaceOption::modelerOnly:
+      return {Route::Modeler};
+    case eFRDeleteFaceOption::smartThenModeler:
+      return {Route::Smart, Route::Modeler};
+    case eFRDeleteFaceOption::modelerThenSmart:
+      return {Route::Modeler, Route::Smart};
+  }
+  return {};
+}
+
+int KernelDeleteFaces(MOD_BODY& body, const FRVolumeFeature& feature, const FRDeleteFacesControls& controls) {
+  MODENT_LIST faces;
+  FaceListToModentList(feature.GetFeatureFaces(), faces);
+  return controls.LoopIndependentHealingFlag ? body.delete_faces_heal_loop_independent(faces)
+                                             : body.delete_faces_heal(faces);
+}
+
+/// The volume is the difference between the body before and after.
+int KernelDeleteFacesAndCreateSolid(MOD_BODY& body, const FRVolumeFeature& feature,
+                                    const FRDeleteFacesControls& controls, MOD_BODY& solid) {
+  if (!body.GetRemoveFaceFlag()) return 0;
+  MOD_BODY before = body.copy();
+  if (!KernelDeleteFaces(body, feature, controls)) {
+    before.delete_body();
+    return 0;
+  }
+  MOD_BODY after = body.copy();
+  const bool isProtrusion = feature.GetVolumeType() == FRVolumeType::protrusion;
+  MODENT_LIST pieces;
+  (isProtrusion ? before : after).subtract(isProtrusion ? after : before, &pieces);
+  if (pieces.num_ents() > 0) solid = MOD_BODY(pieces[0]);
+  for (MOD_BODY* copy : {&before, &after})
+    if (*copy != solid) copy->delete_body();
+  for (int i = 1; i < pieces.num_ents(); ++i) MOD_BODY(pieces[i]).delete_body();
+  return 1;
+}
+
+}  // namespace
+
+int FRSuppressor::DeleteFaces(MOD_BODY body, FRVolumeFeature* feature, const FRDeleteFacesControls& controls,
+                              MOD_BODY* solid) {
+  if (!feature) return 0;
+  MOD_BODY made;
+  int done = 0;
+  for (const Route route : RoutesFor(body.GetSuppressionOrderType(), chamferSupressionThruSM != 0)) {
+    done = route == Route::Smart
+               ? FRSmartSuppressor().SuppressFeature(body, feature, SmartControls(controls, solid != nullptr), made)
+               : KernelDeleteFaces(body, *feature, controls);
+    if (done) break;
+  }
+  if (solid) *solid = made;
+  return done;
+}
+
+int FRSuppressor::DeleteFacesAndCreateSolid(MOD_BODY body, FRVolumeFeature* feature,
+                                            const FRDeleteFacesControls& controls, MOD_BODY& solid,
+                                            eFRDeleteFaceOption) {
+  if (!feature) return 0;
+  for (const Route route : RoutesFor(body.GetSuppressionOrderType(), false)) {
+    const int done = route == Route::Smart
+                         ? FRSmartSuppressor().SuppressFeature(body, feature, SmartControls(controls, true), solid)
+                         : KernelDeleteFacesAndCreateSolid(body, *feature, controls, solid);
+    if (done) return 1;
+  }
+  return 0;
+}
+
+int FRSuppressor::CreateSolidFromFaces(MOD_BODY body, FRVolumeFeature* feature, MOD_BODY& solid, int mode) {
+  if (!feature) return 0;
+  FRSmartSuppressorControls controls;
+  controls.CreatedFaceCheckFlag = 1;
+  controls.VolumeCheckFlag = 0;
+  if (FRSmartSuppressor().CreateSolidFromFaces(body, feature, controls, solid) && !solid.isNULL()) return 1;
+  MODENT_LIST faces;
+  FaceListToModentList(feature->GetFeatureFaces(), faces);
+  solid = body.create_solid(faces, mode);
+  return !solid.isNULL();
+}
+
+namespace {
+
+/// The body's face below a point of a face of the feature's volume.
+MOD_FACE FaceBelow(const MOD_FACE& featureFace, const FRPosition& point, const MODENT_LIST& candidates) {
+  for (int i = 0; i < candidates.num_ents(); ++i) {
+    const MOD_FACE face(candidates[i]);
+    if (featureFace.geometry_is_same(face) && face.isOnFace(point)) return face;
+  }
+  return {};
+}
+
+}  // namespace
+
+int FRSuppressor::iValidateFeature(FRVolumeFeature* feature, const MOD_BODY& body) {
+  MODENT_LIST left;
+  if (!feature || feature->GetFeatureFaces().Count() == 0 || !body.all_faces(left)) return 0;
+  const int wantedSense = feature->GetVolumeType() == FRVolumeType::depression   ? -1
+                          : feature->GetVolumeType() == FRVolumeType::protrusion ? 1
+                                                                                 : 0;
+  for (const MOD_FACE face : feature->GetFeatureFaces()) {
+    const FRPosition point = face.get_point_on_face();
+    const MOD_FACE below = FaceBelow(face, point, left);
+    if (below.isNULL()) return 0;
+    left.remove(below);
+    const int sense = parallel(face.normal(point), below.normal(point));
+    if (sense == 0 || sense != wantedSense) return 0;
+    if (face.area(0.01) - FR_RESABS > below.area(0.01)) return 0;
+  }
+  return 1;
+}

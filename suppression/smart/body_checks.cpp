@@ -1,0 +1,54 @@
+#include "fr/topology.h"
+#include "suppression/smart/face_checks.h"
+#include "suppression/smart/steps.h"
+
+int CheckSingleShell(const MOD_BODY& body, const AFREntList<FRFACE>& faces) {
+  if (FRRegion(faces).GetOuterLoops().Count() == 1) return 1;
+  MODENT_LIST listed;
+  body.all_faces(listed);
+  AFREntList<FRFACE> all, rest;
+  for (int i = 0; i < listed.num_ents(); ++i) {
+    all.Append(listed[i]);
+    if (!faces.Contains(listed[i])) rest.Append(listed[i]);
+  }
+  const int pieces = GetNumRegions(rest);
+  return pieces <= 1 || pieces == GetNumRegions(all);
+}
+
+namespace {
+
+class Sheet {
+ public:
+  explicit Sheet(const MOD_FACE& face) : m_body(face.make_sheet()) {}
+  ~Sheet() { m_body.delete_body(); }
+  Sheet(const Sheet&) = delete;
+  Sheet& operator=(const Sheet&) = delete;
+  const MOD_BODY& Body() const { return m_body; }
+
+ private:
+  MOD_BODY m_body;
+};
+
+int IsCutBy(const MOD_FACE& face, const AFREntList<FRFACE>& created) {
+  const FRBox box = face.get_box();
+  for (const MOD_FACE cutter : created) {
+    if (!(box && cutter.get_box()) || CheckZeroAreaFace(cutter)) continue;
+    if (mil_modeler->CheckImprint(Sheet(face).Body(), Sheet(cutter).Body())) return 1;
+  }
+  return 0;
+}
+
+}  // namespace
+
+int PerformVolumeCheck(const FRSmartRun& run) {
+  if (run.createdFaces.Count() == 0) return 1;
+  const FRBox box = FRFaceUtil::GetUnionBox(run.createdFaces);
+  MODENT_LIST faces;
+  run.body.all_faces(faces);
+  for (int i = 0; i < faces.num_ents(); ++i) {
+    const MOD_FACE face(faces[i]);
+    if (!(face.get_box() && box) || run.baseFaces.Contains(face) || run.createdFaces.Contains(face)) continue;
+    if (IsCutBy(face, run.createdFaces)) return 0;
+  }
+  return 1;
+}

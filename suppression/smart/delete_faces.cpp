@@ -1,0 +1,53 @@
+#include "suppression/smart/extended_geometry.h"
+#include "suppression/smart/external_angles.h"
+#include "suppression/smart/steps.h"
+
+// The faces are covered first, each cover makes a hole of its own, and the holes are then
+// closed one after the other.
+
+namespace {
+
+/// Holes with a single edge come last: others may close them along the way.
+void Insert(FRSmartRun& run, std::unique_ptr<FRLoopHole> hole) {
+  auto& holes = run.loopHoles;
+  holes.insert(hole->Count() == 1 ? holes.end() : holes.begin(), std::move(hole));
+}
+
+int Prepare(FRSmartRun& run, FRLoopHole& hole) {
+  for (const auto& edge : hole.edges) {
+    if (edge->IsDummy()) continue;
+    hole.startEdge = edge.get();
+    break;
+  }
+  ComputeExternalAngles(hole);
+  if (hole.startEdge && !ExtendSurfaces(run, hole)) return 0;
+  return SplitDegeneracies(hole);
+}
+
+int CloseHoles(FRSmartRun& run) {
+  for (const auto& hole : run.loopHoles)
+    if (!Prepare(run, *hole)) return 0;
+  for (const auto& hole : run.loopHoles) {
+    if (hole->done) continue;
+    hole->inProcess = true;
+    if (!DeleteLoopHole(run, *hole) || !MakeDegeneracies(run, *hole)) return 0;
+  }
+  return 1;
+}
+
+}  // namespace
+
+int DeleteFaces(FRSmartRun& run, const AFREntList<FRFACE>& faces) {
+  run.loopHoles.clear();
+  AFREntList<FRFACE> covers;
+  if (!MergeInnerFaces(faces, covers, 1)) return 0;
+  run.createdFaces.AddList(covers);
+  for (const FRFACE& cover : covers) {
+    std::unique_ptr<FRLoopHole> hole = CreateLoopHole(run, cover);
+    if (!hole) return 0;
+    Insert(run, std::move(hole));
+  }
+  const int closed = CloseHoles(run);
+  run.loopHoles.clear();
+  return closed;
+}
