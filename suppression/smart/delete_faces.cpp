@@ -1,3 +1,5 @@
+#include "fr/topology/region.h"
+#include "suppression/smart/close_band.h"
 #include "suppression/smart/extended_geometry.h"
 #include "suppression/smart/external_angles.h"
 #include "suppression/smart/steps.h"
@@ -35,11 +37,27 @@ int CloseHoles(FRSmartRun& run) {
   return 1;
 }
 
+/// Closes the bands among the faces; the rest is left for the holes.
+int CloseBands(FRSmartRun& run, AFREntList<FRFACE>& faces) {
+  AFRList<FRRegion*> regions;
+  CreateRegions(faces, regions);
+  int closed = 1;
+  for (const FRRegion* region : regions) {
+    if (!closed || !IsBand(region->GetFaces())) continue;
+    faces.RemoveList(region->GetFaces());
+    closed = CloseBand(run, region->GetFaces());
+  }
+  DeleteRegions(regions);
+  return closed;
+}
+
 }  // namespace
 
-int DeleteFaces(FRSmartRun& run, const AFREntList<FRFACE>& faces) {
+int DeleteFaces(FRSmartRun& run, const AFREntList<FRFACE>& feature) {
+  AFREntList<FRFACE> faces = feature, covers;
+  if (!CloseBands(run, faces)) return 0;
+  if (faces.Count() == 0) return 1;
   run.loopHoles.clear();
-  AFREntList<FRFACE> covers;
   if (!MergeInnerFaces(faces, covers, 1)) return 0;
   run.createdFaces.AddList(covers);
   for (const FRFACE& cover : covers) {

@@ -1,0 +1,71 @@
+#include "suppression/smart/close_band.h"
+
+#include "fr/topology/region.h"
+
+// A blend round the mouth of a hole, the end of a pin or the foot of a boss: a band of faces
+// between two rims, each of which runs once round. No edge runs into the gap from one side,
+// so nothing could be extended across it. The face there takes the band in as it is, and the
+// edges of the other rim then move to where the two surfaces meet.
+
+namespace {
+
+struct Rim {
+  AFREntList<FRCOEDGE> coedges;
+  bool isPlain = false;  // no edge but its own touches it
+  MOD_FACE Across() const { return MOD_COEDGE(coedges[0]).owner_face_partner(); }
+  /// The face across would be unbounded without it.
+  bool IsNeeded() const {
+    const mil_surf_type type = Across().analytic_type();
+    return MOD_COEDGE(coedges[0]).partner().loop().external() && type != mil_surf_type::sphere;
+  }
+};
+
+std::vector<Rim> RimsOf(const FRRegion& region) {
+  std::vector<Rim> rims;
+  for (const FRBoundary* boundary : region.GetOuterLoops()) {
+    Rim& rim = rims.emplace_back();
+    AFREntList<FRCOEDGE> external;
+    boundary->GetBoundaryCoedges(rim.coedges);
+    boundary->GetExternalCoedges(external);
+    rim.isPlain = external.Count() == 0;
+  }
+  return rims;
+}
+
+/// Removes the plain rim, so that the face across takes in the cover.
+int MergeAcross(const Rim& plain, const MOD_FACE& cover) {
+  const MOD_EDGE first = MOD_COEDGE(plain.coedges[0]).edge();
+  if (!MilEulerOperators::DeleteEdgeMergeFaces(first, cover)) return 0;
+  for (const MOD_COEDGE coedge : plain.coedges) {
+    MOD_LOOP split;
+    if (coedge.is_live() && !MilEulerOperators::DeleteEdgeSplitLoop(coedge.edge(), split)) return 0;
+  }
+  return 1;
+}
+
+}  // namespace
+
+bool IsBand(const AFREntList<FRFACE>& faces) {
+  const std::vector<Rim> rims = RimsOf(FRRegion(faces));
+  if (rims.size() != 2 || !(rims[0].isPlain || rims[1].isPlain)) return false;
+  if (rims[0].Across().geometry_is_same(rims[1].Across())) return false;
+  return rims[0].IsNeeded() || rims[1].IsNeeded();
+}
+
+int CloseBand(FRSmartRun& run, const AFREntList<FRFACE>& faces) {
+  const std::vector<Rim> rims = RimsOf(FRRegion(faces));
+  const Rim &plain = rims[rims[0].isPlain ? 0 : 1], &other = rims[rims[0].isPlain ? 1 : 0];
+  run.reshapedFaces.AddUnique(plain.Across());
+  MODENT_LIST replaced, covers, loops[2];
+  FaceListToModentList(faces, replaced);
+  for (int i = 0; i < 2; ++i)
+    for (const MOD_COEDGE coedge : rims[i].coedges) loops[i].add(coedge.edge());
+  if (!MilEulerOperators::CoverBoundaryLoops(replaced, {}, 0, 2, loops, covers) || covers.num_ents() != 1) return 0;
+  if (!MergeAcross(plain, covers[0])) return 0;
+  for (const MOD_COEDGE coedge : other.coedges) {
+    run.reshapedFaces.AddUnique(coedge.owner_face_partner());
+    run.externalEdges.AddUnique(coedge.edge());
+    run.mergeVertices.AddUnique(coedge.GetEndVertex());
+  }
+  return 1;
+}
