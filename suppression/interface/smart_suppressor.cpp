@@ -1,6 +1,7 @@
 #include "fr/suppression/smart_suppressor.h"
 
 #include "fr/topology/region.h"
+#include "suppression/smart/bands.h"
 #include "suppression/smart/steps.h"
 
 int FRSuppressionContext::GetExternalAngle(const MOD_FACE& face, FRExternalAngle& angle) const {
@@ -138,7 +139,7 @@ int FRSmartSuppressor::SuppressFeature(const MOD_BODY& body, FRVolumeFeature* fe
   MDLGeometryUtils::m_resolution = controls.ModelerResolution;
   const AFREntList<FRFACE> faces = feature->GetFeatureFaces();
   const bool mayFallApart = controls.SingleShellCheckFlag == 1 && controls.LoopIndependentFlag == 1;
-  if (mayFallApart && !CheckSingleShell(body, faces)) return 0;
+  if (mayFallApart && !CheckSingleShell(body, WithoutBands(faces))) return 0;
 
   UndoRun undo(body);
   Sheets sheets;
@@ -163,7 +164,7 @@ int FRSmartSuppressor::CreateSolidFromFaces(const MOD_BODY& body, FRVolumeFeatur
   run.body = body;
   run.bodyBox = body.get_box();
   const AFREntList<FRFACE> faces = feature->GetFeatureFaces();
-  if (controls.SingleShellCheckFlag == 1 && !CheckSingleShell(body, faces)) return 0;
+  if (controls.SingleShellCheckFlag == 1 && !CheckSingleShell(body, WithoutBands(faces))) return 0;
 
   const UndoRun undo(body);
   Sheets sheets;

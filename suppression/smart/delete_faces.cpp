@@ -1,5 +1,4 @@
-#include "fr/topology/region.h"
-#include "suppression/smart/close_band.h"
+#include "suppression/smart/bands.h"
 #include "suppression/smart/extended_geometry.h"
 #include "suppression/smart/external_angles.h"
 #include "suppression/smart/steps.h"
@@ -35,20 +34,6 @@ int CloseHoles(FRSmartRun& run) {
     if (!DeleteLoopHole(run, *hole) || !MakeDegeneracies(run, *hole)) return 0;
   }
   return 1;
-}
-
-/// Closes the bands among the faces; the rest is left for the holes.
-int CloseBands(FRSmartRun& run, AFREntList<FRFACE>& faces) {
-  AFRList<FRRegion*> regions;
-  CreateRegions(faces, regions);
-  int closed = 1;
-  for (const FRRegion* region : regions) {
-    if (!closed || !IsBand(region->GetFaces())) continue;
-    faces.RemoveList(region->GetFaces());
-    closed = CloseBand(run, region->GetFaces());
-  }
-  DeleteRegions(regions);
-  return closed;
 }
 
 }  // namespace

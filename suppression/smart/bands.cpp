@@ -1,4 +1,4 @@
-#include "suppression/smart/close_band.h"
+#include "suppression/smart/bands.h"
 
 #include "fr/topology/region.h"
 
@@ -43,8 +43,6 @@ int MergeAcross(const Rim& plain, const MOD_FACE& cover) {
   return 1;
 }
 
-}  // namespace
-
 bool IsBand(const AFREntList<FRFACE>& faces) {
   const std::vector<Rim> rims = RimsOf(FRRegion(faces));
   if (rims.size() != 2 || !(rims[0].isPlain || rims[1].isPlain)) return false;
@@ -66,6 +64,33 @@ int CloseBand(FRSmartRun& run, const AFREntList<FRFACE>& faces) {
     run.reshapedFaces.AddUnique(coedge.owner_face_partner());
     run.externalEdges.AddUnique(coedge.edge());
     run.mergeVertices.AddUnique(coedge.GetEndVertex());
+  }
+  return 1;
+}
+
+using Band = AFREntList<FRFACE>;
+
+std::vector<Band> BandsAmong(const AFREntList<FRFACE>& faces) {
+  std::vector<Band> bands;
+  AFRList<FRRegion*> regions;
+  CreateRegions(faces, regions);
+  for (const FRRegion* region : regions)
+    if (IsBand(region->GetFaces())) bands.push_back(region->GetFaces());
+  DeleteRegions(regions);
+  return bands;
+}
+
+}  // namespace
+
+AFREntList<FRFACE> WithoutBands(AFREntList<FRFACE> faces) {
+  for (const Band& band : BandsAmong(faces)) faces.RemoveList(band);
+  return faces;
+}
+
+int CloseBands(FRSmartRun& run, AFREntList<FRFACE>& faces) {
+  for (const Band& band : BandsAmong(faces)) {
+    if (!CloseBand(run, band)) return 0;
+    faces.RemoveList(band);
   }
   return 1;
 }
