@@ -56,8 +56,10 @@ bool SameElementary(const MDLFace* a, const MDLFace* b, Tolerance tolerance) {
   if (first.kind == MILSurfaceType::plane) return SamePlane(first, onA, second, onB, tolerance.length);
 
   const bool isCylinder = first.b == 0 && second.b == 0;  // only those have no wider end
-  return (turned == 1 || isCylinder) && equal(RadiusAt(first, onA), RadiusAt(second, onA)) &&
-         equal(RadiusAt(first, onB), RadiusAt(second, onB)) && SameAxis(first, onA, second, onB, tolerance.length);
+  // A bore and its countersink share a rim, where the radii agree.
+  return (turned == 1 || isCylinder) && std::fabs(first.b - second.b) < tolerance.direction &&
+         equal(RadiusAt(first, onA), RadiusAt(second, onA)) && equal(RadiusAt(first, onB), RadiusAt(second, onB)) &&
+         SameAxis(first, onA, second, onB, tolerance.length);
 }
 
 bool SameSpline(const Handle(Geom_Surface) & a, const Handle(Geom_Surface) & b) {

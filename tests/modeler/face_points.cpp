@@ -197,6 +197,7 @@ TEST(FacePoints, WallsMayMeetThemselvesInAnEdge) {
 TEST(SameGeometry, JoinsThePiecesOfOneSurface) {
   const Part slot = Block(60, 4, 30).At(0, 0, 10);
   const Part plate = Plate(10, 40, 40) - Drill(20, 20) - slot;
+  const Part bored = Plate(10) - Drill(6, 20).Facing(0, 0, -1).At(0, 0, -10);
   const struct {
     const char* what;
     Part part;
@@ -208,6 +209,7 @@ TEST(SameGeometry, JoinsThePiecesOfOneSurface) {
       {"halves of a bore", plate, {0, 10, -5}, {0, -10, -5}, 1},
       {"two equal bores", Plate(10) - Drill(6, 20) - Drill(6, 20).At(20, 0), {3, 0, -5}, {23, 0, -5}, 0},
       {"steps of a shaft", Cylinder(20, 10) + Cylinder(10, 20), {10, 0, -5}, {5, 0, -15}, 0},
+      {"a bore and its countersink", bored - Cone(14, 6, 4), {3, 0, -7}, {5, 0, -2}, 0},
       {"halves of a cone", Cone(10, 30, 20) - slot, {0, 10, -10}, {0, -10, -10}, 1},
       {"halves of a ball", Sphere(20) - slot, {0, 10, 0}, {0, -10, 0}, 1},
       {"halves of a ring", Torus(20, 3) - slot, {0, 23, 0}, {0, -23, 0}, 1},
