@@ -17,7 +17,8 @@ namespace {
 /// Of the shorter stretch: this close to a common vertex two edges may well run together,
 /// as an arc does that leaves in the direction of a line.
 constexpr double kCorner = 0.02;
-constexpr double kSame = 1e-6;  // of an edge's range: parameters this close are one place
+constexpr double kRough = 1e-3;  // margin in parameters for a first look at the boxes
+constexpr double kSame = 1e-6;   // of an edge's range: parameters this close are one place
 
 struct Part {
   const Stretch* stretch;
@@ -73,7 +74,6 @@ class Pair {
   }
 
  private:
-  static constexpr double kRough = 1e-3;   // margin for a first look at the boxes
   static constexpr int kPatience = 20000;  // for stretches that run side by side without meeting
 
   /// Lengths that a step in u and v makes here.
@@ -195,15 +195,18 @@ bool MeetsItself(const FaceRegion& region, const MDLSurface& surface) {
   }
   std::sort(items.begin(), items.end(), [](const Item& a, const Item& b) { return a.low < b.low; });
 
+  const auto passesBy = [&](const Stretch& a, const Stretch& b) {
+    return !period[1] && (a.Low(1) > b.High(1) + kRough || b.Low(1) > a.High(1) + kRough);
+  };
   Pair pair(surface, period);
   std::vector<const Item*> open;
   for (const Item& item : items) {
-    const double margin = FR_KERN_RESABS;
-    open.erase(std::remove_if(open.begin(), open.end(), [&](const Item* o) { return o->high + margin < item.low; }),
-               open.end());
+    const auto isOver = [&](const Item* other) { return other->high + kRough < item.low; };
+    open.erase(std::remove_if(open.begin(), open.end(), isOver), open.end());
     for (const Item* other : open) {
+      if (item.stretch == other->stretch || passesBy(*item.stretch, *other->stretch)) continue;
       const MDLCoEdge *a = item.stretch->coedge, *b = other->stretch->coedge;
-      if (item.stretch == other->stretch || (a != b && a->edge == b->edge)) continue;  // a face may lie on both sides
+      if (a != b && a->edge == b->edge) continue;  // a face may lie on both sides
       if (pair.Meet(*item.stretch, *other->stretch)) return true;
     }
     open.push_back(&item);

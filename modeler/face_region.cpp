@@ -109,19 +109,31 @@ double FaceRegion::HeightOf(const Stretch& stretch, int d, double value) const {
 /// line, two stretches are met together, one from each side, and their sides cancel.
 FaceRegion::Meeting FaceRegion::Meet(int d, double value, double from, int way, double beyond) const {
   const int other = 1 - d;
+  const auto farther = [&](const Stretch& stretch) {
+    return way > 0 ? stretch.High(other) - from : from - stretch.Low(other);
+  };
+  const auto nearer = [&](const Stretch& stretch) {
+    return way > 0 ? stretch.Low(other) - from : from - stretch.High(other);
+  };
+  // The ends alone tell how far the first boundary can be, which spares most of the work.
+  double nearest = HUGE_VAL;
+  if (!period_[other]) {
+    ForStretchesAt(d, value, [&](const Stretch& stretch, double) {
+      if (stretch.High(d) - stretch.Low(d) > 2 * kSame && nearer(stretch) > beyond)
+        nearest = std::min(nearest, farther(stretch));
+    });
+  }
   Meeting met{HUGE_VAL, 0};
   ForStretchesAt(d, value, [&](const Stretch& stretch, double here) {
     if (stretch.High(d) - stretch.Low(d) <= 2 * kSame) return;
-    if (!period_[other]) {
-      const double a = way * (stretch.at[0][other] - from), b = way * (stretch.at[1][other] - from);
-      if (std::max(a, b) <= beyond || std::min(a, b) > met.distance + kTie) return;
-    }
+    if (!period_[other] && (farther(stretch) <= beyond || nearer(stretch) > nearest + kTie)) return;
     const double distance = IntoPeriod(way * (HeightOf(stretch, d, here) - from), 0, period_[other]);
     if (distance <= beyond || distance > met.distance + kTie) return;
     if (distance < met.distance - kTie) met.side = 0;
     const bool rising = stretch.at[1][d] > stretch.at[0][d];
     met.side += (rising == (d == 0)) == along_ ? 1 : -1;
     met.distance = std::min(met.distance, distance);
+    nearest = std::min(nearest, distance);
   });
   return met;
 }

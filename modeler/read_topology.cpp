@@ -7,6 +7,7 @@
 #include <TopTools_IndexedMapOfShape.hxx>
 #include <TopoDS.hxx>
 #include <TopoDS_Iterator.hxx>
+#include <TopoDS_Wire.hxx>
 #include <numeric>
 
 #include "modeler/transfer.h"
@@ -95,6 +96,8 @@ class Reader {
   }
 
  private:
+  int IndexOf(const TopoDS_Edge& shape) const { return edges_.FindIndex(shape) - 1; }
+
   void ReadEdge(const TopoDS_Edge& shape) {
     TopoDS_Vertex start, end;
     TopExp::Vertices(shape, start, end);
@@ -110,14 +113,34 @@ class Reader {
     if (shape.Orientation() == TopAbs_REVERSED) TurnRound(first);
   }
 
+  /// Most wires hold their edges in order. The explorer sorts the others, which costs more.
   void ReadWire(const TopoDS_Wire& wire, const TopoDS_Face& face, int index) {
-    const int first = Count(t_.coedges);
-    for (BRepTools_WireExplorer it(wire, face); it.More(); it.Next()) {
-      const int coedge = Count(t_.coedges), edge = edges_.FindIndex(it.Current()) - 1;
-      t_.edges[edge].coedges.push_back(coedge);
-      t_.coedges.push_back({edge, index, coedge + 1, coedge, it.Current().Orientation() == TopAbs_FORWARD});
+    std::vector<TopoDS_Edge> ring;
+    for (TopoDS_Iterator it(wire); it.More(); it.Next()) {
+      const TopAbs_Orientation side = it.Value().Orientation();
+      if (side == TopAbs_FORWARD || side == TopAbs_REVERSED) ring.push_back(TopoDS::Edge(it.Value()));
     }
-    if (first < Count(t_.coedges)) t_.coedges.back().next = first;
+    if (!IsChain(ring)) {
+      ring.clear();
+      for (BRepTools_WireExplorer it(wire, face); it.More(); it.Next()) ring.push_back(it.Current());
+    }
+    const int first = Count(t_.coedges);
+    for (const TopoDS_Edge& shape : ring) {
+      const int coedge = Count(t_.coedges), edge = IndexOf(shape);
+      t_.edges[edge].coedges.push_back(coedge);
+      t_.coedges.push_back({edge, index, coedge + 1, coedge, shape.Orientation() == TopAbs_FORWARD});
+    }
+    if (!ring.empty()) t_.coedges.back().next = first;
+  }
+
+  bool IsChain(const std::vector<TopoDS_Edge>& ring) const {
+    const auto end = [&](const TopoDS_Edge& shape, bool atStart) {
+      const Edge& edge = t_.edges[IndexOf(shape)];
+      return (shape.Orientation() == TopAbs_FORWARD) == atStart ? edge.start : edge.end;
+    };
+    for (std::size_t i = 0; i < ring.size(); ++i)
+      if (end(ring[i], false) != end(ring[(i + 1) % ring.size()], true)) return false;
+    return true;
   }
 
   /// Seen from outside, a reversed face is bounded the other way round.

@@ -1,8 +1,24 @@
+#include <Geom_ConicalSurface.hxx>
+#include <Geom_CylindricalSurface.hxx>
+
 #include "modeler/edit.h"
 #include "modeler/face_region.h"
 #include "modeler/facts.h"
 #include "modeler/geometry.h"
 #include "modeler/guarded.h"
+
+namespace {
+
+/// A full circle on a cylinder or cone goes round it: as common as it is quick to see.
+bool HasRoundRim(const MDLFace* face) {
+  const Handle(Geom_Surface) & geom = face->surface->geom;
+  if (!geom->IsKind(STANDARD_TYPE(Geom_CylindricalSurface)) && !geom->IsKind(STANDARD_TYPE(Geom_ConicalSurface)))
+    return false;
+  const MDLCoEdge* start = face->loops ? face->loops->start : nullptr;
+  return start && start->next == start && start->edge->curve && start->edge->curve->type == mil_curve_type::circle;
+}
+
+}  // namespace
 
 // A face that goes all the way round keeps the natural start of the surface's parameters;
 // any other lies in the middle of its window, so that no seam runs through it or close by.
@@ -11,13 +27,14 @@ void ChooseWindow(MDLFace* face) {
   MDLSurface* surface = face->surface.get();
   const double periods[] = {PeriodU(surface->geom), PeriodV(surface->geom)};
   if (!periods[0] && !periods[1]) return;
+  const FRParBox whole = NaturalSurface(surface->geom).window;
+  if (HasRoundRim(face) && surface->window.u_range().low() == whole.u_range().low()) return;
   const auto region = Guarded([&] {
     RegionOf(face);
     return face->facts->region;
   });
   if (!region) return;
 
-  const FRParBox whole = NaturalSurface(surface->geom).window;
   const FRInterval natural[] = {whole.u_range(), whole.v_range()};
   FRInterval window[] = {surface->window.u_range(), surface->window.v_range()};
   for (int d : {0, 1}) {

@@ -38,7 +38,8 @@ struct ShapeTopology {
     TopoDS_Vertex shape;
     bool stripped = false;  // an edge that is gone ended here
   };
-  std::vector<Face> faces;  // face i is face i of TopExp::MapShapes
+  // Faces, edges and vertices are numbered as in TopExp::MapShapes.
+  std::vector<Face> faces;
   std::vector<CoEdge> coedges;
   std::vector<Edge> edges;
   std::vector<Vertex> vertices;

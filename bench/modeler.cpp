@@ -1,0 +1,98 @@
+#include <benchmark/benchmark.h>
+
+#include <BRepBuilderAPI_MakeEdge.hxx>
+#include <BRepBuilderAPI_MakeFace.hxx>
+#include <BRepBuilderAPI_MakeWire.hxx>
+#include <BRepPrimAPI_MakePrism.hxx>
+#include <TopoDS_Face.hxx>
+#include <TopoDS_Wire.hxx>
+#include <gp_Circ.hxx>
+#include <gp_Pln.hxx>
+
+#include "fr/occt.h"
+
+// Whole-body operations on perforated plates of 10 to 3,000 holes, two of whose faces carry
+// as many loops. The time for one face should stay the same.
+
+namespace {
+
+TopoDS_Shape PerforatedPlate(int holes) {
+  const int columns = static_cast<int>(std::ceil(std::sqrt(holes)));
+  BRepBuilderAPI_MakeFace face(gp_Pln(), -5, 10. * columns, -5, 10. * columns);
+  for (int i = 0; i < holes; ++i) {
+    const gp_Pnt centre(10 * (i % columns), 10 * (i / columns), 0);
+    face.Add(BRepBuilderAPI_MakeWire(BRepBuilderAPI_MakeEdge(gp_Circ(gp_Ax2(centre, -gp::DZ()), 3))));
+  }
+  return BRepPrimAPI_MakePrism(face.Face(), gp_Vec(0, 0, 5));
+}
+
+/// A body that ends with the measurement.
+struct Plate {
+  explicit Plate(const benchmark::State& state) : body(BodyFromShape(PerforatedPlate(state.range(0)))) {}
+  ~Plate() { body.delete_body(); }
+  MOD_BODY body;
+};
+
+void CountFaces(benchmark::State& state) {
+  const double faces = static_cast<double>(state.range(0)) + 6;
+  using benchmark::Counter;
+  state.counters["face"] = Counter(faces, Counter::kIsIterationInvariantRate | Counter::kInvert);
+}
+
+void Import(benchmark::State& state) {
+  const TopoDS_Shape plate = PerforatedPlate(static_cast<int>(state.range(0)));
+  for (auto _ : state) BodyFromShape(plate).delete_body();
+  CountFaces(state);
+}
+
+void Export(benchmark::State& state) {
+  const Plate plate(state);
+  for (auto _ : state) benchmark::DoNotOptimize(ShapeFromBody(plate.body));
+  CountFaces(state);
+}
+
+void Copy(benchmark::State& state) {
+  const Plate plate(state);
+  for (auto _ : state) plate.body.copy().delete_body();
+  CountFaces(state);
+}
+
+/// Everything that is kept for a face goes with the motion.
+template <class Ask>
+void AfterMotion(benchmark::State& state, const Ask& ask) {
+  Plate plate(state);
+  for (auto _ : state) {
+    state.PauseTiming();
+    plate.body.transform(GetTranslateTransf({1, 0, 0}));
+    state.ResumeTiming();
+    ask(plate.body);
+  }
+  CountFaces(state);
+}
+
+void Volume(benchmark::State& state) {
+  AfterMotion(state, [](const MOD_BODY& body) {
+    double volume;
+    benchmark::DoNotOptimize(body.volume(volume));
+  });
+}
+
+void Box(benchmark::State& state) {
+  AfterMotion(state, [](const MOD_BODY& body) { benchmark::DoNotOptimize(body.get_box()); });
+}
+
+void Check(benchmark::State& state) {
+  AfterMotion(state, [](const MOD_BODY& body) { benchmark::DoNotOptimize(body.check()); });
+}
+
+}  // namespace
+
+#define HOLES ->Arg(10)->Arg(100)->Arg(1000)->Arg(3000)->Unit(benchmark::kMillisecond)
+BENCHMARK(Import) HOLES;
+BENCHMARK(Export) HOLES;
+BENCHMARK(Copy) HOLES;
+BENCHMARK(Volume) HOLES;
+BENCHMARK(Box) HOLES;
+BENCHMARK(Check) HOLES;
+
+BENCHMARK_MAIN();
