@@ -77,11 +77,13 @@ void DropFacts(MDLCoEdge* coedge) {
     if (partner) partner->facts.reset();
   if (!coedge->loop) return;
   coedge->loop->gap.reset();
+  coedge->edge->fitsWithin.reset();
   DropFacts(coedge->loop);
 }
 
 void DropFacts(MDLEdge* edge) {
   edge->facts.reset();
+  edge->fitsWithin.reset();
   for (MDLCoEdge* coedge : edge->coedges) DropFacts(coedge);
 }
 

@@ -142,6 +142,9 @@ struct MDLEdge : MDLEntity, EdgeState {
   explicit MDLEdge(MDLBody* owner);
   ~MDLEdge() override;
   mutable std::unique_ptr<EdgeFacts> facts;
+  /// The resolution within which the edge was last found to fit its faces and vertices;
+  /// dropped when any of them is touched.
+  std::optional<double> fitsWithin;
 };
 
 struct CoEdgeFacts;

@@ -187,7 +187,11 @@ int InScope(Record* record, const Work& work) {
 int MilSetGeometry::SetEdgeGeometry(const MOD_EDGE& e, const MOD_EDGE& same, int sense) {
   MDLEdge* edge = Live(e);
   if (!edge) return 1;
-  return e == same ? InScope(edge, ResetEdge) : SetEdgeGeometry(e, same.geometry(), sense);
+  if (e != same) return SetEdgeGeometry(e, same.geometry(), sense);
+  if (edge->fitsWithin && *edge->fitsWithin <= MDLGeometryUtils::m_resolution) return 1;
+  if (!InScope(edge, ResetEdge)) return 0;
+  edge->fitsWithin = MDLGeometryUtils::m_resolution;
+  return 1;
 }
 
 int MilSetGeometry::SetVertexGeometry(const MOD_VERTEX& v, const MOD_VERTEX& same) {
