@@ -76,7 +76,7 @@ void DropFacts(MDLCoEdge* coedge) {
   for (MDLCoEdge* partner : coedge->partner)
     if (partner) partner->facts.reset();
   if (!coedge->loop) return;
-  coedge->loop->gap.reset();
+  coedge->loop->facts = {};
   coedge->edge->fitsWithin.reset();
   DropFacts(coedge->loop);
 }

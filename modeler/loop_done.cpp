@@ -35,6 +35,6 @@ int MOD_LOOP::Done() {
     ChooseWindow(loop->face);
     FactsOf(loop->face).windowChosen = true;
   }
-  if (!loop->gap) loop->gap = Guarded([&] { return WidestGap(loop); }, HUGE_VAL);
-  return *loop->gap <= MDLGeometryUtils::m_resolution;
+  if (!loop->facts.gap) loop->facts.gap = Guarded([&] { return WidestGap(loop); }, HUGE_VAL);
+  return *loop->facts.gap <= MDLGeometryUtils::m_resolution;
 }

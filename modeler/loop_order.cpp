@@ -64,6 +64,14 @@ double BoxDiagonal(const MDLFace* face, const LoopTrace& trace) {
   return box.low().distance(box.high());
 }
 
+const LoopFacts::Way& WayOf(const MDLLoop* loop) {
+  if (!loop->facts.way) {
+    const LoopTrace trace = Trace(loop);
+    loop->facts.way = {trace.turns[0] || trace.turns[1], trace.area};
+  }
+  return *loop->facts.way;
+}
+
 /// For each loop whether it is external.
 std::vector<bool> ExternalOnes(const MDLFace* face, const std::vector<MDLLoop*>& loops) {
   std::vector<bool> external(loops.size());
@@ -72,19 +80,16 @@ std::vector<bool> ExternalOnes(const MDLFace* face, const std::vector<MDLLoop*>&
   gp_Ax2 axis;
   const bool hasAxis = sphere && AxisOfSphere(loops, sphere->Location(), axis);
 
-  std::vector<LoopTrace> traces;
-  for (std::size_t i = 0; i < loops.size(); ++i) {
-    if (!hasAxis) traces.push_back(Trace(loops[i]));
-    external[i] = hasAxis ? GoesRound(loops[i], axis) : traces[i].turns[0] || traces[i].turns[1];
-  }
+  for (std::size_t i = 0; i < loops.size(); ++i)
+    external[i] = hasAxis ? GoesRound(loops[i], axis) : WayOf(loops[i]).goesRound;
   if (std::find(external.begin(), external.end(), true) != external.end()) return external;
 
   const bool hasOutline = !sphere && !surface->IsKind(STANDARD_TYPE(Geom_ToroidalSurface));
   std::size_t outer = 0;
   double greatest = -HUGE_VAL;
   for (std::size_t i = 0; i < loops.size(); ++i) {
-    const LoopTrace trace = hasAxis ? Trace(loops[i]) : traces[i];
-    const double size = hasOutline ? (face->along ? trace.area : -trace.area) : BoxDiagonal(face, trace);
+    const double area = hasOutline ? WayOf(loops[i]).area : 0;
+    const double size = hasOutline ? (face->along ? area : -area) : BoxDiagonal(face, Trace(loops[i]));
     if (size > greatest) greatest = size, outer = i;
   }
   external[outer] = true;

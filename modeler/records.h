@@ -169,10 +169,20 @@ struct LoopState {
   MDLLoop* previous = nullptr;
   MDLCoEdge* start = nullptr;
 };
+/// Dropped with the facts of the coedges: a face may have thousands of loops, of which an
+/// edit touches one.
+struct LoopFacts {
+  struct Way {
+    bool goesRound;  // a closed direction of the surface
+    double area;     // in its parameters, positive when counter-clockwise
+  };
+  std::optional<Way> way;
+  std::optional<double> gap;  // see MOD_LOOP::Done
+};
 struct MDLLoop : MDLEntity, LoopState {
   explicit MDLLoop(MDLBody* owner) : MDLEntity(Kind::loop, owner) {}
   mutable std::size_t place = 0;      // in FaceFacts::loops, once they are in order
-  mutable std::optional<double> gap;  // see MOD_LOOP::Done; dropped with the facts of its coedges
+  mutable LoopFacts facts;
 };
 
 struct FaceFacts;
