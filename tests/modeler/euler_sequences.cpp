@@ -5,6 +5,7 @@
 
 #include "fr/occt.h"
 #include "modeler/consistency.h"
+#include "tests/modeler/euler_steps.h"
 #include "tests/modeler/snapshot.h"
 #include "tests/solids.h"
 
@@ -21,30 +22,12 @@ using Euler = MilEulerOperators;
     ASSERT_TRUE(IsConsistent(body.data())) << #call; \
   } while (false)
 
-std::vector<MOD_COEDGE> CoEdges(const MOD_FACE& face) {
-  MODENT_LIST list;
-  face.GetAllCoedges(list);
-  std::vector<MOD_COEDGE> coedges;
-  for (int i = 0; i < list.num_ents(); ++i) coedges.push_back(list[i]);
-  return coedges;
-}
-
 std::vector<MOD_EDGE> Edges(const MOD_VERTEX& vertex) {
   MODENT_LIST list;
   vertex.all_edges(list);
   std::vector<MOD_EDGE> edges;
   for (int i = 0; i < list.num_ents(); ++i) edges.push_back(list[i]);
   return edges;
-}
-
-MOD_VERTEX VertexAt(const MOD_BODY& body, const FRPosition& point) {
-  MODENT_LIST vertices;
-  body.all_vertices(vertices);
-  MOD_VERTEX nearest(vertices[0]);
-  for (int i = 1; i < vertices.num_ents(); ++i)
-    if (MOD_VERTEX(vertices[i]).get_point().distance(point) < nearest.get_point().distance(point))
-      nearest = vertices[i];
-  return nearest;
 }
 
 MOD_COEDGE SideOn(const MOD_EDGE& edge, const MOD_FACE& face) {
@@ -55,28 +38,6 @@ MOD_COEDGE SideOn(const MOD_EDGE& edge, const MOD_FACE& face) {
 int Join(const MOD_VERTEX& vertex) {
   const std::vector<MOD_EDGE> edges = Edges(vertex);
   return edges.size() == 2 && Euler::DeleteVertexMergeEdges(vertex, edges[1]);
-}
-
-/// Replaces faces by new ones over their borders, each border in a list of its own.
-int Cover(const std::vector<MOD_FACE>& faces, int perGroup, MODENT_LIST& covers) {
-  MODENT_LIST all;
-  for (const MOD_FACE& face : faces) all.push(face);
-  std::vector<MODENT_LIST> borders;
-  std::vector<MOD_COEDGE> met;
-  const auto isMet = [&](const MOD_COEDGE& c) { return std::find(met.begin(), met.end(), c) != met.end(); };
-  for (const MOD_FACE& face : faces)
-    for (MOD_COEDGE side : CoEdges(face)) {
-      if (isMet(side) || all.find(side.owner_face_partner())) continue;
-      borders.emplace_back();
-      while (!isMet(side)) {
-        met.push_back(side);
-        borders.back().push(side.edge());
-        side = side.next();
-        while (all.find(side.owner_face_partner())) side = side.partner().next();
-      }
-    }
-  return Euler::CoverBoundaryLoops(all, MODENT_LIST(), perGroup, static_cast<int>(borders.size()), borders.data(),
-                                   covers);
 }
 
 void CloseFillet(const MOD_BODY& body) {
@@ -322,6 +283,16 @@ void ClosePitAtEdge(const MOD_BODY& body) {
   DO(Join(onEdge));
 }
 
+void CloseOpenTorus(const MOD_BODY& body) {
+  MODENT_LIST bands;
+  DO(Cover({FaceAt(body, {0, 10, 0}), FaceAt(body, {0, -10, 0})}, 0, bands));
+  ASSERT_EQ(bands.num_ents(), 1) << "one face, although they are far apart";
+  const std::vector<MOD_COEDGE> rims = CoEdges(bands[0]);
+  DO(Euler::DeleteRingEdgeMergeFaces(rims[0].edge(), bands[0]));
+  MOD_LOOP none;
+  DO(Euler::DeleteEdgeSplitLoop(rims[1].edge(), none));
+}
+
 std::array<int, 3> Counts(const MOD_BODY& body) {
   MODENT_LIST vertices, edges;
   return {body.all_vertices(vertices), body.all_edges(edges), body.num_faces()};
@@ -402,6 +373,12 @@ TEST(Euler, Sequences) {
        CloseFlat,
        {2, 2, 3},
        500 * FR_PI},
+      {"torus cut open",
+       Torus(10, 3) - Block(30, 30, 30).Facing(-1, 0, 0),
+       {2, 2, 3},
+       CloseOpenTorus,
+       {0, 0, 1},
+       180 * FR_PI * FR_PI},
       {"pit that touches an edge", block - pit, {12, 19, 9}, ClosePitAtEdge, {8, 12, 6}, 8000},
   };
   for (const auto& c : cases) {

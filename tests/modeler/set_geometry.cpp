@@ -79,6 +79,12 @@ TEST(SetGeometry, ClosedEdgeGoesAllTheWayRound) {
       ASSERT_EQ(MilEulerOperators::DeleteVertexMergeEdges(rim.start_vertex(), rim), 1);
     }
   }
+
+  MOD_VERTEX vertex;
+  MOD_EDGE piece;
+  ASSERT_EQ(MilEulerOperators::CreateVertexSplitEdge(rim.coedge(), vertex, piece), 1);
+  EXPECT_EQ(piece.start_vertex(), rim.end_vertex());
+  EXPECT_EQ(rim.end_pos(), FRPosition(0, 5, 0)) << "where the curve starts";
 }
 
 TEST(SetGeometry, LimitsStayUntilTheEdgeIsResetFromItself) {
