@@ -1,7 +1,6 @@
 #include "fr/suppression/smart_suppressor.h"
 
 #include "fr/topology/region.h"
-#include "suppression/smart/bands.h"
 #include "suppression/smart/steps.h"
 
 int FRSuppressionContext::GetExternalAngle(const MOD_FACE& face, FRExternalAngle& angle) const {
@@ -84,6 +83,20 @@ class UndoRun {
   bool m_kept = false;
 };
 
+/// Whether the body still hangs together as it did. Faces with a single border can't divide it.
+class SingleShellCheck {
+ public:
+  SingleShellCheck(const MOD_BODY& body, const AFREntList<FRFACE>& faces, const FRSmartSuppressorControls& controls)
+      : m_body(body),
+        m_pieces(controls.SingleShellCheckFlag == 1 && FRRegion(faces).GetOuterLoops().Count() > 1 ? CountPieces(body)
+                                                                                                   : 0) {}
+  bool Passes() const { return m_pieces == 0 || CountPieces(m_body) <= m_pieces; }
+
+ private:
+  const MOD_BODY m_body;
+  const int m_pieces;
+};
+
 /// Copies of the removed and of the created faces, for the feature's solid.
 struct Sheets {
   MODENT_LIST removed, created;
@@ -138,14 +151,13 @@ int FRSmartSuppressor::SuppressFeature(const MOD_BODY& body, FRVolumeFeature* fe
   run.bodyBox = body.get_box();
   MDLGeometryUtils::m_resolution = controls.ModelerResolution;
   const AFREntList<FRFACE> faces = feature->GetFeatureFaces();
-  const bool mayFallApart = controls.SingleShellCheckFlag == 1 && controls.LoopIndependentFlag == 1;
-  if (mayFallApart && !CheckSingleShell(body, WithoutBands(faces))) return 0;
+  const SingleShellCheck shells(body, faces, controls);
 
   UndoRun undo(body);
   Sheets sheets;
   const int done = Guarded([&] {
     if (controls.CreateFeatureSolidFlag == 1) MakeSheetBodies(faces, sheets.removed);
-    if (!CloseHole(run, faces)) return 0;
+    if (!CloseHole(run, faces) || !shells.Passes()) return 0;
     if (controls.CreateFeatureSolidFlag == 1) MakeSolid(run, sheets, solid);
     if (controls.VolumeCheckFlag == 1 && !PerformVolumeCheck(run)) return 0;
     return FinishBody(run);
@@ -164,14 +176,14 @@ int FRSmartSuppressor::CreateSolidFromFaces(const MOD_BODY& body, FRVolumeFeatur
   run.body = body;
   run.bodyBox = body.get_box();
   const AFREntList<FRFACE> faces = feature->GetFeatureFaces();
-  if (controls.SingleShellCheckFlag == 1 && !CheckSingleShell(body, WithoutBands(faces))) return 0;
+  const SingleShellCheck shells(body, faces, controls);
 
   const UndoRun undo(body);
   Sheets sheets;
   MOD_BODY made;
   const int done = Guarded([&] {
     MakeSheetBodies(faces, sheets.removed);
-    if (!CloseHole(run, faces) || !MakeSolid(run, sheets, made)) return 0;
+    if (!CloseHole(run, faces) || !shells.Passes() || !MakeSolid(run, sheets, made)) return 0;
     return controls.VolumeCheckFlag == 1 ? PerformVolumeCheck(run) : 1;
   });
   if (done) {

@@ -82,11 +82,6 @@ std::vector<Band> BandsAmong(const AFREntList<FRFACE>& faces) {
 
 }  // namespace
 
-AFREntList<FRFACE> WithoutBands(AFREntList<FRFACE> faces) {
-  for (const Band& band : BandsAmong(faces)) faces.RemoveList(band);
-  return faces;
-}
-
 int CloseBands(FRSmartRun& run, AFREntList<FRFACE>& faces) {
   for (const Band& band : BandsAmong(faces)) {
     if (!CloseBand(run, band)) return 0;

@@ -2,17 +2,12 @@
 #include "suppression/smart/face_checks.h"
 #include "suppression/smart/steps.h"
 
-int CheckSingleShell(const MOD_BODY& body, const AFREntList<FRFACE>& faces) {
-  if (FRRegion(faces).GetOuterLoops().Count() == 1) return 1;
+int CountPieces(const MOD_BODY& body) {
   MODENT_LIST listed;
   body.all_faces(listed);
-  AFREntList<FRFACE> all, rest;
-  for (int i = 0; i < listed.num_ents(); ++i) {
-    all.Append(listed[i]);
-    if (!faces.Contains(listed[i])) rest.Append(listed[i]);
-  }
-  const int pieces = GetNumRegions(rest);
-  return pieces <= 1 || pieces == GetNumRegions(all);
+  AFREntList<FRFACE> faces;
+  for (int i = 0; i < listed.num_ents(); ++i) faces.Append(listed[i]);
+  return GetNumRegions(faces);
 }
 
 namespace {

@@ -77,28 +77,36 @@ bool LieOnOneClosedCurve(const MOD_EDGE& edge, const MOD_EDGE& other) {
   return IsClosed(whole) && PassesThrough(whole, other.mid_pos(), 1e-4);
 }
 
+/// The next edge leads back over this one: the hole was closed nearer than where the edge ended.
+bool RunsBack(const MOD_COEDGE& coedge, const MOD_COEDGE& next) {
+  return coedge.GetStartVertex() != next.GetEndVertex() && next.edge().is_on_edge(coedge.mid_pos());
+}
+
+int ShrinkToPoint(FRSmartRun& run, const MOD_COEDGE& coedge) {
+  const MOD_VERTEX kept = coedge.GetEndVertex();
+  const MOD_EDGE edge = coedge.edge();
+  run.externalEdges.Remove(edge);
+  run.mergeVertices.AddUnique(kept);
+  return MilEulerOperators::DeleteEdgeMergeVertices(edge, coedge.GetStartVertex());
+}
+
 /// Joins the edge with the next one when they separate the same faces. The last gap of a
 /// circle that was cut closes it again; any other ring keeps its corners.
 int JoinWithNext(FRSmartRun& run, const MOD_COEDGE& coedge) {
   const MOD_COEDGE next = coedge.next();
   if (next == coedge || !EndsBetweenTwoEdges(coedge) || !run.externalEdges.Contains(coedge.edge())) return 1;
-  if (Coincide(coedge.start_pos(), next.end_pos())) {
-    if (coedge.GetStartVertex() != next.GetEndVertex()) return 0;
-    if (!LieOnOneClosedCurve(coedge.edge(), next.edge())) return 1;
-  }
+  const bool closes = Coincide(coedge.start_pos(), next.end_pos()), runsBack = closes && RunsBack(coedge, next);
+  if (closes && !runsBack && !LieOnOneClosedCurve(coedge.edge(), next.edge())) return 1;
   run.mergeEdges.Remove(next.edge());
   run.externalEdges.Remove(next.edge());
-  return MilEulerOperators::DeleteVertexMergeEdges(coedge.GetEndVertex(), coedge.edge());
+  if (!MilEulerOperators::DeleteVertexMergeEdges(coedge.GetEndVertex(), coedge.edge())) return 0;
+  return !runsBack || ShrinkToPoint(run, coedge);
 }
 
 void CollapseWithoutLength(FRSmartRun& run, const MOD_COEDGE& coedge) {
-  if (coedge.next() == coedge || !HasCoincidentEnds(coedge) || coedge.edge().length() > FR_KERN_RESABS) return;
-  if (coedge.owner_face_partner() != coedge.previous().owner_face_partner()) return;
-  const MOD_VERTEX kept = coedge.GetEndVertex();
-  const MOD_EDGE edge = coedge.edge();
-  if (!MilEulerOperators::DeleteEdgeMergeVertices(edge, coedge.GetStartVertex())) return;
-  run.externalEdges.Remove(edge);
-  run.mergeVertices.AddUnique(kept);
+  const bool hasLength = !HasCoincidentEnds(coedge) || coedge.edge().length() > FR_KERN_RESABS;
+  if (coedge.next() == coedge || hasLength) return;
+  if (coedge.owner_face_partner() == coedge.previous().owner_face_partner()) ShrinkToPoint(run, coedge);
 }
 
 }  // namespace

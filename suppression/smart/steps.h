@@ -29,8 +29,8 @@ int DeleteInnerLoopHole(const FRLoopHole& hole);
 
 // ---- checks of the outcome
 
-/// Whether the rest of the body holds together without the faces as it did with them.
-int CheckSingleShell(const MOD_BODY& body, const AFREntList<FRFACE>& faces);
+/// Groups of faces that hang together by shared edges.
+int CountPieces(const MOD_BODY& body);
 int PerformLocalCheckCreatedFaces(const FRSmartRun& run);
 /// Whether no created face cuts through another face of the body.
 int PerformVolumeCheck(const FRSmartRun& run);
