@@ -43,11 +43,33 @@ int MergeAcross(const Rim& plain, const MOD_FACE& cover) {
   return 1;
 }
 
+bool Meets(const Rim& rim, const MOD_FACE& face) {
+  AFREntList<FRFACE> seen;
+  for (const MOD_COEDGE coedge : rim.coedges) {
+    const MOD_FACE across = coedge.owner_face_partner();
+    MODENT_LIST curves;
+    if (!seen.AddUnique(across)) continue;
+    if (!MilIntersectors::IntersectSurfaceWithSurface(across.geometry(), face.geometry(), curves)) return false;
+  }
+  return true;
+}
+
 bool IsBand(const AFREntList<FRFACE>& faces) {
   const std::vector<Rim> rims = RimsOf(FRRegion(faces));
   if (rims.size() != 2 || !(rims[0].isPlain || rims[1].isPlain)) return false;
-  if (rims[0].Across().geometry_is_same(rims[1].Across())) return false;
-  return rims[0].IsNeeded() || rims[1].IsNeeded();
+  if (!rims[0].IsNeeded() && !rims[1].IsNeeded()) return false;
+  const int plain = rims[0].isPlain ? 0 : 1;
+  return Meets(rims[1 - plain], rims[plain].Across());
+}
+
+/// Corners of the band that are none of the faces it lay between.
+int JoinRim(const Rim& rim) {
+  for (const MOD_COEDGE coedge : rim.coedges) {
+    if (!coedge.is_live() || coedge.next() == coedge || coedge.partner().previous() != coedge.next().partner())
+      continue;
+    if (!MilEulerOperators::DeleteVertexMergeEdges(coedge.GetEndVertex(), coedge.edge())) return 0;
+  }
+  return 1;
 }
 
 int CloseBand(FRSmartRun& run, const AFREntList<FRFACE>& faces) {
@@ -59,8 +81,9 @@ int CloseBand(FRSmartRun& run, const AFREntList<FRFACE>& faces) {
   for (int i = 0; i < 2; ++i)
     for (const MOD_COEDGE coedge : rims[i].coedges) loops[i].add(coedge.edge());
   if (!MilEulerOperators::CoverBoundaryLoops(replaced, {}, 0, 2, loops, covers) || covers.num_ents() != 1) return 0;
-  if (!MergeAcross(plain, covers[0])) return 0;
+  if (!MergeAcross(plain, covers[0]) || !JoinRim(other)) return 0;
   for (const MOD_COEDGE coedge : other.coedges) {
+    if (!coedge.is_live()) continue;
     run.reshapedFaces.AddUnique(coedge.owner_face_partner());
     run.externalEdges.AddUnique(coedge.edge());
     run.mergeVertices.AddUnique(coedge.GetEndVertex());

@@ -26,8 +26,10 @@ int Prepare(FRSmartRun& run, FRLoopHole& hole) {
 }
 
 int CloseHoles(FRSmartRun& run) {
-  for (const auto& hole : run.loopHoles)
+  for (const auto& hole : run.loopHoles) {
     if (!Prepare(run, *hole)) return 0;
+    if (!hole->startEdge && !ClosesByItself(*hole)) run.controls.LoopIndependentFlag = 0;
+  }
   for (const auto& hole : run.loopHoles) {
     if (hole->done) continue;
     hole->inProcess = true;

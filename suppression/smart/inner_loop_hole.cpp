@@ -12,15 +12,19 @@ bool ClosesWithoutLoop(const MOD_FACE& face) {
 
 // A rim of several loops, as round a groove or a pocket with an island, is closed by the
 // surface that all its neighbours lie on.
-int DeleteInnerLoopHole(const FRLoopHole& hole) {
+bool ClosesByItself(const FRLoopHole& hole) {
   MODENT_LIST loops;
   hole.loopFace.all_loops(loops);
   const MOD_COEDGE rim = MOD_LOOP(loops[0]).start();
   const MOD_FACE around = rim.owner_face_partner();
-  if (around.isNULL()) return 0;
+  if (around.isNULL()) return false;
   for (int i = 1; i < loops.num_ents(); ++i)
-    if (!MOD_LOOP(loops[i]).start().owner_face_partner().geometry_is_same(around)) return 0;
-  const bool isOuterRim = loops.num_ents() == 1 && rim.partner().loop().external();
-  if (isOuterRim && !ClosesWithoutLoop(around)) return 0;
+    if (!MOD_LOOP(loops[i]).start().owner_face_partner().geometry_is_same(around)) return false;
+  return loops.num_ents() > 1 || !rim.partner().loop().external() || ClosesWithoutLoop(around);
+}
+
+int DeleteInnerLoopHole(const FRLoopHole& hole) {
+  if (!ClosesByItself(hole)) return 0;
+  const MOD_FACE around = hole.loopFace.loop().start().owner_face_partner();
   return MilSetGeometry::SetFaceGeometry(hole.loopFace, around.geometry(), around.sense());
 }

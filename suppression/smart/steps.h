@@ -24,7 +24,8 @@ int SplitDegeneracies(FRLoopHole& hole);
 int MakeDegeneracies(FRSmartRun& run, FRLoopHole& hole);
 /// Closes a hole: 1 when it and all the smaller ones it was cut into are closed.
 int DeleteLoopHole(FRSmartRun& run, FRLoopHole& hole);
-/// A hole inside one face is closed by that face's surface.
+/// Whether a hole without external edges lies inside one face, whose surface then closes it.
+bool ClosesByItself(const FRLoopHole& hole);
 int DeleteInnerLoopHole(const FRLoopHole& hole);
 
 // ---- checks of the outcome
