@@ -2,6 +2,7 @@
 
 #include "fr/topology/region.h"
 #include "suppression/smart/steps.h"
+#include "suppression/undo_mark.h"
 
 int FRSuppressionContext::GetExternalAngle(const MOD_FACE& face, FRExternalAngle& angle) const {
   const FRExternalAngle* const found = m_angles.Find(face);
@@ -64,24 +65,6 @@ int FRSmartSuppressor::HasSimpleBoundary(const AFREntList<FRFACE>& faces, int& s
 }
 
 namespace {
-
-/// Undo for one run. Whatever isn't kept is taken back.
-class UndoRun {
- public:
-  explicit UndoRun(const MOD_BODY& body) : m_body(body) { m_undo.SetMark(body); }
-  ~UndoRun() {
-    if (!m_kept) m_undo.Rollback(m_body);
-    m_undo.DeleteMark(m_body);
-  }
-  UndoRun(const UndoRun&) = delete;
-  UndoRun& operator=(const UndoRun&) = delete;
-  void Keep() { m_kept = true; }
-
- private:
-  const MOD_BODY m_body;
-  MilRollback m_undo;
-  bool m_kept = false;
-};
 
 /// Whether the body still hangs together as it did. Faces with a single border can't divide it.
 class SingleShellCheck {
@@ -153,7 +136,7 @@ int FRSmartSuppressor::SuppressFeature(const MOD_BODY& body, FRVolumeFeature* fe
   const AFREntList<FRFACE> faces = feature->GetFeatureFaces();
   const SingleShellCheck shells(body, faces, controls);
 
-  UndoRun undo(body);
+  FRUndoMark undo(body);
   Sheets sheets;
   const int done = Guarded([&] {
     if (controls.CreateFeatureSolidFlag == 1) MakeSheetBodies(faces, sheets.removed);
@@ -162,8 +145,7 @@ int FRSmartSuppressor::SuppressFeature(const MOD_BODY& body, FRVolumeFeature* fe
     if (controls.VolumeCheckFlag == 1 && !PerformVolumeCheck(run)) return 0;
     return FinishBody(run);
   });
-  if (done) undo.Keep();
-  return done;
+  return done && undo.Keep();
 }
 
 int FRSmartSuppressor::CreateSolidFromFaces(const MOD_BODY& body, FRVolumeFeature* feature,
@@ -178,7 +160,7 @@ int FRSmartSuppressor::CreateSolidFromFaces(const MOD_BODY& body, FRVolumeFeatur
   const AFREntList<FRFACE> faces = feature->GetFeatureFaces();
   const SingleShellCheck shells(body, faces, controls);
 
-  const UndoRun undo(body);
+  const FRUndoMark undo(body);
   Sheets sheets;
   MOD_BODY made;
   const int done = Guarded([&] {
