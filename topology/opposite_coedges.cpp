@@ -1,10 +1,12 @@
+#include <vector>
+
 #include "fr/topology/coedge_util.h"
 #include "fr/topology/edge_util.h"
 #include "topology/periods.h"
 
-// Finds what lies across a face from one of its coedges, such as the far boundary of a blend.
-// Seen in the parameter plane of the face, a coedge lies across when its extent along the
-// reference direction covers the reference point, and when it lies on the face's side of it.
+// Finds what lies across a face from one of its coedges, such as the far boundary of a blend:
+// every coedge that the line leading from the coedge's middle straight into the face meets.
+// All this happens in the face's parameter plane.
 
 namespace {
 
@@ -40,20 +42,27 @@ class ParameterPlane {
     return {To(u[0] + turn_u, v[0] + turn_v), To(u[1] + turn_u, v[1] + turn_v), To(u[2] + turn_u, v[2] + turn_v)};
   }
 
+  /// The shifts under which a closed face repeats itself around the reference point.
+  std::vector<FRVector> Repeats() const {
+    std::vector<FRVector> shifts{FRNullVector};
+    const FRVector once_u(periods_.u * scale_u_, 0, 0), once_v(0, periods_.v * scale_v_, 0);
+    if (periods_.u) shifts.insert(shifts.end(), {once_u, -once_u});
+    if (periods_.v) shifts.insert(shifts.end(), {once_v, -once_v});
+    return shifts;
+  }
+
  private:
   const FRCoedgeParam& reference_;
   double scale_u_, scale_v_;
   Periods periods_;
 };
 
-int SideOf(const FRVector& offset, const FRUnitVector& direction) {
-  const double cosine = normalise(offset) % direction;
-  return cosine > FR_RESABS ? 1 : cosine < -FR_RESABS ? -1 : 0;
-}
-
-int LiesAbreast(const ParameterPlane::Trace& trace, const FRUnitVector& along) {
-  const int side = SideOf(trace.start, along);
-  return side == 0 || side != SideOf(trace.end, along) || side != SideOf(trace.middle, along);
+/// Whether the line into the face meets a straight piece. A piece that only touches it counts.
+int IsMet(const FRVector& from, const FRVector& to, const FRUnitVector& along, const FRUnitVector& inwards) {
+  const double a = from % along, b = to % along;
+  if (std::min(a, b) > FR_RESABS || std::max(a, b) < -FR_RESABS) return 0;
+  const double part = a == b ? 0.5 : std::clamp(a / (a - b), 0.0, 1.0);
+  return (from + part * (to - from)) % inwards > -FR_RESABS;
 }
 
 MODENT_LIST Candidates(const MOD_FACE& face, int includeInner) {
@@ -88,16 +97,19 @@ void AddCoedgesAcross(const MOD_FACE& face, const FRCoedgeParam& reference, cons
                       MODENT_LIST& out) {
   const ParameterPlane plane(face, reference);
   const FRUnitVector along = reference.ParametricTangent();
-  const FRVector up(0, 0, face.sense() ? 1 : -1);
-  const bool always_inside = face.IsConvex() && face.num_internal_loops() == 0;
+  const FRUnitVector inwards = normalise(FRVector(0, 0, face.sense() ? 1 : -1) * along);
+  const std::vector<FRVector> repeats = plane.Repeats();
 
   const MODENT_LIST candidates = Candidates(face, includeInner);
   for (int i = 0; i < candidates.num_ents(); ++i) {
     const MOD_COEDGE candidate = candidates[i];
     if (candidate == own) continue;
     const ParameterPlane::Trace trace = plane.Of(candidate);
-    if (!LiesAbreast(trace, along)) continue;
-    if (always_inside || SideOf(trace.middle, normalise(up * along)) >= 0) out.add(candidate);
+    const int is_met = std::any_of(repeats.begin(), repeats.end(), [&](const FRVector& shift) {
+      return IsMet(trace.start + shift, trace.middle + shift, along, inwards) ||
+             IsMet(trace.middle + shift, trace.end + shift, along, inwards);
+    });
+    if (is_met) out.add(candidate);
   }
 }
 

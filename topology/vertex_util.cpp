@@ -31,5 +31,6 @@ FRConvexity FRVertexUtil::GetVertexConvexity(const MOD_COEDGE& c1, const MOD_COE
   const FRUnitVector arriving = before.end_dir(), leaving = after.start_dir();
   if (parallel(arriving, leaving)) return SmoothCorner(before, after);
   const double left_turn = normalise(arriving * leaving) % before.end_norm();
-  return left_turn > FR_RESABS ? FRConvexity::convex : FRConvexity::concave;
+  // It vanishes only at the tip of a half cone, whose sides enclose less than half a turn.
+  return left_turn > -FR_RESABS ? FRConvexity::convex : FRConvexity::concave;
 }

@@ -64,6 +64,17 @@ TEST(Convexity, OfCorners) {
   }
 }
 
+TEST(Convexity, OfTheTipOfAHalfCone) {
+  const MOD_BODY body = Cone(0, 20, 10) - Block(40, 20, 20).At(0, 10);
+  const MOD_FACE cone = FaceAt(body, {0, -5, -5});
+  MODENT_LIST coedges;
+  cone.GetAllCoedges(coedges);
+  ASSERT_EQ(coedges.num_ents(), 3);
+  for (const MOD_COEDGE c : ListOf<FRCOEDGE>(coedges)) {
+    EXPECT_EQ(FRVertexUtil::GetVertexConvexity(c, c.next()), kConvex);
+  }
+}
+
 /// Everything that a run remembers.
 using Answers = std::pair<std::vector<std::pair<mil_ed_convexity, double>>, std::vector<const MDLCoEdge*>>;
 

@@ -22,6 +22,12 @@ Part OpenWall() {
   return Cylinder(20, 10) - Block(10, 10, 10).At(5, 5) + Quarter(20, 5, -1, -1).At(0, 0, 5);
 }
 
+/// A groove with slanting sides runs along y, 5 deep at x = 30.
+Part Grooved() {
+  const double half = 5 / std::sqrt(2);
+  return Block(100, 40, 15) - Block(2 * half, 60, 2 * half).Facing(1, 0, 1).At(32.5, 0, 2.5);
+}
+
 TEST(OppositeCoedges, LieAcrossTheFace) {
   const Part plate = Block(40, 20, 5);
   const Part ell = Block(40, 40, 5) - Block(20, 20, 5).At(10, 10);
@@ -42,6 +48,7 @@ TEST(OppositeCoedges, LieAcrossTheFace) {
        0,
        {{0, 10, 0}, {0, -10, 0}, {20, 0, 0}, {-20, 0, 0}}},
       {"arm of an L", ell, {-10, -10, 0}, {10, 0, 0}, 0, {{0, -20, 0}}},
+      {"slanting side of a groove", Grooved(), {0, -20, -10}, {32.5, -20, -2.5}, 0, {{0, -20, -15}}},
       {"from the single rim to three arcs",
        ThreeArcs(),
        {kHalf, kHalf, -5},
@@ -55,6 +62,12 @@ TEST(OppositeCoedges, LieAcrossTheFace) {
        {10, 0, 0},
        0,
        {{0, 10, -10}, {0, -10, -10}}},
+      {"round a bar, from a window's side",
+       Cylinder(20, 30) - Block(10, 12, 6).At(10, 0, -12),
+       {-10, 0, -15},
+       {8, 6, -15},
+       1,
+       {{8, -6, -15}}},
       {"along an open round wall", OpenWall(), {-kHalf, kHalf, -5}, {0, 10, -5}, 0, {{10, 0, -5}}},
       {"back along it", OpenWall(), {-kHalf, kHalf, -5}, {10, 0, -5}, 0, {{0, 10, -5}}},
   };
@@ -71,6 +84,20 @@ TEST(OppositeCoedges, LieAcrossTheFace) {
     FRCoedgeUtil::GetOppositeFacingCoedgesAtPos(from, &at_position, from.mid_pos(), c.inner);
     EXPECT_TRUE(HoldSame(ListOf<FRCOEDGE>(across), expected)) << c.what << ": " << across.num_ents();
     EXPECT_TRUE(HoldSame(ListOf<FRCOEDGE>(at_position), expected)) << c.what << ": " << at_position.num_ents();
+  }
+}
+
+TEST(OppositeCoedges, LieAcrossARoundWallFromASlantingRim) {
+  const Part roof = Block(60, 60, 60).Facing(-1, 0, -1), other_side = Block(60, 60, 60).Facing(1, 0, -1);
+  const MOD_BODY body = Cylinder(20, 50) - roof - other_side;
+  const MOD_FACE wall = FaceAt(body, {0, 10, -30});
+  const MOD_COEDGE rim = CoedgeAt(body, wall, {10, 0, -10}), foot = CoedgeAt(body, wall, {10, 0, -50});
+  for (const double angle : {-1.4, -0.8, -0.1, 0.0, 0.5, 1.2}) {
+    MODENT_LIST across;
+    const double x = 10 * std::cos(angle), y = 10 * std::sin(angle);
+    FRCoedgeUtil::GetOppositeFacingCoedgesAtPos(rim, &across, {x, y, -x}, 0);
+    ASSERT_EQ(across.num_ents(), 1) << angle;
+    EXPECT_EQ(MOD_COEDGE(across[0]), foot) << angle;
   }
 }
 
