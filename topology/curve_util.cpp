@@ -26,7 +26,7 @@ Stretch WholeOf(const MOD_CURVE& curve) {
 }
 
 Stretch WholeOf(const MOD_EDGE& edge) {
-  Stretch stretch{edge.geometry()};
+  Stretch stretch{mil_modeler->GetTrimmedCurve(edge)};
   edge.GetStartEndParamsPos(stretch.from, stretch.to);
   return stretch;
 }
@@ -42,13 +42,12 @@ Stretch Between(const MOD_CURVE& curve, const FRPosition& start, const FRPositio
 }
 
 /// What distances are measured to: an arc stands for its full circle, so that arcs of different
-/// extent compare, and a line for the piece between its ends.
-MOD_CURVE CarrierOf(const Stretch& stretch) {
-  const mil_curve_type type = stretch.curve.type();
-  if (type == mil_curve_type::line) return mil_modeler->CreateLineSegment(stretch.At(0), stretch.At(1), 0);
-  const MOD_CURVE carrier = stretch.curve.copy();
-  if (type == mil_curve_type::circle) mil_modeler->SetMaxLimits(carrier);
-  return carrier;
+/// extent compare.
+MOD_CURVE CarrierOf(const MOD_CURVE& curve) {
+  if (curve.type() != mil_curve_type::circle) return curve;
+  const MOD_CURVE circle = curve.copy();
+  mil_modeler->SetMaxLimits(circle);
+  return circle;
 }
 
 constexpr double kSamples[] = {0.25, 0.5, 0.75, 1.0};  // after the start
@@ -78,7 +77,7 @@ int IsShifted(const Stretch& stretch, const Stretch& other, const MOD_CURVE& car
 /// Samples the shorter of the two.
 int AreOffset(Stretch a, Stretch b, double& distance, double tolerance) {
   if (a.Length() - FR_RESABS > b.Length()) std::swap(a, b);
-  const MOD_CURVE carrier = CarrierOf(b);
+  const MOD_CURVE carrier = CarrierOf(b.curve);
   return KeepsDistance(a, carrier, distance, tolerance) || IsShifted(a, b, carrier, tolerance);
 }
 
@@ -117,9 +116,9 @@ MOD_COEDGE CoedgeThrough(const FRBoundary& boundary, const FRPosition& point) {
 }  // namespace
 
 int FRCurveUtil::AreCurvesOffset(const MOD_EDGE& e1, const MOD_EDGE& e2, double& distance, double tolerance) {
-  if (e1.geometry().isNULL() || e2.geometry().isNULL()) return 0;
-  distance = 0.0;
   const Stretch a = WholeOf(e1), b = WholeOf(e2);
+  if (a.curve.isNULL() || b.curve.isNULL()) return 0;
+  distance = 0.0;
   if (ShareAnEnd(a, b) || AreLinesAtAnAngle(a.curve, b.curve)) return 0;
   return AreOffset(a, b, distance, tolerance);
 }
@@ -134,16 +133,16 @@ int FRCurveUtil::AreCurvesOffset(const MOD_CURVE& c1, const MOD_CURVE& c2, doubl
                                  double tolerance) {
   if (c1.isNULL() || c2.isNULL()) return 0;
   if (start1.distance(end1) - FR_RESABS > start2.distance(end2)) {
-    return KeepsDistance(Between(c2, start2, end2), CarrierOf(WholeOf(c1)), distance, tolerance);
+    return KeepsDistance(Between(c2, start2, end2), CarrierOf(c1), distance, tolerance);
   }
-  return KeepsDistance(Between(c1, start1, end1), CarrierOf(WholeOf(c2)), distance, tolerance);
+  return KeepsDistance(Between(c1, start1, end1), CarrierOf(c2), distance, tolerance);
 }
 
 int FRCurveUtil::AreCurvesOffset(const MOD_CURVE& c1, const MOD_CURVE& c2, double& distance,
                                  const MODENT_LIST& sections, double tolerance) {
   if (c1.isNULL() || c2.isNULL()) return 0;
   distance = 0.0;
-  const MOD_CURVE a = CarrierOf(WholeOf(c1)), b = CarrierOf(WholeOf(c2));
+  const MOD_CURVE a = CarrierOf(c1), b = CarrierOf(c2);
   for (int i = 0; i < sections.num_ents(); ++i) {
     FRPosition on_a, on_b;
     if (!Meet(a, sections[i], on_a) || !Meet(b, sections[i], on_b)) return 0;

@@ -3,8 +3,8 @@
 #include <Geom_BezierCurve.hxx>
 #include <Geom_Ellipse.hxx>
 
-#include "fr/topology.h"
 #include "tests/modeler/geometry.h"
+#include "tests/topology/parts.h"
 
 namespace {
 
@@ -76,6 +76,45 @@ TEST(CurveOffsets, CanBeMeasuredAlongSections) {
 
   FRCurveUtil::DeleteCurves(sections);
   EXPECT_EQ(sections.num_ents(), 0);
+}
+
+TEST(CurveOffsets, OfEdges) {
+  const MOD_BODY body = Block(60, 40, 10) - Drill(20, 4) - Drill(10, 10);
+  const struct {
+    const char* what;
+    FRPosition a, b;
+    int offset;
+    double distance;
+  } cases[] = {
+      {"opposite sides", {30, 0, 0}, {-30, 0, 0}, 1, 60},    {"sides that meet", {30, 0, 0}, {0, 20, 0}, 0, 0},
+      {"sides at an angle", {30, 0, 0}, {0, 20, -10}, 0, 0}, {"rims of a step", {10, 0, -4}, {5, 0, -4}, 1, 5},
+      {"rim and side", {10, 0, 0}, {30, 0, 0}, 0, 0},
+  };
+  for (const auto& c : cases) {
+    double distance = 0;
+    EXPECT_EQ(FRCurveUtil::AreCurvesOffset(EdgeAt(body, c.a), EdgeAt(body, c.b), distance, kTolerance), c.offset)
+        << c.what;
+    if (c.offset) {
+      EXPECT_NEAR(distance, c.distance, 1e-6) << c.what;
+    }
+  }
+}
+
+TEST(Curves, AreTransformed) {
+  MOD_CURVE moved;
+  EXPECT_EQ(FRCurveUtil::TransformCurve(Wave(0, 0), GetTranslateTransf({0, 0, 5}), moved), 1);
+  EXPECT_TRUE(moved.TestPointOnCurve({9, 0, 5}, 0));
+  EXPECT_EQ(FRCurveUtil::TransformCurve(MOD_CURVE(), FRTransf(), moved), 0);
+}
+
+TEST(Curves, AreFollowedAcrossARegion) {
+  const MOD_BODY body = Block(60, 40, 10);
+  const FRRegion top(FacesAt(body, {{0, 0, 0}}));
+  FRPosition start, end;
+  EXPECT_EQ(FRCurveUtil::GetStartAndEndOfCurve(Line({5, -30, 0}, {8, 30, 0}), {5.5, -20, 0}, &top, start, end), 1);
+  EXPECT_EQ(start, FRPosition(5.5, -20, 0));
+  EXPECT_EQ(end, FRPosition(7.5, 20, 0));
+  EXPECT_EQ(FRCurveUtil::GetStartAndEndOfCurve(Line({5, -30, 0}, {8, 30, 0}), {5, 0, 0}, &top, start, end), 0);
 }
 
 }  // namespace
