@@ -1,6 +1,7 @@
 #include "fr/suppression/smart_suppressor.h"
 
 #include "fr/topology/region.h"
+#include "suppression/smart/single_shell.h"
 #include "suppression/smart/steps.h"
 #include "suppression/undo_mark.h"
 
@@ -42,7 +43,6 @@ int FRSmartSuppressor::MergeCreatedFaces(const MOD_BODY&) {
 }
 int FRSmartSuppressor::DeleteFaces(const MOD_BODY& body, const AFREntList<FRFACE>& faces) {
   m_run->body = body;
-  m_run->bodyBox = body.get_box();
   return ::DeleteFaces(*m_run, faces);
 }
 int FRSmartSuppressor::SetExternalEdgeGeometry() {
@@ -65,20 +65,6 @@ int FRSmartSuppressor::HasSimpleBoundary(const AFREntList<FRFACE>& faces, int& s
 }
 
 namespace {
-
-/// Whether the body still hangs together as it did. Faces with a single border can't divide it.
-class SingleShellCheck {
- public:
-  SingleShellCheck(const MOD_BODY& body, const AFREntList<FRFACE>& faces, const FRSmartSuppressorControls& controls)
-      : m_body(body),
-        m_pieces(controls.SingleShellCheckFlag == 1 && FRRegion(faces).GetOuterLoops().Count() > 1 ? CountPieces(body)
-                                                                                                   : 0) {}
-  bool Passes() const { return m_pieces == 0 || CountPieces(m_body) <= m_pieces; }
-
- private:
-  const MOD_BODY m_body;
-  const int m_pieces;
-};
 
 /// Copies of the removed and of the created faces, for the feature's solid.
 struct Sheets {
@@ -131,10 +117,9 @@ int FRSmartSuppressor::SuppressFeature(const MOD_BODY& body, FRVolumeFeature* fe
   run.controls = controls;
   run.feature = feature;
   run.body = body;
-  run.bodyBox = body.get_box();
   MDLGeometryUtils::m_resolution = controls.ModelerResolution;
   const AFREntList<FRFACE> faces = feature->GetFeatureFaces();
-  const SingleShellCheck shells(body, faces, controls);
+  const FRSingleShellCheck shells(controls.SingleShellCheckFlag == 1 ? faces : AFREntList<FRFACE>());
 
   FRUndoMark undo(body);
   Sheets sheets;
@@ -156,9 +141,8 @@ int FRSmartSuppressor::CreateSolidFromFaces(const MOD_BODY& body, FRVolumeFeatur
   run.controls = controls;
   run.feature = feature;
   run.body = body;
-  run.bodyBox = body.get_box();
   const AFREntList<FRFACE> faces = feature->GetFeatureFaces();
-  const SingleShellCheck shells(body, faces, controls);
+  const FRSingleShellCheck shells(controls.SingleShellCheckFlag == 1 ? faces : AFREntList<FRFACE>());
 
   const FRUndoMark undo(body);
   Sheets sheets;

@@ -2,14 +2,6 @@
 #include "suppression/smart/face_checks.h"
 #include "suppression/smart/steps.h"
 
-int CountPieces(const MOD_BODY& body) {
-  MODENT_LIST listed;
-  body.all_faces(listed);
-  AFREntList<FRFACE> faces;
-  for (int i = 0; i < listed.num_ents(); ++i) faces.Append(listed[i]);
-  return GetNumRegions(faces);
-}
-
 namespace {
 
 class Sheet {
@@ -42,8 +34,8 @@ int PerformVolumeCheck(const FRSmartRun& run) {
   run.body.all_faces(faces);
   for (int i = 0; i < faces.num_ents(); ++i) {
     const MOD_FACE face(faces[i]);
-    if (!(face.get_box() && box) || run.baseFaces.Contains(face) || run.createdFaces.Contains(face)) continue;
-    if (IsCutBy(face, run.createdFaces)) return 0;
+    if (run.baseFaces.Contains(face) || run.createdFaces.Contains(face)) continue;
+    if ((face.get_box() && box) && IsCutBy(face, run.createdFaces)) return 0;
   }
   return 1;
 }

@@ -152,7 +152,7 @@ class OppositeFaceSearch {
   void Rate(FRExternalFace& face, const FRPosition& point, std::vector<FROppositeResult>& results) const {
     FROppositeResult result;
     result.distance = m_from.distance(point);
-    if (result.distance > (m_run.bodyBox.high() - m_run.bodyBox.low()).len()) return;
+    if (result.distance > m_run.searchRadius) return;
     const EdgeExtension extension = CheckEdgeExtension(m_run, m_start, point);
     if (extension == EdgeExtension::Behind && !m_start.trailing) return;
     if (extension != EdgeExtension::Ahead) result.distance = -result.distance;
@@ -244,6 +244,7 @@ std::vector<FROppositeResult> FindOppositeEntity(FRSmartRun& run, FRLoopHole& ho
   std::vector<FROppositeResult> results;
   const FRExternalEdge& start = *hole.startEdge;
   if (!start.left || !start.right) return results;
+  if (run.searchRadius == 0) run.searchRadius = (run.body.get_box().high() - run.body.get_box().low()).len();
   Search(run, start, hole, results);
   if (run.controls.LoopIndependentFlag == 0)
     for (const auto& other : run.loopHoles)

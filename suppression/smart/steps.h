@@ -30,8 +30,6 @@ int DeleteInnerLoopHole(const FRLoopHole& hole);
 
 // ---- checks of the outcome
 
-/// Groups of faces that hang together by shared edges.
-int CountPieces(const MOD_BODY& body);
 int PerformLocalCheckCreatedFaces(const FRSmartRun& run);
 /// Whether no created face cuts through another face of the body.
 int PerformVolumeCheck(const FRSmartRun& run);
