@@ -11,8 +11,8 @@
 #include "fr/occt.h"
 
 // The recognition view of bodies with up to ten thousand faces. The time for one face should
-// hardly grow with their number, though two faces border on all others; and looking at three
-// faces again should not depend on it at all.
+// hardly grow with their number, but for the caches, though two faces border on all others;
+// and looking at three faces again should not depend on it at all.
 
 namespace {
 

@@ -94,7 +94,11 @@ int AFR_LBODY::init() {
 
 void AFR_LBODY::set_cfl_data() {
   if (!afr_controls::m_bFilletedFeature) return;
-  for (AFR_FACE* face : FacesOf(m_region_afr_faces)) BindFillet(*face, false);
+  for (AFR_FACE* face : FacesOf(m_region_afr_faces)) bind_fillet(*face);
+}
+
+void AFR_LBODY::bind_fillet(AFR_FACE& face) {
+  BindFillet(face, false);
 }
 
 void AFR_LBODY::reclassify_faces() {

@@ -14,16 +14,6 @@ void RemoveAll(AFR_Lin_List& list, AFR_FACE* face) {
   while (list.find(face)) list.remove(face);
 }
 
-std::vector<AFR_FACE*> FilletsAround(const AFR_FACE& face) {
-  AFR_Lin_List neighbours;
-  face.get_adj_face_list(neighbours, 1, 0);
-  std::vector<AFR_FACE*> fillets = FacesOf(neighbours);
-  fillets.erase(
-      std::remove_if(fillets.begin(), fillets.end(), [](const AFR_FACE* fillet) { return !fillet->isFilletFace(); }),
-      fillets.end());
-  return fillets;
-}
-
 bool ChangedKind(const AFR_FACE& face) {
   const std::unique_ptr<AFR_FACE> now(make_afr_face(face.get_part_face()));
   return now && now->identity() != face.identity();
@@ -84,7 +74,11 @@ void AFR_BODY::assign_adjacency(AFR_FACE* face) {
 
 void AFR_BODY::set_cfl_data() {
   if (!afr_controls::m_bFilletedFeature) return;
-  for (AFR_FACE* face : FacesOf(m_faces)) face->set_cfl_data();
+  for (AFR_FACE* face : FacesOf(m_faces)) bind_fillet(*face);
+}
+
+void AFR_BODY::bind_fillet(AFR_FACE& face) {
+  face.set_cfl_data();
 }
 
 void AFR_BODY::reclassify_faces() {
@@ -132,6 +126,15 @@ std::vector<AFR_FACE*> AFR_BODY::replace_faces(AFR_Lin_List& faces, int rebuild)
   return replaced;
 }
 
+/// The new view of a face may be a fillet, and those around it do not know it yet.
+void AFR_BODY::bind_fillets_around(AFR_FACE& face) {
+  bind_fillet(face);
+  AFR_Lin_List neighbours;
+  face.get_adj_face_list(neighbours, 1, 0);
+  for (AFR_FACE* neighbour : FacesOf(neighbours))
+    if (neighbour->isFilletFace()) bind_fillet(*neighbour);
+}
+
 int AFR_BODY::init(AFR_Lin_List& list, int rebuild) {
   const std::vector<AFR_FACE*> replaced = replace_faces(list, rebuild);
   const std::vector<AFR_FACE*> faces = FacesOf(list);
@@ -140,10 +143,7 @@ int AFR_BODY::init(AFR_Lin_List& list, int rebuild) {
     assign_adjacency(face);
   }
   if (afr_controls::m_bFilletedFeature) {
-    for (AFR_FACE* face : replaced) {
-      face->set_cfl_data();
-      for (AFR_FACE* fillet : FilletsAround(*face)) fillet->set_cfl_data();
-    }
+    for (AFR_FACE* face : replaced) bind_fillets_around(*face);
   }
   return NumberFaces(faces);
 }

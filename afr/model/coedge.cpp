@@ -29,12 +29,19 @@ AFR_FACE* AFR_COEDGE::get_owner() const {
   return m_loop ? m_loop->get_owner() : nullptr;
 }
 
+/// A new neighbour may meet the face otherwise than the one before: what hangs on that is asked
+/// again.
 void AFR_COEDGE::set_partner(AFR_COEDGE* partner) {
   const AFR_FACE* face = get_owner();
   AFR_FACE_INDEX* index = face ? face->m_index.get() : nullptr;
   if (index) index->Unlink(this);
   m_partner = partner;
   if (index) index->Link(this);
+  if (!partner) return;
+  m_edge_type = m_start_type = m_end_type = AFR_ANGLE_UNKNOWN;
+  m_bends_in = m_bends_out = 0;
+  if (m_previous) m_previous->m_end_type = AFR_ANGLE_UNKNOWN;
+  if (m_next) m_next->m_start_type = AFR_ANGLE_UNKNOWN;
 }
 
 ANGLE_TYPE AFR_COEDGE::get_edge_type(double* angle) {

@@ -92,6 +92,19 @@ TEST(ViewOfABody, FollowsTheBodyWhenAHoleIsFilled) {
   EXPECT_EQ(view.no_of_faces(), 6);
 }
 
+TEST(ViewOfABody, AsksAgainHowANewNeighbourMeetsAFace) {
+  const MOD_BODY body = Block(10, 10, 10);
+  AFR_BODY view(body);
+  ASSERT_EQ(view.init(), 1);
+  AFR_FACE* top = view.get_afr_face(FaceAt(body, {0, 0, 0}));
+  AFR_FACE* side = view.get_afr_face(FaceAt(body, {5, 0, -5}));
+  top->coedge_towards(side)->set_edge_type(AFR_EDGE_NOT_CONVEX);  // so it was before the body changed
+  AFR_Lin_List changed;
+  changed.push(side);
+  ASSERT_EQ(view.init(changed, 0), 1);
+  EXPECT_EQ(top->coedge_towards(side)->get_edge_type(), AFR_EDGE_CONVEX);
+}
+
 TEST(ViewOfABody, TakesANewViewOfAFaceThatLostARim) {
   RecognitionRun run;
   const MOD_BODY body = Block(100, 60, 20) - Drill(10, 20);

@@ -1,5 +1,10 @@
 #include <gtest/gtest.h>
 
+#include <BRepBuilderAPI_MakeFace.hxx>
+#include <BRepBuilderAPI_MakePolygon.hxx>
+#include <BRepPrimAPI_MakePrism.hxx>
+#include <cmath>
+
 #include "afr/adjacency.h"
 #include "tests/afr/support.h"
 
@@ -60,26 +65,28 @@ TEST(Neighbours, BeyondAFillet) {
 
 /// A face with many edges finds its coedges through an index, which must keep up with changes.
 TEST(Neighbours, OfAFaceWithManyEdges) {
-  Part comb = Block(100, 10, 10);
-  for (int i = 0; i < 20; ++i) comb = comb - Block(2, 10, 5).At(-47.5 + 5 * i, 0);
-  const MOD_BODY body = comb;
+  BRepBuilderAPI_MakePolygon outline;
+  for (int i = 0; i < 100; ++i) outline.Add(gp_Pnt(10 * std::cos(i * FR_PI / 50), 10 * std::sin(i * FR_PI / 50), 0));
+  outline.Close();
+  const TopoDS_Face base = BRepBuilderAPI_MakeFace(outline.Wire());
+  const MOD_BODY body = Part(BRepPrimAPI_MakePrism(base, gp_Vec(0, 0, 1)).Shape());
   AFR_BODY view(body);
   ASSERT_EQ(view.init(), 1);
-  AFR_FACE* front = view.get_afr_face(FaceAt(body, {0, -5, -8}));
-  ASSERT_GT(front->get_dts1(), 80);
+  AFR_FACE* cap = view.get_afr_face(FaceAt(body, {0, 0, 1}));
+  ASSERT_EQ(cap->get_dts1(), 100);
   for (int i = 0; i < view.no_of_faces(); ++i) {
     AFR_FACE* face = view.get_afr_face_from_index(i);
-    const MOD_COEDGE common = front->get_part_face().find_common_coedge(face->get_part_face());
-    AFR_COEDGE* towards = front->coedge_towards(face);
+    const MOD_COEDGE common = cap->get_part_face().find_common_coedge(face->get_part_face());
+    AFR_COEDGE* towards = cap->coedge_towards(face);
     ASSERT_EQ(towards ? towards->get_part_coedge() : MOD_COEDGE(), common);
-    EXPECT_EQ(front->afrcoed_from_coed(common), towards);
+    EXPECT_EQ(cap->afrcoed_from_coed(common), towards);
     if (!towards) continue;
-    front->loop()->remove_coedge(towards);
-    EXPECT_EQ(front->coedge_towards(face), nullptr);
-    EXPECT_EQ(front->afrcoed_from_coed(common), nullptr);
-    EXPECT_EQ(face->coedge_towards(front), nullptr);
+    cap->loop()->remove_coedge(towards);
+    EXPECT_EQ(cap->coedge_towards(face), nullptr);
+    EXPECT_EQ(cap->afrcoed_from_coed(common), nullptr);
+    EXPECT_EQ(face->coedge_towards(cap), nullptr);
   }
-  EXPECT_EQ(front->loop()->num_coedges(), 0);
+  EXPECT_EQ(cap->loop()->num_coedges(), 0);
 }
 
 TEST(Neighbours, ACopyOfAFaceHasNone) {

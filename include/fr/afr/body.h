@@ -57,8 +57,10 @@ class FR_API AFR_BODY {
  protected:
   /// Puts a new view of the same modeler face in the place of the old one.
   virtual AFR_FACE* replace_afrface(AFR_FACE* face);
+  virtual void bind_fillet(AFR_FACE& face);
 
  private:
+  void bind_fillets_around(AFR_FACE& face);
   void delete_afrface(AFR_FACE* face);
   std::vector<AFR_FACE*> replace_faces(AFR_Lin_List& faces, int rebuild);
 

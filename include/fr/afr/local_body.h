@@ -41,6 +41,7 @@ class FR_API AFR_LBODY : public AFR_BODY {
 
  protected:
   AFR_FACE* replace_afrface(AFR_FACE* face) override;
+  void bind_fillet(AFR_FACE& face) override;
 
  private:
   int m_confirmation;
