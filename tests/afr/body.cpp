@@ -26,18 +26,6 @@ int CountLinkedFaces(const AFR_BODY& view) {
   return linked;
 }
 
-/// Fills a through hole as suppression does: with a disc at each end, which joins the face there.
-void FillHole(const MOD_FACE& wall) {
-  MODENT_LIST loops, walls, discs;
-  wall.all_loops(loops);
-  MODENT_LIST rims[2];
-  for (int i = 0; i < 2; ++i) rims[i].push(MOD_LOOP(loops[i]).start().edge());
-  walls.push(wall);
-  ASSERT_EQ(MilEulerOperators::CoverBoundaryLoops(walls, {}, 1, 2, rims, discs), 1);
-  for (int i = 0; i < 2; ++i)
-    ASSERT_EQ(MilEulerOperators::DeleteRingEdgeMergeFaces(MOD_EDGE(rims[i][0]), MOD_FACE(discs[i])), 1);
-}
-
 }  // namespace
 
 TEST(ViewOfABody, StopsWhereTheHostSaysSo) {
@@ -70,7 +58,7 @@ TEST(ViewOfABody, StopsWhereTheHostSaysSo) {
 
 TEST(ViewOfABody, FollowsTheBodyWhenAHoleIsFilled) {
   RecognitionRun run;
-  const MOD_BODY body = Block(100, 60, 20) - Drill(10, 20);
+  MOD_BODY body = Block(100, 60, 20) - Drill(10, 20);
   AFR_BODY view(body);
   ASSERT_EQ(view.init(), 1);
   const MOD_FACE wall = FaceAt(body, {5, 0, -10});
@@ -78,7 +66,7 @@ TEST(ViewOfABody, FollowsTheBodyWhenAHoleIsFilled) {
   view.get_afr_face(wall)->get_adj_face_list(ends, 0, 0);
   ASSERT_EQ(ends.num_entry(), 2);
 
-  FillHole(wall);
+  ASSERT_EQ(body.unite(Cylinder(10, 20)), 1);
   run.queue->push(view.get_afr_face(wall));
   view.remove_afrface(view.get_afr_face(wall));
   EXPECT_EQ(run.queue->num_entry(), 0);
