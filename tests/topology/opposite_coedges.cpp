@@ -79,11 +79,16 @@ TEST(OppositeCoedges, LieAcrossTheFace) {
     const MOD_COEDGE from = CoedgeAt(body, face, c.from);
     ASSERT_EQ(from.owner_face(), face) << c.what;
 
-    MODENT_LIST across, at_position;
+    MODENT_LIST across, at_position, reversed;
     FRCoedgeUtil::GetOppositeFacingCoedges(from, &across, c.inner);
     FRCoedgeUtil::GetOppositeFacingCoedgesAtPos(from, &at_position, from.mid_pos(), c.inner);
     EXPECT_TRUE(HoldSame(ListOf<FRCOEDGE>(across), expected)) << c.what << ": " << across.num_ents();
     EXPECT_TRUE(HoldSame(ListOf<FRCOEDGE>(at_position), expected)) << c.what << ": " << at_position.num_ents();
+
+    mil_set_control_state(MIL_CONTROL_TYPE::bodySense, 0);
+    FRCoedgeUtil::GetOppositeFacingCoedges(from, &reversed, c.inner);
+    mil_set_control_state(MIL_CONTROL_TYPE::bodySense, 1);
+    EXPECT_TRUE(HoldSame(ListOf<FRCOEDGE>(reversed), expected)) << c.what << ", body reversed";
   }
 }
 
