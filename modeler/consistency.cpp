@@ -23,6 +23,10 @@ bool Check(const MDLEdge* edge) {
   if (!edge->start != !edge->end) return false;
   for (const MDLVertex* end : {edge->start, edge->end})
     if (end && (!end->live || !Contains(end->edges, edge))) return false;
+  // The first runs along the edge if any does.
+  const auto isAlong = [](const MDLCoEdge* side) { return side->along; };
+  const auto firstAlong = std::find_if(edge->coedges.begin(), edge->coedges.end(), isAlong);
+  if (firstAlong != edge->coedges.begin() && firstAlong != edge->coedges.end()) return false;
   return std::all_of(edge->coedges.begin(), edge->coedges.end(),
                      [&](const MDLCoEdge* side) { return side->live && side->edge == edge; });
 }

@@ -8,11 +8,10 @@
 
 namespace {
 
-/// How far a coedge ends from its vertex, beyond what the vertex allows.
+/// How far an edge ends from its vertex, beyond what both allow.
 double GapAt(const MDLEdge* edge, const MDLVertex* vertex, double t) {
   if (!edge->curve || !vertex) return 0;
-  const double gap = PointAt(edge, t).distance(vertex->point);
-  return gap > vertex->tolerance ? gap : 0;
+  return PointAt(edge, t).distance(vertex->point) - vertex->tolerance - edge->tolerance;
 }
 
 /// The widest gap between consecutive coedges; infinite when they don't share vertices.

@@ -16,6 +16,10 @@
 
 namespace {
 
+/// Files have edges and vertices that are off by more than they say. Nothing that an edit
+/// displaces is off by so little, so such gaps stay if nothing better is at hand.
+constexpr double kSloppy = FR_SPLINE_POS_TOL;
+
 // ---- edges
 
 /// The largest distance between the edge and the surface on one side of it.
@@ -41,8 +45,9 @@ double OffFaces(const MDLEdge* edge) {
 }
 
 /// Puts the curve on the edge in which its two faces meet: of several the one nearest to
-/// where the edge was, in the direction that it had.
-bool TakeIntersection(MDLEdge* edge) {
+/// where the edge was, in the direction that it had. Where vertices won't follow, it has to
+/// pass them.
+bool TakeIntersection(MDLEdge* edge, bool verticesFollow) {
   if (edge->coedges.size() != 2) return false;
   const MDLFace *first = edge->coedges[0]->loop->face, *second = edge->coedges[1]->loop->face;
   MODENT_LIST found;
@@ -66,7 +71,11 @@ bool TakeIntersection(MDLEdge* edge) {
     least = foot.distance(middle), nearest = candidate.data(), tangent = there;
   }
   if (!nearest) return false;
-  AttachCurve(edge, *nearest, tangent % (edge->coedges[0]->along ? way : -way) >= 0);
+  const bool along = tangent % (edge->coedges[0]->along ? way : -way) >= 0;
+  const auto range = RangeOn(*nearest, along, edge, false);
+  if (!range || (!verticesFollow && !range->fits)) return false;
+  AttachCurve(edge, *nearest, along);
+  SetRange(edge, *range);
   return true;
 }
 
@@ -100,10 +109,9 @@ bool ResetEdge(MDLEdge* edge) {
   if (!edge->joined.empty()) JoinStretches(edge);
   if (edge->curve && !EndAtVertices(edge)) return false;
   if (!HasLength(edge)) return true;
-  const double allowed = std::max(MDLGeometryUtils::m_resolution, edge->tolerance);
-  if (!edge->curve || OffFaces(edge) > allowed) {
-    if (!TakeIntersection(edge) || !EndAtVertices(edge)) return false;
-  }
+  const double off = edge->curve ? OffFaces(edge) : HUGE_VAL;
+  const bool fits = off <= std::max(MDLGeometryUtils::m_resolution, edge->tolerance);
+  if (!fits && !TakeIntersection(edge, off > kSloppy) && off > kSloppy) return false;
   CutLimitsToRange(edge);
   Loosen(edge, OffFaces(edge));
   return true;
@@ -118,12 +126,17 @@ std::vector<MDLEdge*> EdgesWithLength(const MDLVertex* vertex) {
   return edges;
 }
 
-double OffEdges(const MDLVertex* vertex, const std::vector<MDLEdge*>& edges) {
+double OffCurves(const FRPosition& p, const std::vector<MDLEdge*>& edges) {
   double largest = 0;
   for (const MDLEdge* edge : edges) {
-    if (!EndsAtVertices(edge)) largest = std::max(largest, GapTo(*edge->curve, vertex));
+    double t;
+    if (NearestParameter(*edge->curve, p, t)) largest = std::max(largest, PointAt(edge, t).distance(p));
   }
   return largest;
+}
+
+double OffEdges(const MDLVertex* vertex, const std::vector<MDLEdge*>& edges) {
+  return std::all_of(edges.begin(), edges.end(), EndsAtVertices) ? 0 : OffCurves(vertex->point, edges);
 }
 
 /// The point nearest to all the curves, from `p` on: again and again that of their tangents.
@@ -161,11 +174,14 @@ bool ResetVertex(MDLVertex* vertex) {
   double gap = OffEdges(vertex, edges);
   if (gap > AllowedGap(vertex)) {
     const bool onBorder = std::all_of(edges.begin(), edges.end(), [](auto* edge) { return edge->coedges.size() < 2; });
-    if (onBorder || !MilSetGeometry::SetVertexGeometry(MOD_VERTEX(vertex), NearestToAll(edges, vertex->point)))
+    const FRPosition corner = onBorder ? vertex->point : NearestToAll(edges, vertex->point);
+    if (const double rest = OffCurves(corner, edges); rest <= AllowedGap(vertex)) {
+      MilSetGeometry::SetVertexGeometry(MOD_VERTEX(vertex), corner);
+      for (MDLEdge* edge : edges) CutLimitsToRange(edge);
+      gap = rest;
+    } else if (gap > kSloppy) {
       return false;
-    gap = OffEdges(vertex, edges);
-    if (gap > AllowedGap(vertex)) return false;
-    for (MDLEdge* edge : edges) CutLimitsToRange(edge);
+    }
   }
   if (gap > std::max(vertex->tolerance, FR_KERN_RESABS)) {
     Touch(vertex);

@@ -298,24 +298,6 @@ std::array<int, 3> Counts(const MOD_BODY& body) {
   return {body.all_vertices(vertices), body.all_edges(edges), body.num_faces()};
 }
 
-/// What callers do at the end: edges, vertices and loops take up the new situation.
-void Finish(const MOD_BODY& body) {
-  MODENT_LIST edges, vertices, faces;
-  body.all_edges(edges);
-  body.all_vertices(vertices);
-  body.all_faces(faces);
-  for (int i = 0; i < edges.num_ents(); ++i) {
-    const MOD_EDGE edge(edges[i]);
-    EXPECT_EQ(MilSetGeometry::SetEdgeGeometry(edge, edge, edge.sense()), 1) << i;
-  }
-  for (int i = 0; i < vertices.num_ents(); ++i) {
-    const MOD_VERTEX vertex(vertices[i]);
-    EXPECT_EQ(MilSetGeometry::SetVertexGeometry(vertex, vertex), 1) << i;
-  }
-  for (int i = 0; i < faces.num_ents(); ++i)
-    for (MOD_LOOP loop = MOD_FACE(faces[i]).loop(); loop.data(); loop = loop.next()) EXPECT_EQ(loop.Done(), 1) << i;
-}
-
 double Volume(const MOD_BODY& body) {
   double volume = 0;
   body.volume(volume);
@@ -392,7 +374,7 @@ TEST(Euler, Sequences) {
     EXPECT_EQ(Counts(body), c.after);
     EXPECT_EQ(body.Stamp(nullptr), 1);
     if (c.volume > 0) {
-      Finish(body);
+      TakeUpEdits(body);
       EXPECT_NEAR(Volume(body), c.volume, 1e-6 * c.volume);
       EXPECT_TRUE(BRepCheck_Analyzer(ShapeFromBody(body)).IsValid());
     }

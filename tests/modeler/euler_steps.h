@@ -1,5 +1,7 @@
 #pragma once
 
+#include <gtest/gtest.h>
+
 #include <algorithm>
 
 #include "fr/modeler.h"
@@ -44,4 +46,22 @@ inline int Cover(const std::vector<MOD_FACE>& faces, int perGroup, MODENT_LIST& 
     }
   return MilEulerOperators::CoverBoundaryLoops(all, MODENT_LIST(), perGroup, static_cast<int>(borders.size()),
                                                borders.data(), covers);
+}
+
+/// What callers do at the end: edges, vertices and loops take up the new situation.
+inline void TakeUpEdits(const MOD_BODY& body) {
+  MODENT_LIST edges, vertices, faces;
+  body.all_edges(edges);
+  body.all_vertices(vertices);
+  body.all_faces(faces);
+  for (int i = 0; i < edges.num_ents(); ++i) {
+    const MOD_EDGE edge(edges[i]);
+    EXPECT_EQ(MilSetGeometry::SetEdgeGeometry(edge, edge, edge.sense()), 1) << i;
+  }
+  for (int i = 0; i < vertices.num_ents(); ++i) {
+    const MOD_VERTEX vertex(vertices[i]);
+    EXPECT_EQ(MilSetGeometry::SetVertexGeometry(vertex, vertex), 1) << i;
+  }
+  for (int i = 0; i < faces.num_ents(); ++i)
+    for (MOD_LOOP loop = MOD_FACE(faces[i]).loop(); loop.data(); loop = loop.next()) EXPECT_EQ(loop.Done(), 1) << i;
 }

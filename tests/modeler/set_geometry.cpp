@@ -5,6 +5,8 @@
 #include <BRepBuilderAPI_MakeWire.hxx>
 #include <Geom_BezierCurve.hxx>
 
+#include "tests/modeler/euler_steps.h"
+#include "tests/modeler/snapshot.h"
 #include "tests/solids.h"
 
 namespace {
@@ -140,8 +142,20 @@ TEST(SetGeometry, JoinedEdgeGetsOneCurve) {
   for (const double x : {0.0, 0.7, 2.0, 3.0}) EXPECT_EQ(edge.is_on_edge({x, x * x, 0}), 1) << x;
 }
 
+// Callers go over all that is near an edit, and over every loop of the body.
+TEST(SetGeometry, WhatFitsStaysAsItIs) {
+  const Part parts[] = {Fillet(Block(20, 20, 20), 3), Cylinder(20, 60) - Cylinder(8, 30).Facing(1, 0, 0).At(15, 0, -15),
+                        Torus(10, 3) - Block(30, 30, 30).Facing(-1, 0, 0), Plate(20) - Drill(6, 10).Pointed(118)};
+  for (const Part& part : parts) {
+    const MOD_BODY body = part;
+    const std::string before = Snapshot(body);
+    TakeUpEdits(body);
+    EXPECT_TRUE(Snapshot(body) == before);
+  }
+}
+
 TEST(SetGeometry, VertexOnABorderNeverMoves) {
-  const MOD_BODY sheet = FaceAt(Block(20, 20, 20).Body(), {0, 0, 0}).make_sheet();
+  MOD_BODY sheet = FaceAt(Block(20, 20, 20).Body(), {0, 0, 0}).make_sheet();
   MODENT_LIST vertices;
   sheet.all_vertices(vertices);
   const MOD_VERTEX corner(vertices[0]);
@@ -150,6 +164,7 @@ TEST(SetGeometry, VertexOnABorderNeverMoves) {
   ASSERT_EQ(Set::SetVertexGeometry(corner, off), 1);
   EXPECT_EQ(Set::SetVertexGeometry(corner, corner), 0);
   EXPECT_EQ(corner.get_point(), off);
+  sheet.delete_body();
 }
 
 }  // namespace

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "modeler/edit.h"
 #include "tests/modeler/snapshot.h"
 #include "tests/solids.h"
 
@@ -77,6 +78,18 @@ TEST(Undo, ListsHoldAgain) {
   for (int i = 0; i < faces.num_ents(); ++i) EXPECT_EQ(found[i], faces[i]);
 }
 
+TEST(Undo, StampTellsABrokenLink) {
+  MOD_BODY body = Block(20, 20, 20);
+  MilRollback undo;
+  undo.SetMark(body);
+  MDLCoEdge* coedge = EdgeAt(body, {10, 0, 0}).coedge().data();
+  EXPECT_EQ(body.Stamp(nullptr), 1);
+  LinkNext(coedge, coedge->next->next);
+  EXPECT_EQ(body.Stamp(nullptr), 0);
+  undo.Rollback(body);
+  EXPECT_EQ(body.Stamp(nullptr), 1);
+}
+
 // ---- attributes
 
 int alive = 0;  // attributes in existence
@@ -141,6 +154,23 @@ TEST(Undo, AttributesLiveAsLongAsTheyCanBeFound) {
   MOD_ATTRIB_DEF::remove_attrib_type(tags);
   EXPECT_EQ(alive, 0);
   copy.delete_body();
+}
+
+TEST(Undo, PiecesTakeTheAttributesThatTravel) {
+  const MOD_BODY body = Block(20, 20, 20);
+  MOD_ATTRIB_DEF* marks = MOD_ATTRIB_DEF::define_attrib_type("marks", body);
+  const MOD_FACE top = FaceAt(body, {0, 0, 0});
+  const MOD_COEDGE side = top.loop().start();
+  new Mark(top, *marks), new Mark(side.edge(), *marks);
+  MOD_VERTEX vertex;
+  MOD_EDGE piece, cut;
+  Euler::CreateVertexSplitEdge(side, vertex, piece);
+  Euler::CreateEdgeSplitFaces(top.loop(), vertex, side.next().next().GetEndVertex(), cut);
+  EXPECT_TRUE(MOD_ATTRIB::find_attrib(piece, marks));
+  EXPECT_FALSE(MOD_ATTRIB::find_attrib(cut, marks));
+  for (const MOD_FACE& face : {cut.coedge().owner_face(), cut.coedge().owner_face_partner()})
+    EXPECT_TRUE(MOD_ATTRIB::find_attrib(face, marks));
+  MOD_ATTRIB_DEF::remove_attrib_type(marks);
 }
 
 }  // namespace
