@@ -39,8 +39,11 @@ class Follower {
   Follower(const MDLEdge* edge, const MDLSurface& surface) : curve_(edge->curve->geom), surface_(surface) {}
 
   Handle(Geom2d_Curve) Follow(double low, double high) {
-    nodes_.push_back(NodeAt(low, nullptr));
-    for (int i = 1; i <= kSteps; ++i) GoOnTo(low + (high - low) * i / kSteps, kHalvings);
+    end_ = high;
+    const Node first = NodeAt(low + (high - low) / (2 * kSteps), nullptr);  // clear of poles
+    nodes_.push_back(EndAt(low, high - low, &first));
+    for (int i = 1; i < kSteps; ++i) GoOnTo(low + (high - low) * i / kSteps, kHalvings);
+    GoOnTo(high, kHalvings);
     return Spline();
   }
 
@@ -54,7 +57,7 @@ class Follower {
 
   void GoOnTo(double t, int halvings) {
     const Node& from = nodes_.back();
-    const Node to = NodeAt(t, &from);
+    const Node to = t == end_ ? EndAt(t, from.t - t, &from) : NodeAt(t, &from);
     const double step = t - from.t, middle = from.t + step / 2;
     const gp_XY uv =
         (from.uv + to.uv) / 2 + (from.pace - to.pace) * (5 * step / 32) + (from.turn + to.turn) * (step * step / 64);
@@ -62,6 +65,25 @@ class Follower {
     if (fits || halvings == 0) return nodes_.push_back(to);
     GoOnTo(middle, halvings - 1);
     GoOnTo(t, halvings - 1);
+  }
+
+  /// On a pole the parameter that runs round it means nothing; it is what the curve brings
+  /// along from a little way `inwards`.
+  Node EndAt(double t, double inwards, const Node* before) const {
+    constexpr double kLittle = 1e-3;
+    Node end = NodeAt(t, before);
+    gp_Pnt point;
+    gp_Vec along[2];
+    surface_.geom->D1(end.uv.X(), end.uv.Y(), point, along[0], along[1]);
+    for (int d : {0, 1}) {
+      if (along[d].Magnitude() > FR_KERN_RESABS * along[1 - d].Magnitude()) continue;
+      const double step = kLittle * inwards;
+      const Node inside = NodeAt(t + step, before);
+      end.pace = inside.pace;
+      end.turn = {0, 0};
+      end.uv.SetCoord(d + 1, inside.uv.Coord(d + 1) - inside.pace.Coord(d + 1) * step);
+    }
+    return end;
   }
 
   /// What the curve itself keeps from the surface, and a little.
@@ -140,6 +162,7 @@ class Follower {
 
   const GeomAdaptor_Curve curve_;  // evaluates splines faster than the curve itself
   const MDLSurface& surface_;
+  double end_ = 0;
   std::vector<Node> nodes_;
 };
 

@@ -30,8 +30,9 @@ Handle(Geom_Curve) CurveFromSurface(const TopoDS_Edge& edge, double& low, double
   return curve;
 }
 
-bool Holds(const FRInterval& range, double value) {
-  const double margin = FR_RESNOR * range.length();
+/// `play`: how far beyond its ends a value may lie, as a part of the range.
+bool Holds(const FRInterval& range, double value, double play) {
+  const double margin = play * range.length();
   return value > range.low() - margin && value < range.high() + margin;
 }
 
@@ -87,14 +88,17 @@ void TakeParameterCurve(MDLCoEdge* coedge, const TopoDS_Edge& edge, const TopoDS
                                 TopoDS::Face(face.Oriented(TopAbs_FORWARD)), low, high);
   if (flat.IsNull()) return;
   const FRInterval domain(flat->FirstParameter(), flat->LastParameter());
-  if (!Holds(domain, own.t0) || !Holds(domain, own.t1)) return;  // the edge's range was moved by a period
+  if (!Holds(domain, own.t0, FR_RESNOR) || !Holds(domain, own.t1, FR_RESNOR))
+    return;  // the edge's range was moved by a period
   const double gap = own.tolerance + FR_KERN_RESABS;
   const FRParBox& window = owner->surface->window;
   const bool openU = !PeriodU(owner->surface->geom), openV = !PeriodV(owner->surface->geom);
   for (const double part : {0.0, 0.3, 0.7}) {
     const double t = own.t0 + part * (own.t1 - own.t0);
     const gp_Pnt2d uv = flat->Value(t);
-    if ((openU && !Holds(window.u_range(), uv.X())) || (openV && !Holds(window.v_range(), uv.Y()))) return;
+    if ((openU && !Holds(window.u_range(), uv.X(), FR_RESANG)) ||
+        (openV && !Holds(window.v_range(), uv.Y(), FR_RESANG)))
+      return;
     if (owner->surface->geom->Value(uv.X(), uv.Y()).Distance(own.curve->geom->Value(t)) > gap) return;
   }
   Touch(coedge);

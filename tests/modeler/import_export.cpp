@@ -2,7 +2,10 @@
 
 #include <BRepCheck_Analyzer.hxx>
 #include <BRepGProp.hxx>
+#include <BRep_Builder.hxx>
 #include <GProp_GProps.hxx>
+#include <TopExp_Explorer.hxx>
+#include <TopoDS_Compound.hxx>
 
 #include "fr/occt.h"
 #include "modeler/records.h"
@@ -92,4 +95,37 @@ TEST(Export, GivesTheSameSolid) {
     EXPECT_NEAR(newVolume / volume, 1, 1e-6) << c.what;
     EXPECT_NEAR(newArea / area, 1, 1e-6) << c.what;
   }
+}
+
+// A file's shape need not be one solid. What is no face or edge is no body.
+TEST(Import, TakesSheetsWiresAndSeveralSolids) {
+  BRep_Builder builder;
+  const auto compound = [&](const std::vector<TopoDS_Shape>& shapes) {
+    TopoDS_Compound all;
+    builder.MakeCompound(all);
+    for (const TopoDS_Shape& shape : shapes) builder.Add(all, shape);
+    return Part(all);
+  };
+  const TopoDS_Shape block = Block(1, 1, 1).Shape();
+  const TopoDS_Shape face = TopExp_Explorer(block, TopAbs_FACE).Current();
+  const TopoDS_Shape wire = TopExp_Explorer(block, TopAbs_WIRE).Current();
+  const struct {
+    const char* what;
+    Part part;
+    Counts expected;
+    TopAbs_ShapeEnum back;
+  } cases[] = {
+      {"sheet", Part(face), {1, 1, 4, 4}, TopAbs_SHELL},
+      {"wire", Part(wire), {0, 0, 4, 4}, TopAbs_COMPOUND},
+      {"one solid in two places", compound({block, Part(block).At(5, 0).Shape()}), {12, 12, 24, 16}, TopAbs_COMPOUND},
+  };
+  for (const auto& c : cases) {
+    const MOD_BODY body = c.part;
+    EXPECT_EQ(Count(body), c.expected) << c.what;
+    EXPECT_EQ(body.check(), 1) << c.what;
+    EXPECT_EQ(ShapeFromBody(body).ShapeType(), c.back) << c.what;
+  }
+  EXPECT_EQ(BodyFromShape(TopoDS_Shape()).isNULL(), 1);
+  EXPECT_EQ(BodyFromShape(compound({}).Shape()).isNULL(), 1);
+  EXPECT_TRUE(ShapeFromBody(MOD_BODY()).IsNull());
 }
