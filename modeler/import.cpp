@@ -24,7 +24,6 @@ class Writer {
     for (MDLFace* face : InOrder(body_->faces)) ChooseWindow(face);
     for (std::size_t i = 0; i < vertices_.size(); ++i)
       if (vertices_[i] && t_.vertices[i].stripped) JoinEdgesAt(vertices_[i]);
-    for (MDLVertex* vertex : InOrder(body_->vertices)) OrderCornersAt(vertex);
   }
 
  private:

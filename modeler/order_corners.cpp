@@ -1,116 +1,131 @@
+#include <BRep_Tool.hxx>
+#include <TopoDS.hxx>
+#include <algorithm>
 #include <cmath>
+#include <map>
 
-#include "modeler/coedge_samples.h"
-#include "modeler/euler_rings.h"
 #include "modeler/transfer.h"
 
-// Where a hole touches the outline of its face in a point, files give two loops that meet
-// there. Turning about the vertex by partner and previous would then never get from the
-// edges of the one to those of the other. So the boundary goes on to the edge that comes
-// next around the vertex, and the two loops are one.
+// Where a hole touches the outline of its face in a point, Open CASCADE has two wires that
+// meet there. Turning about the vertex by partner and previous would then never get from
+// the edges of the one to those of the other. So the boundary goes on to the edge that
+// comes next around the vertex, and the two loops become one.
 
 namespace {
 
+using CoEdge = ShapeTopology::CoEdge;
+
 constexpr double kApart = 1e-3;  // radians between edges whose order can be told
 
-/// The way from one coedge to the next at the vertex, as directions away from it.
-struct Corner {
-  MDLCoEdge* before;
-  MDLCoEdge* after;
-  double arrival, departure;  // angles about the face's normal
-};
-
-double Angle(const FRUnitVector& direction, const FRUnitVector& x, const FRUnitVector& y) {
-  return std::atan2(direction % y, direction % x);
+int EndOf(const ShapeTopology& t, const CoEdge& coedge) {
+  const auto& edge = t.edges[coedge.edge];
+  return coedge.along ? edge.end : edge.start;
 }
 
-/// The corners that a face has at the vertex; none when they can't be told apart.
-std::vector<Corner> CornersOf(const MDLFace* face, const MDLVertex* vertex) {
+/// The way from one coedge to the next at a vertex.
+struct Corner {
+  int before, after;          // coedges
+  double arrival, departure;  // their directions away from the vertex, as angles about the face's normal
+};
+
+/// The direction from one end of the coedge into it.
+gp_Vec Inwards(const ShapeTopology& t, const CoEdge& coedge, bool fromStart) {
+  double low, high;
+  const Handle(Geom_Curve) curve = BRep_Tool::Curve(t.edges[coedge.edge].shape, low, high);
+  if (curve.IsNull()) return {};
+  const bool atLow = coedge.along == fromStart;
+  const gp_Vec tangent = curve->DN(atLow ? low : high, 1);
+  return atLow ? tangent : -tangent;
+}
+
+/// Out of the face, where the coedge ends.
+gp_Vec NormalAtEnd(const ShapeTopology& t, const CoEdge& coedge) {
+  const TopoDS_Face& face = t.faces[coedge.face].shape;
+  double low, high;
+  const Handle(Geom2d_Curve) flat =
+      BRep_Tool::CurveOnSurface(t.edges[coedge.edge].shape, TopoDS::Face(face.Oriented(TopAbs_FORWARD)), low, high);
+  if (flat.IsNull()) return {};
+  const gp_Pnt2d uv = flat->Value(coedge.along ? high : low);
+  gp_Pnt point;
+  gp_Vec du, dv;
+  BRep_Tool::Surface(face)->D1(uv.X(), uv.Y(), point, du, dv);
+  return face.Orientation() == TopAbs_REVERSED ? dv.Crossed(du) : du.Crossed(dv);
+}
+
+/// Empty when the directions can't be told.
+std::vector<Corner> CornersBehind(const ShapeTopology& t, const std::vector<int>& arriving) {
+  const gp_Vec normal = NormalAtEnd(t, t.coedges[arriving[0]]), x = Inwards(t, t.coedges[arriving[0]], false);
+  const gp_Vec y = normal.Crossed(x);
+  if (y.Magnitude() < gp::Resolution()) return {};
+  const auto angle = [&](const gp_Vec& way) {
+    return std::atan2(way.Dot(y) / y.Magnitude(), way.Dot(x) / x.Magnitude());
+  };
   std::vector<Corner> corners;
-  FRUnitVector x, y;
-  for (const MDLEdge* edge : vertex->edges)
-    for (MDLCoEdge* side : edge->coedges) {
-      if (side->loop->face != face || EndOf(side) != vertex) continue;
-      const CoEdgeFacts::Sample& end = SampleAt(side, Place::end);
-      if (corners.empty()) {
-        x = end.tangent;
-        y = normalise(end.normal * end.tangent);
-        if (y.len() == 0) return {};
-      }
-      const FRUnitVector out = SampleAt(side->next, Place::start).tangent;
-      corners.push_back({side, side->next, Angle(-end.tangent, x, y), Angle(out, x, y)});
-    }
+  for (const int before : arriving) {
+    const int after = t.coedges[before].next;
+    const gp_Vec back = Inwards(t, t.coedges[before], false), on = Inwards(t, t.coedges[after], true);
+    if (back.Magnitude() < gp::Resolution() || on.Magnitude() < gp::Resolution()) return {};
+    corners.push_back({before, after, angle(back), angle(on)});
+  }
   return corners;
 }
 
-/// How far one turns clockwise, through the face, from the arriving to the departing edge.
+bool AreApart(const ShapeTopology& t, const std::vector<Corner>& corners) {
+  const auto near = [](double a, double b) { return std::fabs(std::remainder(a - b, 2 * FR_PI)) < kApart; };
+  for (const Corner& a : corners)
+    for (const Corner& b : corners) {
+      if (&a != &b && (near(a.arrival, b.arrival) || near(a.departure, b.departure))) return false;
+      if (t.coedges[a.before].edge != t.coedges[b.after].edge && near(a.arrival, b.departure)) return false;
+    }
+  return true;
+}
+
+/// How far one turns, through the face, from the arriving to the departing coedge.
 double Turn(const Corner& from, const Corner& to) {
   const double turn = std::remainder(from.arrival - to.departure, 2 * FR_PI);
   return turn > kApart ? turn : turn + 2 * FR_PI;
 }
 
-bool AreApart(const std::vector<Corner>& corners) {
-  for (const Corner& a : corners)
-    for (const Corner& b : corners) {
-      const auto near = [](double p, double q) { return std::fabs(std::remainder(p - q, 2 * FR_PI)) < kApart; };
-      if (&a != &b && (near(a.arrival, b.arrival) || near(a.departure, b.departure))) return false;
-      if (a.before->edge != b.after->edge && near(a.arrival, b.departure)) return false;
-    }
-  return true;
-}
-
-/// For each corner the one whose departing coedge comes next.
-std::vector<const Corner*> Following(const std::vector<Corner>& corners) {
-  std::vector<const Corner*> following;
-  for (const Corner& from : corners)
-    following.push_back(&*std::min_element(corners.begin(), corners.end(), [&](const Corner& a, const Corner& b) {
-      return Turn(from, a) < Turn(from, b);
-    }));
-  return following;
-}
-
-/// Gives each ring that now starts at a corner one of the loops that there were.
-void ShareLoops(const std::vector<Corner>& corners) {
-  std::vector<MDLLoop*> loops;
-  for (const Corner& corner : corners)
-    if (std::find(loops.begin(), loops.end(), corner.before->loop) == loops.end()) loops.push_back(corner.before->loop);
-  MDLFace* face = loops[0]->face;
-  std::vector<const MDLCoEdge*> done;
-  for (const Corner& corner : corners) {
-    if (std::find(done.begin(), done.end(), corner.before) != done.end()) continue;
-    MDLLoop* loop = loops.empty() ? NewLoop(face) : loops.front();
-    if (!loops.empty()) loops.erase(loops.begin());
-    loop->start = corner.after;
-    for (MDLCoEdge* coedge : Ring(loop->start)) {
-      MoveCoEdge(coedge, loop);
-      done.push_back(coedge);
-    }
+/// Lets each arriving coedge go on to the departing one that comes next.
+bool Relink(ShapeTopology& t, const std::vector<Corner>& corners) {
+  std::vector<int> next;
+  for (const Corner& from : corners) {
+    const auto to = std::min_element(corners.begin(), corners.end(),
+                                     [&](const Corner& a, const Corner& b) { return Turn(from, a) < Turn(from, b); });
+    if (std::find(next.begin(), next.end(), to->after) != next.end()) return false;
+    next.push_back(to->after);
   }
-  for (MDLLoop* loop : loops) KillEmpty(loop);
-}
-
-void OrderCorners(const MDLFace* face, const MDLVertex* vertex) {
-  const std::vector<Corner> corners = CornersOf(face, vertex);
-  if (corners.size() < 2 || !AreApart(corners)) return;
-  const std::vector<const Corner*> following = Following(corners);
   bool changed = false;
   for (std::size_t i = 0; i < corners.size(); ++i) {
-    if (std::count(following.begin(), following.end(), &corners[i]) != 1) return;
-    changed = changed || following[i] != &corners[i];
+    changed = changed || next[i] != corners[i].after;
+    t.coedges[corners[i].before].next = next[i];
   }
-  if (!changed) return;
-  for (std::size_t i = 0; i < corners.size(); ++i) LinkNext(corners[i].before, following[i]->after);
-  ShareLoops(corners);
+  return changed;
 }
 
 }  // namespace
 
-void OrderCornersAt(MDLVertex* vertex) {
-  if (vertex->edges.size() < 4) return;
-  std::vector<const MDLFace*> faces;
-  for (const MDLEdge* edge : vertex->edges)
-    for (const MDLCoEdge* side : edge->coedges)
-      if (EndOf(side) == vertex) faces.push_back(side->loop->face);
-  for (std::size_t i = 1; i < faces.size(); ++i)
-    if (std::count(faces.begin(), faces.begin() + i, faces[i]) == 1) OrderCorners(faces[i], vertex);
+bool OrderCorners(ShapeTopology& t) {
+  const int count = static_cast<int>(t.coedges.size());
+  const auto endOf = [&](int c) { return t.edges[t.coedges[c].edge].gone ? -1 : EndOf(t, t.coedges[c]); };
+
+  std::vector<int> lastFace(t.vertices.size(), -1);
+  std::vector<bool> isShared(t.vertices.size());  // by loops, or parts of one, of some face
+  for (int c = 0; c < count; ++c) {
+    const int vertex = endOf(c), face = t.coedges[c].face;
+    if (vertex >= 0 && std::exchange(lastFace[vertex], face) == face) isShared[vertex] = true;
+  }
+
+  std::map<std::pair<int, int>, std::vector<int>> arriving;  // by face and vertex
+  for (int c = 0; c < count; ++c)
+    if (const int vertex = endOf(c); vertex >= 0 && isShared[vertex])
+      arriving[{t.coedges[c].face, vertex}].push_back(c);
+
+  bool changed = false;
+  for (const auto& [where, coedges] : arriving) {
+    if (coedges.size() < 2) continue;
+    const std::vector<Corner> corners = CornersBehind(t, coedges);
+    if (!corners.empty() && AreApart(t, corners) && Relink(t, corners)) changed = true;
+  }
+  return changed;
 }

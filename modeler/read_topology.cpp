@@ -92,6 +92,7 @@ class Reader {
       if (IsSeam(edge)) StripBetween(t_, edge);
     }
     FormLoops(t_);
+    if (OrderCorners(t_)) FormLoops(t_);
     return std::move(t_);
   }
 

@@ -46,6 +46,10 @@ struct ShapeTopology {
 };
 ShapeTopology ReadTopology(const TopoDS_Shape& shape);
 
+/// Lets each ring go on to the edge that comes next around the vertex, where several pass
+/// one. True when that changes any: the loops have to be found anew.
+bool OrderCorners(ShapeTopology& topology);
+
 /// Takes edges out of their rings. The faces on the two sides of each become one, under
 /// the lower index.
 void DropEdges(ShapeTopology& topology, const std::vector<int>& edges);
@@ -65,10 +69,6 @@ void SetGeometry(MDLEdge* edge, const Handle(Geom_Curve) & curve, double start, 
 /// the other smoothly. The longer one survives, or the one named; an edge that closes keeps
 /// its last vertex.
 bool JoinEdgesAt(MDLVertex* vertex, const MDLEdge* survivor = nullptr);
-
-/// Lets the boundary of each face go on to the edge that comes next around the vertex. Where
-/// loops touch in a point, that makes one of them.
-void OrderCornersAt(MDLVertex* vertex);
 
 // ---- records -> shape
 
