@@ -1,0 +1,188 @@
+#include <cmath>
+#include <vector>
+
+#include "fr/profiles/pocket_parameterizer.h"
+#include "fr/topology.h"
+#include "profiles/pocket_faces.h"
+
+// Four ways to measure how deep a feature reaches, from the surest to the last resort: flat
+// ends square to the axis, flat ends that look against it, the edges around the ends, and
+// on a sheet the border of the walls.
+
+namespace {
+
+struct Depth {
+  double value = 0;
+  FRPosition low, high;  // as found; in order along the axis only at the end
+
+  bool IsFound() const { return value > 0; }
+};
+
+double DistanceBetween(const MOD_FACE& a, const MOD_FACE& b) {
+  double distance = 0;
+  FRParamUtils().FindDistParallelSurfs(a.geometry(), b.geometry(), distance);
+  return distance;
+}
+
+bool TouchesOneOf(const MOD_FACE& face, const PocketFaces& others) {
+  int convex = 0;
+  return std::any_of(others.begin(), others.end(),
+                     [&](const FRFACE& other) { return MOD_FACE(other).IsAdjacent(face, convex) != 0; });
+}
+
+bool IsSquareTo(const MOD_FACE& face, const FRUnitVector& axis) {
+  return face.is_planar() && parallel(face.planar_normal(), axis);
+}
+
+/// Among equally distant pairs, one whose second face touches a wall.
+Depth BetweenPlanarEnds(const PocketFaces& ends, const PocketFaces& walls, const FRUnitVector& axis) {
+  Depth depth;
+  bool touches = true;
+  for (const MOD_FACE end : ends)
+    if (!IsSquareTo(end, axis)) return {};
+  for (int i = 0; i < ends.Count(); ++i)
+    for (int j = i + 1; j < ends.Count(); ++j) {
+      const MOD_FACE first(ends[i]), second(ends[j]);
+      const double distance = DistanceBetween(first, second);
+      if (distance > depth.value) {
+        touches = TouchesOneOf(second, walls);
+        depth = {distance, first.get_point_on_face(), second.get_point_on_face()};
+      } else if (!touches && std::abs(distance - depth.value) < FR_RESABS && TouchesOneOf(second, walls)) {
+        touches = true;
+        depth.high = second.get_point_on_face();
+      }
+    }
+  return depth;
+}
+
+/// The wall's concave edge that leads, over a step, to a face at the other end.
+MOD_COEDGE EdgeTowards(const MOD_FACE& wall, const MOD_FACE& end, const MODENT_LIST& concave) {
+  const MOD_COEDGE shared = wall.find_common_coedge(end);
+  if (!shared.isNULL()) return shared;
+  for (int i = 0; i < concave.num_ents(); ++i) {
+    const MOD_COEDGE coedge(concave[i]);
+    MODENT_LIST facing;
+    FRCoedgeUtil::GetOppositeFacingCoedges(coedge.partner(), &facing, 0);
+    if (facing.num_ents() == 0) return {};
+    if (FRCoedgeUtil::GetFarthestCoedgeIn3D(coedge.partner(), facing).owner_face_partner() == end) return coedge;
+  }
+  return {};
+}
+
+/// Whether a wall between the two ends is interrupted along the axis.
+bool CheckForProtrusion(const PocketFaces& walls, const MOD_FACE& top, const MOD_FACE& bottom,
+                        const FRUnitVector& axis) {
+  for (const MOD_FACE wall : walls) {
+    const MOD_COEDGE atBottom = wall.find_common_coedge(bottom);
+    if (atBottom.isNULL()) continue;
+    MODENT_LIST concave;
+    FRFaceUtil::GetConcaveCoedges(wall, &concave, &concave);
+    const MOD_COEDGE atTop = EdgeTowards(wall, top, concave);
+    if (atTop.isNULL()) continue;
+    const auto height = [&](const MOD_COEDGE& coedge) {
+      return (coedge.mid_pos() - atTop.start_pos()) % -FRVector(axis);
+    };
+    if (height(atBottom) < -FR_RESABS) return true;
+    MODENT_LIST facing;
+    FRCoedgeUtil::GetOppositeFacingCoedges(atTop, &facing, 1);
+    for (int i = 0; i < facing.num_ents(); ++i) {
+      const MOD_COEDGE between(facing[i]);
+      if (between == atBottom || between == atTop || !concave.find(between)) continue;
+      if (height(between) > FR_RESABS && height(between) < height(atBottom) - FR_RESABS) return true;
+    }
+  }
+  return false;
+}
+
+Depth BetweenFacingEnds(const PocketFaces& created, const PocketFaces& shared, const PocketFaces& walls,
+                        const FRUnitVector& axis) {
+  const auto looksAgainst = [&](const MOD_FACE& face) {
+    return face.is_planar() && parallel(face.planar_normal(), axis) == -1;
+  };
+  Depth depth;
+  MOD_FACE first, second;
+  for (const MOD_FACE a : created)
+    for (const MOD_FACE b : shared) {
+      if (!looksAgainst(a) || !looksAgainst(b)) continue;
+      const double distance = DistanceBetween(a, b);
+      if (distance <= depth.value + FR_RESABS) continue;
+      first = a;
+      second = b;
+      depth = {distance, a.get_point_on_face(), b.get_point_on_face()};
+    }
+  if (depth.IsFound() && CheckForProtrusion(walls, first, second, axis)) return {};
+  return depth;
+}
+
+Depth BetweenCoedges(const AFREntList<FRCOEDGE>& coedges, const FRUnitVector& axis) {
+  if (coedges.Count() == 0) return {};
+  FRPosition low, high;
+  double least = 0, most = 0;
+  bool isFirst = true;
+  for (const MOD_COEDGE coedge : coedges) {
+    FRPosition farthest, nearest;
+    coedge.get_maxmin_points(axis, farthest, nearest);
+    for (const FRPosition& point : {farthest, nearest}) {
+      const double height = (point - FRPosition()) % FRVector(axis);
+      if (isFirst || height < least) low = point, least = height;
+      if (isFirst || height > most) high = point, most = height;
+      isFirst = false;
+    }
+  }
+  return {most - least, low, high};
+}
+
+/// All edges of the feature's own ends, and those of shared ones along the feature.
+AFREntList<FRCOEDGE> CoedgesAroundEnds(const FRUtilPocketFeature& feature) {
+  AFREntList<FRCOEDGE> around;
+  const auto addAll = [&](const PocketFaces& ends, const auto& counts) {
+    for (const MOD_FACE end : ends) {
+      MODENT_LIST coedges;
+      end.GetAllCoedges(coedges);
+      for (int i = 0; i < coedges.num_ents(); ++i)
+        if (counts(MOD_COEDGE(coedges[i]).owner_face_partner())) around.AddUnique(coedges[i]);
+    }
+  };
+  addAll(CreatedEnds(feature), [](const FRFACE&) { return true; });
+  addAll(SharedEnds(feature), [&](const FRFACE& across) {
+    return feature.GetCreatedShellFaces().Contains(across) || feature.GetEndFilletFaces().Contains(across);
+  });
+  return around;
+}
+
+/// The border of the walls of a sheet's pocket; none on a solid.
+AFREntList<FRCOEDGE> CollectCoedgesForSurfacePocket(const PocketFaces& faces) {
+  AFREntList<FRCOEDGE> border;
+  double volume = 0;
+  if (faces.Count() == 0) return border;
+  MOD_FACE(faces[0]).body().volume(volume);
+  if (std::abs(volume) > FR_RESABS || GetNumRegions(faces) != 1) return border;
+  const FRRegion region(faces);
+  for (const FRBoundary* loop : region.GetOuterLoops()) loop->GetBoundaryCoedges(border);
+  return border;
+}
+
+}  // namespace
+
+int FRPocketParameterizer::GetPocketDepth(const FRUtilPocketFeature* feature, const FRUnitVector& axis, double& depth,
+                                          FRPosition* first, FRPosition* second) const {
+  if (first && second) *first = *second = FRPosition();
+  if (!feature || axis == FRNullUnitVector) return 0;
+  depth = 0;
+  const Faces createdEnds = CreatedEnds(*feature), sharedEnds = SharedEnds(*feature);
+  const Faces& walls = feature->GetCreatedShellFaces();
+  Depth found = BetweenPlanarEnds(Union(createdEnds, sharedEnds), walls, axis);
+  if (!found.IsFound()) found = BetweenFacingEnds(createdEnds, sharedEnds, walls, axis);
+  if (!found.IsFound()) found = BetweenCoedges(CoedgesAroundEnds(*feature), axis);
+  if (!found.IsFound())
+    found =
+        BetweenCoedges(CollectCoedgesForSurfacePocket(Union(AllWalls(*feature), feature->GetEndFilletFaces())), axis);
+  if (!found.IsFound()) return 0;
+  depth = found.value;
+  if (first && second) {
+    const bool inOrder = (found.high - found.low) % FRVector(axis) >= 0;
+    *first = inOrder ? found.low : found.high;
+    *second = inOrder ? found.high : found.low;
+  }
+  return 1;
+}

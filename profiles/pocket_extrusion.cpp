@@ -1,0 +1,173 @@
+#include <algorithm>
+#include <cmath>
+
+#include "fr/profiles/pocket_parameterizer.h"
+#include "profiles/pocket_faces.h"
+
+FRPocketParameterizer::~FRPocketParameterizer() = default;
+
+FRUnitVector FirstPlanarNormal(const PocketFaces& faces) {
+  for (const MOD_FACE face : faces)
+    if (face.is_planar()) return face.planar_normal();
+  return {};
+}
+
+namespace {
+
+/// The direction along which a curved wall is swept; null when there is none.
+FRUnitVector SweepDirection(const MOD_FACE& face, bool toriCount) {
+  MILSurfaceType kind = MILSurfaceType::unknown;
+  int simplified = 0;
+  FRPosition point;
+  FRUnitVector direction;
+  double a = 0, b = 0;
+  if (!face.GetSimplifiedSurfParams2(kind, simplified, point, direction, a, b)) return {};
+  const bool isSwept =
+      kind == MILSurfaceType::cone || kind == MILSurfaceType::extrusion || (toriCount && kind == MILSurfaceType::torus);
+  return isSwept ? direction : FRUnitVector();
+}
+
+double Deviation(const MOD_COEDGE& coedge, const FRUnitVector& direction) {
+  return std::acos(std::min(1.0, std::abs(coedge.mid_tangent() % direction)));
+}
+
+/// Beside its neighbours a swept wall runs along the sweep, at the feature's ends across it.
+bool RunsAlongSweep(const MOD_FACE& wall, const FRUnitVector& direction, const PocketFaces& walls,
+                    const PocketFaces& ends) {
+  double besideWalls = 0, atEnds = 0;
+  MODENT_LIST coedges;
+  wall.GetAllCoedges(coedges);
+  for (int i = 0; i < coedges.num_ents(); ++i) {
+    const MOD_COEDGE coedge(coedges[i]);
+    const MOD_FACE across = coedge.owner_face_partner();
+    if (walls.Contains(across)) {
+      besideWalls = std::max(besideWalls, Deviation(coedge, direction));
+    } else if (ends.Contains(across)) {
+      atEnds = std::max(atEnds, Deviation(coedge, direction));
+    }
+  }
+  return atEnds + FR_RESABS >= besideWalls;
+}
+
+/// The mean direction in which planar walls look.
+FRUnitVector NormalSum(const PocketFaces& walls) {
+  FRVector sum;
+  for (const MOD_FACE wall : walls) {
+    if (!wall.is_planar()) return {};
+    sum += wall.planar_normal();
+  }
+  return normalise(sum);
+}
+
+}  // namespace
+
+FRPocketExtrusionType FRPocketParameterizer::CheckIsExtrude(const Faces& faces, const FRUtilPocketFeature* feature,
+                                                            FRUnitVector axis) const {
+  if (!feature) return FRPocketExtrusionType::None;
+  FRPocketExtrusionType type = FRPocketExtrusionType::Planar;
+  for (const MOD_FACE face : faces) {
+    if (feature->GetSharedShellFaces().Contains(face) || face.is_planar()) continue;
+    if (!parallel(SweepDirection(face, false), axis)) return FRPocketExtrusionType::None;
+    type = FRPocketExtrusionType::Swept;
+  }
+  return type;
+}
+
+FRPocketExtrusionType FRPocketParameterizer::CheckIsExtrude(const Faces& faces, const FRUtilPocketFeature* feature,
+                                                            FRUnitVector* axis) const {
+  if (!feature || !axis) return FRPocketExtrusionType::None;
+  const Faces walls = Union(Union(feature->GetShellFilletFaces(), faces), feature->GetSharedShellFaces());
+  const Faces ends =
+      Union(Union(feature->GetEndFilletFaces(), feature->GetCreatedEndFaces()), feature->GetSharedEndFaces());
+  FRPocketExtrusionType type = FRPocketExtrusionType::Planar;
+  for (const MOD_FACE face : faces) {
+    if (feature->GetSharedShellFaces().Contains(face) || face.is_planar()) continue;
+    const FRUnitVector direction = SweepDirection(face, true);
+    if (direction == FRNullUnitVector) return FRPocketExtrusionType::None;
+    if (!RunsAlongSweep(face, direction, walls, ends)) {
+      *axis = FRNullUnitVector;
+      return FRPocketExtrusionType::None;
+    }
+    if (*axis == FRNullUnitVector) *axis = direction;
+    if (!parallel(*axis, direction)) return FRPocketExtrusionType::Crossing;
+    type = FRPocketExtrusionType::Swept;
+  }
+  if (type == FRPocketExtrusionType::Planar && *axis == FRNullUnitVector)
+    *axis = NormalSum(feature->GetCreatedShellFaces());
+  return type;
+}
+
+// ---- axis
+
+namespace {
+
+bool AreAllPlanarFacesParallel(const PocketFaces& faces) {
+  int planar = 0;
+  const FRUnitVector first = FirstPlanarNormal(faces);
+  for (const MOD_FACE face : faces) {
+    if (!face.is_planar()) continue;
+    if (!parallel(face.planar_normal(), first)) return false;
+    ++planar;
+  }
+  return planar > 1;
+}
+
+/// Against each end the walls lean to one side only.
+bool CheckShellFaceEndFaceAngle(const PocketFaces& walls, const PocketFaces& ends) {
+  for (const MOD_FACE end : ends) {
+    if (!end.is_planar()) continue;
+    bool inwards = false, outwards = false;
+    for (const MOD_FACE wall : walls) {
+      if (!wall.is_planar()) continue;
+      const double lean = FR_PI_by_2 - std::acos(end.planar_normal() % wall.planar_normal());
+      inwards |= lean > FR_RESABS;
+      outwards |= lean < -FR_RESABS;
+    }
+    if (inwards && outwards) return false;
+  }
+  return true;
+}
+
+/// The mean direction of the edges between walls, pointing away from the ends' normal.
+FRUnitVector ComputeCoedgeSum(const FRUtilPocketFeature& feature) {
+  const PocketFaces walls = Union(feature.GetCreatedShellFaces(), feature.GetShellFilletFaces());
+  FRUnitVector reference = FirstPlanarNormal(CreatedEnds(feature));
+  if (reference == FRNullUnitVector) reference = FirstPlanarNormal(SharedEnds(feature));
+  FRVector sum;
+  for (const MOD_FACE wall : walls) {
+    MODENT_LIST coedges;
+    wall.GetAllCoedges(coedges);
+    for (int i = 0; i < coedges.num_ents(); ++i) {
+      const MOD_COEDGE coedge(coedges[i]);
+      if (!walls.Contains(coedge.owner_face_partner())) continue;
+      const FRVector chord = coedge.end_pos() - coedge.start_pos();
+      if (reference == FRNullUnitVector) reference = normalise(chord);
+      sum += chord % FRVector(reference) > FR_RESABS ? -chord : chord;
+    }
+  }
+  return normalise(sum);
+}
+
+}  // namespace
+
+int FRPocketParameterizer::GetPocketAxis(const FRUtilPocketFeature* feature, FRUnitVector* axis) const {
+  if (!feature || !axis) return 0;
+  *axis = FRNullUnitVector;
+  const Faces createdEnds = CreatedEnds(*feature), ends = Union(createdEnds, SharedEnds(*feature));
+  const Faces createdWalls = CreatedWalls(*feature);
+  const Faces walls = Union(createdWalls, Without(feature->GetSharedShellFaces(), feature->GetShellFilletFaces()));
+  if (ends.Count() == 0 || walls.Count() == 0) return 0;
+
+  const FRUnitVector floor = FirstPlanarNormal(createdEnds);
+  const FRPocketExtrusionType type = CheckIsExtrude(walls, feature, axis);
+  if (type == FRPocketExtrusionType::Crossing) return 0;
+  if (type == FRPocketExtrusionType::Swept) {
+    if (floor % *axis > FR_RESABS) *axis = -*axis;
+    return 1;
+  }
+  const bool floorCounts = CheckShellFaceEndFaceAngle(createdWalls, ends) || AreAllPlanarFacesParallel(ends);
+  const FRUnitVector candidates[] = {-floor, ComputeCoedgeSum(*feature)};
+  *axis = candidates[floorCounts ? 0 : 1];
+  if (*axis == FRNullUnitVector) *axis = candidates[floorCounts ? 1 : 0];
+  return *axis != FRNullUnitVector;
+}

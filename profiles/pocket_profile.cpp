@@ -1,0 +1,114 @@
+#include <cmath>
+
+#include "fr/profiles/pocket_parameterizer.h"
+#include "profiles/pocket_faces.h"
+
+namespace {
+
+/// The next wall of the ring and the edge that leads to it, which no step has used yet.
+bool StepAlongShell(const PocketFaces& walls, const MOD_FACE& before, MOD_FACE& wall, AFREntList<FREDGE>& edges) {
+  MODENT_LIST around;
+  wall.get_adjacent_faces(around);
+  for (int i = 0; i < around.num_ents(); ++i) {
+    const MOD_FACE next(around[i]);
+    if (!walls.Contains(next) || (walls.Count() > 2 && next == before)) continue;
+    const MODENT_LIST shared = wall.find_common_coedge_list(next);
+    for (int k = 0; k < shared.num_ents(); ++k) {
+      if (!edges.AddUnique(MOD_COEDGE(shared[k]).edge())) continue;
+      wall = next;
+      return true;
+    }
+  }
+  return false;
+}
+
+}  // namespace
+
+int FRPocketParameterizer::GetShellEdges(const FRUtilPocketFeature* feature, AFREntList<FREDGE>& edges) const {
+  const Faces walls = feature ? AllWalls(*feature) : Faces();
+  if (walls.Count() == 0) return 0;
+  edges.Clear();
+  MOD_FACE wall(walls[0]), before;
+  for (int i = 0; i < walls.Count(); ++i) {
+    const MOD_FACE here = wall;
+    if (!StepAlongShell(walls, before, wall, edges)) return 0;
+    before = here;
+  }
+  return 1;
+}
+
+namespace {
+
+/// Whether a point of a curve lies between the ends of a segment, not on the rest of its
+/// circle: the turns from end to end over the point must add up.
+bool LiesWithin(const FRProfileSegment& segment, const FRPosition& point) {
+  const MOD_CURVE curve = segment.GetCurve();
+  double start = 0, middle = 0, end = 0;
+  FRInterval range;
+  curve.GetParam(segment.StartPos(), start);
+  curve.GetParam(segment.EndPos(), end);
+  curve.GetParam(point, middle);
+  curve.getInterval(range);
+  double ownMiddle[3];
+  segment.GetIntermediatePos(ownMiddle);
+  double inside = 0;
+  curve.GetParam(FRPosition(ownMiddle), inside);
+  const double low = std::min(start, end), high = std::max(start, end);
+  const auto isBetween = [&](double t) { return t > low - FR_RESABS && t < high + FR_RESABS; };
+  return isBetween(middle) == isBetween(inside);
+}
+
+bool RunsAlong(const MOD_EDGE& edge, const FRProfileSegment& segment, bool isOnly) {
+  const FRPosition middle = edge.mid_pos();
+  if (!segment.GetCurve().isNULL() && !MOD_CURVE(segment.GetCurve()).TestPointOnCurve(middle, 1)) return false;
+  if (isOnly) return true;
+  const bool sameEnds = (edge.start_pos() == segment.StartPos() && edge.end_pos() == segment.EndPos()) ||
+                        (edge.start_pos() == segment.EndPos() && edge.end_pos() == segment.StartPos());
+  return sameEnds && (segment.GetCurveType() == FR_CURVE_TYPE::Line || LiesWithin(segment, middle));
+}
+
+}  // namespace
+
+void FRPocketParameterizer::CreateEdgeFaceMapForProfile(const FRParamUtils& utils, const FRProfile* profile,
+                                                        const AFR_Lin_List&, const MOD_BODY& sheet,
+                                                        FRMap<FREDGE, FRFACE>& wallOfEdge) const {
+  if (sheet.isNULL() || !profile || profile->Count() == 0) return;
+  const FRParamUtils::FaceOfSegment faceOfSegment = utils.GetProfileFaceIndexMap();
+  MODENT_LIST edges;
+  sheet.face().all_edges(edges);
+  for (int i = 0; i < edges.num_ents(); ++i) {
+    const MOD_EDGE edge(edges[i]);
+    FRFACE& wall = wallOfEdge[edge];
+    wall = FRFACE();
+    for (FRProfileSegment* segment : *profile) {
+      if (!segment || !RunsAlong(edge, *segment, profile->Count() == 1)) continue;
+      if (const FRFACE* const face = faceOfSegment.Find(segment)) wall = *face;
+      break;
+    }
+  }
+}
+
+int FRPocketParameterizer::CreateProfileSheetBody(const FRUtilPocketFeature* feature, const FRPosition& onPlane,
+                                                  const FRUnitVector& normal, MOD_BODY& sheet,
+                                                  FRMap<FREDGE, FRFACE>& wallOfEdge, int) const {
+  AFREntList<FREDGE> edges;
+  MOD_SURFACE plane;
+  if (!GetShellEdges(feature, edges) || !mil_modeler->CreatePlaneSurface(onPlane, normal, plane)) return 0;
+  FRParBox range;
+  plane.getUVRange(range);
+  MOD_BODY cuttingSheet;
+  mil_modeler->CreateSheetFromSurface(plane, range, cuttingSheet);
+
+  FRParamUtils utils;
+  AFR_Lin_List infos;
+  FRProfile* profile = nullptr;
+  utils.BuildFaceInfoList(edges, AllWalls(*feature), infos);
+  const int cut = utils.CreateProfileSketchUsingIntersection(infos, cuttingSheet, profile, 1, 0);
+  sheet = utils.GetProfileSheetBody();
+  const int made = cut && sheet.num_faces() > 0;
+  if (made) CreateEdgeFaceMapForProfile(utils, profile, infos, sheet, wallOfEdge);
+  cuttingSheet.delete_body();
+  utils.DeleteProfiles(profile);
+  utils.DeleteFaceInfoList(infos);
+  return made;
+}

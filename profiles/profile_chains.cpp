@@ -1,0 +1,139 @@
+#include <algorithm>
+#include <cmath>
+#include <vector>
+
+#include "fr/profiles/param_utils.h"
+
+namespace {
+
+using Segment = FRProfileSegment*;
+
+bool Meet(const FRPosition& a, const FRPosition& b, double tolerance) {
+  return POSEQ(a, b, tolerance);
+}
+bool Touch(const FRProfileSegment& a, const FRProfileSegment& b, double tolerance) {
+  return Meet(a.StartPos(), b.StartPos(), tolerance) || Meet(a.StartPos(), b.EndPos(), tolerance) ||
+         Meet(a.EndPos(), b.StartPos(), tolerance) || Meet(a.EndPos(), b.EndPos(), tolerance);
+}
+double Distance(const FRProfileSegment& a, const FRProfileSegment& b) {
+  return std::min({a.StartPos().distance(b.StartPos()), a.StartPos().distance(b.EndPos()),
+                   a.EndPos().distance(b.StartPos()), a.EndPos().distance(b.EndPos())});
+}
+
+bool IsPoint(const FRProfileSegment& segment) {
+  return segment.GetCurveType() == FR_CURVE_TYPE::Line && Meet(segment.StartPos(), segment.EndPos(), FR_KERN_RESABS);
+}
+bool JoinsSamePoints(const FRProfileSegment& a, const FRProfileSegment& b) {
+  const auto meet = [](const FRPosition& p, const FRPosition& q) { return Meet(p, q, FR_KERN_RESABS); };
+  return (meet(a.StartPos(), b.StartPos()) && meet(a.EndPos(), b.EndPos())) ||
+         (meet(a.StartPos(), b.EndPos()) && meet(a.EndPos(), b.StartPos()));
+}
+
+}  // namespace
+
+void FRParamUtils::FilterProfileList(FRProfile& profile) {
+  if (profile.Count() <= 2) return;
+  FRProfile kept;
+  for (const Segment segment : profile) {
+    const auto repeats = [&](const Segment other) { return JoinsSamePoints(*other, *segment); };
+    if (!IsPoint(*segment) && std::none_of(kept.begin(), kept.end(), repeats)) {
+      kept.Append(segment);
+      continue;
+    }
+    m_faceOfSegment.Remove(segment);
+    delete segment;
+  }
+  profile = kept;
+}
+
+namespace {
+
+/// Segments not placed yet, and the chain that grows at both ends.
+class Chain {
+ public:
+  explicit Chain(const FRProfile& profile) : m_left(profile.begin(), profile.end()) {
+    m_chain.push_back(m_left.front());
+    m_left.erase(m_left.begin());
+  }
+  bool IsComplete() const { return m_left.empty(); }
+  const std::vector<Segment>& Segments() const { return m_chain; }
+
+  /// Adds what touches an end; false when nothing does.
+  bool Grow(double tolerance) {
+    const auto touching = [&](const Segment end) {
+      return std::find_if(m_left.begin(), m_left.end(), [&](Segment s) { return Touch(*s, *end, tolerance); });
+    };
+    auto next = touching(m_chain.back());
+    const bool atEnd = next != m_left.end();
+    if (!atEnd) next = touching(m_chain.front());
+    if (next == m_left.end()) return false;
+    m_chain.insert(atEnd ? m_chain.end() : m_chain.begin(), *next);
+    m_left.erase(next);
+    return true;
+  }
+
+ private:
+  std::vector<Segment> m_left, m_chain;
+};
+
+bool HasRepeats(const FRProfile& profile) {
+  FRProfile seen;
+  return std::any_of(profile.begin(), profile.end(), [&](Segment s) { return !seen.AddUnique(s); });
+}
+
+}  // namespace
+
+int FRParamUtils::OrderProfileList(const FRProfile& profile, AFR_Lin_List& ordered, const double* tolerance) const {
+  if (profile.Count() == 0 || HasRepeats(profile)) return 0;
+  // A tolerance hardly wider than the layer's own changes nothing.
+  const bool isWider = tolerance && std::abs(*tolerance - FR_KERN_RESABS) >= FR_KERN_RESABS;
+  Chain chain(profile);
+  while (!chain.IsComplete() && (chain.Grow(FR_KERN_RESABS) || (isWider && chain.Grow(*tolerance)))) {
+  }
+  for (const Segment segment : chain.Segments()) ordered.push(segment);
+  return chain.IsComplete();
+}
+
+int FRParamUtils::OrderDistProfileList(const FRProfile& profile, AFR_Lin_List& ordered) const {
+  if (profile.Count() == 0 || HasRepeats(profile)) return 0;
+  FRProfile left = profile;
+  for (Segment next = profile[0]; next; GetClosestSegment(next, left, next)) {
+    ordered.push(next);
+    left.Remove(next);
+    if (left.Count() == 0) return 1;
+  }
+  return 0;
+}
+
+int FRParamUtils::GetClosestSegment(const FRProfileSegment* segment, const FRProfile& profile,
+                                    FRProfileSegment*& closest) const {
+  if (!segment) return 0;
+  double least = 0;
+  Segment nearest = nullptr;
+  for (const Segment candidate : profile) {
+    const double distance = Distance(*segment, *candidate);
+    if (nearest && distance >= least) continue;
+    nearest = candidate;
+    least = distance;
+  }
+  if (nearest) closest = nearest;
+  return 1;
+}
+
+int FRParamUtils::ArrangeProfileList(FRProfile& profile, double tolerance) const {
+  if (profile.Count() == 0) return 0;
+  const double play = tolerance == 0 ? FR_KERN_RESABS : tolerance;
+  for (int i = 0; i + 1 < profile.Count(); ++i) {
+    FRProfileSegment &a = *profile[i], &b = *profile[i + 1];
+    if (Meet(a.EndPos(), b.StartPos(), play)) continue;
+    if (Meet(a.EndPos(), b.EndPos(), play)) {
+      b.ReverseProfileCurve();
+    } else if (Meet(a.StartPos(), b.StartPos(), play)) {
+      a.ReverseProfileCurve();
+    } else if (Meet(a.StartPos(), b.EndPos(), play)) {
+      a.ReverseProfileCurve();
+      b.ReverseProfileCurve();
+    }
+  }
+  return Meet(profile[0]->StartPos(), profile[profile.Count() - 1]->EndPos(), play);
+}

@@ -1,0 +1,166 @@
+#include "fr/profiles/sketch.h"
+
+FRSketchEntity::~FRSketchEntity() = default;
+
+FRSketchSpline::FRSketchSpline(const int header[4], const double* knots, const double* points, FRSketch* parent)
+    : FRSketchEntity(parent),
+      m_knots(knots, knots + header[1] + header[2]),
+      m_points(points, points + header[0] * header[2]) {
+  std::copy(header, header + 4, m_header);
+}
+
+void FRSketchSpline::Transform(const FRTransf& motion) {
+  for (std::size_t i = 0; i + 2 < m_points.size(); i += 3) (FRPosition(&m_points[i]) * motion).get(&m_points[i]);
+}
+
+void FRSketchSpline::GetData(int header[4], double* knots, double* points) const {
+  std::copy(m_header, m_header + 4, header);
+  std::copy(m_knots.begin(), m_knots.end(), knots);
+  std::copy(m_points.begin(), m_points.end(), points);
+}
+
+FRSketchUnknown::FRSketchUnknown(int count, const double* coordinates, FRSketch* parent) : FRSketchEntity(parent) {
+  for (int i = 0; i < count; ++i) m_points.emplace_back(coordinates + 3 * i);
+}
+
+void FRSketchUnknown::Transform(const FRTransf& motion) {
+  for (FRPosition& point : m_points) point *= motion;
+}
+
+void FRSketchUnknown::GetData(double* coordinates) const {
+  for (std::size_t i = 0; i < m_points.size(); ++i) m_points[i].get(coordinates + 3 * i);
+}
+
+FRSketch::FRSketch(const FRSketch& other) {
+  *this = other;
+}
+
+FRSketch& FRSketch::operator=(const FRSketch& other) {
+  if (this == &other) return *this;
+  cleanSketch();
+  for (const FRSketchEntity* entity : other.m_entities) AddEntity(entity->Clone());
+  m_root = other.m_root;
+  m_normal = other.m_normal;
+  m_transform = other.m_transform;
+  return *this;
+}
+
+FRSketch::~FRSketch() {
+  cleanSketch();
+}
+
+void FRSketch::cleanSketch() {
+  for (const FRSketchEntity* entity : m_entities) delete entity;
+  m_entities.Clear();
+  m_root = FRPosition();
+  m_normal = FRUnitVector();
+  m_transform = FRTransf();
+}
+
+void FRSketch::SetPlane(const FRPosition& p1, const FRPosition& p2, const FRPosition& p3) {
+  SetPlane(p1, normalise((p2 - p1) * (p3 - p1)));
+}
+
+int FRSketch::AddEntity(FRSketchEntity* entity) {
+  if (!entity) return 0;
+  m_entities.AddUnique(entity);
+  entity->SetParent(this);
+  return 1;
+}
+
+int FRSketch::RemoveEntity(FRSketchEntity* entity) {
+  if (m_entities.Remove(entity)) delete entity;
+  return 1;
+}
+
+namespace {
+
+/// Points spread evenly over a curve, its ends included.
+FRSketchEntity* Sample(const MOD_CURVE& curve, double t0, double t1) {
+  constexpr int kPoints = 9;
+  FRPosition points[kPoints];
+  for (int i = 0; i < kPoints; ++i) curve.eval_position(t0 + i * (t1 - t0) / (kPoints - 1), points[i]);
+  return new FRSketchUnknown(kPoints, points);
+}
+
+FRSketchEntity* SampleBetween(const MOD_CURVE& curve, const FRPosition& start, const FRPosition& end,
+                              const MOD_COEDGE* coedge) {
+  double t0 = 0, t1 = 0;
+  if (coedge) {
+    coedge->edge().GetStartEndParamsPos(t0, t1);
+  } else {
+    curve.GetParam(start, t0);
+    curve.GetParam(end, t1);
+  }
+  return Sample(curve, t0, t1);
+}
+
+}  // namespace
+
+int FRSketch::AddEntity(const MOD_CURVE& curve, const FRPosition& start, const FRPosition& end, const FRPosition& mid,
+                        const MOD_COEDGE* coedge) {
+  if (curve.isNULL()) return 0;
+  FRPosition centre;
+  FRUnitVector axis, axis2;
+  double radius = 0, radius2 = 0;
+  switch (curve.type()) {
+    case mil_curve_type::line:
+      return AddEntity(new FRSketchLine(start, end));
+    case mil_curve_type::circle:
+      curve.getCircleParams(centre, axis, radius);
+      return AddEntity(new FRSketchCircle(centre, start, end, mid));
+    case mil_curve_type::ellipse:
+      curve.getEllipseParams(centre, radius, axis, radius2, axis2);
+      return AddEntity(new FRSketchEllipse(centre, centre + axis * radius, centre + axis2 * radius2, start, end, mid));
+    default:
+      return AddEntity(SampleBetween(curve, start, end, coedge));
+  }
+}
+
+int FRSketch::AddEntity(const MOD_CURVE& curve, double t0, double t1) {
+  FRPosition start, mid, end;
+  curve.eval_position(t0, start);
+  curve.eval_position((t0 + t1) / 2, mid);
+  curve.eval_position(t1, end);
+  return AddEntity(curve, start, end, mid);
+}
+
+int FRSketch::AddEntity(const MOD_COEDGE& coedge) {
+  return AddEntity(coedge.edge().geometry(), coedge.start_pos(), coedge.end_pos(), coedge.mid_pos(), &coedge);
+}
+
+int FRSketch::AddEntity(const MOD_FACE& face) {
+  MODENT_LIST coedges;
+  face.GetAllCoedges(coedges);
+  for (int i = 0; i < coedges.num_ents(); ++i) AddEntity(MOD_COEDGE(coedges[i]));
+  return 1;
+}
+
+int FRSketch::AddEntity(const CSimGeomCurve* curve) {
+  FRPosition centre, axis1, axis2, start, mid, end;
+  FRUnitVector direction;
+  FRVector radius;
+  if (const auto* line = dynamic_cast<const CSimGeomLinearCurve*>(curve)) {
+    line->GetData(centre, direction, start, end, mid);
+    return AddEntity(new FRSketchLine(start, end));
+  }
+  if (const auto* circle = dynamic_cast<const CSimGeomCircularCurve*>(curve)) {
+    circle->GetData(centre, radius, direction, start, end, mid);
+    return AddEntity(new FRSketchCircle(centre, start, end, mid));
+  }
+  if (const auto* ellipse = dynamic_cast<const CSimGeomEllipticalCurve*>(curve)) {
+    ellipse->GetData(centre, axis1, axis2, start, end, mid);
+    return AddEntity(new FRSketchEllipse(centre, axis1, axis2, start, end, mid));
+  }
+  return 0;
+}
+
+void TransformSketch(const FRTransf& motion, const FRSketch& source, FRSketch& target) {
+  const FRSketch::Entities entities = source.GetSketchEntityList();
+  target.SetPlane(source.GetRootPoint() * motion, normalise(FRVector(source.GetNormal()) * motion));
+  for (const FRSketchEntity* entity : entities) {
+    FRSketchEntity* const moved = entity->Clone();
+    moved->Transform(motion);
+    target.AddEntity(moved);
+  }
+}

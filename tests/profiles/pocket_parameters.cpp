@@ -1,0 +1,151 @@
+#include <gtest/gtest.h>
+
+#include "fr/profiles.h"
+#include "tests/solids.h"
+
+namespace {
+
+/// The feature whose walls and floor stand at these points. Its mouth is the plate's top.
+FRUtilPocketFeature Pocket(const MOD_BODY& body, std::initializer_list<FRPosition> walls, const FRPosition& floor,
+                           const FRPosition& top) {
+  AFREntList<FRFACE> shell, ends, shared;
+  for (const FRPosition& wall : walls) shell.AddUnique(FaceAt(body, wall));
+  ends.Append(FaceAt(body, floor));
+  shared.Append(FaceAt(body, top));
+  FRUtilPocketFeature feature;
+  feature.SetCreatedShellFaces(shell);
+  feature.SetCreatedEndFaces(ends);
+  feature.SetSharedEndFaces(shared);
+  return feature;
+}
+
+Part TaperedPocket(double degrees) {
+  const double inset = 6 * std::tan(degrees * FR_PI / 180);
+  return Plate(10) - (inset > 0 ? Part(Cone(20, 20 - 2 * inset, 6)) : Part(Drill(20, 6)));
+}
+
+}  // namespace
+
+TEST(PocketParameters, AxisAndDepth) {
+  const struct {
+    const char* what;
+    Part part;
+    std::initializer_list<FRPosition> walls;
+    FRPosition floor;
+    double depth;
+  } cases[] = {
+      {"rectangular",
+       Plate(10) - Block(30, 20, 6),
+       {{15, 0, -3}, {0, 10, -3}, {-15, 0, -3}, {0, -10, -3}},
+       {0, 0, -6},
+       6},
+      {"round", Plate(10) - Drill(20, 6), {{10, 0, -3}}, {0, 0, -6}, 6},
+      {"drafted", TaperedPocket(5), {{9.7, 0, -3}}, {0, 0, -6}, 6},
+      {"round with a pointed floor, down to its shoulder",
+       Plate(20) - Drill(20, 6).Pointed(90),
+       {{10, 0, -3}},
+       {5, 0, -11},
+       6},
+  };
+  const FRPocketParameterizer parameterizer;
+  for (const auto& c : cases) {
+    const MOD_BODY body = c.part;
+    const FRUtilPocketFeature feature = Pocket(body, c.walls, c.floor, {40, 20, 0});
+    FRUnitVector axis;
+    double depth = 0;
+    FRPosition low, high;
+    ASSERT_TRUE(parameterizer.GetPocketAxis(&feature, &axis)) << c.what;
+    EXPECT_NEAR(std::abs(axis.z()), 1, 1e-9) << c.what;
+    ASSERT_TRUE(parameterizer.GetPocketDepth(&feature, axis, depth, &low, &high)) << c.what;
+    EXPECT_NEAR(depth, c.depth, 1e-6) << c.what;
+    EXPECT_GE((high - low) % FRVector(axis), 0) << c.what;
+  }
+  FRUnitVector axis;
+  double depth = 1;
+  EXPECT_FALSE(parameterizer.GetPocketAxis(nullptr, &axis));
+  EXPECT_FALSE(parameterizer.GetPocketDepth(nullptr, FRZAxis, depth));
+}
+
+TEST(PocketParameters, Draft) {
+  for (const double degrees : {0.0, 5.0}) {
+    const MOD_BODY body = TaperedPocket(degrees);
+    const FRUtilPocketFeature feature = Pocket(body, {{9.9, 0, -3}}, {0, 0, -6}, {40, 20, 0});
+    FRPocketTaperInfo taper;
+    ASSERT_TRUE(FRPocketParameterizer().GetPocketTaperInfo(&feature, FRZAxis, &taper));
+    EXPECT_TRUE(taper.IsUniformDraft());
+    EXPECT_NEAR(taper.GetUniformDraftAngle(), degrees * FR_PI / 180, 1e-6);
+    const FRPocketTaperInfo copy(taper);
+    EXPECT_EQ(copy.GetFaceTaperInfoList().Count(), 1);
+    EXPECT_NE(copy.GetFaceTaperInfoList()[0], taper.GetFaceTaperInfoList()[0]) << "each owns its records";
+  }
+}
+
+TEST(PocketParameters, SectionKnowsItsWalls) {
+  const struct {
+    const char* what;
+    Part part;
+    std::initializer_list<FRPosition> walls;
+    double area;
+  } cases[] = {
+      {"rectangle", Plate(10) - Block(30, 20, 6), {{15, 0, -3}, {0, 10, -3}, {-15, 0, -3}, {0, -10, -3}}, 600},
+      {"rounded slot",
+       Plate(10) - Block(20, 10, 6) - Drill(10, 6).At(10, 0) - Drill(10, 6).At(-10, 0),
+       {{13.5, 3.57, -3}, {13.5, -3.57, -3}, {0, 5, -3}, {-15, 0, -3}, {0, -5, -3}},
+       200 + 25 * FR_PI},
+  };
+  for (const auto& c : cases) {
+    const MOD_BODY body = c.part;
+    const FRUtilPocketFeature feature = Pocket(body, c.walls, {0, 0, -6}, {40, 20, 0});
+    MOD_BODY sheet;
+    FRMap<FREDGE, FRFACE> wallOfEdge;
+    ASSERT_TRUE(FRPocketParameterizer().CreateProfileSheetBody(&feature, {0, 0, -3}, FRZAxis, sheet, wallOfEdge))
+        << c.what;
+    EXPECT_NEAR(sheet.face().area(1e-6), c.area, 1e-4) << c.what;
+    EXPECT_EQ(wallOfEdge.Count(), int(c.walls.size())) << c.what;
+    for (const auto& [edge, wall] : wallOfEdge)
+      EXPECT_TRUE(MOD_FACE(wall).isOnFace(MOD_EDGE(edge).mid_pos())) << c.what;
+    sheet.delete_body();
+  }
+}
+
+TEST(SweepParameters, TellGrooves) {
+  const MOD_BODY slot = Plate(10) - Block(10, 200, 4), ring = Cylinder(40, 40) - (Torus(20, 3).At(0, 0, -20));
+  FRSweepParameterizer sweep;
+  MOD_EDGE along;
+  double draft = -1;
+  FRUnitVector axis;
+  AFREntList<FRFACE> walls;
+  for (const FRPosition& point : {FRPosition{5, 0, -2}, FRPosition{0, 0, -4}, FRPosition{-5, 0, -2}})
+    walls.Append(FaceAt(slot, point));
+  FRUtilPocketFeature feature;
+  feature.SetCreatedShellFaces(walls);
+  ASSERT_TRUE(sweep.GetGrooveParameters(&feature, along, &draft, &axis));
+  EXPECT_TRUE(parallel(along.end_pos() - along.start_pos(), FRYAxis));
+  EXPECT_EQ(draft, 0);
+
+  walls.Clear();
+  walls.Append(FaceAt(ring, {17, 0, -20}));
+  feature.SetCreatedShellFaces(walls);
+  EXPECT_TRUE(sweep.GetGrooveParameters(&feature, along, nullptr, nullptr)) << "round a shaft";
+  EXPECT_FALSE(sweep.GetGrooveParameters(nullptr, along, nullptr, nullptr));
+}
+
+TEST(SweepParameters, SectionOfAnOpenSlot) {
+  const MOD_BODY slot = Plate(10) - Block(10, 200, 4);
+  AFREntList<FRFACE> walls;
+  for (const FRPosition& point : {FRPosition{5, 0, -2}, FRPosition{0, 0, -4}, FRPosition{-5, 0, -2}})
+    walls.Append(FaceAt(slot, point));
+  FRUtilPocketFeature feature;
+  feature.SetCreatedShellFaces(walls);
+  for (const int method : {0, 1}) {
+    AFREntList<FREDGE> edges;
+    for (const FRPosition& point :
+         {FRPosition{5, 0, -4}, FRPosition{5, 0, 0}, FRPosition{-5, 0, -4}, FRPosition{-5, 0, 0}})
+      edges.Append(EdgeAt(slot, point));
+    MOD_BODY sheet;
+    ASSERT_TRUE(FRSweepParameterizer().CreateProfileSheetBody(&feature, edges, {5, 30, 0}, FRYAxis, sheet, method))
+        << method;
+    EXPECT_NEAR(sheet.face().area(1e-6), 40, 1e-6) << method;
+    sheet.delete_body();
+  }
+}
