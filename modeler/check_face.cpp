@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <cmath>
+#include <gp_Pnt.hxx>
+#include <gp_Vec.hxx>
 
 #include "fr/modeler/operations.h"
 #include "modeler/boundary_contact.h"
@@ -134,8 +136,13 @@ bool FitsItsNeighbours(const Stretch& stretch, int d, const FaceRegion& region, 
   ParametersOn(stretch, *face->surface, (stretch.t[0] + stretch.t[1]) / 2, uv);
   const bool rising = stretch.at[1][d] > stretch.at[0][d];
   const int own = (rising == (d == 0)) == face->along ? 1 : -1;
+  // Edges that meet within tolerance are joined in the region, so this one may lie beside itself.
+  gp_Pnt point;
+  gp_Vec along[2];
+  face->surface->geom->D1(uv[0], uv[1], point, along[0], along[1]);
+  const double play = GapAllowed(stretch.coedge->edge->tolerance) / std::max(along[1 - d].Magnitude(), FR_RESNOR);
   for (const int way : {1, -1}) {
-    const int next = region.NextSide(d, uv[d], uv[1 - d], way);
+    const int next = region.NextSide(d, uv[d], uv[1 - d] + way * play, way);
     const bool mayEnd = way != own || HasPole(face->surface->geom, d, way == 1);
     if (next == own || (next == 0 && !mayEnd)) return false;
   }
