@@ -266,3 +266,9 @@ bool WriteBack(const Operand& body, const Outcome& outcome, const Operand* tool,
   RejoinFaces(tables, origins, body, turned);
   return Writer(body, tables, origins).Write(touched);
 }
+
+bool WriteImprint(const Operand& body, const Outcome& outcome) {
+  const ShapeTopology tables = ReadTopology(outcome.shape);
+  std::vector<MDLFace*> touched;
+  return Writer(body, tables, FindOrigins(outcome, body, nullptr)).Write(touched);
+}

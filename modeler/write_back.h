@@ -11,3 +11,6 @@
 /// true. `touched` gets the surviving faces whose boundary changed, in the body's order.
 bool WriteBack(const Operand& body, const Outcome& outcome, const Operand* tool, bool turned,
                std::vector<MDLFace*>& touched);
+
+/// The same for an algorithm that divides the body's faces on purpose.
+bool WriteImprint(const Operand& body, const Outcome& outcome);

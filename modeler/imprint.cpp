@@ -1,0 +1,174 @@
+#include <BRepAlgoAPI_Splitter.hxx>
+#include <BRepBuilderAPI_MakeEdge.hxx>
+#include <BRepClass3d_SolidClassifier.hxx>
+#include <GeomProjLib.hxx>
+#include <Geom_Plane.hxx>
+#include <algorithm>
+
+#include "modeler/edit.h"
+#include "modeler/guarded.h"
+#include "modeler/occt_values.h"
+#include "modeler/write_back.h"
+
+namespace {
+
+constexpr double kSameBorder = 100 * FR_RESABS;  // outlines above one another are never quite the same
+
+/// Divides the faces of the body along tools, each of which doesn't cut itself.
+int Divide(MDLBody* body, const TopTools_ListOfShape& tools) {
+  if (tools.IsEmpty()) return 1;
+  const Operand whole = WholeBody(body);
+  if (whole.shape.shape.IsNull()) return 0;
+  BRepAlgoAPI_Splitter splitter;
+  TopTools_ListOfShape arguments;
+  arguments.Append(whole.shape.shape);
+  splitter.SetArguments(arguments);
+  splitter.SetTools(tools);
+  splitter.SetNonDestructive(true);
+  splitter.SetFuzzyValue(kSameBorder);
+  splitter.Build();
+  if (splitter.HasErrors()) return 0;
+  EditScope scope(body);
+  return WriteImprint(whole, {splitter.Shape(), splitter.History()}) ? scope.Keep() : 0;
+}
+
+/// Where curves fall on a plane.
+class Shadows {
+ public:
+  Shadows(const FRPosition& root, const FRUnitVector& normal, const FRVector& along)
+      : plane_(new Geom_Plane(ToPnt(root), ToDir(normal))), along_(ToDir(normalise(along))) {}
+
+  void Add(const MDLEdge* edge) {
+    if (!edge || !edge->curve) return;
+    const Handle(Geom_Curve) curve = edge->curve->geom;
+    const double low = std::min(edge->t0, edge->t1), high = std::max(edge->t0, edge->t1);
+    gp_Pnt ends[2];
+    if (!IsStraight(curve, low, high, ends))
+      edges_.Append(BRepBuilderAPI_MakeEdge(OnPlane(curve), low, high).Edge());
+    else if (ends[0].Distance(ends[1]) > FR_RESABS)
+      edges_.Append(BRepBuilderAPI_MakeEdge(ends[0], ends[1]).Edge());
+  }
+
+  const TopTools_ListOfShape& Edges() const { return edges_; }
+
+ private:
+  Handle(Geom_Curve) OnPlane(const Handle(Geom_Curve) & curve) const {
+    return GeomProjLib::ProjectOnPlane(curve, plane_, along_, Standard_True);
+  }
+
+  gp_Pnt OnPlane(const gp_Pnt& p) const {
+    const gp_Pln plane = plane_->Pln();
+    const gp_Dir normal = plane.Axis().Direction();
+    const double steps = gp_Vec(p, plane.Location()).Dot(normal) / along_.Dot(normal);
+    return p.Translated(gp_Vec(along_) * steps);
+  }
+
+  /// A straight shadow, as of an arc seen edge-on, from one end to the other.
+  bool IsStraight(const Handle(Geom_Curve) & curve, double low, double high, gp_Pnt ends[2]) const {
+    constexpr int kSteps = 64;
+    std::vector<gp_Pnt> points;
+    for (int i = 0; i <= kSteps; ++i) points.push_back(OnPlane(curve->Value(low + (high - low) * i / kSteps)));
+    const auto farFrom = [&](const gp_Pnt& p) {
+      return *std::max_element(points.begin(), points.end(), [&](const gp_Pnt& a, const gp_Pnt& b) {
+        return p.SquareDistance(a) < p.SquareDistance(b);
+      });
+    };
+    ends[0] = farFrom(points.front());
+    ends[1] = farFrom(ends[0]);
+    if (ends[0].Distance(ends[1]) <= FR_RESABS) return true;
+    const gp_Lin line(ends[0], gp_Dir(gp_Vec(ends[0], ends[1])));
+    return std::all_of(points.begin(), points.end(), [&](const gp_Pnt& p) { return line.Distance(p) <= FR_RESABS; });
+  }
+
+  Handle(Geom_Plane) plane_;
+  gp_Dir along_;
+  TopTools_ListOfShape edges_;
+};
+
+/// The planar face of a sheet, null when it has another one.
+MOD_FACE PlanarFace(const MOD_BODY& sheet) {
+  const MOD_FACE face = sheet.face();
+  return !face.isNULL() && face.planar_normal().len() > 0 ? face : MOD_FACE();
+}
+
+double Diagonal(const FRBox& box) {
+  return (box.high() - box.low()).len();
+}
+
+/// Whether the point lies in the face's shadow.
+bool IsUnder(const MOD_FACE& face, const FRVector& along, const FRPosition& point) {
+  const FRUnitVector normal = face.planar_normal();
+  const double slope = normal % along;
+  if (std::abs(slope) < FR_RESNOR * along.len()) return false;
+  const double steps = (face.get_point_on_face() - point) % normal / slope;
+  return face.isOnFace(point + along * steps);
+}
+
+bool IsUnder(const MOD_BODY& profile, const FRVector& along, const FRPosition& point) {
+  MODENT_LIST faces;
+  profile.all_faces(faces);
+  for (int i = 0; i < faces.num_ents(); ++i)
+    if (IsUnder(MOD_FACE(faces[i]), along, point)) return true;
+  return false;
+}
+
+}  // namespace
+
+int MIL_MODELER::ImprintBodies(MOD_BODY& sheet, const MOD_BODY& solid, MOD_FACE& inside) {
+  inside = MOD_FACE();
+  MDLBody *target = Live(sheet), *tool = Live(solid);
+  if (!target || !tool || target == tool) return 0;
+  return Guarded([&] {
+    const TopoDS_Shape shape = ShapeOf(tool).shape;
+    TopTools_ListOfShape tools;
+    tools.Append(shape);
+    if (shape.IsNull() || !Divide(target, tools)) return 0;
+    BRepClass3d_SolidClassifier place(shape);
+    MODENT_LIST faces;
+    sheet.all_faces(faces);
+    double largest = 0;
+    for (int i = 0; i < faces.num_ents(); ++i) {
+      const MOD_FACE face(faces[i]);
+      place.Perform(ToPnt(face.get_point_on_face()), FR_RESABS);
+      const double size = Diagonal(face.get_box());
+      if (place.State() == TopAbs_OUT || size <= largest) continue;
+      largest = size;
+      inside = face;
+    }
+    return inside.isNULL() ? 0 : 1;
+  });
+}
+
+int MIL_MODELER::ImprintEdgesNormalToBody(const MODENT_LIST& edges, MOD_BODY& sheet) {
+  const MOD_FACE face = PlanarFace(sheet);
+  if (face.isNULL()) return 0;
+  return Guarded([&] {
+    const FRUnitVector normal = face.planar_normal();
+    Shadows shadows(face.get_point_on_face(), normal, normal);
+    for (int i = 0; i < edges.num_ents(); ++i) shadows.Add(Live(MOD_EDGE(edges[i])));
+    return Divide(sheet.data(), shadows.Edges());
+  });
+}
+
+int MIL_MODELER::ProjectProfilesAndImprint(const MODENT_LIST& profiles, const FRVector& v, MOD_BODY& sheet,
+                                           MILMap<FRBODY, MODENT_LIST>& faces) {
+  const MOD_FACE face = PlanarFace(sheet);
+  if (face.isNULL() || std::abs(face.planar_normal() % v) < FR_RESNOR * v.len()) return 0;
+  return Guarded([&] {
+    Shadows shadows(face.get_point_on_face(), face.planar_normal(), v);
+    for (int i = 0; i < profiles.num_ents(); ++i) {
+      MODENT_LIST edges;
+      MOD_BODY(profiles[i]).all_edges(edges);
+      for (int j = 0; j < edges.num_ents(); ++j) shadows.Add(Live(MOD_EDGE(edges[j])));
+    }
+    if (!Divide(sheet.data(), shadows.Edges())) return 0;
+    MODENT_LIST pieces;
+    sheet.all_faces(pieces);
+    for (int i = 0; i < pieces.num_ents(); ++i) {
+      const FRPosition point = MOD_FACE(pieces[i]).get_point_on_face();
+      for (int j = 0; j < profiles.num_ents(); ++j)
+        if (IsUnder(MOD_BODY(profiles[j]), v, point)) faces[MOD_BODY(profiles[j])].push(pieces[i]);
+    }
+    return 1;
+  });
+}
