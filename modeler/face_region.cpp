@@ -10,7 +10,7 @@
 namespace {
 
 constexpr double kSame = 1e-10;   // parameters this close are one
-constexpr double kTie = 1e-9;     // boundaries met this close to each other are met together
+constexpr double kTie = 1e-7;     // part of the boundary's range within which two of them are met together
 constexpr std::size_t kFew = 64;  // stretches that need no columns
 
 }  // namespace
@@ -20,31 +20,38 @@ FaceRegion::FaceRegion(const MDLFace* face, const MDLSurface& surface, bool alon
       along_(along),
       period_{PeriodU(surface.geom), PeriodV(surface.geom)},
       boundary_(CutBoundary(face, surface, along)) {
+  Survey();
+  if (boundary_.size() > kFew) FillColumns();
+  for (int d : {0, 1}) period_[d] ? FindClosedExtent(d) : FindExtent(d);
+}
+
+void FaceRegion::Survey() {
   for (const Stretch& stretch : boundary_)
     if (stretch.coedge) loosest_ = std::max(loosest_, stretch.coedge->edge->tolerance);
   for (int d : {0, 1}) {
-    double longest = 0;
+    double longest = 0, low = HUGE_VAL, high = -HUGE_VAL;
     for (const Stretch& stretch : boundary_) {
       const double length = stretch.High(d) - stretch.Low(d);
       if (length > longest) longest = length, passed_[d] = (stretch.at[0][d] + stretch.at[1][d]) / 2;
+      low = std::min(low, stretch.Low(d)), high = std::max(high, stretch.High(d));
     }
+    if (boundary_.empty()) continue;
+    range_[d] = {low, high};
+    tie_[d] = std::max(kTie * (high - low), 10 * kSame);
   }
-  if (boundary_.size() > kFew) FillColumns();
-  for (int d : {0, 1}) period_[d] ? FindClosedExtent(d) : FindExtent(d);
 }
 
 // ---- what a line meets
 
 void FaceRegion::FillColumns() {
   const std::size_t count = 2 * static_cast<std::size_t>(std::sqrt(boundary_.size()));
-  double low = HUGE_VAL, high = -HUGE_VAL;
-  for (const Stretch& stretch : boundary_) low = std::min(low, stretch.Low(0)), high = std::max(high, stretch.High(0));
-  const double margin = period_[0] ? 0 : (high - low) / 1000;
-  firstColumn_ = low - margin;
-  columnWidth_ = (period_[0] ? period_[0] : high - low + 2 * margin) / static_cast<double>(count);
+  const double margin = period_[0] ? 0 : range_[0].length() / 1000;
+  firstColumn_ = range_[0].low() - margin;
+  columnWidth_ = (period_[0] ? period_[0] : range_[0].length() + 2 * margin) / static_cast<double>(count);
   columns_.resize(count);
   for (const Stretch& stretch : boundary_) {
-    ForColumns(stretch.Low(0) - kTie, stretch.High(0) + kTie, [&](std::size_t i) { columns_[i].push_back(&stretch); });
+    ForColumns(stretch.Low(0) - tie_[0], stretch.High(0) + tie_[0],
+               [&](std::size_t i) { columns_[i].push_back(&stretch); });
   }
 }
 
@@ -126,10 +133,10 @@ FaceRegion::Meeting FaceRegion::Meet(int d, double value, double from, int way, 
   Meeting met{HUGE_VAL, 0};
   ForStretchesAt(d, value, [&](const Stretch& stretch, double here) {
     if (stretch.High(d) - stretch.Low(d) <= 2 * kSame) return;
-    if (!period_[other] && (farther(stretch) <= beyond || nearer(stretch) > nearest + kTie)) return;
+    if (!period_[other] && (farther(stretch) <= beyond || nearer(stretch) > nearest + tie_[other])) return;
     const double distance = IntoPeriod(way * (HeightOf(stretch, d, here) - from), 0, period_[other]);
-    if (distance <= beyond || distance > met.distance + kTie) return;
-    if (distance < met.distance - kTie) met.side = 0;
+    if (distance <= beyond || distance > met.distance + tie_[other]) return;
+    if (distance < met.distance - tie_[other]) met.side = 0;
     const bool rising = stretch.at[1][d] > stretch.at[0][d];
     met.side += (rising == (d == 0)) == along_ ? 1 : -1;
     met.distance = std::min(met.distance, distance);
@@ -139,8 +146,8 @@ FaceRegion::Meeting FaceRegion::Meet(int d, double value, double from, int way, 
 }
 
 int FaceRegion::NextSide(int d, double value, double from, int way) const {
-  Meeting met = Meet(d, value, from, way, kTie);
-  while (met.side == 0 && met.distance != HUGE_VAL) met = Meet(d, value, from, way, met.distance + kTie);
+  Meeting met = Meet(d, value, from, way, kSame);
+  while (met.side == 0 && met.distance != HUGE_VAL) met = Meet(d, value, from, way, met.distance + tie_[1 - d]);
   return (met.side > 0) - (met.side < 0);
 }
 
@@ -163,8 +170,7 @@ void FaceRegion::FindExtent(int d) {
   const FRParBox natural = NaturalSurface(surface_.geom).window;
   extent_[d] = d == 0 ? natural.u_range() : natural.v_range();
   if (boundary_.empty()) return;
-  double low = HUGE_VAL, high = -HUGE_VAL;
-  for (const Stretch& stretch : boundary_) low = std::min(low, stretch.Low(d)), high = std::max(high, stretch.High(d));
+  const double low = range_[d].low(), high = range_[d].high();
   const double beyond = 1 + high - low;
   const bool closes = period_[1 - d] != 0;
   if (!closes || NextSide(1 - d, passed_[1 - d], low - beyond, 1) >= 0) extent_[d].set_low(low);
@@ -186,7 +192,7 @@ void FaceRegion::FindClosedExtent(int d) {
     reached = std::max(reached, covered.back().high() - period);
   }
   std::sort(covered.begin(), covered.end(), [](const FRInterval& a, const FRInterval& b) { return a.low() < b.low(); });
-  double widest = kTie;
+  double widest = tie_[d];
   for (const FRInterval& next : covered) {
     const double gap = next.low() - reached;
     if (gap > widest && !IsInside(d, reached + gap / 2, passed_[1 - d])) {
@@ -203,12 +209,12 @@ void FaceRegion::FindClosedExtent(int d) {
 /// What of the line lies in the face, cut also where a corner touches it.
 std::vector<FRInterval> FaceRegion::Spans(int d, double value) const {
   const FRInterval& reach = extent_[1 - d];
-  const double start = reach.low() - 10 * kTie;
+  const double tie = tie_[1 - d], start = reach.low() - 2 * tie;
   const double end = period_[1 - d] ? start + period_[1 - d] : reach.high();
   std::vector<FRInterval> spans;
   bool inside = IsInside(d, value, start);
   for (double at = start; at < end;) {
-    const Meeting met = Meet(d, value, at, 1, kTie);
+    const Meeting met = Meet(d, value, at, 1, tie);
     const double to = std::min(at + met.distance, end);
     if (inside) spans.emplace_back(std::max(at, reach.low()), to);
     if (met.side != 0) inside = met.side > 0;
@@ -218,7 +224,7 @@ std::vector<FRInterval> FaceRegion::Spans(int d, double value) const {
 }
 
 FRInterval FaceRegion::SpanAround(int d, double value, double from) const {
-  const double up = Meet(d, value, from, 1, kTie).distance, down = Meet(d, value, from, -1, kTie).distance;
+  const double up = Meet(d, value, from, 1, kSame).distance, down = Meet(d, value, from, -1, kSame).distance;
   const FRInterval& reach = extent_[1 - d];
   return {down == HUGE_VAL ? reach.low() : from - down, up == HUGE_VAL ? reach.high() : from + up};
 }

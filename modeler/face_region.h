@@ -40,6 +40,7 @@ class FaceRegion {
     int side;
   };
 
+  void Survey();
   void FillColumns();
   void FindExtent(int direction);
   void FindClosedExtent(int direction);
@@ -62,6 +63,8 @@ class FaceRegion {
   double period_[2];
   std::vector<Stretch> boundary_;
   double loosest_ = 0;         // edge tolerance
+  FRInterval range_[2];        // of the boundary, in u and in v
+  double tie_[2] = {0, 0};     // boundaries met this close to each other are met together
   double passed_[2] = {0, 0};  // a value of u, and one of v, that some stretch passes
   FRInterval extent_[2];
   bool whole_[2] = {false, false};
