@@ -1,0 +1,98 @@
+#include <algorithm>
+
+#include "modeler/closing_check.h"
+#include "modeler/edit.h"
+#include "modeler/extend_neighbours.h"
+#include "modeler/gap.h"
+#include "modeler/guarded.h"
+
+// Faces are removed by the first of several ways that gives a body to be trusted. The quick
+// and exact ones come first: most holes only leave loops behind, and most other features
+// close when the edges around them run on.
+
+namespace {
+
+using Faces = std::vector<MDLFace*>;
+
+template <bool mayRetreat>
+bool RunEdgesOn(const Faces& gone, const FaceSet& set, Faces& touched) {
+  FRBox gap;
+  for (MDLFace* face : gone) gap |= MOD_FACE(face).get_box();
+  std::vector<GapRing> rings;
+  GapPlan plan;
+  return FindGapRings(gone, set, rings) && PlanGap(rings, gap, mayRetreat, plan) &&
+         CloseGap(gone, rings, plan, touched);
+}
+
+bool LeaveItToTheKernel(const Faces& gone, const FaceSet&, Faces& touched) {
+  return ExtendNeighbours(gone, touched);
+}
+
+bool RemoveGroup(const Faces& faces) {
+  MDLBody* body = faces.front()->body;
+  const FaceSet set(faces.begin(), faces.end());
+  {
+    EditScope scope(body);
+    if (Guarded([&] { return DropLoops(faces, set); })) return scope.Keep();
+  }
+  for (const auto way : {RunEdgesOn<false>, RunEdgesOn<true>, LeaveItToTheKernel}) {
+    EditScope scope(body);
+    const bool closed = Guarded([&] {
+      const ClosingCheck check(faces, set);
+      Faces touched;
+      return way(faces, set, touched) && check.Allows(touched) && check.IsClear(touched);
+    });
+    if (closed) return scope.Keep();
+  }
+  return false;
+}
+
+/// The faces in groups that hang together across edges.
+std::vector<Faces> GroupsOf(const Faces& faces) {
+  FaceSet open(faces.begin(), faces.end());
+  std::vector<Faces> groups;
+  for (MDLFace* seed : faces) {
+    if (!open.erase(seed)) continue;
+    Faces group{seed};
+    for (std::size_t i = 0; i < group.size(); ++i)
+      for (const MDLLoop* loop = group[i]->loops; loop; loop = loop->next)
+        for (const MDLCoEdge* coedge : Ring(loop->start))
+          if (coedge->partner[0] && open.erase(coedge->partner[0]->loop->face))
+            group.push_back(coedge->partner[0]->loop->face);
+    groups.push_back(std::move(group));
+  }
+  return groups;
+}
+
+/// One group after the other: a feature may only close once its neighbour is gone.
+int Remove(MDLBody* body, const MODENT_LIST& list) {
+  Faces faces;
+  FaceSet set;
+  for (int i = 0; i < list.num_ents(); ++i) {
+    MDLFace* face = Live(MOD_FACE(list[i]));
+    if (face && face->body == body && set.insert(face).second) faces.push_back(face);
+  }
+  if (static_cast<int>(faces.size()) == body->faces.count) return faces.empty();
+  EditScope scope(body);
+  std::vector<Faces> groups = GroupsOf(faces);
+  for (std::size_t before = groups.size() + 1; !groups.empty() && groups.size() < before;) {
+    before = groups.size();
+    groups.erase(std::remove_if(groups.begin(), groups.end(), RemoveGroup), groups.end());
+  }
+  return groups.empty() && scope.Keep();
+}
+
+}  // namespace
+
+int MOD_BODY::delete_faces_heal(const MODENT_LIST& faces) {
+  MDLBody* body = Live(*this);
+  return body ? Remove(body, faces) : 0;
+}
+
+// Every border closes by itself where it can, so the three don't differ.
+int MOD_BODY::delete_faces_heal_loop_independent(const MODENT_LIST& faces) {
+  return delete_faces_heal(faces);
+}
+int MOD_BODY::delete_blends(const MODENT_LIST& faces) {
+  return delete_faces_heal(faces);
+}

@@ -1,0 +1,9 @@
+#pragma once
+
+#include "modeler/operand.h"
+
+/// The body without what hangs on holes of its planes and has nothing to do with an
+/// operation: branches that stay clear of `region` and hold none of the faces `needed`, nor
+/// anything that grows on these. Exact, and what keeps a change to a plate with thousands of
+/// holes as cheap as one to a block.
+Operand ReducedBody(MDLBody* body, const FRBox& region, const std::vector<MDLFace*>& needed = {});

@@ -1,0 +1,117 @@
+#include <gtest/gtest.h>
+
+#include "tests/modeler/shape_checks.h"
+#include "tests/modeler/snapshot.h"
+#include "tests/solids.h"
+
+namespace {
+
+MODENT_LIST FacesAt(const MOD_BODY& body, const std::vector<FRPosition>& points) {
+  MODENT_LIST faces;
+  for (const FRPosition& point : points) faces.add(FaceAt(body, point));
+  return faces;
+}
+
+std::vector<MDLEntity*> Contents(const MOD_BODY& body) {
+  std::vector<MDLEntity*> all;
+  for (MDLFace* face : InOrder(body.data()->faces)) all.push_back(face);
+  return all;
+}
+
+}  // namespace
+
+// Each part without the feature is made directly, so its volume is known.
+TEST(Healing, ClosesTheGapOfAWholeFeature) {
+  const Part block = Block(60, 40, 20), halves = Block(30, 40, 20).At(-15, 0) + Block(30, 40, 20).At(15, 0);
+  const Part shaft = Cylinder(30, 60), post = Cylinder(10, 8).At(0, 0, 8);
+  const struct {
+    const char* what;
+    Part part;
+    std::vector<FRPosition> faces;
+    Part without;
+    int left;
+  } cases[] = {
+      {"through hole", block - Drill(8, 20), {{4, 0, -10}}, block, 6},
+      {"drilled hole", block - Drill(8, 10).Pointed(118), {{4, 0, -5}, {0, 0, -12.4}}, block, 6},
+      {"counterbore alone", block - Drill(8, 20) - Drill(16, 5), {{8, 0, -2}, {6, 0, -5}}, block - Drill(8, 20), 7},
+      {"cross hole", shaft - Cylinder(6, 60).Facing(1, 0, 0).At(30, 0, -30), {{0, 3, -30}}, shaft, 3},
+      {"hole through a ring",
+       Torus(30, 8) - Cylinder(3, 30).Facing(1, 0, 0).At(45, 0),
+       {{30, 1.5, 0}},
+       Torus(30, 8),
+       1},
+      {"ball with a flat", Sphere(20) - Block(30, 30, 5).At(0, 0, 12), {{0, 0, 7}}, Sphere(20), 1},
+      {"pocket", block - Block(20, 10, 5), {{10, 0, -2}, {-10, 0, -2}, {0, 5, -2}, {0, -5, -2}, {0, 0, -5}}, block, 6},
+      {"slot", block - Block(10, 40, 5), {{5, 0, -2}, {-5, 0, -2}, {0, 0, -5}}, block, 6},
+      {"slot in a divided top",
+       halves - Block(60, 10, 5),
+       {{0, 5, -2}, {0, -5, -2}, {0, 0, -5}},
+       halves,
+       10},
+      {"step", block - Block(60, 10, 5).At(0, 15), {{0, 10, -2}, {0, 15, -5}}, block, 6},
+      {"corner notch", block - Block(10, 10, 5).At(25, 15), {{20, 15, -2}, {25, 10, -2}, {25, 15, -5}}, block, 6},
+      {"boss", block + post, {{5, 0, 4}, {0, 0, 8}}, block, 6},
+      {"boss with a rounded foot",
+       Fillet(block + post, 2, {{0, 5, 0}}),
+       {{5, 0, 4}, {0, 0, 8}, {5.6, 0, 0.6}},
+       block,
+       6},
+      {"foot alone", Fillet(block + post, 2, {{0, 5, 0}}), {{5.6, 0, 0.6}}, block + post, 8},
+      {"edge fillet", Fillet(block, 3, {{0, 20, 0}}), {{0, 19.1, -0.9}}, block, 6},
+      {"rim chamfer", Chamfer(shaft, 2, {{0, 15, 0}}), {{14, 0, -1}}, shaft, 3},
+      {"groove",
+       shaft - (Cylinder(40, 5) - Cylinder(24, 5)).At(0, 0, -20),
+       {{12, 0, -22}, {14, 0, -20}, {14, 0, -25}},
+       shaft,
+       3},
+      {"flat on a shaft", shaft - Block(10, 40, 60).At(17, 0), {{12, 0, -30}}, shaft, 3},
+      {"keyway",
+       shaft - Block(10, 6, 20).At(15, 0, -20),
+       {{12, 3, -30}, {12, -3, -30}, {10, 0, -30}, {12, 0, -20}, {12, 0, -40}},
+       shaft,
+       3},
+      {"three edge fillets and their corner",
+       Fillet(block, 3, {{0, 20, 0}, {30, 0, 0}, {30, 20, -10}}),
+       {{0, 19.1, -0.9}, {29.1, 0, -0.9}, {29.1, 19.1, -10}, {28.7, 18.7, -1.3}},
+       block,
+       6},
+  };
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.what);
+    MOD_BODY body = c.part;
+    const MODENT_LIST faces = FacesAt(body, c.faces);
+    ASSERT_EQ(faces.num_ents(), static_cast<int>(c.faces.size()));
+    const std::vector<MDLEntity*> before = Contents(body);
+    EXPECT_EQ(body.delete_faces_heal(faces), 1);
+    EXPECT_EQ(body.num_faces(), c.left);
+    EXPECT_NEAR(VolumeOf(body), VolumeOf(c.without.Shape()), 1e-6 * VolumeOf(body));
+    EXPECT_TRUE(IsValid(body));
+    for (MDLEntity* face : Contents(body))
+      EXPECT_TRUE(std::find(before.begin(), before.end(), face) != before.end()) << "a face that wasn't there";
+  }
+}
+
+TEST(Healing, RefusesWhatIsNoWholeFeature) {
+  const Part block = Block(60, 40, 20);
+  const struct {
+    const char* what;
+    Part part;
+    std::vector<FRPosition> faces;
+  } cases[] = {
+      {"wall of a pocket", block - Block(20, 10, 5), {{10, 0, -2}}},
+      {"floor of a hole", block - Drill(8, 10), {{0, 0, -10}}},
+      {"one of all edge fillets", Fillet(block, 3), {{0, 19.1, -0.9}}},
+      {"side of a block", block, {{0, 20, -10}}},
+      {"every face", Sphere(10), {{5, 0, 0}}},
+  };
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.what);
+    MOD_BODY body = c.part;
+    const std::string before = Snapshot(body);
+    EXPECT_EQ(body.delete_faces_heal(FacesAt(body, c.faces)), 0);
+    EXPECT_TRUE(Snapshot(body) == before);
+  }
+  MOD_BODY body = block;
+  EXPECT_EQ(body.delete_faces_heal({}), 1);
+  EXPECT_EQ(MOD_BODY().delete_faces_heal({}), 0);
+}
