@@ -20,24 +20,6 @@ struct Pillar {
   MDLEdge* edge;  // upwards; null in a loop of one closed side, whose wall has no seam
 };
 
-MDLEdge* AddEdge(MDLBody* body, const ProfileSide& side, MDLVertex* start, MDLVertex* end) {
-  MDLEdge* edge = NewEdge(body);
-  AttachCurve(edge, side.curve, side.t0 <= side.t1);
-  SetEnds(edge, start, end);
-  edge->t0 = side.t0;
-  edge->t1 = side.t1;
-  edge->curve->low = std::min(edge->t0, edge->t1);
-  edge->curve->high = std::max(edge->t0, edge->t1);
-  return edge;
-}
-
-void AddRing(MDLFace* face, const std::vector<std::pair<MDLEdge*, bool>>& edges) {
-  MDLLoop* loop = NewLoop(face);
-  std::vector<MDLCoEdge*> ring;
-  for (const auto& [edge, along] : edges) ring.push_back(NewCoEdge(edge, loop, along));
-  for (std::size_t i = 0; i < ring.size(); ++i) LinkNext(ring[i], ring[(i + 1) % ring.size()]);
-}
-
 MDLFace* AddCap(MDLBody* body, const FRPosition& root, const FRUnitVector& normal) {
   MDLFace* cap = NewFace(body);
   AttachSurface(cap, NaturalSurface(new Geom_Plane(ToPnt(root), ToDir(normal))), true);
@@ -78,15 +60,15 @@ void AddWalls(MDLFace* bottom, MDLFace* top, const ProfileLoop& sides, const FRV
   for (const ProfileSide& side : sides) {
     const FRPosition foot = side.Start();
     Pillar pillar{NewVertex(body, foot), NewVertex(body, foot + v), nullptr};
-    if (!ring) pillar.edge = AddEdge(body, StraightSide(foot, foot + v), pillar.bottom, pillar.top);
+    if (!ring) pillar.edge = AddSide(body, StraightSide(foot, foot + v), pillar.bottom, pillar.top);
     pillars.push_back(pillar);
   }
 
   std::vector<std::pair<MDLEdge*, bool>> topRing, bottomRing;
   for (std::size_t i = 0; i < n; ++i) {
     const Pillar &here = pillars[i], &next = pillars[(i + 1) % n];
-    MDLEdge* low = AddEdge(body, sides[i], here.bottom, next.bottom);
-    MDLEdge* high = AddEdge(body, Moved(sides[i], v), here.top, next.top);
+    MDLEdge* low = AddSide(body, sides[i], here.bottom, next.bottom);
+    MDLEdge* high = AddSide(body, Moved(sides[i], v), here.top, next.top);
     MDLFace* wall = NewFace(body);
     AttachWall(wall, sides[i], v);
     if (ring) {

@@ -45,23 +45,12 @@ ProfileLoop Reversed(const ProfileLoop& loop) {
 }
 
 void AddLoop(MDLFace* face, const ProfileLoop& sides) {
-  MDLBody* body = face->body;
-  MDLLoop* loop = NewLoop(face);
   std::vector<MDLVertex*> corners;
-  for (const ProfileSide& side : sides) corners.push_back(NewVertex(body, side.Start()));
-
-  std::vector<MDLCoEdge*> ring;
-  for (std::size_t i = 0; i < sides.size(); ++i) {
-    MDLEdge* edge = NewEdge(body);
-    AttachCurve(edge, sides[i].curve, sides[i].t0 <= sides[i].t1);
-    SetEnds(edge, corners[i], corners[(i + 1) % sides.size()]);
-    edge->t0 = sides[i].t0;
-    edge->t1 = sides[i].t1;
-    edge->curve->low = std::min(edge->t0, edge->t1);
-    edge->curve->high = std::max(edge->t0, edge->t1);
-    ring.push_back(NewCoEdge(edge, loop, true));
-  }
-  for (std::size_t i = 0; i < ring.size(); ++i) LinkNext(ring[i], ring[(i + 1) % ring.size()]);
+  for (const ProfileSide& side : sides) corners.push_back(NewVertex(face->body, side.Start()));
+  std::vector<std::pair<MDLEdge*, bool>> ring;
+  for (std::size_t i = 0; i < sides.size(); ++i)
+    ring.emplace_back(AddSide(face->body, sides[i], corners[i], corners[(i + 1) % sides.size()]), true);
+  AddRing(face, ring);
 }
 
 }  // namespace
@@ -132,6 +121,24 @@ MOD_BODY PlanarSheet(std::vector<ProfileLoop> loops, const FRUnitVector& normal)
     if (counterClockwise != isOuter) loops[i] = Reversed(loops[i]);
   }
   return SheetOn(NaturalSurface(new Geom_Plane(ToPnt(root), ToDir(normal))), loops);
+}
+
+MDLEdge* AddSide(MDLBody* body, const ProfileSide& side, MDLVertex* start, MDLVertex* end) {
+  MDLEdge* edge = NewEdge(body);
+  AttachCurve(edge, side.curve, side.t0 <= side.t1);
+  SetEnds(edge, start, end);
+  edge->t0 = side.t0;
+  edge->t1 = side.t1;
+  edge->curve->low = std::min(edge->t0, edge->t1);
+  edge->curve->high = std::max(edge->t0, edge->t1);
+  return edge;
+}
+
+void AddRing(MDLFace* face, const std::vector<std::pair<MDLEdge*, bool>>& edges) {
+  MDLLoop* loop = NewLoop(face);
+  std::vector<MDLCoEdge*> ring;
+  for (const auto& [edge, along] : edges) ring.push_back(NewCoEdge(edge, loop, along));
+  for (std::size_t i = 0; i < ring.size(); ++i) LinkNext(ring[i], ring[(i + 1) % ring.size()]);
 }
 
 MOD_BODY SheetOn(const SurfaceState& surface, const std::vector<ProfileLoop>& loops) {

@@ -41,3 +41,8 @@ MOD_BODY SheetOn(const SurfaceState& surface, const std::vector<ProfileLoop>& lo
 /// The loops of a planar face, as its coedges run.
 std::vector<ProfileLoop> LoopsOf(const MDLFace* face);
 ProfileLoop LoopOf(const MDLLoop* loop);
+
+/// A new edge over the side, in its direction.
+MDLEdge* AddSide(MDLBody* body, const ProfileSide& side, MDLVertex* start, MDLVertex* end);
+/// A new loop that passes the edges in turn, along their direction or against it.
+void AddRing(MDLFace* face, const std::vector<std::pair<MDLEdge*, bool>>& edges);

@@ -1,0 +1,77 @@
+#include <gtest/gtest.h>
+
+#include "tests/modeler/shape_checks.h"
+#include "tests/solids.h"
+
+namespace {
+
+/// A corner in the xz half-plane, and the side that leaves it: an arc about a centre
+/// given as another point, else a line.
+struct Point {
+  double r, z;
+  std::optional<std::pair<double, double>> centre = {};
+};
+
+MOD_BODY Profile(const std::vector<Point>& points) {
+  std::vector<FRPosition> corners, centres;
+  std::vector<mil_curve_type> types;
+  std::vector<double> radii(points.size());
+  for (const Point& p : points) {
+    corners.emplace_back(p.r, 0, p.z);
+    types.push_back(p.centre ? mil_curve_type::circle : mil_curve_type::line);
+    centres.push_back(p.centre ? FRPosition(p.centre->first, 0, p.centre->second) : FRPosition());
+  }
+  return mil_modeler->CreateSheetBody(static_cast<int>(points.size()), corners.data(), FRYAxis, types.data(),
+                                      radii.data(), centres.data());
+}
+
+MOD_BODY Revolve(const MOD_BODY& sheet, double angle, const FRUnitVector& axis = FRZAxis) {
+  return sheet.face().loop().revolvePlanarLoop({0, 0, 7}, axis, angle);
+}
+
+constexpr double kTurn = 2 * FR_PI;
+
+}  // namespace
+
+TEST(Revolution, MakesSolidsOfEveryProfile) {
+  const struct {
+    const char* what;
+    std::vector<Point> profile;
+    double volume;  // of the whole turn
+    int faces, edges;
+    int partFaces, partEdges;
+  } cases[] = {
+      {"cylinder", {{0, 0}, {5, 0}, {5, 10}, {0, 10}}, 250 * FR_PI, 3, 2, 5, 9},
+      {"pipe", {{3, 0}, {5, 0}, {5, 10}, {3, 10}}, 160 * FR_PI, 4, 4, 6, 12},
+      {"cone", {{0, 0}, {6, 0}, {0, 9}}, 108 * FR_PI, 2, 1, 4, 6},
+      {"frustum on the other side", {{0, 0}, {-6, 0}, {-3, 9}, {0, 9}}, 189 * FR_PI, 3, 2, 5, 9},
+      {"drilled and countersunk", {{0, 0}, {3, 2}, {3, 10}, {5, 12}, {0, 12}}, (6 + 72 + 98. / 3) * FR_PI, 4, 3, 6, 12},
+      {"ball", {{0, -4, {{0, 0}}}, {0, 4}}, 256 / 3. * FR_PI, 1, 0, 3, 3},
+      {"ball end", {{0, 0}, {4, 0}, {4, 5, {{0, 5}}}, {0, 9}}, (80 + 128 / 3.) * FR_PI, 3, 2, 5, 9},
+      {"ring of two halves", {{8, 0, {{10, 0}}}, {12, 0, {{10, 0}}}}, 80 * FR_PI * FR_PI, 2, 2, 4, 6},
+      {"touches the axis in a corner", {{0, 0}, {4, -3}, {4, 3}}, 64 * FR_PI, 3, 2, 5, 8},
+  };
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.what);
+    MOD_BODY sheet = Profile(c.profile);
+    ASSERT_FALSE(sheet.isNULL());
+    for (const double angle : {kTurn, FR_PI, 1., -4.}) {
+      SCOPED_TRACE(angle);
+      const bool whole = angle == kTurn;
+      MOD_BODY solid = Revolve(sheet, angle);
+      ASSERT_FALSE(solid.isNULL());
+      MODENT_LIST edges;
+      EXPECT_EQ(solid.num_faces(), whole ? c.faces : c.partFaces);
+      EXPECT_EQ(solid.all_edges(edges), whole ? c.edges : c.partEdges);
+      EXPECT_TRUE(IsValid(solid));
+      EXPECT_EQ(solid.check(), 1);
+      double volume = 0;
+      const double wanted = c.volume * std::abs(angle) / kTurn;
+      solid.volume(volume);
+      EXPECT_NEAR(volume, wanted, 1e-7 * wanted);
+      EXPECT_NEAR(VolumeOf(solid), wanted, 1e-6 * wanted);
+      solid.delete_body();
+    }
+    sheet.delete_body();
+  }
+}
