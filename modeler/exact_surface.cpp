@@ -84,6 +84,7 @@ Handle(Geom_Surface) Periodic(const Handle(Geom_Surface) & geom) {
     return new Geom_SurfaceOfLinearExtrusion(Untrimmed(sweep->BasisCurve()), sweep->Direction());
   }
   if (const auto turned = Handle(Geom_SurfaceOfRevolution)::DownCast(geom)) {
+    if (HasPole(geom, 0, false) || HasPole(geom, 0, true)) return geom;  // an arc that would run on across the axis
     return new Geom_SurfaceOfRevolution(Untrimmed(turned->BasisCurve()), turned->Axis());
   }
   if (!IsSpline(geom)) return geom;

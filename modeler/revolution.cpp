@@ -5,6 +5,7 @@
 #include <Geom_SphericalSurface.hxx>
 #include <Geom_SurfaceOfRevolution.hxx>
 #include <Geom_ToroidalSurface.hxx>
+#include <Geom_TrimmedCurve.hxx>
 #include <algorithm>
 #include <cmath>
 
@@ -85,9 +86,11 @@ SurfaceState SurfaceBehind(const ProfileSide& side, const Turn& turn) {
     if (!exact.IsNull()) return NaturalSurface(exact);
   }
   const gp_Ax1 axis(ToPnt(turn.root), ToDir(turn.axis));
-  const double bounds[] = {0, turn.angle, std::min(side.t0, side.t1), std::max(side.t0, side.t1)};
+  const double low = std::min(side.t0, side.t1), high = std::max(side.t0, side.t1);
+  const double bounds[] = {0, turn.angle, low, high};
   bool changed;
-  return ExactSurface(new Geom_SurfaceOfRevolution(side.curve.geom, axis), bounds, changed);
+  return ExactSurface(new Geom_SurfaceOfRevolution(new Geom_TrimmedCurve(side.curve.geom, low, high), axis), bounds,
+                      changed);
 }
 
 MDLFace* AddWall(MDLBody* body, const ProfileSide& side, const Turn& turn) {
@@ -145,14 +148,14 @@ struct Corner {
   MDLEdge* path;
 };
 
-Corner TurnCorner(MDLBody* body, const FRPosition& point, const Turn& turn) {
+Corner TurnCorner(MDLBody* body, const FRPosition& point, const Turn& turn, bool leavesPath) {
   if (turn.IsOnAxis(point)) {
     MDLVertex* pivot = NewVertex(body, turn.Foot(point));
     return {pivot, pivot, nullptr};
   }
   const ProfileSide path = Path(point, turn);
   MDLVertex *start = NewVertex(body, point), *end = NewVertex(body, path.End());
-  return {start, end, AddSide(body, path, start, end)};
+  return {start, end, leavesPath ? AddSide(body, path, start, end) : nullptr};
 }
 
 /// The same for less than a turn, with a cap at each end. A side on the axis is the edge
@@ -161,8 +164,9 @@ void AddPartOfTurn(MDLBody* body, const ProfileLoop& sides, const Turn& turn) {
   const FRUnitVector ahead = turn.Ahead();
   MDLFace* first = AddCap(body, turn, -ahead);
   MDLFace* last = AddCap(body, turn, normalise(ahead * GetRotateTransf(turn.angle, turn.axis)));
+  const bool isRing = sides.size() == 1;
   std::vector<Corner> corners;
-  for (const ProfileSide& side : sides) corners.push_back(TurnCorner(body, side.Start(), turn));
+  for (const ProfileSide& side : sides) corners.push_back(TurnCorner(body, side.Start(), turn, !isRing));
 
   using Rim = std::vector<std::pair<MDLEdge*, bool>>;
   Rim firstRim, lastRim;
@@ -175,7 +179,7 @@ void AddPartOfTurn(MDLBody* body, const ProfileLoop& sides, const Turn& turn) {
     lastRim.emplace_back(high, true);
     if (isHinge) continue;
     MDLFace* wall = AddWall(body, sides[i], turn);
-    if (sides.size() == 1) {
+    if (isRing) {
       AddRing(wall, {{low, true}});
       AddRing(wall, {{high, false}});
     } else {
@@ -209,21 +213,25 @@ bool FindTurn(const ProfileLoop& sides, const FRUnitVector& normal, const FRPosi
 MOD_BODY MOD_LOOP::revolvePlanarLoop(const FRPosition& p, const FRUnitVector& axis, double angle) const {
   const MDLLoop* loop = Live(*this);
   if (!loop || axis.len() == 0 || !(std::abs(angle) > FR_KERN_RESNOR)) return {};
-  return Guarded([&]() -> MOD_BODY {
+  MOD_BODY solid;
+  const bool done = Guarded([&] {
     const FRUnitVector normal = face().planar_normal();
     ProfileLoop sides = LoopOf(loop);
     Turn turn;
-    if (normal.len() == 0 || !FindTurn(sides, normal, p, axis, angle, turn) || !FaceProfile(loop, turn)) return {};
+    if (normal.len() == 0 || !FindTurn(sides, normal, p, axis, angle, turn) || !FaceProfile(loop, turn)) return false;
     const double area = SignedArea(sides, turn.Ahead());
-    if (std::abs(area) < FR_RESABS * FR_RESABS) return {};
+    if (std::abs(area) < FR_RESABS * FR_RESABS) return false;
     if (area < 0) {
       std::reverse(sides.begin(), sides.end());
       for (ProfileSide& side : sides) side = side.Reversed();
     }
     MDLBody* body = NewBody();
-    const MOD_BODY solid(body);
+    solid = MOD_BODY(body);
     (turn.IsWhole() ? AddWholeTurn : AddPartOfTurn)(body, sides, turn);
     for (MDLEdge* edge : InOrder(body->edges)) PairCoEdges(edge);
-    return solid;
+    return true;
   });
+  if (done) return solid;
+  solid.delete_body();
+  return {};
 }

@@ -50,6 +50,13 @@ TEST(Revolution, MakesSolidsOfEveryProfile) {
       {"ball end", {{0, 0}, {4, 0}, {4, 5, {{0, 5}}}, {0, 9}}, (80 + 128 / 3.) * FR_PI, 3, 2, 5, 9},
       {"ring of two halves", {{8, 0, {{10, 0}}}, {12, 0, {{10, 0}}}}, 80 * FR_PI * FR_PI, 2, 2, 4, 6},
       {"touches the axis in a corner", {{0, 0}, {4, -3}, {4, 3}}, 64 * FR_PI, 3, 2, 5, 8},
+      {"bullet",
+       {{0, 0}, {4, 0, {{-4, 0}}}, {0, std::sqrt(48.)}},
+       (48 * std::sqrt(48.) - 256 / 3. * FR_PI) * FR_PI,
+       2,
+       1,
+       4,
+       6},
   };
   for (const auto& c : cases) {
     SCOPED_TRACE(c.what);
@@ -74,4 +81,61 @@ TEST(Revolution, MakesSolidsOfEveryProfile) {
     }
     sheet.delete_body();
   }
+}
+
+/// Pappus: the area times the way of its centre, for holes in the top of a plate.
+TEST(Revolution, TurnsClosedCurvesIntoRings) {
+  const struct {
+    const char* what;
+    Part plate;
+    double area;
+  } cases[] = {
+      {"circle", Plate(10) - Drill(6, 30).At(20, 0), 9 * FR_PI},
+      {"ellipse", Plate(10) - Drill(6, 60).Facing(1, 0, 1).At(40, 0, 20), 9 * std::sqrt(2) * FR_PI},
+  };
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.what);
+    const MOD_BODY plate = c.plate;
+    const MOD_LOOP hole = FaceAt(plate, {0, 0, 0}).loop().next();
+    ASSERT_FALSE(hole.isNULL());
+    for (const double angle : {kTurn, 2.}) {
+      MOD_BODY ring = hole.revolvePlanarLoop({0, 0, 0}, FRYAxis, angle);
+      EXPECT_EQ(ring.num_faces(), angle == kTurn ? 1 : 3);
+      EXPECT_TRUE(IsValid(ring));
+      EXPECT_EQ(ring.check(), 1);
+      double volume = 0;
+      ring.volume(volume);
+      EXPECT_NEAR(volume, c.area * 20 * angle, 1e-6 * volume);
+      ring.delete_body();
+    }
+  }
+}
+
+TEST(Revolution, RefusesWhatCantTurn) {
+  const MOD_BODY plate = Plate(10), post = Cylinder(10, 10).At(5, 0);
+  const MOD_LOOP square = FaceAt(plate, {0, 0, 0}).loop(), circle = FaceAt(post, {5, 0, 0}).loop();
+  EXPECT_TRUE(square.revolvePlanarLoop({50, 0, 0}, FRYAxis, 0).isNULL());
+  EXPECT_TRUE(square.revolvePlanarLoop({50, 0, 0}, FRNullUnitVector, 1).isNULL());
+  EXPECT_TRUE(square.revolvePlanarLoop({49, 0, 0}, FRYAxis, 1).isNULL()) << "crosses the axis";
+  EXPECT_TRUE(square.revolvePlanarLoop({50, 0, 0}, FRZAxis, 1).isNULL()) << "axis across the plane";
+  EXPECT_TRUE(square.revolvePlanarLoop({50, 0, 5}, FRYAxis, 1).isNULL()) << "axis beside the plane";
+  EXPECT_TRUE(circle.revolvePlanarLoop({0, 0, 0}, FRYAxis, 1).isNULL()) << "touches the axis in passing";
+  EXPECT_TRUE(MOD_LOOP().revolvePlanarLoop({50, 0, 0}, FRYAxis, 1).isNULL());
+  MOD_BODY solid = square.revolvePlanarLoop({50 + 5e-7, 0, 0}, FRYAxis, kTurn);
+  EXPECT_EQ(solid.num_faces(), 3) << "a side that lies on the axis but for rounding";
+  solid.delete_body();
+}
+
+TEST(Revolution, SolidsServeAsTools) {
+  MOD_BODY sheet = Profile({{0, -12}, {4, -12, {{-4, -12}}}, {0, -12 - std::sqrt(48.)}});
+  ASSERT_FALSE(sheet.isNULL());
+  MOD_BODY block = Block(20, 20, 20);
+  const MOD_BODY bullet = Revolve(sheet, kTurn);
+  double taken = 0, left = 0;
+  bullet.volume(taken);
+  ASSERT_EQ(block.subtract(bullet), 1);
+  block.volume(left);
+  EXPECT_NEAR(left, 8000 - taken, 1e-3);
+  EXPECT_TRUE(IsValid(block));
+  sheet.delete_body();
 }
