@@ -27,3 +27,11 @@ bool IsPoint(const MDLEdge* edge);
 /// How far the vertex is from the curve, however far that runs, and may be.
 double GapTo(const MDLCurve& curve, const MDLVertex* vertex);
 double AllowedGap(const MDLVertex* vertex);
+
+/// Puts the curve on the edge in which its two faces meet: of several the one nearest to
+/// where the edge was, in the direction that it had. Where vertices won't follow, it has to
+/// pass them.
+bool TakeIntersection(MDLEdge* edge, bool verticesFollow);
+
+/// The point nearest to all the curves, from `p` on: again and again that of their tangents.
+FRPosition NearestToAll(const std::vector<MDLEdge*>& edges, FRPosition p);

@@ -44,9 +44,8 @@ double OffFaces(const MDLEdge* edge) {
   return largest;
 }
 
-/// Puts the curve on the edge in which its two faces meet: of several the one nearest to
-/// where the edge was, in the direction that it had. Where vertices won't follow, it has to
-/// pass them.
+}  // namespace
+
 bool TakeIntersection(MDLEdge* edge, bool verticesFollow) {
   if (edge->coedges.size() != 2) return false;
   const MDLFace *first = edge->coedges[0]->loop->face, *second = edge->coedges[1]->loop->face;
@@ -78,6 +77,8 @@ bool TakeIntersection(MDLEdge* edge, bool verticesFollow) {
   SetRange(edge, *range);
   return true;
 }
+
+namespace {
 
 void CutLimitsToRange(MDLEdge* edge) {
   const auto [low, high] = std::minmax(edge->t0, edge->t1);
@@ -139,7 +140,8 @@ double OffEdges(const MDLVertex* vertex, const std::vector<MDLEdge*>& edges) {
   return std::all_of(edges.begin(), edges.end(), EndsAtVertices) ? 0 : OffCurves(vertex->point, edges);
 }
 
-/// The point nearest to all the curves, from `p` on: again and again that of their tangents.
+}  // namespace
+
 FRPosition NearestToAll(const std::vector<MDLEdge*>& edges, FRPosition p) {
   constexpr int kSteps = 50;
   for (int i = 0; i < kSteps; ++i) {
@@ -167,6 +169,8 @@ FRPosition NearestToAll(const std::vector<MDLEdge*>& edges, FRPosition p) {
   }
   return p;
 }
+
+namespace {
 
 bool ResetVertex(MDLVertex* vertex) {
   const std::vector<MDLEdge*> edges = EdgesWithLength(vertex);
