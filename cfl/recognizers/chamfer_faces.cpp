@@ -80,6 +80,27 @@ double WidthAtStart(const CflCoedge& spring, const CflCoedgeList& outline) {
 
 }  // namespace
 
+/// A piece of an edge chamfer's own surface, cut off where the chamfer meets others.
+bool CflChamferRecognizer::RecognizeOffcut(const CflFace& face, const CflCoedgeList& outline,
+                                           const CflCoedgeList& smooth) {
+  for (const CflCoedge& cut : smooth) {
+    const CflFace chamfer = cut.Partner().OwnerFace();
+    if (!chamfer.Get().geometry_is_same(face.Get()) || !RecognizeFace(chamfer)) continue;
+    const CflCoedgeList supports = chamfer.GetCoedgesOfType(CflCoedgeType::Support1);
+    if (supports.empty()) continue;
+    CflCoedgeList springs;
+    for (const CflCoedge& coedge : outline)
+      if (IsSpringCandidate(coedge) && (coedge.GetMidAngle() > 0) == (supports.front().GetMidAngle() > 0))
+        springs.push_back(coedge);
+    if (springs.empty()) continue;
+    MarkSprings(springs);
+    springs.front().SetSideValue(GetWidth(supports.front()));
+    cut.SetCrossCoedge();
+    return true;
+  }
+  return false;
+}
+
 // A piece that continues edge chamfers smoothly: every edge leads on to a chamfer or leans
 // on one common support.
 int CflChamferRecognizer::RecognizeFaceFallback(const CflFace& face) {
@@ -87,6 +108,7 @@ int CflChamferRecognizer::RecognizeFaceFallback(const CflFace& face) {
   face.SetChamfer(0);
   const CflCoedgeList outline = face.GetOuterLoopCoedges();
   const CflCoedgeList smooth = CflGetSmoothCoedges(outline);
+  if (RecognizeOffcut(face, outline, smooth)) return Accept(face, CflTopolType::Edge);
   if (smooth.size() < 2) return 0;
   for (const CflCoedge& coedge : smooth)
     if (!RecognizeFace(coedge.Partner().OwnerFace())) return 0;
@@ -109,7 +131,21 @@ int CflChamferRecognizer::RecognizeFaceFallback(const CflFace& face) {
   return Accept(face, CflTopolType::Edge);
 }
 
-// A corner where at least three edge chamfers end, and nothing else.
+namespace {
+
+/// Between two ends, on the face that both chamfers lean on: a corner whose chamfers differ
+/// in angle or width reaches down to it.
+bool TouchesCommonSupport(const CflCoedge& coedge, const CflCoedgeList& ends) {
+  const CflCoedge before = coedge.Previous(), after = coedge.Next();
+  const MOD_FACE support = coedge.Get().owner_face_partner();
+  return before.IsInList(ends) && after.IsInList(ends) &&
+         before.Partner().Previous().Get().owner_face_partner() == support &&
+         after.Partner().Next().Get().owner_face_partner() == support;
+}
+
+}  // namespace
+
+// A corner where at least three edge chamfers end.
 int CflChamferRecognizer::RecognizeVertexFace(const CflFace& face) {
   RecognizeFace(face);
   const CflCoedgeList outline = face.GetOuterLoopCoedges();
@@ -124,7 +160,9 @@ int CflChamferRecognizer::RecognizeVertexFace(const CflFace& face) {
     ends.push_back(coedge);
     chamfers.add(neighbour.Get());
   }
-  if (chamfers.num_ents() < 3 || ends.size() < outline.size()) return 0;
+  if (chamfers.num_ents() < 3) return 0;
+  for (const CflCoedge& coedge : outline)
+    if (!coedge.IsInList(ends) && !TouchesCommonSupport(coedge, ends)) return 0;
   MarkCross(ends);
   return Accept(face, CflTopolType::Vertex);
 }

@@ -26,6 +26,8 @@ class CflChamferRecognizer final : public CflRecognizer {
   CflGeom* CreateGeom(const CflFace& face, const CflCoedgeList& springs1, const CflCoedgeList& springs2,
                       const CflCoedgeList& cross) override;
 
+  bool RecognizeOffcut(const CflFace& face, const CflCoedgeList& outline, const CflCoedgeList& smooth);
+
   // Springs (chamfer_springs.cpp).
   double GetWidth(const CflCoedge& coedge) const;
   bool TestSupportEdge(const CflCoedge& coedge) const;

@@ -6,14 +6,30 @@
 
 // Radii, angles and radius samples of recognised fillets. Radii are negative on concave edges.
 
-CflGeom* CflFilletRecognizer::CreateGeom(const CflFace& face, const CflCoedgeList& springs1,
-                                         const CflCoedgeList& springs2, const CflCoedgeList& cross) {
-  if (face.GetTopolType() == CflTopolType::Edge) return CreateEdgeFilletGeom(face, springs1, springs2);
-  if (face.GetTopolType() != CflTopolType::Vertex || cross.empty()) return nullptr;
-  const double curvature = cross.front().GetData()->GetAlongCurvature();
+namespace {
+
+/// The radius of the arc that the corner shares with a fillet, which has it more exactly
+/// than the corner patch.
+CflVertexFillet* VertexFillet(const CflCoedge& end) {
+  const CflFace beyond = end.Partner().OwnerFace();
+  const bool atFillet = beyond.IsFillet() && beyond.GetTopolType() == CflTopolType::Edge;
+  const double curvature = (atFillet ? end.Partner() : end).GetData()->GetAlongCurvature();
   auto* fillet = new CflVertexFillet;
   fillet->SetRadius(std::abs(curvature) > FR_RESABS ? 1 / curvature : 0.0);
   return fillet;
+}
+
+}  // namespace
+
+CflGeom* CflFilletRecognizer::CreateGeom(const CflFace& face, const CflCoedgeList& springs1,
+                                         const CflCoedgeList& springs2, const CflCoedgeList& cross) {
+  if (face.GetTopolType() == CflTopolType::Edge) {
+    CflGeom* geometry = CreateEdgeFilletGeom(face, springs1, springs2);
+    // Between the ends of fillets, what has no arc for a section rounds their corner.
+    if (geometry || cross.empty() || CountFilletEnds(face.GetOuterLoopCoedges()) < 2) return geometry;
+    face.SetTopolType(CflTopolType::Vertex);
+  }
+  return face.GetTopolType() == CflTopolType::Vertex && !cross.empty() ? VertexFillet(cross.front()) : nullptr;
 }
 
 namespace {
@@ -34,6 +50,20 @@ bool Varies(const CflVariableEdgeFillet& fillet, double relativeTolerance) {
 
 }  // namespace
 
+/// Curvatures of a free-form fillet are only as good as its approximation; the arc of its
+/// section is better.
+double CflFilletRecognizer::ConstantCurvature(const CflFace& face, const CflCoedge& spring, int direction) const {
+  const double mean =
+      face.GetCurvatureInfo(m_controls.GetFilletTol(), m_controls.GetNumCurvatureSamples()).GetMeanCurvature(direction);
+  double radius = 0;
+  if (face.Get().geometry().type() != mil_surf_type::general ||
+      !spring.GetSectionArc(m_controls.GetFilletTol(), m_controls.GetNumCurvatureSamples(), spring.GetData()->position,
+                            radius))
+    return mean;
+  const bool agrees = std::abs(std::abs(mean) * radius - 1) < m_controls.GetFilletTol();
+  return agrees ? std::copysign(1 / radius, mean) : mean;
+}
+
 CflGeom* CflFilletRecognizer::CreateEdgeFilletGeom(const CflFace& face, const CflCoedgeList& sideA,
                                                    const CflCoedgeList& sideB) const {
   if (sideA.empty()) return nullptr;
@@ -41,8 +71,8 @@ CflGeom* CflFilletRecognizer::CreateEdgeFilletGeom(const CflFace& face, const Cf
   const CflFaceCurvatureInfo& info =
       face.GetCurvatureInfo(m_controls.GetFilletTol(), m_controls.GetNumCurvatureSamples());
   const double angle = sideB.empty() ? 0.0 : CflGetFilletAngle(sideA.front(), sideB);
-  if (info.IsConstant(across)) return ConstantFillet(info.GetMeanCurvature(across), angle);
-  if (info.IsConstant(along)) return ConstantFillet(info.GetMeanCurvature(along), angle);
+  if (info.IsConstant(across)) return ConstantFillet(ConstantCurvature(face, sideA.front(), across), angle);
+  if (info.IsConstant(along)) return ConstantFillet(ConstantCurvature(face, sideA.front(), along), angle);
 
   std::unique_ptr<CflVariableEdgeFillet> fillet(CreateVariableFilletGeom(sideA, sideB, angle));
   if (!fillet || Varies(*fillet, m_controls.GetFilletTol())) return fillet.release();

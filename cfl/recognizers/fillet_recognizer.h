@@ -32,7 +32,11 @@ class CflFilletRecognizer final : public CflRecognizer {
   bool IsCurvedAcross(const CflCoedge& coedge, double& curvature) const;
   FilletSide GetFilletSide(const CflCoedge& coedge) const;
   bool IsCrossCandidate(const CflCoedge& coedge, int springDirection) const;
-  CflCoedgeList CollectCrossCoedges(const SmoothEdges& edges) const;
+  void CollectCrossCoedges(SmoothEdges& edges) const;
+
+  // Corner patches (vertex_fillets.cpp).
+  int CountFilletEnds(const CflCoedgeList& outline) const;
+  bool JoinsFilletsOnly(const CflFace& face, const CflCoedgeList& outline) const;
 
   // The springs of a fillet (fillet_springs.cpp).
   SmoothEdges SortSmoothEdges(const CflCoedgeList& coedges) const;
@@ -45,6 +49,7 @@ class CflFilletRecognizer final : public CflRecognizer {
   CflVariableEdgeFillet* CreateVariableFilletGeom(const CflCoedgeList& sideA, const CflCoedgeList& sideB,
                                                   double angle) const;
   bool IsCentreOnSupportNormal(const CflCoedgeList& first, const CflCoedgeList& second) const;
+  double ConstantCurvature(const CflFace& face, const CflCoedge& spring, int direction) const;
 
   // Bends between candidates (fillet_candidates.cpp).
   void SettleRemainingBend(const CflCoedge& bend) const;
@@ -55,11 +60,12 @@ class CflFilletRecognizer final : public CflRecognizer {
 /// The smooth edges of a face by what they are to it.
 struct CflFilletRecognizer::SmoothEdges {
   CflCoedgeList all;
-  CflCoedgeList springs;   // the face is the fillet
-  CflCoedgeList supports;  // the neighbour is, and leans on the face
-  CflCoedgeList bends;     // members of either, where the two curve in opposite senses
-  CflCoedgeList cross;     // ends of the fillet
-  bool IsIsolated() const { return cross.empty(); }
+  CflCoedgeList springs;        // the face is the fillet
+  CflCoedgeList supports;       // the neighbour is, and leans on the face
+  CflCoedgeList bends;          // members of either, where the two curve in opposite senses
+  CflCoedgeList cross;          // ends of the fillet
+  bool endsBelowBlend = false;  // a blend that leans on the fillet's arc hides an end of it
+  bool IsIsolated() const { return cross.empty() && !endsBelowBlend; }
 };
 
 /// From the normal of a's face at a parameter to that of b's face opposite, 0 to 2 pi.

@@ -89,13 +89,13 @@ bool CflFilletRecognizer::IsCrossCandidate(const CflCoedge& coedge, int springDi
   return runsAlong(frame.direction1) || runsAlong(frame.direction2) || coedge.IsIsoParametric();
 }
 
-CflCoedgeList CflFilletRecognizer::CollectCrossCoedges(const SmoothEdges& edges) const {
-  CflCoedgeList cross;
-  if (edges.springs.empty() && edges.supports.empty()) return cross;
+void CflFilletRecognizer::CollectCrossCoedges(SmoothEdges& edges) const {
+  if (edges.springs.empty() && edges.supports.empty()) return;
   const CflCoedge& reference = edges.springs.empty() ? edges.supports.front() : edges.springs.front();
   const int direction = reference.GetData()->GetIsoDirection();
+  const auto isEnd = [&](const CflCoedge& coedge) { return IsCrossCandidate(coedge, direction); };
   for (const CflCoedge& coedge : edges.all)
-    if (!coedge.IsInList(edges.supports) && !coedge.IsInList(edges.springs) && IsCrossCandidate(coedge, direction))
-      cross.push_back(coedge);
-  return cross;
+    if (!coedge.IsInList(edges.supports) && !coedge.IsInList(edges.springs) && isEnd(coedge))
+      edges.cross.push_back(coedge);
+  edges.endsBelowBlend = !edges.springs.empty() && std::any_of(edges.supports.begin(), edges.supports.end(), isEnd);
 }

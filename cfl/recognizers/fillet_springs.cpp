@@ -36,7 +36,7 @@ CflFilletRecognizer::SmoothEdges CflFilletRecognizer::SortSmoothEdges(const CflC
     if (side.face == FilletSide::Partner) edges.supports.push_back(coedge);
     if (side.bend) edges.bends.push_back(coedge);
   }
-  edges.cross = CollectCrossCoedges(edges);
+  CollectCrossCoedges(edges);
   return edges;
 }
 

@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <cmath>
 
 #include "cfl/recognizers/fillet_recognizer.h"
@@ -42,7 +43,44 @@ bool RemainsEdgeFillet(const CflCoedge& first, int ends, int sides) {
   return ends < 3 && sides > 3;
 }
 
+constexpr double kCornerKink = 0.2;  // radians: modelers fit no other faces as badly as corner patches
+
+/// The edge runs along the arc of a fillet that ends there.
+bool EndsFillet(const CflCoedge& coedge, double minCurvature) {
+  const CflCoedge partner = coedge.Partner();
+  if (partner.IsNull() || std::abs(coedge.GetMidAngle()) > kCornerKink) return false;
+  const CflFace neighbour = partner.OwnerFace();
+  const CflEdgePointFrame& frame = *partner.GetData();
+  return neighbour.IsFillet() && neighbour.GetTopolType() == CflTopolType::Edge &&
+         std::abs(frame.GetAlongCurvature()) >= minCurvature &&
+         std::abs(frame.GetAcrossCurvature()) < std::abs(frame.GetAlongCurvature());
+}
+
+int AcceptVertexFillet(const CflFace& face) {
+  face.SetFillet(1);
+  face.SetTopolType(CflTopolType::Vertex);
+  for (const CflCoedge& spring : face.GetCoedgesOfType(CflCoedgeType::Support1)) spring.ClearCoedgeType();
+  CflNotifyRecognized(FRMsg::CFL_POST_FILLET_RECOG, face);
+  return 1;
+}
+
 }  // namespace
+
+int CflFilletRecognizer::CountFilletEnds(const CflCoedgeList& outline) const {
+  return static_cast<int>(std::count_if(outline.begin(), outline.end(), [&](const CflCoedge& coedge) {
+    return EndsFillet(coedge, m_controls.GetMinCurvature());
+  }));
+}
+
+/// A patch that only fillets run into. Where it curves more tightly than they do, it looks
+/// like a fillet that leans on their ends; a real one has a constant section.
+bool CflFilletRecognizer::JoinsFilletsOnly(const CflFace& face, const CflCoedgeList& outline) const {
+  const int sides = static_cast<int>(outline.size());
+  if (sides < 3 || CountFilletEnds(outline) < sides) return false;
+  const CflFaceCurvatureInfo& info =
+      face.GetCurvatureInfo(m_controls.GetFilletTol(), m_controls.GetNumCurvatureSamples());
+  return !info.constantU && !info.constantV;
+}
 
 int CflFilletRecognizer::RecognizeVertexFace(const CflFace& face) {
   if (face.IsChamfer()) return 0;
@@ -61,14 +99,13 @@ int CflFilletRecognizer::RecognizeVertexFace(const CflFace& face) {
         std::abs(frame.GetAlongCurvature()) > m_controls.GetMinCurvature())
       ends.push_back(coedge);
   }
+  if (JoinsFilletsOnly(face, outline)) {
+    for (const CflCoedge& coedge : outline) coedge.SetCrossCoedge();
+    return AcceptVertexFillet(face);
+  }
   if (ends.empty()) return 0;
   if (isEdgeFillet && RemainsEdgeFillet(ends.front(), static_cast<int>(ends.size()), static_cast<int>(outline.size())))
     return 0;
   if (ends.size() < 2 && !LieOnOneCircle(outline)) return 0;
-
-  face.SetFillet(1);
-  face.SetTopolType(CflTopolType::Vertex);
-  for (const CflCoedge& spring : face.GetCoedgesOfType(CflCoedgeType::Support1)) spring.ClearCoedgeType();
-  CflNotifyRecognized(FRMsg::CFL_POST_FILLET_RECOG, face);
-  return 1;
+  return AcceptVertexFillet(face);
 }
