@@ -52,24 +52,42 @@ FaceMoments Finished(const Sums& sums, const gp_Pnt& origin) {
   return moments;
 }
 
-/// Parameters of an edge between which its curve is one smooth piece of modest bend.
-std::vector<double> StretchesOf(const MDLEdge* edge) {
-  std::vector<double> stops{edge->t0};
-  const double way = edge->t1 - edge->t0;
-  int parts = 1;
-  if (const auto spline = Handle(Geom_BSplineCurve)::DownCast(edge->curve->geom)) {
-    const double low = std::min(edge->t0, edge->t1), high = std::max(edge->t0, edge->t1);
-    std::vector<double> knots;
-    const double period = Period(spline);
-    for (double turn = 0; turn < (period ? 2 * period : 1); turn += period ? period : 1)
-      for (int i = 1; i <= spline->NbKnots(); ++i)
-        if (spline->Knot(i) + turn > low && spline->Knot(i) + turn < high) knots.push_back(spline->Knot(i) + turn);
-    if (way < 0) std::reverse(knots.begin(), knots.end());
-    stops.insert(stops.end(), knots.begin(), knots.end());
-  } else if (edge->curve->type != mil_curve_type::line) {
-    parts = std::max(1, static_cast<int>(std::ceil(std::fabs(way) / FR_PI_by_2 - FR_RESANG)));
+/// Appends the end of a stretch, and before it as many halves as it takes for the curve to
+/// bend and change its pace no more than the nodes can follow.
+void AppendStretch(const Geom_Curve& curve, double from, double to, int halvings, std::vector<double>& stops) {
+  gp_Pnt point;
+  gp_Vec first, last;
+  curve.D1(from, point, first);
+  curve.D1(to, point, last);
+  const double a = first.Magnitude(), b = last.Magnitude();
+  const bool isSimple = first.Dot(last) > -FR_RESANG * a * b && std::max(a, b) < 2 * std::min(a, b);
+  if (!isSimple && halvings > 0) {
+    AppendStretch(curve, from, (from + to) / 2, halvings - 1, stops);
+    AppendStretch(curve, (from + to) / 2, to, halvings - 1, stops);
+    return;
   }
-  for (int i = 1; i <= parts; ++i) stops.push_back(edge->t0 + way * i / parts);
+  stops.push_back(to);
+}
+
+std::vector<double> StretchesOf(const MDLEdge* edge) {
+  if (edge->curve->type == mil_curve_type::line) return {edge->t0, edge->t1};
+  constexpr int kHalvings = 10;
+  const double low = std::min(edge->t0, edge->t1), high = std::max(edge->t0, edge->t1);
+  std::vector<double> smooth{low};
+  if (const auto spline = Handle(Geom_BSplineCurve)::DownCast(edge->curve->geom)) {
+    const double period = Period(edge->curve->geom);
+    for (double turn = 0; turn <= period; turn += std::max(period, 1.0))
+      for (int i = 1; i <= spline->NbKnots(); ++i)
+        if (spline->Knot(i) + turn > smooth.back() && spline->Knot(i) + turn < high)
+          smooth.push_back(spline->Knot(i) + turn);
+  } else {
+    smooth.push_back((low + high) / 2);  // a closed curve ends as it starts
+  }
+  smooth.push_back(high);
+  std::vector<double> stops{low};
+  for (std::size_t i = 1; i < smooth.size(); ++i)
+    AppendStretch(*edge->curve->geom, smooth[i - 1], smooth[i], kHalvings, stops);
+  if (edge->t0 > edge->t1) std::reverse(stops.begin(), stops.end());
   return stops;
 }
 
@@ -130,13 +148,7 @@ class CurvedFace {
     base_ = turns[around] == 0 ? start.Coord(across_ + 1) : fromHigh ? range_[across_].high() : range_[across_].low();
     origin_ = face_.surface->Value(start.X(), start.Y());
 
-    for (const FlatLoop& loop : face_.loops)
-      for (std::size_t i = 0; i < loop.sides.size(); ++i) {
-        const FlatSide& side = loop.sides[i];
-        side.IsStraight() ? AddStraight(side.Start(), side.End()) : AddCurved(side);
-        AddStraight(side.End(),
-                    side.End() + StepBetween(face_, side.End(), loop.sides[(i + 1) % loop.sides.size()].Start()));
-      }
+    for (const FlatLoop& loop : face_.loops) AddLoop(loop);
     const bool onlyHoles = !winds[0] && !winds[1] && (face_.IsClosed(0) || face_.IsClosed(1));
     const bool otherWayRound = (winds[0] || winds[1]) && sums_.area < 0;
     if ((onlyHoles || otherWayRound) && HasNoBorder(face_.surface)) AddWhole();
@@ -203,6 +215,21 @@ class CurvedFace {
     sums_.Add(Strip(base_, uv.Coord(across_ + 1), uv.Coord(2 - across_)), across_ == 1 ? -width : width);
   }
 
+  /// Sides come in any period: each starts where the last one ended. In a closed direction
+  /// loops start within one turn from the base line, so that a band is at most once too many.
+  void AddLoop(const FlatLoop& loop) {
+    gp_XY at = loop.sides.front().Start();
+    double& across = at.ChangeCoord(across_ + 1);
+    across = IntoPeriod(across, base_, face_.period[across_]);
+    for (std::size_t i = 0; i < loop.sides.size(); ++i) {
+      const FlatSide& side = loop.sides[i];
+      const gp_XY shift = at - side.Start(), end = side.End() + shift;
+      side.IsStraight() ? AddStraight(at, end) : AddCurved(side, shift);
+      at = end + StepBetween(face_, side.End(), loop.sides[(i + 1) % loop.sides.size()].Start());
+      AddStraight(end, at);
+    }
+  }
+
   void AddStraight(const gp_XY& from, const gp_XY& to) {
     const int d = 1 - across_;
     const double start = from.Coord(d + 1), way = to.Coord(d + 1) - start;
@@ -212,13 +239,13 @@ class CurvedFace {
     });
   }
 
-  void AddCurved(const FlatSide& side) {
+  void AddCurved(const FlatSide& side, const gp_XY& shift) {
     const Geom2dAdaptor_Curve curve(side.curve);
     const auto add = [&](double t, double weight) {
       gp_Pnt2d uv;
       gp_Vec2d pace;
       curve.D1(t, uv, pace);
-      AddStrip(uv.XY(), weight * pace.XY().Coord(2 - across_));
+      AddStrip(uv.XY() + shift, weight * pace.XY().Coord(2 - across_));
     };
     const bool areShort = side.stops.size() > 32;
     for (std::size_t i = 4; i < side.stops.size(); i += 4)

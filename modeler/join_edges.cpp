@@ -1,5 +1,6 @@
 #include <GeomConvert_CompCurveToBSplineCurve.hxx>
 #include <Geom_BSplineCurve.hxx>
+#include <Geom_Conic.hxx>
 #include <Geom_TrimmedCurve.hxx>
 
 #include "modeler/edit.h"
@@ -50,8 +51,7 @@ bool ShareTheirFaces(const Arm& a, const Arm& b) {
 }
 
 bool IsConicOrLine(const MDLEdge* edge) {
-  return edge->curve->type == mil_curve_type::line || edge->curve->type == mil_curve_type::circle ||
-         edge->curve->type == mil_curve_type::ellipse;
+  return edge->curve->type == mil_curve_type::line || edge->curve->geom->IsKind(STANDARD_TYPE(Geom_Conic));
 }
 
 /// Where the curve of `a` ends when it also covers `b`; false when `b` leaves that curve.
@@ -60,7 +60,7 @@ bool ExtendOver(const Arm& a, const Arm& b, double& end) {
     end = b.Far();
     return true;
   }
-  if (!IsConicOrLine(a.edge) || a.edge->curve->type != b.edge->curve->type) return false;
+  if (!IsConicOrLine(a.edge) || a.edge->curve->geom->DynamicType() != b.edge->curve->geom->DynamicType()) return false;
   const MOD_CURVE curve(a.edge->curve.get());
   for (const double part : {0.2, 0.4, 0.6, 0.8, 1.0})
     if (!curve.TestPointOnCurve(b.At(part), 1)) return false;

@@ -102,7 +102,7 @@ class Follower {
       const double step = t - before->t;
       uv = before->uv + before->pace * step + before->turn * (step * step / 2);
     }
-    if (!before || Descend(point, uv) > kLost) {
+    if (!before || Descend(point, uv) > kLost || IsBeyondPole(uv)) {
       double u, v;
       NearestParameters(surface_, FromOcct(point), u, v);
       if (before) u = Near(u, uv.X(), PeriodU(surface_.geom)), v = Near(v, uv.Y(), PeriodV(surface_.geom));
@@ -117,6 +117,18 @@ class Follower {
   }
 
   static constexpr double kLost = 1e-3;  // farther off than this the search went astray
+
+  /// A search that jumps over a pole finds the same points, in parameters that don't count.
+  bool IsBeyondPole(const gp_XY& uv) const {
+    const FRInterval ranges[] = {surface_.window.u_range(), surface_.window.v_range()};
+    const double periods[] = {PeriodU(surface_.geom), PeriodV(surface_.geom)};
+    for (int d : {0, 1}) {
+      const double play = FR_RESANG * ranges[d].length(), value = uv.Coord(d + 1);
+      if (!periods[d] && periods[1 - d] && (value < ranges[d].low() - play || value > ranges[d].high() + play))
+        return true;
+    }
+    return false;
+  }
 
   static double Near(double x, double to, double period) { return period ? to + std::remainder(x - to, period) : x; }
 

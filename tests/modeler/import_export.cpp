@@ -85,13 +85,30 @@ TEST(Import, LeavesNeitherSeamsNorPoles) {
   for (const auto& c : MadeParts()) EXPECT_EQ(Count(c.part), c.expected) << c.what;
 }
 
+/// Edges that pass a seam more than once, and others that come near a pole.
+std::vector<Case> SkewParts() {
+  const Part ring = Torus(12, 5), ball = Sphere(20);
+  return {
+      {"ring bitten by a pin", ring - Cylinder(7, 40).Facing(2, 3, 1).At(10, 3, 7), {}},
+      {"ring bitten by a bar", ring - Block(13, 10, 40).Facing(0, -3, 2).At(-7, 9, 6), {}},
+      {"ring with a skew pin", ring + Cylinder(6, 50).Facing(3, 1, 2).At(15, 10, 12), {}},
+      {"ball with a round groove", ball - Torus(11, 4).Facing(1, 3, 2).At(1, 3, 2), {}},
+      {"ball cut through", ball - Block(4, 40, 40).Facing(1, 2, 3).At(8, 9, 12), {}},
+  };
+}
+
 TEST(Export, GivesTheSameSolid) {
-  for (const auto& c : MadeParts()) {
+  std::vector<Case> cases = MadeParts();
+  for (const Case& c : SkewParts()) cases.push_back(c);
+  for (const auto& c : cases) {
+    double own = 0;
+    MOD_BODY(c.part).volume(own);
     const TopoDS_Shape shape = ShapeFromBody(c.part);
     ASSERT_FALSE(shape.IsNull()) << c.what;
     EXPECT_TRUE(BRepCheck_Analyzer(shape).IsValid()) << c.what;
     const auto [volume, area] = Measure(c.part.Shape());
     const auto [newVolume, newArea] = Measure(shape);
+    EXPECT_NEAR(own / volume, 1, 1e-7) << c.what;
     EXPECT_NEAR(newVolume / volume, 1, 1e-6) << c.what;
     EXPECT_NEAR(newArea / area, 1, 1e-6) << c.what;
   }
