@@ -1,0 +1,67 @@
+#include <gtest/gtest.h>
+
+#include "tests/modeler/shape_checks.h"
+#include "tests/modeler/snapshot.h"
+#include "tests/solids.h"
+
+TEST(CreateSolid, IsTheVolumeOfAFeature) {
+  const Part block = Block(60, 40, 20);
+  const struct {
+    const char* what;
+    Part part;
+    std::vector<FRPosition> faces;
+    double volume;
+    int sides;
+  } cases[] = {
+      {"pocket", block - Block(20, 10, 5), {{10, 0, -2}, {-10, 0, -2}, {0, 5, -2}, {0, -5, -2}, {0, 0, -5}}, 1000, 6},
+      {"boss", block + Cylinder(10, 8).At(0, 0, 8), {{5, 0, 4}, {0, 0, 8}}, 200 * FR_PI, 3},
+      {"rib across the block",
+       block + Block(4, 40, 6).At(0, 0, 6),
+       {{2, 0, 3}, {-2, 0, 3}, {0, 0, 6}, {0, 20, 3}, {0, -20, 3}},
+       960,
+       6},
+      {"rib between two walls",
+       Block(60, 40, 20) - Block(50, 40, 15) + Block(50, 3, 10).At(0, 0, -5),
+       {{0, 1.5, -10}, {0, -1.5, -10}, {0, 0, -5}},
+       1500,
+       6},
+      {"one hole of two", block - Drill(8, 20).At(10, 0) - Drill(8, 20).At(-10, 0), {{14, 0, -10}}, 320 * FR_PI, 3},
+      {"two holes",
+       block - Drill(8, 20).At(10, 0) - Drill(8, 20).At(-10, 0),
+       {{14, 0, -10}, {-14, 0, -10}},
+       640 * FR_PI,
+       6},
+      {"hole over a cross hole",
+       block - Drill(8, 10) - Drill(6, 60).Facing(1, 0, 0).At(30, 0, -15),
+       {{4, 0, -5}, {0, 0, -10}},
+       160 * FR_PI,
+       3},
+  };
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.what);
+    MOD_BODY body = c.part;
+    const std::string before = Snapshot(body);
+    MODENT_LIST faces;
+    for (const FRPosition& point : c.faces) faces.add(FaceAt(body, point));
+    for (const int mode : {0, 1}) {
+      MOD_BODY solid = body.create_solid(faces, mode);
+      ASSERT_FALSE(solid.isNULL());
+      EXPECT_NEAR(VolumeOf(solid), c.volume, 1e-6 * c.volume);
+      EXPECT_EQ(solid.num_faces(), c.sides);
+      EXPECT_TRUE(IsValid(solid));
+      solid.delete_body();
+    }
+    EXPECT_TRUE(Snapshot(body) == before);
+  }
+}
+
+TEST(CreateSolid, IsNullForWhatEnclosesNothing) {
+  MOD_BODY body = Block(60, 40, 20) - Block(20, 10, 5);
+  const std::string before = Snapshot(body);
+  MODENT_LIST wall;
+  EXPECT_TRUE(body.create_solid(wall, 0).isNULL());
+  wall.add(FaceAt(body, {10, 0, -2}));
+  EXPECT_TRUE(body.create_solid(wall, 0).isNULL());
+  EXPECT_TRUE(MOD_BODY().create_solid(wall, 0).isNULL());
+  EXPECT_TRUE(Snapshot(body) == before);
+}
