@@ -18,7 +18,8 @@ namespace {
 /// as an arc does that leaves in the direction of a line.
 constexpr double kCorner = 0.02;
 constexpr double kRough = 1e-3;  // margin in parameters for a first look at the boxes
-constexpr double kSame = 1e-6;   // of an edge's range: parameters this close are one place
+constexpr double kSame = 1e-6;   // of an edge's range: parameters this close are one place, as are
+                                 // points twice the tolerance apart
 
 struct Part {
   const Stretch* stretch;
@@ -37,9 +38,15 @@ struct Joint {
   bool operator==(const Joint& other) const { return place == other.place && std::fabs(t - other.t) <= near; }
 };
 
+/// How far apart two parameters of the edge may be that mean one place.
+double NearOn(MDLEdge* edge) {
+  const double length = std::max(MOD_EDGE(edge).length(), FR_KERN_RESABS);
+  return std::max(kSame, 2 * FR_KERN_RESABS / length) * std::fabs(edge->t1 - edge->t0);
+}
+
 Joint JointAt(const Stretch& stretch, int end) {
-  const MDLEdge* edge = stretch.coedge->edge;
-  const double t = stretch.t[end], near = kSame * std::fabs(edge->t1 - edge->t0);
+  MDLEdge* edge = stretch.coedge->edge;
+  const double t = stretch.t[end], near = NearOn(edge);
   const bool isStart = std::fabs(t - edge->t0) <= near, isEnd = std::fabs(t - edge->t1) <= near;
   if (!isStart && !isEnd) return {edge, t, near};
   const MDLVertex* vertex = isStart ? edge->start : edge->end;
@@ -48,8 +55,7 @@ Joint JointAt(const Stretch& stretch, int end) {
 
 /// Left over where an edge was cut twice at one place.
 bool IsPoint(const Stretch& stretch) {
-  const MDLEdge* edge = stretch.coedge->edge;
-  return std::fabs(stretch.t[1] - stretch.t[0]) <= kSame * std::fabs(edge->t1 - edge->t0);
+  return std::fabs(stretch.t[1] - stretch.t[0]) <= NearOn(stretch.coedge->edge);
 }
 
 class Pair {

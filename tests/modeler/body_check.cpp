@@ -28,6 +28,16 @@ TopoDS_Wire Circle(double x, double y, double radius, bool clockwise) {
       BRepBuilderAPI_MakeEdge(gp_Circ(gp_Ax2({x, y, 0}, clockwise ? -gp::DZ() : gp::DZ()), radius)));
 }
 
+/// A square with one round corner, whose arc begins this angle before it is level with the side.
+TopoDS_Wire RoundedSquare(double early) {
+  const TopoDS_Edge arc = BRepBuilderAPI_MakeEdge(gp_Circ(gp_Ax2({9.5, 9.5, 0}, gp::DZ()), 0.5), -early, FR_PI_by_2);
+  BRepBuilderAPI_MakeWire wire(arc);
+  const gp_Pnt corners[] = {
+      {9.5, 10, 0}, {0, 10, 0}, {0, 0, 0}, {10, 0, 0}, {9.5 + std::cos(early) / 2, 9.5 - std::sin(early) / 2, 0}};
+  for (int i = 0; i < 4; ++i) wire.Add(BRepBuilderAPI_MakeEdge(corners[i], corners[i + 1]));
+  return wire;
+}
+
 /// A sheet in the xy plane that looks up, with the wires as they are.
 Part Sheet(const std::vector<TopoDS_Wire>& wires) {
   BRepBuilderAPI_MakeFace face(gp_Pln(), wires.front());
@@ -58,6 +68,7 @@ TEST(Check, FindsWhatIsWrongWithAFace) {
       {"edge half along another", Sheet({Polygon({{0, 0}, {10, 0}, {4, 0}, {4, 5}, {0, 5}})}), false},
       {"arc that leaves along a line", Plate(5, 40, 20) - Cylinder(10, 20).At(15, 5) - Block(20, 10, 10).At(5, 5),
        true},
+      {"arc that begins a hair early", Sheet({RoundedSquare(1.7e-6)}), true},
       {"ball", Sphere(10), true},
       {"ring with a hole", Torus(10, 3) - Cylinder(2, 30), true},
   };
