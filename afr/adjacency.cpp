@@ -1,5 +1,7 @@
 #include "afr/adjacency.h"
 
+#include <algorithm>
+
 #include "fr/topology.h"
 
 namespace {
@@ -29,16 +31,30 @@ int is_adjacent_face(const AFR_FACE* a, const AFR_FACE* b) {
   return a && a->coedge_towards(b);
 }
 
-int is_nonfillet_adjacent_face(const AFR_FACE* a, const AFR_FACE* b) {
-  if (is_adjacent_face(a, b)) return 1;
-  if (!a || !b || !afr_controls::m_bFilletedFeature) return 0;
-  for (const AFR_FACE* fillet : FilletsOfEither(a, b)) {
+std::vector<AFR_FACE*> get_fillets_between(const AFR_FACE* a, const AFR_FACE* b) {
+  if (!a || !b) return {};
+  std::vector<std::pair<int, AFR_FACE*>> found;
+  for (AFR_FACE* fillet : FilletsOfEither(a, b)) {
     const AFR_COEDGE* rim = a->coedge_towards(fillet);
     const AFR_Lin_List* beyond = FacesBeyond(fillet, a);
     if (!rim || !rim->get_afrloop()->is_external() || !beyond) continue;
-    if (beyond->find(const_cast<AFR_FACE*>(b))) return 1;
+    if (beyond->find(const_cast<AFR_FACE*>(b))) found.emplace_back(rim->get_place(), fillet);
   }
-  return 0;
+  std::sort(found.begin(), found.end());
+  std::vector<AFR_FACE*> fillets;
+  for (const auto& entry : found) fillets.push_back(entry.second);
+  return fillets;
+}
+
+int is_nonfillet_adjacent_face(const AFR_FACE* a, const AFR_FACE* b) {
+  if (is_adjacent_face(a, b)) return 1;
+  return afr_controls::m_bFilletedFeature && !get_fillets_between(a, b).empty();
+}
+
+ANGLE_TYPE get_nonfillet_edge_type_between(const AFR_FACE* a, const AFR_FACE* b) {
+  if (!afr_controls::m_bFilletedFeature || is_adjacent_face(a, b)) return get_edge_type_between(a, b);
+  const std::vector<AFR_FACE*> fillets = get_fillets_between(a, b);
+  return fillets.empty() ? AFR_ANGLE_UNKNOWN : fillets.front()->get_fillet_angle_type();
 }
 
 AFR_COEDGE* get_adjacency_coedge(const AFR_FACE* a, const AFR_FACE* b) {
@@ -53,6 +69,27 @@ AFR_COEDGE* get_adjacency_coedge(const AFR_FACE* a, const AFR_FACE* b) {
     if (!first || rim->get_place() < first->get_place()) first = rim;
   }
   return first;
+}
+
+AFR_COEDGE* get_coedge_towards_list(const AFR_Lin_List& faces, const AFR_FACE* face) {
+  for (int i = 0; i < faces.num_entry(); ++i)
+    if (AFR_COEDGE* coedge = get_adjacency_coedge(face, static_cast<const AFR_FACE*>(faces[i]))) return coedge;
+  return nullptr;
+}
+
+int faces_share_vertex(const AFR_FACE* a, const AFR_FACE* b) {
+  if (!a || !b) return 0;
+  // One of them may have thousands of edges; its corners are looked up, not walked.
+  const bool first_is_small = a->get_dts1() < b->get_dts1();
+  const MOD_FACE small = (first_is_small ? a : b)->get_part_face(), other = (first_is_small ? b : a)->get_part_face();
+  MODENT_LIST coedges;
+  small.GetAllCoedges(coedges);
+  for (int i = 0; i < coedges.num_ents(); ++i) {
+    MODENT_LIST around;
+    MOD_COEDGE(coedges[i]).GetStartVertex().all_faces(around);
+    if (around.find(other)) return 1;
+  }
+  return 0;
 }
 
 int is_clockwise_turn(const FRVector& from, const FRVector& to, const FRUnitVector& normal) {

@@ -13,6 +13,17 @@ enum AFR_FACE_TYPE : int {
   AFR_FACE_SIMPLE = 0,
   AFR_FACE_CLUE = 1,     // a feature may start here
   AFR_FACE_COMPLEX = 2,  // with inner loops or concave corners
+  // In a feature the first two are a wall and the face that it is built on. The next ones
+  // belong to the part as well, up to the walls and ends that are the feature's alone.
+  AFR_FACE_OPEN_SIDE = 3,
+  AFR_FACE_THROUGH_BASE = 4,
+  AFR_FACE_END = 5,
+  AFR_FACE_FIRST_END = 6,
+  AFR_FACE_SECOND_END = 7,
+  AFR_FACE_OPEN_SIDE_OF_HOST = 8,
+  AFR_FACE_SHARED_BASE = 9,
+  AFR_FACE_WALL_TO_OPEN_SIDE = 10,
+  AFR_FACE_CREATED_END = 11,
   AFR_FACE_UNCLASSIFIED = 12,
 };
 

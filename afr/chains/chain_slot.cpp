@@ -1,0 +1,304 @@
+#include <algorithm>
+
+#include "afr/adjacency.h"
+#include "afr/chains/coedge_chains.h"
+#include "afr/model/walk.h"
+#include "afr/searches/shared_tests.h"
+
+// A slot as its mouth shows it: the border of a face bends into the part along the walls. The
+// faces around are sorted from there into bases (like the first face), ends (opposite), walls and
+// open sides. What the feature is follows from the kinds of edges between them.
+
+namespace {
+
+struct SlotFaces {
+  FaceList base, end, walls, open_sides;
+
+  bool HasNone(const AFR_FACE* face) const {
+    return !base.has(face) && !end.has(face) && !walls.has(face) && !open_sides.has(face);
+  }
+};
+
+/// How the faces of a slot meet; unknown where they don't.
+struct SlotEdges {
+  int base_to_wall;
+  int end_to_wall;
+  int open_to_wall;
+  int open_to_base;
+  int open_to_end;
+
+  bool operator==(const SlotEdges& other) const {
+    return base_to_wall == other.base_to_wall && end_to_wall == other.end_to_wall &&
+           open_to_wall == other.open_to_wall && open_to_base == other.open_to_base && open_to_end == other.open_to_end;
+  }
+};
+
+/// The simple faces beyond a stretch; false when one isn't or the edges differ.
+bool collect_chain_walls(const CoedgeChain& chain, FaceList& walls) {
+  const ANGLE_TYPE kind = chain.first->get_fillet_edge_type();
+  for (AFR_COEDGE* coedge = chain.first;; coedge = coedge->nonfillet_next()) {
+    AFR_FACE* wall = coedge->get_nonfillet_neighbour();
+    if (!wall || !IsSimple(wall) || coedge->get_fillet_edge_type() != kind) return false;
+    walls.add(wall);
+    if (coedge == chain.last) return true;
+  }
+}
+
+/// The faces next to the outer walls, away from the mouth: first an open side, then an end.
+bool FindFacesBesideWalls(const CoedgeChain& chain, SlotFaces& faces) {
+  const auto add = [&](AFR_COEDGE* beside, AFR_COEDGE* opposite) {
+    AFR_FACE* open_side = beside->get_nonfillet_neighbour();
+    AFR_FACE* end = opposite->get_nonfillet_neighbour();
+    if (open_side) faces.open_sides.add(open_side);
+    if (end) faces.end.add(end);
+  };
+  const AFR_COEDGE* first = chain.first->get_nonfillet_partner();
+  if (!first) return false;
+  add(first->nonfillet_next(), first->nonfillet_next()->nonfillet_next());
+  const AFR_FACE* last_wall = chain.last->get_nonfillet_neighbour();
+  if (last_wall->is_face_four_edged()) {
+    const AFR_COEDGE* last = chain.last->get_nonfillet_partner();
+    if (!last) return false;
+    add(last->nonfillet_previous(), last->nonfillet_previous()->nonfillet_previous());
+  }
+  return !faces.open_sides.empty();
+}
+
+bool MeetsOneOf(const AFR_FACE* face, const FaceList& others) {
+  return std::any_of(others.begin(), others.end(),
+                     [=](const AFR_FACE* other) { return is_adjacent_face(face, other); });
+}
+
+/// Sorts whatever else the walls meet, and the walls found on the way.
+bool Grow(SlotFaces& faces, ANGLE_TYPE turn) {
+  for (int i = 0; i < faces.walls.size(); ++i) {
+    const AFR_FACE* wall = faces.walls[i];
+    if (!IsSimple(wall) && wall->get_face_type() != AFR_FACE_SIMPLE) return false;
+    const AFR_COEDGE* at_base = get_coedge_towards_list(faces.base, wall);
+    if (!at_base) return false;
+    for (AFR_COEDGE* coedge : RingThroughFillets(at_base->get_afrloop())) {
+      AFR_FACE* beyond = coedge->get_nonfillet_neighbour();
+      if (coedge == at_base || !beyond || !faces.HasNone(beyond)) continue;
+      if (!MeetsOneOf(beyond, faces.base))
+        faces.end.add(beyond);
+      else if (!MeetsOneOf(beyond, faces.end))
+        faces.base.add(beyond);
+      else
+        (coedge->get_edge_type() == turn ? faces.walls : faces.open_sides).add(beyond);
+    }
+  }
+  return true;
+}
+
+SlotEdges EdgesAt(const AFR_FACE* open_side, const AFR_FACE* wall, const SlotFaces& faces, const CoedgeChain& chain) {
+  return {chain.first->get_fillet_edge_type(), get_edge_kind_to_faces(faces.end[0], faces.walls),
+          get_nonfillet_edge_type_between(open_side, wall), get_edge_kind_to_faces(open_side, faces.base),
+          get_edge_kind_to_faces(open_side, faces.end)};
+}
+
+bool IsCurved(const AFR_FACE* face) {
+  return face && face->get_mil_face_type() == mil_surf_type::cone;
+}
+
+struct Kind {
+  FEA_TYPE type;
+  VOLUME_TYPE volume;
+};
+
+/// A slot that has only one open side bends round a corner of the part.
+bool FindKindWithOneSide(const CoedgeChain& chain, const SlotFaces& faces, const WallPair& walls,
+                         const SlotEdges& edges, Kind& kind) {
+  if (!AreSlotsAllowed()) return false;
+  const AFR_FACE* open_side = faces.open_sides[0];
+  const AFR_FACE* base = chain.first->get_owner();
+  const bool ends_on_open_side =
+      chain.first->get_nonfillet_partner()->nonfillet_next()->get_nonfillet_neighbour() == open_side &&
+      chain.last->get_nonfillet_partner()->nonfillet_previous()->get_nonfillet_neighbour() == open_side;
+  const SlotEdges all_convex{1, 1, 1, 1, 1};
+  if ((IsCurved(walls.first) || IsCurved(walls.second)) && is_adjacent_face(base, faces.end[0]) && !ends_on_open_side) {
+    kind = {FEA_CORNER_SLOT, FEA_DEPRESSION};
+    return edges == all_convex;
+  }
+  if (edges == SlotEdges{0, 0, 0, 0, 0} || edges == SlotEdges{0, 0, 1, 1, 1}) {
+    kind = {FEA_SLOT, FEA_PROTRUSION};
+    return true;
+  }
+  if (!(edges == all_convex) || !walls.first) return false;
+  kind = {FEA_SLOT, FEA_DEPRESSION};
+  const FRPosition from = chain.first->get_part_coedge().start_pos();
+  const MOD_FACE wall = walls.first->get_part_face();
+  const bool starts_on_wall = wall.get_closest_point(from) == from;
+  return !starts_on_wall || normalise(chain.last->get_part_coedge().end_pos() - from) % wall.normal(from) > FR_RESABS;
+}
+
+/// Both open sides lie on one surface: the slot runs straight through.
+bool FindKindOfStraightSlot(const SlotEdges& first, const SlotEdges& second, Kind& kind) {
+  if (!AreSlotsAllowed() || first.open_to_wall != second.open_to_wall || first.open_to_base != second.open_to_base)
+    return false;
+  const auto is = [&](int base, int end, int open_base, int open_end) {
+    return first.base_to_wall == base && first.end_to_wall == end && first.open_to_base == open_base &&
+           first.open_to_end == open_end;
+  };
+  kind = {FEA_SLOT, first.open_to_wall == AFR_EDGE_CONVEX ? FEA_DEPRESSION : FEA_PROTRUSION};
+  if (is(0, 1, 0, 1) || is(0, 0, 0, 0) || is(1, 1, 1, 1)) return true;
+  return is(1, 0, 1, 0) && first.open_to_wall == AFR_EDGE_CONVEX;
+}
+
+bool decide_chain_volume(const SlotEdges& first, const SlotEdges& second, VOLUME_TYPE& volume) {
+  for (const SlotEdges* edges : {&first, &second})
+    for (const int edge :
+         {edges->base_to_wall, edges->end_to_wall, edges->open_to_wall, edges->open_to_base, edges->open_to_end})
+      if (edge == AFR_ANGLE_UNKNOWN) return false;
+  volume = FEA_DEPRESSION;
+  const int base = first.base_to_wall, end = first.end_to_wall;
+  const bool is_like_base = first.open_to_wall == base && second.open_to_wall == base && first.open_to_base == base;
+  if (base == 1 && end == 1) return is_like_base && first.open_to_end == 1;
+  if (base == 0 && end == 0) {
+    if (first.open_to_wall == 0) volume = FEA_PROTRUSION;
+    return second.open_to_wall == first.open_to_wall && first.open_to_base == 0 && first.open_to_end == 0;
+  }
+  if (base == 0) {
+    if (first.open_to_wall == 0) volume = FEA_PROTRUSION;
+    return afr_controls::m_bThruSlotProtrusionFeatureTypePreference && first.open_to_base == 0 &&
+           second.open_to_base == 0 && first.open_to_end == 1 && second.open_to_end == 1 &&
+           first.open_to_wall == second.open_to_wall;
+  }
+  return is_like_base && second.open_to_base == 1 &&
+         (first.open_to_end == 0 || first.open_to_end != second.open_to_end);
+}
+
+/// No point of the second face lies outside the first one's tangent plane.
+bool is_face_behind_plane(const AFR_FACE* face, const AFR_FACE* other) {
+  const MOD_FACE part = face->get_part_face();
+  if (afr_controls::m_bThroughSlotWithNonPlanarTopCSF && part.analytic_type() != mil_surf_type::plane) return false;
+  const FRPosition point = part.loop().start().start_pos();
+  const FRUnitVector normal = part.normal(point);
+  for (const AFR_COEDGE* coedge : Ring(other->loop()))
+    if ((point - coedge->get_part_coedge().start_pos()) % normal < -FR_RESABS) return false;
+  return true;
+}
+
+/// The stretch widened on both sides to the faces that bound the feature on top; false when it
+/// isn't bounded by one surface.
+bool extend_chain_to_top(const CoedgeChain& chain, const FaceList& ends, CoedgeChain& wider) {
+  const auto is_top = [&](const AFR_FACE* face) {
+    return std::any_of(ends.begin(), ends.end(), [=](const AFR_FACE* end) { return is_face_behind_plane(face, end); });
+  };
+  const auto find_top = [&](AFR_COEDGE* from, AFR_COEDGE* (AFR_COEDGE::*step)() const, AFR_FACE*& top) -> AFR_COEDGE* {
+    for (AFR_COEDGE* coedge = (from->*step)(); coedge != from; coedge = (coedge->*step)()) {
+      AFR_FACE* face = coedge->get_nonfillet_neighbour();
+      if (!face || (!afr_controls::m_bThroughSlotWithNonPlanarTopCSF && !IsPlane(face))) return nullptr;
+      if (!is_top(face)) continue;
+      top = face;
+      return coedge;
+    }
+    return nullptr;
+  };
+  AFR_FACE *before = nullptr, *after = nullptr;
+  const AFR_COEDGE* first = find_top(chain.first, &AFR_COEDGE::nonfillet_previous, before);
+  const AFR_COEDGE* last = first ? find_top(chain.last, &AFR_COEDGE::nonfillet_next, after) : nullptr;
+  if (!last || (before != after && !before->get_part_face().geometry_is_same(after->get_part_face()))) return false;
+  wider = {first->nonfillet_next(), last->nonfillet_previous(), chain.turn};
+  return true;
+}
+
+/// A ridge between two slots stands on the walls that the slots share with it: these are its open
+/// sides, and all others its walls.
+bool TurnIntoRidge(SlotFaces& faces, const WallPair& walls, Kind& kind) {
+  if (!afr_controls::m_bThruSlotProtrusionFeatureTypePreference || !walls.second || walls.first == walls.second)
+    return false;
+  if (walls.first->get_part_face().geometry_is_same(walls.second->get_part_face())) {
+    kind.type = FEA_SLOT;
+  } else {
+    const auto wall_beside = [&](const AFR_FACE* wall) {
+      return FacesAround(wall).take_if([&](const AFR_FACE* face) { return faces.walls.has(face); })[0];
+    };
+    const AFR_FACE *first = wall_beside(walls.first), *second = wall_beside(walls.second);
+    if (!first || !second || !faces_near_perpendicular(walls.first, walls.second, first, second)) return false;
+    for (AFR_COEDGE* coedge : Ring(first->loop())) {
+      const AFR_FACE* beyond = coedge->get_neighbour();
+      if (beyond != walls.first && beyond != walls.second && coedge->get_edge_type() == AFR_EDGE_NOT_CONVEX)
+        return false;
+    }
+  }
+  faces.walls.take_if([&](const AFR_FACE* wall) { return wall == walls.first || wall == walls.second; });
+  for (int i = 1; i < faces.walls.size(); ++i)
+    if (get_edge_type_between(faces.walls[i - 1], faces.walls[i]) == AFR_EDGE_NOT_CONVEX) return false;
+  faces.open_sides = {walls.first, walls.second};
+  for (AFR_FACE* side : faces.open_sides) side->set_face_type(AFR_FACE_OPEN_SIDE);
+  kind.volume = FEA_PROTRUSION;
+  return true;
+}
+
+/// Two open sides at an angle: the feature lies in a corner of the part.
+bool FindKindOfCornerSlot(SlotFaces& faces, const WallPair& walls, const SlotEdges& first, const SlotEdges& second,
+                          Kind& kind) {
+  const AFR_FACE *side = faces.open_sides[0], *other = faces.open_sides[1];
+  if (!AreCornerSlotsAllowed() || faces.base.size() > 1 || faces.end.size() > 1 || (!IsPlane(side) && !IsPlane(other)))
+    return false;
+  kind.type = FEA_CORNER_SLOT;
+  if (!decide_chain_volume(first, second, kind.volume)) return false;
+  return faces_near_perpendicular(side, other, walls.first, walls.second) || TurnIntoRidge(faces, walls, kind);
+}
+
+/// Nothing round about may bend out of the face while only the first features come off.
+bool BendsOut(const AFR_COEDGE* coedge) {
+  const Ring ring(coedge->get_afrloop());
+  return std::any_of(ring.begin(), ring.end(), [](const AFR_COEDGE* other) { return other->nonlin_convexity(); });
+}
+
+}  // namespace
+
+Candidate build_chain_slot_candidate(const CoedgeChain& chain, ChainSlots wanted) {
+  SlotFaces faces;
+  faces.base = {chain.first->get_owner()};
+  if (!collect_chain_walls(chain, faces.walls) || !FindFacesBesideWalls(chain, faces) || !Grow(faces, chain.turn))
+    return nullptr;
+  const int num_sides = faces.open_sides.size();
+  if (num_sides > 2 || faces.end.empty() || (faces.base.size() > 1 && !check_end_faces(faces.base, faces.walls)) ||
+      !check_end_faces(faces.end, faces.walls))
+    return nullptr;
+
+  const WallPair walls = pick_two_list_faces(faces.open_sides, faces.walls);
+  const SlotEdges edges = EdgesAt(faces.open_sides[0], walls.first, faces, chain);
+  const bool is_concave_somewhere = edges.base_to_wall == 0 || edges.end_to_wall == 0;
+  if (is_concave_somewhere && wanted == ChainSlots::through &&
+      !afr_controls::m_bThruSlotProtrusionFeatureTypePreference && !afr_controls::m_bNewVirtualFeatureTypePreference)
+    return nullptr;
+  if (faces.end[0]->get_dts6() == 0) return nullptr;
+
+  Kind kind{FEA_SLOT, FEA_DEPRESSION};
+  if (num_sides == 1) {
+    if (!FindKindWithOneSide(chain, faces, walls, edges, kind)) return nullptr;
+  } else {
+    const SlotEdges others = EdgesAt(faces.open_sides[1], walls.second, faces, chain);
+    const MOD_FACE side = faces.open_sides[0]->get_part_face(), other = faces.open_sides[1]->get_part_face();
+    CoedgeChain wider;
+    if (side.geometry_is_same(other)) {
+      if (!FindKindOfStraightSlot(edges, others, kind)) return nullptr;
+    } else if (extend_chain_to_top(chain, faces.end, wider)) {
+      if (wider.first == chain.first && wider.last == chain.last) return nullptr;
+      for (AFR_FACE* wall : faces.walls) wall->set_face_type(AFR_FACE_SIMPLE);
+      return build_chain_slot_candidate(wider, wanted);
+    } else if (!FindKindOfCornerSlot(faces, walls, edges, others, kind)) {
+      return nullptr;
+    }
+  }
+  if (!IsAllowed(kind.volume)) return nullptr;
+  const bool is_first_pass = afr_glob_ptr && afr_glob_ptr->pass == 0;
+  if (kind.volume == FEA_PROTRUSION && is_first_pass && edges.base_to_wall == 0 && BendsOut(chain.first))
+    return nullptr;
+
+  FEATURE_TYPE_INFO info{kind.type, FEA_THROUGH, kind.volume};
+  if (kind.volume == FEA_DEPRESSION && is_concave_somewhere) {
+    if (!afr_controls::m_bNewVirtualFeatureTypePreference || wanted != ChainSlots::virtual_only) return nullptr;
+    info = {kind.type == FEA_CORNER_SLOT ? FEA_VIRTUAL_CORNER_SLOT : FEA_VIRTUAL_SLOT, FEA_BLIND, kind.volume};
+    std::swap(faces.base, faces.end);
+    for (AFR_FACE* base : faces.base) base->set_face_type(AFR_FACE_SHARED_BASE);
+  }
+  collect_hole_fillet_faces(faces.base, faces.end, faces.walls, faces.open_sides);
+  auto found = std::make_unique<FEATURE_CANDIDATE>(
+      FEATURE_CANDIDATE{faces.base, faces.end, faces.walls, faces.open_sides, info});
+  found->mode = BuildMode::open_sides;
+  return found;
+}

@@ -1,0 +1,164 @@
+#include "afr/chains/coedge_chains.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "afr/adjacency.h"
+#include "afr/model/walk.h"
+
+namespace {
+
+using Step = AFR_COEDGE* (AFR_COEDGE::*)() const;
+constexpr Step kForward = &AFR_COEDGE::nonfillet_next;
+constexpr Step kBackward = &AFR_COEDGE::nonfillet_previous;
+
+/// The kind of the edge between the face beyond this coedge and the one that follows it.
+ANGLE_TYPE neighbour_corner_type(const AFR_COEDGE* coedge, Step step) {
+  const AFR_COEDGE* partner = coedge ? coedge->get_nonfillet_partner() : nullptr;
+  AFR_COEDGE* corner = partner ? (partner->*(step == kForward ? kBackward : kForward))() : nullptr;
+  return corner ? corner->get_fillet_edge_type() : AFR_ANGLE_UNKNOWN;
+}
+
+/// Goes on to the corner where the faces beyond turn the other way, but not past the limit.
+AFR_COEDGE* FindCorner(AFR_COEDGE* from, const AFR_COEDGE* limit, ANGLE_TYPE wanted, Step step) {
+  AFR_COEDGE* coedge = from;
+  do {
+    if (neighbour_corner_type(coedge, step) == wanted) return coedge;
+    coedge = (coedge->*step)();
+  } while (coedge && coedge != limit && coedge != from);
+  return coedge;
+}
+
+class ChainWalk {
+ public:
+  ChainWalk(AFR_COEDGE* first, AFR_COEDGE* last, const ChainSearch& search)
+      : first_(first),
+        last_(last),
+        kind_(first->get_fillet_edge_type()),
+        turn_(kind_ == AFR_EDGE_CONVEX ? AFR_EDGE_NOT_CONVEX : AFR_EDGE_CONVEX),
+        is_closed_(last == first->nonfillet_previous()),
+        search_(search) {}
+
+  Candidate Run() {
+    if (first_ == last_) return Try(first_, last_);
+    AFR_COEDGE* stop = nullptr;  // of a closed stretch: where the first corner was found
+    AFR_COEDGE* coedge = first_;
+    for (int left = first_->get_afrloop()->num_coedges(); left > 0; --left) {
+      AFR_COEDGE* next = coedge->nonfillet_next();
+      if (coedge->nonlin_concavity())
+        if (Candidate found = Try(coedge, coedge)) return found;
+      if (neighbour_corner_type(coedge, kForward) == turn_) {
+        AFR_COEDGE* const from = StartOfTurn(coedge);
+        AFR_COEDGE* const to = FindCorner(coedge, is_closed_ ? (stop ? stop : first_) : last_, kind_, kForward);
+        if (Candidate found = TryWithFormer({from, to})) return found;
+        if (is_closed_ && !stop) stop = from->nonfillet_previous();
+        next = to;
+      }
+      if (coedge == last_ || coedge == stop) break;
+      coedge = next;
+    }
+    if (!is_closed_ || neighbour_corner_type(first_, kBackward) != turn_) return nullptr;
+    return TryWithFormer({last_, first_});
+  }
+
+ private:
+  struct Corner {
+    AFR_COEDGE* from = nullptr;
+    AFR_COEDGE* to = nullptr;
+  };
+
+  Candidate Try(AFR_COEDGE* from, AFR_COEDGE* to) { return search_({from, to, turn_}); }
+
+  AFR_COEDGE* StartOfTurn(AFR_COEDGE* coedge) const {
+    const bool may_start_before = is_closed_ == (coedge == first_);
+    return may_start_before && neighbour_corner_type(coedge, kBackward) == turn_
+               ? FindCorner(coedge, first_, kind_, kBackward)
+               : coedge;
+  }
+
+  /// Two corners next to each other may be the two sides of one slot that stands out.
+  Candidate TryWithFormer(const Corner& corner) {
+    if (Candidate found = Try(corner.from, corner.to)) return found;
+    const Corner former = former_;
+    former_ = corner;
+    if (!former.from || !afr_controls::m_bThruSlotProtrusionFeatureTypePreference) return nullptr;
+    const auto is_next = [](const AFR_COEDGE* a, const AFR_COEDGE* b) { return a->nonfillet_next() == b; };
+    if (!is_next(corner.from, corner.to) || !is_next(former.from, former.to)) return nullptr;
+    if (is_next(former.to, corner.from)) return Try(former.from, corner.to);
+    if (is_next(corner.to, former.from)) return Try(corner.from, former.to);
+    return nullptr;
+  }
+
+  AFR_COEDGE* const first_;
+  AFR_COEDGE* const last_;
+  const ANGLE_TYPE kind_;
+  const ANGLE_TYPE turn_;
+  const bool is_closed_;
+  const ChainSearch& search_;
+  Corner former_;
+};
+
+/// The stretches of a loop whose edges are of one kind, as ranges in the ring from its start.
+std::vector<std::pair<std::size_t, std::size_t>> StretchesOfOneKind(const std::vector<AFR_COEDGE*>& ring) {
+  std::vector<std::pair<std::size_t, std::size_t>> stretches;
+  for (std::size_t i = 0; i < ring.size(); ++i) {
+    if (i == 0 || ring[i]->get_fillet_edge_type() != ring[i - 1]->get_fillet_edge_type()) stretches.emplace_back(i, i);
+    stretches.back().second = i;
+  }
+  return stretches;
+}
+
+/// The ring so turned that its first stretch begins with it.
+std::vector<AFR_COEDGE*> RingFromStretch(const AFR_LOOP* loop) {
+  std::vector<AFR_COEDGE*> ring = RingThroughFillets(loop);
+  if (ring.empty()) return ring;
+  std::size_t same = 0;
+  while (same < ring.size() && ring[ring.size() - 1 - same]->get_fillet_edge_type() == ring[0]->get_fillet_edge_type())
+    ++same;
+  if (same < ring.size()) std::rotate(ring.rbegin(), ring.rbegin() + same, ring.rend());
+  return ring;
+}
+
+}  // namespace
+
+Candidate walk_loop_chains(const AFR_FACE* face, const ChainSearch& search) {
+  for (const AFR_LOOP* loop = face ? face->loop() : nullptr; loop && loop->is_external(); loop = loop->next()) {
+    const std::vector<AFR_COEDGE*> ring = RingFromStretch(loop);
+    for (const auto& [first, last] : StretchesOfOneKind(ring)) {
+      const auto begin = ring.begin() + first, end = ring.begin() + last + 1;
+      if (std::none_of(begin, end, [](AFR_COEDGE* coedge) { return coedge->is_concave(); })) continue;
+      if (Candidate found = ChainWalk(ring[first], ring[last], search).Run()) return found;
+    }
+  }
+  return nullptr;
+}
+
+WallPair pick_two_list_faces(const FaceList& open_sides, const FaceList& walls) {
+  if (walls.size() == 1) return {walls[0], walls[0]};
+  WallPair pair;
+  for (AFR_FACE* wall : walls) {
+    if (!get_coedge_towards_list(open_sides, wall)) continue;
+    if (pair.first) return {pair.first, wall};
+    pair.first = wall;
+  }
+  return pair;
+}
+
+bool faces_near_perpendicular(const AFR_FACE* a, const AFR_FACE* b, const AFR_FACE* wall_a, const AFR_FACE* wall_b) {
+  if (is_nonfillet_adjacent_face(a, b)) return false;
+  const AFR_COEDGE* first = get_adjacency_coedge(a, wall_a);
+  const AFR_COEDGE* second = get_adjacency_coedge(b, wall_b);
+  const double kCosOf80 = std::cos(80 * FR_PI / 180);
+  return first && second &&
+         std::abs(first->get_part_coedge().mid_norm() % second->get_part_coedge().mid_norm()) <= kCosOf80;
+}
+
+bool AreSlotsAllowed() {
+  return !afr_controls::m_bFeatureTypePreference ||
+         (afr_controls::m_bSlotFeatureTypePreference && afr_controls::m_bSlotFeatureType);
+}
+
+bool AreCornerSlotsAllowed() {
+  return !afr_controls::m_bFeatureTypePreference ||
+         (afr_controls::m_bSlotFeatureTypePreference && afr_controls::m_bCornerSlotFeatureType);
+}

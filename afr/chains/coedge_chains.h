@@ -1,0 +1,51 @@
+#pragma once
+
+#include <functional>
+
+#include "afr/searches/candidate.h"
+
+// Features that show in the border of a face rather than on a floor: where the border bends in,
+// the walls beyond it turn round the feature.
+
+/// A stretch of a loop between two corners where the walls beyond it turn. Its edges are of one kind;
+/// `turn` is the other kind.
+struct CoedgeChain {
+  AFR_COEDGE* first;
+  AFR_COEDGE* last;
+  ANGLE_TYPE turn;
+};
+using ChainSearch = std::function<Candidate(const CoedgeChain&)>;
+
+/// Cuts the outer loops of a face into stretches and gives them to the search, until it finds a
+/// feature.
+Candidate walk_loop_chains(const AFR_FACE* face, const ChainSearch& search);
+
+enum class ChainSlots { through, virtual_only };
+Candidate build_chain_slot_candidate(const CoedgeChain& chain, ChainSlots wanted);
+/// Features of any kind that pass through the part; only over convex edges.
+Candidate generic_thru_chain_handler(const CoedgeChain& chain);
+
+inline Candidate through_slot_chain_walker(const AFR_FACE* face) {
+  return walk_loop_chains(face,
+                          [](const CoedgeChain& c) { return build_chain_slot_candidate(c, ChainSlots::through); });
+}
+inline Candidate new_virtual_chain_walker(const AFR_FACE* face) {
+  return walk_loop_chains(face,
+                          [](const CoedgeChain& c) { return build_chain_slot_candidate(c, ChainSlots::virtual_only); });
+}
+inline Candidate generic_thru_chain_walker(const AFR_FACE* face) {
+  return walk_loop_chains(face, generic_thru_chain_handler);
+}
+
+/// The walls that the open sides meet first: one or two.
+struct WallPair {
+  AFR_FACE* first = nullptr;
+  AFR_FACE* second = nullptr;
+};
+WallPair pick_two_list_faces(const FaceList& open_sides, const FaceList& walls);
+
+/// Whether two open sides stand on their walls within 10 degrees of a right angle to each other.
+bool faces_near_perpendicular(const AFR_FACE* a, const AFR_FACE* b, const AFR_FACE* wall_a, const AFR_FACE* wall_b);
+
+bool AreSlotsAllowed();
+bool AreCornerSlotsAllowed();

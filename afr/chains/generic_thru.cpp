@@ -1,0 +1,33 @@
+#include "afr/chains/coedge_chains.h"
+#include "afr/chains/face_walker.h"
+
+namespace {
+
+/// One open side or none, two on one surface, or two in a corner of the part.
+bool FindType(const FaceList& open_sides, const FaceList& walls, FEA_TYPE& type) {
+  type = open_sides.empty() ? FEA_HOLE : FEA_SLOT;
+  if (open_sides.size() != 2) return true;
+  if (open_sides[0]->get_part_face().geometry_is_same(open_sides[1]->get_part_face())) return AreSlotsAllowed();
+  type = FEA_CORNER_SLOT;
+  const WallPair pair = pick_two_list_faces(open_sides, walls);
+  return AreCornerSlotsAllowed() && faces_near_perpendicular(open_sides[0], open_sides[1], pair.first, pair.second);
+}
+
+bool IsWholeRimOfTwo(const CoedgeChain& chain) {
+  return HasTwoRims(chain.first->get_owner()) && chain.first->next() == chain.last && chain.last->next() == chain.first;
+}
+
+}  // namespace
+
+Candidate generic_thru_chain_handler(const CoedgeChain& chain) {
+  if (chain.turn == AFR_EDGE_CONVEX || IsWholeRimOfTwo(chain)) return nullptr;
+  const std::unique_ptr<FACE_WALKER> walker = FACE_WALKER::Make(chain.first, chain.last);
+  FEA_TYPE type;
+  if (!walker || !walker->Run() || walker->base.empty() || walker->end.empty() ||
+      !FindType(walker->open_side, walker->side, type))
+    return nullptr;
+  auto found = std::make_unique<FEATURE_CANDIDATE>(FEATURE_CANDIDATE{
+      walker->base, walker->end, walker->side, walker->open_side, {type, FEA_THROUGH, FEA_DEPRESSION}});
+  found->mode = type == FEA_HOLE ? BuildMode::two_ends : BuildMode::open_sides;
+  return found;
+}

@@ -1,0 +1,46 @@
+#pragma once
+
+#include "afr/extraction/extractors.h"
+
+/// Runs the extractors over a body, in passes that let more and more faces count as clues.
+class EXTRACTION_LOOP {
+ public:
+  EXTRACTION_LOOP(AFR_BODY& body, AFR_Lin_List& features);
+  virtual ~EXTRACTION_LOOP() = default;
+
+  int Run();
+
+ protected:
+  virtual FaceList FacesToStartFrom() const { return body_.get_face_data(); }
+  virtual bool IsWanted(AFR_FACE*) const { return true; }
+  /// Whether nothing is left to look for after a feature came off.
+  virtual bool IsDone() const { return false; }
+  virtual bool AskHost(AFR_FACE* face) const;
+  /// Whether the feature counts, and whether that is all: it gets no solid then.
+  virtual Extraction Judge(ATOMIC_FORM_FEATURE&, bool& is_settled) const;
+
+  int NumPasses() const { return afr_controls::m_bAllowAdvanceRecognitionPhase ? 3 : 2; }
+  const std::vector<FEA_EXTRACTOR>& Chain() const { return chain_; }
+  /// Looks for a feature with an extractor, and then with those before it.
+  void Extract(AFR_FACE* face, std::size_t extractor);
+  FaceList Collect(const FaceList& faces, std::size_t extractor) const;
+  int NumFound() const { return features_.num_entry(); }
+  bool MayGoOn() const { return !is_stopped_; }
+
+ private:
+  void RunExtractor(std::size_t extractor);
+  void LookAtChangedFaces(std::size_t last_extractor);
+  bool IsStuck();
+  Extraction Confirm(Candidate candidate, AFR_FACE* seed, std::size_t extractor);
+  Extraction TakeOff(Candidate candidate, std::unique_ptr<ATOMIC_FORM_FEATURE> feature, AFR_FACE* seed,
+                     std::size_t extractor);
+  void Accept(std::unique_ptr<ATOMIC_FORM_FEATURE> feature);
+
+  AFR_BODY& body_;
+  AFR_Lin_List& features_;
+  const std::vector<FEA_EXTRACTOR> chain_;
+  bool is_stopped_ = false;
+  int num_seen_ = 0;  // features found when the extractors last started over
+  int num_faces_ = 0;
+  int num_repeats_ = 0;
+};

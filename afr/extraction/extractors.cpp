@@ -1,0 +1,144 @@
+#include "afr/extraction/extractors.h"
+
+#include "afr/chains/coedge_chains.h"
+#include "afr/removal/candidate_order.h"
+#include "afr/searches/searches.h"
+
+namespace {
+
+using Confirm = FEA_EXTRACTOR::Confirm;
+using Order = FEA_EXTRACTOR::Order;
+using Controls = afr_controls;
+
+int Pass() {
+  return afr_glob_ptr ? afr_glob_ptr->pass : 0;
+}
+
+bool AreHolesAllowed() {
+  return !Controls::m_bFeatureTypePreference ||
+         (Controls::m_bHoleFeatureTypePreference &&
+          (Controls::m_bHolePocketFeatureType || Controls::m_bHoleRoundFeatureType));
+}
+
+Extraction ExtractByClue(AFR_FACE* face, const Confirm& confirm) {
+  switch (face->get_clue_type()) {
+    case AFR_CLUE_POCKET:
+      return HasTwoRims(face) ? Extraction::failed : confirm(search_pocket_feature(face));
+    case AFR_CLUE_SLOT:
+      return Controls::m_bAllowCornerProtrusion ? confirm(search_slot_feature(face)) : Extraction::failed;
+    default:
+      return Controls::m_bAllowCornerProtrusion ? confirm(search_corner_slot_feature(face)) : Extraction::failed;
+  }
+}
+
+template <Candidate (*Search)(const AFR_LOOP*)>
+Extraction ExtractThroughLoops(AFR_FACE* face, const Confirm& confirm) {
+  for (const AFR_LOOP* loop = face->loop() ? face->loop()->next() : nullptr; loop; loop = loop->next()) {
+    if (loop->is_external()) continue;
+    const Extraction result = confirm(Search(loop));
+    if (result != Extraction::failed) return result;
+  }
+  return Extraction::failed;
+}
+
+template <Candidate (*Search)(const AFR_FACE*)>
+Extraction ExtractAlongBorder(AFR_FACE* face, const Confirm& confirm) {
+  return confirm(Search(face));
+}
+
+Extraction ExtractCornerDepression(AFR_FACE* face, const Confirm& confirm) {
+  return confirm(search_corner_slot_depression(face));
+}
+
+Extraction ExtractNewVirtual(AFR_FACE* face, const Confirm& confirm) {
+  return confirm(face->get_dts6() == 0 ? search_new_virtual_feature(face) : new_virtual_chain_walker(face));
+}
+
+Extraction ExtractBlindHole(AFR_FACE* face, const Confirm& confirm) {
+  bool try_again = false;
+  const Extraction result = confirm(search_blind_hole_feature(face, true, &try_again));
+  return result == Extraction::found || !try_again ? result : confirm(search_blind_hole_feature(face, false, nullptr));
+}
+
+bool HasInnerLoopClue(const AFR_FACE* face) {
+  return face->get_clue_type() == AFR_CLUE_INNER_LOOPS;
+}
+bool HasCornerDepressionClue(const AFR_FACE* face) {
+  return face->get_clue_type() == AFR_CLUE_CORNER_DEPRESSION;
+}
+bool HasConcaveBorder(const AFR_FACE* face) {
+  return face->get_dts6() >= 1;
+}
+bool HasInnerLoops(const AFR_FACE* face) {
+  return face->get_dts3() != 0;
+}
+
+bool MayBeVirtualFloor(const AFR_FACE* face) {
+  const bool changes = face->get_dts4() != 0 && face->get_dts4() < 3;
+  return face->get_dts3() == 0 && face->get_dfs1() >= 1 && (changes || HasConcaveBorder(face));
+}
+
+bool MayBeBlindFloor(const AFR_FACE* face) {
+  if (face->get_dts3() != 0 || face->get_dts4() != 0 || !face->loop() || !face->loop()->first_coedge()) return false;
+  const bool rises = face->loop()->first_coedge()->get_edge_type() == AFR_EDGE_NOT_CONVEX;
+  if (!Controls::m_bVBHPConcaveFeatureTypePreference && !rises && face->get_dts6() != 0) return false;
+  return !(face->get_part_face().planar_normal() == FRNullVector);
+}
+
+}  // namespace
+
+bool IsPlainClue(const AFR_FACE* face) {
+  const bool is_time = face->get_dts6() == 0 || Pass() != 0;
+  switch (face->get_clue_type()) {
+    case AFR_CLUE_POCKET:
+      return AreHolesAllowed();
+    case AFR_CLUE_SLOT:
+      return AreSlotsAllowed() && is_time;
+    case AFR_CLUE_CORNER_SLOT:
+      return AreCornerSlotsAllowed() && is_time;
+    default:
+      return false;
+  }
+}
+
+std::vector<FEA_EXTRACTOR> build_extractor_chain() {
+  const bool slots = AreSlotsAllowed() || AreCornerSlotsAllowed();
+  const bool holes = AreHolesAllowed();
+  const bool any_end = !Controls::m_bFeatureSubTypePreference;
+  const bool blind = any_end || Controls::m_bBlindType;
+  const bool blind_at_all = blind || Controls::m_bDoubleBlindType;
+  const bool through = any_end || Controls::m_bThroughType;
+  const struct {
+    bool is_wanted;
+    FEA_EXTRACTOR extractor;
+  } all[] = {
+      {blind_at_all, {IsPlainClue, ExtractByClue, Order::chosen_volumes_sorted}},
+      {slots && through && blind_at_all, {HasCornerDepressionClue, ExtractCornerDepression}},
+      {holes && through, {HasInnerLoopClue, ExtractThroughLoops<search_thru_hole_feature>}},
+      {slots && through, {HasConcaveBorder, ExtractAlongBorder<through_slot_chain_walker>}},
+      {Controls::m_bGenThruFeatureTypePreference && through,
+       {HasConcaveBorder, ExtractAlongBorder<generic_thru_chain_walker>}},
+      {holes && through && Controls::m_bVirtualThruHoleFeatureTypePreference,
+       {HasInnerLoopClue, ExtractThroughLoops<search_virtual_thru_hole_feature>}},
+      {Controls::m_bNewVirtualFeatureTypePreference && slots && blind_at_all,
+       {MayBeVirtualFloor, ExtractNewVirtual, Order::sorted}},
+      {holes && blind, {MayBeBlindFloor, ExtractBlindHole, Order::chosen_volumes_sorted, true}},
+      {Controls::m_bGenericBlindHoleFeatureTypePreference && holes && blind,
+       {HasInnerLoops, ExtractThroughLoops<search_generic_blind_hole_feature>}},
+  };
+  std::vector<FEA_EXTRACTOR> chain;
+  for (const auto& entry : all)
+    if (entry.is_wanted) chain.push_back(entry.extractor);
+  return chain;
+}
+
+void OrderCandidates(FaceList& faces, Order order) {
+  if (order == Order::as_found) return;
+  if (order == Order::chosen_volumes_sorted && Controls::m_bFeatureVolumeTypePreference)
+    faces.take_if([](const AFR_FACE* face) {
+      const VolumeKind kind = CandidateVolumeKind(face);
+      return kind == VolumeKind::undecided || (kind == VolumeKind::depression && !Controls::m_bDepressionType) ||
+             (kind == VolumeKind::protrusion && !Controls::m_bProtrusionType);
+    });
+  SortCandidates(faces);
+}

@@ -1,0 +1,35 @@
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "afr/searches/candidate.h"
+
+/// What became of a candidate.
+enum class Extraction {
+  failed,   // another search may do better
+  dropped,  // the feature is real but stays on the body
+  found,
+};
+
+/// One kind of feature: the faces from which to look for it, and how.
+struct FEA_EXTRACTOR {
+  using Confirm = std::function<Extraction(Candidate)>;
+
+  enum class Order { as_found, sorted, chosen_volumes_sorted };
+
+  bool (*accepts)(const AFR_FACE* face);
+  /// Gives what it finds to `confirm`, until that doesn't fail.
+  Extraction (*extract)(AFR_FACE* face, const Confirm& confirm);
+  Order order = Order::as_found;
+  bool waits_for_second_pass = false;
+};
+
+/// The extractors that the controls ask for, the most common features first. A face for which one
+/// finds nothing is handed back to those before it.
+std::vector<FEA_EXTRACTOR> build_extractor_chain();
+
+void OrderCandidates(FaceList& faces, FEA_EXTRACTOR::Order order);
+
+/// A face whose numbers alone tell what to look for.
+bool IsPlainClue(const AFR_FACE* face);

@@ -1,0 +1,86 @@
+#include "afr/adjacency.h"
+#include "afr/features/confirmation.h"
+
+namespace {
+
+enum Among { created = 1, shared = 2 };
+
+FEA_SOLID_INFO* InfoOf(const ATOMIC_FORM_FEATURE& feature, const AFR_FACE* face, Among list) {
+  FEA_FACE* const entry = face ? feature.lookup(face->get_part_face(), list) : nullptr;
+  return entry ? &entry->solid_info : nullptr;
+}
+
+bool MarkAsGoingOn(const ATOMIC_FORM_FEATURE& feature, const AFR_FACE* wall) {
+  FEA_SOLID_INFO* info = InfoOf(feature, wall, created);
+  if (!info) return false;
+  info->goes_on = 1;
+  info->is_whole = 0;
+  return true;
+}
+
+std::unique_ptr<ATOMIC_FORM_FEATURE> make_basic_feature(const FEATURE_CANDIDATE& c) {
+  auto feature = std::make_unique<ATOMIC_FORM_FEATURE>(afr_glob_ptr->afr_get_fea_id());
+  feature->set_type(c.info.type);
+  feature->set_subtype(c.info.sub_type);
+  feature->set_volumetype(c.info.volume);
+  double angle = 0.0;
+  const bool is_swept = compute_sweep_info(c, angle);
+  feature->set_sweep_info(is_swept, angle);
+  for (const AFR_FACE* face : c.shared) {
+    feature->add_to_shf_list(face->get_part_face(), face->get_face_type());
+    if (face->isFilletFace()) feature->add_to_fillet_list(face->get_part_face(), face->get_face_type());
+  }
+  for (const AFR_FACE* face : c.created) {
+    feature->add_to_crf_list(face->get_part_face(), face->get_face_type());
+    if (face->isFilletFace()) feature->add_to_fillet_list(face->get_part_face(), face->get_face_type());
+  }
+  feature->init_solid_creation_info();
+  for (const AFR_FACE* wall : c.side)
+    if (wall->get_dts3() > 0 && !MarkAsGoingOn(*feature, wall)) return nullptr;
+  return feature;
+}
+
+/// One face closes the end, the others there only double it.
+bool MarkEnd(const ATOMIC_FORM_FEATURE& feature, const FEATURE_CANDIDATE& c, const FaceList& ends,
+             const AFR_FACE* chosen) {
+  if (!chosen) return true;
+  for (const AFR_FACE* end : ends) {
+    if (end == chosen || end->get_face_type() == AFR_FACE_CREATED_END) continue;
+    FEA_SOLID_INFO* info = InfoOf(feature, end, shared);
+    if (!info) return false;
+    info->is_doubled = 1;
+  }
+  const FaceList whole_walls = FaceList(c.side).take_if([](const AFR_FACE* wall) { return wall->get_dts6() == 0; });
+  AFR_COEDGE* towards = get_coedge_towards_list(whole_walls, chosen);
+  FEA_SOLID_INFO* info = InfoOf(feature, chosen, shared);
+  if (!info) return false;
+  info->is_reversed = towards && towards->get_edge_type() == AFR_EDGE_NOT_CONVEX;
+  return true;
+}
+
+bool MarkWallsAndEnds(const ATOMIC_FORM_FEATURE& feature, const FEATURE_CANDIDATE& c) {
+  for (const AFR_FACE* wall : c.side) {
+    const bool joins_ends = wall->is_face_four_edged() && (!c.first_end || is_adjacent_face(wall, c.first_end)) &&
+                            (!c.second_end || is_adjacent_face(wall, c.second_end));
+    if (!joins_ends && !MarkAsGoingOn(feature, wall)) return false;
+  }
+  return MarkEnd(feature, c, c.base, c.first_end) && MarkEnd(feature, c, c.end, c.second_end);
+}
+
+bool MarkOpenSides(const ATOMIC_FORM_FEATURE& feature, const FEATURE_CANDIDATE& c) {
+  if (c.open_side.size() < 2) return true;
+  FEA_SOLID_INFO* info = InfoOf(feature, c.open_side[1], shared);
+  if (info && c.info.type == FEA_SLOT) info->is_doubled = 1;
+  return info != nullptr;
+}
+
+}  // namespace
+
+std::unique_ptr<ATOMIC_FORM_FEATURE> build_atomic_feature(const FEATURE_CANDIDATE& c) {
+  if (!afr_glob_ptr) return nullptr;
+  std::unique_ptr<ATOMIC_FORM_FEATURE> feature = make_basic_feature(c);
+  const bool has_two_ends = c.mode == BuildMode::two_ends || c.mode == BuildMode::open_sides;
+  if (feature && has_two_ends && !MarkWallsAndEnds(*feature, c)) return nullptr;
+  if (feature && c.mode == BuildMode::open_sides && !MarkOpenSides(*feature, c)) return nullptr;
+  return feature;
+}

@@ -1,0 +1,145 @@
+#include "afr/features/interactions.h"
+
+#include <algorithm>
+#include <unordered_map>
+
+namespace {
+
+/// What a shared face makes the first feature to the second, and the second to the first.
+struct Relation {
+  INTER_TYPE to_second = INTER_NONE, to_first = INTER_NONE;
+};
+
+/// By the part that the face has in each of them.
+Relation RelationOf(AFR_FACE_TYPE first, AFR_FACE_TYPE second) {
+  constexpr struct {
+    AFR_FACE_TYPE first, last_first, second, last_second;
+    Relation relation;
+  } kRelations[] = {
+      {AFR_FACE_SIMPLE,
+       AFR_FACE_SIMPLE,
+       AFR_FACE_THROUGH_BASE,
+       AFR_FACE_END,
+       {INTER_WALL_UNDER_END, INTER_END_ON_WALL}},
+      {AFR_FACE_SIMPLE,
+       AFR_FACE_SIMPLE,
+       AFR_FACE_OPEN_SIDE,
+       AFR_FACE_OPEN_SIDE,
+       {INTER_WALL_UNDER_OPEN_SIDE, INTER_OPEN_SIDE_ON_WALL}},
+      {AFR_FACE_CLUE, AFR_FACE_CLUE, AFR_FACE_THROUGH_BASE, AFR_FACE_END, {INTER_BASE_UNDER_END, INTER_END_ON_BASE}},
+      {AFR_FACE_CLUE,
+       AFR_FACE_CLUE,
+       AFR_FACE_OPEN_SIDE,
+       AFR_FACE_OPEN_SIDE,
+       {INTER_BASE_UNDER_OPEN_SIDE, INTER_OPEN_SIDE_ON_BASE}},
+      {AFR_FACE_OPEN_SIDE,
+       AFR_FACE_OPEN_SIDE,
+       AFR_FACE_SIMPLE,
+       AFR_FACE_SIMPLE,
+       {INTER_OPEN_SIDE_ON_WALL, INTER_WALL_UNDER_OPEN_SIDE}},
+      {AFR_FACE_OPEN_SIDE,
+       AFR_FACE_OPEN_SIDE,
+       AFR_FACE_CLUE,
+       AFR_FACE_CLUE,
+       {INTER_OPEN_SIDE_ON_BASE, INTER_BASE_UNDER_OPEN_SIDE}},
+      {AFR_FACE_THROUGH_BASE,
+       AFR_FACE_SECOND_END,
+       AFR_FACE_SIMPLE,
+       AFR_FACE_SIMPLE,
+       {INTER_END_ON_WALL, INTER_WALL_UNDER_END}},
+      {AFR_FACE_THROUGH_BASE,
+       AFR_FACE_SECOND_END,
+       AFR_FACE_CLUE,
+       AFR_FACE_CLUE,
+       {INTER_END_ON_BASE, INTER_BASE_UNDER_END}},
+  };
+  for (const auto& row : kRelations)
+    if (first >= row.first && first <= row.last_first && second >= row.second && second <= row.last_second)
+      return row.relation;
+  return {};
+}
+
+/// Where a feature shares several faces with another, the stronger relation counts.
+int Priority(INTER_TYPE type) {
+  switch (type) {
+    case INTER_END_ON_BASE:
+    case INTER_BASE_UNDER_END:
+      return 3;
+    case INTER_OPEN_SIDE_ON_WALL:
+    case INTER_WALL_UNDER_OPEN_SIDE:
+      return 1;
+    case INTER_NONE:
+      return 0;
+    default:
+      return 2;
+  }
+}
+
+void Merge(INTER_TYPE& type, INTER_TYPE further) {
+  if (Priority(type) <= Priority(further)) type = further;
+}
+
+bool CornerLiesOn(const MOD_FACE& face, const MOD_FACE& other) {
+  const FRPosition corner = face.loop().start().start_pos();
+  return corner == other.get_closest_point(corner);
+}
+
+/// The same face of the part may bound two solids in places far from each other.
+bool DoSolidsTouch(const FEA_FACE& a, const FEA_FACE& b) {
+  return !a.second_face.isNULL() && !b.second_face.isNULL() &&
+         (CornerLiesOn(a.second_face, b.second_face) || CornerLiesOn(b.second_face, a.second_face));
+}
+
+void Relate(ATOMIC_FORM_FEATURE& a, ATOMIC_FORM_FEATURE& b) {
+  const bool is_chain_part = a.get_brkchain_id() > 0 || b.get_brkchain_id() > 0;
+  AFR_Lin_List common;
+  Relation relation;
+  for (FEA_FACE* list : {a.created_face(), a.shared_face()}) {
+    for (FEA_FACE* face = list; face; face = face->next) {
+      const FEA_FACE* other = b.lookup(face->face, 0);
+      const Relation found = other ? RelationOf(face->type, other->type) : Relation();
+      if (found.to_second == INTER_NONE || !DoSolidsTouch(*face, *other)) continue;
+      common.push(face);
+      if (is_chain_part) {
+        relation = found;
+      } else {
+        Merge(relation.to_second, found.to_second);
+        Merge(relation.to_first, found.to_first);
+      }
+    }
+  }
+  if (common.num_entry() == 0) return;
+  a.add_adj_fea(new INTER_FEA(&b, common, relation.to_second, nullptr));
+  b.add_adj_fea(new INTER_FEA(&a, common, relation.to_first, nullptr));
+}
+
+/// For each feature those after it that share a face with it: most have nothing to do with
+/// each other.
+std::vector<std::vector<int>> FeaturesWithCommonFaces(const std::vector<ATOMIC_FORM_FEATURE*>& features) {
+  std::unordered_map<const MDLEntity*, std::vector<int>> users;
+  std::vector<std::vector<int>> later(features.size());
+  for (int i = static_cast<int>(features.size()) - 1; i >= 0; --i) {
+    for (const FEA_FACE* list : {features[i]->created_face(), features[i]->shared_face()}) {
+      for (const FEA_FACE* face = list; face; face = face->next) {
+        std::vector<int>& others = users[face->face.entity().data()];
+        if (!others.empty() && others.back() == i) continue;
+        later[i].insert(later[i].end(), others.begin(), others.end());
+        others.push_back(i);
+      }
+    }
+    std::sort(later[i].begin(), later[i].end());
+    later[i].erase(std::unique(later[i].begin(), later[i].end()), later[i].end());
+  }
+  return later;
+}
+
+}  // namespace
+
+void build_feature_interactions(const AFR_Lin_List& list) {
+  std::vector<ATOMIC_FORM_FEATURE*> features;
+  for (int i = 0; i < list.num_entry(); ++i)
+    if (list[i]) features.push_back(static_cast<ATOMIC_FORM_FEATURE*>(list[i]));
+  const std::vector<std::vector<int>> later = FeaturesWithCommonFaces(features);
+  for (std::size_t i = 0; i < features.size(); ++i)
+    for (const int j : later[i]) Relate(*features[i], *features[j]);
+}

@@ -1,0 +1,62 @@
+#include "afr/features/confirmation.h"
+#include "afr/part_links.h"
+#include "fr/topology.h"
+
+namespace {
+
+/// The face of the part that a new face of the working body continues: one next to its neighbours
+/// there, on the same surface.
+MOD_FACE FindContinuedFace(const MOD_FACE& face) {
+  MOD_FACE found;
+  MODENT_LIST around;
+  face.get_adjacent_faces(around);
+  for (int i = 0; i < around.num_ents(); ++i) {
+    MODENT_LIST on_part;
+    lnk_get_partlink_face(MOD_FACE(around[i])).get_adjacent_faces(on_part);
+    for (int j = 0; j < on_part.num_ents(); ++j)
+      if (MOD_FACE(on_part[j]).geometry_is_same(face)) found = MOD_FACE(on_part[j]);
+  }
+  return found;
+}
+
+void Relink(FEA_FACE* list) {
+  for (; list; list = list->next) list->face = lnk_get_partlink_face(list->face);
+}
+
+}  // namespace
+
+bool relink_feature_to_part(ATOMIC_FORM_FEATURE& feature) {
+  const bool is_boss = feature.get_feature_type() == FEA_HOLE && feature.get_feature_sub_type() == FEA_BLIND &&
+                       feature.get_volume_type() == FEA_PROTRUSION;
+  for (FEA_FACE* created = feature.created_face(); created; created = created->next) {
+    const MOD_FACE on_part = lnk_get_partlink_face(created->face);
+    created->face = on_part.isNULL() && is_boss ? FindContinuedFace(created->face) : on_part;
+    if (created->face.isNULL() && is_boss) return false;
+  }
+  Relink(feature.shared_face());
+  Relink(feature.fillet_face());
+  return true;
+}
+
+std::unique_ptr<ATOMIC_FORM_FEATURE> make_base_solid_feature(const MOD_BODY& body) {
+  auto feature = std::make_unique<ATOMIC_FORM_FEATURE>();
+  feature->set_type(FEA_BASE);
+  feature->set_subtype(FEA_ANY_BASE);
+  feature->set_volumetype(FEA_PROTRUSION);
+  feature->set_sweep_info(0, 0.0);
+  feature->set_solid(body);
+  MODENT_LIST faces;
+  body.all_faces(faces);
+  FRExtrudeParams prism;
+  if (FRBodyUtil::IsExtrude(body, prism)) {
+    feature->set_subtype(FEA_DOUBLE_BLIND);
+    for (const MOD_FACE& end : {prism.start_face, prism.end_face}) {
+      faces.remove(end);
+      feature->add_to_crf_list(end, end, AFR_FACE_CLUE);
+    }
+  }
+  for (int i = 0; i < faces.num_ents(); ++i)
+    feature->add_to_crf_list(MOD_FACE(faces[i]), MOD_FACE(faces[i]), AFR_FACE_SIMPLE);
+  relink_feature_to_part(*feature);
+  return feature;
+}

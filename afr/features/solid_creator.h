@@ -1,0 +1,44 @@
+#pragma once
+
+#include "fr/afr.h"
+
+/// One way to make the volume of a feature.
+class SOLID_CREATOR {
+ public:
+  explicit SOLID_CREATOR(ATOMIC_FORM_FEATURE& feature) : feature_(feature) {}
+  virtual ~SOLID_CREATOR() = default;
+
+  virtual SOLID_CREATION_METHOD Method() const = 0;
+  /// Null when the feature isn't of the kind.
+  virtual MOD_BODY Create() = 0;
+  /// Notes on each face of the feature the solid's face that lies on it. False when one has none and
+  /// the control asks for all.
+  virtual bool Validate(const MOD_BODY& solid) = 0;
+
+ protected:
+  ATOMIC_FORM_FEATURE& feature_;
+};
+
+/// The loop of the first end swept to the second.
+class SWEEP_SOLID_CREATOR : public SOLID_CREATOR {
+ public:
+  using SOLID_CREATOR::SOLID_CREATOR;
+  SOLID_CREATION_METHOD Method() const override { return FEA_SOLID_SWEPT; }
+  MOD_BODY Create() override;
+  bool Validate(const MOD_BODY& solid) override;
+
+ private:
+  MOD_FACE caps_[2];  // at the second end and at the first
+};
+
+/// What a copy of the part gains or loses when the feature's faces are deleted from it.
+class DELETE_FACES_SOLID_CREATOR : public SOLID_CREATOR {
+ public:
+  using SOLID_CREATOR::SOLID_CREATOR;
+  SOLID_CREATION_METHOD Method() const override { return FEA_SOLID_FROM_REMOVAL; }
+  MOD_BODY Create() override;
+  bool Validate(const MOD_BODY& solid) override;
+};
+
+/// Whether all faces have their face of the solid, or the control lets the others pass.
+bool HaveSolidFaces(const ATOMIC_FORM_FEATURE& feature);

@@ -1,0 +1,101 @@
+#include <cmath>
+
+#include "afr/features/solid_creator.h"
+
+namespace {
+
+/// Where the outline of the volume starts on the first end.
+MOD_COEDGE FindOutline(const ATOMIC_FORM_FEATURE& feature, const MOD_FACE& end) {
+  if (feature.get_feature_sub_type() != FEA_THROUGH) return end.loop().start();
+  MOD_COEDGE outline;
+  const FEA_FACE* side = feature.get_feature_type() == FEA_VIRTUAL_HOLE ? feature.shared_face() : nullptr;
+  while (side && side->type != AFR_FACE_OPEN_SIDE) side = side->next;
+  if (side) outline = end.find_common_coedge(side->face);
+  return outline.isNULL() && feature.created_face() ? end.find_common_coedge(feature.created_face()->face) : outline;
+}
+
+/// How far the walls lean out of the sweep, from their angle to the end.
+double Draft(const ATOMIC_FORM_FEATURE& feature) {
+  double angle = feature.get_sweep_angle();
+  if (angle > FR_PI + FR_RESABS) angle -= FR_PI;
+  const double draft = angle - FR_PI_by_2;
+  if (std::abs(draft) < FR_RESABS) return 0.0;
+  return feature.get_volume_type() == FEA_PROTRUSION ? -draft : draft;
+}
+
+bool IsOpenSide(const FEA_FACE& face) {
+  return face.type == AFR_FACE_OPEN_SIDE || face.type == AFR_FACE_OPEN_SIDE_OF_HOST;
+}
+
+std::vector<MOD_FACE> FacesOn(const MOD_FACE& surface, const MODENT_LIST& faces) {
+  std::vector<MOD_FACE> found;
+  for (int i = 0; i < faces.num_ents(); ++i)
+    if (surface.geometry_is_same(MOD_FACE(faces[i]))) found.emplace_back(faces[i]);
+  return found;
+}
+
+bool HoldsEdgeOf(const MOD_FACE& face, const MOD_FACE& other) {
+  MODENT_LIST edges;
+  other.all_edges(edges);
+  for (int i = 0; i < edges.num_ents(); ++i)
+    if (face.isOnFace(MOD_EDGE(edges[i]).mid_pos())) return true;
+  return false;
+}
+
+/// The solid's faces that lie on the feature's face; if none does, those that touch it.
+std::vector<MOD_FACE> FacesWithin(FEA_FACE& face, const std::vector<MOD_FACE>& on_surface) {
+  std::vector<MOD_FACE> found;
+  for (const MOD_FACE& other : on_surface)
+    if (face.face.isOnFace(other.get_point_on_face())) found.push_back(other);
+  if (!found.empty()) {
+    if (IsOpenSide(face)) face.type = AFR_FACE_WALL_TO_OPEN_SIDE;
+    return found;
+  }
+  for (const MOD_FACE& other : on_surface)
+    if (HoldsEdgeOf(face.face, other)) found.push_back(other);
+  return found;
+}
+
+/// Pairs the faces of a list with the solid's. A face that several of these lie on gets an entry
+/// for each, which `add` makes.
+template <class Add>
+void Pair(FEA_FACE* list, const MODENT_LIST& solid_faces, const Add& add) {
+  std::vector<std::pair<FEA_FACE, MOD_FACE>> further;
+  for (FEA_FACE* face = list; face; face = face->next) {
+    const std::vector<MOD_FACE> on_surface = FacesOn(face->face, solid_faces);
+    if (on_surface.empty()) continue;
+    const std::vector<MOD_FACE> within = FacesWithin(*face, on_surface);
+    face->second_face = within.empty() ? on_surface.front() : within.front();
+    for (std::size_t i = 1; i < within.size(); ++i) further.emplace_back(*face, within[i]);
+  }
+  for (const auto& [face, second_face] : further) add(face.face, second_face, face.type);
+}
+
+}  // namespace
+
+MOD_BODY SWEEP_SOLID_CREATOR::Create() {
+  const MOD_FACE *first = feature_.fir_end_face(), *second = feature_.sec_end_face();
+  const MOD_COEDGE outline = first && second ? FindOutline(feature_, *first) : MOD_COEDGE();
+  if (outline.isNULL()) return {};
+  const FRUnitVector normal = first->planar_normal();
+  const double height = (second->loop().start().start_pos() - outline.start_pos()) % normal;
+  return outline.loop().sweep(normal * height, Draft(feature_), caps_);
+}
+
+bool SWEEP_SOLID_CREATOR::Validate(const MOD_BODY& solid) {
+  MODENT_LIST faces;
+  solid.all_faces(faces);
+  Pair(feature_.shared_face(), faces, [this](const MOD_FACE& face, const MOD_FACE& second, AFR_FACE_TYPE type) {
+    feature_.add_to_shf_list(face, second, type);
+  });
+  Pair(feature_.created_face(), faces, [this](const MOD_FACE& face, const MOD_FACE& second, AFR_FACE_TYPE type) {
+    feature_.add_to_crf_list(face, second, type);
+  });
+  const struct {
+    FEA_FACE* end;
+    const MOD_FACE& cap;
+  } ends[] = {{feature_.fir_end_feaface(), caps_[1]}, {feature_.sec_end_feaface(), caps_[0]}};
+  for (const auto& pair : ends)
+    if (pair.end && pair.end->second_face.isNULL()) pair.end->second_face = pair.cap;
+  return HaveSolidFaces(feature_);
+}

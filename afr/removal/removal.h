@@ -1,0 +1,32 @@
+#pragma once
+
+#include <functional>
+
+#include "afr/searches/candidate.h"
+
+// Taking a feature's volume off the working body, and bringing the view of the body in step.
+
+/// Consumes the tool. False when the volume doesn't fit, the host refused it, or it couldn't be
+/// taken off: the body is what it was.
+bool suppress_feature_volume(FEATURE_CANDIDATE& candidate, MOD_BODY tool, AFR_BODY& body);
+
+/// Numbers the faces around the removed volume anew, and puts those that an extractor may start
+/// from onto the run's stack. `seed`: the face that the feature was found from.
+void update_afr_body(FEATURE_CANDIDATE& candidate, AFR_BODY& body,
+                     const std::function<bool(const AFR_FACE*)>& is_accepted, AFR_FACE* seed);
+
+// Steps of the removal.
+
+/// Whether the host lets the volume go, once it is measured what the removal would add or take.
+bool PassesIntrusionTest(const FEATURE_CANDIDATE& candidate, const MOD_BODY& body, const MOD_BODY& tool);
+/// Deletes the feature's faces where its volume can't be united or subtracted.
+bool HealFaces(MOD_BODY& body, const MODENT_LIST& faces);
+bool MayHeal(const FEATURE_CANDIDATE& candidate);
+/// `touched`: the faces that changed.
+void update_faces_after_removal(FEATURE_CANDIDATE& candidate, AFR_BODY& body, const MODENT_LIST& touched);
+
+// With the control for filleted features on, fillets go on to lean on the right faces: a point on
+// each shared face tells, once the volume is gone, which face it went into.
+void record_shared_face_points(FEATURE_CANDIDATE& candidate);
+void map_merged_faces(FEATURE_CANDIDATE& candidate, const FaceList& gone);
+void redistribute_fillet_support_faces(FEATURE_CANDIDATE& candidate, const FaceList& gone);

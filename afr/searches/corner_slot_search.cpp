@@ -1,0 +1,190 @@
+#include <cmath>
+
+#include "afr/adjacency.h"
+#include "afr/searches/searches.h"
+#include "afr/searches/shared_tests.h"
+
+namespace {
+
+bool IsBoxFace(const AFR_FACE* face) {
+  return IsPlane(face) && face->is_face_four_edged() && face->all_edges_linear() && face->get_dts3() == 0;
+}
+
+bool ArePerpendicular(const AFR_FACE* face, const AFR_FACE* plane) {
+  const AFR_COEDGE* common = get_adjacency_coedge(face, plane);
+  if (!common) return false;
+  const FRUnitVector normal = face->get_part_face().normal(common->get_part_coedge().start_pos());
+  return std::abs(normal % plane->get_part_face().planar_normal()) < FR_RESABS;
+}
+
+/// A face next to a curved or box-like floor that describes the corner better: if possible one
+/// at right angles to it.
+AFR_FACE* FindBetterNeighbour(const AFR_FACE* floor) {
+  const bool is_box = IsBoxFace(floor);
+  AFR_FACE* found = nullptr;
+  for (AFR_FACE* face : FacesBeyondFillets(floor)) {
+    if (!IsPlane(face) || face->get_face_type() != AFR_FACE_CLUE || face->get_clue_type() != AFR_CLUE_CORNER_SLOT)
+      continue;
+    if (is_box && IsBoxFace(face)) continue;
+    found = face;
+    if (ArePerpendicular(floor, face)) break;
+  }
+  return found;
+}
+
+/// How the faces of a corner meet.
+struct CornerEdges {
+  int sides;            // the two open sides with each other
+  int end_to_sides[2];  // the end with each of them
+  int floor_to_wall;
+  int end_to_wall;
+  int floor_to_sides[2];
+};
+
+/// In the first pass the three outer faces have to meet in one way, in the second two of their edges.
+bool IsClearInThisPass(const CornerEdges& edges) {
+  const int alike = (edges.sides == edges.end_to_sides[0]) + (edges.sides == edges.end_to_sides[1]);
+  const int pass = afr_glob_ptr ? afr_glob_ptr->pass : 0;
+  return pass == 0 ? alike == 2 : pass == 1 ? alike > 0 : true;
+}
+
+constexpr int kEither = -1;
+
+/// How many of the two are convex.
+int CountConvex(const int (&edges)[2]) {
+  return edges[0] + edges[1];
+}
+
+bool FindDoubleBlindVolume(const CornerEdges& edges, VOLUME_TYPE& volume) {
+  constexpr struct {
+    int sides, floor_to_wall, convex_end_edges;
+    VOLUME_TYPE volume;
+  } kKnown[] = {
+      {0, 0, 1, FEA_DEPRESSION}, {0, 0, 2, FEA_DEPRESSION}, {0, 1, 0, FEA_PROTRUSION},
+      {1, 1, 0, FEA_PROTRUSION}, {1, 0, 2, FEA_DEPRESSION},
+  };
+  for (const auto& known : kKnown) {
+    if (known.sides != edges.sides || known.floor_to_wall != edges.floor_to_wall ||
+        known.convex_end_edges != CountConvex(edges.end_to_sides))
+      continue;
+    volume = known.volume;
+    return true;
+  }
+  return false;
+}
+
+bool FindBlindVolume(const CornerEdges& edges, int changes_round_floor, VOLUME_TYPE& volume) {
+  enum FloorEdges { any, alike, both_convex, different };
+  const bool are_alike = edges.floor_to_sides[0] == edges.floor_to_sides[1];
+  const auto holds = [&](FloorEdges wanted) {
+    switch (wanted) {
+      case alike:
+        return are_alike;
+      case both_convex:
+        return are_alike && edges.floor_to_sides[0] == AFR_EDGE_CONVEX;
+      case different:
+        return !are_alike;
+      default:
+        return true;
+    }
+  };
+  constexpr struct {
+    int sides, convex_end_edges, floor_to_wall, end_to_wall, changes;
+    FloorEdges floor_to_sides;
+    VOLUME_TYPE volume;
+  } kKnown[] = {
+      {1, 2, 0, 1, kEither, alike, FEA_DEPRESSION}, {1, 2, 1, 1, kEither, different, FEA_PROTRUSION},
+      {1, 2, 1, 0, 0, any, FEA_PROTRUSION},         {1, 1, 1, 0, 2, any, FEA_PROTRUSION},
+      {1, 1, 0, 0, 2, alike, FEA_DEPRESSION},       {1, 1, 0, 1, 2, any, FEA_DEPRESSION},
+      {1, 0, 0, 0, kEither, any, FEA_DEPRESSION},   {1, 0, 0, 1, 0, any, FEA_DEPRESSION},
+      {1, 0, 1, 0, kEither, any, FEA_PROTRUSION},   {0, 2, 0, 1, kEither, both_convex, FEA_DEPRESSION},
+      {0, 2, 1, 1, kEither, any, FEA_PROTRUSION},   {0, 2, 1, 0, 0, any, FEA_DEPRESSION},
+      {0, 1, 0, 1, 2, any, FEA_DEPRESSION},         {0, 1, 1, kEither, 2, any, FEA_PROTRUSION},
+      {0, 0, 0, 0, kEither, any, FEA_DEPRESSION},   {0, 0, 1, 0, kEither, any, FEA_PROTRUSION},
+  };
+  for (const auto& known : kKnown) {
+    if (known.sides != edges.sides || known.convex_end_edges != CountConvex(edges.end_to_sides) ||
+        known.floor_to_wall != edges.floor_to_wall ||
+        (known.end_to_wall != kEither && known.end_to_wall != edges.end_to_wall) ||
+        (known.changes != kEither && known.changes != changes_round_floor) || !holds(known.floor_to_sides))
+      continue;
+    volume = known.volume;
+    return true;
+  }
+  return false;
+}
+
+/// The two sides and the floor meet in one corner only if their edges agree.
+bool DoSidesFit(const AFR_FACE* floor, const FaceList& sides, ANGLE_TYPE floor_to_wall) {
+  AFR_COEDGE* between = get_adjacency_coedge(sides[0], sides[1]);
+  AFR_COEDGE* first = get_adjacency_coedge(floor, sides[0]);
+  AFR_COEDGE* second = get_adjacency_coedge(floor, sides[1]);
+  if (!between || !first || !second) return true;
+  if (first->get_fillet_edge_type() != second->get_fillet_edge_type()) return floor_to_wall != AFR_EDGE_NOT_CONVEX;
+  return between->get_fillet_edge_type() == first->get_fillet_edge_type();
+}
+
+/// A four-edged floor like its end may as well be a wall of the slot along the first wall.
+Candidate SearchAlongWall(const FaceList& walls) {
+  AFR_FACE* wall = walls[0];
+  for (AFR_FACE* face : walls) {
+    if (!IsPlane(face)) continue;
+    wall = face;
+    break;
+  }
+  if (!wall) return nullptr;
+  wall->set_face_type(AFR_FACE_CLUE);
+  return search_slot_feature(wall);
+}
+
+Candidate SearchCorner(AFR_FACE* floor, FaceList walls) {
+  FaceList sides = get_open_neighbour_faces(floor);
+  if (sides.size() != 2) return nullptr;
+  const ANGLE_TYPE floor_to_wall = get_nonfillet_edge_type_between(floor, walls[0]);
+  if (!DoSidesFit(floor, sides, floor_to_wall)) return nullptr;
+  const FaceList ends = collect_end_faces(walls, floor);
+  const AFR_FACE* end = ends[0];
+  if (ends.size() != 1 || !is_nonfillet_adjacent_face(end, sides[0]) || !is_nonfillet_adjacent_face(end, sides[1]))
+    return nullptr;
+
+  const CornerEdges edges = {
+      get_nonfillet_edge_type_between(sides[0], sides[1]),
+      {get_nonfillet_edge_type_between(end, sides[0]), get_nonfillet_edge_type_between(end, sides[1])},
+      floor_to_wall,
+      get_nonfillet_edge_type_between(end, walls[0]),
+      {get_nonfillet_edge_type_between(sides[0], floor), get_nonfillet_edge_type_between(sides[1], floor)}};
+  for (const int edge : {edges.sides, edges.floor_to_wall, edges.end_to_sides[0], edges.end_to_sides[1]})
+    if (edge == AFR_ANGLE_UNKNOWN) return nullptr;
+  if (!IsClearInThisPass(edges)) return nullptr;
+
+  FEATURE_TYPE_INFO info{FEA_CORNER_SLOT, FEA_BLIND, FEA_DEPRESSION};
+  if (floor->are_DTS_values_identical(end)) {
+    if (floor->get_dts1() == 4) return SearchAlongWall(walls);
+    info.sub_type = FEA_DOUBLE_BLIND;
+    if (!IsAllowed(info.sub_type) || !FindDoubleBlindVolume(edges, info.volume)) return nullptr;
+  } else {
+    if (!IsAllowed(info.sub_type) || !check_end_faces(ends, walls)) return nullptr;
+    for (const int edge : {edges.end_to_wall, edges.floor_to_sides[0], edges.floor_to_sides[1]})
+      if (edge == AFR_ANGLE_UNKNOWN) return nullptr;
+    if (!FindBlindVolume(edges, floor->get_dts4(), info.volume)) return nullptr;
+  }
+  if (!IsAllowed(info.volume)) return nullptr;
+
+  collect_fillet_faces(floor, walls, ends, sides);
+  if (!check_closed_contour(floor, walls, sides, ends)) return nullptr;
+  return std::make_unique<FEATURE_CANDIDATE>(FEATURE_CANDIDATE{{floor}, ends, walls, sides, info});
+}
+
+}  // namespace
+
+Candidate search_corner_slot_feature(AFR_FACE* floor, bool may_move) {
+  if (!floor) return nullptr;
+  const FaceList walls = get_simple_neighbour_faces(floor);
+  AFR_FACE* neighbour = IsPlane(floor) && !IsBoxFace(floor) ? nullptr : FindBetterNeighbour(floor);
+  if (neighbour) {
+    if (Candidate found = search_corner_slot_feature(neighbour, false)) return found;
+  } else if (AFR_FACE* better = may_move ? find_better_base_face(floor, walls) : nullptr) {
+    if (Candidate found = search_corner_slot_feature(better)) return found;
+  }
+  return SearchCorner(floor, walls);
+}

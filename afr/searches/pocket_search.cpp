@@ -1,0 +1,81 @@
+#include <cmath>
+#include <optional>
+
+#include "afr/adjacency.h"
+#include "afr/searches/base_face.h"
+#include "afr/searches/searches.h"
+#include "afr/searches/shared_tests.h"
+
+namespace {
+
+/// A wall touches the one before it and the one after it.
+bool FormRing(const FaceList& walls) {
+  for (const AFR_FACE* wall : walls)
+    if (FacesAround(wall).take_if([&](const AFR_FACE* face) { return walls.has(face); }).size() > 2) return false;
+  return true;
+}
+
+/// Whether the ends that look the floor's way are all equally far from it.
+bool LieAtOneHeight(const AFR_FACE* floor, const FaceList& ends) {
+  if (!IsPlane(floor)) return true;
+  const FRUnitVector normal = floor->get_part_face().planar_normal();
+  std::optional<double> height;
+  for (const AFR_FACE* end : ends) {
+    if (!IsPlane(end) || !(end->get_part_face().planar_normal() == normal)) continue;
+    const double distance = floor->distance_from_parallel_planar_face(end);
+    if (height && std::abs(distance - *height) >= FR_RESABS) return false;
+    if (!height) height = distance;
+  }
+  return true;
+}
+
+/// Whether the walls lead to the single face in which the feature opens.
+bool FindOpening(FaceList& walls, FaceList& ends) {
+  constexpr int kManyWalls = 4;
+  if (ends.size() == 1) return get_adjacency_coedge(ends[0], walls[0]) != nullptr;
+  if (ends.size() != walls.size() || walls.size() < kManyWalls) return true;
+  return extend_multi_chain_side_faces(walls, ends) && walls.take_if(HasTwoRims).empty();
+}
+
+/// The floor and what else the feature could stand on.
+FaceList PossibleBases(AFR_FACE* floor, const FaceList& walls, const FaceList& ends) {
+  FaceList faces{floor};
+  faces.push(walls);
+  const FRUnitVector normal = floor->get_part_face().planar_normal();
+  for (AFR_FACE* end : ends)
+    if (IsPlane(end) && parallel(end->get_part_face().planar_normal(), normal)) faces.push(end);
+  return faces;
+}
+
+}  // namespace
+
+Candidate search_pocket_feature(AFR_FACE* floor) {
+  if (!floor || is_loop_closed_by_single_face(floor->loop()) || !ArePocketsAllowed()) return nullptr;
+  FaceList walls = get_simple_neighbour_faces(floor);
+  if (walls.empty() || !FormRing(walls)) return nullptr;
+  FaceList ends = collect_end_faces(walls, floor);
+  if (!check_end_faces(ends, walls) || !LieAtOneHeight(floor, ends)) return nullptr;
+
+  const ANGLE_TYPE at_floor = get_nonfillet_edge_type_between(floor, walls[0]);
+  FEATURE_TYPE_INFO info{FEA_HOLE, FEA_BLIND, FEA_DEPRESSION};
+  if (floor->are_DTS_values_identical(ends[0])) {
+    info.sub_type = FEA_DOUBLE_BLIND;
+    if (!IsAllowed(info.sub_type) || at_floor == AFR_EDGE_CONVEX) return nullptr;
+  } else {
+    if (!IsAllowed(info.sub_type) || !FindOpening(walls, ends)) return nullptr;
+    // A pocket's walls end at a convex rim, a boss stands in a concave one.
+    const ANGLE_TYPE at_end = get_edge_kind_to_faces(ends[0], walls);
+    if (at_floor == AFR_ANGLE_UNKNOWN || at_end == AFR_ANGLE_UNKNOWN || at_end == at_floor) return nullptr;
+    info.volume = at_floor == AFR_EDGE_CONVEX ? FEA_PROTRUSION : FEA_DEPRESSION;
+  }
+  if (!IsAllowed(info.volume)) return nullptr;
+
+  FaceList open_sides;
+  collect_fillet_faces(floor, walls, ends, open_sides);
+  if (!check_closed_contour(floor, walls, open_sides, ends)) return nullptr;
+
+  AFR_FACE* better = choose_base_face(floor, PossibleBases(floor, walls, ends));
+  if (better && better != floor && better->get_clue_type() == AFR_CLUE_SLOT)
+    if (Candidate slot = search_slot_feature(better)) return slot;
+  return std::make_unique<FEATURE_CANDIDATE>(FEATURE_CANDIDATE{{floor}, ends, walls, open_sides, info});
+}

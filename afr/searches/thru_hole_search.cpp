@@ -1,0 +1,122 @@
+#include "afr/adjacency.h"
+#include "afr/model/walk.h"
+#include "afr/searches/searches.h"
+#include "afr/searches/shared_tests.h"
+
+namespace {
+
+enum class HoleKind { closed, with_open_sides };
+
+struct Walls {
+  FaceList simple;
+  FaceList open_sides;  // only of a hole that may have some
+};
+
+/// False when the mouth's edges differ or a closed hole has something cut into its wall.
+bool collect_hole_wall_faces(const AFR_LOOP* mouth, HoleKind kind, Walls& walls) {
+  ANGLE_TYPE edges = AFR_ANGLE_UNKNOWN;
+  bool is_first = true;
+  for (AFR_COEDGE* coedge : Ring(mouth)) {
+    AFR_FACE* wall = coedge->get_nonfillet_neighbour();
+    if (!wall) continue;
+    if (!is_first && coedge->get_fillet_edge_type() != edges) return false;
+    edges = coedge->get_fillet_edge_type();
+    is_first = false;
+    if (!IsSimple(wall) && kind == HoleKind::with_open_sides) {
+      walls.open_sides.add(wall);
+    } else if (IsSimple(wall) || (wall->get_dts3() == 0 && wall->get_dts6() == 0)) {
+      walls.simple.add(wall);
+    } else {
+      return false;
+    }
+  }
+  return !is_first;
+}
+
+/// The end in which the hole comes out, among several: one that a wall meets inside.
+AFR_FACE* ChooseExit(const FaceList& ends, const Walls& walls, HoleKind kind) {
+  for (AFR_FACE* end : ends) {
+    for (const AFR_FACE* wall : walls.simple) {
+      const AFR_COEDGE* common = get_adjacency_coedge(end, wall);
+      if (!common || common->get_afrloop()->is_external()) continue;
+      if (kind == HoleKind::closed) return end;
+      const FaceList around = FacesAround(end, Around::all_loops);
+      bool meets_all = true;
+      for (const AFR_FACE* other : walls.simple) meets_all = meets_all && around.has(other);
+      if (meets_all) return end;
+      break;
+    }
+  }
+  return nullptr;
+}
+
+/// Leaves the exit as the only end, and makes the others walls, unless one of them has inner loops
+/// as well.
+void KeepExit(AFR_FACE* exit, FaceList& ends, FaceList& walls) {
+  ends.remove(exit);
+  for (const AFR_FACE* end : ends) {
+    if (end->get_dts3() == 0) continue;
+    ends.push(exit);
+    return;
+  }
+  walls.push(ends);
+  ends = {exit};
+}
+
+bool FindExit(FaceList& ends, Walls& walls, HoleKind kind) {
+  constexpr int kManyWalls = 4;
+  if (ends.size() == 1) {
+    if (kind == HoleKind::with_open_sides) return true;
+    const AFR_COEDGE* exit = get_adjacency_coedge(ends[0], walls.simple[0]);
+    return exit && !exit->get_afrloop()->is_external();
+  }
+  if (kind == HoleKind::closed && ends.size() == walls.simple.size() && walls.simple.size() >= kManyWalls &&
+      !extend_multi_chain_side_faces(walls.simple, ends))
+    return false;
+  if (AFR_FACE* exit = ChooseExit(ends, walls, kind)) KeepExit(exit, ends, walls.simple);
+  return true;
+}
+
+Candidate Search(const AFR_LOOP* mouth, HoleKind kind) {
+  AFR_FACE* face = mouth ? mouth->get_owner() : nullptr;
+  if (!face || is_loop_closed_by_single_face(mouth) || !ArePocketsAllowed()) return nullptr;
+  Walls walls;
+  if (!collect_hole_wall_faces(mouth, kind, walls)) return nullptr;
+  if (kind == HoleKind::with_open_sides && walls.open_sides.empty()) return nullptr;
+  FaceList around = walls.simple;
+  around.push(walls.open_sides);
+  FaceList ends = collect_end_faces(around, face);
+  if (ends.empty() || (kind == HoleKind::closed && !check_end_faces(ends, walls.simple))) return nullptr;
+  if (!FindExit(ends, walls, kind)) return nullptr;
+  if (get_nonfillet_edge_type_between(face, around[0]) != AFR_EDGE_CONVEX) return nullptr;
+  if (kind == HoleKind::closed && get_edge_kind_to_faces(ends[0], walls.simple) != AFR_EDGE_CONVEX) return nullptr;
+
+  collect_hole_fillet_faces({face}, ends, walls.simple, walls.open_sides);
+  const FEA_TYPE type = kind == HoleKind::closed ? FEA_HOLE : FEA_VIRTUAL_HOLE;
+  auto found = std::make_unique<FEATURE_CANDIDATE>(
+      FEATURE_CANDIDATE{{face}, ends, walls.simple, walls.open_sides, {type, FEA_THROUGH, FEA_DEPRESSION}});
+  if (kind == HoleKind::with_open_sides) found->mode = BuildMode::two_ends;
+  return found;
+}
+
+}  // namespace
+
+void collect_hole_fillet_faces(const FaceList& bases, const FaceList& ends, FaceList& sides, FaceList& open_sides) {
+  if (!afr_controls::m_bFilletedFeature) return;
+  FaceList between, around;
+  for (const FaceList* faces : {&bases, &ends})
+    for (const AFR_FACE* face : *faces)
+      for (const AFR_FACE* open_side : open_sides)
+        for (AFR_FACE* fillet : get_fillets_between(open_side, face)) between.add(fillet);
+  for (const AFR_FACE* side : sides) around.add(FacesAround(side, Around::border_and_corners));
+  sides.add(around.take_if([&](const AFR_FACE* face) { return face->isFilletFace() && !between.has(face); }));
+  open_sides.add(between);
+}
+
+Candidate search_thru_hole_feature(const AFR_LOOP* mouth) {
+  return Search(mouth, HoleKind::closed);
+}
+
+Candidate search_virtual_thru_hole_feature(const AFR_LOOP* mouth) {
+  return Search(mouth, HoleKind::with_open_sides);
+}
