@@ -1,0 +1,213 @@
+#include "fr/afr/feature_set.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <cstring>
+
+namespace {
+
+std::vector<const INTER_FEA*> InteractionsOf(const AFS* afs) {
+  std::vector<const INTER_FEA*> interactions;
+  const ATOMIC_FORM_FEATURE* feature = afs ? afs->get_feature() : nullptr;
+  for (const INTER_FEA* i = feature ? feature->inter_feature() : nullptr; i; i = i->next()) interactions.push_back(i);
+  return interactions;
+}
+
+AFS* Find(const AFR_Lin_List& shapes, const ATOMIC_FORM_FEATURE* feature) {
+  for (int i = 0; i < shapes.num_entry(); ++i) {
+    auto* const afs = static_cast<AFS*>(shapes[i]);
+    if (afs && afs->get_feature() == feature) return afs;
+  }
+  return nullptr;
+}
+
+bool HasSurface(const MOD_FACE& face, int wanted) {
+  mil_surf_type type = mil_surf_type::none;
+  int curved = 0;
+  return face.surf_type(type, curved) == 1 && static_cast<int>(type) == wanted;
+}
+
+/// Its only face, or its only wall.
+bool HasSingleWall(const ATOMIC_FORM_FEATURE& feature, int surface_type) {
+  const FEA_FACE* first = feature.created_face();
+  if (!first) return false;
+  if (feature.num_cr_faces() == 1 && first->type == AFR_FACE_CLUE && HasSurface(first->face, surface_type)) return true;
+  const FEA_FACE* wall = nullptr;
+  for (const FEA_FACE* face = first; face; face = face->next) {
+    if (face->type != AFR_FACE_SIMPLE) continue;
+    if (wall) return false;
+    wall = face;
+  }
+  return wall && HasSurface(wall->face, surface_type);
+}
+
+const char* NameOf(const AFS& afs) {
+  const ATOMIC_FORM_FEATURE* feature = afs.get_feature();
+  if (!feature) return "";
+  const bool is_depression = feature->get_volume_type() == FEA_DEPRESSION;
+  switch (feature->get_feature_type()) {
+    case FEA_BASE:
+      return "Base Solid";
+    case FEA_HOLE:
+      if (!is_depression) return feature->get_feature_sub_type() == FEA_DOUBLE_BLIND ? "Base Solid" : "Rib";
+      if (dynamic_cast<const CIRCULAR_SHP_AFS*>(&afs)) return "Round Hole";
+      return feature->get_feature_sub_type() == FEA_BLIND ? "Pocket" : "Slot";
+    case FEA_SLOT:
+    case FEA_CORNER_SLOT:
+      return is_depression ? "Corner Slot" : "Corner Rib";
+    default:
+      return is_depression ? "Hole" : "Rib";
+  }
+}
+
+}  // namespace
+
+FEAT_SET::~FEAT_SET() {
+  for (int i = 0; i < num_entry(); ++i) delete get_afs(i);
+  m_part.delete_body();
+}
+
+AFS* FEAT_SET::afs_from_id(int id) const {
+  for (int i = 0; i < num_entry(); ++i)
+    if (get_afs(i) && get_afs(i)->get_feature() && get_afs(i)->get_feature()->get_feature_id() == id) return get_afs(i);
+  return nullptr;
+}
+
+AFS* FEAT_SET::ShapeOf(const ATOMIC_FORM_FEATURE* feature) const {
+  return Find(*this, feature);
+}
+
+void FEAT_SET::get_reqired_afs_type_features(AFR_Lin_List& features, int surface_type) const {
+  for (int i = 0; i < num_entry(); ++i) {
+    AFS* const afs = get_afs(i);
+    if (afs && afs->get_feature() && HasSingleWall(*afs->get_feature(), surface_type)) features.push(afs);
+  }
+}
+
+void FEAT_SET::get_editable_features(AFR_Lin_List& features) const {
+  for (int i = 0; i < num_entry(); ++i)
+    if (get_afs(i) && get_afs(i)->identity()) features.push(get_afs(i));
+}
+
+void FEAT_SET::get_islands(const AFS* afs, AFR_Lin_List& features) const {
+  for (const INTER_FEA* interaction : InteractionsOf(afs)) {
+    AFS* const other = interaction->is_parent() ? nullptr : ShapeOf(interaction->aff());
+    if (!other || other->is_negative_vol()) continue;
+    const bool rises_from_floor = interaction->get_inter_type() == INTER_BASE_UNDER_END ||
+                                  interaction->get_inter_type() == INTER_BASE_UNDER_OPEN_SIDE;
+    if (get_parent_count(other) <= 1 || !afs->is_negative_vol() || rises_from_floor) features.add(other);
+  }
+}
+
+int FEAT_SET::get_parent_count(const AFS* afs) const {
+  int count = 0;
+  for (const INTER_FEA* interaction : InteractionsOf(afs)) count += interaction->is_parent();
+  return std::min(count, 2);
+}
+
+int FEAT_SET::get_parent_afs_list(int index, AFR_Lin_List& parents) const {
+  return ::get_parent_afs_list(get_afs(index), *this, parents);
+}
+
+AFS* FEAT_SET::get_parent_afs(int index) const {
+  return find_parent_afs(get_afs(index), *this);
+}
+
+int get_parent_afs_list(const AFS* afs, const AFR_Lin_List& shapes, AFR_Lin_List& parents) {
+  int count = 0;
+  for (const INTER_FEA* interaction : InteractionsOf(afs)) {
+    if (!interaction->is_parent()) continue;
+    parents.add(Find(shapes, interaction->aff()));
+    ++count;
+  }
+  return count;
+}
+
+AFS* find_parent_afs(const AFS* afs, const AFR_Lin_List& shapes) {
+  AFS* parent = nullptr;
+  int last_id = 0;
+  for (const INTER_FEA* interaction : InteractionsOf(afs)) {
+    if (!interaction->is_parent()) continue;
+    AFS* const found = Find(shapes, interaction->aff());
+    if (found) last_id = found->get_feature()->get_feature_id();
+    if (last_id < afs->get_feature()->get_feature_id()) break;
+    parent = found;
+  }
+  return parent;
+}
+
+int FEAT_SET::suppress_feature(AFS* afs, MOD_BODY* body) {
+  if (!afs || !afs->get_feature() || !body) return 0;
+  ATOMIC_FORM_FEATURE& feature = *afs->get_feature();
+  if (!(afs->is_negative_vol() ? body->unite(feature.get_solid()) : body->subtract(feature.get_solid()))) return 0;
+  feature.set_solid(MOD_BODY());
+  remove(afs);
+  AFR_Lin_List below;
+  m_tree.delete_node(afs, &below, 0);
+  delete afs;
+  return 1;
+}
+
+int FEAT_SET::suppress_feature(AFS* afs) {
+  if (!afs) return 0;
+  AFR_Lin_List removed;
+  m_tree.delete_node(afs, &removed, 0);
+  while (auto* const gone = static_cast<AFS*>(removed.pop())) {
+    remove(gone);
+    delete gone;
+  }
+  return 1;
+}
+
+MOD_BODY FEAT_SET::rebuild_orig_part_solid() const {
+  if (m_part.isNULL()) return {};
+  MOD_BODY part = m_part.copy();
+  for (int i = num_entry() - 1; i >= 0; --i) {
+    const AFS* afs = get_afs(i);
+    if (!afs || !afs->get_feature()) continue;
+    MOD_BODY solid = afs->get_feature()->get_solid().copy();
+    if (!(afs->is_negative_vol() ? part.subtract(solid) : part.unite(solid))) solid.delete_body();
+  }
+  return part;
+}
+
+char* FEAT_SET::get_feature_name(const AFS* afs) const {
+  constexpr std::size_t kSize = 40;
+  if (!afs) return nullptr;
+  char* const name = new char[kSize]();
+  std::snprintf(name, kSize, "%s", NameOf(*afs));
+  return name;
+}
+
+int FEAT_SET::is_pocket(const AFS* afs) const {
+  return afs && std::strcmp(NameOf(*afs), "Pocket") == 0;
+}
+
+/// Later features depend on earlier ones, which are put in on the way.
+void FEAT_SET::build_feature_tree() {
+  AFS root(new ATOMIC_FORM_FEATURE, nullptr, nullptr);
+  m_tree.create_root_node(&root);
+  for (int i = num_entry() - 1; i >= 0; --i) add_feat_to_tree(get_afs(i), &root);
+  m_tree.root()->afs = nullptr;
+  if (!glob_afr_debug_file) return;
+  std::fclose(glob_afr_debug_file);
+  glob_afr_debug_file = nullptr;
+}
+
+void FEAT_SET::add_feat_to_tree(AFS* afs, AFS* root) {
+  AFR_Lin_List above;
+  Place(afs, root, above);
+}
+
+/// Below the last of its parents, which are placed first. `above` are the features on whose behalf
+/// this one is placed: none of them can be its parent as well.
+void FEAT_SET::Place(AFS* afs, AFS* root, AFR_Lin_List& above) {
+  if (!afs || !root || above.find(afs) || m_tree.search(m_tree.root(), afs)) return;
+  above.push(afs);
+  AFR_Lin_List parents;
+  const int num_parents = ::get_parent_afs_list(afs, *this, parents);
+  for (int i = 0; i < parents.num_entry(); ++i) Place(static_cast<AFS*>(parents[i]), root, above);
+  above.remove(afs);
+  const auto* parent = num_parents ? static_cast<AFS*>(parents[parents.num_entry() - 1]) : root;
+  if (parent && !m_tree.insert_node(afs, parent)) m_tree.insert_node(afs, root);
+}

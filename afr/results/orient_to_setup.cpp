@@ -1,0 +1,153 @@
+#include <algorithm>
+#include <vector>
+
+#include "fr/afr/feature_shape.h"
+
+namespace {
+
+using Faces = std::vector<FEA_FACE*>;
+
+/// The faces of a feature sorted anew by a direction: planes across it are ends.
+class Sorter {
+ public:
+  Sorter(const ATOMIC_FORM_FEATURE& feature, const AFRList<CflFeature*>& fillets, const FRUnitVector& direction)
+      : direction_(direction) {
+    for (const FEA_FACE* face = feature.fillet_face(); face; face = face->next)
+      if (!face->face.isNULL()) fillet_faces_.AddUnique(face->face);
+    Faces created = Undecided(feature.created_face(), AFR_FACE_SIMPLE, created_ends);
+    Faces shared = Undecided(feature.shared_face(), AFR_FACE_OPEN_SIDE, shared_ends);
+    FindFacesTiedToWalls(fillets);
+    TakeWalls(created, AFR_FACE_SIMPLE);
+    TakeWalls(shared, AFR_FACE_OPEN_SIDE);
+    for (FEA_FACE* end : created) SetType(*end, AFR_FACE_CLUE);
+    for (FEA_FACE* end : shared) SetType(*end, AFR_FACE_COMPLEX);
+    created_ends.insert(created_ends.end(), created.begin(), created.end());
+    shared_ends.insert(shared_ends.end(), shared.begin(), shared.end());
+  }
+
+  Faces created_ends, shared_ends;
+
+ private:
+  /// Faces that were told apart as open walls and shared bases stay so.
+  static void SetType(FEA_FACE& face, AFR_FACE_TYPE type) {
+    const bool is_special = face.type == AFR_FACE_SHARED_BASE || face.type == AFR_FACE_WALL_TO_OPEN_SIDE;
+    const bool is_wall = type == AFR_FACE_SIMPLE || type == AFR_FACE_OPEN_SIDE;
+    face.type = !is_special ? type : is_wall ? AFR_FACE_WALL_TO_OPEN_SIDE : AFR_FACE_SHARED_BASE;
+  }
+
+  Faces Undecided(FEA_FACE* list, AFR_FACE_TYPE wall, Faces& ends) {
+    Faces undecided;
+    for (FEA_FACE* face = list; face; face = face->next) {
+      if (face->second_face.isNULL()) {
+        face->type = AFR_FACE_UNCLASSIFIED;
+      } else if (!face->face.isNULL() && fillet_faces_.Contains(face->face)) {
+        face->type = wall;
+      } else if (!face->second_face.is_planar() || !parallel(face->second_face.planar_normal(), direction_)) {
+        undecided.push_back(face);
+      } else {
+        if (wall == AFR_FACE_SIMPLE) SetType(*face, AFR_FACE_CLUE);
+        if (!face->face.isNULL()) end_faces_.AddUnique(face->face);
+        ends.push_back(face);
+      }
+    }
+    return undecided;
+  }
+
+  /// A fillet that doesn't lie between ends alone runs along walls.
+  void FindFacesTiedToWalls(const AFRList<CflFeature*>& fillets) {
+    for (const CflFeature* fillet : fillets) {
+      const CflFeatureData* data = fillet ? fillet->GetFeatureData() : nullptr;
+      if (!data) continue;
+      AFREntList<FRFACE> joined = data->GetSpringFaces1();
+      joined.AddUniqueList(data->GetSpringFaces2());
+      const bool has_wall =
+          std::any_of(joined.begin(), joined.end(), [this](const FRFACE& face) { return !end_faces_.Contains(face); });
+      if (has_wall) tied_to_walls_.AddUniqueList(joined);
+    }
+  }
+
+  bool IsWall(const FEA_FACE& face) const {
+    if (!face.face.isNULL() && tied_to_walls_.Contains(face.face)) return true;
+    const auto touches = [&](const FEA_FACE* end) {
+      int unused = 0;
+      return face.second_face.IsAdjacent(end->second_face, unused) != 0;
+    };
+    return std::any_of(created_ends.begin(), created_ends.end(), touches) ||
+           std::any_of(shared_ends.begin(), shared_ends.end(), touches);
+  }
+
+  void TakeWalls(Faces& faces, AFR_FACE_TYPE wall) {
+    const auto walls =
+        std::stable_partition(faces.begin(), faces.end(), [this](const FEA_FACE* f) { return !IsWall(*f); });
+    std::for_each(walls, faces.end(), [=](FEA_FACE* face) { SetType(*face, wall); });
+    faces.erase(walls, faces.end());
+  }
+
+  const FRUnitVector direction_;
+  AFREntList<FRFACE> fillet_faces_, end_faces_, tied_to_walls_;
+};
+
+bool LieOnOneSurface(const FEA_FACE* a, const FEA_FACE* b) {
+  return a->face == b->face || a->face.geometry_is_same(b->face);
+}
+
+/// The two shared ends, the further one first. Others on their surfaces have their part.
+void NameSharedEnds(Faces& ends, FEA_TYPE type, const FRUnitVector& direction) {
+  Faces single;
+  for (FEA_FACE* end : ends)
+    if (std::none_of(single.begin(), single.end(), [=](const FEA_FACE* other) { return LieOnOneSurface(end, other); }))
+      single.push_back(end);
+  if (single.empty()) return;
+  const bool is_virtual = type == FEA_VIRTUAL_HOLE;
+  const AFR_FACE_TYPE first = is_virtual ? AFR_FACE_FIRST_END : AFR_FACE_THROUGH_BASE;
+  const AFR_FACE_TYPE second = is_virtual ? AFR_FACE_SECOND_END : AFR_FACE_END;
+  if (single.size() == 1) {
+    single[0]->type = second;
+  } else {
+    const FRVector way =
+        single[0]->second_face.geometry().root_point() - single[1]->second_face.geometry().root_point();
+    const bool is_further = way % direction > FR_RESABS;
+    single[0]->type = is_further ? first : second;
+    single[1]->type = is_further ? second : first;
+    if (!is_further) single = {single[1], single[0]};
+  }
+  for (FEA_FACE* end : ends) {
+    if (std::find(single.begin(), single.end(), end) != single.end()) continue;
+    for (const FEA_FACE* like : Faces(single)) {
+      if (!LieOnOneSurface(end, like)) continue;
+      end->type = like->type;
+      single.push_back(end);
+      break;
+    }
+  }
+  ends = single;
+}
+
+void SetSubType(ATOMIC_FORM_FEATURE& feature, std::size_t num_created_ends) {
+  const FEA_TYPE type = feature.get_feature_type();
+  if (type == FEA_HOLE || type == FEA_BASE || type == FEA_VIRTUAL_HOLE || type == FEA_GENERIC_HOLE) return;
+  constexpr FEA_SUB_TYPE kSubTypes[] = {FEA_THROUGH, FEA_BLIND, FEA_DOUBLE_BLIND};
+  if (num_created_ends < 3) feature.set_subtype(kSubTypes[num_created_ends]);
+}
+
+}  // namespace
+
+int AFS::orient_to_setup(const FRUnitVector& direction) {
+  if (parallel(m_axis, direction) == 1) return 1;
+  if (!m_feature) return 0;
+  Sorter sorter(*m_feature, m_fillets, direction);
+  NameSharedEnds(sorter.shared_ends, m_feature->get_feature_type(), direction);
+  SetSubType(*m_feature, sorter.created_ends.size());
+
+  MOD_FACE ends[2];
+  for (const Faces* faces : {&sorter.created_ends, &sorter.shared_ends})
+    if (ends[1].isNULL())
+      for (const FEA_FACE* face : *faces) ends[ends[0].isNULL() ? 0 : 1] = face->second_face;
+  for (SHAPE*& shape : m_shapes) {
+    if (!m_is_copy) delete shape;
+    shape = nullptr;
+  }
+  m_axis = direction;
+  re_init(ends[0], ends[1]);
+  return 1;
+}

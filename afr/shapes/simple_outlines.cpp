@@ -1,0 +1,103 @@
+#include <algorithm>
+#include <cmath>
+
+#include "afr/shapes/outline.h"
+
+namespace {
+
+bool ArePerpendicular(const OUTLINE::Side& a, const OUTLINE::Side& b) {
+  return std::abs(a.Start() % b.Start()) < FR_RESABS;
+}
+
+bool HasRightAngles(const OUTLINE& outline) {
+  for (int i = 0; i < outline.NumLines(); ++i)
+    if (!ArePerpendicular(outline.Line(i), outline.Line(i + 1))) return false;
+  return true;
+}
+
+/// As long as it was before its ends were rounded.
+double FullLength(const OUTLINE& outline, int line) {
+  return outline.Line(line).Length() + outline.RadiusBefore(line) + outline.RadiusAfter(line);
+}
+
+/// An arc that rounds a corner which stands out of the face.
+bool IsCornerArc(const MOD_COEDGE& arc, const FRUnitVector& normal) {
+  const auto turns_left = [&](const FRUnitVector& from, const FRUnitVector& to) {
+    return (from * to) % normal > FR_RESABS;
+  };
+  const auto turns_right = [&](const FRUnitVector& from, const FRUnitVector& to) { return turns_left(to, from); };
+  return !turns_right(arc.start_dir(), arc.end_dir()) && !turns_left(arc.previous().end_dir(), arc.start_dir()) &&
+         !turns_left(arc.end_dir(), arc.next().start_dir());
+}
+
+}  // namespace
+
+int IsRectangularFillet(MOD_FACE face, double& length, double& width, double& corner, double& r1, double& r2,
+                        double& r3, double& r4) {
+  const OUTLINE outline(face);
+  if (outline.NumLines() != 4 || !HasRightAngles(outline) || !outline.AreArcsCorners()) return 0;
+  // The radii are told from the first round corner on.
+  int first = 0;
+  if (!outline.Sides()[0].is_arc)
+    while (first < 3 && outline.RadiusAfter(first) == 0.0) ++first;
+  else
+    first = -1;
+  double* const radii[] = {&r1, &r2, &r3, &r4};
+  for (int i = 0; i < 4; ++i) *radii[i] = outline.RadiusAfter(first + i);
+  corner = std::min({r1, r2, r3, r4});
+  const double a = FullLength(outline, 0), b = FullLength(outline, 1);
+  length = std::max(a, b);
+  width = std::min(a, b);
+  return 1;
+}
+
+int IsRectangular(MOD_FACE face, double& length, double& width) {
+  const OUTLINE outline(face);
+  if (outline.Sides().size() != 4 || outline.NumLines() != 4 || !HasRightAngles(outline)) return 0;
+  const double a = outline.Line(0).Length(), b = outline.Line(1).Length();
+  length = std::max(a, b);
+  width = std::min(a, b);
+  return 1;
+}
+
+int IsObround(MOD_FACE face, double& length, double& width, double& corner) {
+  const OUTLINE outline(face);
+  if (outline.Sides().size() != 4 || outline.NumLines() != 2 || !outline.AreArcsCorners()) return 0;
+  const double straight = outline.Line(0).Length();
+  if (std::abs(straight - outline.Line(1).Length()) > FR_RESABS) return 0;
+  for (const OUTLINE::Side& side : outline.Sides())
+    if (side.is_arc && side.Start() % side.End() > -1 + FR_RESABS) return 0;
+  corner = outline.RadiusAfter(0);
+  length = straight + 2 * corner;
+  width = 2 * corner;
+  return 1;
+}
+
+int IsCircular(MOD_FACE face, double& x, double& y, double& z, double& radius) {
+  const OUTLINE outline(face);
+  if (outline.Sides().empty() || outline.NumLines() > 0) return 0;
+  const OUTLINE::Side& first = outline.Sides().front();
+  for (const OUTLINE::Side& arc : outline.Sides())
+    if (std::abs(arc.radius - first.radius) >= FR_RESABS || arc.centre.distance(first.centre) >= FR_RESABS) return 0;
+  x = first.centre.x();
+  y = first.centre.y();
+  z = first.centre.z();
+  radius = first.radius;
+  return 1;
+}
+
+int MinimumCornerRadius(MOD_FACE face, double& radius) {
+  if (face.num_loops() != 1) return 0;
+  radius = 0.0;
+  const FRUnitVector normal = face.planar_normal();
+  MODENT_LIST coedges;
+  face.GetAllCoedges(coedges);
+  for (int i = 0; i < coedges.num_ents(); ++i) {
+    const MOD_COEDGE coedge(coedges[i]);
+    FRPosition centre;
+    if (coedge.type(&centre) != mil_curve_type::circle || !IsCornerArc(coedge, normal)) continue;
+    const double own = centre.distance(coedge.start_pos());
+    radius = radius == 0.0 ? own : std::min(radius, own);
+  }
+  return 1;
+}

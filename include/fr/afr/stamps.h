@@ -1,0 +1,54 @@
+#pragma once
+
+#include "fr/modeler.h"
+
+// Stamps with which a host notes on its entities which recogniser found them.
+
+enum StampType : int { STAMP_AFR = 0, STAMP_CFL = 1, STAMP_NONE = 2 };
+
+class FR_API AFR_STAMP {
+ public:
+  explicit AFR_STAMP(StampType module = STAMP_NONE, int feature_id = 0) : m_module(module), m_feature_id(feature_id) {}
+  virtual ~AFR_STAMP();
+
+  StampType GetRecognisedModule() const { return m_module; }
+  int GetPrimaryFeatureID() const { return m_feature_id; }
+  /// The stamp that the entity got before this one.
+  AFR_STAMP* GetPrevStamp() const { return m_previous; }
+  void SetPrevStamp(AFR_STAMP* stamp) { m_previous = stamp; }
+  /// For the host.
+  void SetLink(AFR_STAMP* stamp) { m_link = stamp; }
+
+ private:
+  StampType m_module;
+  int m_feature_id;
+  AFR_STAMP* m_previous = nullptr;
+  AFR_STAMP* m_link = nullptr;
+};
+
+/// The stamps of an entity, newest first.
+class FR_API AFR_STAMP_ATTRIB : public MOD_ATTRIB {
+ public:
+  using MOD_ATTRIB::MOD_ATTRIB;
+  ~AFR_STAMP_ATTRIB() override;
+
+  AFR_STAMP* GetFirstStamp() const { return m_first; }
+  void SetFirstStamp(AFR_STAMP* stamp) { m_first = stamp; }
+  void AddStampToList(AFR_STAMP* stamp);
+
+ private:
+  AFR_STAMP* m_first = nullptr;
+};
+
+FR_API void afr_define_stamp_attrib_type(const MOD_ENT& anchor);
+FR_API void afr_remove_stamp_attrib_def();
+FR_API AFR_STAMP_ATTRIB* FindStampAttribOfEntity(const MOD_ENT& entity);
+/// The library owns the stamp until CleanupStampAttribs.
+FR_API void AttachStampToEntity(MOD_ENT* entity, AFR_STAMP* stamp);
+// These take the stamps off without deleting them.
+FR_API void CleanupStampAttribOfEntity(MOD_ENT& entity);
+FR_API void CleanUpStampAttributesOnAllFaces(MOD_BODY& body);
+FR_API void CleanUpStampAttributesOnAllLoops(MOD_BODY& body);
+/// Deletes every stamp that was attached.
+FR_API void DestructAllStampsInSession();
+FR_API void CleanupStampAttribs();

@@ -1,0 +1,226 @@
+#include <gtest/gtest.h>
+
+#include <memory>
+
+#include "afr/part_links.h"
+#include "tests/afr/support.h"
+
+namespace {
+
+/// A recognised part, with its session.
+class Recognised {
+ public:
+  explicit Recognised(const MOD_BODY& body) : body_(body) {
+    afr_initialize(body, "TEST_");
+    count_ = afr_recog_atomic_features(body, rest_, set_);
+  }
+  ~Recognised() {
+    afr_delete_atomic_features(set_);
+    afr_terminate(body_);
+  }
+
+  int Count() const { return count_; }
+  const void* Set() const { return set_; }
+  FEAT_SET& Features() const { return *static_cast<FEAT_SET*>(set_); }
+  MOD_BODY Rest() const { return MOD_BODY(rest_); }
+  int Id(int i) const { return afr_get_atomic_featureID(set_, i); }
+
+  /// "hole blind -3600 5/1": type, ends, volume, own and shared faces.
+  std::string Describe(int i) const {
+    constexpr const char* kTypes[] = {
+        "base", "hole", "slot", "corner slot", "virtual hole", "virtual slot", "virtual corner slot", "generic hole"};
+    constexpr const char* kEnds[] = {" blind ", " double ", " through ", " any "};
+    FEA_TYPE type;
+    FEA_SUB_TYPE ends;
+    VOLUME_TYPE kind;
+    if (!afr_get_atomic_feattype(set_, Id(i), type, ends, kind)) return "unknown";
+    double volume = 0;
+    MOD_BODY(afr_get_atomic_featsolid(set_, Id(i))).volume(volume);
+    return std::string(kTypes[type]) + kEnds[ends] + std::to_string(std::lround(kind ? volume : -volume)) + " " +
+           std::to_string(afr_get_nof_created_faces(set_, Id(i))) + "/" +
+           std::to_string(afr_get_nof_shared_faces(set_, Id(i)));
+  }
+  std::vector<std::string> DescribeAll() const {
+    std::vector<std::string> all;
+    for (int i = 0; i < count_; ++i) all.push_back(Describe(i));
+    return all;
+  }
+
+ private:
+  MOD_BODY body_;
+  FRBODY rest_;
+  void* set_ = nullptr;
+  int count_;
+};
+
+std::string ShapeOf(const Recognised& part, int i) {
+  const std::unique_ptr<char[]> text(afr_get_feature_shape(part.Set(), part.Id(i)));
+  return text ? text.get() : "none";
+}
+
+int g_answered;
+int g_vetoed;
+
+int HostThatRefuses(int code, ...) {
+  ++g_answered;
+  return code != g_vetoed;
+}
+
+}  // namespace
+
+TEST(Recognition, TakesFeaturesOffABlock) {
+  using Features = std::vector<std::string>;
+  const Part plate = Plate(20);
+  const struct {
+    const char* what;
+    Part part;
+    Features features;
+  } cases[] = {
+      {"a plain block", plate, {}},
+      {"a pocket", plate - Block(30, 20, 6), {"hole blind -3600 5/1"}},
+      {"a pocket through", plate - Block(30, 20, 20), {"hole through -12000 4/2"}},
+      {"a boss", plate + Block(30, 20, 6).At(0, 0, 6), {"hole blind 3600 5/1"}},
+      {"a slot that ends", plate - Block(40, 10, 6).At(40, 0), {"slot blind -1800 4/2"}},
+      {"a slot across", plate - Block(10, 60, 6), {"slot through -3600 3/4"}},
+      {"a step", plate - Block(10, 60, 6).At(45, 0), {"corner slot through -3600 2/4"}},
+      {"a corner", plate - Block(20, 20, 6).At(40, 20), {"corner slot blind -2400 3/3"}},
+      {"a pocket in a pocket",
+       plate - Block(40, 30, 6) - Block(20, 10, 12),
+       {"hole blind -1200 5/1", "hole blind -7200 5/1"}},
+      {"a boss in a pocket",
+       plate - Block(40, 30, 6) + Block(20, 10, 4).At(0, 0, -2),
+       {"hole blind 800 5/1", "hole blind -7200 5/1"}},
+  };
+  for (const auto& c : cases) {
+    const MOD_BODY body = c.part;
+    const int num_faces = body.num_faces();
+    const Recognised part(body);
+    EXPECT_EQ(part.DescribeAll(), c.features) << c.what;
+    EXPECT_EQ(body.num_faces(), num_faces) << c.what << ": the part itself stays";
+    if (part.Count() == 0) continue;
+    EXPECT_EQ(part.Rest().num_faces(), 6) << c.what;
+    double before = 0, after = 0;
+    MOD_BODY rebuilt = part.Features().rebuild_orig_part_solid();
+    ASSERT_TRUE(body.volume(before) && rebuilt.volume(after));
+    EXPECT_NEAR(before, after, 1e-6 * before) << c.what;
+    rebuilt.delete_body();
+  }
+}
+
+TEST(Recognition, SeesThroughFillets) {
+  const MOD_BODY body =
+      Fillet(Plate(20) - Block(30, 20, 6), 2, {{15, 10, -3}, {-15, 10, -3}, {15, -10, -3}, {-15, -10, -3}});
+  afr_controls::m_bFilletedFeature = 1;
+  {
+    const Recognised part(body);
+    EXPECT_EQ(part.DescribeAll(), std::vector<std::string>{"hole blind -3579 9/1"});
+    EXPECT_EQ(part.Features().get_afs(0)->GetFilletFeatures().Count(), 4);
+  }
+  afr_controls::m_bFilletedFeature = 0;
+  for (const FRPosition& corner : {FRPosition(14.4, 9.4, -3), FRPosition(-14.4, -9.4, -3)})
+    EXPECT_FALSE(QueryCflFeatureFaceAttrib(static_cast<const FRFACE&>(FaceAt(body, corner)))) << "no marks stay";
+}
+
+TEST(Recognition, AnswersQuestions) {
+  const MOD_BODY body = Plate(20) - Block(40, 30, 6) + Block(20, 10, 4).At(0, 0, -2);
+  const Recognised part(body);
+  ASSERT_EQ(part.Count(), 2);
+  const int boss = part.Id(0), pocket = part.Id(1);
+  EXPECT_EQ(ShapeOf(part, 1), "3#Length#40.000000#Width#30.000000#Corner#0.000000");
+  double depth = 0, axis[3], value = 0;
+  EXPECT_EQ(afr_get_feature_depth(part.Set(), pocket, depth), 1);
+  EXPECT_NEAR(depth, 6, 1e-9);
+  EXPECT_EQ(afr_get_feature_axis(part.Set(), pocket, axis), 1);
+  EXPECT_NEAR(axis[2], -1, 1e-9) << "from the opening to the floor";
+
+  char name[12];
+  EXPECT_EQ(afr_get_shape_name(part.Set(), pocket, 1, name, 4), 1);
+  EXPECT_EQ(std::string(name, 4), "RECT");
+  EXPECT_EQ(afr_get_shape_parameter(part.Set(), pocket, 1, 2, name, 12, value), 1);
+  EXPECT_STREQ(name, "WIDTH");
+  EXPECT_NEAR(value, 30, 1e-9);
+  EXPECT_EQ(afr_get_shape_parameter(part.Set(), pocket, 1, 0, name, 12, value), 0);
+  EXPECT_EQ(afr_get_shape_name(part.Set(), pocket, 3, name, 12), 0);
+
+  const MOD_FACE floor(afr_get_created_face_on_part(part.Set(), pocket, 1));
+  EXPECT_EQ(floor, FaceAt(body, {18, 0, -6}));
+  EXPECT_EQ(afr_get_created_facetype(part.Set(), pocket, 1), AFR_FACE_CLUE);
+  EXPECT_EQ(afr_get_created_facetype(part.Set(), pocket, 6), AFR_FACE_UNCLASSIFIED);
+  EXPECT_TRUE(MOD_FACE(afr_get_created_face_on_part(part.Set(), 99, 1)).isNULL());
+
+  int other = 0, islands = 0;
+  INTER_TYPE type = INTER_NONE;
+  ASSERT_EQ(afr_get_interacting_featinfo(part.Set(), boss, 1, other, type), 1);
+  EXPECT_EQ(other, pocket);
+  EXPECT_EQ(type, INTER_END_ON_BASE) << "the boss stands on the pocket's floor";
+  EXPECT_EQ(afr_get_islands(part.Set(), pocket, islands), 1);
+  EXPECT_EQ(islands, 1);
+  EXPECT_EQ(afr_get_nof_created_faces(nullptr, pocket), 0);
+}
+
+TEST(Recognition, TreeFollowsParents) {
+  const Recognised part(MOD_BODY(Plate(20) - Block(40, 30, 6) + Block(20, 10, 4).At(0, 0, -2)));
+  FEAT_SET& set = part.Features();
+  ASSERT_EQ(set.num_feat(), 2);
+  AFS *boss = set.get_afs(0), *pocket = set.get_afs(1);
+  const FNode* root = set.get_feature_tree()->root();
+  ASSERT_TRUE(root && root->first_child && root->first_child->first_child);
+  EXPECT_EQ(root->afs, nullptr);
+  EXPECT_EQ(root->first_child->afs, pocket);
+  EXPECT_EQ(root->first_child->first_child->afs, boss);
+  EXPECT_TRUE(set.is_pocket(pocket));
+  EXPECT_EQ(set.get_parent_afs(0), pocket);
+  EXPECT_EQ(set.suppress_feature(pocket), 1) << "with what stands in it";
+  EXPECT_EQ(set.num_feat(), 0);
+  EXPECT_EQ(root->first_child, nullptr);
+}
+
+TEST(Recognition, HostMayRefuse) {
+  const MOD_BODY body = Plate(20) - Block(20, 20, 6).At(-25, 0) - Block(20, 10, 6).At(25, 0);
+  const struct {
+    FRMsg notice;
+    int features;
+  } cases[] = {
+      {FRMsg::PRE_FEATURE_EXTRACT, 0},
+      {FRMsg::PRESUPPRESS_ATOMIC_FORM_FEATURE, 0},
+      {FRMsg::POST_ONE_FEATURE_EXTRACT, 1},
+  };
+  for (const auto& c : cases) {
+    g_vetoed = FRMessageCode(c.notice);
+    afr_register_notifications(HostThatRefuses, nullptr);
+    const Recognised part(body);
+    afr_register_notifications(nullptr, nullptr);
+    EXPECT_EQ(part.Count(), c.features) << FRGetMessage(g_vetoed).name;
+  }
+  EXPECT_GT(g_answered, 0);
+}
+
+TEST(Recognition, LooksAroundPickedFaces) {
+  const MOD_BODY body = Plate(20) - Block(20, 20, 6).At(-25, 0) - Block(20, 10, 6).At(25, 0);
+  afr_initialize(body, "TEST_");
+  const struct {
+    const char* what;
+    FRPosition face;
+    int features;
+  } cases[] = {{"a wall of one pocket", {15, 0, -3}, 1}, {"the underside", {0, 0, -20}, 0}};
+  for (const auto& c : cases) {
+    AFREntList<FRFACE> picked;
+    picked.Append(FaceAt(body, c.face));
+    FRBODY rest;
+    void* set = nullptr;
+    EXPECT_EQ(afr_recog_local_atomic_features(body, picked, rest, set, 1, 2), c.features) << c.what;
+    EXPECT_EQ(set != nullptr, c.features > 0) << c.what;
+    afr_delete_atomic_features(set);
+  }
+  MODENT_LIST seeds;
+  for (const FRPosition& point : {FRPosition(15, 0, -3), FRPosition(35, 0, -3), FRPosition(25, 5, -3),
+                                  FRPosition(25, -5, -3), FRPosition(25, 0, -6)})
+    seeds.push(FaceAt(body, point));
+  AFR_Lin_List probable;
+  EXPECT_EQ(LAFRFindProbableFeatures(body, seeds, probable, 0), 1);
+  AFREntList<FRFACE> faces;
+  EXPECT_EQ(LAFRGetProbFeatureEntityList(0, probable, faces), 5);
+  LAFRDeleteProbFeatures(probable);
+  EXPECT_EQ(body.num_faces(), 16);
+  afr_terminate(body);
+}
