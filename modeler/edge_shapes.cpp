@@ -39,7 +39,9 @@ void EdgeShapes::SplitAt(const MDLEdge* edge, double t) {
   Entry& entry = edges_.at(edge);
   if (entry.movable) {
     entry.movable = false;
-    entry.stops = {t, t + Period(edge->curve->geom)};
+    const double first = entry.stops.front(), period = Period(edge->curve->geom);
+    t = std::max(first, IntoPeriod(t + FR_RESNOR, first, period) - FR_RESNOR);  // the end is the start
+    entry.stops = {t, t + period};
   } else if (CostAt(edge, t) != Cost::none) {
     t = IntoPeriod(t, entry.stops.front(), Period(edge->curve->geom));  // a moved edge starts elsewhere
     entry.stops.insert(std::upper_bound(entry.stops.begin(), entry.stops.end(), t), t);

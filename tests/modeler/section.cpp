@@ -89,6 +89,10 @@ TEST(Section, CutsSheetsInOpenPieces) {
       {"flat", Plate(10), {0, 0, 0}, FRXAxis},
       {"tube", Cylinder(20, 30), {10, 0, -15}, FRYAxis},
       {"blend round a post", Fillet(Cylinder(20, 30), 4, {{0, 10, 0}}), {9, 0, -1}, FRYAxis},
+      {"blend of a leaning hole",
+       Fillet(Plate(10) - Drill(6, 40).Facing(0.3, 0, 1).At(3, 0, 10), 1, {{0, 3, 0}}),
+       {0, 3.3, -0.3},
+       FRYAxis},
   };
   for (const auto& c : cases) {
     SCOPED_TRACE(c.what);
