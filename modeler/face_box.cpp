@@ -1,5 +1,4 @@
-#include <Geom_BSplineSurface.hxx>
-#include <Geom_SurfaceOfLinearExtrusion.hxx>
+#include <gp_Ax2.hxx>
 
 #include "modeler/face_region.h"
 #include "modeler/facts.h"
@@ -36,9 +35,7 @@ class TightBox {
         break;
       case MILSurfaceType::general:
       case MILSurfaceType::revolution:
-        ForDirections([&](const FRUnitVector& d) {
-          for (const FRParPosition& uv : Summits(surface_, RegionOf(face_), d)) AddIfInside(PointAt(uv.u(), uv.v()));
-        });
+        AddSummits(SummitSearch(surface_, RegionOf(face_)));
         break;
       default:
         break;
@@ -56,11 +53,13 @@ class TightBox {
   void Add(const FRPosition& p) { box_ |= FRBox(p, p); }
 
   /// Most summits lie within the edges' box already, which spares the search for their place.
-  void AddIfInside(const FRPosition& p) {
+  bool WouldGrow(const FRPosition& p) const {
     const FRBox grown = box_ | FRBox(p, p);
-    if (!box_.is_empty() && (grown.low() - box_.low()).len() + (grown.high() - box_.high()).len() == 0) return;
+    return box_.is_empty() || (grown.low() - box_.low()).len() + (grown.high() - box_.high()).len() > 0;
+  }
+  void AddIfInside(const FRPosition& p) {
     double u, v;
-    if (NearestParameters(surface_, p, u, v) && RegionOf(face_).Contains(u, v)) box_ = grown;
+    if (WouldGrow(p) && NearestParameters(surface_, p, u, v) && RegionOf(face_).Contains(u, v)) Add(p);
   }
 
   void AddApex(const FaceForm& cone) {
@@ -68,6 +67,15 @@ class TightBox {
     const FRInterval& reach = RegionOf(face_).Extent(1);
     for (double v : {reach.low(), reach.high()})
       if (PointAt(0, v) == apex) Add(apex);
+  }
+
+  void AddSummits(const SummitSearch& search) {
+    ForDirections([&](const FRUnitVector& d) {
+      for (const FRParPosition& uv : search.Along(d)) {
+        const FRPosition p = PointAt(uv.u(), uv.v());
+        if (WouldGrow(p) && RegionOf(face_).Contains(uv.u(), uv.v())) Add(p);
+      }
+    });
   }
 
   /// Seen along the axis the tube is highest on a whole circle, which lies in the face, out

@@ -21,6 +21,12 @@ class FaceRegion {
   /// period from an arbitrary start where it goes all the way round.
   const FRInterval& Extent(int direction) const { return extent_[direction]; }
   bool IsWhole(int direction) const { return whole_[direction]; }
+  /// Whether the face goes on where its boundary doesn't: all the way round, or up to the
+  /// far end of the surface, which is a pole.
+  bool CoversEnd(int direction) const {
+    if (period_[direction]) return whole_[direction];
+    return boundary_.empty() || extent_[direction].high() > range_[direction].high();
+  }
 
   /// A point well inside, the same for every copy; false for a face without area.
   bool InnerPoint(double uv[2]) const;

@@ -1,28 +1,23 @@
 #include "modeler/surface_summits.h"
 
-#include <Geom_BSplineSurface.hxx>
-
 #include "modeler/occt_values.h"
+#include "modeler/strip_area.h"
 
 namespace {
 
-constexpr int kMostLines = 60;
+constexpr int kFewLines = 16, kMostLines = 60;
 constexpr int kSteps = 50;
 constexpr double kCell = 0.1;      // of the extent: how far a step without Newton goes at most
 constexpr double kHigher = 1e-10;  // less is rounding
 
-/// Between two knots a polynomial bends at most as often as its degree says.
-std::vector<double> GridLines(const TColStd_Array1OfReal* knots, int degree, const FRInterval& range) {
-  std::vector<double> stops{range.low()};
-  if (knots)
-    for (double knot : *knots)
-      if (knot > stops.back() && knot < range.high()) stops.push_back(knot);
-  const int spans = static_cast<int>(stops.size());
-  const int parts = std::max({1, std::min(2 * degree, kMostLines / spans), 8 / spans});
-  stops.push_back(range.high());
+/// Each piece of a spline may bulge by itself.
+std::vector<double> GridLines(const MDLSurface& surface, int direction, const FRInterval& range) {
+  const std::vector<double> stops = PiecesOf(surface.geom, direction, range.low(), range.high());
+  const int pieces = static_cast<int>(stops.size()) - 1;
+  const int parts = std::max(1, std::min(std::max(2, kFewLines / pieces), kMostLines / pieces));
   std::vector<double> lines;
-  for (int span = 0; span < spans; ++span)
-    for (int i = 0; i < parts; ++i) lines.push_back(stops[span] + (stops[span + 1] - stops[span]) * i / parts);
+  for (int i = 0; i < pieces; ++i)
+    for (int j = 0; j < parts; ++j) lines.push_back(stops[i] + (stops[i + 1] - stops[i]) * j / parts);
   lines.push_back(range.high());
   return lines;
 }
@@ -87,33 +82,32 @@ class Climb {
 
 }  // namespace
 
-std::vector<FRParPosition> Summits(const MDLSurface& surface, const FaceRegion& region, const FRUnitVector& direction) {
-  const auto spline = Handle(Geom_BSplineSurface)::DownCast(surface.geom);
-  const std::vector<double> us =
-      GridLines(spline ? &spline->UKnots() : nullptr, spline ? spline->UDegree() : 8, region.Extent(0));
-  const std::vector<double> vs =
-      GridLines(spline ? &spline->VKnots() : nullptr, spline ? spline->VDegree() : 8, region.Extent(1));
-  const gp_Vec along = ToVec(direction);
-  const int nu = static_cast<int>(us.size()), nv = static_cast<int>(vs.size());
-  std::vector<double> height;
-  for (double u : us)
-    for (double v : vs) height.push_back(gp_Vec(surface.geom->Value(u, v).XYZ()).Dot(along));
+SummitSearch::SummitSearch(const MDLSurface& surface, const FaceRegion& region)
+    : surface_(surface),
+      region_(region),
+      u_(GridLines(surface, 0, region.Extent(0))),
+      v_(GridLines(surface, 1, region.Extent(1))) {
+  for (const double u : u_)
+    for (const double v : v_) grid_.push_back(FromOcct(surface.geom->Value(u, v)));
+}
 
-  // Of a level stretch the first point counts.
+std::vector<FRParPosition> SummitSearch::Along(const FRUnitVector& direction) const {
+  const int nu = static_cast<int>(u_.size()), nv = static_cast<int>(v_.size());
+  std::vector<double> height;
+  for (const FRPosition& p : grid_) height.push_back((p - FRPosition()) % direction);
+
+  // Every point of a level stretch counts: along a straight edge a bulge may start anywhere.
   const auto isHighest = [&](int i, int j) {
-    const int self = i * nv + j;
     for (int k = std::max(i - 1, 0); k <= std::min(i + 1, nu - 1); ++k)
-      for (int l = std::max(j - 1, 0); l <= std::min(j + 1, nv - 1); ++l) {
-        const int other = k * nv + l;
-        if (height[other] > height[self] + (other < self ? -kHigher : kHigher) && other != self) return false;
-      }
+      for (int l = std::max(j - 1, 0); l <= std::min(j + 1, nv - 1); ++l)
+        if (height[k * nv + l] > height[i * nv + j] + kHigher) return false;
     return true;
   };
-  const Climb climb(*surface.geom, along, region);
+  const Climb climb(*surface_.geom, ToVec(direction), region_);
   std::vector<FRParPosition> summits;
   for (int i = 0; i < nu; ++i)
     for (int j = 0; j < nv; ++j) {
-      double uv[] = {us[i], vs[j]};
+      double uv[] = {u_[i], v_[j]};
       if (isHighest(i, j) && climb.From(uv)) summits.emplace_back(uv[0], uv[1]);
     }
   return summits;
