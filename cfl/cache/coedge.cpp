@@ -34,12 +34,14 @@ double CflCoedgeData::GetMidAngle() {
   return SignedAngle(Middle(0).normal, Middle(1).normal, Middle(0).tangent);
 }
 
+// The two coedges run against each other: one starts where the other ends.
+
 double CflCoedgeData::GetStartAngle() const {
-  return SignedAngle(sides[0].coedge.start_norm(), sides[1].coedge.start_norm(), sides[0].coedge.mid_tangent());
+  return SignedAngle(sides[0].coedge.start_norm(), sides[1].coedge.end_norm(), sides[0].coedge.start_dir());
 }
 
 double CflCoedgeData::GetEndAngle() const {
-  return SignedAngle(sides[0].coedge.end_norm(), sides[1].coedge.end_norm(), sides[0].coedge.mid_tangent());
+  return SignedAngle(sides[0].coedge.end_norm(), sides[1].coedge.start_norm(), sides[0].coedge.end_dir());
 }
 
 int CflCoedgeData::IsSmooth() {

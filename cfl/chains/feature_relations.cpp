@@ -10,11 +10,15 @@ namespace {
 class FeatureOfFace {
  public:
   explicit FeatureOfFace(const AFRList<CflFeature*>& features) {
-    for (CflFeature* feature : features)
-      if (feature && feature->GetFeatureData())
-        m_features.emplace(feature->GetFeatureData()->GetFace().data(), feature);
+    for (CflFeature* feature : features) {
+      if (!feature || !feature->GetFeatureData()) continue;
+      m_features.emplace(feature->GetFeatureData()->GetFace().data(), feature);
+      m_places.emplace(feature, m_places.size());
+    }
     m_features.erase(nullptr);
   }
+  /// The feature's position in the list.
+  std::size_t Place(const CflFeature* feature) const { return m_places.at(feature); }
   CflFeature* Across(const MOD_COEDGE& coedge) const {
     const auto it = m_features.find(coedge.owner_face_partner().data());
     return it == m_features.end() ? nullptr : it->second;
@@ -22,7 +26,40 @@ class FeatureOfFace {
 
  private:
   std::unordered_map<const MDLFace*, CflFeature*> m_features;
+  std::unordered_map<const CflFeature*, std::size_t> m_places;
 };
+
+double ConstantRadius(const CflFeature* feature) {
+  const CflGeom* geometry = feature->GetGeom();
+  if (!geometry || geometry->GetType() != CflGeomType::ConstEdgeFillet) return 0.0;
+  return std::abs(static_cast<const CflConstEdgeFillet*>(geometry)->GetRadius());
+}
+
+/// How far the body turns across a chamfer. One that was cut into another turns less.
+double ChamferTurn(const CflFeature* feature) {
+  const CflGeom* geometry = feature->GetGeom();
+  if (!geometry || geometry->GetType() != CflGeomType::EdgeChamfer) return 0.0;
+  const auto* chamfer = static_cast<const CflEdgeChamfer*>(geometry);
+  return std::abs(chamfer->GetAngle1()) + std::abs(chamfer->GetAngle2());
+}
+
+bool LeansAlong(const CflFeature* feature, const MOD_COEDGE& coedge) {
+  const CflFeatureData* topology = feature->GetFeatureData();
+  return (IsCflRelationSupportType(topology->GetSupportCoedgeType1()) &&
+          topology->GetSpringCoedges1().Contains(coedge)) ||
+         (IsCflRelationSupportType(topology->GetSupportCoedgeType2()) &&
+          topology->GetSpringCoedges2().Contains(coedge));
+}
+
+/// Of two blends that lean on each other, the smaller one was made on the larger, which else
+/// would have to go before and after it. Of equal ones the earlier in the list counts as larger.
+bool IsSmaller(const CflFeature* feature, const CflFeature* other, const FeatureOfFace& featureOf) {
+  for (const auto measure : {ConstantRadius, ChamferTurn}) {
+    const double own = measure(feature), others = measure(other);
+    if (std::abs(own - others) > CflGlobals::GetZeroTol()) return own < others;
+  }
+  return featureOf.Place(feature) > featureOf.Place(other);
+}
 
 void RelateAlong(const AFREntList<FRCOEDGE>& springs, CflCoedgeType support, CflFeature* feature,
                  const FeatureOfFace& featureOf) {
@@ -30,6 +67,14 @@ void RelateAlong(const AFREntList<FRCOEDGE>& springs, CflCoedgeType support, Cfl
   for (const FRCOEDGE& coedge : springs) {
     CflFeature* parent = featureOf.Across(coedge);
     if (!parent) continue;
+    if (LeansAlong(parent, MOD_COEDGE(coedge).partner())) {
+      const MOD_FACE face = MOD_COEDGE(coedge).owner_face();
+      if (face.geometry_is_same(MOD_COEDGE(coedge).owner_face_partner())) {
+        feature->AddCrossFeature(parent);  // one blend, split lengthwise
+        continue;
+      }
+      if (!IsSmaller(feature, parent, featureOf)) continue;
+    }
     feature->AddParentFeature(parent);
     parent->AddChildFeature(feature);
   }
@@ -68,12 +113,6 @@ void RelateParents(const CflFeature* feature) {
     }
 }
 
-double ConstantRadius(const CflFeature* feature) {
-  const CflGeom* geometry = feature->GetGeom();
-  if (!geometry || geometry->GetType() != CflGeomType::ConstEdgeFillet) return 0.0;
-  return std::abs(static_cast<const CflConstEdgeFillet*>(geometry)->GetRadius());
-}
-
 int CompareByRadius(const CflFeature* a, const CflFeature* b) {
   if (!a || !b) return 0;
   return ConstantRadius(a) > ConstantRadius(b) + FR_RESABS ? 1 : -1;
@@ -84,7 +123,7 @@ int CompareByRadius(const CflFeature* a, const CflFeature* b) {
 void BuildFeatureRelations(AFRList<CflFeature*>& features) {
   const FeatureOfFace featureOf(features);
   for (CflFeature* feature : features)
-    if (feature) RelateToNeighbours(feature, featureOf);
+    if (feature && feature->GetFeatureData()) RelateToNeighbours(feature, featureOf);
   for (const CflFeature* feature : features)
     if (feature) RelateParents(feature);
   features.Sort(CompareByRadius);

@@ -32,7 +32,8 @@ void MergeSameRadiusChains(AFRList<CflChain*>& chains) {
       CflChain* other = chains[j];
       const bool sameRadius = HaveOneRadius(radii[static_cast<std::size_t>(i)], radii[static_cast<std::size_t>(j)]);
       if (!sameRadius || !IsRoot(other)) continue;
-      if (group->GetParentChainsRecursive().Contains(other) || group->GetChildChainsRecursive().Contains(other))
+      // Asked of the other chain, which stays small while the group grows.
+      if (other->GetChildChainsRecursive().Contains(group) || other->GetParentChainsRecursive().Contains(group))
         continue;
       group->AddChain(other);
     }

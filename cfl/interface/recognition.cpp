@@ -14,13 +14,18 @@ Controls CopyOf(const Controls* given) {
 
 class CacheOf {
  public:
-  explicit CacheOf(const FRBODY& body) : m_body(body) {}
-  ~CacheOf() { CflRecognizer::CleanupBody(m_body); }
+  explicit CacheOf(const FRBODY& body) { m_bodies.Append(body); }
+  explicit CacheOf(const AFREntList<FRFACE>& picked) {
+    for (const FRFACE& face : picked) m_bodies.AddUnique(MOD_FACE(face).body());
+  }
+  ~CacheOf() {
+    for (const FRBODY& body : m_bodies) CflRecognizer::CleanupBody(body);
+  }
   CacheOf(const CacheOf&) = delete;
   CacheOf& operator=(const CacheOf&) = delete;
 
  private:
-  FRBODY m_body;
+  AFREntList<FRBODY> m_bodies;  // picked faces may lie on several
 };
 
 /// What both recognisers found, chamfers first. Features that an exception leaves here go
@@ -41,10 +46,6 @@ class FoundFeatures {
   }
   AFRList<CflFeature*> chamfers, fillets;
 };
-
-FRBODY BodyOf(const AFREntList<FRFACE>& picked) {
-  return MOD_FACE(picked[0]).body();
-}
 
 CflLocalPropagation SpreadOf(const CflInteractiveControls* controls) {
   return CopyOf(controls).GetLocalPropagation();
@@ -92,7 +93,7 @@ FROutcome CflRecognizeFilletsLocal(AFREntList<FRFACE>& faces, AFRList<CflFeature
   const CflFilletControls copy = CopyOf(controls);
   return CflGuardedCall([&] {
     features.Clear();
-    const CacheOf cache(BodyOf(faces));
+    const CacheOf cache(faces);
     CflFilletRecognizer(copy).RecognizeLocal(faces, features, SpreadOf(spread));
   });
 }
@@ -102,7 +103,7 @@ FROutcome CflRecognizeChamfersLocal(AFREntList<FRFACE>& faces, AFRList<CflFeatur
   const CflChamferControls copy = CopyOf(controls);
   return CflGuardedCall([&] {
     features.Clear();
-    const CacheOf cache(BodyOf(faces));
+    const CacheOf cache(faces);
     CflChamferRecognizer(copy).RecognizeLocal(faces, features, SpreadOf(spread));
   });
 }
@@ -115,7 +116,7 @@ FROutcome CflRecognizeFilletsAndChamfersLocal(AFREntList<FRFACE>& faces, AFRList
   const CflChamferControls chamferCopy = CopyOf(chamferControls);
   return CflGuardedCall([&] {
     features.Clear();
-    const CacheOf cache(BodyOf(faces));
+    const CacheOf cache(faces);
     FoundFeatures found;
     CflFilletRecognizer fillets(filletCopy);
     CflChamferRecognizer(chamferCopy).RecognizeLocal(faces, found.chamfers, SpreadOf(spread));

@@ -12,7 +12,8 @@ void CflChamferRecognizer::RecognizeLocal(const AFREntList<FRFACE>& picked, AFRL
                                           CflLocalPropagation spread) {
   if (spread != CflLocalPropagation::None && picked.Count() != 0) {
     CflCandidates region;
-    for (const FRFACE& face : picked) CollectRegionCandidatesFromFace(face, region);
+    Reached reached;
+    for (const FRFACE& face : picked) CollectRegionCandidatesFromFace(face, reached, region);
     ProcessCandidates(region);
   }
   CflRecognizer::RecognizeLocal(picked, features, spread);

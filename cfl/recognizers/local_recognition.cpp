@@ -6,11 +6,14 @@ void CflRecognizer::RecognizeLocal(const AFREntList<FRFACE>& picked, AFRList<Cfl
                                    CflLocalPropagation spread) {
   CflCandidates candidates;
   if (spread == CflLocalPropagation::None) CollectCandidates(picked, candidates);
+  Reached reached;
   for (const FRFACE& face : picked) {
-    if (spread == CflLocalPropagation::AcrossAcceptedCross) CollectCrossCandidatesFromFace(face, false, candidates);
-    if (spread == CflLocalPropagation::AcrossVisitedCross) CollectCrossCandidatesFromFace(face, true, candidates);
-    if (spread == CflLocalPropagation::ToNeighbours) CollectNeighbourCandidatesFromFace(face, candidates);
-    if (spread == CflLocalPropagation::ThroughRegions) CollectRegionCandidatesFromFace(face, candidates);
+    if (spread == CflLocalPropagation::AcrossAcceptedCross)
+      CollectCrossCandidatesFromFace(face, false, reached, candidates);
+    if (spread == CflLocalPropagation::AcrossVisitedCross)
+      CollectCrossCandidatesFromFace(face, true, reached, candidates);
+    if (spread == CflLocalPropagation::ToNeighbours) CollectNeighbourCandidatesFromFace(face, reached, candidates);
+    if (spread == CflLocalPropagation::ThroughRegions) CollectRegionCandidatesFromFace(face, reached, candidates);
   }
   if (picked.Count() != 0) ProcessCandidates(candidates);
   CreateFeatures(candidates, features);
@@ -54,8 +57,9 @@ AFREntList<FRFACE> Neighbours(const CflFace& face) {
 
 }  // namespace
 
-void CflRecognizer::CollectCrossCandidatesFromFace(const FRFACE& start, bool throughRejected,
+void CflRecognizer::CollectCrossCandidatesFromFace(const FRFACE& start, bool throughRejected, Reached& reached,
                                                    CflCandidates& candidates) {
+  if (reached.Contains(start)) return;
   AFREntList<FRFACE> front;
   front.Append(start);
   for (int i = 0; i < front.Count(); ++i) {
@@ -66,9 +70,12 @@ void CflRecognizer::CollectCrossCandidatesFromFace(const FRFACE& start, bool thr
     if (RecognizeVertexFace(face)) candidates.Add(face);
     if (throughRejected) AddCrossNeighbours(face, front);
   }
+  reached.AddUniqueList(front);
 }
 
-void CflRecognizer::CollectNeighbourCandidatesFromFace(const FRFACE& start, CflCandidates& candidates) {
+void CflRecognizer::CollectNeighbourCandidatesFromFace(const FRFACE& start, Reached& reached,
+                                                       CflCandidates& candidates) {
+  if (reached.Contains(start)) return;
   AFREntList<FRFACE> front;
   front.Append(start);
   for (int i = 0; i < front.Count(); ++i) {
@@ -78,11 +85,13 @@ void CflRecognizer::CollectNeighbourCandidatesFromFace(const FRFACE& start, CflC
     if (RecognizeVertexFace(face)) candidates.Add(face);
     if (accepted) front.AddUniqueList(Neighbours(face));
   }
+  reached.AddUniqueList(front);
 }
 
 // Faces that join blends other than as their supports come first; the supports of a wave
 // wait until it has ended.
-void CflRecognizer::CollectRegionCandidatesFromFace(const FRFACE& start, CflCandidates& candidates) {
+void CflRecognizer::CollectRegionCandidatesFromFace(const FRFACE& start, Reached& reached, CflCandidates& candidates) {
+  if (reached.Contains(start)) return;
   AFREntList<FRFACE> front, heldBack;
   front.Append(start);
   for (int i = 0; i < front.Count(); ++i) {
@@ -103,4 +112,5 @@ void CflRecognizer::CollectRegionCandidatesFromFace(const FRFACE& start, CflCand
     }
   }
   for (const FRFACE& face : front) RecognizeVertexFace(MOD_FACE(face));
+  reached.AddUniqueList(front);
 }

@@ -47,12 +47,15 @@ class CflRecognizer {
                               const CflCoedgeList& cross) = 0;
 
   int Accepts(const CflFace& face) { return RecognizeFace(face) || RecognizeFaceFallback(face); }
-  void CollectRegionCandidatesFromFace(const FRFACE& face, CflCandidates& candidates);
+  /// Faces from which recognition has spread already: another pick among them adds nothing.
+  using Reached = AFREntList<FRFACE>;
+  void CollectRegionCandidatesFromFace(const FRFACE& face, Reached& reached, CflCandidates& candidates);
 
  private:
   void CollectCandidates(const AFREntList<FRFACE>& picked, CflCandidates& candidates);
-  void CollectCrossCandidatesFromFace(const FRFACE& face, bool throughRejected, CflCandidates& candidates);
-  void CollectNeighbourCandidatesFromFace(const FRFACE& face, CflCandidates& candidates);
+  void CollectCrossCandidatesFromFace(const FRFACE& face, bool throughRejected, Reached& reached,
+                                      CflCandidates& candidates);
+  void CollectNeighbourCandidatesFromFace(const FRFACE& face, Reached& reached, CflCandidates& candidates);
   bool LeansOnUnpickedBlend(const CflFeature* feature, const CflCandidates& candidates);
   void CreateFeatures(const CflCandidates& candidates, AFRList<CflFeature*>& features);
   CflFeature* CreateFeature(const CflFace& face);

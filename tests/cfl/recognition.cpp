@@ -1,0 +1,139 @@
+#include <gtest/gtest.h>
+
+#include <cmath>
+
+#include "tests/cfl/blends.h"
+
+namespace {
+
+const Part kBlock = Block(40, 30, 20);
+const FRPosition kFrontEdge(0, -15, 0), kSideEdge(20, 0, 0), kUprightEdge(20, -15, -10);
+
+/// A block whose top slants, so that no two edges of a corner meet at the same angle.
+Part Wedge() {
+  return kBlock - Block(100, 100, 50).Facing(-0.3, -0.2, -1).At(0, 0, -6);
+}
+const FRPosition kSlantedFrontEdge(0, -15, -3), kSlantedSideEdge(20, 0, -12), kLowUprightEdge(20, -15, -18);
+
+/// A slot with round ends, cut in two halves, so that each end is two quarter faces.
+Part PlateWithSplitSlot() {
+  const Part slot = Block(20, 8, 5) + Cylinder(8, 5).At(10, 0) + Cylinder(8, 5).At(-10, 0);
+  return Plate(10) - (slot - Block(60, 20, 20).At(0, 10, 5)) - (slot - Block(60, 20, 20).At(0, -10, 5));
+}
+
+}  // namespace
+
+TEST(CflRecognition, FindsBlendsAndNothingElse) {
+  const double octagon = 14 / (2 + std::sqrt(2));
+  const struct {
+    const char* what;
+    Part part;
+    int fillets, cornerFillets, chamfers, cornerChamfers;
+  } cases[] = {
+      {"a rounded edge", Fillet(kBlock, 3, {kFrontEdge}), 1, 0, 0, 0},
+      {"a block rounded all over", Fillet(kBlock, 2), 12, 8, 0, 0},
+      {"a block bevelled all over", Chamfer(kBlock, 2), 0, 0, 12, 8},
+      {"chamfers that meet at different angles",
+       Chamfer(Wedge(), 2, {kSlantedFrontEdge, kSlantedSideEdge, kLowUprightEdge}), 0, 0, 3, 1},
+      {"a small fillet that runs into two large ones",
+       Fillet(Fillet(Wedge(), 1.5, {kSlantedSideEdge, kLowUprightEdge}), 1, {kSlantedFrontEdge}), 4, 1, 0, 0},
+      {"both rims of a hole in a thin plate, not the wall between them",
+       Chamfer(Plate(3) - Drill(6, 10), 1, {{0, 3, 0}, {0, 3, -3}}), 0, 0, 2, 0},
+      {"both ends of a pin", Chamfer(Cylinder(8, 20), 1, {{0, 4, 0}, {0, 4, -20}}), 0, 0, 2, 0},
+      {"the end of a pin that was cut off", Chamfer(Cylinder(8, 40) - Block(30, 50, 10).At(3, 7), 1, {{0, 4, -10}}), 0,
+       0, 1, 0},
+      {"two chamfers in a row", Chamfer(Chamfer(kBlock, 4, {kFrontEdge}), 1, {{0, -11, 0}}), 0, 0, 2, 0},
+      {"no sides of an octagon",
+       Chamfer(Block(14, 14, 30), octagon, {{7, 7, -5}, {7, -7, -5}, {-7, 7, -5}, {-7, -7, -5}}), 0, 0, 0, 0},
+      {"no round end of a slot, though split", PlateWithSplitSlot(), 0, 0, 0, 0},
+      {"no boss and no hole", Plate(10) + Cylinder(20, 10).At(0, 0, 10) - Drill(6, 30).At(0, 0, 10), 0, 0, 0, 0},
+  };
+  for (const auto& c : cases) {
+    const Blends found(c.part);
+    EXPECT_TRUE(found.outcome.ok()) << c.what;
+    EXPECT_EQ(found.Count(CflGeomType::ConstEdgeFillet), c.fillets) << c.what;
+    EXPECT_EQ(found.Count(CflGeomType::VertexFillet), c.cornerFillets) << c.what;
+    EXPECT_EQ(found.Count(CflGeomType::EdgeChamfer), c.chamfers) << c.what;
+    EXPECT_EQ(found.Count(CflGeomType::VertexChamfer), c.cornerChamfers) << c.what;
+    EXPECT_EQ(found.Count(CflGeomType::VariableEdgeFillet), 0) << c.what;
+    EXPECT_TRUE(IsClean(found.body)) << c.what;
+  }
+}
+
+TEST(CflRecognition, FilletsHaveSignedRadii) {
+  const Part boss = Plate(10) + Cylinder(20, 10).At(0, 0, 10);
+  const struct {
+    const char* what;
+    Part part;
+    FRPosition face;
+    double radius;
+  } cases[] = {
+      {"along a straight edge", Fillet(kBlock, 3, {kFrontEdge}), {0, -14, -1}, 3},
+      {"around a boss", Fillet(boss, 2, {{0, 10, 10}}), {0, 9.5, 9.5}, 2},
+      {"at the root of a boss", Fillet(boss, 2, {{0, 10, 0}}), {0, 10.5, 0.5}, -2},
+      {"of a free-form face",
+       Fillet(Fillet(Wedge(), 1.5, {kSlantedSideEdge}), 1, {kSlantedFrontEdge}),
+       {0, -14.8, -3.2},
+       1},
+  };
+  for (const auto& c : cases) {
+    const Blends found(c.part);
+    const CflFeature* feature = found.At(c.face);
+    ASSERT_TRUE(feature) << c.what;
+    const auto* fillet = dynamic_cast<const CflConstEdgeFillet*>(feature->GetGeom());
+    ASSERT_TRUE(fillet) << c.what;
+    EXPECT_NEAR(fillet->GetRadius(), c.radius, 1e-3) << c.what;
+  }
+}
+
+TEST(CflRecognition, VaryingRadiiAreSampledAlongTheEdge) {
+  const Part boss = Plate(10) + Cylinder(20, 10).At(0, 0, 10);
+  const struct {
+    const char* what;
+    Part part;
+    double smallest, largest;
+  } cases[] = {
+      {"straight", Rounded(kBlock, {{kUprightEdge, {3, 1}}}), 1, 3},
+      {"closed, alike where it starts and in its middle", Rounded(boss, {{{0, 10, 0}, {2, 4, 2, 4, 2}}}), -4, -2},
+  };
+  for (const auto& c : cases) {
+    const Blends found(c.part);
+    ASSERT_EQ(found.features.Count(), 1) << c.what;
+    const auto* fillet = dynamic_cast<const CflVariableEdgeFillet*>(found.features[0]->GetGeom());
+    ASSERT_TRUE(fillet) << c.what;
+    const double* radii = fillet->GetRadiusSamples();
+    const auto range = std::minmax_element(radii, radii + fillet->GetNumSamples());
+    EXPECT_NEAR(*range.first, c.smallest, 0.3) << c.what;
+    EXPECT_NEAR(*range.second, c.largest, 0.3) << c.what;
+  }
+}
+
+TEST(CflRecognition, ChamfersHaveWidthAndAngles) {
+  const Blends found(Chamfer(kBlock, 2, {kFrontEdge}));
+  const auto* chamfer = dynamic_cast<const CflEdgeChamfer*>(found.At({0, -14, -1})->GetGeom());
+  ASSERT_TRUE(chamfer);
+  EXPECT_NEAR(chamfer->GetWidth(), 2 * std::sqrt(2), 1e-9);
+  EXPECT_NEAR(chamfer->GetAngle1(), FR_PI / 4, 1e-9);
+  EXPECT_NEAR(chamfer->GetAngle2(), FR_PI / 4, 1e-9);
+}
+
+TEST(CflRecognition, ConstantAngleHoldsRoundACorner) {
+  CflChamferControls controls;
+  controls.SetConstantAngleChamferFlag(1);
+  const MOD_BODY body = Chamfer(Fillet(kBlock, 5, {kUprightEdge}), 1, {kFrontEdge});
+  AFRList<CflFeature*> features;
+  EXPECT_TRUE(CflRecognizeChamfers(body, features, &controls).ok());
+  EXPECT_EQ(features.Count(), 3) << "two sides and the arc between them";
+  CflDeleteFeatures(features);
+}
+
+// A slot along the fillet takes one of its supports; its ends stay what they are.
+TEST(CflRecognition, EndsOfAFilletNeverStandInForASide) {
+  const Part rounded = Fillet(Fillet(kBlock, 6, {kUprightEdge, {20, 15, -10}}), 5, {kFrontEdge});
+  const Blends found(rounded - Block(100, 12, 60).At(0, -17, 10));
+  for (const CflFeature* feature : found.features)
+    for (const FRCOEDGE& cross : feature->GetFeatureData()->GetCrossCoedges()) {
+      EXPECT_FALSE(feature->GetFeatureData()->GetSpringCoedges1().Contains(cross));
+      EXPECT_FALSE(feature->GetFeatureData()->GetSpringCoedges2().Contains(cross));
+    }
+}
