@@ -100,13 +100,13 @@ double ClosingCheck::VolumeOf(const MDLFace* face) const {
 }
 
 bool ClosingCheck::Allows(const std::vector<MDLFace*>& touched) const {
+  for (const MDLFace* face : touched)
+    if (!Contains(around_, face) || !IsSound(face)) return false;
   double change = -volumeBefore_;
   int left = 0;
   for (const MDLFace* face : around_)
     if (face->live) ++left, change += VolumeOf(face);
   if (body_->faces.count != othersBefore_ + left) return false;
-  for (const MDLFace* face : touched)
-    if (!Contains(around_, face) || !IsSound(face)) return false;
   return change * direction_ >= 0;
 }
 
