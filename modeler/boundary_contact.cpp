@@ -76,11 +76,12 @@ class Pair {
     if (a.coedge == b.coedge && !corners_.empty()) return false;  // one edge that runs on
     if (a.straight && b.straight) return SegmentsMeet();
     tries_ = 0;
-    return Meet(first_, second_);
+    return Meet(first_, second_, 0);
   }
 
  private:
   static constexpr int kPatience = 20000;  // for stretches that run side by side without meeting
+  static constexpr int kDeepest = 100;     // twice what it takes, unless the parameters jump
 
   /// Lengths that a step in u and v makes here.
   void Measure() {
@@ -142,8 +143,8 @@ class Pair {
     return ab.Crossed(c - a) * ab.Crossed(d - a) < 0 && cd.Crossed(a - c) * cd.Crossed(b - c) < 0;
   }
 
-  bool Meet(const Part& a, const Part& b) {
-    if (AreApart(a, b) || ++tries_ > kPatience) return false;
+  bool Meet(const Part& a, const Part& b, int depth) {
+    if (AreApart(a, b) || ++tries_ > kPatience || depth > kDeepest) return false;
     for (const double* corner : corners_)
       if (IsNear(a, corner) && IsNear(b, corner)) return false;
     const double sizes[] = {Size(a), Size(b)};
@@ -152,7 +153,7 @@ class Pair {
     Halve(sizes[0] > sizes[1] ? a : b, sizes[0] > sizes[1] ? 0 : shift_[0], sizes[0] > sizes[1] ? 0 : shift_[1],
           halves);
     for (const Part& half : halves)
-      if (sizes[0] > sizes[1] ? Meet(half, b) : Meet(a, half)) return true;
+      if (sizes[0] > sizes[1] ? Meet(half, b, depth + 1) : Meet(a, half, depth + 1)) return true;
     return false;
   }
 
