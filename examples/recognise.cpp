@@ -13,6 +13,7 @@
 #include <unordered_map>
 #include <vector>
 
+#include "fr/afr.h"
 #include "fr/cfl.h"
 #include "fr/holes.h"
 #include "fr/occt.h"
@@ -137,6 +138,33 @@ FROutcome PrintHoles(const FRBODY& body, const Numbering& number) {
   return outcome;
 }
 
+// ---- pockets, slots, steps, ribs and bosses
+
+const char* KindOf(const ATOMIC_FORM_FEATURE& feature) {
+  const bool is_slot = feature.get_feature_type() == FEA_SLOT,
+             is_corner = feature.get_feature_type() == FEA_CORNER_SLOT;
+  if (feature.get_volume_type() == FEA_PROTRUSION) return is_slot || is_corner ? "rib" : "boss";
+  return is_slot ? "slot" : is_corner ? "step" : "pocket";
+}
+
+/// With fillets and chamfers out of the way.
+FROutcome PrintFormFeatures(const FRBODY& body, const Numbering& number) {
+  afr_set_control_state(AFR_CONTROL_FILLETED_FEATURE, 1);
+  FRBODY rest;
+  void* set = nullptr;
+  const int count = afr_recog_atomic_features(body, rest, set);
+  for (int i = 0; i < count; ++i) {
+    const AFS& shape = *static_cast<const FEAT_SET*>(set)->get_afs(i);
+    AFREntList<FRFACE> faces;
+    for (const FEA_FACE* face = shape.get_feature()->created_face(); face; face = face->next)
+      if (!face->face.isNULL()) faces.AddUnique(face->face);
+    std::cout << KindOf(*shape.get_feature()) << " faces=" << number(faces) << " depth=" << shape.get_depth()
+              << " axis=" << Text(shape.get_axis()) << '\n';
+  }
+  afr_delete_atomic_features(set);
+  return {};
+}
+
 // ---- all of them
 
 struct Recogniser {
@@ -147,6 +175,7 @@ struct Recogniser {
 const Recogniser kRecognisers[] = {
     {CflInitializeSession, PrintBlends, CflTerminateSession},
     {FRHoleInitializeSession, PrintHoles, FRHoleTerminateSession},
+    {CflInitializeSession, PrintFormFeatures, CflTerminateSession},
 };
 
 int Fail(const std::string& sentence) {
