@@ -269,7 +269,7 @@ void FaceRegion::PointAt(int d, double value, double uv[2]) const {
   double nearest = HUGE_VAL;
   for (const Stretch& stretch : boundary_)
     for (const auto& end : stretch.at) {
-      const double off = std::fabs(end[d] - value);
+      const double off = std::fabs(period_[d] ? std::remainder(end[d] - value, period_[d]) : end[d] - value);
       if (off < nearest - kSame) nearest = off, uv[1 - d] = end[1 - d];
     }
 }
