@@ -1,38 +1,102 @@
-#include <cmath>
+#include <BOPAlgo_MakerVolume.hxx>
+#include <TopExp_Explorer.hxx>
 
+#include "fr/occt.h"
+#include "modeler/copy_contents.h"
+#include "modeler/drop_loops.h"
 #include "modeler/edit.h"
+#include "modeler/guarded.h"
+#include "modeler/transfer.h"
 
-// The volume of a feature, without taking the feature away for good.
+// The volume of a feature, without taking the feature away for good: it lies between the
+// feature's faces and those that grow over the gap when these are deleted. Only they are
+// looked at, so that it costs the same on a large body, and the rest of two nearly equal
+// bodies can't do any harm.
 
 namespace {
 
-bool Bounds(const MOD_BODY& lump, const MODENT_LIST& faces) {
-  MODENT_LIST own;
-  lump.all_faces(own);
+std::vector<MDLFace*> LiveFaces(const MODENT_LIST& list) {
+  std::vector<MDLFace*> faces;
+  for (int i = 0; i < list.num_ents(); ++i)
+    if (MDLFace* face = Live(MOD_FACE(list[i]))) faces.push_back(face);
+  return faces;
+}
+
+/// Without the holes that lie elsewhere, of which a face may have thousands.
+TopoDS_Shape ShapeNear(const std::vector<MDLFace*>& faces, const FRBox& region) {
+  std::unordered_set<const MDLLoop*> elsewhere;
+  for (const MDLFace* face : faces)
+    for (const MDLLoop* loop = face->loops; loop; loop = loop->next) {
+      FRBox box;
+      for (const MDLCoEdge* coedge : Ring(loop->start)) {
+        FRBox part;
+        if (MOD_EDGE(coedge->edge).GetBox(part)) box |= part;
+      }
+      if (!(box && region) && IsHole(loop)) elsewhere.insert(loop);
+    }
+  return ShapeOf(faces, elsewhere).shape;
+}
+
+/// The faces round the feature, with it and without.
+struct Surroundings {
+  TopoDS_Shape before, after;  // null when the feature can't be taken away
+  bool wasHollow = false;
+};
+
+Surroundings LookAround(MOD_BODY body, const MODENT_LIST& feature) {
+  MODENT_LIST around;
+  FRBox region;
+  for (MDLFace* face : LiveFaces(feature)) {
+    MOD_FACE(face).get_edge_and_vertex_adjacent_faces(around);
+    region |= MOD_FACE(face).get_box();
+  }
+  for (int i = 0; i < feature.num_ents(); ++i) around.remove(feature[i]);
+  Surroundings found;
+  found.before = ShapeNear(LiveFaces(around), region);
+  double before = 0, after = 0;
+  body.volume(before);
+  EditScope justToLook(body.data());
+  if (!body.delete_faces_heal(feature)) return found;
+  body.volume(after);
+  found.after = ShapeNear(LiveFaces(around), region);
+  found.wasHollow = after > before;
+  return found;
+}
+
+/// The cell lies on that side of a face of the feature.
+bool IsBehind(const MOD_BODY& cell, const MODENT_LIST& feature, bool outside) {
+  MODENT_LIST faces;
+  cell.all_faces(faces);
   for (int i = 0; i < faces.num_ents(); ++i) {
-    const FRPosition point = MOD_FACE(faces[i]).get_point_on_face();
-    for (int k = 0; k < own.num_ents(); ++k)
-      if (MOD_FACE(own[k]).isOnFace(point)) return true;
+    const MOD_FACE face = faces[i];
+    const FRPosition point = face.get_point_on_face();
+    for (int k = 0; k < feature.num_ents(); ++k)
+      if (MOD_FACE(feature[k]).isOnFace(point))
+        return (face.normal(point) % MOD_FACE(feature[k]).normal(point) < 0) == outside;
   }
   return false;
 }
 
-/// What the larger body has beside the smaller one, as far as the faces bound it. Uses up
-/// both.
-MOD_BODY Difference(MOD_BODY larger, MOD_BODY smaller, const MODENT_LIST& faces) {
-  MODENT_LIST lumps;
-  larger.subtract(smaller, &lumps);
-  smaller.delete_body();
-  if (lumps.num_ents() == 0) larger.delete_body();
+/// The volumes that the faces enclose, as far as they lie behind the feature.
+MOD_BODY Enclosed(const MODENT_LIST& feature, const std::vector<TopoDS_Shape>& faces, bool outside) {
+  BOPAlgo_MakerVolume maker;
+  maker.AddArgument(ShapeOf(LiveFaces(feature)).shape);
+  for (const TopoDS_Shape& shape : faces) maker.AddArgument(shape);
+  maker.SetIntersect(true);
+  maker.SetNonDestructive(true);
+  maker.Perform();
   MOD_BODY solid;
-  for (int i = 0; i < lumps.num_ents(); ++i) {
-    MOD_BODY lump = lumps[i];
-    if (!Bounds(lump, faces))
-      lump.delete_body();
-    else if (solid.isNULL())
-      solid = lump;
-    else
-      solid.unite(lump);
+  if (maker.HasErrors()) return solid;
+  for (TopExp_Explorer cells(maker.Shape(), TopAbs_SOLID); cells.More(); cells.Next()) {
+    MOD_BODY cell = BodyFromShape(cells.Current());
+    if (!IsBehind(cell, feature, outside)) {
+      cell.delete_body();
+    } else if (solid.isNULL()) {
+      solid = cell;
+    } else {
+      CopyContents(cell.data(), solid.data(), false);
+      cell.delete_body();
+    }
   }
   return solid;
 }
@@ -40,17 +104,12 @@ MOD_BODY Difference(MOD_BODY larger, MOD_BODY smaller, const MODENT_LIST& faces)
 }  // namespace
 
 MOD_BODY MOD_BODY::create_solid(const MODENT_LIST& faces, int) {
-  MDLBody* body = Live(*this);
-  if (!body) return {};
-  MOD_BODY healed;
-  {
-    EditScope untilCopied(body);
-    if (delete_faces_heal(faces)) healed = copy();
-  }
-  if (healed.isNULL()) return {};
-  const MOD_BODY whole = copy();
-  double with = 0, without = 0;
-  whole.volume(with);
-  healed.volume(without);
-  return without > with ? Difference(healed, whole, faces) : Difference(whole, healed, faces);
+  if (!Live(*this) || LiveFaces(faces).empty()) return {};
+  return Guarded([&]() -> MOD_BODY {
+    const Surroundings around = LookAround(*this, faces);
+    if (around.after.IsNull()) return {};
+    const MOD_BODY solid = Enclosed(faces, {around.after}, around.wasHollow);
+    // Where a fillet or rib ends, its neighbours lose a piece when it goes.
+    return solid.isNULL() ? Enclosed(faces, {around.after, around.before}, around.wasHollow) : solid;
+  });
 }
