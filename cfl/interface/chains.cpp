@@ -33,13 +33,3 @@ FROutcome CflMergeChainsForRecreation(AFRList<CflChain*>& chains, const CflMerge
   const CflMergeChainControls copy = CopyOf(controls);
   return CflGuardedCall([&] { MergeChainsForRecreation(copy, chains); });
 }
-
-// Removing blends from a body isn't part of the module yet, and says so.
-
-FROutcome CflSuppressChamfils(const FRBODY&, AFRList<CflChain*>&, const CflSuppressionControls*) {
-  return FRMsg::CFL_ERROR_exception;
-}
-
-FROutcome CflSuppressClusters(const FRBODY&, AFRList<CflCluster*>&, const CflSuppressionControls*) {
-  return FRMsg::CFL_ERROR_exception;
-}

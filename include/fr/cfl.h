@@ -47,10 +47,18 @@ FR_API FROutcome CflClusterChains(AFRList<CflChain*>& chains, AFRList<CflCluster
                                   const CflClusterControls* controls = nullptr);
 FR_API FROutcome CflMergeChainsForRecreation(AFRList<CflChain*>& chains,
                                              const CflMergeChainControls* controls = nullptr);
+/// Removes the blends from the body. The route, or routes, are the body's own setting. Chains that were
+/// removed come first in the list afterwards; IsSuppressed tells which.
 FR_API FROutcome CflSuppressChamfils(const FRBODY& body, AFRList<CflChain*>& chains,
                                      const CflSuppressionControls* controls = nullptr);
 FR_API FROutcome CflSuppressClusters(const FRBODY& body, AFRList<CflCluster*>& clusters,
                                      const CflSuppressionControls* controls = nullptr);
+/// Only by extending the faces around the chains; a cluster goes as a whole or stays. IsSuppressed
+/// of each tells what came of it.
+FR_API FROutcome CflSmartSuppressChains(const FRBODY& body, AFRList<CflChain*>& chains,
+                                        const CflSmartSuppressionControls& controls = {});
+FR_API FROutcome CflSmartSuppressClusters(const FRBODY& body, AFRList<CflCluster*>& clusters,
+                                          const CflSmartSuppressionControls& controls = {});
 FR_API void CflDeleteChains(AFRList<CflChain*>& chains);
 FR_API void CflDeleteClusters(AFRList<CflCluster*>& clusters);
 

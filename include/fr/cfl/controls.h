@@ -95,6 +95,15 @@ class FR_API CflSuppressionControls {
   CFL_CONTROL(double, MinTriTangentFilletAngle, FR_PI * 17 / 18)
 };
 
+/// How chains are suppressed by extending their supports alone.
+struct CflSmartSuppressionControls {
+  int Unused1 = 0;
+  int SkipIntrudingOption = 1;  // leaves chains that cut into others
+  int Unused2 = 0;
+  int CheckSupportFacesOption = 1;  // the faces around have to be sound afterwards
+  int Unused3 = 0;
+};
+
 class FR_API CflMergeChainControls {
   CFL_CONTROL(int, MergeSameRadius, 0)
   CFL_CONTROL(int, MergeUnstableRadius, 1)

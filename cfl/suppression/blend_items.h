@@ -1,0 +1,82 @@
+#pragma once
+
+#include <deque>
+#include <vector>
+
+#include "cfl/suppression/blend_sides.h"
+
+// How the blend faces of a chain go away: each item is one piece of a face that shrinks to an edge
+// or a vertex, with the geometry that takes its place. Items refer to each other, so they stay where
+// they are made.
+
+/// A curve for an edge, worked out first and set later.
+struct NEW_CURVE {
+  MOD_EDGE edge;
+  FRPosition near = {};  // tells which of several curves is meant
+  CflAngleType angle = CflAngleType::Convex;
+  MOD_CURVE curve = {};
+  int sense = 0;
+};
+
+/// A point for a vertex.
+struct NEW_POINT {
+  MOD_VERTEX vertex;
+  FRPosition near;
+  bool lies_on_next_face = true;  // where the curve meets the face that follows; otherwise nearest on it
+  const NEW_CURVE* curve = nullptr;
+  FRPosition point;
+};
+
+/// An edge blend: its two support sides come together in an edge.
+struct BLEND_FACE_ITEM {
+  CflFeature* feature;
+  std::vector<MOD_COEDGE> sides[2];
+  FRPosition middle = {};
+  bool is_collapsed = false;
+  NEW_CURVE edge = {};
+};
+
+/// The edges across one end of an edge blend, which come together in a vertex.
+struct END_RUN_ITEM {
+  std::vector<MOD_EDGE> edges;
+  /// The edges beside it whose curves change with the vertex.
+  std::vector<MOD_EDGE> neighbours;
+  bool ends_at_wall;  // which stays, as against another blend
+  const BLEND_FACE_ITEM* blend = nullptr;
+  FRPosition middle = {};
+  bool is_collapsed = false;
+  NEW_POINT vertex = {};
+  std::deque<NEW_CURVE> neighbour_curves = {};
+};
+
+/// A corner patch, which shrinks to a vertex.
+struct VERTEX_BLEND_ITEM {
+  std::vector<MOD_COEDGE> coedges;
+  std::vector<const BLEND_FACE_ITEM*> blends;
+  bool is_collapsed = false;
+  NEW_POINT vertex = {};
+};
+
+/// The corner of a blend that has one support and two ends: it opens into an edge.
+struct CORNER_ITEM {
+  MOD_VERTEX vertex;
+  MOD_COEDGE from, to;
+};
+
+/// All that is known of a chain while it is suppressed.
+struct BLEND_CHAIN {
+  AFREntList<FRFACE> support_faces;
+  AFREntList<FRCOEDGE> support_coedges;
+  std::deque<BLEND_FACE_ITEM> faces;
+  std::deque<END_RUN_ITEM> end_runs;
+  std::deque<VERTEX_BLEND_ITEM> vertex_blends;
+  std::deque<CORNER_ITEM> corners;
+  std::vector<NEW_CURVE*> curves;
+  std::vector<NEW_POINT*> points;
+};
+
+/// False when a part of the chain's faces would be left. `feature_faces` are those of all chains that
+/// are suppressed together.
+bool PrepareChain(CflChain& chain, const AFREntList<FRFACE>& feature_faces, BLEND_CHAIN& blends);
+void MakeEndRunItems(CflFeature& feature, const AFREntList<FRFACE>& feature_faces, BLEND_SIDES& sides,
+                     const BLEND_FACE_ITEM* blend, std::deque<END_RUN_ITEM>& items);

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "fr/cfl.h"
+
+/// Removes chains of fillets and chamfers from a body, by the routes that the body asks for: the
+/// module's own one, which extends the supports, and chain by chain through the deletion of faces.
+class CflSuppressor {
+ public:
+  CflSuppressor(const FRBODY& body, const CflSuppressionControls& controls) : body_(body), controls_(controls) {}
+
+  void SuppressChains(AFRList<CflChain*>& chains);
+  /// The chains of a cluster are suppressed together.
+  void SuppressClusters(const AFRList<CflCluster*>& clusters);
+
+ private:
+  /// 1 when every feature is gone.
+  int SuppressChainsSmart(AFRList<CflChain*>& chains);
+
+  // By deleting faces, in passes: a chain may only be free once another is gone.
+  void SuppressChainsThroughModeler(AFRList<CflChain*>& chains);
+  AFRList<CflChain*> RunPasses(const AFRList<CflChain*>& chains);
+  int SuppressChainThroughModeler(CflChain* chain);
+  int TrySuppressChain(CflChain* chain);
+  int IsTriTangentChain(const CflChain& chain) const;
+  int SuppressChainByDeletion(CflChain& chain);
+  int DeleteChainFaces(const AFREntList<FRFACE>& faces);
+
+  // The sharp edges that come up in place of the blends go into their features' trees.
+  void RecordChainCreatedEdges(const CflChain& chain);
+  void RecordFeatureCreatedEdges(CflFeature& feature, const AFRList<CflFeature*>& on_same_supports);
+  AFREntList<FREDGE> FindCreatedEdges(const CflFeature& feature) const;
+
+  MOD_BODY body_;
+  const CflSuppressionControls controls_;
+  AFREntList<FREDGE> body_edges_;     // of the body before, without those that went with a chain
+  AFREntList<FREDGE> created_edges_;  // that are in a tree
+  bool has_deleted_ = false;
+};
+
+/// Puts a chain whose springs are broken before the one that it is mitred with.
+void OrderMitterChains(AFRList<CflChain*>& chains);
+/// Recognises the features again that a removal around them may have changed: cliffs that are none
+/// any more, and the radii at the ends of variable fillets.
+void RefreshFeatures(const CflChain& chain);

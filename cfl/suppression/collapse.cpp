@@ -1,0 +1,83 @@
+#include "cfl/suppression/smart_suppressor.h"
+
+// Only topology changes here. What takes the place of a blend keeps a point that tells where it was.
+
+namespace {
+
+bool IsAlone(const MOD_COEDGE& coedge) {
+  return coedge.next() == coedge;
+}
+
+/// One edge after the other goes, until the last closes on itself and goes with the face.
+bool Collapse(VERTEX_BLEND_ITEM& item) {
+  for (const MOD_COEDGE& coedge : item.coedges) {
+    const MOD_EDGE edge = coedge.edge();
+    if (!IsAlone(coedge)) {
+      if (!MilEulerOperators::DeleteEdgeMergeVertices(edge, edge.end_vertex())) return false;
+      continue;
+    }
+    const MOD_VERTEX left = edge.start_vertex();
+    if (!MilEulerOperators::DeleteEdgeMergeFaces(edge, coedge.owner_face())) return false;
+    item.vertex.vertex = left;
+    item.vertex.near = left.get_point();
+    item.is_collapsed = true;
+    return true;
+  }
+  return false;
+}
+
+bool Collapse(END_RUN_ITEM& item) {
+  MOD_VERTEX left;
+  for (const MOD_EDGE& edge : item.edges) {
+    left = edge.start_vertex();
+    if (!MilEulerOperators::DeleteEdgeMergeVertices(edge, edge.end_vertex())) return false;
+  }
+  item.vertex.vertex = left;
+  item.vertex.near = item.middle;
+  item.vertex.lies_on_next_face = !item.neighbours.empty() || item.ends_at_wall;
+  item.is_collapsed = true;
+  return true;
+}
+
+/// The edges of one side become one.
+bool MergeSideEdges(const std::vector<MOD_COEDGE>& side) {
+  if (side.size() == 1) {
+    const MOD_EDGE edge = side[0].edge();
+    return !IsAlone(side[0]) || edge.start_vertex().isNULL() ||
+           MilEulerOperators::DeleteVertexMergeEdges(edge.start_vertex(), edge);
+  }
+  for (std::size_t i = 0; i + 1 < side.size(); ++i)
+    if (side[i].next() == side[i + 1] &&
+        !MilEulerOperators::DeleteVertexMergeEdges(side[i].GetEndVertex(), side[i + 1].edge()))
+      return false;
+  return true;
+}
+
+bool Collapse(BLEND_FACE_ITEM& item) {
+  if (!MergeSideEdges(item.sides[0]) || !MergeSideEdges(item.sides[1])) return false;
+  const MOD_FACE face(item.feature->GetFeatureData()->GetFace());
+  item.edge.edge = face.loop().start().edge();
+  item.edge.near = item.middle;
+  item.edge.angle = item.feature->GetGeom()->GetAngleType();
+  item.is_collapsed = MilEulerOperators::DeleteFaceUnslit(face, item.edge.edge) != 0;
+  return item.is_collapsed;
+}
+
+template <class Items>
+bool CollapseAll(Items& items) {
+  for (auto& item : items)
+    if (!Collapse(item)) return false;
+  return true;
+}
+
+}  // namespace
+
+bool CollapseBlendFaces(BLEND_CHAIN& blends) {
+  if (!CollapseAll(blends.vertex_blends)) return false;
+  for (const CORNER_ITEM& corner : blends.corners) {
+    MOD_EDGE edge;
+    MOD_VERTEX vertex;
+    if (!MilEulerOperators::OpenVertexIntoEdge(corner.vertex, corner.from, corner.to, edge, vertex)) return false;
+  }
+  return CollapseAll(blends.end_runs) && CollapseAll(blends.faces);
+}

@@ -1,0 +1,139 @@
+#include <memory>
+
+#include "cfl/suppression/smart_suppressor.h"
+
+namespace {
+
+/// The curve in which the faces beside an edge meet, the nearest one to the point; null without one.
+MOD_CURVE IntersectNeighbours(const MOD_EDGE& edge, const FRPosition& near) {
+  MOD_FACE a, b;
+  edge.adjacent_faces(a, b);
+  MODENT_LIST curves;
+  MilIntersectors::IntersectSurfaceWithSurface(a.geometry(), b.geometry(), curves);
+  MOD_CURVE best;
+  double least = 0;
+  for (int i = 0; i < curves.num_ents(); ++i) {
+    const MOD_CURVE curve(curves[i]);
+    FRPosition closest;
+    if (!curve.GetClosestPoint(near, closest)) return {};
+    if (!best.isNULL() && closest.distance(near) >= least) continue;
+    best = curve;
+    least = closest.distance(near);
+  }
+  return best;
+}
+
+FRUnitVector TangentNear(const MOD_CURVE& curve, const FRPosition& near) {
+  FRPosition closest;
+  FRUnitVector tangent;
+  double t = 0;
+  if (curve.GetClosestPoint(near, closest) && curve.GetParam(closest, t)) curve.GetTangent(t, tangent);
+  return tangent;
+}
+
+/// The edge runs so that the faces meet in the angle that the blend had.
+bool ComputeBlendEdgeCurve(NEW_CURVE& item) {
+  item.curve = IntersectNeighbours(item.edge, item.near);
+  if (item.curve.isNULL()) return false;
+  FRPosition on_curve;
+  item.curve.GetClosestPoint(item.near, on_curve);
+  const MOD_COEDGE coedge = item.edge.coedge();
+  const FRVector across = coedge.owner_face().normal(on_curve) * coedge.owner_face_partner().normal(on_curve);
+  const double along = across % TangentNear(item.curve, on_curve) * (coedge.sense() ? 1 : -1);
+  item.sense = (along > 0) == (item.angle == CflAngleType::Convex);
+  return true;
+}
+
+/// An edge beside an end keeps its curve where that passes through the new vertex.
+bool ComputeNeighbourCurve(NEW_CURVE& item, const FRPosition& vertex) {
+  const MOD_CURVE former = item.edge.geometry();
+  item.sense = item.edge.sense();
+  if (former.TestPointOnCurve(vertex, 0)) {
+    item.curve = former.copy();
+    return true;
+  }
+  const FRPosition middle = item.edge.mid_pos();
+  item.curve = IntersectNeighbours(item.edge, middle);
+  if (item.curve.isNULL()) return false;
+  if (TangentNear(former, middle) % TangentNear(item.curve, middle) < 0) item.sense = !item.sense;
+  return true;
+}
+
+/// The first curve at the vertex, if none is given.
+MOD_CURVE CurveFor(const NEW_POINT& item) {
+  if (item.curve) return item.curve->curve;
+  MODENT_LIST edges;
+  item.vertex.all_edges(edges);
+  for (int i = 0; i < edges.num_ents(); ++i) {
+    const MOD_CURVE curve = MOD_EDGE(edges[i]).geometry();
+    if (!curve.isNULL()) return curve;
+  }
+  return {};
+}
+
+MOD_EDGE EdgeFor(const NEW_POINT& item) {
+  if (item.curve) return item.curve->edge;
+  MODENT_LIST edges;
+  item.vertex.all_edges(edges);
+  return edges.num_ents() ? MOD_EDGE(edges[0]) : MOD_EDGE();
+}
+
+/// The face across the other edge of the loop at the vertex.
+MOD_FACE NextFace(const MOD_EDGE& edge, const MOD_VERTEX& vertex) {
+  const MOD_COEDGE coedge = edge.coedge();
+  if (coedge.next() == coedge) return {};
+  return (coedge.GetEndVertex() == vertex ? coedge.next() : coedge.previous()).owner_face_partner();
+}
+
+bool Place(NEW_POINT& item) {
+  const MOD_CURVE curve = CurveFor(item);
+  if (curve.isNULL()) return false;
+  if (!item.lies_on_next_face) return curve.GetClosestPoint(item.near, item.point);
+  const MOD_FACE face = NextFace(EdgeFor(item), item.vertex);
+  if (face.isNULL()) return false;
+  int count = 0;
+  FRPosition* found = nullptr;
+  MilIntersectors::IntersectSurfaceWithCurve(face.geometry(), curve, count, found);
+  const std::unique_ptr<FRPosition[]> points(found);
+  for (int i = 0; i < count; ++i)
+    if (i == 0 || points[i].distance(item.near) < item.point.distance(item.near)) item.point = points[i];
+  return count > 0;
+}
+
+bool ComputeEndRunGeometry(END_RUN_ITEM& item, BLEND_CHAIN& blends) {
+  if (item.blend) item.vertex.curve = &item.blend->edge;
+  const auto add_neighbour = [&](const MOD_EDGE& edge) -> NEW_CURVE& {
+    item.neighbour_curves.push_back({edge, {}});
+    blends.curves.push_back(&item.neighbour_curves.back());
+    return item.neighbour_curves.back();
+  };
+  if (!item.ends_at_wall && !item.neighbours.empty()) {
+    NEW_CURVE& corner = add_neighbour(item.neighbours[0]);
+    corner.curve = corner.edge.geometry().copy();
+    corner.sense = corner.edge.sense();
+    item.vertex.curve = &corner;
+  }
+  if (!Place(item.vertex)) return false;
+  blends.points.push_back(&item.vertex);
+  if (!item.ends_at_wall) return true;
+  for (const MOD_EDGE& edge : item.neighbours)
+    if (!ComputeNeighbourCurve(add_neighbour(edge), item.vertex.point)) return false;
+  return true;
+}
+
+}  // namespace
+
+bool ComputeNewGeometry(BLEND_CHAIN& blends) {
+  for (BLEND_FACE_ITEM& item : blends.faces) {
+    blends.curves.push_back(&item.edge);
+    if (!ComputeBlendEdgeCurve(item.edge)) return false;
+  }
+  for (END_RUN_ITEM& item : blends.end_runs)
+    if (!ComputeEndRunGeometry(item, blends)) return false;
+  for (VERTEX_BLEND_ITEM& item : blends.vertex_blends) {
+    if (!item.blends.empty()) item.vertex.curve = &item.blends.front()->edge;
+    if (!Place(item.vertex)) return false;
+    blends.points.push_back(&item.vertex);
+  }
+  return true;
+}

@@ -1,0 +1,140 @@
+#include <gtest/gtest.h>
+
+#include "fr/cfl.h"
+#include "tests/solids.h"
+
+namespace {
+
+/// The blends of a body in chains, for one test.
+class Blends {
+ public:
+  explicit Blends(const MOD_BODY& body) {
+    CflInitializeSession();
+    CflRecognizeFilletsAndChamfers(body, features);
+    CflChainChamfils(features, chains);
+  }
+  ~Blends() {
+    CflDeleteClusters(clusters);
+    CflDeleteChains(chains);
+    CflDeleteFeatures(features);
+    CflTerminateSession();
+  }
+
+  int CountSuppressed() const {
+    int count = 0;
+    for (const CflChain* chain : chains) count += chain->IsSuppressed();
+    return count;
+  }
+  int CountTreeEdges() const {
+    int count = 0;
+    for (const CflFeature* feature : features) count += feature->GetTreeData()->GetEdgeFeatures().Count();
+    return count;
+  }
+
+  AFRList<CflFeature*> features;
+  AFRList<CflChain*> chains;
+  AFRList<CflCluster*> clusters;
+};
+
+double VolumeOf(const MOD_BODY& body) {
+  double volume = 0;
+  EXPECT_EQ(body.volume(volume), 1);
+  return volume;
+}
+
+void ExpectSame(const MOD_BODY& body, const MOD_BODY& sharp) {
+  EXPECT_EQ(body.num_faces(), sharp.num_faces());
+  EXPECT_NEAR(VolumeOf(body), VolumeOf(sharp), 1e-6 * VolumeOf(sharp));
+  EXPECT_TRUE(body.check());
+}
+
+const std::initializer_list<FRPosition> kPocketCorners = {{20, 15, -4}, {-20, 15, -4}, {20, -15, -4}, {-20, -15, -4}};
+
+std::vector<int> g_told;
+int g_refused;
+
+int Listen(int code, ...) {
+  g_told.push_back(code);
+  return code != g_refused;
+}
+
+}  // namespace
+
+TEST(BlendSuppression, SharpEdgesTakeTheirPlace) {
+  const Part plate = Plate(20), hole = plate - Drill(20, 20), pocket = plate - Block(40, 30, 8);
+  const struct {
+    const char* what;
+    Part sharp, blended;
+    int edges;
+  } cases[] = {
+      {"one edge", plate, Fillet(plate, 3, {{50, 0, 0}}), 1},
+      {"all edges and corners", plate, Fillet(plate, 3), 12},
+      {"all chamfered", plate, Chamfer(plate, 3), 12},
+      {"the rim of a hole", hole, Fillet(hole, 2, {{10, 0, 0}}), 1},
+      {"the same chamfered", hole, Chamfer(hole, 2, {{10, 0, 0}}), 1},
+      {"the corners of a pocket", pocket, Fillet(pocket, 2, kPocketCorners), 4},
+  };
+  for (const auto order : {eFRDeleteFaceOption::smartOnly, eFRDeleteFaceOption::modelerOnly}) {
+    for (const auto& c : cases) {
+      SCOPED_TRACE(std::string(c.what) + ", order " + std::to_string(static_cast<int>(order)));
+      MOD_BODY body = c.blended;
+      body.SetSuppressionOrderType(order);
+      Blends blends(body);
+      ASSERT_TRUE(CflSuppressChamfils(body, blends.chains).ok());
+      EXPECT_EQ(blends.CountSuppressed(), blends.chains.Count());
+      EXPECT_EQ(blends.CountTreeEdges(), c.edges);
+      ExpectSame(body, c.sharp);
+    }
+  }
+}
+
+TEST(BlendSuppression, OneRouteFollowsTheOther) {
+  const Part plate = Plate(20);
+  MOD_BODY body = Fillet(plate, 3, {{50, 0, 0}, {-50, 0, 0}, {0, 30, 0}, {0, -30, 0}});
+  const double blended = VolumeOf(body);
+  Blends blends(body);
+  ASSERT_TRUE(CflSmartSuppressChains(body, blends.chains).ok());
+  EXPECT_EQ(blends.CountSuppressed(), 0) << "mitred corners need the other route";
+  EXPECT_EQ(VolumeOf(body), blended) << "the body is what it was";
+  ASSERT_TRUE(CflSuppressChamfils(body, blends.chains).ok());
+  EXPECT_EQ(blends.CountSuppressed(), 1);
+  ExpectSame(body, plate);
+}
+
+TEST(BlendSuppression, ClustersGoTogether) {
+  const Part pocket = Plate(20) - Block(40, 30, 8);
+  for (const bool by_extension_only : {false, true}) {
+    MOD_BODY body = Fillet(pocket, 2, kPocketCorners);
+    Blends blends(body);
+    ASSERT_TRUE(CflClusterChains(blends.chains, blends.clusters).ok());
+    ASSERT_GT(blends.clusters.Count(), 0);
+    ASSERT_TRUE((by_extension_only ? CflSmartSuppressClusters(body, blends.clusters)
+                                   : CflSuppressClusters(body, blends.clusters))
+                    .ok());
+    EXPECT_EQ(blends.CountSuppressed(), 4);
+    for (CflChain* chain : blends.chains) EXPECT_EQ(chain->GetGroupChain(), nullptr);
+    ExpectSame(body, pocket);
+  }
+}
+
+TEST(BlendSuppression, HostHearsOfEachChainAndMayStop) {
+  const Part plate = Plate(20);
+  const Part blended = Fillet(plate, 3, {{50, 30, -10}, {-50, 30, -10}, {50, -30, -10}});
+  const int before = FRMessageCode(FRMsg::CFL_PRE_SUPPRESS_CHAIN),
+            after = FRMessageCode(FRMsg::CFL_POST_SUPPRESS_CHAIN);
+  for (const bool stops : {false, true}) {
+    MOD_BODY body = blended;
+    body.SetSuppressionOrderType(eFRDeleteFaceOption::modelerOnly);
+    Blends blends(body);
+    g_told.clear();
+    g_refused = stops ? after : 0;
+    afr_register_notifications(Listen, nullptr);
+    CflSuppressChamfils(body, blends.chains);
+    afr_register_notifications(nullptr, nullptr);
+    const int expected = stops ? 1 : 3;
+    EXPECT_EQ(blends.CountSuppressed(), expected);
+    EXPECT_EQ(std::count(g_told.begin(), g_told.end(), before), expected);
+    EXPECT_TRUE(blends.chains[0]->IsSuppressed()) << "what went comes first";
+    EXPECT_EQ(g_told.back(), FRMessageCode(FRMsg::CFL_SUPPRESSION_OVER));
+  }
+}
