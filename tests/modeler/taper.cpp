@@ -168,3 +168,15 @@ TEST(Taper, RefusesWithoutChange) {
   EXPECT_TRUE(prism.isNULL());
   sheet.delete_body();
 }
+
+TEST(Taper, ASweptLoopKnowsItsCaps) {
+  const MOD_BODY plate = Plate(10) - Drill(8, 20);
+  MOD_FACE caps[2];
+  MOD_BODY plug = FaceAt(plate, {20, 0, 0}).loop().next().sweep({0, 0, -10}, kDraft, caps);
+  ASSERT_FALSE(plug.isNULL());
+  const double far = 4 + 10 * std::tan(kDraft);
+  EXPECT_NEAR(caps[1].area(1e-6), 16 * FR_PI, 1e-6);
+  EXPECT_NEAR(caps[0].area(1e-6), far * far * FR_PI, 1e-6);
+  EXPECT_TRUE(caps[1].isOnFace({0, 0, 0}) && caps[0].isOnFace({0, 0, -10}));
+  plug.delete_body();
+}
