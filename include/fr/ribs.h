@@ -1,0 +1,228 @@
+#pragma once
+
+// Ribs: thin walls between two faces of a part, recognised on a body or around picked faces, and
+// removed. Features belong to the caller and go back to RfrCleanupList.
+
+#include "fr/foundation.h"
+#include "fr/modeler.h"
+
+struct RibInfo;
+
+/// An object that dies with the record that it was given to. Copies of the record only read it.
+template <class T>
+class FRRibOwned {
+ public:
+  FRRibOwned() = default;
+  FRRibOwned(const FRRibOwned& other) : m_object(other.m_object) {}
+  FRRibOwned& operator=(const FRRibOwned& other) {
+    if (this == &other) return *this;
+    Release();
+    m_object = other.m_object;
+    m_is_owner = false;
+    return *this;
+  }
+  ~FRRibOwned() { Release(); }
+
+  const T& Get() const { return m_object; }
+  /// The former object is the caller's from then on.
+  void Set(const T& object) {
+    m_object = object;
+    m_is_owner = true;
+  }
+
+ private:
+  static void Delete(MOD_BODY& body) { body.delete_body(); }
+  template <class Record>
+  static void Delete(Record* record) {
+    delete record;
+  }
+  void Release() {
+    if (m_is_owner) Delete(m_object);
+  }
+
+  T m_object{};
+  bool m_is_owner = false;
+};
+
+/// The size of a rib, and the plane or surface in its middle.
+class FR_API FRRibParam {
+ public:
+  double GetRibThickness() const { return m_thickness; }
+  void SetRibThickness(double thickness) { m_thickness = thickness; }
+  /// Of each side, in radians.
+  double GetRibDraftAngle() const { return m_draft; }
+  void SetRibDraftAngle(double angle) { m_draft = angle; }
+  /// All zero for a rib that isn't flat.
+  void GetRibMidPlane(double point[3], double normal[3]) const;
+  void SetRibMidPlane(const double point[3], const double normal[3]);
+  /// A sheet in the middle, which the record owns; null without one.
+  FRBODY GetRibMidPlane() const { return m_middle.Get(); }
+  void SetRibMidPlane(const FRBODY& sheet) { m_middle.Set(MOD_BODY(sheet)); }
+
+ private:
+  double m_thickness = 0.0;
+  double m_draft = 0.0;
+  double m_point[3] = {}, m_normal[3] = {};
+  FRRibOwned<MOD_BODY> m_middle;
+};
+
+/// An edge of a rib's outline: the face on which it stands, if any, and the rib's width there.
+class FR_API FRRibProfileEdge {
+ public:
+  /// `width` at the edge's start, middle and end.
+  FRRibProfileEdge(const FREDGE& edge, const FRFACE& support, const double* width);
+
+  FREDGE GetEdge() const { return m_edge; }
+  FRFACE GetSupport() const { return m_support; }
+  void GetSupportPoint(double point[3]) const;
+  void GetRibWidth(double width[3]) const;
+
+ private:
+  FREDGE m_edge;
+  FRFACE m_support;
+  double m_support_point[3] = {}, m_width[3] = {};
+};
+
+/// The outline of a removed rib in its middle plane. It owns the sheet and the edges' records.
+class FR_API FRRibProfile {
+ public:
+  explicit FRRibProfile(const FRBODY& sheet) { m_sheet.Set(MOD_BODY(sheet)); }
+  FRRibProfile(const FRRibProfile& other) = default;
+  FRRibProfile& operator=(const FRRibProfile& other);
+  ~FRRibProfile();
+
+  FRBODY GetProfileBody() const { return m_sheet.Get(); }
+  /// All edges in order; those outside the first run that stands on the part.
+  AFRList<FRRibProfileEdge*> GetRibProfileEdgeList() const { return m_edges; }
+  AFRList<FRRibProfileEdge*> GetRibOpenEdgeList() const { return m_open_edges; }
+  /// The profile owns these edges.
+  void SetRibProfileEdgeList(const AFRList<FRRibProfileEdge*>& edges);
+  void SetRibOpenEdgeList(const AFRList<FRRibProfileEdge*>& edges) { m_open_edges = edges; }
+
+ private:
+  FRRibOwned<MOD_BODY> m_sheet;
+  AFRList<FRRibProfileEdge*> m_edges, m_open_edges;
+  bool m_owns_edges = false;
+};
+
+/// One rib. Its two sides are called end faces; shell faces join them along the top.
+class FR_API FRRibFeature : public FRFeature {
+  using Faces = AFREntList<FRFACE>;
+  using Coedges = AFREntList<FRCOEDGE>;
+
+ public:
+  FRRibFeature() = default;
+  explicit FRRibFeature(const RibInfo* info);
+
+  const Faces& GetRibShellFaces() const { return m_shell_faces; }
+  const Faces& GetRibEndFaces1() const { return m_end_faces[0]; }
+  const Faces& GetRibEndFaces2() const { return m_end_faces[1]; }
+  /// Those of both sides, each once.
+  Faces GetRibEndFaces() const;
+  const Faces& GetRibSupportFaces1() const { return m_support_faces[0]; }
+  const Faces& GetRibSupportFaces2() const { return m_support_faces[1]; }
+  Faces GetRibSupportFaces() const;
+  /// Further faces that touch the rib, and faces of it that the part needs as well.
+  const Faces& GetRibOtherFaces() const { return m_other_faces; }
+  const Faces& GetRibSharedFaces() const { return m_shared_faces; }
+  // Along the top, on the shell and on the sides; along the foot; and those of the shared faces.
+  const Coedges& GetRibShellCoedges() const { return m_shell_coedges; }
+  const Coedges& GetRibEndCoedges() const { return m_end_coedges; }
+  const Coedges& GetRibSupportCoedges() const { return m_support_coedges; }
+  const Coedges& GetRibSharedCoedges() const { return m_shared_coedges; }
+
+  FRRibParam* GetRibParam() const { return m_param.Get(); }
+  void SetRibParam(FRRibParam* param) { m_param.Set(param); }
+  /// Made when the rib is removed.
+  FRRibProfile* GetRibProfile() const { return m_profile.Get(); }
+  void SetRibProfile(FRRibProfile* profile) { m_profile.Set(profile); }
+  FRBODY GetFeatureSolid() const { return m_solid.Get(); }
+  void SetFeatureSolid(const FRBODY& solid) { m_solid.Set(MOD_BODY(solid)); }
+
+  int GetRibFeatureID() const { return m_id; }
+  void SetRibFeatureID(int id) { m_id = id; }
+  int IsSuppressed() const { return m_suppressed; }
+  void SetSuppressed(int suppressed) { m_suppressed = suppressed; }
+  /// 1 when the two sides lean differently.
+  int UnEqualDraft() const { return m_unequal_draft; }
+  void SetUnEqualDraft(int unequal) { m_unequal_draft = unequal; }
+  /// A caller's verdict: 0 never removes the rib, a positive one removes it whatever stands around it.
+  int GetSuppressFlag() const { return m_suppress_flag; }
+  void SetSuppressFlag(int flag) { m_suppress_flag = flag; }
+
+ private:
+  Faces m_shell_faces, m_end_faces[2], m_support_faces[2], m_other_faces, m_shared_faces;
+  Coedges m_shell_coedges, m_end_coedges, m_support_coedges, m_shared_coedges;
+  FRRibOwned<FRRibProfile*> m_profile;
+  FRRibOwned<FRRibParam*> m_param;
+  FRRibOwned<MOD_BODY> m_solid;
+  int m_id = 0;
+  int m_suppressed = 0;
+  int m_unequal_draft = 0;
+  int m_suppress_flag = -1;
+};
+
+/// In which order picked faces and those around them are tried.
+enum class SelectedFaceType { bySize = 0, pickedFirst = 1, neighboursFirst = 2 };
+
+// A field with its Get and Set.
+#define FR_RIB_CONTROL(Type, Name, Default) \
+ public:                                    \
+  Type Get##Name() const {                  \
+    return m_##Name;                        \
+  }                                         \
+  void Set##Name(Type value) {              \
+    m_##Name = value;                       \
+  }                                         \
+                                            \
+ private:                                   \
+  Type m_##Name = Default;
+
+class FR_API FRRibControls {
+  FR_RIB_CONTROL(double, MaxAllowedRibThickness, 10.0)
+  FR_RIB_CONTROL(double, MaxAllowedDraftAngle, 0.2)
+  FR_RIB_CONTROL(int, AllowAsymmetricSides, 0)
+  FR_RIB_CONTROL(int, AllowFillets, 0)
+  FR_RIB_CONTROL(int, Depression, 0)  // finds grooves instead
+  FR_RIB_CONTROL(int, ConsiderEndFacesWithInternalLoops, 0)
+  FR_RIB_CONTROL(int, AllowNonPlanarRibs, 0)
+
+ public:
+  SelectedFaceType GetSelectectedFaceType() const { return m_selected; }
+  void SetSelectedFaceType(SelectedFaceType type) { m_selected = type; }
+
+ private:
+  SelectedFaceType m_selected = SelectedFaceType::bySize;
+};
+
+// For ribs that cross each other. The library only keeps these.
+class FR_API FRRibNetworkControls : public FRRibControls {
+ public:
+  FRRibNetworkControls() { SetAllowAsymmetricSides(1); }
+  FRRibControls& GetRibControls() { return *this; }
+  void SetRibControls(const FRRibControls& controls) { FRRibControls::operator=(controls); }
+
+  FR_RIB_CONTROL(int, PerformEndFaceChecks, 0)
+};
+class FR_API FRRibNetworkParameterisationControls {};
+
+/// Which ribs without a verdict may be removed.
+class FR_API FRRibSuppressionControls {
+  FR_RIB_CONTROL(int, AllowSingleSupportFlag, 0)  // those that stand on one face alone
+  FR_RIB_CONTROL(int, AllowSharedFacesFlag, 0)
+  FR_RIB_CONTROL(int, ForcedSuppressFlag, 0)  // 1: each end of the gap is closed by itself
+};
+class FR_API FRRibNetworkSuppressionControls : public FRRibSuppressionControls {};
+#undef FR_RIB_CONTROL
+
+FR_API FROutcome RfrInitialiseSession();
+FR_API FROutcome RfrTerminateSession();
+/// The list is emptied first; the features in it stay the caller's.
+FR_API FROutcome RfrRecognizeRibs(const FRBODY& body, AFRList<FRRibFeature*>& ribs,
+                                  const FRRibControls& controls = FRRibControls());
+FR_API FROutcome RfrRecognizeRibsLocal(const FRBODY& body, AFREntList<FRFACE>& faces, AFRList<FRRibFeature*>& ribs,
+                                       const FRRibControls& controls = FRRibControls());
+/// Each rib that went tells so, and has its volume and outline.
+FR_API FROutcome RfrSuppressRibs(const FRBODY& body, AFRList<FRRibFeature*>& ribs,
+                                 const FRRibSuppressionControls& controls = FRRibSuppressionControls());
+FR_API FROutcome RfrCleanupList(AFRList<FRRibFeature*>& ribs);

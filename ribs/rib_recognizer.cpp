@@ -1,0 +1,205 @@
+#include "ribs/rib_recognizer.h"
+
+#include <algorithm>
+#include <cmath>
+#include <unordered_map>
+
+namespace {
+
+constexpr struct {
+  mil_ed_convexity sharp, smooth;
+} kConvex = {mil_ed_convexity::convex, mil_ed_convexity::smoothConvex},
+  kConcave = {mil_ed_convexity::concave, mil_ed_convexity::smoothConcave};
+
+int g_next_rib_id = 0;  // ids go on from one run to the next
+
+std::vector<MOD_COEDGE> AllCoedges(const MOD_FACE& face) {
+  MODENT_LIST coedges, inner;
+  FRFaceUtil::GetAllCoedges(face, &coedges, &inner);
+  coedges.push(inner);
+  std::vector<MOD_COEDGE> all;
+  for (int i = 0; i < coedges.num_ents(); ++i) all.emplace_back(coedges[i]);
+  return all;
+}
+
+void Append(AFREntList<FRFACE>& faces, const AFREntList<FRFACE>& others) {
+  for (const FRFACE& face : others) faces.Append(face);
+}
+
+/// Names the row as hosts know it, whatever it says.
+int Notify(FRMsg message, void* data = nullptr) {
+  return afr_notify_application(message, data);
+}
+
+}  // namespace
+
+RibRecognizer::RibRecognizer(const FRRibControls& controls)
+    : controls_(controls),
+      end_kind_(controls.GetDepression() ? EdgeKind{kConcave.sharp, kConcave.smooth}
+                                         : EdgeKind{kConvex.sharp, kConvex.smooth}),
+      support_kind_(controls.GetDepression() ? EdgeKind{kConvex.sharp, kConvex.smooth}
+                                             : EdgeKind{kConcave.sharp, kConcave.smooth}) {}
+
+bool RibRecognizer::EdgeKind::Is(const MOD_EDGE& edge) const {
+  const mil_ed_convexity convexity = FREdgeUtil::GetMidConvexity(edge);
+  return convexity == sharp || convexity == smooth;
+}
+
+MOD_COEDGE RibRecognizer::Cross(const MOD_COEDGE& coedge, const EdgeKind& kind) const {
+  const bool may_lead_to_fillet =
+      controls_.GetAllowFillets() && FREdgeUtil::GetMidConvexity(coedge.edge()) == kind.smooth;
+  return may_lead_to_fillet ? FRCoedgeUtil::GetPartnerIgnoringFillets(coedge, 1, 1) : coedge.partner();
+}
+
+bool RibRecognizer::AreAtRightAngle(const MOD_COEDGE& a, const MOD_COEDGE& b) const {
+  return std::abs(FRCoedgeUtil::GetAngleBetweenFaces(a, b) - FR_PI_by_2) < controls_.GetMaxAllowedDraftAngle();
+}
+
+int RibRecognizer::RecognizeRibsOnBody(const MOD_BODY& body) {
+  const FRUtilAttribRun attributes(body);
+  MODENT_LIST all;
+  body.all_faces(all);
+  Faces faces;
+  for (int i = 0; i < all.num_ents(); ++i) faces.Append(MOD_FACE(all[i]));
+  FRFaceUtil::SortFacesBasedOnSize(faces);
+  return RecognizeRibsOnFaces(faces);
+}
+
+int RibRecognizer::RecognizeRibsOnSelection(const Faces& picked) {
+  Faces around;
+  for (const MOD_FACE face : picked) {
+    Faces outer, inner;
+    CollectEdgeNeighbours(face, end_kind_, &outer, &inner);
+    Append(around, outer);
+    Append(around, inner);
+  }
+  selected_ = picked;
+  Faces candidates;
+  switch (controls_.GetSelectectedFaceType()) {
+    case SelectedFaceType::bySize:
+      candidates = picked;
+      Append(candidates, around);
+      FRFaceUtil::SortFacesBasedOnSize(candidates);
+      break;
+    case SelectedFaceType::pickedFirst:
+      FRFaceUtil::SortFacesBasedOnSize(around);
+      candidates = picked;
+      candidates.AddUniqueList(around);
+      break;
+    default:
+      FRFaceUtil::SortFacesBasedOnSize(around);
+      candidates = around;
+      candidates.AddUniqueList(picked);
+  }
+  const int result = RecognizeRibsOnFaces(candidates);
+  AFRList<FRRibFeature*> kept;
+  for (FRRibFeature* rib : ribs_) {
+    Faces own = rib->GetRibShellFaces();
+    own.AddUniqueList(rib->GetRibEndFaces());
+    const bool is_picked =
+        std::any_of(picked.begin(), picked.end(), [&](const FRFACE& face) { return own.Contains(face); });
+    if (is_picked)
+      kept.Append(rib);
+    else
+      delete rib;
+  }
+  ribs_ = kept;
+  return result;
+}
+
+/// Hosts know these notices by the codes of other rows than their names suggest.
+int RibRecognizer::RecognizeRibsOnFaces(const Faces& candidates) {
+  int count = candidates.Count();
+  if (!Notify(FRMsg::RFR_POST_SUPPRESS_FEATURE, &count)) return 0;
+  Faces used;
+  for (const MOD_FACE face : candidates) {
+    if (!Notify(FRMsg::RFR_END)) break;
+    if (!used.Contains(face)) MakeRibs(face, used);
+  }
+  return 1;
+}
+
+bool RibRecognizer::MakeRibs(const MOD_FACE& face, Faces& used) {
+  for (RibInfo& info : FindRibCandidates(face)) {
+    if (!Complete(info, used)) continue;
+    std::unique_ptr<FRRibFeature> rib = MakeRibFeature(info);
+    if (!rib) continue;
+    rib->SetRibFeatureID(g_next_rib_id);
+    ribs_.Append(rib.release());
+    used.AddUniqueList(info.rib_faces);
+    used.AddUniqueList(info.side_faces);
+    if (!Notify(FRMsg::RFR_INIT_FACE_COUNT)) return false;
+    ++g_next_rib_id;
+  }
+  return true;
+}
+
+std::vector<RibInfo> RibRecognizer::FindRibCandidates(const MOD_FACE& face) const {
+  /// An edge towards a side, and whether it was paired.
+  struct SideEdge {
+    MOD_COEDGE on_side;
+    bool is_used = false;
+  };
+  std::vector<MOD_COEDGE> coedges;
+  std::unordered_map<const MDLEntity*, SideEdge> sides;
+  for (const MOD_COEDGE& coedge : AllCoedges(face)) {
+    if (!end_kind_.Is(coedge.edge())) continue;
+    const MOD_COEDGE across = Cross(coedge, end_kind_);
+    if (across.isNULL() || !AreAtRightAngle(coedge, across)) continue;
+    if (!controls_.GetAllowNonPlanarRibs() &&
+        FRFaceUtil::GetSimplifiedSurfaceType(across.owner_face()) != mil_surf_type::plane)
+      continue;
+    coedges.push_back(coedge);
+    sides[coedge.edge().entity().data()].on_side = across;
+  }
+
+  std::vector<RibInfo> found;
+  if (coedges.size() < 2) return found;
+  const double draft = controls_.GetMaxAllowedDraftAngle();
+  for (const MOD_COEDGE& coedge : coedges) {
+    const MOD_FACE beyond =
+        FRCoedgeUtil::GetPartnerIgnoringFillets(coedge, controls_.GetAllowFillets(), 1).owner_face();
+    if (IsLocal() && !selected_.Contains(face) && !selected_.Contains(beyond)) continue;
+    SideEdge& first = sides[coedge.edge().entity().data()];
+    if (first.is_used) continue;
+    first.is_used = true;
+    MODENT_LIST facing;
+    FRCoedgeUtil::GetOppositeFacingCoedges(coedge, &facing, 1);
+    double distance = -1;
+    FRPosition opposite;
+    const MOD_COEDGE other = FRCoedgeUtil::GetClosestCoedgeIn3D(coedge, facing, &distance, &opposite);
+    if (other.isNULL() || distance > controls_.GetMaxAllowedRibThickness()) continue;
+    const auto second = sides.find(other.edge().entity().data());
+    if (second == sides.end()) continue;
+    const MOD_COEDGE a = first.on_side, b = second->second.on_side;
+    const MOD_FACE side_a = a.owner_face(), side_b = b.owner_face();
+    if (FRFaceUtil::GetSimplifiedSurfaceType(side_a) != FRFaceUtil::GetSimplifiedSurfaceType(side_b)) continue;
+    const FRUnitVector over = normalise(opposite - coedge.mid_pos());
+    const bool lies_inside = (coedge.mid_tangent() * over) % coedge.mid_norm() >= 0;
+    const bool face_away = std::abs(FRCoedgeUtil::GetAngleBetweenFaces(a, b) - FR_PI) < 2 * draft;
+    if (!lies_inside || !face_away) continue;
+    second->second.is_used = true;
+    RibInfo info;
+    info.thickness = distance;
+    info.side_faces.AddUnique(side_a);
+    info.side_faces.AddUnique(side_b);
+    info.is_asymmetric = std::abs(FRCoedgeUtil::GetAngleBetweenFaces(a, a.partner()) -
+                                  FRCoedgeUtil::GetAngleBetweenFaces(b, b.partner())) >= FR_RESABS;
+    found.push_back(info);
+  }
+  return found;
+}
+
+bool RibRecognizer::Complete(RibInfo& info, const Faces& used) const {
+  if (!SortEndFaces(info)) return false;
+  if (used.Contains(info.end_faces[0][0]) && used.Contains(info.end_faces[1][0])) return false;
+  if (!CollectSupportFaces(info)) return false;
+  if (!controls_.GetAllowAsymmetricSides() && !CheckSupportSymmetry(info)) return false;
+  if (!CollectShellFaces(info)) return false;
+  CollectRibCoedges(info);
+  CollectSharedFaces(info);
+  ExtendShellFaces(info);
+  if (IsLocal()) CollectEndSupportFaces(info);
+  CollectOtherFaces(info);
+  return IsLocal() || info.other_faces.Count() == 0;
+}

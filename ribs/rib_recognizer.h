@@ -1,0 +1,75 @@
+#pragma once
+
+#include "fr/ribs.h"
+#include "fr/topology.h"
+
+/// What is known of a rib while it is examined.
+struct RibInfo {
+  using Faces = AFREntList<FRFACE>;
+  using Coedges = AFREntList<FRCOEDGE>;
+
+  double thickness = 0.0;
+  bool is_asymmetric = false;
+  Faces side_faces;  // the sides as they were found
+  Faces end_faces[2];
+  Faces support_faces[2];
+  Faces all_support_faces;
+  Faces shell_faces;
+  Coedges end_coedges, shell_coedges, support_coedges;
+  Faces shared_faces, rib_faces, other_faces;
+  Coedges shared_coedges;
+};
+
+/// Finds ribs from their tops: a face between two convex edges, across which two sides stand at about
+/// a right angle to it, near and looking away from each other, on other faces of the part. Grooves
+/// are the same with convex and concave exchanged.
+class RibRecognizer {
+ public:
+  explicit RibRecognizer(const FRRibControls& controls);
+
+  int RecognizeRibsOnBody(const MOD_BODY& body);
+  /// Tries the faces around the picked ones as well, and keeps the ribs that have a picked face.
+  int RecognizeRibsOnSelection(const AFREntList<FRFACE>& picked);
+  const AFRList<FRRibFeature*>& Ribs() const { return ribs_; }
+
+ private:
+  struct EdgeKind {
+    mil_ed_convexity sharp, smooth;
+    bool Is(const MOD_EDGE& edge) const;
+  };
+  using Faces = AFREntList<FRFACE>;
+
+  int RecognizeRibsOnFaces(const Faces& candidates);
+  /// False when the host wants no more of the face.
+  bool MakeRibs(const MOD_FACE& face, Faces& used);
+  std::vector<RibInfo> FindRibCandidates(const MOD_FACE& face) const;
+  bool Complete(RibInfo& info, const Faces& used) const;
+  bool IsLocal() const { return selected_.Count() > 0; }
+
+  // Ways across an edge, over a fillet if the controls allow.
+  MOD_COEDGE Cross(const MOD_COEDGE& coedge, const EdgeKind& kind) const;
+  bool AreAtRightAngle(const MOD_COEDGE& a, const MOD_COEDGE& b) const;
+  void CollectEdgeNeighbours(const MOD_FACE& face, const EdgeKind& kind, Faces* outer, Faces* inner) const;
+
+  // Steps that complete a candidate; those that answer false drop it.
+  bool SortEndFaces(RibInfo& info) const;
+  bool CollectSupportFaces(RibInfo& info) const;
+  bool CheckSupportSymmetry(RibInfo& info) const;
+  bool CollectShellFaces(RibInfo& info) const;
+  void CollectRibCoedges(RibInfo& info) const;
+  void CollectSharedFaces(RibInfo& info) const;
+  void ExtendShellFaces(RibInfo& info) const;
+  bool ClosesEnd(const MOD_FACE& face, const RibInfo& info) const;
+  void CollectEndSupportFaces(RibInfo& info) const;
+  void CollectOtherFaces(RibInfo& info) const;
+
+  /// Null when the rib has no middle surface although it should.
+  std::unique_ptr<FRRibFeature> MakeRibFeature(const RibInfo& info) const;
+  bool ComputeRibThickness(const FRRibFeature& rib, double& thickness) const;
+
+  const FRRibControls controls_;
+  const EdgeKind end_kind_;      // between the sides and the top
+  const EdgeKind support_kind_;  // between the sides and what the rib stands on
+  Faces selected_;
+  AFRList<FRRibFeature*> ribs_;
+};
