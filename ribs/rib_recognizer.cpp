@@ -4,6 +4,8 @@
 #include <cmath>
 #include <unordered_map>
 
+#include "fr/topology.h"
+
 namespace {
 
 constexpr struct {
@@ -13,25 +15,24 @@ constexpr struct {
 
 int g_next_rib_id = 0;  // ids go on from one run to the next
 
-std::vector<MOD_COEDGE> AllCoedges(const MOD_FACE& face) {
-  MODENT_LIST coedges, inner;
-  FRFaceUtil::GetAllCoedges(face, &coedges, &inner);
-  coedges.push(inner);
-  std::vector<MOD_COEDGE> all;
-  for (int i = 0; i < coedges.num_ents(); ++i) all.emplace_back(coedges[i]);
-  return all;
+std::vector<MOD_COEDGE> Coedges(const MODENT_LIST& list) {
+  std::vector<MOD_COEDGE> coedges;
+  for (int i = 0; i < list.num_ents(); ++i) coedges.emplace_back(list[i]);
+  return coedges;
 }
-
-void Append(AFREntList<FRFACE>& faces, const AFREntList<FRFACE>& others) {
-  for (const FRFACE& face : others) faces.Append(face);
-}
-
-/// Names the row as hosts know it, whatever it says.
-int Notify(FRMsg message, void* data = nullptr) {
-  return afr_notify_application(message, data);
+std::vector<MOD_COEDGE> InnerCoedges(const MOD_FACE& face) {
+  MODENT_LIST inner;
+  FRFaceUtil::GetAllCoedges(face, nullptr, &inner);
+  return Coedges(inner);
 }
 
 }  // namespace
+
+std::vector<MOD_COEDGE> OuterCoedges(const MOD_FACE& face) {
+  MODENT_LIST outer;
+  FRFaceUtil::GetAllCoedges(face, &outer, nullptr);
+  return Coedges(outer);
+}
 
 RibRecognizer::RibRecognizer(const FRRibControls& controls)
     : controls_(controls),
@@ -55,6 +56,14 @@ bool RibRecognizer::AreAtRightAngle(const MOD_COEDGE& a, const MOD_COEDGE& b) co
   return std::abs(FRCoedgeUtil::GetAngleBetweenFaces(a, b) - FR_PI_by_2) < controls_.GetMaxAllowedDraftAngle();
 }
 
+AFREntList<FRFACE> RibRecognizer::FacesAcross(const std::vector<MOD_COEDGE>& coedges, const EdgeKind& kind) const {
+  Faces faces;
+  for (const MOD_COEDGE& coedge : coedges) {
+    if (kind.Is(coedge.edge())) faces.AddUnique(Cross(coedge, kind).owner_face());
+  }
+  return faces;
+}
+
 int RibRecognizer::RecognizeRibsOnBody(const MOD_BODY& body) {
   const FRUtilAttribRun attributes(body);
   MODENT_LIST all;
@@ -68,17 +77,15 @@ int RibRecognizer::RecognizeRibsOnBody(const MOD_BODY& body) {
 int RibRecognizer::RecognizeRibsOnSelection(const Faces& picked) {
   Faces around;
   for (const MOD_FACE face : picked) {
-    Faces outer, inner;
-    CollectEdgeNeighbours(face, end_kind_, &outer, &inner);
-    Append(around, outer);
-    Append(around, inner);
+    around.AddList(FacesAcross(OuterCoedges(face), end_kind_));
+    around.AddList(FacesAcross(InnerCoedges(face), end_kind_));
   }
   selected_ = picked;
   Faces candidates;
   switch (controls_.GetSelectectedFaceType()) {
     case SelectedFaceType::bySize:
       candidates = picked;
-      Append(candidates, around);
+      candidates.AddList(around);
       FRFaceUtil::SortFacesBasedOnSize(candidates);
       break;
     case SelectedFaceType::pickedFirst:
@@ -107,19 +114,19 @@ int RibRecognizer::RecognizeRibsOnSelection(const Faces& picked) {
   return result;
 }
 
-/// Hosts know these notices by the codes of other rows than their names suggest.
+/// Hosts know the progress of ribs by these codes, whatever their names say.
 int RibRecognizer::RecognizeRibsOnFaces(const Faces& candidates) {
   int count = candidates.Count();
-  if (!Notify(FRMsg::RFR_POST_SUPPRESS_FEATURE, &count)) return 0;
+  if (!afr_notify_application(FRMsg::RFR_POST_SUPPRESS_FEATURE, &count)) return 0;
   Faces used;
   for (const MOD_FACE face : candidates) {
-    if (!Notify(FRMsg::RFR_END)) break;
+    if (!afr_notify_application(FRMsg::RFR_END, nullptr)) break;
     if (!used.Contains(face)) MakeRibs(face, used);
   }
   return 1;
 }
 
-bool RibRecognizer::MakeRibs(const MOD_FACE& face, Faces& used) {
+void RibRecognizer::MakeRibs(const MOD_FACE& face, Faces& used) {
   for (RibInfo& info : FindRibCandidates(face)) {
     if (!Complete(info, used)) continue;
     std::unique_ptr<FRRibFeature> rib = MakeRibFeature(info);
@@ -128,10 +135,9 @@ bool RibRecognizer::MakeRibs(const MOD_FACE& face, Faces& used) {
     ribs_.Append(rib.release());
     used.AddUniqueList(info.rib_faces);
     used.AddUniqueList(info.side_faces);
-    if (!Notify(FRMsg::RFR_INIT_FACE_COUNT)) return false;
+    if (!afr_notify_application(FRMsg::RFR_INIT_FACE_COUNT, nullptr)) return;
     ++g_next_rib_id;
   }
-  return true;
 }
 
 std::vector<RibInfo> RibRecognizer::FindRibCandidates(const MOD_FACE& face) const {
@@ -140,9 +146,11 @@ std::vector<RibInfo> RibRecognizer::FindRibCandidates(const MOD_FACE& face) cons
     MOD_COEDGE on_side;
     bool is_used = false;
   };
+  std::vector<MOD_COEDGE> boundary = OuterCoedges(face);
+  for (const MOD_COEDGE& coedge : InnerCoedges(face)) boundary.push_back(coedge);
   std::vector<MOD_COEDGE> coedges;
   std::unordered_map<const MDLEntity*, SideEdge> sides;
-  for (const MOD_COEDGE& coedge : AllCoedges(face)) {
+  for (const MOD_COEDGE& coedge : boundary) {
     if (!end_kind_.Is(coedge.edge())) continue;
     const MOD_COEDGE across = Cross(coedge, end_kind_);
     if (across.isNULL() || !AreAtRightAngle(coedge, across)) continue;

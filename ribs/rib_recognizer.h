@@ -1,7 +1,11 @@
 #pragma once
 
+#include <memory>
+#include <vector>
+
 #include "fr/ribs.h"
-#include "fr/topology.h"
+
+std::vector<MOD_COEDGE> OuterCoedges(const MOD_FACE& face);
 
 /// What is known of a rib while it is examined.
 struct RibInfo {
@@ -40,8 +44,7 @@ class RibRecognizer {
   using Faces = AFREntList<FRFACE>;
 
   int RecognizeRibsOnFaces(const Faces& candidates);
-  /// False when the host wants no more of the face.
-  bool MakeRibs(const MOD_FACE& face, Faces& used);
+  void MakeRibs(const MOD_FACE& face, Faces& used);
   std::vector<RibInfo> FindRibCandidates(const MOD_FACE& face) const;
   bool Complete(RibInfo& info, const Faces& used) const;
   bool IsLocal() const { return selected_.Count() > 0; }
@@ -49,7 +52,8 @@ class RibRecognizer {
   // Ways across an edge, over a fillet if the controls allow.
   MOD_COEDGE Cross(const MOD_COEDGE& coedge, const EdgeKind& kind) const;
   bool AreAtRightAngle(const MOD_COEDGE& a, const MOD_COEDGE& b) const;
-  void CollectEdgeNeighbours(const MOD_FACE& face, const EdgeKind& kind, Faces* outer, Faces* inner) const;
+  /// Each once.
+  Faces FacesAcross(const std::vector<MOD_COEDGE>& coedges, const EdgeKind& kind) const;
 
   // Steps that complete a candidate; those that answer false drop it.
   bool SortEndFaces(RibInfo& info) const;

@@ -13,18 +13,6 @@ class SeenWithSense {
   SeenWithSense& operator=(const SeenWithSense&) = delete;
 };
 
-/// The memory of a recognition run on a body.
-class RunOn {
- public:
-  explicit RunOn(const MOD_BODY& body) : m_body(body) { FRUtilAttrib::init(body); }
-  ~RunOn() { FRUtilAttrib::cleanup(m_body); }
-  RunOn(const RunOn&) = delete;
-  RunOn& operator=(const RunOn&) = delete;
-
- private:
-  MOD_BODY m_body;
-};
-
 /// How the wall of a hole looks at its axis: 1 as on a solid, -1 the other way round, 0 when
 /// the face can't tell.
 int SenseOfReference(const MOD_FACE& face) {
@@ -43,7 +31,7 @@ FROutcome FRHoleRecognizeFeatures(FRBODY body, AFRList<FRHoleFeature*>& features
   if (!FRHoleMayGoOn()) return FRMsg::FRHOLE_ERROR_termination;
   const SeenWithSense seen(controls.GetBodySenseFlag());
   return FRHoleGuardedCall([&] {
-    const RunOn run(body);
+    const FRUtilAttribRun run(body);
     features.Clear();
     FRHoleRecognizer(controls).RecognizeBody(body, features);
   });
@@ -60,7 +48,7 @@ FROutcome FRHoleRecognizeFeaturesOnSurfaceModels(const FRBODY& body, const FRFAC
     RemoveFRHoleAttribOnEntity(reference);
     if (sense == 0) return;
     const SeenWithSense seen(sense == 1);
-    const RunOn run(body);
+    const FRUtilAttribRun run(body);
     FRHoleRecognizer(controls).RecognizeBody(body, features);
   });
 }

@@ -83,11 +83,12 @@ class FR_API FRRibProfileEdge {
   double m_support_point[3] = {}, m_width[3] = {};
 };
 
-/// The outline of a removed rib in its middle plane. It owns the sheet and the edges' records.
+/// The outline of a removed rib in its middle plane. It owns the sheet and the edges' records;
+/// copies only read them.
 class FR_API FRRibProfile {
  public:
   explicit FRRibProfile(const FRBODY& sheet) { m_sheet.Set(MOD_BODY(sheet)); }
-  FRRibProfile(const FRRibProfile& other) = default;
+  FRRibProfile(const FRRibProfile& other);
   FRRibProfile& operator=(const FRRibProfile& other);
   ~FRRibProfile();
 
@@ -100,6 +101,8 @@ class FR_API FRRibProfile {
   void SetRibOpenEdgeList(const AFRList<FRRibProfileEdge*>& edges) { m_open_edges = edges; }
 
  private:
+  void DeleteEdges();
+
   FRRibOwned<MOD_BODY> m_sheet;
   AFRList<FRRibProfileEdge*> m_edges, m_open_edges;
   bool m_owns_edges = false;

@@ -10,3 +10,15 @@ class FR_API FRUtilAttrib {
   static void init(const MOD_BODY& body);
   static void cleanup(const MOD_BODY& body);
 };
+
+/// Keeps that memory on for as long as this lives.
+class FRUtilAttribRun {
+ public:
+  explicit FRUtilAttribRun(const MOD_BODY& body) : m_body(body) { FRUtilAttrib::init(body); }
+  ~FRUtilAttribRun() { FRUtilAttrib::cleanup(m_body); }
+  FRUtilAttribRun(const FRUtilAttribRun&) = delete;
+  FRUtilAttribRun& operator=(const FRUtilAttribRun&) = delete;
+
+ private:
+  MOD_BODY m_body;
+};

@@ -1,0 +1,119 @@
+#include <cmath>
+#include <optional>
+
+#include "fr/topology.h"
+#include "ribs/rib_recognizer.h"
+
+namespace {
+
+/// What lies halfway between the sides.
+struct RibMiddle {
+  double draft = 0.0;
+  FRPosition point;
+  FRUnitVector normal;
+  MOD_BODY sheet;
+};
+
+MOD_BODY MakeSheet(MOD_SURFACE surface) {
+  FRParBox range;
+  MOD_BODY sheet;
+  surface.getUVRange(range);
+  mil_modeler->CreateSheetFromSurface(surface, range, sheet);
+  surface.delete_surf();
+  return sheet;
+}
+
+/// The plane that halves the angle between the sides. It passes through the middle of the line
+/// that runs at a right angle to it from a point of one side to the other.
+std::optional<RibMiddle> MiddleOfPlanes(const MOD_FACE& side, const MOD_FACE& other) {
+  const FRUnitVector out = side.planar_normal(), in = -other.planar_normal();
+  const double cosine = out % in;
+  RibMiddle middle;
+  middle.draft = std::atan2((out * in).len(), std::abs(cosine)) / 2;
+  if (cosine < -FR_RESABS) middle.draft = -middle.draft;
+  middle.normal = normalise(out + in);
+  const FRPosition on_side = side.get_point_on_face(), on_other = other.get_point_on_face();
+  const double along = middle.normal % in;
+  if (along == 0) return std::nullopt;
+  middle.point = on_side - middle.normal * (((on_side - on_other) % in) / (2 * along));
+  MOD_SURFACE plane;
+  if (mil_modeler->CreatePlaneSurface(middle.point, middle.normal, plane)) middle.sheet = MakeSheet(plane);
+  return middle;
+}
+
+std::optional<RibMiddle> MiddleOfCones(const MOD_FACE& side, const MOD_FACE& other, double thickness) {
+  FRPosition root;
+  FRUnitVector axis;
+  double radius = 0, half_angle = 0, other_half_angle = 0;
+  side.geometry().get_cyl_params(root, radius, half_angle, axis);
+  other.geometry().get_cyl_params(root, radius, other_half_angle, axis);
+  if (std::abs(half_angle - other_half_angle) >= FR_KERN_RESNOR) return std::nullopt;
+  MOD_SURFACE offset;
+  const double inwards = side.sense() ? -thickness / 2 : thickness / 2;
+  if (!mil_modeler->CreateOffsetSurface(side.body(), side.geometry(), inwards, offset)) return std::nullopt;
+  RibMiddle middle;
+  middle.draft = half_angle;
+  middle.sheet = MakeSheet(offset);
+  if (middle.sheet.isNULL()) return std::nullopt;
+  return middle;
+}
+
+std::optional<RibMiddle> MiddleBetween(const MOD_FACE& side, const MOD_FACE& other, double thickness) {
+  switch (FRFaceUtil::GetSimplifiedSurfaceType(side)) {
+    case mil_surf_type::plane:
+      return MiddleOfPlanes(side, other);
+    case mil_surf_type::cone:
+      return MiddleOfCones(side, other, thickness);
+    default:
+      return RibMiddle();
+  }
+}
+
+}  // namespace
+
+std::unique_ptr<FRRibFeature> RibRecognizer::MakeRibFeature(const RibInfo& info) const {
+  auto rib = std::make_unique<FRRibFeature>(&info);
+  double thickness = info.thickness;
+  ComputeRibThickness(*rib, thickness);
+  const std::optional<RibMiddle> middle = MiddleBetween(info.end_faces[0][0], info.end_faces[1][0], thickness);
+  if (!middle) return nullptr;
+  auto* param = new FRRibParam;
+  rib->SetRibParam(param);
+  param->SetRibThickness(thickness);
+  param->SetRibDraftAngle(middle->draft);
+  param->SetRibMidPlane(middle->sheet);
+  double point[3], normal[3];
+  middle->point.get(point);
+  middle->normal.get(normal);
+  param->SetRibMidPlane(point, normal);
+  rib->SetUnEqualDraft(info.is_asymmetric);
+  return rib;
+}
+
+/// The distance between the two edges of a shell face along the sides. False, with the thickness
+/// untouched, when no such edges run abreast.
+bool RibRecognizer::ComputeRibThickness(const FRRibFeature& rib, double& thickness) const {
+  for (const MOD_FACE shell : rib.GetRibShellFaces()) {
+    MODENT_LIST along[2];
+    for (const MOD_COEDGE& coedge : OuterCoedges(shell)) {
+      const MOD_FACE beyond =
+          FRCoedgeUtil::GetPartnerIgnoringFillets(coedge, controls_.GetAllowFillets(), 1).owner_face();
+      if (rib.GetRibEndFaces1().Contains(beyond))
+        along[0].add(coedge);
+      else if (rib.GetRibEndFaces2().Contains(beyond))
+        along[1].add(coedge);
+    }
+    if (along[1].num_ents() == 0) continue;
+    for (int i = 0; i < along[0].num_ents(); ++i) {
+      const MOD_COEDGE coedge(along[0][i]);
+      MODENT_LIST facing;
+      FRCoedgeUtil::GetOppositeFacingCoedges(coedge, &facing, 1);
+      const MOD_COEDGE other = FRCoedgeUtil::GetClosestCoedgeIn3D(coedge, facing);
+      double distance = 0;
+      if (!along[1].find(other) || !FRCurveUtil::AreCurvesOffset(coedge.edge(), other.edge(), distance, 0.01)) continue;
+      thickness = distance;
+      return true;
+    }
+  }
+  return false;
+}

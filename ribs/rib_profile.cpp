@@ -1,0 +1,104 @@
+#include "ribs/rib_profile.h"
+
+#include <cmath>
+
+namespace {
+
+/// The caller owns the sheet; null when the plane leaves no face in the solid.
+MOD_BODY SectionOf(const MOD_BODY& solid, const FRPosition& point, const FRUnitVector& normal) {
+  MODENT_LIST front, back;
+  solid.section(point, normal, front, back);
+  const mil_plane plane(point, normal);
+  MOD_BODY sheet;
+  for (int i = 0; i < back.num_ents() && sheet.isNULL(); ++i) {
+    MODENT_LIST faces;
+    MOD_BODY(back[i]).all_faces(faces);
+    for (int j = 0; j < faces.num_ents() && sheet.isNULL(); ++j) {
+      const MOD_FACE face(faces[j]);
+      if (!face.is_planar()) continue;
+      const FRPosition on_face = face.get_point_on_face();
+      const FRUnitVector out = face.planar_normal();
+      if (mil_plane(on_face, out) == plane || mil_plane(on_face, -out) == plane) sheet = face.make_sheet();
+    }
+  }
+  front.push(back);
+  for (int i = 0; i < front.num_ents(); ++i) MOD_BODY(front[i]).delete_body();
+  return sheet;
+}
+
+/// The face on which the outline stands there. A curved edge touches a plane, it doesn't stand on it.
+MOD_FACE SupportOf(const MOD_COEDGE& coedge, const std::vector<MOD_FACE>& foot) {
+  const FRPosition middle = coedge.mid_pos();
+  const bool may_stand_on_plane = !coedge.owner_face().is_planar() || coedge.curve_type() == mil_curve_type::line;
+  for (const MOD_FACE& face : foot) {
+    if (middle.distance(face.get_closest_point(middle)) < FR_RESABS && (may_stand_on_plane || !face.is_planar()))
+      return face;
+  }
+  return {};
+}
+
+/// The edges that are not in the first run of edges with a support, which may pass the list's end.
+AFRList<FRRibProfileEdge*> OpenEdges(const AFRList<FRRibProfileEdge*>& edges) {
+  const std::vector<FRRibProfileEdge*> all(edges.begin(), edges.end());
+  const std::size_t count = all.size();
+  const auto stands = [&](std::size_t i) { return !all[i % count]->GetSupport().isNULL(); };
+  std::size_t start = 0;
+  for (std::size_t i = 0; i < count; ++i) {
+    if (stands(i) || !stands(i + 1)) continue;
+    start = (i + 1) % count;
+    break;
+  }
+  AFRList<FRRibProfileEdge*> open = edges;
+  for (std::size_t i = 0; i < count && stands(start + i); ++i) open.Remove(all[(start + i) % count]);
+  return open;
+}
+
+}  // namespace
+
+RibSides::RibSides(const FRRibFeature& rib)
+    : sides_{MOD_FACE(rib.GetRibEndFaces1()[0]).geometry().copy(),
+             MOD_FACE(rib.GetRibEndFaces2()[0]).geometry().copy()} {}
+RibSides::~RibSides() {
+  for (MOD_SURFACE& side : sides_) side.delete_surf();
+}
+
+void RibSides::ComputeRibWidth(const MOD_COEDGE& coedge, double width[3]) const {
+  const FRPosition points[] = {coedge.start_pos(), coedge.mid_pos(), coedge.end_pos()};
+  for (int i = 0; i < 3; ++i) {
+    const double first = points[i].distance(sides_[0].GetClosestPoint(points[i]));
+    const double second = points[i].distance(sides_[1].GetClosestPoint(points[i]));
+    if (!(std::abs(first - second) < FR_RESABS)) {
+      std::fill_n(width, 3, 0.0);
+      return;
+    }
+    width[i] = first + second;
+  }
+}
+
+void BuildRibProfile(FRRibFeature& rib, const RibSides& sides, const MOD_BODY& body, const AFREntList<FRFACE>& foot) {
+  const MOD_BODY solid = rib.GetFeatureSolid();
+  if (solid.isNULL() || !rib.GetRibParam()) return;
+  double point[3], normal[3];
+  rib.GetRibParam()->GetRibMidPlane(point, normal);
+  MOD_BODY sheet = SectionOf(solid, FRPosition(point), FRUnitVector(normal));
+  if (sheet.isNULL()) sheet = MOD_BODY(rib.GetRibParam()->GetRibMidPlane()).copy();
+  if (sheet.isNULL()) return;
+  auto* profile = new FRRibProfile(sheet);
+  rib.SetRibProfile(profile);
+
+  std::vector<MOD_FACE> kept;
+  for (const MOD_FACE face : foot) {
+    if (face.body() == body) kept.push_back(face);
+  }
+  AFRList<FRRibProfileEdge*> edges;
+  MODENT_LIST outline;
+  sheet.face().loop().all_coedges(outline);
+  for (int i = 0; i < outline.num_ents(); ++i) {
+    const MOD_COEDGE coedge(outline[i]);
+    double width[3];
+    sides.ComputeRibWidth(coedge, width);
+    edges.Append(new FRRibProfileEdge(coedge.edge(), SupportOf(coedge, kept), width));
+  }
+  profile->SetRibProfileEdgeList(edges);
+  profile->SetRibOpenEdgeList(OpenEdges(edges));
+}

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "fr/ribs.h"
+
+/// Takes ribs off a body. A rib that stands on or against another one may only go once that one
+/// has gone, so the list is tried again as long as any rib goes.
+class RibSuppressor {
+ public:
+  RibSuppressor(const MOD_BODY& body, const AFRList<FRRibFeature*>& ribs, const FRRibSuppressionControls& controls)
+      : ribs_(ribs), body_(body), controls_(controls) {}
+
+  void SuppressRibList();
+
+ private:
+  bool SuppressRib(FRRibFeature* rib);
+  bool MayGo(const FRRibFeature& rib) const;
+
+  const AFRList<FRRibFeature*> ribs_;
+  const MOD_BODY body_;
+  const FRRibSuppressionControls controls_;
+};

@@ -1,0 +1,154 @@
+#include <gtest/gtest.h>
+
+#include "fr/ribs.h"
+#include "tests/solids.h"
+
+namespace {
+
+class Ribs {
+ public:
+  Ribs() = default;
+  explicit Ribs(const MOD_BODY& body, const FRRibControls& controls = {}) {
+    EXPECT_TRUE(RfrRecognizeRibs(body, list, controls).ok());
+  }
+  ~Ribs() { RfrCleanupList(list); }
+
+  AFRList<FRRibFeature*> list;
+};
+
+/// A plate between two walls, which a rib may join.
+Part Trough() {
+  return Plate(10) - Block(80, 60, 6);
+}
+
+/// 3 thick and 4 high, from wall to wall.
+Part Rib() {
+  return Block(80, 3, 4).At(0, 0, -2);
+}
+
+FRRibControls With(void (FRRibControls::*set)(int), int value = 1) {
+  FRRibControls controls;
+  (controls.*set)(value);
+  return controls;
+}
+
+double VolumeOf(const MOD_BODY& body) {
+  double volume = 0;
+  EXPECT_EQ(body.volume(volume), 1);
+  return volume;
+}
+
+}  // namespace
+
+TEST(Ribs, AreFoundWhereAThinWallStands) {
+  const Part wide = Block(80, 12, 4).At(0, 0, -2);
+  const Part hollow = Plate(10) - Block(3, 30, 4);
+  const struct {
+    const char* what;
+    Part part;
+    FRRibControls controls;
+    int count;
+    double thickness;
+  } cases[] = {
+      {"from wall to wall", Trough() + Rib(), {}, 1, 3},
+      {"free at both ends", Plate(10) + Block(40, 3, 8).At(0, 0, 8), {}, 1, 3},
+      {"too wide", Trough() + wide, {}, 0, 0},
+      {"a bare plate", Plate(20), {}, 0, 0},
+      {"a groove is none", hollow, {}, 0, 0},
+      {"a groove when grooves are wanted", hollow, With(&FRRibControls::SetDepression), 1, 3},
+  };
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.what);
+    const Ribs ribs(c.part, c.controls);
+    ASSERT_EQ(ribs.list.Count(), c.count);
+    for (const FRRibFeature* rib : ribs.list) EXPECT_NEAR(rib->GetRibParam()->GetRibThickness(), c.thickness, 1e-9);
+  }
+}
+
+TEST(Ribs, GoFromTheBody) {
+  const Part free = Block(40, 3, 8).At(0, 0, 8), ring = (Cylinder(30, 8) - Cylinder(26, 8)).At(0, 0, 8);
+  const struct {
+    const char* what;
+    Part part, without;
+    FRRibControls controls;
+    int open_edges;
+  } cases[] = {
+      {"from wall to wall", Trough() + Rib(), Trough(), {}, 1},
+      {"free at both ends", Plate(10) + free, Plate(10), {}, 3},
+      {"two", Trough() + Rib() + Rib().At(0, 15, -2), Trough(), {}, 1},
+      {"with fillets at its foot", Fillet(Trough() + Rib(), 1, {{0, 1.5, -6}, {0, -1.5, -6}}), Trough(),
+       With(&FRRibControls::SetAllowFillets), 1},
+      {"a groove is filled", Plate(10) - Block(3, 60, 4), Plate(10), With(&FRRibControls::SetDepression), 1},
+      {"a ring", Plate(10) + ring, Plate(10), With(&FRRibControls::SetAllowNonPlanarRibs), -1},
+  };
+  FRRibSuppressionControls controls;
+  controls.SetAllowSingleSupportFlag(1);
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.what);
+    const MOD_BODY body = c.part;
+    const double before = VolumeOf(body);
+    Ribs ribs(body, c.controls);
+    EXPECT_TRUE(RfrSuppressRibs(body, ribs.list, controls).ok());
+    EXPECT_NEAR(VolumeOf(body), VolumeOf(c.without), 1e-6);
+    EXPECT_TRUE(body.check());
+    double removed = 0;
+    for (const FRRibFeature* rib : ribs.list) {
+      EXPECT_TRUE(rib->IsSuppressed());
+      removed += VolumeOf(rib->GetFeatureSolid());
+      if (c.open_edges < 0) continue;
+      const FRRibProfile* profile = rib->GetRibProfile();
+      ASSERT_TRUE(profile);
+      EXPECT_EQ(profile->GetRibProfileEdgeList().Count(), 4);
+      EXPECT_EQ(profile->GetRibOpenEdgeList().Count(), c.open_edges);
+      for (const FRRibProfileEdge* edge : profile->GetRibProfileEdgeList()) {
+        double width[3];
+        edge->GetRibWidth(width);
+        EXPECT_NEAR(width[0] + width[1] + width[2], 9, 1e-9);
+      }
+    }
+    EXPECT_NEAR(removed, std::abs(before - VolumeOf(c.without)), 1e-6);
+  }
+}
+
+TEST(Ribs, StayWhenTheyMust) {
+  const struct {
+    const char* what;
+    int single_support, flag, goes;
+  } cases[] = {
+      {"one support, undecided", 0, -1, 0},
+      {"one support allowed", 1, -1, 1},
+      {"decided against", 1, 0, 0},
+      {"decided for", 0, 1, 1},
+  };
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.what);
+    const MOD_BODY body = Plate(10) + Block(40, 3, 8).At(0, 0, 8);
+    Ribs ribs(body);
+    ASSERT_EQ(ribs.list.Count(), 1);
+    ribs.list[0]->SetSuppressFlag(c.flag);
+    FRRibSuppressionControls controls;
+    controls.SetAllowSingleSupportFlag(c.single_support);
+    EXPECT_TRUE(RfrSuppressRibs(body, ribs.list, controls).ok());
+    EXPECT_EQ(ribs.list[0]->IsSuppressed(), c.goes);
+    EXPECT_EQ(body.num_faces(), c.goes ? 6 : 11);
+  }
+}
+
+TEST(Ribs, AreFoundFromAnyOfTheirFaces) {
+  const MOD_BODY body = Trough() + Rib() + Rib().At(0, 15, -2);
+  for (const FRPosition& picked : {FRPosition(0, 0, -2), FRPosition(0, 1.5, -4), FRPosition(0, -1.5, -4)}) {
+    for (const auto order :
+         {SelectedFaceType::bySize, SelectedFaceType::pickedFirst, SelectedFaceType::neighboursFirst}) {
+      FRRibControls controls;
+      controls.SetSelectedFaceType(order);
+      AFREntList<FRFACE> faces;
+      faces.Append(FaceAt(body, picked));
+      Ribs ribs;
+      EXPECT_TRUE(RfrRecognizeRibsLocal(body, faces, ribs.list, controls).ok());
+      ASSERT_EQ(ribs.list.Count(), 1);
+      double point[3], normal[3];
+      ribs.list[0]->GetRibParam()->GetRibMidPlane(point, normal);
+      EXPECT_NEAR(point[1], 0, 1e-9);
+    }
+  }
+}
