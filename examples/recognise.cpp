@@ -17,6 +17,7 @@
 #include "fr/cfl.h"
 #include "fr/holes.h"
 #include "fr/occt.h"
+#include "fr/ribs.h"
 
 namespace {
 
@@ -165,6 +166,23 @@ FROutcome PrintFormFeatures(const FRBODY& body, const Numbering& number) {
   return {};
 }
 
+// ---- ribs
+
+FROutcome PrintRibs(const FRBODY& body, const Numbering& number) {
+  FRRibControls controls;
+  controls.SetAllowFillets(1);
+  controls.SetMaxAllowedRibThickness(5);
+  AFRList<FRRibFeature*> ribs;
+  const FROutcome outcome = RfrRecognizeRibs(body, ribs, controls);
+  for (const FRRibFeature* rib : ribs) {
+    AFREntList<FRFACE> faces = rib->GetRibEndFaces();
+    faces.AddUniqueList(rib->GetRibShellFaces());
+    std::cout << "rib faces=" << number(faces) << " width=" << rib->GetRibParam()->GetRibThickness() << '\n';
+  }
+  RfrCleanupList(ribs);
+  return outcome;
+}
+
 // ---- all of them
 
 struct Recogniser {
@@ -176,6 +194,7 @@ const Recogniser kRecognisers[] = {
     {CflInitializeSession, PrintBlends, CflTerminateSession},
     {FRHoleInitializeSession, PrintHoles, FRHoleTerminateSession},
     {CflInitializeSession, PrintFormFeatures, CflTerminateSession},
+    {RfrInitialiseSession, PrintRibs, RfrTerminateSession},
 };
 
 int Fail(const std::string& sentence) {
