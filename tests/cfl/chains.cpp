@@ -2,17 +2,12 @@
 
 #include <memory>
 
-#include "fr/cfl.h"
+#include "tests/cfl/blends.h"
 
 namespace {
 
 std::unique_ptr<CflFeature> EdgeBlend() {
   return std::make_unique<CflFeature>(CflFeatureType::Fillet, CflTopolType::Edge, nullptr, nullptr, nullptr);
-}
-
-template <class T>
-std::vector<T> Elements(const AFRList<T>& list) {
-  return {list.begin(), list.end()};
 }
 
 }  // namespace
@@ -61,4 +56,76 @@ TEST(Chains, RelateByTheirFeatures) {
   second.SetSuppressed(1);
   EXPECT_TRUE(h->IsSuppressed());
   EXPECT_TRUE(first.AreChildFeaturesSuppressed());
+}
+
+namespace {
+
+const Part kBlock = Block(40, 30, 20);
+
+/// Four upright fillets of radius 5, and a smaller one around the top that runs over them.
+Part RunOver() {
+  const Part uprights = Fillet(kBlock, 5, {{20, 15, -10}, {20, -15, -10}, {-20, 15, -10}, {-20, -15, -10}});
+  return Fillet(uprights, 2, {{0, -15, 0}});
+}
+
+}  // namespace
+
+TEST(ChainedBlends, SmallerFilletsThatRunOverLargerOnesAreTheirChildren) {
+  Blends found(RunOver());
+  found.Chain();
+  CflChain* rim = found.ChainAt({0, -14.4, -0.6});
+  CflChain* upright = found.ChainAt({18.5, -13.5, -10});
+  ASSERT_EQ(found.chains.Count(), 5);
+  EXPECT_EQ(found.chains[0], rim) << "children first";
+  EXPECT_EQ(rim->GetLeafChains().Count(), 1);
+  EXPECT_EQ(rim->GetFeatures().Count(), 8) << "four sides and the arcs between them";
+  EXPECT_EQ(rim->GetParentChains().Count(), 4);
+  EXPECT_EQ(rim->GetChildChains().Count(), 0);
+  EXPECT_EQ(Elements(upright->GetChildChains()), std::vector<CflChain*>{rim});
+  EXPECT_EQ(upright->GetParentChains().Count(), 0);
+  EXPECT_TRUE(IsClean(found.body));
+}
+
+TEST(ChainedBlends, ChainsThatMeetInACornerAreOneGroup) {
+  const struct {
+    const char* what;
+    Part part;
+    int chains, leaves, features;
+  } cases[] = {
+      {"equal radii", Fillet(kBlock, 2), 1, 12, 20},
+      {"different radii", Rounded(kBlock, {{{20, -15, -10}, {2}}, {{20, 0, 0}, {1.5}}, {{0, -15, 0}, {1}}}), 2, 2, 4},
+      {"chamfers", Chamfer(kBlock, 2), 1, 12, 20},
+      {"apart", Fillet(kBlock, 2, {{0, -15, 0}, {0, 15, 0}}), 2, 2, 2},
+  };
+  for (const auto& c : cases) {
+    Blends found(c.part);
+    found.Chain();
+    int leaves = 0, features = 0;
+    for (const CflChain* chain : found.chains) {
+      leaves += chain->GetLeafChains().Count();
+      features += chain->GetFeatures().Count();
+    }
+    EXPECT_EQ(found.chains.Count(), c.chains) << c.what;
+    EXPECT_EQ(leaves, c.leaves) << c.what;
+    EXPECT_EQ(features, c.features) << c.what;
+  }
+}
+
+TEST(ChainedBlends, OfTwoChamfersInARowTheLaterIsTheChild) {
+  Blends found(Chamfer(Chamfer(kBlock, 4, {{0, -15, 0}}), 1, {{0, -11, 0}}));
+  found.Chain();
+  CflChain *earlier = found.ChainAt({0, -13.5, -2.5}), *later = found.ChainAt({0, -11, -0.3});
+  EXPECT_EQ(Elements(found.chains), (std::vector<CflChain*>{later, earlier}));
+  EXPECT_EQ(Elements(earlier->GetChildChainsRecursive()), std::vector<CflChain*>{later}) << "no cycle";
+  EXPECT_EQ(later->GetChildChains().Count(), 0);
+}
+
+TEST(ChainedBlends, AFilletSplitLengthwiseIsOneChain) {
+  const Part whole = Fillet(kBlock, 5, {{0, -15, 0}});
+  const Part half = Block(100, 100, 100).At(0, -10, -5);  // through the fillet's axis
+  const Part split = (whole - half.Facing(0, 1, 1)) + (whole - half.Facing(0, -1, -1));
+  Blends found(split);
+  found.Chain();
+  EXPECT_EQ(found.features.Count(), 2);
+  EXPECT_EQ(found.chains.Count(), 1);
 }

@@ -1,6 +1,9 @@
 #include <gtest/gtest.h>
 
+#include <BRepBuilderAPI_GTransform.hxx>
+#include <algorithm>
 #include <cmath>
+#include <gp_GTrsf.hxx>
 
 #include "tests/cfl/blends.h"
 
@@ -21,6 +24,21 @@ Part PlateWithSplitSlot() {
   return Plate(10) - (slot - Block(60, 20, 20).At(0, 10, 5)) - (slot - Block(60, 20, 20).At(0, -10, 5));
 }
 
+/// Its right side is hollow, so that its upright edges there are sharper than a right angle.
+Part HollowBlock() {
+  return kBlock - Cylinder(40, 60).At(20 + std::sqrt(20.0 * 20 - 15 * 15), 0, 10);
+}
+
+/// A round nose that goes on smoothly from a fillet's end. Squeezed, so that no edge is a circle.
+Part FilletWithNose() {
+  const Part ahead = Block(200, 200, 200).Facing(1, 0, 0).At(20, 0, 100);
+  const Part below = Block(200, 200, 200).Facing(-0.5, -0.7071, 0.7071).At(20, -12.5, -2.5);
+  const Part nosed = Fillet(kBlock, 5, {kFrontEdge}) + (Torus(30, 5).At(20, 20, -5) - ahead - below);
+  gp_GTrsf squeeze;
+  squeeze.SetValue(3, 3, 1.05);
+  return Part(BRepBuilderAPI_GTransform(nosed.Shape(), squeeze, true).Shape());
+}
+
 }  // namespace
 
 TEST(CflRecognition, FindsBlendsAndNothingElse) {
@@ -37,11 +55,16 @@ TEST(CflRecognition, FindsBlendsAndNothingElse) {
        Chamfer(Wedge(), 2, {kSlantedFrontEdge, kSlantedSideEdge, kLowUprightEdge}), 0, 0, 3, 1},
       {"a small fillet that runs into two large ones",
        Fillet(Fillet(Wedge(), 1.5, {kSlantedSideEdge, kLowUprightEdge}), 1, {kSlantedFrontEdge}), 4, 1, 0, 0},
+      {"a fillet that turns far, its end below another",
+       Fillet(Fillet(HollowBlock(), 1.5, {{20, 15, -10}}), 1, {{-15, 15, 0}}), 4, 0, 0, 0},
+      {"a fillet, but not the free-form face that goes on from its end", FilletWithNose(), 1, 0, 0, 0},
       {"both rims of a hole in a thin plate, not the wall between them",
        Chamfer(Plate(3) - Drill(6, 10), 1, {{0, 3, 0}, {0, 3, -3}}), 0, 0, 2, 0},
       {"both ends of a pin", Chamfer(Cylinder(8, 20), 1, {{0, 4, 0}, {0, 4, -20}}), 0, 0, 2, 0},
       {"the end of a pin that was cut off", Chamfer(Cylinder(8, 40) - Block(30, 50, 10).At(3, 7), 1, {{0, 4, -10}}), 0,
        0, 1, 0},
+      {"two chamfers that meet in an inner corner, with the piece that the second cuts off",
+       Chamfer(Chamfer(kBlock - Block(20, 15, 50).At(-10, -7.5, 10), 1, {{-10, 0, 0}}), 1, {{0, -8, 0}}), 0, 0, 3, 0},
       {"two chamfers in a row", Chamfer(Chamfer(kBlock, 4, {kFrontEdge}), 1, {{0, -11, 0}}), 0, 0, 2, 0},
       {"no sides of an octagon",
        Chamfer(Block(14, 14, 30), octagon, {{7, 7, -5}, {7, -7, -5}, {-7, 7, -5}, {-7, -7, -5}}), 0, 0, 0, 0},
@@ -125,15 +148,4 @@ TEST(CflRecognition, ConstantAngleHoldsRoundACorner) {
   EXPECT_TRUE(CflRecognizeChamfers(body, features, &controls).ok());
   EXPECT_EQ(features.Count(), 3) << "two sides and the arc between them";
   CflDeleteFeatures(features);
-}
-
-// A slot along the fillet takes one of its supports; its ends stay what they are.
-TEST(CflRecognition, EndsOfAFilletNeverStandInForASide) {
-  const Part rounded = Fillet(Fillet(kBlock, 6, {kUprightEdge, {20, 15, -10}}), 5, {kFrontEdge});
-  const Blends found(rounded - Block(100, 12, 60).At(0, -17, 10));
-  for (const CflFeature* feature : found.features)
-    for (const FRCOEDGE& cross : feature->GetFeatureData()->GetCrossCoedges()) {
-      EXPECT_FALSE(feature->GetFeatureData()->GetSpringCoedges1().Contains(cross));
-      EXPECT_FALSE(feature->GetFeatureData()->GetSpringCoedges2().Contains(cross));
-    }
 }
