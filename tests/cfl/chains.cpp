@@ -2,6 +2,7 @@
 
 #include <memory>
 
+#include "cfl/model/feature_marks.h"
 #include "tests/cfl/blends.h"
 
 namespace {
@@ -128,4 +129,97 @@ TEST(ChainedBlends, AFilletSplitLengthwiseIsOneChain) {
   found.Chain();
   EXPECT_EQ(found.features.Count(), 2);
   EXPECT_EQ(found.chains.Count(), 1);
+}
+
+TEST(ChainedBlends, SuppressableWhenNothingIsInTheWay) {
+  const Part rounded = Fillet(kBlock, 5, {{0, -15, 0}});
+  const struct {
+    const char* what;
+    Part part;
+    int suppressable;
+  } cases[] = {
+      {"a plain fillet", rounded, 1},
+      {"one with a hole in it", rounded - Drill(2, 30).Facing(0, -1, 1).At(0, -15, 0), 0},
+      {"one that goes on as a chamfer", Chamfer(Fillet(kBlock, 4, {{20, -15, -10}}), 1, {{0, -15, 0}}), 1},
+  };
+  for (const auto& c : cases) {
+    Blends found(c.part);
+    found.Chain();
+    for (const CflChain* chain : found.chains) EXPECT_EQ(chain->IsSuppressable(), c.suppressable) << c.what;
+  }
+}
+
+// Marks that another list left on the faces name features that this one doesn't hold.
+TEST(ChainedBlends, KeepToTheirOwnList) {
+  Blends found(Fillet(kBlock, 2));
+  CflAddFeatureFaceAttribs(found.features);
+  AFRList<CflFeature*> one;
+  one.Append(found.At({0, -14.4, -0.6}));
+  AFRList<CflChain*> chains;
+  EXPECT_TRUE(CflChainChamfils(one, chains).ok());
+  ASSERT_EQ(chains.Count(), 1);
+  EXPECT_EQ(Elements(chains[0]->GetFeatures()), Elements(one));
+  EXPECT_EQ(one[0]->GetCrossFeatures().Count(), 0);
+  for (CflFeature* feature : found.features)
+    EXPECT_EQ(QueryCflFeatureFaceAttrib(feature->GetFeatureData()->GetFace()), feature) << "marks of others stay";
+  CflRemoveFeatureFaceAttribs(found.features);
+  CflDeleteChains(chains);
+}
+
+TEST(ChainedBlends, TakeOtherFacesAtEitherRim) {
+  for (const double z : {0.0, -20.0}) {
+    Blends found(Chamfer(Cylinder(20, 20), 1, {{0, 10, z}}));
+    found.Chain();
+    AFREntList<FRFACE> wall;
+    wall.Append(FaceAt(found.body, {0, 10, -10}));
+    EXPECT_TRUE(CflAddOtherFacesToChains(wall, found.chains).ok());
+    EXPECT_TRUE(found.chains[0]->GetOtherFaces().Contains(wall[0])) << z;
+    EXPECT_TRUE(IsClean(found.body));
+  }
+}
+
+TEST(ChainedBlends, AreMergedByRadiusForRecreation) {
+  Part part = Fillet(Fillet(kBlock, 2, {{0, -15, 0}, {0, 15, -20}}), 3, {{0, 15, 0}});
+  part = Fillet(part + Block(10, 10, 10).At(0, 0, 10), 2, {{5, 0, 0}});
+  const struct { int sameRadius, groups; } cases[] = {{0, 4}, {1, 3}};
+  for (const auto& c : cases) {
+    Blends found(part);
+    found.Chain();
+    CflMergeChainControls controls;
+    controls.SetMergeSameRadius(c.sameRadius);
+    EXPECT_TRUE(CflMergeChainsForRecreation(found.chains, &controls).ok());
+    EXPECT_EQ(found.chains.Count(), c.groups) << "a concave fillet never merges with a convex one";
+  }
+}
+
+TEST(LeafChains, ChamfersAgreeInOneAngleAtLeast) {
+  const struct {
+    const char* what;
+    std::vector<std::pair<double, double>> angles;
+    CflLeafChainType type;
+  } cases[] = {
+      {"one pair in either order", {{0.5, 0.8}, {0.8, 0.5}, {0.5, 0.8005}}, CflLeafChainType::Chamfer},
+      {"one common angle", {{0.5, 0.8}, {0.5, 0.9}, {0.7, 0.5}}, CflLeafChainType::Chamfer},
+      {"the third shares another", {{0.5, 0.8}, {0.5, 0.9}, {0.8, 0.7}}, CflLeafChainType::MixedChamfer},
+      {"none in common", {{0.5, 0.8}, {0.6, 0.9}}, CflLeafChainType::MixedChamfer},
+      {"no chamfer", {}, CflLeafChainType::None},
+  };
+  for (const auto& c : cases) {
+    CflLeafChain leaf;
+    std::vector<std::unique_ptr<CflFeature>> features;
+    for (const auto& [first, second] : c.angles) {
+      auto* chamfer = new CflEdgeChamfer;
+      chamfer->SetAngle1(first);
+      chamfer->SetAngle2(second);
+      features.push_back(std::make_unique<CflFeature>(CflFeatureType::Chamfer, CflTopolType::Edge,
+                                                      new CflFeatureData(nullptr), chamfer, nullptr));
+      features.back()->GetFeatureData()->SetPrimarySupport(1);
+      leaf.AddFeature(features.back().get());
+    }
+    EXPECT_EQ(leaf.GetLeafType(), c.type) << c.what;
+    if (std::string(c.what) == "one common angle") {
+      EXPECT_EQ(features[1]->GetFeatureData()->GetPrimarySupport(), 1);
+      EXPECT_EQ(features[2]->GetFeatureData()->GetPrimarySupport(), 2) << "the side of the common angle";
+    }
+  }
 }

@@ -94,10 +94,10 @@ TEST(CflRecognition, FilletsHaveSignedRadii) {
       {"along a straight edge", Fillet(kBlock, 3, {kFrontEdge}), {0, -14, -1}, 3},
       {"around a boss", Fillet(boss, 2, {{0, 10, 10}}), {0, 9.5, 9.5}, 2},
       {"at the root of a boss", Fillet(boss, 2, {{0, 10, 0}}), {0, 10.5, 0.5}, -2},
-      {"of a free-form face",
-       Fillet(Fillet(Wedge(), 1.5, {kSlantedSideEdge}), 1, {kSlantedFrontEdge}),
-       {0, -14.8, -3.2},
-       1},
+      {"where it runs out between two larger ones, over the corner of the block",
+       Fillet(Fillet(kBlock, 2, {kUprightEdge, kSideEdge}), 1.5, {kFrontEdge}),
+       {20, -15, 0},
+       1.5},
   };
   for (const auto& c : cases) {
     const Blends found(c.part);
