@@ -14,9 +14,9 @@
 
 namespace {
 
-/// Of the shorter stretch: this close to a common vertex two edges may well run together,
-/// as an arc does that leaves in the direction of a line.
-constexpr double kCorner = 0.02;
+/// This close to a common vertex two edges may well run together, as an arc does that
+/// leaves in the direction of a line: a part of the shorter stretch, or a length.
+constexpr double kCorner = 0.02, kCornerLength = 0.05;
 constexpr double kRough = 1e-3;  // margin in parameters for a first look at the boxes
 constexpr double kSame = 1e-6;   // of an edge's range: parameters this close are one place, as are
                                  // points twice the tolerance apart
@@ -109,7 +109,8 @@ class Pair {
 
   void FindCorners() {
     corners_.clear();
-    reach_ = std::max(kCorner * std::min(Size(first_), Size(second_)), 10 * FR_KERN_RESABS);
+    const double shorter = std::min(Size(first_), Size(second_));
+    reach_ = std::max({kCorner * shorter, std::min(kCornerLength, shorter / 2), 10 * FR_KERN_RESABS});
     for (int i : {0, 1})
       for (int j : {0, 1})
         if (JointAt(*first_.stretch, i) == JointAt(*second_.stretch, j)) corners_.push_back(first_.at[i]);

@@ -28,8 +28,9 @@ bool IsRing(const MDLLoop* loop) {
   return true;
 }
 
+/// Files hold curves that leave their surface by a few times what they say.
 double GapAllowed(double tolerance) {
-  return std::max({tolerance, FR_KERN_RESABS, MDLGeometryUtils::m_resolution}) + FR_KERN_RESABS;
+  return std::max(tolerance, MDLGeometryUtils::m_resolution) + 10 * FR_KERN_RESABS;
 }
 
 bool EndsFit(const MDLEdge* edge) {

@@ -33,12 +33,31 @@ std::vector<double> Stops(const Handle(Geom2d_Curve) & curve, double low, double
   return stops;
 }
 
-/// The ring as the surface sees it: a face against its surface is on the other side.
-std::vector<const MDLCoEdge*> SidesOf(const MDLLoop* loop) {
-  std::vector<const MDLCoEdge*> sides;
-  for (const MDLCoEdge* coedge : Ring(loop->start)) sides.push_back(coedge);
-  if (!loop->face->along) std::reverse(sides.begin(), sides.end());
-  return sides;
+using Sides = std::vector<const MDLCoEdge*>;
+
+/// A loop that touches itself in a vertex makes several rings, as Open CASCADE wants each
+/// to pass a vertex once. One that goes along an edge and back stays whole.
+std::vector<Sides> SimpleRings(const MDLLoop* loop) {
+  const auto end = [](const MDLCoEdge* c) { return c->along ? c->edge->end : c->edge->start; };
+  const auto start = [](const MDLCoEdge* c) { return c->along ? c->edge->start : c->edge->end; };
+  std::vector<Sides> rings;
+  Sides open;
+  bool turnsBack = false;
+  for (const MDLCoEdge* coedge : Ring(loop->start)) {
+    open.push_back(coedge);
+    turnsBack = turnsBack || (coedge->partner[0] && coedge->partner[0]->loop == loop);
+  }
+  if (turnsBack) return {open};
+  for (const MDLCoEdge* coedge : Sides(std::exchange(open, {}))) {
+    open.push_back(coedge);
+    const auto closes = [&](const MDLCoEdge* other) { return end(coedge) && start(other) == end(coedge); };
+    const auto first = std::find_if(open.rbegin(), open.rend(), closes);
+    if (first == open.rend()) continue;
+    rings.emplace_back(std::prev(first.base()), open.end());
+    open.erase(std::prev(first.base()), open.end());
+  }
+  if (!open.empty()) rings.push_back(open);
+  return rings;
 }
 
 /// A sphere may have its poles anywhere. Where the boundary comes near them, parameter
@@ -131,23 +150,27 @@ FlatFace Flatten(const MDLFace* face, const std::unordered_set<const MDLLoop*>& 
   flat.period[1] = PeriodV(flat.surface);
   const bool isOwn = flat.surface == face->surface->geom;
   const MOD_SURFACE surface = isOwn ? MOD_SURFACE(face->surface.get()) : FreeSurface(NaturalSurface(flat.surface));
+
+  const auto flatten = [&](const MDLCoEdge* coedge) {
+    const MDLEdge* edge = coedge->edge;
+    FlatSide side{coedge, (coedge->along == edge->along) == face->along, nullptr, {}};
+    if (flat.IsPlane()) return side;
+    side.curve = isOwn ? ParameterCurveOf(coedge) : ParameterCurve(edge, *surface.data());
+    if (side.curve.IsNull()) throw Standard_Failure("an edge leaves its face");
+    side.stops = Stops(side.curve, std::min(edge->t0, edge->t1), std::max(edge->t0, edge->t1));
+    if (!side.rising) std::reverse(side.stops.begin(), side.stops.end());
+    return side;
+  };
   for (const MDLLoop* loop = face->loops; loop; loop = loop->next) {
     if (without.count(loop)) continue;
-    FlatLoop flatLoop;
-    for (const MDLCoEdge* coedge : SidesOf(loop)) {
-      const MDLEdge* edge = coedge->edge;
-      FlatSide side{coedge, (coedge->along == edge->along) == face->along, nullptr, {}};
-      const double low = std::min(edge->t0, edge->t1), high = std::max(edge->t0, edge->t1);
-      if (!flat.IsPlane()) {
-        side.curve = isOwn ? ParameterCurveOf(coedge) : ParameterCurve(edge, *surface.data());
-        if (side.curve.IsNull()) throw Standard_Failure("an edge leaves its face");
-        side.stops = Stops(side.curve, low, high);
-        if (!side.rising) std::reverse(side.stops.begin(), side.stops.end());
-      }
-      flatLoop.sides.push_back(std::move(side));
+    for (Sides& ring : SimpleRings(loop)) {
+      // The surface sees a face that runs against it from the other side.
+      if (!face->along) std::reverse(ring.begin(), ring.end());
+      FlatLoop flatLoop;
+      std::transform(ring.begin(), ring.end(), std::back_inserter(flatLoop.sides), flatten);
+      if (!flat.IsPlane()) Measure(flat, flatLoop);
+      flat.loops.push_back(std::move(flatLoop));
     }
-    if (!flat.IsPlane()) Measure(flat, flatLoop);
-    flat.loops.push_back(std::move(flatLoop));
   }
   return flat;
 }

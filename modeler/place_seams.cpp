@@ -2,6 +2,7 @@
 #include <cmath>
 
 #include "modeler/face_shape.h"
+#include "modeler/geometry.h"
 
 // A seam may lie anywhere along a closed direction. The best place is one where the edges
 // that it meets have vertices already, so that they stay in one piece.
@@ -49,28 +50,65 @@ int Trend(const FlatSide& side, int d, bool atStart, double period) {
   return std::fabs(way) < kSmallest * period ? 0 : way > 0 ? 1 : -1;
 }
 
+/// The side runs nearly along the seam where it ends or starts, so that the two would touch.
+bool RunsAlongSeam(const FlatFace& face, const FlatSide& side, double t, int d) {
+  constexpr double kSteep = 0.05;  // of the way along the seam
+  gp_Pnt2d uv;
+  gp_Vec2d pace;
+  side.curve->D1(t, uv, pace);
+  gp_Pnt point;
+  gp_Vec along[2];
+  face.surface->D1(uv.X(), uv.Y(), point, along[0], along[1]);
+  const double across = std::fabs(pace.XY().Coord(d + 1)) * along[d].Magnitude();
+  return across < kSteep * std::fabs(pace.XY().Coord(2 - d)) * along[1 - d].Magnitude();
+}
+
+/// A loop beside the seam comes so close that the two can't be told apart everywhere.
+bool ComesClose(const FlatLoop& loop, int d, double place, double period) {
+  constexpr double kClose = 1e-3;  // of a period
+  for (const FlatSide& side : loop.sides)
+    for (const double t : side.stops)
+      if (std::fabs(std::remainder(side.At(t).Coord(d + 1) - place, period)) < kClose * period) return true;
+  return false;
+}
+
+/// Two loops pass the seam in one point, so that it would have no length there.
+bool Coincide(std::vector<double>& heights, double period) {
+  std::sort(heights.begin(), heights.end());
+  for (std::size_t i = 1; i < heights.size(); ++i)
+    if (heights[i] - heights[i - 1] < FR_RESANG) return true;
+  return period && heights.size() > 1 && heights.front() + period - heights.back() < FR_RESANG;
+}
+
 /// What it takes to have the seam here: crossings beyond those that a closed face needs,
 /// and new vertices. It must not run along an edge, touch a corner or meet a pole.
 int CostOf(const FlatFace& face, const EdgeShapes& edges, int d, double place) {
   const double period = face.period[d];
   int cost = 0;
+  std::vector<double> heights;
   for (const FlatLoop& loop : face.loops) {
     cost -= std::abs(loop.turns[d]);
+    const std::size_t before = heights.size();
     for (std::size_t i = 0; i < loop.sides.size(); ++i) {
       const FlatSide& side = loop.sides[i];
       const FlatSide& next = loop.sides[(i + 1) % loop.sides.size()];
       const gp_XY end = side.End(), step = StepBetween(face, end, next.Start());
       const int arrives = Trend(side, d, false, period), leaves = Trend(next, d, true, period);
-      if ((arrives != leaves || arrives == 0) && Holds(place, end.Coord(d + 1), 0, period)) cost += kBad;
+      const bool isCorner = Holds(place, end.Coord(d + 1), 0, period);
+      if (isCorner && (arrives != leaves || arrives == 0 || RunsAlongSeam(face, side, side.stops.back(), d) ||
+                       RunsAlongSeam(face, next, next.stops.front(), d)))
+        cost += kBad;
       const double round = step.Coord(d + 1);
       if (std::fabs(round) > FR_RESANG * period && Holds(place, end.Coord(d + 1), round, period)) cost += kBad;
       VisitCrossings(side, d, place, period, [&](double t) {
         const auto needed = edges.CostAt(side.coedge->edge, t);
         cost += needed == EdgeShapes::Cost::none ? 1 : needed == EdgeShapes::Cost::piece ? 2 : kBad;
+        heights.push_back(IntoPeriod(side.At(t).Coord(2 - d), 0, face.period[1 - d]));
       });
     }
+    if (heights.size() == before && ComesClose(loop, d, place, period)) cost += kBad;
   }
-  return cost;
+  return Coincide(heights, face.period[1 - d]) ? cost + kBad : cost;
 }
 
 std::vector<double> Places(const FlatFace& face, const EdgeShapes& edges, int d) {

@@ -97,6 +97,11 @@ std::vector<Case> SkewParts() {
       {"ring with a skew pin", ring + Cylinder(6, 50).Facing(3, 1, 2).At(15, 10, 12), {}},
       {"ball with a round groove", ball - Torus(11, 4).Facing(1, 3, 2).At(1, 3, 2), {}},
       {"ball cut through", ball - Block(4, 40, 40).Facing(1, 2, 3).At(8, 9, 12), {}},
+      {"edge that leaves its corner along the seam", ring + Cylinder(14, 40).Facing(2, -3, -3).At(-4, 13, -5), {}},
+      {"hole that all but touches the seam", ring + Cone(5, 4, 30).Facing(0, -1, 0).At(4, 5, 5), {}},
+      {"groove that touches itself in a point",
+       Block(40, 40, 40).At(0, 0, 20) - Torus(10, 4).Facing(0, -2, 1).At(14, -13, 1),
+       {}},
   };
 }
 
