@@ -194,6 +194,7 @@ BodyShape ShapeOfWire(const MDLBody* body) {
   TopoDS_Compound all;
   builder.MakeCompound(all);
   for (const MDLEdge* edge : InOrder(body->edges)) {
+    if (!edge->curve) throw Standard_Failure("an edge without a curve");
     edges.Add(edge, false);
     const TopoDS_Edge shape = edges.PiecesOf(edge).front().shape;
     result.images[edge].Append(shape);

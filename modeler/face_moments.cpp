@@ -296,8 +296,8 @@ FRVector FaceMoments::VolumeMoment(const FRPosition& apex) const {
 const FaceMoments& MomentsOf(const MDLFace* face) {
   auto& moments = FactsOf(face).moments;
   if (!moments) {
-    moments =
-        std::make_shared<const FaceMoments>(face->surface ? Guarded([&] { return Integrate(face); }) : FaceMoments());
+    const bool isKnown = HasGeometry(face);
+    moments = std::make_shared<const FaceMoments>(isKnown ? Guarded([&] { return Integrate(face); }) : FaceMoments());
   }
   return *moments;
 }

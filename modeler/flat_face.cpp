@@ -109,6 +109,14 @@ void Measure(const FlatFace& face, FlatLoop& loop) {
 
 }  // namespace
 
+bool HasGeometry(const MDLFace* face) {
+  if (!face->surface) return false;
+  for (const MDLLoop* loop = face->loops; loop; loop = loop->next)
+    for (const MDLCoEdge* coedge : Ring(loop->start))
+      if (!coedge->edge->curve) return false;
+  return true;
+}
+
 bool FlatFace::IsPlane() const {
   return surface->IsKind(STANDARD_TYPE(Geom_Plane));
 }
@@ -143,6 +151,7 @@ gp_XY StepBetween(const FlatFace& face, const gp_XY& end, const gp_XY& start) {
 }
 
 FlatFace Flatten(const MDLFace* face, const std::unordered_set<const MDLLoop*>& without) {
+  if (!HasGeometry(face)) throw Standard_Failure("a face without geometry");
   FlatFace flat;
   flat.face = face;
   flat.surface = TurnedClear(face);

@@ -43,6 +43,10 @@ struct FlatFace {
   bool IsClosed(int direction) const;
 };
 
+/// The face has its surface and every edge its curve, which isn't so in the middle of an edit.
+bool HasGeometry(const MDLFace* face);
+
+/// Throws a Standard_Failure when the face can't be drawn.
 FlatFace Flatten(const MDLFace* face, const std::unordered_set<const MDLLoop*>& without);
 
 /// The way from one side's end to the next one's start: nothing, or a run round a pole

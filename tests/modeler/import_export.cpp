@@ -8,7 +8,7 @@
 #include <TopoDS_Compound.hxx>
 
 #include "fr/occt.h"
-#include "modeler/records.h"
+#include "modeler/edit.h"
 #include "tests/solids.h"
 
 namespace {
@@ -153,4 +153,16 @@ TEST(Import, TakesSheetsWiresAndSeveralSolids) {
   EXPECT_EQ(BodyFromShape(TopoDS_Shape()).isNULL(), 1);
   EXPECT_EQ(BodyFromShape(compound({}).Shape()).isNULL(), 1);
   EXPECT_TRUE(ShapeFromBody(MOD_BODY()).IsNull());
+}
+
+// In the middle of an edit a body has entities that wait for their geometry.
+TEST(Export, RefusesABodyWithoutGeometry) {
+  for (const bool takeSurface : {true, false}) {
+    const MOD_BODY body = Block(1, 1, 1);
+    double volume = 0;
+    takeSurface ? AttachSurface(body.face().data(), {}, true) : AttachCurve(body.data()->edges.first, {}, true);
+    EXPECT_TRUE(ShapeFromBody(body).IsNull());
+    EXPECT_EQ(body.volume(volume), 1);
+    EXPECT_EQ(body.check(), 0);
+  }
 }
