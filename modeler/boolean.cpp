@@ -1,26 +1,64 @@
+#include <BOPAlgo_PaveFiller.hxx>
+#include <BRepAlgoAPI_Common.hxx>
 #include <BRepAlgoAPI_Cut.hxx>
 #include <BRepAlgoAPI_Fuse.hxx>
+#include <BRepGProp.hxx>
+#include <GProp_GProps.hxx>
 #include <algorithm>
+#include <cmath>
 
+#include "modeler/drop_loops.h"
 #include "modeler/edit.h"
 #include "modeler/guarded.h"
 #include "modeler/lumps.h"
+#include "modeler/reduced_body.h"
 #include "modeler/write_back.h"
+
+// Open CASCADE now and then makes a valid solid that is not the one asked for. What both
+// bodies have in common costs little once they are intersected, and tells how much the
+// volume must change.
 
 namespace {
 
+constexpr double kPlay = 1e-5;               // between surfaces that nearly coincide
 constexpr double kNarrow = 100 * FR_RESABS;  // a piece of a sheet that nobody meant
+constexpr double kVolumePlay = 1e-3;         // of the smaller body's volume
 
-Outcome Run(BRepAlgoAPI_BooleanOperation& operation, const TopoDS_Shape& body, const TopoDS_Shape& tool) {
-  TopTools_ListOfShape arguments, tools;
-  arguments.Append(body);
-  tools.Append(tool);
-  operation.SetArguments(arguments);
-  operation.SetTools(tools);
-  operation.SetNonDestructive(true);
-  operation.Build();
-  if (operation.HasErrors()) return {};
-  return {operation.Shape(), operation.History()};
+/// Both bodies as shapes, intersected.
+class Intersection {
+ public:
+  Intersection(const Operand& body, const Operand& tool, double play) {
+    body_.Append(body.shape.shape);
+    tool_.Append(tool.shape.shape);
+    TopTools_ListOfShape both;
+    both.Append(body.shape.shape);
+    both.Append(tool.shape.shape);
+    filler_.SetArguments(both);
+    filler_.SetNonDestructive(true);
+    filler_.SetFuzzyValue(play);
+    filler_.Perform();
+  }
+
+  template <class Operation>
+  Outcome Take() {
+    if (filler_.HasErrors()) return {};
+    Operation operation(filler_);
+    operation.SetArguments(body_);
+    operation.SetTools(tool_);
+    operation.Build();
+    if (operation.HasErrors()) return {};
+    return {operation.Shape(), operation.History()};
+  }
+
+ private:
+  BOPAlgo_PaveFiller filler_;
+  TopTools_ListOfShape body_, tool_;
+};
+
+double VolumeOf(const TopoDS_Shape& shape) {
+  GProp_GProps properties;
+  if (!shape.IsNull()) BRepGProp::VolumeProperties(shape, properties, kVolumePlay / 10);
+  return properties.Mass();
 }
 
 bool IsNarrow(const MOD_FACE& face) {
@@ -31,71 +69,91 @@ bool IsNarrow(const MOD_FACE& face) {
   return 2 * face.area(FR_RESANG) < kNarrow * border;
 }
 
-/// Takes a face out of a sheet; its neighbours end there.
-void DropFace(MDLFace* face) {
-  std::vector<MDLEdge*> edges;
-  for (const MDLLoop* loop = face->loops; loop; loop = loop->next)
-    for (const MDLCoEdge* coedge : Ring(loop->start)) edges.push_back(coedge->edge);
-  Kill(face);
-  for (MDLEdge* edge : edges) {
-    if (!edge->live || !edge->coedges.empty()) continue;
-    MDLVertex* const ends[] = {edge->start, edge->end};
-    Kill(edge);
-    for (MDLVertex* vertex : ends)
-      if (vertex && vertex->live && vertex->edges.empty()) Kill(vertex);
-  }
-}
-
 /// Sheets that meet above one another never have quite the same outline.
 void DropNarrowFaces(MDLBody* sheet, std::vector<MDLFace*>& touched) {
   std::vector<MDLFace*> narrow;
   for (MDLFace* face : InOrder(sheet->faces))
     if (IsNarrow(MOD_FACE(face))) narrow.push_back(face);
-  for (MDLFace* face : narrow) {
-    touched.erase(std::remove(touched.begin(), touched.end(), face), touched.end());
-    DropFace(face);
-  }
+  const auto isNarrow = [&](MDLFace* face) { return std::find(narrow.begin(), narrow.end(), face) != narrow.end(); };
+  touched.erase(std::remove_if(touched.begin(), touched.end(), isNarrow), touched.end());
+  RemoveFaces(narrow);
 }
 
-template <class Operation>
-int Change(const MOD_BODY& target, const MOD_BODY& other, bool cuts, std::vector<MOD_BODY>* lumps,
-           MODENT_LIST* touched) {
-  MDLBody *body = Live(target), *tool = Live(other);
-  if (!body || !tool || body == tool) return 0;
-  return Guarded([&] {
-    const Operand whole = WholeBody(body), second = WholeBody(tool);
-    if (whole.shape.shape.IsNull() || second.shape.shape.IsNull()) return 0;
-    Operation operation;
-    const Outcome outcome = Run(operation, whole.shape.shape, second.shape.shape);
-    if (outcome.shape.IsNull()) return 0;
+class Change {
+ public:
+  Change(MDLBody* body, MDLBody* tool, bool cuts) : body_(body), tool_(tool), cuts_(cuts) {}
 
-    EditScope scope(body);
-    std::vector<MDLFace*> changed;
-    if (!WriteBack(whole, outcome, &second, cuts, changed)) return 0;
-    if (cuts && !IsSolid(whole)) DropNarrowFaces(body, changed);
-    if (lumps && CountShells(body) > 1) *lumps = CopyLumps(body);
-    if (touched)
-      for (MDLFace* face : changed) touched->add(MOD_FACE(face));
-    KillBody(tool);
+  bool withLumps = false;
+  std::vector<MOD_BODY> lumps;  // when there are several
+  std::vector<MDLFace*> touched;
+
+  /// Open CASCADE may stumble over one form of the body and not over another.
+  bool Run() {
+    return Guarded([&] { return Try(ReducedBody(body_, MOD_BODY(tool_).get_box()), 0); }) ||
+           Guarded([&] { return Try(WholeBody(body_), 0); }) || Guarded([&] { return Try(WholeBody(body_), kPlay); });
+  }
+
+ private:
+  bool Try(const Operand& body, double play) {
+    const Operand tool = WholeBody(tool_);
+    if (body.shape.shape.IsNull() || tool.shape.shape.IsNull()) return false;
+    Intersection intersection(body, tool, play);
+    const Outcome outcome = cuts_ ? intersection.Take<BRepAlgoAPI_Cut>() : intersection.Take<BRepAlgoAPI_Fuse>();
+    if (outcome.shape.IsNull()) return false;
+
+    EditScope scope(body_);
+    Rewritten rewritten;
+    if (!WriteBack(body, outcome, &tool, cuts_, rewritten)) return false;
+    if (IsSolid(body) && !IsRight(rewritten.volume, intersection)) return false;
+    if (cuts_ && !IsSolid(body)) DropNarrowFaces(body_, rewritten.touched);
+    if (withLumps && CountShells(body_) > 1) lumps = CopyLumps(body_);
+    touched = rewritten.touched;
+    KillBody(tool_);
     return scope.Keep();
-  });
+  }
+
+  bool IsRight(double gained, Intersection& intersection) const {
+    double volume = 0;
+    MOD_BODY(tool_).volume(volume);
+    const double common = VolumeOf(intersection.Take<BRepAlgoAPI_Common>().shape);
+    return std::fabs(gained - (cuts_ ? 0 : volume) + common) < kVolumePlay * std::fabs(volume) + kNarrow;
+  }
+
+  MDLBody *body_, *tool_;
+  const bool cuts_;
+};
+
+bool CanChange(const MDLBody* body, const MDLBody* tool) {
+  return body && tool && body != tool && body->faces.first && tool->faces.first;
+}
+
+void Deliver(const std::vector<MDLFace*>& faces, MODENT_LIST* list) {
+  if (list)
+    for (MDLFace* face : faces) list->add(MOD_FACE(face));
 }
 
 }  // namespace
 
 int MOD_BODY::unite(const MOD_BODY& tool, MODENT_LIST* touched) {
-  return Change<BRepAlgoAPI_Fuse>(*this, tool, false, nullptr, touched);
+  if (!CanChange(Live(*this), Live(tool))) return 0;
+  Change change(data(), tool.data(), false);
+  if (!change.Run()) return 0;
+  Deliver(change.touched, touched);
+  return 1;
 }
 
 int MOD_BODY::subtract(const MOD_BODY& tool, MODENT_LIST* results, MODENT_LIST* touched) {
-  std::vector<MOD_BODY> lumps;
-  if (!Change<BRepAlgoAPI_Cut>(*this, tool, true, results ? &lumps : nullptr, touched)) return 0;
-  if (lumps.size() > 1) {
-    for (const MOD_BODY& lump : lumps) results->add(lump);
+  if (!CanChange(Live(*this), Live(tool))) return 0;
+  Change change(data(), tool.data(), true);
+  change.withLumps = results != nullptr;
+  if (!change.Run()) return 0;
+  Deliver(change.touched, touched);
+  if (change.lumps.size() > 1) {
+    for (const MOD_BODY& lump : change.lumps) results->add(lump);
     delete_body();
   } else if (results && num_faces() > 0) {
     results->add(*this);
-    for (MOD_BODY& lump : lumps) lump.delete_body();  // a void is no lump of its own
+    for (MOD_BODY& lump : change.lumps) lump.delete_body();  // a void is no lump of its own
   }
   return 1;
 }

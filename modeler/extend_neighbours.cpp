@@ -41,5 +41,8 @@ bool ExtendNeighbours(const std::vector<MDLFace*>& faces, std::vector<MDLFace*>&
   for (const MDLFace* face : faces)
     for (const TopoDS_Shape& image : reduced.shape.Images(face))
       if (!remover.IsDeleted(image)) return false;
-  return WriteBack(reduced, {remover.Shape(), remover.History()}, nullptr, false, touched);
+  Rewritten rewritten;
+  const bool written = WriteBack(reduced, {remover.Shape(), remover.History()}, nullptr, false, rewritten);
+  touched = rewritten.touched;
+  return written;
 }

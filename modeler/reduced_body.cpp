@@ -1,6 +1,7 @@
 #include "modeler/reduced_body.h"
 
 #include <Geom_Plane.hxx>
+#include <algorithm>
 
 #include "modeler/drop_loops.h"
 
@@ -29,9 +30,10 @@ class Branches {
     for (const int holder : all_[index].holders) Keep(holder);
   }
 
+  /// And the outermost, without which nothing is solid.
   void KeepNear(const FRBox& region) {
     for (std::size_t i = 0; i < all_.size(); ++i)
-      if (all_[i].holders.empty() || (all_[i].box && region)) Keep(static_cast<int>(i));
+      if (IsOutermost(all_[i]) || (all_[i].box && region)) Keep(static_cast<int>(i));
   }
 
   /// The faces themselves, and what grows in their holes.
@@ -57,6 +59,13 @@ class Branches {
 
  private:
   int Of(const MDLFace* face) const { return branch_.at(face); }
+
+  /// A bore seems to hold the part when it is widened by a groove, whose planes it pierces.
+  bool IsOutermost(const Branch& branch) const {
+    const auto size = [](const Branch& b) { return (b.box.high() - b.box.low()).len(); };
+    return std::none_of(branch.holders.begin(), branch.holders.end(),
+                        [&](int holder) { return size(all_[holder]) > size(branch); });
+  }
 
   void Grow(MDLFace* seed) {
     const int index = static_cast<int>(all_.size());
@@ -90,11 +99,16 @@ class Branches {
     }
   }
 
+  /// Only hollows are left out: a bump may have a bore inside, which would come through
+  /// where the bump was cut off.
+  static bool SticksOut(MDLCoEdge* rim) { return MOD_COEDGE(rim).edge_mid_convexity() == mil_ed_convexity::convex; }
+
   bool NoteHole(const MDLLoop* loop) {
     const auto [known, isNew] = checked_.emplace(loop, false);
     if (!isNew) return known->second;
     const MDLFace* face = loop->face;
-    if (!face->loops->next || !face->surface->geom->IsKind(STANDARD_TYPE(Geom_Plane)) || !IsHole(loop)) return false;
+    if (!face->loops->next || !face->surface->geom->IsKind(STANDARD_TYPE(Geom_Plane))) return false;
+    if (!IsHole(loop) || !SticksOut(loop->start)) return false;
     holes_.push_back(loop);
     isHole_.insert(loop);
     return known->second = true;

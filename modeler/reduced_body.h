@@ -2,8 +2,8 @@
 
 #include "modeler/operand.h"
 
-/// The body without what hangs on holes of its planes and has nothing to do with an
-/// operation: branches that stay clear of `region` and hold none of the faces `needed`, nor
-/// anything that grows on these. Exact, and what keeps a change to a plate with thousands of
-/// holes as cheap as one to a block.
+/// The body without the hollows in its planes that have nothing to do with an operation:
+/// they stay clear of `region` and hold none of the faces `needed`, nor anything that grows
+/// on these. Exact, and what keeps a change to a plate with thousands of holes as cheap as
+/// one to a block.
 Operand ReducedBody(MDLBody* body, const FRBox& region, const std::vector<MDLFace*>& needed = {});

@@ -84,8 +84,8 @@ Outcome SideOf(const Outcome& all, TopAbs_ShapeEnum kind, const Plane& plane, bo
 /// The body as it would be with only that side left.
 std::vector<MOD_BODY> LumpsOf(const Operand& whole, const Outcome& side) {
   EditScope untilCopied(whole.body);
-  std::vector<MDLFace*> touched;
-  if (!WriteBack(whole, side, nullptr, false, touched)) return {};
+  Rewritten rewritten;
+  if (!WriteBack(whole, side, nullptr, false, rewritten)) return {};
   return CopyLumps(whole.body);
 }
 

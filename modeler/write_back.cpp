@@ -5,6 +5,7 @@
 
 #include "modeler/claims.h"
 #include "modeler/edit.h"
+#include "modeler/face_moments.h"
 #include "modeler/geometry.h"
 #include "modeler/occt_values.h"
 #include "modeler/rejoin_faces.h"
@@ -32,7 +33,7 @@ class Writer {
         edges_(tables.edges.size()),
         faces_(tables.faces.size()) {}
 
-  bool Write(std::vector<MDLFace*>& touched) {
+  bool Write(Rewritten& rewritten) {
     ClearBoundaries();
     for (std::size_t i = 0; i < t_.faces.size(); ++i)
       if (t_.faces[i].into < 0) faces_[i] = claims_.IsUnchanged(i) ? claims_.FaceOf(i) : WriteFace(i);
@@ -42,12 +43,17 @@ class Writer {
     for (MDLFace* face : written_) ChooseWindow(face);
     JoinEdges();
     for (MDLFace* face : InOrder(body_->faces))
-      if (changed_.count(face) && !made_.count(face)) touched.push_back(face);
-    return !IsSolid(operand_) || IsClosed();
+      if (changed_.count(face) && !made_.count(face)) rewritten.touched.push_back(face);
+    if (!isSolid_) return true;
+    if (!IsClosed()) return false;
+    for (const MDLFace* face : written_) gained_ += VolumeOf(face);
+    rewritten.volume = gained_;
+    return true;
   }
 
  private:
   bool IsOwn(const MDLEntity* record) const { return record && record->body == body_; }
+  double VolumeOf(const MDLFace* face) const { return MomentsOf(face).Volume(apex_); }
 
   // ---- what was there
 
@@ -65,6 +71,7 @@ class Writer {
     for (MDLFace* face : operand_.faces) {
       if (unchanged.count(face)) continue;
       cleared_.push_back(face);
+      if (isSolid_) gained_ -= VolumeOf(face);
       VisitLoops(operand_, face, [&](MDLLoop* loop) {
         for (MDLCoEdge* coedge : Ring(loop->start)) {
           former_[coedge->edge].push_back({coedge, face, coedge->along});
@@ -245,6 +252,10 @@ class Writer {
   const Origins& origins_;
   const Claims claims_;
 
+  const bool isSolid_ = IsSolid(operand_);
+  const FRPosition apex_ = MomentsOf(operand_.faces.front()).origin;
+  double gained_ = 0;
+
   std::vector<MDLVertex*> vertices_;  // by index in the tables
   std::vector<MDLEdge*> edges_;
   std::vector<MDLFace*> faces_;
@@ -259,16 +270,15 @@ class Writer {
 
 }  // namespace
 
-bool WriteBack(const Operand& body, const Outcome& outcome, const Operand* tool, bool turned,
-               std::vector<MDLFace*>& touched) {
+bool WriteBack(const Operand& body, const Outcome& outcome, const Operand* tool, bool turned, Rewritten& rewritten) {
   ShapeTopology tables = ReadTopology(outcome.shape);
   const Origins origins = FindOrigins(outcome, body, tool);
   RejoinFaces(tables, origins, body, turned);
-  return Writer(body, tables, origins).Write(touched);
+  return Writer(body, tables, origins).Write(rewritten);
 }
 
 bool WriteImprint(const Operand& body, const Outcome& outcome) {
   const ShapeTopology tables = ReadTopology(outcome.shape);
-  std::vector<MDLFace*> touched;
-  return Writer(body, tables, FindOrigins(outcome, body, nullptr)).Write(touched);
+  Rewritten rewritten;
+  return Writer(body, tables, FindOrigins(outcome, body, nullptr)).Write(rewritten);
 }
