@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "fr/afr/face.h"
+#include "fr/topology/volume_feature.h"
 
 class INTER_FEA;
 
@@ -24,8 +25,6 @@ enum FEA_SUB_TYPE : int {
   FEA_THROUGH = 2,
   FEA_ANY_BASE = 3,
 };
-
-enum VOLUME_TYPE : int { FEA_DEPRESSION = 0, FEA_PROTRUSION = 1 };
 
 /// How a feature's solid was made.
 enum SOLID_CREATION_METHOD : int {

@@ -35,6 +35,8 @@ class FR_API MODENT_LIST {
   void insert(const MOD_ENT& entity, int index);
   void clear();
 
+  std::vector<MOD_ENT>::const_iterator begin() const { return entities_.begin(); }
+  std::vector<MOD_ENT>::const_iterator end() const { return entities_.end(); }
   int num_ents() const { return static_cast<int>(entities_.size()); }
   /// Null when out of range.
   MOD_ENT operator[](int index) const {

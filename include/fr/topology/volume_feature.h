@@ -6,6 +6,13 @@
 /// Whether a feature took material away or added it.
 enum class FRVolumeType : int { neither = 0, depression = 1, protrusion = 2 };
 
+/// The same as recognition tells it.
+enum VOLUME_TYPE : int { FEA_DEPRESSION = 0, FEA_PROTRUSION = 1, FEA_UNDECIDED = 2 };
+
+constexpr FRVolumeType VolumeTypeOf(VOLUME_TYPE type) {
+  return type == FEA_PROTRUSION ? FRVolumeType::protrusion : FRVolumeType::depression;
+}
+
 /// What a suppression removes: the feature's faces, and faces around it that stay.
 class FR_API FRVolumeFeature : public FRObject {
  public:

@@ -1,0 +1,142 @@
+#pragma once
+
+#include <memory>
+
+#include "fr/interactive/records.h"
+
+// The volume of a revolution, as it is built from the part's faces. None of these objects deletes a
+// body: bodies go to whoever takes them.
+
+enum AFRFeatType : int { AFR_FEAT_REVOLVED = 1 };
+enum AFRParamType : int { AFR_PARAM_REVOLVED = 1 };
+enum AFRSolidType : int { AFR_SOLID_REVOLVED = 1 };
+enum SOLID_CREATION_INFO : int { SOLID_NOT_CREATED = 0, SOLID_BY_REVOLUTION = 4 };
+enum INTER_TYPE : int { INTER_NONE = 8 };
+
+class FR_API EAFRFeature {
+ public:
+  virtual ~EAFRFeature() = default;
+  virtual AFRFeatType WhoAmI() const = 0;
+};
+
+/// Deletes the feature and empties the pointer.
+template <class Feature>
+void AFRRelease(Feature*& feature) {
+  delete feature;
+  feature = nullptr;
+}
+
+class FR_API EAFRParam {
+ public:
+  virtual ~EAFRParam() = default;
+  virtual AFRParamType WhoAmI() const = 0;
+};
+
+class FR_API EAFRRevParam : public EAFRParam {
+ public:
+  AFRParamType WhoAmI() const override { return AFR_PARAM_REVOLVED; }
+
+  // These answer 1. Nothing sets the centres yet.
+  unsigned char getAxis(double& x, double& y, double& z) const { return Tell(m_axis, x, y, z); }
+  unsigned char getAxisRefPos(double& x, double& y, double& z) const { return Tell(m_on_axis - FRPosition(), x, y, z); }
+  unsigned char getCentre1(double& x, double& y, double& z) const { return Tell({}, x, y, z); }
+  unsigned char getCentre2(double& x, double& y, double& z) const { return Tell({}, x, y, z); }
+  unsigned char getRevAngle(double& angle) const {
+    angle = m_angle;
+    return 1;
+  }
+  void Set(const FRUnitVector& axis, const FRPosition& on_axis, double angle) {
+    m_axis = axis;
+    m_on_axis = on_axis;
+    m_angle = angle;
+  }
+
+ private:
+  static unsigned char Tell(const FRVector& v, double& x, double& y, double& z) {
+    x = v.x(), y = v.y(), z = v.z();
+    return 1;
+  }
+
+  FRVector m_axis;
+  FRPosition m_on_axis;
+  double m_angle = 0.0;
+};
+
+class FR_API EAFRSolid {
+ public:
+  virtual ~EAFRSolid() = default;
+  virtual AFRSolidType WhoAmI() const = 0;
+  virtual SOLID_CREATION_INFO getSolidCreationType() const = 0;
+
+  FRBODY getSolid() const { return m_solid; }
+  void SetSolid(const MOD_BODY& solid) { m_solid = solid; }
+  /// Adds volume, area, mass and centre of the solid to a text file.
+  void OutputAutoTestInfo(const char* path) const;
+
+ private:
+  MOD_BODY m_solid;
+};
+
+class FR_API EAFRRevSolid : public EAFRSolid {
+ public:
+  EAFRRevSolid() = default;
+  /// Revolves the sheet's outline. The solid stays null when that fails.
+  EAFRRevSolid(const MOD_BODY& sheet, const EAFRRevParam* param);
+
+  AFRSolidType WhoAmI() const override { return AFR_SOLID_REVOLVED; }
+  SOLID_CREATION_INFO getSolidCreationType() const override {
+    return MOD_BODY(getSolid()).isNULL() ? SOLID_NOT_CREATED : SOLID_BY_REVOLUTION;
+  }
+  MOD_LOOP GetRevLoop() const { return m_loop; }
+
+ private:
+  MOD_LOOP m_loop;
+};
+
+/// A feature that meets another one, and the rest of the chain of such features.
+class FR_API EAFRInterFeat {
+ public:
+  EAFRInterFeat() = default;
+  EAFRInterFeat(EAFRFeature* feature, INTER_TYPE type, EAFRInterFeat* next)
+      : m_feature(feature), m_next(next), m_type(type) {}
+
+  EAFRFeature* feature() const { return m_feature.get(); }
+  EAFRInterFeat* next() const { return m_next.get(); }
+  INTER_TYPE type() const { return m_type; }
+
+ private:
+  std::unique_ptr<EAFRFeature> m_feature;
+  std::unique_ptr<EAFRInterFeat> m_next;
+  INTER_TYPE m_type = INTER_NONE;
+};
+
+class FR_API EAFRVolFeature : public EAFRFeature {
+ public:
+  const EAFRSolid* getSolid() const { return m_solid.get(); }
+  const EAFRInterFeat* inter_feature() const { return m_inter_features.get(); }
+  AFREntList<FRFACE> getCreatedFaceList() const { return m_created_faces; }
+
+ protected:
+  std::unique_ptr<EAFRSolid> m_solid;
+  std::unique_ptr<EAFRInterFeat> m_inter_features;
+  AFREntList<FRFACE> m_created_faces;
+};
+
+class FR_API AFRRevFeature : public EAFRVolFeature {
+  using Faces = AFREntList<FRFACE>;
+
+ public:
+  AFRFeatType WhoAmI() const override { return AFR_FEAT_REVOLVED; }
+  MOD_BODY GetRevSheetBody() const { return m_sheet; }
+  EAFRRevParam getParam() const { return m_param; }
+
+  /// Finds the outline of the faces and revolves it; 1 when there is a solid. Faces without a part in the
+  /// outline leave the list, but never those in `keep`. `caps` help to close the outline. A groove is
+  /// closed on its outer side, anything else towards the axis. Without an axis the faces tell it.
+  unsigned char init2(Faces& faces, const double (*axis)[3], const double (*on_axis)[3], const Faces* keep,
+                      const Faces* caps, int is_groove);
+
+ private:
+  EAFRRevParam m_param;
+  MOD_BODY m_sheet;
+};

@@ -1,0 +1,32 @@
+#pragma once
+
+#include <vector>
+
+#include "fr/interactive/records.h"
+
+/// One request. The feature is the caller's only when the whole work succeeds.
+struct ExtrusionWork {
+  VOLUME_TYPE type;
+  int extend_arcs;
+  IfrExtrusionFeature feature;
+};
+
+/// The outline, as the coedges of the flat face on which it lies.
+struct ExtrusionProfile {
+  MOD_FACE face;
+  std::vector<MOD_COEDGE> coedges;
+};
+
+// The ways in: from an outline, also up to a given face, from the two ends, or from one face.
+FROutcome ExtrudeFeatureFromEdges(ExtrusionWork& work, const AFREntList<FREDGE>& picked);
+FROutcome ExtrudeFeatureFromEdgesUptoFace(ExtrusionWork& work, const AFREntList<FREDGE>& picked, const MOD_FACE& limit);
+FROutcome ExtrudeFeatureFromEndFaces(ExtrusionWork& work, const MOD_FACE& start, const MOD_FACE& end);
+FROutcome ExtrudeFeatureFromFace(ExtrusionWork& work, const MOD_FACE& picked);
+
+/// Null when the edges bound nothing.
+MOD_BODY CreateExtrusionProfileSheet(const ExtrusionWork& work, const MODENT_LIST& edges, const MOD_FACE& face);
+
+/// The last step of every way: makes the solid and tells which part each face around it plays.
+/// Takes the sheet over.
+FROutcome SweepProfileSheet(ExtrusionWork& work, const ExtrusionProfile& profile, const FRVector& sweep, double draft,
+                            const MOD_BODY& sheet);

@@ -1,0 +1,72 @@
+#include <cmath>
+
+#include "fr/topology.h"
+#include "interactive/extrusion/heights.h"
+
+namespace {
+
+/// The one face beyond these walls; null when there are several.
+MOD_FACE FaceBeyond(const std::vector<MOD_FACE>& walls, const MOD_FACE& start) {
+  MODENT_LIST faces, beyond;
+  for (const MOD_FACE& wall : walls) faces.add(wall);
+  FRFaceUtil::GetNeighbourFaces(faces, beyond);
+  beyond.remove(start);
+  return beyond.num_ents() == 1 ? MOD_FACE(beyond[0]) : MOD_FACE();
+}
+
+/// The whole face is the outline. Islands may end elsewhere than the walls around them: then the
+/// shortest counts, else the longest.
+FROutcome ExtrudeFromFlatFace(ExtrusionWork& work, const MOD_FACE& face) {
+  VOLUME_TYPE side = work.type;
+  ExtrusionProfile profile{face, CoedgesOf(face.external_loop())};
+  const std::optional<ProfileHeight> outer = ComputeHeightFromProfile(profile, work.type, side, false);
+  if (!outer) return FRMsg::IFR_ERROR_height_check_failed;
+  const std::optional<double> draft = ComputeDraftAngle(SharedCoedges(face, outer->side_faces), work.type);
+  if (!draft) return FRMsg::IFR_ERROR_draft_angle_check_failed;
+
+  const MOD_FACE beyond = FaceBeyond(outer->side_faces, face);
+  double shortest = outer->height, longest = outer->height;
+  bool end_together = true;
+  MODENT_LIST outer_loops, openings;
+  face.all_loops(outer_loops, openings);
+  for (const MOD_LOOP opening : openings) {
+    const ExtrusionProfile island{face, CoedgesOf(opening)};
+    profile.coedges.insert(profile.coedges.end(), island.coedges.begin(), island.coedges.end());
+    const std::optional<double> own_draft = ComputeDraftAngle(island.coedges, work.type);
+    if (!own_draft || std::abs(*own_draft - *draft) >= FR_RESABS) return FRMsg::IFR_ERROR_draft_angle_check_failed;
+    const std::optional<ProfileHeight> own = ComputeHeightFromProfile(island, work.type, side, false);
+    if (!own) continue;
+    const MOD_FACE own_beyond = FaceBeyond(own->side_faces, face);
+    end_together &= !beyond.isNULL() && !own_beyond.isNULL() && beyond.geometry_is_same(own_beyond);
+    shortest = std::min(shortest, own->height);
+    longest = std::max(longest, own->height);
+  }
+  const FRVector up = face.planar_normal() * (end_together ? longest : shortest);
+  return SweepProfileSheet(work, profile, work.type == FEA_PROTRUSION ? -up : up, *draft, face.make_sheet());
+}
+
+}  // namespace
+
+/// A wall tells the feature by one of its convex edges, or by two flat faces at its ends.
+FROutcome ExtrudeFeatureFromFace(ExtrusionWork& work, const MOD_FACE& picked) {
+  if (picked.is_planar()) return ExtrudeFromFlatFace(work, picked);
+  FROutcome outcome = FRMsg::IFR_ERROR_wrong_inputs;
+  MODENT_LIST coedges;
+  picked.GetAllCoedges(coedges);
+  const auto convex = std::find_if(coedges.begin(), coedges.end(), [](const MOD_COEDGE& coedge) {
+    return coedge.edge_mid_convexity() == mil_ed_convexity::convex;
+  });
+  if (convex != coedges.end()) {
+    AFREntList<FREDGE> edge;
+    edge.Append(MOD_COEDGE(*convex).edge());
+    outcome = ExtrudeFeatureFromEdges(work, edge);
+  }
+  MODENT_LIST tried;
+  MOD_FACE first, second;
+  while (!outcome.ok() && FindOppositeEndFaces(picked, tried, first, second)) {
+    outcome = ExtrudeFeatureFromEndFaces(work, first, second);
+    tried.add(first);
+    tried.add(second);
+  }
+  return outcome;
+}

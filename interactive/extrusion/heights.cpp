@@ -1,0 +1,170 @@
+#include "interactive/extrusion/heights.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "fr/topology.h"
+
+namespace {
+
+bool IsUpright(double draft) {
+  return std::abs(draft) < FR_RESABS;
+}
+
+/// An edge may be split where only its two faces meet. These answer where the whole of it ends.
+FRPosition GetChainStartPos(const MOD_COEDGE& coedge) {
+  MOD_COEDGE at = coedge;
+  while (at.partner().next() == at.previous().partner() && at.previous() != coedge) at = at.previous();
+  return at.start_pos();
+}
+FRPosition GetChainEndPos(const MOD_COEDGE& coedge) {
+  MOD_COEDGE at = coedge;
+  while (at.partner().previous() == at.next().partner() && at.next() != coedge) at = at.next();
+  return at.end_pos();
+}
+
+/// Measures one wall from an edge at its foot.
+class WallHeight {
+ public:
+  WallHeight(const HeightBase& base, const MOD_FACE& wall, const MOD_COEDGE& foot, bool runs_down, HeightOf which)
+      : base_(base),
+        along_(runs_down ? -base.up : base.up),
+        stays_in_box_(base.is_upright && wall.num_external_loops() == 1),
+        foot_(foot),
+        which_(which) {}
+
+  void Add(const MOD_COEDGE& coedge, bool is_band) {
+    const bool touches_foot = !is_band && AreConnected(coedge.edge(), foot_.edge());
+    if (touches_foot || coedge.curve_type() == mil_curve_type::line)
+      AddEnds(coedge);
+    else
+      AddExtremes(coedge);
+  }
+  std::optional<double> Result() const { return height_; }
+
+ private:
+  FRPosition OnAxis(const FRPosition& p) const { return p.project(base_.point, base_.up); }
+  bool IsAtBase(const FRPosition& p) const { return p == base_.point || OnAxis(p) == base_.point; }
+  bool MayCount(const FRPosition& p) const {
+    return !stays_in_box_ || base_.box >> p.project_on_plane(base_.point, base_.up);
+  }
+
+  void AddEnds(const MOD_COEDGE& coedge) {
+    FRPosition end = GetChainStartPos(coedge);
+    if (IsAtBase(end)) end = GetChainEndPos(coedge);
+    if (!IsAtBase(end) && MayCount(end)) Take(end);
+  }
+  void AddExtremes(const MOD_COEDGE& coedge) {
+    if (!MayCount(IsAtBase(coedge.start_pos()) ? coedge.end_pos() : coedge.start_pos())) return;
+    FRPosition farthest, nearest;
+    coedge.get_maxmin_points(along_, farthest, nearest);
+    Take(which_ == HeightOf::nearEnd ? nearest : farthest);
+  }
+  void Take(const FRPosition& p) {
+    const double height = (p - base_.point) % along_;
+    if (height < FR_RESABS) return;
+    if (!height_ || (which_ == HeightOf::nearEnd ? height < *height_ : height > *height_)) height_ = height;
+  }
+
+  const HeightBase& base_;
+  const FRUnitVector along_;
+  const bool stays_in_box_;
+  const MOD_COEDGE foot_;
+  const HeightOf which_;
+  std::optional<double> height_;
+};
+
+/// What lies beyond the walls, if it is one face and none of them has an opening.
+MOD_FACE FarFace(const MOD_FACE& profile, const std::vector<MOD_FACE>& walls) {
+  MODENT_LIST beyond;
+  for (const MOD_FACE& wall : walls) {
+    if (wall.num_internal_loops() > 0) return {};
+    MODENT_LIST around;
+    wall.get_adjacent_faces(around);
+    beyond.add(around);
+  }
+  beyond.remove(profile);
+  for (const MOD_FACE& wall : walls) beyond.remove(wall);
+  return beyond.num_ents() == 1 ? MOD_FACE(beyond[0]) : MOD_FACE();
+}
+
+}  // namespace
+
+HeightBase BaseOf(const ExtrusionProfile& profile, double draft) {
+  return {profile.coedges.front().start_pos(), profile.face.planar_normal(), profile.face.get_box(), IsUpright(draft)};
+}
+
+std::optional<double> GetHeightToCoedge(const HeightBase& base, const MOD_COEDGE& coedge, HeightOf which,
+                                        bool is_below) {
+  const FRPosition start = coedge.start_pos(), end = coedge.end_pos();
+  const FRPosition probe = (start == base.point ? end : start).project_on_plane(base.point, base.up);
+  if (base.is_upright && !(base.box >> probe)) return std::nullopt;
+  if (coedge.curve_type() == mil_curve_type::line) {
+    const double first = std::abs((base.point - start) % base.up), second = std::abs((base.point - end) % base.up);
+    return which == HeightOf::nearEnd ? std::min(first, second) : std::max(first, second);
+  }
+  FRPosition farthest, nearest;
+  coedge.get_maxmin_points(is_below ? -base.up : base.up, farthest, nearest);
+  const double height = std::abs(((which == HeightOf::nearEnd ? nearest : farthest) - base.point) % base.up);
+  return height > 0 ? std::optional<double>(height) : std::nullopt;
+}
+
+double GetHeightToFace(const HeightBase& base, const MOD_FACE& face, bool is_below) {
+  MODENT_LIST coedges;
+  face.GetAllCoedges(coedges);
+  double height = 0;
+  for (const MOD_COEDGE coedge : coedges)
+    height = std::max(height, GetHeightToCoedge(base, coedge, HeightOf::farEnd, is_below).value_or(0));
+  return height;
+}
+
+bool LeadsTowards(const FRVector& sweep, const MOD_FACE& start, const MOD_FACE& limit) {
+  const FRPosition there = limit.get_point_on_face();
+  const FRPosition foot = there.project_on_plane(start.get_point_on_face(), start.planar_normal());
+  return parallel(there - foot, sweep) == 1;
+}
+
+std::optional<double> GetSideFaceHeight(const MOD_FACE& profile, const MOD_FACE& wall, VOLUME_TYPE type,
+                                        VOLUME_TYPE side, HeightOf which) {
+  const MOD_COEDGE shared = profile.find_common_coedge(wall);
+  int runs_down = 0;
+  if (shared.isNULL() || !profile.IsAdjacent(wall, runs_down)) return std::nullopt;
+  const auto expected = side == FEA_DEPRESSION ? mil_ed_convexity::concave : mil_ed_convexity::convex;
+  if (shared.edge_mid_convexity() != expected || (wall.is_planar() && wall.num_edges() <= 2)) return std::nullopt;
+
+  const MOD_COEDGE foot = shared.partner();
+  const double draft = ComputeDraftAngle({shared}, type).value_or(0);
+  const HeightBase base = BaseOf({profile, {foot}}, draft);
+  WallHeight height(base, wall, foot, runs_down, which);
+  MODENT_LIST outer, inner;
+  wall.all_coedges(&outer, &inner);
+  const bool is_band = wall.num_external_loops() == 2;
+  for (const MOD_COEDGE coedge : outer) {
+    if (coedge != foot) height.Add(coedge, is_band);
+  }
+  for (const MOD_COEDGE coedge : inner) {
+    if (coedge != foot) height.Add(coedge, true);
+  }
+  return height.Result();
+}
+
+std::optional<ProfileHeight> ComputeHeightFromProfile(const ExtrusionProfile& profile, VOLUME_TYPE type,
+                                                      VOLUME_TYPE& side, bool may_switch) {
+  ProfileHeight result{0, GetSideFaces(profile.coedges, side, may_switch)};
+  if (result.side_faces.empty()) return std::nullopt;
+  const MOD_FACE far = FarFace(profile.face, result.side_faces);
+  const HeightOf which = far.isNULL() ? HeightOf::nearEnd : HeightOf::farEnd;
+  std::optional<double> height;
+  for (const MOD_FACE& wall : result.side_faces) {
+    if (wall.geometry_is_same(profile.face)) continue;
+    const std::optional<double> own = GetSideFaceHeight(profile.face, wall, type, side, which);
+    if (own && (!height || (which == HeightOf::nearEnd ? *own < *height : *own > *height))) height = own;
+  }
+  result.height = height.value_or(0);
+  if (!far.isNULL()) {
+    const HeightBase base = BaseOf(profile, ComputeDraftAngle({profile.coedges.front()}, type).value_or(0));
+    const double reach = GetHeightToFace(base, far, side == FEA_PROTRUSION);
+    if (reach > 0) result.height = std::min(result.height, reach);
+  }
+  return result;
+}

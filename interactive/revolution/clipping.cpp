@@ -1,0 +1,250 @@
+#include <cmath>
+
+#include "fr/interactive/rev_face_chain.h"
+#include "interactive/revolution/clipping.h"
+
+namespace {
+
+using Faces = AFREntList<FRFACE>;
+
+bool IsPlane(const MOD_FACE& face) {
+  return face.is_planar();
+}
+
+/// The farthest of all pieces.
+bool OuterExtentOfPieces(const MOD_FACE& face, const FRUnitVector& axis, RadialExtent& outermost) {
+  bool found = false;
+  for (const MOD_FACE piece : PiecesOf(face)) {
+    RadialExtent own;
+    if (!GetOuterExtent(piece, axis, own) || (found && own.radius <= outermost.radius + FR_KERN_RESABS)) continue;
+    outermost = own;
+    found = true;
+  }
+  return found;
+}
+
+/// Which faces may join a revolution, by how far they reach along its axis and out from it, and by how
+/// they bend where they meet it. Faces beyond an edge that bends the feature's way always may; across
+/// any other edge a face may only claim an end of the axis that nobody has yet, and not reach farther out.
+class ChainClipper {
+ public:
+  ChainClipper(const RevolveAxis& axis, VOLUME_TYPE type, const Faces& revolved) : axis_(axis), type_(type) {
+    bool is_first = true;
+    for (const MOD_FACE face : revolved) {
+      AxialExtents extents;
+      if (!GetAxialExtents(face, axis.direction, extents)) continue;
+      for (const FRPosition& end : {extents.end1, extents.end2}) {
+        if (is_first || axis.Station(end) < axis.Station(lower_)) lower_ = end;
+        if (is_first || axis.Station(end) > axis.Station(upper_)) upper_ = end;
+        is_first = false;
+      }
+      radius_ = std::max({radius_, extents.radius1, extents.radius2});
+    }
+  }
+
+  /// Spreads from the seed over the chain.
+  Faces Clip(const MOD_FACE& seed, const Faces& chain) {
+    Faces visited;
+    visited.Append(seed);
+    for (int i = 0; i < visited.Count(); ++i) {
+      const MOD_FACE face = visited[i];
+      const Faces pieces = PiecesOf(face);
+      visited.AddUniqueList(pieces);
+      const FRRegion region(pieces);
+      for (const MOD_COEDGE coedge : BoundaryCoedges(region.GetOuterLoops())) {
+        const MOD_FACE next = coedge.owner_face_partner();
+        if (chain.Contains(next) && !visited.Contains(next) && MayJoin(next, face, coedge))
+          visited.AddUniqueList(PiecesOf(next));
+      }
+    }
+    return visited;
+  }
+
+ private:
+  bool MayJoin(const MOD_FACE& next, const MOD_FACE& face, const MOD_COEDGE& between) {
+    const bool bends_along = ConvexityOf(between.edge_mid_convexity()) ==
+                             (type_ == FEA_DEPRESSION ? FRConvexity::concave : FRConvexity::convex);
+    if (IsPlane(next)) return MayPlaneJoin(next, between, bends_along);
+    return MayReachEnds(next, face, bends_along) && MayReachOut(next, face, between, bends_along);
+  }
+
+  bool MayPlaneJoin(const MOD_FACE& plane, const MOD_COEDGE& between, bool bends_along) const {
+    if (!parallel(plane.planar_normal(), axis_.direction)) return false;
+    const FRPosition foot = axis_.Foot(plane.loop().start().mid_pos());
+    const bool is_at_end = foot == lower_ || foot == upper_;
+    const bool is_outermost = std::abs(axis_.Radius(between.mid_pos()) - radius_) < FR_KERN_RESABS;
+    return bends_along || (!is_at_end && !is_outermost);
+  }
+
+  bool MayReachEnds(const MOD_FACE& next, const MOD_FACE& face, bool bends_along) {
+    if (!IsPlane(face)) ClaimEnds(WholeAxialExtents(face, axis_.direction));
+    if (bends_along) return true;
+    const AxialExtents own = WholeAxialExtents(next, axis_.direction);
+    const bool wants_lower = Reaches(own, lower_), wants_upper = Reaches(own, upper_);
+    if ((wants_lower && lower_claimed_) || (wants_upper && upper_claimed_)) return false;
+    ClaimEnds(own);
+    return true;
+  }
+  static bool Reaches(const AxialExtents& extents, const FRPosition& end) {
+    return extents.end1 == end || extents.end2 == end;
+  }
+  void ClaimEnds(const AxialExtents& extents) {
+    lower_claimed_ |= Reaches(extents, lower_);
+    upper_claimed_ |= Reaches(extents, upper_);
+  }
+
+  bool MayReachOut(const MOD_FACE& next, const MOD_FACE& face, const MOD_COEDGE& between, bool bends_along) const {
+    const double at = axis_.Radius(between.mid_pos());
+    RadialExtent outer, former;
+    OuterExtentOfPieces(next, axis_.direction, outer);
+    const VOLUME_TYPE looks = FindVolumeType(outer.face, outer.point, axis_);
+    VOLUME_TYPE former_looks = FEA_UNDECIDED;
+    if (!IsPlane(face) && OuterExtentOfPieces(face, axis_.direction, former))
+      former_looks = FindVolumeType(former.face, former.point, axis_);
+    const double outermost = std::max({radius_, outer.radius, former.radius});
+    if (at < radius_ - FR_KERN_RESABS && outermost < radius_ + FR_KERN_RESABS) return true;
+
+    const VOLUME_TYPE own_kind = type_, other_kind = type_ == FEA_DEPRESSION ? FEA_PROTRUSION : FEA_DEPRESSION;
+    if (bends_along) {
+      return type_ == FEA_PROTRUSION || (!(looks == other_kind && BulgesBeyond(next, outer.radius, at)) &&
+                                         !(former_looks == other_kind && BulgesBeyond(face, former.radius, at)));
+    }
+    const bool is_level = std::abs(outer.radius - at) < FR_KERN_RESABS;
+    if (outer.radius > at - FR_KERN_RESABS && (type_ == FEA_DEPRESSION ? looks != own_kind : looks == other_kind))
+      return false;
+    return !(is_level && former.radius > at + FR_KERN_RESABS && former_looks == other_kind);
+  }
+  /// Whether the face reaches farther out than the edge somewhere between its ends.
+  bool BulgesBeyond(const MOD_FACE& face, double radius, double at) const {
+    const AxialExtents ends = WholeAxialExtents(face, axis_.direction);
+    return radius - FR_KERN_RESABS > at && std::abs(ends.radius1 - radius) > FR_KERN_RESABS &&
+           std::abs(ends.radius2 - radius) > FR_KERN_RESABS;
+  }
+
+  const RevolveAxis axis_;
+  const VOLUME_TYPE type_;
+  FRPosition lower_, upper_;
+  double radius_ = 0;
+  bool lower_claimed_ = false, upper_claimed_ = false;
+};
+
+struct FarthestFaces {
+  double radius = 0;
+  std::vector<RadialExtent> extents;
+};
+FarthestFaces FindFarthest(const Faces& faces, const FRUnitVector& axis) {
+  FarthestFaces farthest;
+  for (const MOD_FACE face : faces) {
+    RadialExtent own;
+    if (!GetOuterExtent(face, axis, own) || own.radius < farthest.radius - FR_KERN_RESABS) continue;
+    if (own.radius > farthest.radius + FR_KERN_RESABS) {
+      farthest.radius = own.radius;
+      farthest.extents.clear();
+    }
+    farthest.extents.push_back(own);
+  }
+  return farthest;
+}
+
+void KeepOnly(Faces& faces, const Faces& kept) {
+  Faces rest;
+  for (const FRFACE& face : faces) {
+    if (kept.Contains(face)) rest.Append(face);
+  }
+  faces = rest;
+}
+
+/// Whether a group of faces leans against an outer face that looks away from the axis.
+bool IsHeldFromOutside(const Faces& group, const Faces& outwards) {
+  const FRRegion region(group);
+  for (const MOD_COEDGE coedge : BoundaryCoedges(region.GetOuterLoops())) {
+    const MOD_FACE across = coedge.owner_face_partner();
+    int is_convex = 0;
+    if (outwards.Contains(across) && across.IsAdjacent(coedge.owner_face(), is_convex) && is_convex) return true;
+  }
+  return false;
+}
+
+}  // namespace
+
+VOLUME_TYPE FindVolumeType(const MOD_FACE& face, const FRPosition& point, const RevolveAxis& axis) {
+  if (face.isNULL() || IsPlane(face)) return FEA_UNDECIDED;
+  FRPosition inside = face.get_point_on_face();
+  for (const FRPosition& p : {point, inside}) {
+    const double outwards = axis.Radial(p) % face.normal(p);
+    if (std::abs(outwards) > FR_KERN_RESABS) return outwards < 0 ? FEA_DEPRESSION : FEA_PROTRUSION;
+  }
+  return FEA_UNDECIDED;
+}
+
+int AFRRevFaceChain::BuildChain2(const MOD_FACE& seed) {
+  const bool is_grown = BuildChain(seed);
+  const VOLUME_TYPE type = m_is_cut ? FEA_DEPRESSION : FEA_PROTRUSION;
+  Faces chain = m_revolved;
+  chain.AddUniqueList(m_shoulders).AddUniqueList(m_caps);
+  Faces kept = ChainClipper({m_on_axis, m_axis}, type, m_revolved).Clip(seed, chain);
+  RemoveRadiallyFarthestFacesFromBossChain(kept, type);
+  const bool is_valid = ValidateChain(seed, kept, type);
+  if (!is_valid) {
+    kept.Clear();
+    m_turn_ends.Clear();
+  }
+  KeepOnly(m_revolved, kept);
+  KeepOnly(m_shoulders, kept);
+  KeepOnly(m_caps, kept);
+  return is_grown && is_valid;
+}
+
+void AFRRevFaceChain::RemoveRadiallyFarthestFacesFromBossChain(Faces& faces, VOLUME_TYPE type) const {
+  if (type != FEA_PROTRUSION) return;
+  const RevolveAxis axis{m_on_axis, m_axis};
+  Faces removed;
+  do {
+    Faces inwards, outwards;
+    for (const RadialExtent& extent : FindFarthest(faces, m_axis).extents) {
+      const VOLUME_TYPE looks = FindVolumeType(extent.face, extent.point, axis);
+      if (looks == FEA_DEPRESSION) inwards.AddUniqueList(PiecesOf(extent.face));
+      if (looks == FEA_PROTRUSION) outwards.AddUniqueList(PiecesOf(extent.face));
+    }
+    removed.Clear();
+    for (const MOD_FACE face : inwards) {
+      if (removed.Contains(face)) continue;
+      const Faces group = PiecesOf(face);
+      if (!IsHeldFromOutside(group, outwards)) removed.AddUniqueList(group);
+    }
+    for (int i = 0; i < removed.Count(); ++i) {
+      MODENT_LIST around;
+      MOD_FACE(removed[i]).get_adjacent_faces(around);
+      for (const MOD_FACE face : around) {
+        if (IsPlane(face) && faces.Contains(face)) removed.AddUnique(face);
+      }
+    }
+    faces.RemoveList(removed);
+  } while (removed.Count() > 0 && faces.Count() > 0);
+}
+
+/// The outermost faces tell: a boss needs one that looks away from the axis. A cut may have such faces too,
+/// but not alone as a cylinder, or as a face that bulges between its ends.
+bool AFRRevFaceChain::ValidateChain(const MOD_FACE& seed, const Faces& faces, VOLUME_TYPE type) const {
+  if (!faces.Contains(seed)) return false;
+  const RevolveAxis axis{m_on_axis, m_axis};
+  const FarthestFaces farthest = FindFarthest(faces, m_axis);
+  Faces outwards;
+  bool any_inwards = false;
+  for (const RadialExtent& extent : farthest.extents) {
+    const VOLUME_TYPE looks = FindVolumeType(extent.face, extent.point, axis);
+    any_inwards |= looks == FEA_DEPRESSION;
+    if (looks == FEA_PROTRUSION) outwards.AddUnique(extent.face);
+  }
+  if (outwards.Count() == 0) return type == FEA_DEPRESSION && any_inwards;
+  const Faces own = PiecesOf(seed);
+  if (type == FEA_PROTRUSION || faces.Count() != own.Count()) return true;
+  return std::all_of(outwards.begin(), outwards.end(), [&](const MOD_FACE& face) {
+    if (!own.Contains(face)) return true;
+    const AxialExtents ends = WholeAxialExtents(face, m_axis);
+    const double widest = std::max(ends.radius1, ends.radius2);
+    const bool is_cylinder =
+        std::abs(ends.radius1 - ends.radius2) < FR_KERN_RESABS && widest >= farthest.radius - FR_KERN_RESABS;
+    return !is_cylinder && widest >= farthest.radius - FR_KERN_RESABS;
+  });
+}

@@ -1,0 +1,6 @@
+#pragma once
+
+#include "interactive/revolution/surfaces.h"
+
+/// Whether the face is the wall of a cut or of a boss about the axis, judged at the point.
+VOLUME_TYPE FindVolumeType(const MOD_FACE& face, const FRPosition& point, const RevolveAxis& axis);

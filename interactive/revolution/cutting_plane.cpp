@@ -1,0 +1,81 @@
+#include <optional>
+
+#include "interactive/revolution/angle.h"
+
+namespace {
+
+/// The middle of the shortest arc at the ends of the faces: a piece of a split face surely lies there.
+FRPosition PointOffAxis(const AFREntList<FRFACE>& faces, const RevolveAxis& axis) {
+  std::optional<double> shortest;
+  FRPosition point = MOD_FACE(faces[0]).get_point_on_face();
+  for (const MOD_FACE face : faces) {
+    MODENT_LIST ends;
+    GetEndCoedgesOfFace(face, ends, axis.point, axis.direction);
+    for (const MOD_COEDGE end : ends) {
+      if (axis.Holds(end.mid_pos()) || (face.is_planar() && end.curve_type() != mil_curve_type::circle)) continue;
+      const double angle = GetArcAngleAboutAxis(end.start_pos(), end.end_pos(), end.mid_pos(), axis);
+      if (angle < FR_RESABS || (shortest && angle >= *shortest)) continue;
+      shortest = angle;
+      point = end.mid_pos();
+    }
+  }
+  return point;
+}
+
+}  // namespace
+
+unsigned char InterAFRUtils::GetCuttingPlaneSheet(const AFREntList<FRFACE>& faces, const FRUnitVector& direction,
+                                                  const FRPosition& on_axis, MOD_BODY& plane) {
+  if (faces.Count() == 0) return 0;
+  const RevolveAxis axis{on_axis, direction};
+  FRPosition through = PointOffAxis(faces, axis);
+  double angle = 0;
+  FRPosition start, end, middle;
+  if (!IsLoopPiercingAxis(faces, on_axis, direction, angle) &&
+      ComputeRevolveAngleForNonLoopPiercingCase(faces, on_axis, direction, angle, start, end, middle) &&
+      angle > FR_RESABS && angle < 2 * FR_PI - FR_RESABS)
+    through = middle;
+
+  const FRBox box = FRFaceUtil::GetUnionBox(faces);
+  const FRVector out = axis.Radial(through) * (2 * box.low().distance(box.high()));
+  const FRVector along = direction * out.len();
+  const FRPosition foot = axis.Foot(through);
+  FRPosition corners[] = {foot + along, foot - along, foot - along + out, foot + along + out, foot + along};
+  mil_curve_type lines[4] = {};
+  double radii[4] = {};
+  FRPosition centres[4];
+  plane = mil_modeler->CreateSheetBody(4, corners, normalise(direction * out), lines, radii, centres);
+  return !plane.isNULL();
+}
+
+/// The edges come from different bodies: only their ends tell which of them meet.
+int InterAFRUtils::OrderProfileEdgeList(const MODENT_LIST& edges, MODENT_LIST& ordered) {
+  std::vector<MOD_EDGE> pool(edges.begin(), edges.end());
+  if (pool.empty()) return 0;
+  const auto meet = [](const MOD_EDGE& a, const MOD_EDGE& b) {
+    return a.start_pos() == b.start_pos() || a.start_pos() == b.end_pos() || a.end_pos() == b.start_pos() ||
+           a.end_pos() == b.end_pos();
+  };
+  ordered.push(pool.front());
+  pool.erase(pool.begin());
+  while (!pool.empty()) {
+    const MOD_EDGE first = ordered[0], last = ordered[ordered.num_ents() - 1];
+    const auto next = std::find_if(pool.begin(), pool.end(),
+                                   [&](const MOD_EDGE& edge) { return meet(edge, last) || meet(edge, first); });
+    if (next == pool.end() || ordered.find(*next)) return 0;
+    ordered.insert(*next, meet(*next, last) ? ordered.num_ents() : 0);
+    pool.erase(next);
+  }
+  return 1;
+}
+
+int InterAFRUtils::OrderChainedFacesFromProfileEdges(const AFREntList<FRFACE>& faces, const MODENT_LIST& edges,
+                                                     const MODENT_LIST& ordered_edges, AFREntList<FRFACE>& ordered) {
+  if (edges.num_ents() != ordered_edges.num_ents() || edges.num_ents() != faces.Count()) return 0;
+  for (const MOD_ENT& edge : ordered_edges) {
+    int index = 0;
+    if (!edges.find(edge, &index)) return 0;
+    ordered.AddUnique(faces[index]);
+  }
+  return ordered.Count() == faces.Count();
+}

@@ -1,0 +1,81 @@
+#include "interactive/face_roles.h"
+
+#include <cmath>
+
+#include "interactive/revolution/surfaces.h"
+
+namespace {
+
+using Faces = AFREntList<FRFACE>;
+using Coedges = AFREntList<FRCOEDGE>;
+
+bool IsPlane(const MOD_FACE& face) {
+  return face.is_planar();
+}
+/// An opening of either face lies in it, not beside the feature.
+bool MeetsInOpening(const MOD_COEDGE& coedge) {
+  return !coedge.loop().external() || !coedge.partner().loop().external();
+}
+
+/// Whether the coedge lies at an end of the turned outline along the axis, not at the end of the turn.
+bool IsAtEnd(const MOD_COEDGE& coedge, const FRUnitVector& axis) {
+  FRPosition centre;
+  FRUnitVector normal;
+  double radius = 0;
+  if (coedge.edge().getAnalyticCircleParams(centre, normal, radius)) return parallel(axis, normal) != 0;
+  const MOD_COEDGE partner = coedge.partner();
+  return std::abs(axis % partner.mid_norm()) >= std::abs(axis % partner.mid_tangent());
+}
+
+/// A flat face across an end closes the feature when it bends the feature's way and the feature's own
+/// face isn't flat.
+void ClassifyAcrossEnd(const MOD_COEDGE& coedge, VOLUME_TYPE type, FaceRoles& roles) {
+  const MOD_FACE across = coedge.owner_face_partner();
+  if (roles.created_shell.Contains(across) || roles.created_end.Contains(across)) return;
+  const FRConvexity own_way = type == FEA_DEPRESSION ? FRConvexity::concave : FRConvexity::convex;
+  const FRConvexity convexity = ConvexityOf(coedge.edge_mid_convexity());
+  if (!MeetsInOpening(coedge) && convexity == FRConvexity::undetermined) return;
+  const bool is_created =
+      !MeetsInOpening(coedge) && convexity == own_way && IsPlane(across) && !IsPlane(coedge.owner_face());
+  if (!is_created) {
+    roles.support_end.AddUnique(across);
+    return;
+  }
+  roles.created_end.AddUnique(across);
+  roles.support_end.Remove(across);
+}
+
+/// The same across the end of the turn, sharp edges only.
+void ClassifyAcrossSide(const MOD_COEDGE& coedge, VOLUME_TYPE type, FaceRoles& roles) {
+  const MOD_FACE across = coedge.owner_face_partner();
+  if (roles.created_shell.Contains(across) || roles.support_shell.Contains(across)) return;
+  const auto own_way = type == FEA_DEPRESSION ? mil_ed_convexity::concave : mil_ed_convexity::convex;
+  const mil_ed_convexity convexity = coedge.edge_mid_convexity();
+  const bool decides = !MeetsInOpening(coedge) && IsPlane(across);
+  if (decides && ConvexityOf(convexity) == FRConvexity::undetermined) return;
+  if (!decides || convexity != own_way) {
+    roles.support_shell.AddUnique(across);
+    return;
+  }
+  roles.created_shell.AddUnique(across);
+  roles.support_end.Remove(across);
+}
+
+}  // namespace
+
+/// In the end the faces that close the feature count to its shell.
+void InterAFRUtils::ClassifyRevolveFetureFaces(IfrRevolveFeature& feature, const Faces& picked, VOLUME_TYPE type) {
+  const FRUnitVector axis(feature.GetRevolveAxis());
+  FaceRoles roles;
+  roles.created_shell = picked;
+  const FRRegion region(picked);
+  Coedges ends, sides;
+  for (const MOD_COEDGE coedge : BoundaryCoedges(region.GetOuterLoops()))
+    (IsAtEnd(coedge, axis) ? ends : sides).Append(coedge);
+  for (const MOD_COEDGE coedge : ends) ClassifyAcrossEnd(coedge, type, roles);
+  for (const MOD_COEDGE coedge : sides) ClassifyAcrossSide(coedge, type, roles);
+  roles.FindSharedFaces();
+  roles.created_shell.AddUniqueList(roles.created_end);
+  roles.created_end.Clear();
+  roles.StoreIn(feature);
+}

@@ -1,0 +1,190 @@
+#include "interactive/revolution/outline.h"
+
+#include "fr/profiles.h"
+#include "interactive/revolution/angle.h"
+
+namespace {
+
+using Faces = AFREntList<FRFACE>;
+
+/// Bodies that only serve until the outline is found.
+class TemporaryBodies {
+ public:
+  ~TemporaryBodies() {
+    for (MOD_BODY& body : bodies_) body.delete_body();
+  }
+  void Add(const MOD_BODY& body) { bodies_.push_back(body); }
+
+ private:
+  std::vector<MOD_BODY> bodies_;
+};
+
+/// A stretch of the outline: one face cut by the half plane.
+struct Cut {
+  MOD_FACE face;
+  MOD_EDGE edge;
+  FRPosition start, end;  // along the outline
+};
+
+bool IsEdgeOnAxis(const MOD_EDGE& edge, const RevolveAxis& axis) {
+  return axis.Holds(edge.start_pos()) && axis.Holds(edge.mid_pos()) && axis.Holds(edge.end_pos());
+}
+
+/// Cuts in order along the outline. None when a face is cut twice, or when they don't form one chain.
+std::vector<Cut> CutFaces(const Faces& faces, const MOD_BODY& plane, const RevolveAxis& axis, TemporaryBodies& bodies) {
+  Faces cut_faces;
+  MODENT_LIST edges, ordered;
+  for (const MOD_FACE face : faces) {
+    const MOD_BODY sheet = face.make_sheet();
+    MOD_BODY wire;
+    MODENT_LIST own;
+    plane.GetIntersectionEdges(sheet, own, wire);
+    bodies.Add(sheet);
+    bodies.Add(wire);
+    for (const MOD_EDGE edge : own) {
+      if (IsEdgeOnAxis(edge, axis)) continue;
+      if (!cut_faces.AddUnique(face)) return {};
+      edges.push(edge);
+    }
+  }
+  Faces ordered_faces;
+  if (!InterAFRUtils::OrderProfileEdgeList(edges, ordered) ||
+      !InterAFRUtils::OrderChainedFacesFromProfileEdges(cut_faces, edges, ordered, ordered_faces))
+    return {};
+  std::vector<Cut> cuts;
+  for (int i = 0; i < ordered.num_ents(); ++i) {
+    const MOD_EDGE edge(ordered[i]);
+    cuts.push_back({ordered_faces[i], edge, edge.start_pos(), edge.end_pos()});
+  }
+  return cuts;
+}
+
+/// An opening or an edge in the way spoils the cut: then it is tried elsewhere within the turn.
+std::vector<Cut> CutSomewhere(const Faces& faces, MOD_BODY& plane, const RevolveAxis& axis, TemporaryBodies& bodies) {
+  const RevolveTurn turn = MeasureTurn(faces, axis);
+  const double reach = turn.IsPartial() ? turn.angle : 2 * FR_PI;
+  double at = 0;
+  for (const double fraction : {0.0, 0.11, -0.11, 0.23, -0.23, 0.37, -0.37, 0.47}) {
+    plane.transform(GetRotateTransf(fraction * reach - at, axis.point, axis.direction));
+    at = fraction * reach;
+    std::vector<Cut> cuts = CutFaces(faces, plane, axis, bodies);
+    if (!cuts.empty()) return cuts;
+  }
+  return {};
+}
+
+/// Turns the cuts so that each ends where the next starts.
+void Align(std::vector<Cut>& cuts) {
+  for (std::size_t i = 0; i < cuts.size(); ++i) {
+    Cut& cut = cuts[i];
+    const bool is_against =
+        i > 0 ? cut.start != cuts[i - 1].end : cuts.size() > 1 && cut.end != cuts[1].start && cut.end != cuts[1].end;
+    if (is_against) std::swap(cut.start, cut.end);
+  }
+}
+
+/// Whether the straight way from a point to the axis meets the outline.
+bool IsBlocked(const FRPosition& point, const std::vector<Cut>& cuts, const RevolveAxis& axis) {
+  const double station = axis.Station(point), radius = axis.Radius(point);
+  return std::any_of(cuts.begin(), cuts.end(), [&](const Cut& cut) {
+    const double from = axis.Station(cut.start) - station, to = axis.Station(cut.end) - station;
+    if (std::min(from, to) > -FR_RESABS || std::max(from, to) < FR_RESABS) return false;
+    const double there = axis.Radius(cut.start) + (axis.Radius(cut.end) - axis.Radius(cut.start)) * from / (from - to);
+    return there < radius - FR_RESABS;
+  });
+}
+
+/// An end that turns back over the rest of the outline belongs to a neighbour of the feature.
+void TrimBlockedEnds(std::vector<Cut>& cuts, const RevolveAxis& axis, const Faces* keep) {
+  while (cuts.size() > 1) {
+    const bool at_front = IsBlocked(cuts.front().start, cuts, axis);
+    if (!at_front && !IsBlocked(cuts.back().end, cuts, axis)) return;
+    const auto end = at_front ? cuts.begin() : cuts.end() - 1;
+    if (keep && keep->Contains(end->face)) return;
+    cuts.erase(end);
+    const Cut& next = at_front ? cuts.front() : cuts.back();
+    const bool runs_radially = std::abs(axis.Station(next.start) - axis.Station(next.end)) < FR_RESABS;
+    if (runs_radially && cuts.size() > 1) cuts.erase(at_front ? cuts.begin() : cuts.end() - 1);
+  }
+}
+
+class Outline {
+ public:
+  ~Outline() { DeleteFRProfile(segments_); }
+
+  void Add(const MOD_CURVE& curve, const FRPosition& from, const FRPosition& to) {
+    double start[3], end[3];
+    from.get(start);
+    to.get(end);
+    segments_->Append(new FRProfileSegment(curve, start, end));
+  }
+  void AddLine(const FRPosition& from, const FRPosition& to) {
+    if (from == to) return;
+    MOD_CURVE line = mil_modeler->CreateLineSegment(from, to, 0);
+    Add(line, from, to);
+    line.delete_curve();
+  }
+  MOD_BODY MakeSheet(const FRUnitVector& normal) {
+    MOD_BODY sheet;
+    FRParamUtils().CreateSheetBodyFromProfile(*segments_, normal, sheet, 1, 1, 0.0);
+    return sheet;
+  }
+
+ private:
+  FRProfile* segments_ = new FRProfile;
+};
+
+/// An open outline is closed towards the axis, that of a groove at its larger radius.
+MOD_BODY MakeSheet(const std::vector<Cut>& cuts, const RevolveAxis& axis, bool is_groove, const FRUnitVector& normal) {
+  Outline outline;
+  for (const Cut& cut : cuts) outline.Add(cut.edge.geometry(), cut.start, cut.end);
+  const FRPosition start = cuts.front().start, end = cuts.back().end;
+  const bool is_open = std::abs(axis.Station(start) - axis.Station(end)) > FR_RESABS;
+  if (is_open && is_groove) {
+    const bool widens = axis.Radius(end) > axis.Radius(start);
+    const FRPosition &wide = widens ? end : start, &narrow = widens ? start : end;
+    const FRPosition corner = axis.Foot(narrow) + axis.Radial(wide) * axis.Radius(wide);
+    outline.AddLine(end, corner);
+    outline.AddLine(corner, start);
+  } else if (is_open) {
+    outline.AddLine(end, axis.Foot(end));
+    outline.AddLine(axis.Foot(end), axis.Foot(start));
+    outline.AddLine(axis.Foot(start), start);
+  }
+  return outline.MakeSheet(normal);
+}
+
+/// The faces that have a part in the outline, with all their pieces.
+Faces FacesOf(const std::vector<Cut>& cuts, const Faces& faces) {
+  Faces used, kept;
+  for (const Cut& cut : cuts) used.AddUniqueList(PiecesOf(cut.face));
+  for (const FRFACE& face : faces) {
+    if (used.Contains(face)) kept.AddUnique(face);
+  }
+  return kept.AddUniqueList(used);
+}
+
+}  // namespace
+
+RevolvedOutline FindOutline(Faces& faces, const RevolveAxis& axis, const OutlineOptions& options) {
+  TemporaryBodies bodies;
+  MOD_BODY plane;
+  if (!InterAFRUtils::GetCuttingPlaneSheet(faces, axis.direction, axis.point, plane)) return {};
+  bodies.Add(plane);
+  std::vector<Cut> cuts = CutSomewhere(faces, plane, axis, bodies);
+  if (cuts.empty()) return {};
+  Align(cuts);
+  const bool is_closed = cuts.front().start == cuts.back().end;
+  if (!is_closed && !options.is_groove) TrimBlockedEnds(cuts, axis, options.keep);
+  const FRUnitVector normal = plane.face().planar_normal();
+  RevolvedOutline outline{MakeSheet(cuts, axis, options.is_groove, normal), 2 * FR_PI};
+  faces = FacesOf(cuts, faces);
+  if (outline.sheet.isNULL()) return outline;
+
+  const RevolveTurn turn = MeasureTurn(faces, axis);
+  if (!turn.IsPartial()) return outline;
+  outline.angle = turn.angle;
+  const double to_start = axis.Turn(plane.face().get_point_on_face(), turn.start);
+  outline.sheet.transform(GetRotateTransf(to_start, axis.point, axis.direction));
+  return outline;
+}

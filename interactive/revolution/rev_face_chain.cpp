@@ -1,0 +1,222 @@
+#include "fr/interactive/rev_face_chain.h"
+
+#include <cmath>
+
+#include "interactive/revolution/surfaces.h"
+
+namespace {
+
+using Faces = AFREntList<FRFACE>;
+
+bool IsPlane(const MOD_FACE& face) {
+  return GetFaceSurfaceClass(face) == static_cast<int>(MILSurfaceType::plane);
+}
+bool IsSphere(const MOD_FACE& face) {
+  return GetFaceSurfaceClass(face) == static_cast<int>(MILSurfaceType::sphere);
+}
+bool IsParallel(const FRUnitVector& a, const FRUnitVector& b) {
+  return std::abs(std::abs(a % b) - 1) < FR_RESABS;
+}
+
+void AddVertices(const Faces& faces, MODENT_LIST& vertices) {
+  for (const MOD_FACE face : faces) {
+    MODENT_LIST own;
+    face.all_vertices(own);
+    vertices.add(own);
+  }
+}
+
+/// Whether each corner of the face is one of these or lies on the axis.
+bool IsCoveredBy(const MOD_FACE& face, const MODENT_LIST& vertices, const RevolveAxis& axis) {
+  MODENT_LIST own;
+  face.all_vertices(own);
+  return std::all_of(own.begin(), own.end(),
+                     [&](const MOD_VERTEX& vertex) { return vertices.find(vertex) || axis.Holds(vertex.get_point()); });
+}
+
+/// The face across another arc about the same centre, the last of several.
+MOD_FACE AcrossConcentricArc(const MODENT_LIST& loop, const MOD_COEDGE& reached) {
+  FRPosition centre;
+  FRVector radius;
+  reached.analytic_curve_type(&centre, &radius);
+  MOD_FACE across;
+  for (const MOD_COEDGE coedge : loop) {
+    FRPosition own_centre;
+    FRVector own_radius;
+    if (coedge == reached || coedge.analytic_curve_type(&own_centre, &own_radius) != mil_curve_type::circle) continue;
+    if (own_centre == centre && std::abs(own_radius.len() - radius.len()) >= FR_RESABS)
+      across = coedge.owner_face_partner();
+  }
+  return across;
+}
+
+}  // namespace
+
+unsigned char AFRRevFaceChain::BuildChain(const MOD_FACE& seed) {
+  FRUnitVector axis;
+  FRPosition on_axis;
+  if (!GetFaceRevolveAxis(seed, axis, &on_axis)) return 0;
+  if (m_axis == FRNullUnitVector)
+    m_axis = axis;
+  else if (axis != FRNullUnitVector && !IsParallel(axis, m_axis))
+    return 0;
+  const MOD_COEDGE first = seed.loop().start();
+  m_on_axis = first.isNULL() ? on_axis : first.start_pos().project(on_axis, axis);
+  m_revolved.AddUnique(seed);
+  m_revolved.AddUniqueList(PiecesOf(seed));
+
+  bool is_grown = GetChainedFaces(seed);
+  if (is_grown) {
+    FindCappingFaces();
+    FindRevEndFaces();
+  }
+  const bool is_lone_sphere = m_revolved.Count() == 1 && IsSphere(seed);
+  if (is_lone_sphere && (m_axis == FRNullUnitVector || !is_grown)) {
+    if (m_axis == FRNullUnitVector) m_axis = FRXAxis;
+    double radius = 0;
+    seed.geometry().get_sphere_params(m_on_axis, radius);
+    is_grown = true;
+  }
+  return is_grown;
+}
+
+bool AFRRevFaceChain::CheckRevFaceAndAxis(const MOD_FACE& face) {
+  FRUnitVector axis;
+  FRPosition on_axis;
+  if (!GetFaceRevolveAxis(face, axis, &on_axis)) return false;
+  if (m_axis == FRNullUnitVector) {
+    m_axis = axis;
+    m_on_axis = on_axis;
+  }
+  if (IsParallel(axis, m_axis)) return m_on_axis.project(on_axis, axis) == m_on_axis;
+  return IsSphere(face) && on_axis.is_on_line(m_axis, m_on_axis);
+}
+
+bool AFRRevFaceChain::AddNextFace(const MOD_FACE& face) {
+  AxialExtents extents;
+  if (!GetAxialExtents(face, m_axis, extents)) return false;
+  const FRVector to_reference = m_on_axis - extents.end1, along = extents.end1 - extents.end2;
+  if (to_reference.len() > FR_RESABS && along.len() > FR_RESABS &&
+      !IsParallel(normalise(to_reference), normalise(along)))
+    return false;
+  return m_revolved.AddUnique(face);
+}
+
+/// From face to face across the ends along the axis.
+bool AFRRevFaceChain::GetChainedFaces(const MOD_FACE& seed) {
+  std::vector<MOD_FACE> open = {seed};
+  bool has_ends = false;
+  while (!open.empty()) {
+    const MOD_FACE face = open.back();
+    open.pop_back();
+    MODENT_LIST ends;
+    if (!GetEndCoedgesOfFace(face, ends, m_on_axis, m_axis)) continue;
+    has_ends = true;
+    for (const MOD_COEDGE end : ends) {
+      const MOD_FACE next = GetNextRevFace(end);
+      if (next.isNULL() || !AddNextFace(next)) continue;
+      m_revolved.AddUniqueList(PiecesOf(next));
+      open.push_back(next);
+    }
+  }
+  return has_ends;
+}
+
+MOD_FACE AFRRevFaceChain::GetNextRevFace(const MOD_COEDGE& coedge) {
+  const MOD_COEDGE reached = coedge.partner();
+  const MOD_FACE across = reached.owner_face();
+  const MOD_FACE next = IsPlane(across) ? GetFaceBeyondPlane(across, reached) : across;
+  return !next.isNULL() && CheckRevFaceAndAxis(next) ? next : MOD_FACE();
+}
+
+/// A shoulder leads on to the face at its other rim. A disc, and a face that spans the end, stop the
+/// chain there.
+MOD_FACE AFRRevFaceChain::GetFaceBeyondPlane(const MOD_FACE& plane, const MOD_COEDGE& reached) {
+  MODENT_LIST outer, openings, rim;
+  plane.all_loops(outer, openings);
+  if (openings.num_ents() > 1) return {};
+  MOD_LOOP(outer[0]).all_coedges(rim);
+  const Faces pieces = PiecesOf(plane);
+
+  MOD_FACE next;
+  if (openings.num_ents() == 0) {
+    if (rim.num_ents() <= 2) {
+      m_terminating.AddUniqueList(pieces);
+      return {};
+    }
+    next = AcrossConcentricArc(rim, reached);
+  } else if (reached.loop().external()) {
+    const MOD_FACE across = MOD_LOOP(openings[0]).start().owner_face_partner();
+    if (CheckRevFaceAndAxis(across)) next = across;
+  } else {
+    for (const MOD_COEDGE coedge : rim) {
+      if (next.isNULL() && CheckRevFaceAndAxis(coedge.owner_face_partner())) next = coedge.owner_face_partner();
+    }
+  }
+  if (next.isNULL()) {
+    if (IsTerminatingFace(plane, reached.owner_face_partner())) m_terminating.AddUniqueList(pieces);
+    return {};
+  }
+  (IsParallel(plane.planar_normal(), m_axis) ? m_shoulders : m_terminating).AddUniqueList(pieces);
+  return next;
+}
+
+bool AFRRevFaceChain::IsTerminatingFace(const MOD_FACE& plane, const MOD_FACE& reached_from) const {
+  MODENT_LIST vertices;
+  AddVertices(PiecesOf(reached_from), vertices);
+  return IsCoveredBy(plane, vertices, {m_on_axis, m_axis}) && !perpendicular(plane.planar_normal(), m_axis);
+}
+
+/// The end of a boss looks away from its side, the bottom of a hole at it.
+bool AFRRevFaceChain::IsCappingFace(const MOD_FACE& face) const {
+  MODENT_LIST around;
+  face.get_adjacent_faces(around);
+  const auto beside = std::find_if(around.begin(), around.end(),
+                                   [&](const MOD_FACE& neighbour) { return m_revolved.Contains(neighbour); });
+  if (beside == around.end()) return false;
+  const MOD_FACE side(*beside);
+  const int kind = GetFaceSurfaceClass(side);
+  if (kind == static_cast<int>(MILSurfaceType::sphere) || kind == static_cast<int>(MILSurfaceType::torus)) return true;
+  const RevolveAxis axis{m_on_axis, m_axis};
+  const FRPosition point = side.get_point_on_face();
+  const bool looks_at_axis = axis.Radial(point) % side.normal(point) <= FR_RESABS;
+  const mil_ed_convexity convexity = side.find_common_coedge(face).edge_mid_convexity();
+  return convexity == (looks_at_axis ? mil_ed_convexity::concave : mil_ed_convexity::convex);
+}
+
+void AFRRevFaceChain::FindCappingFaces() {
+  for (const MOD_FACE face : m_terminating) {
+    if (IsCappingFace(face)) m_caps.AddUnique(face);
+  }
+}
+
+void AFRRevFaceChain::FindRevEndFaces() {
+  MODENT_LIST around, vertices;
+  AddVertices(m_revolved, vertices);
+  for (const MOD_FACE face : m_revolved) {
+    MODENT_LIST own;
+    face.get_adjacent_faces(own);
+    around.add(own);
+  }
+  for (const MOD_FACE face : around) {
+    if (IsPlane(face) && face.num_internal_loops() == 0 && !m_shoulders.Contains(face) &&
+        !m_terminating.Contains(face) && IsCoveredBy(face, vertices, {m_on_axis, m_axis}))
+      m_turn_ends.AddUnique(face);
+  }
+}
+
+unsigned char afrInterGetRevolvedChainFaces(const AFREntList<FRFACE>& picked, AFREntList<FRFACE>& revolved,
+                                            AFREntList<FRFACE>& shoulders, AFREntList<FRFACE>& caps,
+                                            AFREntList<FRFACE>& turn_ends, double (*axis)[3], double (*on_axis)[3]) {
+  AFRRevFaceChain chain;
+  const bool is_built =
+      std::any_of(picked.begin(), picked.end(), [&](const MOD_FACE& face) { return chain.BuildChain(face) != 0; });
+  if (chain.GetRevFaceList().Count() == 0) return 0;
+  revolved = chain.GetRevFaceList();
+  shoulders = chain.GetIntmPlanarFaceList();
+  caps = chain.GetCappingFaceList();
+  turn_ends = chain.GetRevEndFaceList();
+  if (axis) chain.GetAxis().get(*axis);
+  if (on_axis) chain.GetRefPos().get(*on_axis);
+  return is_built;
+}

@@ -1,0 +1,153 @@
+#include "fr/interactive.h"
+#include "interactive/revolution/surfaces.h"
+
+namespace {
+
+using Faces = AFREntList<FRFACE>;
+
+template <class Work>
+FROutcome Guarded(const Work& work) {
+  try {
+    return work();
+  } catch (...) {
+    return FRMsg::IFR_ERROR_boolean_failed;
+  }
+}
+
+Faces WithPieces(const Faces& picked) {
+  Faces faces;
+  for (const MOD_FACE face : picked) {
+    faces.AddUnique(face);
+    faces.AddUniqueList(PiecesOf(face));
+  }
+  return faces;
+}
+
+void Store(const AFRRevFeature& volume, IfrRevolveFeature& feature) {
+  const EAFRRevParam param = volume.getParam();
+  double axis[3], on_axis[3], angle = 0;
+  param.getAxis(axis[0], axis[1], axis[2]);
+  param.getAxisRefPos(on_axis[0], on_axis[1], on_axis[2]);
+  param.getRevAngle(angle);
+  feature.SetRevolveAxis(axis);
+  feature.SetRefPosOnAxis(on_axis);
+  feature.SetRevolveAngle(angle);
+  feature.SetSheetBody(volume.GetRevSheetBody());
+  feature.SetSolid(volume.getSolid()->getSolid());
+}
+
+/// From these faces alone.
+FROutcome Revolve(Faces faces, VOLUME_TYPE type, IfrRevolveFeature& feature, int is_groove) {
+  AFRRevFeature volume;
+  const Faces picked = faces;
+  if (!volume.init2(faces, nullptr, nullptr, nullptr, nullptr, is_groove)) {
+    volume.GetRevSheetBody().delete_body();
+    return FRMsg::IFR_ERROR_boolean_failed;
+  }
+  Store(volume, feature);
+  InterAFRUtils::ClassifyRevolveFetureFaces(feature, picked, type);
+  return {};
+}
+
+/// From neighbour to neighbour, the pieces of one face together. Empty when they don't hang together.
+Faces InOrderOfContact(const Faces& revolved, const Faces& shoulders) {
+  Faces ordered;
+  ordered.Append(revolved[revolved.Count() - 1]);
+  for (int i = 0; i < ordered.Count(); ++i) {
+    const MOD_FACE face = ordered[i];
+    MODENT_LIST around;
+    face.get_adjacent_faces(around);
+    const Faces pieces = PiecesOf(face);
+    for (const FRFACE& piece : pieces) {
+      if (revolved.Contains(piece)) ordered.AddUnique(piece);
+    }
+    for (const Faces* kind : {&revolved, &shoulders}) {
+      for (const MOD_FACE neighbour : around) {
+        if (kind->Contains(neighbour)) ordered.AddUnique(neighbour);
+      }
+    }
+  }
+  return ordered.Count() == revolved.Count() + shoulders.Count() ? ordered : Faces();
+}
+
+}  // namespace
+
+FROutcome RevolveFromFaces(Faces picked, VOLUME_TYPE type, IfrRevolveFeature& feature) {
+  return Guarded([&] { return Revolve(WithPieces(picked), type, feature, 0); });
+}
+
+FROutcome IfrRecognizeGrooveFromFaces(const Faces& picked, IfrRevolveFeature& feature) {
+  return Guarded([&] { return Revolve(WithPieces(picked), FEA_DEPRESSION, feature, 1); });
+}
+
+/// The neighbours of the bottom are the groove's sides.
+FROutcome RecognizeGroove(FRFACE picked, VOLUME_TYPE, IfrRevolveFeature& feature) {
+  return Guarded([&]() -> FROutcome {
+    MODENT_LIST around;
+    MOD_FACE(picked).get_adjacent_faces(around);
+    Faces faces;
+    faces.Append(picked);
+    for (const MOD_FACE face : around) faces.Append(face);
+    AFRRevFeature volume;
+    if (!volume.init2(faces, nullptr, nullptr, nullptr, nullptr, 1)) {
+      volume.GetRevSheetBody().delete_body();
+      return FRMsg::IFR_ERROR_boolean_failed;
+    }
+    Store(volume, feature);
+    return {};
+  });
+}
+
+FROutcome RevolveFromFacesWithChaining(Faces picked, VOLUME_TYPE type, IfrRevolveFeature& feature,
+                                       IfrRevFaceChain& chain) {
+  return Guarded([&]() -> FROutcome {
+    AFRRevFaceChain grown(type == FEA_DEPRESSION);
+    const bool is_grown = type != FEA_UNDECIDED && std::any_of(picked.begin(), picked.end(), [&](const MOD_FACE& face) {
+                            return grown.BuildChain2(face) != 0;
+                          });
+    const Faces revolved = grown.GetRevFaceList(), shoulders = grown.GetIntmPlanarFaceList();
+    if (!is_grown || !revolved.ContainsAll(picked)) return FRMsg::IFR_ERROR_boolean_failed;
+
+    double axis[3], on_axis[3];
+    grown.GetAxis().get(axis);
+    grown.GetRefPos().get(on_axis);
+    const Faces caps = grown.GetCappingFaceList();
+    Faces faces = revolved;
+    faces.AddUniqueList(shoulders);
+    AFRRevFeature volume;
+    const int has_volume = volume.init2(faces, &axis, &on_axis, &picked, &caps, 0);
+    const auto in_outline = [&](const Faces& all) {
+      Faces used;
+      for (const FRFACE& face : all) {
+        if (faces.Contains(face)) used.Append(face);
+      }
+      return used;
+    };
+    chain.SetRevFaceList(in_outline(revolved));
+    chain.SetIntmPlanarFaceList(in_outline(shoulders));
+    chain.SetCappingFaceList(caps);
+    chain.SetRevEndFaceList(grown.GetRevEndFaceList());
+    if (!has_volume) {
+      volume.GetRevSheetBody().delete_body();
+      return FRMsg::IFR_ERROR_boolean_failed;
+    }
+    Store(volume, feature);
+    Faces all = chain.GetRevFaceList();
+    all.AddUniqueList(chain.GetIntmPlanarFaceList()).AddUniqueList(chain.GetCappingFaceList());
+    InterAFRUtils::ClassifyRevolveFetureFaces(feature, all, type);
+    return {};
+  });
+}
+
+FROutcome IfrBuildRevChain(FRFACE picked, VOLUME_TYPE type, Faces& faces) {
+  return Guarded([&]() -> FROutcome {
+    if (MOD_FACE(picked).is_planar()) return FRMsg::IFR_ERROR_wrong_inputs;
+    AFRRevFaceChain chain(type == FEA_DEPRESSION);
+    const int is_grown = type == FEA_UNDECIDED ? chain.BuildChain(picked) : chain.BuildChain2(picked);
+    if (!is_grown || chain.GetRevFaceList().Count() == 0) return FRMsg::IFR_ERROR_geometry_check_failed;
+    const Faces ordered = InOrderOfContact(chain.GetRevFaceList(), chain.GetIntmPlanarFaceList());
+    if (ordered.Count() == 0) return FRMsg::IFR_ERROR_boolean_failed;
+    faces.AddList(ordered);
+    return {};
+  });
+}

@@ -1,0 +1,115 @@
+#include "fr/interactive.h"
+#include "fr/suppression.h"
+#include "fr/topology.h"
+#include "interactive/suppression_analysis.h"
+
+namespace {
+
+using Faces = AFREntList<FRFACE>;
+
+FRVolumeFeature VolumeFeatureOf(const IfrFeature& feature, VOLUME_TYPE type) {
+  Faces own = feature.GetCreatedShellFaces(), beside = feature.GetSupportEndFaces();
+  own.AddUniqueList(feature.GetCreatedEndFaces());
+  beside.AddUniqueList(feature.GetSupportShellFaces());
+  return FRVolumeFeature(own, beside, VolumeTypeOf(type));
+}
+
+/// Each end of the gap by itself first, then all together.
+int DeleteFaces(const MOD_BODY& body, FRVolumeFeature& feature, MOD_BODY* solid) {
+  FRDeleteFacesControls controls;
+  controls.LoopIndependentHealingFlag = 1;
+  if (FRSuppressor().DeleteFaces(body, &feature, controls, solid)) return 1;
+  const FRRegion region(feature.GetFeatureFaces());
+  controls.LoopIndependentHealingFlag = 0;
+  return region.GetOuterLoops().Count() > 1 && FRSuppressor().DeleteFaces(body, &feature, controls, solid);
+}
+
+/// Copies of the faces, each as a sheet, to be compared when the faces have gone.
+class FaceCopies {
+ public:
+  explicit FaceCopies(const Faces& faces) {
+    for (const MOD_FACE face : faces) {
+      sheets_.push_back(face.make_sheet());
+      copies_.AddUnique(sheets_.back().face());
+    }
+  }
+  ~FaceCopies() {
+    for (MOD_BODY& sheet : sheets_) sheet.delete_body();
+  }
+  FaceCopies(const FaceCopies&) = delete;
+  FaceCopies& operator=(const FaceCopies&) = delete;
+
+  /// Whether each face bounds the solid, seen from the right side.
+  bool Bound(const MOD_BODY& solid, VOLUME_TYPE type) const {
+    FRVolumeFeature feature(copies_, {}, VolumeTypeOf(type));
+    return FRSuppressor().iValidateFeature(&feature, solid);
+  }
+
+ private:
+  std::vector<MOD_BODY> sheets_;
+  Faces copies_;
+};
+
+/// Removes the feature, and takes that back when more or other material changed than the feature's.
+FROutcome SuppressChecked(MOD_BODY body, const IfrFeature& feature, VOLUME_TYPE type) {
+  FRVolumeFeature volume = VolumeFeatureOf(feature, type);
+  const FaceCopies created(feature.GetCreatedFaces());
+  MOD_BODY before = body.copy(), change;
+  MilRollback rollback;
+  rollback.SetMark(body);
+  FROutcome outcome;
+  if (!DeleteFaces(body, volume, &change)) {
+    outcome = FRMsg::IFR_ERROR_boolean_failed;
+  } else {
+    if (change.isNULL()) InterAFRUtils::GetDelFaceFeatureSolid(before, body, type, change);
+    if (!InterAFRUtils::ValidateSuppressionResult(feature.GetSolid(), change) || !created.Bound(change, type)) {
+      outcome = FRMsg::IFR_ERROR_deletefaces_volume_check_failed;
+      rollback.Rollback(body);
+    }
+  }
+  rollback.DeleteMark(body);
+  change.delete_body();
+  before.delete_body();
+  return outcome;
+}
+
+template <class Work>
+FROutcome Guarded(const Work& work) {
+  try {
+    return work();
+  } catch (...) {
+    return FRMsg::IFR_ERROR_boolean_failed;
+  }
+}
+
+}  // namespace
+
+FROutcome SuppressIfrExtrusionFeature(FRBODY body, IfrExtrusionFeature& feature, VOLUME_TYPE type) {
+  return Guarded([&]() -> FROutcome {
+    double sweep[3];
+    feature.GetSweepDir(sweep);
+    if (NeedsCheck(feature, type, FRUnitVector(sweep))) return SuppressChecked(body, feature, type);
+    FRVolumeFeature volume = VolumeFeatureOf(feature, type);
+    return DeleteFaces(body, volume, nullptr) ? FROutcome() : FRMsg::IFR_ERROR_boolean_failed;
+  });
+}
+
+FROutcome SuppressIfrRevolveFeature(FRBODY body, IfrRevolveFeature& feature, VOLUME_TYPE type) {
+  return Guarded([&] { return SuppressChecked(body, feature, type); });
+}
+
+int SuppressIfrFeature(MOD_BODY& body, IfrFeature& feature, VOLUME_TYPE type, MOD_BODY& solid, int check) {
+  FRVolumeFeature volume = VolumeFeatureOf(feature, type);
+  MOD_BODY before = body.copy();
+  MilRollback rollback;
+  rollback.SetMark(body);
+  int is_done = DeleteFaces(body, volume, &solid);
+  if (is_done && solid.isNULL()) InterAFRUtils::GetDelFaceFeatureSolid(before, body, type, solid);
+  if (is_done && check && !InterAFRUtils::ValidateSuppressionResult(feature.GetSolid(), solid)) {
+    rollback.Rollback(body);
+    is_done = 0;
+  }
+  rollback.DeleteMark(body);
+  before.delete_body();
+  return is_done;
+}

@@ -1,0 +1,79 @@
+#include "interactive/suppression_analysis.h"
+
+#include <cmath>
+
+#include "fr/topology.h"
+
+namespace {
+
+using Faces = AFREntList<FRFACE>;
+
+Faces KnownFaces(const IfrFeature& feature) {
+  Faces faces = feature.GetCreatedShellFaces();
+  return faces.AddUniqueList(feature.GetCreatedEndFaces())
+      .AddUniqueList(feature.GetSharedEndFaces())
+      .AddUniqueList(feature.GetSharedShellFaces())
+      .AddUniqueList(feature.GetSupportEndFaces())
+      .AddUniqueList(feature.GetSupportShellFaces());
+}
+
+/// Whether each side of the solid, or each of its ends, lies on one of the faces.
+bool AreSolidFacesKnown(const IfrFeature& feature, const Faces& known, const FRUnitVector& direction, bool ends) {
+  MODENT_LIST faces;
+  MOD_BODY(feature.GetSolid()).all_faces(faces);
+  return std::all_of(faces.begin(), faces.end(), [&](const MOD_FACE& face) {
+    const bool is_end = parallel(face.planar_normal(), direction) != 0;
+    return is_end != ends ||
+           std::any_of(known.begin(), known.end(), [&](const MOD_FACE& own) { return own.geometry_is_same(face); });
+  });
+}
+
+bool IsLoopPlanar(const std::vector<MOD_COEDGE>& loop) {
+  std::vector<FRPosition> points;
+  for (const MOD_COEDGE& coedge : loop) {
+    points.push_back(coedge.start_pos());
+    points.push_back(coedge.mid_pos());
+  }
+  FRPosition root;
+  FRUnitVector normal;
+  return simArePointsCoplanar(points.data(), static_cast<int>(points.size()), root, normal);
+}
+
+bool IsPlaneOrCylinder(const MOD_FACE& face) {
+  mil_surf_type type = mil_surf_type::none;
+  int fitted = 0;
+  FRPosition point;
+  FRUnitVector direction;
+  double radius = 0, half_angle = 0;
+  face.surf_params(type, fitted, point, direction, radius, half_angle);
+  return type == mil_surf_type::plane || (type == mil_surf_type::cone && std::abs(half_angle) < FR_KERN_RESNOR);
+}
+
+/// A flat loop that bends one way all round, on one plane or cylinder of the part.
+bool IsSimpleMouth(const std::vector<MOD_COEDGE>& loop, VOLUME_TYPE type) {
+  if (loop.empty() || !IsLoopPlanar(loop)) return false;
+  const mil_ed_convexity bends = loop.front().edge_mid_convexity();
+  const MOD_FACE around = loop.front().owner_face_partner();
+  const FRConvexity wrong = type == FEA_PROTRUSION ? FRConvexity::convex : FRConvexity::concave;
+  return ConvexityOf(bends) != wrong && IsPlaneOrCylinder(around) &&
+         std::all_of(loop.begin(), loop.end(), [&](const MOD_COEDGE& coedge) {
+           return coedge.edge_mid_convexity() == bends && coedge.owner_face_partner().geometry_is_same(around);
+         });
+}
+
+}  // namespace
+
+bool NeedsCheck(const IfrFeature& feature, VOLUME_TYPE type, const FRUnitVector& direction) {
+  const Faces known = KnownFaces(feature);
+  if (!AreSolidFacesKnown(feature, known, direction, false)) return true;
+  if (feature.GetSharedShellFaces().Count() == 0 && AreSolidFacesKnown(feature, known, direction, true)) return false;
+  Faces own = feature.GetCreatedShellFaces();
+  own.AddUniqueList(feature.GetCreatedEndFaces());
+  const FRRegion region(own);
+  for (const FRBoundary* boundary : region.GetOuterLoops()) {
+    AFREntList<FRCOEDGE> coedges;
+    boundary->GetBoundaryCoedges(coedges);
+    if (!IsSimpleMouth(std::vector<MOD_COEDGE>(coedges.begin(), coedges.end()), type)) return true;
+  }
+  return region.GetOuterLoops().Count() == 0;
+}

@@ -1,0 +1,18 @@
+#include "fr/interactive/utils.h"
+
+int InterAFRUtils::GetVirtualFaces(const AFREntList<FRFACE>& feature, const AFREntList<FRFACE>& supports,
+                                   const AFREntList<FREDGE>& ignored, AFREntList<FRFACE>* going_on) {
+  int result = 1;
+  for (const MOD_FACE face : feature) {
+    MODENT_LIST coedges;
+    face.GetAllCoedges(coedges);
+    for (const MOD_COEDGE coedge : coedges) {
+      const MOD_FACE across = coedge.owner_face_partner();
+      if (feature.Contains(across) || supports.Contains(across) || ignored.Contains(coedge.edge())) continue;
+      if (!going_on) return 0;
+      going_on->AddUnique(face);
+      result = 0;
+    }
+  }
+  return result;
+}

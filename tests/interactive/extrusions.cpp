@@ -1,0 +1,171 @@
+#include <gtest/gtest.h>
+
+#include "fr/interactive.h"
+#include "tests/solids.h"
+
+namespace {
+
+double VolumeOf(const MOD_BODY& body) {
+  double volume = 0;
+  EXPECT_EQ(body.volume(volume), 1);
+  return volume;
+}
+
+AFREntList<FREDGE> EdgesAt(const MOD_BODY& body, std::initializer_list<FRPosition> points) {
+  AFREntList<FREDGE> edges;
+  for (const FRPosition& point : points) edges.Append(EdgeAt(body, point));
+  return edges;
+}
+
+FRVector SweepOf(const IfrExtrusionFeature& feature) {
+  double sweep[3];
+  feature.GetSweepDir(sweep);
+  return FRVector(sweep);
+}
+
+/// 40 x 30 x 8, cut into a plate or standing on it. Its far end lies at -8 or 8.
+struct Sample {
+  const char* what;
+  Part part;
+  VOLUME_TYPE type;
+  double far;
+};
+const Sample& Pocket() {
+  static const Sample pocket{"pocket", Plate(20) - Block(40, 30, 8), FEA_DEPRESSION, -8};
+  return pocket;
+}
+const Sample& Boss() {
+  static const Sample boss{"boss", Plate(20) + Block(40, 30, 8).At(0, 0, 8), FEA_PROTRUSION, 8};
+  return boss;
+}
+constexpr FRPosition kTop(45, 0, 0);
+
+}  // namespace
+
+TEST(Extrusions, AreFoundFromWhateverIsPicked) {
+  using Pick = FROutcome (*)(const MOD_BODY&, const Sample&, IfrExtrusionFeature&);
+  const struct {
+    const char* what;
+    Pick pick;
+    bool from_far_end;
+  } cases[] = {
+      {"the end face",
+       [](const MOD_BODY& body, const Sample& s, IfrExtrusionFeature& feature) {
+         return ExtrudeFromFace(FaceAt(body, {0, 0, s.far}), s.type, feature);
+       },
+       true},
+      {"both ends",
+       [](const MOD_BODY& body, const Sample& s, IfrExtrusionFeature& feature) {
+         return ExtrudeFromEndFaces(FaceAt(body, {0, 0, s.far}), FaceAt(body, kTop), s.type, feature);
+       },
+       true},
+      {"one edge of the mouth",
+       [](const MOD_BODY& body, const Sample& s, IfrExtrusionFeature& feature) {
+         return ExtrudeFromEdges(EdgesAt(body, {{20, 0, 0}}), s.type, feature);
+       },
+       false},
+      {"the outline at the far end, in any order",
+       [](const MOD_BODY& body, const Sample& s, IfrExtrusionFeature& feature) {
+         return ExtrudeFromEdges(EdgesAt(body, {{20, 0, s.far}, {-20, 0, s.far}, {0, 15, s.far}, {0, -15, s.far}}),
+                                 s.type, feature);
+       },
+       true},
+      {"the mouth up to the far end",
+       [](const MOD_BODY& body, const Sample& s, IfrExtrusionFeature& feature) {
+         return ExtrudeFromEdgesUptoFace(EdgesAt(body, {{20, 0, 0}, {0, 15, 0}, {-20, 0, 0}, {0, -15, 0}}),
+                                         FaceAt(body, {0, 0, s.far}), s.type, feature);
+       },
+       false},
+  };
+  for (const Sample* sample : {&Pocket(), &Boss()}) {
+    for (const auto& c : cases) {
+      SCOPED_TRACE(std::string(sample->what) + " from " + c.what);
+      const MOD_BODY body = sample->part;
+      IfrExtrusionFeature feature;
+      ASSERT_EQ(c.pick(body, *sample, feature).GetErrorCode(), 0);
+      EXPECT_EQ(SweepOf(feature), FRVector(0, 0, c.from_far_end ? -sample->far : sample->far));
+      EXPECT_NEAR(feature.GetDraftAngle(), 0, 1e-9);
+      EXPECT_NEAR(VolumeOf(feature.GetSolid()), 9600, 1e-6);
+      EXPECT_EQ(feature.GetCreatedFaces().Count(), 5);
+      EXPECT_EQ(feature.GetCreatedShellFaces().Count(), 4);
+      EXPECT_EQ(feature.GetSweepEdges().Count(), 4);
+      EXPECT_TRUE(feature.GetCreatedEndFaces().Contains(FaceAt(body, {0, 0, sample->far})));
+      EXPECT_TRUE(feature.GetSupportEndFaces().Contains(FaceAt(body, kTop)));
+      EXPECT_EQ(feature.GetSharedShellFaces().Count() + feature.GetSharedEndFaces().Count(), 0);
+
+      EXPECT_EQ(SuppressIfrExtrusionFeature(body, feature, sample->type).GetErrorCode(), 0);
+      EXPECT_EQ(body.num_faces(), 6);
+      EXPECT_NEAR(VolumeOf(body), 120000, 1e-6);
+    }
+  }
+}
+
+TEST(Extrusions, LeaveTheRecordAloneWhenTheyFail) {
+  const MOD_BODY body = Pocket().part;
+  IfrExtrusionFeature feature;
+  const double sweep[] = {1, 2, 3};
+  feature.SetSweepDir(sweep);
+  const FRFACE floor = FaceAt(body, {0, 0, -8}), top = FaceAt(body, kTop), wall = FaceAt(body, {20, 0, -4});
+  const struct {
+    const char* what;
+    FROutcome outcome;
+    FRMsg error;
+  } cases[] = {
+      {"a floor is no top", ExtrudeFromFace(floor, FEA_PROTRUSION, feature), FRMsg::IFR_ERROR_height_check_failed},
+      {"ends of the wrong kind", ExtrudeFromEndFaces(floor, top, FEA_PROTRUSION, feature),
+       FRMsg::IFR_ERROR_wrong_inputs},
+      {"edges apart", ExtrudeFromEdges(EdgesAt(body, {{20, 0, 0}, {50, 0, -20}}), FEA_DEPRESSION, feature),
+       FRMsg::IFR_ERROR_wrong_inputs},
+      {"the rim is no boss",
+       ExtrudeFromEdgesUptoFace(EdgesAt(body, {{20, 0, 0}, {0, 15, 0}, {-20, 0, 0}, {0, -15, 0}}), floor,
+                                FEA_PROTRUSION, feature),
+       FRMsg::IFR_ERROR_wrong_inputs},
+  };
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.what);
+    EXPECT_EQ(c.outcome.GetErrorCode(), static_cast<int>(c.error));
+  }
+  EXPECT_EQ(SweepOf(feature), FRVector(1, 2, 3));
+  EXPECT_EQ(feature.GetCreatedFaces().Count(), 0);
+}
+
+TEST(Extrusions, KeepIslandsRoundWallsAndDraft) {
+  const Part island = Plate(20) - (Block(40, 30, 8) - Cylinder(10, 8)), round = Plate(20) - Drill(20, 12);
+  const struct {
+    const char* what;
+    Part part;
+    FRPosition at;
+    double volume;
+  } cases[] = {
+      {"an island as high as the pocket", island, {15, 10, -8}, 9600 - 8 * 25 * FR_PI},
+      {"a round pocket", round, {0, 0, -12}, 1200 * FR_PI},
+      {"its wall", round, {10, 0, -6}, 1200 * FR_PI},
+      {"a conical wall", Plate(20) - Cone(20, 10, 10), {0, 0, -10}, 10 * FR_PI * (100 + 50 + 25) / 3},
+  };
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.what);
+    const MOD_BODY body = c.part;
+    IfrExtrusionFeature feature;
+    ASSERT_EQ(ExtrudeFromFace(FaceAt(body, c.at), FEA_DEPRESSION, feature).GetErrorCode(), 0);
+    EXPECT_NEAR(VolumeOf(feature.GetSolid()), c.volume, 1e-4 * c.volume);
+    EXPECT_EQ(SuppressIfrExtrusionFeature(body, feature, FEA_DEPRESSION).GetErrorCode(), 0);
+    EXPECT_NEAR(VolumeOf(body), 120000, 1e-4);
+  }
+}
+
+TEST(Extrusions, RecordsOwnTheirBodies) {
+  const MOD_BODY body = Pocket().part;
+  MOD_BODY solid;
+  {
+    IfrExtrusionFeature copy;
+    {
+      IfrExtrusionFeature feature;
+      ASSERT_TRUE(ExtrudeFromFace(FaceAt(body, {0, 0, -8}), FEA_DEPRESSION, feature).ok());
+      copy = feature;
+    }
+    solid = copy.GetSolid();
+    EXPECT_NEAR(VolumeOf(solid), 9600, 1e-6);
+    EXPECT_EQ(copy.GetDepth(), 8);
+  }
+  EXPECT_TRUE(solid.isNULL());
+}

@@ -1,0 +1,116 @@
+#include <gtest/gtest.h>
+
+#include "fr/interactive.h"
+#include "tests/solids.h"
+
+namespace {
+
+double VolumeOf(const MOD_BODY& body) {
+  double volume = 0;
+  EXPECT_EQ(body.volume(volume), 1);
+  return volume;
+}
+
+AFREntList<FRFACE> FacesAt(const MOD_BODY& body, std::initializer_list<FRPosition> points) {
+  AFREntList<FRFACE> faces;
+  for (const FRPosition& point : points) faces.Append(FaceAt(body, point));
+  return faces;
+}
+
+Part Shaft() {
+  return Cylinder(20, 30) + Cylinder(30, 10).At(0, 0, -30) + Cylinder(16, 10).At(0, 0, 10);
+}
+Part Bore() {
+  return Plate(30) - Drill(10, 20).Pointed(118) - Drill(20, 8);
+}
+/// Half a disc on a plate.
+Part HalfTurn() {
+  return Plate(20) + (Cylinder(30, 15) - Block(40, 20, 15).At(0, -10, 0)).At(0, 0, 15);
+}
+Part Grooved() {
+  return Cylinder(40, 40) - (Cylinder(50, 6) - Cylinder(30, 6)).At(0, 0, -15);
+}
+
+constexpr double kTip = 25 * FR_PI * 5 / 1.6642794823505178 / 3;  // tan 59 degrees
+
+}  // namespace
+
+TEST(Revolutions, GrowOverTheirAxis) {
+  const struct {
+    const char* what;
+    Part part;
+    FRPosition picked;
+    VOLUME_TYPE type;
+    double angle, volume;
+    int revolved, shoulders;
+  } cases[] = {
+      {"a stepped shaft", Shaft(), {10, 0, -10}, FEA_PROTRUSION, 2 * FR_PI, FR_PI * (3000 + 2250 + 640), 3, 2},
+      {"a counterbored hole", Bore(), {5, 0, -15}, FEA_DEPRESSION, 2 * FR_PI, FR_PI * (800 + 300) + kTip, 3, 1},
+      {"half a turn", HalfTurn(), {0, 15, 7}, FEA_PROTRUSION, FR_PI, FR_PI * 225 * 15 / 2, 1, 0},
+  };
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.what);
+    const MOD_BODY body = c.part;
+    IfrRevolveFeature feature;
+    IfrRevFaceChain chain;
+    ASSERT_EQ(RevolveFromFacesWithChaining(FacesAt(body, {c.picked}), c.type, feature, chain).GetErrorCode(), 0);
+    EXPECT_NEAR(feature.GetRevolveAngle(), c.angle, 1e-9);
+    EXPECT_EQ(std::abs(parallel(FRVector(feature.GetRevolveAxis()), FRZAxis)), 1);
+    EXPECT_NEAR(VolumeOf(feature.GetSolid()), c.volume, 1e-6 * c.volume);
+    EXPECT_EQ(chain.GetRevFaceList().Count(), c.revolved);
+    EXPECT_EQ(chain.GetIntmPlanarFaceList().Count(), c.shoulders);
+
+    AFREntList<FRFACE> faces;
+    EXPECT_TRUE(IfrBuildRevChain(FaceAt(body, c.picked), c.type, faces).ok());
+    EXPECT_EQ(faces.Count(), c.revolved + c.shoulders);
+  }
+}
+
+TEST(Revolutions, AreRemoved) {
+  const struct {
+    const char* what;
+    Part part;
+    FRPosition picked;
+    VOLUME_TYPE type;
+    double volume;
+  } cases[] = {
+      {"a counterbored hole", Bore(), {5, 0, -15}, FEA_DEPRESSION, 180000},
+      {"half a turn", HalfTurn(), {0, 15, 7}, FEA_PROTRUSION, 120000},
+  };
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.what);
+    const MOD_BODY body = c.part;
+    IfrRevolveFeature feature;
+    IfrRevFaceChain chain;
+    ASSERT_TRUE(RevolveFromFacesWithChaining(FacesAt(body, {c.picked}), c.type, feature, chain).ok());
+    EXPECT_EQ(SuppressIfrRevolveFeature(body, feature, c.type).GetErrorCode(), 0);
+    EXPECT_NEAR(VolumeOf(body), c.volume, 1e-6);
+    EXPECT_EQ(body.num_faces(), 6);
+  }
+}
+
+TEST(Revolutions, GroovesAreClosedOutside) {
+  const MOD_BODY body = Grooved();
+  constexpr double kVolume = 6 * FR_PI * (400 - 225);
+  IfrRevolveFeature from_bottom, from_faces;
+  ASSERT_TRUE(RecognizeGroove(FaceAt(body, {15, 0, -18}), FEA_DEPRESSION, from_bottom).ok());
+  EXPECT_NEAR(VolumeOf(from_bottom.GetSolid()), kVolume, 1e-6);
+  ASSERT_TRUE(IfrRecognizeGrooveFromFaces(FacesAt(body, {{15, 0, -18}, {18, 0, -15}, {18, 0, -21}}), from_faces).ok());
+  EXPECT_NEAR(VolumeOf(from_faces.GetSolid()), kVolume, 1e-6);
+  EXPECT_EQ(from_faces.GetCreatedFaces().Count(), 3);
+  EXPECT_EQ(SuppressIfrRevolveFeature(body, from_faces, FEA_DEPRESSION).GetErrorCode(), 0);
+  EXPECT_EQ(body.num_faces(), 3);
+}
+
+TEST(Revolutions, RefuseWhatHasNoAxis) {
+  const MOD_BODY body = Bore();
+  IfrRevolveFeature feature;
+  AFREntList<FRFACE> faces;
+  const FRFACE top = FaceAt(body, {40, 0, 0});
+  EXPECT_EQ(RevolveFromFaces(FacesAt(body, {{40, 0, 0}}), FEA_DEPRESSION, feature).GetErrorCode(),
+            static_cast<int>(FRMsg::IFR_ERROR_boolean_failed));
+  EXPECT_EQ(IfrBuildRevChain(top, FEA_DEPRESSION, faces).GetErrorCode(),
+            static_cast<int>(FRMsg::IFR_ERROR_wrong_inputs));
+  EXPECT_EQ(faces.Count(), 0);
+  EXPECT_TRUE(MOD_BODY(feature.GetSolid()).isNULL());
+}
