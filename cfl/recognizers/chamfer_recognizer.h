@@ -35,6 +35,7 @@ class CflChamferRecognizer final : public CflRecognizer {
   bool IsSpringOnOneSupport(const CflCoedge& coedge) const;
   bool GetSupportAngleCorrection(const CflCoedge& coedge, double angle, double width, double& correction) const;
   bool HasChamferAngle(const CflCoedge& a, const CflCoedge& b) const;
+  bool FindOppositeSpring(const CflCoedge& spring, const CflCoedgeList& candidates, CflCoedge& opposite) const;
   bool ArePaired(const CflCoedge& a, const CflCoedge& b) const;
   bool PairSprings(const CflCoedgeList& candidates, Springs& springs) const;
   bool IsPartOfLargerShape(const CflCoedge& x, const CflCoedge& y) const;

@@ -65,9 +65,7 @@ bool CflChamferRecognizer::GetSupportAngleCorrection(const CflCoedge& coedge, do
 }
 
 bool CflChamferRecognizer::HasChamferAngle(const CflCoedge& a, const CflCoedge& b) const {
-  const double alpha = a.GetMidAngle(), beta = b.GetMidAngle();
-  if ((alpha > 0.0) != (beta > 0.0)) return false;
-  double angle = std::abs(alpha) + std::abs(beta);
+  double angle = std::abs(a.GetMidAngle()) + std::abs(b.GetMidAngle());
   if (m_controls.GetSupportAngleCorrection() == 1) {
     double correctionA, correctionB;
     if (!GetSupportAngleCorrection(a, angle, GetWidth(a), correctionA)) return false;
@@ -105,11 +103,22 @@ bool RunOpposite(const CflCoedge& a, const CflCoedge& b) {
 // The width counts against the wider of the two supports: on a thin plate with a chamfered
 // hole the narrow wall between two chamfers is a support, not the chamfer.
 bool CflChamferRecognizer::ArePaired(const CflCoedge& a, const CflCoedge& b) const {
-  if (!RunOpposite(a, b) || !HasChamferAngle(a, b)) return false;
+  if (!HasChamferAngle(a, b)) return false;
   const double support = std::max(GetWidth(a.Partner()), GetWidth(b.Partner()));
   if (GetWidth(a) * m_controls.GetWidthRatio() > support + FR_RESABS) return false;
-  if (m_controls.GetConstantAngleChamferFlag() && !HasConstantAngle(a)) return false;
-  return !m_controls.GetParallelSpringsCheck() || AreParallel(a, b);
+  return !m_controls.GetConstantAngleChamferFlag() || HasConstantAngle(a);
+}
+
+/// The spring on the other side. Where chamfers mitre, the edge between them may lie farther
+/// away, but it isn't parallel, or bends the other way.
+bool CflChamferRecognizer::FindOppositeSpring(const CflCoedge& spring, const CflCoedgeList& candidates,
+                                              CflCoedge& opposite) const {
+  CflCoedgeList alike;
+  for (const CflCoedge& other : candidates)
+    if (RunOpposite(spring, other) && (spring.GetMidAngle() > 0) == (other.GetMidAngle() > 0) &&
+        (!m_controls.GetParallelSpringsCheck() || AreParallel(spring, other)))
+      alike.push_back(other);
+  return spring.FindOppositeCoedge(alike, opposite) != 0;
 }
 
 /// A strip wider than a face it leans on whose springs run on smoothly at all four ends is
@@ -128,7 +137,7 @@ bool CflChamferRecognizer::PairSprings(const CflCoedgeList& candidates, Springs&
   if (candidates.size() < 2) return false;
   for (const CflCoedge& coedge : candidates) {
     CflCoedge opposite;
-    if (!coedge.FindOppositeCoedge(candidates, opposite) || !ArePaired(coedge, opposite)) continue;
+    if (!FindOppositeSpring(coedge, candidates, opposite) || !ArePaired(coedge, opposite)) continue;
     springs.all.push_back(coedge);
     springs.widestSupport = std::max(springs.widestSupport, GetWidth(coedge.Partner()));
   }
