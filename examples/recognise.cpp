@@ -16,8 +16,11 @@
 #include "fr/afr.h"
 #include "fr/cfl.h"
 #include "fr/holes.h"
+#include "fr/interactive.h"
 #include "fr/occt.h"
 #include "fr/ribs.h"
+#include "fr/suppression.h"
+#include "fr/topology.h"
 
 namespace {
 
@@ -30,8 +33,10 @@ class Numbering {
   }
   std::string operator()(const AFREntList<FRFACE>& faces) const {
     std::string text;
-    for (const FRFACE& face : faces)
-      text += (text.empty() ? "" : ",") + std::to_string(numbers_.at(MOD_ENT(face).data()));
+    for (const FRFACE& face : faces) {
+      const auto number = numbers_.find(MOD_ENT(face).data());
+      if (number != numbers_.end()) text += (text.empty() ? "" : ",") + std::to_string(number->second);
+    }
     return text;
   }
 
@@ -139,7 +144,32 @@ FROutcome PrintHoles(const FRBODY& body, const Numbering& number) {
   return outcome;
 }
 
-// ---- pockets, slots, steps, ribs and bosses
+// ---- grooves, pockets, slots, steps, ribs and bosses
+
+void RemoveBlends(const FRBODY& body) {
+  AFRList<CflFeature*> features;
+  AFRList<CflChain*> chains;
+  CflRecognizeFilletsAndChamfers(body, features);
+  CflChainChamfils(features, chains);
+  CflSuppressChamfils(body, chains);
+  CflDeleteChains(chains);
+  CflDeleteFeatures(features);
+}
+
+void RemoveHoles(const FRBODY& body) {
+  AFRList<FRHoleFeature*> features;
+  AFRList<FRHoleChain*> chains;
+  FRHoleRecognizeFeatures(body, features, FRHoleRecognizerControls());
+  FRHoleChainFeatures(features, chains, FRHoleChainerControls());
+  for (const FRHoleChain* chain : chains) {
+    AFREntList<FRFACE> faces;
+    chain->GetFeatureFaces(faces, 0);
+    FRVolumeFeature hole(faces, {}, FRVolumeType::depression);
+    FRSuppressor().DeleteFaces(body, &hole, FRDeleteFacesControls());
+  }
+  FRHoleDeleteChains(chains);
+  FRHoleDeleteFeatures(features);
+}
 
 const char* KindOf(const ATOMIC_FORM_FEATURE& feature) {
   const bool is_slot = feature.get_feature_type() == FEA_SLOT,
@@ -148,9 +178,7 @@ const char* KindOf(const ATOMIC_FORM_FEATURE& feature) {
   return is_slot ? "slot" : is_corner ? "step" : "pocket";
 }
 
-/// With fillets and chamfers out of the way.
 FROutcome PrintFormFeatures(const FRBODY& body, const Numbering& number) {
-  afr_set_control_state(AFR_CONTROL_FILLETED_FEATURE, 1);
   FRBODY rest;
   void* set = nullptr;
   const int count = afr_recog_atomic_features(body, rest, set);
@@ -166,11 +194,9 @@ FROutcome PrintFormFeatures(const FRBODY& body, const Numbering& number) {
   return {};
 }
 
-// ---- ribs
-
+/// Thin walls.
 FROutcome PrintRibs(const FRBODY& body, const Numbering& number) {
   FRRibControls controls;
-  controls.SetAllowFillets(1);
   controls.SetMaxAllowedRibThickness(5);
   AFRList<FRRibFeature*> ribs;
   const FROutcome outcome = RfrRecognizeRibs(body, ribs, controls);
@@ -183,6 +209,55 @@ FROutcome PrintRibs(const FRBODY& body, const Numbering& number) {
   return outcome;
 }
 
+/// The round bottom of a groove meets a ring at each end, in a corner.
+bool IsGrooveBottom(const MOD_FACE& face) {
+  MODENT_LIST coedges;
+  face.all_coedges(&coedges, nullptr);
+  int corners = 0;
+  for (const MOD_COEDGE coedge : coedges) {
+    const bool is_corner = coedge.edge_mid_convexity() == mil_ed_convexity::concave;
+    if (is_corner ? coedge.owner_face_partner().num_loops() != 2 : !FREdgeUtil::IsSmooth(coedge.edge())) return false;
+    corners += is_corner;
+  }
+  return corners >= 2 && !face.is_planar();
+}
+
+void PrintGrooves(const FRBODY& body, const Numbering& number) {
+  MODENT_LIST all;
+  MOD_BODY(body).all_faces(all);
+  AFREntList<FRFACE> known;
+  for (const MOD_FACE face : all) {
+    IfrRevolveFeature groove;
+    if (known.Contains(face) || !IsGrooveBottom(face) || !RecognizeGroove(face, FEA_DEPRESSION, groove).ok()) continue;
+    const FRUnitVector axis(groove.GetRevolveAxis());
+    FRPosition end1, end2;
+    double radius1 = 0, radius2 = 0;
+    InterAFRUtils::GetAxialExtentsOfSplitHoleFaces(face, axis, end1, end2, radius1, radius2);
+    const double width = end1.distance(end2);
+    if (width > 2 * radius1) continue;  // the neck of a shaft
+    MODENT_LIST around;
+    face.get_adjacent_faces(around);
+    AFREntList<FRFACE> faces;
+    faces.Append(face);
+    for (const MOD_FACE side : around) faces.Append(side);
+    known.AddUniqueList(faces);
+    std::cout << "groove faces=" << number(faces) << " width=" << width << " axis=" << Text(axis) << '\n';
+  }
+}
+
+/// Shapes are told best on the plain part: a copy without fillets, chamfers and holes, whose faces keep
+/// their places and so their numbers.
+FROutcome PrintPlainShapes(const FRBODY& body, const Numbering&) {
+  MOD_BODY plain = MOD_BODY(body).copy();
+  const Numbering number(plain);
+  RemoveBlends(plain);
+  PrintGrooves(plain, number);
+  RemoveHoles(plain);
+  const FROutcome shapes = PrintFormFeatures(plain, number), ribs = PrintRibs(plain, number);
+  plain.delete_body();
+  return shapes.ok() ? ribs : shapes;
+}
+
 // ---- all of them
 
 struct Recogniser {
@@ -193,8 +268,7 @@ struct Recogniser {
 const Recogniser kRecognisers[] = {
     {CflInitializeSession, PrintBlends, CflTerminateSession},
     {FRHoleInitializeSession, PrintHoles, FRHoleTerminateSession},
-    {CflInitializeSession, PrintFormFeatures, CflTerminateSession},
-    {RfrInitialiseSession, PrintRibs, RfrTerminateSession},
+    {RfrInitialiseSession, PrintPlainShapes, RfrTerminateSession},
 };
 
 int Fail(const std::string& sentence) {

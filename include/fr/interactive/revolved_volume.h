@@ -2,6 +2,7 @@
 
 #include <memory>
 
+#include "fr/afr/atomic_feature.h"
 #include "fr/interactive/records.h"
 
 // The volume of a revolution, as it is built from the part's faces. None of these objects deletes a
@@ -11,7 +12,6 @@ enum AFRFeatType : int { AFR_FEAT_REVOLVED = 1 };
 enum AFRParamType : int { AFR_PARAM_REVOLVED = 1 };
 enum AFRSolidType : int { AFR_SOLID_REVOLVED = 1 };
 enum SOLID_CREATION_INFO : int { SOLID_NOT_CREATED = 0, SOLID_BY_REVOLUTION = 4 };
-enum INTER_TYPE : int { INTER_NONE = 8 };
 
 class FR_API EAFRFeature {
  public:
