@@ -131,17 +131,22 @@ void PrintChain(const FRHoleChain& chain, const Numbering& number) {
             << " at=" << Text(FRVector(lower)) << '\n';
 }
 
-FROutcome PrintHoles(const FRBODY& body, const Numbering& number) {
+FROutcome PrintChains(const FRBODY& body, const Numbering& number, FRHoleVolumeType type) {
   FRHoleRecognizerControls controls;
-  controls.SetRecognizeBossFlag(1);
+  controls.SetRecognizeBossFlag(type == FRHoleVolumeType::Protrusion);
   AFRList<FRHoleFeature*> features;
   AFRList<FRHoleChain*> chains;
   FROutcome outcome = FRHoleRecognizeFeatures(body, features, controls);
   if (outcome.ok()) outcome = FRHoleChainFeatures(features, chains, FRHoleChainerControls());
-  for (const FRHoleChain* chain : chains) PrintChain(*chain, number);
+  for (const FRHoleChain* chain : chains)
+    if (chain->GetVolumeType() == type) PrintChain(*chain, number);
   FRHoleDeleteChains(chains);
   FRHoleDeleteFeatures(features);
   return outcome;
+}
+
+FROutcome PrintHoles(const FRBODY& body, const Numbering& number) {
+  return PrintChains(body, number, FRHoleVolumeType::Depression);
 }
 
 // ---- grooves, pockets, slots, steps, ribs and bosses
@@ -251,6 +256,7 @@ FROutcome PrintPlainShapes(const FRBODY& body, const Numbering&) {
   MOD_BODY plain = MOD_BODY(body).copy();
   const Numbering number(plain);
   RemoveBlends(plain);
+  PrintChains(plain, number, FRHoleVolumeType::Protrusion);
   PrintGrooves(plain, number);
   RemoveHoles(plain);
   const FROutcome shapes = PrintFormFeatures(plain, number), ribs = PrintRibs(plain, number);
