@@ -90,12 +90,24 @@ std::vector<LoopPart> LoopsOf(const Boundary& boundary) {
   return loops;
 }
 
+/// How often the loop goes round the surface in u (0) or v (1), negative against the parameter.
+int TurnsOf(const LoopPart& loop, const MDLSurface& surface, int d) {
+  const double period = d == 0 ? PeriodU(surface.geom) : PeriodV(surface.geom);
+  return period ? static_cast<int>(std::lround((std::prev(loop.last)->at[1][d] - loop.first->at[0][d]) / period)) : 0;
+}
+
 bool Winds(const LoopPart& loop, const MDLSurface& surface) {
-  const double periods[] = {PeriodU(surface.geom), PeriodV(surface.geom)};
-  const Stretch& last = *std::prev(loop.last);
-  for (int d : {0, 1})
-    if (std::fabs(last.at[1][d] - loop.first->at[0][d]) > periods[d] / 2 && periods[d]) return true;
-  return false;
+  return TurnsOf(loop, surface, 0) || TurnsOf(loop, surface, 1);
+}
+
+/// A rim needs another one on the other side, unless the surface ends in a point there.
+bool RimsMatch(const std::vector<LoopPart>& loops, const MDLSurface& surface) {
+  for (int d : {0, 1}) {
+    int turns = 0;
+    for (const LoopPart& loop : loops) turns += TurnsOf(loop, surface, d);
+    if (turns && !HasPole(surface.geom, d, false) && !HasPole(surface.geom, d, true)) return false;
+  }
+  return true;
 }
 
 /// Signed, in the parameter plane; curved stretches count as parabolas.
@@ -166,9 +178,9 @@ bool FitsItsNeighbours(const LoopPart& loop, const FaceRegion& region, const MDL
 bool LoopsFitTogether(const MDLFace* face) {
   const FaceRegion& region = RegionOf(face);
   const std::vector<LoopPart> loops = LoopsOf(region.Boundary());
-  return HasOneOutline(loops, face) && std::all_of(loops.begin(), loops.end(), [&](const LoopPart& loop) {
-           return FitsItsNeighbours(loop, region, face);
-         });
+  return RimsMatch(loops, *face->surface) && HasOneOutline(loops, face) &&
+         std::all_of(loops.begin(), loops.end(),
+                     [&](const LoopPart& loop) { return FitsItsNeighbours(loop, region, face); });
 }
 
 bool Check(const MDLFace* face) {
