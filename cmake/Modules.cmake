@@ -19,6 +19,4 @@ function(fr_internal_executable name)
   add_executable(${name} ${ARGN})
   target_include_directories(${name} PRIVATE ${PROJECT_SOURCE_DIR} ${PROJECT_SOURCE_DIR}/include)
   target_link_libraries(${name} PRIVATE ${FR_MODULE_TARGETS} fr_step)
-  # While the modeler layer is being filled in, its missing functions only fail when called.
-  target_link_options(${name} PRIVATE -Wl,--unresolved-symbols=ignore-all)
 endfunction()

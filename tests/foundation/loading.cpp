@@ -31,7 +31,7 @@ Call Find(void* library, const char* symbol) {
 
 /// Loads the library, uses it as a host and as a recogniser do, and unloads it.
 void LoadUseUnload() {
-  void* const library = dlopen(FR_LIBRARY, RTLD_LAZY | RTLD_LOCAL);
+  void* const library = dlopen(FR_LIBRARY, RTLD_NOW | RTLD_LOCAL);
   ASSERT_NE(library, nullptr) << dlerror();
 
   const auto get_message = Find<FRMessage (*)(int)>(library, "_Z12FRGetMessagei");
