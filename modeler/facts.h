@@ -19,7 +19,7 @@ struct CoEdgeFacts {
   std::optional<Sample> start, middle, end;
   std::optional<mil_ed_convexity> convexity;  // at the middle
   double angle = 0;
-  Handle(Geom2d_Curve) curve;  // see ParameterCurveOf
+  Handle(Geom2d_Curve) curve;     // see ParameterCurveOf
   std::optional<double> offFace;  // the largest distance of the edge from the own face's surface
 };
 

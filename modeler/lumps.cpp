@@ -53,7 +53,8 @@ std::vector<MOD_BODY> CopyLumps(const MDLBody* body) {
   }
   const auto voids = std::stable_partition(lumps.begin(), lumps.end(), [](const MOD_BODY& l) { return !IsVoid(l); });
   for (auto hollow = voids; hollow != lumps.end(); ++hollow) {
-    const auto around = std::find_if(lumps.begin(), voids, [&](const MOD_BODY& lump) { return Encloses(lump, *hollow); });
+    const auto around =
+        std::find_if(lumps.begin(), voids, [&](const MOD_BODY& lump) { return Encloses(lump, *hollow); });
     if (around == voids) continue;
     CopyContents(hollow->data(), around->data(), true);
     hollow->delete_body();

@@ -181,7 +181,7 @@ struct LoopFacts {
 };
 struct MDLLoop : MDLEntity, LoopState {
   explicit MDLLoop(MDLBody* owner) : MDLEntity(Kind::loop, owner) {}
-  mutable std::size_t place = 0;      // in FaceFacts::loops, once they are in order
+  mutable std::size_t place = 0;  // in FaceFacts::loops, once they are in order
   mutable LoopFacts facts;
 };
 

@@ -11,7 +11,7 @@ namespace {
 
 /// A full circle on a cylinder or cone goes round it: as common as it is quick to see.
 bool HasRoundRim(const MDLFace* face) {
-  const Handle(Geom_Surface) & geom = face->surface->geom;
+  const Handle(Geom_Surface)& geom = face->surface->geom;
   if (!geom->IsKind(STANDARD_TYPE(Geom_CylindricalSurface)) && !geom->IsKind(STANDARD_TYPE(Geom_ConicalSurface)))
     return false;
   const MDLCoEdge* start = face->loops ? face->loops->start : nullptr;
