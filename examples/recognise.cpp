@@ -70,8 +70,9 @@ void PrintChamfer(const CflGeom* geometry) {
     return;
   }
   const double angle1 = std::abs(chamfer->GetAngle1()), angle2 = std::abs(chamfer->GetAngle2());
-  std::cout << " width=" << chamfer->GetWidth() * std::sin(angle2) / std::sin(angle1 + angle2)
-            << " angle=" << angle1 * 180 / FR_PI << " type=edge";
+  if (angle2 != 0)  // a piece with one support doesn't tell
+    std::cout << " width=" << chamfer->GetWidth() * std::sin(angle2) / std::sin(angle1 + angle2);
+  std::cout << " angle=" << angle1 * 180 / FR_PI << " type=edge";
 }
 
 FROutcome PrintBlends(const FRBODY& body, const Numbering& number) {

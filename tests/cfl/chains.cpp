@@ -223,3 +223,25 @@ TEST(LeafChains, ChamfersAgreeInOneAngleAtLeast) {
     }
   }
 }
+
+// The springs of a constant fillet are exact curves, along which what runs over it can be made
+// anew without it. Those of a varying one go when it goes.
+TEST(ChainedBlends, ClusterWithWhatTheyCantBeMadeWithout) {
+  const struct {
+    const char* what;
+    std::vector<double> radii;
+    int skipAnalytic, clusters;
+  } cases[] = {
+      {"over a constant fillet", {3}, 1, 2}, {"over a varying one", {3, 2}, 1, 1}, {"not asked", {3, 2}, 0, 2}};
+  for (const auto& c : cases) {
+    Blends found(Chamfer(Rounded(kBlock, {{{20, -15, -10}, c.radii}}), 0.5, {{0, -15, 0}}));
+    CflChainChamfils(found.features, found.chains);
+    CflClusterControls controls;
+    controls.SetSkipAnalyticConnectionsFlag(c.skipAnalytic);
+    EXPECT_TRUE(CflClusterChains(found.chains, found.clusters, &controls).ok());
+    EXPECT_EQ(found.chains.Count(), 2) << c.what;
+    EXPECT_EQ(found.clusters.Count(), c.clusters) << c.what;
+    CflChain* chamfers = found.ChainAt({0, -14.75, -0.25});
+    EXPECT_EQ(found.clusters[0]->GetChains()[0], chamfers) << "children first";
+  }
+}
