@@ -1,3 +1,4 @@
+#include "foundation/guarded_call.h"
 #include "fr/interactive/recognition.h"
 #include "interactive/extrusion/extrusion.h"
 
@@ -7,14 +8,12 @@ namespace {
 template <class Driver>
 FROutcome Extrude(VOLUME_TYPE type, const IfrExtrusionControls& controls, IfrExtrusionFeature& feature,
                   const Driver& driver) {
-  try {
+  return FRGuardedCall(FRMsg::IFR_ERROR_boolean_failed, [&] {
     ExtrusionWork work{type, controls.GetNaturalExtensionProfile(), {}};
     const FROutcome outcome = driver(work);
     if (outcome.ok()) feature = work.feature;
     return outcome;
-  } catch (...) {
-    return FRMsg::IFR_ERROR_boolean_failed;
-  }
+  });
 }
 
 /// The face's edges from one to the other, in the order in which it lists them.

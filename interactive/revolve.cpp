@@ -1,18 +1,10 @@
+#include "foundation/guarded_call.h"
 #include "fr/interactive.h"
 #include "interactive/revolution/surfaces.h"
 
 namespace {
 
 using Faces = AFREntList<FRFACE>;
-
-template <class Work>
-FROutcome Guarded(const Work& work) {
-  try {
-    return work();
-  } catch (...) {
-    return FRMsg::IFR_ERROR_boolean_failed;
-  }
-}
 
 Faces WithPieces(const Faces& picked) {
   Faces faces;
@@ -73,16 +65,17 @@ Faces InOrderOfContact(const Faces& revolved, const Faces& shoulders) {
 }  // namespace
 
 FROutcome RevolveFromFaces(Faces picked, VOLUME_TYPE type, IfrRevolveFeature& feature) {
-  return Guarded([&] { return Revolve(WithPieces(picked), type, feature, 0); });
+  return FRGuardedCall(FRMsg::IFR_ERROR_boolean_failed, [&] { return Revolve(WithPieces(picked), type, feature, 0); });
 }
 
 FROutcome IfrRecognizeGrooveFromFaces(const Faces& picked, IfrRevolveFeature& feature) {
-  return Guarded([&] { return Revolve(WithPieces(picked), FEA_DEPRESSION, feature, 1); });
+  return FRGuardedCall(FRMsg::IFR_ERROR_boolean_failed,
+                       [&] { return Revolve(WithPieces(picked), FEA_DEPRESSION, feature, 1); });
 }
 
 /// The neighbours of the bottom are the groove's sides.
 FROutcome RecognizeGroove(FRFACE picked, VOLUME_TYPE, IfrRevolveFeature& feature) {
-  return Guarded([&]() -> FROutcome {
+  return FRGuardedCall(FRMsg::IFR_ERROR_boolean_failed, [&]() -> FROutcome {
     MODENT_LIST around;
     MOD_FACE(picked).get_adjacent_faces(around);
     Faces faces;
@@ -100,7 +93,7 @@ FROutcome RecognizeGroove(FRFACE picked, VOLUME_TYPE, IfrRevolveFeature& feature
 
 FROutcome RevolveFromFacesWithChaining(Faces picked, VOLUME_TYPE type, IfrRevolveFeature& feature,
                                        IfrRevFaceChain& chain) {
-  return Guarded([&]() -> FROutcome {
+  return FRGuardedCall(FRMsg::IFR_ERROR_boolean_failed, [&]() -> FROutcome {
     AFRRevFaceChain grown(type == FEA_DEPRESSION);
     const bool is_grown = type != FEA_UNDECIDED && std::any_of(picked.begin(), picked.end(), [&](const MOD_FACE& face) {
                             return grown.BuildChain2(face) != 0;
@@ -140,7 +133,7 @@ FROutcome RevolveFromFacesWithChaining(Faces picked, VOLUME_TYPE type, IfrRevolv
 }
 
 FROutcome IfrBuildRevChain(FRFACE picked, VOLUME_TYPE type, Faces& faces) {
-  return Guarded([&]() -> FROutcome {
+  return FRGuardedCall(FRMsg::IFR_ERROR_boolean_failed, [&]() -> FROutcome {
     if (MOD_FACE(picked).is_planar()) return FRMsg::IFR_ERROR_wrong_inputs;
     AFRRevFaceChain chain(type == FEA_DEPRESSION);
     const int is_grown = type == FEA_UNDECIDED ? chain.BuildChain(picked) : chain.BuildChain2(picked);

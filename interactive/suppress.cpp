@@ -1,3 +1,4 @@
+#include "foundation/guarded_call.h"
 #include "fr/interactive.h"
 #include "fr/suppression.h"
 #include "fr/topology.h"
@@ -73,19 +74,10 @@ FROutcome SuppressChecked(MOD_BODY body, const IfrFeature& feature, VOLUME_TYPE 
   return outcome;
 }
 
-template <class Work>
-FROutcome Guarded(const Work& work) {
-  try {
-    return work();
-  } catch (...) {
-    return FRMsg::IFR_ERROR_boolean_failed;
-  }
-}
-
 }  // namespace
 
 FROutcome SuppressIfrExtrusionFeature(FRBODY body, IfrExtrusionFeature& feature, VOLUME_TYPE type) {
-  return Guarded([&]() -> FROutcome {
+  return FRGuardedCall(FRMsg::IFR_ERROR_boolean_failed, [&]() -> FROutcome {
     double sweep[3];
     feature.GetSweepDir(sweep);
     if (NeedsCheck(feature, type, FRUnitVector(sweep))) return SuppressChecked(body, feature, type);
@@ -95,7 +87,7 @@ FROutcome SuppressIfrExtrusionFeature(FRBODY body, IfrExtrusionFeature& feature,
 }
 
 FROutcome SuppressIfrRevolveFeature(FRBODY body, IfrRevolveFeature& feature, VOLUME_TYPE type) {
-  return Guarded([&] { return SuppressChecked(body, feature, type); });
+  return FRGuardedCall(FRMsg::IFR_ERROR_boolean_failed, [&] { return SuppressChecked(body, feature, type); });
 }
 
 int SuppressIfrFeature(MOD_BODY& body, IfrFeature& feature, VOLUME_TYPE type, MOD_BODY& solid, int check) {

@@ -1,26 +1,11 @@
+#include "foundation/guarded_call.h"
 #include "fr/ribs.h"
 #include "ribs/rib_recognizer.h"
 #include "ribs/rib_suppressor.h"
 
-namespace {
-
-template <class Work>
-FROutcome Guarded(FRMsg failure, const Work& work) {
-  try {
-    work();
-    return {};
-  } catch (...) {
-    int none = 0;
-    afr_notify_application(FRMsg::AFR_EXCEPTION, &none);
-    return failure;
-  }
-}
-
-}  // namespace
-
 /// The host names its geometry factory.
 FROutcome RfrInitialiseSession() {
-  return Guarded(FRMsg::RIB_MODULE_INIT_FAILED, [] {
+  return FRReportedCall(FRMsg::RIB_MODULE_INIT_FAILED, [] {
     void* factory = nullptr;
     afr_notify_application(FRMsg::PRE_GENAFR_GET_MODELER, &factory);
     mil_modeler->init(factory);
@@ -33,7 +18,7 @@ FROutcome RfrTerminateSession() {
 }
 
 FROutcome RfrRecognizeRibs(const FRBODY& body, AFRList<FRRibFeature*>& ribs, const FRRibControls& controls) {
-  return Guarded(FRMsg::RIB_RECOGNITION_FAILED, [&] {
+  return FRReportedCall(FRMsg::RIB_RECOGNITION_FAILED, [&] {
     RibRecognizer recognizer(controls);
     recognizer.RecognizeRibsOnBody(body);
     ribs = recognizer.Ribs();
@@ -42,7 +27,7 @@ FROutcome RfrRecognizeRibs(const FRBODY& body, AFRList<FRRibFeature*>& ribs, con
 
 FROutcome RfrRecognizeRibsLocal(const FRBODY&, AFREntList<FRFACE>& faces, AFRList<FRRibFeature*>& ribs,
                                 const FRRibControls& controls) {
-  return Guarded(FRMsg::RIB_RECOGNITION_FAILED, [&] {
+  return FRReportedCall(FRMsg::RIB_RECOGNITION_FAILED, [&] {
     RibRecognizer recognizer(controls);
     recognizer.RecognizeRibsOnSelection(faces);
     ribs = recognizer.Ribs();
@@ -50,15 +35,12 @@ FROutcome RfrRecognizeRibsLocal(const FRBODY&, AFREntList<FRFACE>& faces, AFRLis
 }
 
 FROutcome RfrSuppressRibs(const FRBODY& body, AFRList<FRRibFeature*>& ribs, const FRRibSuppressionControls& controls) {
-  return Guarded(FRMsg::RIB_SUPPRESSION_FAILED, [&] { RibSuppressor(body, ribs, controls).SuppressRibList(); });
+  return FRReportedCall(FRMsg::RIB_SUPPRESSION_FAILED, [&] { RibSuppressor(body, ribs, controls).SuppressRibList(); });
 }
 
 FROutcome RfrCleanupList(AFRList<FRRibFeature*>& ribs) {
-  try {
+  return FRGuardedCall(FRMsg::RIB_CLEANUP_FAILED, [&] {
     for (const FRRibFeature* rib : ribs) delete rib;
     ribs.Clear();
-    return {};
-  } catch (...) {
-    return FRMsg::RIB_CLEANUP_FAILED;
-  }
+  });
 }

@@ -152,6 +152,12 @@ MOD_FACE FaceAt(const MOD_BODY& body, const FRPosition& point) {
   return nearest;
 }
 
+double VolumeOf(const MOD_BODY& body) {
+  double volume = 0;
+  EXPECT_EQ(body.volume(volume), 1);
+  return volume;
+}
+
 MOD_EDGE EdgeAt(const MOD_BODY& body, const FRPosition& point) {
   MODENT_LIST edges;
   body.all_edges(edges);

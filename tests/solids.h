@@ -55,6 +55,8 @@ Part operator+(const Part& part, const Part& tool);
 Part Fillet(const Part& part, double radius, std::initializer_list<FRPosition> edges = {});
 Part Chamfer(const Part& part, double width, std::initializer_list<FRPosition> edges = {});
 
+double VolumeOf(const MOD_BODY& body);
+
 /// The face or edge nearest to the point.
 MOD_FACE FaceAt(const MOD_BODY& body, const FRPosition& point);
 MOD_EDGE EdgeAt(const MOD_BODY& body, const FRPosition& point);

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "fr/foundation.h"
+#include "foundation/guarded_call.h"
 
 /// Whether the host wants to go on.
 inline bool FRHoleMayGoOn() {
@@ -10,12 +10,7 @@ inline bool FRHoleMayGoOn() {
 /// Whatever is thrown inside becomes the module's exception code.
 template <class Work>
 FROutcome FRHoleGuardedCall(const Work& work) {
-  try {
-    work();
-    return {};
-  } catch (...) {
-    return FRMsg::FRHOLE_ERROR_exception;
-  }
+  return FRGuardedCall(FRMsg::FRHOLE_ERROR_exception, work);
 }
 
 /// The frame of the functions that process data: the host is asked before the work and

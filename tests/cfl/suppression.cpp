@@ -36,12 +36,6 @@ class Blends {
   AFRList<CflCluster*> clusters;
 };
 
-double VolumeOf(const MOD_BODY& body) {
-  double volume = 0;
-  EXPECT_EQ(body.volume(volume), 1);
-  return volume;
-}
-
 void ExpectSame(const MOD_BODY& body, const MOD_BODY& sharp) {
   EXPECT_EQ(body.num_faces(), sharp.num_faces());
   EXPECT_NEAR(VolumeOf(body), VolumeOf(sharp), 1e-6 * VolumeOf(sharp));

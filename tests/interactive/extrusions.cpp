@@ -5,12 +5,6 @@
 
 namespace {
 
-double VolumeOf(const MOD_BODY& body) {
-  double volume = 0;
-  EXPECT_EQ(body.volume(volume), 1);
-  return volume;
-}
-
 AFREntList<FREDGE> EdgesAt(const MOD_BODY& body, std::initializer_list<FRPosition> points) {
   AFREntList<FREDGE> edges;
   for (const FRPosition& point : points) edges.Append(EdgeAt(body, point));

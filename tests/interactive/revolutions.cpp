@@ -5,12 +5,6 @@
 
 namespace {
 
-double VolumeOf(const MOD_BODY& body) {
-  double volume = 0;
-  EXPECT_EQ(body.volume(volume), 1);
-  return volume;
-}
-
 AFREntList<FRFACE> FacesAt(const MOD_BODY& body, std::initializer_list<FRPosition> points) {
   AFREntList<FRFACE> faces;
   for (const FRPosition& point : points) faces.Append(FaceAt(body, point));

@@ -8,12 +8,6 @@ Part DrilledPlate() {
   return Plate(10) - Drill(6, 5).Pointed(118).At(20, 10);
 }
 
-double Volume(const MOD_BODY& body) {
-  double volume = 0;
-  body.volume(volume);
-  return volume;
-}
-
 template <class Entity, class Visit>
 void VisitPairs(const MODENT_LIST& a, const MODENT_LIST& b, const Visit& visit) {
   ASSERT_EQ(a.num_ents(), b.num_ents());
@@ -65,9 +59,9 @@ TEST(Copy, IsTheSameBodyInTheSameOrder) {
     EXPECT_EQ(a.get_point(), b.get_point());
   });
 
-  const double volume = Volume(body);
+  const double volume = VolumeOf(body);
   body.delete_body();
-  EXPECT_DOUBLE_EQ(Volume(copy), volume);
+  EXPECT_DOUBLE_EQ(VolumeOf(copy), volume);
   copy.delete_body();
 }
 
@@ -91,7 +85,7 @@ TEST(Transform, KeepsTheParametersOfSurfacesAndCurves) {
   const FRTransf motion = GetRotateTransf(1, FRVector(1, 2, 3)) * GetTranslateTransf({5, -7, 9});
   MOD_BODY moved = body.copy();
   ASSERT_EQ(moved.transform(motion), 1);
-  EXPECT_NEAR(Volume(moved), Volume(body), 1e-8);
+  EXPECT_NEAR(VolumeOf(moved), VolumeOf(body), 1e-8);
 
   MODENT_LIST faces[2], edges[2];
   body.all_faces(faces[0]), moved.all_faces(faces[1]);
@@ -128,17 +122,17 @@ TEST(Transform, AlignsAnAxisWithX) {
 
 TEST(Reverse, TurnsABodyInsideOutAndBack) {
   MOD_BODY body = DrilledPlate();
-  const double volume = Volume(body);
+  const double volume = VolumeOf(body);
   const MOD_FACE top = FaceAt(body, {0, 0, 0});
   const MOD_COEDGE side = top.loop().start();
   const MOD_COEDGE next = side.next();
   body.reverse();
-  EXPECT_DOUBLE_EQ(Volume(body), -volume);
+  EXPECT_DOUBLE_EQ(VolumeOf(body), -volume);
   EXPECT_EQ(top.planar_normal(), -FRZAxis);
   EXPECT_EQ(side.previous(), next);
   EXPECT_EQ(side.edge().coedge().sense(), 1);
   body.reverse();
-  EXPECT_DOUBLE_EQ(Volume(body), volume);
+  EXPECT_DOUBLE_EQ(VolumeOf(body), volume);
   EXPECT_EQ(side.next(), next);
 }
 

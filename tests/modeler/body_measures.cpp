@@ -2,16 +2,6 @@
 
 #include "tests/solids.h"
 
-namespace {
-
-double Volume(const MOD_BODY& body) {
-  double volume = -1;
-  EXPECT_EQ(body.volume(volume), 1);
-  return volume;
-}
-
-}  // namespace
-
 TEST(Measures, AreThoseOfTheSolid) {
   const double pi = FR_PI;
   const struct {
@@ -50,8 +40,8 @@ TEST(Measures, AreThoseOfTheSolid) {
     FRPosition centre;
     double volume = 0, area = 0;
     EXPECT_EQ(body.get_mass_properties(&centre, &volume, &area), 1) << c.what;
-    EXPECT_NEAR(Volume(body) / c.volume, 1, 1e-9) << c.what;
-    EXPECT_EQ(volume, Volume(body)) << c.what;
+    EXPECT_NEAR(VolumeOf(body) / c.volume, 1, 1e-9) << c.what;
+    EXPECT_EQ(volume, VolumeOf(body)) << c.what;
     EXPECT_NEAR(area / c.area, 1, 1e-9) << c.what;
     EXPECT_LT(centre.distance(c.centre), 1e-8) << c.what;
     EXPECT_EQ(body.get_box(), c.box) << c.what;
@@ -67,7 +57,7 @@ TEST(Measures, OfASheetAreThoseOfItsArea) {
   EXPECT_EQ(sheet.get_mass_properties(&centre, nullptr, &area), 1);
   EXPECT_NEAR(area, 800 - 25 * FR_PI, 1e-9);
   EXPECT_LT(centre.distance({-250 * FR_PI / area, 0, 0}), 1e-9);
-  EXPECT_EQ(Volume(sheet), 0);
+  EXPECT_EQ(VolumeOf(sheet), 0);
   sheet.delete_body();
 }
 

@@ -58,14 +58,14 @@ TEST(Boolean, KeepsOneFaceWhereTheToolContinuesIt) {
   for (const auto& c : cases) {
     SCOPED_TRACE(c.what);
     const MOD_BODY body = c.part.Body(), tool = c.tool.Body();
-    const double expected = VolumeOf(c.unite ? (c.part + c.tool).Shape() : (c.part - c.tool).Shape());
+    const double expected = OcctVolumeOf(c.unite ? (c.part + c.tool).Shape() : (c.part - c.tool).Shape());
     MOD_BODY changed = body;
     ASSERT_EQ(c.unite ? changed.unite(tool) : changed.subtract(tool), 1);
     MODENT_LIST edges;
     EXPECT_EQ(body.num_faces(), c.faces);
     EXPECT_EQ(NumLoops(body), c.loops);
     EXPECT_EQ(body.all_edges(edges), c.edges);
-    EXPECT_NEAR(VolumeOf(body), expected, 1e-6 * expected);
+    EXPECT_NEAR(OcctVolumeOf(body), expected, 1e-6 * expected);
     EXPECT_TRUE(IsValid(body));
     EXPECT_TRUE(tool.isNULL());
   }
@@ -92,11 +92,11 @@ TEST(Boolean, SurvivorsAndPiecesAreKnownAfterAChainOfCuts) {
   };
   for (const Part& tool : tools) {
     const MODENT_LIST before = FacesOf(body);
-    const double expected = VolumeOf((Part(ShapeFromBody(body)) - tool).Shape());
+    const double expected = OcctVolumeOf((Part(ShapeFromBody(body)) - tool).Shape());
     MODENT_LIST touched;
     ASSERT_EQ(body.subtract(tool.Body(), nullptr, &touched), 1);
     EXPECT_TRUE(IsValid(body));
-    EXPECT_NEAR(VolumeOf(body), expected, 1e-6 * expected);
+    EXPECT_NEAR(OcctVolumeOf(body), expected, 1e-6 * expected);
 
     const MODENT_LIST after = FacesOf(body);
     int last = -1, place;

@@ -44,7 +44,7 @@ TEST(Boolean, GivesABodyForEachLump) {
     EXPECT_EQ(lumps.num_ents() == 1, lumps[0] == plate);
     for (int i = 0; i < lumps.num_ents(); ++i) {
       MOD_BODY lump = lumps[i];
-      EXPECT_NEAR(VolumeOf(lump), c.lumps[i], 1e-6 * c.lumps[i]);
+      EXPECT_NEAR(OcctVolumeOf(lump), c.lumps[i], 1e-6 * c.lumps[i]);
       lump.delete_body();
     }
   }

@@ -46,7 +46,7 @@ TEST(CreateSolid, IsTheVolumeOfAFeature) {
     for (const int mode : {0, 1}) {
       MOD_BODY solid = body.create_solid(faces, mode);
       ASSERT_FALSE(solid.isNULL());
-      EXPECT_NEAR(VolumeOf(solid), c.volume, 1e-6 * c.volume);
+      EXPECT_NEAR(OcctVolumeOf(solid), c.volume, 1e-6 * c.volume);
       EXPECT_EQ(solid.num_faces(), c.sides);
       EXPECT_TRUE(IsValid(solid));
       solid.delete_body();

@@ -298,12 +298,6 @@ std::array<int, 3> Counts(const MOD_BODY& body) {
   return {body.all_vertices(vertices), body.all_edges(edges), body.num_faces()};
 }
 
-double Volume(const MOD_BODY& body) {
-  double volume = 0;
-  body.volume(volume);
-  return volume;
-}
-
 TEST(Euler, Sequences) {
   using Counted = std::array<int, 3>;  // vertices, edges, faces
   const Part block = Block(20, 20, 20), filleted = Fillet(block, 3, {{10, 0, 0}});
@@ -375,7 +369,7 @@ TEST(Euler, Sequences) {
     EXPECT_EQ(body.Stamp(nullptr), 1);
     if (c.volume > 0) {
       TakeUpEdits(body);
-      EXPECT_NEAR(Volume(body), c.volume, 1e-6 * c.volume);
+      EXPECT_NEAR(VolumeOf(body), c.volume, 1e-6 * c.volume);
       EXPECT_TRUE(BRepCheck_Analyzer(ShapeFromBody(body)).IsValid());
     }
     Snapshot(body);  // fills the caches that the undo has to drop

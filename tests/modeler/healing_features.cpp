@@ -80,7 +80,7 @@ TEST(Healing, ClosesTheGapOfAWholeFeature) {
     const std::vector<MDLEntity*> before = Contents(body);
     EXPECT_EQ(body.delete_faces_heal(faces), 1);
     EXPECT_EQ(body.num_faces(), c.left);
-    EXPECT_NEAR(VolumeOf(body), VolumeOf(c.without.Shape()), 1e-6 * VolumeOf(body));
+    EXPECT_NEAR(OcctVolumeOf(body), OcctVolumeOf(c.without.Shape()), 1e-6 * OcctVolumeOf(body));
     EXPECT_TRUE(IsValid(body));
     for (MDLEntity* face : Contents(body))
       EXPECT_TRUE(std::find(before.begin(), before.end(), face) != before.end()) << "a face that wasn't there";

@@ -76,7 +76,7 @@ TEST(Revolution, MakesSolidsOfEveryProfile) {
       const double wanted = c.volume * std::abs(angle) / kTurn;
       solid.volume(volume);
       EXPECT_NEAR(volume, wanted, 1e-7 * wanted);
-      EXPECT_NEAR(VolumeOf(solid), wanted, 1e-6 * wanted);
+      EXPECT_NEAR(OcctVolumeOf(solid), wanted, 1e-6 * wanted);
       solid.delete_body();
     }
     sheet.delete_body();

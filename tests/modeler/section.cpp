@@ -72,7 +72,7 @@ TEST(Section, CutsSolidsInClosedPieces) {
         const MOD_BODY piece = (*side)[i];
         EXPECT_TRUE(IsValid(piece));
         EXPECT_EQ(piece.check(), 1);
-        EXPECT_NEAR(VolumeOf(piece), (*volumes)[i], 1e-6 * (*volumes)[i]);
+        EXPECT_NEAR(OcctVolumeOf(piece), (*volumes)[i], 1e-6 * (*volumes)[i]);
       }
     }
     EXPECT_EQ(MOD_BODY(cut.front[0]).num_faces(), c.faces);

@@ -6,14 +6,14 @@
 
 #include "fr/occt.h"
 
-double VolumeOf(const TopoDS_Shape& shape) {
+double OcctVolumeOf(const TopoDS_Shape& shape) {
   GProp_GProps properties;
   BRepGProp::VolumeProperties(shape, properties, 1e-8);
   return properties.Mass();
 }
 
-double VolumeOf(const MOD_BODY& body) {
-  return VolumeOf(ShapeFromBody(body));
+double OcctVolumeOf(const MOD_BODY& body) {
+  return OcctVolumeOf(ShapeFromBody(body));
 }
 
 bool IsValid(const MOD_BODY& body) {

@@ -6,6 +6,6 @@
 
 // What Open CASCADE says of a result: measures that owe nothing to the layer's own.
 
-double VolumeOf(const TopoDS_Shape& shape);
-double VolumeOf(const MOD_BODY& body);
+double OcctVolumeOf(const TopoDS_Shape& shape);
+double OcctVolumeOf(const MOD_BODY& body);
 bool IsValid(const MOD_BODY& body);

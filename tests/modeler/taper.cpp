@@ -8,12 +8,6 @@ namespace {
 
 constexpr double kDraft = 5 * FR_PI / 180;
 
-double Volume(const MOD_BODY& body) {
-  double volume = 0;
-  body.volume(volume);
-  return volume;
-}
-
 /// Faces that don't look along z.
 MODENT_LIST WallsOf(const MOD_BODY& body) {
   MODENT_LIST faces, walls;
@@ -41,7 +35,7 @@ void ExpectLean(const MOD_BODY& body, const FRUnitVector& up, double draft) {
   }
   EXPECT_TRUE(IsValid(body));
   EXPECT_EQ(body.check(), 1);
-  EXPECT_NEAR(VolumeOf(body), Volume(body), 1e-6 * Volume(body));
+  EXPECT_NEAR(OcctVolumeOf(body), VolumeOf(body), 1e-6 * VolumeOf(body));
 }
 
 }  // namespace
@@ -68,7 +62,7 @@ TEST(Taper, LeansThePrismOfAProfile) {
         MOD_BODY sheet = FaceAt(part, {9, 0, 0}).make_sheet(), prism;
         ASSERT_EQ(sheet.Sweep({0, 0, height}, draft, prism), 1);
         const double s = 10 * std::tan(draft);
-        EXPECT_NEAR(Volume(prism), 10 * (c.area + c.length * s / 2 + c.corners * s * s / 3), 1e-5);
+        EXPECT_NEAR(VolumeOf(prism), 10 * (c.area + c.length * s / 2 + c.corners * s * s / 3), 1e-5);
         ExpectLean(prism, FRUnitVector(0, 0, height), draft);
         prism.delete_body();
         sheet.delete_body();
@@ -103,7 +97,7 @@ TEST(Taper, LeansWallsWithWhateverTheyCarry) {
   for (const auto& c : cases) {
     SCOPED_TRACE(c.what);
     MOD_BODY body = c.part;
-    const double before = Volume(body);
+    const double before = VolumeOf(body);
     MODENT_LIST wall, faces;
     const std::vector<MOD_ENT> records = FacesAndEdges(body);
     wall.add(FaceAt(body, c.wall));
@@ -121,16 +115,16 @@ TEST(Taper, LeansWallsWithWhateverTheyCarry) {
     EXPECT_EQ(leaning, c.lean);
     EXPECT_TRUE(IsValid(body));
     EXPECT_EQ(body.check(), 1);
-    EXPECT_NEAR(VolumeOf(body), Volume(body), 1e-6 * before);
+    EXPECT_NEAR(OcctVolumeOf(body), VolumeOf(body), 1e-6 * before);
     if (c.change != 0) {
-      EXPECT_NEAR(Volume(body) - before, c.change, 1e-5);
+      EXPECT_NEAR(VolumeOf(body) - before, c.change, 1e-5);
     }
 
     const std::string once = Snapshot(body);
     EXPECT_EQ(body.taper_faces(wall, {0, 0, 0}, FRZAxis, kDraft), 1);
     EXPECT_TRUE(Snapshot(body) == once) << "the angle is absolute";
     EXPECT_EQ(body.taper_faces(wall, {0, 0, 0}, FRZAxis, 0), 1);
-    EXPECT_NEAR(Volume(body), before, 1e-6 * before);
+    EXPECT_NEAR(VolumeOf(body), before, 1e-6 * before);
     EXPECT_TRUE(IsValid(body));
     undo.Rollback(body);
     EXPECT_TRUE(Snapshot(body) == upright);

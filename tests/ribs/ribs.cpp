@@ -32,12 +32,6 @@ FRRibControls With(void (FRRibControls::*set)(int), int value = 1) {
   return controls;
 }
 
-double VolumeOf(const MOD_BODY& body) {
-  double volume = 0;
-  EXPECT_EQ(body.volume(volume), 1);
-  return volume;
-}
-
 }  // namespace
 
 TEST(Ribs, AreFoundWhereAThinWallStands) {

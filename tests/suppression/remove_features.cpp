@@ -5,12 +5,6 @@
 
 namespace {
 
-double VolumeOf(const MOD_BODY& body) {
-  double volume = 0;
-  body.volume(volume);
-  return volume;
-}
-
 bool LiesOn(const MOD_BODY& body, const FRPosition& point) {
   MODENT_LIST faces;
   body.all_faces(faces);
