@@ -162,16 +162,19 @@ void RemoveBlends(const FRBODY& body) {
   CflDeleteFeatures(features);
 }
 
-void RemoveHoles(const FRBODY& body) {
+void RemoveRoundFeatures(const FRBODY& body) {
+  FRHoleRecognizerControls controls;
+  controls.SetRecognizeBossFlag(1);
   AFRList<FRHoleFeature*> features;
   AFRList<FRHoleChain*> chains;
-  FRHoleRecognizeFeatures(body, features, FRHoleRecognizerControls());
+  FRHoleRecognizeFeatures(body, features, controls);
   FRHoleChainFeatures(features, chains, FRHoleChainerControls());
   for (const FRHoleChain* chain : chains) {
     AFREntList<FRFACE> faces;
     chain->GetFeatureFaces(faces, 0);
-    FRVolumeFeature hole(faces, {}, FRVolumeType::depression);
-    FRSuppressor().DeleteFaces(body, &hole, FRDeleteFacesControls());
+    const bool is_boss = chain->GetVolumeType() == FRHoleVolumeType::Protrusion;
+    FRVolumeFeature feature(faces, {}, is_boss ? FRVolumeType::protrusion : FRVolumeType::depression);
+    FRSuppressor().DeleteFaces(body, &feature, FRDeleteFacesControls());
   }
   FRHoleDeleteChains(chains);
   FRHoleDeleteFeatures(features);
@@ -200,7 +203,7 @@ FROutcome PrintFormFeatures(const FRBODY& body, const Numbering& number) {
   return {};
 }
 
-/// Thin walls.
+/// Thin walls, which are removed, so that what lies between them is seen whole.
 FROutcome PrintRibs(const FRBODY& body, const Numbering& number) {
   FRRibControls controls;
   controls.SetMaxAllowedRibThickness(5);
@@ -211,6 +214,10 @@ FROutcome PrintRibs(const FRBODY& body, const Numbering& number) {
     faces.AddUniqueList(rib->GetRibShellFaces());
     std::cout << "rib faces=" << number(faces) << " width=" << rib->GetRibParam()->GetRibThickness() << '\n';
   }
+  FRRibSuppressionControls any;
+  any.SetAllowSingleSupportFlag(1);
+  any.SetAllowSharedFacesFlag(1);
+  RfrSuppressRibs(body, ribs, any);
   RfrCleanupList(ribs);
   return outcome;
 }
@@ -259,10 +266,10 @@ FROutcome PrintPlainShapes(const FRBODY& body, const Numbering&) {
   RemoveBlends(plain);
   PrintChains(plain, number, FRHoleVolumeType::Protrusion);
   PrintGrooves(plain, number);
-  RemoveHoles(plain);
-  const FROutcome shapes = PrintFormFeatures(plain, number), ribs = PrintRibs(plain, number);
+  RemoveRoundFeatures(plain);
+  const FROutcome ribs = PrintRibs(plain, number), shapes = PrintFormFeatures(plain, number);
   plain.delete_body();
-  return shapes.ok() ? ribs : shapes;
+  return ribs.ok() ? shapes : ribs;
 }
 
 // ---- all of them
