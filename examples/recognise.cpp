@@ -162,17 +162,19 @@ void RemoveBlends(const FRBODY& body) {
   CflDeleteFeatures(features);
 }
 
-void RemoveRoundFeatures(const FRBODY& body) {
+/// Holes, or round bosses.
+void RemoveRoundFeatures(const FRBODY& body, FRHoleVolumeType type) {
+  const bool is_boss = type == FRHoleVolumeType::Protrusion;
   FRHoleRecognizerControls controls;
-  controls.SetRecognizeBossFlag(1);
+  controls.SetRecognizeBossFlag(is_boss);
   AFRList<FRHoleFeature*> features;
   AFRList<FRHoleChain*> chains;
   FRHoleRecognizeFeatures(body, features, controls);
   FRHoleChainFeatures(features, chains, FRHoleChainerControls());
   for (const FRHoleChain* chain : chains) {
+    if (chain->GetVolumeType() != type) continue;
     AFREntList<FRFACE> faces;
     chain->GetFeatureFaces(faces, 0);
-    const bool is_boss = chain->GetVolumeType() == FRHoleVolumeType::Protrusion;
     FRVolumeFeature feature(faces, {}, is_boss ? FRVolumeType::protrusion : FRVolumeType::depression);
     FRSuppressor().DeleteFaces(body, &feature, FRDeleteFacesControls());
   }
@@ -266,7 +268,8 @@ FROutcome PrintPlainShapes(const FRBODY& body, const Numbering&) {
   RemoveBlends(plain);
   PrintChains(plain, number, FRHoleVolumeType::Protrusion);
   PrintGrooves(plain, number);
-  RemoveRoundFeatures(plain);
+  RemoveRoundFeatures(plain, FRHoleVolumeType::Depression);
+  RemoveRoundFeatures(plain, FRHoleVolumeType::Protrusion);
   const FROutcome ribs = PrintRibs(plain, number), shapes = PrintFormFeatures(plain, number);
   plain.delete_body();
   return ribs.ok() ? shapes : ribs;
