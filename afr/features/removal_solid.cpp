@@ -4,13 +4,10 @@
 
 namespace {
 
-/// The faces of a copy that stand for those of the part that the feature came with: a copy has its
-/// faces in the part's order.
-AFREntList<FRFACE> FacesOnCopy(const ATOMIC_FORM_FEATURE& feature, const MOD_BODY& part, const MOD_BODY& copy) {
-  MODENT_LIST wanted, originals, copies;
-  for (const FEA_FACE* face = feature.created_face(); face; face = face->next)
-    wanted.add(lnk_get_partlink_face(face->face));
-  part.all_faces(originals);
+/// The faces of a copy that stand for these: a copy has its faces in the same order.
+AFREntList<FRFACE> FacesOnCopy(const MODENT_LIST& wanted, const MOD_BODY& body, const MOD_BODY& copy) {
+  MODENT_LIST originals, copies;
+  body.all_faces(originals);
   copy.all_faces(copies);
   AFREntList<FRFACE> found;
   for (int i = 0; i < originals.num_ents(); ++i)
@@ -37,6 +34,19 @@ MOD_BODY Difference(MOD_BODY body, MOD_BODY other) {
   return {};
 }
 
+MOD_BODY RemovedVolume(const MODENT_LIST& faces, VOLUME_TYPE type) {
+  const MOD_BODY body = MOD_FACE(faces[0]).body();
+  if (body.isNULL()) return {};
+  MOD_BODY copy = body.copy(), solid;
+  lnk_cleanup_partlink_attribs(copy);
+  FRVolumeFeature volume(FacesOnCopy(faces, body, copy), {}, VolumeTypeOf(type));
+  const int done = FRSuppressor().DeleteFaces(copy, &volume, FRDeleteFacesControls(), &solid);
+  if (done == 1 && solid.isNULL())
+    return type == FEA_DEPRESSION ? Difference(copy, body.copy()) : Difference(body.copy(), copy);
+  copy.delete_body();
+  return solid;
+}
+
 bool Fits(const MOD_FACE& solid_face, const FEA_FACE& face) {
   const bool has_to_lie_within = face.type == AFR_FACE_SIMPLE || face.type == AFR_FACE_CLUE;
   return solid_face.geometry_is_same(face.face) &&
@@ -45,19 +55,18 @@ bool Fits(const MOD_FACE& solid_face, const FEA_FACE& face) {
 
 }  // namespace
 
+/// The part with all its features tells the volume best. Where one of them stands on the faces they only
+/// come off the body from which it has been taken.
 MOD_BODY DELETE_FACES_SOLID_CREATOR::Create() {
   const bool is_depression = feature_.get_volume_type() == FEA_DEPRESSION;
   if (!feature_.created_face() || (is_depression && AreTwoCones(feature_))) return {};
-  const MOD_BODY part = lnk_get_partlink_face(feature_.created_face()->face).body();
-  if (part.isNULL()) return {};
-  MOD_BODY copy = part.copy(), solid;
-  lnk_cleanup_partlink_attribs(copy);
-  FRVolumeFeature volume(FacesOnCopy(feature_, part, copy), {},
-                         is_depression ? FRVolumeType::depression : FRVolumeType::protrusion);
-  const int done = FRSuppressor().DeleteFaces(copy, &volume, FRDeleteFacesControls(), &solid);
-  if (done == 1 && solid.isNULL()) return is_depression ? Difference(copy, part.copy()) : Difference(part.copy(), copy);
-  copy.delete_body();
-  return solid;
+  MODENT_LIST on_part, on_rest;
+  for (const FEA_FACE* face = feature_.created_face(); face; face = face->next) {
+    on_part.add(lnk_get_partlink_face(face->face));
+    on_rest.add(face->face);
+  }
+  const MOD_BODY solid = RemovedVolume(on_part, feature_.get_volume_type());
+  return solid.isNULL() ? RemovedVolume(on_rest, feature_.get_volume_type()) : solid;
 }
 
 bool DELETE_FACES_SOLID_CREATOR::Validate(const MOD_BODY& solid) {
