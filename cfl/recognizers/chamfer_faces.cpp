@@ -135,7 +135,7 @@ namespace {
 
 /// Between two ends, on the face that both chamfers lean on: a corner whose chamfers differ
 /// in angle or width reaches down to it.
-bool TouchesCommonSupport(const CflCoedge& coedge, const CflCoedgeList& ends) {
+bool ReachesCommonSupport(const CflCoedge& coedge, const CflCoedgeList& ends) {
   const CflCoedge before = coedge.Previous(), after = coedge.Next();
   const MOD_FACE support = coedge.Get().owner_face_partner();
   return before.IsInList(ends) && after.IsInList(ends) &&
@@ -161,8 +161,10 @@ int CflChamferRecognizer::RecognizeVertexFace(const CflFace& face) {
     chamfers.add(neighbour.Get());
   }
   if (chamfers.num_ents() < 3) return 0;
+  const bool reachesSupports = ends.size() < outline.size();
+  if (reachesSupports && !CflGetSmoothCoedges(outline).empty()) return 0;  // a rounding between chamfers
   for (const CflCoedge& coedge : outline)
-    if (!coedge.IsInList(ends) && !TouchesCommonSupport(coedge, ends)) return 0;
+    if (!coedge.IsInList(ends) && !ReachesCommonSupport(coedge, ends)) return 0;
   MarkCross(ends);
   return Accept(face, CflTopolType::Vertex);
 }

@@ -37,6 +37,8 @@ class CflChamferRecognizer final : public CflRecognizer {
   bool HasChamferAngle(const CflCoedge& a, const CflCoedge& b) const;
   bool FindOppositeSpring(const CflCoedge& spring, const CflCoedgeList& candidates, CflCoedge& opposite) const;
   bool ArePaired(const CflCoedge& a, const CflCoedge& b) const;
+  double WidestSupport(const CflCoedgeList& springs) const;
+  void DropPairedEnds(CflCoedgeList& springs) const;
   bool PairSprings(const CflCoedgeList& candidates, Springs& springs) const;
   bool IsPartOfLargerShape(const CflCoedge& x, const CflCoedge& y) const;
   bool LeansOnRival(const CflCoedge& spring, double widestSupport) const;

@@ -132,15 +132,34 @@ bool CflChamferRecognizer::IsPartOfLargerShape(const CflCoedge& x, const CflCoed
   return hasNeighbours(x) && hasNeighbours(y) && (isWider(x) || isWider(y)) && runsOn(x) && runsOn(y);
 }
 
+double CflChamferRecognizer::WidestSupport(const CflCoedgeList& springs) const {
+  double widest = 0;
+  for (const CflCoedge& spring : springs) widest = std::max(widest, GetWidth(spring.Partner()));
+  return widest;
+}
+
+/// A chamfer that is hardly longer than wide pairs up along its ends too, where it meets the
+/// corners. It leans on the wider faces.
+void CflChamferRecognizer::DropPairedEnds(CflCoedgeList& springs) const {
+  CflCoedgeList row, opposite, ends;
+  CflSplitCoedgesByDirection(springs, row, opposite);
+  row.insert(row.end(), opposite.begin(), opposite.end());
+  for (const CflCoedge& spring : springs)
+    if (!spring.IsInList(row)) ends.push_back(spring);
+  if (ends.empty()) return;
+  const double ofRow = WidestSupport(row), ofEnds = WidestSupport(ends);
+  if (std::abs(ofRow - ofEnds) > FR_RESABS) springs = ofRow > ofEnds ? row : ends;
+}
+
 bool CflChamferRecognizer::PairSprings(const CflCoedgeList& candidates, Springs& springs) const {
   springs = {};
   if (candidates.size() < 2) return false;
   for (const CflCoedge& coedge : candidates) {
     CflCoedge opposite;
-    if (!FindOppositeSpring(coedge, candidates, opposite) || !ArePaired(coedge, opposite)) continue;
-    springs.all.push_back(coedge);
-    springs.widestSupport = std::max(springs.widestSupport, GetWidth(coedge.Partner()));
+    if (FindOppositeSpring(coedge, candidates, opposite) && ArePaired(coedge, opposite)) springs.all.push_back(coedge);
   }
+  DropPairedEnds(springs.all);
+  springs.widestSupport = WidestSupport(springs.all);
   CflSplitCoedgesByDirection(springs.all, springs.side1, springs.side2);
   if (springs.side1.empty() || springs.side2.empty()) return false;
   if (springs.side1.size() + springs.side2.size() < springs.all.size()) return false;

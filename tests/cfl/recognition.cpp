@@ -51,6 +51,7 @@ TEST(CflRecognition, FindsBlendsAndNothingElse) {
       {"a rounded edge", Fillet(kBlock, 3, {kFrontEdge}), 1, 0, 0, 0},
       {"a block rounded all over", Fillet(kBlock, 2), 12, 8, 0, 0},
       {"a block bevelled all over", Chamfer(kBlock, 2), 0, 0, 12, 8},
+      {"a slab bevelled until its edges are hardly longer than wide", Chamfer(Block(40, 30, 6), 2.5), 0, 0, 12, 8},
       {"chamfers that meet at different angles",
        Chamfer(Wedge(), 2, {kSlantedFrontEdge, kSlantedSideEdge, kLowUprightEdge}), 0, 0, 3, 1},
       {"a small fillet that runs into two large ones",
