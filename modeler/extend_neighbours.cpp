@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr double kSeconds = 10;
+constexpr double kSeconds = 2;  // what succeeds at all takes a few hundredths
 
 /// Leaves out the last step, which joins faces that the host keeps apart.
 class FeatureRemover : public BOPAlgo_RemoveFeatures {

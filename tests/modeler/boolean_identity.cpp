@@ -111,3 +111,19 @@ TEST(Boolean, SurvivorsAndPiecesAreKnownAfterAChainOfCuts) {
   }
   MOD_ATTRIB_DEF::remove_attrib_type(type);
 }
+
+// Callers look each face that was touched up in what they knew of the body before.
+TEST(Boolean, FillingAPocketTouchesOnlyTheFaceAroundIt) {
+  const Part halves = Block(30, 40, 20).At(-15, 0) + Block(30, 40, 20).At(15, 0), pocket = Block(10, 8, 5).At(15, 0);
+  MOD_BODY body = halves - pocket;
+  const MOD_FACE around = FaceAt(body, {2, 0, 0}), beside = FaceAt(body, {-2, 0, 0});
+  const MODENT_LIST before = FacesOf(body);
+  MODENT_LIST touched;
+  ASSERT_EQ(body.unite(pocket.Body(), &touched), 1);
+  EXPECT_EQ(body.num_faces(), 10) << "the top stays divided";
+  EXPECT_TRUE(around.is_live() && beside.is_live());
+  ASSERT_EQ(touched.num_ents(), 1);
+  EXPECT_EQ(touched[0], around);
+  const MODENT_LIST after = FacesOf(body);
+  for (int i = 0; i < after.num_ents(); ++i) EXPECT_TRUE(before.find(after[i]));
+}

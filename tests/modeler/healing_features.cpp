@@ -1,5 +1,8 @@
 #include <gtest/gtest.h>
 
+#include <chrono>
+
+#include "bench/perforated_plate.h"
 #include "tests/modeler/shape_checks.h"
 #include "tests/modeler/snapshot.h"
 #include "tests/solids.h"
@@ -110,4 +113,45 @@ TEST(Healing, RefusesWhatIsNoWholeFeature) {
   MOD_BODY body = block;
   EXPECT_EQ(body.delete_faces_heal({}), 1);
   EXPECT_EQ(MOD_BODY().delete_faces_heal({}), 0);
+}
+
+// Recognisers keep the sides of edges while features go one after the other.
+TEST(Healing, KeepsTheCoedgesOfWhatStays) {
+  const Part hollow = Fillet(Block(20, 12, 8), 3, {{10, 6, -4}, {-10, 6, -4}, {10, -6, -4}, {-10, -6, -4}});
+  MOD_BODY body = Block(60, 40, 20) - Fillet(hollow, 1, {{0, 6, -8}});
+  ASSERT_EQ(body.num_faces(), 6 + 8 + 8 + 1);
+  const MOD_EDGE upright = EdgeAt(body, {7, 6, -3});
+  const MOD_COEDGE side = upright.coedge(), across = side.partner();
+  MODENT_LIST blends;
+  for (MDLFace* face : InOrder(body.data()->faces)) {
+    const FRBox box = MOD_FACE(face).get_box();
+    if (box.low().z() < -7.9 && box.high().z() < -6.9 && box.low().z() > -8.1 && box.high().z() > -7.9)
+      blends.add(MOD_FACE(face));
+  }
+  ASSERT_EQ(blends.num_ents(), 8);
+  ASSERT_EQ(body.delete_faces_heal(blends), 1);
+  EXPECT_NEAR(VolumeOf(body), VolumeOf((Block(60, 40, 20) - hollow).Shape()), 1e-3);
+  EXPECT_TRUE(upright.is_live() && side.is_live() && across.is_live());
+  EXPECT_EQ(side.edge(), upright);
+  EXPECT_EQ(side.partner(), across);
+  EXPECT_NEAR(upright.length(), 8, 1e-6);
+}
+
+// Without care a single hole among hundreds takes a second, and among thousands minutes.
+TEST(Healing, TakesNoLongerOnAPlateFullOfHoles) {
+  MOD_BODY plate = BodyFromShape(PerforatedPlate(400));
+  MODENT_LIST wall, notch, before;
+  for (MDLFace* face : InOrder(plate.data()->faces))
+    if (!MOD_FACE(face).is_planar() && wall.num_ents() == 0) wall.add(MOD_FACE(face));
+  plate.all_faces(before);
+  ASSERT_EQ(plate.subtract(Cylinder(4, 2).At(-5, -5, 5)), 1);
+  for (MDLFace* face : InOrder(plate.data()->faces))
+    if (!before.find(MOD_FACE(face))) notch.add(MOD_FACE(face));
+
+  const auto start = std::chrono::steady_clock::now();
+  EXPECT_EQ(plate.delete_faces_heal(wall), 1);
+  EXPECT_EQ(plate.delete_faces_heal(notch), 1);
+  EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::milliseconds(500));
+  EXPECT_EQ(plate.num_faces(), 6 + 399);
+  plate.delete_body();
 }
