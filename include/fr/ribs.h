@@ -5,10 +5,11 @@
 
 #include "fr/foundation.h"
 #include "fr/modeler.h"
+#include "fr/topology/owned_body.h"
 
 struct RibInfo;
 
-/// An object that dies with the record that it was given to. Copies of the record only read it.
+/// A record that dies with the one that it was given to. Copies of that one only read it.
 template <class T>
 class FRRibOwned {
  public:
@@ -23,24 +24,19 @@ class FRRibOwned {
   }
   ~FRRibOwned() { Release(); }
 
-  const T& Get() const { return m_object; }
-  /// The former object is the caller's from then on.
-  void Set(const T& object) {
+  T* Get() const { return m_object; }
+  /// The former one is the caller's from then on.
+  void Set(T* object) {
     m_object = object;
     m_is_owner = true;
   }
 
  private:
-  static void Delete(MOD_BODY& body) { body.delete_body(); }
-  template <class Record>
-  static void Delete(Record* record) {
-    delete record;
-  }
   void Release() {
-    if (m_is_owner) Delete(m_object);
+    if (m_is_owner) delete m_object;
   }
 
-  T m_object{};
+  T* m_object = nullptr;
   bool m_is_owner = false;
 };
 
@@ -57,13 +53,13 @@ class FR_API FRRibParam {
   void SetRibMidPlane(const double point[3], const double normal[3]);
   /// A sheet in the middle, which the record owns; null without one.
   FRBODY GetRibMidPlane() const { return m_middle.Get(); }
-  void SetRibMidPlane(const FRBODY& sheet) { m_middle.Set(MOD_BODY(sheet)); }
+  void SetRibMidPlane(const FRBODY& sheet) { m_middle.Set(sheet); }
 
  private:
   double m_thickness = 0.0;
   double m_draft = 0.0;
   double m_point[3] = {}, m_normal[3] = {};
-  FRRibOwned<MOD_BODY> m_middle;
+  FROwnedBody m_middle;
 };
 
 /// An edge of a rib's outline: the face on which it stands, if any, and the rib's width there.
@@ -87,7 +83,7 @@ class FR_API FRRibProfileEdge {
 /// copies only read them.
 class FR_API FRRibProfile {
  public:
-  explicit FRRibProfile(const FRBODY& sheet) { m_sheet.Set(MOD_BODY(sheet)); }
+  explicit FRRibProfile(const FRBODY& sheet) { m_sheet.Set(sheet); }
   FRRibProfile(const FRRibProfile& other);
   FRRibProfile& operator=(const FRRibProfile& other);
   ~FRRibProfile();
@@ -103,7 +99,7 @@ class FR_API FRRibProfile {
  private:
   void DeleteEdges();
 
-  FRRibOwned<MOD_BODY> m_sheet;
+  FROwnedBody m_sheet;
   AFRList<FRRibProfileEdge*> m_edges, m_open_edges;
   bool m_owns_edges = false;
 };
@@ -140,7 +136,7 @@ class FR_API FRRibFeature : public FRFeature {
   FRRibProfile* GetRibProfile() const { return m_profile.Get(); }
   void SetRibProfile(FRRibProfile* profile) { m_profile.Set(profile); }
   FRBODY GetFeatureSolid() const { return m_solid.Get(); }
-  void SetFeatureSolid(const FRBODY& solid) { m_solid.Set(MOD_BODY(solid)); }
+  void SetFeatureSolid(const FRBODY& solid) { m_solid.Set(solid); }
 
   int GetRibFeatureID() const { return m_id; }
   void SetRibFeatureID(int id) { m_id = id; }
@@ -156,9 +152,9 @@ class FR_API FRRibFeature : public FRFeature {
  private:
   Faces m_shell_faces, m_end_faces[2], m_support_faces[2], m_other_faces, m_shared_faces;
   Coedges m_shell_coedges, m_end_coedges, m_support_coedges, m_shared_coedges;
-  FRRibOwned<FRRibProfile*> m_profile;
-  FRRibOwned<FRRibParam*> m_param;
-  FRRibOwned<MOD_BODY> m_solid;
+  FRRibOwned<FRRibProfile> m_profile;
+  FRRibOwned<FRRibParam> m_param;
+  FROwnedBody m_solid;
   int m_id = 0;
   int m_suppressed = 0;
   int m_unequal_draft = 0;

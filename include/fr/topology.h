@@ -13,6 +13,7 @@
 #include "fr/topology/edge_util.h"
 #include "fr/topology/face_util.h"
 #include "fr/topology/merged_face.h"
+#include "fr/topology/owned_body.h"
 #include "fr/topology/pocket_feature.h"
 #include "fr/topology/region.h"
 #include "fr/topology/scribe.h"

@@ -34,7 +34,8 @@ RevolveTurn TurnAlong(const AFREntList<FRCOEDGE>& loop, const RevolveAxis& axis)
   double at = 0, lowest = 0, highest = 0;
   for (std::size_t i = 0; i < samples.size(); ++i) {
     const FRPosition& next = samples[(i + 1) % samples.size()];
-    at += axis.Turn(samples[i], next);
+    const double step = axis.Turn(samples[i], next);
+    if (std::abs(step) < FR_PI - FR_RESABS) at += step;  // else it passes through the axis
     if (at > highest) highest = at, turn.end = next;
     if (at < lowest) lowest = at, turn.start = next;
   }

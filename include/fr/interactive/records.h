@@ -2,26 +2,8 @@
 
 #include "fr/foundation.h"
 #include "fr/modeler.h"
+#include "fr/topology/owned_body.h"
 #include "fr/topology/volume_feature.h"
-
-/// A body that belongs to a record. Each copy of the record gets a copy of it; a body that is
-/// replaced is the caller's from then on.
-class FR_API IfrOwnedBody {
- public:
-  IfrOwnedBody() = default;
-  IfrOwnedBody(const IfrOwnedBody& other) : m_body(other.m_body.copy()) {}
-  IfrOwnedBody& operator=(const IfrOwnedBody& other) {
-    if (this != &other) m_body = other.m_body.copy();
-    return *this;
-  }
-  ~IfrOwnedBody() { m_body.delete_body(); }
-
-  const MOD_BODY& Get() const { return m_body; }
-  void Set(const MOD_BODY& body) { m_body = body; }
-
- private:
-  MOD_BODY m_body;
-};
 
 // A list with its Get, which copies it, and its Set, which replaces it.
 #define FR_IFR_LIST(Entity, Name)                      \
@@ -55,7 +37,7 @@ class FR_API IfrFeature {
   void SetSheetBody(const FRBODY& sheet) { m_sheet.Set(sheet); }
 
  private:
-  IfrOwnedBody m_solid, m_sheet;
+  FROwnedBody m_solid, m_sheet;
 };
 #undef FR_IFR_LIST
 

@@ -1,0 +1,150 @@
+#include "parameterisers/extrude_recognizer.h"
+
+#include <algorithm>
+
+#include "fr/parameterisers/param_utils.h"
+#include "fr/topology.h"
+
+namespace {
+
+using Faces = AFREntList<FRFACE>;
+
+const CflFeatureData* EdgeBlendAt(const MOD_FACE& face) {
+  const CflFeature* blend = QueryCflFeatureFaceAttrib(face);
+  return blend && blend->GetTopolType() != CflTopolType::Vertex ? blend->GetFeatureData() : nullptr;
+}
+
+/// Blends around the face that lean on an edge.
+Faces CliffsAround(const Faces& faces) {
+  Faces around, cliffs;
+  FRFaceUtil::GetAdjacentFaces(faces, around);
+  for (const MOD_FACE face : around) {
+    const CflFeatureData* blend = EdgeBlendAt(face);
+    const bool leans_on_faces = blend && blend->GetSupportCoedgeType1() == CflCoedgeType::Support1 &&
+                                blend->GetSupportCoedgeType2() == CflCoedgeType::Support1;
+    if (blend && !leans_on_faces && !faces.Contains(face)) cliffs.AddUniqueList(blend->GetFaceList());
+  }
+  return cliffs;
+}
+
+/// The face itself or, of a blend that leans on the given face, what lies beyond it.
+void AddBeyondBlend(const MOD_FACE& face, const MOD_FACE& from, Faces& faces) {
+  const CflFeature* mark = QueryCflFeatureFaceAttrib(face);
+  const CflFeatureData* blend = EdgeBlendAt(face);
+  if (mark && !blend) return;
+  const bool is_first = blend && !blend->IsCliff() && blend->GetSpringFaces1().Contains(from);
+  const bool is_second = blend && !blend->IsCliff() && blend->GetSpringFaces2().Contains(from);
+  if (is_first)
+    faces.AddUniqueList(blend->GetSpringFaces2());
+  else if (is_second)
+    faces.AddUniqueList(blend->GetSpringFaces1());
+  else
+    faces.AddUnique(face);
+}
+
+}  // namespace
+
+bool IsSpurious(const MOD_FACE& face, const FRUnitVector& axis) {
+  MILSurfaceType type = MILSurfaceType::unknown;
+  int simplified = 0;
+  FRPosition point;
+  FRUnitVector direction;
+  double a = 0, b = 0;
+  face.GetSimplifiedSurfParams2(type, simplified, point, direction, a, b);
+  const bool has_axis = type == MILSurfaceType::cone || type == MILSurfaceType::extrusion;
+  return type != MILSurfaceType::plane && !(has_axis && parallel(direction, axis));
+}
+
+TXPExtrudeRecognizer::Neighbours TXPExtrudeRecognizer::NeighboursOf(const Faces& faces) const {
+  Faces convex, concave;
+  TXPParamUtils().GetNeigborFacesIgnoringChamfil(faces, convex, concave);
+  return is_boss_ ? Neighbours{convex, concave} : Neighbours{concave, convex};
+}
+
+int TXPExtrudeRecognizer::RecognizeBlindPocket(const MOD_FACE& picked, Faces& feature, Faces& others) const {
+  const MOD_FACE end = FindEndFace(picked);
+  if (end.isNULL()) return 0;
+  Faces own;
+  own.Append(end);
+  const FRUnitVector normal = end.planar_normal();
+  for (const MOD_FACE wall : NeighboursOf(own).inwards) {
+    if (!IsSpurious(wall, normal)) own.AddUnique(wall);
+  }
+  if (own.Count() == 1) return RecognizeCliffPocket(end, feature, others);
+  // Steps in the floor.
+  for (const MOD_FACE face : NeighboursOf(own).inwards) {
+    if (face.is_planar() && parallel(face.planar_normal(), normal)) own.AddUnique(face);
+  }
+  others.AddUniqueList(NeighboursOf(own).outwards);
+  feature.Remove(end);
+  feature.Insert(end, 0);
+  feature.AddUniqueList(own);
+  return 1;
+}
+
+int TXPExtrudeRecognizer::RecognizeCliffPocket(const MOD_FACE& end, Faces& feature, Faces& others) const {
+  Faces own;
+  own.Append(end);
+  const Faces cliffs = CliffsAround(own);
+  if (cliffs.Count() == 0) return 0;
+  own.AddUniqueList(cliffs).AddUniqueList(CliffsAround(own));
+  others.AddUniqueList(NeighboursOf(own).outwards);
+  feature.Remove(end);
+  feature.Insert(end, 0);
+  return 1;
+}
+
+/// The flat face with most walls around it: the picked one or a neighbour.
+MOD_FACE TXPExtrudeRecognizer::FindEndFace(const MOD_FACE& picked) const {
+  Faces itself;
+  itself.Append(picked);
+  const Neighbours around = NeighboursOf(itself);
+  if (picked.is_planar() && around.outwards.Count() == 0 && around.inwards.Count() > 0) return picked;
+  Faces candidates = around.inwards.Count() > 0 ? itself : Faces();
+  candidates.AddUniqueList(around.inwards);
+  MOD_FACE end;
+  int most_walls = -1;
+  for (const MOD_FACE candidate : candidates) {
+    if (!candidate.is_planar()) continue;
+    Faces one;
+    one.Append(candidate);
+    const Neighbours own = NeighboursOf(one);
+    if (own.inwards.Count() < most_walls || (own.inwards.Count() == most_walls && own.outwards.Count() > 0)) continue;
+    most_walls = own.inwards.Count();
+    end = candidate;
+  }
+  return end;
+}
+
+bool TXPExtrudeRecognizer::LeadsOut(const MOD_COEDGE& coedge) const {
+  return ConvexityOf(coedge.edge_mid_convexity()) == (is_boss_ ? FRConvexity::concave : FRConvexity::convex);
+}
+
+MOD_LOOP TXPExtrudeRecognizer::FindOpening(const MOD_FACE& picked) const {
+  MODENT_LIST coedges;
+  picked.GetAllCoedges(coedges);
+  for (const MOD_COEDGE coedge : coedges) {
+    const MOD_COEDGE partner = coedge.partner();
+    if (partner.isNULL() || !LeadsOut(coedge)) continue;
+    if (!partner.loop().external()) return partner.loop();
+    const CflFeatureData* blend = EdgeBlendAt(partner.owner_face());
+    if (!blend || blend->IsCliff()) continue;
+    const bool is_first = blend->GetSpringCoedges1().Contains(partner);
+    for (const MOD_COEDGE far : is_first ? blend->GetSpringCoedges2() : blend->GetSpringCoedges1()) {
+      if (!far.partner().isNULL() && !far.partner().loop().external()) return far.partner().loop();
+    }
+  }
+  return {};
+}
+
+int TXPExtrudeRecognizer::RecognizeThroughPocket(const MOD_FACE& picked, Faces& feature, Faces& others) const {
+  const MOD_LOOP opening = FindOpening(picked);
+  if (opening.isNULL()) return 0;
+  MODENT_LIST coedges;
+  opening.all_coedges(coedges);
+  Faces own;
+  for (const MOD_COEDGE coedge : coedges) AddBeyondBlend(coedge.owner_face_partner(), opening.face(), own);
+  others.AddUniqueList(NeighboursOf(own).outwards);
+  feature.AddUniqueList(own);
+  return 1;
+}

@@ -1,0 +1,88 @@
+#include <memory>
+
+#include "fr/interactive.h"
+#include "fr/parameterisers/param_utils.h"
+#include "fr/parameterisers/revolve.h"
+#include "fr/topology.h"
+#include "parameterisers/local_blends.h"
+#include "parameterisers/plain_copy.h"
+
+namespace {
+
+using Faces = AFREntList<FRFACE>;
+
+VOLUME_TYPE VolumeTypeOf(TXPRevolveType type) {
+  return type == TXP_REVOLVE_BOSS ? FEA_PROTRUSION : FEA_DEPRESSION;
+}
+
+Faces ChainFaces(const AFRRevFaceChain& chain) {
+  Faces faces = chain.GetRevFaceList();
+  return faces.AddUniqueList(chain.GetIntmPlanarFaceList()).AddUniqueList(chain.GetCappingFaceList());
+}
+
+/// The faces of the part around the chain; beyond blends, where these lean on the chain.
+Faces FacesAround(const Faces& chain) {
+  Faces convex, around;
+  TXPParamUtils().GetNeigborFacesIgnoringChamfil(chain, convex, around);
+  return around.AddUniqueList(convex);
+}
+
+AFRList<CflFeature*> BlendsOn(const Faces& faces) {
+  Faces around;
+  FRFaceUtil::GetAdjacentFaces(faces, around);
+  AFRList<CflFeature*> blends;
+  for (const FRFACE& face : around) {
+    CflFeature* blend = QueryCflFeatureFaceAttrib(face);
+    if (TXPParamUtils().IsSpringFound(faces, blend)) blends.AddUnique(blend);
+  }
+  return blends;
+}
+
+/// A cut lies within its faces, or outside them as a groove does: the solid that fills it tells which.
+bool Revolve(const Faces& faces, TXPRevolveType type, IfrRevolveFeature& revolution) {
+  const TXPParamUtils utils;
+  const bool is_boss = type == TXP_REVOLVE_BOSS;
+  if (RevolveFromFaces(faces, VolumeTypeOf(type), revolution).ok() &&
+      utils.ValidateFeature(revolution.GetSolid(), faces, !is_boss))
+    return true;
+  if (is_boss) return false;
+  revolution = IfrRevolveFeature();
+  return IfrRecognizeGrooveFromFaces(faces, revolution).ok() && utils.ValidateFeature(revolution.GetSolid(), faces, 1);
+}
+
+}  // namespace
+
+int TXPRevolveParameterizer::BuildChain(const MOD_FACE& picked, const TXPRevolveType& type, MODENT_LIST& chain,
+                                        MODENT_LIST& others) const {
+  if (picked.isNULL() || type == TXP_REVOLVE_NONE) return 0;
+  std::unique_ptr<LocalBlends> blends;
+  if (m_recognise_blends == 1) {
+    Faces start;
+    start.Append(picked);
+    blends = std::make_unique<LocalBlends>(start);
+  }
+  AFRRevFaceChain grown(type != TXP_REVOLVE_BOSS);
+  if (!grown.BuildChain2(picked)) return 0;
+  const Faces faces = ChainFaces(grown);
+  for (const FRFACE& face : faces) chain.push(face);
+  for (const FRFACE& face : FacesAround(faces)) others.push(face);
+  return 1;
+}
+
+int TXPRevolveParameterizer::ParameterizeFeature(TXPRevolveFeature* feature) const {
+  if (!feature || feature->m_FeatureFaces.Count() == 0) return 0;
+  const PlainCopy plain(feature->m_FeatureFaces);
+  IfrRevolveFeature revolution;
+  feature->m_Chamfils.Clear();
+  feature->m_ProfileSheetBody.Delete();
+  feature->m_FeatureSolid.Delete();
+  if (!Revolve(plain.Of(feature->m_FeatureFaces), feature->m_RevolveType, revolution)) return 0;
+  feature->m_ProfileSheetBody.Set(MOD_BODY(revolution.GetSheetBody()).copy());
+  feature->m_FeatureSolid.Set(MOD_BODY(revolution.GetSolid()).copy());
+  feature->m_RevolveAxis = FRUnitVector(revolution.GetRevolveAxis());
+  feature->m_RefPosOnAxis = FRPosition(revolution.GetRefPosOnAxis());
+  feature->m_RevolveAngle = revolution.GetRevolveAngle();
+  feature->m_Chamfils = BlendsOn(feature->m_FeatureFaces);
+  TXPParamUtils().ParameterizeChamfils(feature->m_Chamfils);
+  return 1;
+}

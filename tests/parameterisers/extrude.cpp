@@ -1,0 +1,82 @@
+#include <gtest/gtest.h>
+
+#include "cfl/model/feature_marks.h"
+#include "fr/parameterisers/extrude.h"
+#include "tests/solids.h"
+
+namespace {
+
+/// Fillets and chamfers of a body, marked for one test.
+class MarkedBlends {
+ public:
+  explicit MarkedBlends(const MOD_BODY& body) {
+    CflRecognizeFilletsAndChamfers(body, blends_);
+    CflAddFeatureFaceAttribs(blends_);
+  }
+  ~MarkedBlends() {
+    CflRemoveFeatureFaceAttribs(blends_);
+    CflDeleteFeatures(blends_);
+  }
+
+ private:
+  AFRList<CflFeature*> blends_;
+};
+
+const std::initializer_list<FRPosition> kFloorEdges = {{20, 0, -8}, {-20, 0, -8}, {0, 15, -8}, {0, -15, -8}};
+const std::initializer_list<FRPosition> kUprightEdges = {{20, 15, -4}, {-20, 15, -4}, {20, -15, -4}, {-20, -15, -4}};
+
+}  // namespace
+
+TEST(ExtrudeParameterizer, TellsTheSharpShapeBehindBlends) {
+  const Part plate = Plate(20), pocket = plate - Block(40, 30, 8), window = plate - Block(40, 30, 20);
+  const Part boss = plate + Block(40, 30, 8).At(0, 0, 8);
+  const struct {
+    const char* what;
+    Part part;
+    FRPosition picked;
+    TXPExtrudeFeatType feat_type;
+    TXPExtrudeType type;
+    double depth;
+    int faces, bottom, top, shell;
+  } cases[] = {
+      {"a pocket from its floor", pocket, {0, 0, -8}, TXP_BLIND, TXP_CUT, 8, 5, 0, 0, 0},
+      {"a pocket from a wall", pocket, {20, 0, -4}, TXP_BLIND, TXP_CUT, 8, 5, 0, 0, 0},
+      {"a boss from a wall", boss, {20, 0, 4}, TXP_BLIND, TXP_BOSS, 8, 5, 0, 0, 0},
+      {"a window", window, {20, 0, -10}, TXP_THROUGH, TXP_CUT, 20, 4, 0, 0, 0},
+      {"rounded corners", Fillet(pocket, 3, kUprightEdges), {0, 0, -8}, TXP_BLIND, TXP_CUT, 8, 9, 0, 0, 4},
+      {"a rounded floor", Fillet(pocket, 2, kFloorEdges), {0, 0, -8}, TXP_BLIND, TXP_CUT, 8, 5, 4, 0, 0},
+      {"a chamfered mouth",
+       Chamfer(pocket, 1, {{20, 0, 0}, {-20, 0, 0}, {0, 15, 0}, {0, -15, 0}}),
+       {0, 0, -8},
+       TXP_BLIND,
+       TXP_CUT,
+       8,
+       5,
+       0,
+       4,
+       0},
+  };
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.what);
+    const MOD_BODY body = c.part;
+    const MarkedBlends blends(body);
+    TXPExtrudeParameterizer parameterizer;
+    TXPExtrudeFeature feature;
+    feature.FeatType = c.feat_type;
+    feature.ExtrudeType = c.type;
+    ASSERT_TRUE(parameterizer.BuildChain(FaceAt(body, c.picked), c.feat_type, c.type, feature.FeatureFaces,
+                                         feature.OtherFaces));
+    EXPECT_EQ(feature.FeatureFaces.Count(), c.faces);
+    ASSERT_TRUE(parameterizer.ParameterizeFeature(&feature));
+    EXPECT_NEAR(feature.Depth, c.depth, 1e-9);
+    EXPECT_NEAR(VolumeOf(feature.FeatureSolid), 1200 * c.depth, 1e-6);
+    const bool points_up = feature.Axis % FRZAxis > 0;
+    EXPECT_TRUE(c.feat_type == TXP_THROUGH || points_up == (c.type == TXP_BOSS));
+    EXPECT_NEAR((feature.BottomPosition - feature.TopPosition) % feature.Axis, c.depth, 1e-9);
+    EXPECT_NEAR(feature.TopProfileSheet.Get().face().area(1e-6), 1200, 1e-6);
+    EXPECT_NEAR(feature.BottomProfileSheet.Get().face().area(1e-6), 1200, 1e-6);
+    EXPECT_EQ(feature.BottomFillets.Count(), c.bottom);
+    EXPECT_EQ(feature.TopFillets.Count(), c.top);
+    EXPECT_EQ(feature.ShellFillets.Count(), c.shell);
+  }
+}
