@@ -25,10 +25,7 @@ class Blends {
   Blends(const Blends&) = delete;
   Blends& operator=(const Blends&) = delete;
 
-  void Chain() {
-    CflChainChamfils(features, chains);
-    CflClusterChains(chains, clusters);
-  }
+  void Chain() { CflChainChamfils(features, chains); }
 
   /// The feature of the face at the point, null where there is none.
   CflFeature* At(const FRPosition& point) const {

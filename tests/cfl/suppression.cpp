@@ -1,24 +1,12 @@
 #include <gtest/gtest.h>
 
-#include "fr/cfl.h"
-#include "tests/solids.h"
+#include "tests/cfl/blends.h"
 
 namespace {
 
-/// The blends of a body in chains, for one test.
-class Blends {
+class BlendsToRemove : public Blends {
  public:
-  explicit Blends(const MOD_BODY& body) {
-    CflInitializeSession();
-    CflRecognizeFilletsAndChamfers(body, features);
-    CflChainChamfils(features, chains);
-  }
-  ~Blends() {
-    CflDeleteClusters(clusters);
-    CflDeleteChains(chains);
-    CflDeleteFeatures(features);
-    CflTerminateSession();
-  }
+  explicit BlendsToRemove(const MOD_BODY& part) : Blends(part) { Chain(); }
 
   int CountSuppressed() const {
     int count = 0;
@@ -30,10 +18,6 @@ class Blends {
     for (const CflFeature* feature : features) count += feature->GetTreeData()->GetEdgeFeatures().Count();
     return count;
   }
-
-  AFRList<CflFeature*> features;
-  AFRList<CflChain*> chains;
-  AFRList<CflCluster*> clusters;
 };
 
 void ExpectSame(const MOD_BODY& body, const MOD_BODY& sharp) {
@@ -73,7 +57,7 @@ TEST(BlendSuppression, SharpEdgesTakeTheirPlace) {
       SCOPED_TRACE(std::string(c.what) + ", order " + std::to_string(static_cast<int>(order)));
       MOD_BODY body = c.blended;
       body.SetSuppressionOrderType(order);
-      Blends blends(body);
+      BlendsToRemove blends(body);
       ASSERT_TRUE(CflSuppressChamfils(body, blends.chains).ok());
       EXPECT_EQ(blends.CountSuppressed(), blends.chains.Count());
       EXPECT_EQ(blends.CountTreeEdges(), c.edges);
@@ -86,7 +70,7 @@ TEST(BlendSuppression, OneRouteFollowsTheOther) {
   const Part plate = Plate(20);
   MOD_BODY body = Fillet(plate, 3, {{50, 0, 0}, {-50, 0, 0}, {0, 30, 0}, {0, -30, 0}});
   const double blended = VolumeOf(body);
-  Blends blends(body);
+  BlendsToRemove blends(body);
   ASSERT_TRUE(CflSmartSuppressChains(body, blends.chains).ok());
   EXPECT_EQ(blends.CountSuppressed(), 0) << "mitred corners need the other route";
   EXPECT_EQ(VolumeOf(body), blended) << "the body is what it was";
@@ -99,7 +83,7 @@ TEST(BlendSuppression, ClustersGoTogether) {
   const Part pocket = Plate(20) - Block(40, 30, 8);
   for (const bool by_extension_only : {false, true}) {
     MOD_BODY body = Fillet(pocket, 2, kPocketCorners);
-    Blends blends(body);
+    BlendsToRemove blends(body);
     ASSERT_TRUE(CflClusterChains(blends.chains, blends.clusters).ok());
     ASSERT_GT(blends.clusters.Count(), 0);
     ASSERT_TRUE((by_extension_only ? CflSmartSuppressClusters(body, blends.clusters)
@@ -119,7 +103,7 @@ TEST(BlendSuppression, HostHearsOfEachChainAndMayStop) {
   for (const bool stops : {false, true}) {
     MOD_BODY body = blended;
     body.SetSuppressionOrderType(eFRDeleteFaceOption::modelerOnly);
-    Blends blends(body);
+    BlendsToRemove blends(body);
     g_told.clear();
     g_refused = stops ? after : 0;
     afr_register_notifications(Listen, nullptr);
