@@ -64,6 +64,7 @@ TEST(Healing, ClosesTheGapOfAWholeFeature) {
        shaft,
        3},
       {"flat on a shaft", shaft - Block(10, 40, 60).At(17, 0), {{12, 0, -30}}, shaft, 3},
+      {"flat on the other side", shaft - Block(10, 40, 60).At(-17, 0), {{-12, 0, -30}}, shaft, 3},
       {"keyway",
        shaft - Block(10, 6, 20).At(15, 0, -20),
        {{12, 3, -30}, {12, -3, -30}, {10, 0, -30}, {12, 0, -20}, {12, 0, -40}},
@@ -130,7 +131,7 @@ TEST(Healing, KeepsTheCoedgesOfWhatStays) {
   }
   ASSERT_EQ(blends.num_ents(), 8);
   ASSERT_EQ(body.delete_faces_heal(blends), 1);
-  EXPECT_NEAR(VolumeOf(body), VolumeOf((Block(60, 40, 20) - hollow).Shape()), 1e-3);
+  EXPECT_NEAR(OcctVolumeOf(body), OcctVolumeOf((Block(60, 40, 20) - hollow).Shape()), 1e-3);
   EXPECT_TRUE(upright.is_live() && side.is_live() && across.is_live());
   EXPECT_EQ(side.edge(), upright);
   EXPECT_EQ(side.partner(), across);
