@@ -1,0 +1,110 @@
+#include "udf/face_data.h"
+
+#include "fr/topology.h"
+
+namespace {
+
+int CountCoedges(const MOD_FACE& face, FRConvexity convexity) {
+  MODENT_LIST coedges;
+  const int all = FRDts::GetCoedgesOfConvexityType(face, convexity, &coedges, &coedges);
+  const int redundant = FRDts::GetNumRedundantEdges(coedges);
+  return all > redundant ? all - redundant : all;
+}
+
+/// Runs of concave corners, each loop taken as the ring it is: the count must not depend on where
+/// the loop starts, since that differs between copies of a shape.
+int CountConcaveVertexChains(const MOD_FACE& face) {
+  MODENT_LIST loops, inner;
+  face.all_loops(loops, inner);
+  const auto is_concave = [](const MOD_COEDGE& c) {
+    return FRVertexUtil::GetVertexConvexity(c, c.next()) == FRConvexity::concave;
+  };
+  int chains = 0;
+  for (const MOD_LOOP loop : loops) {
+    MODENT_LIST coedges;
+    loop.all_coedges(coedges);
+    int starts = 0, concave = 0;
+    for (const MOD_COEDGE c : coedges) {
+      if (!is_concave(c)) continue;
+      ++concave;
+      starts += !is_concave(c.previous());
+    }
+    chains += concave > 0 && starts == 0 ? 1 : starts;
+  }
+  return chains;
+}
+
+int SurfaceCodeOf(const MOD_FACE& face) {
+  switch (FRFaceUtil::GetSimplifiedSurfaceType(face)) {
+    case mil_surf_type::plane:
+      return kUdfPlane;
+    case mil_surf_type::cone: {
+      mil_surf_type type = mil_surf_type::none;
+      int fitted = 0;
+      FRPosition point;
+      FRUnitVector axis;
+      double radius = 0.0, half_angle = 0.0;
+      face.surf_params(type, fitted, point, axis, radius, half_angle);
+      return std::fabs(half_angle) < FR_RESNOR ? kUdfCylinder : kUdfCone;
+    }
+    case mil_surf_type::sphere:
+      return kUdfSphere;
+    case mil_surf_type::torus:
+      return kUdfTorus;
+    case mil_surf_type::general:
+      return kUdfGeneral;
+    default:
+      return kUdfNoSurface;
+  }
+}
+
+void FindDirection(const MOD_FACE& face, UdfFaceData& data) {
+  const MOD_SURFACE surface = face.geometry();
+  FRPosition origin;
+  FRUnitVector direction;
+  double unused[2];
+  int found = 0;
+  switch (surface.type()) {
+    case mil_surf_type::plane:
+      found = surface.get_plane_params(origin, direction);
+      break;
+    case mil_surf_type::cone:
+      found = surface.get_cyl_params(origin, unused[0], unused[1], direction);
+      break;
+    case mil_surf_type::torus:
+      found = surface.get_torus_params(origin, unused[0], unused[1], direction);
+      break;
+    default:
+      break;
+  }
+  if (!found) return;
+  data.Origin = origin;
+  data.Direction = face.sense() ? direction : -direction;
+}
+
+int VolumeSenseOf(const MOD_FACE& face) {
+  FRPosition root;
+  FRUnitVector axis;
+  double radius, half_angle;
+  if (!face.GetSimplifiedConeParams(root, radius, half_angle, axis)) return 0;
+  const FRPosition point = face.get_point_on_face();
+  const double inwards = face.normal(point) % normalise(point.project(root, axis) - point);
+  if (std::fabs(inwards) < FR_KERN_RESABS) return 0;
+  return inwards < 0 ? 1 : -1;
+}
+
+}  // namespace
+
+UdfFaceData ComputeFaceData(const MOD_FACE& face) {
+  UdfFaceData data;
+  data.ConvexCoedges = CountCoedges(face, FRConvexity::convex);
+  data.ConcaveCoedges = CountCoedges(face, FRConvexity::concave);
+  data.InnerLoops = FRDts::GetNumInnerLoops(face);
+  data.ConvexityTransitions = FRDts::GetNumConvexityTransitions(face);
+  data.ExternalLoops = face.num_external_loops();
+  data.ConcaveVertexChains = CountConcaveVertexChains(face);
+  data.SurfaceCode = SurfaceCodeOf(face);
+  FindDirection(face, data);
+  if (data.SurfaceCode == kUdfCone || data.SurfaceCode == kUdfCylinder) data.VolumeSense = VolumeSenseOf(face);
+  return data;
+}
