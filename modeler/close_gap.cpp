@@ -79,9 +79,6 @@ class Closer {
     const Arm& own = arms_[arm];
     MDLVertex* former = EndOf(arm);
     if (former == vertex) return;
-    const bool toOtherEnd = vertex == (own.out->along ? own.edge->end : own.edge->start);
-    if (toOtherEnd && plan_.arms[arm].from.distance(vertex->point) < plan_.arms[arm].length + kSamePoint)
-      retreated_.insert(own.edge);
     SetEnds(own.edge, own.out->along ? vertex : own.edge->start, own.out->along ? own.edge->end : vertex);
     if (former->edges.empty()) Kill(former);
   }
@@ -218,7 +215,7 @@ class Closer {
     MDLEdge* edge = arms_[index].edge;
     if (!edge->live) return true;
     const bool along = (arm.way > 0) != arms_[index].out->along;
-    if (edge->start == edge->end && (!arm.out || retreated_.count(edge))) return DropPoint(edge);
+    if (edge->start == edge->end && (!arm.out || arm.vanishes)) return DropPoint(edge);
     const auto range = RangeOn(*arm.curve.data(), along, edge, false);
     if (!range) return false;
     double gap = 0;
@@ -255,7 +252,6 @@ class Closer {
   std::unordered_set<const MDLLoop*> isAffected_;
   std::vector<std::pair<MDLCoEdge*, MDLFace*>> coedges_;  // of the affected loops and new ones
   std::vector<MDLEdge*> made_;
-  std::unordered_set<const MDLEdge*> retreated_;  // all the way to their other ends
   std::vector<MDLVertex*> joints_;
   std::unordered_map<MDLFace*, MDLFace*> into_;
 };

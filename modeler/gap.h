@@ -14,6 +14,7 @@ struct GapArm {
   MDLFace *before = nullptr, *after = nullptr;  // the neighbours, in the order of travel
   MDLCoEdge* out = nullptr;                     // on `before`, leading away from the gap; null for a new edge
   double length = 0;                            // of the edge outside
+  bool vanishes = false;                        // that edge, as the arm retreats over all of it
 
   MOD_CURVE curve;   // in its natural extent
   FRPosition from;   // where it enters the gap

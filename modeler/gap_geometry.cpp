@@ -100,8 +100,8 @@ void GapGeometry::ChooseWay(GapArm& arm, const GapArm* first, const GapArm* seco
   arm.way = vote > 0 ? 1 : vote < 0 ? -1 : 0;
 }
 
-/// How far the arm goes to reach the point; never, when that is off its way.
-double GapGeometry::DistanceTo(const GapArm& arm, const FRPosition& p) const {
+/// How far it is along the curve, with its parameter or against it.
+double GapGeometry::DistanceAlong(const GapArm& arm, const FRPosition& p, int way) const {
   const MDLCurve& curve = *arm.curve.data();
   double t;
   FRPosition foot;
@@ -109,23 +109,33 @@ double GapGeometry::DistanceTo(const GapArm& arm, const FRPosition& p) const {
   if (!NearestParameter(curve, p, t) || !arm.curve.eval_position(t, foot) || foot.distance(p) > kOnCurve)
     return HUGE_VAL;
   const double period = Period(curve.geom);
-  double least = HUGE_VAL;
-  for (const int way : {1, -1}) {
-    const bool retreats = arm.way == -way;
-    if (retreats && !(mayRetreat_ && arm.out)) continue;
-    const double step = period ? IntoPeriod(way * (t - arm.start), 0, period) : way * (t - arm.start);
-    if (step <= 0) continue;
-    const double length = arm.curve.length(arm.start, arm.start + way * step);
-    if (!retreats || length < arm.length + kOnCurve) least = std::min(least, length);
-  }
-  return least < reach_ ? least : HUGE_VAL;
+  const double step = period ? IntoPeriod(way * (t - arm.start), 0, period) : way * (t - arm.start);
+  return step > 0 ? arm.curve.length(arm.start, arm.start + way * step) : HUGE_VAL;
+}
+
+/// Back over the edge outside, if that may be and reaches so far.
+double GapGeometry::RetreatTo(const GapArm& arm, const FRPosition& p) const {
+  if (!mayRetreat_ || !arm.out) return HUGE_VAL;
+  const double distance = DistanceAlong(arm, p, -arm.way);
+  return distance < arm.length + kOnCurve ? distance : HUGE_VAL;
+}
+
+double GapGeometry::AdvanceTo(const GapArm& arm, const FRPosition& p) const {
+  if (arm.way) return DistanceAlong(arm, p, arm.way);
+  return std::min(DistanceAlong(arm, p, 1), DistanceAlong(arm, p, -1));
+}
+
+/// How far the arm goes to reach the point; never, when that is off its way.
+double GapGeometry::DistanceTo(const GapArm& arm, const FRPosition& p) const {
+  const double distance = std::min(AdvanceTo(arm, p), RetreatTo(arm, p));
+  return distance < reach_ ? distance : HUGE_VAL;
 }
 
 void GapGeometry::Settle(GapArm& arm, const FRPosition& end) const {
-  if (arm.way || arm.from.distance(end) < kOnCurve) return;
-  GapArm rising = arm, falling = arm;
-  rising.way = 1, falling.way = -1;
-  arm.way = DistanceTo(rising, end) <= DistanceTo(falling, end) ? 1 : -1;
+  if (arm.from.distance(end) < kOnCurve) return;
+  if (!arm.way) arm.way = DistanceAlong(arm, end, 1) <= DistanceAlong(arm, end, -1) ? 1 : -1;
+  const double retreat = RetreatTo(arm, end);
+  arm.vanishes = retreat < AdvanceTo(arm, end) && retreat > arm.length - kOnCurve;
 }
 
 ArmMeeting GapGeometry::Meet(const GapArm& a, const GapArm& b) {

@@ -26,7 +26,7 @@ class GapGeometry {
   /// Where two arms have met, a new one starts between their outer faces. Of its curve's two
   /// ways it takes the one that keeps these faces on their side. Either may be null.
   void ChooseWay(GapArm& arm, const GapArm* first, const GapArm* second);
-  /// An arm that could go either way ends here.
+  /// The arm ends here.
   void Settle(GapArm& arm, const FRPosition& end) const;
 
   ArmMeeting Meet(const GapArm& a, const GapArm& b);
@@ -38,6 +38,9 @@ class GapGeometry {
  private:
   FRUnitVector NormalOf(MDLFace* face, const FRPosition& p);
   MOD_CURVE CurveThrough(MDLFace* a, MDLFace* b, const FRPosition& p);
+  double DistanceAlong(const GapArm& arm, const FRPosition& p, int way) const;
+  double AdvanceTo(const GapArm& arm, const FRPosition& p) const;
+  double RetreatTo(const GapArm& arm, const FRPosition& p) const;
   double DistanceTo(const GapArm& arm, const FRPosition& p) const;
   void TryMeeting(const GapArm& a, const GapArm& b, const GapArm& runner, MDLFace* face, ArmMeeting& meeting);
 

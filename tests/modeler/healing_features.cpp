@@ -64,7 +64,7 @@ TEST(Healing, ClosesTheGapOfAWholeFeature) {
        shaft,
        3},
       {"flat on a shaft", shaft - Block(10, 40, 60).At(17, 0), {{12, 0, -30}}, shaft, 3},
-      {"flat on the other side", shaft - Block(10, 40, 60).At(-17, 0), {{-12, 0, -30}}, shaft, 3},
+      {"flat on a shaft in two halves", shaft - Block(10, 40, 60).At(-17, 0), {{-12, 0, -30}}, shaft, 3},
       {"keyway",
        shaft - Block(10, 6, 20).At(15, 0, -20),
        {{12, 3, -30}, {12, -3, -30}, {10, 0, -30}, {12, 0, -20}, {12, 0, -40}},
