@@ -122,19 +122,22 @@ UdfNodeRecord& UdfFaceGraph::AddFace(const UdfFace& face) {
   return m_nodes.back();
 }
 
-UdfArcRecord& UdfFaceGraph::AddArc(const MOD_COEDGE& coedge, int first, int second) {
+UdfArcRecord& UdfFaceGraph::AddArc(const GTL::node& a, const GTL::node& b, const UdfArc& arc) {
+  m_arcs.push_back({new_edge(a, b), arc, {}, {}});
+  return m_arcs.back();
+}
+
+UdfArcRecord& UdfFaceGraph::AddContact(const MOD_COEDGE& coedge, int first, int second) {
   const UdfNodeRecord& a = m_nodes[static_cast<std::size_t>(first)];
   const UdfNodeRecord& b = m_nodes[static_cast<std::size_t>(second)];
   const UdfArcGeometry geometry = ComputeArcGeometry(coedge, a.Face.Data, b.Face.Data);
-  m_arcs.push_back(
-      {new_edge(a.Node, b.Node), {{coedge, a.Face.Face}, {coedge.partner(), b.Face.Face}, geometry}, {}, {}});
-  return m_arcs.back();
+  return AddArc(a.Node, b.Node, {{coedge, a.Face.Face}, {coedge.partner(), b.Face.Face}, geometry});
 }
 
 void UdfFaceGraph::AddEdgeArc(const MOD_EDGE& edge) {
   const MOD_COEDGE coedge = edge.coedge();
   const int own = NumberOf(coedge.owner_face()), other = NumberOf(coedge.owner_face_partner());
-  if (own >= 0 && other >= 0 && StartsRun(coedge, own, other)) AddArc(coedge, own, other);
+  if (own >= 0 && other >= 0 && StartsRun(coedge, own, other)) AddContact(coedge, own, other);
 }
 
 void UdfFaceGraph::AddVertexArc(const MOD_VERTEX& vertex) {
@@ -153,7 +156,7 @@ void UdfFaceGraph::AddVertexArc(const MOD_VERTEX& vertex) {
   const double before = ending.end_dir() % axis, after = next.start_dir() % axis;
   const bool is_after = std::fabs(after) > std::fabs(before);
   const bool is_convex = (is_after ? after : before) > -FR_RESABS;
-  AddArc(is_after ? next : ending, own, other).Arc.Geometry.Convexity = is_convex ? 0 : 1;
+  AddContact(is_after ? next : ending, own, other).Arc.Geometry.Convexity = is_convex ? 0 : 1;
 }
 
 void UdfFaceGraph::AttachAttributes() {
@@ -189,4 +192,9 @@ UdfPartGraph::UdfPartGraph(const MOD_BODY& body) : UdfFaceGraph(FacesOf(body)) {
 
 void UdfPartGraph::MarkNodes(const FRStlList<GTL::node>& nodes) {
   for (const GTL::node& n : nodes) m_marks[n] = 1;
+}
+
+bool UdfPartGraph::IsWanted(const FRStlList<GTL::node>& feature_nodes) const {
+  const auto is_in_focus = [&](const GTL::node& n) { return m_focus.Contains(Face(n)); };
+  return m_focus.Count() == 0 || std::any_of(feature_nodes.begin(), feature_nodes.end(), is_in_focus);
 }

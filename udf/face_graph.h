@@ -40,13 +40,14 @@ class UdfFaceGraph : public GTL::graph {
   void AttachAttributes();
   void AttachRelations();
   UdfNodeRecord& AddFace(const UdfFace& face);
+  UdfArcRecord& AddArc(const GTL::node& a, const GTL::node& b, const UdfArc& arc);
   UdfNodeRecord& Editable(const GTL::node& n) { return m_nodes[static_cast<std::size_t>(n.id())]; }
   UdfArcRecord& Editable(const GTL::edge& e) { return m_arcs[static_cast<std::size_t>(e.id())]; }
 
  private:
   void AddEdgeArc(const MOD_EDGE& edge);
   void AddVertexArc(const MOD_VERTEX& vertex);
-  UdfArcRecord& AddArc(const MOD_COEDGE& coedge, int first, int second);
+  UdfArcRecord& AddContact(const MOD_COEDGE& coedge, int first, int second);
 
   // By id. Objects of the kinds point to them.
   std::deque<UdfNodeRecord> m_nodes;
@@ -60,7 +61,13 @@ class UdfPartGraph : public UdfFaceGraph {
 
   int IsNodeMarked(const GTL::node& n) const { return m_marks.get(n); }
   void MarkNodes(const FRStlList<GTL::node>& nodes);
+  void ClearMarks() { m_marks = {}; }
+
+  /// Only features with one of these faces are wanted; without any, all are.
+  void SetFocus(const AFREntList<FRFACE>& faces) { m_focus = faces; }
+  bool IsWanted(const FRStlList<GTL::node>& feature_nodes) const;
 
  private:
   GTL::node_map<int> m_marks;
+  AFREntList<FRFACE> m_focus;
 };

@@ -54,9 +54,15 @@ UdfFacesetGrammar::UdfFacesetGrammar(UdfFacesetTemplateData& data) {
   Relax(*graph, options);
 
   if (const UdfEntityMap* const ids = data.GetMap()) {
-    for (const GTL::node& n : graph->nodes()) m_face_ids[n] = ids->GetId(graph->Face(n));
-    for (const GTL::edge& e : graph->edges()) m_edge_ids[e] = ids->GetId(graph->Record(e).Arc.First.Coedge.edge());
+    for (const GTL::node& n : graph->nodes()) m_ids.faces[n] = ids->GetId(graph->Face(n));
+    for (const GTL::edge& e : graph->edges()) m_ids.edges[e] = ids->GetId(graph->Record(e).Arc.First.Coedge.edge());
   }
+  Build(std::move(graph), start);
+}
+
+UdfFacesetGrammar::UdfFacesetGrammar(std::unique_ptr<UdfTemplateGraph> graph, const GTL::node& start,
+                                     const UdfHostIds& ids)
+    : m_ids(ids) {
   Build(std::move(graph), start);
 }
 
@@ -69,4 +75,6 @@ void UdfFacesetGrammar::Build(std::unique_ptr<UdfTemplateGraph> graph, const GTL
   rule.result_nodes = Identity(whole.graph->nodes());
   rule.result_arcs = Identity(whole.graph->edges());
   AddRule(std::move(rule));
+  m_template = whole.graph.get();
+  m_start = start;
 }

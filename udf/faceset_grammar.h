@@ -3,6 +3,12 @@
 #include "fr/udf/template.h"
 #include "udf/grammar.h"
 
+/// The numbers by which the host knows a template's faces and edges.
+struct UdfHostIds {
+  GTL::node_map<long> faces;
+  GTL::edge_map<long> edges;
+};
+
 /// Recognises a set of faces: starts from the face that stands out most, and replaces it by the
 /// whole template at once.
 class UdfFacesetGrammar : public UdfGrammar {
@@ -11,10 +17,12 @@ class UdfFacesetGrammar : public UdfGrammar {
   UdfFacesetGrammar() = default;
   /// Tells the data which face it starts from.
   explicit UdfFacesetGrammar(UdfFacesetTemplateData& data);
+  UdfFacesetGrammar(std::unique_ptr<UdfTemplateGraph> graph, const GTL::node& start, const UdfHostIds& ids);
 
-  /// The numbers by which the host knows the template's faces and edges.
-  const GTL::node_map<long>& FaceIds() const { return m_face_ids; }
-  const GTL::edge_map<long>& EdgeIds() const { return m_edge_ids; }
+  /// The whole template and where it starts; null for a grammar that matches nothing.
+  const UdfTemplateGraph* Template() const { return m_template; }
+  const GTL::node& Start() const { return m_start; }
+  const UdfHostIds& Ids() const { return m_ids; }
 
  protected:
   int Accept() const override { return Current().source != FirstSymbol(); }
@@ -22,8 +30,9 @@ class UdfFacesetGrammar : public UdfGrammar {
  private:
   void Build(std::unique_ptr<UdfTemplateGraph> graph, const GTL::node& start);
 
-  GTL::node_map<long> m_face_ids;
-  GTL::edge_map<long> m_edge_ids;
+  const UdfTemplateGraph* m_template = nullptr;
+  GTL::node m_start;
+  UdfHostIds m_ids;
 };
 
 /// Null when there is no feature face.

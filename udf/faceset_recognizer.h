@@ -6,7 +6,8 @@
 /// Finds the features of a faceset template. What it looks for is settled at its first use.
 class UdfFacesetRecognizer : public UdfRecognizerBase {
  public:
-  explicit UdfFacesetRecognizer(UdfFacesetTemplate* owner) : UdfRecognizerBase(owner) {}
+  explicit UdfFacesetRecognizer(UdfFacesetTemplate* owner, std::unique_ptr<UdfFacesetGrammar> grammar = nullptr)
+      : UdfRecognizerBase(owner), m_grammar(std::move(grammar)) {}
 
   int RecognizeOne(UdfPart* part, const GTL::node& start, UdfRecognitionResult* result) override;
   void save(FILE* stream) override;
@@ -14,8 +15,9 @@ class UdfFacesetRecognizer : public UdfRecognizerBase {
   /// that matches nothing takes its place, unless there is one.
   void restore(FILE* stream) override;
 
- private:
   UdfFacesetGrammar& Grammar();
+
+ private:
   UdfEntityMap* MakeMap(const UdfPartGraph& part) const;
 
   std::unique_ptr<UdfFacesetGrammar> m_grammar;

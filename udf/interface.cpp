@@ -1,8 +1,13 @@
 #include "foundation/guarded_call.h"
 #include "fr/udf.h"
+#include "udf/face_graph.h"
 #include "udf/recognition.h"
+#include "udf/suppression.h"
+#include "udf/template_text.h"
 
 namespace {
+
+using File = std::unique_ptr<FILE, int (*)(FILE*)>;
 
 template <class Work>
 FROutcome UdfCall(const Work& work) {
@@ -59,6 +64,76 @@ FROutcome UdfRecognizeFeatures(const FRBODY& body, const AFRList<UdfTemplateBase
   return UdfCall([&] {
     UdfPart part(body);
     RunUdfRecognition(part, templates, features);
+  });
+}
+
+FROutcome UdfRecognizeFeaturesLocal(UdfPart* part, const AFREntList<FRFACE>& faces,
+                                    const AFRList<UdfTemplateBase*>& templates, AFRList<UdfFeatureBase*>& features,
+                                    const UdfRecognizeOptions&) {
+  return UdfCall([&]() -> FROutcome {
+    if (!part || !part->graph()) return FRMsg::UDF_ERROR_invalid_part;
+    if (faces.Count() == 0) return {};
+    part->graph()->SetFocus(faces);
+    RunUdfRecognition(*part, templates, features);
+    part->graph()->SetFocus({});
+    part->graph()->ClearMarks();
+    return {};
+  });
+}
+
+FROutcome UdfCreatePart(const FRBODY& body, UdfPart*& part) {
+  return UdfCall([&]() -> FROutcome {
+    if (body.isNULL()) return FRMsg::UDF_ERROR_invalid_part;
+    part = new UdfPart(body);
+    return {};
+  });
+}
+FROutcome UdfDeletePart(UdfPart*& part) {
+  return UdfCall([&] {
+    delete part;
+    part = nullptr;
+  });
+}
+
+FROutcome UdfSuppressFeatures(const FRBODY& body, AFRList<UdfFeatureBase*>& features, const UdfSuppressOptions&) {
+  return UdfCall([&]() -> FROutcome {
+    bool all_went = true;
+    for (UdfFeatureBase* const feature : features) {
+      if (feature && !feature->IsSuppressed()) all_went &= SuppressUdfFeature(body, *feature);
+    }
+    return all_went ? FROutcome() : FRMsg::UDF_ERROR_feature_suppress_failed;
+  });
+}
+
+FROutcome UdfRecognizeAndSuppressFeatures(const FRBODY& body, const AFRList<UdfTemplateBase*>& templates,
+                                          AFRList<UdfFeatureBase*>& features, const UdfRecognizeOptions& options) {
+  AFRList<UdfFeatureBase*> found;
+  const FROutcome outcome = UdfRecognizeFeatures(body, templates, found, options);
+  features.AddList(found);
+  return outcome.ok() ? UdfSuppressFeatures(body, found, {}) : outcome;
+}
+
+FROutcome UdfSaveTemplate(UdfTemplateBase* tmpl, const char* path) {
+  return UdfCall([&]() -> FROutcome {
+    const File file(tmpl && path ? std::fopen(path, "w") : nullptr, std::fclose);
+    if (!file) return FRMsg::UDF_ERROR_exception;
+    if (auto* const faceset = dynamic_cast<UdfFacesetTemplate*>(tmpl)) {
+      if (!WriteFacesetTemplate(*faceset, file.get())) return FRMsg::UDF_ERROR_exception;
+    } else {
+      tmpl->save(file.get());
+    }
+    return std::fflush(file.get()) == 0 ? FROutcome() : FRMsg::UDF_ERROR_exception;
+  });
+}
+
+FROutcome UdfRestoreTemplate(const char* path, UdfTemplateBase*& tmpl) {
+  return UdfCall([&]() -> FROutcome {
+    std::ifstream file(path ? path : "");
+    const std::string text{std::istreambuf_iterator<char>(file), std::istreambuf_iterator<char>()};
+    std::unique_ptr<UdfTemplateBase> read = ReadTemplate(text);
+    if (!read) return FRMsg::UDF_ERROR_cannot_create_template;
+    tmpl = read.release();
+    return {};
   });
 }
 

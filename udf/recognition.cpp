@@ -38,6 +38,10 @@ FROutcome UdfRecognizerBase::Recognize(UdfPart* part, AFRList<UdfFeatureBase*>& 
     if (!afr_notify_application(FRMsg::UDF_CALLBACK, no_text)) return {};
     UdfRecognitionResult result;
     if (!RecognizeOne(part, start, &result)) continue;
+    if (!part->graph()->IsWanted(result.feature_nodes)) {
+      delete result.feature;
+      continue;
+    }
     features.Append(result.feature);
     part->graph()->MarkNodes(result.feature_nodes);
     afr_notify_application(FRMsg::UDF_POST_ONE_RECOGNITION, result.feature);

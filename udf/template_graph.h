@@ -10,6 +10,13 @@ class UdfTemplateGraph : public UdfFaceGraph {
   /// One feature face of another template alone, compared without any relaxing.
   UdfTemplateGraph(const UdfTemplateGraph& whole, const GTL::node& face);
 
+  /// Without faces yet, to be filled from saved text.
+  explicit UdfTemplateGraph(int num_feature_faces)
+      : UdfFaceGraph(MODENT_LIST()), m_num_feature_faces(num_feature_faces) {}
+  using UdfFaceGraph::AddArc;
+  using UdfFaceGraph::AddFace;
+  using UdfFaceGraph::Editable;
+
   int FeatureFlag(const GTL::node& n) const { return n.id() >= 0 && n.id() < m_num_feature_faces; }
   std::list<GTL::node> GetFeatureNodes() const { return NodesWithFlag(1); }
   std::list<GTL::node> GetBaseNodes() const { return NodesWithFlag(0); }

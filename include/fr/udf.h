@@ -46,8 +46,8 @@ FR_API FROutcome UdfTerminateSession();
 /// Makes a template; fails, with `tmpl` untouched, unless the feature faces hang together.
 FR_API FROutcome UdfDefineFacesetTemplate(const UdfFacesetTemplateData& data, UdfFacesetTemplate*& tmpl);
 FR_API FROutcome UdfCreateFeatureTemplate(const UdfFacesetTemplateData& data, UdfFacesetTemplate*& tmpl);
-/// Those with most feature faces first. A face serves in one feature of a template only, but small
-/// templates also match parts of large features.
+/// Those with most feature faces first. A face belongs to one feature only, and small templates
+/// also match pieces of large features: so recognition wants the large ones first.
 FR_API FROutcome UdfSortTemplates(AFRList<UdfFacesetTemplate*>& templates);
 
 // Recognition appends to the list, template by template.
@@ -57,6 +57,29 @@ FR_API FROutcome UdfRecognizeFeatures(const FRBODY& body, AFRList<UdfFacesetTemp
                                       AFRList<UdfFacesetFeature*>& features);
 FR_API FROutcome UdfRecognizeFeatures(const FRBODY& body, const AFRList<UdfTemplateBase*>& templates,
                                       AFRList<UdfFeatureBase*>& features, const UdfRecognizeOptions& options);
+/// Looks all over a part that the host keeps, but only for features with one of the faces.
+FR_API FROutcome UdfRecognizeFeaturesLocal(UdfPart* part, const AFREntList<FRFACE>& faces,
+                                           const AFRList<UdfTemplateBase*>& templates,
+                                           AFRList<UdfFeatureBase*>& features, const UdfRecognizeOptions& options);
+FR_API FROutcome UdfCreatePart(const FRBODY& body, UdfPart*& part);
+/// Nulls the pointer.
+FR_API FROutcome UdfDeletePart(UdfPart*& part);
+
+/// Removes the features from the body and closes the gaps. Each that went tells so, and has its
+/// volume, a body that the host deletes. Fails when one of them stays.
+FR_API FROutcome UdfSuppressFeatures(const FRBODY& body, AFRList<UdfFeatureBase*>& features,
+                                     const UdfSuppressOptions& options);
+/// Removes only what it recognises, not what the list held before.
+FR_API FROutcome UdfRecognizeAndSuppressFeatures(const FRBODY& body, const AFRList<UdfTemplateBase*>& templates,
+                                                 AFRList<UdfFeatureBase*>& features,
+                                                 const UdfRecognizeOptions& options);
+
+/// Writes a template to a file. A faceset template keeps what it looks for, and the host's numbers,
+/// but not the body on which it was shown.
+FR_API FROutcome UdfSaveTemplate(UdfTemplateBase* tmpl, const char* path);
+/// Fails, with `tmpl` untouched, for a file that doesn't hold a sound template. A grammar template
+/// comes without a recognizer.
+FR_API FROutcome UdfRestoreTemplate(const char* path, UdfTemplateBase*& tmpl);
 
 FR_API FROutcome UdfDeleteTemplate(UdfTemplateBase* tmpl);
 FR_API FROutcome UdfDeleteFeature(UdfFeatureBase* feature);

@@ -1,23 +1,334 @@
 #include <gtest/gtest.h>
 
+#include <fstream>
+#include <sstream>
+
 #include "fr/udf.h"
 #include "tests/solids.h"
 
-TEST(Templates, FindCopiesOnAnotherPart) {
-  ASSERT_TRUE(UdfInitializeSession().ok());
+namespace {
+
+class Templates : public testing::Test {
+ protected:
+  void SetUp() override { ASSERT_TRUE(UdfInitializeSession().ok()); }
+  void TearDown() override {
+    UdfDeleteFeatures(features);
+    UdfDeleteTemplates(templates);
+    UdfTerminateSession();
+  }
+
+  /// A template of the faces at these points.
+  UdfFacesetTemplate* Show(const MOD_BODY& body, std::initializer_list<FRPosition> points,
+                           const UdfFacesetTemplateOptions& options = {}) {
+    AFREntList<FRFACE> faces;
+    for (const FRPosition& point : points) faces.Append(FaceAt(body, point));
+    UdfFacesetTemplate* shown = nullptr;
+    EXPECT_TRUE(UdfDefineFacesetTemplate({body, faces, "shown", options, {}}, shown).ok());
+    templates.Append(shown);
+    return shown;
+  }
+  int CountOn(const MOD_BODY& body) {
+    UdfDeleteFeatures(features);
+    UdfRecognizeFacesetFeatures(body, templates, features);
+    return features.Count();
+  }
+
+  /// The templates as the generic functions take them.
+  AFRList<UdfTemplateBase*> Generic() const {
+    AFRList<UdfTemplateBase*> all;
+    for (UdfFacesetTemplate* const tmpl : templates) all.Append(tmpl);
+    return all;
+  }
+
+  AFRList<UdfFacesetTemplate*> templates;
+  AFRList<UdfFacesetFeature*> features;
+};
+
+Part Pocket(double dx, double dy, double depth) {
+  return Block(dx, dy, depth);
+}
+Part LShape(double size, double depth) {
+  return Block(size, size / 3, depth).At(0, size / 3) + Block(size / 3, size, depth).At(-size / 3, 0);
+}
+
+}  // namespace
+
+TEST_F(Templates, FindAllCopiesAndNoLookalikes) {
+  const struct {
+    const char* what;
+    Part shown;
+    std::initializer_list<FRPosition> faces;
+    Part part;
+    int copies;
+  } cases[] = {
+      {"blind hole: sizes, a through hole, a drill point",
+       Plate(10) - Drill(6, 5),
+       {{3, 0, -2}, {0, 0, -5}},
+       Plate(20) - Drill(4, 5).At(20, 0) - Drill(8, 30).At(-20, 0) - Drill(5, 10).At(0, 20) -
+           Drill(5, 10).At(0, -20).Pointed(118),
+       2},
+      {"through hole",
+       Plate(10) - Drill(6, 50),
+       {{3, 0, -5}},
+       Plate(20) - Drill(4, 5).At(20, 0) - Drill(8, 30).At(-20, 0) - Drill(5, 30).At(0, 20),
+       2},
+      {"pocket: other sizes and sides, a slot, a hole",
+       Plate(10) - Pocket(20, 10, 5),
+       {{0, 0, -5}, {10, 0, -2}, {-10, 0, -2}, {0, 5, -2}, {0, -5, -2}},
+       Plate(40) - Pocket(10, 10, 5).At(20, 0) - Pocket(10, 30, 15).At(-20, 0) -
+           Pocket(12, 10, 5).Facing(1, 0, 0).At(50, 0, -20) - Pocket(5, 100, 5) - Drill(5, 5).At(-40, 0),
+       3},
+      {"L-shaped pocket, turned every way",
+       Plate(10) - LShape(18, 5),
+       {{0, 6, -5}, {0, 9, -2}, {-9, 0, -2}, {9, 6, -2}, {0, 3, -2}, {-3, 0, -2}, {-6, -9, -2}},
+       Plate(60) - LShape(18, 5).At(20, 0) - LShape(24, 7).Facing(1, 0, 0).At(50, 0, -30) -
+           LShape(24, 7).Facing(0, 1, 0).At(0, 30, -30) - LShape(24, 7).Facing(0, 0, -1).At(0, 0, -60) -
+           Pocket(18, 18, 5).At(-20, 0),
+       4},
+      {"slot",
+       Plate(10) - Pocket(10, 100, 5),
+       {{0, 0, -5}, {5, 0, -2}, {-5, 0, -2}},
+       Plate(30) - Pocket(5, 100, 5) - Pocket(5, 100, 8).At(20, 0) - Pocket(5, 10, 8).At(-20, 0),
+       2},
+      {"round boss: a square one, a hole",
+       Plate(10) + Cylinder(6, 5).At(0, 0, 5),
+       {{3, 0, 2}, {0, 0, 5}},
+       Plate(20) + Cylinder(8, 5).At(20, 0, 5) + Block(8, 8, 5).At(-20, 0, 5) - Drill(5, 10),
+       1},
+  };
+  for (const auto& c : cases) {
+    const MOD_BODY shown = c.shown;
+    Show(shown, c.faces);
+    EXPECT_EQ(CountOn(shown), 1) << c.what << ", on its own part";
+    EXPECT_EQ(CountOn(c.part), c.copies) << c.what;
+    UdfDeleteFeatures(features);
+    UdfDeleteTemplates(templates);
+  }
+}
+
+TEST_F(Templates, MayBeRelaxed) {
+  UdfFacesetTemplateOptions any_base, more_edges, any_surface;
+  any_base.SetRelaxBase(1);
+  more_edges.SetRelaxTopol(1);
+  any_surface.SetRelaxGeom(1);
+  const Part boss = Plate(10) + Block(10, 10, 5).At(0, 0, 5);
+  const std::initializer_list<FRPosition> top = {{0, 0, 5}},
+                                          sides = {{0, 0, 5}, {5, 0, 2}, {-5, 0, 2}, {0, 5, 2}, {0, -5, 2}};
+  const struct {
+    const char* what;
+    std::initializer_list<FRPosition> faces;
+    UdfFacesetTemplateOptions options;
+    Part part;
+    int copies;
+  } cases[] = {
+      {"the end of a bar is like a boss", top, any_base, Block(10, 10, 50), 6},
+      {"a notch in a side", sides, {}, boss - Drill(2, 50).Facing(1, 0, 0).At(10, 0, 2.5), 0},
+      {"a notch in a side, relaxed", sides, more_edges, boss - Drill(2, 50).Facing(1, 0, 0).At(10, 0, 2.5), 1},
+  };
+  for (const auto& c : cases) {
+    Show(boss, c.faces, c.options);
+    EXPECT_EQ(CountOn(c.part), c.copies) << c.what;
+    UdfDeleteFeatures(features);
+    UdfDeleteTemplates(templates);
+  }
+}
+
+TEST_F(Templates, TellCounterpartsByTheHostsNumbers) {
   const MOD_BODY shown = Plate(10) - Drill(6, 5);
   AFREntList<FRFACE> faces;
   faces.Append(FaceAt(shown, {3, 0, -2})).Append(FaceAt(shown, {0, 0, -5}));
-  UdfFacesetTemplate* blind_hole = nullptr;
-  ASSERT_TRUE(UdfDefineFacesetTemplate({shown, faces, "blind hole", {}, {}}, blind_hole).ok());
-  AFRList<UdfFacesetTemplate*> templates;
-  templates.Append(blind_hole);
-  AFRList<UdfFacesetFeature*> features;
-  const MOD_BODY part = Plate(20) - Drill(4, 5).At(20, 0) - Drill(8, 30).At(-20, 0) - Drill(5, 10).At(0, 20) -
-                        Drill(5, 10).At(0, -20).Pointed(118);
-  UdfRecognizeFacesetFeatures(part, templates, features);
-  EXPECT_EQ(features.Count(), 2);
-  UdfDeleteFeatures(features);
+  UdfEntityMap numbers;
+  numbers.MakePair(7, faces[1]);
+  numbers.MakePair(8, EdgeAt(shown, {3, 0, 0}));
+  UdfFacesetTemplate* tmpl = nullptr;
+  ASSERT_TRUE(UdfDefineFacesetTemplate({shown, faces, "hole", {}, numbers}, tmpl).ok());
+  templates.Append(tmpl);
+
+  const MOD_BODY part = Plate(20) - Drill(10, 8).At(20, 5);
+  ASSERT_EQ(CountOn(part), 1);
+  const UdfEntityMap& found = *features[0]->GetMap();
+  EXPECT_EQ(MOD_FACE(found.GetEntity(7)), FaceAt(part, {20, 5, -8}));
+  EXPECT_EQ(MOD_EDGE(found.GetEntity(8)), EdgeAt(part, {25, 5, 0}));
+  EXPECT_STREQ(features[0]->GetFeatureName(), "hole");
+  AFREntList<FRFACE> base;
+  features[0]->GetBaseFaces(base);
+  EXPECT_EQ(base.Count(), 1);
+  EXPECT_EQ(QueryUdfAttibOnEntity(faces[0]), nullptr) << "the host's body stays clean";
+}
+
+TEST_F(Templates, AreSortedSoThatLargeFeaturesComeFirst) {
+  const MOD_BODY shown = Plate(10) - Pocket(20, 10, 5);
+  Show(shown, {{0, 0, -5}, {10, 0, -2}});
+  Show(shown, {{0, 0, -5}, {10, 0, -2}, {-10, 0, -2}, {0, 5, -2}, {0, -5, -2}});
+  Show(shown, {{0, 0, -5}, {10, 0, -2}, {-10, 0, -2}});
+  UdfSortTemplates(templates);
+  std::vector<int> sizes;
+  for (const UdfFacesetTemplate* const tmpl : templates) sizes.push_back(tmpl->GetNumFeatureFaces());
+  EXPECT_EQ(sizes, (std::vector<int>{5, 3, 2}));
+  EXPECT_EQ(CountOn(shown), 1) << "the small ones find no free faces";
+
+  UdfFacesetTemplate* none = nullptr;
+  AFREntList<FRFACE> apart;
+  apart.Append(FaceAt(shown, {10, 0, -2})).Append(FaceAt(shown, {-10, 0, -2}));
+  EXPECT_EQ(UdfDefineFacesetTemplate({shown, apart, "apart", {}, {}}, none).GetErrorCode(), 1803);
+  EXPECT_EQ(none, nullptr);
+}
+
+TEST_F(Templates, FindFeaturesOfPickedFaces) {
+  Show(Plate(10) - Drill(6, 5), {{3, 0, -2}, {0, 0, -5}});
+  const MOD_BODY body = Plate(10) - Drill(6, 5).At(20, 0) - Drill(6, 5).At(-20, 0);
+  UdfPart* part = nullptr;
+  ASSERT_TRUE(UdfCreatePart(body, part).ok());
+  AFREntList<FRFACE> picked;
+  picked.Append(FaceAt(body, {20, 0, -5}));
+  for (int again = 0; again < 2; ++again) {
+    AFRList<UdfFeatureBase*> found;
+    ASSERT_TRUE(UdfRecognizeFeaturesLocal(part, picked, Generic(), found, {}).ok());
+    ASSERT_EQ(found.Count(), 1);
+    AFREntList<FRFACE> faces;
+    found[0]->GetFeatureFaces(faces);
+    EXPECT_TRUE(faces.Contains(picked[0]));
+    UdfDeleteFeature(found[0]);
+  }
+  UdfDeletePart(part);
+  EXPECT_EQ(part, nullptr);
+}
+
+TEST_F(Templates, RemoveWhatTheyFind) {
+  Show(Plate(10) - Pocket(10, 10, 5), {{0, 0, -5}, {5, 0, -2}, {-5, 0, -2}, {0, 5, -2}, {0, -5, -2}});
+  Show(Plate(10) + Cylinder(6, 5).At(0, 0, 5), {{3, 0, 2}, {0, 0, 5}});
+  MOD_BODY body = Plate(10) - Pocket(10, 10, 5).At(20, 0) - Drill(5, 30) + Cylinder(8, 4).At(-20, 0, 4);
+  AFRList<UdfFeatureBase*> removed;
+  EXPECT_TRUE(UdfRecognizeAndSuppressFeatures(body, Generic(), removed, {}).ok());
+  EXPECT_NEAR(VolumeOf(body), VolumeOf(Plate(10) - Drill(5, 30)), 1e-3);
+  ASSERT_EQ(removed.Count(), 2);
+  const double volumes[] = {500, 16 * FR_PI * 4};
+  for (int i = 0; i < 2; ++i) {
+    EXPECT_TRUE(removed[i]->IsSuppressed());
+    EXPECT_NEAR(VolumeOf(removed[i]->GetFeatureSolid()), volumes[i], 1e-3);
+    UdfDeleteFeature(removed[i]);
+  }
+}
+
+namespace {
+
+struct Impatient : CFRCallBackFunc {
+  int Run(const FRCallBack& notification) override {
+    asked += notification.GetCallBackCode() == FRMessageCode(FRMsg::UDF_CALLBACK);
+    return 0;
+  }
+  int asked = 0;
+};
+
+std::string TextOf(const std::string& path) {
+  std::ostringstream text;
+  text << std::ifstream(path).rdbuf();
+  return text.str();
+}
+
+}  // namespace
+
+TEST_F(Templates, StopWhenTheHostSaysSo) {
+  const MOD_BODY part = Plate(10) - Drill(6, 5);
+  for (int i = 0; i < 2; ++i) Show(part, {{3, 0, -2}, {0, 0, -5}});
+  Impatient host;
+  afr_register_callback_object(&host);
+  EXPECT_EQ(CountOn(part), 0);
+  afr_register_callback_object(nullptr);
+  EXPECT_EQ(host.asked, 2) << "once for each template";
+}
+
+TEST_F(Templates, SurviveWritingAndReading) {
+  const std::string path = testing::TempDir() + "template.txt";
+  const MOD_BODY shown = Plate(10) - LShape(18, 5);
+  UdfFacesetTemplate* const original =
+      Show(shown, {{0, 6, -5}, {0, 9, -2}, {-9, 0, -2}, {9, 6, -2}, {0, 3, -2}, {-3, 0, -2}, {-6, -9, -2}});
+  original->data()->SetFeatureName("L <b>\n pocket");
+  ASSERT_TRUE(UdfSaveTemplate(original, path.c_str()).ok());
+  const std::string text = TextOf(path);
   UdfDeleteTemplates(templates);
-  UdfTerminateSession();
+
+  UdfTemplateBase* read = nullptr;
+  ASSERT_TRUE(UdfRestoreTemplate(path.c_str(), read).ok());
+  templates.Append(static_cast<UdfFacesetTemplate*>(read));
+  EXPECT_STREQ(read->GetFeatureName(), "L <b>\n pocket");
+  EXPECT_EQ(templates[0]->GetNumFeatureFaces(), 7);
+  const MOD_BODY part =
+      Plate(60) - LShape(18, 5).At(20, 0) - LShape(24, 7).Facing(1, 0, 0).At(50, 0, -30) - Pocket(18, 18, 5).At(-20, 0);
+  EXPECT_EQ(CountOn(part), 2);
+
+  // Damaged text is refused, or is another sound template: it never does harm.
+  const auto restore = [&](const std::string& damaged) {
+    std::ofstream(path) << damaged;
+    UdfTemplateBase* tmpl = nullptr;
+    const bool is_read = UdfRestoreTemplate(path.c_str(), tmpl).ok();
+    EXPECT_EQ(is_read, tmpl != nullptr);
+    if (tmpl) {
+      AFRList<UdfTemplateBase*> one;
+      AFRList<UdfFeatureBase*> found;
+      one.Append(tmpl);
+      UdfRecognizeFeatures(shown, one, found, {});
+      for (UdfFeatureBase* const feature : found) UdfDeleteFeature(feature);
+    }
+    UdfDeleteTemplate(tmpl);
+    return is_read;
+  };
+  for (std::size_t length = 0; length + 2 < text.size(); length += 197) {
+    EXPECT_FALSE(restore(text.substr(0, length))) << "cut at " << length;
+  }
+  int place = 0;
+  for (std::size_t i = 0; i < text.size(); ++i) {
+    if (!std::isdigit(text[i]) || ++place % 53) continue;
+    for (const char* const other : {"-1", "9", "99999999999"}) restore(std::string(text).replace(i, 1, other));
+  }
+}
+
+TEST_F(Templates, OfHostsAreWrittenByName) {
+  struct Recognizer : UdfRecognizerBase {
+    int RecognizeOne(UdfPart*, const GTL::node&, UdfRecognitionResult*) override { return 0; }
+  };
+  const std::string path = testing::TempDir() + "grammar.txt";
+  UdfGrammarTemplate tmpl(new UdfGrammarTemplateData("abc"), new Recognizer);
+  ASSERT_TRUE(UdfSaveTemplate(&tmpl, path.c_str()).ok());
+  EXPECT_EQ(TextOf(path),
+            "<grammar_feature>\n<feature_data>\n<feature_name>abc</feature_name>\n</feature_data>\n"
+            "<feature_recognizer>\n</feature_recognizer>\n</grammar_feature>\n");
+  UdfTemplateBase* read = nullptr;
+  ASSERT_TRUE(UdfRestoreTemplate(path.c_str(), read).ok());
+  EXPECT_STREQ(read->GetFeatureType(), "UdfGeneric");
+  EXPECT_STREQ(read->GetFeatureName(), "abc");
+  UdfDeleteTemplate(read);
+
+  UdfGrammarFeature feature(&tmpl, 1);
+  AFREntList<FRFACE> faces;
+  faces.Append(FaceAt(Plate(10), {0, 0, 0}));
+  for (int i = 0; i < 2; ++i) feature.AddFaceList(faces);
+  EXPECT_EQ(feature.GetCount(), 1) << "one too many";
+}
+
+TEST(TemplateSession, OpensOnceAndEndsItsStreams) {
+  EXPECT_TRUE(UdfTerminateSession().ok()) << "without a session";
+  for (int again = 0; again < 2; ++again) {
+    EXPECT_TRUE(UdfInitializeSession().ok());
+    EXPECT_EQ(UdfInitializeSession().GetErrorCode(), 1802);
+    auto* const both = new std::ofstream;
+    udf_globals::set_log_file(both);
+    udf_globals::set_debug_file(both);
+    EXPECT_TRUE(UdfTerminateSession().ok());
+    EXPECT_EQ(udf_globals::get_log_file(), nullptr);
+  }
+}
+
+TEST(EntityMap, KeepsTheLastEntityAndTheFirstNumber) {
+  const MOD_BODY plate = Plate(10);
+  const MOD_FACE a = FaceAt(plate, {0, 0, 0}), b = FaceAt(plate, {0, 0, -10});
+  UdfEntityMap map;
+  map.MakePair(7, a);
+  map.MakePair(7, b);
+  EXPECT_EQ(map.GetId(a), 0);
+  map.MakePair(1, a);
+  map.MakePair(2, a);
+  EXPECT_EQ(map.GetId(a), 1);
+  EXPECT_EQ(UdfEntityMap(map).GetEntity(7), FRENTITY(b));
+  EXPECT_TRUE(map.GetEntity(3).isNULL());
 }

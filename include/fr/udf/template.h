@@ -137,7 +137,7 @@ class FR_API UdfFacesetTemplate : public UdfTemplateBase {
 
   const char* GetFeatureType() const override { return "UdfFaceset"; }
   UdfFacesetTemplateData* data() const { return static_cast<UdfFacesetTemplateData*>(GetData()); }
-  int GetNumFeatureFaces() const { return data() ? data()->GetFeatureFaces().Count() : 0; }
+  virtual int GetNumFeatureFaces() const { return data() ? data()->GetFeatureFaces().Count() : 0; }
 };
 
 /// The recognizer of a grammar template is the host's own.
