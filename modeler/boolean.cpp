@@ -41,16 +41,22 @@ class Intersection {
 
   template <class Operation>
   Outcome Take() {
+    return Take<Operation>(body_, tool_);
+  }
+  TopoDS_Shape ToolWithoutBody() { return Take<BRepAlgoAPI_Cut>(tool_, body_).shape; }
+
+ private:
+  template <class Operation>
+  Outcome Take(const TopTools_ListOfShape& of, const TopTools_ListOfShape& with) {
     if (filler_.HasErrors()) return {};
     Operation operation(filler_);
-    operation.SetArguments(body_);
-    operation.SetTools(tool_);
+    operation.SetArguments(of);
+    operation.SetTools(with);
     operation.Build();
     if (operation.HasErrors()) return {};
     return {operation.Shape(), operation.History()};
   }
 
- private:
   BOPAlgo_PaveFiller filler_;
   TopTools_ListOfShape body_, tool_;
 };
@@ -112,11 +118,16 @@ class Change {
     return scope.Keep();
   }
 
+  /// What the tool shares with the body tells, or what of it lies outside, as either comes out wrong now and then.
   bool IsRight(double gained, Intersection& intersection) const {
     double volume = 0;
     MOD_BODY(tool_).volume(volume);
-    const double common = VolumeOf(intersection.Take<BRepAlgoAPI_Common>().shape);
-    return std::fabs(gained - (cuts_ ? 0 : volume) + common) < kVolumePlay * std::fabs(volume) + kNarrow;
+    const double shared = (cuts_ ? 0 : volume) - gained;
+    const auto is = [&](double common) {
+      return std::fabs(shared - common) < kVolumePlay * std::fabs(volume) + kNarrow;
+    };
+    return is(VolumeOf(intersection.Take<BRepAlgoAPI_Common>().shape)) ||
+           is(volume - VolumeOf(intersection.ToolWithoutBody()));
   }
 
   MDLBody *body_, *tool_;

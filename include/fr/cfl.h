@@ -5,6 +5,7 @@
 // to CflDeleteFeatures, CflDeleteChains and CflDeleteClusters.
 
 #include "fr/cfl/chains.h"
+#include "fr/cfl/clipper.h"
 #include "fr/cfl/controls.h"
 #include "fr/cfl/feature.h"
 #include "fr/cfl/geometry.h"

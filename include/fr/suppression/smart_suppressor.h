@@ -53,8 +53,6 @@ class FR_API FRSmartSuppressor {
   const AFREntList<FRFACE>& GetBaseFaces() const;
 
  private:
-  friend class CflClipper;  // drives the steps one by one under a mark of its own
-
   /// Whether only two edges of the border meet at each of its vertices.
   int HasSimpleBoundary(const AFREntList<FRFACE>& faces, int& simple);
   int DeleteFaces(const MOD_BODY& body, const AFREntList<FRFACE>& faces);

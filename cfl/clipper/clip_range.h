@@ -1,0 +1,13 @@
+#pragma once
+
+#include <optional>
+
+#include "fr/cfl/feature.h"
+
+/// Where a blend is cut: across a stretch of one of its sides that has the other side opposite.
+struct ClipRange {
+  FRPosition start, middle, end;
+  FRUnitVector start_tangent, end_tangent;
+};
+/// None when the sides don't lie opposite each other.
+std::optional<ClipRange> FindClipRange(const CflFeatureData& blend, const MOD_EDGE& preferred);

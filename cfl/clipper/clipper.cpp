@@ -1,0 +1,161 @@
+#include "fr/cfl/clipper.h"
+
+#include "cfl/clipper/clip_range.h"
+#include "fr/cfl.h"
+#include "fr/suppression.h"
+
+namespace {
+
+using Faces = AFREntList<FRFACE>;
+
+double DistanceTo(const MOD_BODY& body, const FRPosition& point) {
+  MODENT_LIST faces;
+  body.all_faces(faces);
+  double least = HUGE_VAL;
+  for (const MOD_FACE face : faces) least = std::min(least, face.get_shortest_distance(point));
+  return least;
+}
+
+/// Of the pieces into which a plane cuts the body, the one at the point. The others end, and the body.
+MOD_BODY PieceAt(MOD_BODY body, const FRPosition& point, const FRPosition& on_plane, const FRUnitVector& normal) {
+  MODENT_LIST pieces, back;
+  body.section(on_plane, normal, pieces, back);
+  pieces.push(back);
+  body.delete_body();
+  MOD_BODY nearest;
+  double least = HUGE_VAL;
+  for (MOD_BODY piece : pieces) {
+    const double distance = DistanceTo(piece, point);
+    if (distance < least) {
+      nearest.delete_body();
+      nearest = piece;
+      least = distance;
+    } else {
+      piece.delete_body();
+    }
+  }
+  return nearest;
+}
+
+/// Between the blend and the sharp edge that it replaced, over the range.
+MOD_BODY VolumeToClip(const MOD_BODY& body, const CflFeatureData& blend, bool is_convex, const ClipRange& range) {
+  FRVolumeFeature feature(blend.GetFaceList(), {}, is_convex ? FRVolumeType::depression : FRVolumeType::protrusion);
+  MOD_BODY whole;
+  if (!FRSuppressor().CreateSolidFromFaces(body, &feature, whole, 1)) return {};
+  const MOD_BODY beyond_start = PieceAt(whole, range.middle, range.start, range.start_tangent);
+  return PieceAt(beyond_start, range.middle, range.end, range.end_tangent);
+}
+
+int Change(MOD_BODY body, const MOD_BODY& volume, bool is_added) {
+  MOD_BODY tool = volume.copy();
+  const int changed = is_added ? body.unite(tool) : body.subtract(tool);
+  if (!changed) tool.delete_body();
+  return changed;
+}
+
+/// The flat faces at the ends of the range.
+Faces FindCaps(const MODENT_LIST& faces, const MODENT_LIST& former, const ClipRange& range) {
+  Faces caps;
+  for (const MOD_FACE face : faces) {
+    if (former.find(face) || !face.is_planar()) continue;
+    const FRUnitVector normal = face.planar_normal();
+    const FRPosition point = face.get_point_on_face();
+    const bool at_start = parallel(normal, range.start_tangent) && range.start.is_on_plane(normal, point);
+    const bool at_end = parallel(normal, range.end_tangent) && range.end.is_on_plane(normal, point);
+    if (at_start || at_end) caps.Append(face);
+  }
+  return caps;
+}
+
+/// The edge from cap to cap.
+MOD_EDGE FindSharpEdge(const Faces& caps) {
+  MODENT_LIST corners, far_corners;
+  MOD_FACE(caps[0]).all_vertices(corners);
+  MOD_FACE(caps[1]).all_vertices(far_corners);
+  for (const MOD_VERTEX corner : corners) {
+    MODENT_LIST edges;
+    corner.all_edges(edges);
+    for (const MOD_EDGE edge : edges) {
+      if (far_corners.find(edge.start_vertex()) || far_corners.find(edge.end_vertex())) return edge;
+    }
+  }
+  return {};
+}
+
+Faces FindBlendPieces(const Faces& caps, const MOD_SURFACE& blend) {
+  Faces pieces;
+  for (const MOD_FACE cap : caps) {
+    MODENT_LIST around;
+    cap.get_adjacent_faces(around);
+    for (const MOD_FACE face : around) {
+      const FRPosition point = face.get_point_on_face();
+      if (blend.GetClosestPoint(point) == point) pieces.AddUnique(face);
+    }
+  }
+  return pieces;
+}
+
+}  // namespace
+
+int CflClipper::ClipChamfil(const FRBODY& part, const CflFeature* feature, const FREDGE& preferred,
+                            CflClipperFeat& clip) {
+  const MOD_BODY body(part);
+  if (body.isNULL() || !feature || feature->GetTopolType() == CflTopolType::Vertex || !feature->GetFeatureData() ||
+      !feature->GetGeom())
+    return 0;
+  const CflFeatureData& blend = *feature->GetFeatureData();
+  const std::optional<ClipRange> range = FindClipRange(blend, preferred);
+  if (!range) return 0;
+  const bool is_convex = feature->GetGeom()->GetAngleType() == CflAngleType::Convex;
+  MOD_BODY volume = VolumeToClip(body, blend, is_convex, *range);
+  MOD_SURFACE surface = MOD_FACE(blend.GetFace()).geometry().copy();
+  MODENT_LIST former, faces;
+  body.all_faces(former);
+  MilRollback rollback;
+  rollback.SetMark(body);
+
+  CflClipperFeat result;
+  if (!volume.isNULL() && Change(body, volume, is_convex)) {
+    body.all_faces(faces);
+    result.m_CapFaces = FindCaps(faces, former, *range);
+    result.m_BlendPieces = FindBlendPieces(result.m_CapFaces, surface);
+  }
+  const bool is_clipped = result.m_CapFaces.Count() == 2 && result.m_BlendPieces.Count() > 0 && body.check();
+  if (is_clipped) {
+    result.m_SharpEdge = FindSharpEdge(result.m_CapFaces);
+    result.m_Volume.Set(volume.copy());
+    result.m_IsAdded = is_convex;
+    clip = result;
+  } else {
+    rollback.Rollback(body);
+  }
+  rollback.DeleteMark(body);
+  surface.delete_surf();
+  volume.delete_body();
+  return is_clipped;
+}
+
+int CflClipper::ClipChamfil(const FRBODY& body, const FRFACE& face, const FREDGE& preferred, CflClipperFeat& clip) {
+  if (face.isNULL()) return 0;
+  AFREntList<FRFACE> picked;
+  picked.Append(face);
+  AFRList<CflFeature*> features;
+  CflRecognizeFilletsAndChamfersLocal(picked, features);
+  const auto found = std::find_if(features.begin(), features.end(), [&](const CflFeature* feature) {
+    return feature->GetFeatureData() && feature->GetFeatureData()->GetFace() == face;
+  });
+  const int is_clipped = found != features.end() && ClipChamfil(body, *found, preferred, clip);
+  CflDeleteFeatures(features);
+  return is_clipped;
+}
+
+int CflClipper::UnclipChamfil(const FRBODY& part, const CflClipperFeat& clip) {
+  const MOD_BODY body(part);
+  if (clip.m_Volume.Get().isNULL()) return 0;
+  MilRollback rollback;
+  rollback.SetMark(body);
+  const int is_back = Change(body, clip.m_Volume, !clip.m_IsAdded) && body.check();
+  if (!is_back) rollback.Rollback(body);
+  rollback.DeleteMark(body);
+  return is_back;
+}

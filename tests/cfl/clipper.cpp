@@ -1,0 +1,46 @@
+#include <gtest/gtest.h>
+
+#include "fr/cfl.h"
+#include "tests/solids.h"
+
+TEST(CflClipper, CutsTheMiddleOutOfABlendAndPutsItBack) {
+  const Part block = Block(40, 30, 20), step = block - Block(20, 40, 10).At(10, 0, 0);
+  const Part disc = Cylinder(20, 8), rounded = Fillet(disc, 2, {{0, 10, 0}});
+  const double corner = (1 - FR_PI / 4) * 9;  // between a fillet of radius 3 and its sharp edge
+  const struct {
+    const char* what;
+    Part part;
+    FRPosition on_blend;
+    double volume;  // that the clip adds
+    int new_faces, blend_pieces;
+    double sharp_length;
+  } cases[] = {
+      {"a convex fillet", Fillet(block, 3, {{20, 0, 0}}), {19.1, 0, -0.9}, 6 * corner, 3, 2, 6},
+      {"a concave fillet", Fillet(step, 3, {{0, 0, -10}}), {0.9, 0, -9.1}, -6 * corner, 3, 2, 6},
+      {"a chamfer", Chamfer(block, 3, {{20, 0, 0}}), {18.5, 0, -1.5}, 6 * 4.5, 3, 2, 6},
+      {"a rounded rim", rounded, {0, 9.4, -0.6}, 0.2 * (VolumeOf(disc) - VolumeOf(rounded)), 2, 1, 4 * FR_PI},
+  };
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.what);
+    const MOD_BODY body = c.part;
+    const double volume = VolumeOf(body);
+    const int faces = body.num_faces();
+    CflClipper clipper;
+    CflClipperFeat clip;
+    ASSERT_TRUE(clipper.ClipChamfil(body, FaceAt(body, c.on_blend), FREDGE(), clip));
+    EXPECT_NEAR(VolumeOf(body) - volume, c.volume, 1e-6);
+    EXPECT_EQ(body.num_faces(), faces + c.new_faces);
+    EXPECT_EQ(clip.GetCapFaces().Count(), 2);
+    EXPECT_EQ(clip.GetBlendPieces().Count(), c.blend_pieces);
+    EXPECT_NEAR(clip.GetSharpEdge().length(), c.sharp_length, 1e-6);
+
+    ASSERT_TRUE(clipper.UnclipChamfil(body, clip));
+    EXPECT_NEAR(VolumeOf(body), volume, 1e-6);
+    EXPECT_EQ(body.num_faces(), faces);
+  }
+  const MOD_BODY sharp = block;
+  CflClipperFeat none;
+  EXPECT_FALSE(CflClipper().ClipChamfil(sharp, FaceAt(sharp, {0, 0, 0}), FREDGE(), none));
+  EXPECT_FALSE(CflClipper().UnclipChamfil(sharp, none));
+  EXPECT_EQ(sharp.num_faces(), 6);
+}
