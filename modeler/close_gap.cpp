@@ -9,9 +9,11 @@
 
 namespace {
 
-constexpr double kSamePoint = 2e-5;
-constexpr double kLoosest = 1e-4;  // gap between a vertex and the curve of a grown spline face
+constexpr double kSamePoint = 2e-5;  // as near as edges on grown faces meet
+constexpr double kLoosest = 1e-4;    // gap between a vertex and the curve of a grown spline face
 
+/// Carries a plan out on the records. Rings are linked anew round each corner; which loops
+/// and faces they form is worked out when all edges are in place, then the curves.
 class Closer {
  public:
   Closer(const std::vector<MDLFace*>& gone, const std::vector<GapRing>& rings, const GapPlan& plan)
@@ -153,11 +155,12 @@ class Closer {
   void Join(MDLFace* a, MDLFace* b) {
     a = WholeOf(a), b = WholeOf(b);
     if (a == b) return;
-    for (MDLFace* face : InOrder(body_->faces))
-      if (face == a || face == b) {
-        into_[face == a ? b : a] = face;
-        return;
-      }
+    for (MDLFace* face : InOrder(body_->faces)) {
+      if (face != a && face != b) continue;
+      joined_.push_back(face == a ? b : a);
+      into_[joined_.back()] = face;
+      return;
+    }
   }
 
   MDLFace* WholeOf(MDLFace* face) const {
@@ -166,10 +169,10 @@ class Closer {
   }
 
   void MergeFaces() {
-    for (const auto& [gone, other] : into_) {
+    for (MDLFace* gone : joined_) {
       std::vector<MDLLoop*> loops;
       for (MDLLoop* loop = gone->loops; loop; loop = loop->next) loops.push_back(loop);
-      for (MDLLoop* loop : loops) MoveLoop(loop, WholeOf(other));
+      for (MDLLoop* loop : loops) MoveLoop(loop, WholeOf(gone));
       faces_.erase(std::remove(faces_.begin(), faces_.end(), gone), faces_.end());
       Kill(gone);
     }
@@ -253,6 +256,7 @@ class Closer {
   std::vector<std::pair<MDLCoEdge*, MDLFace*>> coedges_;  // of the affected loops and new ones
   std::vector<MDLEdge*> made_;
   std::vector<MDLVertex*> joints_;
+  std::vector<MDLFace*> joined_;  // into others
   std::unordered_map<MDLFace*, MDLFace*> into_;
 };
 

@@ -67,8 +67,7 @@ TEST(Boolean, WorksOnCoplanarSheets) {
 }
 
 TEST(Boolean, LeavesBothBodiesWhenItRefuses) {
-  MOD_BODY block = Block(20, 20, 20), dead = Block(5, 5, 5);
-  const MOD_BODY sheet = SquareSheet(10);
+  MOD_BODY block = Block(20, 20, 20), dead = Block(5, 5, 5), sheet = SquareSheet(10);
   dead.delete_body();
   const std::string before = Snapshot(block), tool = Snapshot(sheet);
   MODENT_LIST results, touched;
@@ -79,4 +78,5 @@ TEST(Boolean, LeavesBothBodiesWhenItRefuses) {
   EXPECT_TRUE(Snapshot(block) == before);
   EXPECT_TRUE(Snapshot(sheet) == tool);
   EXPECT_EQ(results.num_ents() + touched.num_ents(), 0);
+  sheet.delete_body();
 }
