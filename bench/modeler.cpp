@@ -1,30 +1,11 @@
 #include <benchmark/benchmark.h>
 
-#include <BRepBuilderAPI_MakeEdge.hxx>
-#include <BRepBuilderAPI_MakeFace.hxx>
-#include <BRepBuilderAPI_MakeWire.hxx>
-#include <BRepPrimAPI_MakePrism.hxx>
-#include <TopoDS_Face.hxx>
-#include <TopoDS_Wire.hxx>
-#include <gp_Circ.hxx>
-#include <gp_Pln.hxx>
-
-#include "fr/occt.h"
+#include "bench/perforated_plate.h"
 
 // Whole-body operations on perforated plates of 10 to 3,000 holes, two of whose faces carry
 // as many loops. The time for one face should stay the same.
 
 namespace {
-
-TopoDS_Shape PerforatedPlate(int holes) {
-  const int columns = static_cast<int>(std::ceil(std::sqrt(holes)));
-  BRepBuilderAPI_MakeFace face(gp_Pln(), -5, 10. * columns, -5, 10. * columns);
-  for (int i = 0; i < holes; ++i) {
-    const gp_Pnt centre(10 * (i % columns), 10 * (i / columns), 0);
-    face.Add(BRepBuilderAPI_MakeWire(BRepBuilderAPI_MakeEdge(gp_Circ(gp_Ax2(centre, -gp::DZ()), 3))));
-  }
-  return BRepPrimAPI_MakePrism(face.Face(), gp_Vec(0, 0, 5));
-}
 
 /// A body that ends with the measurement.
 struct Plate {

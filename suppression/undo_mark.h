@@ -22,3 +22,13 @@ class FRUndoMark {
   MilRollback m_undo;
   bool m_kept = false;
 };
+
+/// The answer of `work`; 0 when something is thrown inside.
+template <class Work>
+int Guarded(const Work& work) {
+  try {
+    return work();
+  } catch (...) {
+    return 0;
+  }
+}

@@ -8,6 +8,18 @@ double ParameterAt(const MOD_COEDGE& coedge, double fraction) {
   return start + (end - start) * fraction;
 }
 
+/// On the coedge and on the surface of its face.
+struct PointOnFace {
+  PointOnFace(const MOD_COEDGE& coedge, double fraction) {
+    const double t = ParameterAt(coedge, fraction);
+    coedge.GetParamInfo2(t, point, tangent);
+    coedge.GetSurfaceParams(t, u, v);
+  }
+  FRPosition point;
+  FRUnitVector tangent;
+  double u = 0.0, v = 0.0;
+};
+
 FRCoedgeParam Evaluated(const MOD_SURFACE& surface, double u, double v, const FRPosition& point,
                         const FRUnitVector& tangent) {
   FRSurfParam at;
@@ -23,13 +35,8 @@ int IsAloneInLoop(const MOD_COEDGE& coedge) {
 
 void FRCoedgeUtil::GetCoedgeParam(const MOD_COEDGE& coedge, double fraction, FRCoedgeParam* out) {
   if (coedge.isNULL()) return;
-  const double t = ParameterAt(coedge, fraction);
-  FRPosition point;
-  FRUnitVector tangent;
-  double u = 0.0, v = 0.0;
-  coedge.GetParamInfo2(t, point, tangent);
-  coedge.GetSurfaceParams(t, u, v);
-  *out = Evaluated(coedge.owner_face().geometry(), u, v, point, tangent);
+  const PointOnFace at(coedge, fraction);
+  *out = Evaluated(coedge.owner_face().geometry(), at.u, at.v, at.point, at.tangent);
 }
 
 void FRCoedgeUtil::GetCoedgeParam(const MOD_COEDGE& coedge, double parameter, const MOD_FACE& face,
@@ -50,19 +57,13 @@ void FRCoedgeUtil::GetCoedgeMidParam(const MOD_COEDGE& coedge, FRCoedgeParam* ou
 
 void FRCoedgeUtil::GetCoedgeCrvts(const MOD_COEDGE& coedge, double fraction, FRCoedgeCrvt* out) {
   if (coedge.isNULL()) return;
-  const double t = ParameterAt(coedge, fraction);
-  FRPosition point;
-  FRUnitVector tangent;
-  double u = 0.0, v = 0.0;
-  coedge.GetParamInfo2(t, point, tangent);
-  coedge.GetSurfaceParams(t, u, v);
-
+  const PointOnFace at(coedge, fraction);
   const MOD_FACE face = coedge.owner_face();
   FRUnitVector axis1, axis2, normal;
   double crvt1 = 0.0, crvt2 = 0.0;
-  face.geometry().EvalAtUVParam(u, v, axis1, crvt1, axis2, crvt2, normal);
+  face.geometry().EvalAtUVParam(at.u, at.v, axis1, crvt1, axis2, crvt2, normal);
   const double outward = face.sense() ? 1.0 : -1.0;
-  *out = {point, tangent, {outward * crvt1, axis1, outward * crvt2, axis2}};
+  *out = {at.point, at.tangent, {outward * crvt1, axis1, outward * crvt2, axis2}};
 }
 
 int FRCoedgeUtil::CheckIsoParametericCoedge(const MOD_COEDGE& coedge, double& value, MIL_PARAM_ENUM& which,

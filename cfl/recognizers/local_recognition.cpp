@@ -57,6 +57,13 @@ AFREntList<FRFACE> Neighbours(const CflFace& face) {
 
 }  // namespace
 
+bool CflRecognizer::TakeCandidate(const CflFace& face, CflCandidates& candidates) {
+  const bool accepted = Accepts(face) != 0;
+  if (accepted) candidates.Add(face);
+  if (RecognizeVertexFace(face)) candidates.Add(face);
+  return accepted;
+}
+
 void CflRecognizer::CollectCrossCandidatesFromFace(const FRFACE& start, bool throughRejected, Reached& reached,
                                                    CflCandidates& candidates) {
   if (reached.Contains(start)) return;
@@ -64,11 +71,7 @@ void CflRecognizer::CollectCrossCandidatesFromFace(const FRFACE& start, bool thr
   front.Append(start);
   for (int i = 0; i < front.Count(); ++i) {
     const CflFace face{MOD_FACE(front[i])};
-    const bool accepted = Accepts(face) != 0;
-    if (accepted) candidates.Add(face);
-    if (accepted && !throughRejected) AddCrossNeighbours(face, front);
-    if (RecognizeVertexFace(face)) candidates.Add(face);
-    if (throughRejected) AddCrossNeighbours(face, front);
+    if (TakeCandidate(face, candidates) || throughRejected) AddCrossNeighbours(face, front);
   }
   reached.AddUniqueList(front);
 }
@@ -80,10 +83,7 @@ void CflRecognizer::CollectNeighbourCandidatesFromFace(const FRFACE& start, Reac
   front.Append(start);
   for (int i = 0; i < front.Count(); ++i) {
     const CflFace face{MOD_FACE(front[i])};
-    const bool accepted = Accepts(face) != 0;
-    if (accepted) candidates.Add(face);
-    if (RecognizeVertexFace(face)) candidates.Add(face);
-    if (accepted) front.AddUniqueList(Neighbours(face));
+    if (TakeCandidate(face, candidates)) front.AddUniqueList(Neighbours(face));
   }
   reached.AddUniqueList(front);
 }

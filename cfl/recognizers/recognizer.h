@@ -53,6 +53,8 @@ class CflRecognizer {
 
  private:
   void CollectCandidates(const AFREntList<FRFACE>& picked, CflCandidates& candidates);
+  /// A face joins the candidates when it is accepted as a blend, which is the answer, or rounds a corner.
+  bool TakeCandidate(const CflFace& face, CflCandidates& candidates);
   void CollectCrossCandidatesFromFace(const FRFACE& face, bool throughRejected, Reached& reached,
                                       CflCandidates& candidates);
   void CollectNeighbourCandidatesFromFace(const FRFACE& face, Reached& reached, CflCandidates& candidates);

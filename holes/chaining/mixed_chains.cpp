@@ -12,19 +12,6 @@
 
 namespace {
 
-HoleFeatures CollectCrossGroup(FRHoleChain* chain, FRHoleFeature* seed) {
-  HoleFeatures group;
-  seed->SetChain(chain);
-  group.Append(seed);
-  for (const FRHoleFeature* member : group)
-    for (FRHoleFeature* next : member->GetCrossFeatures()) {
-      if (!next || next->GetChain()) continue;
-      next->SetChain(chain);
-      group.Append(next);
-    }
-  return group;
-}
-
 /// Makes a mixed feature's axis run from its end 2 to its end 1.
 void OrientMixedFeature(FRHoleFeature& feature) {
   if (!feature.GetParam() || !feature.GetEndCoedges1().Count() || !feature.GetEndCoedges2().Count()) return;
@@ -42,22 +29,6 @@ void OrientMixedFeature(FRHoleFeature& feature) {
   param.SetAxis(-FRVector(param.Axis()));
   param.SetFeatureUpperMaxExtent(lower);
   param.SetFeatureLowerMaxExtent(upper);
-}
-
-void OrderChainFeatures(FRHoleChain& chain, bool hasMixed) {
-  HoleFeatures features = chain.GetFeatures();
-  if (!features[0] || !features[0]->GetParam()) return;
-  double axis[3];
-  features[0]->GetParam()->GetAxis(axis);
-  chain.SetFeatureChainAxis(axis);
-  chain.SetChainType(FRChainType::None);
-  if (features.Count() > 1) {
-    features.Sort(hasMixed ? CompareMixedFeaturesAlongChainAxis : CompareFeaturesAlongChainAxis);
-    chain.SetFeatures(features);
-  }
-  ClassifyChain(features);
-  AlignFeatureAxes(features);
-  SetChainExtents(&chain);
 }
 
 HoleFeatures TakeBosses(HoleFeatures& group) {
@@ -105,7 +76,7 @@ int FRHoleChainer::BuildMixedChain(FRHoleChain& chain, HoleFeatures group, HoleF
   const bool hasMixed = std::any_of(group.begin(), group.end(), isMixed);
   if (isMixed(group[0])) OrientMixedFeature(*group[0]);
   chain.SetFeatures(group);
-  OrderChainFeatures(chain, hasMixed);
+  OrderChain(chain, hasMixed ? CompareMixedFeaturesAlongChainAxis : CompareFeaturesAlongChainAxis);
   if (bosses.Count() > 0 || hasMixed) {
     ReorderAcrossEndBoss(chain, bosses);
     ChainByContact(chain, bosses, freed);
@@ -126,7 +97,7 @@ int FRHoleChainer::MakeMixedChains(const HoleFeatures& features, HoleChains& cha
     if (!afr_notify_application(FRMsg::FRHOLE_CHAIN_FEATURE_PROCESSED, feature)) break;
     if (!feature || feature->GetChain()) continue;
     auto chain = std::make_unique<FRHoleChain>();
-    const HoleFeatures group = CollectCrossGroup(chain.get(), feature);
+    const HoleFeatures group = TakeGroup(feature, chain.get());
     HoleFeatures freed;
     const bool isBuilt = BuildMixedChain(*chain, group, freed, leftover);
     if (isBuilt) SetChainVolumeType(*chain);

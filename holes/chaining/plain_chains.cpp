@@ -14,6 +14,8 @@ FRPosition Middle(const FRHoleParam& param) {
   return interpolate(param.FeatureUpperMaxExtent(), param.FeatureLowerMaxExtent(), 0.5);
 }
 
+}  // namespace
+
 HoleFeatures TakeGroup(FRHoleFeature* seed, FRHoleChain* chain) {
   HoleFeatures group;
   seed->SetChain(chain);
@@ -27,7 +29,7 @@ HoleFeatures TakeGroup(FRHoleFeature* seed, FRHoleChain* chain) {
   return group;
 }
 
-void FinishChain(FRHoleChain& chain) {
+void OrderChain(FRHoleChain& chain, CompareHoleFeatures compare) {
   HoleFeatures features = chain.GetFeatures();
   if (!features[0] || !features[0]->GetParam()) return;
   double axis[3];
@@ -35,15 +37,13 @@ void FinishChain(FRHoleChain& chain) {
   chain.SetFeatureChainAxis(axis);
   chain.SetChainType(FRChainType::None);
   if (features.Count() > 1) {
-    features.Sort(CompareFeaturesAlongChainAxis);
+    features.Sort(compare);
     chain.SetFeatures(features);
   }
   ClassifyChain(features);
   AlignFeatureAxes(features);
   SetChainExtents(&chain);
 }
-
-}  // namespace
 
 int MakeChains(const HoleFeatures& features, HoleChains& chains) {
   int count = features.Count();
@@ -65,7 +65,7 @@ int MakeChains(const HoleFeatures& features, HoleChains& chains) {
 
 int FinishChains(const HoleChains& chains) {
   for (FRHoleChain* chain : chains)
-    if (chain) FinishChain(*chain);
+    if (chain) OrderChain(*chain, CompareFeaturesAlongChainAxis);
   return 1;
 }
 

@@ -8,15 +8,6 @@
 
 namespace {
 
-std::vector<MOD_COEDGE> RimOf(const FRHoleRecogInfo& info) {
-  AFRList<FRFin*> fins;
-  info.HoleBoundary->GetFins(fins);
-  std::vector<MOD_COEDGE> rim;
-  for (const FRFin* fin : fins)
-    if (fin) rim.push_back(fin->GetCoedge());
-  return rim;
-}
-
 bool IsAlong(const FRUnitVector& direction, const FRUnitVector& axis) {
   return parallel(direction, axis) != 0;
 }

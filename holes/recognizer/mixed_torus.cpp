@@ -14,15 +14,6 @@ struct TorusOf {
   FRUnitVector axis;
 };
 
-std::vector<MOD_COEDGE> RimOf(const FRHoleRecogInfo& info) {
-  AFRList<FRFin*> fins;
-  info.HoleBoundary->GetFins(fins);
-  std::vector<MOD_COEDGE> rim;
-  for (const FRFin* fin : fins)
-    if (fin) rim.push_back(fin->GetCoedge());
-  return rim;
-}
-
 }  // namespace
 
 bool IsMixedTorusRim(const FRHoleRecogInfo& info) {

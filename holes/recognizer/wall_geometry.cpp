@@ -92,6 +92,15 @@ bool IsConcaveRim(const MOD_COEDGE& coedge) {
   return code == mil_ed_convexity::concave || code == mil_ed_convexity::smoothConcave;
 }
 
+std::vector<MOD_COEDGE> RimOf(const FRHoleRecogInfo& info) {
+  AFRList<FRFin*> fins;
+  info.HoleBoundary->GetFins(fins);
+  std::vector<MOD_COEDGE> rim;
+  for (const FRFin* fin : fins)
+    if (fin) rim.push_back(fin->GetCoedge());
+  return rim;
+}
+
 BeyondRim::BeyondRim(const MOD_COEDGE& rim, FRHoleFeatureType wall) {
   skippedFillet = !IsToroidal(wall) && rim.owner_face_partner().analytic_type() == mil_surf_type::torus;
   coedge = skippedFillet ? FRCoedgeUtil::GetPartnerIgnoringFillets(rim, 1, 0) : rim.partner();

@@ -98,15 +98,6 @@ int FinishBody(FRSmartRun& run) {
   return MOD_BODY(run.body).Stamp(nullptr) && CheckFaces(run.reshapedFaces);
 }
 
-template <class Work>
-int Guarded(const Work& work) {
-  try {
-    return work();
-  } catch (...) {
-    return 0;
-  }
-}
-
 }  // namespace
 
 int FRSmartSuppressor::SuppressFeature(const MOD_BODY& body, FRVolumeFeature* feature,

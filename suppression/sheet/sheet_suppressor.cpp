@@ -36,15 +36,6 @@ int AreSound(const AFREntList<FRFACE>& faces) {
   return 1;
 }
 
-template <class Work>
-int Guarded(const Work& work) {
-  try {
-    return work();
-  } catch (...) {
-    return 0;
-  }
-}
-
 }  // namespace
 
 int FRSheetSuppressor::SuppressFeature(FRSheetSuppressionModel* model, FRUtilSheetFeature* feature,
