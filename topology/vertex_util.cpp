@@ -30,7 +30,11 @@ FRConvexity FRVertexUtil::GetVertexConvexity(const MOD_COEDGE& c1, const MOD_COE
 
   const FRUnitVector arriving = before.end_dir(), leaving = after.start_dir();
   if (parallel(arriving, leaving)) return SmoothCorner(before, after);
-  const double left_turn = normalise(arriving * leaving) % before.end_norm();
+  // The tip of a cone has no normal of its own; that of the side which ends there holds all along it.
+  const bool may_end_at_tip =
+      before.type() == mil_curve_type::line && before.owner_face().analytic_type() == mil_surf_type::cone;
+  const FRUnitVector normal = may_end_at_tip ? before.mid_norm() : before.end_norm();
+  const double left_turn = normalise(arriving * leaving) % normal;
   // It vanishes only at the tip of a half cone, whose sides enclose less than half a turn.
   return left_turn > -FR_RESABS ? FRConvexity::convex : FRConvexity::concave;
 }
