@@ -45,6 +45,6 @@ void FindCopies(benchmark::State& state) {
 
 }  // namespace
 
-BENCHMARK(FindCopies)->Arg(100)->Arg(1000)->Arg(4000)->Unit(benchmark::kMillisecond);
+BENCHMARK(FindCopies)->Arg(100)->Arg(1000)->Arg(4000)->Arg(16000)->Unit(benchmark::kMillisecond);
 
 BENCHMARK_MAIN();

@@ -44,13 +44,17 @@ MOD_COEDGE CoedgeEndingAt(const MOD_EDGE& edge, const MOD_VERTEX& vertex) {
 }
 
 /// The edge from which a corner of four edges is read. It decides which two of the four faces get
-/// an arc, so it must be the same one on every copy of the corner: the one that is convex or
-/// concave unlike the others, as far as there is one.
+/// an arc, so it must be the same one on every copy of the corner: the one that is convex, concave
+/// or smooth unlike the others, as far as there is one.
 MOD_EDGE LeadingEdge(const MODENT_LIST& edges) {
-  const auto rank = [&](const MOD_ENT& edge) {
+  // Rounding decides to which side a smooth edge seems to bend.
+  const auto bend = [](const MOD_ENT& edge) {
     const mil_ed_convexity convexity = FREdgeUtil::GetMidConvexity(edge);
-    const auto is_like = [&](const MOD_ENT& other) { return FREdgeUtil::GetMidConvexity(other) == convexity; };
-    return std::make_pair(std::count_if(edges.begin(), edges.end(), is_like), convexity);
+    return IsSmooth(convexity) ? mil_ed_convexity::smooth : convexity;
+  };
+  const auto rank = [&](const MOD_ENT& edge) {
+    const auto is_like = [&](const MOD_ENT& other) { return bend(other) == bend(edge); };
+    return std::make_pair(std::count_if(edges.begin(), edges.end(), is_like), bend(edge));
   };
   const auto comes_before = [&](const MOD_ENT& a, const MOD_ENT& b) { return rank(a) < rank(b); };
   return *std::min_element(edges.begin(), edges.end(), comes_before);
@@ -154,7 +158,8 @@ void UdfFaceGraph::AddVertexArc(const MOD_VERTEX& vertex) {
   if (own < 0 || other < 0 || axis.len() == 0.0) return;
 
   const double before = ending.end_dir() % axis, after = next.start_dir() % axis;
-  const bool is_after = std::fabs(after) > std::fabs(before);
+  // Of equals always the same one.
+  const bool is_after = std::fabs(after) > std::fabs(before) + FR_RESANG;
   const bool is_convex = (is_after ? after : before) > -FR_RESABS;
   AddContact(is_after ? next : ending, own, other).Arc.Geometry.Convexity = is_convex ? 0 : 1;
 }

@@ -205,7 +205,9 @@ TEST_F(Templates, RemoveWhatTheyFind) {
   const double volumes[] = {500, 16 * FR_PI * 4};
   for (int i = 0; i < 2; ++i) {
     EXPECT_TRUE(removed[i]->IsSuppressed());
-    EXPECT_NEAR(VolumeOf(removed[i]->GetFeatureSolid()), volumes[i], 1e-3);
+    MOD_BODY solid = removed[i]->GetFeatureSolid();
+    EXPECT_NEAR(VolumeOf(solid), volumes[i], 1e-3);
+    solid.delete_body();
     UdfDeleteFeature(removed[i]);
   }
 }
