@@ -82,13 +82,15 @@ void FindDirection(const MOD_FACE& face, UdfFaceData& data) {
   data.Direction = face.sense() ? direction : -direction;
 }
 
+/// Looked at on the boundary: points inside a face take longest to find of all.
 int VolumeSenseOf(const MOD_FACE& face) {
   FRPosition root;
   FRUnitVector axis;
   double radius, half_angle;
   if (!face.GetSimplifiedConeParams(root, radius, half_angle, axis)) return 0;
-  const FRPosition point = face.get_point_on_face();
-  const double inwards = face.normal(point) % normalise(point.project(root, axis) - point);
+  const MOD_COEDGE rim = face.loop().start();
+  const FRPosition point = rim.mid_pos();
+  const double inwards = rim.mid_norm() % normalise(point.project(root, axis) - point);
   if (std::fabs(inwards) < FR_KERN_RESABS) return 0;
   return inwards < 0 ? 1 : -1;
 }
