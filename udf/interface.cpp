@@ -122,7 +122,8 @@ FROutcome UdfSaveTemplate(UdfTemplateBase* tmpl, const char* path) {
     } else {
       tmpl->save(file.get());
     }
-    return std::fflush(file.get()) == 0 ? FROutcome() : FRMsg::UDF_ERROR_exception;
+    const bool is_written = std::ftell(file.get()) > 0 && std::fflush(file.get()) == 0;
+    return is_written ? FROutcome() : FRMsg::UDF_ERROR_exception;
   });
 }
 

@@ -4,6 +4,8 @@
 // look like it on another. Open the session first and close it last; hand features back before
 // their templates.
 
+#include <fstream>
+
 #include "fr/udf/attributes.h"
 #include "fr/udf/entity_map.h"
 #include "fr/udf/feature.h"
@@ -12,8 +14,6 @@
 #include "fr/udf/recognition.h"
 #include "fr/udf/template.h"
 #include "fr/udf/tolerances.h"
-
-#include <fstream>
 
 /// Streams for the host's own use, which end with the session.
 class FR_API udf_globals {
