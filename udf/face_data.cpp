@@ -1,14 +1,28 @@
 #include "udf/face_data.h"
 
+#include <algorithm>
+
 #include "fr/topology.h"
 
 namespace {
 
+/// Rims in pieces have no end of a run, by which runs are counted otherwise.
+int CountRimsInPieces(const MOD_FACE& face, FRConvexity convexity) {
+  MODENT_LIST loops;
+  face.all_loops(loops);
+  int rims = 0;
+  for (const MOD_LOOP loop : loops) {
+    const MOD_COEDGE start = loop.start();
+    if (start.next() == start || !UdfBordersOneFace(loop)) continue;
+    rims += FREdgeUtil::GetMidConvexityType(start.edge()) == convexity;
+  }
+  return rims;
+}
+
 int CountCoedges(const MOD_FACE& face, FRConvexity convexity) {
   MODENT_LIST coedges;
   const int all = FRDts::GetCoedgesOfConvexityType(face, convexity, &coedges, &coedges);
-  const int redundant = FRDts::GetNumRedundantEdges(coedges);
-  return all > redundant ? all - redundant : all;
+  return all - FRDts::GetNumRedundantEdges(coedges) + CountRimsInPieces(face, convexity);
 }
 
 /// Runs of concave corners, each loop taken as the ring it is: the count must not depend on where
@@ -96,6 +110,15 @@ int VolumeSenseOf(const MOD_FACE& face) {
 }
 
 }  // namespace
+
+bool UdfBordersOneFace(const MOD_LOOP& loop) {
+  const MOD_FACE neighbour = loop.start().owner_face_partner();
+  if (neighbour.isNULL()) return false;
+  MODENT_LIST coedges;
+  loop.all_coedges(coedges);
+  const auto borders_it = [&](const MOD_COEDGE& c) { return c.owner_face_partner() == neighbour; };
+  return std::all_of(coedges.begin(), coedges.end(), borders_it);
+}
 
 UdfFaceData ComputeFaceData(const MOD_FACE& face) {
   UdfFaceData data;

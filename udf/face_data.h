@@ -61,5 +61,8 @@ struct UdfArc {
 UdfFaceData ComputeFaceData(const MOD_FACE& face);
 UdfArcGeometry ComputeArcGeometry(const MOD_COEDGE& coedge, const UdfFaceData& first, const UdfFaceData& second);
 
+/// Whether the same face lies across all edges of a loop, such as the rim of a hole in pieces.
+bool UdfBordersOneFace(const MOD_LOOP& loop);
+
 /// Between two lines, 0 to pi/2.
 double UdfFoldedAngle(const FRVector& a, const FRVector& b);

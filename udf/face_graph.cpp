@@ -30,12 +30,15 @@ int NumberOf(const MOD_FACE& face) {
   return attrib ? attrib->Id : -1;
 }
 
-/// Whether the coedge is the first of its run in the order of the face with the smaller number.
+/// Whether the coedge is the first of its run in the order of the face with the smaller number. A
+/// run all round a loop, such as the rim of a hole in several edges, starts where the loop does.
 bool StartsRun(const MOD_COEDGE& coedge, int own, int other) {
   const MOD_COEDGE next = coedge.next();
   if (next == coedge) return true;
   const MOD_COEDGE before = own < other ? coedge.previous() : next;
-  return before.owner_face_partner() != coedge.owner_face_partner();
+  if (before.owner_face_partner() != coedge.owner_face_partner()) return true;
+  const MOD_COEDGE first = own < other ? coedge : coedge.partner();
+  return first == first.loop().start() && UdfBordersOneFace(first.loop());
 }
 
 MOD_COEDGE CoedgeEndingAt(const MOD_EDGE& edge, const MOD_VERTEX& vertex) {

@@ -106,6 +106,27 @@ TEST_F(Templates, FindAllCopiesAndNoLookalikes) {
   }
 }
 
+TEST_F(Templates, FindHolesWhoseRimIsInPieces) {
+  const auto hole = [](bool in_pieces) {
+    const MOD_BODY body = Plate(10) - Drill(6, 50);
+    if (!in_pieces) return body;
+    const MOD_EDGE rim = EdgeAt(body, {3, 0, 0});
+    MOD_VERTEX vertex;
+    MOD_EDGE piece;
+    EXPECT_TRUE(MilEulerOperators::CreateVertexSplitEdge(rim.coedge(), vertex, piece));
+    EXPECT_TRUE(MilSetGeometry::SetVertexGeometry(vertex, {-3, 0, 0}));
+    EXPECT_TRUE(MilSetGeometry::SetEdgeGeometry(piece, rim.geometry(), rim.sense()));
+    EXPECT_TRUE(MilSetGeometry::SetEdgeGeometry(rim, rim, rim.sense()));
+    return body;
+  };
+  for (const bool shown : {false, true}) {
+    Show(hole(shown), {{3, 0, -5}});
+    for (const bool part : {false, true}) EXPECT_EQ(CountOn(hole(part)), 1) << shown << part;
+    UdfDeleteFeatures(features);
+    UdfDeleteTemplates(templates);
+  }
+}
+
 TEST_F(Templates, MayBeRelaxed) {
   UdfFacesetTemplateOptions any_base, more_edges, any_surface;
   any_base.SetRelaxBase(1);
