@@ -1,3 +1,4 @@
+#include "holes/interface/attribute_types.h"
 #include "holes/recognizer/recognizer.h"
 #include "holes/recognizer/wall_geometry.h"
 
@@ -65,7 +66,6 @@ AFRList<FRHoleFeature*> CollectRelatedFeatures(const AFRList<FRHoleFeature*>& se
 int FRHoleRecognizer::RecognizeLocal(AFREntList<FRFACE> faces, AFRList<FRHoleFeature*>& features,
                                      const FRHoleInteractiveControls& spread) {
   if (faces.Count() == 0) return 0;
-  const MOD_BODY body = MOD_FACE(faces[0]).body();
   if (spread.GetIncludeNeighbourhoodFlag()) {
     AFREntList<FRFACE> adjacent;
     FRFaceUtil::GetAdjacentFaces(faces, adjacent);
@@ -83,7 +83,7 @@ int FRHoleRecognizer::RecognizeLocal(AFREntList<FRFACE> faces, AFRList<FRHoleFea
     for (const FRHoleFeature* feature : features) faces.RemoveList(FacesOf(feature));
   }
   if (m_controls.GetCombineDisconnectedHolesFlag()) CombineDisconnectedHoles(features);
-  RemoveFRHoleAttribsOnBody(body);
+  if (g_holeAttribType) g_holeAttribType->delete_attribs();  // without a walk over the body
   return 1;
 }
 

@@ -38,6 +38,13 @@ FR_API FROutcome FRHoleRoundParameterValuesByDigits(AFRList<FRHoleChain*>& chain
 /// Snaps values that lie near a whole number onto it.
 FR_API FROutcome FRHoleRoundParameterValuesByTolerance(AFRList<FRHoleChain*>& chains, double tolerance);
 
+// ---- suppression, in place. The flags of the chains tell which were removed; removed chains
+// also leave their list, layers stay in theirs.
+FR_API FROutcome FRHoleSuppressFeatures(FRBODY body, AFRList<FRHoleChain*>& chains,
+                                        const FRHoleSuppressorControls& controls);
+FR_API FROutcome FRHoleSuppressFeatures(FRBODY body, AFRList<FRHoleLayer*>& layers,
+                                        const FRHoleSuppressorControls& controls);
+
 // ---- coaxial and machining information: not worked out by the module, which answers with
 // its exception code
 FR_API FROutcome FRHoleCollectCoaxialChains(AFRList<FRHoleLayer*>& layers, AFRList<FRCoaxialChainInfo*>& chains,

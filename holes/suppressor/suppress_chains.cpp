@@ -1,0 +1,82 @@
+#include "fr/suppression.h"
+#include "holes/suppressor/suppressor.h"
+
+namespace {
+
+// Hosts know these notices by their numbers, which the names in the catalogue don't fit.
+constexpr FRMsg kChainsToSuppress = FRMsg::FRHOLE_LAYERS_TO_PROCESS;
+constexpr FRMsg kChainSuppressed = FRMsg::FRHOLE_FACES_TO_PROCESS;
+
+bool WaitsForChild(const FRHoleChain& chain) {
+  for (const FRHoleChain* child : chain.GetChildChains())
+    if (child && child->GetSuppressedFlag() == 0) return true;
+  return false;
+}
+
+/// Faces may have gone with those of other chains.
+AFREntList<FRFACE> FacesLeft(const AFREntList<FRFACE>& faces) {
+  AFREntList<FRFACE> left;
+  for (const FRFACE& face : faces)
+    if (face.is_live()) left.Append(face);
+  return left;
+}
+
+}  // namespace
+
+bool FRHoleSuppressor::IsSpared(FRHoleVolumeType type) const {
+  return (type == FRHoleVolumeType::Depression && m_controls.GetSuppressHoleFlag() == 0) ||
+         (type == FRHoleVolumeType::Protrusion && m_controls.GetSuppressBossFlag() == 0);
+}
+
+int FRHoleSuppressor::RemoveFaces(const AFREntList<FRFACE>& faces) {
+  FRVolumeFeature feature(faces, {}, FRVolumeType::neither);
+  FRDeleteFacesControls controls;
+  controls.LoopIndependentHealingFlag = 1;
+  controls.BaseFaceCheckFlag = 0;
+  controls.CreatedFaceCheckFlag = 1;
+  controls.VolumeCheckFlag = m_controls.GetCheckVolumeIntrusionFlag();
+  controls.SingleShellCheckFlag = m_controls.GetSingleShellCheckFlag();
+  return FRSuppressor().DeleteFaces(MOD_FACE(faces[0]).body(), &feature, controls);
+}
+
+int FRHoleSuppressor::SuppressChain(FRHoleChain* chain) {
+  if (!chain) return 0;
+  if (chain->GetSuppressedFlag()) return 1;
+  if (chain->GetSuppressFlag() == 0 || WaitsForChild(*chain)) return 0;
+  AFREntList<FRFACE> faces;
+  chain->GetFeatureFaces(faces, 1);
+  if (faces.Count() == 0) return 0;
+  faces = FacesLeft(faces);
+  if (faces.Count() != 0 && !RemoveFaces(faces)) return 0;
+  chain->SetSuppressedFlag(1);
+  return 1;
+}
+
+/// Each pass may free chains for the next one: those that waited for a chain that it removed.
+void FRHoleSuppressor::SuppressInPasses(AFRList<FRHoleChain*>& chains) {
+  bool progress = true;
+  while (progress && chains.Count() != 0) {
+    progress = false;
+    for (int i = 0; i < chains.Count();) {
+      FRHoleChain* const chain = chains[i];
+      if (!SuppressChain(chain)) {
+        ++i;
+        continue;
+      }
+      progress = true;
+      chains.Remove(chain);
+      if (!afr_notify_application(kChainSuppressed, chain)) return;
+    }
+  }
+}
+
+int FRHoleSuppressor::SuppressChains(AFRList<FRHoleChain*>& chains) {
+  const AFRList<FRHoleChain*> all = chains;
+  chains.Clear();
+  for (FRHoleChain* chain : all)
+    if (!chain || !IsSpared(chain->GetVolumeType())) chains.Append(chain);
+
+  int count = chains.Count();
+  if (afr_notify_application(kChainsToSuppress, &count)) SuppressInPasses(chains);
+  return 1;
+}

@@ -1,0 +1,205 @@
+#include <gtest/gtest.h>
+
+#include <cstdarg>
+
+#include "tests/holes/found_holes.h"
+
+namespace {
+
+using Chains = AFRList<FRHoleChain*>;
+using Layers = AFRList<FRHoleLayer*>;
+
+struct Notice {
+  int code;
+  const void* data;
+};
+std::vector<Notice> heard;
+int refusedCode = 0;
+
+int Listen(int code, ...) {
+  va_list arguments;
+  va_start(arguments, code);
+  if (code != FRMessageCode(FRMsg::ABORT_STATUS)) heard.push_back({code, va_arg(arguments, void*)});
+  va_end(arguments);
+  return code != refusedCode;
+}
+
+/// Hears what a suppression reports, and answers 0 to one of the notices.
+class Host {
+ public:
+  explicit Host(int refused = 0) {
+    heard.clear();
+    refusedCode = refused;
+    afr_register_notifications(Listen, nullptr);
+  }
+  ~Host() { afr_register_notifications(nullptr, nullptr); }
+};
+
+std::vector<const void*> Reported(int code) {
+  std::vector<const void*> reported;
+  for (const Notice& notice : heard)
+    if (notice.code == code) reported.push_back(notice.data);
+  return reported;
+}
+
+FRHoleRecognizerControls WithBosses() {
+  FRHoleRecognizerControls controls;
+  controls.SetRecognizeBossFlag(1);
+  return controls;
+}
+
+/// The features of a part in layers, which live as long as this.
+struct FoundLayers {
+  explicit FoundLayers(const MOD_BODY& body) {
+    FRHoleRecognizeFeatures(body, features, WithBosses());
+    FRHoleChainFeatures(features, layers, FRHoleChainerControls());
+    all = layers;
+  }
+  ~FoundLayers() {
+    for (FRHoleLayer* layer : all) FRHoleDeleteChains(layer->GetChains());
+    FRHoleDeleteLayers(all);
+    FRHoleDeleteFeatures(features);
+  }
+  AFRList<FRHoleFeature*> features;
+  Layers layers, all;
+};
+
+Part Crossed() {
+  return Block(60, 60, 60) - Drill(12, 80) - Drill(6, 30).Facing(1, 0, 0).At(30, 0, -20);
+}
+
+FRHoleChain* ChainOf(const Chains& chains, double diameter) {
+  for (FRHoleChain* chain : chains)
+    if (Diameters(*chain)[0] == diameter) return chain;
+  return nullptr;
+}
+
+}  // namespace
+
+TEST(HoleSuppression, LeavesThePartWithoutItsHoles) {
+  const Part plate = Plate(20), block = Block(60, 60, 60), shaft = Cylinder(40, 60);
+  const struct {
+    const char* what;
+    Part with, without;
+  } cases[] = {
+      {"through", plate - Drill(6, 30) - Drill(8, 30).At(30, 0), plate},
+      {"drill point", plate - Drill(6, 9).Pointed(118), plate},
+      {"counterbore", plate - Drill(6, 30) - Drill(10, 4), plate},
+      {"countersink", Chamfer(plate - Drill(6, 30), 2, {{3, 0, 0}}), plate},
+      {"crossing", Crossed(), block},
+      {"across a shaft", shaft - Drill(8, 60).Facing(1, 0, 0).At(30, 0, -30), shaft},
+      {"boss stays", plate + Cylinder(12, 8).At(0, 0, 8) - Drill(6, 30).At(30, 0), plate + Cylinder(12, 8).At(0, 0, 8)},
+  };
+  for (const auto& c : cases) {
+    const double volume = VolumeOf(c.without);
+    MOD_BODY chained = c.with;
+    FoundHoles found(chained, WithBosses());
+    Chains chains = found.chains;
+    EXPECT_TRUE(FRHoleSuppressFeatures(chained, chains, FRHoleSuppressorControls()).ok()) << c.what;
+    EXPECT_EQ(chains.Count(), 0) << c.what;
+    EXPECT_NEAR(VolumeOf(chained), volume, 1e-6 * volume) << c.what << ", by chains";
+
+    MOD_BODY layered = c.with;
+    FoundLayers layers(layered);
+    EXPECT_TRUE(FRHoleSuppressFeatures(layered, layers.layers, FRHoleSuppressorControls()).ok()) << c.what;
+    EXPECT_NEAR(VolumeOf(layered), volume, 1e-6 * volume) << c.what << ", by layers";
+  }
+}
+
+TEST(HoleSuppression, ControlsSpareAKind) {
+  const Part plate = Plate(20), boss = Cylinder(12, 8).At(0, 0, 8);
+  const Drill hole = Drill(6, 30).At(30, 0);
+  const struct {
+    int holes, bosses;
+    Part left;
+  } cases[] = {{1, 1, plate}, {0, 1, plate - hole}, {0, 0, plate + boss - hole}};
+  for (const auto& c : cases) {
+    FRHoleSuppressorControls controls;
+    controls.SetSuppressHoleFlag(c.holes);
+    controls.SetSuppressBossFlag(c.bosses);
+    MOD_BODY body = plate + boss - hole;
+    FoundLayers found(body);
+    FRHoleSuppressFeatures(body, found.layers, controls);
+    EXPECT_EQ(found.layers.Count(), c.holes + c.bosses);
+    EXPECT_NEAR(VolumeOf(body), VolumeOf(c.left), 1e-4);
+  }
+}
+
+TEST(HoleSuppression, ChainsWaitForTheirChildren) {
+  MOD_BODY body = Crossed();
+  FoundHoles found(body);
+  FRHoleChain *parent = ChainOf(found.chains, 12), *child = ChainOf(found.chains, 6);
+  ASSERT_TRUE(parent && child);
+
+  Chains alone;
+  alone.Append(parent);
+  FRHoleSuppressFeatures(body, alone, FRHoleSuppressorControls());
+  EXPECT_EQ(alone.Count(), 1) << "its child is still there";
+  EXPECT_EQ(parent->GetSuppressedFlag(), 0);
+
+  Chains both;
+  both.Append(parent).Append(child);
+  const Host host;
+  FRHoleSuppressFeatures(body, both, FRHoleSuppressorControls());
+  EXPECT_EQ(Reported(1008).size(), 1u);
+  EXPECT_EQ(Reported(1006), (std::vector<const void*>{child, parent}));
+  EXPECT_EQ(parent->GetSuppressedFlag(), 1);
+  for (const FRHoleFeature* feature : found.features) EXPECT_EQ(feature->IsSuppressed(), 1);
+
+  both.Append(parent);
+  FRHoleSuppressFeatures(body, both, FRHoleSuppressorControls());
+  EXPECT_EQ(both.Count(), 0) << "gone already";
+}
+
+TEST(HoleSuppression, HostAndFlagsKeepHoles) {
+  const Part plate = Plate(20) - Drill(6, 30) - Drill(6, 30).At(20, 0) - Drill(6, 30).At(40, 0);
+  const struct {
+    const char* what;
+    int refused, kept, left;
+  } cases[] = {
+      {"before the first", 1008, 0, 3},
+      {"after the first", 1006, 0, 2},
+      {"the user keeps one", 0, 1, 1},
+  };
+  for (const auto& c : cases) {
+    MOD_BODY body = plate;
+    FoundHoles found(body);
+    if (c.kept) found.chains[0]->SetSuppressFlag(0);
+    Chains chains = found.chains;
+    const Host host(c.refused);
+    EXPECT_TRUE(FRHoleSuppressFeatures(body, chains, FRHoleSuppressorControls()).ok());
+    EXPECT_EQ(chains.Count(), c.left) << c.what;
+    EXPECT_EQ(FoundHoles(body).chains.Count(), c.left) << c.what;
+  }
+  MOD_BODY body = plate;
+  FoundLayers found(body);
+  const Host host(1009);
+  FRHoleSuppressFeatures(body, found.layers, FRHoleSuppressorControls());
+  EXPECT_EQ(FoundHoles(body).chains.Count(), 3) << "before the first layer";
+}
+
+TEST(HoleSuppression, LayersThatMustStayLoseTheirOtherChains) {
+  MOD_BODY body = Crossed() - Drill(5, 10).At(25, 25);
+  FoundLayers found(body);
+  ASSERT_EQ(found.layers.Count(), 2);
+  for (FRHoleLayer* layer : found.layers)
+    if (FRHoleChain* main = ChainOf(layer->GetChains(), 12)) main->SetSuppressFlag(0);
+  const Host host;
+  FRHoleSuppressFeatures(body, found.layers, FRHoleSuppressorControls());
+  EXPECT_EQ(Reported(1004).size(), 1u) << "the single hole";
+  EXPECT_EQ(Reported(1006).size(), 1u) << "the cross hole alone";
+  const double left = VolumeOf(Block(60, 60, 60) - Drill(12, 80));
+  EXPECT_NEAR(VolumeOf(body), left, 1e-6 * left);
+}
+
+TEST(HoleSuppression, ThroughHolesThatComeOutInACornerStayAsLayers) {
+  MOD_BODY body = Plate(20) - Drill(10, 5);
+  FoundLayers found(body);
+  ASSERT_EQ(found.layers.Count(), 1);
+  FRHoleChain& hole = *found.layers[0]->GetChains()[0];
+  hole.SetChainType(FRChainType::Through);  // as if the floor were a face that the hole runs into
+  hole.GetFeatures()[0]->SetEndType1(FRHoleEndType::Convex);
+  FRHoleSuppressFeatures(body, found.layers, FRHoleSuppressorControls());
+  EXPECT_EQ(hole.GetSuppressFlag(), 0);
+  EXPECT_EQ(FoundHoles(body).chains.Count(), 1);
+}
