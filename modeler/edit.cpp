@@ -59,6 +59,14 @@ void Erase(std::vector<T*>& list, const T* item) {
   list.erase(std::remove(list.begin(), list.end(), item), list.end());
 }
 
+/// What a coedge and its face know of how they meet the face across.
+void DropMeeting(MDLCoEdge* coedge) {
+  coedge->facts.reset();
+  const MDLFace* face = coedge->loop ? coedge->loop->face : nullptr;
+  if (!face || !face->facts) return;
+  for (std::optional<bool>& known : face->facts->concaveEdge) known.reset();
+}
+
 }  // namespace
 
 void DropFacts(MDLFace* face) {
@@ -74,7 +82,7 @@ void DropFacts(MDLLoop* loop) {
 void DropFacts(MDLCoEdge* coedge) {
   coedge->facts.reset();
   for (MDLCoEdge* partner : coedge->partner)
-    if (partner) partner->facts.reset();
+    if (partner) DropMeeting(partner);
   if (!coedge->loop) return;
   coedge->loop->facts = {};
   coedge->edge->fitsWithin.reset();

@@ -44,6 +44,7 @@ struct FaceFacts {
   std::optional<double> area;
   std::shared_ptr<const FaceRegion> region;
   bool windowChosen = false;                   // by the present boundary
+  std::optional<bool> concaveEdge[2];          // has one, for each body sense
   std::optional<bool> sound;                   // modeler/check_face.h
   std::shared_ptr<const FaceMoments> moments;  // modeler/face_moments.h
 };

@@ -1,6 +1,7 @@
 #include "holes/interface/attribute_types.h"
 #include "holes/recognizer/recognizer.h"
 #include "holes/recognizer/wall_geometry.h"
+#include "modeler/concave_edges.h"
 
 // Recognition around picked faces. It costs what the holes there cost, whatever the size of
 // the body.
@@ -11,15 +12,6 @@ AFREntList<FRFACE> FacesOf(const FRHoleFeature* feature) {
   AFREntList<FRFACE> faces;
   feature->GetFeatureFaces(faces, 0);
   return faces;
-}
-
-bool HasConcaveEdge(const MOD_FACE& face) {
-  const MODENT_LIST coedges = AllCoedges(face);
-  for (int i = 0; i < coedges.num_ents(); ++i) {
-    const mil_ed_convexity code = MOD_COEDGE(coedges[i]).edge_mid_convexity();
-    if (code == mil_ed_convexity::concave || code == mil_ed_convexity::smoothConcave) return true;
-  }
-  return false;
 }
 
 /// The faces next to the features, beyond the planes with concave edges that they share.
