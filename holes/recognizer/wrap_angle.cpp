@@ -46,7 +46,7 @@ Sweep SweepAbout(const std::vector<FRPosition>& points, const FRPosition& onAxis
     const FRUnitVector &from = spokes[i], &to = spokes[(i + 1) % spokes.size()];
     const FRUnitVector about = normalise(from * to);
     if (about.len() == 0) continue;
-    const double angle = std::acos(from % to);
+    const double angle = std::acos(std::clamp(from % to, -1.0, 1.0));
     sum += about == axis ? angle : -angle;
     highest = std::max(highest, sum);
     lowest = std::min(lowest, sum);
