@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr double kSeconds = 2;  // what succeeds at all takes a few hundredths
+constexpr double kSeconds = 1;  // what succeeds at all takes a few hundredths
 
 /// Leaves out the last step, which joins faces that the host keeps apart.
 class FeatureRemover : public BOPAlgo_RemoveFeatures {
@@ -23,11 +23,20 @@ class FeatureRemover : public BOPAlgo_RemoveFeatures {
   }
 };
 
+/// Faces that reach all over the body in two directions carry it. Their neighbours have nowhere to grow,
+/// which Open CASCADE takes seconds to find out.
+bool CarryBody(const FRBox& faces, const FRBox& body) {
+  const FRVector reach = faces.high() - faces.low(), size = body.high() - body.low();
+  const auto spans = [](double part, double whole) { return part > whole - FR_RESABS; };
+  return spans(reach.x(), size.x()) + spans(reach.y(), size.y()) + spans(reach.z(), size.z()) >= 2;
+}
+
 }  // namespace
 
 bool ExtendNeighbours(const std::vector<MDLFace*>& faces, std::vector<MDLFace*>& touched) {
   FRBox region;
   for (MDLFace* face : faces) region |= MOD_FACE(face).get_box();
+  if (CarryBody(region, MOD_BODY(faces.front()->body).get_box())) return false;
   region.expand((region.high() - region.low()).len() / 4);
   const Operand reduced = ReducedBody(faces.front()->body, region, faces);
   if (reduced.shape.shape.IsNull()) return false;

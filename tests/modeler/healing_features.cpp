@@ -102,6 +102,7 @@ TEST(Healing, RefusesWhatIsNoWholeFeature) {
       {"floor of a hole", block - Drill(8, 10), {{0, 0, -10}}},
       {"one of all edge fillets", Fillet(block, 3), {{0, 19.1, -0.9}}},
       {"side of a block", block, {{0, 20, -10}}},
+      {"wall of a disc", Cylinder(40, 10), {{0, 20, -5}}},
       {"every face", Sphere(10), {{5, 0, 0}}},
   };
   for (const auto& c : cases) {
