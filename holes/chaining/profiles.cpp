@@ -4,7 +4,8 @@
 
 namespace {
 
-/// A closed outline; each segment starts at its point.
+/// A closed outline; each segment starts at its point. A point that is added twice, as between a
+/// wall and the rounding of its floor, counts with its second segment.
 struct Outline {
   std::vector<FRPosition> points, centres;
   std::vector<mil_curve_type> types;
@@ -12,10 +13,19 @@ struct Outline {
 
   void Add(const FRPosition& point, mil_curve_type type = mil_curve_type::line, double radius = 0,
            const FRPosition& centre = {}) {
+    if (!points.empty() && POSEQ(points.back(), point, FR_KERN_RESABS)) RemoveLast();
     points.push_back(point);
     types.push_back(type);
     radii.push_back(radius);
     centres.push_back(centre);
+  }
+
+ private:
+  void RemoveLast() {
+    points.pop_back();
+    types.pop_back();
+    radii.pop_back();
+    centres.pop_back();
   }
 };
 

@@ -44,6 +44,7 @@ TEST(HoleChains, SolidsAreTheVolumeTaken) {
       {"cylinder", Plate(10), Plate(10) - Drill(6, 20)},
       {"counterbore with a drill point", Plate(30), Plate(30) - Drill(6, 20).Pointed(118) - Drill(10, 4)},
       {"countersink", Plate(10), Chamfer(Plate(10) - Drill(6, 20), 2, {{3, 0, 0}})},
+      {"rounded floor", Plate(20), Plate(20) - Fillet(Drill(8, 8), 1, {{4, 0, -8}})},
       {"three steps", Plate(20), Plate(20) - Drill(12, 4) - Drill(8, 9) - Drill(5, 15)},
   };
   for (const auto& c : cases) {
