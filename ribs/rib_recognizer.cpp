@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <unordered_map>
+#include <unordered_set>
 
 #include "fr/topology.h"
 
@@ -140,59 +141,60 @@ void RibRecognizer::MakeRibs(const MOD_FACE& face, Faces& used) {
   }
 }
 
-std::vector<RibInfo> RibRecognizer::FindRibCandidates(const MOD_FACE& face) const {
-  /// An edge towards a side, and whether it was paired.
-  struct SideEdge {
-    MOD_COEDGE on_side;
-    bool is_used = false;
-  };
-  std::vector<MOD_COEDGE> boundary = OuterCoedges(face);
-  for (const MOD_COEDGE& coedge : InnerCoedges(face)) boundary.push_back(coedge);
-  std::vector<MOD_COEDGE> coedges;
-  std::unordered_map<const MDLEntity*, SideEdge> sides;
+RibRecognizer::SideEdges RibRecognizer::FindSideEdges(const MOD_FACE& top) const {
+  std::vector<MOD_COEDGE> boundary = OuterCoedges(top);
+  for (const MOD_COEDGE& coedge : InnerCoedges(top)) boundary.push_back(coedge);
+  SideEdges edges;
   for (const MOD_COEDGE& coedge : boundary) {
     if (!end_kind_.Is(coedge.edge())) continue;
     const MOD_COEDGE across = Cross(coedge, end_kind_);
     if (across.isNULL() || !AreAtRightAngle(coedge, across)) continue;
-    if (!controls_.GetAllowNonPlanarRibs() &&
-        FRFaceUtil::GetSimplifiedSurfaceType(across.owner_face()) != mil_surf_type::plane)
-      continue;
-    coedges.push_back(coedge);
-    sides[coedge.edge().entity().data()].on_side = across;
+    const bool is_flat = FRFaceUtil::GetSimplifiedSurfaceType(across.owner_face()) == mil_surf_type::plane;
+    if (is_flat || controls_.GetAllowNonPlanarRibs()) edges.emplace_back(coedge, across);
   }
+  return edges;
+}
 
+MOD_COEDGE RibRecognizer::FindOppositeEdge(const MOD_COEDGE& edge, double& distance) const {
+  MODENT_LIST facing;
+  FRCoedgeUtil::GetOppositeFacingCoedges(edge, &facing, 1);
+  FRPosition opposite;
+  const MOD_COEDGE other = FRCoedgeUtil::GetClosestCoedgeIn3D(edge, facing, &distance, &opposite);
+  if (other.isNULL() || distance > controls_.GetMaxAllowedRibThickness()) return {};
+  const FRUnitVector over = normalise(opposite - edge.mid_pos());
+  return (edge.mid_tangent() * over) % edge.mid_norm() >= 0 ? other : MOD_COEDGE();
+}
+
+bool RibRecognizer::LookAwayFromEachOther(const MOD_COEDGE& side, const MOD_COEDGE& other) const {
+  return FRFaceUtil::GetSimplifiedSurfaceType(side.owner_face()) ==
+             FRFaceUtil::GetSimplifiedSurfaceType(other.owner_face()) &&
+         std::abs(FRCoedgeUtil::GetAngleBetweenFaces(side, other) - FR_PI) < 2 * controls_.GetMaxAllowedDraftAngle();
+}
+
+std::vector<RibInfo> RibRecognizer::FindRibCandidates(const MOD_FACE& face) const {
   std::vector<RibInfo> found;
-  if (coedges.size() < 2) return found;
-  const double draft = controls_.GetMaxAllowedDraftAngle();
-  for (const MOD_COEDGE& coedge : coedges) {
-    const MOD_FACE beyond =
-        FRCoedgeUtil::GetPartnerIgnoringFillets(coedge, controls_.GetAllowFillets(), 1).owner_face();
+  const SideEdges edges = FindSideEdges(face);
+  if (edges.size() < 2) return found;
+  std::unordered_map<const MDLEntity*, MOD_COEDGE> sides;
+  for (const auto& [edge, side] : edges) sides[edge.edge().entity().data()] = side;
+
+  std::unordered_set<const MDLEntity*> used;
+  for (const auto& [edge, side] : edges) {
+    const MOD_FACE beyond = FRCoedgeUtil::GetPartnerIgnoringFillets(edge, controls_.GetAllowFillets(), 1).owner_face();
     if (IsLocal() && !selected_.Contains(face) && !selected_.Contains(beyond)) continue;
-    SideEdge& first = sides[coedge.edge().entity().data()];
-    if (first.is_used) continue;
-    first.is_used = true;
-    MODENT_LIST facing;
-    FRCoedgeUtil::GetOppositeFacingCoedges(coedge, &facing, 1);
+    if (!used.insert(edge.edge().entity().data()).second) continue;
     double distance = -1;
-    FRPosition opposite;
-    const MOD_COEDGE other = FRCoedgeUtil::GetClosestCoedgeIn3D(coedge, facing, &distance, &opposite);
-    if (other.isNULL() || distance > controls_.GetMaxAllowedRibThickness()) continue;
-    const auto second = sides.find(other.edge().entity().data());
-    if (second == sides.end()) continue;
-    const MOD_COEDGE a = first.on_side, b = second->second.on_side;
-    const MOD_FACE side_a = a.owner_face(), side_b = b.owner_face();
-    if (FRFaceUtil::GetSimplifiedSurfaceType(side_a) != FRFaceUtil::GetSimplifiedSurfaceType(side_b)) continue;
-    const FRUnitVector over = normalise(opposite - coedge.mid_pos());
-    const bool lies_inside = (coedge.mid_tangent() * over) % coedge.mid_norm() >= 0;
-    const bool face_away = std::abs(FRCoedgeUtil::GetAngleBetweenFaces(a, b) - FR_PI) < 2 * draft;
-    if (!lies_inside || !face_away) continue;
-    second->second.is_used = true;
+    const MOD_COEDGE opposite = FindOppositeEdge(edge, distance);
+    const auto other = sides.find(opposite.edge().entity().data());
+    if (opposite.isNULL() || other == sides.end() || !LookAwayFromEachOther(side, other->second)) continue;
+    used.insert(other->first);
     RibInfo info;
     info.thickness = distance;
-    info.side_faces.AddUnique(side_a);
-    info.side_faces.AddUnique(side_b);
-    info.is_asymmetric = std::abs(FRCoedgeUtil::GetAngleBetweenFaces(a, a.partner()) -
-                                  FRCoedgeUtil::GetAngleBetweenFaces(b, b.partner())) >= FR_RESABS;
+    info.side_faces.AddUnique(side.owner_face());
+    info.side_faces.AddUnique(other->second.owner_face());
+    info.is_asymmetric =
+        std::abs(FRCoedgeUtil::GetAngleBetweenFaces(side, side.partner()) -
+                 FRCoedgeUtil::GetAngleBetweenFaces(other->second, other->second.partner())) >= FR_RESABS;
     found.push_back(info);
   }
   return found;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <utility>
 #include <vector>
 
 #include "fr/ribs.h"
@@ -46,6 +47,12 @@ class RibRecognizer {
   int RecognizeRibsOnFaces(const Faces& candidates);
   void MakeRibs(const MOD_FACE& face, Faces& used);
   std::vector<RibInfo> FindRibCandidates(const MOD_FACE& face) const;
+  /// Edges of a top towards sides that stand at about a right angle to it; each with its coedge on the side.
+  using SideEdges = std::vector<std::pair<MOD_COEDGE, MOD_COEDGE>>;
+  SideEdges FindSideEdges(const MOD_FACE& top) const;
+  /// The nearest edge opposite, and how far away; null when it is too far for a rib or not turned to the edge.
+  MOD_COEDGE FindOppositeEdge(const MOD_COEDGE& edge, double& distance) const;
+  bool LookAwayFromEachOther(const MOD_COEDGE& side, const MOD_COEDGE& other) const;
   bool Complete(RibInfo& info, const Faces& used) const;
   bool IsLocal() const { return selected_.Count() > 0; }
 

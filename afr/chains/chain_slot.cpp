@@ -247,18 +247,21 @@ bool BendsOut(const AFR_COEDGE* coedge) {
   return std::any_of(ring.begin(), ring.end(), [](const AFR_COEDGE* other) { return other->nonlin_convexity(); });
 }
 
+/// The faces round the slot, as far as they make one.
+bool FindSlotFaces(const CoedgeChain& chain, SlotFaces& faces) {
+  faces.base = {chain.first->get_owner()};
+  if (!collect_chain_walls(chain, faces.walls) || !FindFacesBesideWalls(chain, faces) || !Grow(faces, chain.turn))
+    return false;
+  return faces.open_sides.size() <= 2 && !faces.end.empty() &&
+         (faces.base.size() == 1 || check_end_faces(faces.base, faces.walls)) &&
+         check_end_faces(faces.end, faces.walls);
+}
+
 }  // namespace
 
 Candidate build_chain_slot_candidate(const CoedgeChain& chain, ChainSlots wanted) {
   SlotFaces faces;
-  faces.base = {chain.first->get_owner()};
-  if (!collect_chain_walls(chain, faces.walls) || !FindFacesBesideWalls(chain, faces) || !Grow(faces, chain.turn))
-    return nullptr;
-  const int num_sides = faces.open_sides.size();
-  if (num_sides > 2 || faces.end.empty() || (faces.base.size() > 1 && !check_end_faces(faces.base, faces.walls)) ||
-      !check_end_faces(faces.end, faces.walls))
-    return nullptr;
-
+  if (!FindSlotFaces(chain, faces)) return nullptr;
   const WallPair walls = pick_two_list_faces(faces.open_sides, faces.walls);
   const SlotEdges edges = EdgesAt(faces.open_sides[0], walls.first, faces, chain);
   const bool is_concave_somewhere = edges.base_to_wall == 0 || edges.end_to_wall == 0;
@@ -268,7 +271,7 @@ Candidate build_chain_slot_candidate(const CoedgeChain& chain, ChainSlots wanted
   if (faces.end[0]->get_dts6() == 0) return nullptr;
 
   Kind kind{FEA_SLOT, FEA_DEPRESSION};
-  if (num_sides == 1) {
+  if (faces.open_sides.size() == 1) {
     if (!FindKindWithOneSide(chain, faces, walls, edges, kind)) return nullptr;
   } else {
     const SlotEdges others = EdgesAt(faces.open_sides[1], walls.second, faces, chain);
