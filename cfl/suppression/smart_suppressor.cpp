@@ -34,19 +34,39 @@ AFRList<CflChain*> ChainsOf(const AFRList<CflCluster*>& clusters) {
 
 void CflSmartSuppressor::SuppressChains(const AFRList<CflChain*>& chains) {
   const AFREntList<FREDGE> known = KnownTreeEdges(chains);
+  if (!SuppressEach(chains, SupportCheck::Later)) SuppressEach(chains, SupportCheck::Now);
+  RefreshEdgeTrees(body_, chains, known);
+}
+
+/// Checking a support costs as much as it has edges, and chains often share one: so the supports can wait
+/// until the last chain is gone. False, with the body as it was, when one of them is unsound then.
+bool CflSmartSuppressor::SuppressEach(const AFRList<CflChain*>& chains, SupportCheck check) {
+  MilRollback mark;
+  mark.SetMark(body_);
+  AFRList<CflChain*> suppressed;
+  AFREntList<FRFACE> supports;
   for (CflChain* chain : chains) {
     AFRList<CflChain*> alone;
     alone.Append(chain);
-    if (IsAdmitted(chain)) SuppressTogether(alone);
+    if (!IsAdmitted(chain) || !SuppressTogether(alone, check)) continue;
+    suppressed.Append(chain);
+    supports.AddUniqueList(adjacent_faces_);
   }
-  RefreshEdgeTrees(body_, chains, known);
+  const bool is_done = check == SupportCheck::Now || AreSound(supports);
+  if (!is_done) {
+    mark.Rollback(body_);
+    for (CflChain* chain : suppressed) ResetChain(*chain);
+  }
+  mark.DeleteMark(body_);
+  return is_done;
 }
 
 void CflSmartSuppressor::SuppressClusters(const AFRList<CflCluster*>& clusters) {
   const AFRList<CflChain*> chains = ChainsOf(clusters);
   const AFREntList<FREDGE> known = KnownTreeEdges(chains);
   for (CflCluster* cluster : clusters)
-    if (cluster && !cluster->IsSuppressed() && SuppressTogether(cluster->GetChains())) cluster->SetSuppressed(1);
+    if (cluster && !cluster->IsSuppressed() && SuppressTogether(cluster->GetChains(), SupportCheck::Now))
+      cluster->SetSuppressed(1);
   RefreshEdgeTrees(body_, chains, known);
 }
 
@@ -56,7 +76,7 @@ bool CflSmartSuppressor::IsAdmitted(const CflChain* chain) const {
 }
 
 /// All or none: whatever fails, the body goes back to what it was.
-int CflSmartSuppressor::SuppressTogether(const AFRList<CflChain*>& chains) {
+bool CflSmartSuppressor::SuppressTogether(const AFRList<CflChain*>& chains, SupportCheck check) {
   feature_faces_.Clear();
   adjacent_faces_.Clear();
   for (const CflChain* chain : chains)
@@ -75,7 +95,7 @@ int CflSmartSuppressor::SuppressTogether(const AFRList<CflChain*>& chains) {
     is_done = SuppressChain(*chain);
     if (!is_done) break;
   }
-  is_done = is_done && (controls_.CheckSupportFacesOption != 1 || CheckSupportFaces());
+  is_done = is_done && (check == SupportCheck::Later || AreSound(adjacent_faces_));
   if (!is_done) {
     mark.Rollback(body_);
     for (CflChain* chain : tried) ResetChain(*chain);
@@ -94,8 +114,11 @@ bool CflSmartSuppressor::SuppressChain(CflChain& chain) {
   return is_done;
 }
 
-bool CflSmartSuppressor::CheckSupportFaces() const {
-  for (const MOD_FACE face : adjacent_faces_) {
+/// A support that went with a later chain needs no check.
+bool CflSmartSuppressor::AreSound(const AFREntList<FRFACE>& supports) const {
+  if (controls_.CheckSupportFacesOption != 1) return true;
+  for (const MOD_FACE face : supports) {
+    if (!face.is_live()) continue;
     MOD_BODY sheet = face.make_sheet();
     int is_valid = 0;
     const bool is_checked = sheet.mil_check(is_valid) != 0;

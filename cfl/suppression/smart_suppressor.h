@@ -16,10 +16,13 @@ class CflSmartSuppressor {
   void SuppressClusters(const AFRList<CflCluster*>& clusters);
 
  private:
-  int SuppressTogether(const AFRList<CflChain*>& chains);
+  enum class SupportCheck { Now, Later };
+
+  bool SuppressEach(const AFRList<CflChain*>& chains, SupportCheck check);
+  bool SuppressTogether(const AFRList<CflChain*>& chains, SupportCheck check);
   bool IsAdmitted(const CflChain* chain) const;
   bool SuppressChain(CflChain& chain);
-  bool CheckSupportFaces() const;
+  bool AreSound(const AFREntList<FRFACE>& supports) const;
 
   MOD_BODY body_;
   const CflSmartSuppressionControls controls_;
