@@ -11,7 +11,6 @@ class LNK_PARTLINK_ATTRIB : public MOD_ATTRIB {
   MOD_ATTRIB* clone(bool split) const override;
 
   MOD_FACE part_face;
-  MOD_EDGE part_edge;
 };
 
 void lnk_define_partlink_attrib_type(const MOD_ENT& anchor);
@@ -21,7 +20,6 @@ void lnk_remove_partlink_attrib_type();
 void lnk_make_partlink(const MOD_FACE& face, const MOD_FACE& part_face);
 /// Null for a face without link.
 MOD_FACE lnk_get_partlink_face(const MOD_FACE& face);
-MOD_EDGE lnk_get_partlink_edge(const MOD_EDGE& edge);
 /// A linked copy; the part itself is left as it was.
 MOD_BODY lnk_copy_body_with_partlinks(const MOD_BODY& part);
 

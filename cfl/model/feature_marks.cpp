@@ -19,14 +19,6 @@ CflFeatureFaceAttrib* QueryCflFeatureFaceAttrib(const MOD_FACE& face) {
   return static_cast<CflFeatureFaceAttrib*>(MOD_ATTRIB::find_attrib(face, g_cflFeatureFaceAttribType.Get()));
 }
 
-CflFeatureFaceAttrib* QueryCflFeatureEdgeAttrib(const MOD_EDGE& edge) {
-  return static_cast<CflFeatureFaceAttrib*>(MOD_ATTRIB::find_attrib(edge, g_cflFeatureFaceAttribType.Get()));
-}
-
-CflChainAttrib* QueryCflChainAttrib(const MOD_FACE& face) {
-  return static_cast<CflChainAttrib*>(MOD_ATTRIB::find_attrib(face, g_cflChainAttribType.Get()));
-}
-
 CflFeature* QueryCflFeatureFaceAttrib(const FRFACE& face) {
   const CflFeatureFaceAttrib* mark = QueryCflFeatureFaceAttrib(MOD_FACE(face));
   return mark ? mark->GetFeature() : nullptr;
@@ -71,36 +63,4 @@ void CflDetachFeatureFaceAttrib(const MOD_FACE& face) {
 void GetCflFeatureFaces(const AFRList<CflFeature*>& features, AFREntList<FRFACE>& faces) {
   for (const CflFeature* feature : features)
     if (feature && feature->GetFeatureData()) faces.AddUniqueList(feature->GetFeatureData()->GetFaceList());
-}
-
-void CflAttachFeatureEdgeAttribs(CflFeature* feature) {
-  if (!feature || !feature->GetTreeData()) return;
-  for (const FREDGE& edge : feature->GetTreeData()->GetEdgeList()) {
-    if (!edge.data()) return;
-    if (!QueryCflFeatureEdgeAttrib(edge)) new CflFeatureFaceAttrib(edge, g_cflFeatureFaceAttribType.For(edge), feature);
-  }
-}
-
-void CflAddFeatureEdgeAttribs(const AFRList<CflFeature*>& features) {
-  for (CflFeature* feature : features) CflAttachFeatureEdgeAttribs(feature);
-}
-
-void CflRemoveFeatureEdgeAttribs(const AFRList<CflFeature*>& features) {
-  for (const CflFeature* feature : features) {
-    if (!feature || !feature->GetTreeData()) continue;
-    for (const FREDGE& edge : feature->GetTreeData()->GetEdgeList()) CflDeleteAttrib(edge, g_cflFeatureFaceAttribType);
-  }
-}
-
-void CflAddChainAttribs(CflLeafChain* chain) {
-  if (!chain) return;
-  for (const CflFeature* feature : chain->GetFeatures()) {
-    const MOD_ENT face = FirstFace(feature);
-    if (face.data()) new CflChainAttrib(face, g_cflChainAttribType.For(face), chain);
-  }
-}
-
-void CflRemoveChainAttribs(CflLeafChain* chain) {
-  if (!chain) return;
-  for (const CflFeature* feature : chain->GetFeatures()) CflDeleteAttrib(FirstFace(feature), g_cflChainAttribType);
 }

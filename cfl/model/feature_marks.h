@@ -2,11 +2,11 @@
 
 #include "fr/cfl/chains.h"
 
-// Marks with which any code that holds a face or an edge finds the fillet or chamfer
-// behind it. They point to features and chains that their callers keep alive: whoever
-// attaches marks takes them off before those go.
+// Marks with which any code that holds a face finds the fillet or chamfer behind it. They
+// point to features and chains that their callers keep alive: whoever attaches marks takes
+// them off before those go.
 
-/// On a feature's face, or on an edge of its edge tree.
+/// On a feature's face.
 class CflFeatureFaceAttrib : public MOD_ATTRIB {
  public:
   CflFeatureFaceAttrib(const MOD_ENT& entity, const MOD_ATTRIB_DEF& type, CflFeature* feature)
@@ -39,21 +39,7 @@ class CflCreatedEdgeAttrib : public MOD_ATTRIB {
   int m_cross = 0;
 };
 
-/// The leaf chain that a feature's face belongs to.
-class CflChainAttrib : public MOD_ATTRIB {
- public:
-  CflChainAttrib(const MOD_ENT& entity, const MOD_ATTRIB_DEF& type, CflLeafChain* chain)
-      : MOD_ATTRIB(entity, type), m_chain(chain) {}
-  CflLeafChain* GetChain() const { return m_chain; }
-  void SetChain(CflLeafChain* chain) { m_chain = chain; }
-
- private:
-  CflLeafChain* m_chain;
-};
-
 CflFeatureFaceAttrib* QueryCflFeatureFaceAttrib(const MOD_FACE& face);
-CflFeatureFaceAttrib* QueryCflFeatureEdgeAttrib(const MOD_EDGE& edge);
-CflChainAttrib* QueryCflChainAttrib(const MOD_FACE& face);
 
 // Marks on the first face of each feature; an existing one stays.
 CflFeatureFaceAttrib* CflAttachFeatureFaceAttrib(CflFeature* feature);
@@ -64,11 +50,3 @@ void CflRemoveFeatureFaceAttribs(const AFRList<CflFeature*>& features);
 void CflRemoveFeatureFaceAttribs2(const AFREntList<FRFACE>& faces);
 void CflDetachFeatureFaceAttrib(const MOD_FACE& face);
 void GetCflFeatureFaces(const AFRList<CflFeature*>& features, AFREntList<FRFACE>& faces);
-
-// Marks on the edges of the features' edge trees.
-void CflAttachFeatureEdgeAttribs(CflFeature* feature);
-void CflAddFeatureEdgeAttribs(const AFRList<CflFeature*>& features);
-void CflRemoveFeatureEdgeAttribs(const AFRList<CflFeature*>& features);
-
-void CflAddChainAttribs(CflLeafChain* chain);
-void CflRemoveChainAttribs(CflLeafChain* chain);
