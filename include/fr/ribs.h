@@ -3,6 +3,7 @@
 // Ribs: thin walls between two faces of a part, recognised on a body or around picked faces, and
 // removed. Features belong to the caller and go back to RfrCleanupList.
 
+#include "fr/control_field.h"
 #include "fr/foundation.h"
 #include "fr/modeler.h"
 #include "fr/topology/owned_body.h"
@@ -164,27 +165,14 @@ class FR_API FRRibFeature : public FRFeature {
 /// In which order picked faces and those around them are tried.
 enum class SelectedFaceType { bySize = 0, pickedFirst = 1, neighboursFirst = 2 };
 
-// A field with its Get and Set.
-#define FR_RIB_CONTROL(Type, Name, Default) \
- public:                                    \
-  Type Get##Name() const {                  \
-    return m_##Name;                        \
-  }                                         \
-  void Set##Name(Type value) {              \
-    m_##Name = value;                       \
-  }                                         \
-                                            \
- private:                                   \
-  Type m_##Name = Default;
-
 class FR_API FRRibControls {
-  FR_RIB_CONTROL(double, MaxAllowedRibThickness, 10.0)
-  FR_RIB_CONTROL(double, MaxAllowedDraftAngle, 0.2)
-  FR_RIB_CONTROL(int, AllowAsymmetricSides, 0)
-  FR_RIB_CONTROL(int, AllowFillets, 0)
-  FR_RIB_CONTROL(int, Depression, 0)  // finds grooves instead
-  FR_RIB_CONTROL(int, ConsiderEndFacesWithInternalLoops, 0)
-  FR_RIB_CONTROL(int, AllowNonPlanarRibs, 0)
+  FR_CONTROL_FIELD(double, MaxAllowedRibThickness, 10.0)
+  FR_CONTROL_FIELD(double, MaxAllowedDraftAngle, 0.2)
+  FR_CONTROL_FIELD(int, AllowAsymmetricSides, 0)
+  FR_CONTROL_FIELD(int, AllowFillets, 0)
+  FR_CONTROL_FIELD(int, Depression, 0)  // finds grooves instead
+  FR_CONTROL_FIELD(int, ConsiderEndFacesWithInternalLoops, 0)
+  FR_CONTROL_FIELD(int, AllowNonPlanarRibs, 0)
 
  public:
   SelectedFaceType GetSelectectedFaceType() const { return m_selected; }
@@ -201,18 +189,17 @@ class FR_API FRRibNetworkControls : public FRRibControls {
   FRRibControls& GetRibControls() { return *this; }
   void SetRibControls(const FRRibControls& controls) { FRRibControls::operator=(controls); }
 
-  FR_RIB_CONTROL(int, PerformEndFaceChecks, 0)
+  FR_CONTROL_FIELD(int, PerformEndFaceChecks, 0)
 };
 class FR_API FRRibNetworkParameterisationControls {};
 
 /// Which ribs without a verdict may be removed.
 class FR_API FRRibSuppressionControls {
-  FR_RIB_CONTROL(int, AllowSingleSupportFlag, 0)  // those that stand on one face alone
-  FR_RIB_CONTROL(int, AllowSharedFacesFlag, 0)
-  FR_RIB_CONTROL(int, ForcedSuppressFlag, 0)  // 1: each end of the gap is closed by itself
+  FR_CONTROL_FIELD(int, AllowSingleSupportFlag, 0)  // those that stand on one face alone
+  FR_CONTROL_FIELD(int, AllowSharedFacesFlag, 0)
+  FR_CONTROL_FIELD(int, ForcedSuppressFlag, 0)  // 1: each end of the gap is closed by itself
 };
 class FR_API FRRibNetworkSuppressionControls : public FRRibSuppressionControls {};
-#undef FR_RIB_CONTROL
 
 FR_API FROutcome RfrInitialiseSession();
 FR_API FROutcome RfrTerminateSession();

@@ -78,6 +78,12 @@ struct Sheets {
   }
 };
 
+void SetUp(FRSmartRun& run, const MOD_BODY& body, FRVolumeFeature* feature, const FRSmartSuppressorControls& controls) {
+  run.controls = controls;
+  run.feature = feature;
+  run.body = body;
+}
+
 int CloseHole(FRSmartRun& run, const AFREntList<FRFACE>& faces) {
   if (!DeleteFaces(run, faces) || !SetGeometryBeforeMerging(run)) return 0;
   return run.controls.CreatedFaceCheckFlag != 1 || PerformLocalCheckCreatedFaces(run);
@@ -105,9 +111,7 @@ int FRSmartSuppressor::SuppressFeature(const MOD_BODY& body, FRVolumeFeature* fe
   if (!feature) return 0;
   Init();
   FRSmartRun& run = *m_run;
-  run.controls = controls;
-  run.feature = feature;
-  run.body = body;
+  SetUp(run, body, feature, controls);
   MDLGeometryUtils::m_resolution = controls.ModelerResolution;
   const AFREntList<FRFACE> faces = feature->GetFeatureFaces();
   const FRSingleShellCheck shells(controls.SingleShellCheckFlag == 1 ? faces : AFREntList<FRFACE>());
@@ -129,9 +133,7 @@ int FRSmartSuppressor::CreateSolidFromFaces(const MOD_BODY& body, FRVolumeFeatur
   if (!feature) return 0;
   Init();
   FRSmartRun& run = *m_run;
-  run.controls = controls;
-  run.feature = feature;
-  run.body = body;
+  SetUp(run, body, feature, controls);
   const AFREntList<FRFACE> faces = feature->GetFeatureFaces();
   const FRSingleShellCheck shells(controls.SingleShellCheckFlag == 1 ? faces : AFREntList<FRFACE>());
 

@@ -2,50 +2,38 @@
 
 #include <iosfwd>
 
+#include "fr/control_field.h"
 #include "fr/export.h"
 #include "fr/values.h"
 
 // Settings of the fillet and chamfer module. Every function of the interface takes an
 // optional object, none meaning the defaults, and works on a private copy. Angles are radians.
 
-// A field with its Get and Set.
-#define CFL_CONTROL(Type, Name, Default) \
- public:                                 \
-  Type Get##Name() const {               \
-    return m_##Name;                     \
-  }                                      \
-  void Set##Name(Type value) {           \
-    m_##Name = value;                    \
-  }                                      \
-                                         \
- private:                                \
-  Type m_##Name = Default;
-
 /// How fillets are recognised.
 class FR_API CflFilletControls {
-  CFL_CONTROL(double, MaxAngleIsolated, FR_PI / 2 + 0.25)
-  CFL_CONTROL(double, MaxAngleChain, FR_PI - 0.1)
-  CFL_CONTROL(double, MinCurvature, 0.001)
-  CFL_CONTROL(double, DiffCurvature, 0.001)
-  CFL_CONTROL(double, FilletTol, 0.01)
-  CFL_CONTROL(int, NumSamples, 1)
-  CFL_CONTROL(int, NumCurvatureSamples, 1)
-  CFL_CONTROL(int, SupportAngleCorrection, 0)
-  CFL_CONTROL(int, RecognizeFilletAtNonManifoldEdgeFlag, 0)
-  CFL_CONTROL(int, RelaxForBendsFlag, 0)
+  FR_CONTROL_FIELD(double, MaxAngleIsolated, FR_PI / 2 + 0.25)
+  FR_CONTROL_FIELD(double, MaxAngleChain, FR_PI - 0.1)
+  FR_CONTROL_FIELD(double, MinCurvature, 0.001)
+  FR_CONTROL_FIELD(double, DiffCurvature, 0.001)
+  FR_CONTROL_FIELD(double, FilletTol, 0.01)
+  FR_CONTROL_FIELD(int, NumSamples, 1)
+  FR_CONTROL_FIELD(int, NumCurvatureSamples, 1)
+  FR_CONTROL_FIELD(int, SupportAngleCorrection, 0)
+  FR_CONTROL_FIELD(int, RecognizeFilletAtNonManifoldEdgeFlag, 0)
+  FR_CONTROL_FIELD(int, RelaxForBendsFlag, 0)
 };
 
 /// How chamfers are recognised.
 class FR_API CflChamferControls {
-  CFL_CONTROL(double, MinEdgeAngle, 0.1)
-  CFL_CONTROL(double, MaxEdgeAngle, FR_PI / 2 - 0.1)
-  CFL_CONTROL(double, MaxWidth, 10.0)
-  CFL_CONTROL(double, WidthRatio, 1.0)
-  CFL_CONTROL(double, MinAngle, 0.2)
-  CFL_CONTROL(double, MaxAngle, FR_PI / 2 + 0.25)
-  CFL_CONTROL(double, MaxCurvature, 0.01)
-  CFL_CONTROL(int, ConstantAngleChamferFlag, 0)
-  CFL_CONTROL(int, SupportAngleCorrection, 1)
+  FR_CONTROL_FIELD(double, MinEdgeAngle, 0.1)
+  FR_CONTROL_FIELD(double, MaxEdgeAngle, FR_PI / 2 - 0.1)
+  FR_CONTROL_FIELD(double, MaxWidth, 10.0)
+  FR_CONTROL_FIELD(double, WidthRatio, 1.0)
+  FR_CONTROL_FIELD(double, MinAngle, 0.2)
+  FR_CONTROL_FIELD(double, MaxAngle, FR_PI / 2 + 0.25)
+  FR_CONTROL_FIELD(double, MaxCurvature, 0.01)
+  FR_CONTROL_FIELD(int, ConstantAngleChamferFlag, 0)
+  FR_CONTROL_FIELD(int, SupportAngleCorrection, 1)
 
  public:
   int GetParallelSpringsCheck() const { return m_ParallelSpringsCheck; }
@@ -69,7 +57,7 @@ class FR_API CflInteractiveControls {
   CflInteractiveControls(CflLocalPropagation propagation = CflLocalPropagation::AcrossAcceptedCross)
       : m_LocalPropagation(propagation) {}
 
-  CFL_CONTROL(CflLocalPropagation, LocalPropagation, CflLocalPropagation::AcrossAcceptedCross)
+  FR_CONTROL_FIELD(CflLocalPropagation, LocalPropagation, CflLocalPropagation::AcrossAcceptedCross)
 };
 
 /// How far chains reach; each kind includes the ones before it.
@@ -80,19 +68,19 @@ class FR_API CflChainControls {
   CflChainingType GetChainType() const;
   void SetChainType(CflChainingType type);
 
-  CFL_CONTROL(int, ChainCross, 1)
-  CFL_CONTROL(int, ChainVertexBlend, 1)
-  CFL_CONTROL(int, ChainMitter, 1)
+  FR_CONTROL_FIELD(int, ChainCross, 1)
+  FR_CONTROL_FIELD(int, ChainVertexBlend, 1)
+  FR_CONTROL_FIELD(int, ChainMitter, 1)
 };
 
 class FR_API CflSuppressionControls {
-  CFL_CONTROL(int, DeleteFacesOption, 1)
-  CFL_CONTROL(int, DeleteBlendsOption, 1)
-  CFL_CONTROL(int, VolumeIntrusionOption, 1)
-  CFL_CONTROL(int, CliffChamfilSuppressionOption, 0)
-  CFL_CONTROL(int, TriTangentChamfilSuppressionOption, 0)
-  CFL_CONTROL(int, QuickSuppressionOption, 0)
-  CFL_CONTROL(double, MinTriTangentFilletAngle, FR_PI * 17 / 18)
+  FR_CONTROL_FIELD(int, DeleteFacesOption, 1)
+  FR_CONTROL_FIELD(int, DeleteBlendsOption, 1)
+  FR_CONTROL_FIELD(int, VolumeIntrusionOption, 1)
+  FR_CONTROL_FIELD(int, CliffChamfilSuppressionOption, 0)
+  FR_CONTROL_FIELD(int, TriTangentChamfilSuppressionOption, 0)
+  FR_CONTROL_FIELD(int, QuickSuppressionOption, 0)
+  FR_CONTROL_FIELD(double, MinTriTangentFilletAngle, FR_PI * 17 / 18)
 };
 
 /// How chains are suppressed by extending their supports alone.
@@ -105,14 +93,13 @@ struct CflSmartSuppressionControls {
 };
 
 class FR_API CflMergeChainControls {
-  CFL_CONTROL(int, MergeSameRadius, 0)
-  CFL_CONTROL(int, MergeUnstableRadius, 1)
+  FR_CONTROL_FIELD(int, MergeSameRadius, 0)
+  FR_CONTROL_FIELD(int, MergeUnstableRadius, 1)
 };
 
 class FR_API CflClusterControls {
-  CFL_CONTROL(int, SkipAnalyticConnectionsFlag, 1)
+  FR_CONTROL_FIELD(int, SkipAnalyticConnectionsFlag, 1)
 };
-#undef CFL_CONTROL
 
 /// Tolerances and streams that every call of the module reads. They apply to later calls
 /// and must not change during one.
