@@ -24,8 +24,11 @@ bool RunEdgesOn(const Faces& gone, const FaceSet& set, Faces& touched) {
          CloseGap(gone, rings, plan, touched);
 }
 
+/// Open CASCADE closes some gaps that the edges around don't settle: those of many faces, and of a flat
+/// across a shaft. With others it finds out in many seconds only what is known by then.
 bool LeaveItToTheKernel(const Faces& gone, const FaceSet&, Faces& touched) {
-  return ExtendNeighbours(gone, touched);
+  const bool has_a_chance = gone.size() >= 10 || (gone.size() == 1 && MOD_FACE(gone[0]).is_planar());
+  return has_a_chance && ExtendNeighbours(gone, touched);
 }
 
 bool RemoveGroup(const Faces& faces) {
