@@ -5,13 +5,11 @@ set(FR_MODULE_TARGETS)
 
 macro(fr_module name)
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/${name}/*.cpp)
-  if(sources)
-    add_library(fr_${name} OBJECT ${sources})
-    target_compile_definitions(fr_${name} PRIVATE FR_BUILDING_LIBRARY)
-    target_include_directories(fr_${name} PRIVATE ${PROJECT_SOURCE_DIR} ${PROJECT_SOURCE_DIR}/include)
-    list(APPEND FR_MODULE_OBJECTS $<TARGET_OBJECTS:fr_${name}>)
-    list(APPEND FR_MODULE_TARGETS fr_${name})
-  endif()
+  add_library(fr_${name} OBJECT ${sources})
+  target_compile_definitions(fr_${name} PRIVATE FR_BUILDING_LIBRARY)
+  target_include_directories(fr_${name} PRIVATE ${PROJECT_SOURCE_DIR} ${PROJECT_SOURCE_DIR}/include)
+  list(APPEND FR_MODULE_OBJECTS $<TARGET_OBJECTS:fr_${name}>)
+  list(APPEND FR_MODULE_TARGETS fr_${name})
 endmacro()
 
 # An executable that sees the inside of every module.
