@@ -66,6 +66,33 @@ void Check(benchmark::State& state) {
   AfterMotion(state, [](const MOD_BODY& body) { benchmark::DoNotOptimize(body.check()); });
 }
 
+/// What recognisers ask most: how every face meets its neighbours, and where.
+void AskAllSides(const MOD_BODY& body) {
+  MODENT_LIST faces;
+  body.all_faces(faces);
+  for (int i = 0; i < faces.num_ents(); ++i) {
+    for (MOD_LOOP loop = MOD_FACE(faces[i]).loop(); loop.data(); loop = loop.next()) {
+      MOD_COEDGE side = loop.start();
+      do {
+        benchmark::DoNotOptimize(side.partner());
+        benchmark::DoNotOptimize(side.edge_mid_convexity());
+        benchmark::DoNotOptimize(side.mid_pos());
+        side = side.next();
+      } while (side != loop.start());
+    }
+  }
+}
+
+void FirstWalk(benchmark::State& state) {
+  AfterMotion(state, AskAllSides);
+}
+
+void Walk(benchmark::State& state) {
+  const Plate plate(state);
+  for (auto _ : state) AskAllSides(plate.body);
+  CountFaces(state);
+}
+
 }  // namespace
 
 #define HOLES ->Arg(10)->Arg(100)->Arg(1000)->Arg(3000)->Unit(benchmark::kMillisecond)
@@ -75,5 +102,7 @@ BENCHMARK(Copy) HOLES;
 BENCHMARK(Volume) HOLES;
 BENCHMARK(Box) HOLES;
 BENCHMARK(Check) HOLES;
+BENCHMARK(FirstWalk) HOLES;
+BENCHMARK(Walk) HOLES;
 
 BENCHMARK_MAIN();

@@ -120,6 +120,19 @@ FRUnitVector NormalAt(const MDLCoEdge* coedge, double t) {
   return face->along ? own : -own;
 }
 
+double CurvatureAt(const MDLCoEdge* coedge, double t, const FRUnitVector& direction) {
+  const MDLFace* face = coedge->loop->face;
+  double uv[2];
+  if (!face->surface || !coedge->edge->curve || !ParametersAt(coedge, t, uv)) return 0;
+  const PrincipalCurvatures curvatures = CurvaturesOf(SecondOrder(*face->surface, uv[0], uv[1]));
+  double sum = 0;
+  for (int i : {0, 1}) {
+    const double share = direction % curvatures.direction[i];
+    sum += curvatures.curvature[i] * share * share;
+  }
+  return face->along ? sum : -sum;
+}
+
 const CoEdgeFacts::Sample& SampleAt(const MDLCoEdge* coedge, Place place) {
   CoEdgeFacts& facts = FactsOf(coedge);
   auto& sample = place == Place::start ? facts.start : place == Place::end ? facts.end : facts.middle;

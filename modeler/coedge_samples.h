@@ -13,6 +13,8 @@ FRPosition PointAt(const MDLEdge* edge, double t);
 FRUnitVector TangentAt(const MDLCoEdge* coedge, double t);
 /// The own face's outward normal.
 FRUnitVector NormalAt(const MDLCoEdge* coedge, double t);
+/// How strongly the own face, cut along `direction`, bends away from its normal.
+double CurvatureAt(const MDLCoEdge* coedge, double t, const FRUnitVector& direction);
 
 /// Parameters on the own face's surface: continuous along the coedge, whose middle lies in
 /// the surface's window. At a pole the limit along the coedge.

@@ -3,8 +3,6 @@
 
 #include "modeler/coedge_samples.h"
 #include "modeler/guarded.h"
-#include "modeler/loop_trace.h"
-#include "modeler/surface_evaluation.h"
 #include "modeler/walk.h"
 
 // How two faces meet at an edge: the most frequent geometric question of all recognisers.
@@ -21,26 +19,12 @@ struct Meeting {
   double angle = 0;
 };
 
-/// How strongly the coedge's face bends away from its normal, across the edge.
-double CurvatureAcross(const MDLCoEdge* coedge, double t, const FRUnitVector& across) {
-  const MDLFace* face = coedge->loop->face;
-  double uv[2];
-  if (!ParametersAt(coedge, t, uv)) return 0;
-  const PrincipalCurvatures curvatures = CurvaturesOf(SecondOrder(*face->surface, uv[0], uv[1]));
-  double sum = 0;
-  for (int i : {0, 1}) {
-    const double share = across % curvatures.direction[i];
-    sum += curvatures.curvature[i] * share * share;
-  }
-  return face->along ? sum : -sum;
-}
-
 /// The sum of both, so that the tighter curve decides: a fillet's own bend, whatever way
 /// its support turns.
 double SectionCurvature(const MDLCoEdge* coedge, const MDLCoEdge* partner, double t, const FRUnitVector& tangent,
                         const FRUnitVector& normal) {
   const FRUnitVector across = normalise(tangent * normal);
-  return CurvatureAcross(coedge, t, across) + CurvatureAcross(partner, t, across);
+  return CurvatureAt(coedge, t, across) + CurvatureAt(partner, t, across);
 }
 
 Meeting MeetAt(const MDLCoEdge* coedge, const MDLCoEdge* partner, double t) {

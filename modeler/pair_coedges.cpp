@@ -3,30 +3,45 @@
 
 #include "modeler/coedge_samples.h"
 #include "modeler/edit.h"
+#include "modeler/guarded.h"
 
 namespace {
 
-/// A face at an edge: where it lies when turning about the edge.
+constexpr double kTouching = 1e-4;  // radians: closer than this, faces leave the edge as one
+
+/// A face at an edge: where it lies when turning about the edge, and where it bends to.
 struct Sector {
   MDLCoEdge* coedge;
-  double angle;
+  double angle, bend;
 };
 
+Sector SectorOf(MDLCoEdge* coedge, const FRUnitVector& axis, const FRVector& first) {
+  const CoEdgeFacts::Sample& middle = SampleAt(coedge, Place::middle);
+  const FRUnitVector intoFace = normalise(middle.normal * middle.tangent);
+  const double angle = std::atan2((first * intoFace) % axis, first % intoFace);
+  const double t = (StartParameter(coedge) + EndParameter(coedge)) / 2;
+  const double bend = Guarded([&] { return CurvatureAt(coedge, t, intoFace); });
+  return {coedge, angle > -kTouching ? angle : angle + 2 * FR_PI, coedge->along ? -bend : bend};
+}
+
+/// In the order met when turning about the edge, its own coedge first. Faces that touch
+/// along the edge, like those of two rollers, part by their curvature only.
 std::vector<Sector> AroundEdge(const MDLEdge* edge) {
-  FRUnitVector axis, first;
+  const MDLCoEdge* own = edge->coedges.front();
+  const CoEdgeFacts::Sample& middle = SampleAt(own, Place::middle);
+  const FRUnitVector axis = own->along ? middle.tangent : -middle.tangent;
   std::vector<Sector> sectors;
-  for (MDLCoEdge* coedge : edge->coedges) {
-    const CoEdgeFacts::Sample& middle = SampleAt(coedge, Place::middle);
-    const FRVector intoFace = middle.normal * middle.tangent;
-    if (sectors.empty()) {
-      axis = coedge->along ? middle.tangent : -middle.tangent;
-      first = normalise(intoFace);
-    }
-    const double angle = std::atan2((first * intoFace) % axis, first % intoFace);
-    sectors.push_back({coedge, sectors.empty() || angle >= 0 ? std::max(angle, 0.0) : angle + 2 * FR_PI});
+  for (MDLCoEdge* coedge : edge->coedges) sectors.push_back(SectorOf(coedge, axis, middle.normal * middle.tangent));
+
+  std::stable_sort(sectors.begin(), sectors.end(), [](const Sector& a, const Sector& b) { return a.angle < b.angle; });
+  for (auto from = sectors.begin(); from != sectors.end();) {
+    const auto to =
+        std::find_if(from, sectors.end(), [&](const Sector& s) { return s.angle > from->angle + kTouching; });
+    std::stable_sort(from, to, [](const Sector& a, const Sector& b) { return a.bend < b.bend; });
+    from = to;
   }
-  std::stable_sort(sectors.begin() + 1, sectors.end(),
-                   [](const Sector& a, const Sector& b) { return a.angle < b.angle; });
+  const auto isOwn = [&](const Sector& sector) { return sector.coedge == own; };
+  std::rotate(sectors.begin(), std::find_if(sectors.begin(), sectors.end(), isOwn), sectors.end());
   return sectors;
 }
 
