@@ -2,6 +2,8 @@
 #include <BRepBuilderAPI_MakeEdge.hxx>
 #include <BRepClass3d_SolidClassifier.hxx>
 #include <GeomProjLib.hxx>
+#include <Geom_Circle.hxx>
+#include <Geom_Ellipse.hxx>
 #include <Geom_Plane.hxx>
 #include <algorithm>
 
@@ -44,7 +46,9 @@ class Shadows {
     const double low = std::min(edge->t0, edge->t1), high = std::max(edge->t0, edge->t1);
     gp_Pnt ends[2];
     if (!IsStraight(curve, low, high, ends))
-      edges_.Append(BRepBuilderAPI_MakeEdge(OnPlane(curve), low, high).Edge());
+      edges_.Append(curve->IsKind(STANDARD_TYPE(Geom_Circle)) || curve->IsKind(STANDARD_TYPE(Geom_Ellipse))
+                        ? EllipseOnPlane(curve, low, high)
+                        : BRepBuilderAPI_MakeEdge(OnPlane(curve), low, high).Edge());
     else if (ends[0].Distance(ends[1]) > FR_RESABS)
       edges_.Append(BRepBuilderAPI_MakeEdge(ends[0], ends[1]).Edge());
   }
@@ -54,6 +58,19 @@ class Shadows {
  private:
   Handle(Geom_Curve) OnPlane(const Handle(Geom_Curve) & curve) const {
     return GeomProjLib::ProjectOnPlane(curve, plane_, along_, Standard_True);
+  }
+
+  /// An ellipse falls as another one, whose axes are found from the shadows of the former ones.
+  TopoDS_Edge EllipseOnPlane(const Handle(Geom_Curve) & curve, double low, double high) const {
+    const gp_Pnt centre = OnPlane(Handle(Geom_Conic)::DownCast(curve)->Location());
+    const gp_Vec a(centre, OnPlane(curve->Value(0))), b(centre, OnPlane(curve->Value(M_PI / 2)));
+    const double turn = std::atan2(2 * a.Dot(b), a.SquareMagnitude() - b.SquareMagnitude()) / 2;
+    const gp_Vec major = a * std::cos(turn) + b * std::sin(turn), minor = b * std::cos(turn) - a * std::sin(turn);
+    const gp_Ax2 axes(centre, gp_Dir(a.Crossed(b)), gp_Dir(major));
+    if (major.Magnitude() - minor.Magnitude() < FR_KERN_RESABS)
+      return BRepBuilderAPI_MakeEdge(gp_Circ(axes, major.Magnitude()), low - turn, high - turn).Edge();
+    return BRepBuilderAPI_MakeEdge(gp_Elips(axes, major.Magnitude(), minor.Magnitude()), low - turn, high - turn)
+        .Edge();
   }
 
   gp_Pnt OnPlane(const gp_Pnt& p) const {

@@ -33,7 +33,8 @@ class Writer {
         edges_(tables.edges.size()),
         faces_(tables.faces.size()) {}
 
-  bool Write(Rewritten& rewritten) {
+  /// `divides`: new edges stay as they were drawn, for callers to find again what stands on them.
+  bool Write(Rewritten& rewritten, bool divides = false) {
     ClearBoundaries();
     for (std::size_t i = 0; i < t_.faces.size(); ++i)
       if (t_.faces[i].into < 0) faces_[i] = claims_.IsUnchanged(i) ? claims_.FaceOf(i) : WriteFace(i);
@@ -41,7 +42,7 @@ class Writer {
     RemoveWhatIsGone();
     for (MDLEdge* edge : bounding_) PairCoEdges(edge);
     for (MDLFace* face : written_) ChooseWindow(face);
-    JoinEdges();
+    if (!divides) JoinEdges();
     for (MDLFace* face : InOrder(body_->faces))
       if (changed_.count(face) && !made_.count(face)) rewritten.touched.push_back(face);
     if (!isSolid_) return true;
@@ -280,5 +281,5 @@ bool WriteBack(const Operand& body, const Outcome& outcome, const Operand* tool,
 bool WriteImprint(const Operand& body, const Outcome& outcome) {
   const ShapeTopology tables = ReadTopology(outcome.shape);
   Rewritten rewritten;
-  return Writer(body, tables, FindOrigins(outcome, body, nullptr)).Write(rewritten);
+  return Writer(body, tables, FindOrigins(outcome, body, nullptr)).Write(rewritten, true);
 }

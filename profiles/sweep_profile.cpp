@@ -2,6 +2,7 @@
 
 #include "fr/profiles/sweep_parameterizer.h"
 #include "fr/topology.h"
+#include "profiles/cutting_sheet.h"
 #include "profiles/pocket_faces.h"
 
 namespace {
@@ -43,32 +44,6 @@ int FindProfileEdges(const FRUtilPocketFeature& feature, const PocketFaces& wall
   const int found = FRPocketParameterizer().GetShellEdges(&feature, edges);
   return edges.Count() > 0 ? found : walls.Count() == 1;
 }
-
-/// The part of a plane that the section may fill.
-class CuttingSheet {
- public:
-  CuttingSheet(const FRPosition& point, const FRUnitVector& normal, FRBox box) {
-    constexpr double kThickness = 0.05, kMargin = 0.001;
-    MOD_SURFACE plane;
-    FRParBox range;
-    MOD_BODY whole;
-    if (!mil_modeler->CreatePlaneSurface(point, normal, plane)) return;
-    plane.getUVRange(range);
-    if (!mil_modeler->CreateSheetFromSurface(plane, range, whole)) return;
-    box.offset_along_x(std::abs(normal.x()) * kThickness);
-    box.offset_along_y(std::abs(normal.y()) * kThickness);
-    box.offset_along_z(std::abs(normal.z()) * kThickness);
-    FRSheetUtil::GetBoxSheetIntersection(box.expand(kMargin), whole, m_body);
-    whole.delete_body();
-  }
-  ~CuttingSheet() { m_body.delete_body(); }
-  CuttingSheet(const CuttingSheet&) = delete;
-  CuttingSheet& operator=(const CuttingSheet&) = delete;
-  const MOD_BODY& Body() const { return m_body; }
-
- private:
-  MOD_BODY m_body;
-};
 
 int CutSection(FRParamUtils& utils, AFR_Lin_List& infos, const CuttingSheet& cuttingSheet, MOD_BODY& sheet) {
   FRProfile* profile = nullptr;

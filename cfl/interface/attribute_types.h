@@ -12,6 +12,10 @@ class CflAttribTypeHandle {
   void Remove() {
     if (m_type) MOD_ATTRIB_DEF::remove_attrib_type(m_type);
   }
+  /// Takes all attributes of the type away, whatever they are on.
+  void DeleteAttributes() {
+    if (m_type) m_type->delete_attribs();
+  }
   /// Null while undefined.
   const MOD_ATTRIB_DEF* Get() const { return m_type; }
   const MOD_ATTRIB_DEF& For(const MOD_ENT& entity) {

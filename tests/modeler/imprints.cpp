@@ -68,6 +68,16 @@ TEST(Imprint, EdgesDivideASheetBelowThem) {
   }
 }
 
+TEST(Imprint, SmoothBordersKeepTheirEdges) {
+  const MOD_BODY above = Fillet(Block(20, 10, 5), 2, {{10, 5, -2}, {-10, 5, -2}, {10, -5, -2}, {-10, -5, -2}});
+  MOD_BODY sheet = Sheet();
+  ASSERT_EQ(mil_modeler->ImprintEdgesNormalToBody(BorderOf(FaceAt(above, {0, 0, 0})), sheet), 1);
+  MODENT_LIST edges;
+  sheet.all_edges(edges);
+  EXPECT_EQ(edges.num_ents(), 4 + 8);
+  sheet.delete_body();
+}
+
 TEST(Imprint, ASolidLeavesItsOutline) {
   MOD_BODY sheet = Sheet();
   const MOD_BODY post = Cylinder(20, 10).At(0, 0, 5), far = Cylinder(20, 10).At(0, 0, 50);

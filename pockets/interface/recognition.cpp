@@ -1,0 +1,112 @@
+#include "foundation/guarded_call.h"
+#include "fr/pockets.h"
+#include "fr/topology.h"
+#include "pockets/interface/modeler_state.h"
+#include "pockets/model/clustering.h"
+#include "pockets/profile/profile_builder.h"
+#include "pockets/recognizers/blind_recognizer.h"
+#include "pockets/recognizers/corner_through_recognizer.h"
+#include "pockets/recognizers/through_recognizer.h"
+
+// The road of a request: fillets and chamfers are marked, the recognizers turn faces into features
+// one after another, the features are put into clusters, and each gets its outline.
+
+namespace {
+
+using Options = FRMcPocketRecognitionOptions;
+using Faces = AFREntList<FRFACE>;
+using Clusters = AFRList<FRMcPocketCluster*>;
+
+/// Features between their recognizer and their cluster: an exception there takes them along.
+class FoundFeatures {
+ public:
+  FoundFeatures() = default;
+  ~FoundFeatures() {
+    for (FRMcPocketFeature* feature : m_features) delete feature;
+  }
+  FoundFeatures(const FoundFeatures&) = delete;
+  FoundFeatures& operator=(const FoundFeatures&) = delete;
+
+  void Add(McPocketRecognizer&& recognizer, const FRBODY& body, const Faces& faces) {
+    recognizer.RecognizeOnFaces(body, faces, m_features);
+  }
+  void PutInto(Clusters& clusters) { CreateClusters(std::exchange(m_features, {}), clusters); }
+
+ private:
+  FRMcPocketCluster::Features m_features;
+};
+
+Faces FacesOf(const MOD_BODY& body) {
+  MODENT_LIST all;
+  body.all_faces(all);
+  Faces faces;
+  for (const MOD_ENT& face : all) faces.Append(MOD_FACE(face));
+  return faces;
+}
+
+/// Hosts that bring fillets of their own have their radii the way they want them.
+void MarkFillets(const Faces& faces, AFRList<CflFeature*>& fillets, const Options& options) {
+  TagFilletFaces(faces, fillets);
+  if (!options.GetBodySenseFlag() && !options.GetFilletRecognizedFlag()) McPocketUtil().NegateFilletRadii(fillets);
+}
+
+void MarkAllFillets(const FRBODY& body, const Options& options) {
+  AFRList<CflFeature*> fillets;
+  CflRecognizeFilletsAndChamfers(body, fillets);
+  MarkFillets(FacesOf(body), fillets, options);
+}
+
+void MarkFilletsAround(const FRBODY& body, const Faces& picked, const Options& options) {
+  MODENT_LIST all;
+  MOD_BODY(body).all_faces(all);
+  Faces near;
+  McPocketUtil().CollectLocalFaces(all, picked, near);
+  AFRList<CflFeature*> fillets;
+  CflRecognizeFilletsAndChamfersLocal(near, fillets);
+  MarkFillets(near, fillets, options);
+}
+
+void RecognizePockets(const FRBODY& body, const Faces& faces, const Options& options, Clusters& clusters) {
+  const FRUtilAttribRun memory(body);
+  const McPocketBodySense sense(options);
+  FoundFeatures found;
+  if (options.GetRecognizeThroughFeaturesFlag()) found.Add(McPocketThroughRecognizer(options), body, faces);
+  if (options.GetRecognizeBlindFeaturesFlag()) found.Add(McPocketBlindRecognizer(options), body, faces);
+  if (options.GetCornerThroughRecognitionFlag()) found.Add(McPocketCornerThroughRecognizer(options), body, faces);
+  found.PutInto(clusters);
+  McPocketProfileBuilder(options).BuildProfiles(body, clusters);
+}
+
+}  // namespace
+
+FROutcome FRMcPocketRecognizeFeatures(FRBODY body, Clusters& clusters, const Options& options) {
+  return FRGuardedCall(FRMsg::MCPOCKET_ERROR_exception, [&, mine = options] {
+    clusters.Clear();
+    const McPocketPartnersAcrossAir partners(mine);
+    const McPocketFilletMarks marks;
+    if (mine.GetAllowFilletsFlag()) MarkAllFillets(body, mine);
+    RecognizePockets(body, FacesOf(body), mine, clusters);
+  });
+}
+
+FROutcome FRMcPocketRecognizeLocalFeatures(FRBODY body, Faces& faces, Clusters& clusters, const Options& options) {
+  return FRGuardedCall(FRMsg::MCPOCKET_ERROR_exception, [&, mine = options] {
+    clusters.Clear();
+    const McPocketPartnersAcrossAir partners(mine);
+    const McPocketFilletMarks marks;
+    if (mine.GetAllowFilletsFlag()) MarkFilletsAround(body, faces, mine);
+    RecognizePockets(body, faces, mine, clusters);
+  });
+}
+
+FROutcome FRMcPocketRecognizeExtrudes(const FRBODY& body, Clusters& clusters, const Options& options) {
+  return FRGuardedCall(FRMsg::MCPOCKET_ERROR_exception, [&] {
+    clusters.Clear();
+    if (options.GetAllowFilletsFlag() || options.GetRecognizeThroughFeaturesFlag()) return;
+    const Options mine = options;
+    const McPocketPartnersAcrossAir partners(mine);
+    FoundFeatures found;
+    if (mine.GetRecognizeBlindFeaturesFlag()) found.Add(McPocketBlindRecognizer(mine), body, FacesOf(body));
+    found.PutInto(clusters);
+  });
+}

@@ -1,0 +1,8 @@
+#include "foundation/guarded_call.h"
+#include "fr/pockets.h"
+#include "pockets/model/suppressor.h"
+
+FROutcome FRMcPocketSuppressAndParameterizeExtrudes(const FRBODY& body, AFRList<FRMcPocketCluster*>& clusters) {
+  return FRGuardedCall(FRMsg::MCPOCKET_ERROR_exception,
+                       [&] { McPocketSuppressor(body).SuppressPocketFeatures(clusters); });
+}

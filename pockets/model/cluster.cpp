@@ -1,0 +1,24 @@
+#include "fr/pockets/cluster.h"
+
+#include <algorithm>
+
+FRMcPocketCluster::~FRMcPocketCluster() = default;
+
+void FRMcPocketCluster::GetAxis(double axis[3]) const {
+  std::copy(m_axis, m_axis + 3, axis);
+}
+void FRMcPocketCluster::SetAxis(const double axis[3]) {
+  std::copy(axis, axis + 3, m_axis);
+}
+
+void FRMcPocketCluster::RemoveFeature(FRMcPocketFeature* feature) {
+  if (!feature) return;
+  m_features.Remove(feature);
+  for (FRMcPocketFeature* parent : feature->GetParentFeatures()) {
+    if (parent) parent->RemoveChildFeature(feature);
+  }
+  for (FRMcPocketFeature* child : feature->GetChildFeatures()) {
+    if (child) child->RemoveParentFeature(feature);
+  }
+  delete feature;
+}

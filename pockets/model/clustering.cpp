@@ -1,0 +1,63 @@
+#include "pockets/model/clustering.h"
+
+#include <algorithm>
+#include <memory>
+#include <vector>
+
+namespace {
+
+/// Features without a cluster yet. Those that never get one go with this.
+using Waiting = std::vector<std::unique_ptr<FRMcPocketFeature>>;
+
+Waiting TakeOver(FRMcPocketCluster::Features features) {
+  Waiting waiting;
+  waiting.reserve(static_cast<std::size_t>(features.Count()));
+  FRMcPocketCluster::Features seen;
+  for (FRMcPocketFeature* feature : features) {
+    if (!feature || seen.AddUnique(feature)) waiting.emplace_back(feature);
+  }
+  return waiting;
+}
+
+FRUnitVector DirectionOf(const FRMcPocketFeature& feature) {
+  double axis[3];
+  feature.GetAxis(axis);
+  return FRUnitVector(axis);
+}
+
+/// Without company, a feature needs walls of its own, or a reason to have none.
+bool StandsAlone(const FRMcPocketFeature& feature) {
+  FRMcPocketFeature::Faces virtualFaces;
+  feature.GetVirtualFaces(virtualFaces);
+  return feature.GetCreatedShellFaces().Count() > 0 || virtualFaces.Count() > 0 || feature.GetCliffFeatureFlag() ||
+         feature.GetType() == FRMcFeatureType::Island || feature.GetMillTurnFlatFlag();
+}
+
+std::unique_ptr<FRMcPocketCluster> ClusterOf(Waiting::iterator first, Waiting::iterator last) {
+  double axis[3];
+  (*first)->GetAxis(axis);
+  auto cluster = std::make_unique<FRMcPocketCluster>(axis);
+  for (; first != last; ++first) cluster->GetFeatures().Append(first->release());
+  return cluster;
+}
+
+}  // namespace
+
+int CreateClusters(const FRMcPocketCluster::Features& features, AFRList<FRMcPocketCluster*>& clusters) {
+  Waiting waiting = TakeOver(features);
+  while (!waiting.empty()) {
+    if (!waiting.front()) return 0;
+    const FRUnitVector direction = DirectionOf(*waiting.front());
+    const auto rest = std::stable_partition(waiting.begin(), waiting.end(), [&](const auto& feature) {
+      return feature && DirectionOf(*feature) == direction;
+    });
+    const bool isCluster = rest - waiting.begin() > 1 || StandsAlone(*waiting.front());
+    if (isCluster) clusters.Append(ClusterOf(waiting.begin(), rest).release());
+    waiting.erase(waiting.begin(), rest);
+    if (isCluster && !afr_notify_application(FRMsg::FRMCPOCKET_POST_CHAIN_CREATE, clusters[clusters.Count() - 1]))
+      break;
+  }
+  waiting.clear();
+  for (FRMcPocketCluster* cluster : clusters) LinkCluster(*cluster);
+  return 1;
+}

@@ -1,0 +1,11 @@
+#pragma once
+
+#include "fr/pockets/cluster.h"
+
+/// Puts pockets that are machined along one direction into clusters and links them. Takes the
+/// features over: each ends in one cluster, or is deleted when it is no pocket of its own or the
+/// host wants no more clusters. 0 when a null feature cut the work short.
+int CreateClusters(const FRMcPocketCluster::Features& features, AFRList<FRMcPocketCluster*>& clusters);
+
+/// Finds the parents and children among the pockets of a cluster, and puts children first.
+void LinkCluster(FRMcPocketCluster& cluster);

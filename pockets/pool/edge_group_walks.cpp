@@ -1,0 +1,68 @@
+#include "pockets/model/attributes.h"
+#include "pockets/pool/pocket_util.h"
+
+// From one edge group of a view to the next: across the faces that it bounds, or across a blend.
+
+namespace {
+
+/// The coedge by which an edge bounds the face; null when it doesn't.
+MOD_COEDGE CoedgeOn(const MOD_FACE& face, const MOD_EDGE& edge) {
+  const MOD_COEDGE coedge = edge.coedge();
+  if (coedge.owner_face() == face) return coedge;
+  const MOD_COEDGE partner = coedge.partner();
+  return !partner.isNULL() && partner.owner_face() == face ? partner : MOD_COEDGE();
+}
+
+/// The coedge of an edge that looks at the faces from outside; null when none does.
+MOD_COEDGE CoedgeBeside(const AFREntList<FRFACE>& faces, const MOD_EDGE& edge) {
+  const MOD_COEDGE coedge = edge.coedge();
+  if (faces.Contains(coedge.owner_face())) return coedge.partner();
+  return faces.Contains(coedge.owner_face_partner()) ? coedge : MOD_COEDGE();
+}
+
+bool StandsOn(const McPocketVisibleEdgeGroup& group, const MOD_EDGE& edge, const MOD_FACE& face) {
+  if (group.ModelEdges.Contains(edge)) return true;
+  return group.WallFaces.Count() && MOD_FACE(group.WallFaces[0]).geometry_is_same(face);
+}
+
+}  // namespace
+
+void McPocketUtil::FindOppositeEdgeGroup(McPocketVisibleEdgeGroup* edges, McPocketVisibleEdgeGroup*& opposite,
+                                         int flag) const {
+  if (!edges) return;
+  opposite = edges;
+  if (!flag && edges->WallFaces.Count()) return;
+  const McPocketVisibleFaceGroup* upper = edges->UpperGroup;
+  if (!upper || upper->IsNormalPlane || !edges->Edges.Count() || !upper->Faces.Count()) return;
+  const MOD_COEDGE coedge = CoedgeOn(upper->Faces[0], edges->Edges[0]);
+  if (coedge.isNULL()) return;
+  MOD_COEDGE facing;
+  GetOppositeCoedge(coedge, facing, 0);
+  if (facing.isNULL()) return;
+  if (McPocketVisibleEdgeGroup* group = VisibleEdgeGroup(facing.edge())) opposite = group;
+}
+
+int McPocketUtil::IsFilletRegion(const McPocketVisibleFaceGroup* group, CflFeature*& fillet) const {
+  if (!group || group->IsNormalPlane || !group->ModelFaces.Count()) return 0;
+  for (const FRFACE& face : group->ModelFaces)
+    if (!GetFilletFeature(face, fillet)) return 0;
+  return 1;
+}
+
+void McPocketUtil::FindNeighbourRegion(McPocketVisibleEdgeGroup* edges, McPocketVisibleFaceGroup* faces,
+                                       McPocketVisibleEdgeGroup*& neighbour, CflFeature*& fillet) const {
+  if (!edges) return;
+  neighbour = edges;
+  if (!IsFilletRegion(faces, fillet) || !edges->ModelEdges.Count()) return;
+  const MOD_EDGE start = edges->ModelEdges[0];
+  const MOD_COEDGE outside = CoedgeBeside(faces->ModelFaces, start);
+  if (outside.isNULL()) return;
+  int flag = 0;
+  const MOD_COEDGE beyond = GetCoedgeAcrossFillets(outside, fillet, flag);
+  if (beyond.isNULL() || beyond.edge() == start) return;
+  for (McPocketVisibleEdgeGroup* group : faces->EdgeGroups) {
+    if (!group || group == edges || !StandsOn(*group, beyond.edge(), beyond.owner_face())) continue;
+    neighbour = group;
+    return;
+  }
+}

@@ -1,0 +1,84 @@
+#include "fr/topology.h"
+#include "pockets/pool/pocket_util.h"
+
+// Which fillets and chamfers belong to a candidate: those between its floor and walls, those that
+// end at them, and those that run into its walls.
+
+namespace {
+
+using Fillets = AFRList<CflFeature*>;
+
+/// The blend that a face is, null for other faces and for blends of which nothing is known.
+CflFeature* BlendOf(const McPocketUtil& util, const MOD_FACE& face) {
+  CflFeature* blend = nullptr;
+  const bool known = util.GetFilletFeature(face, blend) && blend && blend->GetFeatureData() && blend->GetGeom();
+  return known ? blend : nullptr;
+}
+
+bool IsConcave(const CflFeature& blend) {
+  return blend.GetGeom()->GetAngleType() == CflAngleType::Concave;
+}
+
+/// Convex blends belong to the top of an island.
+bool IsTopOfIsland(const CflFeature& blend, const McPocketFeatureData& record) {
+  return record.Type == FRMcFeatureType::Island && blend.GetGeom()->GetAngleType() == CflAngleType::Convex;
+}
+
+bool LeansOnFloor(const CflFeature& blend, const McPocketFeatureData& record) {
+  for (const FRFACE& face : record.CreatedEndFaces) {
+    const CflFeatureData& where = *blend.GetFeatureData();
+    if (where.GetSpringFaces1().Contains(face) || where.GetSpringFaces2().Contains(face)) return true;
+  }
+  return false;
+}
+
+Fillets FloorBlends(const McPocketUtil& util, const McPocketFeatureData& record, const MODENT_LIST& loop) {
+  Fillets blends;
+  for (const MOD_COEDGE coedge : loop) {
+    CflFeature* const blend = BlendOf(util, coedge.owner_face_partner());
+    if (blend && LeansOnFloor(*blend, record) && !IsTopOfIsland(*blend, record)) blends.AddUnique(blend);
+  }
+  return blends;
+}
+
+Fillets BlendsAtEndsOf(const Fillets& blends, const McPocketUtil& util, const McPocketFeatureData& record) {
+  Fillets crossing;
+  for (const CflFeature* blend : blends) {
+    for (const MOD_FACE face : blend->GetFeatureData()->GetCrossFaces()) {
+      CflFeature* const other = BlendOf(util, face);
+      if (other && !blends.Contains(other) && !IsTopOfIsland(*other, record)) crossing.AddUnique(other);
+    }
+  }
+  return crossing;
+}
+
+/// The blends that a face runs into smoothly, and the chamfers beside it.
+void AddBlendsBeside(const MOD_FACE& face, const McPocketUtil& util, Fillets& blends) {
+  MODENT_LIST outer;
+  FRFaceUtil::GetAllCoedges(face, &outer, nullptr);
+  for (const MOD_COEDGE coedge : outer) {
+    CflFeature* const blend = BlendOf(util, coedge.owner_face_partner());
+    if (!blend) continue;
+    if (blend->GetType() == CflFeatureType::Chamfer || FREdgeUtil::IsSmooth(coedge.edge())) blends.AddUnique(blend);
+  }
+}
+
+}  // namespace
+
+void McPocketUtil::CollectPocketFillets(McPocketFeatureData* record, const MODENT_LIST& loop) const {
+  if (!record || record->MillTurnFlatFlag) return;
+  const Fillets floorBlends = FloorBlends(*this, *record, loop);
+  const Fillets crossing = BlendsAtEndsOf(floorBlends, *this, *record);
+  record->Fillets.AddUniqueList(floorBlends);
+  record->Fillets.AddUniqueList(crossing);
+
+  Faces faces = record->CreatedShellFaces;
+  for (const CflFeature* blend : floorBlends) {
+    if (IsConcave(*blend)) faces.Append(blend->GetFeatureData()->GetFace());
+  }
+  for (const CflFeature* blend : crossing) {
+    const bool isCorner = blend->GetTopolType() == CflTopolType::Vertex;
+    if (isCorner && IsConcave(*blend)) faces.Append(blend->GetFeatureData()->GetFace());
+  }
+  for (const MOD_FACE face : faces) AddBlendsBeside(face, *this, record->Fillets);
+}

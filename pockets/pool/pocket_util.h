@@ -1,0 +1,109 @@
+#pragma once
+
+#include <array>
+
+#include "fr/pockets/cluster.h"
+#include "fr/pockets/options.h"
+#include "fr/pockets/sheet_feature.h"
+#include "pockets/model/feature_data.h"
+#include "pockets/setup/sheet_region.h"
+
+/// Codes of the modeler for the convexity of an edge at its middle: three that count as convex,
+/// then three that count as concave. Each second one is smooth.
+struct McPocketConvexityTable {
+  std::array<int, 6> Codes = {0, 2, 5, 1, 3, 6};
+
+  // Edges that a pocket can have: neither counts a knife edge, of material or of air.
+  int IsConvex(mil_ed_convexity code) const { return IsEither(code, 0, 1); }
+  int IsConcave(mil_ed_convexity code) const { return IsEither(code, 3, 4); }
+
+ private:
+  int IsEither(mil_ed_convexity code, std::size_t a, std::size_t b) const {
+    return static_cast<int>(code) == Codes[a] || static_cast<int>(code) == Codes[b];
+  }
+};
+
+/// The questions that all pocket recognition asks, answered as the options have it: above all, what
+/// lies across an edge when fillets and chamfers may stand between two faces.
+///
+/// Outputs named `across`, `fillet` and `opposite` start as null and are written only when there
+/// is something to tell; blends handed out belong to the faces' marks.
+class McPocketUtil {
+ public:
+  using Faces = AFREntList<FRFACE>;
+  using Edges = AFREntList<FREDGE>;
+  using Coedges = AFREntList<FRCOEDGE>;
+  using DirectionMap = FRMap<int, FRUnitVector>;
+  using FaceGroups = AFRList<McPocketVisibleFaceGroup*>;
+  using EdgeGroups = AFRList<McPocketVisibleEdgeGroup*>;
+
+  McPocketUtil() = default;
+  explicit McPocketUtil(const FRMcPocketRecognitionOptions& options) : Options(options) {}
+
+  FRMcPocketRecognitionOptions Options;
+  McPocketConvexityTable Convexity;
+
+  FRUnitVector GetFaceNormalAt(const MOD_FACE& face, const FRPosition& point) const;
+  FRUnitVector GetFacePlanarNormal(const MOD_FACE& face) const;
+  /// The preferred directions of the options by number, from 1.
+  DirectionMap BuildDirectionMap() const;
+
+  // ---- features
+  /// Fills the feature, a new one when it is null, marks its faces and numbers it. The record gives
+  /// its fillets up. Always 1.
+  int CreatePocketFeature(McPocketFeatureData& record, FRMcPocketFeature*& feature) const;
+  void CollectPocketFillets(McPocketFeatureData* record, const MODENT_LIST& loop) const;
+  void OrientTwoWallShell(McPocketFeatureData* record, const MODENT_LIST& loop) const;
+  int HasNonManifoldFaces(const McPocketFeatureData& record) const;
+  /// The picked faces and those of the body near them.
+  void CollectLocalFaces(const MODENT_LIST& bodyFaces, const Faces& picked, Faces& faces) const;
+  /// Whether the faces are exactly one hole.
+  int RecognizeHolesInPocket(const Faces& faces) const;
+  /// Drops features that turned out not to be pockets. Clusters stay, even when empty.
+  void PruneClusters(const AFRList<FRMcPocketCluster*>& clusters) const;
+  /// Finds the edges of a moved outline again: matched edges leave `target` and get the face that
+  /// their source has.
+  void MatchProfileEdges(const MODENT_LIST& source, MODENT_LIST& target, const FRMap<FREDGE, FRFACE>& sourceFaces,
+                         FRMap<FREDGE, FRFACE>& targetFaces, const FRUnitVector& direction) const;
+
+  // ---- fillets and chamfers
+  /// Whether the face is one. The pointer stays as it is when nothing is known of the blend.
+  int GetFilletFeature(const FRFACE& face, CflFeature*& fillet) const;
+  void NegateFilletRadii(const AFRList<CflFeature*>& fillets) const;
+  void CollectFeaturesOnTaggedFaces(const AFRList<CflFeature*>& fillets, AFRList<CflFeature*>& tagged) const;
+
+  // ---- edges and walls, seen through blends
+  MOD_COEDGE GetCoedgeAcrossFillets(const MOD_COEDGE& coedge, CflFeature*& fillet, int& flag) const;
+  int GetCoedgeAcrossCliffFillets(const MOD_COEDGE& coedge, CflFeature*& fillet, MOD_COEDGE& exit, int& flag) const;
+  int IsConvexAcrossFillets(const MOD_COEDGE& coedge, MOD_COEDGE& across, CflFeature*& fillet, int& flag) const;
+  int IsConcaveAcrossFillets(const MOD_COEDGE& coedge, MOD_COEDGE& across, CflFeature*& fillet, int& flag) const;
+  int HasConcaveCoedge(const MODENT_LIST& coedges) const;
+  /// The coedge's own edge, blends or not.
+  int IsConcaveCoedge(const MOD_COEDGE& coedge, MOD_COEDGE& partner) const;
+  void GetConvexCoedges(const MOD_FACE& face, MODENT_LIST& coedges) const;
+  /// The farthest coedge that faces this one across its face. `check`: goes on over edges that
+  /// only cut one surface in two.
+  void GetOppositeCoedge(const MOD_COEDGE& coedge, MOD_COEDGE& opposite, int check) const;
+
+  // ---- the view along a set-up direction
+  void MergeFaceLists(const FaceGroups& groups, Faces& faces) const;       // of the reference sheet
+  void MergeSheetFaceLists(const FaceGroups& groups, Faces& faces) const;  // of the body
+  int HasShallowerNeighbour(const McPocketVisibleFaceGroup* group) const;
+  int CreateSheetFeature(McPocketSheetRegion* region, AFRList<McPocketSheetFeature*>& sheets) const;
+  void CollectVisibleEdgeLists(const Edges& edges, EdgeGroups& groups) const;
+  void CollectBoundaryVisibleEdgeLists(const Coedges& coedges, EdgeGroups& groups) const;
+  /// New boundaries: the one around the groups, and the others.
+  void BuildRegionBoundaries(const FaceGroups& groups, AFRList<FRBoundary*>& others,
+                             AFRList<FRBoundary*>& enclosing) const;
+  /// Adds the coedges of the boundary around the faces; answers how many there are then.
+  int CheckFaceRegions(const Faces& faces, Coedges& coedges) const;
+  int IsFilletRegion(const McPocketVisibleFaceGroup* group, CflFeature*& fillet) const;
+  void FindNeighbourRegion(McPocketVisibleEdgeGroup* edges, McPocketVisibleFaceGroup* faces,
+                           McPocketVisibleEdgeGroup*& neighbour, CflFeature*& fillet) const;
+  void FindOppositeEdgeGroup(McPocketVisibleEdgeGroup* edges, McPocketVisibleEdgeGroup*& opposite, int flag) const;
+};
+
+// ---- orders for the lists' Sort, which puts b before a on a negative answer
+int CompareFeaturesByDepth(FRMcPocketFeature* const& a, FRMcPocketFeature* const& b);
+int CompareSheetsByDepth(McPocketSheetFeature* const& a, McPocketSheetFeature* const& b);
+int CompareSheetRecordsByDepth(McPocketVisibleFaceGroup* const& a, McPocketVisibleFaceGroup* const& b);

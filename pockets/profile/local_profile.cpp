@@ -1,0 +1,231 @@
+#include <cfloat>
+
+#include "fr/profiles.h"
+#include "pockets/profile/profile_builder.h"
+#include "profiles/cutting_sheet.h"
+
+// The outline of one pocket: its floor when that is as large as the pocket, else the section of its
+// walls at the bottom.
+
+namespace {
+
+using Faces = AFREntList<FRFACE>;
+using Edges = AFREntList<FREDGE>;
+
+MODENT_LIST EntitiesOf(const Edges& edges) {
+  MODENT_LIST entities;
+  for (const FREDGE& edge : edges) entities.push(edge);
+  return entities;
+}
+
+/// Blends between floor and walls make the floor smaller than the pocket, and some pockets have none.
+bool HasWholeFloor(const FRMcPocketFeature& feature) {
+  return !feature.GetBottomFilletFlag() &&
+         (feature.GetType() == FRMcFeatureType::Floor || feature.GetType() == FRMcFeatureType::None);
+}
+
+MOD_BODY SheetOfFloor(const FRMcPocketFeature& feature) {
+  const Faces floor = feature.GetCreatedEndFaces();
+  if (floor.Count() > 0 && FRRegion(floor).GetOuterLoops().Count() <= 1) {
+    const MOD_BODY sheet = MOD_FACE(floor[0]).make_sheet();
+    if (!sheet.isNULL()) return sheet;
+  }
+  Edges rim;
+  FRFaceUtil::GetOuterBoundaryEdges(floor, rim);
+  return mil_modeler->CreateProfileSheetBody(EntitiesOf(rim), nullptr, 0, AxisOf(feature));
+}
+
+/// Through pockets whose walls give no section are outlined by the rim of their opening: an inner
+/// loop of a flat face.
+MOD_BODY SheetOfOpening(const FRMcPocketFeature& feature) {
+  const FRRegion walls(feature.GetOrderedShellFaces());
+  if (walls.GetOuterLoops().Count() != 2) return {};
+  for (const FRBoundary* boundary : walls.GetOuterLoops()) {
+    AFREntList<FRCOEDGE> coedges;
+    boundary->GetBoundaryCoedges(coedges);
+    const MOD_COEDGE outside = MOD_COEDGE(coedges[0]).partner();
+    if (outside.isNULL() || outside.loop().external() || !outside.owner_face().is_planar()) continue;
+    Edges rim;
+    boundary->GetBoundaryEdges(rim);
+    return mil_modeler->CreateProfileSheetBody(EntitiesOf(rim), nullptr, rim.Count(), -AxisOf(feature));
+  }
+  return {};
+}
+
+/// Pairs of neighbouring walls that are one surface without an edge between them.
+int CountSplitShellFaces(const FRMcPocketFeature& feature) {
+  const Faces& walls = feature.GetOrderedShellFaces();
+  int split = 0;
+  for (int i = 0; i < walls.Count(); ++i) {
+    const MOD_FACE wall(walls[i]), next(walls[(i + 1) % walls.Count()]);
+    split += wall.find_common_coedge(next).isNULL() && wall.geometry_is_same(next);
+  }
+  return split;
+}
+
+// ---- from the outline back to the pocket
+
+class ProfileMapping {
+ public:
+  ProfileMapping(const FRMcPocketFeature& feature, const AFR_Lin_List& limits) : m_feature(feature), m_limits(limits) {}
+
+  /// The edge between two walls that passes through a corner of the outline.
+  FREDGE EdgeThrough(const FRPosition& corner) const {
+    if (m_limits.num_entry() > 0) {
+      return First(
+          [&](const MOD_EDGE& edge) { return edge.is_on_edge(corner) || edge.geometry().TestPointOnCurve(corner, 1); });
+    }
+    const FREDGE ending =
+        First([&](const MOD_EDGE& edge) { return edge.start_pos() == corner || edge.end_pos() == corner; });
+    if (!ending.isNULL()) return ending;
+    return First([&](const MOD_EDGE& edge) { return edge.geometry().TestPointOnCurve(corner, 1); });
+  }
+
+  /// The wall on which a side of the outline lies. A section may run beside the faces it was cut
+  /// from: then the nearest one counts, first of those that end where the side ends.
+  FRFACE WallUnder(const MOD_EDGE& side) const {
+    const FRPosition middle = side.mid_pos();
+    for (const FRFACE& wall : m_feature.GetOrderedShellFaces()) {
+      if (MOD_FACE(wall).IsOnFace(middle, 0)) return wall;
+    }
+    if (m_limits.num_entry() == 0) return {};
+    Faces limited;
+    for (int i = 0; i < m_limits.num_entry(); ++i) {
+      const auto* const limits = static_cast<const FRFaceWithLimits*>(m_limits[i]);
+      if (limits && EndsAtLimits(side, *limits)) limited.Append(limits->GetFace());
+    }
+    const FRFACE nearest = Nearest(limited, middle);
+    return nearest.isNULL() ? Nearest(m_feature.GetOrderedShellFaces(), middle) : nearest;
+  }
+
+ private:
+  template <class Condition>
+  FREDGE First(const Condition& holds) const {
+    for (const FREDGE& edge : m_feature.GetShellEdges()) {
+      if (holds(MOD_EDGE(edge))) return edge;
+    }
+    return {};
+  }
+
+  static bool EndsAtLimits(const MOD_EDGE& side, const FRFaceWithLimits& limits) {
+    FRCURVE curve1, curve2;
+    if (!limits.GetCurve1(curve1) || !limits.GetCurve2(curve2)) return false;
+    const MOD_CURVE first(curve1), second(curve2);
+    const FRPosition start = side.start_pos(), end = side.end_pos();
+    return (first.TestPointOnCurve(start, 1) && second.TestPointOnCurve(end, 1)) ||
+           (first.TestPointOnCurve(end, 1) && second.TestPointOnCurve(start, 1));
+  }
+
+  static FRFACE Nearest(const Faces& faces, const FRPosition& point) {
+    double best = DBL_MAX;
+    FRFACE nearest;
+    for (const FRFACE& face : faces) {
+      const double distance = MOD_FACE(face).GetShortestDistance(point);
+      if (distance >= best - FR_KERN_RESABS) continue;
+      best = distance;
+      nearest = face;
+    }
+    return nearest;
+  }
+
+  const FRMcPocketFeature& m_feature;
+  const AFR_Lin_List& m_limits;
+};
+
+/// Islands keep no mapping.
+void MapProfileSheet(FRMcPocketFeature& feature, const AFR_Lin_List& limits, McPocketSheetMaps& maps) {
+  if (feature.GetType() == FRMcFeatureType::Island) return;
+  const ProfileMapping mapping(feature, limits);
+  const MOD_FACE outline = MOD_BODY(feature.GetProfileSheetBody()).face();
+  MODENT_LIST corners, sides;
+  outline.all_vertices(corners);
+  outline.all_edges(sides);
+  for (const MOD_ENT& entity : corners) {
+    const MOD_VERTEX corner(entity);
+    const FREDGE edge = mapping.EdgeThrough(corner.get_point());
+    if (!edge.isNULL()) maps.ProfileVertexEdgeMap[corner] = edge;
+  }
+  FRMcPocketFeature::EdgeFaces walls;
+  for (const MOD_ENT& entity : sides) {
+    const MOD_EDGE side(entity);
+    const FRFACE wall = mapping.WallUnder(side);
+    if (!wall.isNULL()) maps.ProfileEdgeFaceMap[side] = walls[side] = wall;
+  }
+  feature.SetEdgeFaceMap(walls);
+}
+
+}  // namespace
+
+void McPocketProfileBuilder::BuildLocalProfile(FRMcPocketFeature& feature, McPocketSheetMaps& maps) const {
+  if (feature.GetCliffFeatureFlag()) return;
+  if (HasWholeFloor(feature)) {
+    const MOD_BODY sheet = SheetOfFloor(feature);
+    if (!sheet.isNULL()) {
+      feature.SetProfileSheetBody(sheet);
+      return MapProfileSheet(feature, AFR_Lin_List(), maps);
+    }
+  }
+  if (!BuildShellEdgeProfile(feature, maps) && feature.GetDegenerateFlag() == 1) BuildDegenerateProfile(feature, maps);
+}
+
+/// The walls, each between the two edges that bound it.
+int McPocketProfileBuilder::BuildShellEdgeProfile(FRMcPocketFeature& feature, McPocketSheetMaps& maps) const {
+  const Edges& edges = feature.GetShellEdges();
+  const Faces& walls = feature.GetOrderedShellFaces();
+  if (edges.Count() != walls.Count() && edges.Count() + CountSplitShellFaces(feature) != walls.Count()) return 0;
+  Limits limits;
+  FRParamUtils().BuildFaceInfoList(edges, walls, limits);
+  return BuildProfileByIntersection(feature, limits, maps);
+}
+
+/// Where an edge between two walls was found at a corner only, straight walls bound one another.
+int McPocketProfileBuilder::BuildDegenerateProfile(FRMcPocketFeature& feature, McPocketSheetMaps& maps) const {
+  const FRUnitVector axis = AxisOf(feature);
+  const Faces none;
+  const FRUtilPocketFeature pocket(feature.GetCreatedShellFaces(), feature.GetSharedShellFaces(),
+                                   feature.GetCreatedEndFaces(), none, none, none);
+  const FRPocketParameterizer parameterizer;
+  const FRPocketExtrusionType extrusion = parameterizer.CheckIsExtrude(feature.GetCreatedShellFaces(), &pocket, axis);
+  if (extrusion != FRPocketExtrusionType::Planar && extrusion != FRPocketExtrusionType::Swept) return 0;
+  FRPocketTaperInfo taper;
+  parameterizer.GetPocketTaperInfo(&pocket, axis, &taper);
+  if (!taper.IsUniformDraft() || std::abs(taper.GetUniformDraftAngle()) >= FR_RESABS) return 0;
+
+  Edges along;
+  for (const FREDGE& edge : feature.GetShellEdges()) {
+    const FRUnitVector direction = normalise(MOD_EDGE(edge).start_pos() - MOD_EDGE(edge).end_pos());
+    if (FRVector(axis) * FRVector(direction) == FRNullVector) along.AddUnique(edge);
+  }
+  feature.SetShellEdges(along);
+  Limits limits;
+  FRParamUtils().BuildSurfaceInfoList(feature.GetOrderedShellFaces(), limits);
+  return BuildProfileByIntersection(feature, limits, maps);
+}
+
+/// Cuts the walls with the plane through the pocket's bottom. The limits are used up.
+int McPocketProfileBuilder::BuildProfileByIntersection(FRMcPocketFeature& feature, Limits& limits,
+                                                       McPocketSheetMaps& maps) const {
+  const FRUnitVector axis = AxisOf(feature);
+  Faces own = feature.GetCreatedShellFaces(), virtualFaces;
+  feature.GetVirtualFaces(virtualFaces);
+  own.AddUniqueList(virtualFaces);
+
+  FRParamUtils utils;
+  utils.SetCurveDirectionClues(limits, -axis, feature.GetSharedShellFaces(), own);
+  const CuttingSheet plane(BottomOf(feature), axis, m_body.get_box());
+  FRProfile* profile = nullptr;
+  MOD_BODY outline;
+  if (utils.CreateProfileSketchUsingIntersection(limits, plane.Body(), profile, 0, 0)) {
+    outline = utils.GetProfileSheetBody();
+  } else if (feature.GetType() == FRMcFeatureType::Through) {
+    outline = SheetOfOpening(feature);
+  }
+  const int made = !outline.isNULL() && outline.num_faces() > 0;
+  if (made) {
+    feature.SetProfileSheetBody(outline);
+    MapProfileSheet(feature, limits, maps);
+  }
+  utils.DeleteFaceInfoList(limits);
+  utils.DeleteProfiles(profile);
+  return made;
+}

@@ -1,0 +1,152 @@
+#include "pockets/profile/sheet_model.h"
+
+#include "pockets/pool/pocket_util.h"
+
+FRSheetSuppressionModel* McPocketSheetModel::InitializeSheetSuppressionModel(const MOD_BODY& sheet,
+                                                                             const SheetFeatures& features) {
+  FRSheetSuppressionModel::Levels levels;
+  for (FRUtilSheetFeature* feature : features) {
+    if (!feature) continue;
+    for (const FRFACE& face : feature->GetFeatureFaces()) {
+      levels[face] = feature->GetFeatureLevel();
+      m_owners[face] = feature;
+    }
+  }
+  if (m_simulated) {
+    m_paperModel = std::make_unique<FRSheetSuppressionModel>(sheet, levels);
+    m_model = m_paperModel.get();
+  } else {
+    m_model = m_suppressor.InitializeSheetSuppressionModel(sheet, features);
+  }
+  return m_model;
+}
+
+FRUtilSheetFeature* McPocketSheetModel::OwnerOf(const FRFACE& face) const {
+  FRUtilSheetFeature* const* const owner = m_owners.Find(face);
+  return owner ? *owner : nullptr;
+}
+
+/// The faces of other features across the feature's outer boundary.
+AFREntList<FRFACE> McPocketSheetModel::NeighbourFaces(const FRUtilSheetFeature& feature) const {
+  AFREntList<FRCOEDGE> boundary;
+  McPocketUtil().CheckFaceRegions(feature.GetFeatureFaces(), boundary);
+  Faces neighbours;
+  for (const FRCOEDGE& coedge : boundary) {
+    const FRFACE across = MOD_COEDGE(coedge).owner_face_partner();
+    if (!across.isNULL() && OwnerOf(across)) neighbours.AddUnique(across);
+  }
+  return neighbours;
+}
+
+/// Adds what hangs together with a face at its level, depth first.
+void McPocketSheetModel::CollectConnectedFacesAtLevel(const FRFACE& seed, Faces& region) const {
+  const int level = m_model->GetFaceLevel(seed);
+  struct Visit {
+    MODENT_LIST neighbours;
+    int next = 0;
+  };
+  std::vector<Visit> path;
+  const auto enter = [&path](const MOD_FACE& face) {
+    path.emplace_back();
+    face.get_adjacent_faces(path.back().neighbours);
+  };
+  enter(seed);
+  while (!path.empty()) {
+    Visit& visit = path.back();
+    if (visit.next == visit.neighbours.num_ents()) {
+      path.pop_back();
+      continue;
+    }
+    const FRFACE face = MOD_FACE(visit.neighbours[visit.next++]);
+    if (m_model->GetFaceLevel(face) == level && region.AddUnique(face)) enter(face);
+  }
+}
+
+void McPocketSheetModel::CollectFeaturesOfFaces(const Faces& faces, SheetFeatures& features) const {
+  for (const FRFACE& face : faces) {
+    FRUtilSheetFeature* const owner = OwnerOf(face);
+    if (owner && !owner->IsSuppressed()) features.AddUnique(owner);
+  }
+}
+
+const McPocketSheetModel::SheetFeatures& McPocketSheetModel::GetMergeTargets(const FRUtilSheetFeature* feature) {
+  m_targets.Clear();
+  if (!feature || !m_model) return m_targets;
+
+  const int own = feature->GetFeatureLevel();
+  const Faces neighbours = NeighbourFaces(*feature);
+  int target = own;
+  for (const FRFACE& face : neighbours) {
+    const int level = m_model->GetFaceLevel(face);
+    if (level > own) target = target == own ? level : std::min(target, level);
+  }
+
+  Faces region;
+  for (const FRFACE& face : neighbours) {
+    if (m_model->GetFaceLevel(face) == target) region.Append(face);
+  }
+  const Faces seeds = region;
+  for (const FRFACE& seed : seeds) CollectConnectedFacesAtLevel(seed, region);
+  CollectFeaturesOfFaces(region, m_targets);
+  return m_targets;
+}
+
+int McPocketSheetModel::SuppressFeature(FRSheetSuppressionModel* model, FRUtilSheetFeature* feature,
+                                        const FRSheetSuppressorControls* controls) {
+  if (!m_simulated) return m_suppressor.SuppressFeature(model, feature, controls);
+  if (!feature) return 0;
+
+  m_deleted.Clear();
+  m_merged.Clear();
+  if (GetMergeTargets(feature).Count() == 0) return 0;
+  ReassignSuppressedFaces(*feature);
+  MergeTargetFaces(*feature);
+  RecordDeletedFeatures(feature);
+  feature->SetSuppressed(1);
+  return 1;
+}
+
+void McPocketSheetModel::PassFaces(const Faces& faces, FRUtilSheetFeature* owner) {
+  for (const FRFACE& face : faces) m_owners[face] = owner;
+}
+
+void McPocketSheetModel::ReassignSuppressedFaces(const FRUtilSheetFeature& feature) {
+  for (const FRFACE& face : feature.GetFeatureFaces()) {
+    m_model->SetFaceLevel(face, m_targets[0]->GetFeatureLevel());
+    m_owners[face] = m_targets[0];
+  }
+}
+
+/// The first target covers the whole merged region from now on.
+void McPocketSheetModel::MergeTargetFaces(const FRUtilSheetFeature& feature) {
+  Faces merged;
+  merged.AddUniqueList(feature.GetFeatureFaces());
+  for (const FRUtilSheetFeature* target : m_targets) merged.AddUniqueList(target->GetFeatureFaces());
+  m_targets[0]->SetFeatureFaces(merged);
+  m_merged.Append(m_targets[0]);
+}
+
+void McPocketSheetModel::RecordDeletedFeatures(FRUtilSheetFeature* feature) {
+  m_deleted.Append(feature);
+  for (FRUtilSheetFeature* target : m_targets) {
+    if (target == m_targets[0]) continue;
+    m_deleted.AddUnique(target);
+    for (const FRFACE& face : target->GetFeatureFaces()) m_owners[face] = m_targets[0];
+  }
+}
+
+McPocketSheetModel::SheetFeatures& McPocketSheetModel::GetMergedFeatures() {
+  if (!m_simulated) {
+    m_merged.Clear();
+    CollectFeaturesOfFaces(m_suppressor.GetMergedFaces(), m_merged);
+  }
+  return m_merged;
+}
+
+McPocketSheetModel::SheetFeatures& McPocketSheetModel::GetDeletedFeatures() {
+  if (!m_simulated) {
+    m_deleted.Clear();
+    CollectFeaturesOfFaces(m_suppressor.GetDeletedFaces(), m_deleted);
+  }
+  return m_deleted;
+}

@@ -1,0 +1,45 @@
+#include "pockets/model/attributes.h"
+#include "pockets/recognizers/blind_steps.h"
+
+// The verdict on a candidate that has gone through all steps.
+
+namespace {
+
+bool IsHole(const McPocketUtil& util, const McPocketFeatureData& record, const AFREntList<FRFACE>& virtualWalls) {
+  AFREntList<FRFACE> walls = record.CreatedShellFaces;
+  walls.AddUniqueList(virtualWalls);
+  return util.RecognizeHolesInPocket(walls);
+}
+
+/// Whether the wall belongs to a pocket along whose axis the floor looks.
+bool IsWallOfParallelPocket(const MOD_FACE& wall, const MOD_FACE& floor) {
+  const FRMcPocketFeature* pocket = OwningPocket(wall);
+  if (!pocket) return false;
+  double axis[3];
+  pocket->GetAxis(axis);
+  return parallel(floor.planar_normal(), FRVector(axis)) != 0;
+}
+
+void ReportInsufficientData() {
+  FROutcome outcome(FRMsg::MCPOCKET_RECOGNITION_FAILED_insufficient_data);
+  afr_notify_application(FRMsg::FR_FAILED, &outcome);
+}
+
+}  // namespace
+
+int IsCandidateRejected(const McPocketUtil& util, const McPocketFeatureData& record) {
+  if (record.Type == FRMcFeatureType::Island) return 0;
+  if (record.CreatedEndFaces.Count() == 0) return 1;
+
+  const MOD_FACE floor = FloorOf(record);
+  AFREntList<FRFACE> virtualWalls;
+  record.GetVirtualFaces(virtualWalls);
+  if (record.CreatedShellFaces.Count() > 0 || virtualWalls.Count() == 0 || QueryMcPocketSupportFaceAttrib(floor)) {
+    return IsHole(util, record, virtualWalls);
+  }
+
+  const bool allowed = util.Options.GetClosedLoopSpuriousFlag() == 1 &&
+                       (IsWallOfParallelPocket(virtualWalls[0], floor) || HasClosedRingAcrossVirtualFace(util, record));
+  if (!allowed) ReportInsufficientData();
+  return !allowed;
+}

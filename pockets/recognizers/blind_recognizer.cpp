@@ -1,0 +1,158 @@
+#include "pockets/recognizers/blind_recognizer.h"
+
+#include "fr/topology.h"
+#include "pockets/model/attributes.h"
+#include "pockets/recognizers/blind_steps.h"
+#include "pockets/recognizers/edge_rings.h"
+
+namespace {
+
+bool FacesPreferredDirection(const MOD_FACE& face, const McPocketUtil::DirectionMap& directions) {
+  const FRUnitVector direction = -face.planar_normal();
+  return std::any_of(directions.begin(), directions.end(), [&](const auto& entry) { return entry.value == direction; });
+}
+
+MODENT_LIST OuterBoundary(const MOD_FACE& face) {
+  AFREntList<FRFACE> faces;
+  faces.Append(face);
+  AFREntList<FRCOEDGE> coedges;
+  FRFaceUtil::GetOuterBoundaryCoEdges(faces, coedges);
+  MODENT_LIST loop;
+  CopyCoedgesToModentList(coedges, loop);
+  return loop;
+}
+
+MODENT_LIST CoedgesOf(const MOD_LOOP& loop) {
+  MODENT_LIST coedges;
+  loop.all_coedges(coedges);
+  return coedges;
+}
+
+}  // namespace
+
+int McPocketBlindRecognizer::Recognize(const Faces& faces, Features& features) {
+  m_directions = m_util.BuildDirectionMap();
+  Faces planar, nonConcave;
+  CollectPlanarFacesByDirections(faces, planar);
+  CandidateFaces candidates;
+  AnalyzeCandidateFaces(m_util, m_directions, planar, candidates, nonConcave);
+
+  RecognizeFaces(candidates, features);
+  if (m_util.Options.GetEdgeRecognitionFlag() == 1) RecognizeFromEdges(m_util, faces, features);
+  RecognizeNonConcaveFaces(nonConcave, features);
+  return 1;
+}
+
+void McPocketBlindRecognizer::CollectPlanarFacesByDirections(const Faces& faces, Faces& planar) const {
+  const bool onlyPreferred = m_util.Options.GetIgnoreOtherClueDirectionsFlag();
+  for (const MOD_FACE face : faces) {
+    if (!face.is_planar() || QueryMcPocketFeatureFaceAttrib(face)) continue;
+    if (!onlyPreferred || FacesPreferredDirection(face, m_directions)) planar.AddUnique(face);
+  }
+}
+
+void McPocketBlindRecognizer::RecognizeFaces(CandidateFaces& candidates, Features& features) {
+  SortCandidateFaces(candidates);
+  for (const McPocketCandidateFace& candidate : candidates) {
+    if (QueryMcPocketFeatureFaceAttrib(candidate.FloorFace)) continue;
+    if (!RecognizeFace(candidate.FloorFace, features, candidate.Extrusion, 0, 0)) continue;
+    if (!afr_notify_application(FRMsg::FRMCPOCKET_POST_FEATURE_RECOG, features[0])) return;
+  }
+}
+
+/// The outer boundary of faces that no pocket has, and that carry one or have an inner loop: what
+/// stands around them may still be a shallow pocket.
+void McPocketBlindRecognizer::RecognizeNonConcaveFaces(const Faces& faces, Features& features) {
+  Features found;
+  for (const MOD_FACE face : faces) {
+    if (QueryMcPocketFeatureFaceAttrib(face)) continue;
+    const bool isUsed = QueryMcPocketSupportFaceAttrib(face) || face.num_internal_loops() > 0;
+    if (isUsed || m_util.Options.GetAllowMillTurnFlatFlag()) RecognizeFace(face, found, 1, 0, 1);
+  }
+  features.AddUniqueList(found);
+}
+
+int McPocketBlindRecognizer::RecognizeFace(const MOD_FACE& face, Features& features, int extrusion, int skipOuter,
+                                           int skipInner) {
+  MOD_FACE processed = face;
+  if (!afr_notify_application(FRMsg::FRMCPOCKET_FACE_PROCESSED, &processed)) return 0;
+  const int before = features.Count();
+  m_stopped = 0;
+  MODENT_LIST outer, inner;
+  face.all_loops(outer, inner);
+
+  int earlierFeature = 0;
+  if (!skipInner) {
+    for (const MOD_LOOP loop : inner) {
+      FRMcPocketFeature* feature = nullptr;
+      if (!RecognizeFromInnerLoop(face, CoedgesOf(loop), feature)) continue;
+      earlierFeature = 1;
+      features.AddUnique(feature);
+    }
+  }
+  if (!skipOuter && outer.num_ents() > 0 && !m_stopped) {
+    FRMcPocketFeature* feature = nullptr;
+    if (RecognizeFromLoop(face, OuterBoundary(face), earlierFeature, feature)) {
+      if (!extrusion) feature->SetExtrusionFlag(0);
+      features.AddUnique(feature);
+      RecognizeFromSupportFaces(feature, features);
+    }
+  }
+  return features.Count() > before;
+}
+
+int McPocketBlindRecognizer::RecognizeFromEndFace(FRMcPocketFeature* feature) {
+  if (!feature || feature->GetCreatedEndFaces().Count() == 0) return 0;
+  const MOD_FACE face = feature->GetCreatedEndFaces()[0];
+  return RecognizeFromLoop(face, CoedgesOf(face.external_loop()), 0, feature);
+}
+
+int McPocketBlindRecognizer::RecognizeFromLoop(const MOD_FACE& face, const MODENT_LIST& loop, int earlierFeature,
+                                               FRMcPocketFeature*& feature) {
+  McPocketFeatureData record;
+  record.Type = FRMcFeatureType::Floor;
+  return RecognizeCandidate(record, face, loop, earlierFeature, feature);
+}
+
+int McPocketBlindRecognizer::RecognizeFromInnerLoop(const MOD_FACE& face, const MODENT_LIST& loop,
+                                                    FRMcPocketFeature*& feature) {
+  McPocketFeatureData record;
+  record.Type = FRMcFeatureType::Island;
+  return CheckGenericProtrusion(m_util, record, loop) && RecognizeCandidate(record, face, loop, 0, feature);
+}
+
+int McPocketBlindRecognizer::RecognizeCandidate(McPocketFeatureData& record, const MOD_FACE& face,
+                                                const MODENT_LIST& loop, int earlierFeature,
+                                                FRMcPocketFeature*& feature) {
+  const bool isFloor = record.Type == FRMcFeatureType::Floor;
+  record.CreatedEndFaces.Append(face);
+  ClassifyWallFaces(m_util, record, loop);
+  if (isFloor && earlierFeature && record.CreatedShellFaces.Count() == 0) record.OpenSlotWithIslandFlag = 1;
+  RemoveFilletWalls(m_util, record);
+  CompleteOrderedShellFaces(m_util, record);
+  CollectShellEdges(record);
+  if (isFloor) FindVirtualWalls(m_util, record);
+  m_util.CollectPocketFillets(&record, loop);
+  m_util.OrientTwoWallShell(&record, loop);
+  FindTopBoundary(record);
+  FindSupportFaces(m_util, record);
+  if (isFloor && record.SharedEndFaces2.Count() == 0 && AddUndercutWalls(m_util, record, loop)) {
+    FindTopBoundary(record);
+    FindSupportFaces(m_util, record);
+  }
+  FindSupportFacesFromVirtualWalls(m_util, record);
+
+  if (IsCandidateRejected(m_util, record)) {
+    m_deferred.AddUnique(face);
+    return 0;
+  }
+  if (!m_util.Options.GetNonManifoldFeatureRecognitionFlag() && m_util.HasNonManifoldFaces(record)) m_stopped = 1;
+  return m_stopped ? 0 : m_util.CreatePocketFeature(record, feature);
+}
+
+void McPocketBlindRecognizer::RecognizeFromSupportFaces(FRMcPocketFeature* feature, Features& features) {
+  const Faces supports = feature->GetSharedEndFaces2();
+  for (const MOD_FACE face : supports) {
+    if (m_deferred.Contains(face) && !QueryMcPocketFeatureFaceAttrib(face)) RecognizeFace(face, features, 1, 0, 0);
+  }
+}

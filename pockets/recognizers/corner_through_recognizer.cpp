@@ -1,0 +1,85 @@
+#include "pockets/recognizers/corner_through_recognizer.h"
+
+#include "fr/profiles/pocket_parameterizer.h"
+#include "pockets/model/attributes.h"
+#include "pockets/recognizers/corner_steps.h"
+
+namespace {
+
+using Faces = AFREntList<FRFACE>;
+
+/// The far face of a pocket shows the same notch as its base.
+void AddFarFaces(const FRMcPocketFeature& feature, Faces& farFaces) {
+  if (feature.GetType() == FRMcFeatureType::CornerThrough) farFaces.AddUniqueList(feature.GetSharedEndFaces1());
+}
+
+int BelongsToPocket(const FRFACE& face) {
+  return QueryMcPocketFeatureFaceAttrib(face) != nullptr;
+}
+
+int ComputeBottomPoint(McPocketFeatureData& record) {
+  FRUtilPocketFeature pocket;
+  Faces ends;
+  record.GetSharedEndFaces(ends);
+  pocket.SetCreatedShellFaces(record.CreatedShellFaces);
+  pocket.SetSharedEndFaces(ends);
+  double depth = 0;
+  FRPosition top, bottom;
+  if (!FRPocketParameterizer().GetPocketDepth(&pocket, record.Direction, depth, &top, &bottom)) return 0;
+  record.BottomPoint = bottom;
+  return 1;
+}
+
+}  // namespace
+
+int McPocketCornerThroughRecognizer::Recognize(const Faces& faces, Features& features) {
+  const int before = features.Count();
+  Faces farFaces;
+  for (const FRMcPocketFeature* feature : features)
+    if (feature) AddFarFaces(*feature, farFaces);
+
+  for (const MOD_FACE base : faces) {
+    if (!base.is_planar() || farFaces.Contains(base)) continue;
+    for (const Coedges& chain : FindNotches(base)) {
+      McPocketFeatureData record;
+      if (!RecognizeChain(base, chain, record)) continue;
+      FRMcPocketFeature* feature = nullptr;
+      m_util.CreatePocketFeature(record, feature);
+      features.AddUnique(feature);
+      AddFarFaces(*feature, farFaces);
+    }
+  }
+  return features.Count() > before;
+}
+
+int McPocketCornerThroughRecognizer::RecognizeChain(const MOD_FACE& base, const Coedges& chain,
+                                                    McPocketFeatureData& record) const {
+  CornerPocket pocket;
+  pocket.Base = base;
+  pocket.Chain = chain;
+  if (!FindFaceBeyondWalls(m_util, pocket)) return 0;
+  CollectWallFaces(m_util, pocket);
+
+  CornerPocket::Fillets fillets = pocket.WallFillets;
+  if (pocket.HasNearFillet || pocket.HasFarFillet) fillets.AddUniqueList(pocket.EdgeFillets);
+  Faces own = pocket.Walls;
+  own.AddUniqueList(FacesOfFillets(fillets));
+  if (std::any_of(own.begin(), own.end(), BelongsToPocket)) return 0;
+
+  McPocketFeatureData found;
+  found.Type = FRMcFeatureType::CornerThrough;
+  found.Direction = -base.planar_normal();
+  found.SharedEndFaces1.Append(pocket.FarFace);
+  found.SharedEndFaces2.Append(base);
+  found.CreatedShellFaces = pocket.Walls;
+  for (const MOD_FACE& closing : {pocket.FaceBefore, pocket.FaceAfter})
+    if (!closing.isNULL()) found.SharedShellFaces.AddUnique(closing);
+  found.OrderedShellFaces = OrderedProfileFaces(pocket);
+  found.ShellEdges = ProfileEdges(found.OrderedShellFaces, base);
+  found.Fillets = fillets;
+  found.BottomFilletFlag = pocket.HasFarFillet;
+  found.CliffFeatureFlag = pocket.LeansOnBlend;
+  if (!ComputeBottomPoint(found)) return 0;
+  record = found;
+  return 1;
+}

@@ -1,0 +1,85 @@
+#include "fr/topology.h"
+#include "pockets/recognizers/through_recognizer.h"
+
+// A through pocket shows in its opening, an inner loop of a face: every wall leads from there to
+// another side of the part over convex edges.
+
+namespace {
+
+int ContinuesSurface(const MOD_FACE& face, const MOD_FACE& top) {
+  if (!face.geometry_is_same(top)) return 0;
+  return !face.is_planar() || !top.is_planar() || face.planar_normal() == top.planar_normal();
+}
+
+/// The coedges of an opening, and those around the pieces of the top face that only touch it in a
+/// corner: there the opening goes on.
+MODENT_LIST CoedgesOfOpening(const MOD_LOOP& opening, const MOD_FACE& top) {
+  MODENT_LIST coedges, walls, corners;
+  opening.all_coedges(coedges);
+  opening.all_adjacent_faces(walls);
+  for (const MOD_COEDGE coedge : MODENT_LIST(coedges)) coedge.GetStartVertex().all_faces(corners);
+  for (const MOD_FACE face : corners) {
+    if (face == top || walls.find(face) || !ContinuesSurface(face, top)) continue;
+    if (face.num_external_loops() == 1) face.external_loop().all_coedges(coedges);
+  }
+  return coedges;
+}
+
+/// A concave edge across the way down: the wall ends on a floor, or only begins there.
+int HasLedge(const MOD_FACE& wall, const FRUnitVector& topNormal) {
+  MODENT_LIST outer, inner;
+  FRFaceUtil::GetConcaveCoedges(wall, &outer, &inner);
+  if (inner.num_ents() > 0) return 1;
+  const FRUnitVector wallNormal = wall.planar_normal();
+  return std::any_of(outer.begin(), outer.end(), [&](const MOD_COEDGE& coedge) {
+    const FRUnitVector across = normalise(coedge.mid_tangent() * topNormal);
+    return across != FRNullVector && across == wallNormal;
+  });
+}
+
+}  // namespace
+
+McPocketWayDown FollowWallDown(const McPocketUtil& util, const MOD_COEDGE& top) {
+  MOD_COEDGE entry, far, exit;
+  CflFeature* fillet = nullptr;
+  int flag = 0;
+  if (!util.IsConvexAcrossFillets(top, entry, fillet, flag)) return {};
+  util.GetOppositeCoedge(entry, far, 0);
+  if (far.isNULL()) return {};
+  const int isOpen = util.IsConvexAcrossFillets(far, exit, fillet, flag);
+  return {entry.owner_face(), isOpen, exit.owner_face()};
+}
+
+void McPocketThroughRecognizer::FindTopCoedgeClues(const Faces& faces, Clues& clues) const {
+  for (const MOD_FACE top : faces) {
+    MODENT_LIST outer, openings;
+    top.all_loops(outer, openings);
+    for (const MOD_LOOP opening : openings) FindCluesOfOpening(top, opening, clues);
+  }
+}
+
+void McPocketThroughRecognizer::FindCluesOfOpening(const MOD_FACE& top, const MOD_LOOP& opening, Clues& clues) const {
+  const int isStrict = GetOptions().GetEdgeRecognitionFlag() == 1;
+  Faces walls;
+  FRMap<FRFACE, FRFACE> exitOfWall;
+  FRMap<FRFACE, FRCOEDGE> coedgeOfWall;
+  for (const MOD_COEDGE coedge : CoedgesOfOpening(opening, top)) {
+    const McPocketWayDown way = FollowWallDown(m_util, coedge);
+    if (way.Wall.isNULL()) continue;
+    if (isStrict && (!way.IsOpen || HasLedge(way.Wall, top.planar_normal()))) return;
+    if (!way.IsOpen) continue;
+    walls.AddUnique(way.Wall);
+    exitOfWall[way.Wall] = way.Exit;
+    coedgeOfWall[way.Wall] = coedge;
+  }
+
+  for (const Faces& ring : GroupWallFaces(walls)) {
+    Faces exits;
+    AFREntList<FRCOEDGE> coedges;
+    for (const FRFACE& wall : ring) {
+      if (exitOfWall[wall].data()) exits.AddUnique(exitOfWall[wall]);
+      coedges.AddUnique(coedgeOfWall[wall]);
+    }
+    clues.Append(new McThroughPocketClue(top, opening, ring, exits, &coedges));
+  }
+}

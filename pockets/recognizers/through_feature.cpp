@@ -1,0 +1,125 @@
+#include "fr/profiles/pocket_parameterizer.h"
+#include "pockets/model/attributes.h"
+#include "pockets/recognizers/through_recognizer.h"
+
+namespace {
+
+using Faces = AFREntList<FRFACE>;
+
+/// Another feature may have cut the wall of a pocket into pieces, some of which only this clue
+/// reaches: they belong to the pocket as well.
+void AddSplitWalls(FRMcPocketFeature& pocket, const Faces& walls) {
+  Faces all = pocket.GetCreatedShellFaces();
+  Faces fresh = walls, others = all;
+  fresh.RemoveList(all);
+  others.RemoveList(walls);
+  for (const MOD_FACE wall : others) {
+    for (const MOD_FACE piece : fresh)
+      if (wall.geometry_is_same(piece)) all.AddUnique(piece);
+  }
+  if (all.Count() == pocket.GetCreatedShellFaces().Count()) return;
+  pocket.SetCreatedShellFaces(all);
+  TagFeatureFaces(&pocket);
+}
+
+/// An opening that lies in one wall all around has no edge between walls.
+int IsSingleWallLoop(const McThroughPocketClue& clue) {
+  if (clue.NumWallFaces != 1) return 0;
+  MODENT_LIST across;
+  return clue.TopLoop.all_adjacent_faces(across) == 1;
+}
+
+/// The edge between two walls in a row. Two walls alone meet in two edges: the second time it is
+/// the one on the other side of the wall. Null when there is none.
+MOD_EDGE EdgeBetween(const MOD_FACE& wall, const MOD_FACE& next, const AFREntList<FREDGE>& known,
+                     const McPocketUtil& util) {
+  const MOD_COEDGE common = wall.find_common_coedge(next);
+  if (!known.Contains(common.edge())) return common.edge();
+  MOD_COEDGE opposite;
+  util.GetOppositeCoedge(common, opposite, 0);
+  return opposite.owner_face_partner() == next ? opposite.edge() : common.edge();
+}
+
+Faces FacesOfFillets(const AFRList<CflFeature*>& fillets) {
+  Faces faces;
+  for (const CflFeature* fillet : fillets)
+    if (fillet && fillet->GetFeatureData()) faces.Append(fillet->GetFeatureData()->GetFace());
+  return faces;
+}
+
+int HasTwoSeams(const McPocketFeatureData& record) {
+  if (record.ShellEdges.Count() != 2 || record.OrderedShellFaces.Count() != 2) return 0;
+  const MOD_FACE first = record.OrderedShellFaces[0];
+  AFREntList<FREDGE> seams;
+  for (const MOD_COEDGE coedge : first.find_common_coedge_list(record.OrderedShellFaces[1]))
+    seams.AddUnique(coedge.edge());
+  return seams.ContainsAll(record.ShellEdges);
+}
+
+}  // namespace
+
+int McPocketThroughRecognizer::CreateThroughFeature(const McThroughPocketClue* clue,
+                                                    FRMcPocketFeature*& feature) const {
+  if (!clue || !IsNewThroughClue(*clue)) return 0;
+  McPocketFeatureData record;
+  record.Type = FRMcFeatureType::Through;
+  record.CreatedShellFaces = record.OrderedShellFaces = clue->WallFaces;
+  if (!CollectShellEdges(*clue, record)) return 0;
+  record.SharedEndFaces1.Append(clue->TopFace);
+  record.SharedEndFaces2 = clue->ExitFaces;
+  m_util.CollectPocketFillets(&record, MODENT_LIST());
+  if (!ParameterizeThroughFeature(*clue, record)) return 0;
+  if (!GetOptions().GetNonManifoldFeatureRecognitionFlag() && m_util.HasNonManifoldFaces(record)) return 0;
+  m_util.CreatePocketFeature(record, feature);
+  return feature != nullptr;
+}
+
+int McPocketThroughRecognizer::IsNewThroughClue(const McThroughPocketClue& clue) const {
+  if (m_util.RecognizeHolesInPocket(clue.WallFaces)) return 0;
+  for (const FRFACE& wall : clue.WallFaces) {
+    if (!QueryMcPocketFeatureFaceAttrib(wall)) continue;
+    if (FRMcPocketFeature* pocket = OwningPocket(wall)) AddSplitWalls(*pocket, clue.WallFaces);
+    return 0;
+  }
+  return 1;
+}
+
+int McPocketThroughRecognizer::CollectShellEdges(const McThroughPocketClue& clue, McPocketFeatureData& record) const {
+  const Faces& walls = record.CreatedShellFaces;
+  for (int i = 0; i < walls.Count(); ++i) {
+    const MOD_EDGE edge = EdgeBetween(walls[i], walls[(i + 1) % walls.Count()], record.ShellEdges, m_util);
+    if (edge.isNULL()) return IsSingleWallLoop(clue);
+    record.ShellEdges.AddUnique(edge);
+  }
+  return 1;
+}
+
+int McPocketThroughRecognizer::ParameterizeThroughFeature(const McThroughPocketClue& clue,
+                                                          McPocketFeatureData& record) const {
+  FRUtilPocketFeature pocket;
+  Faces ends;
+  record.GetSharedEndFaces(ends);
+  pocket.SetCreatedShellFaces(record.CreatedShellFaces);
+  pocket.SetEndFilletFaces(FacesOfFillets(record.Fillets));
+  pocket.SetSharedEndFaces(ends);
+
+  const FRPocketParameterizer measure;
+  FRUnitVector axis;
+  if (!measure.GetPocketAxis(&pocket, &axis)) return 0;
+  if (clue.TopLoop.start().end_norm() % axis < 0) axis = -axis;
+  record.Direction = axis;
+  if (HasTwoSeams(record)) {
+    MODENT_LIST opening;
+    clue.TopLoop.all_coedges(opening);
+    m_util.OrientTwoWallShell(&record, opening);
+  }
+
+  FRPocketTaperInfo taper;
+  if (!measure.GetPocketTaperInfo(&pocket, axis, &taper)) return 0;
+  if (!GetOptions().GetAllowNonUniformDrafts() && !taper.IsUniformDraft()) return 0;
+  double depth = 0;
+  FRPosition top, bottom;
+  if (!measure.GetPocketDepth(&pocket, axis, depth, &top, &bottom)) return 0;
+  record.BottomPoint = bottom;
+  return 1;
+}

@@ -1,0 +1,165 @@
+#include "fr/profiles.h"
+#include "pockets/model/attributes.h"
+#include "pockets/setup/setup_cluster_model.h"
+#include "pockets/setup/setup_recognizer.h"
+
+// One pocket from one level of the view.
+
+namespace {
+
+using Faces = AFREntList<FRFACE>;
+
+/// What stands on a line of the view, if it isn't a floor.
+const Faces* FacesBehind(const McPocketVisibleEdgeGroup& edge, const McPocketVisibleFaceGroup* side) {
+  const Faces* const faces = edge.WallFaces.Count()         ? &edge.WallFaces
+                             : side && !side->IsNormalPlane ? &side->ModelFaces
+                                                            : nullptr;
+  return faces && faces->Count() ? faces : nullptr;
+}
+
+void SetPoint(const FRPosition& point, FRMcPocketFeature& feature) {
+  double xyz[3];
+  point.get(xyz);
+  feature.SetBottomAxialPoint(xyz);
+}
+
+}  // namespace
+
+int McPocketSetupRecognizer::CreateFeature(FRUtilSheetFeature* level, McPocketSetupClusterModel& model) const {
+  const McPocketSheetFeature& sheet = *model.SheetOf(level);
+  auto feature = std::make_unique<FRMcPocketFeature>();
+  feature->SetType(static_cast<FRMcFeatureType>(sheet.Kind));
+  double axis[3];
+  sheet.Direction.get(axis);
+  feature->SetAxis(axis);
+  SetEndFaces(sheet, *feature);
+  SetSupportFaces(level, model, *feature);
+  SetFillets(sheet, *feature);
+  SetShellFaces(*level, sheet, *feature);
+  if (m_util.RecognizeHolesInPocket(feature->GetCreatedShellFaces())) return 0;
+  SetBottomAxialPoint(sheet, *feature);
+  CreateProfileSheetBody(*level, *feature);
+  feature->SetFeatureID(model.Cluster->GetFeatures().Count() + 1);
+  model.Cluster->GetFeatures().Append(feature.release());
+  return 1;
+}
+
+void McPocketSetupRecognizer::SetEndFaces(const McPocketSheetFeature& sheet, FRMcPocketFeature& feature) const {
+  if (sheet.Kind == 2) return;
+  Faces floor;
+  m_util.MergeSheetFaceLists(sheet.FloorGroups, floor);
+  feature.SetCreatedEndFaces(floor);
+}
+
+/// The floor that will take the pocket in, or else what lies beyond its own walls.
+void McPocketSetupRecognizer::SetSupportFaces(FRUtilSheetFeature* level, const McPocketSetupClusterModel& model,
+                                              FRMcPocketFeature& feature) const {
+  const McPocketSheetFeature& sheet = *model.SheetOf(level);
+  const AFRList<McPocketVisibleFaceGroup*>* groups = &sheet.SupportGroups;
+  if (sheet.Kind != 4)
+    if (const McPocketSheetFeature* target = model.SheetOf(model.SheetModel->GetMergeTargets(level)[0]))
+      groups = &target->FloorGroups;
+  Faces support;
+  m_util.MergeSheetFaceLists(*groups, support);
+  feature.SetSharedEndFaces2(support);
+  feature.SetSharedEndFaces1(sheet.SharedEndFaces);
+}
+
+void McPocketSetupRecognizer::SetFillets(const McPocketSheetFeature& sheet, FRMcPocketFeature& feature) const {
+  const McPocketUtil util;
+  Faces faces, around;
+  util.MergeSheetFaceLists(sheet.FloorFilletGroups, faces);
+  util.MergeSheetFaceLists(sheet.SupportFilletGroups, around);
+  faces.AddUniqueList(around);
+  AFRList<CflFeature*> fillets;
+  for (const FRFACE& face : faces) {
+    CflFeature* fillet = nullptr;
+    if (util.GetFilletFeature(face, fillet) && fillet) fillets.Append(fillet->Copy());
+  }
+  feature.SetBottomFilletFlag(sheet.FloorFilletGroups.Count() > 0);
+  feature.SetFillets(fillets);
+  feature.SetCliffFeatureFlag(sheet.CliffFlag);
+}
+
+/// Walls that go up from the floor are the pocket's own; those that go down belong to what lies
+/// deeper. Around something that rises out of a level it is the other way round.
+void McPocketSetupRecognizer::SetShellFaces(const FRUtilSheetFeature& level, const McPocketSheetFeature& sheet,
+                                            FRMcPocketFeature& feature) const {
+  Faces created, shared, ordered;
+  FRMcPocketFeature::EdgeFaces edgeFaces;
+  const auto add = [&](const McPocketVisibleEdgeGroup& edge, const Faces& walls, Faces& to) {
+    to.AddUniqueList(walls);
+    ordered.AddList(walls);
+    edgeFaces[edge.Edges[0]] = walls[0];
+  };
+
+  if (sheet.Kind == 2) {
+    for (const McPocketVisibleEdgeGroup* edge : sheet.WallEdgeGroups)
+      if (const Faces* walls = FacesBehind(*edge, edge->UpperGroup)) add(*edge, *walls, created);
+    ordered = created;
+  } else if (const McPocketVisibleFaceGroup* floor = sheet.FloorGroups[0]) {
+    AFREntList<FRCOEDGE> boundary;
+    m_util.CheckFaceRegions(level.GetFeatureFaces(), boundary);
+    AFRList<McPocketVisibleEdgeGroup*> edges;
+    m_util.CollectBoundaryVisibleEdgeLists(boundary, edges);
+    for (const McPocketVisibleEdgeGroup* edge : edges) {
+      const bool goesUp = edge->UpperGroup && edge->UpperGroup->Depth < floor->Depth && edge->LowerGroup;
+      const Faces* const walls = FacesBehind(*edge, goesUp ? edge->UpperGroup : edge->LowerGroup);
+      if (walls) add(*edge, *walls, goesUp == (sheet.Kind != 4) ? created : shared);
+    }
+  }
+  feature.SetCreatedShellFaces(created);
+  feature.SetSharedShellFaces(shared);
+  feature.SetOrderedShellFaces(ordered);
+  feature.SetEdgeFaceMap(edgeFaces);
+}
+
+void McPocketSetupRecognizer::SetBottomAxialPoint(const McPocketSheetFeature& sheet, FRMcPocketFeature& feature) const {
+  if (sheet.Kind != 2) {
+    const McPocketVisibleFaceGroup* const floor = sheet.FloorGroups[0];
+    if (floor && floor->Faces.Count())
+      SetPoint(MOD_FACE(floor->Faces[0]).getPointOnFace() + sheet.Direction * sheet.Depth, feature);
+    return;
+  }
+  Faces ends = feature.GetSharedEndFaces2();
+  ends.AddUniqueList(feature.GetSharedEndFaces1());
+  FRUtilPocketFeature pocket;
+  pocket.SetSharedEndFaces(ends);
+  pocket.SetCreatedShellFaces(feature.GetCreatedShellFaces());
+  double depth = 0;
+  FRPosition top, bottom;
+  FRPocketParameterizer().GetPocketDepth(&pocket, sheet.Direction, depth, &top, &bottom);
+  SetPoint(bottom, feature);
+}
+
+/// The outline of the level, moved down to the bottom of the pocket.
+void McPocketSetupRecognizer::CreateProfileSheetBody(const FRUtilSheetFeature& level,
+                                                     FRMcPocketFeature& feature) const {
+  const MOD_FACE region = level.GetFeatureFaces()[0];
+  if (region.isNULL()) return;
+  AFREntList<FRCOEDGE> boundary;
+  m_util.CheckFaceRegions(level.GetFeatureFaces(), boundary);
+  MODENT_LIST outline;
+  for (const FRCOEDGE& coedge : boundary) outline.push(MOD_COEDGE(coedge).edge());
+
+  FRPosition root;
+  FRUnitVector normal;
+  region.GetSimplifiedPlaneParams(root, normal);
+  MOD_BODY profile = mil_modeler->CreateProfileSheetBody(outline, nullptr, 0, normal);
+  if (profile.isNULL() || profile.face().isNULL()) return;
+  double bottom[3];
+  feature.GetBottomAxialPoint(bottom);
+  profile.transform(GetTranslateTransf(normal * ((FRPosition(bottom) - root) % normal)));
+
+  MODENT_LIST edges;
+  profile.all_edges(edges);
+  const int count = edges.num_ents();
+  FRMcPocketFeature::EdgeFaces moved;
+  m_util.MatchProfileEdges(outline, edges, feature.GetEdgeFaceMap(), moved, normal);
+  if (moved.Count() != count) {
+    profile.delete_body();
+    return;
+  }
+  feature.SetEdgeFaceMap(moved);
+  feature.SetProfileSheetBody(profile);
+}

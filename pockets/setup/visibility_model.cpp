@@ -1,0 +1,94 @@
+#include "pockets/model/attributes.h"
+#include "pockets/setup/sheet_builder.h"
+
+// From regions of the reference sheet to groups that show one thing.
+
+namespace {
+
+/// The regions with what shows in each; a region that has its group is gone.
+using Seen = FRMap<FRFACE, McPocketFaceSheet*>;
+
+bool ShowTheSame(const McPocketFaceSheet* a, const McPocketFaceSheet* b) {
+  if (!a || !b) return a == b;
+  if (a->Face == b->Face) return true;
+  return a->IsNormalPlane && b->IsNormalPlane && std::fabs(a->Depth - b->Depth) < FR_RESABS;
+}
+
+/// Takes the regions around the seed that show what the seed does, in steps from one to the next.
+std::unique_ptr<McPocketVisibleFaceGroup> GrowGroup(const MOD_FACE& seed, Seen& seen) {
+  auto group = std::make_unique<McPocketVisibleFaceGroup>();
+  McPocketFaceSheet* const sheet = *seen.Find(seed);
+  if (sheet) {
+    group->Depth = sheet->Depth;
+    group->IsNormalPlane = sheet->IsNormalPlane;
+  }
+  MODENT_LIST open;
+  open.push(seed);
+  for (int i = 0; i < open.num_ents(); ++i) {
+    const MOD_FACE region = open[i];
+    McPocketFaceSheet* const* const shown = seen.Find(region);
+    if (!shown || (i > 0 && !ShowTheSame(sheet, *shown))) continue;
+    group->Faces.Append(region);
+    if (*shown) {
+      group->ModelFaces.AddUnique((*shown)->Face);
+      group->FaceSheets.AddUnique(*shown);
+    }
+    seen.Remove(region);
+    MODENT_LIST beside;
+    region.get_adjacent_faces(beside);
+    open.add(beside);
+  }
+  return group;
+}
+
+template <class Group>
+void DeleteAll(AFRList<Group*>& groups) {
+  for (Group* group : groups) delete group;
+  groups.Clear();
+}
+
+}  // namespace
+
+McPocketVisibilityModel::McPocketVisibilityModel() = default;
+
+McPocketVisibilityModel::~McPocketVisibilityModel() {
+  // The marks name the groups.
+  UntagVisibleEdgeLists(EdgeGroups);
+  UntagVisibleFaceLists(FaceGroups);
+  MOD_BODY(ReferenceSheet).delete_body();
+  DeleteAll(FaceGroups);
+  DeleteAll(EdgeGroups);
+}
+
+std::unique_ptr<McPocketVisibilityModel> McPocketSheetBuilder::ComputeVisibility(
+    const FRBox& body, const AFREntList<FRFACE>& faces) const {
+  constexpr double kMargin = 0.1;  // of the shadow's diagonal
+  FRBox shadow = GetProjectedBox(body, m_plane.Position, m_plane.Direction);
+  shadow.expand(kMargin * (shadow.high() - shadow.low()).len());
+  MOD_BODY reference = MakePlaneSheet(shadow);
+  if (reference.isNULL()) return nullptr;
+
+  auto view = std::make_unique<McPocketVisibilityModel>();
+  for (const FRFACE& face : faces)
+    if (auto sheet = MakeFaceSheet(face, m_plane)) view->FaceSheets.push_back(std::move(sheet));
+  RankFaceSheets(view->FaceSheets);
+  view->FaceSheets = ClipFaceSheets(std::move(view->FaceSheets), reference);
+  view->ReferenceSheet = reference;
+  BuildFaceGroups(*view);
+  BuildEdgeGroups(*view);
+  TagVisibleEdgeLists(view->EdgeGroups);
+  TagVisibleFaceLists(view->FaceGroups);
+  return view;
+}
+
+void McPocketSheetBuilder::BuildFaceGroups(McPocketVisibilityModel& view) const {
+  const MODENT_LIST regions = RegionsOf(view.ReferenceSheet);
+  Seen seen;
+  for (const MOD_FACE region : regions) seen[region] = SeenAt(region.getPointOnFace(), m_plane, view.FaceSheets);
+  // What is open to the plane around the body belongs to that.
+  const MOD_FACE around = RegionAround(view.ReferenceSheet);
+  seen[around] = nullptr;
+  GrowGroup(around, seen);
+  for (const MOD_FACE region : regions)
+    if (seen.Find(region)) view.FaceGroups.Append(GrowGroup(region, seen).release());
+}
