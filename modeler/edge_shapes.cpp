@@ -1,6 +1,7 @@
 #include "modeler/edge_shapes.h"
 
 #include <BRep_Builder.hxx>
+#include <BRep_Tool.hxx>
 #include <algorithm>
 #include <cmath>
 
@@ -15,6 +16,12 @@ TopoDS_Vertex MakeVertex(const gp_Pnt& point, double tolerance) {
   TopoDS_Vertex vertex;
   BRep_Builder().MakeVertex(vertex, point, std::max(tolerance, FR_KERN_RESABS / 10));
   return vertex;
+}
+
+/// Edits leave vertices within the resolution of the curves that end there, not right on them.
+void ReachCurve(const TopoDS_Vertex& vertex, const gp_Pnt& end, double tolerance) {
+  const double gap = BRep_Tool::Pnt(vertex).Distance(end);
+  BRep_Builder().UpdateVertex(vertex, std::max(tolerance, 1.01 * gap));
 }
 
 }  // namespace
@@ -77,7 +84,7 @@ const std::vector<EdgeShapes::Piece>& EdgeShapes::PiecesOf(const MDLEdge* edge) 
   for (std::size_t i = 1; i < vertices.size(); ++i) {
     TopoDS_Edge piece;
     builder.MakeEdge(piece, curve, entry.tolerance);
-    for (const TopoDS_Vertex& vertex : {vertices[i - 1], vertices[i]}) builder.UpdateVertex(vertex, entry.tolerance);
+    for (const std::size_t end : {i - 1, i}) ReachCurve(vertices[end], curve->Value(entry.stops[end]), entry.tolerance);
     builder.Add(piece, vertices[i - 1].Oriented(TopAbs_FORWARD));
     builder.Add(piece, vertices[i].Oriented(TopAbs_REVERSED));
     builder.Range(piece, entry.stops[i - 1], entry.stops[i]);

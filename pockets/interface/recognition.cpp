@@ -2,6 +2,7 @@
 #include "fr/pockets.h"
 #include "fr/topology.h"
 #include "pockets/interface/modeler_state.h"
+#include "pockets/model/attributes.h"
 #include "pockets/model/clustering.h"
 #include "pockets/profile/profile_builder.h"
 #include "pockets/recognizers/blind_recognizer.h"
@@ -66,6 +67,16 @@ void MarkFilletsAround(const FRBODY& body, const Faces& picked, const Options& o
   MarkFillets(near, fillets, options);
 }
 
+/// Outlines move walls and floors from pocket to pocket: the faces learn whom they belong to now.
+void MarkFaces(const Clusters& clusters) {
+  for (FRMcPocketCluster* cluster : clusters) {
+    for (FRMcPocketFeature* feature : cluster->GetFeatures()) {
+      TagFeatureFaces(feature);
+      if (feature->GetType() == FRMcFeatureType::Floor) TagSupportFaces(feature);
+    }
+  }
+}
+
 void RecognizePockets(const FRBODY& body, const Faces& faces, const Options& options, Clusters& clusters) {
   const FRUtilAttribRun memory(body);
   const McPocketBodySense sense(options);
@@ -75,6 +86,7 @@ void RecognizePockets(const FRBODY& body, const Faces& faces, const Options& opt
   if (options.GetCornerThroughRecognitionFlag()) found.Add(McPocketCornerThroughRecognizer(options), body, faces);
   found.PutInto(clusters);
   McPocketProfileBuilder(options).BuildProfiles(body, clusters);
+  MarkFaces(clusters);
 }
 
 }  // namespace

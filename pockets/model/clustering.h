@@ -9,3 +9,6 @@ int CreateClusters(const FRMcPocketCluster::Features& features, AFRList<FRMcPock
 
 /// Finds the parents and children among the pockets of a cluster, and puts children first.
 void LinkCluster(FRMcPocketCluster& cluster);
+
+/// Its parents and children no longer know of the feature; its own lists stay.
+void LeaveRelatives(FRMcPocketFeature* feature);

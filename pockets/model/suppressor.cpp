@@ -2,12 +2,28 @@
 
 #include "fr/topology.h"
 #include "pockets/model/attributes.h"
+#include "pockets/model/clustering.h"
 #include "pockets/model/fillet_tags.h"
+#include "pockets/model/pocket_volume.h"
 #include "pockets/recognizers/blind_recognizer.h"
+#include "suppression/undo_mark.h"
 
 namespace {
 
-void RemoveFromClusters(FRMcPocketFeature* feature, AFRList<FRMcPocketCluster*>& clusters) {
+using Clusters = AFRList<FRMcPocketCluster*>;
+
+FRMcPocketFeature::Features FeaturesOf(const Clusters& clusters) {
+  FRMcPocketFeature::Features features;
+  for (FRMcPocketCluster* cluster : clusters) {
+    if (!cluster) continue;
+    for (FRMcPocketFeature* feature : cluster->GetFeatures()) {
+      if (feature) features.Append(feature);
+    }
+  }
+  return features;
+}
+
+void RemoveFromClusters(FRMcPocketFeature* feature, Clusters& clusters) {
   for (FRMcPocketCluster* cluster : clusters) {
     if (!cluster || !cluster->GetFeatures().Contains(feature)) continue;
     cluster->RemoveFeature(feature);
@@ -18,25 +34,29 @@ void RemoveFromClusters(FRMcPocketFeature* feature, AFRList<FRMcPocketCluster*>&
   }
 }
 
+double VolumeOf(const MOD_BODY& body) {
+  double volume = 0;
+  body.volume(volume);
+  return volume;
+}
+
 }  // namespace
 
-/// Children stand before their parents, so that each pocket is whole again when its turn comes.
-void McPocketSuppressor::SuppressPocketFeatures(AFRList<FRMcPocketCluster*>& clusters) {
-  Features pockets, lost;
-  for (FRMcPocketCluster* cluster : clusters) {
-    if (!cluster) continue;
-    for (FRMcPocketFeature* feature : cluster->GetFeatures()) {
-      if (!feature) continue;
-      UntagPocketFeature(feature);
-      if (feature->GetType() != FRMcFeatureType::Floor) continue;
-      pockets.Append(feature);
-      Register(feature);
-    }
+/// Children stand before their parents, so that a pocket is plain when its turn comes.
+void McPocketSuppressor::SuppressPocketFeatures(Clusters& clusters) {
+  Features pockets, others, lost;
+  for (FRMcPocketFeature* feature : FeaturesOf(clusters)) {
+    UntagPocketFeature(feature);
+    (feature->GetType() == FRMcFeatureType::Floor ? pockets : others).Append(feature);
   }
+  for (FRMcPocketFeature* pocket : pockets) Register(pocket);
   for (FRMcPocketFeature* pocket : pockets) {
-    if (!Process(*pocket)) lost.Append(pocket);
+    if (!Process(pocket)) lost.Append(pocket);
   }
-  for (FRMcPocketFeature* pocket : lost) RemoveFromClusters(pocket, clusters);
+  for (FRMcPocketFeature* feature : others) {
+    if (IsGone(*feature)) lost.Append(feature);
+  }
+  for (FRMcPocketFeature* feature : lost) RemoveFromClusters(feature, clusters);
 }
 
 void McPocketSuppressor::Register(FRMcPocketFeature* feature) {
@@ -49,42 +69,69 @@ void McPocketSuppressor::Register(FRMcPocketFeature* feature) {
 }
 
 /// 0 when the pocket is still there but nothing is known of it any more.
-int McPocketSuppressor::Process(FRMcPocketFeature& feature) {
-  if (m_changed.Contains(&feature)) return RecognizeAgain(feature);
-  return afr_notify_application(FRMsg::FRMCPOCKET_PRE_FEAT_SUPPRESS, &feature) && Suppress(feature);
+int McPocketSuppressor::Process(FRMcPocketFeature* feature) {
+  if (m_changed.Contains(feature)) return RecognizeAgain(feature);
+  return afr_notify_application(FRMsg::FRMCPOCKET_PRE_FEAT_SUPPRESS, feature) && Suppress(feature);
 }
 
-int McPocketSuppressor::Suppress(FRMcPocketFeature& feature) {
-  if (feature.GetCreatedShellFaces().Count() == 0) return 0;
-  Faces faces = feature.GetCreatedEndFaces();
-  faces.AddUniqueList(feature.GetCreatedShellFaces());
-  FindNeighbours(faces);
-  feature.Reset();
+int McPocketSuppressor::Suppress(FRMcPocketFeature* feature) {
+  if (feature->GetCreatedShellFaces().Count() == 0) return 0;
+  const Faces faces = FacesOfPocketVolume(*feature);
+  const Features neighbours = NeighboursOf(faces);
+  LeaveRelatives(feature);
+  feature->Reset();
 
-  FRVolumeFeature volume(faces, Faces(), FRVolumeType::depression);
   MOD_BODY solid;
-  if (!FRSuppressor().DeleteFacesAndCreateSolid(m_body, &volume, FRDeleteFacesControls(), solid)) return 0;
+  if (!Fill(faces, solid)) return 0;
+  m_changed.AddUniqueList(neighbours);
   afr_notify_application(FRMsg::FRMCPOCKET_POST_FEAT_SUPPRESS, &solid);
   solid.delete_body();
   return 1;
 }
 
-void McPocketSuppressor::FindNeighbours(const Faces& removed) {
-  for (const FRFACE& face : FRRegion(removed).GetNeighbourFaces()) {
-    if (const Features* features = m_featuresOfFace.Find(face)) m_changed.AddUniqueList(*features);
-  }
+/// A gap may also close from below, by taking away what stands between the parts of a floor. Such an
+/// attempt leaves no solid, and is taken back.
+int McPocketSuppressor::Fill(const Faces& faces, MOD_BODY& solid) const {
+  FRVolumeFeature pocket(faces, Faces(), FRVolumeType::depression);
+  if (FRRegion(faces).GetOuterLoops().Count() > 1) return FillAroundHoles(pocket, solid);
+  FRUndoMark attempt(m_body);
+  return FRSuppressor().DeleteFacesAndCreateSolid(m_body, &pocket, FRDeleteFacesControls(), solid) && !solid.isNULL() &&
+         attempt.Keep();
 }
 
-/// The pocket is what its floor shows now.
-int McPocketSuppressor::RecognizeAgain(FRMcPocketFeature& feature) const {
-  const Faces walls = Surviving(feature.GetCreatedShellFaces());
+/// Holes in the floor run on through the filled pocket. That leaves no solid either: it is made first.
+int McPocketSuppressor::FillAroundHoles(FRVolumeFeature& pocket, MOD_BODY& solid) const {
+  const double before = VolumeOf(m_body);
+  FRUndoMark attempt(m_body);
+  if (!FRSuppressor().CreateSolidFromFaces(m_body, &pocket, solid, 0)) return 0;
+  if (FRSuppressor().DeleteFaces(m_body, &pocket, FRDeleteFacesControls()) && VolumeOf(m_body) > before)
+    return attempt.Keep();
+  solid.delete_body();
+  return 0;
+}
+
+McPocketSuppressor::Features McPocketSuppressor::NeighboursOf(const Faces& faces) const {
+  Features neighbours;
+  for (const FRFACE& face : FRRegion(faces).GetNeighbourFaces()) {
+    if (const Features* features = m_featuresOfFace.Find(face)) neighbours.AddUniqueList(*features);
+  }
+  return neighbours;
+}
+
+/// The pocket is what its floor shows now. It keeps its place among the others.
+int McPocketSuppressor::RecognizeAgain(FRMcPocketFeature* feature) const {
+  const Faces walls = Surviving(feature->GetCreatedShellFaces());
   if (walls.Count() == 0) return 0;
-  const Faces ends = Surviving(feature.GetCreatedEndFaces());
-  feature.Reset();
-  feature.SetCreatedShellFaces(walls);
-  feature.SetCreatedEndFaces(ends);
+  const Faces ends = Surviving(feature->GetCreatedEndFaces());
+  const Features parents = feature->GetParentFeatures(), children = feature->GetChildFeatures();
+  feature->Reset();
+  for (FRMcPocketFeature* parent : parents) feature->AddParentFeature(parent);
+  for (FRMcPocketFeature* child : children) feature->AddChildFeature(child);
+  feature->SetCreatedShellFaces(walls);
+  feature->SetCreatedEndFaces(ends);
+
   ClearFilletFaceTags();  // they tell of the body as it was
-  const int found = McPocketBlindRecognizer(FRMcPocketRecognitionOptions()).RecognizeFromEndFace(&feature);
+  const int found = McPocketBlindRecognizer(FRMcPocketRecognitionOptions()).RecognizeFromEndFace(feature);
   ClearFilletFaceTags();
   return found;
 }
@@ -95,4 +142,10 @@ McPocketSuppressor::Faces McPocketSuppressor::Surviving(const Faces& faces) cons
     if (face.is_live() && face.body() == m_body) surviving.Append(face);
   }
   return surviving;
+}
+
+/// Islands go with the pocket in which they stand.
+int McPocketSuppressor::IsGone(const FRMcPocketFeature& feature) const {
+  const Faces& walls = feature.GetCreatedShellFaces();
+  return walls.Count() > 0 && Surviving(walls).Count() == 0;
 }

@@ -2,7 +2,8 @@
 
 #include "fr/pockets/cluster.h"
 
-/// Removes pockets from a body, one by one, and finds those again that bordered on a removed one.
+/// Removes blind pockets from a body, one by one, and measures those again that bordered on a
+/// removed one. What is left in the clusters then tells of the body as it is.
 class McPocketSuppressor {
  public:
   explicit McPocketSuppressor(const MOD_BODY& body) : m_body(body) {}
@@ -13,11 +14,14 @@ class McPocketSuppressor {
   using Features = FRMcPocketFeature::Features;
 
   void Register(FRMcPocketFeature* feature);
-  int Process(FRMcPocketFeature& feature);
-  int Suppress(FRMcPocketFeature& feature);
-  int RecognizeAgain(FRMcPocketFeature& feature) const;
-  void FindNeighbours(const Faces& removed);
+  int Process(FRMcPocketFeature* feature);
+  int Suppress(FRMcPocketFeature* feature);
+  int Fill(const Faces& faces, MOD_BODY& solid) const;
+  int FillAroundHoles(FRVolumeFeature& pocket, MOD_BODY& solid) const;
+  int RecognizeAgain(FRMcPocketFeature* feature) const;
+  Features NeighboursOf(const Faces& faces) const;
   Faces Surviving(const Faces& faces) const;
+  int IsGone(const FRMcPocketFeature& feature) const;
 
   MOD_BODY m_body;
   FRMap<FRFACE, Features> m_featuresOfFace;

@@ -4,31 +4,9 @@
 
 #include "pockets/model/attributes.h"
 #include "pockets/model/fillet_tags.h"
-#include "tests/pockets/parts.h"
+#include "tests/pockets/recognised.h"
 
 namespace {
-
-using Options = FRMcPocketRecognitionOptions;
-
-struct Found {
-  explicit Found(const MOD_BODY& part, const Options& options = {}) : body(part) {
-    outcome = FRMcPocketRecognizeFeatures(body, clusters, options);
-  }
-  ~Found() { FRMcPocketDeleteClusters(clusters); }
-  Found(const Found&) = delete;
-  Found& operator=(const Found&) = delete;
-
-  int Count() const {
-    int count = 0;
-    for (FRMcPocketCluster* cluster : clusters) count += cluster->GetFeatures().Count();
-    return count;
-  }
-
-  const PocketSession session;
-  MOD_BODY body;
-  AFRList<FRMcPocketCluster*> clusters;
-  FROutcome outcome;
-};
 
 double BottomOf(const FRMcPocketFeature* pocket) {
   double point[3];
@@ -55,7 +33,7 @@ void ExpectUntouched(const MOD_BODY& body) {
 }  // namespace
 
 TEST(PocketPipeline, InnerPocketsComeBeforeThoseTheyAreCutInto) {
-  const Found stairs(Plate(40) - Block(60, 40, 10) - Block(40, 20, 20) - Block(20, 10, 30));
+  const RecognisedPockets stairs(Plate(40) - Block(60, 40, 10) - Block(40, 20, 20) - Block(20, 10, 30));
   ASSERT_EQ(stairs.clusters.Count(), 1);
   FRMcPocketCluster::Features& pockets = stairs.clusters[0]->GetFeatures();
   ASSERT_EQ(pockets.Count(), 3);
@@ -69,14 +47,14 @@ TEST(PocketPipeline, InnerPocketsComeBeforeThoseTheyAreCutInto) {
 
 TEST(PocketPipeline, LeavesTheModelerAsItWasAlsoAfterAnException) {
   const Part part = Fillet(Plate(20) - Block(40, 30, 8), 3, {{20, 0, -8}});
-  Options options;
+  FRMcPocketRecognitionOptions options;
   options.SetNonManifoldFeatureRecognitionFlag(1);
-  const Found whole(part, options);
+  const RecognisedPockets whole(part, options);
   EXPECT_EQ(whole.Count(), 1);
   ExpectUntouched(whole.body);
 
   afr_register_notifications(ThrowOnCluster, nullptr);
-  const Found broken(part, options);
+  const RecognisedPockets broken(part, options);
   afr_register_notifications(nullptr, nullptr);
   EXPECT_EQ(broken.outcome.GetErrorCode(), FRMessageCode(FRMsg::MCPOCKET_ERROR_exception));
   ExpectUntouched(broken.body);

@@ -1,0 +1,7 @@
+#pragma once
+
+#include "fr/pockets/feature.h"
+
+/// All faces that go when a blind pocket is filled: its own, the blends that lean on them, and what
+/// stands in it without reaching out of it.
+FRMcPocketFeature::Faces FacesOfPocketVolume(const FRMcPocketFeature& pocket);
