@@ -11,6 +11,7 @@
 #include "modeler/edit.h"
 #include "modeler/guarded.h"
 #include "modeler/lumps.h"
+#include "modeler/narrow_face.h"
 #include "modeler/reduced_body.h"
 #include "modeler/write_back.h"
 
@@ -65,14 +66,6 @@ double VolumeOf(const TopoDS_Shape& shape) {
   GProp_GProps properties;
   if (!shape.IsNull()) BRepGProp::VolumeProperties(shape, properties, kVolumePlay / 10);
   return properties.Mass();
-}
-
-bool IsNarrow(const MOD_FACE& face) {
-  MODENT_LIST edges;
-  face.all_edges(edges);
-  double border = 0;
-  for (int i = 0; i < edges.num_ents(); ++i) border += MOD_EDGE(edges[i]).length();
-  return 2 * face.area(FR_RESANG) < kNarrow * border;
 }
 
 /// Sheets that meet above one another never have quite the same outline.

@@ -9,29 +9,48 @@
 
 #include "modeler/edit.h"
 #include "modeler/guarded.h"
+#include "modeler/misplaced_holes.h"
+#include "modeler/narrow_face.h"
 #include "modeler/occt_values.h"
 #include "modeler/write_back.h"
 
 namespace {
 
 constexpr double kSameBorder = 100 * FR_RESABS;  // outlines above one another are never quite the same
+constexpr double kLostArea = 1e-6;               // of the whole
 
-/// Divides the faces of the body along tools, each of which doesn't cut itself.
-int Divide(MDLBody* body, const TopTools_ListOfShape& tools) {
-  if (tools.IsEmpty()) return 1;
-  const Operand whole = WholeBody(body);
-  if (whole.shape.shape.IsNull()) return 0;
+double AreaOf(const MDLBody* sheet) {
+  double area = 0;
+  for (MDLFace* face : InOrder(sheet->faces)) area += MOD_FACE(face).area(FR_RESANG);
+  return area;
+}
+
+/// Open CASCADE now and then loses a face; the areas tell.
+int Divide(const Operand& whole, const TopTools_ListOfShape& tools, double play) {
   BRepAlgoAPI_Splitter splitter;
   TopTools_ListOfShape arguments;
   arguments.Append(whole.shape.shape);
   splitter.SetArguments(arguments);
   splitter.SetTools(tools);
   splitter.SetNonDestructive(true);
-  splitter.SetFuzzyValue(kSameBorder);
+  splitter.SetFuzzyValue(play);
   splitter.Build();
   if (splitter.HasErrors()) return 0;
-  EditScope scope(body);
-  return WriteImprint(whole, {splitter.Shape(), splitter.History()}) ? scope.Keep() : 0;
+  EditScope scope(whole.body);
+  const double before = AreaOf(whole.body);
+  if (!WriteImprint(whole, PutHolesInPlace({splitter.Shape(), splitter.History()}))) return 0;
+  MergeNarrowFaces(MOD_BODY(whole.body));
+  return std::fabs(AreaOf(whole.body) - before) < kLostArea * before ? scope.Keep() : 0;
+}
+
+/// Divides the faces of the body along tools, each of which doesn't cut itself.
+int Divide(MDLBody* body, const TopTools_ListOfShape& tools) {
+  if (tools.IsEmpty()) return 1;
+  const Operand whole = WholeBody(body);
+  if (whole.shape.shape.IsNull()) return 0;
+  for (const double play : {kSameBorder, kSameBorder / 10, kSameBorder / 100})
+    if (Guarded([&] { return Divide(whole, tools, play); })) return 1;
+  return 0;
 }
 
 /// Where curves fall on a plane.

@@ -14,12 +14,31 @@
 
 namespace {
 
-/// Draws as much as the modeler can take: a line that it stumbles over stays out alone.
-void Draw(const MODENT_LIST& lines, MOD_BODY& reference) {
-  if (mil_modeler->ImprintEdgesNormalToBody(lines, reference) || lines.num_ents() < 2) return;
-  MODENT_LIST halves[2];
-  for (int i = 0; i < lines.num_ents(); ++i) halves[2 * i / lines.num_ents()].push(lines[i]);
-  for (const MODENT_LIST& half : halves) Draw(half, reference);
+/// Whether the face looks at the plane somewhere along its border there.
+bool TurnsTowards(const MOD_COEDGE& coedge, const FRUnitVector& direction) {
+  constexpr int kSteps = 8;
+  double from = 0, to = 0;
+  coedge.start_end_params_pos(from, to);
+  for (int i = 0; i <= kSteps; ++i)
+    if (coedge.param_norm(from + i * (to - from) / kSteps) % direction > FR_RESABS) return true;
+  return false;
+}
+
+/// The border of the face without its far side, which lies behind the face itself.
+MODENT_LIST VisibleBorder(const McPocketFaceSheet& sheet, const FRUnitVector& direction) {
+  MODENT_LIST coedges, edges;
+  MOD_FACE(sheet.Face).GetAllCoEdges(coedges);
+  for (const MOD_COEDGE coedge : coedges)
+    if (sheet.Kind != McPocketFaceSheetKind::Box || TurnsTowards(coedge, direction)) edges.add(coedge.edge());
+  return edges;
+}
+
+/// All at once, or else as much as the modeler can take.
+void Draw(const std::vector<MODENT_LIST>& outlines, MOD_BODY& reference) {
+  MODENT_LIST all;
+  for (const MODENT_LIST& outline : outlines) all.add(outline);
+  if (mil_modeler->ImprintEdgesNormalToBody(all, reference)) return;
+  for (const MODENT_LIST& outline : outlines) mil_modeler->ImprintEdgesNormalToBody(outline, reference);
 }
 
 }  // namespace
@@ -68,21 +87,23 @@ MOD_BODY McPocketSheetBuilder::MakePlaneSheet(FRBox box) const {
 
 /// Draws the borders of the faces, and the lines along which they turn away.
 void McPocketSheetBuilder::ImprintBorders(const McPocketFaceSheets& sheets, MOD_BODY& reference) const {
+  std::vector<MODENT_LIST> outlines;
   std::vector<MOD_BODY> lines;
-  MODENT_LIST edges;
-  const auto add = [&](const auto& entity) {
-    MODENT_LIST more;
-    entity.all_edges(more);
-    edges.add(more);
-  };
   for (const auto& sheet : sheets) {
-    add(MOD_FACE(sheet->Face));
-    if (sheet->Kind != McPocketFaceSheetKind::Box || DrawSilhouette(sheet->Face, m_plane.Direction, lines)) continue;
-    FRBox frame = sheet->SheetBox;
-    lines.push_back(MakePlaneSheet(frame.expand(2 * FR_RESABS)));
+    outlines.push_back(VisibleBorder(*sheet, m_plane.Direction));
+    if (sheet->Kind != McPocketFaceSheetKind::Box) continue;
+    const std::size_t before = lines.size();
+    if (!DrawSilhouette(sheet->Face, m_plane.Direction, lines)) {
+      FRBox frame = sheet->SheetBox;
+      lines.push_back(MakePlaneSheet(frame.expand(2 * FR_RESABS)));
+    }
+    for (std::size_t i = before; i < lines.size(); ++i) {
+      MODENT_LIST edges;
+      lines[i].all_edges(edges);
+      outlines.back().add(edges);
+    }
   }
-  for (const MOD_BODY& line : lines) add(line);
-  Draw(edges, reference);
+  Draw(outlines, reference);
   for (MOD_BODY& line : lines) line.delete_body();
 }
 

@@ -1,5 +1,7 @@
 #include "pockets/setup/silhouette.h"
 
+#include <algorithm>
+
 // On nearly everything that is turned, drilled or swept, the silhouette runs along parameter lines:
 // those of a cylinder and a cone, and of whatever is revolved about an axis along or across the
 // direction. So it is enough to look for it on one line across the face, and to see whether it
@@ -17,10 +19,13 @@ class Strip {
     m_along = {uv[2 - searched], uv[3 - searched]};
   }
 
-  /// Where the surface turns away on the line across the middle.
+  /// Where the surface turns away on a line across. That is not in the middle, where another part
+  /// of the silhouette may run.
   std::vector<double> Turns() const {
     constexpr int kSteps = 37;  // odd, so that symmetric faces don't turn just at a step
     std::vector<double> turns;
+    // A face that closes on itself has no border where it closes.
+    if (std::fabs(Slope(m_range.low())) < FR_RESABS) turns.push_back(m_range.low());
     double last = m_range.low();
     for (int i = 1; i <= kSteps; ++i) {
       const double next = m_range.low() + i * m_range.length() / kSteps;
@@ -36,16 +41,11 @@ class Strip {
     return 1;
   }
 
-  MOD_BODY Line(double turn) const {
-    MOD_BODY wire;
-    MOD_CURVE curve = m_surface.getConstParamCurve(m_constant, turn);
-    curve.createWireBody(m_along, wire);
-    curve.delete_curve();
-    return wire;
-  }
+  MOD_CURVE Line(double turn) const { return m_surface.getConstParamCurve(m_constant, turn); }
+  const FRInterval& Along() const { return m_along; }
 
  private:
-  double Slope(double searched, double part = 0.5) const {
+  double Slope(double searched, double part = 0.43) const {
     const double along = m_along.low() + part * m_along.length();
     const bool isU = m_constant == MIL_PARAM_ENUM::constantU;
     FRPosition point;
@@ -70,13 +70,41 @@ class Strip {
   FRInterval m_range, m_along;
 };
 
-MOD_BODY GreatCircle(const FRPosition& centre, double radius, const FRUnitVector& direction) {
+/// Where the curve meets the border of the face, with the ends of its range.
+std::vector<double> CutsBy(const MOD_FACE& face, const MOD_CURVE& curve, const FRInterval& range) {
+  std::vector<double> cuts{range.low(), range.high()};
+  MODENT_LIST edges;
+  face.all_edges(edges);
+  for (const MOD_EDGE edge : edges) {
+    int count = 0;
+    FRPosition* points = nullptr;
+    MilIntersectors::IntersectCurveWithCurve(curve, edge.geometry(), count, points);
+    for (int i = 0; i < count; ++i) {
+      double at = 0;
+      if (curve.GetParam(points[i], at) && at > range.low() && at < range.high()) cuts.push_back(at);
+    }
+    delete[] points;
+  }
+  std::sort(cuts.begin(), cuts.end());
+  return cuts;
+}
+
+/// Ends the curve.
+void AddPartsOnFace(MOD_CURVE curve, const FRInterval& range, const MOD_FACE& face, std::vector<MOD_BODY>& wires) {
+  const std::vector<double> cuts = CutsBy(face, curve, range);
+  for (std::size_t i = 1; i < cuts.size(); ++i) {
+    FRPosition middle;
+    if (cuts[i] - cuts[i - 1] < FR_RESABS || !curve.eval_position((cuts[i] + cuts[i - 1]) / 2, middle)) continue;
+    if (!face.isOnFace(middle)) continue;
+    wires.emplace_back();
+    curve.createWireBody(FRInterval(cuts[i - 1], cuts[i]), wires.back());
+  }
+  curve.delete_curve();
+}
+
+MOD_CURVE GreatCircle(const FRPosition& centre, double radius, const FRUnitVector& direction) {
   const FRUnitVector across(direction * (std::fabs(direction.x()) < 0.5 ? FRXAxis : FRYAxis));
-  MOD_CURVE circle = mil_modeler->CreateCircle(centre, direction, radius, centre + across * radius);
-  MOD_BODY wire;
-  circle.createWireBody(FRInterval(0, 2 * FR_PI), wire);
-  circle.delete_curve();
-  return wire;
+  return mil_modeler->CreateCircle(centre, direction, radius, centre + across * radius);
 }
 
 }  // namespace
@@ -85,7 +113,7 @@ int DrawSilhouette(const MOD_FACE& face, const FRUnitVector& direction, std::vec
   FRPosition centre;
   double radius = 0, uv[4];
   if (face.GetSimplifiedSphereParams(centre, radius)) {
-    wires.push_back(GreatCircle(centre, radius, direction));
+    AddPartsOnFace(GreatCircle(centre, radius, direction), FRInterval(0, 2 * FR_PI), face, wires);
     return 1;
   }
   if (!face.GetUVBounds(uv)) return 0;
@@ -95,7 +123,7 @@ int DrawSilhouette(const MOD_FACE& face, const FRUnitVector& direction, std::vec
     const Strip strip(face, uv, constant, direction);
     for (const double turn : strip.Turns()) {
       isExact = isExact && strip.StaysOnLine(turn);
-      if (isExact) found.push_back(strip.Line(turn));
+      if (isExact) AddPartsOnFace(strip.Line(turn), strip.Along(), face, found);
     }
   }
   if (isExact)
