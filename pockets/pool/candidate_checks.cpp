@@ -32,11 +32,18 @@ void McPocketUtil::OrientTwoWallShell(McPocketFeatureData* record, const MODENT_
   if (record->Type == FRMcFeatureType::Island ? area < 0 : area > 0) record->OrderedShellFaces.Reverse();
 }
 
-int McPocketUtil::HasNonManifoldFaces(const McPocketFeatureData& record) const {
+int McPocketUtil::HasNonManifoldFaces(const McPocketFeatureData& record, Faces& manifold) const {
   Faces faces = record.OrderedShellFaces;
   faces.AddList(record.CreatedEndFaces);
   for (const CflFeature* blend : record.Fillets) {
     if (blend && blend->GetFeatureData()) faces.Append(blend->GetFeatureData()->GetFace());
   }
-  return FRNonManifoldUtil::IsNonManifoldEntityPresent(faces);
+  for (const FRFACE& face : faces) {
+    if (manifold.Contains(face)) continue;
+    Faces single;
+    single.Append(face);
+    if (FRNonManifoldUtil::IsNonManifoldEntityPresent(single)) return 1;
+    manifold.Append(face);
+  }
+  return 0;
 }

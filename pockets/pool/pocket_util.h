@@ -54,7 +54,8 @@ class McPocketUtil {
   int CreatePocketFeature(McPocketFeatureData& record, FRMcPocketFeature*& feature) const;
   void CollectPocketFillets(McPocketFeatureData* record, const MODENT_LIST& loop) const;
   void OrientTwoWallShell(McPocketFeatureData* record, const MODENT_LIST& loop) const;
-  int HasNonManifoldFaces(const McPocketFeatureData& record) const;
+  /// Passes over the faces that are known to be manifold, and adds to them: large faces border many pockets.
+  int HasNonManifoldFaces(const McPocketFeatureData& record, Faces& manifold) const;
   /// The picked faces and those of the body near them.
   void CollectLocalFaces(const MODENT_LIST& bodyFaces, const Faces& picked, Faces& faces) const;
   /// Whether the faces are exactly one hole.

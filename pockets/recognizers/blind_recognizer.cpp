@@ -146,7 +146,8 @@ int McPocketBlindRecognizer::RecognizeCandidate(McPocketFeatureData& record, con
     m_deferred.AddUnique(face);
     return 0;
   }
-  if (!m_util.Options.GetNonManifoldFeatureRecognitionFlag() && m_util.HasNonManifoldFaces(record)) m_stopped = 1;
+  if (!m_util.Options.GetNonManifoldFeatureRecognitionFlag() && m_util.HasNonManifoldFaces(record, m_manifold))
+    m_stopped = 1;
   return m_stopped ? 0 : m_util.CreatePocketFeature(record, feature);
 }
 

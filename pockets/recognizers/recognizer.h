@@ -23,4 +23,5 @@ class McPocketRecognizer {
   MOD_BODY m_body;  // null until a run starts
   McPocketUtil::DirectionMap m_directions;
   const McPocketUtil m_util;
+  mutable Faces m_manifold;  // faces that are known to touch no non-manifold edge
 };

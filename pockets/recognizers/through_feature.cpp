@@ -69,7 +69,7 @@ int McPocketThroughRecognizer::CreateThroughFeature(const McThroughPocketClue* c
   record.SharedEndFaces2 = clue->ExitFaces;
   m_util.CollectPocketFillets(&record, MODENT_LIST());
   if (!ParameterizeThroughFeature(*clue, record)) return 0;
-  if (!GetOptions().GetNonManifoldFeatureRecognitionFlag() && m_util.HasNonManifoldFaces(record)) return 0;
+  if (!GetOptions().GetNonManifoldFeatureRecognitionFlag() && m_util.HasNonManifoldFaces(record, m_manifold)) return 0;
   m_util.CreatePocketFeature(record, feature);
   return feature != nullptr;
 }

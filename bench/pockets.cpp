@@ -1,0 +1,104 @@
+#include "fr/pockets.h"
+
+#include <benchmark/benchmark.h>
+#include <BRepBuilderAPI_MakeFace.hxx>
+#include <BRepBuilderAPI_MakePolygon.hxx>
+#include <BRepBuilderAPI_MakeSolid.hxx>
+#include <BRepPrimAPI_MakePrism.hxx>
+#include <BRepTools.hxx>
+#include <BRep_Builder.hxx>
+#include <TopExp_Explorer.hxx>
+#include <TopoDS.hxx>
+#include <cmath>
+#include <gp_Pln.hxx>
+
+#include "fr/occt.h"
+#include "pockets/recognizers/blind_recognizer.h"
+
+// Pockets of large parts. The time for one pocket should not grow with their number, though all
+// of them open in one face.
+
+namespace {
+
+constexpr double kTile = 10, kDepth = 4, kHeight = 10;
+
+TopoDS_Wire Rectangle(double x0, double y0, double x1, double y1) {
+  return BRepBuilderAPI_MakePolygon(gp_Pnt(x0, y0, 0), gp_Pnt(x1, y0, 0), gp_Pnt(x1, y1, 0), gp_Pnt(x0, y1, 0), true)
+      .Wire();
+}
+
+/// A tray: a plate with rectangular pockets, five faces each, which open downwards. Walls come from
+/// a perforated plate; on its upper side every opening gets a floor, and the rim a block.
+TopoDS_Shape Tray(int pockets) {
+  const int columns = static_cast<int>(std::ceil(std::sqrt(pockets)));
+  BRepBuilderAPI_MakeFace rim(Rectangle(0, 0, columns * kTile, columns * kTile));
+  for (int i = 0; i < pockets; ++i) {
+    const double x = (i % columns) * kTile + 2, y = (i / columns) * kTile + 2;
+    rim.Add(TopoDS::Wire(Rectangle(x, y, x + 6, y + 5).Reversed()));
+  }
+  BRepPrimAPI_MakePrism walls(rim, gp_Vec(0, 0, kDepth));
+  const TopoDS_Face upper = TopoDS::Face(walls.LastShape());
+  const TopoDS_Wire outline = BRepTools::OuterWire(upper);
+  const gp_Pln level(gp_Pnt(0, 0, kDepth), gp_Dir(0, 0, 1));
+  BRepPrimAPI_MakePrism block(BRepBuilderAPI_MakeFace(level, outline).Face(), gp_Vec(0, 0, kHeight - kDepth));
+
+  TopoDS_Shell shell;
+  BRep_Builder builder;
+  builder.MakeShell(shell);
+  const auto addFaces = [&](const TopoDS_Shape& solid, const TopoDS_Shape& except) {
+    for (TopExp_Explorer it(solid, TopAbs_FACE); it.More(); it.Next())
+      if (!it.Current().IsSame(except)) builder.Add(shell, it.Current());
+  };
+  addFaces(walls.Shape(), upper);
+  addFaces(block.Shape(), block.FirstShape());
+  for (TopExp_Explorer it(upper, TopAbs_WIRE); it.More(); it.Next()) {
+    if (it.Current().IsSame(outline)) continue;
+    builder.Add(shell, BRepBuilderAPI_MakeFace(level, TopoDS::Wire(it.Current())).Face().Reversed());
+  }
+  return BRepBuilderAPI_MakeSolid(shell).Shape();
+}
+
+/// A comb: slots across a bar, three faces each, that all end in the same two faces.
+TopoDS_Shape Comb(int slots) {
+  BRepBuilderAPI_MakePolygon outline;
+  for (int i = 0; i < slots; ++i) {
+    const double x = i * kTile;
+    for (const auto& [u, z] : {std::pair(0., 0.), {4., 0.}, {4., -kDepth}, {kTile, -kDepth}}) {
+      outline.Add(gp_Pnt(x + u, 0, z));
+    }
+  }
+  for (const auto& [x, z] : {std::pair(slots * kTile, 0.), {slots * kTile + 4, 0.}, {slots * kTile + 4, -kHeight}})
+    outline.Add(gp_Pnt(x, 0, z));
+  outline.Add(gp_Pnt(0, 0, -kHeight));
+  outline.Close();
+  return BRepPrimAPI_MakePrism(BRepBuilderAPI_MakeFace(outline.Wire()).Face(), gp_Vec(0, 20, 0)).Shape();
+}
+
+template <TopoDS_Shape (*Make)(int)>
+void RecognizeBlind(benchmark::State& state) {
+  MOD_BODY body = BodyFromShape(Make(static_cast<int>(state.range(0))));
+  McPocketInitializeSession();
+  FRMcPocketRecognitionOptions options;
+  options.SetAllowFilletsFlag(0);
+  int found = 0;
+  {
+    const FRUtilAttribRun run(body);
+    for (auto _ : state) {
+      AFRList<FRMcPocketFeature*> features;
+      McPocketBlindRecognizer(options).RecognizeBody(body, features);
+      found = features.Count();
+      for (FRMcPocketFeature* feature : features) delete feature;
+    }
+  }
+  McPocketTerminateSession(body);
+  body.delete_body();
+  state.counters["pockets"] = found;
+  state.SetComplexityN(state.range(0));
+}
+
+}  // namespace
+
+BENCHMARK_TEMPLATE(RecognizeBlind, Tray)->Arg(100)->Arg(1000)->Arg(10000)->Unit(benchmark::kMillisecond);
+BENCHMARK_TEMPLATE(RecognizeBlind, Comb)->Arg(100)->Arg(1000)->Arg(10000)->Unit(benchmark::kMillisecond);
+
+BENCHMARK_MAIN();
