@@ -7,7 +7,9 @@
 #include <vector>
 
 #include "fr/pockets.h"
+#include "pockets/model/attributes.h"
 #include "pockets/recognizers/blind_recognizer.h"
+#include "pockets/recognizers/blind_steps.h"
 #include "tests/pockets/parts.h"
 
 namespace {
@@ -46,7 +48,7 @@ class Found {
     feature.GetVirtualFaces(beyond);
     std::ostringstream line;
     line << (feature.GetType() == FRMcFeatureType::Island ? "island" : "pocket") << " to "
-         << std::round(100 * (FRVector(axis) % FRVector(bottom))) / 100 << " walls "
+         << std::round(100 * (FRVector(axis) % FRVector(bottom))) / 100 + 0. << " walls "
          << feature.GetCreatedShellFaces().Count();
     if (beyond.Count() > 0) line << "+" << beyond.Count();
     return line.str();
@@ -82,8 +84,159 @@ TEST(BlindPockets, AreFoundAsAPersonSeesThem) {
        "pocket to 8 walls 8"},
       {"bevelled rim", Chamfer(kPocket, 1, {{20, 0, 0}, {-20, 0, 0}, {0, 15, 0}, {0, -15, 0}}), "pocket to 8 walls 4"},
       {"round", Plate(20) - Drill(20, 8), ""},
+      {"with deeper corners",
+       kPocket - Block(10, 10, 12).At(15, 10) - Block(10, 10, 12).At(-15, 10) - Block(10, 10, 12).At(15, -10) -
+           Block(10, 10, 12).At(-15, -10),
+       "pocket to 12 walls 4, pocket to 12 walls 4, pocket to 12 walls 4, pocket to 12 walls 4, pocket to 8 walls 4"},
       {"half a round", Plate(20) - Drill(20, 8).At(50, 0), "pocket to 8 walls 1"},
       {"sideways", Plate(20) - Block(10, 8, 6).Facing(1, 0, 0).At(50, 0, -10), "pocket to -44 walls 4"},
   };
   for (const auto& c : cases) EXPECT_EQ(Found(c.part.Body()).Text(), c.pockets) << c.what;
+}
+
+TEST(BlindPockets, PreferredDirectionsDecideHowASlotIsSeen) {
+  const PocketSession session;
+  const Part slot = Plate(20) - Block(50, 10, 5).At(25, 0),
+             twoSides = kPocket - Block(10, 8, 6).Facing(1, 0, 0).At(50, 0, -10);
+  const double down[] = {0, 0, -1}, lengthwise[] = {-1, 0, 0};
+  const struct {
+    const char* what;
+    Part part;
+    const double* preferred;
+    int onlyPreferred;
+    const char* pockets;
+  } cases[] = {
+      {"from above", slot, down, 0, "pocket to 5 walls 3"},
+      {"from its end", slot, lengthwise, 0, "pocket to 0 walls 3"},
+      {"others as well", twoSides, down, 0, "pocket to -44 walls 4, pocket to 8 walls 4"},
+      {"no others", twoSides, down, 1, "pocket to 8 walls 4"},
+      {"none at all", twoSides, nullptr, 1, ""},
+  };
+  for (const auto& c : cases) {
+    Options options;
+    options.SetPrefferedDirections(1, c.preferred);
+    options.SetIgnoreOtherClueDirectionsFlag(c.onlyPreferred);
+    EXPECT_EQ(Found(c.part.Body(), options).Text(), c.pockets) << c.what;
+  }
+}
+
+namespace {
+
+/// A host that counts notifications, and refuses one kind of them.
+struct Host {
+  explicit Host(FRMsg refused = FRMsg::FR_FAILED) {
+    s_refused = FRMessageCode(refused);
+    s_heard.clear();
+    afr_register_notifications(Listen, nullptr);
+  }
+  ~Host() { afr_register_notifications(nullptr, nullptr); }
+  static long Heard(FRMsg message) { return std::count(s_heard.begin(), s_heard.end(), FRMessageCode(message)); }
+
+ private:
+  static int Listen(int code, ...) {
+    s_heard.push_back(code);
+    return code != s_refused;
+  }
+  static inline int s_refused = 0;
+  static inline std::vector<int> s_heard;
+};
+
+}  // namespace
+
+TEST(BlindPockets, TheHostMaySkipFacesAndStop) {
+  const PocketSession session;
+  const MOD_BODY body = Plate(20) - Block(20, 20, 5).At(-20, 0) - Block(20, 20, 5).At(20, 0);
+  {
+    const Host host;
+    EXPECT_EQ(Found(body).Text(), "pocket to 5 walls 4, pocket to 5 walls 4");
+    EXPECT_EQ(Host::Heard(FRMsg::FRMCPOCKET_POST_FEATURE_RECOG), 2);
+  }
+  {
+    const Host host(FRMsg::FRMCPOCKET_POST_FEATURE_RECOG);
+    EXPECT_EQ(Found(body).Text(), "pocket to 5 walls 4");
+  }
+  const Host host(FRMsg::FRMCPOCKET_FACE_PROCESSED);
+  EXPECT_EQ(Found(body).Text(), "");
+  EXPECT_GE(Host::Heard(FRMsg::FRMCPOCKET_FACE_PROCESSED), 2);
+}
+
+TEST(BlindPockets, AreRefilledFromTheirFloor) {
+  const PocketSession session;
+  const MOD_BODY body = kPocket;
+  AFRList<FRMcPocketFeature*> features;
+  McPocketBlindRecognizer recognizer((Options()));
+  ASSERT_TRUE(recognizer.RecognizeFace(FaceAt(body, {0, 0, -8}), features, 0, 0, 0));
+  const std::unique_ptr<FRMcPocketFeature> pocket(features[0]);
+  EXPECT_FALSE(pocket->GetExtrusionFlag());
+  const int number = pocket->GetFeatureID();
+
+  pocket->SetCreatedShellFaces({});
+  EXPECT_TRUE(recognizer.RecognizeFromEndFace(pocket.get()));
+  EXPECT_EQ(pocket->GetCreatedShellFaces().Count(), 4);
+  EXPECT_EQ(pocket->GetFeatureID(), number + 1);
+  EXPECT_EQ(OwningPocket(FaceAt(body, {20, 0, -4})), pocket.get());
+
+  pocket->SetCreatedEndFaces({});
+  EXPECT_FALSE(recognizer.RecognizeFromEndFace(pocket.get()));
+  EXPECT_FALSE(recognizer.RecognizeFromEndFace(nullptr));
+}
+
+/// Walls that all reach beyond the pocket may still close around its floor.
+TEST(BlindPockets, WithoutWallsOfTheirOwnNeedAClosedRing) {
+  const PocketSession session;
+  const struct {
+    const char* what;
+    Part part;
+    FRPosition floor, wall;
+    int closedRings, rejected;
+  } cases[] = {
+      {"not asked for", kPocket, {0, 0, -8}, {20, 0, -4}, 0, 1},
+      {"closed", kPocket, {0, 0, -8}, {20, 0, -4}, 1, 0},
+      {"open", Plate(20) - Block(20, 60, 5).At(40, 0), {40, 0, -5}, {30, 0, -2}, 1, 1},
+  };
+  for (const auto& c : cases) {
+    const MOD_BODY body = c.part;
+    McPocketFeatureData record;
+    record.Type = FRMcFeatureType::Floor;
+    record.CreatedEndFaces = FacesAt(body, {c.floor});
+    record.VirtualShellFaces = FacesAt(body, {c.wall});
+    Options options;
+    options.SetClosedLoopSpuriousFlag(c.closedRings);
+    const Host host;
+    EXPECT_EQ(IsCandidateRejected(McPocketUtil(options), record), c.rejected) << c.what;
+    EXPECT_EQ(Host::Heard(FRMsg::FR_FAILED), c.rejected) << c.what;
+  }
+}
+
+TEST(EdgeRings, FindPocketsWithoutAFloor) {
+  const PocketSession session;
+  const Part opening = Plate(20) - Block(10, 10, 30).At(0, 0, 1);
+  const struct {
+    const char* what;
+    Part part;
+    int rings, multiple;
+  } cases[] = {
+      {"through a plate", opening, 1, 0},
+      {"two half cylinders", Plate(20) - Drill(10, 30), 0, 0},
+      {"an island", Plate(20) + Block(10, 10, 5).At(0, 0, 5), 0, 0},
+      {"between two pockets", opening - Block(30, 30, 5) - Block(30, 30, 5).At(0, 0, -15), 2, 1},
+  };
+  for (const auto& c : cases) {
+    Options options;
+    options.SetEdgeRecognitionFlag(1);
+    AFRList<FRMcPocketFeature*> features;
+    const MOD_BODY body = c.part;
+    McPocketBlindRecognizer(options).RecognizeBody(body, features);
+    int rings = 0, multiple = 0;
+    for (FRMcPocketFeature* feature : features) {
+      if (feature->GetType() == FRMcFeatureType::Ring) {
+        ++rings;
+        multiple += feature->GetMultThruFlag();
+        EXPECT_EQ(feature->GetOrderedShellFaces().Count(), 4) << c.what;
+      }
+      delete feature;
+    }
+    EXPECT_EQ(rings, c.rings) << c.what;
+    EXPECT_EQ(multiple, c.multiple) << c.what;
+  }
 }
