@@ -20,6 +20,19 @@ MOD_COEDGE CoedgeBeside(const AFREntList<FRFACE>& faces, const MOD_EDGE& edge) {
   return faces.Contains(coedge.owner_face_partner()) ? coedge : MOD_COEDGE();
 }
 
+/// The edge on the other side of a region. In a ring, as a conical boss leaves one, it lies on the
+/// inner loop, which doesn't count otherwise.
+MOD_EDGE EdgeAcross(const McPocketUtil& util, const MOD_COEDGE& coedge) {
+  MOD_COEDGE facing;
+  util.GetOppositeCoedge(coedge, facing, 0);
+  if (!facing.isNULL() && facing != coedge) return facing.edge();
+  MODENT_LIST all;
+  FRCoedgeUtil::GetOppositeFacingCoedges(coedge, &all, 1);
+  for (const MOD_COEDGE candidate : all)
+    if (candidate.loop() != coedge.loop()) return candidate.edge();
+  return MOD_EDGE();
+}
+
 bool StandsOn(const McPocketVisibleEdgeGroup& group, const MOD_EDGE& edge, const MOD_FACE& face) {
   if (group.ModelEdges.Contains(edge)) return true;
   return group.WallFaces.Count() && MOD_FACE(group.WallFaces[0]).geometry_is_same(face);
@@ -36,10 +49,7 @@ void McPocketUtil::FindOppositeEdgeGroup(McPocketVisibleEdgeGroup* edges, McPock
   if (!upper || upper->IsNormalPlane || !edges->Edges.Count() || !upper->Faces.Count()) return;
   const MOD_COEDGE coedge = CoedgeOn(upper->Faces[0], edges->Edges[0]);
   if (coedge.isNULL()) return;
-  MOD_COEDGE facing;
-  GetOppositeCoedge(coedge, facing, 0);
-  if (facing.isNULL()) return;
-  if (McPocketVisibleEdgeGroup* group = VisibleEdgeGroup(facing.edge())) opposite = group;
+  if (McPocketVisibleEdgeGroup* group = VisibleEdgeGroup(EdgeAcross(*this, coedge))) opposite = group;
 }
 
 int McPocketUtil::IsFilletRegion(const McPocketVisibleFaceGroup* group, CflFeature*& fillet) const {

@@ -12,6 +12,15 @@ void DeleteAll(const Boundaries& boundaries) {
   for (const FRBoundary* boundary : boundaries) delete boundary;
 }
 
+/// Whether the blend runs along one of the faces. A drafted corner between walls only ends there.
+bool LeansOn(const AFREntList<FRFACE>& faces, const CflFeature* fillet) {
+  const CflFeatureData* const blend = fillet ? fillet->GetFeatureData() : nullptr;
+  if (!blend) return false;
+  for (const FRFACE& face : faces)
+    if (blend->GetSpringFaces1().Contains(face) || blend->GetSpringFaces2().Contains(face)) return true;
+  return false;
+}
+
 /// The boundary that runs along a face which the given one has across it; the last of several.
 const FRBoundary* FacingBoundary(const FRBoundary& boundary, const Boundaries& candidates) {
   if (candidates.Count() == 1) return candidates[0];
@@ -70,9 +79,14 @@ void McPocketSheetRecognizer::ClassifyAdjacentGroups(const EdgeGroups& edges, Fa
 }
 
 void McPocketSheetRecognizer::CollectFloorFilletGroups(McPocketSheetRegion& region) const {
-  FaceGroups others, fillets;
+  FaceGroups others, beside, fillets;
   others.Append(region.Group);
-  ClassifyAdjacentGroups(EdgeGroupsOf(region.Boundary), others, fillets);
+  ClassifyAdjacentGroups(EdgeGroupsOf(region.Boundary), others, beside);
+  for (McPocketVisibleFaceGroup* group : beside) {
+    CflFeature* fillet = nullptr;
+    const bool isOfFloor = m_util.IsFilletRegion(group, fillet) && LeansOn(region.Group->ModelFaces, fillet);
+    (isOfFloor ? fillets : others).Append(group);
+  }
   if (!fillets.Count()) return;
   // Patches in the corners touch the floor in a point only.
   AFREntList<FRCOEDGE> outside;
@@ -107,7 +121,7 @@ void McPocketSheetRecognizer::CollectWallEdgeGroups(McPocketSheetRegion& region)
   }
   for (McPocketVisibleEdgeGroup* edge : EdgeGroupsOf(region.OuterBoundary)) {
     const double upper = edge->UpperGroup ? edge->UpperGroup->Depth : 0.0;
-    const bool isWall = upper != 0.0 && upper < region.Group->Depth && edge->LowerGroup;
+    const bool isWall = upper != 0.0 && upper < region.Group->Depth - FR_RESABS && edge->LowerGroup;
     if (isWall)
       region.WallEdgeGroups.Append(edge);
     else if (region.Kind == 1)

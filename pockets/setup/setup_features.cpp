@@ -36,7 +36,9 @@ int McPocketSetupRecognizer::CreateFeature(FRUtilSheetFeature* level, McPocketSe
   SetSupportFaces(level, model, *feature);
   SetFillets(sheet, *feature);
   SetShellFaces(*level, sheet, *feature);
-  if (m_util.RecognizeHolesInPocket(feature->GetCreatedShellFaces())) return 0;
+  // Through an inclined hole one sees daylight, but no walls.
+  const Faces& walls = feature->GetCreatedShellFaces();
+  if ((sheet.Kind == 2 && !walls.Count()) || m_util.RecognizeHolesInPocket(walls)) return 0;
   SetBottomAxialPoint(sheet, *feature);
   CreateProfileSheetBody(*level, *feature);
   feature->SetFeatureID(model.Cluster->GetFeatures().Count() + 1);
@@ -103,7 +105,7 @@ void McPocketSetupRecognizer::SetShellFaces(const FRUtilSheetFeature& level, con
     AFRList<McPocketVisibleEdgeGroup*> edges;
     m_util.CollectBoundaryVisibleEdgeLists(boundary, edges);
     for (const McPocketVisibleEdgeGroup* edge : edges) {
-      const bool goesUp = edge->UpperGroup && edge->UpperGroup->Depth < floor->Depth && edge->LowerGroup;
+      const bool goesUp = edge->UpperGroup && edge->UpperGroup->Depth < floor->Depth - FR_RESABS && edge->LowerGroup;
       const Faces* const walls = FacesBehind(*edge, goesUp ? edge->UpperGroup : edge->LowerGroup);
       if (walls) add(*edge, *walls, goesUp == (sheet.Kind != 4) ? created : shared);
     }
