@@ -46,7 +46,8 @@ bool Check(const MDLCoEdge* coedge) {
 bool Check(const MDLLoop* loop) {
   const MDLFace* face = loop->face;
   if (!face->live || !loop->start || !loop->start->live || loop->start->loop != loop) return false;
-  return (loop->previous ? loop->previous->next : face->loops) == loop &&
+  return (!loop->previous || loop->previous->place < loop->place) &&
+         (loop->previous ? loop->previous->next : face->loops) == loop &&
          (loop->next ? loop->next->previous : face->lastLoop) == loop;
 }
 
@@ -71,14 +72,21 @@ bool IsConsistent(const MDLEntity* record) {
 bool IsConsistent(const MDLBody* body) {
   for (const MDLVertex* vertex : InOrder(body->vertices))
     if (!Check(vertex)) return false;
-  for (const MDLEdge* edge : InOrder(body->edges))
+  int openEdges = 0;
+  for (const MDLEdge* edge : InOrder(body->edges)) {
     if (!Check(edge)) return false;
-  for (const MDLFace* face : InOrder(body->faces))
-    for (const MDLLoop* loop = face->loops; loop; loop = loop->next) {
+    openEdges += edge->coedges.size() == 1;
+  }
+  if (openEdges != body->openEdges) return false;
+  for (const MDLFace* face : InOrder(body->faces)) {
+    int loops = 0;
+    for (const MDLLoop* loop = face->loops; loop; loop = loop->next, ++loops) {
       if (!Check(loop)) return false;
       for (const MDLCoEdge* coedge : Ring(loop->start))
         if (!Check(coedge)) return false;
     }
+    if (loops != face->loopCount) return false;
+  }
   return true;
 }
 

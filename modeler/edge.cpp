@@ -1,7 +1,11 @@
+#include <Geom_Circle.hxx>
+#include <gp_Circ.hxx>
+
 #include "modeler/coedge_samples.h"
 #include "modeler/extremes.h"
 #include "modeler/geometry.h"
 #include "modeler/guarded.h"
+#include "modeler/occt_values.h"
 #include "modeler/walk.h"
 
 // ---- topology
@@ -124,10 +128,27 @@ double MOD_EDGE::length() const {
   return *length;
 }
 
+namespace {
+
+/// Of a whole circle, without looking for the places where it turns back.
+std::optional<FRBox> BoxOfRing(const MDLEdge* edge) {
+  const bool isWhole = edge->start == edge->end && std::fabs(edge->t1 - edge->t0) > FR_PI;
+  if (!isWhole || !edge->curve || edge->curve->type != mil_curve_type::circle) return {};
+  const gp_Circ circle = Handle(Geom_Circle)::DownCast(edge->curve->geom)->Circ();
+  const gp_XYZ x = circle.XAxis().Direction().XYZ(), y = circle.YAxis().Direction().XYZ();
+  const auto reach = [&](int axis) { return circle.Radius() * std::hypot(x.Coord(axis), y.Coord(axis)); };
+  const FRVector half(reach(1), reach(2), reach(3));
+  const FRPosition centre = FromOcct(circle.Location());
+  return FRBox(centre - half, centre + half);
+}
+
+}  // namespace
+
 int MOD_EDGE::GetBox(FRBox& box) const {
   const MDLEdge* edge = Live(*this);
   if (!edge) return 0;
   auto& own = FactsOf(edge).box;
+  if (!own) own = BoxOfRing(edge);
   if (!own) {
     double low[3], high[3];
     const FRUnitVector axes[] = {FRXAxis, FRYAxis, FRZAxis};

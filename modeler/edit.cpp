@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "modeler/face_finder.h"
 #include "modeler/facts.h"
 #include "modeler/journal.h"
 #include "modeler/life.h"
@@ -59,6 +60,10 @@ void Erase(std::vector<T*>& list, const T* item) {
   list.erase(std::remove(list.begin(), list.end(), item), list.end());
 }
 
+bool IsOpen(const MDLEdge* edge) {
+  return edge->coedges.size() == 1;
+}
+
 /// What a coedge and its face know of how they meet the face across.
 void DropMeeting(MDLCoEdge* coedge) {
   coedge->facts.reset();
@@ -67,16 +72,52 @@ void DropMeeting(MDLCoEdge* coedge) {
   for (std::optional<bool>& known : face->facts->concaveEdge) known.reset();
 }
 
+void DropOwnFacts(MDLFace* face) {
+  face->facts.reset();
+  face->outline.reset();
+  if (face->body->finder) face->body->finder->SetAside(face);
+}
+
+/// What the face knows of its outline if that outlives a change inside. Surfaces that bulge
+/// may reach further, or less far, with each hole.
+OutlineFacts* KeepOutline(MDLFace* face) {
+  face->facts.reset();
+  OutlineFacts* const outline = face->outline.get();
+  const bool isKnown = outline && !outline->external.empty() && outline->form;
+  if (isKnown && (outline->form->kind == MILSurfaceType::plane || outline->form->kind == MILSurfaceType::cone))
+    return outline;
+  DropOwnFacts(face);
+  return nullptr;
+}
+
 }  // namespace
 
 void DropFacts(MDLFace* face) {
+  DropOwnFacts(face);
   for (MDLLoop* loop = face->loops; loop; loop = loop->next)
     for (MDLCoEdge* coedge : Ring(loop->start)) DropFacts(coedge);
-  face->facts.reset();
 }
 
 void DropFacts(MDLLoop* loop) {
-  if (loop->face) loop->face->facts.reset();
+  if (!loop->live || !loop->face) return;
+  if (loop->side == MDLLoop::Side::external) return DropOwnFacts(loop->face);
+  if (loop->side == MDLLoop::Side::inner)
+    DropFactsOfNew(loop);
+  else
+    KeepOutline(loop->face);
+}
+
+void DropFactsOfNew(MDLLoop* loop) {
+  loop->side = MDLLoop::Side::unknown;
+  OutlineFacts* const outline = KeepOutline(loop->face);
+  if (!outline) return;
+  outline->unplaced.push_back(loop);
+  if (loop->body->finder) loop->body->finder->SetAside(loop->face);
+}
+
+void DropFactsOfGone(MDLLoop* loop, MDLFace* face) {
+  if (loop->side == MDLLoop::Side::external) return DropOwnFacts(face);
+  if (OutlineFacts* outline = KeepOutline(face)) Erase(outline->unplaced, loop);
 }
 
 void DropFacts(MDLCoEdge* coedge) {
@@ -106,6 +147,10 @@ void SetLive(MDLEntity* record, bool live) {
   if (departed) record->body->departed.insert(record);
   if (record->departed && live) record->body->departed.erase(record);
   record->departed = departed;
+  if (record->kind == Kind::face && record->body->finder) {
+    MDLFace* const face = static_cast<MDLFace*>(record);
+    live ? record->body->finder->Add(face) : record->body->finder->Remove(face);
+  }
   if (live)
     ++record->holds;
   else if (--record->holds == 0)
@@ -117,7 +162,7 @@ void Touch(MDLBody* body) {
 }
 void Touch(MDLFace* face) {
   Save(face);
-  face->facts.reset();
+  DropOwnFacts(face);
 }
 void Touch(MDLLoop* loop) {
   Save(loop);
@@ -181,20 +226,25 @@ MDLVertex* NewVertex(MDLBody* body, const FRPosition& point) {
 namespace {
 
 void AppendLoop(MDLFace* face, MDLLoop* loop) {
-  Touch(face);
-  if (face->lastLoop) Touch(face->lastLoop);
+  Save(face);
+  if (face->lastLoop) Save(face->lastLoop);
   (face->lastLoop ? face->lastLoop->next : face->loops) = loop;
   loop->face = face;
   loop->previous = face->lastLoop;
   loop->next = nullptr;
+  loop->place = face->lastLoop ? face->lastLoop->place + 1 : 0;
   face->lastLoop = loop;
+  ++face->loopCount;
+  DropFactsOfNew(loop);
 }
 
 void TakeOutLoop(MDLLoop* loop) {
   MDLFace* face = loop->face;
-  Touch(face);
-  if (loop->previous) Touch(loop->previous);
-  if (loop->next) Touch(loop->next);
+  Save(face);
+  if (loop->previous) Save(loop->previous);
+  if (loop->next) Save(loop->next);
+  --face->loopCount;
+  DropFactsOfGone(loop, face);
   (loop->previous ? loop->previous->next : face->loops) = loop->next;
   (loop->next ? loop->next->previous : face->lastLoop) = loop->previous;
   loop->next = loop->previous = nullptr;
@@ -231,15 +281,33 @@ void MoveCoEdge(MDLCoEdge* coedge, MDLLoop* loop) {
   coedge->loop = loop;
 }
 
-MDLCoEdge* NewCoEdge(MDLEdge* edge, MDLLoop* loop, bool along) {
-  MDLCoEdge* coedge = Born(new MDLCoEdge(edge->body));
+namespace {
+
+/// Adds or takes off coedges of an edge.
+template <class Change>
+void ChangeSides(MDLEdge* edge, const Change& change) {
   Touch(edge);
-  edge->coedges.push_back(coedge);
+  const bool wasOpen = IsOpen(edge);
+  change(edge->coedges);
+  if (IsOpen(edge) == wasOpen) return;
+  Save(edge->body);
+  edge->body->openEdges += wasOpen ? -1 : 1;
+}
+
+}  // namespace
+
+void AttachCoEdge(MDLCoEdge* coedge, MDLEdge* edge, MDLLoop* loop, bool along) {
+  ChangeSides(edge, [&](auto& sides) { sides.push_back(coedge); });
   coedge->edge = edge;
   coedge->loop = loop;
   coedge->along = along;
   Touch(loop);
   if (!loop->start) loop->start = coedge;
+}
+
+MDLCoEdge* NewCoEdge(MDLEdge* edge, MDLLoop* loop, bool along) {
+  MDLCoEdge* coedge = Born(new MDLCoEdge(edge->body));
+  AttachCoEdge(coedge, edge, loop, along);
   return coedge;
 }
 
@@ -320,10 +388,8 @@ void TakeOutOfRing(MDLCoEdge* coedge) {
 
 void MoveCoEdge(MDLCoEdge* coedge, MDLEdge* edge, bool along) {
   Touch(coedge);
-  Touch(coedge->edge);
-  Touch(edge);
-  Erase(coedge->edge->coedges, coedge);
-  edge->coedges.push_back(coedge);
+  ChangeSides(coedge->edge, [&](auto& sides) { Erase(sides, coedge); });
+  ChangeSides(edge, [&](auto& sides) { sides.push_back(coedge); });
   coedge->edge = edge;
   coedge->along = along;
   coedge->pcurve.Nullify();
@@ -338,10 +404,7 @@ void Kill(MDLCoEdge* coedge) {
       for (MDLCoEdge*& back : partner->partner)
         if (back == coedge) back = nullptr;
     }
-  if (coedge->edge->live) {
-    Touch(coedge->edge);
-    Erase(coedge->edge->coedges, coedge);
-  }
+  if (coedge->edge->live) ChangeSides(coedge->edge, [&](auto& sides) { Erase(sides, coedge); });
   SetLive(coedge, false);
 }
 
@@ -369,6 +432,7 @@ void Kill(MDLEdge* edge) {
   SetEnds(edge, nullptr, nullptr);
   KillGeometry(edge->curve);
   TakeOut(edge->body->edges, edge);
+  if (IsOpen(edge)) --edge->body->openEdges;
   SetLive(edge, false);
 }
 
@@ -385,6 +449,7 @@ void KillBody(MDLBody* body) {
   if (!body->live) return;
   const Ref<MDLBody> keep(body);
   body->journal = std::make_unique<Journal>();
+  body->finder.reset();
   std::vector<Ref<MDLEntity>> all(body->departed.begin(), body->departed.end());
   for (MDLEntity* record : std::exchange(body->departed, {})) record->departed = false;
   for (MDLFace* face : InOrder(body->faces)) {
@@ -424,7 +489,7 @@ void Revive(MDLEntity* record) {
   MDLBody* body = record->body;
   if (auto* face = record->kind == Kind::face ? static_cast<MDLFace*>(record) : nullptr) {
     ReviveCleared<FaceState>(face);
-    face->facts.reset();
+    DropOwnFacts(face);
     AppendToBody(body->faces, face);
   } else if (auto* edge = record->kind == Kind::edge ? static_cast<MDLEdge*>(record) : nullptr) {
     ReviveCleared<EdgeState>(edge);

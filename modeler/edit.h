@@ -30,6 +30,9 @@ MDLLoop* NewLoop(MDLFace* face);      // at the end of the face's loops
 /// Belongs to the edge (behind its other coedges) and the loop; the ring is the caller's to close.
 MDLCoEdge* NewCoEdge(MDLEdge* edge, MDLLoop* loop, bool along);
 
+/// The same for a coedge that has come back to life.
+void AttachCoEdge(MDLCoEdge* coedge, MDLEdge* edge, MDLLoop* loop, bool along);
+
 /// Puts an own record around the geometry onto the face or edge. The caller re-works ranges.
 void AttachSurface(MDLFace* face, SurfaceState surface, bool along);
 void AttachCurve(MDLEdge* edge, CurveState curve, bool along);

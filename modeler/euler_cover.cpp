@@ -126,18 +126,12 @@ bool NeedOneFace(const Border& a, const Border& b) {
   return goesOn(beyondA, beyondB) || goesOn(beyondB, beyondA);
 }
 
-bool IsSheet(const MDLBody* body) {
-  for (const MDLEdge* edge : InOrder(body->edges))
-    if (edge->coedges.size() == 1) return true;
-  return false;
-}
-
 /// Borders that one new face is to span.
 using Cover = std::vector<const Border*>;
 
 std::vector<Cover> CoversPerGroup(const Region& region, const std::vector<Border>& borders) {
   const bool onlyOneEach = static_cast<int>(borders.size()) == region.GroupCount();
-  const bool wholeGroups = !onlyOneEach && IsSheet(region.Faces()[0]->body);
+  const bool wholeGroups = !onlyOneEach && region.Faces()[0]->body->openEdges > 0;
   std::vector<Cover> covers;
   for (const Border& border : borders) {
     const auto takes = [&](const Border* other) {

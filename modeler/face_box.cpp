@@ -17,11 +17,7 @@ class TightBox {
   explicit TightBox(const MDLFace* face) : face_(face), surface_(*face->surface) {}
 
   FRBox Find() {
-    for (const MDLLoop* loop = face_->loops; loop; loop = loop->next)
-      for (MDLCoEdge* coedge : Ring(loop->start)) {
-        FRBox edge;
-        if (MOD_EDGE(coedge->edge).GetBox(edge)) box_ |= edge;
-      }
+    for (const MDLLoop* loop = face_->loops; loop; loop = loop->next) box_ |= BoxOfEdges(loop);
     const FaceForm& form = FormOf(face_);
     switch (form.kind) {
       case MILSurfaceType::cone:
@@ -93,13 +89,21 @@ class TightBox {
 
 }  // namespace
 
+FRBox BoxOfEdges(const MDLLoop* loop) {
+  FRBox box, edge;
+  for (MDLCoEdge* coedge : Ring(loop->start))
+    if (MOD_EDGE(coedge->edge).GetBox(edge)) box |= edge;
+  return box;
+}
+
 FRBox MOD_FACE::get_box() const {
   const MDLFace* face = Live(*this);
   if (!face || !face->surface) return {};
-  std::optional<FRBox>& box = FactsOf(face).box;
-  if (!box) {
+  OutlineFacts& outline = OutlineOf(face);
+  if (!outline.unplaced.empty()) ExternalLoops(face);  // which forgets the box if the outline is another now
+  if (!outline.box) {
     const FRBox found = Guarded([&] { return TightBox(face).Find(); });
-    FactsOf(face).box = found;
+    OutlineOf(face).box = found;
   }
-  return *FactsOf(face).box;
+  return *OutlineOf(face).box;
 }

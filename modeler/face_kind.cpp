@@ -74,9 +74,9 @@ mil_surf_type StoredType(MILSurfaceType kind) {
 }  // namespace
 
 const FaceForm& FormOf(const MDLFace* face) {
-  FaceFacts& facts = FactsOf(face);
-  if (!facts.form) facts.form = ReadForm(face);
-  return *facts.form;
+  std::optional<FaceForm>& form = OutlineOf(face).form;
+  if (!form) form = ReadForm(face);
+  return *form;
 }
 
 MOD_SURFACE MOD_FACE::geometry() const {

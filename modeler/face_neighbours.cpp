@@ -20,20 +20,42 @@ void GatherAcross(const MDLFace* face, const MDLLoop* loop, Gather& gather) {
   }
 }
 
-int GatherAcross(const MDLFace* face, int firstLoop, int lastLoop, MODENT_LIST& out) {
-  const FaceFacts& facts = OrderedLoops(face);
+int GatherAcross(const MDLFace* face, Loops::Group group, MODENT_LIST& out) {
   Gather gather(out);
-  for (int i = firstLoop; i < lastLoop; ++i) GatherAcross(face, facts.loops[i], gather);
+  for (const MDLLoop* loop : Loops(face, group)) GatherAcross(face, loop, gather);
   return gather.Count();
+}
+
+/// The coedges of a face one by one, in stored order.
+class Boundary {
+ public:
+  explicit Boundary(const MDLFace* face) : loop_(face->loops), at_(loop_ ? loop_->start : nullptr) {}
+  bool IsOver() const { return !at_; }
+  void Advance() {
+    at_ = at_->next;
+    if (at_ != loop_->start) return;
+    loop_ = loop_->next;
+    at_ = loop_ ? loop_->start : nullptr;
+  }
+
+ private:
+  const MDLLoop* loop_;
+  const MDLCoEdge* at_;
+};
+
+/// Counts along both at once, so that it takes no longer than the shorter one.
+bool HasFewerCoedges(const MDLFace* face, const MDLFace* other) {
+  Boundary own(face), others(other);
+  while (!own.IsOver() && !others.IsOver()) own.Advance(), others.Advance();
+  return !others.IsOver();
 }
 
 /// Calls `visit` for the coedges of `face` whose edge also borders `other`, in no particular
 /// order, until it answers true.
 template <class Visit>
 void ForShared(const MDLFace* face, const MDLFace* other, const Visit& visit) {
-  const FaceFacts &facts = OrderedLoops(face), &others = OrderedLoops(other);
-  const bool fromOther = others.coedges < facts.coedges;
-  for (const MDLLoop* loop : fromOther ? others.loops : facts.loops)
+  const bool fromOther = HasFewerCoedges(other, face);
+  for (const MDLLoop* loop = (fromOther ? other : face)->loops; loop; loop = loop->next)
     for (MDLCoEdge* coedge : Around(loop)) {
       MDLCoEdge* partner = Across(coedge);
       if (!partner || partner->loop->face != (fromOther ? face : other)) continue;
@@ -60,7 +82,9 @@ std::vector<MDLCoEdge*> Shared(const MDLFace* face, const MDLFace* other, const 
 
   std::vector<MDLLoop*> loops;
   for (const MDLCoEdge* coedge : shared) loops.push_back(coedge->loop);
-  std::sort(loops.begin(), loops.end(), [](const MDLLoop* a, const MDLLoop* b) { return a->place < b->place; });
+  ExternalLoops(face);
+  const auto order = [](const MDLLoop* loop) { return std::pair(loop->side != MDLLoop::Side::external, loop->place); };
+  std::sort(loops.begin(), loops.end(), [&](const MDLLoop* a, const MDLLoop* b) { return order(a) < order(b); });
   loops.erase(std::unique(loops.begin(), loops.end()), loops.end());
 
   std::vector<MDLCoEdge*> ordered;
@@ -82,7 +106,7 @@ void GatherAt(const MDLVertex* vertex, const MDLFace* except, Gather& gather) {
 
 int GatherTouching(const MDLFace* face, MODENT_LIST& out) {
   Gather gather(out);
-  for (const MDLLoop* loop : OrderedLoops(face).loops)
+  for (const MDLLoop* loop : Loops(face))
     for (const MDLCoEdge* coedge : Around(loop)) {
       MDLFace* across = FaceAcross(coedge);
       if (across != face) gather(across);
@@ -93,7 +117,7 @@ int GatherTouching(const MDLFace* face, MODENT_LIST& out) {
 }
 
 bool ShareVertex(const MDLFace* face, const MDLFace* other) {
-  if (OrderedLoops(other).coedges < OrderedLoops(face).coedges) std::swap(face, other);
+  if (HasFewerCoedges(other, face)) std::swap(face, other);
   MODENT_LIST touching;
   GatherTouching(face, touching);
   return touching.find(MOD_FACE(const_cast<MDLFace*>(other)));
@@ -109,11 +133,9 @@ bool BendsConvexly(mil_ed_convexity convexity) {
 int MOD_FACE::get_adjacent_faces(MODENT_LIST& all, MODENT_LIST* acrossExternal, MODENT_LIST* acrossInner) const {
   const MDLFace* face = Live(*this);
   if (!face) return 0;
-  const FaceFacts& facts = OrderedLoops(face);
-  const int external = facts.externalLoops, count = static_cast<int>(facts.loops.size());
-  if (acrossExternal) GatherAcross(face, 0, external, *acrossExternal);
-  if (acrossInner) GatherAcross(face, external, count, *acrossInner);
-  return GatherAcross(face, 0, count, all);
+  if (acrossExternal) GatherAcross(face, Loops::external, *acrossExternal);
+  if (acrossInner) GatherAcross(face, Loops::inner, *acrossInner);
+  return GatherAcross(face, Loops::all, all);
 }
 
 int MOD_FACE::get_adjacent_faces(const MOD_LOOP& loop, MODENT_LIST& faces, int) const {

@@ -63,6 +63,6 @@ bool IsConvexLoop(const MDLLoop* loop, const FRUnitVector& up) {
 int MOD_FACE::IsConvex() const {
   const MDLFace* face = Live(*this);
   if (!face || !face->surface || FormOf(face).kind != MILSurfaceType::plane) return 0;
-  const std::vector<MDLLoop*>& loops = OrderedLoops(face).loops;
-  return loops.size() == 1 && loops[0]->start && Guarded([&] { return IsConvexLoop(loops[0], FormOf(face).dir); });
+  const MDLLoop* outline = face->loops;
+  return face->loopCount == 1 && outline->start && Guarded([&] { return IsConvexLoop(outline, FormOf(face).dir); });
 }

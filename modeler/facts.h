@@ -31,15 +31,18 @@ struct FaceForm {
   double a = 0, b = 0;
 };
 
+/// What loops inside a face can't change, so that it outlives their edits: a plate has
+/// thousands of holes, and loses one at a time.
+struct OutlineFacts {
+  std::vector<MDLLoop*> external;  // in stored order; empty until asked for
+  std::vector<MDLLoop*> unplaced;  // came or changed since, so that they may be external too
+  std::optional<FaceForm> form;
+  std::optional<FRBox> box;
+};
+
 class FaceRegion;
 struct FaceMoments;
 struct FaceFacts {
-  std::vector<MDLLoop*> loops;  // external ones first
-  int externalLoops = 0;
-  int coedges = 0;
-  bool loopsKnown = false;
-  std::optional<FaceForm> form;
-  std::optional<FRBox> box;
   std::optional<FRPosition> innerPoint;
   std::optional<double> area;
   std::shared_ptr<const FaceRegion> region;
@@ -51,6 +54,8 @@ struct FaceFacts {
 
 /// The face's facts, made when first asked.
 FaceFacts& FactsOf(const MDLFace* face);
-/// The same with the loops in order.
-const FaceFacts& OrderedLoops(const MDLFace* face);
+OutlineFacts& OutlineOf(const MDLFace* face);
+/// The loops that bound the face from outside. Afterwards each loop knows its side.
+const std::vector<MDLLoop*>& ExternalLoops(const MDLFace* face);
 const FaceForm& FormOf(const MDLFace* face);
+FRBox BoxOfEdges(const MDLLoop* loop);

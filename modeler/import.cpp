@@ -2,6 +2,8 @@
 
 #include "fr/occt.h"
 #include "modeler/edit.h"
+#include "modeler/face_finder.h"
+#include "modeler/facts.h"
 #include "modeler/geometry.h"
 #include "modeler/guarded.h"
 #include "modeler/occt_values.h"
@@ -24,9 +26,18 @@ class Writer {
     for (MDLFace* face : InOrder(body_->faces)) ChooseWindow(face);
     for (std::size_t i = 0; i < vertices_.size(); ++i)
       if (vertices_[i] && t_.vertices[i].stripped) JoinEdgesAt(vertices_[i]);
+    PrepareEdits();
   }
 
  private:
+  /// What would make the first edit of a large body slow, and costs little here.
+  void PrepareEdits() {
+    constexpr int kManyLoops = 16;
+    for (const MDLFace* face : InOrder(body_->faces))
+      if (face->loopCount > kManyLoops) ExternalLoops(face);
+    body_->finder = std::make_unique<FaceFinder>(body_);
+  }
+
   MDLVertex* VertexOf(int index) {
     if (index < 0) return nullptr;
     MDLVertex*& vertex = vertices_[index];

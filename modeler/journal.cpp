@@ -39,18 +39,19 @@ void DropFactsAround(Record* record, const State&) {
   DropFacts(record);
 }
 void DropFactsAround(MDLBody*, const BodyState&) {}
+void DropFactsAround(MDLLoop* loop, const LoopState& undone) {
+  if (undone.face) DropFactsOfGone(loop, undone.face);
+  if (loop->live) DropFactsOfNew(loop);
+}
 void DropFactsAround(MDLSurface* surface, const SurfaceState&) {
   DropFacts(surface->face);
 }
 void DropFactsAround(MDLCurve* curve, const CurveState&) {
   DropFacts(curve->edge);
 }
-/// Its boundary only sees another surface or side, not a loop more: a face may have thousands.
+/// Loops that come or go speak for themselves: a face may have thousands.
 void DropFactsAround(MDLFace* face, const FaceState& undone) {
-  if (face->surface.get() == undone.surface.get() && face->along == undone.along)
-    face->facts.reset();
-  else
-    DropFacts(face);
+  if (face->surface.get() != undone.surface.get() || face->along != undone.along) DropFacts(face);
 }
 
 }  // namespace
@@ -60,7 +61,7 @@ struct Journal::SavedState : Saved {
   explicit SavedState(Record* r) : Saved(r), target(r), state(StateOf(r)) {}
   void WriteBack() override { std::swap(StateOf(target), state); }
   void DropFacts() override {
-    if (target->live) DropFactsAround(target, state);
+    if (target->live || target->kind == Kind::loop) DropFactsAround(target, state);
   }
   Record* target;
   State state;

@@ -10,5 +10,7 @@ void SetLive(MDLEntity* record, bool live);
 
 /// The caches that depend on the record, its own included; for faces and edges see edit.h.
 void DropFacts(MDLLoop* loop);
+void DropFactsOfNew(MDLLoop* loop);  // on its face
+void DropFactsOfGone(MDLLoop* loop, MDLFace* face);
 void DropFacts(MDLCoEdge* coedge);
 void DropFacts(MDLVertex* vertex);

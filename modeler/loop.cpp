@@ -7,9 +7,7 @@ MOD_FACE MOD_LOOP::face() const {
 
 MOD_LOOP MOD_LOOP::next() const {
   const MDLLoop* loop = Live(*this);
-  if (!loop) return {};
-  const std::vector<MDLLoop*>& loops = OrderedLoops(loop->face).loops;
-  return MOD_LOOP(loop->place + 1 < loops.size() ? loops[loop->place + 1] : nullptr);
+  return MOD_LOOP(loop ? After(loop) : nullptr);
 }
 
 MOD_COEDGE MOD_LOOP::start() const {
@@ -20,8 +18,8 @@ MOD_COEDGE MOD_LOOP::start() const {
 int MOD_LOOP::external() const {
   const MDLLoop* loop = Live(*this);
   if (!loop) return 0;
-  const std::size_t externalLoops = OrderedLoops(loop->face).externalLoops;
-  return loop->place < externalLoops;
+  ExternalLoops(loop->face);
+  return loop->side == MDLLoop::Side::external;
 }
 
 int MOD_LOOP::at_apex() const {

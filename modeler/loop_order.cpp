@@ -1,6 +1,8 @@
 #include <Geom_Circle.hxx>
+#include <Geom_Plane.hxx>
 #include <Geom_SphericalSurface.hxx>
 #include <Geom_ToroidalSurface.hxx>
+#include <gp_Circ.hxx>
 
 #include "modeler/facts.h"
 #include "modeler/guarded.h"
@@ -64,19 +66,48 @@ double BoxDiagonal(const MDLFace* face, const LoopTrace& trace) {
   return box.low().distance(box.high());
 }
 
+/// A whole circle goes round a cylinder or cone, and lies flat on a plane: as common as it is
+/// quick to tell.
+std::optional<LoopFacts::Way> WayOfCircle(const MDLLoop* loop) {
+  const MDLCoEdge* coedge = loop->start;
+  const Ref<MDLCurve>& curve = coedge->edge->curve;
+  if (coedge->next != coedge || !curve || curve->type != mil_curve_type::circle) return {};
+  const MILSurfaceType kind = FormOf(loop->face).kind;
+  if (kind == MILSurfaceType::cone) return LoopFacts::Way{true, 0};
+  if (kind != MILSurfaceType::plane) return {};
+  const gp_Circ circle = Handle(Geom_Circle)::DownCast(curve->geom)->Circ();
+  const gp_Ax3& frame = Handle(Geom_Plane)::DownCast(loop->face->surface->geom)->Position();
+  const double up = circle.Axis().Direction().XYZ().Dot(frame.XDirection().XYZ().Crossed(frame.YDirection().XYZ()));
+  const bool rises = (coedge->edge->t1 > coedge->edge->t0) == coedge->along;
+  return LoopFacts::Way{false, (rises ? up : -up) * circle.Area()};
+}
+
 const LoopFacts::Way& WayOf(const MDLLoop* loop) {
-  if (!loop->facts.way) {
+  std::optional<LoopFacts::Way>& way = loop->facts.way;
+  if (!way) way = WayOfCircle(loop);
+  if (!way) {
     const LoopTrace trace = Trace(loop);
-    loop->facts.way = {trace.turns[0] || trace.turns[1], trace.area};
+    way = {trace.turns[0] || trace.turns[1], trace.area};
   }
-  return *loop->facts.way;
+  return *way;
+}
+
+/// Spheres and tori have no natural outline.
+bool HasOutline(const MDLFace* face) {
+  const Handle(Geom_Surface)& surface = face->surface->geom;
+  return !surface->IsKind(STANDARD_TYPE(Geom_SphericalSurface)) &&
+         !surface->IsKind(STANDARD_TYPE(Geom_ToroidalSurface));
+}
+
+/// Positive for an outline, negative for a hole.
+double SizeOf(const MDLLoop* loop) {
+  return loop->face->along ? WayOf(loop).area : -WayOf(loop).area;
 }
 
 /// For each loop whether it is external.
 std::vector<bool> ExternalOnes(const MDLFace* face, const std::vector<MDLLoop*>& loops) {
   std::vector<bool> external(loops.size());
-  const Handle(Geom_Surface)& surface = face->surface->geom;
-  const auto sphere = Handle(Geom_SphericalSurface)::DownCast(surface);
+  const auto sphere = Handle(Geom_SphericalSurface)::DownCast(face->surface->geom);
   gp_Ax2 axis;
   const bool hasAxis = sphere && AxisOfSphere(loops, sphere->Location(), axis);
 
@@ -84,38 +115,35 @@ std::vector<bool> ExternalOnes(const MDLFace* face, const std::vector<MDLLoop*>&
     external[i] = hasAxis ? GoesRound(loops[i], axis) : WayOf(loops[i]).goesRound;
   if (std::find(external.begin(), external.end(), true) != external.end()) return external;
 
-  const bool hasOutline = !sphere && !surface->IsKind(STANDARD_TYPE(Geom_ToroidalSurface));
+  const bool hasOutline = HasOutline(face);
   std::size_t outer = 0;
   double greatest = -HUGE_VAL;
   for (std::size_t i = 0; i < loops.size(); ++i) {
-    const double area = hasOutline ? WayOf(loops[i]).area : 0;
-    const double size = hasOutline ? (face->along ? area : -area) : BoxDiagonal(face, Trace(loops[i]));
+    const double size = hasOutline ? SizeOf(loops[i]) : BoxDiagonal(face, Trace(loops[i]));
     if (size > greatest) greatest = size, outer = i;
   }
   external[outer] = true;
   return external;
 }
 
-/// The stored order, external ones first. Without a surface to tell, the first loop is the outline.
-void OrderLoops(const MDLFace* face, FaceFacts& facts) {
-  for (MDLLoop* loop = face->loops; loop; loop = loop->next) {
-    facts.loops.push_back(loop);
-    for (const MDLCoEdge* coedge : Ring(loop->start)) facts.coedges += coedge != nullptr;
-  }
-  facts.externalLoops = facts.loops.empty() ? 0 : 1;
-  if (facts.loops.size() < 2 || !face->surface) return;
-  const std::vector<bool> external = Guarded([&] { return ExternalOnes(face, facts.loops); });
-  if (external.empty()) return;
+/// Without a surface to tell, the first loop is the outline.
+std::vector<MDLLoop*> FindExternal(const MDLFace* face) {
+  std::vector<MDLLoop*> loops, found;
+  for (MDLLoop* loop = face->loops; loop; loop = loop->next) loops.push_back(loop);
+  std::vector<bool> external;
+  if (loops.size() > 1 && face->surface) external = Guarded([&] { return ExternalOnes(face, loops); });
+  external.resize(loops.size());
+  for (std::size_t i = 0; i < loops.size(); ++i)
+    if (external[i]) found.push_back(loops[i]);
+  if (found.empty() && !loops.empty()) found.push_back(loops.front());
+  return found;
+}
 
-  std::vector<MDLLoop*> inner;
-  facts.externalLoops = 0;
-  for (std::size_t i = 0; i < external.size(); ++i) {
-    if (external[i])
-      facts.loops[facts.externalLoops++] = facts.loops[i];
-    else
-      inner.push_back(facts.loops[i]);
-  }
-  std::copy(inner.begin(), inner.end(), facts.loops.begin() + facts.externalLoops);
+/// Whether a loop that came or changed leaves the known outline what it is.
+bool LiesInside(const MDLLoop* loop, const std::vector<MDLLoop*>& external) {
+  if (!loop->face->surface || !HasOutline(loop->face)) return false;
+  return Guarded(
+      [&] { return !WayOf(loop).goesRound && (WayOf(external[0]).goesRound || SizeOf(loop) < SizeOf(external[0])); });
 }
 
 }  // namespace
@@ -125,11 +153,25 @@ FaceFacts& FactsOf(const MDLFace* face) {
   return *face->facts;
 }
 
-const FaceFacts& OrderedLoops(const MDLFace* face) {
-  FaceFacts& facts = FactsOf(face);
-  if (facts.loopsKnown) return facts;
-  OrderLoops(face, facts);
-  for (std::size_t i = 0; i < facts.loops.size(); ++i) facts.loops[i]->place = i;
-  facts.loopsKnown = true;
-  return facts;
+OutlineFacts& OutlineOf(const MDLFace* face) {
+  if (!face->outline) face->outline = std::make_unique<OutlineFacts>();
+  return *face->outline;
+}
+
+const std::vector<MDLLoop*>& ExternalLoops(const MDLFace* face) {
+  OutlineFacts& known = OutlineOf(face);
+  const auto isInner = [&](const MDLLoop* loop) { return LiesInside(loop, known.external); };
+  if (!known.external.empty() && std::all_of(known.unplaced.begin(), known.unplaced.end(), isInner)) {
+    for (const MDLLoop* loop : known.unplaced) {
+      loop->side = MDLLoop::Side::inner;
+      if (known.box) *known.box |= BoxOfEdges(loop);  // while edits are under way it may stick out
+    }
+  } else {
+    if (!known.unplaced.empty()) known.box.reset();
+    known.external = FindExternal(face);
+    for (const MDLLoop* loop = face->loops; loop; loop = loop->next) loop->side = MDLLoop::Side::inner;
+    for (const MDLLoop* loop : known.external) loop->side = MDLLoop::Side::external;
+  }
+  known.unplaced.clear();
+  return known.external;
 }

@@ -1,6 +1,7 @@
 #include "modeler/records.h"
 
 #include "modeler/edit.h"
+#include "modeler/face_finder.h"
 #include "modeler/facts.h"
 #include "modeler/journal.h"
 

@@ -165,8 +165,9 @@ struct MDLCoEdge : MDLEntity, CoEdgeState {
 
 struct LoopState {
   MDLFace* face = nullptr;
-  MDLLoop* next = nullptr;  // in the face's stored chain; FaceFacts has them external first
+  MDLLoop* next = nullptr;  // in the face's stored chain; callers see external ones first
   MDLLoop* previous = nullptr;
+  int place = 0;  // grows along the chain
   MDLCoEdge* start = nullptr;
 };
 /// Dropped with the facts of the coedges: a face may have thousands of loops, of which an
@@ -181,15 +182,18 @@ struct LoopFacts {
 };
 struct MDLLoop : MDLEntity, LoopState {
   explicit MDLLoop(MDLBody* owner) : MDLEntity(Kind::loop, owner) {}
-  mutable std::size_t place = 0;  // in FaceFacts::loops, once they are in order
+  enum class Side : unsigned char { unknown, external, inner };
+  mutable Side side = Side::unknown;  // told by ExternalLoops
   mutable LoopFacts facts;
 };
 
 struct FaceFacts;
+struct OutlineFacts;
 struct FaceState {
   Ordered<MDLFace> order;
   MDLLoop* loops = nullptr;  // chain through LoopState::next
   MDLLoop* lastLoop = nullptr;
+  int loopCount = 0;
   Ref<MDLSurface> surface;  // null until one is set
   bool along = true;        // the face's normal is the surface's
 };
@@ -197,13 +201,17 @@ struct MDLFace : MDLEntity, FaceState {
   explicit MDLFace(MDLBody* owner);
   ~MDLFace() override;
   mutable std::unique_ptr<FaceFacts> facts;
+  mutable std::unique_ptr<OutlineFacts> outline;  // outlives edits of inner loops
+  int leaf = -1;                                  // its entry in the body's FaceFinder; -1 while it has none
 };
 
 class Journal;
+class FaceFinder;
 struct BodyState {
   Order<MDLFace> faces;
   Order<MDLEdge> edges;
   Order<MDLVertex> vertices;
+  int openEdges = 0;  // with one coedge: a sheet has some, a solid none
   eFRDeleteFaceOption suppressionOrder = eFRDeleteFaceOption::smartFirst;
   int removeFaceFlag = 1;
   int mergedCaseFlag = 0;
@@ -212,6 +220,7 @@ struct MDLBody : MDLEntity, BodyState {
   MDLBody();
   ~MDLBody() override;
   std::unique_ptr<Journal> journal;
+  std::unique_ptr<FaceFinder> finder;  // made when first needed
   /// Dead records that carry attributes, which may hold handles to their own entity: only
   /// the body's end would find those.
   std::unordered_set<MDLEntity*> departed;

@@ -128,12 +128,7 @@ class Writer {
     for (const FormerCoedge& former : former_[edge]) {
       if (former.face != face || former.along != along || former.record->live) continue;
       Revive(former.record);
-      Touch(edge);
-      edge->coedges.push_back(former.record);
-      former.record->edge = edge;
-      former.record->loop = loop;
-      former.record->along = along;
-      if (!loop->start) loop->start = former.record;
+      AttachCoEdge(former.record, edge, loop, along);
       return former.record;
     }
     return NewCoEdge(edge, loop, along);

@@ -1,4 +1,5 @@
 #include "fr/topology.h"
+#include "modeler/faces_near.h"
 #include "suppression/smart/face_checks.h"
 #include "suppression/smart/steps.h"
 
@@ -29,13 +30,12 @@ int IsCutBy(const MOD_FACE& face, const AFREntList<FRFACE>& created) {
 
 int PerformVolumeCheck(const FRSmartRun& run) {
   if (run.createdFaces.Count() == 0) return 1;
-  const FRBox box = FRFaceUtil::GetUnionBox(run.createdFaces);
-  MODENT_LIST faces;
-  run.body.all_faces(faces);
-  for (int i = 0; i < faces.num_ents(); ++i) {
-    const MOD_FACE face(faces[i]);
+  MODENT_LIST near;
+  FacesNear(run.body, FRFaceUtil::GetUnionBox(run.createdFaces), near);
+  for (int i = 0; i < near.num_ents(); ++i) {
+    const MOD_FACE face(near[i]);
     if (run.baseFaces.Contains(face) || run.createdFaces.Contains(face)) continue;
-    if ((face.get_box() && box) && IsCutBy(face, run.createdFaces)) return 0;
+    if (IsCutBy(face, run.createdFaces)) return 0;
   }
   return 1;
 }

@@ -3,6 +3,7 @@
 #include <random>
 
 #include "modeler/consistency.h"
+#include "modeler/faces_near.h"
 #include "tests/modeler/euler_steps.h"
 #include "tests/modeler/snapshot.h"
 #include "tests/solids.h"
@@ -81,6 +82,40 @@ class Scribbler {
   std::mt19937 random_;
 };
 
+/// The loops that bound the faces from outside.
+std::vector<int> ExternalLoops(const MOD_BODY& body) {
+  std::vector<int> answers;
+  MODENT_LIST faces;
+  body.all_faces(faces);
+  for (int i = 0; i < faces.num_ents(); ++i)
+    for (MOD_LOOP loop = MOD_FACE(faces[i]).loop(); loop.data(); loop = loop.next())
+      answers.insert(answers.end(), {i, loop.num_coedges(), loop.external()});
+  return answers;
+}
+
+/// What the body remembers through its edits is what a copy works out anew.
+void ExpectFactsToHold(const MOD_BODY& body) {
+  MOD_BODY copy = body.copy();
+  EXPECT_EQ(ExternalLoops(body), ExternalLoops(copy));
+  copy.delete_body();
+
+  MODENT_LIST faces, near, edges;
+  body.all_faces(faces);
+  if (faces.num_ents() == 0) return;
+  const FRBox place = MOD_FACE(faces[0]).get_box();
+  FacesNear(body, place, near);
+  for (int i = 0; i < faces.num_ents(); ++i) {
+    const FRBox box = MOD_FACE(faces[i]).get_box();
+    EXPECT_EQ(near.find(faces[i]) != 0, (box && place) != 0) << "face " << i;
+    MOD_FACE(faces[i]).all_edges(edges);
+    for (int k = 0; k < edges.num_ents(); ++k) {
+      FRBox edge;
+      EXPECT_TRUE(box.is_empty() || (MOD_EDGE(edges[k]).GetBox(edge) && box >> edge)) << "face " << i;
+    }
+    edges.clear();
+  }
+}
+
 // Whatever is asked for in whatever order, records agree with each other and all can be undone.
 TEST(Euler, RandomEditsKeepBodiesWhole) {
   const Part parts[] = {Plate(10) - Drill(6, 10) - Drill(4, 5).At(20, 0), Fillet(Block(20, 20, 20), 3),
@@ -95,10 +130,13 @@ TEST(Euler, RandomEditsKeepBodiesWhole) {
     for (int i = 0; i < 60; ++i) {
       done += scribbler.Step();
       ASSERT_TRUE(IsConsistent(body.data())) << "seed " << seed << ", step " << i;
+      ExpectFactsToHold(body);
+      ASSERT_FALSE(HasFailure()) << "seed " << seed << ", step " << i;
     }
     EXPECT_EQ(body.Stamp(nullptr), 1);
     undo.Rollback(body);
     ASSERT_TRUE(Snapshot(body) == before) << "seed " << seed;
+    ExpectFactsToHold(body);
   }
   EXPECT_GT(done, 4000);
 }
