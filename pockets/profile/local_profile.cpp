@@ -26,7 +26,7 @@ bool HasWholeFloor(const FRMcPocketFeature& feature) {
 
 MOD_BODY SheetOfFloor(const FRMcPocketFeature& feature) {
   const Faces floor = feature.GetCreatedEndFaces();
-  if (floor.Count() > 0 && FRRegion(floor).GetOuterLoops().Count() <= 1) {
+  if (floor.Count() == 1 && FRRegion(floor).GetOuterLoops().Count() <= 1) {
     const MOD_BODY sheet = MOD_FACE(floor[0]).make_sheet();
     if (!sheet.isNULL()) return sheet;
   }

@@ -14,9 +14,11 @@ MOD_COEDGE Step(const MOD_COEDGE& coedge, Walk walk) {
 }
 
 /// The faces across one end of a blend: those between its edges on the floor and on the wall.
-AFREntList<FRFACE> FacesAtEnd(const CflFeatureData& blend, const MOD_FACE& floor, Walk walk) {
+AFREntList<FRFACE> FacesAtEnd(const CflFeatureData& blend, const AFREntList<FRFACE>& floor, Walk walk) {
   AFREntList<FRCOEDGE> onFloor = blend.GetSpringCoedges1(), onWall = blend.GetSpringCoedges2();
-  if (blend.GetSpringFaces2().Contains(floor)) std::swap(onFloor, onWall);
+  const AFREntList<FRFACE>& side2 = blend.GetSpringFaces2();
+  if (std::any_of(floor.begin(), floor.end(), [&](const FRFACE& face) { return side2.Contains(face); }))
+    std::swap(onFloor, onWall);
   if (onFloor.Count() == 0) return {};
 
   std::vector<MOD_COEDGE> end;
@@ -59,7 +61,7 @@ bool IsCornerFace(const MOD_FACE& face, const MOD_FACE& floor, const CflFeature&
 void InsertFaceAtEnd(McPocketFeatureData& record, const CflFeature& blend, Walk walk, const MOD_FACE& wall,
                      const MOD_FACE& next) {
   const MOD_FACE floor = FloorOf(record);
-  AFREntList<FRFACE> faces = FacesAtEnd(*blend.GetFeatureData(), floor, walk);
+  AFREntList<FRFACE> faces = FacesAtEnd(*blend.GetFeatureData(), record.CreatedEndFaces, walk);
   faces.RemoveList(record.OrderedShellFaces);
   if (faces.Count() != 1 || !IsCornerFace(faces[0], floor, blend, wall, next)) return;
   record.SharedShellFaces.AddUnique(faces[0]);

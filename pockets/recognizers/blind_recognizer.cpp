@@ -12,22 +12,6 @@ bool FacesPreferredDirection(const MOD_FACE& face, const McPocketUtil::Direction
   return std::any_of(directions.begin(), directions.end(), [&](const auto& entry) { return entry.value == direction; });
 }
 
-MODENT_LIST OuterBoundary(const MOD_FACE& face) {
-  AFREntList<FRFACE> faces;
-  faces.Append(face);
-  AFREntList<FRCOEDGE> coedges;
-  FRFaceUtil::GetOuterBoundaryCoEdges(faces, coedges);
-  MODENT_LIST loop;
-  CopyCoedgesToModentList(coedges, loop);
-  return loop;
-}
-
-MODENT_LIST CoedgesOf(const MOD_LOOP& loop) {
-  MODENT_LIST coedges;
-  loop.all_coedges(coedges);
-  return coedges;
-}
-
 }  // namespace
 
 int McPocketBlindRecognizer::Recognize(const Faces& faces, Features& features) {
@@ -78,21 +62,20 @@ int McPocketBlindRecognizer::RecognizeFace(const MOD_FACE& face, Features& featu
   if (!afr_notify_application(FRMsg::FRMCPOCKET_FACE_PROCESSED, &processed)) return 0;
   const int before = features.Count();
   m_stopped = 0;
-  MODENT_LIST outer, inner;
-  face.all_loops(outer, inner);
+  const PocketFloor floor = FloorAround(face);
 
   int earlierFeature = 0;
   if (!skipInner) {
-    for (const MOD_LOOP loop : inner) {
+    for (const MODENT_LIST& loop : floor.islands) {
       FRMcPocketFeature* feature = nullptr;
-      if (!RecognizeFromInnerLoop(face, CoedgesOf(loop), feature)) continue;
+      if (!RecognizeIsland(floor, loop, feature)) continue;
       earlierFeature = 1;
       features.AddUnique(feature);
     }
   }
-  if (!skipOuter && outer.num_ents() > 0 && !m_stopped) {
+  if (!skipOuter && floor.boundary.num_ents() > 0 && !m_stopped) {
     FRMcPocketFeature* feature = nullptr;
-    if (RecognizeFromLoop(face, OuterBoundary(face), earlierFeature, feature)) {
+    if (RecognizeFromFloor(floor, earlierFeature, feature)) {
       if (!extrusion) feature->SetExtrusionFlag(0);
       features.AddUnique(feature);
       RecognizeFromSupportFaces(feature, features);
@@ -103,29 +86,28 @@ int McPocketBlindRecognizer::RecognizeFace(const MOD_FACE& face, Features& featu
 
 int McPocketBlindRecognizer::RecognizeFromEndFace(FRMcPocketFeature* feature) {
   if (!feature || feature->GetCreatedEndFaces().Count() == 0) return 0;
-  const MOD_FACE face = feature->GetCreatedEndFaces()[0];
-  return RecognizeFromLoop(face, CoedgesOf(face.external_loop()), 0, feature);
+  return RecognizeFromFloor(FloorAround(feature->GetCreatedEndFaces()[0]), 0, feature);
 }
 
-int McPocketBlindRecognizer::RecognizeFromLoop(const MOD_FACE& face, const MODENT_LIST& loop, int earlierFeature,
-                                               FRMcPocketFeature*& feature) {
+int McPocketBlindRecognizer::RecognizeFromFloor(const PocketFloor& floor, int earlierFeature,
+                                                FRMcPocketFeature*& feature) {
   McPocketFeatureData record;
   record.Type = FRMcFeatureType::Floor;
-  return RecognizeCandidate(record, face, loop, earlierFeature, feature);
+  return RecognizeCandidate(record, floor, floor.boundary, earlierFeature, feature);
 }
 
-int McPocketBlindRecognizer::RecognizeFromInnerLoop(const MOD_FACE& face, const MODENT_LIST& loop,
-                                                    FRMcPocketFeature*& feature) {
+int McPocketBlindRecognizer::RecognizeIsland(const PocketFloor& floor, const MODENT_LIST& loop,
+                                             FRMcPocketFeature*& feature) {
   McPocketFeatureData record;
   record.Type = FRMcFeatureType::Island;
-  return CheckGenericProtrusion(m_util, record, loop) && RecognizeCandidate(record, face, loop, 0, feature);
+  return CheckGenericProtrusion(m_util, record, loop) && RecognizeCandidate(record, floor, loop, 0, feature);
 }
 
-int McPocketBlindRecognizer::RecognizeCandidate(McPocketFeatureData& record, const MOD_FACE& face,
+int McPocketBlindRecognizer::RecognizeCandidate(McPocketFeatureData& record, const PocketFloor& floor,
                                                 const MODENT_LIST& loop, int earlierFeature,
                                                 FRMcPocketFeature*& feature) {
   const bool isFloor = record.Type == FRMcFeatureType::Floor;
-  record.CreatedEndFaces.Append(face);
+  record.CreatedEndFaces = floor.faces;
   ClassifyWallFaces(m_util, record, loop);
   if (isFloor && earlierFeature && record.CreatedShellFaces.Count() == 0) record.OpenSlotWithIslandFlag = 1;
   RemoveFilletWalls(m_util, record);
@@ -143,7 +125,7 @@ int McPocketBlindRecognizer::RecognizeCandidate(McPocketFeatureData& record, con
   FindSupportFacesFromVirtualWalls(m_util, record);
 
   if (IsCandidateRejected(m_util, record)) {
-    m_deferred.AddUnique(face);
+    m_deferred.AddUniqueList(floor.faces);
     return 0;
   }
   if (!m_util.Options.GetNonManifoldFeatureRecognitionFlag() && m_util.HasNonManifoldFaces(record, m_manifold))

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "pockets/recognizers/blind_candidates.h"
+#include "pockets/recognizers/blind_steps.h"
 #include "pockets/recognizers/recognizer.h"
 
 /// Finds blind pockets: a flat floor, the walls around one of its loops and the faces around the
@@ -21,10 +22,10 @@ class McPocketBlindRecognizer : public McPocketRecognizer {
   void RecognizeFaces(CandidateFaces& candidates, Features& features);
   void RecognizeNonConcaveFaces(const Faces& faces, Features& features);
   /// Both make or refill a feature; 0 when the loop shows no pocket.
-  int RecognizeFromLoop(const MOD_FACE& face, const MODENT_LIST& loop, int earlierFeature, FRMcPocketFeature*& feature);
-  int RecognizeFromInnerLoop(const MOD_FACE& face, const MODENT_LIST& loop, FRMcPocketFeature*& feature);
-  int RecognizeCandidate(McPocketFeatureData& record, const MOD_FACE& face, const MODENT_LIST& loop, int earlierFeature,
-                         FRMcPocketFeature*& feature);
+  int RecognizeFromFloor(const PocketFloor& floor, int earlierFeature, FRMcPocketFeature*& feature);
+  int RecognizeIsland(const PocketFloor& floor, const MODENT_LIST& loop, FRMcPocketFeature*& feature);
+  int RecognizeCandidate(McPocketFeatureData& record, const PocketFloor& floor, const MODENT_LIST& loop,
+                         int earlierFeature, FRMcPocketFeature*& feature);
   void RecognizeFromSupportFaces(FRMcPocketFeature* feature, Features& features);
 
   int m_stopped = 0;  // the face at hand touches non-manifold edges: it gives no more pockets

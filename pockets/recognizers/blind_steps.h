@@ -3,8 +3,15 @@
 #include "pockets/pool/pocket_util.h"
 
 // What the recognizer of blind pockets asks about one candidate, in the order in which it asks.
-// A candidate is a flat face, the floor, and the coedges of one of its loops: the outer one, or an
-// inner one around an island. Every step fills its lists of the record.
+// A candidate is a floor and the coedges of one loop on it: its boundary, or the foot of an island.
+// Every step fills its lists of the record.
+
+struct PocketFloor {
+  AFREntList<FRFACE> faces;  // of one plane
+  MODENT_LIST boundary;
+  std::vector<MODENT_LIST> islands;  // the loops around them, and around openings
+};
+PocketFloor FloorAround(const MOD_FACE& face);
 
 // ---- walls
 /// 0 when nothing rises from an inner loop, or what rises has no top and the options don't allow that.
@@ -55,8 +62,15 @@ int HasClosedRingAcrossVirtualFace(const McPocketUtil& util, const McPocketFeatu
 double AreaAroundEdges(const std::vector<MOD_EDGE>& edges, const FRUnitVector& axis);
 
 // ---- small questions of several steps
+/// The first face of the floor.
 inline MOD_FACE FloorOf(const McPocketFeatureData& record) {
   return record.CreatedEndFaces[0];
+}
+/// Those of the outer loops of its faces.
+inline MODENT_LIST CoedgesOfFloor(const McPocketFeatureData& record) {
+  MODENT_LIST coedges;
+  for (const MOD_FACE face : record.CreatedEndFaces) face.external_loop().all_coedges(coedges);
+  return coedges;
 }
 
 struct Plane {
@@ -75,10 +89,13 @@ inline CflFeature* BlendOf(const McPocketUtil& util, const MOD_FACE& face) {
   return util.GetFilletFeature(face, blend) ? blend : nullptr;
 }
 
-/// Whether the blend leans on the face.
+/// Whether the blend leans on the face, or on one of the faces.
 inline bool IsSpringFace(const CflFeature& blend, const MOD_FACE& face) {
   const CflFeatureData* where = blend.GetFeatureData();
   return where && (where->GetSpringFaces1().Contains(face) || where->GetSpringFaces2().Contains(face));
+}
+inline bool LeansOn(const CflFeature& blend, const AFREntList<FRFACE>& faces) {
+  return std::any_of(faces.begin(), faces.end(), [&](const FRFACE& face) { return IsSpringFace(blend, face); });
 }
 
 inline bool Touch(const MOD_FACE& a, const MOD_FACE& b) {

@@ -72,8 +72,7 @@ void FindSupportFaces(const McPocketUtil& util, McPocketFeatureData& record) {
   const FRUnitVector up = PlaneOfFloor(record).up;
   AFREntList<FRCOEDGE> rim;
   record.Boundary->GetBoundaryCoedges(rim);
-  MODENT_LIST ofFloor;
-  FRFaceUtil::GetAllCoedges(FloorOf(record), &ofFloor, nullptr);
+  const MODENT_LIST ofFloor = CoedgesOfFloor(record);
 
   AFREntList<FRFACE> supports;
   for (const MOD_COEDGE coedge : rim) {
@@ -93,9 +92,7 @@ void FindSupportFacesFromVirtualWalls(const McPocketUtil& util, McPocketFeatureD
   record.GetVirtualFaces(walls);
   if (walls.Count() == 0) return;
 
-  MODENT_LIST ofFloor;
-  FRFaceUtil::GetAllCoedges(FloorOf(record), &ofFloor, nullptr);
-  for (const MOD_COEDGE coedge : ofFloor) {
+  for (const MOD_COEDGE coedge : CoedgesOfFloor(record)) {
     WallStep toWall, toTop;
     if (!toWall.IsConcave(util, coedge) || !walls.Contains(toWall.across.owner_face())) continue;
     MOD_COEDGE opposite;

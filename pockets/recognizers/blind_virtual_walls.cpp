@@ -42,15 +42,16 @@ void CheckShellCorners(const McPocketUtil& util, const McPocketFeatureData& reco
 
 /// A reflex corner at the end of the wall's edge on the floor is harmless when only the blend of
 /// the next wall's foot causes it: the wall then rises straight on behind it.
-bool IsFootOfBlend(const McPocketUtil& util, const MOD_FACE& floor, const MOD_COEDGE& side,
+bool IsFootOfBlend(const McPocketUtil& util, const AFREntList<FRFACE>& floor, const MOD_COEDGE& side,
                    const FRUnitVector& directionBehind, const FRUnitVector& upright) {
   CflFeature* blend = nullptr;
   if (!util.GetFilletFeature(side.owner_face_partner(), blend)) return false;
-  return (!blend || IsSpringFace(*blend, floor)) && directionBehind == upright;
+  return (!blend || LeansOn(*blend, floor)) && directionBehind == upright;
 }
 
 /// Whether the wall goes on past either end of the edge on which it meets the floor.
-bool ReachesPastFloor(const McPocketUtil& util, const MOD_FACE& floor, const FRUnitVector& up, const MOD_COEDGE& foot) {
+bool ReachesPastFloor(const McPocketUtil& util, const AFREntList<FRFACE>& floor, const FRUnitVector& up,
+                      const MOD_COEDGE& foot) {
   const MOD_COEDGE next = foot.next(), previous = foot.previous();
   return (IsReflex(foot, next) && !IsFootOfBlend(util, floor, next, next.next().mid_tangent(), up)) ||
          (IsReflex(previous, foot) && !IsFootOfBlend(util, floor, previous, previous.previous().mid_tangent(), -up));
@@ -60,16 +61,18 @@ bool ReachesPastFloor(const McPocketUtil& util, const MOD_FACE& floor, const FRU
 
 void FindVirtualWalls(const McPocketUtil& util, McPocketFeatureData& record) {
   if (record.CreatedEndFaces.Count() == 0) return;
-  const MOD_FACE floor = FloorOf(record);
+  const AFREntList<FRFACE>& floor = record.CreatedEndFaces;
   const Plane plane = PlaneOfFloor(record);
 
   VirtualWalls walls;
   for (const MOD_FACE wall : record.CreatedShellFaces) CheckShellCorners(util, record, plane, wall, walls);
   for (const MOD_FACE wall : record.CreatedShellFaces) {
-    const MOD_COEDGE foot = wall.find_common_coedge(floor);
-    if (foot.isNULL()) continue;
-    const bool reachesOn = !walls.open.Contains(wall) && ReachesPastFloor(util, floor, plane.up, foot);
-    if (reachesOn || !foot.loop().external()) walls.closed.AddUnique(wall);
+    for (const MOD_FACE piece : floor) {
+      const MOD_COEDGE foot = wall.find_common_coedge(piece);
+      if (foot.isNULL()) continue;
+      const bool reachesOn = !walls.open.Contains(wall) && ReachesPastFloor(util, floor, plane.up, foot);
+      if (reachesOn || !foot.loop().external()) walls.closed.AddUnique(wall);
+    }
   }
   record.CreatedShellFaces.RemoveList(walls.closed);
   record.CreatedShellFaces.RemoveList(walls.open);

@@ -6,9 +6,9 @@
 
 namespace {
 
-bool HasCrowdedVertex(const MOD_FACE& floor) {
+bool HasCrowdedVertex(const AFREntList<FRFACE>& floor) {
   MODENT_LIST vertices;
-  floor.all_vertices(vertices);
+  for (const MOD_FACE face : floor) face.all_vertices(vertices);
   for (const MOD_VERTEX vertex : vertices) {
     MODENT_LIST edges;
     if (vertex.all_edges(edges) > 3) return true;
@@ -19,7 +19,7 @@ bool HasCrowdedVertex(const MOD_FACE& floor) {
 /// Blends that join two walls and reach the floor only in a point. A floor without a vertex of more
 /// than three edges has none.
 void InsertWallFilletFaces(const McPocketUtil& util, McPocketFeatureData& record) {
-  if (!HasCrowdedVertex(FloorOf(record))) return;
+  if (!HasCrowdedVertex(record.CreatedEndFaces)) return;
   AFREntList<FRFACE>&created = record.CreatedShellFaces, &shared = record.SharedShellFaces;
   AFREntList<FRFACE>& ring = record.OrderedShellFaces;
   AFREntList<FRFACE> adjacent;
@@ -52,10 +52,8 @@ struct FloorBlend {
   bool crossed;
 };
 
-std::vector<FloorBlend> BlendsAlong(const McPocketUtil& util, const MOD_FACE& floor) {
+std::vector<FloorBlend> BlendsAlong(const McPocketUtil& util, const MODENT_LIST& coedges) {
   std::vector<FloorBlend> blends;
-  MODENT_LIST coedges;
-  floor.external_loop().all_coedges(coedges);
   for (const MOD_COEDGE coedge : coedges) {
     CflFeature* blend = nullptr;
     int cliff = 0;
@@ -152,7 +150,7 @@ void CompleteOrderedShellFaces(const McPocketUtil& util, McPocketFeatureData& re
   InsertWallFilletFaces(util, record);
   if (!record.BottomFilletFlag) return;
 
-  const std::vector<FloorBlend> blends = BlendsAlong(util, FloorOf(record));
+  const std::vector<FloorBlend> blends = BlendsAlong(util, CoedgesOfFloor(record));
   InsertFacesAlongBottomFillets(record, blends);
   if (record.Type == FRMcFeatureType::Island) return;
 

@@ -63,6 +63,7 @@ const Part kPocket = Plate(20) - Block(40, 30, 8);
 
 TEST(BlindPockets, AreFoundAsAPersonSeesThem) {
   const PocketSession session;
+  const Part twoCuts = kPocket - Block(20, 10, 8).At(20, 15);
   const struct {
     const char* what;
     Part part;
@@ -78,6 +79,8 @@ TEST(BlindPockets, AreFoundAsAPersonSeesThem) {
       {"with an island", kPocket + Block(10, 10, 5).At(0, 0, -3), "island to 3 walls 4, pocket to 8 walls 4"},
       {"in a pocket", kPocket - Block(10, 10, 13), "pocket to 13 walls 4, pocket to 8 walls 4"},
       {"across another", kPocket - Block(10, 100, 5), "pocket to 5 walls 2, pocket to 5 walls 2, pocket to 8 walls 4"},
+      {"cut twice to one depth", twoCuts, "pocket to 8 walls 8"},
+      {"island across both cuts", twoCuts + Block(10, 10, 7).At(14, 9, -3), "island to 3 walls 4, pocket to 8 walls 8"},
       {"rounded floor", Fillet(kPocket, 2, {{20, 0, -8}, {-20, 0, -8}, {0, 15, -8}, {0, -15, -8}}),
        "pocket to 8 walls 4"},
       {"rounded corners", Fillet(kPocket, 3, {{20, 15, -4}, {-20, 15, -4}, {20, -15, -4}, {-20, -15, -4}}),
