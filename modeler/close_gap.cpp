@@ -3,6 +3,7 @@
 #include "modeler/drop_loops.h"
 #include "modeler/edge_range.h"
 #include "modeler/edit.h"
+#include "modeler/euler_rings.h"
 #include "modeler/gap.h"
 #include "modeler/geometry.h"
 #include "modeler/transfer.h"
@@ -27,6 +28,7 @@ class Closer {
     for (const auto& [first, second] : plan_.merged) Join(first, second);
     for (const GapPlan::ClosedEdge& ring : plan_.closed)
       if (!AddClosedEdge(ring)) return false;
+    if (!DropEdgesInside()) return false;
     MergeFaces();
     FormLoops();
     for (const auto& [face, surface] : plan_.extended) Grow(face, surface);
@@ -176,6 +178,21 @@ class Closer {
       faces_.erase(std::remove(faces_.begin(), faces_.end(), gone), faces_.end());
       Kill(gone);
     }
+  }
+
+  /// Halves that met elsewhere too are one face there as well.
+  bool DropEdgesInside() {
+    for (std::size_t i = 0; i < coedges_.size(); ++i) {
+      MDLCoEdge *one = coedges_[i].first, *other = one->live ? one->partner[0] : nullptr;
+      if (!other || one->loop->face == other->loop->face) continue;
+      if (WholeOf(one->loop->face) != WholeOf(other->loop->face)) continue;
+      if (!isAffected_.count(one->loop) || !isAffected_.count(other->loop)) return false;
+      CloseOver(one, other);
+      for (MDLVertex* vertex : {one->edge->start, one->edge->end})
+        if (vertex) joints_.push_back(vertex);
+      KillWithFreeEnds(one->edge);
+    }
+    return true;
   }
 
   /// The rings that came out are the loops of their faces.

@@ -3,6 +3,7 @@
 #include "modeler/closing_check.h"
 #include "modeler/edit.h"
 #include "modeler/extend_neighbours.h"
+#include "modeler/fill_cells.h"
 #include "modeler/gap.h"
 #include "modeler/guarded.h"
 
@@ -14,14 +15,13 @@ namespace {
 
 using Faces = std::vector<MDLFace*>;
 
-template <bool mayRetreat>
+template <GapFreedom freedom>
 bool RunEdgesOn(const Faces& gone, const FaceSet& set, Faces& touched) {
   FRBox gap;
   for (MDLFace* face : gone) gap |= MOD_FACE(face).get_box();
   std::vector<GapRing> rings;
   GapPlan plan;
-  return FindGapRings(gone, set, rings) && PlanGap(rings, gap, mayRetreat, plan) &&
-         CloseGap(gone, rings, plan, touched);
+  return FindGapRings(gone, set, rings) && PlanGap(rings, gap, freedom, plan) && CloseGap(gone, rings, plan, touched);
 }
 
 /// Open CASCADE closes some gaps that the edges around don't settle: those of many faces, and of a flat
@@ -31,6 +31,22 @@ bool LeaveItToTheKernel(const Faces& gone, const FaceSet&, Faces& touched) {
   return has_a_chance && ExtendNeighbours(gone, touched);
 }
 
+bool ChooseCells(const Faces& gone, const FaceSet&, Faces& touched) {
+  return FillCells(gone, touched);
+}
+
+using Way = bool (*)(const Faces& gone, const FaceSet& set, Faces& touched);
+
+bool RemoveBy(Way way, const Faces& faces, const FaceSet& set) {
+  EditScope scope(faces.front()->body);
+  const bool closed = Guarded([&] {
+    const ClosingCheck check(faces, set);
+    Faces touched;
+    return way(faces, set, touched) && check.Allows(touched) && check.IsClear(touched);
+  });
+  return closed && scope.Keep();
+}
+
 bool RemoveGroup(const Faces& faces) {
   MDLBody* body = faces.front()->body;
   const FaceSet set(faces.begin(), faces.end());
@@ -38,16 +54,9 @@ bool RemoveGroup(const Faces& faces) {
     EditScope scope(body);
     if (Guarded([&] { return DropLoops(faces, set); })) return scope.Keep();
   }
-  for (const auto way : {RunEdgesOn<false>, RunEdgesOn<true>, LeaveItToTheKernel}) {
-    EditScope scope(body);
-    const bool closed = Guarded([&] {
-      const ClosingCheck check(faces, set);
-      Faces touched;
-      return way(faces, set, touched) && check.Allows(touched) && check.IsClear(touched);
-    });
-    if (closed) return scope.Keep();
-  }
-  return false;
+  const Way ways[] = {RunEdgesOn<GapFreedom::none>, RunEdgesOn<GapFreedom::retreat>, RunEdgesOn<GapFreedom::join>,
+                      ChooseCells, LeaveItToTheKernel};
+  return std::any_of(std::begin(ways), std::end(ways), [&](Way way) { return RemoveBy(way, faces, set); });
 }
 
 /// The faces in groups that hang together across edges.
@@ -68,6 +77,15 @@ std::vector<Faces> GroupsOf(const Faces& faces) {
 }
 
 /// One group after the other: a feature may only close once its neighbour is gone.
+bool RemoveInTurn(MDLBody* body, std::vector<Faces> groups) {
+  EditScope scope(body);
+  for (std::size_t before = groups.size() + 1; !groups.empty() && groups.size() < before;) {
+    before = groups.size();
+    groups.erase(std::remove_if(groups.begin(), groups.end(), RemoveGroup), groups.end());
+  }
+  return groups.empty() && scope.Keep();
+}
+
 int Remove(MDLBody* body, const MODENT_LIST& list) {
   Faces faces;
   FaceSet set;
@@ -76,13 +94,9 @@ int Remove(MDLBody* body, const MODENT_LIST& list) {
     if (face && face->body == body && set.insert(face).second) faces.push_back(face);
   }
   if (static_cast<int>(faces.size()) == body->faces.count) return faces.empty();
-  EditScope scope(body);
-  std::vector<Faces> groups = GroupsOf(faces);
-  for (std::size_t before = groups.size() + 1; !groups.empty() && groups.size() < before;) {
-    before = groups.size();
-    groups.erase(std::remove_if(groups.begin(), groups.end(), RemoveGroup), groups.end());
-  }
-  return groups.empty() && scope.Keep();
+  const std::vector<Faces> groups = GroupsOf(faces);
+  // A cut that went through under a boss and the boss's new underside only close together.
+  return RemoveInTurn(body, groups) || (groups.size() > 1 && RemoveBy(ChooseCells, faces, set));
 }
 
 }  // namespace

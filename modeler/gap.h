@@ -55,8 +55,13 @@ struct GapPlan {
 
   std::unordered_map<MDLFace*, MOD_SURFACE> extended;  // surfaces that had to grow first
 };
-/// `mayRetreat`: edges may also end before the gap, as beside a fillet that widened its end.
-bool PlanGap(const std::vector<GapRing>& rings, const FRBox& gap, bool mayRetreat, GapPlan& plan);
+/// What else may happen than that edges run on.
+enum class GapFreedom {
+  none,
+  retreat,  // edges may also end before the gap, as beside a fillet that widened its end
+  join,     // neighbours on one surface become one face, though they touch elsewhere, as the halves of a shaft
+};
+bool PlanGap(const std::vector<GapRing>& rings, const FRBox& gap, GapFreedom freedom, GapPlan& plan);
 
 /// Removes the faces and lets their neighbours grow as planned. Call it inside an EditScope.
 bool CloseGap(const std::vector<MDLFace*>& gone, const std::vector<GapRing>& rings, const GapPlan& plan,

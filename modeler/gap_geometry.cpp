@@ -30,8 +30,8 @@ FRUnitVector DirectionAt(const GapArm& arm, const FRPosition& p) {
 
 }  // namespace
 
-GapGeometry::GapGeometry(const MDLBody* body, const FRBox& gap, bool mayRetreat)
-    : body_(const_cast<MDLBody*>(body)), around_(gap), mayRetreat_(mayRetreat) {
+GapGeometry::GapGeometry(const MDLBody* body, const FRBox& gap, GapFreedom freedom)
+    : body_(const_cast<MDLBody*>(body)), around_(gap), freedom_(freedom) {
   const double size = (gap.high() - gap.low()).len();
   around_.expand(size);
   reach_ = kReach * size;
@@ -46,7 +46,8 @@ const MOD_SURFACE& GapGeometry::SurfaceOf(MDLFace* face) {
 }
 
 bool GapGeometry::AreOne(MDLFace* a, MDLFace* b) {
-  return a == b || (!HadCommonEdge(a, b) && MOD_FACE(a).geometry_is_same(MOD_FACE(b)));
+  if (a == b) return true;
+  return (freedom_ == GapFreedom::join || !HadCommonEdge(a, b)) && MOD_FACE(a).geometry_is_same(MOD_FACE(b));
 }
 
 /// The branch of the surfaces' intersection that passes the point.
@@ -115,7 +116,7 @@ double GapGeometry::DistanceAlong(const GapArm& arm, const FRPosition& p, int wa
 
 /// Back over the edge outside, if that may be and reaches so far.
 double GapGeometry::RetreatTo(const GapArm& arm, const FRPosition& p) const {
-  if (!mayRetreat_ || !arm.out) return HUGE_VAL;
+  if (freedom_ != GapFreedom::retreat || !arm.out) return HUGE_VAL;
   const double distance = DistanceAlong(arm, p, -arm.way);
   return distance < arm.length + kOnCurve ? distance : HUGE_VAL;
 }

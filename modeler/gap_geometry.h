@@ -13,7 +13,7 @@ struct ArmMeeting {
 /// The surfaces round a gap and the ways that arms take on them.
 class GapGeometry {
  public:
-  GapGeometry(const MDLBody* body, const FRBox& gap, bool mayRetreat);
+  GapGeometry(const MDLBody* body, const FRBox& gap, GapFreedom freedom);
 
   /// The face's surface, grown over the gap where it ends.
   const MOD_SURFACE& SurfaceOf(MDLFace* face);
@@ -47,6 +47,6 @@ class GapGeometry {
   MOD_BODY body_;
   FRBox around_;
   double reach_;
-  const bool mayRetreat_;
+  const GapFreedom freedom_;
   std::unordered_map<MDLFace*, MOD_SURFACE> surfaces_, extended_;
 };
