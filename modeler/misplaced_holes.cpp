@@ -1,10 +1,10 @@
 #include "modeler/misplaced_holes.h"
 
+#include <BRepAdaptor_Curve.hxx>
 #include <BRepClass_FaceClassifier.hxx>
 #include <BRepGProp.hxx>
 #include <BRepTools_ReShape.hxx>
 #include <BRep_Builder.hxx>
-#include <BRep_Tool.hxx>
 #include <GProp_GProps.hxx>
 #include <TopExp_Explorer.hxx>
 #include <TopoDS.hxx>
@@ -27,8 +27,14 @@ double AreaOf(const TopoDS_Face& face) {
   return properties.Mass();
 }
 
-gp_Pnt PointOn(const TopoDS_Shape& wire) {
-  return BRep_Tool::Pnt(TopoDS::Vertex(TopExp_Explorer(wire, TopAbs_VERTEX).Current()));
+/// Whether some edge of the wire runs inside the face; others may touch its border.
+bool Holds(const TopoDS_Face& face, const TopoDS_Shape& wire) {
+  for (TopExp_Explorer edge(wire, TopAbs_EDGE); edge.More(); edge.Next()) {
+    const BRepAdaptor_Curve curve(TopoDS::Edge(edge.Current()));
+    const gp_Pnt middle = curve.Value((curve.FirstParameter() + curve.LastParameter()) / 2);
+    if (BRepClass_FaceClassifier(face, middle, FR_KERN_RESABS).State() == TopAbs_IN) return true;
+  }
+  return false;
 }
 
 /// The smallest piece that the wire lies in.
@@ -36,7 +42,7 @@ Piece* PieceAround(const TopoDS_Shape& wire, std::vector<Piece>& pieces) {
   Piece* around = nullptr;
   for (Piece& piece : pieces) {
     if (piece.area <= 0 || (around && around->area < piece.area)) continue;
-    if (BRepClass_FaceClassifier(piece.face, PointOn(wire), FR_KERN_RESABS).State() == TopAbs_IN) around = &piece;
+    if (Holds(piece.face, wire)) around = &piece;
   }
   return around;
 }
@@ -58,9 +64,12 @@ Outcome PutHolesInPlace(const Outcome& outcome) {
   const Handle(BRepTools_ReShape) changes = new BRepTools_ReShape;
   for (const Piece& piece : pieces) {
     if (piece.area >= 0) continue;
-    for (TopoDS_Iterator wire(piece.face.Oriented(TopAbs_FORWARD)); wire.More(); wire.Next())
-      if (Piece* around = PieceAround(wire.Value(), pieces)) around->holes.push_back(wire.Value());
-    changes->Remove(piece.face);
+    for (TopoDS_Iterator wire(piece.face.Oriented(TopAbs_FORWARD)); wire.More(); wire.Next()) {
+      Piece* const around = PieceAround(wire.Value(), pieces);
+      if (!around) continue;  // a sliver beside others
+      around->holes.push_back(wire.Value());
+      changes->Remove(piece.face);
+    }
   }
   for (const Piece& piece : pieces)
     if (!piece.holes.empty()) changes->Replace(piece.face, WithHoles(piece));

@@ -9,14 +9,16 @@ class McPocketSheetBuilder {
  public:
   explicit McPocketSheetBuilder(const McPocketReferencePlane& plane) : m_plane(plane) {}
 
-  /// `body`: to be covered by the reference sheet. Null when there is nothing to project on.
-  std::unique_ptr<McPocketVisibilityModel> ComputeVisibility(const FRBox& body, const AFREntList<FRFACE>& faces) const;
+  /// Other faces of the body hide nothing. Null when there is nothing to project on.
+  std::unique_ptr<McPocketVisibilityModel> ComputeVisibility(const MOD_BODY& body,
+                                                             const AFREntList<FRFACE>& faces) const;
 
  private:
   MOD_BODY MakePlaneSheet(FRBox box) const;
   void ImprintBorders(const McPocketFaceSheets& sheets, MOD_BODY& reference) const;
   McPocketFaceSheets ClipFaceSheets(McPocketFaceSheets sheets, MOD_BODY& reference) const;
   void BuildFaceGroups(McPocketVisibilityModel& view) const;
+  void MarkClosedGroups(const MOD_BODY& body, McPocketVisibilityModel& view) const;
   void BuildEdgeGroups(McPocketVisibilityModel& view) const;
 
   const McPocketReferencePlane m_plane;

@@ -66,7 +66,7 @@ std::unique_ptr<McPocketVisibilityModel> McPocketSheetRecognizer::CreateVisibili
   const FRUnitVector back = -SetupOf(m_options);
   const FRPosition beyond =
       GetFarthestPointOnBoxAlongDirection(box, back) + back * (kClearance * (box % back).length());
-  return McPocketSheetBuilder({beyond, back}).ComputeVisibility(box, faces);
+  return McPocketSheetBuilder({beyond, back}).ComputeVisibility(m_body, faces);
 }
 
 void McPocketSheetRecognizer::TagFillets(const FaceGroups& groups) const {

@@ -61,9 +61,9 @@ McPocketVisibilityModel::~McPocketVisibilityModel() {
 }
 
 std::unique_ptr<McPocketVisibilityModel> McPocketSheetBuilder::ComputeVisibility(
-    const FRBox& body, const AFREntList<FRFACE>& faces) const {
+    const MOD_BODY& body, const AFREntList<FRFACE>& faces) const {
   constexpr double kMargin = 0.1;  // of the shadow's diagonal
-  FRBox shadow = GetProjectedBox(body, m_plane.Position, m_plane.Direction);
+  FRBox shadow = GetProjectedBox(body.get_box(), m_plane.Position, m_plane.Direction);
   shadow.expand(kMargin * (shadow.high() - shadow.low()).len());
   MOD_BODY reference = MakePlaneSheet(shadow);
   if (reference.isNULL()) return nullptr;
@@ -75,6 +75,7 @@ std::unique_ptr<McPocketVisibilityModel> McPocketSheetBuilder::ComputeVisibility
   view->FaceSheets = ClipFaceSheets(std::move(view->FaceSheets), reference);
   view->ReferenceSheet = reference;
   BuildFaceGroups(*view);
+  if (faces.Count() < body.num_faces()) MarkClosedGroups(body, *view);
   BuildEdgeGroups(*view);
   TagVisibleEdgeLists(view->EdgeGroups);
   TagVisibleFaceLists(view->FaceGroups);
@@ -91,4 +92,17 @@ void McPocketSheetBuilder::BuildFaceGroups(McPocketVisibilityModel& view) const 
   GrowGroup(around, seen);
   for (const MOD_FACE region : regions)
     if (seen.Find(region)) view.FaceGroups.Append(GrowGroup(region, seen).release());
+}
+
+/// Where none of the faces shows one looks through the part, or at a face that wasn't asked for.
+/// The latter is no opening, and no floor either.
+void McPocketSheetBuilder::MarkClosedGroups(const MOD_BODY& body, McPocketVisibilityModel& view) const {
+  MODENT_LIST all;
+  body.all_faces(all);
+  McPocketFaceSheets sheets;
+  for (const MOD_FACE face : all)
+    if (auto sheet = MakeFaceSheet(face, m_plane)) sheets.push_back(std::move(sheet));
+  for (McPocketVisibleFaceGroup* group : view.FaceGroups)
+    if (!group->ModelFaces.Count() && SeenAt(MOD_FACE(group->Faces[0]).getPointOnFace(), m_plane, sheets))
+      group->IsNormalPlane = 0;
 }

@@ -29,6 +29,25 @@ std::vector<double> AreasOf(const MOD_BODY& sheet) {
   return Areas(faces);
 }
 
+/// Lines to draw.
+struct Wires {
+  ~Wires() {
+    for (MOD_BODY& body : bodies) body.delete_body();
+  }
+  /// Ends the curve.
+  void Add(MOD_CURVE curve, const FRInterval& range) {
+    curve.createWireBody(range, bodies.emplace_back());
+    bodies.back().all_edges(edges);
+    curve.delete_curve();
+  }
+  void AddLine(const FRPosition& from, const FRPosition& to) {
+    Add(mil_modeler->CreateLineSegment(from, to, 0), FRInterval(0, from.distance(to)));
+  }
+
+  std::vector<MOD_BODY> bodies;
+  MODENT_LIST edges;
+};
+
 void ExpectAreas(const std::vector<double>& areas, const std::vector<double>& wanted) {
   ASSERT_EQ(areas.size(), wanted.size());
   for (std::size_t i = 0; i < areas.size(); ++i) EXPECT_NEAR(areas[i], wanted[i], 1e-4);
@@ -66,6 +85,38 @@ TEST(Imprint, EdgesDivideASheetBelowThem) {
     EXPECT_EQ(sheet.face(), before) << "the largest piece goes on";
     sheet.delete_body();
   }
+}
+
+TEST(Imprint, AnArcMayPassTheStartOfItsCircle) {
+  const FRPosition centre(0, 0, 30);
+  MOD_CURVE circle = mil_modeler->CreateCircle(centre, FRUnitVector(1, 2, 2), 10, centre + FRUnitVector(0, 1, -1) * 10);
+  const FRInterval half(5, 5 + FR_PI);
+  FRPosition ends[2];
+  circle.eval_position(half.low(), ends[0]);
+  circle.eval_position(half.high(), ends[1]);
+  Wires wires;
+  wires.Add(circle, half);
+  wires.AddLine(ends[0], ends[1]);
+  MOD_BODY sheet = Sheet();
+  ASSERT_EQ(mil_modeler->ImprintEdgesNormalToBody(wires.edges, sheet), 1);
+  ExpectAreas(AreasOf(sheet), {100 * FR_PI / 3, 6000 - 100 * FR_PI / 3});
+  sheet.delete_body();
+}
+
+TEST(Imprint, AnOutlineThatTouchesOtherLinesStaysAHole) {
+  const MOD_BODY shaft = (Cylinder(20, 60) - Cylinder(6, 60).Facing(0, 1, 0).At(0, 30, -30)).Facing(1, 0, 0).At(30, 0);
+  Wires wires;
+  for (const double y : {-10., 10.}) {
+    wires.AddLine({30, y, 0}, {3, y, 0});
+    wires.AddLine({-3, y, 0}, {-30, y, 0});
+  }
+  for (const double x : {3., -3.}) wires.AddLine({x, 10, 0}, {x, -10, 0});
+  shaft.all_edges(wires.edges);
+  MOD_BODY sheet = Sheet();
+  ASSERT_EQ(mil_modeler->ImprintEdgesNormalToBody(wires.edges, sheet), 1);
+  const double middle = 60 + 182 * std::asinh(3 / std::sqrt(91));  // the hole takes a little off both sides
+  ExpectAreas(AreasOf(sheet), {middle, 540, 540, 4920 - middle});
+  sheet.delete_body();
 }
 
 TEST(Imprint, SmoothBordersKeepTheirEdges) {
