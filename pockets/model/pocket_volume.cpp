@@ -1,6 +1,7 @@
 #include "pockets/model/pocket_volume.h"
 
 #include <limits>
+#include <vector>
 
 #include "fr/topology.h"
 
@@ -12,6 +13,12 @@ bool LeansOn(const CflFeatureData& blend, const Faces& faces) {
   const auto isOwn = [&](const FRFACE& face) { return faces.Contains(face); };
   const Faces &first = blend.GetSpringFaces1(), &second = blend.GetSpringFaces2();
   return std::any_of(first.begin(), first.end(), isOwn) || std::any_of(second.begin(), second.end(), isOwn);
+}
+
+FRUnitVector AxisOf(const FRMcPocketFeature& pocket) {
+  double axis[3];
+  pocket.GetAxis(axis);
+  return FRUnitVector(axis);
 }
 
 /// Blends that only end at a wall belong to the part around it. A rim may have several bevels, each
@@ -64,14 +71,59 @@ Faces FindPatch(const FRFACE& start, const Faces& pocket, Faces& outside) {
 void AddContents(const FRMcPocketFeature& pocket, Faces& faces) {
   Faces outside = pocket.GetSharedEndFaces2();
   if (outside.Count() == 0) return;
-  double axis[3];
-  pocket.GetAxis(axis);
-  const FRUnitVector out = -FRUnitVector(axis);
+  const FRUnitVector out = -AxisOf(pocket);
   const double opening = ReachOf(faces, out);
   for (const FRFACE& neighbour : FRRegion(faces).GetNeighbourFaces()) {
     if (faces.Contains(neighbour)) continue;
     const Faces patch = FindPatch(neighbour, faces, outside);
     if (patch.Count() > 0 && ReachOf(patch, out) <= opening + FR_RESABS) faces.AddUniqueList(patch);
+  }
+}
+
+/// What opens in a face, from the side of that face; null where the face itself opens in another one.
+MOD_FACE FaceInOpening(const MOD_COEDGE& rim) {
+  const MOD_COEDGE across = rim.partner();
+  return across.isNULL() || !across.loop().external() ? MOD_FACE() : across.owner_face();
+}
+
+/// A hole ends where it opens in another face. What opens in its own wall is a hole of its own; only
+/// the steps across its way lead on. Empty when it isn't closed all around.
+Faces FindPassage(const MOD_FACE& start, const Faces& pocket, const Faces& supports) {
+  Faces passage;
+  passage.Append(start);
+  for (int i = 0; i < passage.Count(); ++i) {
+    const MOD_FACE face = passage[i];
+    if (supports.Contains(face)) return {};
+    MODENT_LIST rims, inner;
+    face.all_coedges(&rims, &inner);
+    if (face.is_planar()) rims.push(inner);
+    for (const MOD_COEDGE rim : rims) {
+      const MOD_FACE next = FaceInOpening(rim);
+      if (!next.isNULL() && !pocket.Contains(next)) passage.AddUnique(next);
+    }
+  }
+  return passage;
+}
+
+/// Whether a wall ends on another side of the part.
+bool IsExit(const MOD_FACE& wall, const Faces& pocket) {
+  MODENT_LIST rims;
+  wall.all_coedges(&rims, nullptr);
+  return !wall.is_planar() && std::any_of(rims.begin(), rims.end(), [&](const MOD_COEDGE& rim) {
+    return FaceInOpening(rim).isNULL() && !pocket.Contains(rim.owner_face_partner());
+  });
+}
+
+/// A pocket only interrupts a hole that runs right through the part: such walls stay.
+void KeepInterruptedHoles(Faces& passages, const Faces& pocket) {
+  std::vector<MOD_FACE> exits;
+  for (const MOD_FACE face : passages)
+    if (IsExit(face, pocket)) exits.push_back(face);
+  for (const MOD_FACE& wall : exits) {
+    const auto continues = [&](const MOD_FACE& other) {
+      return other != wall && other.geometry_is_same(wall) && other.find_common_coedge(wall).isNULL();
+    };
+    if (std::any_of(exits.begin(), exits.end(), continues)) passages.Remove(wall);
   }
 }
 
@@ -83,4 +135,19 @@ Faces FacesOfPocketVolume(const FRMcPocketFeature& pocket) {
   AddBlends(pocket, faces);
   AddContents(pocket, faces);
   return faces;
+}
+
+Faces PassagesFrom(const Faces& volume, const FRMcPocketFeature& pocket) {
+  Faces passages;
+  for (const MOD_FACE face : volume) {
+    MODENT_LIST rims;
+    face.GetAllCoedges(rims);
+    for (const MOD_COEDGE rim : rims) {
+      const MOD_FACE next = FaceInOpening(rim);
+      if (next.isNULL() || volume.Contains(next) || passages.Contains(next)) continue;
+      passages.AddUniqueList(FindPassage(next, volume, pocket.GetSharedEndFaces2()));
+    }
+  }
+  KeepInterruptedHoles(passages, volume);
+  return passages;
 }

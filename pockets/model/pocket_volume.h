@@ -5,3 +5,6 @@
 /// All faces that go when a blind pocket is filled: its own, the blends that lean on them, and what
 /// stands in it without reaching out of it.
 FRMcPocketFeature::Faces FacesOfPocketVolume(const FRMcPocketFeature& pocket);
+
+/// The holes that lead on from these faces to another side of the part.
+FRMcPocketFeature::Faces PassagesFrom(const FRMcPocketFeature::Faces& volume, const FRMcPocketFeature& pocket);

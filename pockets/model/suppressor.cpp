@@ -76,36 +76,38 @@ int McPocketSuppressor::Process(FRMcPocketFeature* feature) {
 
 int McPocketSuppressor::Suppress(FRMcPocketFeature* feature) {
   if (feature->GetCreatedShellFaces().Count() == 0) return 0;
-  const Faces faces = FacesOfPocketVolume(*feature);
-  const Features neighbours = NeighboursOf(faces);
+  const Faces volume = FacesOfPocketVolume(*feature), passages = PassagesFrom(volume, *feature);
+  Faces all = volume;
+  all.AddList(passages);
+  const Features neighbours = NeighboursOf(all);
   LeaveRelatives(feature);
   feature->Reset();
 
+  // Holes from the floor go as well, or at least run on through the filled pocket.
   MOD_BODY solid;
-  if (!Fill(faces, solid)) return 0;
+  if (!Fill(all, solid) && (passages.Count() == 0 || !Fill(volume, solid))) return 0;
   m_changed.AddUniqueList(neighbours);
   afr_notify_application(FRMsg::FRMCPOCKET_POST_FEAT_SUPPRESS, &solid);
   solid.delete_body();
   return 1;
 }
 
-/// A gap may also close from below, by taking away what stands between the parts of a floor. Such an
-/// attempt leaves no solid, and is taken back.
+/// A gap may also close from below, by taking away what stands between the parts of a floor: such an
+/// attempt is taken back. It leaves no solid, but neither does one that lets holes run on through the
+/// filled pocket; for these the solid is made beforehand.
 int McPocketSuppressor::Fill(const Faces& faces, MOD_BODY& solid) const {
   FRVolumeFeature pocket(faces, Faces(), FRVolumeType::depression);
-  if (FRRegion(faces).GetOuterLoops().Count() > 1) return FillAroundHoles(pocket, solid);
-  FRUndoMark attempt(m_body);
-  return FRSuppressor().DeleteFacesAndCreateSolid(m_body, &pocket, FRDeleteFacesControls(), solid) && !solid.isNULL() &&
-         attempt.Keep();
-}
+  const FRDeleteFacesControls controls;
+  const bool hasHoles = FRRegion(faces).GetOuterLoops().Count() > 1;
+  const double before = hasHoles ? VolumeOf(m_body) : 0;
+  MOD_BODY spare;
+  if (hasHoles) FRSuppressor().CreateSolidFromFaces(m_body, &pocket, spare, 0);
 
-/// Holes in the floor run on through the filled pocket. That leaves no solid either: it is made first.
-int McPocketSuppressor::FillAroundHoles(FRVolumeFeature& pocket, MOD_BODY& solid) const {
-  const double before = VolumeOf(m_body);
   FRUndoMark attempt(m_body);
-  if (!FRSuppressor().CreateSolidFromFaces(m_body, &pocket, solid, 0)) return 0;
-  if (FRSuppressor().DeleteFaces(m_body, &pocket, FRDeleteFacesControls()) && VolumeOf(m_body) > before)
-    return attempt.Keep();
+  const int isClosed = FRSuppressor().DeleteFacesAndCreateSolid(m_body, &pocket, controls, solid);
+  if (isClosed && solid.isNULL() && hasHoles && VolumeOf(m_body) > before) std::swap(solid, spare);
+  spare.delete_body();
+  if (isClosed && !solid.isNULL()) return attempt.Keep();
   solid.delete_body();
   return 0;
 }

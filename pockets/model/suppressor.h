@@ -17,7 +17,6 @@ class McPocketSuppressor {
   int Process(FRMcPocketFeature* feature);
   int Suppress(FRMcPocketFeature* feature);
   int Fill(const Faces& faces, MOD_BODY& solid) const;
-  int FillAroundHoles(FRVolumeFeature& pocket, MOD_BODY& solid) const;
   int RecognizeAgain(FRMcPocketFeature* feature) const;
   Features NeighboursOf(const Faces& faces) const;
   Faces Surviving(const Faces& faces) const;

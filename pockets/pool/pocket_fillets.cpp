@@ -63,6 +63,19 @@ void AddBlendsBeside(const MOD_FACE& face, const McPocketUtil& util, Fillets& bl
   }
 }
 
+/// A rim may have several bevels, one behind the other.
+void AddBevelsBehind(const McPocketUtil& util, Fillets& blends) {
+  for (int i = 0; i < blends.Count(); ++i) {
+    if (blends[i]->GetType() != CflFeatureType::Chamfer) continue;
+    const CflFeatureData& where = *blends[i]->GetFeatureData();
+    AFREntList<FRFACE> supports = where.GetSpringFaces1();
+    for (const MOD_FACE face : supports.AddList(where.GetSpringFaces2())) {
+      CflFeature* const next = BlendOf(util, face);
+      if (next && next->GetType() == CflFeatureType::Chamfer) blends.AddUnique(next);
+    }
+  }
+}
+
 }  // namespace
 
 void McPocketUtil::CollectPocketFillets(McPocketFeatureData* record, const MODENT_LIST& loop) const {
@@ -81,4 +94,5 @@ void McPocketUtil::CollectPocketFillets(McPocketFeatureData* record, const MODEN
     if (isCorner && IsConcave(*blend)) faces.Append(blend->GetFeatureData()->GetFace());
   }
   for (const MOD_FACE face : faces) AddBlendsBeside(face, *this, record->Fillets);
+  AddBevelsBehind(*this, record->Fillets);
 }

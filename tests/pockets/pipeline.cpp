@@ -32,16 +32,38 @@ void ExpectUntouched(const MOD_BODY& body) {
 
 }  // namespace
 
-TEST(PocketPipeline, InnerPocketsComeBeforeThoseTheyAreCutInto) {
-  const RecognisedPockets stairs(Plate(40) - Block(60, 40, 10) - Block(40, 20, 20) - Block(20, 10, 30));
-  ASSERT_EQ(stairs.clusters.Count(), 1);
-  FRMcPocketCluster::Features& pockets = stairs.clusters[0]->GetFeatures();
-  ASSERT_EQ(pockets.Count(), 3);
-  for (int i = 0; i < 3; ++i) {
-    EXPECT_NEAR(BottomOf(pockets[i]), -30 + 10 * i, 1e-9);
-    EXPECT_EQ(pockets[i]->GetParentFeatures().Count(), i < 2);
-    EXPECT_EQ(pockets[i]->GetParentFeatures()[0], pockets[i + 1]);
-    EXPECT_EQ(pockets[i]->GetChildFeatures()[0], pockets[i - 1]);
+TEST(PocketPipeline, PocketsComeBeforeThoseTheyAreCutInto) {
+  const Part block = Plate(40);
+  const struct {
+    const char* what;
+    Part part;
+    std::vector<double> bottoms;
+    std::vector<int> parents;  // by place; -1 for none
+  } cases[] = {
+      {"one in the other",
+       block - Block(60, 40, 10) - Block(40, 20, 20) - Block(20, 10, 30),
+       {-30, -20, -10},
+       {1, 2, -1}},
+      {"stairs",
+       block - Block(60, 60, 10).At(20, 0) - Block(40, 60, 20).At(30, 0) - Block(20, 60, 30).At(40, 0),
+       {-30, -20, -10},
+       {1, 2, -1}},
+      {"crossing slots", block - Block(100, 10, 10) - Block(10, 60, 15), {-10, -10, -15}, {2, 2, -1}},
+      {"a way through the floor", block - Block(40, 30, 10) - Block(10, 10, 40), {-40, -10}, {1, -1}},
+  };
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.what);
+    const RecognisedPockets found(c.part);
+    ASSERT_EQ(found.clusters.Count(), 1);
+    FRMcPocketCluster::Features& pockets = found.clusters[0]->GetFeatures();
+    ASSERT_EQ(pockets.Count(), static_cast<int>(c.bottoms.size()));
+    for (int i = 0; i < pockets.Count(); ++i) {
+      const auto place = static_cast<std::size_t>(i);
+      EXPECT_NEAR(BottomOf(pockets[i]), c.bottoms[place], 1e-9);
+      EXPECT_EQ(pockets[i]->GetParentFeatures()[0], pockets[c.parents[place]]);
+      for (FRMcPocketFeature* parent : pockets[i]->GetParentFeatures())
+        EXPECT_TRUE(parent->GetChildFeatures().Contains(pockets[i]));
+    }
   }
 }
 

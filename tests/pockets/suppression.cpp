@@ -41,7 +41,7 @@ TEST(PocketSuppression, FillsThePocketWithAllThatStandsInIt) {
       {"bevelled rim", Chamfer(pocket, 1, {{20, 0, 0}, {-20, 0, 0}, {0, 15, 0}, {0, -15, 0}}), plate},
       {"an island", pocket + Block(10, 10, 5).At(0, 0, -3), plate},
       {"a blind hole in the floor", pocket - Drill(6, 12), plate},
-      {"a hole through the floor", pocket - Drill(6, 20), plate - Drill(6, 20)},
+      {"a countersunk hole through the floor", pocket - Drill(6, 20) - Cone(14, 6, 4).At(0, 0, -8), plate},
   };
   for (const auto& c : cases) {
     SCOPED_TRACE(c.what);
