@@ -1,4 +1,5 @@
 #include <BRepAlgoAPI_Splitter.hxx>
+#include <BRepBndLib.hxx>
 #include <BRepBuilderAPI_MakeEdge.hxx>
 #include <BRepClass3d_SolidClassifier.hxx>
 #include <GeomProjLib.hxx>
@@ -7,6 +8,7 @@
 #include <Geom_Plane.hxx>
 #include <algorithm>
 
+#include "modeler/drop_loops.h"
 #include "modeler/edit.h"
 #include "modeler/guarded.h"
 #include "modeler/misplaced_holes.h"
@@ -25,31 +27,61 @@ double AreaOf(const MDLBody* sheet) {
   return area;
 }
 
+FRBox BoxAround(const TopTools_ListOfShape& shapes) {
+  Bnd_Box box;
+  for (const TopoDS_Shape& shape : shapes) BRepBndLib::Add(shape, box);
+  return FromOcct(box);
+}
+
+FRBox BoxOf(const MDLLoop* loop) {
+  FRBox box, edge;
+  for (const MDLCoEdge* coedge : Ring(loop->start))
+    if (MOD_EDGE(coedge->edge).GetBox(edge)) box |= edge;
+  return box;
+}
+
+/// The faces that tools in this region may divide, without the holes that stay clear of it. It keeps
+/// a drawing of many outlines, one after another, from taking longer with each.
+Operand FacesNear(MDLBody* body, const FRBox& region) {
+  Operand near;
+  near.body = body;
+  for (MDLFace* face : InOrder(body->faces)) {
+    if (!(MOD_FACE(face).get_box() && region)) continue;
+    near.faces.push_back(face);
+    if (!MOD_FACE(face).is_planar()) continue;
+    for (const MDLLoop* loop = face->loops; loop; loop = loop->next)
+      if (IsHole(loop) && !(BoxOf(loop) && region)) near.without.insert(loop);
+  }
+  near.shape = ShapeOf(near.faces, near.without);
+  return near;
+}
+
 /// Open CASCADE now and then loses a face; the areas tell.
-int Divide(const Operand& whole, const TopTools_ListOfShape& tools, double play) {
+int Divide(const Operand& near, const TopTools_ListOfShape& tools, double play) {
   BRepAlgoAPI_Splitter splitter;
   TopTools_ListOfShape arguments;
-  arguments.Append(whole.shape.shape);
+  arguments.Append(near.shape.shape);
   splitter.SetArguments(arguments);
   splitter.SetTools(tools);
   splitter.SetNonDestructive(true);
   splitter.SetFuzzyValue(play);
   splitter.Build();
   if (splitter.HasErrors()) return 0;
-  EditScope scope(whole.body);
-  const double before = AreaOf(whole.body);
-  if (!WriteImprint(whole, PutHolesInPlace({splitter.Shape(), splitter.History()}))) return 0;
-  MergeNarrowFaces(MOD_BODY(whole.body));
-  return std::fabs(AreaOf(whole.body) - before) < kLostArea * before ? scope.Keep() : 0;
+  EditScope scope(near.body);
+  const double before = AreaOf(near.body);
+  if (!WriteImprint(near, PutHolesInPlace({splitter.Shape(), splitter.History()}))) return 0;
+  MergeNarrowFaces(MOD_BODY(near.body));
+  return std::fabs(AreaOf(near.body) - before) < kLostArea * before ? scope.Keep() : 0;
 }
 
 /// Divides the faces of the body along tools, each of which doesn't cut itself.
 int Divide(MDLBody* body, const TopTools_ListOfShape& tools) {
   if (tools.IsEmpty()) return 1;
-  const Operand whole = WholeBody(body);
-  if (whole.shape.shape.IsNull()) return 0;
+  const Operand near = FacesNear(body, BoxAround(tools).expand(2 * kSameBorder));
+  if (near.faces.empty()) return 1;
+  if (near.shape.shape.IsNull()) return 0;
   for (const double play : {kSameBorder, kSameBorder / 10, kSameBorder / 100})
-    if (Guarded([&] { return Divide(whole, tools, play); })) return 1;
+    if (Guarded([&] { return Divide(near, tools, play); })) return 1;
   return 0;
 }
 
@@ -160,11 +192,13 @@ int MIL_MODELER::ImprintBodies(MOD_BODY& sheet, const MOD_BODY& solid, MOD_FACE&
     tools.Append(shape);
     if (shape.IsNull() || !Divide(target, tools)) return 0;
     BRepClass3d_SolidClassifier place(shape);
+    const FRBox region = solid.get_box();
     MODENT_LIST faces;
     sheet.all_faces(faces);
     double largest = 0;
     for (int i = 0; i < faces.num_ents(); ++i) {
       const MOD_FACE face(faces[i]);
+      if (!(face.get_box() && region)) continue;
       place.Perform(ToPnt(face.get_point_on_face()), FR_RESABS);
       const double size = Diagonal(face.get_box());
       if (place.State() == TopAbs_OUT || size <= largest) continue;

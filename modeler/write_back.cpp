@@ -1,5 +1,6 @@
 #include "modeler/write_back.h"
 
+#include <BRepBndLib.hxx>
 #include <BRepClass_FaceClassifier.hxx>
 #include <BRep_Tool.hxx>
 
@@ -183,9 +184,9 @@ class Writer {
       for (MDLLoop* loop = face->loops; loop; loop = loop->next)
         if (operand_.without.count(loop)) loops.push_back(loop);
       if (loops.empty()) continue;
-      std::vector<int> pieces;
+      std::vector<Piece> pieces;
       for (std::size_t i = 0; i < t_.faces.size(); ++i)
-        if (origins_.faces[i] == face) pieces.push_back(static_cast<int>(i));
+        if (origins_.faces[i] == face) pieces.emplace_back(static_cast<int>(i), t_.faces[i].shape);
       for (MDLLoop* loop : loops) {
         MDLFace* owner = OwnerOf(loop, pieces);
         if (!owner) return false;
@@ -195,11 +196,21 @@ class Writer {
     return true;
   }
 
-  MDLFace* OwnerOf(const MDLLoop* loop, const std::vector<int>& pieces) const {
+  struct Piece {
+    Piece(int index, const TopoDS_Face& shape) : index(index) { BRepBndLib::Add(shape, box); }
+    int index;
+    Bnd_Box box;
+  };
+
+  /// Mostly the boxes decide: of a face with many holes, a small piece was cut out.
+  MDLFace* OwnerOf(const MDLLoop* loop, const std::vector<Piece>& pieces) const {
     const MDLEdge* edge = loop->start->edge;
     const gp_Pnt point = edge->curve->geom->Value((edge->t0 + edge->t1) / 2);
-    for (int piece : pieces) {
-      if (pieces.size() > 1 &&
+    std::vector<int> around;
+    for (const Piece& piece : pieces)
+      if (!piece.box.IsOut(point)) around.push_back(piece.index);
+    for (int piece : around) {
+      if (around.size() > 1 &&
           BRepClass_FaceClassifier(t_.faces[piece].shape, point, FR_KERN_RESABS).State() != TopAbs_IN)
         continue;
       while (t_.faces[piece].into >= 0) piece = t_.faces[piece].into;

@@ -40,8 +40,14 @@ void MergeFeatureFaces(FRMcPocketFeature& target, const FRMcPocketFeature& sourc
   target.SetSharedEndFaces2(supports.AddList(source.GetSharedEndFaces2()));
 }
 
-bool HaveCommon(const Coedges& a, const Coedges& b) {
-  return std::any_of(a.begin(), a.end(), [&](const FRCOEDGE& coedge) { return b.Contains(coedge); });
+/// Whether a pocket that was taken in reached the outline of the one around it.
+bool ReachesOutline(const McPocketUtil& util, const Coedges& boundary, const FRUtilSheetFeature& taker) {
+  const Faces& region = taker.GetFeatureFaces();
+  const auto isInside = [&](const MOD_COEDGE& coedge) { return region.Contains(coedge.owner_face_partner()); };
+  if (std::all_of(boundary.begin(), boundary.end(), isInside)) return false;  // spares the walk around
+  Coedges outline;
+  util.CheckFaceRegions(region, outline);
+  return std::any_of(boundary.begin(), boundary.end(), [&](const FRCOEDGE& c) { return outline.Contains(c); });
 }
 
 }  // namespace
@@ -116,9 +122,7 @@ void McPocketProfileBuilder::UpdateClusterAfterSuppression(FRUtilSheetFeature* s
   if (merged.Count() > 0) {
     FRUtilSheetFeature* const taker = merged[0];
     if (taker->GetFeatureLevel() == McPocketSheetMaps::kBaseLevel) return;
-    Coedges outline;
-    m_util.CheckFaceRegions(taker->GetFeatureFaces(), outline);
-    if (HaveCommon(boundary, outline)) maps.ExtendedSheetFeatures.AddUnique(taker);
+    if (ReachesOutline(m_util, boundary, *taker)) maps.ExtendedSheetFeatures.AddUnique(taker);
 
     FRMcPocketFeature* const pocket = maps.PocketOf(taker);
     if (!pocket) return;
