@@ -172,6 +172,18 @@ bool IsUnder(const MOD_FACE& face, const FRVector& along, const FRPosition& poin
   return face.isOnFace(point + along * steps);
 }
 
+/// Around the box's shadow on a plane.
+FRBox ShadowOf(const FRBox& box, const FRVector& along, const FRPosition& onPlane, const FRVector& normal) {
+  FRBox shadow;
+  for (int i = 0; i < 8; ++i) {
+    const FRPosition corner((i & 1 ? box.low() : box.high()).x(), (i & 2 ? box.low() : box.high()).y(),
+                            (i & 4 ? box.low() : box.high()).z());
+    FRPosition foot;
+    if (FRIntersectLinePlane(corner, along, onPlane, normal, foot)) shadow |= FRBox(foot, foot);
+  }
+  return shadow;
+}
+
 bool IsUnder(const MOD_BODY& profile, const FRVector& along, const FRPosition& point) {
   MODENT_LIST faces;
   profile.all_faces(faces);
@@ -234,10 +246,14 @@ int MIL_MODELER::ProjectProfilesAndImprint(const MODENT_LIST& profiles, const FR
     if (!Divide(sheet.data(), shadows.Edges())) return 0;
     MODENT_LIST pieces;
     sheet.all_faces(pieces);
-    for (int i = 0; i < pieces.num_ents(); ++i) {
-      const FRPosition point = MOD_FACE(pieces[i]).get_point_on_face();
-      for (int j = 0; j < profiles.num_ents(); ++j)
-        if (IsUnder(MOD_BODY(profiles[j]), v, point)) faces[MOD_BODY(profiles[j])].push(pieces[i]);
+    std::vector<FRPosition> points;
+    for (const MOD_FACE piece : pieces) points.push_back(piece.get_point_on_face());
+    for (const MOD_BODY profile : profiles) {
+      const FRBox shadow = ShadowOf(profile.get_box(), v, points.front(), face.planar_normal());
+      for (int i = 0; i < pieces.num_ents(); ++i) {
+        const FRPosition& point = points[static_cast<std::size_t>(i)];
+        if (shadow >> point && IsUnder(profile, v, point)) faces[profile].push(pieces[i]);
+      }
     }
     return 1;
   });

@@ -7,6 +7,7 @@ FRSheetSuppressionModel* McPocketSheetModel::InitializeSheetSuppressionModel(con
   FRSheetSuppressionModel::Levels levels;
   for (FRUtilSheetFeature* feature : features) {
     if (!feature) continue;
+    m_standing[feature->GetFeatureLevel()].insert(feature);
     for (const FRFACE& face : feature->GetFeatureFaces()) {
       levels[face] = feature->GetFeatureLevel();
       m_owners[face] = feature;
@@ -62,6 +63,11 @@ void McPocketSheetModel::CollectConnectedFacesAtLevel(const FRFACE& seed, Faces&
   }
 }
 
+int McPocketSheetModel::CountStanding(int level) const {
+  const auto features = m_standing.find(level);
+  return features == m_standing.end() ? 0 : static_cast<int>(features->second.size());
+}
+
 void McPocketSheetModel::CollectFeaturesOfFaces(const Faces& faces, SheetFeatures& features) const {
   for (const FRFACE& face : faces) {
     FRUtilSheetFeature* const owner = OwnerOf(face);
@@ -85,6 +91,9 @@ const McPocketSheetModel::SheetFeatures& McPocketSheetModel::GetMergeTargets(con
   for (const FRFACE& face : neighbours) {
     if (m_model->GetFaceLevel(face) == target) region.Append(face);
   }
+  CollectFeaturesOfFaces(region, m_targets);
+  if (m_simulated && m_targets.Count() == CountStanding(target)) return m_targets;  // there are no others to find
+
   const Faces seeds = region;
   for (const FRFACE& seed : seeds) CollectConnectedFacesAtLevel(seed, region);
   CollectFeaturesOfFaces(region, m_targets);
@@ -102,6 +111,7 @@ int McPocketSheetModel::SuppressFeature(FRSheetSuppressionModel* model, FRUtilSh
   ReassignSuppressedFaces(*feature);
   MergeTargetFaces(*feature);
   RecordDeletedFeatures(feature);
+  for (const FRUtilSheetFeature* gone : m_deleted) m_standing[gone->GetFeatureLevel()].erase(gone);
   feature->SetSuppressed(1);
   return 1;
 }

@@ -1,6 +1,8 @@
 #pragma once
 
 #include <memory>
+#include <unordered_map>
+#include <unordered_set>
 
 #include "fr/suppression.h"
 
@@ -43,6 +45,7 @@ class McPocketSheetModel {
   void MergeTargetFaces(const FRUtilSheetFeature& feature);
   void RecordDeletedFeatures(FRUtilSheetFeature* feature);
   FRUtilSheetFeature* OwnerOf(const FRFACE& face) const;
+  int CountStanding(int level) const;
 
   int m_simulated;
   FRSheetSuppressor m_suppressor;                         // on the sheet
@@ -50,4 +53,5 @@ class McPocketSheetModel {
   FRSheetSuppressionModel* m_model = nullptr;             // the one of the two that is in use
   SheetFeatures m_merged, m_deleted, m_targets;
   FRMap<FRFACE, FRUtilSheetFeature*> m_owners;
+  std::unordered_map<int, std::unordered_set<const FRUtilSheetFeature*>> m_standing;  // by level; on paper only
 };
