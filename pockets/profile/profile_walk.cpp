@@ -1,3 +1,4 @@
+#include "fr/profiles.h"
 #include "pockets/profile/profile_builder.h"
 
 // The outline of a pocket whose region on the cluster's sheet has grown over its neighbours. One
@@ -8,10 +9,12 @@ namespace {
 
 using Faces = AFREntList<FRFACE>;
 
-/// What a walk has gathered.
-struct Walk {
-  Faces walls, own, shared;
-  AFREntList<FREDGE> corners;
+/// What a pocket gets to know of itself.
+struct Outline {
+  MOD_BODY sheet;
+  FRMcPocketFeature::EdgeFaces wallOfSide;
+  Faces walls, own, shared;  // the latter two: a wall may be both
+  FRMcPocketFeature::Edges corners;
 };
 
 /// Pieces of one side: the same wall behind them and the same kind of curve.
@@ -19,13 +22,6 @@ bool AreEdgesOnSameFace(const MOD_EDGE& a, const MOD_EDGE& b, const McPocketShee
   const FRFACE* const wallA = maps.SheetEdgeFaceMap.Find(a);
   const FRFACE* const wallB = maps.SheetEdgeFaceMap.Find(b);
   return wallA && wallB && *wallA == *wallB && a.analytic_type() == b.analytic_type();
-}
-
-Faces Those(const Faces& walls, const Faces& wanted) {
-  Faces found;
-  for (const FRFACE& wall : walls)
-    if (wanted.Contains(wall)) found.Append(wall);
-  return found;
 }
 
 /// Whether the wall looks into the region that lies to the left of the coedge.
@@ -37,30 +33,86 @@ bool LooksInwards(const MOD_FACE& wall, const MOD_COEDGE& coedge, const FRUnitVe
 }
 
 /// A wall that was the pocket's own stays so; of the new ones those are that look into the pocket.
-Walk WalkAround(const AFREntList<FRCOEDGE>& boundary, const FRUnitVector& up, const Faces& old,
-                const McPocketSheetMaps& maps) {
-  Walk walk;
+void WalkAround(const AFREntList<FRCOEDGE>& boundary, const FRUnitVector& up, const Faces& old,
+                const McPocketSheetMaps& maps, Outline& outline) {
   for (int i = 0; i < boundary.Count(); ++i) {
     const MOD_COEDGE before = boundary[i], coedge = boundary[(i + 1) % boundary.Count()];
     if (const FRFACE* const wall = maps.SheetEdgeFaceMap.Find(coedge.edge())) {
-      walk.walls.AddUnique(*wall);
-      (old.Contains(*wall) || LooksInwards(*wall, coedge, up) ? walk.own : walk.shared).AddUnique(*wall);
+      outline.walls.AddUnique(*wall);
+      (old.Contains(*wall) || LooksInwards(*wall, coedge, up) ? outline.own : outline.shared).AddUnique(*wall);
     }
     if (AreEdgesOnSameFace(before.edge(), coedge.edge(), maps)) continue;
     if (const FREDGE* const corner = maps.SheetVertexEdgeMap.Find(coedge.GetStartVertex()))
-      walk.corners.Append(*corner);
+      outline.corners.Append(*corner);
   }
-  return walk;
 }
 
-/// The outline of the region, moved along its normal down to the pocket's bottom.
-MOD_BODY MovedOutline(const MODENT_LIST& edges, const MOD_FACE& sheet, const FRPosition& bottom) {
-  FRPosition point;
-  FRUnitVector up;
-  sheet.GetSimplifiedPlaneParams(point, up);
-  MOD_BODY outline = mil_modeler->CreateProfileSheetBody(edges, nullptr, 0, up);
-  outline.transform(GetTranslateTransf(up * ((bottom - point) % up)));
-  return outline;
+/// The border of the region, moved along its normal down to the pocket's bottom. 0 when that gives
+/// a side that stands for no edge of the border.
+int MoveBorderDown(const McPocketUtil& util, const AFREntList<FRCOEDGE>& boundary, const MOD_FACE& region,
+                   const FRPosition& bottom, const McPocketSheetMaps& maps, Outline& outline) {
+  MODENT_LIST edges, sides;
+  for (const MOD_COEDGE coedge : boundary) edges.push(coedge.edge());
+  const FRUnitVector up = region.planar_normal();
+  outline.sheet = mil_modeler->CreateProfileSheetBody(edges, nullptr, 0, up);
+  outline.sheet.transform(GetTranslateTransf(up * ((bottom - region.get_point_on_face()) % up)));
+  outline.sheet.all_edges(sides);
+  util.MatchProfileEdges(edges, sides, maps.SheetEdgeFaceMap, outline.wallOfSide, up);
+  if (!outline.sheet.isNULL() && sides.num_ents() == 0) return 1;
+  outline.sheet.delete_body();
+  return 0;
+}
+
+bool IsUpright(const MOD_FACE& wall, const FRUnitVector& axis) {
+  return perpendicular(wall.normal(wall.get_point_on_face()), axis);
+}
+
+/// Outlines from different depths don't meet where walls lean: the border then has small steps.
+/// If the walls that rise from the bottom close a ring, their section there is the true outline.
+void CutLeaningWalls(const FRMcPocketFeature& pocket, Outline& outline) {
+  constexpr double kLargestDifference = 0.1;  // of the area: a larger one is another outline
+  const FRUnitVector axis = AxisOf(pocket);
+  const FRPosition bottom = BottomOf(pocket);
+  Faces ring;
+  for (const MOD_FACE wall : outline.walls) {
+    if ((wall.get_box() % axis).low() < (bottom - FRPosition()) % axis - FR_RESABS) ring.Append(wall);
+  }
+  if (std::all_of(ring.begin(), ring.end(), [&](const FRFACE& wall) { return IsUpright(wall, axis); })) return;
+
+  FRUtilPocketFeature walls;
+  walls.SetCreatedShellFaces(ring);
+  Outline section;
+  const FRPocketParameterizer parameterizer;
+  if (!parameterizer.CreateProfileSheetBody(&walls, bottom, axis, section.sheet, section.wallOfSide)) return;
+  const double area = outline.sheet.face().area(FR_RESABS);
+  if (std::fabs(section.sheet.face().area(FR_RESABS) - area) > kLargestDifference * area) {
+    section.sheet.delete_body();
+    return;
+  }
+  parameterizer.GetShellEdges(&walls, section.corners);
+  section.walls = ring;
+  section.own = outline.own;
+  section.shared = outline.shared;
+  outline.sheet.delete_body();
+  outline = section;
+}
+
+Faces Those(const Faces& walls, const Faces& wanted) {
+  Faces found;
+  for (const FRFACE& wall : walls)
+    if (wanted.Contains(wall)) found.Append(wall);
+  return found;
+}
+
+void Give(Outline& outline, FRMcPocketFeature& pocket) {
+  pocket.SetEdgeFaceMap(outline.wallOfSide);
+  pocket.SetProfileSheetBody(outline.sheet);
+  pocket.SetShellEdges(outline.corners);
+  pocket.SetOrderedShellFaces(outline.walls);
+  pocket.SetCreatedShellFaces(Those(outline.walls, outline.own));
+  pocket.SetSharedShellFaces(Those(outline.walls, outline.shared));
+  pocket.SetVirtualShellFaces({});
+  pocket.SetVirtualOpenShellFaces({});
 }
 
 }  // namespace
@@ -70,34 +122,18 @@ int McPocketProfileBuilder::BuildExtendedFeatureProfile(FRMcPocketFeature& pocke
                                                         const McPocketSheetMaps& maps) const {
   FRUtilSheetFeature* const feature = pocket.GetSheetFeature();
   if (!maps.ExtendedSheetFeatures.Contains(feature) || feature->GetFeatureFaces().Count() == 0) return 1;
-  const MOD_FACE sheet = feature->GetFeatureFaces()[0];
-  const FRUnitVector up = sheet.planar_normal();
+  const MOD_FACE region = feature->GetFeatureFaces()[0];
   AFREntList<FRCOEDGE> boundary;
   m_util.CheckFaceRegions(feature->GetFeatureFaces(), boundary);
 
-  MODENT_LIST edges, sides;
-  for (const MOD_COEDGE coedge : boundary) edges.push(coedge.edge());
-  MOD_BODY outline = MovedOutline(edges, sheet, BottomOf(pocket));
-  outline.all_edges(sides);
-  FRMcPocketFeature::EdgeFaces wallOfSide;
-  m_util.MatchProfileEdges(edges, sides, maps.SheetEdgeFaceMap, wallOfSide, up);
-  if (outline.isNULL() || sides.num_ents() > 0) {  // a side that stands for no edge
-    outline.delete_body();
-    return 0;
+  Outline outline;
+  if (!MoveBorderDown(m_util, boundary, region, BottomOf(pocket), maps, outline)) return 0;
+  WalkAround(boundary, region.planar_normal(), pocket.GetCreatedShellFaces(), maps, outline);
+  if (AxisOf(pocket) == region.planar_normal()) {
+    outline.corners.Reverse();
+    outline.walls.Reverse();
   }
-
-  Walk walk = WalkAround(boundary, up, pocket.GetCreatedShellFaces(), maps);
-  if (AxisOf(pocket) == up) {
-    walk.corners.Reverse();
-    walk.walls.Reverse();
-  }
-  pocket.SetEdgeFaceMap(wallOfSide);
-  pocket.SetProfileSheetBody(outline);
-  pocket.SetShellEdges(walk.corners);
-  pocket.SetOrderedShellFaces(walk.walls);
-  pocket.SetCreatedShellFaces(Those(walk.walls, walk.own));
-  pocket.SetSharedShellFaces(Those(walk.walls, walk.shared));
-  pocket.SetVirtualShellFaces({});
-  pocket.SetVirtualOpenShellFaces({});
+  CutLeaningWalls(pocket, outline);
+  Give(outline, pocket);
   return 1;
 }
