@@ -24,13 +24,26 @@ FRUtilSheetFeature* GiveSheetFeature(FRMcPocketFeature& pocket, const Faces& fac
 
 // ---- one by one
 
+/// Whether the part's surface goes straight on where the pocket's own wall ends.
+bool GoesOn(const MOD_FACE& wall, const Faces& walls) {
+  MODENT_LIST coedges;
+  FRFaceUtil::GetAllCoedges(wall, &coedges, nullptr);
+  return std::any_of(coedges.begin(), coedges.end(), [&](const MOD_COEDGE& coedge) {
+    return FREdgeUtil::GetMidConvexity(coedge.edge()) == mil_ed_convexity::smooth &&
+           !walls.Contains(coedge.owner_face_partner());
+  });
+}
+
 /// A closed pocket that opens in one face is bounded by its own walls, whatever lies around it.
 bool MayReachNeighbours(const FRMcPocketFeature& pocket) {
   if (pocket.GetType() == FRMcFeatureType::Island) return false;
   if (pocket.GetSharedShellFaces().Count() > 0) return true;
   Faces open;
   pocket.GetVirtualFaces(open);
-  return pocket.GetExtrusionFlag() && (pocket.GetSharedEndFaces2().Count() != 1 || open.Count() > 0);
+  if (!pocket.GetExtrusionFlag()) return false;
+  const Faces& walls = pocket.GetCreatedShellFaces();
+  return pocket.GetSharedEndFaces2().Count() != 1 || open.Count() > 0 ||
+         std::any_of(walls.begin(), walls.end(), [&](const FRFACE& wall) { return GoesOn(wall, walls); });
 }
 
 /// Null when the outline can't be drawn.

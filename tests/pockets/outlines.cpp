@@ -1,0 +1,102 @@
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <cmath>
+#include <sstream>
+
+#include "tests/pockets/recognised.h"
+
+namespace {
+
+MOD_FACE OutlineOf(const FRMcPocketFeature& pocket) {
+  return MOD_BODY(pocket.GetProfileSheetBody()).face();
+}
+
+/// Area and number of sides of each pocket's outline, the smallest first.
+std::string Outlines(const FoundClusters& found) {
+  std::vector<std::pair<double, int>> outlines;
+  for (FRMcPocketCluster* cluster : found.clusters) {
+    for (const FRMcPocketFeature* pocket : cluster->GetFeatures()) {
+      if (pocket->GetType() == FRMcFeatureType::Island) continue;
+      const MOD_FACE outline = OutlineOf(*pocket);
+      outlines.emplace_back(std::round(outline.area(1e-6) * 10) / 10, outline.num_edges());
+    }
+  }
+  std::sort(outlines.begin(), outlines.end());
+  std::ostringstream text;
+  for (const auto& [area, sides] : outlines) text << (text.tellp() > 0 ? ", " : "") << area << " in " << sides;
+  return text.str();
+}
+
+/// Whether the side runs along the wall that is said to stand on it.
+bool StandsOn(const FRFACE* wall, const MOD_EDGE& side) {
+  const FRPosition middle = side.mid_pos();
+  return wall && MOD_FACE(*wall).geometry().GetClosestPoint(middle) == middle;
+}
+
+void ExpectWallsOnAllSides(const FoundClusters& found) {
+  for (FRMcPocketCluster* cluster : found.clusters) {
+    for (FRMcPocketFeature* pocket : cluster->GetFeatures()) {
+      if (pocket->GetType() == FRMcFeatureType::Island) continue;
+      MODENT_LIST sides;
+      OutlineOf(*pocket).all_edges(sides);
+      for (const MOD_EDGE side : sides) EXPECT_TRUE(StandsOn(pocket->GetEdgeFaceMap().Find(side), side));
+    }
+  }
+}
+
+const Part kPocket = Plate(20) - Block(40, 30, 8);
+const Part kDivided = kPocket + Block(4, 30, 3).At(0, 0, -5);
+const std::initializer_list<FRPosition> kFloorEdges = {{20, 0, -8}, {-20, 0, -8}, {0, 15, -8}, {0, -15, -8}};
+
+}  // namespace
+
+TEST(PocketOutlines, FollowTheWallsAtTheBottom) {
+  const struct {
+    const char* what;
+    Part part;
+    const char* outlines;
+  } cases[] = {
+      {"sharp", kPocket, "1200 in 4"},
+      {"rounded corners", Fillet(kPocket, 3, {{20, 15, -4}, {-20, 15, -4}, {20, -15, -4}, {-20, -15, -4}}),
+       "1192.3 in 8"},
+      {"rounded floor", Fillet(kPocket, 2, kFloorEdges), "1200 in 4"},
+      {"with an island", kPocket + Block(10, 10, 5).At(0, 0, -3), "1200 in 4"},
+      {"open on two sides", Plate(20) - Block(100, 10, 5), "1000 in 4"},
+      {"open on one side, rounded floor", Fillet(Plate(20) - Block(20, 60, 5).At(40, 0), 1, {{30, 0, -5}}),
+       "1200 in 4"},
+      {"through", Plate(20) - Block(40, 30, 20), "1200 in 4"},
+      {"pocket in a pocket", kPocket - Block(10, 10, 13), "100 in 4, 1200 in 4"},
+      {"divided by a low rib", kDivided, "540 in 4, 540 in 4, 1200 in 8"},
+      {"with a deeper part at its side", kPocket - Block(10, 10, 13).At(15, 0), "100 in 4, 1200 in 6"},
+      {"round, about a boss", Plate(20) - Cylinder(40, 8) + Cylinder(10, 5).At(0, 0, -3), "1256.6 in 1"},
+  };
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.what);
+    const FoundClusters found(c.part.Body());
+    EXPECT_EQ(Outlines(found), c.outlines);
+    ExpectWallsOnAllSides(found);
+  }
+}
+
+TEST(PocketOutlines, OfLeaningWallsAreTakenAtEachPocketsOwnDepth) {
+  MOD_BODY body = kDivided;
+  MODENT_LIST walls;
+  for (const FRPosition& wall : {FRPosition(20, 0, -1), {-20, 0, -1}, {0, 15, -1}, {0, -15, -1}})
+    walls.push(FaceAt(body, wall));
+  ASSERT_TRUE(body.taper_faces(walls, {0, 0, 0}, FRZAxis, -std::atan(0.1)));
+  const FoundClusters found(body);
+  EXPECT_EQ(Outlines(found), "488.5 in 4, 488.5 in 4, 1131 in 4");
+  ExpectWallsOnAllSides(found);
+}
+
+TEST(PocketOutlines, AreTheSameWhicheverWayPocketsAreTakenAway) {
+  for (const int edges : {0, 1}) {
+    for (const int simulated : {0, 1}) {
+      FRMcPocketRecognitionOptions options;
+      options.SetEdgeRecognitionFlag(edges);
+      options.SetSimulatedSuppressionFlag(simulated);
+      EXPECT_EQ(Outlines(FoundClusters(kDivided, options)), "540 in 4, 540 in 4, 1200 in 8") << edges << simulated;
+    }
+  }
+}
