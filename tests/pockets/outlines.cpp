@@ -13,7 +13,7 @@ MOD_FACE OutlineOf(const FRMcPocketFeature& pocket) {
 }
 
 /// Area and number of sides of each pocket's outline, the smallest first.
-std::string Outlines(const FoundClusters& found) {
+std::string Outlines(const RecognisedPockets& found) {
   std::vector<std::pair<double, int>> outlines;
   for (FRMcPocketCluster* cluster : found.clusters) {
     for (const FRMcPocketFeature* pocket : cluster->GetFeatures()) {
@@ -34,7 +34,7 @@ bool StandsOn(const FRFACE* wall, const MOD_EDGE& side) {
   return wall && MOD_FACE(*wall).geometry().GetClosestPoint(middle) == middle;
 }
 
-void ExpectWallsOnAllSides(const FoundClusters& found) {
+void ExpectWallsOnAllSides(const RecognisedPockets& found) {
   for (FRMcPocketCluster* cluster : found.clusters) {
     for (FRMcPocketFeature* pocket : cluster->GetFeatures()) {
       if (pocket->GetType() == FRMcFeatureType::Island) continue;
@@ -73,7 +73,7 @@ TEST(PocketOutlines, FollowTheWallsAtTheBottom) {
   };
   for (const auto& c : cases) {
     SCOPED_TRACE(c.what);
-    const FoundClusters found(c.part.Body());
+    const RecognisedPockets found(c.part.Body());
     EXPECT_EQ(Outlines(found), c.outlines);
     ExpectWallsOnAllSides(found);
   }
@@ -85,7 +85,7 @@ TEST(PocketOutlines, OfLeaningWallsAreTakenAtEachPocketsOwnDepth) {
   for (const FRPosition& wall : {FRPosition(20, 0, -1), {-20, 0, -1}, {0, 15, -1}, {0, -15, -1}})
     walls.push(FaceAt(body, wall));
   ASSERT_TRUE(body.taper_faces(walls, {0, 0, 0}, FRZAxis, -std::atan(0.1)));
-  const FoundClusters found(body);
+  const RecognisedPockets found(body);
   EXPECT_EQ(Outlines(found), "488.5 in 4, 488.5 in 4, 1131 in 4");
   ExpectWallsOnAllSides(found);
 }
@@ -96,7 +96,7 @@ TEST(PocketOutlines, AreTheSameWhicheverWayPocketsAreTakenAway) {
       FRMcPocketRecognitionOptions options;
       options.SetEdgeRecognitionFlag(edges);
       options.SetSimulatedSuppressionFlag(simulated);
-      EXPECT_EQ(Outlines(FoundClusters(kDivided, options)), "540 in 4, 540 in 4, 1200 in 8") << edges << simulated;
+      EXPECT_EQ(Outlines(RecognisedPockets(kDivided, options)), "540 in 4, 540 in 4, 1200 in 8") << edges << simulated;
     }
   }
 }
