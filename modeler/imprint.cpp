@@ -2,13 +2,14 @@
 #include <BRepBndLib.hxx>
 #include <BRepBuilderAPI_MakeEdge.hxx>
 #include <BRepClass3d_SolidClassifier.hxx>
+#include <BRepGProp.hxx>
+#include <GProp_GProps.hxx>
 #include <GeomProjLib.hxx>
 #include <Geom_Circle.hxx>
 #include <Geom_Ellipse.hxx>
 #include <Geom_Plane.hxx>
 #include <algorithm>
 
-#include "modeler/drop_loops.h"
 #include "modeler/edit.h"
 #include "modeler/guarded.h"
 #include "modeler/misplaced_holes.h"
@@ -21,10 +22,10 @@ namespace {
 constexpr double kSameBorder = 100 * FR_RESABS;  // outlines above one another are never quite the same
 constexpr double kLostArea = 1e-6;               // of the whole
 
-double AreaOf(const MDLBody* sheet) {
-  double area = 0;
-  for (MDLFace* face : InOrder(sheet->faces)) area += MOD_FACE(face).area(FR_RESANG);
-  return area;
+double AreaOf(const TopoDS_Shape& sheet) {
+  GProp_GProps properties;
+  BRepGProp::SurfaceProperties(sheet, properties, kLostArea / 10);
+  return properties.Mass();
 }
 
 FRBox BoxAround(const TopTools_ListOfShape& shapes) {
@@ -50,7 +51,7 @@ Operand FacesNear(MDLBody* body, const FRBox& region) {
     near.faces.push_back(face);
     if (!MOD_FACE(face).is_planar()) continue;
     for (const MDLLoop* loop = face->loops; loop; loop = loop->next)
-      if (IsHole(loop) && !(BoxOf(loop) && region)) near.without.insert(loop);
+      if (!(BoxOf(loop) && region)) near.without.insert(loop);  // no outer loop is farther than its face
   }
   near.shape = ShapeOf(near.faces, near.without);
   return near;
@@ -67,11 +68,14 @@ int Divide(const Operand& near, const TopTools_ListOfShape& tools, double play) 
   splitter.SetFuzzyValue(play);
   splitter.Build();
   if (splitter.HasErrors()) return 0;
+  const Outcome divided = PutHolesInPlace({splitter.Shape(), splitter.History()});
+  const double before = AreaOf(near.shape.shape);
+  if (std::fabs(AreaOf(divided.shape) - before) > kLostArea * before) return 0;
   EditScope scope(near.body);
-  const double before = AreaOf(near.body);
-  if (!WriteImprint(near, PutHolesInPlace({splitter.Shape(), splitter.History()}))) return 0;
-  MergeNarrowFaces(MOD_BODY(near.body));
-  return std::fabs(AreaOf(near.body) - before) < kLostArea * before ? scope.Keep() : 0;
+  MODENT_LIST pieces;
+  if (!WriteImprint(near, divided, pieces)) return 0;
+  MergeNarrowFaces(pieces);
+  return scope.Keep();
 }
 
 /// Divides the faces of the body along tools, each of which doesn't cut itself.
@@ -210,7 +214,7 @@ int MIL_MODELER::ImprintBodies(MOD_BODY& sheet, const MOD_BODY& solid, MOD_FACE&
     double largest = 0;
     for (int i = 0; i < faces.num_ents(); ++i) {
       const MOD_FACE face(faces[i]);
-      if (!(face.get_box() && region)) continue;
+      if (!(region >> face.get_box())) continue;
       place.Perform(ToPnt(face.get_point_on_face()), FR_RESABS);
       const double size = Diagonal(face.get_box());
       if (place.State() == TopAbs_OUT || size <= largest) continue;

@@ -28,9 +28,7 @@ bool IsNarrow(const MOD_FACE& face) {
   return 2 * face.area(FR_RESANG) < kNarrow * border;
 }
 
-void MergeNarrowFaces(const MOD_BODY& sheet) {
-  MODENT_LIST faces;
-  sheet.all_faces(faces);
+void MergeNarrowFaces(const MODENT_LIST& faces) {
   for (const MOD_FACE face : faces) {
     if (!IsNarrow(face)) continue;
     const MOD_EDGE edge = LongestEdgeToNeighbour(face);

@@ -53,6 +53,11 @@ class Writer {
     return true;
   }
 
+  void CollectNewFaces(MODENT_LIST& faces) const {
+    for (MDLFace* face : written_)
+      if (made_.count(face)) faces.push(MOD_FACE(face));
+  }
+
  private:
   bool IsOwn(const MDLEntity* record) const { return record && record->body == body_; }
   double VolumeOf(const MDLFace* face) const { return MomentsOf(face).Volume(apex_); }
@@ -260,7 +265,7 @@ class Writer {
   const Claims claims_;
 
   const bool isSolid_ = IsSolid(operand_);
-  const FRPosition apex_ = MomentsOf(operand_.faces.front()).origin;
+  const FRPosition apex_ = isSolid_ ? MomentsOf(operand_.faces.front()).origin : FRPosition();
   double gained_ = 0;
 
   std::vector<MDLVertex*> vertices_;  // by index in the tables
@@ -284,8 +289,12 @@ bool WriteBack(const Operand& body, const Outcome& outcome, const Operand* tool,
   return Writer(body, tables, origins).Write(rewritten);
 }
 
-bool WriteImprint(const Operand& body, const Outcome& outcome) {
+bool WriteImprint(const Operand& body, const Outcome& outcome, MODENT_LIST& pieces) {
   const ShapeTopology tables = ReadTopology(outcome.shape);
   Rewritten rewritten;
-  return Writer(body, tables, FindOrigins(outcome, body, nullptr)).Write(rewritten, true);
+  const Origins origins = FindOrigins(outcome, body, nullptr);
+  Writer writer(body, tables, origins);
+  if (!writer.Write(rewritten, true)) return false;
+  writer.CollectNewFaces(pieces);
+  return true;
 }

@@ -17,5 +17,5 @@ struct Rewritten {
 /// true.
 bool WriteBack(const Operand& body, const Outcome& outcome, const Operand* tool, bool turned, Rewritten& rewritten);
 
-/// The same for an algorithm that divides the body's faces on purpose.
-bool WriteImprint(const Operand& body, const Outcome& outcome);
+/// The same for an algorithm that divides the body's faces on purpose. `pieces` gets the new ones.
+bool WriteImprint(const Operand& body, const Outcome& outcome, MODENT_LIST& pieces);
