@@ -208,7 +208,7 @@ int MIL_MODELER::ImprintBodies(MOD_BODY& sheet, const MOD_BODY& solid, MOD_FACE&
     tools.Append(shape);
     if (shape.IsNull() || !Divide(target, tools)) return 0;
     BRepClass3d_SolidClassifier place(shape);
-    const FRBox region = solid.get_box();
+    const FRBox region = solid.get_box().expand(2 * kSameBorder);
     MODENT_LIST faces;
     sheet.all_faces(faces);
     double largest = 0;
@@ -226,11 +226,11 @@ int MIL_MODELER::ImprintBodies(MOD_BODY& sheet, const MOD_BODY& solid, MOD_FACE&
 }
 
 int MIL_MODELER::ImprintEdgesNormalToBody(const MODENT_LIST& edges, MOD_BODY& sheet) {
-  const MOD_FACE face = PlanarFace(sheet);
-  if (face.isNULL()) return 0;
+  FRPosition root;
+  FRUnitVector normal;
+  if (!PlanarFace(sheet).GetSimplifiedPlaneParams(root, normal)) return 0;
   return Guarded([&] {
-    const FRUnitVector normal = face.planar_normal();
-    Shadows shadows(face.get_point_on_face(), normal, normal);
+    Shadows shadows(root, normal, normal);
     for (int i = 0; i < edges.num_ents(); ++i) shadows.Add(Live(MOD_EDGE(edges[i])));
     return Divide(sheet.data(), shadows.Edges());
   });
@@ -238,10 +238,11 @@ int MIL_MODELER::ImprintEdgesNormalToBody(const MODENT_LIST& edges, MOD_BODY& sh
 
 int MIL_MODELER::ProjectProfilesAndImprint(const MODENT_LIST& profiles, const FRVector& v, MOD_BODY& sheet,
                                            MILMap<FRBODY, MODENT_LIST>& faces) {
-  const MOD_FACE face = PlanarFace(sheet);
-  if (face.isNULL() || std::abs(face.planar_normal() % v) < FR_RESNOR * v.len()) return 0;
+  FRPosition root;
+  FRUnitVector normal;
+  if (!PlanarFace(sheet).GetSimplifiedPlaneParams(root, normal) || std::abs(normal % v) < FR_RESNOR * v.len()) return 0;
   return Guarded([&] {
-    Shadows shadows(face.get_point_on_face(), face.planar_normal(), v);
+    Shadows shadows(root, normal, v);
     for (int i = 0; i < profiles.num_ents(); ++i) {
       MODENT_LIST edges;
       MOD_BODY(profiles[i]).all_edges(edges);
@@ -250,14 +251,10 @@ int MIL_MODELER::ProjectProfilesAndImprint(const MODENT_LIST& profiles, const FR
     if (!Divide(sheet.data(), shadows.Edges())) return 0;
     MODENT_LIST pieces;
     sheet.all_faces(pieces);
-    std::vector<FRPosition> points;
-    for (const MOD_FACE piece : pieces) points.push_back(piece.get_point_on_face());
     for (const MOD_BODY profile : profiles) {
-      const FRBox shadow = ShadowOf(profile.get_box(), v, points.front(), face.planar_normal());
-      for (int i = 0; i < pieces.num_ents(); ++i) {
-        const FRPosition& point = points[static_cast<std::size_t>(i)];
-        if (shadow >> point && IsUnder(profile, v, point)) faces[profile].push(pieces[i]);
-      }
+      const FRBox shadow = ShadowOf(profile.get_box(), v, root, normal).expand(2 * kSameBorder);
+      for (const MOD_FACE piece : pieces)
+        if (shadow >> piece.get_box() && IsUnder(profile, v, piece.get_point_on_face())) faces[profile].push(piece);
     }
     return 1;
   });

@@ -46,18 +46,22 @@ bool MayReachNeighbours(const FRMcPocketFeature& pocket) {
          std::any_of(walls.begin(), walls.end(), [&](const FRFACE& wall) { return GoesOn(wall, walls); });
 }
 
-/// Null when the outline can't be drawn.
-MOD_FACE ImprintOutline(const FRMcPocketFeature& pocket, const FRVector& sweep, MOD_BODY& sheet) {
-  MOD_BODY column;
-  MOD_FACE inside;
-  if (!MOD_BODY(pocket.GetProfileSheetBody()).Sweep(sweep, 0, column)) return {};
-  const int isDrawn = mil_modeler->ImprintBodies(sheet, column, inside);
-  column.delete_body();
-  return isDrawn ? inside : MOD_FACE();
-}
-
 double Diagonal(const FRBox& box) {
   return box.low().distance(box.high());
+}
+
+/// The largest face that the outline's shadow covers, null when it can't be drawn.
+MOD_FACE ImprintOutline(const FRMcPocketFeature& pocket, const FRVector& sweep, MOD_BODY& sheet) {
+  MODENT_LIST outline;
+  outline.push(pocket.GetProfileSheetBody());
+  MILMap<FRBODY, MODENT_LIST> covered;
+  mil_modeler->ProjectProfilesAndImprint(outline, sweep, sheet, covered);
+  const MODENT_LIST* const faces = covered.Find(pocket.GetProfileSheetBody());
+  MOD_FACE largest;
+  if (!faces) return largest;
+  for (const MOD_FACE face : *faces)
+    if (largest.isNULL() || Diagonal(face.get_box()) > Diagonal(largest.get_box())) largest = face;
+  return largest;
 }
 
 /// Later outlines may divide a pocket's face, and what is left of it may be another one. Boxes
