@@ -1,62 +1,15 @@
 #include <algorithm>
+#include <limits>
 #include <unordered_set>
 
-#include "fr/topology.h"
 #include "pockets/setup/hidden_sheets.h"
 #include "pockets/setup/line_of_sight.h"
 #include "pockets/setup/sheet_builder.h"
-#include "pockets/setup/silhouette.h"
 
 // Hides what lies behind something else. The borders of all faces are drawn on the reference
 // plane at once; in each region between them one face shows, which a look through any of its
-// points tells. Faces that show nowhere are then left out of the drawing, since their borders would cut
-// the regions of others into pieces.
-
-namespace {
-
-/// Whether the face looks at the plane somewhere along its border there.
-bool TurnsTowards(const MOD_COEDGE& coedge, const FRUnitVector& direction) {
-  constexpr int kSteps = 8;
-  double from = 0, to = 0;
-  coedge.start_end_params_pos(from, to);
-  for (int i = 0; i <= kSteps; ++i)
-    if (coedge.param_norm(from + i * (to - from) / kSteps) % direction > FR_RESABS) return true;
-  return false;
-}
-
-/// The border of the face without its far side, which lies behind the face itself.
-MODENT_LIST VisibleBorder(const McPocketFaceSheet& sheet, const FRUnitVector& direction) {
-  MODENT_LIST coedges, edges;
-  MOD_FACE(sheet.Face).GetAllCoEdges(coedges);
-  for (const MOD_COEDGE coedge : coedges)
-    if (sheet.Kind != McPocketFaceSheetKind::Box || TurnsTowards(coedge, direction)) edges.add(coedge.edge());
-  return edges;
-}
-
-/// All at once, or else as much as the modeler can take.
-void Draw(const std::vector<MODENT_LIST>& outlines, MOD_BODY& reference) {
-  MODENT_LIST all;
-  for (const MODENT_LIST& outline : outlines) all.add(outline);
-  if (mil_modeler->ImprintEdgesNormalToBody(all, reference)) return;
-  for (const MODENT_LIST& outline : outlines) mil_modeler->ImprintEdgesNormalToBody(outline, reference);
-}
-
-}  // namespace
-
-MOD_FACE RegionAround(const MOD_BODY& reference) {
-  MODENT_LIST faces;
-  reference.all_faces(faces);
-  const FRBox whole = reference.get_box();
-  for (const MOD_FACE face : faces)
-    if (face.get_box() == whole) return face;
-  return MOD_FACE();
-}
-
-MODENT_LIST RegionsOf(const MOD_BODY& reference) {
-  MODENT_LIST regions;
-  reference.all_faces(regions);
-  return regions.remove(RegionAround(reference)) ? regions : MODENT_LIST();
-}
+// points tells. Faces that show nowhere are then left out of the drawing, as their borders would
+// cut the regions of others into pieces.
 
 McPocketFaceSheet* SeenAt(const FRPosition& point, const McPocketReferencePlane& plane,
                           const McPocketFaceSheets& sheets) {
@@ -71,40 +24,6 @@ McPocketFaceSheet* SeenAt(const FRPosition& point, const McPocketReferencePlane&
     seen = sheet.get();
   }
   return seen;
-}
-
-MOD_BODY McPocketSheetBuilder::MakePlaneSheet(FRBox box) const {
-  MOD_SURFACE plane;
-  MOD_BODY whole, cut;
-  FRParBox range;
-  if (mil_modeler->CreatePlaneSurface(m_plane.Position, m_plane.Direction, plane) && plane.getUVRange(range) &&
-      mil_modeler->CreateSheetFromSurface(plane, range, whole))
-    FRSheetUtil::GetBoxSheetIntersection(box, whole, cut);
-  whole.delete_body();
-  plane.delete_surf();
-  return cut;
-}
-
-/// Draws the borders of the faces, and the lines along which they turn away.
-void McPocketSheetBuilder::ImprintBorders(const McPocketFaceSheets& sheets, MOD_BODY& reference) const {
-  std::vector<MODENT_LIST> outlines;
-  std::vector<MOD_BODY> lines;
-  for (const auto& sheet : sheets) {
-    outlines.push_back(VisibleBorder(*sheet, m_plane.Direction));
-    if (sheet->Kind != McPocketFaceSheetKind::Box) continue;
-    const std::size_t before = lines.size();
-    if (!DrawSilhouette(sheet->Face, m_plane.Direction, lines)) {
-      FRBox frame = sheet->SheetBox;
-      lines.push_back(MakePlaneSheet(frame.expand(2 * FR_RESABS)));
-    }
-    for (std::size_t i = before; i < lines.size(); ++i) {
-      MODENT_LIST edges;
-      lines[i].all_edges(edges);
-      outlines.back().add(edges);
-    }
-  }
-  Draw(outlines, reference);
-  for (MOD_BODY& line : lines) line.delete_body();
 }
 
 McPocketFaceSheets McPocketSheetBuilder::ClipFaceSheets(McPocketFaceSheets sheets, MOD_BODY& reference) const {

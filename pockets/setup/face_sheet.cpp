@@ -55,15 +55,6 @@ double NearestDepth(const MOD_FACE& face, const McPocketReferencePlane& plane) {
   return nearest;
 }
 
-McPocketFaceSheetKind KindOf(const McPocketFaceSheet& sheet, const FRUnitVector& direction) {
-  const MOD_FACE face = sheet.Face;
-  if (face.is_planar() && (direction * face.planar_normal()).len() < FR_RESNOR)
-    return McPocketFaceSheetKind::PlanarNormal;
-  const bool towards =
-      sheet.BoundarySense == McPocketNormalSense::Towards && sheet.InteriorSense == McPocketNormalSense::Towards;
-  return towards ? McPocketFaceSheetKind::Imprinted : McPocketFaceSheetKind::Box;
-}
-
 }  // namespace
 
 int IsCandidateFace(const MOD_FACE& face, const FRUnitVector& direction, int* wall) {
@@ -125,7 +116,6 @@ std::unique_ptr<McPocketFaceSheet> MakeFaceSheet(const MOD_FACE& face, const McP
   }
   sheet->Depth = NearestDepth(face, plane);
   sheet->IsNormalPlane = face.is_planar() && face.planar_normal() == plane.Direction;
-  sheet->Kind = KindOf(*sheet, plane.Direction);
   sheet->SheetBox = GetProjectedBox(face.get_box(), plane.Position, plane.Direction);
   return sheet;
 }

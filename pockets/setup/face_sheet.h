@@ -23,13 +23,6 @@ enum class McPocketNormalSense {
   Both = 2,
 };
 
-enum class McPocketFaceSheetKind {
-  None = 0,
-  PlanarNormal = 1,  // a plane parallel to the reference plane
-  Imprinted = 2,     // its border falls on the border of its shadow
-  Box = 4,           // it turns away somewhere, and the shadow of its box frames it
-};
-
 /// One face that may show, as it falls on the reference plane.
 struct McPocketFaceSheet {
   FRFACE Face;
@@ -37,8 +30,12 @@ struct McPocketFaceSheet {
   int IsNormalPlane = 0;  // looks straight at the reference plane
   McPocketNormalSense BoundarySense = McPocketNormalSense::Towards;
   McPocketNormalSense InteriorSense = McPocketNormalSense::Towards;
-  McPocketFaceSheetKind Kind = McPocketFaceSheetKind::None;
   FRBox SheetBox;  // of the shadow
+
+  /// Then the shadow may end inside the face, where that turns away.
+  bool TurnsAway() const {
+    return BoundarySense != McPocketNormalSense::Towards || InteriorSense != McPocketNormalSense::Towards;
+  }
 };
 using McPocketFaceSheets = std::vector<std::unique_ptr<McPocketFaceSheet>>;
 

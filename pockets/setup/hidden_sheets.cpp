@@ -46,7 +46,7 @@ class Covers {
         m_x(plane.Direction * (std::fabs(plane.Direction.x()) < 0.5 ? FRXAxis : FRYAxis)),
         m_y(plane.Direction * m_x) {
     for (const auto& sheet : sheets)
-      if (sheet->Kind != McPocketFaceSheetKind::Box) Add(sheet->Face);
+      if (!sheet->TurnsAway()) Add(sheet->Face);
   }
 
   bool Hide(const McPocketFaceSheet& sheet) const { return Hide(FrameOf(sheet.SheetBox), sheet.Depth, 0); }

@@ -53,16 +53,16 @@ void McPocketSetupRecognizer::SetEndFaces(const McPocketSheetFeature& sheet, FRM
   feature.SetCreatedEndFaces(floor);
 }
 
-/// The floor that will take the pocket in, or else what lies beyond its own walls.
+/// The floors that will take the pocket in, or else what lies beyond its own walls.
 void McPocketSetupRecognizer::SetSupportFaces(FRUtilSheetFeature* level, const McPocketSetupClusterModel& model,
                                               FRMcPocketFeature& feature) const {
   const McPocketSheetFeature& sheet = *model.SheetOf(level);
-  const AFRList<McPocketVisibleFaceGroup*>* groups = &sheet.SupportGroups;
+  AFRList<McPocketVisibleFaceGroup*> groups;
   if (sheet.Kind != 4)
-    if (const McPocketSheetFeature* target = model.SheetOf(model.SheetModel->GetMergeTargets(level)[0]))
-      groups = &target->FloorGroups;
+    for (FRUtilSheetFeature* target : model.SheetModel->GetMergeTargets(level))
+      if (const McPocketSheetFeature* taking = model.SheetOf(target)) groups.AddUniqueList(taking->FloorGroups);
   Faces support;
-  m_util.MergeSheetFaceLists(*groups, support);
+  m_util.MergeSheetFaceLists(groups.Count() ? groups : sheet.SupportGroups, support);
   feature.SetSharedEndFaces2(support);
   feature.SetSharedEndFaces1(sheet.SharedEndFaces);
 }

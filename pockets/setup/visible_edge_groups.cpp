@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <unordered_map>
 
 #include "pockets/setup/sheet_builder.h"
@@ -92,14 +93,25 @@ void AddModelEdge(const MOD_EDGE& edge, const MOD_FACE& face, const FRUnitVector
   if (IsWallAbove(group.LowerGroup, across, direction)) group.WallFaces.AddUnique(across);
 }
 
+/// Looks for the edges of the upper faces above the line. It starts tight, as others may run close by.
+void FindModelEdges(const FRUnitVector& direction, Borders& borders, McPocketVisibleEdgeGroup& group) {
+  const FRPosition middle = MOD_EDGE(group.Edges[0]).mid_pos();
+  for (double play = FR_RESABS; play < 2 * kBorderPlay && !group.ModelEdges.Count(); play *= 2) {
+    for (const McPocketFaceSheet* sheet : group.UpperGroup->FaceSheets) {
+      const MOD_EDGE over = borders.EdgeOver(middle, sheet->Face, play);
+      if (!over.isNULL()) AddModelEdge(over, sheet->Face, direction, group);
+    }
+  }
+}
+
 }  // namespace
 
 void McPocketSheetBuilder::BuildEdgeGroups(McPocketVisibilityModel& view) const {
-  FRMap<FRFACE, McPocketVisibleFaceGroup*> groupOf;
+  FRMap<FRFACE, McPocketVisibleFaceGroup*> groups;
   for (McPocketVisibleFaceGroup* group : view.FaceGroups)
-    for (const FRFACE& region : group->Faces) groupOf[region] = group;
-  const auto find = [&](const MOD_FACE& region) {
-    McPocketVisibleFaceGroup* const* const group = groupOf.Find(region);
+    for (const FRFACE& region : group->Faces) groups[region] = group;
+  const auto groupOf = [&](const MOD_FACE& region) {
+    McPocketVisibleFaceGroup* const* const group = groups.Find(region);
     return group ? *group : nullptr;
   };
 
@@ -107,27 +119,18 @@ void McPocketSheetBuilder::BuildEdgeGroups(McPocketVisibilityModel& view) const 
   MODENT_LIST edges;
   MOD_BODY(view.ReferenceSheet).all_edges(edges);
   for (const MOD_EDGE edge : edges) {
-    const MOD_COEDGE coedge = edge.coedge();
-    McPocketVisibleFaceGroup* const first = find(coedge.owner_face());
-    McPocketVisibleFaceGroup* const second = find(coedge.owner_face_partner());
-    if (!first && !second) continue;
+    McPocketVisibleFaceGroup* const sides[] = {groupOf(edge.coedge().owner_face()),
+                                               groupOf(edge.coedge().owner_face_partner())};
+    if (!sides[0] && !sides[1]) continue;
     auto* const group = new McPocketVisibleEdgeGroup;
     view.EdgeGroups.Append(group);
     group->Edges.Append(edge);
-    if (first == second) continue;
-    if (first) first->EdgeGroups.AddUnique(group);
-    if (second) second->EdgeGroups.AddUnique(group);
-    const bool firstIsUpper = IsUpper(first, second);
-    group->UpperGroup = firstIsUpper ? first : second;
-    group->LowerGroup = firstIsUpper ? second : first;
-    if (!group->UpperGroup) continue;
-    // Starts tight, since other edges may run close by.
-    const FRPosition middle = edge.mid_pos();
-    for (double play = FR_RESABS; play < 2 * kBorderPlay && !group->ModelEdges.Count(); play *= 2) {
-      for (const McPocketFaceSheet* sheet : group->UpperGroup->FaceSheets) {
-        const MOD_EDGE over = borders.EdgeOver(middle, sheet->Face, play);
-        if (!over.isNULL()) AddModelEdge(over, sheet->Face, m_plane.Direction, *group);
-      }
-    }
+    if (sides[0] == sides[1]) continue;
+    for (McPocketVisibleFaceGroup* side : sides)
+      if (side) side->EdgeGroups.AddUnique(group);
+    const int upper = IsUpper(sides[0], sides[1]) ? 0 : 1;
+    group->UpperGroup = sides[upper];
+    group->LowerGroup = sides[1 - upper];
+    if (group->UpperGroup) FindModelEdges(m_plane.Direction, borders, *group);
   }
 }
