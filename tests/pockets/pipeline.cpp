@@ -81,3 +81,42 @@ TEST(PocketPipeline, LeavesTheModelerAsItWasAlsoAfterAnException) {
   EXPECT_EQ(broken.outcome.GetErrorCode(), FRMessageCode(FRMsg::MCPOCKET_ERROR_exception));
   ExpectUntouched(broken.body);
 }
+
+TEST(PocketPipeline, FindsTheSameOnABodyWhoseFacesPointInwards) {
+  MOD_BODY body = Fillet(Plate(20) - Block(40, 30, 8), 3, {{20, 0, -8}, {0, 15, -8}}) - Block(5, 5, 20).At(35, 0);
+  body.reverse();
+  FRMcPocketRecognitionOptions options;
+  options.SetBodySenseFlag(0);
+  const RecognisedPockets found(body, options);
+  ASSERT_EQ(found.Count(), 2);
+  for (FRMcPocketCluster* cluster : found.clusters)
+    EXPECT_EQ(cluster->GetFeatures()[0]->GetCreatedShellFaces().Count(), 4);
+}
+
+TEST(PocketPipeline, LooksAtPickedFacesOnly) {
+  const PocketSession session;
+  const MOD_BODY body = Plate(20) - Block(20, 30, 8).At(-30, 0) - Block(20, 20, 5).At(30, 0);
+  AFREntList<FRFACE> none, floor = FacesAt(body, {{30, 0, -5}});
+  AFRList<FRMcPocketCluster*> clusters;
+  EXPECT_TRUE(FRMcPocketRecognizeLocalFeatures(body, none, clusters, {}).ok());
+  EXPECT_EQ(clusters.Count(), 0);
+  EXPECT_TRUE(FRMcPocketRecognizeLocalFeatures(body, floor, clusters, {}).ok());
+  ASSERT_EQ(clusters.Count(), 1);
+  EXPECT_NEAR(BottomOf(clusters[0]->GetFeatures()[0]), -5, 1e-9);
+  FRMcPocketDeleteClusters(clusters);
+}
+
+TEST(PocketPipeline, ExtrudesNeedFilletsAndThroughPocketsSwitchedOff) {
+  const PocketSession session;
+  const MOD_BODY body = Plate(20) - Block(20, 30, 8).At(-30, 0) - Block(5, 5, 20).At(30, 0);
+  const struct { int fillets, through, clusters; } cases[] = {{1, 1, 0}, {0, 1, 0}, {1, 0, 0}, {0, 0, 1}};
+  for (const auto& c : cases) {
+    FRMcPocketRecognitionOptions options;
+    options.SetAllowFilletsFlag(c.fillets);
+    options.SetRecognizeThroughFeaturesFlag(c.through);
+    AFRList<FRMcPocketCluster*> clusters;
+    EXPECT_TRUE(FRMcPocketRecognizeExtrudes(body, clusters, options).ok());
+    EXPECT_EQ(clusters.Count(), c.clusters);
+    FRMcPocketDeleteClusters(clusters);
+  }
+}
