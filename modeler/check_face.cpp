@@ -127,6 +127,15 @@ double AreaOf(const LoopPart& loop, const MDLSurface& surface) {
   return area;
 }
 
+/// The face goes on behind the edge, as where a bore touches another wall along a line.
+bool IsSlit(const Stretch& stretch) {
+  const MDLCoEdge* own = stretch.coedge;
+  if (!own) return false;
+  const std::vector<MDLCoEdge*>& sides = own->edge->coedges;
+  return std::any_of(sides.begin(), sides.end(),
+                     [&](const MDLCoEdge* side) { return side != own && side->loop->face == own->loop->face; });
+}
+
 /// One outline round the other loops. A face that winds round its surface has its rims
 /// instead, and a ball or ring with holes nothing.
 bool HasOneOutline(const std::vector<LoopPart>& loops, const MDLFace* face) {
@@ -135,7 +144,7 @@ bool HasOneOutline(const std::vector<LoopPart>& loops, const MDLFace* face) {
   for (const LoopPart& loop : loops) {
     if (Winds(loop, *face->surface))
       winds = true;
-    else if ((AreaOf(loop, *face->surface) > 0) == face->along)
+    else if (!std::all_of(loop.begin(), loop.end(), IsSlit) && (AreaOf(loop, *face->surface) > 0) == face->along)
       ++outlines;
   }
   if (outlines == 0 && !winds) return HasNoBorder(face->surface->geom);
@@ -170,7 +179,7 @@ bool FitsItsNeighbours(const LoopPart& loop, const FaceRegion& region, const MDL
   for (const Stretch& stretch : loop)
     for (int d : {0, 1}) {
       const double length = stretch.High(d) - stretch.Low(d);
-      if (stretch.coedge && length > longest) longest = length, best = &stretch, direction = d;
+      if (stretch.coedge && !IsSlit(stretch) && length > longest) longest = length, best = &stretch, direction = d;
     }
   return !best || FitsItsNeighbours(*best, direction, region, face);
 }

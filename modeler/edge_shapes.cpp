@@ -37,7 +37,7 @@ EdgeShapes::Cost EdgeShapes::CostAt(const MDLEdge* edge, double t) const {
   const Entry& entry = edges_.at(edge);
   if (entry.movable) return Cost::none;
   const gp_Pnt p = edge->curve->geom->Value(t);
-  double gap = kSliver;
+  double gap = HUGE_VAL;
   for (const double stop : entry.stops) gap = std::min(gap, edge->curve->geom->Value(stop).Distance(p));
   return gap < entry.tolerance + FR_KERN_RESABS ? Cost::none : gap < kSliver ? Cost::sliver : Cost::piece;
 }

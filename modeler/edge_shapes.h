@@ -21,6 +21,7 @@ class EdgeShapes {
   Cost CostAt(const MDLEdge* edge, double t) const;
   void SplitAt(const MDLEdge* edge, double t);
 
+  double ToleranceOf(const MDLEdge* edge) const { return edges_.at(edge).tolerance; }
   /// At least this, whatever the edge says of itself.
   void Loosen(const MDLEdge* edge, double tolerance);
 

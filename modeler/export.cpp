@@ -75,7 +75,7 @@ class Exporter {
       double largest = 0;
       for (std::size_t i = 1; i < stops.size(); ++i)
         largest = std::max(largest, Deviation(*edge->curve->geom, *side.curve, *face.surface, stops[i - 1], stops[i]));
-      edges_.Loosen(edge, kMargin * largest);
+      if (largest > edges_.ToleranceOf(edge)) edges_.Loosen(edge, kMargin * largest);
     });
   }
 

@@ -23,7 +23,8 @@ struct Piece {
   Handle(Geom2d_Curve) curve;  // null on planes
   double low, high;
   int next;
-  gp_XY shift{0, 0};  // by whole periods
+  bool isSlit[2] = {false, false};  // see FlatSide::SlitAlong
+  gp_XY shift{0, 0};                // by whole periods
 
   gp_XY At(double part) const {
     const double t = forward ? low + part * (high - low) : high - part * (high - low);
@@ -76,7 +77,10 @@ class FaceMaker {
       const int count = static_cast<int>(shapes.size());
       for (int k = 0; k < count; ++k) {
         const auto& shape = shapes[side.rising ? k : count - 1 - k];
-        Add({shape.shape, side.rising, side.curve, shape.low, shape.high, Count() + 1});
+        Piece piece{shape.shape, side.rising, side.curve, shape.low, shape.high, Count() + 1};
+        if (!face_.IsPlane())
+          for (int d : {0, 1}) piece.isSlit[d] = side.SlitAlong(d).has_value();
+        Add(piece);
       }
       if (!face_.IsPlane()) AddPole(side, loop.sides[(i + 1) % loop.sides.size()]);
     }
@@ -125,8 +129,10 @@ class FaceMaker {
   std::vector<Crossing> CrossingsOf(int d) {
     const double place = *face_.seam[d], period = face_.period[d];
     for (Piece& piece : pieces_) {
-      double& shift = piece.shift.ChangeCoord(d + 1);
-      shift -= period * std::floor((piece.At(0.5).Coord(d + 1) - place) / period);
+      const double turns = (piece.At(0.5).Coord(d + 1) - place) / period;
+      const bool isBank = piece.isSlit[d] && std::fabs(std::remainder(turns, 1)) < FR_RESANG;
+      const bool isRight = isBank && Height(d, piece.At(1)) > Height(d, piece.At(0));
+      piece.shift.ChangeCoord(d + 1) -= period * (isBank ? std::round(turns) - isRight : std::floor(turns));
     }
     std::vector<Crossing> crossings;
     for (int i = 0; i < Count(); ++i) {

@@ -35,20 +35,26 @@ std::vector<double> Stops(const Handle(Geom2d_Curve) & curve, double low, double
 
 using Sides = std::vector<const MDLCoEdge*>;
 
+Sides AllSides(const MDLLoop* loop) {
+  Sides sides;
+  for (const MDLCoEdge* coedge : Ring(loop->start)) sides.push_back(coedge);
+  return sides;
+}
+
 /// A loop that touches itself in a vertex makes several rings, as Open CASCADE wants each
 /// to pass a vertex once. One that goes along an edge and back stays whole.
 std::vector<Sides> SimpleRings(const MDLLoop* loop) {
   const auto end = [](const MDLCoEdge* c) { return c->along ? c->edge->end : c->edge->start; };
   const auto start = [](const MDLCoEdge* c) { return c->along ? c->edge->start : c->edge->end; };
+  const Sides all = AllSides(loop);
+  const auto turnsBack = [&](const MDLCoEdge* coedge) {
+    const std::vector<MDLCoEdge*>& sides = coedge->edge->coedges;
+    return std::any_of(sides.begin(), sides.end(), [&](auto* side) { return side != coedge && side->loop == loop; });
+  };
+  if (std::any_of(all.begin(), all.end(), turnsBack)) return {all};
   std::vector<Sides> rings;
   Sides open;
-  bool turnsBack = false;
-  for (const MDLCoEdge* coedge : Ring(loop->start)) {
-    open.push_back(coedge);
-    turnsBack = turnsBack || (coedge->partner[0] && coedge->partner[0]->loop == loop);
-  }
-  if (turnsBack) return {open};
-  for (const MDLCoEdge* coedge : Sides(std::exchange(open, {}))) {
+  for (const MDLCoEdge* coedge : all) {
     open.push_back(coedge);
     const auto closes = [&](const MDLCoEdge* other) { return end(coedge) && start(other) == end(coedge); };
     const auto first = std::find_if(open.rbegin(), open.rend(), closes);
@@ -107,7 +113,25 @@ void Measure(const FlatFace& face, FlatLoop& loop) {
   for (std::size_t i = 1; i < way.size(); ++i) loop.area += way[i - 1].Crossed(way[i]) / 2;
 }
 
+/// Two rims of a closed face touch: it is open there, and needs no seam elsewhere.
+bool OpenEachOther(const std::vector<FlatLoop>& rings) {
+  for (int d : {0, 1}) {
+    int turns = 0;
+    bool winds = false;
+    for (const FlatLoop& ring : rings) turns += ring.turns[d], winds |= ring.turns[d] != 0;
+    if (winds && turns == 0) return true;
+  }
+  return false;
+}
+
 }  // namespace
+
+std::optional<double> FlatSide::SlitAlong(int direction) const {
+  if (!IsStraight() || std::fabs((End() - Start()).Coord(direction + 1)) > FR_RESANG) return {};
+  for (const MDLCoEdge* other : coedge->edge->coedges)
+    if (other != coedge && other->loop->face == coedge->loop->face) return Start().Coord(direction + 1);
+  return {};
+}
 
 bool HasGeometry(const MDLFace* face) {
   if (!face->surface) return false;
@@ -170,16 +194,20 @@ FlatFace Flatten(const MDLFace* face, const std::unordered_set<const MDLLoop*>& 
     if (!side.rising) std::reverse(side.stops.begin(), side.stops.end());
     return side;
   };
+  const auto flattenRing = [&](Sides ring) {
+    // The surface sees a face that runs against it from the other side.
+    if (!face->along) std::reverse(ring.begin(), ring.end());
+    FlatLoop flatLoop;
+    std::transform(ring.begin(), ring.end(), std::back_inserter(flatLoop.sides), flatten);
+    if (!flat.IsPlane()) Measure(flat, flatLoop);
+    return flatLoop;
+  };
   for (const MDLLoop* loop = face->loops; loop; loop = loop->next) {
     if (without.count(loop)) continue;
-    for (Sides& ring : SimpleRings(loop)) {
-      // The surface sees a face that runs against it from the other side.
-      if (!face->along) std::reverse(ring.begin(), ring.end());
-      FlatLoop flatLoop;
-      std::transform(ring.begin(), ring.end(), std::back_inserter(flatLoop.sides), flatten);
-      if (!flat.IsPlane()) Measure(flat, flatLoop);
-      flat.loops.push_back(std::move(flatLoop));
-    }
+    std::vector<FlatLoop> rings;
+    for (const Sides& ring : SimpleRings(loop)) rings.push_back(flattenRing(ring));
+    if (OpenEachOther(rings)) rings = {flattenRing(AllSides(loop))};
+    std::move(rings.begin(), rings.end(), std::back_inserter(flat.loops));
   }
   return flat;
 }

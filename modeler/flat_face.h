@@ -23,6 +23,9 @@ struct FlatSide {
   gp_XY At(double t) const { return curve->Value(t).XY(); }
   gp_XY Start() const { return At(stops.front()); }
   gp_XY End() const { return At(stops.back()); }
+  /// The face has the edge on both sides, and u (0) or v (1) keeps this value along it: so
+  /// it is where a closed face touches others.
+  std::optional<double> SlitAlong(int direction) const;
 };
 
 struct FlatLoop {

@@ -34,6 +34,7 @@ Handle(Geom2d_Curve) StraightOn(const MDLEdge* edge, const MDLSurface& surface) 
 
 /// Follows the edge in steps, each a polynomial that leaves and arrives with the true
 /// first and second derivatives, so that few steps reach a tenth of the model's resolution.
+/// Where the curve itself bends abruptly, one step ends and another starts.
 class Follower {
  public:
   Follower(const MDLEdge* edge, const MDLSurface& surface) : curve_(edge->curve->geom), surface_(surface) {}
@@ -41,9 +42,15 @@ class Follower {
   Handle(Geom2d_Curve) Follow(double low, double high) {
     end_ = high;
     const Node first = NodeAt(low + (high - low) / (2 * kSteps), nullptr);  // clear of poles
-    nodes_.push_back(EndAt(low, high - low, &first));
-    for (int i = 1; i < kSteps; ++i) GoOnTo(low + (high - low) * i / kSteps, kHalvings);
-    GoOnTo(high, kHalvings);
+    const std::vector<double> stops = SmoothStretches(low, high);
+    for (std::size_t i = 1; i < stops.size(); ++i) {
+      const double from = stops[i - 1], way = stops[i] - from;
+      curve_.Load(curve_.Curve(), from, stops[i]);  // its derivatives at the ends are those inside
+      nodes_.push_back(i == 1 ? EndAt(low, high - low, &first) : NodeAt(from, &nodes_.back()));
+      const int steps = static_cast<int>(std::ceil(kSteps * way / (high - low) - FR_RESNOR));
+      for (int k = 1; k < steps; ++k) GoOnTo(from + way * k / steps, kHalvings);
+      GoOnTo(stops[i], kHalvings);
+    }
     return Spline();
   }
 
@@ -55,8 +62,15 @@ class Follower {
     gp_XY uv, pace, turn;  // with first and second derivative
   };
 
+  std::vector<double> SmoothStretches(double low, double high) {
+    curve_.Load(curve_.Curve(), low, high);
+    TColStd_Array1OfReal stops(1, curve_.NbIntervals(GeomAbs_C2) + 1);
+    curve_.Intervals(stops, GeomAbs_C2);
+    return {stops.begin(), stops.end()};
+  }
+
   void GoOnTo(double t, int halvings) {
-    const Node& from = nodes_.back();
+    const Node from = nodes_.back();
     const Node to = t == end_ ? EndAt(t, from.t - t, &from) : NodeAt(t, &from);
     const double step = t - from.t, middle = from.t + step / 2;
     const gp_XY uv =
@@ -153,26 +167,35 @@ class Follower {
 
   /// The steps as one spline of degree 5 with continuous curvature. The poles beside a
   /// node are those of the steps before and after it; the one between them follows from
-  /// the ratio of their lengths.
+  /// the ratio of their lengths. Where the curve bends abruptly there are two nodes, which
+  /// have one pole in common.
   Handle(Geom2d_Curve) Spline() const {
-    const int count = static_cast<int>(nodes_.size());
-    TColgp_Array1OfPnt2d poles(1, 3 * count);
-    TColStd_Array1OfReal knots(1, count);
-    TColStd_Array1OfInteger multiplicities(1, count);
-    multiplicities.Init(3);
-    multiplicities(1) = multiplicities(count) = 6;
-    for (int i = 0; i < count; ++i) {
+    std::vector<gp_Pnt2d> poles;
+    std::vector<double> knots;
+    std::vector<int> multiplicities;
+    for (std::size_t i = 0; i < nodes_.size(); ++i) {
       const Node& node = nodes_[i];
-      const double before = i > 0 ? node.t - nodes_[i - 1].t : 0, after = i + 1 < count ? nodes_[i + 1].t - node.t : 0;
-      knots(i + 1) = node.t;
-      poles(3 * i + 1) = node.uv - node.pace * (2 * before / 5) + node.turn * (before * before / 20);
-      poles(3 * i + 2) = node.uv + node.pace * ((after - before) / 5) - node.turn * (before * after / 20);
-      poles(3 * i + 3) = node.uv + node.pace * (2 * after / 5) + node.turn * (after * after / 20);
+      const double before = i > 0 ? node.t - nodes_[i - 1].t : 0;
+      const double after = i + 1 < nodes_.size() ? nodes_[i + 1].t - node.t : 0;
+      if (i > 0 && before == 0) {
+        poles.pop_back();
+        multiplicities.back() = 5;
+      } else {
+        knots.push_back(node.t);
+        multiplicities.push_back(3);
+      }
+      poles.push_back(node.uv - node.pace * (2 * before / 5) + node.turn * (before * before / 20));
+      poles.push_back(node.uv + node.pace * ((after - before) / 5) - node.turn * (before * after / 20));
+      poles.push_back(node.uv + node.pace * (2 * after / 5) + node.turn * (after * after / 20));
     }
-    return new Geom2d_BSplineCurve(poles, knots, multiplicities, 5);
+    multiplicities.front() = multiplicities.back() = 6;
+    const int count = static_cast<int>(knots.size());
+    return new Geom2d_BSplineCurve(TColgp_Array1OfPnt2d(poles[0], 1, static_cast<int>(poles.size())),
+                                   TColStd_Array1OfReal(knots[0], 1, count),
+                                   TColStd_Array1OfInteger(multiplicities[0], 1, count), 5);
   }
 
-  const GeomAdaptor_Curve curve_;  // evaluates splines faster than the curve itself
+  GeomAdaptor_Curve curve_;  // evaluates splines faster than the curve itself
   const MDLSurface& surface_;
   double end_ = 0;
   std::vector<Node> nodes_;

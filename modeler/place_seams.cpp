@@ -52,7 +52,7 @@ int Trend(const FlatSide& side, int d, bool atStart, double period) {
 
 /// The side runs nearly along the seam where it ends or starts, so that the two would touch.
 bool RunsAlongSeam(const FlatFace& face, const FlatSide& side, double t, int d) {
-  constexpr double kSteep = 0.05;  // of the way along the seam
+  constexpr double kSteep = 0.2;  // of the way along the seam
   gp_Pnt2d uv;
   gp_Vec2d pace;
   side.curve->D1(t, uv, pace);
@@ -111,8 +111,13 @@ int CostOf(const FlatFace& face, const EdgeShapes& edges, int d, double place) {
   return Coincide(heights, face.period[1 - d]) ? cost + kBad : cost;
 }
 
+/// Where the face touches others along a line, both its sides there are banks of the seam.
 std::vector<double> Places(const FlatFace& face, const EdgeShapes& edges, int d) {
   std::vector<double> places;
+  for (const FlatLoop& loop : face.loops)
+    for (const FlatSide& side : loop.sides)
+      if (const auto slit = side.SlitAlong(d)) places.push_back(*slit);
+  if (!places.empty()) return places;
   for (const FlatLoop& loop : face.loops) {
     if (loop.turns[d] == 0) continue;
     for (const FlatSide& side : loop.sides)
@@ -123,6 +128,13 @@ std::vector<double> Places(const FlatFace& face, const EdgeShapes& edges, int d)
   return places;
 }
 
+/// Volumes of shapes lose digits as parameters move away from where they start.
+double NearStart(const FlatFace& face, int d, double place) {
+  const FRParBox whole = NaturalSurface(face.surface).window;
+  const double start = (d == 0 ? whole.u_range() : whole.v_range()).low();
+  return IntoPeriod(place, start - face.period[d] / 2, face.period[d]);
+}
+
 void PlaceSeam(FlatFace& face, EdgeShapes& edges, int d) {
   double best = 0;
   int least = std::numeric_limits<int>::max();
@@ -131,6 +143,7 @@ void PlaceSeam(FlatFace& face, EdgeShapes& edges, int d) {
     if (cost < least) least = cost, best = place;
     if (cost <= 0) break;
   }
+  best = NearStart(face, d, best);
   face.seam[d] = best;
   for (const FlatLoop& loop : face.loops)
     for (const FlatSide& side : loop.sides)

@@ -3,6 +3,7 @@
 #include <BRepCheck_Analyzer.hxx>
 #include <BRepGProp.hxx>
 #include <BRep_Builder.hxx>
+#include <BRep_Tool.hxx>
 #include <GProp_GProps.hxx>
 #include <TopExp_Explorer.hxx>
 #include <TopoDS_Compound.hxx>
@@ -105,9 +106,21 @@ std::vector<Case> SkewParts() {
   };
 }
 
+/// Parts that touch themselves, and edges that hardly lie on their faces.
+std::vector<Case> TouchingParts() {
+  const Part drilled = Block(40, 40, 20) - Drill(8, 20);
+  return {
+      {"bore that touches a wall all the way", drilled - Block(10, 10, 20).At(9, 0), {}},
+      {"bore that touches a wall half the way", drilled - Block(10, 10, 8).At(9, 0), {}},
+      {"two rims that touch", Block(20, 20, 20) - Cone(4, 2, 2).At(9, 0), {}},
+      {"drill point on a rim", Cylinder(20, 20) - Drill(4, 2).Pointed(118).At(7.8, -6.2), {}},
+      {"shaft whose seam has to move", Cylinder(60, 70) - Fillet(Block(15, 13.5, 10), 3).At(35, 15, 5), {}},
+  };
+}
+
 TEST(Export, GivesTheSameSolid) {
   std::vector<Case> cases = MadeParts();
-  for (const Case& c : SkewParts()) cases.push_back(c);
+  for (const auto& more : {SkewParts(), TouchingParts()}) cases.insert(cases.end(), more.begin(), more.end());
   for (const auto& c : cases) {
     double own = 0;
     MOD_BODY(c.part).volume(own);
@@ -117,7 +130,10 @@ TEST(Export, GivesTheSameSolid) {
     const auto [volume, area] = Measure(c.part.Shape());
     const auto [newVolume, newArea] = Measure(shape);
     EXPECT_NEAR(own / volume, 1, 1e-7) << c.what;
-    EXPECT_NEAR(newVolume / volume, 1, 1e-6) << c.what;
+    EXPECT_NEAR(newVolume / volume, 1, 1e-7) << c.what;
+    EXPECT_EQ(MOD_BODY(c.part).check(), 1) << c.what;
+    const double loosest = BRep_Tool::MaxTolerance(c.part.Shape(), TopAbs_EDGE);
+    EXPECT_LE(BRep_Tool::MaxTolerance(shape, TopAbs_EDGE), std::max(loosest, 1e-6)) << c.what;
     EXPECT_NEAR(newArea / area, 1, 1e-6) << c.what;
   }
 }
