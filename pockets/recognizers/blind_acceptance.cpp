@@ -20,6 +20,12 @@ bool IsWallOfParallelPocket(const MOD_FACE& wall, const MOD_FACE& floor) {
   return parallel(floor.planar_normal(), FRVector(axis)) != 0;
 }
 
+/// Walls that no face ends are those of a pocket that opens another way: its own floor will have them.
+bool OpensNowhere(const McPocketFeatureData& record) {
+  return record.CreatedShellFaces.Count() > 0 && record.SharedEndFaces2.Count() == 0 &&
+         !record.OpenSlotWithIslandFlag && !record.MillTurnFlatFlag;
+}
+
 void ReportInsufficientData() {
   FROutcome outcome(FRMsg::MCPOCKET_RECOGNITION_FAILED_insufficient_data);
   afr_notify_application(FRMsg::FR_FAILED, &outcome);
@@ -29,7 +35,7 @@ void ReportInsufficientData() {
 
 int IsCandidateRejected(const McPocketUtil& util, const McPocketFeatureData& record) {
   if (record.Type == FRMcFeatureType::Island) return 0;
-  if (record.CreatedEndFaces.Count() == 0) return 1;
+  if (record.CreatedEndFaces.Count() == 0 || OpensNowhere(record)) return 1;
 
   const MOD_FACE floor = FloorOf(record);
   AFREntList<FRFACE> virtualWalls;

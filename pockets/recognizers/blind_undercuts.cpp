@@ -38,6 +38,7 @@ bool AddUndercutWalls(const McPocketUtil& util, McPocketFeatureData& record, con
     if (!step.IsConcave(util, coedge) || !walls.Contains(step.across.owner_face())) continue;
     Undercut undercut;
     if (!FindUndercut(util, OppositeCoedge(util, step.across), up, undercut)) continue;
+    if (record.SharedShellFaces.Contains(undercut.neck)) continue;  // the side of the part
     walls.AddUnique(undercut.overhang);
     walls.AddUnique(undercut.neck);
   }

@@ -28,6 +28,13 @@ void CheckShellCorner(const McPocketUtil& util, const McPocketFeatureData& recor
   }
 }
 
+/// The blend of the next wall's rim bites into this wall's outline without making it any longer.
+bool IsRimOfNextWall(const McPocketUtil& util, const McPocketFeatureData& record, const MOD_COEDGE& beside) {
+  const CflFeature* blend = BlendOf(util, beside.owner_face_partner());
+  return blend && blend->GetGeom() && blend->GetGeom()->GetAngleType() == CflAngleType::Convex &&
+         LeansOn(*blend, record.CreatedShellFaces);
+}
+
 void CheckShellCorners(const McPocketUtil& util, const McPocketFeatureData& record, const Plane& floor,
                        const MOD_FACE& wall, VirtualWalls& walls) {
   MODENT_LIST outer;
@@ -36,7 +43,8 @@ void CheckShellCorners(const McPocketUtil& util, const McPocketFeatureData& reco
     const MOD_COEDGE next = coedge.next();
     const bool nextIsShell = record.ShellEdges.Contains(next.edge());
     if (!nextIsShell && !record.ShellEdges.Contains(coedge.edge())) continue;
-    if (IsReflex(coedge, next)) CheckShellCorner(util, record, floor, wall, nextIsShell ? next : coedge, walls);
+    if (!IsReflex(coedge, next) || IsRimOfNextWall(util, record, nextIsShell ? coedge : next)) continue;
+    CheckShellCorner(util, record, floor, wall, nextIsShell ? next : coedge, walls);
   }
 }
 
