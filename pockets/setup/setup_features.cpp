@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "fr/profiles.h"
 #include "pockets/model/attributes.h"
 #include "pockets/setup/setup_cluster_model.h"
@@ -17,6 +19,13 @@ const Faces* FacesBehind(const McPocketVisibleEdgeGroup& edge, const McPocketVis
   return faces && faces->Count() ? faces : nullptr;
 }
 
+/// Through a leaning hole one sees daylight as well, but where the hole leans away there is no wall.
+bool IsWalledIn(const McPocketSheetFeature& opening) {
+  const auto hasWall = [](const McPocketVisibleEdgeGroup* edge) { return FacesBehind(*edge, edge->UpperGroup); };
+  const auto& edges = opening.WallEdgeGroups;
+  return std::all_of(edges.begin(), edges.end(), hasWall);
+}
+
 void SetPoint(const FRPosition& point, FRMcPocketFeature& feature) {
   double xyz[3];
   point.get(xyz);
@@ -27,6 +36,7 @@ void SetPoint(const FRPosition& point, FRMcPocketFeature& feature) {
 
 int McPocketSetupRecognizer::CreateFeature(FRUtilSheetFeature* level, McPocketSetupClusterModel& model) const {
   const McPocketSheetFeature& sheet = *model.SheetOf(level);
+  if (sheet.Kind == 2 && !IsWalledIn(sheet)) return 0;
   auto feature = std::make_unique<FRMcPocketFeature>();
   feature->SetType(static_cast<FRMcFeatureType>(sheet.Kind));
   double axis[3];
@@ -36,9 +46,7 @@ int McPocketSetupRecognizer::CreateFeature(FRUtilSheetFeature* level, McPocketSe
   SetSupportFaces(level, model, *feature);
   SetFillets(sheet, *feature);
   SetShellFaces(*level, sheet, *feature);
-  // Through an inclined hole one sees daylight, but no walls.
-  const Faces& walls = feature->GetCreatedShellFaces();
-  if ((sheet.Kind == 2 && !walls.Count()) || m_util.RecognizeHolesInPocket(walls)) return 0;
+  if (m_util.RecognizeHolesInPocket(feature->GetCreatedShellFaces())) return 0;
   SetBottomAxialPoint(sheet, *feature);
   CreateProfileSheetBody(*level, *feature);
   feature->SetFeatureID(model.Cluster->GetFeatures().Count() + 1);

@@ -100,6 +100,9 @@ TEST(PocketsAlongSetup, AreWhatAToolReaches) {
        Plate(30) - Block(60, 20, 20) + Block(10, 20, 5),
        {{kFloor, 4, 20, 4}, {kFloor, 4, 20, 4}}},
       {"holes, straight and leaning", Plate(20) - Drill(10, 8) - Cylinder(6, 90).Facing(1, 0, 2).At(40, 0, 20), {}},
+      {"a leaning hole from a wall of a pocket",
+       pocket - Cylinder(4, 60).Facing(1, 0, 2).At(20, 0, -2),
+       {{kFloor, 4, 8, 4}}},
       {"a conical boss", Plate(20) + Cone(10, 20, 8).At(0, 0, 8), {{kIsland, 1, -8, 1}}},
       {"a post in a pocket",
        Plate(40) - Block(60, 40, 20) + Block(10, 10, 15).At(0, 0, -5),
@@ -118,6 +121,15 @@ TEST(PocketsAlongSetup, AreWhatAToolReaches) {
     body.transform(turn);
     EXPECT_EQ(Describe(View(body, Along(FRVector(0, 0, -1) * turn)), turn.inverse()), expected) << "turned";
   }
+}
+
+TEST(PocketsAlongSetup, AreFoundOnABodyWhoseFacesPointInwards) {
+  MOD_BODY body = Plate(20) - Block(40, 30, 8);
+  const std::string expected = Describe(View(body, Along({0, 0, -1})), FRTransf());
+  body.reverse();
+  FRMcPocketRecognitionOptions options = Along({0, 0, -1});
+  options.SetBodySenseFlag(0);
+  EXPECT_EQ(Describe(View(body, options), FRTransf()), expected);
 }
 
 TEST(PocketsAlongSetup, KnowTheFacesAroundThem) {
