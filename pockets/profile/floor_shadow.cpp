@@ -7,18 +7,28 @@ namespace {
 
 using Faces = AFREntList<FRFACE>;
 
-/// Corner patches touch the floor in a point only.
-Faces WithBlends(const McPocketUtil& util, const Faces& floor) {
-  Faces covered = floor;
-  for (const MOD_FACE face : floor) {
-    MODENT_LIST around;
-    face.get_edge_and_vertex_adjacent_faces(around);
-    for (const MOD_FACE neighbour : around) {
-      CflFeature* blend = nullptr;
-      if (util.GetFilletFeature(neighbour, blend)) covered.AddUnique(neighbour);
-    }
-  }
-  return covered;
+bool IsBlend(const McPocketUtil& util, const MOD_FACE& face) {
+  CflFeature* blend = nullptr;
+  return util.GetFilletFeature(face, blend);
+}
+
+/// Where blends meet, a patch stands between them that touches the floor in a point only.
+bool IsPatchBetween(const Faces& blends, const MOD_FACE& face) {
+  MODENT_LIST around;
+  face.get_adjacent_faces(around);
+  return std::count_if(around.begin(), around.end(), [&](const MOD_FACE& next) { return blends.Contains(next); }) > 1;
+}
+
+Faces BlendsAround(const McPocketUtil& util, const MOD_FACE& floor) {
+  MODENT_LIST besides, atCorners;
+  floor.get_adjacent_faces(besides);
+  floor.get_edge_and_vertex_adjacent_faces(atCorners);
+  Faces blends, patches;
+  for (const MOD_FACE face : besides)
+    if (IsBlend(util, face)) blends.AddUnique(face);
+  for (const MOD_FACE face : atCorners)
+    if (!blends.Contains(face) && IsBlend(util, face) && IsPatchBetween(blends, face)) patches.AddUnique(face);
+  return blends.AddUniqueList(patches);
 }
 
 /// The largest face of a sheet that doesn't reach its border.
@@ -39,10 +49,12 @@ MOD_FACE InnerFace(const MOD_BODY& sheet) {
 MOD_BODY ShadowOfFloor(const McPocketUtil& util, const FRMcPocketFeature& pocket, const MOD_BODY& body) {
   const Faces& floor = pocket.GetCreatedEndFaces();
   if (floor.Count() == 0) return {};
+  Faces covered = floor;
+  for (const FRFACE& face : floor) covered.AddUniqueList(BlendsAround(util, face));
   AFREntList<FREDGE> rim;
-  FRFaceUtil::GetOuterBoundaryEdges(WithBlends(util, floor), rim);
+  FRFaceUtil::GetOuterBoundaryEdges(covered, rim);
   MODENT_LIST edges;
-  for (const FREDGE& edge : rim) edges.push(edge);
+  EdgeListToModentList(rim, edges);
 
   FRBox room = body.get_box();
   room.expand((room.high() - room.low()).len());

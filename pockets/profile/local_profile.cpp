@@ -5,17 +5,18 @@
 #include "profiles/cutting_sheet.h"
 
 // The outline of one pocket: its floor when that is as large as the pocket, else the section of its
-// walls at the bottom.
+// walls at the bottom. Where walls give none, as a ring of one or a ring with gaps, the floor and its
+// blends still cover the whole pocket.
 
 namespace {
 
 using Faces = AFREntList<FRFACE>;
 using Edges = AFREntList<FREDGE>;
 
-MODENT_LIST EntitiesOf(const Edges& edges) {
-  MODENT_LIST entities;
-  for (const FREDGE& edge : edges) entities.push(edge);
-  return entities;
+MOD_BODY SheetWithin(const Edges& rim, const FRUnitVector& normal) {
+  MODENT_LIST edges;
+  EdgeListToModentList(rim, edges);
+  return mil_modeler->CreateProfileSheetBody(edges, nullptr, 0, normal);
 }
 
 /// Blends between floor and walls make the floor smaller than the pocket, and some pockets have none.
@@ -32,7 +33,7 @@ MOD_BODY SheetOfFloor(const FRMcPocketFeature& feature) {
   }
   Edges rim;
   FRFaceUtil::GetOuterBoundaryEdges(floor, rim);
-  return mil_modeler->CreateProfileSheetBody(EntitiesOf(rim), nullptr, 0, AxisOf(feature));
+  return SheetWithin(rim, AxisOf(feature));
 }
 
 /// Through pockets whose walls give no section are outlined by the rim of their opening: an inner
@@ -47,7 +48,7 @@ MOD_BODY SheetOfOpening(const FRMcPocketFeature& feature) {
     if (outside.isNULL() || outside.loop().external() || !outside.owner_face().is_planar()) continue;
     Edges rim;
     boundary->GetBoundaryEdges(rim);
-    return mil_modeler->CreateProfileSheetBody(EntitiesOf(rim), nullptr, rim.Count(), -AxisOf(feature));
+    return SheetWithin(rim, -AxisOf(feature));
   }
   return {};
 }
@@ -107,8 +108,7 @@ int McPocketProfileBuilder::BuildDegenerateProfile(FRMcPocketFeature& feature, M
 
   Edges along;
   for (const FREDGE& edge : feature.GetShellEdges()) {
-    const FRUnitVector direction = normalise(MOD_EDGE(edge).start_pos() - MOD_EDGE(edge).end_pos());
-    if (FRVector(axis) * FRVector(direction) == FRNullVector) along.AddUnique(edge);
+    if (parallel(axis, MOD_EDGE(edge).start_pos() - MOD_EDGE(edge).end_pos())) along.AddUnique(edge);
   }
   feature.SetShellEdges(along);
   Limits limits;

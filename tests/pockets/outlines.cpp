@@ -52,6 +52,7 @@ const std::initializer_list<FRPosition> kFloorEdges = {{20, 0, -8}, {-20, 0, -8}
 }  // namespace
 
 TEST(PocketOutlines, FollowTheWallsAtTheBottom) {
+  const Part round = Plate(20) - Cylinder(40, 8) + Cylinder(10, 5).At(0, 0, -3);
   const struct {
     const char* what;
     Part part;
@@ -69,7 +70,8 @@ TEST(PocketOutlines, FollowTheWallsAtTheBottom) {
       {"pocket in a pocket", kPocket - Block(10, 10, 13), "100 in 4, 1200 in 4"},
       {"divided by a low rib", kDivided, "540 in 4, 540 in 4, 1200 in 8"},
       {"with a deeper part at its side", kPocket - Block(10, 10, 13).At(15, 0), "100 in 4, 1200 in 6"},
-      {"round, about a boss", Plate(20) - Cylinder(40, 8) + Cylinder(10, 5).At(0, 0, -3), "1256.6 in 1"},
+      {"round, about a boss", round, "1256.6 in 1"},
+      {"round, about a boss, rounded floor", Fillet(round, 2, {{20, 0, -8}}), "1256.6 in 1"},
   };
   for (const auto& c : cases) {
     SCOPED_TRACE(c.what);
@@ -90,13 +92,19 @@ TEST(PocketOutlines, OfLeaningWallsAreTakenAtEachPocketsOwnDepth) {
   ExpectWallsOnAllSides(found);
 }
 
-TEST(PocketOutlines, AreTheSameWhicheverWayPocketsAreTakenAway) {
+TEST(PocketOutlines, AreTheSameWhicheverWayTheyAreFound) {
   for (const int edges : {0, 1}) {
     for (const int simulated : {0, 1}) {
-      FRMcPocketRecognitionOptions options;
-      options.SetEdgeRecognitionFlag(edges);
-      options.SetSimulatedSuppressionFlag(simulated);
-      EXPECT_EQ(Outlines(RecognisedPockets(kDivided, options)), "540 in 4, 540 in 4, 1200 in 8") << edges << simulated;
+      for (const int sense : {0, 1}) {
+        FRMcPocketRecognitionOptions options;
+        options.SetEdgeRecognitionFlag(edges);
+        options.SetSimulatedSuppressionFlag(simulated);
+        options.SetBodySenseFlag(sense);
+        MOD_BODY body = kDivided;
+        if (!sense) body.reverse();
+        EXPECT_EQ(Outlines(RecognisedPockets(body, options)), "540 in 4, 540 in 4, 1200 in 8")
+            << edges << simulated << sense;
+      }
     }
   }
 }

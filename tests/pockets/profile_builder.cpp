@@ -80,6 +80,43 @@ TEST(PocketProfileBuilder, TheHostEndsTheWorkOnOneClusterOnly) {
   }
 }
 
+TEST(PocketProfileBuilder, PocketsRestOnTheOneTheyAreCutInto) {
+  const PocketSession session;
+  const MOD_BODY body = kDivided;
+  Clusters clusters;
+  clusters.Append(ClusterOf(body, {kLeft, kRight, kRib}));
+  McPocketProfileBuilder({}).BuildProfiles(body, clusters);
+
+  const FRMcPocketCluster::Features& pockets = clusters[0]->GetFeatures();
+  for (const int cell : {0, 1}) {
+    ASSERT_EQ(pockets[cell]->GetSharedEndFaces2().Count(), 1);
+    EXPECT_EQ(pockets[cell]->GetSharedEndFaces2()[0], FRFACE(FaceAt(body, kRib)));
+    EXPECT_EQ(pockets[cell]->GetCreatedShellFaces().Count(), 1) << "the side of the rib";
+    EXPECT_EQ(pockets[cell]->GetVirtualShellFaces().Count(), 3) << "walls that reach higher";
+  }
+  EXPECT_EQ(pockets[2]->GetFeatureExtendedFlag(), 1);
+  EXPECT_EQ(pockets[2]->GetCreatedShellFaces().Count(), 4);
+  FRMcPocketDeleteClusters(clusters);
+}
+
+TEST(PocketProfileBuilder, OneWallAllAroundAPassageIsOutlinedByItsRim) {
+  const PocketSession session;
+  const MOD_BODY body = Plate(20) - Drill(20, 20);
+  const double down[] = {0, 0, -1};
+  auto* const passage = new FRMcPocketFeature;
+  passage->SetType(FRMcFeatureType::Through);
+  passage->SetAxis(down);
+  passage->SetOrderedShellFaces(FacesAt(body, {{10, 0, -10}}));
+  passage->SetSharedEndFaces2(FacesAt(body, {{40, 20, 0}}));
+  Clusters clusters;
+  clusters.Append(new FRMcPocketCluster(down));
+  clusters[0]->GetFeatures().Append(passage);
+  McPocketProfileBuilder({}).BuildProfiles(body, clusters);
+  EXPECT_NEAR(AreaOf(passage), 100 * FR_PI, 1e-3);
+  EXPECT_EQ(passage->GetEdgeFaceMap().Count(), 1);
+  FRMcPocketDeleteClusters(clusters);
+}
+
 TEST(PocketProfileBuilder, PrunesUnlessThereIsNoBody) {
   const PocketSession session;
   const MOD_BODY body = kDivided;
