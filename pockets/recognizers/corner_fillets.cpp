@@ -1,4 +1,5 @@
 #include "pockets/recognizers/corner_steps.h"
+#include "pockets/recognizers/passage.h"
 
 // Where blended walls meet under a blended edge, further blends turn the corner: one that touches a
 // blend along the edge, and from there on whatever lies between the walls.

@@ -1,4 +1,5 @@
 #include "pockets/recognizers/corner_steps.h"
+#include "pockets/recognizers/passage.h"
 
 namespace {
 

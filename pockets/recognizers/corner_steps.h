@@ -38,10 +38,3 @@ void CollectCornerFillets(const McPocketUtil& util, const MOD_VERTEX& vertex, Co
 AFREntList<FRFACE> OrderedProfileFaces(const CornerPocket& pocket);
 /// Where each of these faces meets the next one: their common edge nearest to the base.
 AFREntList<FREDGE> ProfileEdges(const AFREntList<FRFACE>& faces, const MOD_FACE& base);
-
-inline AFREntList<FRFACE> FacesOfFillets(const AFRList<CflFeature*>& fillets) {
-  AFREntList<FRFACE> faces;
-  for (const CflFeature* fillet : fillets)
-    if (fillet && fillet->GetFeatureData()) faces.AddUnique(fillet->GetFeatureData()->GetFace());
-  return faces;
-}

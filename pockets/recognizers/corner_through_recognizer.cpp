@@ -1,8 +1,8 @@
 #include "pockets/recognizers/corner_through_recognizer.h"
 
-#include "fr/profiles/pocket_parameterizer.h"
 #include "pockets/model/attributes.h"
 #include "pockets/recognizers/corner_steps.h"
+#include "pockets/recognizers/passage.h"
 
 namespace {
 
@@ -15,19 +15,6 @@ void AddFarFaces(const FRMcPocketFeature& feature, Faces& farFaces) {
 
 int BelongsToPocket(const FRFACE& face) {
   return QueryMcPocketFeatureFaceAttrib(face) != nullptr;
-}
-
-int ComputeBottomPoint(McPocketFeatureData& record) {
-  FRUtilPocketFeature pocket;
-  Faces ends;
-  record.GetSharedEndFaces(ends);
-  pocket.SetCreatedShellFaces(record.CreatedShellFaces);
-  pocket.SetSharedEndFaces(ends);
-  double depth = 0;
-  FRPosition top, bottom;
-  if (!FRPocketParameterizer().GetPocketDepth(&pocket, record.Direction, depth, &top, &bottom)) return 0;
-  record.BottomPoint = bottom;
-  return 1;
 }
 
 }  // namespace
@@ -79,7 +66,7 @@ int McPocketCornerThroughRecognizer::RecognizeChain(const MOD_FACE& base, const 
   found.Fillets = fillets;
   found.BottomFilletFlag = pocket.HasFarFillet;
   found.CliffFeatureFlag = pocket.LeansOnBlend;
-  if (!ComputeBottomPoint(found)) return 0;
+  if (!FindBottomPoint(PassageOf(found), found)) return 0;
   record = found;
   return 1;
 }

@@ -1,5 +1,6 @@
 #include "fr/profiles/pocket_parameterizer.h"
 #include "pockets/model/attributes.h"
+#include "pockets/recognizers/passage.h"
 #include "pockets/recognizers/through_recognizer.h"
 
 namespace {
@@ -38,13 +39,6 @@ MOD_EDGE EdgeBetween(const MOD_FACE& wall, const MOD_FACE& next, const AFREntLis
   MOD_COEDGE opposite;
   util.GetOppositeCoedge(common, opposite, 0);
   return opposite.owner_face_partner() == next ? opposite.edge() : common.edge();
-}
-
-Faces FacesOfFillets(const AFRList<CflFeature*>& fillets) {
-  Faces faces;
-  for (const CflFeature* fillet : fillets)
-    if (fillet && fillet->GetFeatureData()) faces.Append(fillet->GetFeatureData()->GetFace());
-  return faces;
 }
 
 int HasTwoSeams(const McPocketFeatureData& record) {
@@ -96,18 +90,12 @@ int McPocketThroughRecognizer::CollectShellEdges(const McThroughPocketClue& clue
 
 int McPocketThroughRecognizer::ParameterizeThroughFeature(const McThroughPocketClue& clue,
                                                           McPocketFeatureData& record) const {
-  FRUtilPocketFeature pocket;
-  Faces ends;
-  record.GetSharedEndFaces(ends);
-  pocket.SetCreatedShellFaces(record.CreatedShellFaces);
-  pocket.SetEndFilletFaces(FacesOfFillets(record.Fillets));
-  pocket.SetSharedEndFaces(ends);
-
+  FRUtilPocketFeature passage = PassageOf(record);
+  passage.SetEndFilletFaces(FacesOfFillets(record.Fillets));
   const FRPocketParameterizer measure;
   FRUnitVector axis;
-  if (!measure.GetPocketAxis(&pocket, &axis)) return 0;
-  if (clue.TopLoop.start().end_norm() % axis < 0) axis = -axis;
-  record.Direction = axis;
+  if (!measure.GetPocketAxis(&passage, &axis)) return 0;
+  record.Direction = clue.TopLoop.start().end_norm() % axis < 0 ? -axis : axis;
   if (HasTwoSeams(record)) {
     MODENT_LIST opening;
     clue.TopLoop.all_coedges(opening);
@@ -115,11 +103,7 @@ int McPocketThroughRecognizer::ParameterizeThroughFeature(const McThroughPocketC
   }
 
   FRPocketTaperInfo taper;
-  if (!measure.GetPocketTaperInfo(&pocket, axis, &taper)) return 0;
+  if (!measure.GetPocketTaperInfo(&passage, record.Direction, &taper)) return 0;
   if (!GetOptions().GetAllowNonUniformDrafts() && !taper.IsUniformDraft()) return 0;
-  double depth = 0;
-  FRPosition top, bottom;
-  if (!measure.GetPocketDepth(&pocket, axis, depth, &top, &bottom)) return 0;
-  record.BottomPoint = bottom;
-  return 1;
+  return FindBottomPoint(passage, record);
 }
