@@ -1,46 +1,121 @@
 #include <gtest/gtest.h>
 
+#include <BRepBuilderAPI_MakePolygon.hxx>
+#include <BRepOffsetAPI_ThruSections.hxx>
+#include <TopoDS_Wire.hxx>
+#include <tuple>
+
 #include "pockets/recognizers/through_recognizer.h"
 #include "tests/pockets/found_pockets.h"
 
 namespace {
 
 using ThroughPockets = FoundPockets<McPocketThroughRecognizer>;
+using Options = FRMcPocketRecognitionOptions;
 
-Part Window(double dx = 30, double dy = 20) {
-  return Fillet(Block(dx, dy, 20), 4,
-                {{dx / 2, dy / 2, -10}, {dx / 2, -dy / 2, -10}, {-dx / 2, dy / 2, -10}, {-dx / 2, -dy / 2, -10}});
+/// What a drafted window takes out of a plate that is 20 thick.
+Part Funnel(double dx, double dy) {
+  BRepOffsetAPI_ThruSections sections(true, true);
+  for (const auto& [x, y, z] : {std::tuple(15., 10., 0.), std::tuple(dx / 2, dy / 2, -20.)})
+    sections.AddWire(BRepBuilderAPI_MakePolygon({-x, -y, z}, {x, -y, z}, {x, y, z}, {-x, y, z}, true));
+  return Part(sections.Shape());
+}
+
+Part Window() {
+  return Plate(20) - Block(30, 20, 20);
+}
+const std::initializer_list<FRPosition> kCorners = {{15, 10, -10}, {15, -10, -10}, {-15, 10, -10}, {-15, -10, -10}};
+const std::initializer_list<FRPosition> kRim = {{15, 0, 0}, {-15, 0, 0}, {0, 10, 0}, {0, -10, 0}};
+
+int StopAtPocket(int code, ...) {
+  return code != FRMessageCode(FRMsg::FRMCPOCKET_POST_FEATURE_RECOG);
 }
 
 }  // namespace
 
-TEST(ThroughPockets, HaveWallsExitsAndAnAxis) {
-  const Part square = Plate(20) - Block(30, 20, 20);
+TEST(ThroughPockets, RunFromTheirExitsToTheOpening) {
   const struct {
     const char* what;
     Part part;
-    int pockets, walls;
+    int walls, blends;
   } cases[] = {
-      {"window", square, 1, 4},
-      {"rounded corners", Plate(20) - Window(), 1, 8},
-      {"chamfered mouth", Chamfer(square, 1, {{15, 0, 0}, {-15, 0, 0}, {0, 10, 0}, {0, -10, 0}}), 1, 4},
-      {"rounded mouth", Fillet(square, 1, {{15, 0, 0}, {-15, 0, 0}, {0, 10, 0}, {0, -10, 0}}), 1, 4},
-      {"two windows", Plate(20) - Window().At(-25, 0) - Window().At(25, 0), 2, 8},
-      {"bore", Plate(20) - Drill(12, 20), 0, 0},
-      {"blind pocket", Plate(20) - Block(30, 20, 10), 0, 0},
+      {"sharp", Window(), 4, 0},
+      {"rounded corners", Fillet(Window(), 4, kCorners), 8, 4},
+      {"rounded mouth", Fillet(Window(), 1, kRim), 4, 4},
+      {"chamfered mouth", Chamfer(Window(), 1, kRim), 4, 4},
+      {"drafted", Plate(20) - Funnel(26, 16), 4, 0},
+      {"between two arcs", Plate(20) - (Cylinder(40, 20).At(0, 15) - (Cylinder(80, 20) - Cylinder(40, 20).At(0, -15))),
+       2, 0},
+      {"drilled wall", Window() - Cylinder(5, 60).Facing(0, 1, 0).At(0, 35, -10), 4, 0},
+      // The wall towards the side is left in two pieces.
+      {"side window", Window() - Block(30, 40, 6).At(0, -20, -7), 5, 0},
   };
   for (const auto& c : cases) {
     SCOPED_TRACE(c.what);
     const ThroughPockets found(c.part);
-    ASSERT_EQ(found.features.Count(), c.pockets);
-    for (const FRMcPocketFeature* pocket : found.features) {
-      EXPECT_EQ(pocket->GetType(), FRMcFeatureType::Through);
-      EXPECT_EQ(pocket->GetCreatedShellFaces().Count(), c.walls);
-      EXPECT_EQ(pocket->GetShellEdges().Count(), c.walls);
-      EXPECT_EQ(pocket->GetSharedEndFaces1()[0], FaceAt(found.body, {45, 25, 0}));
-      EXPECT_EQ(pocket->GetSharedEndFaces2()[0], FaceAt(found.body, {45, 25, -20}));
-      EXPECT_EQ(AxisOf(*pocket), FRZAxis);
-      EXPECT_NEAR(BottomOf(*pocket).z(), 0, FR_RESABS);
-    }
+    ASSERT_EQ(found.features.Count(), 1);
+    const FRMcPocketFeature& pocket = *found.features[0];
+    EXPECT_EQ(pocket.GetType(), FRMcFeatureType::Through);
+    EXPECT_EQ(pocket.GetCreatedShellFaces().Count(), c.walls);
+    EXPECT_EQ(pocket.GetFillets().Count(), c.blends);
+    const MOD_FACE top = pocket.GetSharedEndFaces1()[0], exit = pocket.GetSharedEndFaces2()[0];
+    EXPECT_EQ(AxisOf(pocket), top.planar_normal());
+    EXPECT_EQ(AxisOf(pocket), -exit.planar_normal());
+    EXPECT_EQ(BottomOf(pocket), FRPosition(0, 0, top.get_point_on_face().z()));
   }
+}
+
+TEST(ThroughPockets, AreNeitherHolesNorBlind) {
+  const Part halves = Plate(20, 50) - Drill(12, 20).At(25, 0) + (Plate(20, 50) - Drill(12, 20).At(-25, 0)).At(50, 0);
+  for (const Part& part :
+       {Plate(20) - Drill(12, 20), halves, Plate(20) - Block(30, 20, 10), Plate(20) - Funnel(26, 20)})
+    EXPECT_EQ(ThroughPockets(part).features.Count(), 0);
+
+  Options drafts, holes;
+  drafts.SetAllowNonUniformDrafts(1);
+  holes.SetAllowHolesFlag(1);
+  EXPECT_EQ(ThroughPockets(Plate(20) - Funnel(26, 20), drafts).features.Count(), 1);
+  EXPECT_EQ(ThroughPockets(Plate(20) - Drill(12, 20), holes).features.Count(), 1);
+  holes.SetHoleDiameterControl(10);  // what is larger is a pocket
+  EXPECT_EQ(ThroughPockets(Plate(20) - Drill(12, 20) - Drill(8, 20).At(30, 0), holes).features.Count(), 1);
+}
+
+TEST(ThroughPockets, InTheFloorOfABlindOneRestOnIt) {
+  const ThroughPockets found(Window() - Block(50, 40, 8));
+  ASSERT_EQ(found.features.Count(), 1);
+  EXPECT_EQ(found.features[0]->GetSharedEndFaces2()[0], FaceAt(found.body, {20, 0, -8}));
+  EXPECT_EQ(AxisOf(*found.features[0]), -FRZAxis);
+}
+
+TEST(ThroughPockets, HostsCanStopTheSearch) {
+  afr_register_notifications(StopAtPocket, nullptr);
+  const ThroughPockets found(Plate(20) - Block(30, 20, 20).At(-20, 0) - Block(30, 20, 20).At(20, 0));
+  afr_register_notifications(nullptr, nullptr);
+  EXPECT_EQ(found.features.Count(), 1);
+}
+
+TEST(ThroughPockets, OfOneFaceGiveCluesAndFeatures) {
+  const PocketSession session;
+  const MOD_BODY body = Window() - Block(10, 5, 8).At(0, 12.5);  // a wall stands on a ledge
+  const MOD_FACE top = FaceAt(body, {45, 25, 0}), bottom = FaceAt(body, {45, 25, -20});
+  AFRList<McThroughPocketClue*> clues;
+  Options options;
+  EXPECT_EQ(FRMcPocketFindTopCoEdgesOfPocket(FaceAt(body, {50, 0, -10}), options, clues).GetErrorCode(), 0);
+  options.SetEdgeRecognitionFlag(1);
+  EXPECT_EQ(FRMcPocketFindTopCoEdgesOfPocket(top, options, clues).GetErrorCode(), 1);
+  EXPECT_EQ(clues.Count(), 0);
+  FRMcPocketFindTopCoEdgesOfPocket(bottom, options, clues);
+  ASSERT_EQ(clues.Count(), 1);
+  EXPECT_EQ(clues[0]->WallFaces.Count(), 4);
+  EXPECT_EQ(clues[0]->NumTopCoedges, 4);
+
+  FRMcPocketFeature *pocket = nullptr, *again = nullptr;
+  FRMcPocketRecognizeThroughPockets(bottom, clues[0]->TopCoedges, options, pocket);
+  FRMcPocketRecognizeThroughPockets(bottom, clues[0]->TopCoedges, options, again);
+  ASSERT_TRUE(pocket);
+  EXPECT_EQ(pocket->GetCreatedShellFaces().Count(), 4);
+  EXPECT_FALSE(again);
+  delete pocket;
+  delete clues[0];
+  RemoveFilletFaceTags(body);
 }
