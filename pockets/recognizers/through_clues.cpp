@@ -54,16 +54,22 @@ void McPocketThroughRecognizer::FindTopCoedgeClues(const Faces& faces, Clues& cl
   for (const MOD_FACE top : faces) {
     MODENT_LIST outer, openings;
     top.all_loops(outer, openings);
-    for (const MOD_LOOP opening : openings) FindCluesOfOpening(top, opening, clues);
+    for (const MOD_LOOP opening : openings) FindCluesOfOpening(top, opening, CoedgesOfOpening(opening, top), clues);
+  }
+  for (const AFREntList<FRCOEDGE>& opening : FindSplitOpenings(faces)) {
+    MODENT_LIST coedges;
+    CopyCoedgesToModentList(opening, coedges);
+    FindCluesOfOpening(MOD_COEDGE(opening[0]).owner_face(), MOD_LOOP(), coedges, clues);
   }
 }
 
-void McPocketThroughRecognizer::FindCluesOfOpening(const MOD_FACE& top, const MOD_LOOP& opening, Clues& clues) const {
+void McPocketThroughRecognizer::FindCluesOfOpening(const MOD_FACE& top, const MOD_LOOP& loop,
+                                                   const MODENT_LIST& opening, Clues& clues) const {
   const int isStrict = GetOptions().GetEdgeRecognitionFlag() == 1;
   Faces walls;
   FRMap<FRFACE, FRFACE> exitOfWall;
   FRMap<FRFACE, FRCOEDGE> coedgeOfWall;
-  for (const MOD_COEDGE coedge : CoedgesOfOpening(opening, top)) {
+  for (const MOD_COEDGE coedge : opening) {
     const McPocketWayDown way = FollowWallDown(m_util, coedge);
     if (way.Wall.isNULL()) continue;
     if (isStrict && (!way.IsOpen || HasLedge(way.Wall, top.planar_normal()))) return;
@@ -80,6 +86,8 @@ void McPocketThroughRecognizer::FindCluesOfOpening(const MOD_FACE& top, const MO
       if (exitOfWall[wall].data()) exits.AddUnique(exitOfWall[wall]);
       coedges.AddUnique(coedgeOfWall[wall]);
     }
-    clues.Append(new McThroughPocketClue(top, opening, ring, exits, &coedges));
+    auto* clue = new McThroughPocketClue(top, loop, ring, exits, &coedges);
+    if (loop.isNULL()) clue->NumTopCoedges = opening.num_ents();
+    clues.Append(clue);
   }
 }

@@ -30,6 +30,14 @@ int IsSingleWallLoop(const McThroughPocketClue& clue) {
   return clue.TopLoop.all_adjacent_faces(across) == 1;
 }
 
+/// All coedges of the opening; only one for each wall when it lies in several faces.
+MODENT_LIST CoedgesAround(const McThroughPocketClue& clue) {
+  MODENT_LIST coedges;
+  clue.TopLoop.all_coedges(coedges);
+  if (coedges.num_ents() == 0) CopyCoedgesToModentList(clue.TopCoedges, coedges);
+  return coedges;
+}
+
 /// The edge between two walls in a row. Two walls alone meet in two edges: the second time it is
 /// the one on the other side of the wall. Null when there is none.
 MOD_EDGE EdgeBetween(const MOD_FACE& wall, const MOD_FACE& next, const AFREntList<FREDGE>& known,
@@ -95,12 +103,9 @@ int McPocketThroughRecognizer::ParameterizeThroughFeature(const McThroughPocketC
   const FRPocketParameterizer measure;
   FRUnitVector axis;
   if (!measure.GetPocketAxis(&passage, &axis)) return 0;
-  record.Direction = clue.TopLoop.start().end_norm() % axis < 0 ? -axis : axis;
-  if (HasTwoSeams(record)) {
-    MODENT_LIST opening;
-    clue.TopLoop.all_coedges(opening);
-    m_util.OrientTwoWallShell(&record, opening);
-  }
+  const MODENT_LIST opening = CoedgesAround(clue);
+  record.Direction = MOD_COEDGE(opening[0]).end_norm() % axis < 0 ? -axis : axis;
+  if (HasTwoSeams(record)) m_util.OrientTwoWallShell(&record, opening);
 
   FRPocketTaperInfo taper;
   if (!measure.GetPocketTaperInfo(&passage, record.Direction, &taper)) return 0;

@@ -25,7 +25,8 @@ class McPocketThroughRecognizer : public McPocketRecognizer {
 
  private:
   void RemoveNonManifoldClues(Clues& clues) const;
-  void FindCluesOfOpening(const MOD_FACE& top, const MOD_LOOP& opening, Clues& clues) const;
+  /// The loop is null for an opening in several faces.
+  void FindCluesOfOpening(const MOD_FACE& top, const MOD_LOOP& loop, const MODENT_LIST& opening, Clues& clues) const;
   int IsNewThroughClue(const McThroughPocketClue& clue) const;
   int CollectShellEdges(const McThroughPocketClue& clue, McPocketFeatureData& record) const;
   int ParameterizeThroughFeature(const McThroughPocketClue& clue, McPocketFeatureData& record) const;
@@ -39,6 +40,9 @@ struct McPocketWayDown {
   MOD_FACE Exit;   // beyond the far edge; null at the border of a sheet
 };
 McPocketWayDown FollowWallDown(const McPocketUtil& util, const MOD_COEDGE& top);
+
+/// The openings over a joint of two faces of one surface, each by its coedges in order.
+std::vector<AFREntList<FRCOEDGE>> FindSplitOpenings(const AFREntList<FRFACE>& faces);
 
 /// The walls in groups that enclose one pocket each. Walls of a solid are one group. Where more than
 /// two faces meet at an edge, several pockets may open in one loop: only closed rings count there.

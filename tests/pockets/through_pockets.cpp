@@ -65,6 +65,18 @@ TEST(ThroughPockets, RunFromTheirExitsToTheOpening) {
   }
 }
 
+/// Many systems write every round face as two halves.
+TEST(ThroughPockets, MayOpenOverTheJointOfSplitFaces) {
+  const Part tube = Cylinder(60, 100) - Cylinder(50, 100);
+  const Part halves = (tube - Block(60, 60, 100).At(0, 30)) + (tube - Block(60, 60, 100).At(0, -30));
+  EXPECT_EQ(ThroughPockets(halves).features.Count(), 0);
+  EXPECT_EQ(ThroughPockets(halves - Drill(10, 20).Facing(1, 0, 0).At(35, 0, -50)).features.Count(), 0);
+  const ThroughPockets found(halves - Block(20, 10, 20).Facing(1, 0, 0).At(35, 0, -50));
+  ASSERT_EQ(found.features.Count(), 1);
+  EXPECT_EQ(found.features[0]->GetCreatedShellFaces().Count(), 4);
+  EXPECT_EQ(AxisOf(*found.features[0]), FRXAxis);
+}
+
 TEST(ThroughPockets, AreNeitherHolesNorBlind) {
   const Part halves = Plate(20, 50) - Drill(12, 20).At(25, 0) + (Plate(20, 50) - Drill(12, 20).At(-25, 0)).At(50, 0);
   for (const Part& part :
