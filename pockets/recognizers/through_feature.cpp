@@ -46,6 +46,7 @@ MOD_EDGE EdgeBetween(const MOD_FACE& wall, const MOD_FACE& next, const AFREntLis
   if (!known.Contains(common.edge())) return common.edge();
   MOD_COEDGE opposite;
   util.GetOppositeCoedge(common, opposite, 0);
+  if (opposite.isNULL()) return {};
   return opposite.owner_face_partner() == next ? opposite.edge() : common.edge();
 }
 

@@ -99,6 +99,21 @@ TEST(ThroughPockets, InTheFloorOfABlindOneRestOnIt) {
   EXPECT_EQ(AxisOf(*found.features[0]), -FRZAxis);
 }
 
+TEST(ThroughPockets, AreSeenOnABodyThatFacesInwards) {
+  const PocketSession session;
+  const Part rounded = Fillet(Window(), 1, kRim);
+  const MOD_BODY inwards = Part(rounded.Shape().Reversed());
+  AFRList<FRMcPocketCluster*> clusters;
+  Options options;
+  for (const int sense : {1, 0}) {
+    options.SetBodySenseFlag(sense);
+    FRMcPocketRecognizeFeatures(inwards, clusters, options);
+    EXPECT_EQ(clusters.Count(), sense ? 0 : 1);
+  }
+  EXPECT_EQ(clusters[0]->GetFeatures()[0]->GetFillets().Count(), 4);
+  FRMcPocketDeleteClusters(clusters);
+}
+
 TEST(ThroughPockets, HostsCanStopTheSearch) {
   afr_register_notifications(StopAtPocket, nullptr);
   const ThroughPockets found(Plate(20) - Block(30, 20, 20).At(-20, 0) - Block(30, 20, 20).At(20, 0));
