@@ -37,6 +37,7 @@ FROutcome FRMcPocketRecognizePocketsFromFace(const FRFACE& floor, Options& optio
   return FRGuardedCall(FRMsg::MCPOCKET_ERROR_exception, [&] {
     if (MOD_FACE(floor).body().isNULL()) return;
     const McPocketFilletMarks marks;
+    const McPocketBodySense sense(options);
     McPocketBlindRecognizer(options).RecognizeFace(floor, features, 1, 0, 1);
   });
 }
@@ -49,6 +50,7 @@ FROutcome FRMcPocketRecognizePocketsFromFace(const FRFACE& floor, AFRList<FRMcPo
 FROutcome FRMcPocketFindVisibileTopFaces(const FRFACE& face, const Options& options, Faces& faces) {
   return FRGuardedCall(FRMsg::MCPOCKET_ERROR_exception, [&]() -> FROutcome {
     const McPocketFilletMarks marks;
+    const McPocketBodySense sense(options);
     return FindTopFaces(McPocketUtil(options), face, faces);
   });
 }

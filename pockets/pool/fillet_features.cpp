@@ -27,19 +27,21 @@ int TouchesMarkedFace(const CflFeature& fillet) {
   return 0;
 }
 
-/// Recognises the blends on and beside a face and leaves marks for them, so that this happens once
-/// a face. A face that has its mark keeps it: what was found there again is dropped.
-void MarkFilletsAround(const FRFACE& face, const McPocketUtil& util) {
+/// Recognises all blends of the body that holds the face, and leaves marks for them: one run for many
+/// questions, as a run on a single face also goes over the whole body. A face that has its mark keeps
+/// it: what was found there again is dropped.
+void MarkFilletsOfBody(const MOD_FACE& face, const McPocketUtil& util) {
   const OutwardBodySense outward(util.Options.GetBodySenseFlag());
-  AFREntList<FRFACE> faces;
-  faces.Append(face);
   AFRList<CflFeature*> fillets, known;
-  const CflInteractiveControls spread(CflLocalPropagation::AcrossVisitedCross);
-  CflRecognizeFilletsAndChamfersLocal(faces, fillets, nullptr, nullptr, &spread);
-
+  CflRecognizeFilletsAndChamfers(face.body(), fillets);
   util.CollectFeaturesOnTaggedFaces(fillets, known);
   fillets.RemoveList(known);
   CflDeleteFeatures(known);
+
+  MODENT_LIST all;
+  face.body().all_faces(all);
+  AFREntList<FRFACE> faces;
+  for (const MOD_FACE other : all) faces.Append(other);
   TagFilletFaces(faces, fillets);
   if (!util.Options.GetBodySenseFlag()) util.NegateFilletRadii(fillets);
 }
@@ -56,7 +58,7 @@ int McPocketUtil::GetFilletFeature(const FRFACE& face, CflFeature*& fillet) cons
   if (const McPocketCflFaceAttrib* mark = QueryMcPocketCflFaceAttrib(face)) return FilletOfMark(*mark, fillet);
   if (Options.GetAllowFilletsFlag() != 1) return 0;
 
-  MarkFilletsAround(face, *this);
+  MarkFilletsOfBody(face, *this);
   const McPocketCflFaceAttrib* mark = QueryMcPocketCflFaceAttrib(face);
   return mark && FilletOfMark(*mark, fillet);
 }

@@ -144,5 +144,4 @@ TEST(ThroughPockets, OfOneFaceGiveCluesAndFeatures) {
   EXPECT_FALSE(again);
   delete pocket;
   delete clues[0];
-  RemoveFilletFaceTags(body);
 }

@@ -1,6 +1,7 @@
 #include <memory>
 
 #include "fr/pockets.h"
+#include "pockets/interface/modeler_state.h"
 #include "pockets/recognizers/through_recognizer.h"
 
 namespace {
@@ -25,6 +26,8 @@ std::unique_ptr<McThroughPocketClue> BuildThroughPocketClue(const FRFACE& face, 
 FROutcome FRMcPocketFindTopCoEdgesOfPocket(const FRFACE& face, const FRMcPocketRecognitionOptions& options,
                                            AFRList<McThroughPocketClue*>& clues) {
   if (MOD_FACE(face).num_internal_loops() == 0) return FROutcome(0);
+  const McPocketFilletMarks marks;
+  const McPocketBodySense sense(options);
   AFREntList<FRFACE> faces;
   faces.Append(face);
   McPocketThroughRecognizer(options).FindTopCoedgeClues(faces, clues);
@@ -33,6 +36,8 @@ FROutcome FRMcPocketFindTopCoEdgesOfPocket(const FRFACE& face, const FRMcPocketR
 
 FROutcome FRMcPocketRecognizeThroughPockets(const FRFACE& face, const AFREntList<FRCOEDGE>& coedges,
                                             FRMcPocketRecognitionOptions& options, FRMcPocketFeature*& feature) {
+  const McPocketFilletMarks marks;
+  const McPocketBodySense sense(options);
   const std::unique_ptr<McThroughPocketClue> clue = BuildThroughPocketClue(face, coedges, options);
   FRMcPocketFeature* found = nullptr;
   if (McPocketThroughRecognizer(options).CreateThroughFeature(clue.get(), found)) feature = found;
