@@ -47,8 +47,8 @@ void FollowStrip(const McPocketUtil& util, const MOD_COEDGE& start, CornerPocket
 /// Goes on along the base's boundary over blends that round the mouth of the pocket, to the face
 /// that closes it; null when the boundary turns concave first.
 template <class Step>
-MOD_FACE FollowBoundary(const McPocketUtil& util, MOD_COEDGE coedge, Step next, int& stepsLeft, CornerPocket& pocket) {
-  for (; stepsLeft > 0; --stepsLeft, coedge = next(coedge)) {
+MOD_FACE FollowBoundary(const McPocketUtil& util, MOD_COEDGE coedge, Step next, CornerPocket& pocket) {
+  for (; !pocket.Chain.Contains(coedge); coedge = next(coedge)) {
     MOD_COEDGE across;
     CflFeature *crossed = nullptr, *blend = nullptr;
     int flag = 0;
@@ -90,9 +90,8 @@ void CollectWallFaces(const McPocketUtil& util, CornerPocket& pocket) {
   const MOD_COEDGE first = pocket.Chain[0], last = pocket.Chain[pocket.Chain.Count() - 1];
   CollectCornerFillets(util, last.GetEndVertex(), pocket);
 
-  int stepsLeft = first.loop().num_coedges();
   const auto back = [](const MOD_COEDGE& coedge) { return coedge.previous(); };
   const auto on = [](const MOD_COEDGE& coedge) { return coedge.next(); };
-  pocket.FaceBefore = FollowBoundary(util, first.previous(), back, stepsLeft, pocket);
-  pocket.FaceAfter = FollowBoundary(util, last.next(), on, stepsLeft, pocket);
+  pocket.FaceBefore = FollowBoundary(util, first.previous(), back, pocket);
+  pocket.FaceAfter = FollowBoundary(util, last.next(), on, pocket);
 }
