@@ -53,7 +53,8 @@ void MarkFillets(const Faces& faces, AFRList<CflFeature*>& fillets, const Option
 
 void MarkAllFillets(const FRBODY& body, const Options& options) {
   AFRList<CflFeature*> fillets;
-  CflRecognizeFilletsAndChamfers(body, fillets);
+  const CflFilletControls controls = PocketFilletControls();
+  CflRecognizeFilletsAndChamfers(body, fillets, &controls);
   MarkFillets(FacesOf(body), fillets, options);
 }
 
@@ -63,7 +64,8 @@ void MarkFilletsAround(const FRBODY& body, const Faces& picked, const Options& o
   Faces near;
   McPocketUtil().CollectLocalFaces(all, picked, near);
   AFRList<CflFeature*> fillets;
-  CflRecognizeFilletsAndChamfersLocal(near, fillets);
+  const CflFilletControls controls = PocketFilletControls();
+  CflRecognizeFilletsAndChamfersLocal(near, fillets, &controls);
   MarkFillets(near, fillets, options);
 }
 

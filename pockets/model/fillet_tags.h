@@ -33,6 +33,14 @@ void ClearFilletFaceTags();
 void DefineFilletTagTypes(const MOD_ENT& anchor);
 void RemoveFilletTagTypes();
 
+/// A wall that leans inwards, as in a dovetail slot, meets the floor in a blend that turns by more than
+/// fillet recognition looks for by itself.
+inline CflFilletControls PocketFilletControls() {
+  CflFilletControls controls;
+  controls.SetMaxAngleIsolated(controls.GetMaxAngleChain());
+  return controls;
+}
+
 /// The copy of a host's blend with negated radii that stands for it on a body whose faces point
 /// inwards. Copies live until the session ends.
 CflFeature* NegatedFillet(CflFeature* feature);

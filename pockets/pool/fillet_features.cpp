@@ -33,7 +33,8 @@ int TouchesMarkedFace(const CflFeature& fillet) {
 void MarkFilletsOfBody(const MOD_FACE& face, const McPocketUtil& util) {
   const OutwardBodySense outward(util.Options.GetBodySenseFlag());
   AFRList<CflFeature*> fillets, known;
-  CflRecognizeFilletsAndChamfers(face.body(), fillets);
+  const CflFilletControls controls = PocketFilletControls();
+  CflRecognizeFilletsAndChamfers(face.body(), fillets, &controls);
   util.CollectFeaturesOnTaggedFaces(fillets, known);
   fillets.RemoveList(known);
   CflDeleteFeatures(known);

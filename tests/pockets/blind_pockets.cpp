@@ -64,6 +64,8 @@ const Part kPocket = Plate(20) - Block(40, 30, 8);
 TEST(BlindPockets, AreFoundAsAPersonSeesThem) {
   const PocketSession session;
   const Part twoCuts = kPocket - Block(20, 10, 8).At(20, 15);
+  const Part dovetail = Plate(20) - (Block(24, 80, 6) - Block(40, 90, 40).Facing(-2, 0, -1).At(12, 0, -6) -
+                                     Block(40, 90, 40).Facing(2, 0, -1).At(-12, 0, -6));
   const struct {
     const char* what;
     Part part;
@@ -76,6 +78,8 @@ TEST(BlindPockets, AreFoundAsAPersonSeesThem) {
       {"step", Plate(20) - Block(20, 60, 5).At(40, 0), "pocket to 5 walls 1"},
       {"corner step", Plate(20) - Block(20, 20, 5).At(40, 20), "pocket to 5 walls 2"},
       {"T-slot", Plate(20) - Block(14, 100, 4).At(0, 0, -8) - Block(6, 100, 10), "pocket to 12 walls 6"},
+      {"dovetail", dovetail, "pocket to 6 walls 2"},
+      {"dovetail with rounded feet", Fillet(dovetail, 1, {{12, 0, -6}, {-12, 0, -6}}), "pocket to 6 walls 2"},
       {"with an island", kPocket + Block(10, 10, 5).At(0, 0, -3), "island to 3 walls 4, pocket to 8 walls 4"},
       {"in a pocket", kPocket - Block(10, 10, 13), "pocket to 13 walls 4, pocket to 8 walls 4"},
       {"across another", kPocket - Block(10, 100, 5), "pocket to 5 walls 2, pocket to 5 walls 2, pocket to 8 walls 4"},
