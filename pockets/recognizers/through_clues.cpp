@@ -37,6 +37,18 @@ int HasLedge(const MOD_FACE& wall, const FRUnitVector& topNormal) {
   });
 }
 
+/// A convex blend along the next wall's edge may reach over to this one: the way out leads past it.
+MOD_FACE PastBlend(const McPocketUtil& util, const MOD_FACE& exit, const MOD_FACE& wall) {
+  CflFeature* blend = nullptr;
+  if (!util.GetFilletFeature(exit, blend) || !blend || !blend->GetFeatureData()) return exit;
+  if (!blend->GetGeom() || blend->GetGeom()->GetAngleType() != CflAngleType::Convex) return exit;
+  AFREntList<FRFACE> sides = blend->GetFeatureData()->GetSpringFaces1();
+  sides.AddUniqueList(blend->GetFeatureData()->GetSpringFaces2());
+  for (const MOD_FACE side : sides)
+    if (side != wall && !side.IsAdjoining(wall)) return side;
+  return exit;
+}
+
 }  // namespace
 
 McPocketWayDown FollowWallDown(const McPocketUtil& util, const MOD_COEDGE& top) {
@@ -47,7 +59,7 @@ McPocketWayDown FollowWallDown(const McPocketUtil& util, const MOD_COEDGE& top) 
   util.GetOppositeCoedge(entry, far, 0);
   if (far.isNULL()) return {};
   const int isOpen = util.IsConvexAcrossFillets(far, exit, fillet, flag);
-  return {entry.owner_face(), isOpen, exit.owner_face()};
+  return {entry.owner_face(), isOpen, PastBlend(util, exit.owner_face(), entry.owner_face())};
 }
 
 void McPocketThroughRecognizer::FindTopCoedgeClues(const Faces& faces, Clues& clues) const {

@@ -37,18 +37,19 @@ TEST(ThroughPockets, RunFromTheirExitsToTheOpening) {
   const struct {
     const char* what;
     Part part;
-    int walls, blends;
+    int walls, blends, exits = 1;
   } cases[] = {
       {"sharp", Window(), 4, 0},
       {"rounded corners", Fillet(Window(), 4, kCorners), 8, 4},
       {"rounded mouth", Fillet(Window(), 1, kRim), 4, 4},
       {"chamfered mouth", Chamfer(Window(), 1, kRim), 4, 4},
+      {"rounded after its rim", Fillet(Chamfer(Window(), 1, kRim), 4, kCorners), 8, 8},
       {"drafted", Plate(20) - Funnel(26, 16), 4, 0},
       {"between two arcs", Plate(20) - (Cylinder(40, 20).At(0, 15) - (Cylinder(80, 20) - Cylinder(40, 20).At(0, -15))),
        2, 0},
       {"drilled wall", Window() - Cylinder(5, 60).Facing(0, 1, 0).At(0, 35, -10), 4, 0},
       // The wall towards the side is left in two pieces.
-      {"side window", Window() - Block(30, 40, 6).At(0, -20, -7), 5, 0},
+      {"side window", Window() - Block(30, 40, 6).At(0, -20, -7), 5, 0, 2},
   };
   for (const auto& c : cases) {
     SCOPED_TRACE(c.what);
@@ -58,6 +59,7 @@ TEST(ThroughPockets, RunFromTheirExitsToTheOpening) {
     EXPECT_EQ(pocket.GetType(), FRMcFeatureType::Through);
     EXPECT_EQ(pocket.GetCreatedShellFaces().Count(), c.walls);
     EXPECT_EQ(pocket.GetFillets().Count(), c.blends);
+    EXPECT_EQ(pocket.GetSharedEndFaces2().Count(), c.exits);
     const MOD_FACE top = pocket.GetSharedEndFaces1()[0], exit = pocket.GetSharedEndFaces2()[0];
     EXPECT_EQ(AxisOf(pocket), top.planar_normal());
     EXPECT_EQ(AxisOf(pocket), -exit.planar_normal());
