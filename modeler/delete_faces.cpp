@@ -2,7 +2,6 @@
 
 #include "modeler/closing_check.h"
 #include "modeler/edit.h"
-#include "modeler/extend_neighbours.h"
 #include "modeler/fill_cells.h"
 #include "modeler/gap.h"
 #include "modeler/guarded.h"
@@ -24,13 +23,6 @@ bool RunEdgesOn(const Faces& gone, const FaceSet& set, Faces& touched) {
   return FindGapRings(gone, set, rings) && PlanGap(rings, gap, freedom, plan) && CloseGap(gone, rings, plan, touched);
 }
 
-/// Open CASCADE closes some gaps that the edges around don't settle: those of many faces, and of a flat
-/// across a shaft. With others it finds out in many seconds only what is known by then.
-bool LeaveItToTheKernel(const Faces& gone, const FaceSet&, Faces& touched) {
-  const bool has_a_chance = gone.size() >= 10 || (gone.size() == 1 && MOD_FACE(gone[0]).is_planar());
-  return has_a_chance && ExtendNeighbours(gone, touched);
-}
-
 bool ChooseCells(const Faces& gone, const FaceSet&, Faces& touched) {
   return FillCells(gone, touched);
 }
@@ -47,16 +39,23 @@ bool RemoveBy(Way way, const Faces& faces, const FaceSet& set) {
   return closed && scope.Keep();
 }
 
-bool RemoveGroup(const Faces& faces) {
-  MDLBody* body = faces.front()->body;
+/// Most holes only leave loops behind, and most other features close when the edges around them run on.
+bool RemoveQuickly(const Faces& faces) {
   const FaceSet set(faces.begin(), faces.end());
   {
-    EditScope scope(body);
+    EditScope scope(faces.front()->body);
     if (Guarded([&] { return DropLoops(faces, set); })) return scope.Keep();
   }
-  const Way ways[] = {RunEdgesOn<GapFreedom::none>, RunEdgesOn<GapFreedom::retreat>, RunEdgesOn<GapFreedom::join>,
-                      ChooseCells, LeaveItToTheKernel};
+  const Way ways[] = {RunEdgesOn<GapFreedom::none>, RunEdgesOn<GapFreedom::retreat>, RunEdgesOn<GapFreedom::join>};
   return std::any_of(std::begin(ways), std::end(ways), [&](Way way) { return RemoveBy(way, faces, set); });
+}
+
+/// Sure of more, but it takes a tenth of a second and more.
+bool RemoveByCells(const Faces& faces) {
+  return RemoveBy(ChooseCells, faces, FaceSet(faces.begin(), faces.end()));
+}
+bool RemoveGroup(const Faces& faces) {
+  return RemoveQuickly(faces) || RemoveByCells(faces);
 }
 
 /// The faces in groups that hang together across edges.
@@ -77,11 +76,11 @@ std::vector<Faces> GroupsOf(const Faces& faces) {
 }
 
 /// One group after the other: a feature may only close once its neighbour is gone.
-bool RemoveInTurn(MDLBody* body, std::vector<Faces> groups) {
+bool RemoveInTurn(MDLBody* body, std::vector<Faces> groups, bool (*remove)(const Faces&)) {
   EditScope scope(body);
   for (std::size_t before = groups.size() + 1; !groups.empty() && groups.size() < before;) {
     before = groups.size();
-    groups.erase(std::remove_if(groups.begin(), groups.end(), RemoveGroup), groups.end());
+    groups.erase(std::remove_if(groups.begin(), groups.end(), remove), groups.end());
   }
   return groups.empty() && scope.Keep();
 }
@@ -95,8 +94,9 @@ int Remove(MDLBody* body, const MODENT_LIST& list) {
   }
   if (static_cast<int>(faces.size()) == body->faces.count) return faces.empty();
   const std::vector<Faces> groups = GroupsOf(faces);
+  if (RemoveInTurn(body, groups, RemoveQuickly)) return 1;
   // A cut that went through under a boss and the boss's new underside only close together.
-  return RemoveInTurn(body, groups) || (groups.size() > 1 && RemoveBy(ChooseCells, faces, set));
+  return RemoveByCells(faces) || (groups.size() > 1 && RemoveInTurn(body, groups, RemoveGroup));
 }
 
 }  // namespace

@@ -9,6 +9,8 @@
 #include <BRep_Tool.hxx>
 #include <GProp_GProps.hxx>
 #include <Geom_ConicalSurface.hxx>
+#include <Geom_ElementarySurface.hxx>
+#include <Geom_SphericalSurface.hxx>
 #include <IntTools_Context.hxx>
 #include <TopExp.hxx>
 #include <TopExp_Explorer.hxx>
@@ -18,6 +20,7 @@
 #include <algorithm>
 
 #include "fr/occt.h"
+#include "modeler/faces_near.h"
 #include "modeler/geometry.h"
 #include "modeler/least_cut.h"
 #include "modeler/occt_values.h"
@@ -26,8 +29,12 @@
 
 namespace {
 
-constexpr double kSeconds = 1;
-constexpr double kMargin = 0.5;  // of the gap's size, in which its neighbours may grow
+constexpr double kSeconds = 2;   // most take a tenth
+constexpr double kMargin = 0.2;  // of the gap's size, in which its neighbours may grow
+
+// The cells on both sides of a removed face become the same. Where a neighbour's surface is between two
+// cells, these may differ, with material on its inner side. Of all ways to choose, the one that changes
+// the least volume is what closes the gap.
 
 // ---- what cuts the space
 
@@ -43,13 +50,30 @@ FRInterval Within(const FRInterval& natural, double low, double high) {
   return {natural.low() < -kEndless ? low : natural.low(), natural.high() > kEndless ? high : natural.high()};
 }
 
+/// The same surface with its seam on the far side, where it is in nobody's way. A ball's poles go aside.
+Handle(Geom_Surface) TurnedAwayFrom(const gp_Pnt& gap, const Handle(Geom_Surface) & geom) {
+  const auto round = Handle(Geom_ElementarySurface)::DownCast(geom);
+  if (round.IsNull() || !PeriodU(geom)) return geom;
+  const gp_Ax3 frame = round->Position();
+  const gp_Vec towards(frame.Location(), gap), axis(frame.Direction());
+  const bool isBall = geom->IsKind(STANDARD_TYPE(Geom_SphericalSurface));
+  const gp_Vec away = isBall ? -towards : axis * towards.Dot(axis) - towards;
+  if (away.Magnitude() < FR_KERN_RESABS) return geom;
+  const auto turned = Handle(Geom_ElementarySurface)::DownCast(geom->Copy());
+  gp_Ax3 better(frame.Location(), isBall ? gp_Ax2(gp::Origin(), away).XDirection() : frame.Direction(), away);
+  if (!frame.Direct()) better.YReverse();
+  turned->SetPosition(better);
+  return Handle(Geom_Surface)(turned);
+}
+
 /// The surface over the region; closed directions go all round.
 TopoDS_Shape SheetOver(MDLFace* face, const FRBox& region) {
   MOD_SURFACE grown;
   const MOD_SURFACE own(face->surface.get());
   if (!mil_modeler->CreateExtendedSurface(MOD_BODY(face->body), own, region, grown)) return {};
-  const MDLSurface& surface = *grown.data();
-  const SurfaceState natural = NaturalSurface(surface.geom);
+  const FRPosition middle = region.low() + (region.high() - region.low()) / 2;
+  MDLSurface surface;
+  static_cast<SurfaceState&>(surface) = NaturalSurface(TurnedAwayFrom(ToPnt(middle), grown.data()->geom));
   double low[] = {HUGE_VAL, HUGE_VAL}, high[] = {-HUGE_VAL, -HUGE_VAL};
   for (int corner = 0; corner < 8; ++corner) {
     const FRPosition p((corner & 1 ? region.high() : region.low()).x(), (corner & 2 ? region.high() : region.low()).y(),
@@ -63,8 +87,8 @@ TopoDS_Shape SheetOver(MDLFace* face, const FRBox& region) {
     }
     for (int d : {0, 1}) low[d] = std::min(low[d], uv[d]), high[d] = std::max(high[d], uv[d]);
   }
-  const FRInterval u = Within(natural.window.u_range(), low[0], high[0]),
-                   v = Within(natural.window.v_range(), low[1], high[1]);
+  const FRInterval u = Within(surface.window.u_range(), low[0], high[0]),
+                   v = Within(surface.window.v_range(), low[1], high[1]);
   return BRepBuilderAPI_MakeFace(surface.geom, u.low(), u.high(), v.low(), v.high(), FR_KERN_RESABS).Shape();
 }
 
@@ -113,12 +137,6 @@ struct Wall {
   bool mayHold[2] = {false, false};  // a neighbour may bound material on this side
 };
 
-/// A wall lies on the face itself or on the sheet that continues it.
-struct Origin {
-  MDLFace* face;
-  bool isReal;
-};
-
 class Cells {
  public:
   explicit Cells(const std::vector<MDLFace*>& gone) : gone_(gone), goneSet_(gone.begin(), gone.end()) {
@@ -130,14 +148,15 @@ class Cells {
     region_.expand(kMargin * (region_.high() - region_.low()).len());
     for (int i = 0; i < around.num_ents(); ++i)
       if (MDLFace* face = Live(MOD_FACE(around[i])); !goneSet_.count(face)) AddNeighbour(face);
-    for (MDLFace* face : InOrder(gone.front()->body->faces))
-      if (MOD_FACE(face).get_box() && region_) real_.push_back(face);
+    MODENT_LIST near;
+    FacesNear(MOD_BODY(gone.front()->body), region_, near);
+    for (int i = 0; i < near.num_ents(); ++i) real_.push_back(MOD_FACE(near[i]).data());
   }
 
   bool Make() {
     faces_ = ShapeOf(real_, HolesBeyond(real_, region_));
     if (faces_.shape.IsNull()) return false;
-    maker_.AddArgument(faces_.shape);
+    AddFaces();
     for (Sheet& sheet : sheets_) {
       sheet.shape = SheetOver(sheet.faces.front(), region_);
       if (sheet.shape.IsNull()) return false;
@@ -200,6 +219,23 @@ class Cells {
   }
 
  private:
+  /// Of the neighbours only the edges, as they lie on the sheets: Open CASCADE doesn't reliably see that
+  /// closed faces coincide.
+  void AddFaces() {
+    for (const MDLFace* face : real_)
+      for (const TopoDS_Shape& image : faces_.Images(face)) {
+        if (!neighbours_.count(face)) {
+          maker_.AddArgument(image);
+          continue;
+        }
+        for (TopExp_Explorer edges(image, TopAbs_EDGE); edges.More(); edges.Next()) {
+          const TopoDS_Edge& edge = TopoDS::Edge(edges.Current());
+          if (!BRep_Tool::Degenerated(edge) && !BRep_Tool::IsClosed(edge, TopoDS::Face(image)))
+            maker_.AddArgument(edge);
+        }
+      }
+  }
+
   void AddNeighbour(MDLFace* face) {
     if (!neighbours_.insert(face).second) return;
     const auto known = std::find_if(sheets_.begin(), sheets_.end(),
@@ -227,15 +263,16 @@ class Cells {
       }
     }
     origins_.resize(walls_.size());
-    for (MDLFace* face : real_) NoteOrigin({face, true}, faces_.Images(face), known);
+    for (MDLFace* face : real_)
+      if (!neighbours_.count(face)) NoteOrigin(face, faces_.Images(face), known);
     for (const Sheet& sheet : sheets_) {
       TopTools_ListOfShape own;
       own.Append(sheet.shape);
-      for (MDLFace* face : sheet.faces) NoteOrigin({face, false}, own, known);
+      for (MDLFace* face : sheet.faces) NoteOrigin(face, own, known);
     }
   }
 
-  void NoteOrigin(const Origin& origin, const TopTools_ListOfShape& images, const TopTools_IndexedMapOfShape& known) {
+  void NoteOrigin(MDLFace* origin, const TopTools_ListOfShape& images, const TopTools_IndexedMapOfShape& known) {
     const auto note = [&](const TopoDS_Shape& piece) {
       if (const int index = known.FindIndex(piece)) origins_[index - 1].push_back(origin);
     };
@@ -251,18 +288,13 @@ class Cells {
     gp_Dir normal;
     if (!LookInside(wall.shape, context_, point, normal)) return false;
     const FRPosition p = FromOcct(point);
-    for (const Origin& origin : origins_[&wall - walls_.data()]) {
-      const int side = MOD_FACE(origin.face).normal(p) % FromOcct(normal) > 0 ? 0 : 1;
-      if (!origin.isReal) {
-        wall.mayHold[side] = true;
-        continue;
-      }
-      wall.material = side;
-      wall.isGone |= goneSet_.count(origin.face) > 0;
-      if (neighbours_.count(origin.face))
-        wall.mayHold[side] = true;
-      else
-        wall.stays |= !goneSet_.count(origin.face);
+    for (MDLFace* face : origins_[&wall - walls_.data()]) {
+      const int side = MOD_FACE(face).normal(p) % FromOcct(normal) > 0 ? 0 : 1;
+      const bool isNeighbour = neighbours_.count(face) > 0;
+      wall.mayHold[side] |= isNeighbour;
+      wall.isGone |= goneSet_.count(face) > 0;
+      wall.stays |= !isNeighbour && !goneSet_.count(face);
+      if (!isNeighbour || MOD_FACE(face).isOnFace(p)) wall.material = side;
     }
     return true;
   }
@@ -306,28 +338,30 @@ class Cells {
   Handle(IntTools_Context) context_ = new IntTools_Context;
 
   std::vector<Wall> walls_;
-  std::vector<std::vector<Origin>> origins_;  // of the walls
-  std::vector<double> volumes_;               // of the cells
-  std::vector<bool> was_, is_;                // material
+  std::vector<std::vector<MDLFace*>> origins_;  // of the walls
+  std::vector<double> volumes_;                 // of the cells
+  std::vector<bool> was_, is_;                  // material
 };
+
+/// Gives the body the material of the cells that were chosen, and takes what they lose.
+bool Change(MOD_BODY body, const Cells& cells, MODENT_LIST& changed) {
+  for (const bool added : {true, false}) {
+    MOD_BODY part = cells.Changed(added);
+    if (part.isNULL()) continue;
+    if (added ? body.unite(part, &changed) : body.subtract(part, nullptr, &changed)) continue;
+    part.delete_body();
+    return false;
+  }
+  return changed.num_ents() > 0 && cells.NeighboursAreLeft();
+}
 
 }  // namespace
 
 bool FillCells(const std::vector<MDLFace*>& gone, std::vector<MDLFace*>& touched) {
   Cells cells(gone);
-  if (!cells.Make() || !cells.Choose()) return false;
-  MOD_BODY body(gone.front()->body);
   MODENT_LIST changed;
-  for (const bool added : {true, false}) {
-    MOD_BODY part = cells.Changed(added);
-    if (part.isNULL()) continue;
-    const int done = added ? body.unite(part, &changed) : body.subtract(part, nullptr, &changed);
-    if (!done) {
-      part.delete_body();
-      return false;
-    }
-  }
+  if (!cells.Make() || !cells.Choose() || !Change(MOD_BODY(gone.front()->body), cells, changed)) return false;
   for (int i = 0; i < changed.num_ents(); ++i)
     if (MDLFace* face = Live(MOD_FACE(changed[i]))) touched.push_back(face);
-  return cells.NeighboursAreLeft();
+  return true;
 }

@@ -1,6 +1,6 @@
 #include "fr/suppression/smart_suppressor.h"
 
-#include "fr/topology/region.h"
+#include "fr/topology.h"
 #include "suppression/smart/single_shell.h"
 #include "suppression/smart/steps.h"
 #include "suppression/undo_mark.h"
@@ -82,6 +82,7 @@ void SetUp(FRSmartRun& run, const MOD_BODY& body, FRVolumeFeature* feature, cons
   run.controls = controls;
   run.feature = feature;
   run.body = body;
+  run.gap = FRFaceUtil::GetUnionBox(feature->GetFeatureFaces());
 }
 
 int CloseHole(FRSmartRun& run, const AFREntList<FRFACE>& faces) {

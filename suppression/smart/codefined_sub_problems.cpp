@@ -24,8 +24,24 @@ FRUnitVector TangentAt(const FRExternalEdge& edge, const FREdgeCurve& geometry, 
   return edge.coedge.sense() == geometry.sense ? tangent : -tangent;
 }
 
+double DistanceFrom(const FRBox& box, const FRPosition& p) {
+  const auto beyond = [](double low, double high, double x) { return std::max({low - x, x - high, 0.0}); };
+  return FRVector(beyond(box.low().x(), box.high().x(), p.x()), beyond(box.low().y(), box.high().y(), p.y()),
+                  beyond(box.low().z(), box.high().z(), p.z()))
+      .len();
+}
+
+/// How far from the gap the middle of the way round a closed curve lies that rises from `t1` to `t2`.
+double Detour(const FRBox& gap, const MOD_CURVE& curve, const FRInterval& range, double t1, double t2) {
+  const double middle = (t1 + (t1 <= t2 ? t2 : t2 + range.length())) / 2;
+  FRPosition point;
+  curve.eval_position(middle > range.high() ? middle - range.length() : middle, point);
+  return DistanceFrom(gap, point);
+}
+
 /// Whether the way along the curve from one trail to the other is the way it points.
-bool PointsTowards(const FRExternalEdge& start, const FREdgeCurve& geometry, const FRPosition& to, bool flipped) {
+bool PointsTowards(const FRSmartRun& run, const FRExternalEdge& start, const FREdgeCurve& geometry,
+                   const FRPosition& to, bool flipped) {
   const FRPosition from = start.GetVertex().get_point();
   const bool along = start.coedge.sense() == geometry.sense;
   FRInterval range;
@@ -33,6 +49,12 @@ bool PointsTowards(const FRExternalEdge& start, const FREdgeCurve& geometry, con
   geometry.curve.getInterval(range);
   geometry.curve.GetParam(from, t1);
   geometry.curve.GetParam(to, t2);
+  if (IsClosed(geometry.curve)) {
+    // Where the curve starts need not be outside a face that goes all round.
+    const double rising = Detour(run.gap, geometry.curve, range, t1, t2);
+    const double falling = Detour(run.gap, geometry.curve, range, t2, t1);
+    if (std::abs(rising - falling) > FR_RESABS) return (rising < falling) == along;
+  }
   const auto atSeam = [&](double t) {
     return std::abs(t - range.low()) < FR_RESABS || std::abs(t - range.high()) < FR_RESABS;
   };
@@ -58,7 +80,7 @@ int CheckCodefinedEdges(const FRSmartRun& run, const FRExternalEdge& start, cons
     if (!start.trailing && !opposite.trailing) return 0;
     ReverseAlongCurve(opposite.trailing ? opposite.GetEdge() : start.GetEdge());
   }
-  if (start.trailing && opposite.trailing && !PointsTowards(start, startCurve, to, flip)) {
+  if (start.trailing && opposite.trailing && !PointsTowards(run, start, startCurve, to, flip)) {
     ReverseAlongCurve(opposite.GetEdge());
     ReverseAlongCurve(start.GetEdge());
   }

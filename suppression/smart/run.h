@@ -42,6 +42,7 @@ struct FRSmartRun {
   const FRVolumeFeature* feature = nullptr;
   FRSmartSuppressorControls controls;
   MOD_BODY body;
+  FRBox gap;                // of the removed faces
   double searchRadius = 0;  // the size of the body, once a hole asks for it
   std::vector<std::unique_ptr<FRLoopHole>> loopHoles;
   FRExtendedEdges extendedEdges;
