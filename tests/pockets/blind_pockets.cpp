@@ -188,18 +188,49 @@ TEST(BlindPockets, AreRefilledFromTheirFloor) {
   EXPECT_FALSE(recognizer.RecognizeFromEndFace(nullptr));
 }
 
-/// Walls that all reach beyond the pocket may still close around its floor.
+TEST(BlindPockets, AtNonManifoldEdgesAreFoundOnRequest) {
+  const PocketSession session;
+  const MOD_BODY body = kPocket + Block(10, 10, 5).At(15, 0, 5);  // stands on the rim with one edge
+  Options options;
+  EXPECT_EQ(Found(body, options).Text(), "");
+  options.SetNonManifoldFeatureRecognitionFlag(1);
+  EXPECT_EQ(Found(body, options).Text(), "pocket to 8 walls 4");
+}
+
+TEST(BlindPockets, ABlendInsideAWallIsNoWall) {
+  const PocketSession session;
+  const MOD_BODY body = Fillet(kPocket, 3, {{20, 15, -4}});
+  const FRPosition right(20, 0, -4), back(0, 15, -4), left(-20, 0, -4), corner(19.1, 14.1, -4);
+  McPocketFeatureData record;
+  for (const FRPosition& at : {right, corner, right, left}) record.OrderedShellFaces.Append(FaceAt(body, at));
+  record.CreatedShellFaces = FacesAt(body, {right, corner, left});
+  RemoveFilletWalls(McPocketUtil(Options()), record);
+  EXPECT_EQ(record.OrderedShellFaces.Count(), 2);
+  EXPECT_EQ(record.CreatedShellFaces.Count(), 2);
+  EXPECT_EQ(record.Fillets.Count(), 1);
+
+  record.OrderedShellFaces = FacesAt(body, {right, corner, back});  // a rounded corner is a wall
+  RemoveFilletWalls(McPocketUtil(Options()), record);
+  EXPECT_EQ(record.OrderedShellFaces.Count(), 3);
+}
+
+/// Walls that all reach beyond the pocket may still close around its floor, or belong to a pocket beside it.
 TEST(BlindPockets, WithoutWallsOfTheirOwnNeedAClosedRing) {
   const PocketSession session;
+  const double down[] = {0, 0, -1}, across[] = {1, 0, 0};
+  const Part step = Plate(20) - Block(20, 60, 5).At(40, 0);
   const struct {
     const char* what;
     Part part;
     FRPosition floor, wall;
+    const double* neighbour;  // the axis of the pocket that has the wall
     int closedRings, rejected;
   } cases[] = {
-      {"not asked for", kPocket, {0, 0, -8}, {20, 0, -4}, 0, 1},
-      {"closed", kPocket, {0, 0, -8}, {20, 0, -4}, 1, 0},
-      {"open", Plate(20) - Block(20, 60, 5).At(40, 0), {40, 0, -5}, {30, 0, -2}, 1, 1},
+      {"not asked for", kPocket, {0, 0, -8}, {20, 0, -4}, nullptr, 0, 1},
+      {"closed", kPocket, {0, 0, -8}, {20, 0, -4}, nullptr, 1, 0},
+      {"open", step, {40, 0, -5}, {30, 0, -2}, nullptr, 1, 1},
+      {"open beside a pocket", step, {40, 0, -5}, {30, 0, -2}, down, 1, 0},
+      {"open beside one across", step, {40, 0, -5}, {30, 0, -2}, across, 1, 1},
   };
   for (const auto& c : cases) {
     const MOD_BODY body = c.part;
@@ -209,6 +240,12 @@ TEST(BlindPockets, WithoutWallsOfTheirOwnNeedAClosedRing) {
     record.VirtualShellFaces = FacesAt(body, {c.wall});
     Options options;
     options.SetClosedLoopSpuriousFlag(c.closedRings);
+    FRMcPocketFeature neighbour;
+    if (c.neighbour) {
+      neighbour.SetAxis(c.neighbour);
+      neighbour.SetCreatedShellFaces(record.VirtualShellFaces);
+      TagFeatureFaces(&neighbour);
+    }
     const Host host;
     EXPECT_EQ(IsCandidateRejected(McPocketUtil(options), record), c.rejected) << c.what;
     EXPECT_EQ(Host::Heard(FRMsg::FR_FAILED), c.rejected) << c.what;
