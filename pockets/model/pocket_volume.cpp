@@ -88,12 +88,12 @@ MOD_FACE FaceInOpening(const MOD_COEDGE& rim) {
 
 /// A hole ends where it opens in another face. What opens in its own wall is a hole of its own; only
 /// the steps across its way lead on. Empty when it isn't closed all around.
-Faces FindPassage(const MOD_FACE& start, const Faces& pocket, const Faces& supports) {
+Faces FindPassage(const MOD_FACE& start, const Faces& pocket, const std::function<bool(const FRFACE&)>& isForeign) {
   Faces passage;
   passage.Append(start);
   for (int i = 0; i < passage.Count(); ++i) {
     const MOD_FACE face = passage[i];
-    if (supports.Contains(face)) return {};
+    if (isForeign(face)) return {};
     MODENT_LIST rims, inner;
     face.all_coedges(&rims, &inner);
     if (face.is_planar()) rims.push(inner);
@@ -137,7 +137,7 @@ Faces FacesOfPocketVolume(const FRMcPocketFeature& pocket) {
   return faces;
 }
 
-Faces PassagesFrom(const Faces& volume, const FRMcPocketFeature& pocket) {
+Faces PassagesFrom(const Faces& volume, const std::function<bool(const FRFACE&)>& isForeign) {
   Faces passages;
   for (const MOD_FACE face : volume) {
     MODENT_LIST rims;
@@ -145,7 +145,7 @@ Faces PassagesFrom(const Faces& volume, const FRMcPocketFeature& pocket) {
     for (const MOD_COEDGE rim : rims) {
       const MOD_FACE next = FaceInOpening(rim);
       if (next.isNULL() || volume.Contains(next) || passages.Contains(next)) continue;
-      passages.AddUniqueList(FindPassage(next, volume, pocket.GetSharedEndFaces2()));
+      passages.AddUniqueList(FindPassage(next, volume, isForeign));
     }
   }
   KeepInterruptedHoles(passages, volume);

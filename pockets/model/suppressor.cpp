@@ -47,9 +47,9 @@ void McPocketSuppressor::SuppressPocketFeatures(Clusters& clusters) {
   Features pockets, others, lost;
   for (FRMcPocketFeature* feature : FeaturesOf(clusters)) {
     UntagPocketFeature(feature);
+    Register(feature);
     (feature->GetType() == FRMcFeatureType::Floor ? pockets : others).Append(feature);
   }
-  for (FRMcPocketFeature* pocket : pockets) Register(pocket);
   for (FRMcPocketFeature* pocket : pockets) {
     if (!Process(pocket)) lost.Append(pocket);
   }
@@ -60,12 +60,38 @@ void McPocketSuppressor::SuppressPocketFeatures(Clusters& clusters) {
 }
 
 void McPocketSuppressor::Register(FRMcPocketFeature* feature) {
+  m_parents[feature] = feature->GetParentFeatures();
+  for (const FRFACE& wall : feature->GetCreatedShellFaces()) m_owners[wall] = feature;
+  if (feature->GetType() != FRMcFeatureType::Floor) return;
   Faces faces, base, virtualFaces;
   feature->GetFeatureFaces(faces);
   feature->GetBaseFaces(base);
   feature->GetVirtualFaces(virtualFaces);
   faces.AddUniqueList(base).AddUniqueList(virtualFaces);
   for (const FRFACE& face : faces) m_featuresOfFace[face].AddUnique(feature);
+}
+
+/// Whether the face is a wall of a feature that stands outside the pocket.
+bool McPocketSuppressor::BelongsToAnother(const FRFACE& face, FRMcPocketFeature* pocket) const {
+  FRMcPocketFeature* const* const owner = m_owners.Find(face);
+  if (!owner) return false;
+  Features around;
+  around.Append(*owner);
+  for (FRMcPocketFeature* feature : around) {
+    around.AddUniqueList(*m_parents.Find(feature));
+    if (feature->GetType() == FRMcFeatureType::Through) around.AddUniqueList(OwnersOfEnds(*feature));
+  }
+  return !around.Contains(pocket);
+}
+
+/// A window in the wall of a pocket is machined from the side, and so in another cluster.
+McPocketSuppressor::Features McPocketSuppressor::OwnersOfEnds(const FRMcPocketFeature& window) const {
+  Faces ends;
+  window.GetSharedEndFaces(ends);
+  Features owners;
+  for (const FRFACE& end : ends)
+    if (FRMcPocketFeature* const* owner = m_owners.Find(end)) owners.AddUnique(*owner);
+  return owners;
 }
 
 /// 0 when the pocket is still there but nothing is known of it any more.
@@ -76,7 +102,10 @@ int McPocketSuppressor::Process(FRMcPocketFeature* feature) {
 
 int McPocketSuppressor::Suppress(FRMcPocketFeature* feature) {
   if (feature->GetCreatedShellFaces().Count() == 0) return 0;
-  const Faces volume = FacesOfPocketVolume(*feature), passages = PassagesFrom(volume, *feature);
+  const Faces volume = FacesOfPocketVolume(*feature),
+              passages = PassagesFrom(volume, [&](const FRFACE&face) {
+                return feature->GetSharedEndFaces2().Contains(face) || BelongsToAnother(face, feature);
+              });
   Faces all = volume;
   all.AddList(passages);
   const Features neighbours = NeighboursOf(all);

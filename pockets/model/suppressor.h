@@ -14,6 +14,8 @@ class McPocketSuppressor {
   using Features = FRMcPocketFeature::Features;
 
   void Register(FRMcPocketFeature* feature);
+  bool BelongsToAnother(const FRFACE& face, FRMcPocketFeature* pocket) const;
+  Features OwnersOfEnds(const FRMcPocketFeature& window) const;
   int Process(FRMcPocketFeature* feature);
   int Suppress(FRMcPocketFeature* feature);
   int Fill(const Faces& faces, MOD_BODY& solid) const;
@@ -23,6 +25,8 @@ class McPocketSuppressor {
   int IsGone(const FRMcPocketFeature& feature) const;
 
   MOD_BODY m_body;
-  FRMap<FRFACE, Features> m_featuresOfFace;
-  Features m_changed;  // pockets that bordered on a removed one
+  FRMap<FRFACE, FRMcPocketFeature*> m_owners;     // of walls
+  FRMap<FRMcPocketFeature*, Features> m_parents;  // as they were at first
+  FRMap<FRFACE, Features> m_featuresOfFace;       // of pockets, also those that only border on it
+  Features m_changed;                             // pockets that bordered on a removed one
 };
