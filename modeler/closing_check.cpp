@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <memory>
 
+#include "modeler/changed_sheet.h"
 #include "modeler/check_face.h"
 #include "modeler/face_moments.h"
 
@@ -72,6 +73,13 @@ bool AnyPierces(const std::vector<MDLEdge*>& edges, const std::vector<MDLFace*>&
   return false;
 }
 
+bool IsStillSound(MDLFace* face) {
+  MOD_BODY sheet = MakeChangedSheet(MOD_FACE(face));
+  const bool sound = !sheet.isNULL() && IsSound(sheet.face().data());
+  sheet.delete_body();
+  return sound;
+}
+
 }  // namespace
 
 ClosingCheck::ClosingCheck(const std::vector<MDLFace*>& gone, const FaceSet& set) : body_(gone.front()->body) {
@@ -100,8 +108,8 @@ double ClosingCheck::VolumeOf(const MDLFace* face) const {
 }
 
 bool ClosingCheck::Allows(const std::vector<MDLFace*>& touched) const {
-  for (const MDLFace* face : touched)
-    if (!Contains(around_, face) || !IsSound(face)) return false;
+  for (MDLFace* face : touched)
+    if (!Contains(around_, face) || !IsStillSound(face)) return false;
   double change = -volumeBefore_;
   int left = 0;
   for (const MDLFace* face : around_)

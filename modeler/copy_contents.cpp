@@ -14,14 +14,21 @@ class Copier {
   void Copy(const MDLBody* from) {
     for (const MDLVertex* vertex : InOrder(from->vertices)) CopyVertex(vertex);
     for (const MDLEdge* edge : InOrder(from->edges)) CopyEdge(edge);
-    for (const MDLFace* face : InOrder(from->faces)) CopyFace(face);
+    for (const MDLFace* face : InOrder(from->faces)) CopyFace(face, LoopsOf(face));
     for (const MDLEdge* edge : InOrder(from->edges)) LinkPartners(edge);
   }
 
-  void CopyPart(const std::vector<const MDLFace*>& faces) {
+  using Loops = std::vector<const MDLLoop*>;
+  static Loops LoopsOf(const MDLFace* face) {
+    Loops loops;
+    for (const MDLLoop* loop = face->loops; loop; loop = loop->next) loops.push_back(loop);
+    return loops;
+  }
+
+  void CopyPart(const std::vector<std::pair<const MDLFace*, Loops>>& faces) {
     std::vector<const MDLEdge*> edges;
-    for (const MDLFace* face : faces)
-      for (const MDLLoop* loop = face->loops; loop; loop = loop->next)
+    for (const auto& [face, loops] : faces)
+      for (const MDLLoop* loop : loops)
         for (const MDLCoEdge* coedge : Ring(loop->start)) {
           const MDLEdge* edge = coedge->edge;
           if (Of(edge)) continue;
@@ -30,7 +37,7 @@ class Copier {
           CopyEdge(edge);
           edges.push_back(edge);
         }
-    for (const MDLFace* face : faces) CopyFace(face);
+    for (const auto& [face, loops] : faces) CopyFace(face, loops);
     for (const MDLEdge* edge : edges) LinkPartners(edge);
   }
 
@@ -65,11 +72,11 @@ class Copier {
     edge->tolerance = source->tolerance;
   }
 
-  void CopyFace(const MDLFace* source) {
+  void CopyFace(const MDLFace* source, const Loops& loops) {
     MDLFace* face = Note(source, NewFace(into_));
     if (source->surface) AttachSurface(face, *source->surface, source->along);
     face->along = source->along;
-    for (const MDLLoop* loop = source->loops; loop; loop = loop->next) CopyLoop(loop, face);
+    for (const MDLLoop* loop : loops) CopyLoop(loop, face);
   }
 
   void CopyLoop(const MDLLoop* source, MDLFace* face) {
@@ -104,11 +111,17 @@ class Copier {
 }  // namespace
 
 void CopyFace(const MDLFace* face, MDLBody* into) {
-  Copier(into, Copier::none).CopyPart({face});
+  CopyFace(face, Copier::LoopsOf(face), into);
+}
+
+void CopyFace(const MDLFace* face, const std::vector<const MDLLoop*>& loops, MDLBody* into) {
+  Copier(into, Copier::none).CopyPart({{face, loops}});
 }
 
 void CopyPart(const std::vector<const MDLFace*>& faces, MDLBody* into) {
-  Copier(into, Copier::asPieces).CopyPart(faces);
+  std::vector<std::pair<const MDLFace*, Copier::Loops>> whole;
+  for (const MDLFace* face : faces) whole.emplace_back(face, Copier::LoopsOf(face));
+  Copier(into, Copier::asPieces).CopyPart(whole);
 }
 
 void CopyContents(const MDLBody* from, MDLBody* into, bool withAttributes) {

@@ -15,6 +15,8 @@ class Journal {
   bool DeleteMark(int serial);
   bool IsRecording() const { return !marks_.empty(); }
   bool Has(int serial) const;
+  /// Since the first mark.
+  bool HasChanged(const MDLEntity* record) const { return IsRecording() && record->savedAt >= marks_.front().serial; }
   /// Calls `visit(record)` for every record changed since the first mark.
   template <class Visit>
   void ForEachChanged(const Visit& visit) const {

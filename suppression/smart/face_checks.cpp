@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "fr/topology/region.h"
+#include "modeler/changed_sheet.h"
 #include "suppression/smart/coincidence.h"
 #include "suppression/smart/steps.h"
 
@@ -60,7 +61,7 @@ int CheckCreatedFace(const MOD_FACE& face) {
 int CheckFaces(const AFREntList<FRFACE>& faces) {
   for (const MOD_FACE face : faces) {
     if (!face.is_live()) continue;
-    MOD_BODY sheet = face.make_sheet();
+    MOD_BODY sheet = MakeChangedSheet(face);
     const int valid = !sheet.isNULL() && IsValidSheet(sheet);
     sheet.delete_body();
     if (!valid) return 0;

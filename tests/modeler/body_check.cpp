@@ -9,6 +9,7 @@
 #include <gp_Circ.hxx>
 #include <gp_Pln.hxx>
 
+#include "modeler/changed_sheet.h"
 #include "modeler/records.h"
 #include "tests/solids.h"
 
@@ -109,4 +110,33 @@ TEST(Check, FindsTurnedFacesAndEdgesOffTheirFaces) {
   EXPECT_EQ(valid, -1);
   EXPECT_EQ(MOD_BODY().check(), 0);
   EXPECT_EQ(MDLCheckTopology(MOD_ENT(), valid), 0);
+}
+
+// An edit of one hole among many is judged by what lies near it.
+TEST(ChangedSheet, HoldsWhatAnEditMayHaveReached) {
+  Part plate = Plate(10);
+  for (int x = -40; x <= 40; x += 10) plate = plate - Drill(4, 10).At(x, 0);
+  const MOD_BODY body = plate;
+  const MOD_FACE top = FaceAt(body, {0, 25, 0});
+  const MOD_EDGE rim = EdgeAt(body, {2, 0, 0});
+  const auto look = [&] {
+    MOD_BODY sheet = MakeChangedSheet(top);
+    const std::pair<int, int> answer(sheet.face().num_loops(), sheet.check());
+    sheet.delete_body();
+    return answer;
+  };
+  MilRollback undo;
+  undo.SetMark(body);
+  EXPECT_EQ(look(), std::pair(1, 1)) << "only the outline";
+  FRPosition centre;
+  FRUnitVector axis;
+  double was;
+  rim.getAnalyticCircleParams(centre, axis, was);
+  for (const auto& [radius, expected] : {std::pair(3., std::pair(2, 1)), std::pair(9., std::pair(4, 0))}) {
+    const FRPosition start(radius, 0, 0);
+    ASSERT_EQ(MilSetGeometry::SetVertexGeometry(rim.start_vertex(), start), 1);
+    ASSERT_EQ(MilSetGeometry::SetEdgeGeometry(rim, mil_modeler->CreateCircle(centre, axis, radius, start), rim.sense()),
+              1);
+    EXPECT_EQ(look(), expected) << "radius " << radius;
+  }
 }
