@@ -25,7 +25,7 @@ MODENT_LIST CoedgesOfOpening(const MOD_LOOP& opening, const MOD_FACE& top) {
   return coedges;
 }
 
-/// A concave edge across the way down: the wall ends on a floor, or only begins there.
+/// A concave edge below the wall, across the way down: it ends on a floor.
 int HasLedge(const MOD_FACE& wall, const FRUnitVector& topNormal) {
   MODENT_LIST outer, inner;
   FRFaceUtil::GetConcaveCoedges(wall, &outer, &inner);
