@@ -67,10 +67,13 @@ int McPocketBlindRecognizer::RecognizeFace(const MOD_FACE& face, Features& featu
   int earlierFeature = 0;
   if (!skipInner) {
     for (const MODENT_LIST& loop : floor.islands) {
-      FRMcPocketFeature* feature = nullptr;
-      if (!RecognizeIsland(floor, loop, feature)) continue;
+      if (!m_islandFeet.find(loop[0])) {
+        FRMcPocketFeature* feature = nullptr;
+        if (!RecognizeIsland(floor, loop, feature)) continue;
+        features.AddUnique(feature);
+        m_islandFeet.push(loop);
+      }
       earlierFeature = 1;
-      features.AddUnique(feature);
     }
   }
   if (!skipOuter && floor.boundary.num_ents() > 0 && !m_stopped) {

@@ -28,6 +28,7 @@ class McPocketBlindRecognizer : public McPocketRecognizer {
                          int earlierFeature, FRMcPocketFeature*& feature);
   void RecognizeFromSupportFaces(FRMcPocketFeature* feature, Features& features);
 
-  int m_stopped = 0;  // the face at hand touches non-manifold edges: it gives no more pockets
-  Faces m_deferred;   // refused floors; a later pocket that rests on one gives it another chance
+  int m_stopped = 0;         // the face at hand touches non-manifold edges: it gives no more pockets
+  Faces m_deferred;          // refused floors; a later pocket that rests on one gives it another chance
+  MODENT_LIST m_islandFeet;  // coedges around islands that were found, also on refused floors
 };

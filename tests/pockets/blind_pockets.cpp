@@ -64,6 +64,8 @@ const Part kPocket = Plate(20) - Block(40, 30, 8);
 TEST(BlindPockets, AreFoundAsAPersonSeesThem) {
   const PocketSession session;
   const Part twoCuts = kPocket - Block(20, 10, 8).At(20, 15);
+  const Part deepCorners =
+      Plate(20) - Block(40, 30, 12) + Block(20, 32, 5).At(0, 0, -8) + Block(42, 10, 5).At(0, 0, -8);
   const Part dovetail = Plate(20) - (Block(24, 80, 6) - Block(40, 90, 40).Facing(-2, 0, -1).At(12, 0, -6) -
                                      Block(40, 90, 40).Facing(2, 0, -1).At(-12, 0, -6));
   const struct {
@@ -91,10 +93,12 @@ TEST(BlindPockets, AreFoundAsAPersonSeesThem) {
        "pocket to 8 walls 8"},
       {"bevelled rim", Chamfer(kPocket, 1, {{20, 0, 0}, {-20, 0, 0}, {0, 15, 0}, {0, -15, 0}}), "pocket to 8 walls 4"},
       {"round", Plate(20) - Drill(20, 8), ""},
-      {"with deeper corners",
-       kPocket - Block(10, 10, 12).At(15, 10) - Block(10, 10, 12).At(-15, 10) - Block(10, 10, 12).At(15, -10) -
-           Block(10, 10, 12).At(-15, -10),
-       "pocket to 12 walls 4, pocket to 12 walls 4, pocket to 12 walls 4, pocket to 12 walls 4, pocket to 8 walls 4"},
+      {"with deeper corners", deepCorners,
+       "pocket to 12 walls 2+2, pocket to 12 walls 2+2, pocket to 12 walls 2+2, pocket to 12 walls 2+2, "
+       "pocket to 8 walls 0+4"},
+      {"with an island and deeper corners", deepCorners + Block(6, 6, 7).At(0, 0, -4),
+       "island to 4 walls 4, pocket to 12 walls 2+2, pocket to 12 walls 2+2, pocket to 12 walls 2+2, "
+       "pocket to 12 walls 2+2, pocket to 8 walls 0+4"},
       {"half a round", Plate(20) - Drill(20, 8).At(50, 0), "pocket to 8 walls 1"},
       {"sideways", Plate(20) - Block(10, 8, 6).Facing(1, 0, 0).At(50, 0, -10), "pocket to -44 walls 4"},
   };
