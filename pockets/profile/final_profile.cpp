@@ -9,8 +9,9 @@ namespace {
 using Faces = AFREntList<FRFACE>;
 using Coedges = AFREntList<FRCOEDGE>;
 
-/// The face that carries the pockets of a cluster looks like a pocket without walls.
-bool IsCarrier(const FRMcPocketFeature& pocket) {
+/// The face that carries the pockets of a cluster, and the top of what stands in a pocket, look like
+/// pockets without walls.
+bool HasNoWalls(const FRMcPocketFeature& pocket) {
   Faces open;
   pocket.GetVirtualFaces(open);
   return pocket.GetCreatedShellFaces().Count() == 0 && open.Count() == 0 && !pocket.GetOpenSlotWithIslandFlag() &&
@@ -53,11 +54,11 @@ bool ReachesOutline(const McPocketUtil& util, const Coedges& boundary, const FRU
 }  // namespace
 
 void McPocketProfileBuilder::BuildClusterFinalProfiles(McPocketClusterModel& model) const {
-  const FRMcPocketCluster::Features pockets = model.Cluster->GetFeatures();
+  const Pockets pockets = model.Cluster->GetFeatures();
   const FRMcPocketFeature* const last = pockets[pockets.Count() - 1];
   for (FRMcPocketFeature* pocket : pockets) {
     if (!pocket || !model.Cluster->GetFeatures().Contains(pocket)) continue;  // others may have taken it in
-    if (pocket == last && IsCarrier(*pocket)) {
+    if (pocket == last && HasNoWalls(*pocket)) {
       model.Cluster->RemoveFeature(pocket);
     } else if (pocket->GetSheetFeature()) {
       BuildFinalProfile(pocket->GetSheetFeature(), model);
@@ -88,7 +89,7 @@ void McPocketProfileBuilder::BuildFinalProfile(FRUtilSheetFeature* feature, McPo
 void McPocketProfileBuilder::ResolveSupportAndShellFaces(FRMcPocketFeature& pocket, McPocketClusterModel& model) const {
   FRUtilSheetFeature* const target = model.SheetModel->GetMergeTargets(pocket.GetSheetFeature())[0];
   const FRMcPocketFeature* const below = target ? model.SheetMaps.PocketOf(target) : nullptr;
-  if (!below || CarryingFaces(*below).Count() == 0) return;
+  if (!below || CarryingFaces(*below).Count() == 0 || HasNoWalls(pocket)) return;
   const Faces supports = JoinSupports(pocket.GetSharedEndFaces2(), CarryingFaces(*below));
 
   Faces own, open = pocket.GetVirtualShellFaces();
