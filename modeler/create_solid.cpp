@@ -3,7 +3,6 @@
 
 #include "fr/occt.h"
 #include "modeler/copy_contents.h"
-#include "modeler/drop_loops.h"
 #include "modeler/edit.h"
 #include "modeler/guarded.h"
 #include "modeler/transfer.h"
@@ -22,21 +21,6 @@ std::vector<MDLFace*> LiveFaces(const MODENT_LIST& list) {
   return faces;
 }
 
-/// Without the holes that lie elsewhere, of which a face may have thousands.
-TopoDS_Shape ShapeNear(const std::vector<MDLFace*>& faces, const FRBox& region) {
-  std::unordered_set<const MDLLoop*> elsewhere;
-  for (const MDLFace* face : faces)
-    for (const MDLLoop* loop = face->loops; loop; loop = loop->next) {
-      FRBox box;
-      for (const MDLCoEdge* coedge : Ring(loop->start)) {
-        FRBox part;
-        if (MOD_EDGE(coedge->edge).GetBox(part)) box |= part;
-      }
-      if (!(box && region) && IsHole(loop)) elsewhere.insert(loop);
-    }
-  return ShapeOf(faces, elsewhere).shape;
-}
-
 /// The faces round the feature, with it and without.
 struct Surroundings {
   TopoDS_Shape before, after;  // null when the feature can't be taken away
@@ -52,13 +36,13 @@ Surroundings LookAround(MOD_BODY body, const MODENT_LIST& feature) {
   }
   for (int i = 0; i < feature.num_ents(); ++i) around.remove(feature[i]);
   Surroundings found;
-  found.before = ShapeNear(LiveFaces(around), region);
+  found.before = ShapeNear(LiveFaces(around), region).shape;
   double before = 0, after = 0;
   body.volume(before);
   EditScope justToLook(body.data());
   if (!body.delete_faces_heal(feature)) return found;
   body.volume(after);
-  found.after = ShapeNear(LiveFaces(around), region);
+  found.after = ShapeNear(LiveFaces(around), region).shape;
   found.wasHollow = after > before;
   return found;
 }

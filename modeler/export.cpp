@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "fr/occt.h"
+#include "modeler/drop_loops.h"
 #include "modeler/face_shape.h"
 #include "modeler/guarded.h"
 #include "modeler/parameter_curve.h"
@@ -215,6 +216,20 @@ const TopTools_ListOfShape& BodyShape::Images(const MDLEntity* record) const {
 
 BodyShape ShapeOf(const std::vector<MDLFace*>& faces, const std::unordered_set<const MDLLoop*>& without) {
   return Guarded([&] { return Exporter(faces, without).Run(); });
+}
+
+BodyShape ShapeNear(const std::vector<MDLFace*>& faces, const FRBox& region) {
+  std::unordered_set<const MDLLoop*> elsewhere;
+  for (const MDLFace* face : faces)
+    for (const MDLLoop* loop = face->loops; loop; loop = loop->next) {
+      FRBox box;
+      for (const MDLCoEdge* coedge : Ring(loop->start)) {
+        FRBox part;
+        if (MOD_EDGE(coedge->edge).GetBox(part)) box |= part;
+      }
+      if (!(box && region) && IsHole(loop)) elsewhere.insert(loop);
+    }
+  return ShapeOf(faces, elsewhere);
 }
 
 BodyShape ShapeOf(const MDLBody* body) {

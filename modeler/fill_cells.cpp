@@ -96,21 +96,6 @@ bool LieOnOne(MDLFace* a, MDLFace* b) {
   return MOD_FACE(a).geometry_is_same(MOD_FACE(b));
 }
 
-/// A face may have thousands of holes that lie elsewhere.
-std::unordered_set<const MDLLoop*> HolesBeyond(const std::vector<MDLFace*>& faces, const FRBox& region) {
-  std::unordered_set<const MDLLoop*> beyond;
-  for (const MDLFace* face : faces)
-    for (const MDLLoop* loop = face->loops; loop; loop = loop->next) {
-      FRBox box;
-      for (const MDLCoEdge* coedge : Ring(loop->start)) {
-        FRBox part;
-        if (MOD_EDGE(coedge->edge).GetBox(part)) box |= part;
-      }
-      if (!(box && region) && IsHole(loop)) beyond.insert(loop);
-    }
-  return beyond;
-}
-
 /// A point in the face and the surface's normal there.
 bool LookInside(const TopoDS_Face& face, const Handle(IntTools_Context) & context, gp_Pnt& point, gp_Dir& normal) {
   gp_Pnt2d uv;
@@ -154,7 +139,7 @@ class Cells {
   }
 
   bool Make() {
-    faces_ = ShapeOf(real_, HolesBeyond(real_, region_));
+    faces_ = ShapeNear(real_, region_);
     if (faces_.shape.IsNull()) return false;
     AddFaces();
     for (Sheet& sheet : sheets_) {
