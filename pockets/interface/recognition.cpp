@@ -69,6 +69,16 @@ void MarkFilletsAround(const FRBODY& body, const Faces& picked, const Options& o
   MarkFillets(near, fillets, options);
 }
 
+/// Floors without walls, such as the side of a turned groove, only carry other pockets while these are
+/// outlined. Those around islands are to be machined themselves.
+void DropBareFloors(const Clusters& clusters) {
+  for (FRMcPocketCluster* cluster : clusters) {
+    const FRMcPocketCluster::Features features = cluster->GetFeatures();
+    for (FRMcPocketFeature* feature : features)
+      if (!StandsAlone(*feature) && !feature->GetOpenSlotWithIslandFlag()) cluster->RemoveFeature(feature);
+  }
+}
+
 /// Outlines move walls and floors from pocket to pocket: the faces learn whom they belong to now.
 void MarkFaces(const Clusters& clusters) {
   for (FRMcPocketCluster* cluster : clusters) {
@@ -88,6 +98,7 @@ void RecognizePockets(const FRBODY& body, const Faces& faces, const Options& opt
   if (options.GetCornerThroughRecognitionFlag()) found.Add(McPocketCornerThroughRecognizer(options), body, faces);
   found.PutInto(clusters);
   McPocketProfileBuilder(options).BuildProfiles(body, clusters);
+  DropBareFloors(clusters);
   MarkFaces(clusters);
 }
 

@@ -25,14 +25,6 @@ FRUnitVector DirectionOf(const FRMcPocketFeature& feature) {
   return FRUnitVector(axis);
 }
 
-/// Without company, a feature needs walls of its own, or a reason to have none.
-bool StandsAlone(const FRMcPocketFeature& feature) {
-  FRMcPocketFeature::Faces virtualFaces;
-  feature.GetVirtualFaces(virtualFaces);
-  return feature.GetCreatedShellFaces().Count() > 0 || virtualFaces.Count() > 0 || feature.GetCliffFeatureFlag() ||
-         feature.GetType() == FRMcFeatureType::Island || feature.GetMillTurnFlatFlag();
-}
-
 std::unique_ptr<FRMcPocketCluster> ClusterOf(Waiting::iterator first, Waiting::iterator last) {
   double axis[3];
   (*first)->GetAxis(axis);
@@ -42,6 +34,13 @@ std::unique_ptr<FRMcPocketCluster> ClusterOf(Waiting::iterator first, Waiting::i
 }
 
 }  // namespace
+
+bool StandsAlone(const FRMcPocketFeature& feature) {
+  FRMcPocketFeature::Faces virtualFaces;
+  feature.GetVirtualFaces(virtualFaces);
+  return feature.GetCreatedShellFaces().Count() > 0 || virtualFaces.Count() > 0 || feature.GetCliffFeatureFlag() ||
+         feature.GetType() == FRMcFeatureType::Island || feature.GetMillTurnFlatFlag();
+}
 
 int CreateClusters(const FRMcPocketCluster::Features& features, AFRList<FRMcPocketCluster*>& clusters) {
   Waiting waiting = TakeOver(features);

@@ -7,6 +7,9 @@
 /// host wants no more clusters. 0 when a null feature cut the work short.
 int CreateClusters(const FRMcPocketCluster::Features& features, AFRList<FRMcPocketCluster*>& clusters);
 
+/// Whether a feature is a pocket without others around it: it has walls, or a reason to have none.
+bool StandsAlone(const FRMcPocketFeature& feature);
+
 /// Finds the parents and children among the pockets of a cluster, and puts children first.
 void LinkCluster(FRMcPocketCluster& cluster);
 
