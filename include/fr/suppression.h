@@ -5,4 +5,5 @@
 
 #include "fr/suppression/sheet_suppressor.h"
 #include "fr/suppression/smart_suppressor.h"
+#include "fr/suppression/suppression_context.h"
 #include "fr/suppression/suppressor.h"

@@ -1,16 +1,8 @@
 #include "fr/suppression/smart_suppressor.h"
 
-#include "fr/topology.h"
 #include "suppression/smart/single_shell.h"
 #include "suppression/smart/steps.h"
 #include "suppression/undo_mark.h"
-
-int FRSuppressionContext::GetExternalAngle(const MOD_FACE& face, FRExternalAngle& angle) const {
-  const FRExternalAngle* const found = m_angles.Find(face);
-  if (!found) return 0;
-  angle = *found;
-  return 1;
-}
 
 FRSmartSuppressor::FRSmartSuppressor() : m_run(new FRSmartRun) {}
 FRSmartSuppressor::~FRSmartSuppressor() = default;
@@ -34,13 +26,6 @@ const AFREntList<FRFACE>& FRSmartSuppressor::GetBaseFaces() const {
   return m_run->baseFaces;
 }
 
-int FRSmartSuppressor::MergeInnerFaces(const MOD_BODY&, const AFREntList<FRFACE>& faces, AFREntList<FRFACE>& covers,
-                                       int perGroup) {
-  return ::MergeInnerFaces(faces, covers, perGroup);
-}
-int FRSmartSuppressor::MergeCreatedFaces(const MOD_BODY&) {
-  return ::MergeCreatedFaces(*m_run);
-}
 int FRSmartSuppressor::DeleteFaces(const MOD_BODY& body, const AFREntList<FRFACE>& faces) {
   m_run->body = body;
   return ::DeleteFaces(*m_run, faces);
@@ -49,19 +34,15 @@ int FRSmartSuppressor::SetExternalEdgeGeometry() {
   ::SetExternalEdgeGeometry(*m_run);
   return 1;
 }
-int FRSmartSuppressor::SetGeometryAfterMerging(const MOD_BODY&, int simpleBoundary) {
-  return simpleBoundary || ::SetGeometryAfterMerging(*m_run);
+int FRSmartSuppressor::MergeCreatedFaces(const MOD_BODY&) {
+  return ::MergeCreatedFaces(*m_run);
 }
-
-int FRSmartSuppressor::HasSimpleBoundary(const AFREntList<FRFACE>& faces, int& simple) {
-  const FRRegion region(faces);
-  simple = 1;
-  for (const FRBoundary* boundary : region.GetOuterLoops()) {
-    AFREntList<FRCOEDGE> external;
-    boundary->GetExternalCoedges(external);
-    if (external.Count() > 0) simple = 0;
-  }
-  return 1;
+int FRSmartSuppressor::SetGeometryAfterMerging(const MOD_BODY&) {
+  return ::SetGeometryAfterMerging(*m_run);
+}
+int FRSmartSuppressor::MergeInnerFaces(const MOD_BODY&, const AFREntList<FRFACE>& faces, AFREntList<FRFACE>& covers,
+                                       int perGroup) {
+  return ::MergeInnerFaces(faces, covers, perGroup);
 }
 
 namespace {
@@ -82,12 +63,12 @@ void SetUp(FRSmartRun& run, const MOD_BODY& body, FRVolumeFeature* feature, cons
   run.controls = controls;
   run.feature = feature;
   run.body = body;
-  run.gap = FRFaceUtil::GetUnionBox(feature->GetFeatureFaces());
 }
 
 int CloseHole(FRSmartRun& run, const AFREntList<FRFACE>& faces) {
   if (!DeleteFaces(run, faces) || !SetGeometryBeforeMerging(run)) return 0;
-  return run.controls.CreatedFaceCheckFlag != 1 || PerformLocalCheckCreatedFaces(run);
+  const bool areDiscs = run.externalEdges.Count() == 0;  // that just fill their rims
+  return areDiscs || run.controls.CreatedFaceCheckFlag != 1 || PerformLocalCheckCreatedFaces(run);
 }
 
 int MakeSolid(const FRSmartRun& run, Sheets& sheets, MOD_BODY& solid) {
@@ -96,13 +77,14 @@ int MakeSolid(const FRSmartRun& run, Sheets& sheets, MOD_BODY& solid) {
 }
 
 /// The faces that took in new ones are always checked: closing a hole beside another feature
-/// can leave a border that runs out and back along itself.
+/// can leave a border that runs out and back along itself. So are new ones that stay.
 int FinishBody(FRSmartRun& run) {
   if (run.controls.MergeCreatedFacesFlag == 1) {
     SetExternalEdgeGeometry(run);
-    if (!MergeCreatedFaces(run) || !SetGeometryAfterMerging(run)) return 0;
+    if (!MergeCreatedFaces(run)) return 0;
   }
-  return MOD_BODY(run.body).Stamp(nullptr) && CheckFaces(run.reshapedFaces);
+  return SetGeometryAfterMerging(run) && run.body.Stamp(nullptr) && CheckFaces(run.reshapedFaces) &&
+         CheckFaces(run.createdFaces);
 }
 
 }  // namespace

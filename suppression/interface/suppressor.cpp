@@ -1,5 +1,6 @@
 #include "fr/suppression/suppressor.h"
 
+#include <algorithm>
 #include <vector>
 
 #include "fr/suppression/smart_suppressor.h"
@@ -56,11 +57,25 @@ int KernelDeleteFacesAndCreateSolid(MOD_BODY& body, const FRVolumeFeature& featu
   const bool isProtrusion = feature.GetVolumeType() == FRVolumeType::protrusion;
   MODENT_LIST pieces;
   (isProtrusion ? before : after).subtract(isProtrusion ? after : before, &pieces);
-  if (pieces.num_ents() > 0) solid = MOD_BODY(pieces[0]);
+  if (pieces.num_ents() > 0) {
+    solid.delete_body();
+    solid = MOD_BODY(pieces[0]);
+  }
   for (MOD_BODY* copy : {&before, &after})
     if (*copy != solid) copy->delete_body();
   for (int i = 1; i < pieces.num_ents(); ++i) MOD_BODY(pieces[i]).delete_body();
   return 1;
+}
+
+/// Lets the routes try until one removes the faces. The solid of a smart run that failed
+/// later on is as good as any, but nobody would end it when all fail.
+template <class Try>
+int RunRoutes(const std::vector<Route>& routes, MOD_BODY& solid, const Try& removes) {
+  solid = MOD_BODY();
+  if (std::any_of(routes.begin(), routes.end(), removes)) return 1;
+  solid.delete_body();
+  solid = MOD_BODY();
+  return 0;
 }
 
 }  // namespace
@@ -68,29 +83,23 @@ int KernelDeleteFacesAndCreateSolid(MOD_BODY& body, const FRVolumeFeature& featu
 int FRSuppressor::DeleteFaces(MOD_BODY body, FRVolumeFeature* feature, const FRDeleteFacesControls& controls,
                               MOD_BODY* solid) {
   if (!feature) return 0;
-  MOD_BODY made;
-  int done = 0;
-  for (const Route route : RoutesFor(body.GetSuppressionOrderType(), chamferSupressionThruSM != 0)) {
-    done = route == Route::Smart
-               ? FRSmartSuppressor().SuppressFeature(body, feature, SmartControls(controls, solid != nullptr), made)
-               : KernelDeleteFaces(body, *feature, controls);
-    if (done) break;
-  }
-  if (solid) *solid = made;
-  return done;
+  MOD_BODY unwanted, &made = solid ? *solid : unwanted;
+  const FRSmartSuppressorControls smart = SmartControls(controls, solid != nullptr);
+  return RunRoutes(RoutesFor(body.GetSuppressionOrderType(), chamferSupressionThruSM != 0), made, [&](Route route) {
+    return route == Route::Smart ? FRSmartSuppressor().SuppressFeature(body, feature, smart, made)
+                                 : KernelDeleteFaces(body, *feature, controls);
+  });
 }
 
 int FRSuppressor::DeleteFacesAndCreateSolid(MOD_BODY body, FRVolumeFeature* feature,
                                             const FRDeleteFacesControls& controls, MOD_BODY& solid,
                                             eFRDeleteFaceOption) {
   if (!feature) return 0;
-  for (const Route route : RoutesFor(body.GetSuppressionOrderType(), false)) {
-    const int done = route == Route::Smart
-                         ? FRSmartSuppressor().SuppressFeature(body, feature, SmartControls(controls, true), solid)
-                         : KernelDeleteFacesAndCreateSolid(body, *feature, controls, solid);
-    if (done) return 1;
-  }
-  return 0;
+  const FRSmartSuppressorControls smart = SmartControls(controls, true);
+  return RunRoutes(RoutesFor(body.GetSuppressionOrderType(), false), solid, [&](Route route) {
+    return route == Route::Smart ? FRSmartSuppressor().SuppressFeature(body, feature, smart, solid)
+                                 : KernelDeleteFacesAndCreateSolid(body, *feature, controls, solid);
+  });
 }
 
 int FRSuppressor::CreateSolidFromFaces(MOD_BODY body, FRVolumeFeature* feature, MOD_BODY& solid, int mode) {

@@ -21,11 +21,21 @@ int FRSheetSuppressor::MergeAcross(const MOD_COEDGE& coedge) {
   const int merged = isRing ? MilEulerOperators::DeleteRingEdgeMergeFaces(coedge.edge(), gone)
                             : MilEulerOperators::DeleteEdgeMergeFaces(coedge.edge(), gone);
   if (!merged) return 0;
-  m_model->RemoveFaceLevel(gone);
+  ForgetLevel(gone);
   m_mergedFaces.Remove(gone);
   if (!m_createdFaces.Remove(gone) && m_baseFaces.Remove(gone)) m_deletedFaces.Append(gone);
   m_mergedFaces.AddUnique(kept);
   return 1;
+}
+
+/// Two faces that both took in the feature are one now; what is left of the edge between them
+/// leads nowhere.
+void FRSheetSuppressor::RemoveSlits() {
+  for (const MOD_EDGE edge : m_sideEdges) {
+    MOD_LOOP split;
+    if (edge.is_live() && edge.coedge().owner_face() == edge.coedge().owner_face_partner())
+      MilEulerOperators::DeleteEdgeSplitLoop(edge, split);
+  }
 }
 
 int FRSheetSuppressor::MergeCreatedFaces() {
@@ -49,5 +59,6 @@ int FRSheetSuppressor::MergeCreatedFaces() {
       merged = 1;
     }
   }
+  RemoveSlits();
   return merged;
 }

@@ -1,5 +1,7 @@
 #include "fr/suppression/sheet_suppressor.h"
 
+#include <algorithm>
+
 #include "fr/topology/region.h"
 #include "suppression/reset_geometry.h"
 #include "suppression/undo_mark.h"
@@ -45,17 +47,34 @@ int FRSheetSuppressor::SuppressFeature(FRSheetSuppressionModel* model, FRUtilShe
   if (m_controls.GetSuppressionType() == FRSheetSuppressionType::None) return 0;
   for (auto* list : {&m_createdFaces, &m_baseFaces, &m_mergedFaces}) list->Clear();
   m_sideEdges.Clear();
+  m_formerLevels.clear();
   m_deletedFaces = feature->GetFeatureFaces();
+  const int done = Attempt(*feature);
+  feature->SetSuppressed(1);
+  if (!done) RestoreLevels();
+  return done;
+}
 
+int FRSheetSuppressor::Attempt(const FRUtilSheetFeature& feature) {
   FRUndoMark undo(m_model->GetBody());
   const int done = Guarded([&]() -> int {
-    const int lifted = DeleteFaces(*feature);
-    feature->SetSuppressed(1);
-    if (!lifted) return 0;
+    if (!DeleteFaces(feature)) return 0;
     if (m_controls.GetMergeCreatedFacesFlag() != 1) return 1;
     return MergeCreatedFaces() && SetGeometryAfterMerging() && AreSound(m_mergedFaces);
   });
   return done && undo.Keep();
+}
+
+void FRSheetSuppressor::ForgetLevel(const MOD_FACE& face) {
+  m_formerLevels.emplace_back(face, m_model->GetFaceLevel(face));
+  m_model->RemoveFaceLevel(face);
+}
+
+/// Faces that a rollback brought back get the levels with which they went first.
+void FRSheetSuppressor::RestoreLevels() {
+  for (const FRFACE& face : m_createdFaces) m_model->RemoveFaceLevel(face);
+  for (auto former = m_formerLevels.rbegin(); former != m_formerLevels.rend(); ++former)
+    if (former->first.is_live()) m_model->SetFaceLevel(former->first, former->second);
 }
 
 // One face stands for the feature before it is lifted.
@@ -75,9 +94,9 @@ int FRSheetSuppressor::DeleteFaces(const FRUtilSheetFeature& feature) {
     FaceListToModentList(faces, replaced);
     if (!MilEulerOperators::CoverBoundaryLoops(replaced, {}, 1, static_cast<int>(loops.size()), loops.data(), covers))
       return 0;
-    for (const FRFACE& face : faces) m_model->RemoveFaceLevel(face);
     for (int i = 0; i < covers.num_ents(); ++i) m_createdFaces.Append(covers[i]);
   }
+  for (const FRFACE& face : faces) ForgetLevel(face);
   for (const FRFACE& face : m_createdFaces) m_model->SetFaceLevel(face, feature.GetFeatureLevel());
   for (const FRFACE& face : m_createdFaces) {
     if (!CollectNeighbours(face)) return 0;
@@ -87,34 +106,41 @@ int FRSheetSuppressor::DeleteFaces(const FRUtilSheetFeature& feature) {
 }
 
 /// Notes the faces around a cover and the edges between them. Where more than two of them
-/// meet, lifting the cover has no one answer.
+/// meet, lifting the cover has no one answer. The sheet may end beside the cover.
 int FRSheetSuppressor::CollectNeighbours(const MOD_FACE& cover) {
   MODENT_LIST rim;
   cover.GetAllCoedges(rim);
-  for (int i = 0; i < rim.num_ents(); ++i) {
-    const MOD_COEDGE coedge(rim[i]), next = coedge.next();
-    const MOD_FACE across = coedge.owner_face_partner();
-    if (!across.isNULL()) m_baseFaces.AddUnique(across);
-    const MOD_COEDGE side = coedge.partner().previous();
-    if (side == next.partner() || side.isNULL()) continue;
+  for (const MOD_COEDGE coedge : rim) {
+    const MOD_COEDGE across = coedge.partner(), acrossNext = coedge.next().partner();
+    if (!across.isNULL()) m_baseFaces.AddUnique(across.owner_face());
+    const MOD_COEDGE side = across.isNULL() ? acrossNext.next() : across.previous();
+    if (side.isNULL() || side == acrossNext) continue;
     m_sideEdges.Append(side.edge());
-    if (side.partner().previous().partner() != next) return 0;
+    const bool endsSheet = across.isNULL() || acrossNext.isNULL();
+    if (side.partner() != (endsSheet ? MOD_COEDGE() : acrossNext.next())) return 0;
   }
   return 1;
 }
 
 void FRSheetSuppressor::RaiseLevel(const MOD_FACE& face) {
   const int own = m_model->GetFaceLevel(face);
-  const FRSheetSuppressionType type = m_controls.GetSuppressionType();
-  if (type == FRSheetSuppressionType::GivenLevel) return m_model->SetFaceLevel(face, m_controls.GetSuppressionLevel());
-  int raised = own;
+  std::vector<int> above;
   MODENT_LIST around;
   face.get_adjacent_faces(around);
-  for (int i = 0; i < around.num_ents(); ++i) {
-    const int level = m_model->GetFaceLevel(around[i]);
-    if (level <= own) continue;
-    const bool lowest = type == FRSheetSuppressionType::LowestAbove;
-    if (raised == own || (lowest ? level < raised : level > raised)) raised = level;
+  for (const MOD_FACE neighbour : around)
+    if (m_model->GetFaceLevel(neighbour) > own) above.push_back(m_model->GetFaceLevel(neighbour));
+  int raised = own;
+  switch (m_controls.GetSuppressionType()) {
+    case FRSheetSuppressionType::None:
+      break;
+    case FRSheetSuppressionType::LowestAbove:
+      if (!above.empty()) raised = *std::min_element(above.begin(), above.end());
+      break;
+    case FRSheetSuppressionType::HighestAbove:
+      if (!above.empty()) raised = *std::max_element(above.begin(), above.end());
+      break;
+    case FRSheetSuppressionType::GivenLevel:
+      raised = m_controls.GetSuppressionLevel();
   }
   m_model->SetFaceLevel(face, raised);
 }

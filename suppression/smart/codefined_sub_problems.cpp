@@ -192,7 +192,6 @@ int CreateCodefinedEdge(FRSmartRun& run, FRLoopHole& hole, const FROppositeResul
 /// the same surface beyond the new edge, too.
 void FillBetween(const FRLoopHole& whole, int first, int last, FRLoopHole& part) {
   const int n = whole.Count();
-  part.loopFace = whole.loopFace;
   for (int k = (first + 1) % n; k != last; k = (k + 1) % n) {
     part.Add(*whole.edges[k]);
     part.Add(*whole.faces[k]);

@@ -1,3 +1,4 @@
+#include "fr/topology.h"
 #include "suppression/smart/bands.h"
 #include "suppression/smart/extended_geometry.h"
 #include "suppression/smart/external_angles.h"
@@ -28,7 +29,7 @@ int Prepare(FRSmartRun& run, FRLoopHole& hole) {
 int CloseHoles(FRSmartRun& run) {
   for (const auto& hole : run.loopHoles) {
     if (!Prepare(run, *hole)) return 0;
-    if (!hole->startEdge && !ClosesByItself(*hole)) run.controls.LoopIndependentFlag = 0;
+    if (!hole->startEdge && !ClosesByItself(*hole)) run.joinsHoles = true;
   }
   for (const auto& hole : run.loopHoles) {
     if (hole->done) continue;
@@ -42,6 +43,7 @@ int CloseHoles(FRSmartRun& run) {
 
 int DeleteFaces(FRSmartRun& run, const AFREntList<FRFACE>& feature) {
   AFREntList<FRFACE> faces = feature, covers;
+  run.gap = FRFaceUtil::GetUnionBox(feature);
   if (!CloseBands(run, faces)) return 0;
   if (faces.Count() == 0) return 1;
   run.loopHoles.clear();

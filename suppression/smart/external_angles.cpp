@@ -200,8 +200,12 @@ int CloseExternalAngles(FRLoopHole& hole) {
   FRExternalFace& last = *hole.faces.back();
   last.start = hole.faces.front()->end.partner();
   const FaceChart chart(last.face);
-  const Corner corner = ComputeAngleBetweenCoedges2({last.start}, {last.end}, chart);
-  last.totalAngle = std::abs(corner.first) + std::abs(corner.second);
+  if (Coincide(last.start.end_pos(), last.end.start_pos())) {
+    last.totalAngle = ComputeAngleBetweenCoedges({last.start}, {last.end}, chart);
+  } else {
+    const Corner corner = ComputeAngleBetweenCoedges2({last.start}, {last.end}, chart);
+    last.totalAngle = std::abs(corner.first) + std::abs(corner.second);
+  }
   return 1;
 }
 

@@ -17,12 +17,11 @@ MOD_COEDGE CoedgeTo(const MOD_EDGE& edge, const MOD_VERTEX& vertex) {
 /// Two holes that are closed together need one cover.
 int JoinCovers(FRSmartRun& run, FRLoopHole& hole, FRLoopHole& other) {
   AFREntList<FRFACE> covers, joined;
-  covers.Append(hole.loopFace);
+  covers.Append(hole.startEdge->GetFeatureCoedge().owner_face());
   covers.Append(other.loopFace);
   if (!MergeInnerFaces(covers, joined, 0) || joined.Count() != 1) return 0;
   run.createdFaces.RemoveList(covers);
   run.createdFaces.Append(joined[0]);
-  hole.loopFace = other.loopFace = joined[0];
   other.inProcess = true;
   return 1;
 }
@@ -106,7 +105,6 @@ int SolveJoined(FRSmartRun& run, FRLoopHole& hole, const FRLoopHoleResult& step)
   const int j = other.IndexOf(step.opposite.face), m = other.Count();
   const bool isInner = other.edges.front()->IsDummy();
   FRLoopHole joined;
-  joined.loopFace = hole.loopFace;
   joined.Add(LeftTrailingEdge(step));
   for (int k = 1; k <= m && !isInner; ++k) joined.Add(*other.edges[(j + k) % m]);
   const int right = joined.Count();
@@ -119,6 +117,7 @@ int SolveJoined(FRSmartRun& run, FRLoopHole& hole, const FRLoopHoleResult& step)
   ChooseStart(run, joined);
 
   if (!UpdateExternalAnglesLoopDependent(step, joined) || !DeleteLoopHole(run, joined) || !ShrinkTrails(step)) return 0;
+  hole.zeroEdges.AddUniqueList(joined.zeroEdges);
   hole.done = other.done = true;
   return 1;
 }
@@ -133,7 +132,6 @@ struct Part {
 void Fill(const FRSmartRun& run, const FRLoopHole& whole, const FRExternalEdge& trail, int first, int last,
           FRLoopHole& part) {
   const int n = whole.Count();
-  part.loopFace = whole.loopFace;
   part.Add(trail);
   part.Add(*whole.faces[(first + n - 1) % n]);
   for (int k = first; k != (last + 1) % n; k = (k + 1) % n) {
@@ -178,8 +176,7 @@ int SolveFaceSubProblems(FRSmartRun& run, FRLoopHole& hole, const FROppositeResu
   if (opposite.hole != &hole && !JoinCovers(run, hole, *opposite.hole)) return 0;
   MOD_EDGE extension;
   if (!DrawTrails(run, step, extension) || !FindTrailCurves(run, hole, step) || !ComputeEdgeSense(step)) return 0;
-  if (opposite.hole != &hole) return SolveJoined(run, hole, step);
-  if (!SolveSplit(run, hole, step)) return 0;
+  if (!(opposite.hole == &hole ? SolveSplit(run, hole, step) : SolveJoined(run, hole, step))) return 0;
   if (Coincide(step.startEdge->GetVertex().get_point(), opposite.point)) hole.zeroEdges.AddUnique(extension);
   return 1;
 }

@@ -246,7 +246,7 @@ std::vector<FROppositeResult> FindOppositeEntity(FRSmartRun& run, FRLoopHole& ho
   if (!start.left || !start.right) return results;
   if (run.searchRadius == 0) run.searchRadius = (run.body.get_box().high() - run.body.get_box().low()).len();
   Search(run, start, hole, results);
-  if (run.controls.LoopIndependentFlag == 0)
+  if (run.joinsHoles || run.controls.LoopIndependentFlag == 0)
     for (const auto& other : run.loopHoles)
       if (other.get() != &hole && !other->inProcess && !other->done) Search(run, start, *other, results);
   std::stable_sort(results.begin(), results.end(), RanksBefore);

@@ -1,9 +1,9 @@
-#include "suppression/smart/patching.h"
-
+#include <algorithm>
 #include <deque>
 #include <vector>
 
 #include "fr/suppression/smart_suppressor.h"
+#include "fr/topology/region.h"
 #include "suppression/smart/steps.h"
 
 namespace {
@@ -32,16 +32,37 @@ std::deque<Stretch> StretchesOf(const FRBoundary& border) {
   return stretches;
 }
 
+bool IsStraight(const Stretch& stretch) {
+  return stretch.size() == 1 && stretch.front().edge().geometry().type() == mil_curve_type::line;
+}
+
+/// Brings a stretch to the front that encloses something with a straight closer.
+void StartWithBentStretch(std::deque<Stretch>& stretches) {
+  const auto bent = std::find_if_not(stretches.begin(), stretches.end(), IsStraight);
+  if (bent != stretches.end()) std::rotate(stretches.begin(), bent, stretches.end());
+}
+
 void AddCurves(const Stretch& stretch, MODENT_LIST& chain) {
   for (const MOD_COEDGE& coedge : stretch) chain.push(mil_modeler->GetTrimmedCurve(coedge.edge()).entity());
 }
 
-}  // namespace
+/// A patch looks out of the material, as the face did to which this coedge of its border belongs.
+void TurnOutwards(MOD_BODY& patch, const MOD_COEDGE& border) {
+  MODENT_LIST coedges;
+  patch.face().GetAllCoedges(coedges);
+  for (const MOD_COEDGE coedge : coedges) {
+    if (!POSEQ(coedge.mid_pos(), border.mid_pos(), FR_SPLINE_POS_TOL)) continue;
+    if (coedge.mid_tangent() % border.mid_tangent() < 0) patch.reverse();
+    return;
+  }
+}
 
-// The first patch lies along one face. Each further one starts at the closer of the one
-// before and takes the next stretch at both ends of it.
+/// Covers a border with surfaces spanned between its edges. The first patch lies along one
+/// outside face. Each further one starts at the straight closer of the one before and takes
+/// the next stretch at both ends of it. On 0 the patches made until then are in the list.
 int FillBorder(const FRBoundary& border, MODENT_LIST& patches) {
   std::deque<Stretch> left = StretchesOf(border);
+  StartWithBentStretch(left);
   MOD_CURVE closer;
   while (!left.empty()) {
     MODENT_LIST chain;
@@ -55,16 +76,23 @@ int FillBorder(const FRBoundary& border, MODENT_LIST& patches) {
     AddCurves(backward, chain);
     if (!closer.isNULL()) chain.push(closer.entity());
     AddCurves(forward, chain);
+    if (left.size() == 1 && IsStraight(left.front())) {
+      AddCurves(left.front(), chain);
+      left.clear();
+    }
     const MOD_COEDGE& start = backward.empty() ? forward.front() : backward.front();
     closer =
         left.empty() ? MOD_CURVE() : mil_modeler->CreateLineSegment(forward.back().end_pos(), start.start_pos(), 1);
     if (!closer.isNULL()) chain.push(closer.entity());
-    const MOD_BODY patch = mil_modeler->CreateFillupSurface(chain);
+    MOD_BODY patch = mil_modeler->CreateFillupSurface(chain);
     if (patch.isNULL()) return 0;
+    TurnOutwards(patch, forward.front());
     patches.push(patch.entity());
   }
   return 1;
 }
+
+}  // namespace
 
 int FRSmartSuppressor::SuppressFeatureByPatching(const MOD_BODY& body, FRVolumeFeature* feature, MOD_BODY*) {
   if (!feature) return 0;

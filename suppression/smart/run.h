@@ -45,6 +45,7 @@ struct FRSmartRun {
   FRBox gap;                // of the removed faces
   double searchRadius = 0;  // the size of the body, once a hole asks for it
   std::vector<std::unique_ptr<FRLoopHole>> loopHoles;
+  bool joinsHoles = false;  // one of them can't be closed by itself
   FRExtendedEdges extendedEdges;
 
   AFREntList<FRFACE> createdFaces;   // in place of those removed, until they are merged

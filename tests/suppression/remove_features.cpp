@@ -1,33 +1,8 @@
 #include <gtest/gtest.h>
 
-#include "fr/suppression.h"
-#include "tests/solids.h"
+#include "tests/suppression/removal.h"
 
 namespace {
-
-bool LiesOn(const MOD_BODY& body, const FRPosition& point) {
-  MODENT_LIST faces;
-  body.all_faces(faces);
-  for (int i = 0; i < faces.num_ents(); ++i)
-    if (MOD_FACE(faces[i]).get_shortest_distance(point) < 1e-5) return true;
-  return false;
-}
-
-/// The faces that a part has and the same part without the feature hasn't.
-AFREntList<FRFACE> FeatureFaces(const MOD_BODY& body, const MOD_BODY& without) {
-  MODENT_LIST faces;
-  body.all_faces(faces);
-  AFREntList<FRFACE> feature;
-  for (int i = 0; i < faces.num_ents(); ++i)
-    if (!LiesOn(without, MOD_FACE(faces[i]).get_point_on_face())) feature.Append(faces[i]);
-  return feature;
-}
-
-int Remove(MOD_BODY& body, const AFREntList<FRFACE>& faces, eFRDeleteFaceOption route) {
-  FRVolumeFeature feature(faces, {}, FRVolumeType::neither);
-  body.SetSuppressionOrderType(route);
-  return FRSuppressor().DeleteFaces(body, &feature, FRDeleteFacesControls());
-}
 
 struct Removal {
   const char* what;
@@ -58,16 +33,24 @@ std::vector<Removal> Removals() {
   };
 }
 
+void ExpectSame(const MOD_BODY& body, const MOD_BODY& wanted, const char* what) {
+  MODENT_LIST edges, wantedEdges;
+  EXPECT_NEAR(VolumeOf(body), VolumeOf(wanted), 1e-4) << what;
+  EXPECT_EQ(body.num_faces(), wanted.num_faces()) << what;
+  EXPECT_EQ(body.all_edges(edges), wanted.all_edges(wantedEdges)) << what;
+  EXPECT_TRUE(body.check()) << what;
+}
+
 }  // namespace
 
 TEST(RemoveFeature, BySurfacesAround) {
   for (const Removal& removal : Removals()) {
     MOD_BODY body = removal.with;
     const MOD_BODY without = removal.without;
-    ASSERT_TRUE(Remove(body, FeatureFaces(body, without), eFRDeleteFaceOption::smartOnly)) << removal.what;
-    EXPECT_NEAR(VolumeOf(body), VolumeOf(without), 1e-4) << removal.what;
-    EXPECT_EQ(body.num_faces(), without.num_faces()) << removal.what;
-    EXPECT_TRUE(body.check()) << removal.what;
+    body.SetSuppressionOrderType(eFRDeleteFaceOption::smartOnly);
+    FRVolumeFeature feature = FeatureOf(body, without);
+    ASSERT_TRUE(FRSuppressor().DeleteFaces(body, &feature, FRDeleteFacesControls())) << removal.what;
+    ExpectSame(body, without, removal.what);
   }
 }
 
@@ -88,47 +71,22 @@ TEST(RemoveFeature, AmongOthers) {
   for (const Removal& removal : removals) {
     MOD_BODY body = removal.with;
     const MOD_BODY without = removal.without;
-    ASSERT_TRUE(Remove(body, FeatureFaces(body, without), eFRDeleteFaceOption::smartFirst)) << removal.what;
-    EXPECT_NEAR(VolumeOf(body), VolumeOf(without), 1e-4) << removal.what;
-    EXPECT_EQ(body.num_faces(), without.num_faces()) << removal.what;
-    EXPECT_TRUE(body.check()) << removal.what;
+    FRVolumeFeature feature = FeatureOf(body, without);
+    ASSERT_TRUE(FRSuppressor().DeleteFaces(body, &feature, FRDeleteFacesControls())) << removal.what;
+    ExpectSame(body, without, removal.what);
   }
 }
 
-TEST(RemoveFeature, RefusalLeavesTheBody) {
-  const Part pin = Plate(10) + Cylinder(12, 8).At(0, 0, 8);
-  MOD_BODY body = pin;
-  const MOD_FACE side = FaceAt(body, {50, 0, -5}), top = FaceAt(body, {20, 20, 0});
-  const double volume = VolumeOf(body);
-  AFREntList<FRFACE> faces;
-  faces.Append(side);
-  EXPECT_FALSE(Remove(body, faces, eFRDeleteFaceOption::smartOnly)) << "opposite sides never meet";
-  EXPECT_EQ(VolumeOf(body), volume);
-  EXPECT_TRUE(side.is_live() && top.is_live() && body.check());
-  EXPECT_FALSE(FRSuppressor().DeleteFaces(body, nullptr, FRDeleteFacesControls()));
-  EXPECT_FALSE(Remove(body, faces, static_cast<eFRDeleteFaceOption>(7))) << "no such order";
-}
-
-TEST(RemoveFeature, HandsBackTheVolume) {
-  const struct {
-    const char* what;
-    Part with, without;
-    FRVolumeType type;
-  } cases[] = {
-      {"hole", Plate(10) - Drill(6, 5), Plate(10), FRVolumeType::depression},
-      {"slot", Plate(10) - Block(8, 80, 4), Plate(10), FRVolumeType::depression},
-      {"boss", Plate(10) + Block(8, 8, 5).At(0, 0, 5), Plate(10), FRVolumeType::protrusion},
-  };
-  for (const auto& c : cases) {
-    MOD_BODY body = c.with, solid, alone;
-    const MOD_BODY without = c.without;
-    const double taken = std::abs(VolumeOf(body) - VolumeOf(without));
-    FRVolumeFeature feature(FeatureFaces(body, without), {}, c.type);
-    EXPECT_TRUE(FRSuppressor().CreateSolidFromFaces(body, &feature, alone, 0)) << c.what;
-    EXPECT_NEAR(VolumeOf(alone), taken, 1e-6) << c.what << ", body kept";
-    ASSERT_TRUE(FRSuppressor().DeleteFaces(body, &feature, FRDeleteFacesControls(), &solid)) << c.what;
-    EXPECT_NEAR(VolumeOf(solid), taken, 1e-6) << c.what;
-    solid.delete_body();
-    alone.delete_body();
+TEST(RemoveFeature, StepByStep) {
+  for (const Removal& removal : Removals()) {
+    const MOD_BODY body = removal.with, without = removal.without;
+    FRSmartSuppressor suppressor;
+    suppressor.Init();
+    EXPECT_TRUE(suppressor.DeleteFaces(body, FeatureFaces(body, without))) << removal.what;
+    EXPECT_TRUE(suppressor.SetExternalEdgeGeometry()) << removal.what;
+    EXPECT_TRUE(suppressor.MergeCreatedFaces(body)) << removal.what;
+    EXPECT_TRUE(suppressor.SetGeometryAfterMerging(body)) << removal.what;
+    EXPECT_EQ(suppressor.GetCreatedFaces().Count(), 0) << removal.what;
+    ExpectSame(body, without, removal.what);
   }
 }

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <memory>
+#include <vector>
+
 #include "fr/foundation.h"
 #include "fr/modeler.h"
 
@@ -68,8 +71,8 @@ class FR_API FRSheetSuppressor {
   /// The model stays the suppressor's, and lives until the next one is made.
   FRSheetSuppressionModel* InitializeSheetSuppressionModel(const MOD_BODY& sheet,
                                                            const AFRList<FRUtilSheetFeature*>& features);
-  /// 0, with the sheet as it was, when the feature can't be taken in. The levels stay as the
-  /// attempt left them. Without controls those of the last call count.
+  /// 0, with the sheet and its levels as they were, when the feature can't be taken in.
+  /// Without controls those of the last call count.
   int SuppressFeature(FRSheetSuppressionModel* model, FRUtilSheetFeature* feature,
                       const FRSheetSuppressorControls* controls);
 
@@ -86,14 +89,19 @@ class FR_API FRSheetSuppressor {
   int MergeCreatedFaces();
 
  private:
+  int Attempt(const FRUtilSheetFeature& feature);
+  void ForgetLevel(const MOD_FACE& face);
+  void RestoreLevels();
   int DeleteFaces(const FRUtilSheetFeature& feature);
   int CollectNeighbours(const MOD_FACE& cover);
   void RaiseLevel(const MOD_FACE& face);
   int MergeAcross(const MOD_COEDGE& coedge);
+  void RemoveSlits();
   int SetGeometryAfterMerging();
 
   std::unique_ptr<FRSheetSuppressionModel> m_model;
   FRSheetSuppressorControls m_controls;
   AFREntList<FRFACE> m_createdFaces, m_baseFaces, m_mergedFaces, m_deletedFaces;
   AFREntList<FREDGE> m_sideEdges;  // that end at the feature
+  std::vector<std::pair<MOD_FACE, int>> m_formerLevels;
 };

@@ -7,23 +7,6 @@
 
 struct FRSmartRun;
 
-/// How far the boundary of a face turns along a hole.
-struct FRExternalAngle {
-  MOD_COEDGE start, end;
-  double totalAngle = 0;
-};
-
-/// External angles by face.
-class FR_API FRSuppressionContext {
- public:
-  void SetExternalAngle(const MOD_FACE& face, const FRExternalAngle& angle) { m_angles[face] = angle; }
-  /// 0, with `angle` untouched, for a face without one.
-  int GetExternalAngle(const MOD_FACE& face, FRExternalAngle& angle) const;
-
- private:
-  MILMap<FRFACE, FRExternalAngle> m_angles;
-};
-
 /// Closes the hole that a feature leaves by extending the surfaces and edges around it until
 /// they meet. One run at a time; each leaves its lists for the caller to read.
 class FR_API FRSmartSuppressor {
@@ -40,10 +23,23 @@ class FR_API FRSmartSuppressor {
   /// Covers the mouth of a feature with surfaces spanned across its border.
   int SuppressFeatureByPatching(const MOD_BODY& body, FRVolumeFeature* feature, MOD_BODY* unused = nullptr);
 
-  /// Forgets the last run. A caller that drives the steps below calls this first.
+  // The steps of a removal, for callers that do more between them: under a mark of their own,
+  // in this order, and with a rollback when one answers 0.
+
+  /// Forgets the last run.
   void Init();
-  int MergeInnerFaces(const MOD_BODY& body, const AFREntList<FRFACE>& faces, AFREntList<FRFACE>& covers, int perGroup);
+  /// Puts new faces, which continue the surfaces around them, in the place of these.
+  int DeleteFaces(const MOD_BODY& body, const AFREntList<FRFACE>& faces);
+  /// Gives the edges around the holes the curves along which they run on.
+  int SetExternalEdgeGeometry();
+  /// Lets the faces around the holes take in the new ones.
   int MergeCreatedFaces(const MOD_BODY& body);
+  /// Fits all that was touched together.
+  int SetGeometryAfterMerging(const MOD_BODY& body);
+
+  /// Replaces faces by covers over their border loops: one for all, or one for each group of
+  /// faces that hang together.
+  int MergeInnerFaces(const MOD_BODY& body, const AFREntList<FRFACE>& faces, AFREntList<FRFACE>& covers, int perGroup);
 
   const FRVolumeFeature* GetVolumeFeature() const;
   const FRSmartSuppressorControls& GetSmartSuppressionControls() const;
@@ -53,11 +49,5 @@ class FR_API FRSmartSuppressor {
   const AFREntList<FRFACE>& GetBaseFaces() const;
 
  private:
-  /// Whether only two edges of the border meet at each of its vertices.
-  int HasSimpleBoundary(const AFREntList<FRFACE>& faces, int& simple);
-  int DeleteFaces(const MOD_BODY& body, const AFREntList<FRFACE>& faces);
-  int SetExternalEdgeGeometry();
-  int SetGeometryAfterMerging(const MOD_BODY& body, int simpleBoundary);
-
   std::unique_ptr<FRSmartRun> m_run;
 };

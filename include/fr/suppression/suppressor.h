@@ -10,7 +10,7 @@
 class FR_API FRSuppressor {
  public:
   /// With `solid`, the volume that the removal filled or took away; null when the smart
-  /// route didn't make one.
+  /// route didn't make one, and on 0.
   int DeleteFaces(MOD_BODY body, FRVolumeFeature* feature, const FRDeleteFacesControls& controls,
                   MOD_BODY* solid = nullptr);
   int DeleteFacesAndCreateSolid(MOD_BODY body, FRVolumeFeature* feature, const FRDeleteFacesControls& controls,

@@ -1,0 +1,79 @@
+#include <gtest/gtest.h>
+
+#include "tests/modeler/snapshot.h"
+#include "tests/suppression/removal.h"
+
+TEST(FeatureSolid, IsTheVolumeThatTheRemovalChanges) {
+  const Part plate = Plate(10);
+  const struct {
+    const char* what;
+    Part part;
+    FRVolumeType type;
+  } cases[] = {
+      {"hole", plate - Drill(6, 5), FRVolumeType::depression},
+      {"slot", plate - Block(8, 80, 4), FRVolumeType::depression},
+      {"boss", plate + Block(8, 8, 5).At(0, 0, 5), FRVolumeType::protrusion},
+  };
+  for (const auto route : {eFRDeleteFaceOption::smartOnly, eFRDeleteFaceOption::modelerOnly})
+    for (const auto& c : cases) {
+      SCOPED_TRACE(testing::Message() << c.what << ", order " << static_cast<int>(route));
+      MOD_BODY body = c.part, alone, removed;
+      body.SetSuppressionOrderType(route);
+      const double taken = std::abs(VolumeOf(body) - VolumeOf(plate));
+      FRVolumeFeature feature = FeatureOf(body, plate, c.type);
+      const std::string before = Snapshot(body);
+      EXPECT_TRUE(FRSuppressor().CreateSolidFromFaces(body, &feature, alone, 0));
+      EXPECT_NEAR(VolumeOf(alone), taken, 1e-6);
+      EXPECT_TRUE(Snapshot(body) == before);
+      ASSERT_TRUE(FRSuppressor().DeleteFacesAndCreateSolid(body, &feature, FRDeleteFacesControls(), removed));
+      EXPECT_NEAR(VolumeOf(removed), taken, 1e-6);
+      EXPECT_TRUE(removed.check());
+      alone.delete_body();
+      removed.delete_body();
+    }
+}
+
+TEST(FeatureSolid, IsNotMadeInsideOut) {
+  const Part plate = Plate(10);
+  const struct {
+    FRVolumeType type;
+    int made;
+  } cases[] = {{FRVolumeType::depression, 1}, {FRVolumeType::protrusion, 0}, {FRVolumeType::neither, 1}};
+  for (const auto& c : cases) {
+    const MOD_BODY body = plate - Drill(6, 5);
+    MOD_BODY solid;
+    FRVolumeFeature feature = FeatureOf(body, plate, c.type);
+    EXPECT_EQ(FRSmartSuppressor().CreateSolidFromFaces(body, &feature, {}, solid), c.made) << int(c.type);
+    EXPECT_EQ(!solid.isNULL(), c.made) << int(c.type);
+    solid.delete_body();
+  }
+}
+
+TEST(FeatureSolid, HasItsFacesOnTheBody) {
+  const MOD_BODY body = Block(10, 10, 10), twin = Block(10, 10, 10), larger = Block(20, 20, 10);
+  MOD_BODY turned = FaceAt(body, {0, 0, 0}).make_sheet();
+  turned.reverse();
+  const MOD_FACE top = FaceAt(body, {0, 0, 0});
+  const struct {
+    const char* what;
+    std::vector<MOD_FACE> faces;
+    FRVolumeType type;
+    int valid;
+  } cases[] = {
+      {"a boss's top", {top}, FRVolumeType::protrusion, 1},
+      {"looking into the hole", {turned.face()}, FRVolumeType::depression, 1},
+      {"the wrong way", {top}, FRVolumeType::depression, 0},
+      {"neither way", {top}, FRVolumeType::neither, 0},
+      {"two on one", {top, FaceAt(twin, {0, 0, 0})}, FRVolumeType::protrusion, 0},
+      {"too large", {FaceAt(larger, {0, 0, 0})}, FRVolumeType::protrusion, 0},
+      {"on no face", {FaceAt(larger, {10, 0, -5})}, FRVolumeType::protrusion, 0},
+      {"nothing", {}, FRVolumeType::protrusion, 0},
+  };
+  for (const auto& c : cases) {
+    AFREntList<FRFACE> faces;
+    for (const MOD_FACE& face : c.faces) faces.Append(face);
+    FRVolumeFeature feature(faces, {}, c.type);
+    EXPECT_EQ(FRSuppressor().iValidateFeature(&feature, body), c.valid) << c.what;
+  }
+  turned.delete_body();
+}

@@ -1,0 +1,35 @@
+#include <gtest/gtest.h>
+
+#include "tests/modeler/snapshot.h"
+#include "tests/suppression/removal.h"
+
+TEST(Patching, CoversTheMouth) {
+  const Part plate = Plate(10);
+  const struct {
+    const char* what;
+    Part part;
+  } cases[] = {
+      {"one face round a hole", plate - Drill(6, 5)},
+      {"one face round a pocket", plate - Block(20, 20, 5)},
+      {"a boss", plate + Cylinder(8, 5).At(0, 0, 5)},
+      {"top and both ends of a slot", plate - Block(8, 80, 4)},
+      {"a hole across an edge", plate - Drill(8, 20).At(50, 10)},
+  };
+  for (const auto& c : cases) {
+    MOD_BODY body = c.part;
+    FRVolumeFeature feature = FeatureOf(body, plate);
+    ASSERT_TRUE(FRSmartSuppressor().SuppressFeatureByPatching(body, &feature)) << c.what;
+    EXPECT_NEAR(VolumeOf(body), VolumeOf(plate), 1e-6) << c.what;
+    EXPECT_TRUE(body.check()) << c.what;
+  }
+}
+
+TEST(Patching, RefusesTwoMouths) {
+  const Part plate = Plate(10);
+  MOD_BODY body = plate - Drill(6, 20);
+  const std::string before = Snapshot(body);
+  FRVolumeFeature feature = FeatureOf(body, plate);
+  EXPECT_FALSE(FRSmartSuppressor().SuppressFeatureByPatching(body, &feature));
+  EXPECT_FALSE(FRSmartSuppressor().SuppressFeatureByPatching(body, nullptr));
+  EXPECT_TRUE(Snapshot(body) == before);
+}

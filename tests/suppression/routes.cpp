@@ -1,0 +1,78 @@
+#include <gtest/gtest.h>
+
+#include "tests/modeler/snapshot.h"
+#include "tests/suppression/removal.h"
+
+namespace {
+
+int Remove(MOD_BODY& body, const Part& without, int order, MOD_BODY* solid = nullptr) {
+  body.SetSuppressionOrderType(static_cast<eFRDeleteFaceOption>(order));
+  FRVolumeFeature feature = FeatureOf(body, without);
+  return FRSuppressor().DeleteFaces(body, &feature, FRDeleteFacesControls(), solid);
+}
+
+/// A mark that a host put on a face.
+class Mark : public MOD_ATTRIB {
+ public:
+  using MOD_ATTRIB::MOD_ATTRIB;
+  ~Mark() override = default;
+};
+
+}  // namespace
+
+// The smart route alone hands back a volume, and refuses to cut a body in two.
+TEST(Routes, FollowTheOrderOfTheBody) {
+  const Part plate = Plate(10), drilled = plate - Drill(6, 20);
+  const Part apart = Block(40, 40, 10) + Block(40, 40, 10).At(0, 0, 30);
+  const Part heldByPin = apart + Cylinder(10, 20).At(0, 0, 20);
+  const struct {
+    int order;
+    int modelerWished;
+    bool drillsClosed, bySmartRoute, pinRemoved, worksWithoutModeler;
+  } cases[] = {
+      {0, 0, true, true, true, true},     {0, 1, true, false, true, true}, {1, 0, true, true, false, true},
+      {2, 0, true, false, true, false},   {3, 0, true, true, true, true},  {4, 0, true, false, true, true},
+      {7, 0, false, false, false, false},
+  };
+  for (const auto& c : cases) {
+    SCOPED_TRACE(testing::Message() << "order " << c.order << ", modeler wished: " << c.modelerWished);
+    MOD_BODY hole = drilled, pin = heldByPin, noModeler = drilled, solid;
+    chamferSupressionThruSM = c.modelerWished;
+    EXPECT_EQ(Remove(hole, plate, c.order, &solid), c.drillsClosed);
+    EXPECT_EQ(!solid.isNULL(), c.bySmartRoute);
+    EXPECT_EQ(Remove(pin, apart, c.order), c.pinRemoved);
+
+    noModeler.SetSuppressionOrderType(static_cast<eFRDeleteFaceOption>(c.order));
+    noModeler.SetRemoveFaceFlag(0);
+    FRVolumeFeature feature = FeatureOf(noModeler, plate);
+    MOD_BODY volume;
+    EXPECT_EQ(FRSuppressor().DeleteFacesAndCreateSolid(noModeler, &feature, FRDeleteFacesControls(), volume),
+              c.worksWithoutModeler);
+    chamferSupressionThruSM = 0;
+    solid.delete_body();
+    volume.delete_body();
+  }
+}
+
+TEST(Routes, RefusalLeavesTheBody) {
+  MOD_ATTRIB_DEF* type = MOD_ATTRIB_DEF::define_attrib_type("MARK", MOD_ENT());
+  const Part plate = Plate(10);
+  for (const int order : {0, 1, 2, 3, 4}) {
+    SCOPED_TRACE(order);
+    MOD_BODY body = plate, solid;
+    const MOD_FACE side = FaceAt(body, {50, 0, -5});
+    Mark mark(side, *type);
+    const std::string before = Snapshot(body);
+    body.SetSuppressionOrderType(static_cast<eFRDeleteFaceOption>(order));
+    AFREntList<FRFACE> faces;
+    faces.Append(side);
+    FRVolumeFeature feature(faces, {}, FRVolumeType::depression);
+    EXPECT_FALSE(FRSuppressor().DeleteFaces(body, &feature, FRDeleteFacesControls(), &solid)) << "sides never meet";
+    EXPECT_FALSE(FRSuppressor().DeleteFacesAndCreateSolid(body, &feature, FRDeleteFacesControls(), solid));
+    EXPECT_FALSE(FRSuppressor().DeleteFaces(body, nullptr, FRDeleteFacesControls()));
+    EXPECT_TRUE(solid.isNULL());
+    EXPECT_TRUE(Snapshot(body) == before);
+    EXPECT_EQ(MOD_ATTRIB::find_attrib(side, type), &mark);
+  }
+  MOD_ATTRIB_DEF::remove_attrib_type(type);
+}
