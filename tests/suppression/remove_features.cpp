@@ -34,10 +34,8 @@ std::vector<Removal> Removals() {
 }
 
 void ExpectSame(const MOD_BODY& body, const MOD_BODY& wanted, const char* what) {
-  MODENT_LIST edges, wantedEdges;
   EXPECT_NEAR(VolumeOf(body), VolumeOf(wanted), 1e-4) << what;
   EXPECT_EQ(body.num_faces(), wanted.num_faces()) << what;
-  EXPECT_EQ(body.all_edges(edges), wanted.all_edges(wantedEdges)) << what;
   EXPECT_TRUE(body.check()) << what;
 }
 
@@ -51,6 +49,8 @@ TEST(RemoveFeature, BySurfacesAround) {
     FRVolumeFeature feature = FeatureOf(body, without);
     ASSERT_TRUE(FRSuppressor().DeleteFaces(body, &feature, FRDeleteFacesControls())) << removal.what;
     ExpectSame(body, without, removal.what);
+    MODENT_LIST edges, wanted;
+    EXPECT_EQ(body.all_edges(edges), without.all_edges(wanted)) << removal.what << ": edges are whole again";
   }
 }
 
