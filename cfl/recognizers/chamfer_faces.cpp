@@ -134,9 +134,11 @@ int CflChamferRecognizer::RecognizeFaceFallback(const CflFace& face) {
 namespace {
 
 /// Between two ends, on the face that both chamfers lean on: a corner whose chamfers differ
-/// in angle or width reaches down to it.
+/// in angle or width reaches down to it. It doesn't reach along it: the top of a block whose upright
+/// edges are bevelled is no corner.
 bool ReachesCommonSupport(const CflCoedge& coedge, const CflCoedgeList& ends) {
   const CflCoedge before = coedge.Previous(), after = coedge.Next();
+  if (coedge.Get().length() >= std::max(before.Get().length(), after.Get().length())) return false;
   const MOD_FACE support = coedge.Get().owner_face_partner();
   return before.IsInList(ends) && after.IsInList(ends) &&
          before.Partner().Previous().Get().owner_face_partner() == support &&

@@ -61,6 +61,8 @@ TEST(CflRecognition, FindsBlendsAndNothingElse) {
       {"a fillet, but not the free-form face that goes on from its end", FilletWithNose(), 1, 0, 0, 0},
       {"both rims of a hole in a thin plate, not the wall between them",
        Chamfer(Plate(3) - Drill(6, 10), 1, {{0, 3, 0}, {0, 3, -3}}), 0, 0, 2, 0},
+      {"four upright edges, not the top and bottom between them",
+       Chamfer(kBlock, 3, {{20, 15, -5}, {20, -15, -5}, {-20, 15, -5}, {-20, -15, -5}}), 0, 0, 4, 0},
       {"both ends of a pin", Chamfer(Cylinder(8, 20), 1, {{0, 4, 0}, {0, 4, -20}}), 0, 0, 2, 0},
       {"the end of a pin that was cut off", Chamfer(Cylinder(8, 40) - Block(30, 50, 10).At(3, 7), 1, {{0, 4, -10}}), 0,
        0, 1, 0},
