@@ -100,12 +100,6 @@ int IsExtrusion(const Survey& survey) {
   return type == FRPocketExtrusionType::Planar || type == FRPocketExtrusionType::Swept;
 }
 
-/// The bevel of a convex edge is no floor, though it may lie between two others.
-bool IsBevel(const McPocketUtil& util, const MOD_FACE& face) {
-  const CflFeature* blend = BlendOf(util, face);
-  return blend && blend->GetGeom() && blend->GetGeom()->GetAngleType() == CflAngleType::Convex;
-}
-
 // ---- all of them
 
 struct DirectionGroup {
@@ -165,7 +159,7 @@ void AnalyzeCandidateFaces(const McPocketUtil& util, const McPocketUtil::Directi
                            const AFREntList<FRFACE>& faces, CandidateFaces& candidates,
                            AFREntList<FRFACE>& nonConcave) {
   for (const MOD_FACE face : faces) {
-    if (IsBevel(util, face)) continue;
+    if (BlendOf(util, face)) continue;  // a bevel, which may well lie between two others
     MODENT_LIST outer, inner;
     FRFaceUtil::GetAllCoedges(face, &outer, &inner);
     const int innerConcave = util.HasConcaveCoedge(inner);

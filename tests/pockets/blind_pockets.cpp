@@ -91,6 +91,7 @@ TEST(BlindPockets, AreFoundAsAPersonSeesThem) {
        "pocket to 8 walls 4"},
       {"rounded corners", Fillet(kPocket, 3, {{20, 15, -4}, {-20, 15, -4}, {20, -15, -4}, {-20, -15, -4}}),
        "pocket to 8 walls 8"},
+      {"bevelled feet", Chamfer(Plate(20) - Block(20, 60, 5), 1.5, {{10, 0, -5}, {-10, 0, -5}}), "pocket to 5 walls 2"},
       {"bevelled rim", Chamfer(kPocket, 1, {{20, 0, 0}, {-20, 0, 0}, {0, 15, 0}, {0, -15, 0}}), "pocket to 8 walls 4"},
       {"round", Plate(20) - Drill(20, 8), ""},
       {"with deeper corners", deepCorners,
