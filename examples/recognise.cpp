@@ -7,6 +7,7 @@
 #include <STEPControl_Reader.hxx>
 #include <TopAbs_ShapeEnum.hxx>
 #include <TopExp_Explorer.hxx>
+#include <algorithm>
 #include <cmath>
 #include <iostream>
 #include <sstream>
@@ -152,14 +153,50 @@ FROutcome PrintHoles(const FRBODY& body, const Numbering& number) {
 
 // ---- grooves, pockets, slots, steps, ribs and bosses
 
-void RemoveBlends(const FRBODY& body) {
+/// The fillets and chamfers of a part, by the faces that they lean on.
+class Blends {
+ public:
+  void Add(const CflFeatureData& blend) {
+    AFREntList<FRFACE> supports = blend.GetSpringFaces1();
+    supports.AddUniqueList(blend.GetSpringFaces2());
+    if (supports.Count() == 0) supports = blend.GetCrossFaces();  // in a corner
+    for (const FRFACE& support : supports) by_support_[MOD_ENT(support).data()].push_back(blends_.size());
+    blends_.push_back({blend.GetFaceList(), supports});
+  }
+
+  /// The rounds between the walls of a pocket are the pocket's too.
+  void AddThoseBetween(AFREntList<FRFACE>& faces) const {
+    for (int i = 0; i < faces.Count(); ++i) {
+      const auto leaning = by_support_.find(MOD_ENT(faces[i]).data());
+      if (leaning == by_support_.end()) continue;
+      for (const std::size_t j : leaning->second)
+        if (AreAllIn(blends_[j].supports, faces)) faces.AddUniqueList(blends_[j].faces);
+    }
+  }
+
+ private:
+  struct Blend {
+    AFREntList<FRFACE> faces, supports;
+  };
+  static bool AreAllIn(const AFREntList<FRFACE>& some, const AFREntList<FRFACE>& faces) {
+    return std::all_of(some.begin(), some.end(), [&](const FRFACE& face) { return faces.Contains(face); });
+  }
+
+  std::vector<Blend> blends_;
+  std::unordered_map<const MDLEntity*, std::vector<std::size_t>> by_support_;
+};
+
+Blends RemoveBlends(const FRBODY& body) {
   AFRList<CflFeature*> features;
   AFRList<CflChain*> chains;
+  Blends blends;
   CflRecognizeFilletsAndChamfers(body, features);
+  for (const CflFeature* feature : features) blends.Add(*feature->GetFeatureData());
   CflChainChamfils(features, chains);
   CflSuppressChamfils(body, chains);
   CflDeleteChains(chains);
   CflDeleteFeatures(features);
+  return blends;
 }
 
 /// Holes, or round bosses.
@@ -189,7 +226,16 @@ const char* KindOf(const ATOMIC_FORM_FEATURE& feature) {
   return is_slot ? "slot" : is_corner ? "step" : "pocket";
 }
 
-FROutcome PrintFormFeatures(const FRBODY& body, const Numbering& number) {
+/// Features that others cut into are only found by the extractors that are off at first.
+void LookForCutFeatures() {
+  for (const AFR_CONTROL_TYPE control :
+       {AFR_CONTROL_NEW_VIRTUAL_FEATURE_TYPE_PREFERENCE, AFR_CONTROL_GEN_THRU_FEATURE_TYPE_PREFERENCE,
+        AFR_CONTROL_VIRTUAL_THRU_HOLE_FEATURE_TYPE_PREFERENCE, AFR_CONTROL_ALLOW_ADVANCE_RECOGNITION_PHASE})
+    afr_set_control_state(control, 1);
+}
+
+FROutcome PrintFormFeatures(const FRBODY& body, const Numbering& number, const Blends& blends) {
+  LookForCutFeatures();
   FRBODY rest;
   void* set = nullptr;
   const int count = afr_recog_atomic_features(body, rest, set);
@@ -198,11 +244,32 @@ FROutcome PrintFormFeatures(const FRBODY& body, const Numbering& number) {
     AFREntList<FRFACE> faces;
     for (const FEA_FACE* face = shape.get_feature()->created_face(); face; face = face->next)
       if (!face->face.isNULL()) faces.AddUnique(face->face);
+    if (shape.get_feature()->get_volume_type() == FEA_DEPRESSION) blends.AddThoseBetween(faces);
     std::cout << KindOf(*shape.get_feature()) << " faces=" << number(faces) << " depth=" << shape.get_depth()
               << " axis=" << Text(shape.get_axis()) << '\n';
   }
   afr_delete_atomic_features(set);
   return {};
+}
+
+/// Short walls with one top are the arms of a cross, which is a boss.
+void LeaveOutArms(AFRList<FRRibFeature*>& ribs) {
+  constexpr double kShort = 4;  // thicknesses
+  std::unordered_map<const MDLEntity*, int> walls_under;
+  for (const FRRibFeature* rib : ribs)
+    for (const FRFACE& top : rib->GetRibShellFaces()) ++walls_under[MOD_ENT(top).data()];
+  AFRList<FRRibFeature*> arms, others;
+  for (FRRibFeature* rib : ribs) {
+    const AFREntList<FRFACE>& tops = rib->GetRibShellFaces();
+    const double square = std::pow(rib->GetRibParam()->GetRibThickness(), 2);
+    const bool is_arm = std::any_of(tops.begin(), tops.end(), [&](const FRFACE& top) {
+      const int count = walls_under[MOD_ENT(top).data()];
+      return count > 1 && MOD_FACE(top).area(1e-3) < count * kShort * square;
+    });
+    (is_arm ? arms : others).Append(rib);
+  }
+  RfrCleanupList(arms);
+  ribs = others;
 }
 
 /// Thin walls, which are removed, so that what lies between them is seen whole.
@@ -211,6 +278,7 @@ FROutcome PrintRibs(const FRBODY& body, const Numbering& number) {
   controls.SetMaxAllowedRibThickness(5);
   AFRList<FRRibFeature*> ribs;
   const FROutcome outcome = RfrRecognizeRibs(body, ribs, controls);
+  LeaveOutArms(ribs);
   for (const FRRibFeature* rib : ribs) {
     AFREntList<FRFACE> faces = rib->GetRibEndFaces();
     faces.AddUniqueList(rib->GetRibShellFaces());
@@ -265,12 +333,12 @@ void PrintGrooves(const FRBODY& body, const Numbering& number) {
 FROutcome PrintPlainShapes(const FRBODY& body, const Numbering&) {
   MOD_BODY plain = MOD_BODY(body).copy();
   const Numbering number(plain);
-  RemoveBlends(plain);
+  const Blends blends = RemoveBlends(plain);
   PrintChains(plain, number, FRHoleVolumeType::Protrusion);
   PrintGrooves(plain, number);
   RemoveRoundFeatures(plain, FRHoleVolumeType::Depression);
   RemoveRoundFeatures(plain, FRHoleVolumeType::Protrusion);
-  const FROutcome ribs = PrintRibs(plain, number), shapes = PrintFormFeatures(plain, number);
+  const FROutcome ribs = PrintRibs(plain, number), shapes = PrintFormFeatures(plain, number, blends);
   plain.delete_body();
   return ribs.ok() ? shapes : ribs;
 }

@@ -36,7 +36,7 @@ FaceList BorderNeighbours(const FaceList& faces) {
 }
 
 bool IsGone(const AFR_FACE* face) {
-  return face->get_part_face().isNULL();
+  return !face->get_part_face().is_live();
 }
 
 /// Only the feature's faces can have gone, and there is nothing new, when the numbers agree; the

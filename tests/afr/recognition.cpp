@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <cstdarg>
 #include <memory>
 
 #include "afr/part_links.h"
@@ -60,6 +61,15 @@ std::string ShapeOf(const Recognised& part, int i) {
 
 int g_answered;
 int g_vetoed;
+
+/// Counts the faces that it is asked about after they went with a feature.
+int HostThatLooksAtFaces(int code, ...) {
+  va_list data;
+  va_start(data, code);
+  if (code == FRMessageCode(FRMsg::PRE_FEATURE_EXTRACT)) g_answered += !va_arg(data, const MOD_FACE*)->is_live();
+  va_end(data);
+  return 1;
+}
 
 int HostThatRefuses(int code, ...) {
   ++g_answered;
@@ -193,6 +203,15 @@ TEST(Recognition, HostMayRefuse) {
     EXPECT_EQ(part.Count(), c.features) << FRGetMessage(g_vetoed).name;
   }
   EXPECT_GT(g_answered, 0);
+}
+
+TEST(Recognition, ForgetsFacesThatWent) {
+  g_answered = 0;
+  afr_register_notifications(HostThatLooksAtFaces, nullptr);
+  const Recognised part(MOD_BODY(Plate(20) - Block(20, 20, 6).At(-25, 0) - Block(20, 10, 6).At(25, 0)));
+  afr_register_notifications(nullptr, nullptr);
+  EXPECT_EQ(part.Count(), 2);
+  EXPECT_EQ(g_answered, 0);
 }
 
 TEST(Recognition, LooksAroundPickedFaces) {
