@@ -9,6 +9,15 @@ AFREntList<FRFACE> FacesOfFillets(const AFRList<CflFeature*>& fillets) {
   return faces;
 }
 
+AFREntList<FRFACE> WithoutBlends(const McPocketUtil& util, const AFREntList<FRFACE>& faces) {
+  AFREntList<FRFACE> others;
+  for (const FRFACE& face : faces) {
+    CflFeature* blend = nullptr;
+    if (!util.GetFilletFeature(face, blend)) others.Append(face);
+  }
+  return others.Count() > 0 ? others : faces;
+}
+
 FRUtilPocketFeature PassageOf(const McPocketFeatureData& record) {
   AFREntList<FRFACE> ends;
   record.GetSharedEndFaces(ends);

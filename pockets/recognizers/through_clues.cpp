@@ -1,4 +1,5 @@
 #include "fr/topology.h"
+#include "pockets/recognizers/passage.h"
 #include "pockets/recognizers/through_recognizer.h"
 
 // A through pocket shows in its opening, an inner loop of a face: every wall leads from there to
@@ -37,16 +38,34 @@ int HasLedge(const MOD_FACE& wall, const FRUnitVector& topNormal) {
   });
 }
 
-/// A convex blend along the next wall's edge may reach over to this one: the way out leads past it.
-MOD_FACE PastBlend(const McPocketUtil& util, const MOD_FACE& exit, const MOD_FACE& wall) {
+int IsBlendOn(const McPocketUtil& util, const MOD_FACE& face, const MOD_FACE& wall, const MOD_FACE& next) {
   CflFeature* blend = nullptr;
-  if (!util.GetFilletFeature(exit, blend) || !blend || !blend->GetFeatureData()) return exit;
-  if (!blend->GetGeom() || blend->GetGeom()->GetAngleType() != CflAngleType::Convex) return exit;
+  if (!util.GetFilletFeature(face, blend) || !blend || !blend->GetFeatureData()) return 0;
   AFREntList<FRFACE> sides = blend->GetFeatureData()->GetSpringFaces1();
   sides.AddUniqueList(blend->GetFeatureData()->GetSpringFaces2());
-  for (const MOD_FACE side : sides)
-    if (side != wall && !side.IsAdjoining(wall)) return side;
-  return exit;
+  return sides.Contains(wall) && sides.Contains(next);
+}
+
+/// The blend between two walls; null when they touch, or something else lies between them.
+MOD_FACE BlendBetween(const McPocketUtil& util, const MOD_FACE& wall, const MOD_FACE& next) {
+  if (wall == next || wall.IsAdjoining(next)) return {};
+  MODENT_LIST beside;
+  wall.get_adjacent_faces(beside);
+  for (const MOD_FACE face : beside)
+    if (face.IsAdjoining(next) && IsBlendOn(util, face, wall, next)) return face;
+  return {};
+}
+
+/// Where a rounded rim ends in a corner of the opening, no edge leads from there to the rounded
+/// corner below: it joins the ring of walls here.
+AFREntList<FRFACE> WithRoundedCorners(const McPocketUtil& util, const AFREntList<FRFACE>& ring) {
+  AFREntList<FRFACE> walls;
+  for (int i = 0; i < ring.Count(); ++i) {
+    walls.AddUnique(ring[i]);
+    const MOD_FACE corner = BlendBetween(util, ring[i], ring[(i + 1) % ring.Count()]);
+    if (!corner.isNULL() && !ring.Contains(corner)) walls.AddUnique(corner);
+  }
+  return walls;
 }
 
 }  // namespace
@@ -59,7 +78,7 @@ McPocketWayDown FollowWallDown(const McPocketUtil& util, const MOD_COEDGE& top) 
   util.GetOppositeCoedge(entry, far, 0);
   if (far.isNULL()) return {};
   const int isOpen = util.IsConvexAcrossFillets(far, exit, fillet, flag);
-  return {entry.owner_face(), isOpen, PastBlend(util, exit.owner_face(), entry.owner_face())};
+  return {entry.owner_face(), isOpen, exit.owner_face()};
 }
 
 void McPocketThroughRecognizer::FindTopCoedgeClues(const Faces& faces, Clues& clues) const {
@@ -98,7 +117,8 @@ void McPocketThroughRecognizer::FindCluesOfOpening(const MOD_FACE& top, const MO
       if (exitOfWall[wall].data()) exits.AddUnique(exitOfWall[wall]);
       coedges.AddUnique(coedgeOfWall[wall]);
     }
-    auto* clue = new McThroughPocketClue(top, loop, ring, exits, &coedges);
+    auto* clue =
+        new McThroughPocketClue(top, loop, WithRoundedCorners(m_util, ring), WithoutBlends(m_util, exits), &coedges);
     if (loop.isNULL()) clue->NumTopCoedges = opening.num_ents();
     clues.Append(clue);
   }

@@ -7,6 +7,9 @@ namespace {
 
 using Faces = AFREntList<FRFACE>;
 
+/// How far an axis may be off, in radians, that was read off the edges of rounded walls.
+constexpr double kAxisOfRoundedWalls = 0.01;
+
 /// Another feature may have cut the wall of a pocket into pieces, some of which only this clue
 /// reaches: they belong to the pocket as well.
 void AddSplitWalls(FRMcPocketFeature& pocket, const Faces& walls) {
@@ -48,6 +51,32 @@ MOD_EDGE EdgeBetween(const MOD_FACE& wall, const MOD_FACE& next, const AFREntLis
   util.GetOppositeCoedge(common, opposite, 0);
   if (opposite.isNULL()) return {};
   return opposite.owner_face_partner() == next ? opposite.edge() : common.edge();
+}
+
+/// A fillet between drafted walls leans more than they do, and another way: it doesn't count as a wall.
+FRUtilPocketFeature WithFilletsApart(const McPocketUtil& util, const FRUtilPocketFeature& passage) {
+  FRUtilPocketFeature apart = passage;
+  Faces fillets = passage.GetCreatedShellFaces();
+  apart.SetCreatedShellFaces(WithoutBlends(util, fillets));
+  fillets.RemoveList(apart.GetCreatedShellFaces());
+  apart.SetShellFilletFaces(fillets);
+  return apart;
+}
+
+int IsEvenlyDrafted(FRUtilPocketFeature walls, const FRUnitVector& axis) {
+  walls.SetShellFilletFaces(Faces());
+  FRPocketTaperInfo taper;
+  return FRPocketParameterizer().GetPocketTaperInfo(&walls, axis, &taper) && taper.IsUniformDraft();
+}
+
+/// The axis that looks out of the opening; null when there is none.
+FRUnitVector FindAxis(const FRUtilPocketFeature& passage, const FRUtilPocketFeature& apart,
+                      const FRUnitVector& outwards) {
+  FRUnitVector axis;
+  const FRPocketParameterizer measure;
+  if (!measure.GetPocketAxis(&passage, &axis) && !measure.GetPocketAxis(&apart, &axis)) return {};
+  if (outwards % axis < 0) axis = -axis;
+  return parallel(axis, outwards, kAxisOfRoundedWalls) && IsEvenlyDrafted(apart, outwards) ? outwards : axis;
 }
 
 int HasTwoSeams(const McPocketFeatureData& record) {
@@ -101,15 +130,11 @@ int McPocketThroughRecognizer::ParameterizeThroughFeature(const McThroughPocketC
                                                           McPocketFeatureData& record) const {
   FRUtilPocketFeature passage = PassageOf(record);
   passage.SetEndFilletFaces(FacesOfFillets(record.Fillets));
-  const FRPocketParameterizer measure;
-  FRUnitVector axis;
-  if (!measure.GetPocketAxis(&passage, &axis)) return 0;
+  const FRUtilPocketFeature apart = WithFilletsApart(m_util, passage);
   const MODENT_LIST opening = CoedgesAround(clue);
-  record.Direction = MOD_COEDGE(opening[0]).end_norm() % axis < 0 ? -axis : axis;
+  record.Direction = FindAxis(passage, apart, MOD_COEDGE(opening[0]).end_norm());
+  if (record.Direction == FRNullVector) return 0;
   if (HasTwoSeams(record)) m_util.OrientTwoWallShell(&record, opening);
-
-  FRPocketTaperInfo taper;
-  if (!measure.GetPocketTaperInfo(&passage, record.Direction, &taper)) return 0;
-  if (!GetOptions().GetAllowNonUniformDrafts() && !taper.IsUniformDraft()) return 0;
+  if (!GetOptions().GetAllowNonUniformDrafts() && !IsEvenlyDrafted(apart, record.Direction)) return 0;
   return FindBottomPoint(passage, record);
 }

@@ -44,7 +44,10 @@ TEST(ThroughPockets, RunFromTheirExitsToTheOpening) {
       {"rounded mouth", Fillet(Window(), 1, kRim), 4, 4},
       {"chamfered mouth", Chamfer(Window(), 1, kRim), 4, 4},
       {"rounded after its rim", Fillet(Chamfer(Window(), 1, kRim), 4, kCorners), 8, 8},
+      // The rim's rounds meet above the corners, so that no edge of the opening leads into those.
+      {"rounded twice", Fillet(Fillet(Window(), 1, kRim), 2, kCorners), 8, 12},
       {"drafted", Plate(20) - Funnel(26, 16), 4, 0},
+      {"drafted and rounded", Fillet(Plate(20) - Funnel(26, 16), 2, kCorners), 8, 4},
       {"between two arcs", Plate(20) - (Cylinder(40, 20).At(0, 15) - (Cylinder(80, 20) - Cylinder(40, 20).At(0, -15))),
        2, 0},
       {"drilled wall", Window() - Cylinder(5, 60).Facing(0, 1, 0).At(0, 35, -10), 4, 0},
@@ -81,8 +84,8 @@ TEST(ThroughPockets, MayOpenOverTheJointOfSplitFaces) {
 
 TEST(ThroughPockets, AreNeitherHolesNorBlind) {
   const Part halves = Plate(20, 50) - Drill(12, 20).At(25, 0) + (Plate(20, 50) - Drill(12, 20).At(-25, 0)).At(50, 0);
-  for (const Part& part :
-       {Plate(20) - Drill(12, 20), halves, Plate(20) - Block(30, 20, 10), Plate(20) - Funnel(26, 20)})
+  for (const Part& part : {Plate(20) - Drill(12, 20), Chamfer(Plate(20) - Drill(12, 20), 1, {{6, 0, 0}}), halves,
+                           Plate(20) - Block(30, 20, 10), Plate(20) - Funnel(26, 20)})
     EXPECT_EQ(ThroughPockets(part).features.Count(), 0);
 
   Options drafts, holes;
