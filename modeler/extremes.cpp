@@ -1,5 +1,6 @@
 #include "modeler/extremes.h"
 
+#include <GeomAdaptor_Curve.hxx>
 #include <Geom_Circle.hxx>
 #include <Geom_Ellipse.hxx>
 #include <cmath>
@@ -10,7 +11,7 @@
 
 namespace {
 
-constexpr int kBisections = 50;
+constexpr double kLevel = 1e-8;  // radians: a summit isn't missed by more than the square of this
 
 /// Where the curve runs level with respect to the direction, strictly inside the edge.
 std::vector<double> Summits(const MDLEdge* edge, const gp_Vec& direction) {
@@ -32,23 +33,18 @@ std::vector<double> Summits(const MDLEdge* edge, const gp_Vec& direction) {
     return summits;
   }
 
+  const GeomAdaptor_Curve quick(curve.geom);  // evaluates splines faster than the curve itself
   const auto rise = [&](double t) {
     gp_Pnt point;
     gp_Vec tangent;
-    curve.geom->D1(t, point, tangent);
-    return tangent.Dot(direction);
+    quick.D1(t, point, tangent);
+    const double up = tangent.Dot(direction);
+    return std::fabs(up) < kLevel * tangent.Magnitude() ? 0 : up;
   };
   double before = low, riseBefore = rise(low);
   const auto look = [&](double t) {
     const double riseHere = rise(t);
-    if ((riseBefore > 0) != (riseHere > 0)) {
-      double a = before, b = t;
-      for (int i = 0; i < kBisections; ++i) {
-        const double middle = (a + b) / 2;
-        ((rise(middle) > 0) == (riseBefore > 0) ? a : b) = middle;
-      }
-      summits.push_back((a + b) / 2);
-    }
+    if ((riseBefore > 0) != (riseHere > 0)) summits.push_back(ZeroBetween(before, riseBefore, t, riseHere, rise));
     before = t, riseBefore = riseHere;
   };
   SamplesOf(curve).Between(low, high, [&](double t, const CurveSamples::Sample&) { look(t); });
