@@ -8,11 +8,6 @@ namespace {
 
 using Faces = AFREntList<FRFACE>;
 
-/// The far face of a pocket shows the same notch as its base.
-void AddFarFaces(const FRMcPocketFeature& feature, Faces& farFaces) {
-  if (feature.GetType() == FRMcFeatureType::CornerThrough) farFaces.AddUniqueList(feature.GetSharedEndFaces1());
-}
-
 int BelongsToPocket(const FRFACE& face) {
   return QueryMcPocketFeatureFaceAttrib(face) != nullptr;
 }
@@ -21,19 +16,14 @@ int BelongsToPocket(const FRFACE& face) {
 
 int McPocketCornerThroughRecognizer::Recognize(const Faces& faces, Features& features) {
   const int before = features.Count();
-  Faces farFaces;
-  for (const FRMcPocketFeature* feature : features)
-    if (feature) AddFarFaces(*feature, farFaces);
-
   for (const MOD_FACE base : faces) {
-    if (!base.is_planar() || farFaces.Contains(base)) continue;
+    if (!base.is_planar()) continue;
     for (const Coedges& chain : FindNotches(base)) {
       McPocketFeatureData record;
       if (!RecognizeChain(base, chain, record)) continue;
       FRMcPocketFeature* feature = nullptr;
       m_util.CreatePocketFeature(record, feature);
       features.AddUnique(feature);
-      AddFarFaces(*feature, farFaces);
     }
   }
   return features.Count() > before;
@@ -46,11 +36,13 @@ int McPocketCornerThroughRecognizer::RecognizeChain(const MOD_FACE& base, const 
   pocket.Chain = chain;
   if (!FindFaceBeyondWalls(m_util, pocket)) return 0;
   CollectWallFaces(m_util, pocket);
+  if (pocket.Walls.Count() == 0) return 0;
 
   CornerPocket::Fillets fillets = pocket.WallFillets;
   if (pocket.HasNearFillet || pocket.HasFarFillet) fillets.AddUniqueList(pocket.EdgeFillets);
   Faces own = pocket.Walls;
   own.AddUniqueList(FacesOfFillets(fillets));
+  // The far face shows the same notch: there its walls have their pocket already.
   if (std::any_of(own.begin(), own.end(), BelongsToPocket)) return 0;
 
   McPocketFeatureData found;

@@ -58,6 +58,16 @@ TEST(CornerPockets, AreNotchesWithAllTheirWalls) {
   }
 }
 
+/// The round along one rim hides the rounded corners below it: only the face on that side shows a
+/// notch that leads through, though it also ends the other notch.
+TEST(CornerPockets, AreFoundFromEitherSide) {
+  for (const double z : {0., -20.}) {
+    const Part both = Notched() - Block(30, 20, 20).At(0, -30);
+    const Part rim = Fillet(both, 1, {{0, 20, z}, {15, 25, z}, {-15, 25, z}});
+    EXPECT_EQ(CornerPockets(Fillet(rim, 2, {{15, 20, -10}, {-15, 20, -10}})).features.Count(), 2) << z;
+  }
+}
+
 TEST(CornerPockets, AreFoundOnceEach) {
   const Part comb =
       Plate(20) - Block(10, 20, 20).At(0, 30) - Block(10, 20, 20).At(20, 30) - Block(10, 20, 20).At(50, 30);
