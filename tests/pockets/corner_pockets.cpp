@@ -58,14 +58,15 @@ TEST(CornerPockets, AreNotchesWithAllTheirWalls) {
   }
 }
 
-/// The round along one rim hides the rounded corners below it: only the face on that side shows a
-/// notch that leads through, though it also ends the other notch.
+/// The round along a rim hides the rounded corners below it: only the face on that side shows a notch
+/// that leads through, also when it was met before as the end of another notch.
 TEST(CornerPockets, AreFoundFromEitherSide) {
-  for (const double z : {0., -20.}) {
-    const Part both = Notched() - Block(30, 20, 20).At(0, -30);
-    const Part rim = Fillet(both, 1, {{0, 20, z}, {15, 25, z}, {-15, 25, z}});
-    EXPECT_EQ(CornerPockets(Fillet(rim, 2, {{15, 20, -10}, {-15, 20, -10}})).features.Count(), 2) << z;
-  }
+  const Part both = Notched() - Block(30, 20, 20).At(0, -30);
+  const Part rim = Fillet(both, 1, {{0, 20, 0}, {15, 25, 0}, {-15, 25, 0}});
+  const Part part = Fillet(rim, 2, {{15, 20, -10}, {-15, 20, -10}});
+  const FRPosition top(45, 0, 0), bottom(45, 0, -20);
+  EXPECT_EQ(CornerPockets(part, {top, bottom}).features.Count(), 2);
+  EXPECT_EQ(CornerPockets(part, {bottom, top}).features.Count(), 2);
 }
 
 TEST(CornerPockets, AreFoundOnceEach) {

@@ -4,12 +4,15 @@
 #include "pockets/model/fillet_tags.h"
 #include "tests/pockets/parts.h"
 
-/// What one recognizer finds on a part.
+/// What one recognizer finds on a part, or on its faces at these points.
 template <class Recognizer>
 class FoundPockets {
  public:
   explicit FoundPockets(const MOD_BODY& part, const FRMcPocketRecognitionOptions& options = {}) : body(part) {
     Recognizer(options).RecognizeBody(body, features);
+  }
+  FoundPockets(const MOD_BODY& part, std::initializer_list<FRPosition> faces) : body(part) {
+    Recognizer(FRMcPocketRecognitionOptions()).RecognizeOnFaces(body, FacesAt(body, faces), features);
   }
   ~FoundPockets() {
     for (FRMcPocketFeature* feature : features) delete feature;
