@@ -83,9 +83,10 @@ bool SurveyCoedge(const McPocketUtil& util, const MOD_COEDGE& coedge, Survey& su
 
   const MOD_COEDGE topEdge = OppositeCoedge(util, step.across);
   if (topEdge.isNULL()) return true;
-  if (!blend || !IsSpringFace(*blend, survey.candidate.FloorFace)) survey.walls.AddUnique(wall);
+  const bool isFoot = blend && IsSpringFace(*blend, survey.candidate.FloorFace);  // of a wall, not one itself
+  if (!isFoot) survey.walls.AddUnique(wall);
   MOD_COEDGE top;
-  if (!FindTop(util, topEdge, survey, top)) return false;
+  if (!FindTop(util, topEdge, survey, top)) return isFoot;
   NoteTop(top.owner_face(), survey);
   return true;
 }
