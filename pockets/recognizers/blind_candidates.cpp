@@ -37,12 +37,6 @@ void NoteTop(const MOD_FACE& top, Survey& survey) {
   survey.candidate.SameTopNormal = !survey.sawOtherTop;
 }
 
-MOD_COEDGE OppositeCoedge(const McPocketUtil& util, const MOD_COEDGE& coedge) {
-  MOD_COEDGE opposite;
-  util.GetOppositeCoedge(coedge, opposite, 1);
-  return opposite;
-}
-
 /// The coedge beyond the top of a wall. A wall may also end under an overhang with a neck above it, or
 /// lean against an upright one that stands on the same floor and has a free top of its own. False
 /// when the wall has no free top.

@@ -40,8 +40,7 @@ std::vector<MOD_EDGE> WalkAround(const MOD_EDGE& start, const FRUnitVector& up) 
 MOD_EDGE EdgeBesideWall(const McPocketUtil& util, const MOD_FACE& floor, const MOD_FACE& wall) {
   const MOD_COEDGE foot = wall.find_common_coedge(floor);
   if (foot.isNULL()) return {};
-  MOD_COEDGE top;
-  util.GetOppositeCoedge(foot, top, 0);
+  const MOD_COEDGE top = OppositeCoedge(util, foot, Across::Face);
   if (top.isNULL()) return {};
 
   const FRPosition middle = foot.mid_pos();

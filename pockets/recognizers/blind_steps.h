@@ -98,6 +98,14 @@ inline bool LeansOn(const CflFeature& blend, const AFREntList<FRFACE>& faces) {
   return std::any_of(faces.begin(), faces.end(), [&](const FRFACE& face) { return IsSpringFace(blend, face); });
 }
 
+/// The coedge that faces this one across its face; null when there is none.
+enum class Across { Face, Surface };  // up to the face's border, or on to where its surface ends
+inline MOD_COEDGE OppositeCoedge(const McPocketUtil& util, const MOD_COEDGE& coedge, Across extent = Across::Surface) {
+  MOD_COEDGE opposite;
+  util.GetOppositeCoedge(coedge, opposite, extent == Across::Surface);
+  return opposite;
+}
+
 inline bool Touch(const MOD_FACE& a, const MOD_FACE& b) {
   return !a.find_common_coedge(b).isNULL();
 }

@@ -43,11 +43,7 @@ MOD_COEDGE TopCoedge(const McPocketUtil& util, MOD_COEDGE across) {
   for (int i = 0; i < kMostBevels; ++i) {
     const CflFeature* blend = BlendOf(util, across.owner_face());
     if (!blend || !blend->GetFeatureData()) return across;
-    if (blend->GetFeatureData()->IsCliff()) {
-      MOD_COEDGE opposite;
-      util.GetOppositeCoedge(across, opposite, 0);
-      return opposite.partner();
-    }
+    if (blend->GetFeatureData()->IsCliff()) return OppositeCoedge(util, across, Across::Face).partner();
     if (!across.loop().external()) return across;
     WallStep step;
     if (!step.IsConvex(util, across.partner()) || !step.blend || step.across == across) return {};
@@ -95,8 +91,7 @@ void FindSupportFacesFromVirtualWalls(const McPocketUtil& util, McPocketFeatureD
   for (const MOD_COEDGE coedge : CoedgesOfFloor(record)) {
     WallStep toWall, toTop;
     if (!toWall.IsConcave(util, coedge) || !walls.Contains(toWall.across.owner_face())) continue;
-    MOD_COEDGE opposite;
-    util.GetOppositeCoedge(toWall.across, opposite, 0);
+    const MOD_COEDGE opposite = OppositeCoedge(util, toWall.across, Across::Face);
     if (opposite.isNULL() || !toTop.IsConvex(util, opposite) || toTop.across.isNULL()) continue;
     record.SharedEndFaces2.AddUnique(toTop.across.owner_face());
   }

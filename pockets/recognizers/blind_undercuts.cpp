@@ -4,16 +4,6 @@
 // A T-slot widens below its opening: its walls end under an overhang, and only the neck above that
 // reaches the face in which the slot opens.
 
-namespace {
-
-MOD_COEDGE OppositeCoedge(const McPocketUtil& util, const MOD_COEDGE& coedge) {
-  MOD_COEDGE opposite;
-  util.GetOppositeCoedge(coedge, opposite, 1);
-  return opposite;
-}
-
-}  // namespace
-
 bool FindUndercut(const McPocketUtil& util, const MOD_COEDGE& topOfWall, const FRUnitVector& up, Undercut& undercut) {
   WallStep toOverhang, toNeck, toTop;
   if (topOfWall.isNULL() || !toOverhang.IsConcave(util, topOfWall)) return false;

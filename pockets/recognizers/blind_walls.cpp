@@ -6,12 +6,6 @@
 
 namespace {
 
-MOD_COEDGE OppositeCoedge(const McPocketUtil& util, const MOD_COEDGE& coedge) {
-  MOD_COEDGE opposite;
-  util.GetOppositeCoedge(coedge, opposite, 1);
-  return opposite;
-}
-
 /// Whether the blend is part of the floor's edge or of a corner, and so no wall.
 bool IsBlendOfFloor(const CflFeature& blend, const MOD_COEDGE& coedge) {
   return IsSpringFace(blend, coedge.owner_face_partner()) || blend.GetTopolType() == CflTopolType::Vertex;
