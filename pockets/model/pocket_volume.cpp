@@ -138,13 +138,13 @@ Faces FacesOfPocketVolume(const FRMcPocketFeature& pocket) {
 }
 
 Faces PassagesFrom(const Faces& volume, const std::function<bool(const FRFACE&)>& isForeign) {
-  Faces passages;
+  Faces passages, tried;
   for (const MOD_FACE face : volume) {
     MODENT_LIST rims;
     face.GetAllCoedges(rims);
     for (const MOD_COEDGE rim : rims) {
       const MOD_FACE next = FaceInOpening(rim);
-      if (next.isNULL() || volume.Contains(next) || passages.Contains(next)) continue;
+      if (next.isNULL() || volume.Contains(next) || passages.Contains(next) || !tried.AddUnique(next)) continue;
       passages.AddUniqueList(FindPassage(next, volume, isForeign));
     }
   }

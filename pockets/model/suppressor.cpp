@@ -115,6 +115,7 @@ int McPocketSuppressor::Suppress(FRMcPocketFeature* feature) {
   // Holes from the floor go as well, or at least run on through the filled pocket.
   MOD_BODY solid;
   if (!Fill(all, solid) && (passages.Count() == 0 || !Fill(volume, solid))) return 0;
+  ClearFilletFaceTags();  // they tell of the body as it was
   m_changed.AddUniqueList(neighbours);
   afr_notify_application(FRMsg::FRMCPOCKET_POST_FEAT_SUPPRESS, &solid);
   solid.delete_body();
@@ -161,10 +162,7 @@ int McPocketSuppressor::RecognizeAgain(FRMcPocketFeature* feature) const {
   feature->SetCreatedShellFaces(walls);
   feature->SetCreatedEndFaces(ends);
 
-  ClearFilletFaceTags();  // they tell of the body as it was
-  const int found = McPocketBlindRecognizer(FRMcPocketRecognitionOptions()).RecognizeFromEndFace(feature);
-  ClearFilletFaceTags();
-  return found;
+  return McPocketBlindRecognizer(FRMcPocketRecognitionOptions()).RecognizeFromEndFace(feature);
 }
 
 McPocketSuppressor::Faces McPocketSuppressor::Surviving(const Faces& faces) const {
