@@ -96,8 +96,46 @@ void RecognizeBlind(benchmark::State& state) {
   state.SetComplexityN(state.range(0));
 }
 
+/// A tray with its pockets, as a host has them.
+struct KnownTray {
+  explicit KnownTray(const benchmark::State& state) : body(BodyFromShape(Tray(static_cast<int>(state.range(0))))) {
+    McPocketInitializeSession();
+    Recognize();
+  }
+  ~KnownTray() {
+    FRMcPocketDeleteClusters(clusters);
+    McPocketTerminateSession(body);
+    body.delete_body();
+  }
+  void Recognize() {
+    FRMcPocketDeleteClusters(clusters);
+    FRMcPocketRecognizeFeatures(body, clusters, FRMcPocketRecognitionOptions());
+  }
+
+  MOD_BODY body;
+  AFRList<FRMcPocketCluster*> clusters;
+};
+
+void RecognizeAndOutline(benchmark::State& state) {
+  KnownTray tray(state);
+  for (auto _ : state) tray.Recognize();
+  state.counters["pockets"] = tray.clusters[0]->GetFeatures().Count();
+  state.SetComplexityN(state.range(0));
+}
+
+/// Each call fills one pocket and measures the others again, as they open in the same face.
+void FillOne(benchmark::State& state) {
+  KnownTray tray(state);
+  const int before = tray.body.num_faces();
+  for (auto _ : state) FRMcPocketSuppressAndParameterizeExtrudes(tray.body, tray.clusters);
+  state.counters["faces"] = before - tray.body.num_faces();
+  state.SetComplexityN(state.range(0));
+}
+
 }  // namespace
 
+BENCHMARK(RecognizeAndOutline)->Arg(10)->Arg(100)->Arg(1000)->Unit(benchmark::kMillisecond);
+BENCHMARK(FillOne)->Arg(10)->Arg(100)->Arg(1000)->Iterations(5)->Unit(benchmark::kMillisecond);
 BENCHMARK_TEMPLATE(RecognizeBlind, Tray)->Arg(100)->Arg(1000)->Arg(10000)->Unit(benchmark::kMillisecond);
 BENCHMARK_TEMPLATE(RecognizeBlind, Comb)->Arg(100)->Arg(1000)->Arg(10000)->Unit(benchmark::kMillisecond);
 
