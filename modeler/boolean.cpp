@@ -88,8 +88,10 @@ class Change {
 
   /// Open CASCADE may stumble over one form of the body and not over another.
   bool Run() {
-    return Guarded([&] { return Try(ReducedBody(body_, MOD_BODY(tool_).get_box()), 0); }) ||
-           Guarded([&] { return Try(WholeBody(body_), 0); }) || Guarded([&] { return Try(WholeBody(body_), kPlay); });
+    const Operand reduced = Guarded([&] { return ReducedBody(body_, MOD_BODY(tool_).get_box()); });
+    const bool isWhole = reduced.without.empty() && static_cast<int>(reduced.faces.size()) == body_->faces.count;
+    return Guarded([&] { return Try(reduced, 0); }) || (!isWhole && Guarded([&] { return Try(WholeBody(body_), 0); })) ||
+           Guarded([&] { return Try(WholeBody(body_), kPlay); });
   }
 
  private:

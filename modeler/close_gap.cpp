@@ -236,6 +236,7 @@ class Closer {
     if (!edge->live) return true;
     const bool along = (arm.way > 0) != arms_[index].out->along;
     if (edge->start == edge->end && (!arm.out || arm.vanishes)) return DropPoint(edge);
+    if (!arm.curve.data()) return false;
     const auto range = RangeOn(*arm.curve.data(), along, edge, false);
     if (!range) return false;
     double gap = 0;

@@ -23,6 +23,10 @@ int DirectionAt(const MDLCoEdge* border) {
   }
 }
 
+bool IsWholeShell(const MDLFace* face) {
+  return face->live && !face->loops;
+}
+
 template <class List, class T>
 bool Contains(const List& list, const T& item) {
   return std::find(list.begin(), list.end(), item) != list.end();
@@ -110,6 +114,8 @@ double ClosingCheck::VolumeOf(const MDLFace* face) const {
 bool ClosingCheck::Allows(const std::vector<MDLFace*>& touched) const {
   for (MDLFace* face : touched)
     if (!Contains(around_, face) || !IsStillSound(face)) return false;
+  // A ball cut whose mouth was in the gap would stay behind as a void.
+  if (body_->faces.count > 1 && std::any_of(around_.begin(), around_.end(), IsWholeShell)) return false;
   double change = -volumeBefore_;
   int left = 0;
   for (const MDLFace* face : around_)

@@ -14,27 +14,14 @@ namespace {
 
 using Faces = std::vector<MDLFace*>;
 
-template <GapFreedom freedom>
-bool RunEdgesOn(const Faces& gone, const FaceSet& set, Faces& touched) {
-  FRBox gap;
-  for (MDLFace* face : gone) gap |= MOD_FACE(face).get_box();
-  std::vector<GapRing> rings;
-  GapPlan plan;
-  return FindGapRings(gone, set, rings) && PlanGap(rings, gap, freedom, plan) && CloseGap(gone, rings, plan, touched);
-}
-
-bool ChooseCells(const Faces& gone, const FaceSet&, Faces& touched) {
-  return FillCells(gone, touched);
-}
-
-using Way = bool (*)(const Faces& gone, const FaceSet& set, Faces& touched);
-
-bool RemoveBy(Way way, const Faces& faces, const FaceSet& set) {
+/// Removes the faces in some way that names those it reshaped, if the outcome is to be trusted.
+template <class Way>
+bool RemoveBy(const Way& way, const Faces& faces, const FaceSet& set) {
   EditScope scope(faces.front()->body);
   const bool closed = Guarded([&] {
     const ClosingCheck check(faces, set);
     Faces touched;
-    return way(faces, set, touched) && check.Allows(touched) && check.IsClear(touched);
+    return way(touched) && check.Allows(touched) && check.IsClear(touched);
   });
   return closed && scope.Keep();
 }
@@ -46,13 +33,25 @@ bool RemoveQuickly(const Faces& faces) {
     EditScope scope(faces.front()->body);
     if (Guarded([&] { return DropLoops(faces, set); })) return scope.Keep();
   }
-  const Way ways[] = {RunEdgesOn<GapFreedom::none>, RunEdgesOn<GapFreedom::retreat>, RunEdgesOn<GapFreedom::join>};
-  return std::any_of(std::begin(ways), std::end(ways), [&](Way way) { return RemoveBy(way, faces, set); });
+  std::vector<GapRing> rings;
+  if (!FindGapRings(faces, set, rings)) return false;
+  FRBox gap;
+  for (MDLFace* face : faces) gap |= MOD_FACE(face).get_box();
+  GapBranches branches;
+  const auto runEdgesOn = [&](GapFreedom freedom) {
+    const auto way = [&](Faces& touched) {
+      GapPlan plan;
+      return PlanGap(rings, gap, freedom, branches, plan) && CloseGap(faces, rings, plan, touched);
+    };
+    return RemoveBy(way, faces, set);
+  };
+  return runEdgesOn(GapFreedom::none) || runEdgesOn(GapFreedom::retreat) || runEdgesOn(GapFreedom::join);
 }
 
 /// Sure of more, but it takes a tenth of a second and more.
 bool RemoveByCells(const Faces& faces) {
-  return RemoveBy(ChooseCells, faces, FaceSet(faces.begin(), faces.end()));
+  return RemoveBy([&](Faces& touched) { return FillCells(faces, touched); }, faces,
+                  FaceSet(faces.begin(), faces.end()));
 }
 bool RemoveGroup(const Faces& faces) {
   return RemoveQuickly(faces) || RemoveByCells(faces);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <unordered_map>
 #include <vector>
 
@@ -16,7 +17,7 @@ struct GapArm {
   double length = 0;                            // of the edge outside
   bool vanishes = false;                        // that edge, as the arm retreats over all of it
 
-  MOD_CURVE curve;   // in its natural extent
+  MOD_CURVE curve;   // in its natural extent; null where the faces only touch in a point
   FRPosition from;   // where it enters the gap
   double start = 0;  // the same on the curve
   int way = 0;       // 1 with the curve's parameter, -1 against it, 0 not known yet
@@ -61,7 +62,12 @@ enum class GapFreedom {
   retreat,  // edges may also end before the gap, as beside a fillet that widened its end
   join,     // neighbours on one surface become one face, though they touch elsewhere, as the halves of a shaft
 };
-bool PlanGap(const std::vector<GapRing>& rings, const FRBox& gap, GapFreedom freedom, GapPlan& plan);
+
+/// Where the surfaces round one gap meet. Finding that out is what takes time, and each try needs it.
+using GapBranches = std::map<std::pair<const MDLFace*, const MDLFace*>, MODENT_LIST>;
+
+bool PlanGap(const std::vector<GapRing>& rings, const FRBox& gap, GapFreedom freedom, GapBranches& branches,
+             GapPlan& plan);
 
 /// Removes the faces and lets their neighbours grow as planned. Call it inside an EditScope.
 bool CloseGap(const std::vector<MDLFace*>& gone, const std::vector<GapRing>& rings, const GapPlan& plan,

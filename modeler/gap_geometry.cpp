@@ -30,8 +30,8 @@ FRUnitVector DirectionAt(const GapArm& arm, const FRPosition& p) {
 
 }  // namespace
 
-GapGeometry::GapGeometry(const MDLBody* body, const FRBox& gap, GapFreedom freedom)
-    : body_(const_cast<MDLBody*>(body)), around_(gap), freedom_(freedom) {
+GapGeometry::GapGeometry(const MDLBody* body, const FRBox& gap, GapFreedom freedom, GapBranches& branches)
+    : body_(const_cast<MDLBody*>(body)), around_(gap), freedom_(freedom), branches_(branches) {
   const double size = (gap.high() - gap.low()).len();
   around_.expand(size);
   reach_ = kReach * size;
@@ -50,10 +50,15 @@ bool GapGeometry::AreOne(MDLFace* a, MDLFace* b) {
   return (freedom_ == GapFreedom::join || !HadCommonEdge(a, b)) && MOD_FACE(a).geometry_is_same(MOD_FACE(b));
 }
 
+const MODENT_LIST& GapGeometry::BranchesOf(MDLFace* a, MDLFace* b) {
+  const auto [known, isNew] = branches_.try_emplace({a, b});
+  if (isNew) MilIntersectors::IntersectSurfaceWithSurface(SurfaceOf(a), SurfaceOf(b), known->second);
+  return known->second;
+}
+
 /// The branch of the surfaces' intersection that passes the point.
 MOD_CURVE GapGeometry::CurveThrough(MDLFace* a, MDLFace* b, const FRPosition& p) {
-  MODENT_LIST branches;
-  MilIntersectors::IntersectSurfaceWithSurface(SurfaceOf(a), SurfaceOf(b), branches);
+  const MODENT_LIST& branches = BranchesOf(a, b);
   MOD_CURVE nearest;
   double least = kOnCurve;
   for (int i = 0; i < branches.num_ents(); ++i) {
@@ -74,7 +79,8 @@ bool GapGeometry::Begin(GapArm& arm) {
     if (edge->curve->type != mil_curve_type::general) arm.curve = FreeCurve(NaturalCurve(edge->curve->geom));
   }
   if (!arm.curve.data()) arm.curve = CurveThrough(arm.before, arm.after, arm.from);
-  if (!arm.curve.data() || !NearestParameter(*arm.curve.data(), arm.from, arm.start)) return false;
+  if (!arm.curve.data()) return !edge && TouchAt(arm.before, arm.after, arm.from);
+  if (!NearestParameter(*arm.curve.data(), arm.from, arm.start)) return false;
   if (!edge) return true;
   FRUnitVector rising;
   if (!arm.curve.eval_position(arm.start, arm.from, &rising)) return false;
@@ -88,7 +94,13 @@ FRUnitVector GapGeometry::NormalOf(MDLFace* face, const FRPosition& p) {
   return face->along ? normal : -normal;
 }
 
+/// As a flat and the ball at the end of the fillets around it.
+bool GapGeometry::TouchAt(MDLFace* a, MDLFace* b, const FRPosition& p) {
+  return (NormalOf(a, p) * NormalOf(b, p)).len() < kStraightOn;
+}
+
 void GapGeometry::ChooseWay(GapArm& arm, const GapArm* first, const GapArm* second) {
+  if (!arm.curve.data()) return;
   const FRUnitVector rising = DirectionAt(arm, arm.from);
   // A boundary turns left round its face, or goes straight on.
   const auto turnsLeft = [&](MDLFace* face, const FRUnitVector& in, const FRUnitVector& out) {
@@ -103,10 +115,11 @@ void GapGeometry::ChooseWay(GapArm& arm, const GapArm* first, const GapArm* seco
 
 /// How far it is along the curve, with its parameter or against it.
 double GapGeometry::DistanceAlong(const GapArm& arm, const FRPosition& p, int way) const {
+  if (arm.from.distance(p) < kOnCurve) return 0;
+  if (!arm.curve.data()) return HUGE_VAL;
   const MDLCurve& curve = *arm.curve.data();
   double t;
   FRPosition foot;
-  if (arm.from.distance(p) < kOnCurve) return 0;
   if (!NearestParameter(curve, p, t) || !arm.curve.eval_position(t, foot) || foot.distance(p) > kOnCurve)
     return HUGE_VAL;
   const double period = Period(curve.geom);
@@ -146,6 +159,11 @@ ArmMeeting GapGeometry::Meet(const GapArm& a, const GapArm& b) {
     const bool faceEachOther = std::fabs(meeting.first - meeting.second) <= kOnCurve + 1e-3 * meeting.first;
     return faceEachOther ? meeting : ArmMeeting();
   }
+  for (const GapArm* touch : {&a, &b}) {
+    if (touch->curve.data()) continue;
+    meeting = {DistanceTo(a, touch->from), DistanceTo(b, touch->from), touch->from, false};
+    return std::max(meeting.first, meeting.second) < HUGE_VAL ? meeting : ArmMeeting();
+  }
   TryMeeting(a, b, a, b.after, meeting);
   if (!meeting.Exists()) TryMeeting(a, b, b, a.before, meeting);
   return meeting;
@@ -166,13 +184,12 @@ void GapGeometry::TryMeeting(const GapArm& a, const GapArm& b, const GapArm& run
 
 ArmMeeting GapGeometry::RunInto(const GapArm& arm, MDLFace* face) {
   ArmMeeting meeting;
-  TryMeeting(arm, arm, arm, face, meeting);
+  if (arm.curve.data()) TryMeeting(arm, arm, arm, face, meeting);
   return meeting;
 }
 
 bool GapGeometry::MeetAllRound(const GapRing& first, const GapRing& second, GapPlan::ClosedEdge& edge) {
-  MODENT_LIST branches;
-  MilIntersectors::IntersectSurfaceWithSurface(SurfaceOf(first.face), SurfaceOf(second.face), branches);
+  const MODENT_LIST& branches = BranchesOf(first.face, second.face);
   double least = reach_;
   for (int i = 0; i < branches.num_ents(); ++i) {
     const MOD_CURVE branch = branches[i];

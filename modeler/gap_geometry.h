@@ -13,7 +13,7 @@ struct ArmMeeting {
 /// The surfaces round a gap and the ways that arms take on them.
 class GapGeometry {
  public:
-  GapGeometry(const MDLBody* body, const FRBox& gap, GapFreedom freedom);
+  GapGeometry(const MDLBody* body, const FRBox& gap, GapFreedom freedom, GapBranches& branches);
 
   /// The face's surface, grown over the gap where it ends.
   const MOD_SURFACE& SurfaceOf(MDLFace* face);
@@ -37,6 +37,8 @@ class GapGeometry {
 
  private:
   FRUnitVector NormalOf(MDLFace* face, const FRPosition& p);
+  bool TouchAt(MDLFace* a, MDLFace* b, const FRPosition& p);
+  const MODENT_LIST& BranchesOf(MDLFace* a, MDLFace* b);
   MOD_CURVE CurveThrough(MDLFace* a, MDLFace* b, const FRPosition& p);
   double DistanceAlong(const GapArm& arm, const FRPosition& p, int way) const;
   double AdvanceTo(const GapArm& arm, const FRPosition& p) const;
@@ -48,5 +50,6 @@ class GapGeometry {
   FRBox around_;
   double reach_;
   const GapFreedom freedom_;
+  GapBranches& branches_;
   std::unordered_map<MDLFace*, MOD_SURFACE> surfaces_, extended_;
 };

@@ -12,8 +12,8 @@ constexpr double kTie = 2e-5;
 
 class Planner {
  public:
-  Planner(const std::vector<GapRing>& rings, const FRBox& gap, GapFreedom freedom, GapPlan& plan)
-      : geometry_(rings.front().face->body, gap, freedom), rings_(rings), plan_(plan) {}
+  Planner(const std::vector<GapRing>& rings, const FRBox& gap, GapFreedom freedom, GapBranches& branches, GapPlan& plan)
+      : geometry_(rings.front().face->body, gap, freedom, branches), rings_(rings), plan_(plan) {}
 
   bool Plan() {
     MergeBanks();
@@ -208,6 +208,7 @@ class Planner {
 
 }  // namespace
 
-bool PlanGap(const std::vector<GapRing>& rings, const FRBox& gap, GapFreedom freedom, GapPlan& plan) {
-  return !rings.empty() && Planner(rings, gap, freedom, plan).Plan();
+bool PlanGap(const std::vector<GapRing>& rings, const FRBox& gap, GapFreedom freedom, GapBranches& branches,
+             GapPlan& plan) {
+  return !rings.empty() && Planner(rings, gap, freedom, branches, plan).Plan();
 }
