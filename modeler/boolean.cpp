@@ -90,7 +90,8 @@ class Change {
   bool Run() {
     const Operand reduced = Guarded([&] { return ReducedBody(body_, MOD_BODY(tool_).get_box()); });
     const bool isWhole = reduced.without.empty() && static_cast<int>(reduced.faces.size()) == body_->faces.count;
-    return Guarded([&] { return Try(reduced, 0); }) || (!isWhole && Guarded([&] { return Try(WholeBody(body_), 0); })) ||
+    return Guarded([&] { return Try(reduced, 0); }) ||
+           (!isWhole && Guarded([&] { return Try(WholeBody(body_), 0); })) ||
            Guarded([&] { return Try(WholeBody(body_), kPlay); });
   }
 
