@@ -1,9 +1,10 @@
 #include "fr/suppression/suppressor.h"
 
-#include <algorithm>
 #include <vector>
 
 #include "fr/suppression/smart_suppressor.h"
+#include "suppression/connected.h"
+#include "suppression/undo_mark.h"
 
 namespace {
 
@@ -70,9 +71,14 @@ int KernelDeleteFacesAndCreateSolid(MOD_BODY& body, const FRVolumeFeature& featu
 /// Lets the routes try until one removes the faces. The solid of a smart run that failed
 /// later on is as good as any, but nobody would end it when all fail.
 template <class Try>
-int RunRoutes(const std::vector<Route>& routes, MOD_BODY& solid, const Try& removes) {
+int RunRoutes(const std::vector<Route>& routes, const MOD_BODY& body, const FRVolumeFeature& feature, MOD_BODY& solid,
+              const Try& removes) {
+  const FRCutPieces pieces(feature.GetFeatureFaces());
   solid = MOD_BODY();
-  if (std::any_of(routes.begin(), routes.end(), removes)) return 1;
+  for (const Route route : routes) {
+    FRUndoMark undo(body);
+    if (removes(route) && !pieces.Overlap()) return undo.Keep();
+  }
   solid.delete_body();
   solid = MOD_BODY();
   return 0;
@@ -85,7 +91,8 @@ int FRSuppressor::DeleteFaces(MOD_BODY body, FRVolumeFeature* feature, const FRD
   if (!feature) return 0;
   MOD_BODY unwanted, &made = solid ? *solid : unwanted;
   const FRSmartSuppressorControls smart = SmartControls(controls, solid != nullptr);
-  return RunRoutes(RoutesFor(body.GetSuppressionOrderType(), chamferSupressionThruSM != 0), made, [&](Route route) {
+  const std::vector<Route> routes = RoutesFor(body.GetSuppressionOrderType(), chamferSupressionThruSM != 0);
+  return RunRoutes(routes, body, *feature, made, [&](Route route) {
     return route == Route::Smart ? FRSmartSuppressor().SuppressFeature(body, feature, smart, made)
                                  : KernelDeleteFaces(body, *feature, controls);
   });
@@ -96,7 +103,8 @@ int FRSuppressor::DeleteFacesAndCreateSolid(MOD_BODY body, FRVolumeFeature* feat
                                             eFRDeleteFaceOption) {
   if (!feature) return 0;
   const FRSmartSuppressorControls smart = SmartControls(controls, true);
-  return RunRoutes(RoutesFor(body.GetSuppressionOrderType(), false), solid, [&](Route route) {
+  const std::vector<Route> routes = RoutesFor(body.GetSuppressionOrderType(), false);
+  return RunRoutes(routes, body, *feature, solid, [&](Route route) {
     return route == Route::Smart ? FRSmartSuppressor().SuppressFeature(body, feature, smart, solid)
                                  : KernelDeleteFacesAndCreateSolid(body, *feature, controls, solid);
   });

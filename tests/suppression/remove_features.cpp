@@ -1,8 +1,28 @@
 #include <gtest/gtest.h>
 
+#include <BRepBuilderAPI_MakePolygon.hxx>
+#include <BRepOffsetAPI_ThruSections.hxx>
+#include <cmath>
+#include <gp_Pnt.hxx>
+
 #include "tests/suppression/removal.h"
 
 namespace {
+
+/// A hexagonal bar between corners at these radii. `turned` counts in sixths of a turn.
+Part Hexagonal(double top, double bottom, double height, double turned = 0) {
+  BRepOffsetAPI_ThruSections sides(true, true);
+  for (const auto& [radius, z] : {std::pair(top, 0.0), std::pair(bottom, -height)}) {
+    BRepBuilderAPI_MakePolygon outline;
+    for (int i = 0; i < 6; ++i) {
+      const double angle = (i + turned) * FR_PI / 3;
+      outline.Add(gp_Pnt(radius * std::cos(angle), radius * std::sin(angle), z));
+    }
+    outline.Close();
+    sides.AddWire(outline.Wire());
+  }
+  return Part(sides.Shape());
+}
 
 struct Removal {
   const char* what;
@@ -11,7 +31,7 @@ struct Removal {
 
 std::vector<Removal> Removals() {
   const Part plate = Plate(10), shaft = Cylinder(20, 60), ball = Sphere(30);
-  const Part pocket = plate - Block(30, 20, 6);
+  const Part pocket = plate - Block(30, 20, 6), bar = Hexagonal(20, 20, 30);
   return {
       {"through hole", plate - Drill(6, 20), plate},
       {"drilled hole", plate - Drill(6, 5).Pointed(118), plate},
@@ -29,6 +49,8 @@ std::vector<Removal> Removals() {
       {"groove round a shaft", shaft - (Cylinder(30, 5) - Cylinder(16, 5)).At(0, 0, -20), shaft},
       {"flat on a shaft", shaft - Block(4, 40, 80).At(10, 0, 10), shaft},
       {"slot across a shaft's end", shaft - Block(6, 40, 8), shaft},
+      {"wide slot across a shaft's end", shaft - Block(16, 40, 8), shaft},
+      {"pocket whose six corners touch the part's edges", bar - Hexagonal(20 * std::cos(FR_PI / 6), 5, 8, 0.5), bar},
       {"hole in a ball", ball - Drill(4, 20).At(0, 0, 15), ball},
   };
 }

@@ -55,24 +55,32 @@ TEST(Routes, FollowTheOrderOfTheBody) {
 }
 
 TEST(Routes, RefusalLeavesTheBody) {
+  const Part plate = Plate(10), shaft = Cylinder(40, 70);
+  const struct {
+    const char* what;
+    Part part;
+    std::vector<FRPosition> faces;
+  } cases[] = {
+      {"opposite sides never meet", plate, {{50, 0, -5}}},
+      {"a piece cut off would end inside the shaft", shaft - Block(6, 60, 70).At(10, 0), {{7, 0, -30}, {13, 0, -30}}},
+  };
   MOD_ATTRIB_DEF* type = MOD_ATTRIB_DEF::define_attrib_type("MARK", MOD_ENT());
-  const Part plate = Plate(10);
-  for (const int order : {0, 1, 2, 3, 4}) {
-    SCOPED_TRACE(order);
-    MOD_BODY body = plate, solid;
-    const MOD_FACE side = FaceAt(body, {50, 0, -5});
-    Mark mark(side, *type);
-    const std::string before = Snapshot(body);
-    body.SetSuppressionOrderType(static_cast<eFRDeleteFaceOption>(order));
-    AFREntList<FRFACE> faces;
-    faces.Append(side);
-    FRVolumeFeature feature(faces, {}, FRVolumeType::depression);
-    EXPECT_FALSE(FRSuppressor().DeleteFaces(body, &feature, FRDeleteFacesControls(), &solid)) << "sides never meet";
-    EXPECT_FALSE(FRSuppressor().DeleteFacesAndCreateSolid(body, &feature, FRDeleteFacesControls(), solid));
-    EXPECT_FALSE(FRSuppressor().DeleteFaces(body, nullptr, FRDeleteFacesControls()));
-    EXPECT_TRUE(solid.isNULL());
-    EXPECT_TRUE(Snapshot(body) == before);
-    EXPECT_EQ(MOD_ATTRIB::find_attrib(side, type), &mark);
-  }
+  for (const auto& c : cases)
+    for (const int order : {0, 1, 2, 3, 4}) {
+      SCOPED_TRACE(testing::Message() << c.what << ", order " << order);
+      MOD_BODY body = c.part, solid;
+      AFREntList<FRFACE> faces;
+      for (const FRPosition& point : c.faces) faces.Append(FaceAt(body, point));
+      const Mark mark(faces[0], *type);
+      const std::string before = Snapshot(body);
+      body.SetSuppressionOrderType(static_cast<eFRDeleteFaceOption>(order));
+      FRVolumeFeature feature(faces, {}, FRVolumeType::depression);
+      EXPECT_FALSE(FRSuppressor().DeleteFaces(body, &feature, FRDeleteFacesControls(), &solid));
+      EXPECT_FALSE(FRSuppressor().DeleteFacesAndCreateSolid(body, &feature, FRDeleteFacesControls(), solid));
+      EXPECT_FALSE(FRSuppressor().DeleteFaces(body, nullptr, FRDeleteFacesControls()));
+      EXPECT_TRUE(solid.isNULL());
+      EXPECT_TRUE(Snapshot(body) == before);
+      EXPECT_EQ(MOD_ATTRIB::find_attrib(faces[0], type), &mark);
+    }
   MOD_ATTRIB_DEF::remove_attrib_type(type);
 }
