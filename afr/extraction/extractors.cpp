@@ -54,6 +54,10 @@ Extraction ExtractNewVirtual(AFR_FACE* face, const Confirm& confirm) {
   return confirm(face->get_dts6() == 0 ? search_new_virtual_feature(face) : new_virtual_chain_walker(face));
 }
 
+Extraction ExtractCutFloor(AFR_FACE* face, const Confirm& confirm) {
+  return confirm(search_cut_floor(face));
+}
+
 Extraction ExtractBlindHole(AFR_FACE* face, const Confirm& confirm) {
   bool try_again = false;
   const Extraction result = confirm(search_blind_hole_feature(face, true, &try_again));
@@ -76,6 +80,11 @@ bool HasInnerLoops(const AFR_FACE* face) {
 bool MayBeVirtualFloor(const AFR_FACE* face) {
   const bool changes = face->get_dts4() != 0 && face->get_dts4() < 3;
   return face->get_dts3() == 0 && face->get_dfs1() >= 1 && (changes || HasConcaveBorder(face));
+}
+
+/// Only what nothing else explains, as the rest of a floor may well be a slot or a step.
+bool MayBeCutFloor(const AFR_FACE* face) {
+  return Pass() > 0 && face->get_dts3() == 0 && face->get_dts4() != 0;
 }
 
 bool MayBeBlindFloor(const AFR_FACE* face) {
@@ -122,6 +131,8 @@ std::vector<FEA_EXTRACTOR> build_extractor_chain() {
        {HasInnerLoopClue, ExtractThroughLoops<search_virtual_thru_hole_feature>}},
       {Controls::m_bNewVirtualFeatureTypePreference && slots && blind_at_all,
        {MayBeVirtualFloor, ExtractNewVirtual, Order::sorted}},
+      {Controls::m_bNewVirtualFeatureTypePreference && slots && blind_at_all,
+       {MayBeCutFloor, ExtractCutFloor, Order::sorted, true}},
       {holes && blind, {MayBeBlindFloor, ExtractBlindHole, Order::chosen_volumes_sorted, true}},
       {Controls::m_bGenericBlindHoleFeatureTypePreference && holes && blind,
        {HasInnerLoops, ExtractThroughLoops<search_generic_blind_hole_feature>}},

@@ -67,7 +67,9 @@ bool HealFaces(MOD_BODY& body, const MODENT_LIST& faces) {
 }
 
 bool PassesIntrusionTest(const FEATURE_CANDIDATE& candidate, const MOD_BODY& body, const MOD_BODY& tool) {
-  if (afr_controls::m_bAfrVolumeIntrusionTest != 1) return true;
+  const bool asks_host = afr_controls::m_bAfrVolumeIntrusionTest == 1;
+  if (!asks_host && !candidate.must_balance) return true;
   int is_balanced = DoVolumesBalance(candidate, body, tool);
-  return afr_notify_application(FRMsg::AFR_VOLUME_INTRUSION_TEST, &is_balanced) != 0;
+  if (candidate.must_balance && !is_balanced) return false;
+  return !asks_host || afr_notify_application(FRMsg::AFR_VOLUME_INTRUSION_TEST, &is_balanced) != 0;
 }

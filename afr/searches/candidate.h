@@ -29,6 +29,8 @@ struct FEATURE_CANDIDATE {
   FEATURE_TYPE_INFO info;
   /// The faces around those that the feature shares have to be looked at again as well.
   bool has_wide_effect = false;
+  /// Nobody has looked what lies within the volume: only measuring tells whether it is free.
+  bool must_balance = false;
   BuildMode mode = BuildMode::unresolved;
 
   // Worked out when the candidate is confirmed.

@@ -27,3 +27,5 @@ Candidate search_blind_hole_feature(AFR_FACE* floor, bool may_move, bool* try_ag
 Candidate search_generic_blind_hole_feature(const AFR_LOOP* mouth);
 /// Floors open on one or two sides, the far end as with blind holes.
 Candidate search_new_virtual_feature(AFR_FACE* floor);
+/// Floors that other features cut into, on however many sides.
+Candidate search_cut_floor(AFR_FACE* floor);

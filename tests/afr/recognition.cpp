@@ -131,6 +131,31 @@ TEST(Recognition, SeesThroughFillets) {
     EXPECT_FALSE(QueryCflFeatureFaceAttrib(static_cast<const FRFACE&>(FaceAt(body, corner)))) << "no marks stay";
 }
 
+/// What is left of a cut floor carries a volume of its own; the feature that cut it is whole after that.
+TEST(Recognition, FindsFloorsThatOthersCut) {
+  const Part plate = Plate(20);
+  const struct {
+    const char* what;
+    Part part;
+    std::vector<std::string> features;
+  } cases[] = {
+      {"at a corner, by a pocket through",
+       plate - Block(30, 20, 20) - Block(20, 20, 8).At(20, 10),
+       {"virtual corner slot blind -2800 5/3", "hole through -12000 4/2"}},
+      {"at a corner, by a deeper pocket",
+       plate - Block(40, 20, 12) - Block(20, 20, 5).At(20, 10),
+       {"virtual corner slot blind -1500 5/3", "hole blind -9600 5/1"}},
+      {"by a pocket from below",
+       plate - Block(30, 20, 12) - Block(30, 20, 12).At(20, 10, -8),
+       {"virtual corner slot blind -6000 5/3", "virtual hole through -800 2/4", "hole blind -7200 5/1"}},
+  };
+  afr_controls::m_bNewVirtualFeatureTypePreference = 1;
+  afr_controls::m_bVirtualThruHoleFeatureTypePreference = 1;
+  for (const auto& c : cases) EXPECT_EQ(Recognised(MOD_BODY(c.part)).DescribeAll(), c.features) << c.what;
+  afr_controls::m_bNewVirtualFeatureTypePreference = 0;
+  afr_controls::m_bVirtualThruHoleFeatureTypePreference = 0;
+}
+
 TEST(Recognition, AnswersQuestions) {
   const MOD_BODY body = Plate(20) - Block(40, 30, 6) + Block(20, 10, 4).At(0, 0, -2);
   const Recognised part(body);
