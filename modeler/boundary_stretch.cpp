@@ -1,5 +1,6 @@
 #include "modeler/boundary_stretch.h"
 
+#include <Geom_Circle.hxx>
 #include <Geom_ElementarySurface.hxx>
 #include <Geom_Plane.hxx>
 
@@ -74,11 +75,49 @@ void Cut(Stretch rest, const MDLSurface& surface, std::vector<Stretch>& out) {
   out.push_back(rest);
 }
 
+/// A round hole in a flat face, of which one may have thousands: its turning points lie a
+/// quarter apart. False for any other loop.
+bool CutRoundHole(const MDLLoop* loop, const MDLSurface& surface, std::vector<Stretch>& out) {
+  const MDLCoEdge* coedge = loop->start;
+  const auto plane = Handle(Geom_Plane)::DownCast(surface.geom);
+  if (plane.IsNull() || !coedge || coedge->next != coedge || !coedge->edge->curve) return false;
+  const auto circle = Handle(Geom_Circle)::DownCast(coedge->edge->curve->geom);
+  if (circle.IsNull()) return false;
+
+  const auto inPlane = [&](const gp_XYZ& way) {
+    return gp_XY(way.Dot(plane->Position().XDirection().XYZ()), way.Dot(plane->Position().YDirection().XYZ()));
+  };
+  const gp_XY centre = inPlane(circle->Location().XYZ() - plane->Location().XYZ());
+  const gp_XY x = inPlane(circle->XAxis().Direction().XYZ()) * circle->Radius();
+  const gp_XY y = inPlane(circle->YAxis().Direction().XYZ()) * circle->Radius();
+  const double flatness = std::fabs(x.Crossed(y)) / std::pow(circle->Radius(), 2);
+  if (flatness < 1 - FR_RESNOR) return false;  // it still has to be moved into the plane
+
+  const auto at = [&](double t) { return centre + x * std::cos(t) + y * std::sin(t); };
+  const MDLEdge& edge = *coedge->edge;
+  const double from = coedge->along ? edge.t0 : edge.t1, to = coedge->along ? edge.t1 : edge.t0;
+  const double quarter = to > from ? FR_PI_by_2 : -FR_PI_by_2;
+  const double firstTurn = from + std::remainder(std::atan2(y.X(), x.X()) - from, quarter);
+
+  double last = from;
+  gp_XY start = at(from);
+  const auto goOnTo = [&](double t) {
+    const gp_XY end = at(t);
+    out.push_back({coedge, {last, t}, {{start.X(), start.Y()}, {end.X(), end.Y()}}, false});
+    last = t, start = end;
+  };
+  for (double t = firstTurn; (to - t) / quarter > FR_RESNOR; t += quarter)
+    if ((t - from) / quarter > FR_RESNOR) goOnTo(t);
+  goOnTo(to);
+  return true;
+}
+
 }  // namespace
 
 std::vector<Stretch> CutBoundary(const MDLFace* face, const MDLSurface& surface, bool along) {
   std::vector<Stretch> stretches;
   for (const MDLLoop* loop = face->loops; loop; loop = loop->next) {
+    if (CutRoundHole(loop, surface, stretches)) continue;
     const LoopTrace trace = Trace(loop, surface, along);
     for (std::size_t i = 1; i < trace.points.size(); ++i) {
       const LoopTrace::Point &a = trace.points[i - 1], &b = trace.points[i];
