@@ -96,13 +96,14 @@ void RecognizeBlind(benchmark::State& state) {
   state.SetComplexityN(state.range(0));
 }
 
-/// A tray with its pockets, as a host has them.
-struct KnownTray {
-  explicit KnownTray(const benchmark::State& state) : body(BodyFromShape(Tray(static_cast<int>(state.range(0))))) {
+/// A part with its pockets, as a host has them.
+template <TopoDS_Shape (*Make)(int)>
+struct Known {
+  explicit Known(const benchmark::State& state) : body(BodyFromShape(Make(static_cast<int>(state.range(0))))) {
     McPocketInitializeSession();
     Recognize();
   }
-  ~KnownTray() {
+  ~Known() {
     FRMcPocketDeleteClusters(clusters);
     McPocketTerminateSession(body);
     body.delete_body();
@@ -116,16 +117,17 @@ struct KnownTray {
   AFRList<FRMcPocketCluster*> clusters;
 };
 
+template <TopoDS_Shape (*Make)(int)>
 void RecognizeAndOutline(benchmark::State& state) {
-  KnownTray tray(state);
-  for (auto _ : state) tray.Recognize();
-  state.counters["pockets"] = tray.clusters[0]->GetFeatures().Count();
+  Known<Make> part(state);
+  for (auto _ : state) part.Recognize();
+  state.counters["pockets"] = part.clusters[0]->GetFeatures().Count();
   state.SetComplexityN(state.range(0));
 }
 
 /// Each call fills one pocket and measures the others again, as they open in the same face.
 void FillOne(benchmark::State& state) {
-  KnownTray tray(state);
+  Known<Tray> tray(state);
   const int before = tray.body.num_faces();
   for (auto _ : state) FRMcPocketSuppressAndParameterizeExtrudes(tray.body, tray.clusters);
   state.counters["faces"] = before - tray.body.num_faces();
@@ -134,7 +136,8 @@ void FillOne(benchmark::State& state) {
 
 }  // namespace
 
-BENCHMARK(RecognizeAndOutline)->Arg(10)->Arg(100)->Arg(1000)->Unit(benchmark::kMillisecond);
+BENCHMARK_TEMPLATE(RecognizeAndOutline, Tray)->Arg(10)->Arg(100)->Arg(1000)->Unit(benchmark::kMillisecond);
+BENCHMARK_TEMPLATE(RecognizeAndOutline, Comb)->Arg(10)->Arg(100)->Arg(1000)->Unit(benchmark::kMillisecond);
 BENCHMARK(FillOne)->Arg(10)->Arg(100)->Arg(1000)->Iterations(5)->Unit(benchmark::kMillisecond);
 BENCHMARK_TEMPLATE(RecognizeBlind, Tray)->Arg(100)->Arg(1000)->Arg(10000)->Unit(benchmark::kMillisecond);
 BENCHMARK_TEMPLATE(RecognizeBlind, Comb)->Arg(100)->Arg(1000)->Arg(10000)->Unit(benchmark::kMillisecond);
