@@ -1,8 +1,9 @@
 #include "pockets/model/attributes.h"
 #include "pockets/profile/profile_builder.h"
 
-// Two ways to draw the pockets of a cluster on its sheet. One by one, each pocket gets the largest
-// face that its outline leaves it. All together, each face goes to one of the pockets above it.
+// Two ways to share out the sheet of a cluster among its pockets, once their outlines are drawn on it.
+// Mostly each pocket gets one face, the largest that is left to it. When pockets are recognised by
+// their edges, all faces are given away.
 
 namespace {
 
@@ -10,9 +11,21 @@ using Faces = AFREntList<FRFACE>;
 
 constexpr double kLeastArea = 100 * FR_RESABS;
 
+double AreaOfOutline(const FRMcPocketFeature& pocket) {
+  return std::fabs(MOD_BODY(pocket.GetProfileSheetBody()).face().area(0.01));
+}
+
 bool HasOutline(const FRMcPocketFeature& pocket) {
-  const MOD_BODY outline = pocket.GetProfileSheetBody();
-  return !outline.isNULL() && std::fabs(outline.face().area(0.01)) >= kLeastArea;
+  return AreaOfOutline(pocket) >= kLeastArea;
+}
+
+using Covered = MILMap<FRBODY, MODENT_LIST>;
+
+Faces FacesUnder(const FRMcPocketFeature& pocket, const Covered& covered) {
+  Faces faces;
+  if (const MODENT_LIST* const list = covered.Find(pocket.GetProfileSheetBody()))
+    for (const MOD_FACE face : *list) faces.AddUnique(face);
+  return faces;
 }
 
 FRUtilSheetFeature* GiveSheetFeature(FRMcPocketFeature& pocket, const Faces& faces) {
@@ -22,7 +35,7 @@ FRUtilSheetFeature* GiveSheetFeature(FRMcPocketFeature& pocket, const Faces& fac
   return feature;
 }
 
-// ---- one by one
+// ---- one face each
 
 /// Whether the part's surface goes straight on where the pocket's own wall ends.
 bool GoesOn(const MOD_FACE& wall, const Faces& walls) {
@@ -46,52 +59,36 @@ bool MayReachNeighbours(const FRMcPocketFeature& pocket) {
          std::any_of(walls.begin(), walls.end(), [&](const FRFACE& wall) { return GoesOn(wall, walls); });
 }
 
-double Diagonal(const FRBox& box) {
+/// For each face of the sheet, the area of the smallest outline above it.
+FRMap<FRFACE, double> SmallestOutlines(const FRMcPocketCluster::Features& pockets, const Covered& covered) {
+  FRMap<FRFACE, double> smallest;
+  for (const FRMcPocketFeature* pocket : pockets) {
+    const double area = AreaOfOutline(*pocket);
+    for (const FRFACE& face : FacesUnder(*pocket, covered)) {
+      double& known = smallest[face];
+      if (known == 0 || area < known) known = area;
+    }
+  }
+  return smallest;
+}
+
+double SizeOf(const MOD_FACE& face) {
+  const FRBox box = face.get_box();
   return box.low().distance(box.high());
 }
 
-/// The largest face that the outline's shadow covers, null when it can't be drawn.
-MOD_FACE ImprintOutline(const FRMcPocketFeature& pocket, const FRVector& sweep, MOD_BODY& sheet) {
-  MODENT_LIST outline;
-  outline.push(pocket.GetProfileSheetBody());
-  MILMap<FRBODY, MODENT_LIST> covered;
-  mil_modeler->ProjectProfilesAndImprint(outline, sweep, sheet, covered);
-  const MODENT_LIST* const faces = covered.Find(pocket.GetProfileSheetBody());
-  MOD_FACE largest;
-  if (!faces) return largest;
-  for (const MOD_FACE face : *faces)
-    if (largest.isNULL() || Diagonal(face.get_box()) > Diagonal(largest.get_box())) largest = face;
+/// A face under several outlines is left to the smallest, since pockets stand in one another; of equal
+/// ones each may have it. Null for a pocket that nothing is left to.
+FRFACE LargestOwnFace(const FRMcPocketFeature& pocket, const Covered& covered, FRMap<FRFACE, double>& smallest) {
+  const double area = AreaOfOutline(pocket);
+  FRFACE largest;
+  for (const FRFACE& face : FacesUnder(pocket, covered)) {
+    if (area < smallest[face] + kLeastArea && (largest.isNULL() || SizeOf(face) > SizeOf(largest))) largest = face;
+  }
   return largest;
 }
 
-/// Later outlines may divide a pocket's face, and what is left of it may be another one. Boxes
-/// count as alike when their diagonals differ by less than a twentieth.
-class Imprint {
- public:
-  Imprint(FRUtilSheetFeature* feature, const MOD_FACE& face) : m_feature(feature), m_box(face.get_box()) {}
-
-  /// 0 when the face is gone.
-  int FindAgain(const MODENT_LIST& sheetFaces) const {
-    const FRBox now = MOD_FACE(m_feature->GetFeatureFaces()[0]).get_box();
-    if (now == m_box || IsAlike(m_box & now)) return 1;
-    for (const MOD_FACE face : sheetFaces) {
-      const FRBox box = face.get_box();
-      if (!IsAlike(m_box & box) || !IsAlike(box)) continue;
-      Faces faces;
-      m_feature->SetFeatureFaces(faces.Append(face));
-      return 1;
-    }
-    return 0;
-  }
-
- private:
-  bool IsAlike(const FRBox& box) const { return std::fabs(Diagonal(box) - Diagonal(m_box)) < Diagonal(m_box) / 20; }
-
-  FRUtilSheetFeature* m_feature;
-  FRBox m_box;
-};
-
-// ---- all together
+// ---- all faces
 
 /// Pockets that stand in another pocket of their axis, and those that rest on nothing.
 bool TouchesNeighbours(const FRMcPocketFeature& pocket) {
@@ -108,20 +105,26 @@ bool IsPassage(const FRMcPocketFeature& pocket) {
 
 }  // namespace
 
-int McPocketProfileBuilder::ImprintSweptProfiles(const FRMcPocketCluster::Features& pockets, const FRVector& sweep,
-                                                 MOD_BODY& sheet, SheetFeatures& made) const {
-  std::vector<Imprint> imprints;
+/// 0 when the outlines can't be drawn.
+int McPocketProfileBuilder::ImprintSweptProfiles(const Pockets& pockets, const FRVector& sweep, MOD_BODY& sheet,
+                                                 SheetFeatures& made) const {
+  Pockets drawn;
+  MODENT_LIST outlines;
   for (FRMcPocketFeature* pocket : pockets) {
     if (!pocket || !MayReachNeighbours(*pocket) || !HasOutline(*pocket)) continue;
-    const MOD_FACE face = ImprintOutline(*pocket, sweep, sheet);
-    if (face.isNULL()) continue;
-    Faces faces;
-    made.Append(GiveSheetFeature(*pocket, faces.Append(face)));
-    imprints.emplace_back(pocket->GetSheetFeature(), face);
+    drawn.Append(pocket);
+    outlines.push(pocket->GetProfileSheetBody());
   }
-  MODENT_LIST faces;
-  sheet.all_faces(faces);
-  return std::all_of(imprints.begin(), imprints.end(), [&](const Imprint& i) { return i.FindAgain(faces); });
+  Covered covered;
+  if (drawn.Count() > 0 && !mil_modeler->ProjectProfilesAndImprint(outlines, sweep, sheet, covered)) return 0;
+
+  FRMap<FRFACE, double> smallest = SmallestOutlines(drawn, covered);
+  for (FRMcPocketFeature* pocket : drawn) {
+    const FRFACE face = LargestOwnFace(*pocket, covered, smallest);
+    Faces faces;
+    if (!face.isNULL()) made.Append(GiveSheetFeature(*pocket, faces.Append(face)));
+  }
+  return 1;
 }
 
 /// Blind pockets take faces from passages, later ones from earlier ones, and earlier passages from
@@ -136,7 +139,7 @@ void McPocketProfileBuilder::ProjectProfiles(const FRMcPocketCluster::Features& 
     (IsPassage(*pocket) ? passages : blind).push_back(pocket);
     outlines.push(pocket->GetProfileSheetBody());
   }
-  MILMap<FRBODY, MODENT_LIST> covered;
+  Covered covered;
   mil_modeler->ProjectProfilesAndImprint(outlines, sweep, sheet, covered);
 
   std::vector<FRMcPocketFeature*> claimants(passages.rbegin(), passages.rend());
@@ -145,11 +148,8 @@ void McPocketProfileBuilder::ProjectProfiles(const FRMcPocketCluster::Features& 
   for (FRMcPocketFeature* pocket : claimants) {
     FRUtilSheetFeature* const feature = GiveSheetFeature(*pocket, {});
     made.Append(feature);
-    const MODENT_LIST* const faces = covered.Find(pocket->GetProfileSheetBody());
-    if (!faces) continue;
-    Faces shadow, border;
-    for (const MOD_FACE face : *faces) shadow.AddUnique(face);
-    FRRegion(shadow).GetBoundaryFaces(border);
+    Faces border;
+    FRRegion(FacesUnder(*pocket, covered)).GetBoundaryFaces(border);
     for (const FRFACE& face : border) owners[face] = feature;
   }
   for (const auto& [face, owner] : owners) owner->AddFeatureFace(face);
