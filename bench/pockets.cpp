@@ -58,6 +58,30 @@ TopoDS_Shape Tray(int pockets) {
   return BRepBuilderAPI_MakeSolid(shell).Shape();
 }
 
+/// A plate with bosses, five faces each.
+TopoDS_Shape Bosses(int bosses) {
+  const int columns = static_cast<int>(std::ceil(std::sqrt(bosses)));
+  const TopoDS_Wire outline = Rectangle(0, 0, columns * kTile, columns * kTile);
+  BRepBuilderAPI_MakeFace top(gp_Pln(), outline);
+  TopoDS_Shell shell;
+  BRep_Builder builder;
+  builder.MakeShell(shell);
+  const auto addPrism = [&](const TopoDS_Wire& foot, double height) {
+    BRepPrimAPI_MakePrism prism(BRepBuilderAPI_MakeFace(gp_Pln(), foot).Face(), gp_Vec(0, 0, height));
+    for (TopExp_Explorer it(prism.Shape(), TopAbs_FACE); it.More(); it.Next())
+      if (!it.Current().IsSame(prism.FirstShape())) builder.Add(shell, it.Current());
+  };
+  addPrism(outline, -kHeight);
+  for (int i = 0; i < bosses; ++i) {
+    const double x = (i % columns) * kTile + 2, y = (i / columns) * kTile + 2;
+    const TopoDS_Wire foot = Rectangle(x, y, x + 6, y + 5);
+    top.Add(TopoDS::Wire(foot.Reversed()));
+    addPrism(foot, kDepth);
+  }
+  builder.Add(shell, top.Face());
+  return BRepBuilderAPI_MakeSolid(shell).Shape();
+}
+
 /// A comb: slots across a bar, three faces each, that all end in the same two faces.
 TopoDS_Shape Comb(int slots) {
   BRepBuilderAPI_MakePolygon outline;
@@ -140,6 +164,7 @@ BENCHMARK_TEMPLATE(RecognizeAndOutline, Tray)->Arg(10)->Arg(100)->Arg(1000)->Uni
 BENCHMARK_TEMPLATE(RecognizeAndOutline, Comb)->Arg(10)->Arg(100)->Arg(1000)->Unit(benchmark::kMillisecond);
 BENCHMARK(FillOne)->Arg(10)->Arg(100)->Arg(1000)->Iterations(5)->Unit(benchmark::kMillisecond);
 BENCHMARK_TEMPLATE(RecognizeBlind, Tray)->Arg(100)->Arg(1000)->Arg(10000)->Unit(benchmark::kMillisecond);
+BENCHMARK_TEMPLATE(RecognizeBlind, Bosses)->Arg(100)->Arg(1000)->Arg(10000)->Unit(benchmark::kMillisecond);
 BENCHMARK_TEMPLATE(RecognizeBlind, Comb)->Arg(100)->Arg(1000)->Arg(10000)->Unit(benchmark::kMillisecond);
 
 BENCHMARK_MAIN();

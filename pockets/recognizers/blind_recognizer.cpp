@@ -114,18 +114,18 @@ int McPocketBlindRecognizer::RecognizeCandidate(McPocketFeatureData& record, con
   ClassifyWallFaces(m_util, record, loop);
   if (isFloor && earlierFeature && record.CreatedShellFaces.Count() == 0) record.OpenSlotWithIslandFlag = 1;
   RemoveFilletWalls(m_util, record);
-  CompleteOrderedShellFaces(m_util, record);
+  CompleteOrderedShellFaces(m_util, record, loop);
   CollectShellEdges(record);
   if (isFloor) FindVirtualWalls(m_util, record);
   m_util.CollectPocketFillets(&record, loop);
   m_util.OrientTwoWallShell(&record, loop);
   FindTopBoundary(record);
-  FindSupportFaces(m_util, record);
+  FindSupportFaces(m_util, record, loop);
   if (isFloor && record.SharedEndFaces2.Count() == 0 && AddUndercutWalls(m_util, record, loop)) {
     FindTopBoundary(record);
-    FindSupportFaces(m_util, record);
+    FindSupportFaces(m_util, record, loop);
   }
-  FindSupportFacesFromVirtualWalls(m_util, record);
+  FindSupportFacesFromVirtualWalls(m_util, record, loop);
 
   if (IsCandidateRejected(m_util, record)) {
     m_deferred.AddUniqueList(floor.faces);

@@ -10,14 +10,14 @@ constexpr double kFarthest = 2147483647.0;
 
 /// The best new edge of several that two walls share: the longest, or the nearest to the floor when
 /// the walls are stretches of one surface.
-MOD_EDGE BestSharedEdge(const MODENT_LIST& shared, const AFREntList<FREDGE>& taken, const MOD_FACE& floor,
+MOD_EDGE BestSharedEdge(const MODENT_LIST& shared, const AFREntList<FREDGE>& taken, const Plane& floor,
                         bool oneSurface) {
   MOD_EDGE best;
   double rank = oneSurface ? -kFarthest : 0;
   for (const MOD_COEDGE coedge : shared) {
     const MOD_EDGE edge = coedge.edge();
     if (taken.Contains(edge)) continue;
-    const double value = oneSurface ? -floor.GetShortestDistance(edge.mid_pos()) : edge.length();
+    const double value = oneSurface ? -std::fabs((edge.mid_pos() - floor.root) % floor.up) : edge.length();
     if (value <= rank + FR_KERN_RESABS) continue;
     best = edge;
     rank = value;
@@ -61,8 +61,7 @@ MOD_EDGE EdgeAtSharedVertex(const MOD_FACE& wall, const MOD_FACE& next, const MO
 
 void CollectShellEdges(McPocketFeatureData& record) {
   if (record.CliffFeatureFlag || record.CreatedEndFaces.Count() == 0) return;
-  const MOD_FACE floor = FloorOf(record);
-  const FRUnitVector up = PlaneOfFloor(record).up;
+  const Plane floor = PlaneOfFloor(record);
   const AFREntList<FRFACE>& ring = record.OrderedShellFaces;
 
   AFREntList<FREDGE> edges;
@@ -75,7 +74,7 @@ void CollectShellEdges(McPocketFeatureData& record) {
                                            : BestSharedEdge(shared, edges, floor, wall.geometry_is_same(next));
     if (edge.isNULL()) {
       const MOD_FACE owner = record.CreatedShellFaces.Contains(wall) ? wall : next;
-      edge = EdgeAtSharedVertex(wall, next, owner, last, up);
+      edge = EdgeAtSharedVertex(wall, next, owner, last, floor.up);
       if (edge.isNULL()) continue;
       record.DegenerateFlag = 1;
     }

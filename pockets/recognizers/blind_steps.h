@@ -22,7 +22,7 @@ void ClassifyWallFaces(const McPocketUtil& util, McPocketFeatureData& record, co
 void RemoveFilletWalls(const McPocketUtil& util, McPocketFeatureData& record);
 
 // ---- gaps in the ring of walls, where blends stand between them
-void CompleteOrderedShellFaces(const McPocketUtil& util, McPocketFeatureData& record);
+void CompleteOrderedShellFaces(const McPocketUtil& util, McPocketFeatureData& record, const MODENT_LIST& loop);
 /// Puts a face between two neighbours in the ring; false when they aren't.
 bool InsertBetween(AFREntList<FRFACE>& ring, const FRFACE& face, const FRFACE& wall1, const FRFACE& wall2);
 /// The face of the last blend that leads from the floor to each wall.
@@ -40,8 +40,8 @@ void FindVirtualWalls(const McPocketUtil& util, McPocketFeatureData& record);
 // ---- the opening
 void FindTopBoundary(McPocketFeatureData& record);
 /// The faces around the opening, which carry the pocket.
-void FindSupportFaces(const McPocketUtil& util, McPocketFeatureData& record);
-void FindSupportFacesFromVirtualWalls(const McPocketUtil& util, McPocketFeatureData& record);
+void FindSupportFaces(const McPocketUtil& util, McPocketFeatureData& record, const MODENT_LIST& loop);
+void FindSupportFacesFromVirtualWalls(const McPocketUtil& util, McPocketFeatureData& record, const MODENT_LIST& loop);
 
 /// What lies above a wall that ends under an overhang: `top` is the coedge beyond the neck.
 struct Undercut {
@@ -65,12 +65,6 @@ double AreaAroundEdges(const std::vector<MOD_EDGE>& edges, const FRUnitVector& a
 /// The first face of the floor.
 inline MOD_FACE FloorOf(const McPocketFeatureData& record) {
   return record.CreatedEndFaces[0];
-}
-/// Those of the outer loops of its faces.
-inline MODENT_LIST CoedgesOfFloor(const McPocketFeatureData& record) {
-  MODENT_LIST coedges;
-  for (const MOD_FACE face : record.CreatedEndFaces) face.external_loop().all_coedges(coedges);
-  return coedges;
 }
 
 struct Plane {

@@ -56,24 +56,24 @@ MOD_COEDGE TopCoedge(const McPocketUtil& util, MOD_COEDGE across) {
 
 void FindTopBoundary(McPocketFeatureData& record) {
   AFREntList<FRFACE> faces = record.CreatedShellFaces;
-  faces.AddList(record.CreatedEndFaces);
+  // The face on which an island stands may be large, and carry many.
+  if (record.Type != FRMcFeatureType::Island) faces.AddList(record.CreatedEndFaces);
   faces.AddUniqueList(FacesOfConcaveBlends(record.Fillets));
   const FRRegion region(faces);
   const FRBoundary* highest = HighestBoundary(region.GetOuterLoops(), PlaneOfFloor(record));
   if (highest) record.Boundary = std::make_shared<FRBoundary>(*highest);
 }
 
-void FindSupportFaces(const McPocketUtil& util, McPocketFeatureData& record) {
+void FindSupportFaces(const McPocketUtil& util, McPocketFeatureData& record, const MODENT_LIST& loop) {
   if (!record.Boundary) return;
   const FRUnitVector up = PlaneOfFloor(record).up;
   AFREntList<FRCOEDGE> rim;
   record.Boundary->GetBoundaryCoedges(rim);
-  const MODENT_LIST ofFloor = CoedgesOfFloor(record);
 
   AFREntList<FRFACE> supports;
   for (const MOD_COEDGE coedge : rim) {
     WallStep step;
-    if (ofFloor.find(coedge) || !step.IsConvex(util, coedge) || step.across.isNULL()) continue;
+    if (loop.find(coedge) || !step.IsConvex(util, coedge) || step.across.isNULL()) continue;
     const MOD_COEDGE top = TopCoedge(util, step.across);
     if (top.isNULL() || top.mid_norm() % up < FR_RESABS) continue;
     const MOD_FACE face = top.owner_face();
@@ -82,13 +82,13 @@ void FindSupportFaces(const McPocketUtil& util, McPocketFeatureData& record) {
   record.SharedEndFaces2 = supports;
 }
 
-void FindSupportFacesFromVirtualWalls(const McPocketUtil& util, McPocketFeatureData& record) {
+void FindSupportFacesFromVirtualWalls(const McPocketUtil& util, McPocketFeatureData& record, const MODENT_LIST& loop) {
   if (record.SharedEndFaces2.Count() > 0 || record.CreatedEndFaces.Count() == 0) return;
   AFREntList<FRFACE> walls;
   record.GetVirtualFaces(walls);
   if (walls.Count() == 0) return;
 
-  for (const MOD_COEDGE coedge : CoedgesOfFloor(record)) {
+  for (const MOD_COEDGE coedge : loop) {
     WallStep toWall, toTop;
     if (!toWall.IsConcave(util, coedge) || !walls.Contains(toWall.across.owner_face())) continue;
     const MOD_COEDGE opposite = OppositeCoedge(util, toWall.across, Across::Face);

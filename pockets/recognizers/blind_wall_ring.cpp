@@ -6,20 +6,18 @@
 
 namespace {
 
-bool HasCrowdedVertex(const AFREntList<FRFACE>& floor) {
-  MODENT_LIST vertices;
-  for (const MOD_FACE face : floor) face.all_vertices(vertices);
-  for (const MOD_VERTEX vertex : vertices) {
+bool HasCrowdedVertex(const MODENT_LIST& loop) {
+  for (const MOD_COEDGE coedge : loop) {
     MODENT_LIST edges;
-    if (vertex.all_edges(edges) > 3) return true;
+    if (coedge.GetStartVertex().all_edges(edges) > 3) return true;
   }
   return false;
 }
 
 /// Blends that join two walls and reach the floor only in a point. A floor without a vertex of more
 /// than three edges has none.
-void InsertWallFilletFaces(const McPocketUtil& util, McPocketFeatureData& record) {
-  if (!HasCrowdedVertex(record.CreatedEndFaces)) return;
+void InsertWallFilletFaces(const McPocketUtil& util, McPocketFeatureData& record, const MODENT_LIST& loop) {
+  if (!HasCrowdedVertex(loop)) return;
   AFREntList<FRFACE>&created = record.CreatedShellFaces, &shared = record.SharedShellFaces;
   AFREntList<FRFACE>& ring = record.OrderedShellFaces;
   AFREntList<FRFACE> adjacent;
@@ -145,12 +143,12 @@ bool InsertBetween(AFREntList<FRFACE>& ring, const FRFACE& face, const FRFACE& w
   return true;
 }
 
-void CompleteOrderedShellFaces(const McPocketUtil& util, McPocketFeatureData& record) {
+void CompleteOrderedShellFaces(const McPocketUtil& util, McPocketFeatureData& record, const MODENT_LIST& loop) {
   if (record.CliffFeatureFlag) return;
-  InsertWallFilletFaces(util, record);
+  InsertWallFilletFaces(util, record, loop);
   if (!record.BottomFilletFlag) return;
 
-  const std::vector<FloorBlend> blends = BlendsAlong(util, CoedgesOfFloor(record));
+  const std::vector<FloorBlend> blends = BlendsAlong(util, loop);
   InsertFacesAlongBottomFillets(record, blends);
   if (record.Type == FRMcFeatureType::Island) return;
 
