@@ -66,7 +66,7 @@ int SetMixedChainExtents(FRHoleChain& chain) {
   const FRHoleFeature *const first = features[0], *const last = features[features.Count() - 1];
   if (!first || !last || !first->GetParam() || !last->GetParam()) return 0;
   const FRPosition lower = first->GetParam()->FeatureLowerMaxExtent();
-  FRPosition upper;
+  FRPosition upper = last->GetParam()->FeatureUpperMaxExtent();
   double farthest = 0;
   for (const FRHoleFeature* feature : features) {
     if (feature == first || !feature || !feature->GetParam()) continue;

@@ -52,19 +52,20 @@ void RoundTorus(FRHoleTorusParam& torus, const FRRounding& round) {
   RoundPoint(torus, &FRHoleTorusParam::GetTorusEndPoint, &FRHoleTorusParam::SetTorusEndPoint, round);
 }
 
-/// Cylinders keep their draft angle of almost 0, spheres their radius.
+/// Cylinders keep their draft angle of almost 0, spheres their radius. A torus works its
+/// profile out from the other values, so it goes first, while they are exact.
 void RoundFeature(const FRHoleFeature& feature, const FRRounding& round) {
   FRHoleParam& param = *feature.GetParam();
-  for (const auto& point : kPoints) RoundPoint(param, point.get, point.set, round);
-  for (const auto& number : kNumbers) (param.*number.set)(round((param.*number.get)()));
-
   const FRHoleFeatureType type = feature.GetFeatureType();
-  auto* const cone = dynamic_cast<FRHoleConeParam*>(&param);
-  if (cone && (type == FRHoleFeatureType::Cone || type == FRHoleFeatureType::ConeSimplified))
-    cone->SetDraftAngle(round(cone->GetDraftAngle()));
   auto* const torus = dynamic_cast<FRHoleTorusParam*>(&param);
   if (torus && (type == FRHoleFeatureType::Torus || type == FRHoleFeatureType::TorusSimplified))
     RoundTorus(*torus, round);
+  auto* const cone = dynamic_cast<FRHoleConeParam*>(&param);
+  if (cone && (type == FRHoleFeatureType::Cone || type == FRHoleFeatureType::ConeSimplified))
+    cone->SetDraftAngle(round(cone->GetDraftAngle()));
+
+  for (const auto& point : kPoints) RoundPoint(param, point.get, point.set, round);
+  for (const auto& number : kNumbers) (param.*number.set)(round((param.*number.get)()));
 }
 
 }  // namespace

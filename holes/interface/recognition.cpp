@@ -56,8 +56,8 @@ FROutcome FRHoleRecognizeFeaturesOnSurfaceModels(const FRBODY& body, const FRFAC
 FROutcome FRHoleRecognizeLocalFeatures(AFREntList<FRFACE> faces, AFRList<FRHoleFeature*>& features,
                                        const FRHoleRecognizerControls& controls,
                                        const FRHoleInteractiveControls& spread) {
-  const SeenWithSense seen(controls.GetBodySenseFlag());
   return FRHoleAbortableCall([&] {
+    const SeenWithSense seen(controls.GetBodySenseFlag());
     features.Clear();
     FRHoleRecognizer(controls).RecognizeLocal(faces, features, spread);
   });

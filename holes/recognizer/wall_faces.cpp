@@ -91,7 +91,7 @@ void SelectFarthestEndBoundaries(const std::vector<const FRBoundary*>& rims, FRH
   GetFaceSurfaceParams(info.ShellFaces[0], info.FeatureType, surface);
   std::vector<FRPosition> places;  // of each rim on the axis
   for (const FRBoundary* rim : rims) {
-    FRPosition place;
+    FRPosition place = surface.position;
     double farthest = 0;
     for (const FRCOEDGE& coedge : CoedgesOf(*rim)) {
       const FRPosition foot = MOD_COEDGE(coedge).mid_pos().project(surface.position, surface.axis);

@@ -146,3 +146,13 @@ TEST(HoleChains, ParametersAreRounded) {
   EXPECT_TRUE(FRHoleRoundParameterValuesByDigits(found.chains, -1).ok());
   EXPECT_EQ(param.AxisPostion().x(), 10);
 }
+
+TEST(HoleChains, RoundedMouthsKeepTheirProfile) {
+  FoundHoles found(Fillet(Plate(20) - Drill(10, 30), 2, {{5, 0, 0}}).Facing(1, 2, 2));
+  EXPECT_TRUE(FRHoleRoundParameterValuesByDigits(found.chains, 3).ok());
+  auto* mouth = dynamic_cast<FRHoleTorusParam*>(found.chains[0]->GetFeatures()[0]->GetParam());
+  ASSERT_TRUE(mouth);
+  double centre[3];
+  mouth->GetTorusCenterPoint(centre);
+  EXPECT_NEAR(centre[1], -2.267, 1e-9) << "of -2.26667, not of what the rounded axis gives";
+}

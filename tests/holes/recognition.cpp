@@ -79,6 +79,44 @@ TEST(Holes, BossesAndBallEndsOnRequest) {
   }
 }
 
+TEST(Holes, CutLengthwiseAreOneOnRequest) {
+  FRHoleRecognizerControls combining;
+  combining.SetCombineDisconnectedHolesFlag(1);
+  const Part bore = Plate(20) - Drill(20, 30), keyed = bore - Block(40, 4, 30);
+  const struct {
+    const char* what;
+    Part part;
+    int pieces, whole;
+  } cases[] = {
+      {"keyway on both sides", keyed, 2, 1},
+      {"crossed keyways", keyed - Block(4, 40, 30), 4, 1},
+      {"in two lugs", Block(60, 30, 30) - Block(20, 40, 20) - Drill(8, 80).Facing(1, 0, 0).At(40, 0, -10), 2, 2},
+  };
+  for (const auto& c : cases) {
+    EXPECT_EQ(FoundHoles(c.part).features.Count(), c.pieces) << c.what;
+    const FoundHoles found(c.part, combining);
+    EXPECT_EQ(found.features.Count(), c.whole) << c.what;
+    EXPECT_EQ(found.chains.Count(), c.whole) << c.what;
+  }
+}
+
+TEST(Holes, GroovesAreHoleAndBossOnRequest) {
+  const Part groove = Plate(20) - Torus(15, 3).At(0, 0, 1);
+  EXPECT_EQ(FoundHoles(groove).features.Count(), 0);
+  FRHoleRecognizerControls mixed;
+  mixed.SetRecognizeMixedTypeHoleFlag(1);
+  const FoundHoles found(groove, mixed);
+  ASSERT_EQ(found.features.Count(), 1);
+  FRHoleFeature* feature = found.features[0];
+  double depth1 = 0, depth2 = 0;
+  FRHoleVolumeType type1 = FRHoleVolumeType::None, type2 = FRHoleVolumeType::None;
+  GetMixedTypeFeatureParam(feature, depth1, depth2, type1, type2);
+  EXPECT_NEAR(depth1, 2, 1e-9);
+  EXPECT_NEAR(depth2, 2, 1e-9);
+  EXPECT_TRUE((type1 == FRHoleVolumeType::Depression && type2 == FRHoleVolumeType::Protrusion) ||
+              (type1 == FRHoleVolumeType::Protrusion && type2 == FRHoleVolumeType::Depression));
+}
+
 TEST(Holes, AreFoundOnSurfaceModelsOfEitherSense) {
   for (const bool reversed : {false, true}) {
     MOD_BODY body = Plate(10) - Drill(6, 20);
