@@ -77,10 +77,9 @@ bool SurveyCoedge(const McPocketUtil& util, const MOD_COEDGE& coedge, Survey& su
 
   const MOD_COEDGE topEdge = OppositeCoedge(util, step.across);
   if (topEdge.isNULL()) return true;
-  const bool isFoot = blend && IsSpringFace(*blend, survey.candidate.FloorFace);  // of a wall, not one itself
-  if (!isFoot) survey.walls.AddUnique(wall);
+  if (!blend || !IsSpringFace(*blend, survey.candidate.FloorFace)) survey.walls.AddUnique(wall);
   MOD_COEDGE top;
-  if (!FindTop(util, topEdge, survey, top)) return isFoot;
+  if (!FindTop(util, topEdge, survey, top)) return false;
   NoteTop(top.owner_face(), survey);
   return true;
 }
