@@ -4,16 +4,11 @@
 #include <vector>
 
 #include "fr/topology.h"
+#include "pockets/pool/blends.h"
 
 namespace {
 
 using Faces = FRMcPocketFeature::Faces;
-
-bool LeansOn(const CflFeatureData& blend, const Faces& faces) {
-  const auto isOwn = [&](const FRFACE& face) { return faces.Contains(face); };
-  const Faces &first = blend.GetSpringFaces1(), &second = blend.GetSpringFaces2();
-  return std::any_of(first.begin(), first.end(), isOwn) || std::any_of(second.begin(), second.end(), isOwn);
-}
 
 FRUnitVector AxisOf(const FRMcPocketFeature& pocket) {
   double axis[3];
@@ -27,8 +22,7 @@ void AddBlends(const FRMcPocketFeature& pocket, Faces& faces) {
   for (int before = 0; before < faces.Count();) {
     before = faces.Count();
     for (const CflFeature* blend : pocket.GetFillets()) {
-      const CflFeatureData* where = blend ? blend->GetFeatureData() : nullptr;
-      if (where && LeansOn(*where, faces)) faces.AddUniqueList(where->GetFaceList());
+      if (blend && LeansOn(*blend, faces)) faces.AddUniqueList(blend->GetFeatureData()->GetFaceList());
     }
   }
 }

@@ -1,5 +1,5 @@
 #include "fr/topology.h"
-#include "pockets/pool/pocket_util.h"
+#include "pockets/pool/blends.h"
 
 // Walls and floors of real parts seldom meet in a sharp edge: a fillet or chamfer stands between
 // them. These walks step over it, and judge the edge that it replaces.
@@ -9,11 +9,6 @@ namespace {
 int IsSharp(const MOD_COEDGE& coedge) {
   const mil_ed_convexity kind = FREdgeUtil::GetMidConvexity(coedge.edge());
   return kind == mil_ed_convexity::convex || kind == mil_ed_convexity::concave;
-}
-
-int LeansOn(const CflFeature& fillet, const MOD_FACE& face) {
-  const CflFeatureData* where = fillet.GetFeatureData();
-  return where && (where->GetSpringFaces1().Contains(face) || where->GetSpringFaces2().Contains(face));
 }
 
 /// From a coedge of a blend's face along one support to that along the other; null when there is none.

@@ -1,5 +1,5 @@
 #include "fr/topology.h"
-#include "pockets/pool/pocket_util.h"
+#include "pockets/pool/blends.h"
 
 // Which fillets and chamfers belong to a candidate: those between its floor and walls, those that
 // end at them, and those that run into its walls.
@@ -7,13 +7,6 @@
 namespace {
 
 using Fillets = AFRList<CflFeature*>;
-
-/// The blend that a face is, null for other faces and for blends of which nothing is known.
-CflFeature* BlendOf(const McPocketUtil& util, const MOD_FACE& face) {
-  CflFeature* blend = nullptr;
-  const bool known = util.GetFilletFeature(face, blend) && blend && blend->GetFeatureData() && blend->GetGeom();
-  return known ? blend : nullptr;
-}
 
 bool IsConcave(const CflFeature& blend) {
   return blend.GetGeom()->GetAngleType() == CflAngleType::Concave;
@@ -24,19 +17,11 @@ bool IsTopOfIsland(const CflFeature& blend, const McPocketFeatureData& record) {
   return record.Type == FRMcFeatureType::Island && blend.GetGeom()->GetAngleType() == CflAngleType::Convex;
 }
 
-bool LeansOnFloor(const CflFeature& blend, const McPocketFeatureData& record) {
-  for (const FRFACE& face : record.CreatedEndFaces) {
-    const CflFeatureData& where = *blend.GetFeatureData();
-    if (where.GetSpringFaces1().Contains(face) || where.GetSpringFaces2().Contains(face)) return true;
-  }
-  return false;
-}
-
 Fillets FloorBlends(const McPocketUtil& util, const McPocketFeatureData& record, const MODENT_LIST& loop) {
   Fillets blends;
   for (const MOD_COEDGE coedge : loop) {
     CflFeature* const blend = BlendOf(util, coedge.owner_face_partner());
-    if (blend && LeansOnFloor(*blend, record) && !IsTopOfIsland(*blend, record)) blends.AddUnique(blend);
+    if (blend && LeansOn(*blend, record.CreatedEndFaces) && !IsTopOfIsland(*blend, record)) blends.AddUnique(blend);
   }
   return blends;
 }

@@ -77,7 +77,7 @@ bool SurveyCoedge(const McPocketUtil& util, const MOD_COEDGE& coedge, Survey& su
 
   const MOD_COEDGE topEdge = OppositeCoedge(util, step.across);
   if (topEdge.isNULL()) return true;
-  if (!blend || !IsSpringFace(*blend, survey.candidate.FloorFace)) survey.walls.AddUnique(wall);
+  if (!blend || !LeansOn(*blend, survey.candidate.FloorFace)) survey.walls.AddUnique(wall);
   MOD_COEDGE top;
   if (!FindTop(util, topEdge, survey, top)) return false;
   NoteTop(top.owner_face(), survey);

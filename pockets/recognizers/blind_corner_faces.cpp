@@ -54,8 +54,8 @@ bool MeetsFootOfWall(const MOD_FACE& face, const MOD_FACE& floor, const MOD_FACE
 bool IsCornerFace(const MOD_FACE& face, const MOD_FACE& floor, const CflFeature& blend, const MOD_FACE& wall,
                   const MOD_FACE& next) {
   if (blend.GetGeom()->GetAngleType() != CflAngleType::Concave) return true;
-  if (IsSpringFace(blend, wall)) return MeetsFootOfWall(face, floor, wall);
-  return IsSpringFace(blend, next) && MeetsFootOfWall(face, floor, next);
+  if (LeansOn(blend, wall)) return MeetsFootOfWall(face, floor, wall);
+  return LeansOn(blend, next) && MeetsFootOfWall(face, floor, next);
 }
 
 void InsertFaceAtEnd(McPocketFeatureData& record, const CflFeature& blend, Walk walk, const MOD_FACE& wall,

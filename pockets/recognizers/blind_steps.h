@@ -1,6 +1,6 @@
 #pragma once
 
-#include "pockets/pool/pocket_util.h"
+#include "pockets/pool/blends.h"
 
 // What the recognizer of blind pockets asks about one candidate, in the order in which it asks.
 // A candidate is a floor and the coedges of one loop on it: its boundary, or the foot of an island.
@@ -75,21 +75,6 @@ inline Plane PlaneOfFloor(const McPocketFeatureData& record) {
   Plane plane;
   FloorOf(record).GetSimplifiedPlaneParams(plane.root, plane.up);
   return plane;
-}
-
-/// The fillet or chamfer that a face is; null for any other face.
-inline CflFeature* BlendOf(const McPocketUtil& util, const MOD_FACE& face) {
-  CflFeature* blend = nullptr;
-  return util.GetFilletFeature(face, blend) ? blend : nullptr;
-}
-
-/// Whether the blend leans on the face, or on one of the faces.
-inline bool IsSpringFace(const CflFeature& blend, const MOD_FACE& face) {
-  const CflFeatureData* where = blend.GetFeatureData();
-  return where && (where->GetSpringFaces1().Contains(face) || where->GetSpringFaces2().Contains(face));
-}
-inline bool LeansOn(const CflFeature& blend, const AFREntList<FRFACE>& faces) {
-  return std::any_of(faces.begin(), faces.end(), [&](const FRFACE& face) { return IsSpringFace(blend, face); });
 }
 
 /// The coedge that faces this one across its face; null when there is none.

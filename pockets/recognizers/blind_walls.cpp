@@ -8,7 +8,7 @@ namespace {
 
 /// Whether the blend is part of the floor's edge or of a corner, and so no wall.
 bool IsBlendOfFloor(const CflFeature& blend, const MOD_COEDGE& coedge) {
-  return IsSpringFace(blend, coedge.owner_face_partner()) || blend.GetTopolType() == CflTopolType::Vertex;
+  return LeansOn(blend, coedge.owner_face_partner()) || blend.GetTopolType() == CflTopolType::Vertex;
 }
 
 /// The wall behind a coedge, null when a blend stands in the way.

@@ -1,3 +1,4 @@
+#include "pockets/pool/blends.h"
 #include "pockets/recognizers/corner_steps.h"
 #include "pockets/recognizers/passage.h"
 
@@ -7,11 +8,6 @@
 namespace {
 
 using Faces = AFREntList<FRFACE>;
-
-CflFeature* BlendOf(const McPocketUtil& util, const MOD_FACE& face) {
-  CflFeature* blend = nullptr;
-  return util.GetFilletFeature(face, blend) ? blend : nullptr;
-}
 
 int TouchesAny(const MOD_FACE& face, const Faces& others) {
   return std::any_of(others.begin(), others.end(), [&](const FRFACE& other) { return face.IsAdjoining(other); });

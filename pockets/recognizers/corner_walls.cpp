@@ -1,13 +1,8 @@
 #include "fr/topology.h"
+#include "pockets/pool/blends.h"
 #include "pockets/recognizers/corner_steps.h"
 
 namespace {
-
-int IsSupportedBy(const CflFeature& fillet, const MOD_FACE& face) {
-  if (fillet.GetTopolType() == CflTopolType::Vertex) return 1;
-  const CflFeatureData* where = fillet.GetFeatureData();
-  return where && (where->GetSpringFaces1().Contains(face) || where->GetSpringFaces2().Contains(face));
-}
 
 /// Whether a face runs smoothly into the first of the walls that it touches.
 int IsTangentToWalls(const MOD_FACE& face, const AFREntList<FRFACE>& walls) {
@@ -79,7 +74,8 @@ int FindFaceBeyondWalls(const McPocketUtil& util, CornerPocket& pocket) {
     if (near) pocket.HasNearFillet = 1;
     if (last) pocket.HasFarFillet = 1;
     for (const CflFeature* fillet : {near, last})
-      if (fillet && IsSupportedBy(*fillet, across)) pocket.LeansOnBlend = 1;
+      if (fillet && (fillet->GetTopolType() == CflTopolType::Vertex || LeansOn(*fillet, across)))
+        pocket.LeansOnBlend = 1;
   }
   return !pocket.FarFace.isNULL();
 }

@@ -1,3 +1,4 @@
+#include "pockets/pool/blends.h"
 #include "pockets/setup/sheet_recognizer.h"
 
 // What borders a region of the view: the blends of its floor, its walls, and what lies beyond
@@ -10,15 +11,6 @@ using Boundaries = AFRList<FRBoundary*>;
 
 void DeleteAll(const Boundaries& boundaries) {
   for (const FRBoundary* boundary : boundaries) delete boundary;
-}
-
-/// Whether the blend runs along one of the faces. A drafted corner between walls only ends there.
-bool LeansOn(const AFREntList<FRFACE>& faces, const CflFeature* fillet) {
-  const CflFeatureData* const blend = fillet ? fillet->GetFeatureData() : nullptr;
-  if (!blend) return false;
-  for (const FRFACE& face : faces)
-    if (blend->GetSpringFaces1().Contains(face) || blend->GetSpringFaces2().Contains(face)) return true;
-  return false;
 }
 
 /// The boundary that runs along a face which the given one has across it; the last of several.
@@ -84,7 +76,7 @@ void McPocketSheetRecognizer::CollectFloorFilletGroups(McPocketSheetRegion& regi
   ClassifyAdjacentGroups(EdgeGroupsOf(region.Boundary), others, beside);
   for (McPocketVisibleFaceGroup* group : beside) {
     CflFeature* fillet = nullptr;
-    const bool isOfFloor = m_util.IsFilletRegion(group, fillet) && LeansOn(region.Group->ModelFaces, fillet);
+    const bool isOfFloor = m_util.IsFilletRegion(group, fillet) && fillet && LeansOn(*fillet, region.Group->ModelFaces);
     (isOfFloor ? fillets : others).Append(group);
   }
   if (!fillets.Count()) return;
