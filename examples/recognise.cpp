@@ -114,23 +114,70 @@ std::vector<double> Diameters(const FRHoleChain& chain) {
   return cylinders.empty() ? rims : cylinders;
 }
 
-void PrintChain(const FRHoleChain& chain, const Numbering& number) {
-  AFREntList<FRFACE> faces;
-  chain.GetFeatureFaces(faces, 0);
-  double axis[3], lower[3], upper[3];
+using Chains = std::vector<const FRHoleChain*>;
+
+FRVector Axis(const FRHoleChain& chain) {
+  double axis[3];
   chain.GetFeatureChainAxis(axis);
+  return FRVector(axis);
+}
+FRPosition Lower(const FRHoleChain& chain) {
+  double lower[3];
   chain.GetChainLowerMaxExtent(lower);
+  return FRPosition(lower);
+}
+FRPosition Upper(const FRHoleChain& chain) {
+  double upper[3];
   chain.GetChainUpperMaxExtent(upper);
-  std::cout << (chain.GetVolumeType() == FRHoleVolumeType::Protrusion ? "boss" : "hole") << " faces=" << number(faces)
+  return FRPosition(upper);
+}
+
+bool AreInLine(const FRHoleChain& a, const FRHoleChain& b) {
+  return a.GetChainType() == FRChainType::Through && b.GetChainType() == FRChainType::Through &&
+         IdenticalAxis(Lower(a), Axis(a), Lower(b), Axis(b), FR_KERN_RESABS) &&
+         std::abs(Diameters(a)[0] - Diameters(b)[0]) < 1e-6;
+}
+
+/// Three or more equal holes in line are one that goes through several walls: only through
+/// the outer walls does a drill reach the inner ones. Two may come from either side.
+std::vector<Chains> JoinedAcrossWalls(Chains chains) {
+  std::vector<Chains> joined;
+  while (!chains.empty()) {
+    const FRHoleChain* const first = chains.front();
+    Chains row{first};
+    std::copy_if(chains.begin() + 1, chains.end(), std::back_inserter(row),
+                 [&](const FRHoleChain* chain) { return AreInLine(*first, *chain); });
+    if (row.size() < 3) row = {first};
+    const auto isTaken = [&](const FRHoleChain* chain) {
+      return std::find(row.begin(), row.end(), chain) != row.end();
+    };
+    chains.erase(std::remove_if(chains.begin(), chains.end(), isTaken), chains.end());
+    joined.push_back(row);
+  }
+  return joined;
+}
+
+void PrintChains(const Chains& row, const Numbering& number) {
+  const FRHoleChain& first = *row.front();
+  const FRVector axis = Axis(first);
+  AFREntList<FRFACE> faces;
+  FRPosition start = Lower(first), end = Upper(first);
+  for (const FRHoleChain* chain : row) {
+    chain->GetFeatureFaces(faces, 0);
+    for (const FRPosition& point : {Lower(*chain), Upper(*chain)}) {
+      if ((point - start) % axis < 0) start = point;
+      if ((point - end) % axis > 0) end = point;
+    }
+  }
+  std::cout << (first.GetVolumeType() == FRHoleVolumeType::Protrusion ? "boss" : "hole") << " faces=" << number(faces)
             << " diameters=";
   const char* comma = "";
-  for (double diameter : Diameters(chain)) {
+  for (double diameter : Diameters(first)) {
     std::cout << comma << diameter;
     comma = ",";
   }
-  std::cout << " depth=" << FRPosition(lower).distance(FRPosition(upper))
-            << " through=" << (chain.GetChainType() == FRChainType::Through) << " axis=" << Text(-FRVector(axis))
-            << " at=" << Text(FRVector(lower)) << '\n';
+  std::cout << " depth=" << start.distance(end) << " through=" << (first.GetChainType() == FRChainType::Through)
+            << " axis=" << Text(-axis) << " at=" << Text(start - FRPosition()) << '\n';
 }
 
 FROutcome PrintChains(const FRBODY& body, const Numbering& number, FRHoleVolumeType type) {
@@ -140,8 +187,10 @@ FROutcome PrintChains(const FRBODY& body, const Numbering& number, FRHoleVolumeT
   AFRList<FRHoleChain*> chains;
   FROutcome outcome = FRHoleRecognizeFeatures(body, features, controls);
   if (outcome.ok()) outcome = FRHoleChainFeatures(features, chains, FRHoleChainerControls());
+  Chains wanted;
   for (const FRHoleChain* chain : chains)
-    if (chain->GetVolumeType() == type) PrintChain(*chain, number);
+    if (chain->GetVolumeType() == type) wanted.push_back(chain);
+  for (const Chains& row : JoinedAcrossWalls(wanted)) PrintChains(row, number);
   FRHoleDeleteChains(chains);
   FRHoleDeleteFeatures(features);
   return outcome;
