@@ -102,6 +102,16 @@ std::string Text(const FRVector& v) {
   return text.str();
 }
 
+/// A cylinder in a hole that is wider than both its neighbours is a groove, printed as one.
+std::vector<double> WithoutGrooves(const std::vector<double>& diameters) {
+  std::vector<double> left;
+  for (std::size_t i = 0; i < diameters.size(); ++i) {
+    const bool isInside = i > 0 && i + 1 < diameters.size();
+    if (!isInside || diameters[i] <= diameters[i - 1] || diameters[i] <= diameters[i + 1]) left.push_back(diameters[i]);
+  }
+  return left;
+}
+
 /// The diameters of the cylinders along the chain; of a hole without any, the rims of its cones.
 std::vector<double> Diameters(const FRHoleChain& chain) {
   std::vector<double> cylinders, rims;
@@ -111,7 +121,8 @@ std::vector<double> Diameters(const FRHoleChain& chain) {
     for (double radius : {r2, r1})
       if (radius > 1e-6) rims.push_back(2 * radius);
   }
-  return cylinders.empty() ? rims : cylinders;
+  if (cylinders.empty()) return rims;
+  return chain.GetVolumeType() == FRHoleVolumeType::Depression ? WithoutGrooves(cylinders) : cylinders;
 }
 
 using Chains = std::vector<const FRHoleChain*>;
