@@ -71,10 +71,11 @@ int MergeBorder(FRSmartRun& run, const Border& border) {
   return 1;
 }
 
+/// Pieces of a fitted curve agree no better than splines do.
 bool LieOnOneClosedCurve(const MOD_EDGE& edge, const MOD_EDGE& other) {
   MOD_CURVE whole = edge.geometry().copy();
   mil_modeler->SetMaxLimits(whole);
-  return IsClosed(whole) && PassesThrough(whole, other.mid_pos(), 1e-4);
+  return IsClosed(whole) && PassesThrough(whole, other.mid_pos(), FR_SPLINE_POS_TOL);
 }
 
 /// The next edge leads back over this one: the hole was closed nearer than where the edge ended.

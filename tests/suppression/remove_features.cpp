@@ -1,9 +1,17 @@
 #include <gtest/gtest.h>
 
+#include <BRepBuilderAPI_MakeEdge.hxx>
+#include <BRepBuilderAPI_MakeFace.hxx>
 #include <BRepBuilderAPI_MakePolygon.hxx>
+#include <BRepBuilderAPI_MakeWire.hxx>
 #include <BRepOffsetAPI_ThruSections.hxx>
+#include <BRepPrimAPI_MakePrism.hxx>
+#include <GeomAPI_PointsToBSpline.hxx>
+#include <Geom_BSplineCurve.hxx>
+#include <TColgp_Array1OfPnt.hxx>
 #include <cmath>
 #include <gp_Pnt.hxx>
+#include <gp_Vec.hxx>
 
 #include "tests/suppression/removal.h"
 
@@ -24,6 +32,16 @@ Part Hexagonal(double top, double bottom, double height, double turned = 0) {
   return Part(sides.Shape());
 }
 
+/// A plate with a free-form top.
+Part Wavy() {
+  TColgp_Array1OfPnt crest(1, 5);
+  for (int i = 0; i < 5; ++i) crest.SetValue(i + 1, gp_Pnt(-50 + 25 * i, -30, 5 * std::sin(1.7 * i)));
+  const gp_Pnt corners[] = {crest.Last(), gp_Pnt(50, -30, -30), gp_Pnt(-50, -30, -30), crest.First()};
+  BRepBuilderAPI_MakeWire outline(BRepBuilderAPI_MakeEdge(GeomAPI_PointsToBSpline(crest).Curve()));
+  for (int i = 0; i < 3; ++i) outline.Add(BRepBuilderAPI_MakeEdge(corners[i], corners[i + 1]));
+  return Part(BRepPrimAPI_MakePrism(BRepBuilderAPI_MakeFace(outline), gp_Vec(0, 60, 0)).Shape());
+}
+
 struct Removal {
   const char* what;
   Part with, without;
@@ -31,7 +49,7 @@ struct Removal {
 
 std::vector<Removal> Removals() {
   const Part plate = Plate(10), shaft = Cylinder(20, 60), ball = Sphere(30);
-  const Part pocket = plate - Block(30, 20, 6), bar = Hexagonal(20, 20, 30);
+  const Part pocket = plate - Block(30, 20, 6), bar = Hexagonal(20, 20, 30), wavy = Wavy();
   return {
       {"through hole", plate - Drill(6, 20), plate},
       {"drilled hole", plate - Drill(6, 5).Pointed(118), plate},
@@ -51,6 +69,7 @@ std::vector<Removal> Removals() {
       {"slot across a shaft's end", shaft - Block(6, 40, 8), shaft},
       {"wide slot across a shaft's end", shaft - Block(16, 40, 8), shaft},
       {"pocket whose six corners touch the part's edges", bar - Hexagonal(20 * std::cos(FR_PI / 6), 5, 8, 0.5), bar},
+      {"notch in the rim of a free-form face", wavy - Block(20, 20, 25).At(5, 30, 10), wavy},
       {"hole in a ball", ball - Drill(4, 20).At(0, 0, 15), ball},
   };
 }
@@ -113,5 +132,19 @@ TEST(RemoveFeature, StepByStep) {
     EXPECT_TRUE(suppressor.SetGeometryAfterMerging(body)) << removal.what;
     EXPECT_EQ(suppressor.GetCreatedFaces().Count(), 0) << removal.what;
     ExpectSame(body, without, removal.what);
+  }
+}
+
+TEST(RemoveFeature, NewFacesMayStay) {
+  for (const Removal& removal : Removals()) {
+    const MOD_BODY body = removal.with, without = removal.without;
+    FRSmartSuppressorControls controls;
+    controls.CreateFeatureSolidFlag = 0;
+    controls.MergeCreatedFacesFlag = 0;
+    FRVolumeFeature feature = FeatureOf(body, without);
+    MOD_BODY unused;
+    EXPECT_TRUE(FRSmartSuppressor().SuppressFeature(body, &feature, controls, unused)) << removal.what;
+    EXPECT_NEAR(VolumeOf(body), VolumeOf(without), 1e-4) << removal.what;
+    EXPECT_TRUE(body.check()) << removal.what;
   }
 }

@@ -2,7 +2,8 @@
 
 #include "fr/values.h"
 
-// Flags count as set when they are exactly 1.
+// Flags count as set when they are exactly 1. Faces whose border changed are checked whatever
+// BaseFaceCheckFlag says; others can't have become invalid.
 
 struct FRDeleteFacesControls {
   int LoopIndependentHealingFlag = 0;  // the modeler closes each end of a feature by itself
