@@ -251,6 +251,8 @@ class Closer {
   /// More than three faces may meet in one corner: the edge between is none.
   bool DropPoint(MDLEdge* edge) {
     const std::vector<MDLCoEdge*> coedges = edge->coedges;
+    for (const MDLCoEdge* coedge : coedges)
+      if (coedge->next == coedge) return false;  // nothing would be left of its loop
     for (MDLCoEdge* coedge : coedges) {
       if (coedge->loop->start == coedge) {
         Touch(coedge->loop);
