@@ -84,6 +84,15 @@ bool McPocketSuppressor::BelongsToAnother(const FRFACE& face, FRMcPocketFeature*
   return !around.Contains(pocket);
 }
 
+/// A pocket that was cut into this one, and couldn't be filled, keeps it open.
+bool McPocketSuppressor::BordersOnChild(const Faces& volume, FRMcPocketFeature* pocket) const {
+  const Faces neighbours = FRRegion(volume).GetNeighbourFaces();
+  return std::any_of(neighbours.begin(), neighbours.end(), [&](const FRFACE& face) {
+    FRMcPocketFeature* const* const owner = m_owners.Find(face);
+    return owner && *owner != pocket && !BelongsToAnother(face, pocket);
+  });
+}
+
 /// A window in the wall of a pocket is machined from the side, and so in another cluster.
 McPocketSuppressor::Features McPocketSuppressor::OwnersOfEnds(const FRMcPocketFeature& window) const {
   Faces ends;
@@ -109,12 +118,17 @@ int McPocketSuppressor::Suppress(FRMcPocketFeature* feature) {
   Faces all = volume;
   all.AddList(passages);
   const Features neighbours = NeighboursOf(all);
+  const bool canClose = !BordersOnChild(all, feature);
   LeaveRelatives(feature);
   feature->Reset();
+  if (!canClose) return 0;
 
-  // Holes from the floor go as well, or at least run on through the filled pocket.
+  // Holes from the floor go as well, or at least run on through the filled pocket. Other pockets can't.
+  const bool canRunOn = passages.Count() > 0 && std::none_of(passages.begin(), passages.end(), [&](const FRFACE& face) {
+                          return m_featuresOfFace.Find(face) != nullptr;
+                        });
   MOD_BODY solid;
-  if (!Fill(all, solid) && (passages.Count() == 0 || !Fill(volume, solid))) return 0;
+  if (!Fill(all, solid) && !(canRunOn && Fill(volume, solid))) return 0;
   ClearFilletFaceTags();  // they tell of the body as it was
   m_changed.AddUniqueList(neighbours);
   afr_notify_application(FRMsg::FRMCPOCKET_POST_FEAT_SUPPRESS, &solid);
@@ -122,24 +136,22 @@ int McPocketSuppressor::Suppress(FRMcPocketFeature* feature) {
   return 1;
 }
 
-/// A gap may also close from below, by taking away what stands between the parts of a floor: such an
-/// attempt is taken back. It leaves no solid, but neither does one that lets holes run on through the
-/// filled pocket; for these the solid is made beforehand.
+/// A gap may also close from below, by taking away what stands between the parts of a floor. That
+/// leaves no solid, and is taken back.
 int McPocketSuppressor::Fill(const Faces& faces, MOD_BODY& solid) const {
   FRVolumeFeature pocket(faces, Faces(), FRVolumeType::depression);
   const FRDeleteFacesControls controls;
-  const bool hasHoles = FRRegion(faces).GetOuterLoops().Count() > 1;
-  const double before = hasHoles ? VolumeOf(m_body) : 0;
-  MOD_BODY spare;
-  if (hasHoles) FRSuppressor().CreateSolidFromFaces(m_body, &pocket, spare, 0);
-
-  FRUndoMark attempt(m_body);
-  const int isClosed = FRSuppressor().DeleteFacesAndCreateSolid(m_body, &pocket, controls, solid);
-  if (isClosed && solid.isNULL() && hasHoles && VolumeOf(m_body) > before) std::swap(solid, spare);
-  spare.delete_body();
-  if (isClosed && !solid.isNULL()) return attempt.Keep();
-  solid.delete_body();
-  return 0;
+  const double before = VolumeOf(m_body);
+  {
+    FRUndoMark attempt(m_body);
+    const int isClosed = FRSuppressor().DeleteFacesAndCreateSolid(m_body, &pocket, controls, solid);
+    if (isClosed && !solid.isNULL()) return attempt.Keep();
+    solid.delete_body();
+    if (!isClosed || VolumeOf(m_body) <= before) return 0;
+  }
+  // Neither do holes that run on through the filled pocket: the solid is made beforehand then.
+  return FRSuppressor().CreateSolidFromFaces(m_body, &pocket, solid, 0) &&
+         FRSuppressor().DeleteFaces(m_body, &pocket, controls);
 }
 
 McPocketSuppressor::Features McPocketSuppressor::NeighboursOf(const Faces& faces) const {

@@ -15,6 +15,7 @@ class McPocketSuppressor {
 
   void Register(FRMcPocketFeature* feature);
   bool BelongsToAnother(const FRFACE& face, FRMcPocketFeature* pocket) const;
+  bool BordersOnChild(const Faces& volume, FRMcPocketFeature* pocket) const;
   Features OwnersOfEnds(const FRMcPocketFeature& window) const;
   int Process(FRMcPocketFeature* feature);
   int Suppress(FRMcPocketFeature* feature);
