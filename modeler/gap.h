@@ -23,6 +23,10 @@ struct GapArm {
   int way = 0;       // 1 with the curve's parameter, -1 against it, 0 not known yet
 };
 
+inline bool AreEndsOfOneEdge(const GapArm& a, const GapArm& b) {
+  return a.out && b.out && a.out->edge == b.out->edge;
+}
+
 /// A border of the gap: the arms that end there, or the one face all round it.
 struct GapRing {
   std::vector<GapArm> arms;  // in the order of travel, without curves

@@ -153,6 +153,12 @@ void GapGeometry::Settle(GapArm& arm, const FRPosition& end) const {
 }
 
 ArmMeeting GapGeometry::Meet(const GapArm& a, const GapArm& b) {
+  // Both ends of one edge would meet by taking it back altogether.
+  if (AreEndsOfOneEdge(a, b)) {
+    GapArm first = a, second = b;
+    first.out = second.out = nullptr;
+    return Meet(first, second);
+  }
   ArmMeeting meeting;
   if (AreOne(a.before, b.after)) {
     meeting = {DistanceTo(a, b.from), DistanceTo(b, a.from), a.out ? b.from : a.from, true};

@@ -188,6 +188,8 @@ class Planner {
   bool Take(std::vector<int>& ring, int corner, const ArmMeeting& meeting) {
     const int first = ring[corner], second = ring[(corner + 1) % ring.size()];
     for (const int arm : {first, second}) geometry_.Settle(plan_.arms[arm], meeting.point);
+    if (AreEndsOfOneEdge(plan_.arms[first], plan_.arms[second]))
+      plan_.arms[first].vanishes = plan_.arms[second].vanishes = false;
     GapPlan::Step step{first, second, meeting.point, {-1, -1}};
     if (!meeting.joins) {
       step.next[0] = Add(plan_.arms[first].before, plan_.arms[second].after, meeting.point, first, second);

@@ -37,5 +37,11 @@ int PerformVolumeCheck(const FRSmartRun& run) {
     if (run.baseFaces.Contains(face) || run.createdFaces.Contains(face)) continue;
     if (IsCutBy(face, run.createdFaces)) return 0;
   }
+  // Holes that are closed one by one may grow into each other.
+  AFREntList<FRFACE> others = run.createdFaces;
+  for (const MOD_FACE face : run.createdFaces) {
+    others.Remove(face);
+    if (IsCutBy(face, others)) return 0;
+  }
   return 1;
 }

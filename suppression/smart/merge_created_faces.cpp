@@ -48,14 +48,30 @@ void Forget(FRSmartRun& run, const MOD_FACE& created, const MOD_FACE& absorbing)
   run.createdFaces.Remove(created);
 }
 
+int DropEdgeInside(const MOD_EDGE& edge) {
+  MOD_LOOP split;
+  return MilEulerOperators::DeleteEdgeSplitLoop(edge, split);
+}
+
+/// Two faces of the body that become one, as the halves of a shaft, may meet elsewhere too.
+AFREntList<FREDGE> OtherEdgesBetween(const FRSmartRun& run, const MOD_FACE& created, const MOD_FACE& across) {
+  AFREntList<FREDGE> edges;
+  MODENT_LIST coedges;
+  if (run.baseFaces.Contains(created)) created.GetAllCoedges(coedges);
+  for (int i = 0; i < coedges.num_ents(); ++i)
+    if (MOD_COEDGE(coedges[i]).owner_face_partner() == across) edges.AddUnique(MOD_COEDGE(coedges[i]).edge());
+  return edges;
+}
+
 int MergeAcross(FRSmartRun& run, const MOD_COEDGE& coedge) {
   const MOD_FACE created = coedge.owner_face(), across = coedge.owner_face_partner();
-  if (created == across) {
-    MOD_LOOP split;
-    return MilEulerOperators::DeleteEdgeSplitLoop(coedge.edge(), split);
-  }
+  if (created == across) return DropEdgeInside(coedge.edge());
+  const AFREntList<FREDGE> inside = OtherEdgesBetween(run, created, across);
   Forget(run, created, across);
-  return MilEulerOperators::DeleteEdgeMergeFaces(coedge.edge(), created);
+  if (!MilEulerOperators::DeleteEdgeMergeFaces(coedge.edge(), created)) return 0;
+  for (const MOD_EDGE edge : inside)
+    if (edge.is_live() && !DropEdgeInside(edge)) return 0;
+  return 1;
 }
 
 int MergeBorder(FRSmartRun& run, const Border& border) {

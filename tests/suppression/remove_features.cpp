@@ -101,6 +101,7 @@ TEST(RemoveFeature, AmongOthers) {
   const Part crossed = plate - Block(200, 8, 6).At(0, 8) + Block(8, 18, 4).At(6, -6, 3);
   const Part holed = plate - Drill(12, 3).Pointed(118).At(5, 0), post = plate + Cylinder(6, 7).At(20, -5, 6);
   const Part scooped = plate - Sphere(13).At(-45, -29.5, -0.13), rounded = Fillet(Block(90, 60, 40), 7.5);
+  const Part drilled = plate - Drill(3.75, 14).Facing(0.5, 0, 1);
   const Part dented = plate - Sphere(11).At(-20, 0, -3);
   const Removal removals[] = {
       {"groove along a shaft's side", shaft - Drill(6, 60).At(14, 0), shaft},
@@ -110,6 +111,7 @@ TEST(RemoveFeature, AmongOthers) {
       {"step across a ball cut that goes round its pole", scooped - Block(15, 200, 3).At(-45, 0), scooped},
       {"slot over a ball cut", dented - Block(14, 200, 4).At(-20, 0), dented},
       {"slot along the end of a rounded top", rounded - Block(200, 3.5, 2.5).At(0, 23.5), rounded},
+      {"boss over the mouth of an inclined hole", drilled + Cylinder(16, 6).At(-6.5, -2.75, 5), drilled},
       {"hole that touches a side", plate - Drill(7, 20).At(0, 31.5), plate},
   };
   for (const Removal& removal : removals) {
