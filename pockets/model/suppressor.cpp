@@ -142,9 +142,11 @@ int McPocketSuppressor::Fill(const Faces& faces, MOD_BODY& solid) const {
   FRVolumeFeature pocket(faces, Faces(), FRVolumeType::depression);
   const FRDeleteFacesControls controls;
   const double before = VolumeOf(m_body);
+  const bool hasHoles = FRRegion(faces).GetOuterLoops().Count() > 1;
   {
     FRUndoMark attempt(m_body);
-    const int isClosed = FRSuppressor().DeleteFacesAndCreateSolid(m_body, &pocket, controls, solid);
+    const int isClosed = FRSuppressor().DeleteFacesAndCreateSolid(m_body, &pocket, controls, solid) &&
+                         (!hasHoles || m_body.check());  // borders far from each other may have run together
     if (isClosed && !solid.isNULL()) return attempt.Keep();
     solid.delete_body();
     if (!isClosed || VolumeOf(m_body) <= before) return 0;
