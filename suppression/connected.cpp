@@ -77,9 +77,9 @@ FRCutPieces::FRCutPieces(const AFREntList<FRFACE>& feature) {
   AFRList<FRRegion*> regions;
   CreateRegions(feature, regions);
   std::vector<MOD_FACE> firsts;
-  for (const FRRegion* region : regions) {
+  for (int i = 0; i < regions.Count() && regions.Count() > 1; ++i) {
     std::vector<MOD_FACE> beside;
-    for (const MOD_FACE face : region->GetNeighbourFaces()) beside.push_back(face);
+    for (const MOD_FACE face : regions[i]->GetNeighbourFaces()) beside.push_back(face);
     if (beside.empty()) continue;
     firsts.push_back(beside.front());
     m_beside.push_back(std::move(beside));

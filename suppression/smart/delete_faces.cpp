@@ -10,9 +10,15 @@
 namespace {
 
 /// Holes with a single edge come last: others may close them along the way.
-void Insert(FRSmartRun& run, std::unique_ptr<FRLoopHole> hole) {
+int CreateHoles(FRSmartRun& run, const AFREntList<FRFACE>& covers) {
   auto& holes = run.loopHoles;
-  holes.insert(hole->Count() == 1 ? holes.end() : holes.begin(), std::move(hole));
+  holes.clear();
+  for (const FRFACE& cover : covers) {
+    std::unique_ptr<FRLoopHole> hole = CreateLoopHole(run, cover);
+    if (!hole) return 0;
+    holes.insert(hole->Count() == 1 ? holes.end() : holes.begin(), std::move(hole));
+  }
+  return 1;
 }
 
 int Prepare(FRSmartRun& run, FRLoopHole& hole) {
@@ -46,15 +52,9 @@ int DeleteFaces(FRSmartRun& run, const AFREntList<FRFACE>& feature) {
   run.gap = FRFaceUtil::GetUnionBox(feature);
   if (!CloseBands(run, faces)) return 0;
   if (faces.Count() == 0) return 1;
-  run.loopHoles.clear();
   if (!MergeInnerFaces(faces, covers, 1)) return 0;
   run.createdFaces.AddList(covers);
-  for (const FRFACE& cover : covers) {
-    std::unique_ptr<FRLoopHole> hole = CreateLoopHole(run, cover);
-    if (!hole) return 0;
-    Insert(run, std::move(hole));
-  }
-  const int closed = CloseHoles(run);
+  const int closed = CreateHoles(run, covers) && CloseHoles(run);
   run.loopHoles.clear();
   return closed;
 }
