@@ -46,6 +46,15 @@ void StartAtVertex(CurveState& curve, double& t0, double& t1, bool& changed) {
   changed = true;
 }
 
+/// Enough to tell most splines from lines and conics: those of an intersection may have thousands of
+/// pieces, where every point costs as much as there are pieces.
+Points SomeAlong(const CurveState& curve, double t0, double t1) {
+  constexpr int kParts = 16;
+  Points points;
+  for (int i = 0; i <= kParts; ++i) points.push_back(FromOcct(curve.geom->Value(t0 + (t1 - t0) * i / kParts)));
+  return points;
+}
+
 /// Points along the stretch, more where a spline has more pieces.
 Points Along(const CurveState& curve, double t0, double t1) {
   std::vector<double> stops{t0};
@@ -183,10 +192,13 @@ CurveState ExactCurve(const Handle(Geom_Curve) & geom, double& t0, double& t1, b
   changed = false;
   CurveState curve = NaturalCurve(geom);
   if (curve.geom->IsKind(STANDARD_TYPE(Geom_BoundedCurve)) || curve.geom->IsKind(STANDARD_TYPE(Geom_OffsetCurve))) {
-    const Points points = Along(curve, t0, t1);
+    const Points some = SomeAlong(curve, t0, t1);
+    Points all;
     for (const auto as : {AsLine, AsCircle, AsEllipse}) {
       double from, to;
-      const Handle(Geom_Curve) exact = as(points, from, to);
+      if (as(some, from, to).IsNull()) continue;
+      if (all.empty()) all = Along(curve, t0, t1);
+      const Handle(Geom_Curve) exact = as(all, from, to);
       if (exact.IsNull()) continue;
       curve = NaturalCurve(exact);
       t0 = from, t1 = to;

@@ -179,7 +179,8 @@ Foot Descend(const Geometry& geom, const gp_Pnt& p, const Run& runU, const Run& 
   return at;
 }
 
-/// Goes down from every grid point that none of its neighbours undercuts.
+/// Goes down from every grid point that none of its neighbours undercuts, unless even the farthest of
+/// these is no step towards a point as near as one that is known.
 bool OnGrid(const SurfaceState& surface, const gp_Pnt& p, double& u, double& v) {
   const SurfaceSamples& grid = GridOf(surface);
   const int nu = static_cast<int>(grid.u.size()), nv = static_cast<int>(grid.v.size());
@@ -188,18 +189,23 @@ bool OnGrid(const SurfaceState& surface, const gp_Pnt& p, double& u, double& v) 
   std::vector<double> distance(grid.points.size());
   std::transform(grid.points.begin(), grid.points.end(), distance.begin(),
                  [&](const gp_Pnt& point) { return p.SquareDistance(point); });
-  const auto isLowest = [&](int i, int j) {
+  double known = std::sqrt(*std::min_element(distance.begin(), distance.end()));
+  const auto isWorthwhile = [&](int i, int j) {
+    double reach = 0;
     for (int k = std::max(i - 1, 0); k <= std::min(i + 1, nu - 1); ++k)
-      for (int l = std::max(j - 1, 0); l <= std::min(j + 1, nv - 1); ++l)
+      for (int l = std::max(j - 1, 0); l <= std::min(j + 1, nv - 1); ++l) {
         if (distance[k * nv + l] < distance[i * nv + j]) return false;
-    return true;
+        reach = std::max(reach, grid.points[k * nv + l].SquareDistance(grid.points[i * nv + j]));
+      }
+    return std::sqrt(distance[i * nv + j]) - std::sqrt(reach) <= known;
   };
   Foot best{0, 0, Precision::Infinite()};
   for (int i = 0; i < nu; ++i)
     for (int j = 0; j < nv; ++j) {
-      if (!isLowest(i, j)) continue;
+      if (!isWorthwhile(i, j)) continue;
       const Foot foot = Descend(surface.geom, p, runU, runV, grid.u[i], grid.v[j]);
       if (foot.distance < best.distance - 1e-10) best = foot;
+      known = std::min(known, best.distance);
     }
   u = best.u, v = best.v;
   return best.distance < Precision::Infinite();

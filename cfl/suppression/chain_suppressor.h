@@ -1,11 +1,17 @@
 #pragma once
 
+#include <array>
+#include <set>
+#include <vector>
+
 #include "fr/cfl.h"
 
 /// Removes chains of fillets and chamfers from a body, by the routes that the body asks for: the
 /// module's own one, which extends the supports, and chain by chain through the deletion of faces.
 class CflSuppressor {
  public:
+  using Layout = std::vector<std::array<double, 3>>;
+
   CflSuppressor(const FRBODY& body, const CflSuppressionControls& controls) : body_(body), controls_(controls) {}
 
   void SuppressChains(AFRList<CflChain*>& chains);
@@ -24,6 +30,7 @@ class CflSuppressor {
   int IsTriTangentChain(const CflChain& chain) const;
   int SuppressChainByDeletion(CflChain& chain);
   int DeleteChainFaces(const AFREntList<FRFACE>& faces);
+  int TryToDelete(const AFREntList<FRFACE>& faces);
 
   // The sharp edges that come up in place of the blends go into their features' trees.
   void RecordChainCreatedEdges(const CflChain& chain);
@@ -34,6 +41,7 @@ class CflSuppressor {
   const CflSuppressionControls controls_;
   AFREntList<FREDGE> body_edges_;     // of the body before, without those that went with a chain
   AFREntList<FREDGE> created_edges_;  // that are in a tree
+  std::set<Layout> refused_;          // around faces that couldn't be deleted; long work to find out again
   bool has_deleted_ = false;
 };
 

@@ -32,6 +32,30 @@ bool AreTriTangent(const CflLeafChain& leaf, double least_angle) {
   return is_one;
 }
 
+/// Where the edges of the faces and of those around them run: as long as that stays, so does what a
+/// deletion of the faces comes to.
+CflSuppressor::Layout LayoutAround(const AFREntList<FRFACE>& faces) {
+  MODENT_LIST edges;
+  const auto add_edges = [&](const MOD_FACE& face) {
+    MODENT_LIST own;
+    face.all_edges(own);
+    edges.add(own);
+  };
+  for (const MOD_FACE face : faces) {
+    MODENT_LIST around;
+    face.get_adjacent_faces(around);
+    add_edges(face);
+    for (int i = 0; i < around.num_ents(); ++i) add_edges(MOD_FACE(around[i]));
+  }
+  CflSuppressor::Layout points;
+  for (int i = 0; i < edges.num_ents(); ++i) {
+    const FRPosition middle = MOD_EDGE(edges[i]).mid_pos();
+    points.push_back({middle.x(), middle.y(), middle.z()});
+  }
+  std::sort(points.begin(), points.end());
+  return points;
+}
+
 }  // namespace
 
 void CflSuppressor::SuppressChainsThroughModeler(AFRList<CflChain*>& chains) {
@@ -137,6 +161,14 @@ int CflSuppressor::SuppressChainByDeletion(CflChain& chain) {
 
 int CflSuppressor::DeleteChainFaces(const AFREntList<FRFACE>& faces) {
   if (faces.Count() == 0) return 0;
+  const Layout layout = LayoutAround(faces);
+  if (refused_.count(layout)) return 0;
+  const int result = TryToDelete(faces);
+  if (result != 1) refused_.insert(layout);
+  return result;
+}
+
+int CflSuppressor::TryToDelete(const AFREntList<FRFACE>& faces) {
   if (controls_.GetDeleteFacesOption()) {
     FRVolumeFeature volume(faces, {}, FRVolumeType::neither);
     FRDeleteFacesControls controls;
@@ -146,7 +178,10 @@ int CflSuppressor::DeleteChainFaces(const AFREntList<FRFACE>& faces) {
     controls.SingleShellCheckFlag = 0;
     if (const int result = FRSuppressor().DeleteFaces(body_, &volume, controls)) return result;
   }
-  if (!controls_.GetDeleteBlendsOption()) return 0;
+  // The modeler has one way to delete faces: the suppressor came to it already, if it may.
+  const bool was_modeler_asked =
+      controls_.GetDeleteFacesOption() && body_.GetSuppressionOrderType() != eFRDeleteFaceOption::smartOnly;
+  if (was_modeler_asked || !controls_.GetDeleteBlendsOption()) return 0;
   MODENT_LIST entities;
   for (const MOD_FACE face : faces) entities.push(face);
   return body_.delete_blends(entities);
