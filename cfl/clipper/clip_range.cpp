@@ -42,6 +42,8 @@ std::optional<ClipRange> FindClipRange(const CflFeatureData& blend, const MOD_ED
       if (stretch.Length() < FR_RESABS) continue;
       const auto at = [&](double part) { return stretch.from + part * (stretch.to - stretch.from); };
       ClipRange range;
+      range.sides[0] = edge;
+      range.sides[1] = second.edge();
       edge.GetParamInfo(at(0.4), range.start, &range.start_tangent);
       edge.GetParamInfo(at(0.5), range.middle);
       edge.GetParamInfo(at(0.6), range.end, &range.end_tangent);

@@ -6,6 +6,7 @@
 
 /// Where a blend is cut: across a stretch of one of its sides that has the other side opposite.
 struct ClipRange {
+  MOD_EDGE sides[2];  // the stretch lies on the first
   FRPosition start, middle, end;
   FRUnitVector start_tangent, end_tangent;
 };

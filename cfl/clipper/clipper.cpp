@@ -54,14 +54,14 @@ int Change(MOD_BODY body, const MOD_BODY& volume, bool is_added) {
 }
 
 /// The flat faces at the ends of the range.
-Faces FindCaps(const MODENT_LIST& faces, const MODENT_LIST& former, const ClipRange& range) {
+Faces FindCaps(const MODENT_LIST& faces, const MODENT_LIST& former, const ClipRange& range, double tolerance) {
   Faces caps;
   for (const MOD_FACE face : faces) {
     if (former.find(face) || !face.is_planar()) continue;
     const FRUnitVector normal = face.planar_normal();
     const FRPosition point = face.get_point_on_face();
-    const bool at_start = parallel(normal, range.start_tangent) && range.start.is_on_plane(normal, point);
-    const bool at_end = parallel(normal, range.end_tangent) && range.end.is_on_plane(normal, point);
+    const bool at_start = parallel(normal, range.start_tangent) && range.start.is_on_plane(normal, point, tolerance);
+    const bool at_end = parallel(normal, range.end_tangent) && range.end.is_on_plane(normal, point, tolerance);
     if (at_start || at_end) caps.Append(face);
   }
   return caps;
@@ -82,20 +82,44 @@ MOD_EDGE FindSharpEdge(const Faces& caps) {
   return {};
 }
 
-Faces FindBlendPieces(const Faces& caps, const MOD_SURFACE& blend) {
+Faces FindBlendPieces(const Faces& caps, const MOD_SURFACE& blend, double tolerance) {
   Faces pieces;
   for (const MOD_FACE cap : caps) {
     MODENT_LIST around;
     cap.get_adjacent_faces(around);
     for (const MOD_FACE face : around) {
       const FRPosition point = face.get_point_on_face();
-      if (blend.GetClosestPoint(point) == point) pieces.AddUnique(face);
+      if (blend.GetClosestPoint(point).distance(point) < tolerance) pieces.AddUnique(face);
     }
   }
   return pieces;
 }
 
+/// Not when the clip was taken back already, or is of another body.
+bool IsStillIn(const MOD_BODY& body, const Faces& caps) {
+  return caps.Count() > 0 &&
+         std::all_of(caps.begin(), caps.end(), [&](const MOD_FACE& cap) { return cap.body() == body; });
+}
+
+Faces BlendAndNeighbors(const MOD_FACE& blend) {
+  MODENT_LIST around;
+  blend.get_adjacent_faces(around);
+  Faces faces;
+  faces.Append(blend);
+  for (const MOD_FACE face : around) faces.AddUnique(face);
+  return faces;
+}
+
 }  // namespace
+
+void CflClipper::RecordChanges(const MODENT_LIST& before, const MODENT_LIST& after) {
+  for (const MOD_FACE face : after) {
+    if (!before.find(face)) m_NewFaces.AddUnique(face);
+  }
+  for (const MOD_FACE face : before) {
+    if (!after.find(face)) m_ClippedFaces.AddUnique(face);
+  }
+}
 
 int CflClipper::ClipChamfil(const FRBODY& part, const CflFeature* feature, const FREDGE& preferred,
                             CflClipperFeat& clip) {
@@ -104,39 +128,45 @@ int CflClipper::ClipChamfil(const FRBODY& part, const CflFeature* feature, const
       !feature->GetGeom())
     return 0;
   const CflFeatureData& blend = *feature->GetFeatureData();
+  const MOD_FACE face = blend.GetFace();
+  m_NeighborFaces.AddUniqueList(BlendAndNeighbors(face));
   const std::optional<ClipRange> range = FindClipRange(blend, preferred);
   if (!range) return 0;
   const bool is_convex = feature->GetGeom()->GetAngleType() == CflAngleType::Convex;
+  CflClipperFeat result;
+  result.m_BlendSurface = face.geometry().copy();
+  result.m_BlendSense = face.sense();
+  for (const MOD_EDGE& side : range->sides) result.m_ClipCurves.push(side.geometry().copy().entity());
   MOD_BODY volume = VolumeToClip(body, blend, is_convex, *range);
-  MOD_SURFACE surface = MOD_FACE(blend.GetFace()).geometry().copy();
   MODENT_LIST former, faces;
   body.all_faces(former);
   MilRollback rollback;
   rollback.SetMark(body);
 
-  CflClipperFeat result;
   if (!volume.isNULL() && Change(body, volume, is_convex)) {
+    const double tolerance = m_Controls.GetPositionTol();
     body.all_faces(faces);
-    result.m_CapFaces = FindCaps(faces, former, *range);
-    result.m_BlendPieces = FindBlendPieces(result.m_CapFaces, surface);
+    result.m_CapFaces = FindCaps(faces, former, *range, tolerance);
+    result.m_BlendPieces = FindBlendPieces(result.m_CapFaces, result.m_BlendSurface, tolerance);
   }
   const bool is_clipped = result.m_CapFaces.Count() == 2 && result.m_BlendPieces.Count() > 0 && body.check();
   if (is_clipped) {
     result.m_SharpEdge = FindSharpEdge(result.m_CapFaces);
     result.m_Volume.Set(volume.copy());
     result.m_IsAdded = is_convex;
+    RecordChanges(former, faces);
     clip = result;
   } else {
     rollback.Rollback(body);
   }
   rollback.DeleteMark(body);
-  surface.delete_surf();
   volume.delete_body();
   return is_clipped;
 }
 
 int CflClipper::ClipChamfil(const FRBODY& body, const FRFACE& face, const FREDGE& preferred, CflClipperFeat& clip) {
-  if (face.isNULL()) return 0;
+  if (body.isNULL() || face.isNULL()) return 0;
+  m_NeighborFaces.AddUniqueList(BlendAndNeighbors(face));
   AFREntList<FRFACE> picked;
   picked.Append(face);
   AFRList<CflFeature*> features;
@@ -151,11 +181,21 @@ int CflClipper::ClipChamfil(const FRBODY& body, const FRFACE& face, const FREDGE
 
 int CflClipper::UnclipChamfil(const FRBODY& part, const CflClipperFeat& clip) {
   const MOD_BODY body(part);
-  if (clip.m_Volume.Get().isNULL()) return 0;
+  if (body.isNULL() || !IsStillIn(body, clip.m_CapFaces)) return 0;
+  MOD_FACE supports[2];
+  clip.m_SharpEdge.adjacent_faces(supports[0], supports[1]);
+  for (const MOD_FACE& support : supports) m_NeighborFaces.AddUnique(support);
+  MODENT_LIST former, faces;
+  body.all_faces(former);
   MilRollback rollback;
   rollback.SetMark(body);
   const int is_back = Change(body, clip.m_Volume, !clip.m_IsAdded) && body.check();
-  if (!is_back) rollback.Rollback(body);
+  if (is_back) {
+    body.all_faces(faces);
+    RecordChanges(former, faces);
+  } else {
+    rollback.Rollback(body);
+  }
   rollback.DeleteMark(body);
   return is_back;
 }

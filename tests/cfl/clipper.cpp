@@ -25,6 +25,7 @@ TEST(CflClipper, CutsTheMiddleOutOfABlendAndPutsItBack) {
     const MOD_BODY body = c.part;
     const double volume = VolumeOf(body);
     const int faces = body.num_faces();
+    const FRPosition on_blend = FaceAt(body, c.on_blend).get_point_on_face();
     CflClipper clipper;
     CflClipperFeat clip;
     ASSERT_TRUE(clipper.ClipChamfil(body, FaceAt(body, c.on_blend), FREDGE(), clip));
@@ -33,14 +34,38 @@ TEST(CflClipper, CutsTheMiddleOutOfABlendAndPutsItBack) {
     EXPECT_EQ(clip.GetCapFaces().Count(), 2);
     EXPECT_EQ(clip.GetBlendPieces().Count(), c.blend_pieces);
     EXPECT_NEAR(clip.GetSharpEdge().length(), c.sharp_length, 1e-6);
+    EXPECT_EQ(clip.GetBlendSurface().GetClosestPoint(on_blend), on_blend);
+    ASSERT_EQ(clip.GetClipCurves().num_ents(), 2);
+    for (const MOD_CURVE side : clip.GetClipCurves()) {
+      FRPosition on_side;
+      side.GetClosestPoint(on_blend, on_side);
+      EXPECT_EQ(clip.GetBlendSurface().GetClosestPoint(on_side), on_side);
+    }
+    EXPECT_EQ(clipper.GetNewFaces().Count(), c.new_faces);
+    EXPECT_EQ(clipper.GetClippedFaces().Count(), 0);
 
     ASSERT_TRUE(clipper.UnclipChamfil(body, clip));
     EXPECT_NEAR(VolumeOf(body), volume, 1e-6);
     EXPECT_EQ(body.num_faces(), faces);
+    EXPECT_EQ(clipper.GetClippedFaces().Count(), c.new_faces);
+    EXPECT_FALSE(clipper.UnclipChamfil(body, clip));
   }
+}
+
+TEST(CflClipper, LeavesTheBodyWhenItRefuses) {
+  const Part block = Block(40, 30, 20);
   const MOD_BODY sharp = block;
   CflClipperFeat none;
-  EXPECT_FALSE(CflClipper().ClipChamfil(sharp, FaceAt(sharp, {0, 0, 0}), FREDGE(), none));
+  CflClipper clipper;
+  EXPECT_FALSE(clipper.ClipChamfil(sharp, FaceAt(sharp, {0, 0, 0}), FREDGE(), none));
+  EXPECT_EQ(clipper.GetNeighborFaces().Count(), 5);
   EXPECT_FALSE(CflClipper().UnclipChamfil(sharp, none));
   EXPECT_EQ(sharp.num_faces(), 6);
+
+  CflClipperControls exact;
+  exact.SetPositionTol(0);
+  const MOD_BODY rounded = Fillet(block, 3, {{20, 0, 0}});
+  const double volume = VolumeOf(rounded);
+  EXPECT_FALSE(CflClipper(exact).ClipChamfil(rounded, FaceAt(rounded, {19.1, 0, -0.9}), FREDGE(), none));
+  EXPECT_NEAR(VolumeOf(rounded), volume, 1e-9);
 }
