@@ -29,7 +29,7 @@
 
 namespace {
 
-constexpr double kSeconds = 2;   // most take a tenth
+constexpr double kSeconds = 1;   // most take a tenth
 constexpr double kMargin = 0.2;  // of the gap's size, in which its neighbours may grow
 
 // The cells on both sides of a removed face become the same. Where a neighbour's surface is between two
