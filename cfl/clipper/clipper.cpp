@@ -8,6 +8,10 @@ namespace {
 
 using Faces = AFREntList<FRFACE>;
 
+bool LiesOn(const MOD_SURFACE& surface, const FRPosition& point, double tolerance) {
+  return surface.GetClosestPoint(point).distance(point) < tolerance;
+}
+
 double DistanceTo(const MOD_BODY& body, const FRPosition& point) {
   MODENT_LIST faces;
   body.all_faces(faces);
@@ -37,13 +41,24 @@ MOD_BODY PieceAt(MOD_BODY body, const FRPosition& point, const FRPosition& on_pl
   return nearest;
 }
 
-/// Between the blend and the sharp edge that it replaced, over the range.
-MOD_BODY VolumeToClip(const MOD_BODY& body, const CflFeatureData& blend, bool is_convex, const ClipRange& range) {
-  FRVolumeFeature feature(blend.GetFaceList(), {}, is_convex ? FRVolumeType::depression : FRVolumeType::protrusion);
-  MOD_BODY whole;
-  if (!FRSuppressor().CreateSolidFromFaces(body, &feature, whole, 1)) return {};
-  const MOD_BODY beyond_start = PieceAt(whole, range.middle, range.start, range.start_tangent);
-  return PieceAt(beyond_start, range.middle, range.end, range.end_tangent);
+/// Between the blend and the sharp edge that it replaced, over the range. Taken from a slice of the body:
+/// there the blend ends at flat faces, whatever it runs into in the body.
+MOD_BODY VolumeToClip(const MOD_BODY& body, const MOD_SURFACE& blend, bool is_convex, const ClipRange& range,
+                      double tolerance) {
+  const MOD_BODY beyond_start = PieceAt(body.copy(), range.middle, range.start, range.start_tangent);
+  MOD_BODY slice = PieceAt(beyond_start, range.middle, range.end, range.end_tangent);
+  MODENT_LIST faces;
+  slice.all_faces(faces);
+  Faces clipped;
+  for (const MOD_FACE face : faces) {
+    const FRPosition point = face.get_point_on_face();
+    if (face.get_shortest_distance(range.middle) < tolerance && LiesOn(blend, point, tolerance)) clipped.Append(face);
+  }
+  FRVolumeFeature feature(clipped, {}, is_convex ? FRVolumeType::depression : FRVolumeType::protrusion);
+  MOD_BODY volume;
+  if (clipped.Count() > 0) FRSuppressor().CreateSolidFromFaces(slice, &feature, volume, 1);
+  slice.delete_body();
+  return volume;
 }
 
 int Change(MOD_BODY body, const MOD_BODY& volume, bool is_added) {
@@ -89,7 +104,7 @@ Faces FindBlendPieces(const Faces& caps, const MOD_SURFACE& blend, double tolera
     cap.get_adjacent_faces(around);
     for (const MOD_FACE face : around) {
       const FRPosition point = face.get_point_on_face();
-      if (blend.GetClosestPoint(point).distance(point) < tolerance) pieces.AddUnique(face);
+      if (LiesOn(blend, point, tolerance)) pieces.AddUnique(face);
     }
   }
   return pieces;
@@ -133,18 +148,18 @@ int CflClipper::ClipChamfil(const FRBODY& part, const CflFeature* feature, const
   const std::optional<ClipRange> range = FindClipRange(blend, preferred);
   if (!range) return 0;
   const bool is_convex = feature->GetGeom()->GetAngleType() == CflAngleType::Convex;
+  const double tolerance = m_Controls.GetPositionTol();
   CflClipperFeat result;
   result.m_BlendSurface = face.geometry().copy();
   result.m_BlendSense = face.sense();
   for (const MOD_EDGE& side : range->sides) result.m_ClipCurves.push(side.geometry().copy().entity());
-  MOD_BODY volume = VolumeToClip(body, blend, is_convex, *range);
+  MOD_BODY volume = VolumeToClip(body, result.m_BlendSurface, is_convex, *range, tolerance);
   MODENT_LIST former, faces;
   body.all_faces(former);
   MilRollback rollback;
   rollback.SetMark(body);
 
   if (!volume.isNULL() && Change(body, volume, is_convex)) {
-    const double tolerance = m_Controls.GetPositionTol();
     body.all_faces(faces);
     result.m_CapFaces = FindCaps(faces, former, *range, tolerance);
     result.m_BlendPieces = FindBlendPieces(result.m_CapFaces, result.m_BlendSurface, tolerance);

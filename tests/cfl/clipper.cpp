@@ -17,6 +17,7 @@ TEST(CflClipper, CutsTheMiddleOutOfABlendAndPutsItBack) {
   } cases[] = {
       {"a convex fillet", Fillet(block, 3, {{20, 0, 0}}), {19.1, 0, -0.9}, 6 * corner, 3, 2, 6},
       {"a concave fillet", Fillet(step, 3, {{0, 0, -10}}), {0.9, 0, -9.1}, -6 * corner, 3, 2, 6},
+      {"a fillet between rounded corners", Fillet(block, 3), {19.1, 0, -0.9}, 4.8 * corner, 3, 2, 4.8},
       {"a chamfer", Chamfer(block, 3, {{20, 0, 0}}), {18.5, 0, -1.5}, 6 * 4.5, 3, 2, 6},
       {"a rounded rim", rounded, {0, 9.4, -0.6}, 0.2 * (VolumeOf(disc) - VolumeOf(rounded)), 2, 1, 4 * FR_PI},
   };
