@@ -111,10 +111,10 @@ int McPocketSuppressor::Process(FRMcPocketFeature* feature) {
 
 int McPocketSuppressor::Suppress(FRMcPocketFeature* feature) {
   if (feature->GetCreatedShellFaces().Count() == 0) return 0;
-  const Faces volume = FacesOfPocketVolume(*feature),
-              passages = PassagesFrom(volume, [&](const FRFACE&face) {
-                return feature->GetSharedEndFaces2().Contains(face) || BelongsToAnother(face, feature);
-              });
+  const auto isForeign = [&](const FRFACE& face) {
+    return feature->GetSharedEndFaces2().Contains(face) || BelongsToAnother(face, feature);
+  };
+  const Faces volume = FacesOfPocketVolume(*feature), passages = PassagesFrom(volume, isForeign);
   Faces all = volume;
   all.AddList(passages);
   const Features neighbours = NeighboursOf(all);
@@ -124,9 +124,8 @@ int McPocketSuppressor::Suppress(FRMcPocketFeature* feature) {
   if (!canClose) return 0;
 
   // Holes from the floor go as well, or at least run on through the filled pocket. Other pockets can't.
-  const bool canRunOn = passages.Count() > 0 && std::none_of(passages.begin(), passages.end(), [&](const FRFACE& face) {
-                          return m_featuresOfFace.Find(face) != nullptr;
-                        });
+  const auto isOfPocket = [&](const FRFACE& face) { return m_featuresOfFace.Find(face) != nullptr; };
+  const bool canRunOn = passages.Count() > 0 && std::none_of(passages.begin(), passages.end(), isOfPocket);
   MOD_BODY solid;
   if (!Fill(all, solid) && !(canRunOn && Fill(volume, solid))) return 0;
   ClearFilletFaceTags();  // they tell of the body as it was
