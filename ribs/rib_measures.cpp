@@ -75,6 +75,8 @@ std::unique_ptr<FRRibFeature> RibRecognizer::MakeRibFeature(const RibInfo& info)
   auto rib = std::make_unique<FRRibFeature>(&info);
   double thickness = info.thickness;
   ComputeRibThickness(*rib, thickness);
+  // A rounded top is narrower than the rib under it.
+  if (thickness > controls_.GetMaxAllowedRibThickness() + FR_RESABS) return nullptr;
   const std::optional<RibMiddle> middle = MiddleBetween(info.end_faces[0][0], info.end_faces[1][0], thickness);
   if (!middle) return nullptr;
   auto* param = new FRRibParam;
@@ -90,14 +92,16 @@ std::unique_ptr<FRRibFeature> RibRecognizer::MakeRibFeature(const RibInfo& info)
   return rib;
 }
 
-/// The distance between the two edges of a shell face along the sides. False, with the thickness
-/// untouched, when no such edges run abreast.
+/// The distance between the sides where they meet a shell face, or the fillets towards it. False, with the
+/// thickness untouched, when no such edges run abreast.
 bool RibRecognizer::ComputeRibThickness(const FRRibFeature& rib, double& thickness) const {
+  const auto on_side = [&](const MOD_COEDGE& coedge) {
+    return FRCoedgeUtil::GetPartnerIgnoringFillets(coedge, controls_.GetAllowFillets(), 1);
+  };
   for (const MOD_FACE shell : rib.GetRibShellFaces()) {
     MODENT_LIST along[2];
     for (const MOD_COEDGE& coedge : OuterCoedges(shell)) {
-      const MOD_FACE beyond =
-          FRCoedgeUtil::GetPartnerIgnoringFillets(coedge, controls_.GetAllowFillets(), 1).owner_face();
+      const MOD_FACE beyond = on_side(coedge).owner_face();
       if (rib.GetRibEndFaces1().Contains(beyond))
         along[0].add(coedge);
       else if (rib.GetRibEndFaces2().Contains(beyond))
@@ -110,7 +114,9 @@ bool RibRecognizer::ComputeRibThickness(const FRRibFeature& rib, double& thickne
       FRCoedgeUtil::GetOppositeFacingCoedges(coedge, &facing, 1);
       const MOD_COEDGE other = FRCoedgeUtil::GetClosestCoedgeIn3D(coedge, facing);
       double distance = 0;
-      if (!along[1].find(other) || !FRCurveUtil::AreCurvesOffset(coedge.edge(), other.edge(), distance, 0.01)) continue;
+      if (!along[1].find(other) ||
+          !FRCurveUtil::AreCurvesOffset(on_side(coedge).edge(), on_side(other).edge(), distance, 0.01))
+        continue;
       thickness = distance;
       return true;
     }

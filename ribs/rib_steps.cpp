@@ -18,9 +18,19 @@ bool CollectUnmatchedFaces(const Faces& faces, const Faces& others, Faces& unmat
   return any_match;
 }
 
-bool HasConcaveCorner(const MOD_COEDGE& coedge) {
-  return FRVertexUtil::GetVertexConvexity(coedge, coedge.next()) == FRConvexity::concave ||
-         FRVertexUtil::GetVertexConvexity(coedge.previous(), coedge) == FRConvexity::concave;
+/// Whether the face goes on beyond an end of the coedge. Where a fillet rounds the corner off, the edge
+/// behind the fillet tells.
+bool GoesOnBeyond(const MOD_COEDGE& coedge, bool over_fillets) {
+  const auto turns_outwards = [&](MOD_COEDGE before, MOD_COEDGE after) {
+    if (FRVertexUtil::GetVertexConvexity(before, after) != FRConvexity::concave) return false;
+    if (!over_fillets || !parallel(before.end_dir(), after.start_dir())) return true;
+    if (before == coedge)
+      after = after.next();
+    else
+      before = before.previous();
+    return (before.end_dir() * after.start_dir()) % coedge.mid_norm() < -FR_RESABS;
+  };
+  return turns_outwards(coedge, coedge.next()) || turns_outwards(coedge.previous(), coedge);
 }
 
 /// Whether the face across a neighbour of the coedge in its loop is one of these.
@@ -113,7 +123,7 @@ void RibRecognizer::CollectSharedFaces(RibInfo& info) const {
     if (info.support_faces[side].Count() == 0) info.shared_faces.AddUniqueList(info.end_faces[side]);
   }
   for (const MOD_COEDGE coedge : info.shell_coedges) {
-    if (HasConcaveCorner(coedge)) info.shared_faces.AddUnique(coedge.owner_face());
+    if (GoesOnBeyond(coedge, controls_.GetAllowFillets())) info.shared_faces.AddUnique(coedge.owner_face());
   }
   info.rib_faces = info.side_faces;
   info.rib_faces.AddList(info.shell_faces);

@@ -3,22 +3,43 @@
 #include "fr/suppression.h"
 #include "fr/topology.h"
 #include "ribs/rib_profile.h"
+#include "ribs/rib_recognizer.h"
 
 namespace {
 
 using Faces = AFREntList<FRFACE>;
 
-/// The faces across the rib's edges that aren't its own: blends that were stepped over.
-Faces BlendsOf(const FRRibFeature& rib) {
-  Faces blends, known = rib.GetRibSupportFaces();
-  known.AddUniqueList(rib.GetRibEndFaces()).AddUniqueList(rib.GetRibShellFaces());
-  for (const auto* coedges : {&rib.GetRibEndCoedges(), &rib.GetRibSupportCoedges()}) {
-    for (const MOD_COEDGE coedge : *coedges) {
-      const MOD_FACE across = coedge.partner().owner_face();
-      if (!known.Contains(across)) blends.AddUnique(across);
+/// Patches in the corners between the blends, which touch nothing but them and the known faces.
+Faces CornersBetween(const Faces& blends, const Faces& known) {
+  Faces corners;
+  for (const MOD_FACE blend : blends) {
+    MODENT_LIST around;
+    blend.get_adjacent_faces(around);
+    for (const MOD_FACE face : around) {
+      if (blends.Contains(face) || known.Contains(face)) continue;
+      MODENT_LIST next;
+      face.get_adjacent_faces(next);
+      const bool is_enclosed = std::all_of(next.begin(), next.end(), [&](const MOD_FACE& other) {
+        return blends.Contains(other) || known.Contains(other);
+      });
+      if (is_enclosed) corners.AddUnique(face);
     }
   }
-  return blends;
+  return corners;
+}
+
+/// The blends that lead from these faces of the rib to others of it, or to what it stands on.
+Faces BlendsOf(const FRRibFeature& rib, const Faces& own) {
+  Faces blends, known = rib.GetRibSupportFaces();
+  known.AddUniqueList(rib.GetRibEndFaces()).AddUniqueList(rib.GetRibShellFaces());
+  for (const MOD_FACE face : own) {
+    for (const MOD_COEDGE& coedge : OuterCoedges(face)) {
+      const MOD_FACE across = coedge.partner().owner_face();
+      if (!known.Contains(across) && known.Contains(FRCoedgeUtil::GetPartnerIgnoringFillets(coedge, 1, 1).owner_face()))
+        blends.AddUnique(across);
+    }
+  }
+  return blends.AddList(CornersBetween(blends, known));
 }
 
 /// What belongs to the rib alone.
@@ -27,7 +48,8 @@ Faces FacesToRemove(const FRRibFeature& rib) {
   for (const MOD_COEDGE coedge : rib.GetRibEndCoedges()) faces.AddUnique(coedge.owner_face());
   for (const MOD_COEDGE coedge : rib.GetRibShellCoedges()) faces.AddUnique(coedge.owner_face());
   for (const MOD_COEDGE coedge : rib.GetRibSharedCoedges()) shared.AddUnique(coedge.owner_face());
-  return faces.RemoveList(shared).AddUniqueList(BlendsOf(rib));
+  faces.RemoveList(shared);
+  return faces.AddUniqueList(BlendsOf(rib, faces));
 }
 
 Faces FacesAtFoot(const FRRibFeature& rib) {

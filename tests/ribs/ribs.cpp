@@ -26,6 +26,13 @@ Part Rib() {
   return Block(80, 3, 4).At(0, 0, -2);
 }
 
+/// The upright edges between a rib and the walls.
+std::initializer_list<FRPosition> AtWalls() {
+  static const std::initializer_list<FRPosition> edges = {
+      {40, 1.5, -4}, {40, -1.5, -4}, {-40, 1.5, -4}, {-40, -1.5, -4}};
+  return edges;
+}
+
 FRRibControls With(void (FRRibControls::*set)(int), int value = 1) {
   FRRibControls controls;
   (controls.*set)(value);
@@ -37,6 +44,7 @@ FRRibControls With(void (FRRibControls::*set)(int), int value = 1) {
 TEST(Ribs, AreFoundWhereAThinWallStands) {
   const Part wide = Block(80, 12, 4).At(0, 0, -2);
   const Part hollow = Plate(10) - Block(3, 30, 4);
+  const FRRibControls rounded = With(&FRRibControls::SetAllowFillets);
   const struct {
     const char* what;
     Part part;
@@ -50,6 +58,8 @@ TEST(Ribs, AreFoundWhereAThinWallStands) {
       {"a bare plate", Plate(20), {}, 0, 0},
       {"a groove is none", hollow, {}, 0, 0},
       {"a groove when grooves are wanted", hollow, With(&FRRibControls::SetDepression), 1, 3},
+      {"with a rounded top", Fillet(Trough() + Rib(), 1, {{0, 1.5, -2}, {0, -1.5, -2}}), rounded, 1, 3},
+      {"too wide under a rounded top", Fillet(Trough() + wide, 2, {{0, 6, -2}, {0, -6, -2}}), rounded, 0, 0},
   };
   for (const auto& c : cases) {
     SCOPED_TRACE(c.what);
@@ -72,6 +82,10 @@ TEST(Ribs, GoFromTheBody) {
       {"two", Trough() + Rib() + Rib().At(0, 15, -2), Trough(), {}, 1},
       {"with fillets at its foot", Fillet(Trough() + Rib(), 1, {{0, 1.5, -6}, {0, -1.5, -6}}), Trough(),
        With(&FRRibControls::SetAllowFillets), 1},
+      {"with fillets towards the walls", Fillet(Trough() + Rib(), 1, AtWalls()), Trough(),
+       With(&FRRibControls::SetAllowFillets), -1},
+      {"rounded all over", Fillet(Plate(10) + free, 0.5), Fillet(Plate(10), 0.5), With(&FRRibControls::SetAllowFillets),
+       -1},
       {"a groove is filled", Plate(10) - Block(3, 60, 4), Plate(10), With(&FRRibControls::SetDepression), 1},
       {"a ring", Plate(10) + ring, Plate(10), With(&FRRibControls::SetAllowNonPlanarRibs), -1},
   };
@@ -125,6 +139,15 @@ TEST(Ribs, StayWhenTheyMust) {
     EXPECT_TRUE(RfrSuppressRibs(body, ribs.list, controls).ok());
     EXPECT_EQ(ribs.list[0]->IsSuppressed(), c.goes);
     EXPECT_EQ(body.num_faces(), c.goes ? 6 : 11);
+  }
+}
+
+TEST(Ribs, ShareATopThatGoesOnBeyondThem) {
+  const Part flush = Plate(10) - Block(80, 28.5, 6).At(0, 15.75) - Block(80, 28.5, 6).At(0, -15.75);
+  for (const Part& part : {flush, Fillet(flush, 1, AtWalls())}) {
+    const Ribs ribs(part, With(&FRRibControls::SetAllowFillets));
+    ASSERT_EQ(ribs.list.Count(), 1);
+    EXPECT_EQ(ribs.list[0]->GetRibSharedFaces().Count(), 1);
   }
 }
 
