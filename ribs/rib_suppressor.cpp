@@ -9,20 +9,19 @@ namespace {
 
 using Faces = AFREntList<FRFACE>;
 
-/// Patches in the corners between the blends, which touch nothing but them and the known faces.
+/// Patches in the corners where blends meet: they touch several, and run smoothly into all around them.
 Faces CornersBetween(const Faces& blends, const Faces& known) {
   Faces corners;
   for (const MOD_FACE blend : blends) {
     MODENT_LIST around;
     blend.get_adjacent_faces(around);
     for (const MOD_FACE face : around) {
-      if (blends.Contains(face) || known.Contains(face)) continue;
-      MODENT_LIST next;
-      face.get_adjacent_faces(next);
-      const bool is_enclosed = std::all_of(next.begin(), next.end(), [&](const MOD_FACE& other) {
-        return blends.Contains(other) || known.Contains(other);
-      });
-      if (is_enclosed) corners.AddUnique(face);
+      if (blends.Contains(face) || known.Contains(face) || corners.Contains(face)) continue;
+      const std::vector<MOD_COEDGE> boundary = OuterCoedges(face);
+      const auto leads_to_blend = [&](const MOD_COEDGE& c) { return blends.Contains(c.partner().owner_face()); };
+      const bool is_smooth = std::all_of(boundary.begin(), boundary.end(),
+                                         [](const MOD_COEDGE& c) { return FREdgeUtil::IsSmooth(c.edge()); });
+      if (is_smooth && std::count_if(boundary.begin(), boundary.end(), leads_to_blend) > 1) corners.Append(face);
     }
   }
   return corners;

@@ -84,8 +84,10 @@ TEST(Ribs, GoFromTheBody) {
        With(&FRRibControls::SetAllowFillets), 1},
       {"with fillets towards the walls", Fillet(Trough() + Rib(), 1, AtWalls()), Trough(),
        With(&FRRibControls::SetAllowFillets), -1},
-      {"rounded all over", Fillet(Plate(10) + free, 0.5), Fillet(Plate(10), 0.5), With(&FRRibControls::SetAllowFillets),
-       -1},
+      {"from wall to wall, rounded all over", Fillet(Trough() + Rib(), 0.5), Fillet(Trough(), 0.5),
+       With(&FRRibControls::SetAllowFillets), -1},
+      {"free, rounded all over", Fillet(Plate(10) + free, 0.5), Fillet(Plate(10), 0.5),
+       With(&FRRibControls::SetAllowFillets), -1},
       {"a groove is filled", Plate(10) - Block(3, 60, 4), Plate(10), With(&FRRibControls::SetDepression), 1},
       {"a ring", Plate(10) + ring, Plate(10), With(&FRRibControls::SetAllowNonPlanarRibs), -1},
   };
