@@ -1,7 +1,7 @@
 #include "interactive/revolution/outline.h"
 
-#include "fr/profiles.h"
 #include "interactive/revolution/angle.h"
+#include "interactive/revolution/surface_section.h"
 
 namespace {
 
@@ -110,8 +110,38 @@ void TrimBlockedEnds(std::vector<Cut>& cuts, const RevolveAxis& axis, const Face
 
 class Outline {
  public:
+  /// Takes the segments, which follow each other.
+  explicit Outline(FRProfile* segments) : segments_(segments) {}
+  explicit Outline(const std::vector<Cut>& cuts) : segments_(new FRProfile) {
+    for (const Cut& cut : cuts) Add(cut.edge.geometry(), cut.start, cut.end);
+  }
   ~Outline() { DeleteFRProfile(segments_); }
+  Outline(const Outline&) = delete;
+  Outline& operator=(const Outline&) = delete;
 
+  /// An open outline is closed towards the axis, that of a groove at its larger radius.
+  void Close(const RevolveAxis& axis, bool is_groove) {
+    const FRPosition start = (*segments_)[0]->StartPos(), end = (*segments_)[segments_->Count() - 1]->EndPos();
+    if (std::abs(axis.Station(start) - axis.Station(end)) < FR_RESABS) return;
+    if (is_groove) {
+      const bool widens = axis.Radius(end) > axis.Radius(start);
+      const FRPosition &wide = widens ? end : start, &narrow = widens ? start : end;
+      const FRPosition corner = axis.Foot(narrow) + axis.Radial(wide) * axis.Radius(wide);
+      AddLine(end, corner);
+      AddLine(corner, start);
+    } else {
+      AddLine(end, axis.Foot(end));
+      AddLine(axis.Foot(end), axis.Foot(start));
+      AddLine(axis.Foot(start), start);
+    }
+  }
+  MOD_BODY MakeSheet(const FRUnitVector& normal) {
+    MOD_BODY sheet;
+    FRParamUtils().CreateSheetBodyFromProfile(*segments_, normal, sheet, 1, 1, 0.0);
+    return sheet;
+  }
+
+ private:
   void Add(const MOD_CURVE& curve, const FRPosition& from, const FRPosition& to) {
     double start[3], end[3];
     from.get(start);
@@ -124,35 +154,9 @@ class Outline {
     Add(line, from, to);
     line.delete_curve();
   }
-  MOD_BODY MakeSheet(const FRUnitVector& normal) {
-    MOD_BODY sheet;
-    FRParamUtils().CreateSheetBodyFromProfile(*segments_, normal, sheet, 1, 1, 0.0);
-    return sheet;
-  }
 
- private:
-  FRProfile* segments_ = new FRProfile;
+  FRProfile* segments_;
 };
-
-/// An open outline is closed towards the axis, that of a groove at its larger radius.
-MOD_BODY MakeSheet(const std::vector<Cut>& cuts, const RevolveAxis& axis, bool is_groove, const FRUnitVector& normal) {
-  Outline outline;
-  for (const Cut& cut : cuts) outline.Add(cut.edge.geometry(), cut.start, cut.end);
-  const FRPosition start = cuts.front().start, end = cuts.back().end;
-  const bool is_open = std::abs(axis.Station(start) - axis.Station(end)) > FR_RESABS;
-  if (is_open && is_groove) {
-    const bool widens = axis.Radius(end) > axis.Radius(start);
-    const FRPosition &wide = widens ? end : start, &narrow = widens ? start : end;
-    const FRPosition corner = axis.Foot(narrow) + axis.Radial(wide) * axis.Radius(wide);
-    outline.AddLine(end, corner);
-    outline.AddLine(corner, start);
-  } else if (is_open) {
-    outline.AddLine(end, axis.Foot(end));
-    outline.AddLine(axis.Foot(end), axis.Foot(start));
-    outline.AddLine(axis.Foot(start), start);
-  }
-  return outline.MakeSheet(normal);
-}
 
 /// The faces that have a part in the outline, with all their pieces.
 Faces FacesOf(const std::vector<Cut>& cuts, const Faces& faces) {
@@ -164,6 +168,30 @@ Faces FacesOf(const std::vector<Cut>& cuts, const Faces& faces) {
   return kept.AddUniqueList(used);
 }
 
+/// Leaves only the faces that have a part in it.
+MOD_BODY SheetFromCuts(Faces& faces, MOD_BODY& plane, const RevolveAxis& axis, const OutlineOptions& options) {
+  TemporaryBodies bodies;
+  std::vector<Cut> cuts = CutSomewhere(faces, plane, axis, bodies);
+  if (cuts.empty()) return {};
+  Align(cuts);
+  const bool is_closed = cuts.front().start == cuts.back().end;
+  if (!is_closed && !options.is_groove) TrimBlockedEnds(cuts, axis, options.keep);
+  faces = FacesOf(cuts, faces);
+  Outline outline(cuts);
+  outline.Close(axis, options.is_groove);
+  return outline.MakeSheet(plane.face().planar_normal());
+}
+
+/// For faces so full of openings that every half plane meets one, or with a ragged mouth.
+MOD_BODY SheetFromSurfaces(Faces faces, const MOD_BODY& plane, const RevolveAxis& axis, const Faces* caps) {
+  if (caps) faces.AddUniqueList(*caps);
+  FRProfile* const section = SectionOfSurfaces(faces, axis, plane);
+  if (!section) return {};
+  Outline outline(section);
+  outline.Close(axis, false);
+  return outline.MakeSheet(plane.face().planar_normal());
+}
+
 }  // namespace
 
 RevolvedOutline FindOutline(Faces& faces, const RevolveAxis& axis, const OutlineOptions& options) {
@@ -171,14 +199,8 @@ RevolvedOutline FindOutline(Faces& faces, const RevolveAxis& axis, const Outline
   MOD_BODY plane;
   if (!InterAFRUtils::GetCuttingPlaneSheet(faces, axis.direction, axis.point, plane)) return {};
   bodies.Add(plane);
-  std::vector<Cut> cuts = CutSomewhere(faces, plane, axis, bodies);
-  if (cuts.empty()) return {};
-  Align(cuts);
-  const bool is_closed = cuts.front().start == cuts.back().end;
-  if (!is_closed && !options.is_groove) TrimBlockedEnds(cuts, axis, options.keep);
-  const FRUnitVector normal = plane.face().planar_normal();
-  RevolvedOutline outline{MakeSheet(cuts, axis, options.is_groove, normal), 2 * FR_PI};
-  faces = FacesOf(cuts, faces);
+  RevolvedOutline outline{SheetFromCuts(faces, plane, axis, options), 2 * FR_PI};
+  if (outline.sheet.isNULL() && !options.is_groove) outline.sheet = SheetFromSurfaces(faces, plane, axis, options.caps);
   if (outline.sheet.isNULL()) return outline;
 
   const RevolveTurn turn = MeasureTurn(faces, axis);

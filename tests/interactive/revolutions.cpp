@@ -21,11 +21,22 @@ Part Bore() {
 Part HalfTurn() {
   return Plate(20) + (Cylinder(30, 15) - Block(40, 20, 15).At(0, -10, 0)).At(0, 0, 15);
 }
+/// Two rows of ports, which leave no half plane free.
+Part Ported(Part part) {
+  for (int i = 0; i < 16; ++i) {
+    const double angle = i * FR_PI / 8, x = std::cos(angle), y = std::sin(angle);
+    part = part - Cylinder(11, 40).Facing(x, y, 0).At(40 * x, 40 * y, i % 2 ? -15 : -30);
+  }
+  return part;
+}
 Part Grooved() {
   return Cylinder(40, 40) - (Cylinder(50, 6) - Cylinder(30, 6)).At(0, 0, -15);
 }
 
 constexpr double kTip = 25 * FR_PI * 5 / 1.6642794823505178 / 3;  // tan 59 degrees
+
+/// Less what the fillet leaves in the corner: 3 x 3 without a quarter of a disc, about its centroid.
+constexpr double kRoundBore = FR_PI * (225 * 50 - 2 * (9 * 13.5 - 9 * FR_PI / 4 * (12 + 4 / FR_PI)));
 
 }  // namespace
 
@@ -41,6 +52,22 @@ TEST(Revolutions, GrowOverTheirAxis) {
       {"a stepped shaft", Shaft(), {10, 0, -10}, FEA_PROTRUSION, 2 * FR_PI, FR_PI * (3000 + 2250 + 640), 3, 2},
       {"a counterbored hole", Bore(), {5, 0, -15}, FEA_DEPRESSION, 2 * FR_PI, FR_PI * (800 + 300) + kTip, 3, 1},
       {"half a turn", HalfTurn(), {0, 15, 7}, FEA_PROTRUSION, FR_PI, FR_PI * 225 * 15 / 2, 1, 0},
+      {"a strainer",
+       Ported(Cylinder(40, 60) - Drill(30, 60)),
+       {0, 20, -1},
+       FEA_PROTRUSION,
+       2 * FR_PI,
+       FR_PI * 175 * 60,
+       2,
+       2},
+      {"a ported bore with a round floor",
+       Ported(Fillet(Cylinder(40, 60) - Drill(30, 50), 3, {{15, 0, -50}})),
+       {0, 15, -1},
+       FEA_DEPRESSION,
+       2 * FR_PI,
+       kRoundBore,
+       2,
+       0},
   };
   for (const auto& c : cases) {
     SCOPED_TRACE(c.what);
