@@ -26,6 +26,14 @@ bool RemoveBy(const Way& way, const Faces& faces, const FaceSet& set) {
   return closed && scope.Keep();
 }
 
+/// The border passes some face more than once, as where the feature cut across others. Edges that run on to
+/// the nearest meeting then may close the gap in a way that nobody meant.
+bool IsIntricate(const GapRing& ring) {
+  FaceSet passed;
+  return std::any_of(ring.arms.begin(), ring.arms.end(),
+                     [&](const GapArm& arm) { return !passed.insert(arm.after).second; });
+}
+
 /// Most holes only leave loops behind, and most other features close when the edges around them run on.
 bool RemoveQuickly(const Faces& faces) {
   const FaceSet set(faces.begin(), faces.end());
@@ -34,7 +42,7 @@ bool RemoveQuickly(const Faces& faces) {
     if (Guarded([&] { return DropLoops(faces, set); })) return scope.Keep();
   }
   std::vector<GapRing> rings;
-  if (!FindGapRings(faces, set, rings)) return false;
+  if (!FindGapRings(faces, set, rings) || std::any_of(rings.begin(), rings.end(), IsIntricate)) return false;
   FRBox gap;
   for (MDLFace* face : faces) gap |= MOD_FACE(face).get_box();
   GapBranches branches;

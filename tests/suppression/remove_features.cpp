@@ -112,6 +112,7 @@ TEST(RemoveFeature, AmongOthers) {
       {"slot over a ball cut", dented - Block(14, 200, 4).At(-20, 0), dented},
       {"slot along the end of a rounded top", rounded - Block(200, 3.5, 2.5).At(0, 23.5), rounded},
       {"boss over the mouth of an inclined hole", drilled + Cylinder(16, 6).At(-6.5, -2.75, 5), drilled},
+      {"cut that leaves two pieces", plate - Block(6, 200, 20).At(10, 0), plate},
       {"hole that touches a side", plate - Drill(7, 20).At(0, 31.5), plate},
   };
   for (const Removal& removal : removals) {

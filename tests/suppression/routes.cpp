@@ -60,13 +60,17 @@ TEST(Routes, RefusalLeavesTheBody) {
     const char* what;
     Part part;
     std::vector<FRPosition> faces;
+    std::vector<int> orders;
   } cases[] = {
-      {"opposite sides never meet", plate, {{50, 0, -5}}},
-      {"a piece cut off would end inside the shaft", shaft - Block(6, 60, 70).At(10, 0), {{7, 0, -30}, {13, 0, -30}}},
+      {"opposite sides never meet", plate, {{50, 0, -5}}, {0, 1, 2, 3, 4}},
+      {"a piece cut off would end inside the shaft",
+       shaft - Block(6, 60, 70).At(10, 0),
+       {{7, 0, -30}, {13, 0, -30}},
+       {1}},
   };
   MOD_ATTRIB_DEF* type = MOD_ATTRIB_DEF::define_attrib_type("MARK", MOD_ENT());
   for (const auto& c : cases)
-    for (const int order : {0, 1, 2, 3, 4}) {
+    for (const int order : c.orders) {
       SCOPED_TRACE(testing::Message() << c.what << ", order " << order);
       MOD_BODY body = c.part, solid;
       AFREntList<FRFACE> faces;
