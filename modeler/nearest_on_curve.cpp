@@ -1,6 +1,7 @@
 #include "modeler/nearest_on_curve.h"
 
 #include <ElCLib.hxx>
+#include <GeomAdaptor_Curve.hxx>
 #include <Geom_BSplineCurve.hxx>
 #include <Geom_Circle.hxx>
 #include <Geom_Line.hxx>
@@ -13,9 +14,11 @@ namespace {
 constexpr double kTurn = 0.4;  // radians of tangent between two samples
 constexpr int kHalvings = 8;
 
-CurveSamples::Sample SampleAt(const Handle(Geom_Curve) & geom, double t) {
+/// The adaptor remembers the piece of a spline in which it was last: finding it takes longer than all else
+/// when there are thousands.
+CurveSamples::Sample SampleAt(const GeomAdaptor_Curve& curve, double t) {
   CurveSamples::Sample sample{t, {}, {}};
-  geom->D1(t, sample.point, sample.tangent);
+  curve.D1(t, sample.point, sample.tangent);
   return sample;
 }
 
@@ -25,12 +28,12 @@ bool TurnsLittle(const gp_Vec& a, const gp_Vec& b) {
 }
 
 /// Appends the samples behind `a` up to `b`.
-void Subdivide(const Handle(Geom_Curve) & geom, const CurveSamples::Sample& a, const CurveSamples::Sample& b,
+void Subdivide(const GeomAdaptor_Curve& curve, const CurveSamples::Sample& a, const CurveSamples::Sample& b,
                int halvings, std::vector<CurveSamples::Sample>& out) {
   if (halvings > 0 && !TurnsLittle(a.tangent, b.tangent)) {
-    const CurveSamples::Sample middle = SampleAt(geom, (a.t + b.t) / 2);
-    Subdivide(geom, a, middle, halvings - 1, out);
-    Subdivide(geom, middle, b, halvings - 1, out);
+    const CurveSamples::Sample middle = SampleAt(curve, (a.t + b.t) / 2);
+    Subdivide(curve, a, middle, halvings - 1, out);
+    Subdivide(curve, middle, b, halvings - 1, out);
     return;
   }
   out.push_back(b);
@@ -67,15 +70,16 @@ bool AngleOnCircle(const gp_Circ& circle, const FRPosition& p, double low, doubl
 const CurveSamples& SamplesOf(const CurveState& curve) {
   if (curve.samples) return *curve.samples;
   const CurveState whole = NaturalCurve(curve.geom);
+  const GeomAdaptor_Curve along(whole.geom);
   auto made = std::make_shared<CurveSamples>();
   made->period = Period(whole.geom);
   std::vector<CurveSamples::Sample>& samples = made->samples;
   for (double stop : Stops(whole)) {
-    const CurveSamples::Sample next = SampleAt(whole.geom, stop);
+    const CurveSamples::Sample next = SampleAt(along, stop);
     if (samples.empty()) {
       samples.push_back(next);
     } else {
-      Subdivide(whole.geom, CurveSamples::Sample(samples.back()), next, kHalvings, samples);
+      Subdivide(along, CurveSamples::Sample(samples.back()), next, kHalvings, samples);
     }
   }
   curve.samples = made;
