@@ -9,6 +9,7 @@
 void SetLive(MDLEntity* record, bool live);
 
 /// The caches that depend on the record, its own included; for faces and edges see edit.h.
+void DropOwnFacts(MDLFace* face);  // not those of its boundary
 void DropFacts(MDLLoop* loop);
 void DropFactsOfNew(MDLLoop* loop);  // on its face
 void DropFactsOfGone(MDLLoop* loop, MDLFace* face);
