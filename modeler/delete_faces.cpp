@@ -110,7 +110,7 @@ int Remove(MDLBody* body, const MODENT_LIST& list) {
 
 int MOD_BODY::delete_faces_heal(const MODENT_LIST& faces) {
   MDLBody* body = Live(*this);
-  return body ? Remove(body, faces) : 0;
+  return body ? Guarded([&] { return Remove(body, faces); }) : 0;
 }
 
 // Every border closes by itself where it can, so the three don't differ.
