@@ -17,13 +17,20 @@ bool IsWholeRimOfTwo(const CoedgeChain& chain) {
   return HasTwoRims(chain.first->get_owner()) && chain.first->next() == chain.last && chain.last->next() == chain.first;
 }
 
+/// A walk that comes back to a wall as an end has lost its way among several features.
+bool HaveOneRoleEach(const FACE_WALKER& walker) {
+  for (const AFR_FACE* wall : walker.side)
+    if (walker.base.has(wall) || walker.end.has(wall)) return false;
+  return true;
+}
+
 }  // namespace
 
 Candidate generic_thru_chain_handler(const CoedgeChain& chain) {
   if (chain.turn == AFR_EDGE_CONVEX || IsWholeRimOfTwo(chain)) return nullptr;
   const std::unique_ptr<FACE_WALKER> walker = FACE_WALKER::Make(chain.first, chain.last);
   FEA_TYPE type;
-  if (!walker || !walker->Run() || walker->base.empty() || walker->end.empty() ||
+  if (!walker || !walker->Run() || walker->base.empty() || walker->end.empty() || !HaveOneRoleEach(*walker) ||
       !FindType(walker->open_side, walker->side, type))
     return nullptr;
   auto found = std::make_unique<FEATURE_CANDIDATE>(FEATURE_CANDIDATE{

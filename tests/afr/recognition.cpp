@@ -156,6 +156,14 @@ TEST(Recognition, FindsFloorsThatOthersCut) {
   afr_controls::m_bVirtualThruHoleFeatureTypePreference = 0;
 }
 
+/// The slot cuts the bracket's web off its other arm: a walk around both may take one for the other.
+TEST(Recognition, KeepsSlotAndCornerApart) {
+  const Part bracket = Plate(30, 100, 50) - Block(100, 50, 30).At(-12.5, 12.5);
+  afr_controls::m_bGenThruFeatureTypePreference = 1;
+  EXPECT_GT(Recognised(MOD_BODY(bracket - Block(40, 60, 6).At(30, 0, -10))).Count(), 1);
+  afr_controls::m_bGenThruFeatureTypePreference = 0;
+}
+
 TEST(Recognition, AnswersQuestions) {
   const MOD_BODY body = Plate(20) - Block(40, 30, 6) + Block(20, 10, 4).At(0, 0, -2);
   const Recognised part(body);
