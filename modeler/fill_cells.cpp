@@ -8,8 +8,10 @@
 #include <BRep_Builder.hxx>
 #include <BRep_Tool.hxx>
 #include <GProp_GProps.hxx>
+#include <Geom_BSplineSurface.hxx>
 #include <Geom_ConicalSurface.hxx>
 #include <Geom_ElementarySurface.hxx>
+#include <Geom_Plane.hxx>
 #include <Geom_SphericalSurface.hxx>
 #include <IntTools_Context.hxx>
 #include <TopExp.hxx>
@@ -92,6 +94,18 @@ TopoDS_Shape SheetOver(MDLFace* face, const FRBox& region) {
   return BRepBuilderAPI_MakeFace(surface.geom, u.low(), u.high(), v.low(), v.high(), FR_KERN_RESABS).Shape();
 }
 
+/// A free-form surface that meets another one, or several curved ones, has never been cut within the time
+/// limit. Planes and a single cylinder are fine.
+bool TakeTooLong(const std::vector<Sheet>& sheets) {
+  int curved = 0, freeForm = 0;
+  for (const Sheet& sheet : sheets) {
+    const Handle(Geom_Surface)& geom = sheet.faces.front()->surface->geom;
+    curved += !geom->IsKind(STANDARD_TYPE(Geom_Plane));
+    freeForm += geom->IsKind(STANDARD_TYPE(Geom_BSplineSurface));
+  }
+  return freeForm > 1 || (freeForm == 1 && curved > 2);
+}
+
 bool LieOnOne(MDLFace* a, MDLFace* b) {
   return MOD_FACE(a).geometry_is_same(MOD_FACE(b));
 }
@@ -139,6 +153,7 @@ class Cells {
   }
 
   bool Make() {
+    if (TakeTooLong(sheets_)) return false;
     faces_ = ShapeNear(real_, region_);
     if (faces_.shape.IsNull()) return false;
     AddFaces();

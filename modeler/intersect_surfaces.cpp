@@ -1,4 +1,5 @@
 #include <GeomAPI_IntSS.hxx>
+#include <Geom_BSplineSurface.hxx>
 
 #include "modeler/branches.h"
 #include "modeler/elementary_intersection.h"
@@ -34,9 +35,16 @@ bool IsCrossing(const CurveState& curve, const MDLSurface& a, const MDLSurface& 
   return !coincide(p + aside) && !coincide(p - aside);
 }
 
+int PolesOf(const Handle(Geom_Surface) & geom) {
+  const auto spline = Handle(Geom_BSplineSurface)::DownCast(geom);
+  return spline.IsNull() ? 0 : spline->NbUPoles() * spline->NbVPoles();
+}
+
 /// Branches of the surfaces in general position, in their full extent.
 std::vector<CurveState> GeneralIntersection(const MDLSurface& a, const MDLSurface& b) {
   if (AreApart(a.geom, b.geom)) return {};
+  // With the simpler of two free-form surfaces first, the same search can take thirty times as long.
+  if (PolesOf(a.geom) > 0 && PolesOf(a.geom) < PolesOf(b.geom)) return GeneralIntersection(b, a);
   const GeomAPI_IntSS meeting(WithinReach(a.geom, b.geom), WithinReach(b.geom, a.geom), Precision::Confusion());
   if (!meeting.IsDone()) return {};
   std::vector<Handle(Geom_Curve)> pieces;
