@@ -6,6 +6,7 @@
 #include "modeler/edit.h"
 #include "modeler/guarded.h"
 #include "modeler/transfer.h"
+#include "modeler/volume_checks.h"
 
 // The volume of a feature, without taking the feature away for good: it lies between the
 // feature's faces and those that grow over the gap when these are deleted. Only they are
@@ -24,7 +25,8 @@ std::vector<MDLFace*> LiveFaces(const MODENT_LIST& list) {
 /// The faces round the feature, with it and without.
 struct Surroundings {
   TopoDS_Shape before, after;  // null when the feature can't be taken away
-  bool wasHollow = false;
+  double volumeBefore = 0, volumeAfter = 0;
+  bool WasHollow() const { return volumeAfter > volumeBefore; }
 };
 
 Surroundings LookAround(MOD_BODY body, const MODENT_LIST& feature) {
@@ -37,13 +39,11 @@ Surroundings LookAround(MOD_BODY body, const MODENT_LIST& feature) {
   for (int i = 0; i < feature.num_ents(); ++i) around.remove(feature[i]);
   Surroundings found;
   found.before = ShapeNear(LiveFaces(around), region).shape;
-  double before = 0, after = 0;
-  body.volume(before);
+  body.volume(found.volumeBefore);
   EditScope justToLook(body.data());
   if (!body.delete_faces_heal(feature)) return found;
-  body.volume(after);
+  body.volume(found.volumeAfter);
   found.after = ShapeNear(LiveFaces(around), region).shape;
-  found.wasHollow = after > before;
   return found;
 }
 
@@ -92,8 +92,14 @@ MOD_BODY MOD_BODY::create_solid(const MODENT_LIST& faces, int) {
   return Guarded([&]() -> MOD_BODY {
     const Surroundings around = LookAround(*this, faces);
     if (around.after.IsNull()) return {};
-    const MOD_BODY solid = Enclosed(faces, {around.after}, around.wasHollow);
-    // Where a fillet or rib ends, its neighbours lose a piece when it goes.
-    return solid.isNULL() ? Enclosed(faces, {around.after, around.before}, around.wasHollow) : solid;
+    // Where a fillet or rib ends, its neighbours lose a piece when it goes: the faces as they were
+    // are needed as well. Without them only some of the volumes may be closed.
+    const std::vector<TopoDS_Shape> closing[] = {{around.after}, {around.after, around.before}};
+    for (const std::vector<TopoDS_Shape>& shapes : closing) {
+      MOD_BODY solid = Enclosed(faces, shapes, around.WasHollow());
+      if (IsWholeChange(solid, around.volumeBefore, around.volumeAfter)) return solid;
+      solid.delete_body();
+    }
+    return {};
   });
 }

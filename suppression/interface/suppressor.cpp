@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "fr/suppression/smart_suppressor.h"
+#include "modeler/volume_checks.h"
 #include "suppression/connected.h"
 #include "suppression/undo_mark.h"
 
@@ -45,26 +46,34 @@ int KernelDeleteFaces(MOD_BODY& body, const FRVolumeFeature& feature, const FRDe
                                              : body.delete_faces_heal(faces);
 }
 
-/// The volume is the difference between the body before and after.
+double VolumeOf(const MOD_BODY& body) {
+  double volume = 0;
+  body.volume(volume);
+  return volume;
+}
+
+void Drop(MOD_BODY& solid) {
+  solid.delete_body();
+  solid = MOD_BODY();
+}
+
+/// The volume is the difference between the body before and after: a hole through two walls
+/// leaves a lump in each.
 int KernelDeleteFacesAndCreateSolid(MOD_BODY& body, const FRVolumeFeature& feature,
                                     const FRDeleteFacesControls& controls, MOD_BODY& solid) {
   if (!body.GetRemoveFaceFlag()) return 0;
-  MOD_BODY before = body.copy();
+  MOD_BODY larger = body.copy();
   if (!KernelDeleteFaces(body, feature, controls)) {
-    before.delete_body();
+    larger.delete_body();
     return 0;
   }
-  MOD_BODY after = body.copy();
-  const bool isProtrusion = feature.GetVolumeType() == FRVolumeType::protrusion;
-  MODENT_LIST pieces;
-  (isProtrusion ? before : after).subtract(isProtrusion ? after : before, &pieces);
-  if (pieces.num_ents() > 0) {
-    solid.delete_body();
-    solid = MOD_BODY(pieces[0]);
-  }
-  for (MOD_BODY* copy : {&before, &after})
-    if (*copy != solid) copy->delete_body();
-  for (int i = 1; i < pieces.num_ents(); ++i) MOD_BODY(pieces[i]).delete_body();
+  MOD_BODY smaller = body.copy();
+  if (feature.GetVolumeType() != FRVolumeType::protrusion) std::swap(larger, smaller);
+  const bool isMade = larger.subtract(smaller) && larger.num_faces() > 0;
+  smaller.delete_body();
+  solid.delete_body();
+  solid = larger;
+  if (!isMade) Drop(solid);
   return 1;
 }
 
@@ -79,8 +88,7 @@ int RunRoutes(const std::vector<Route>& routes, const MOD_BODY& body, const FRVo
     FRUndoMark undo(body);
     if (removes(route) && !pieces.Overlap()) return undo.Keep();
   }
-  solid.delete_body();
-  solid = MOD_BODY();
+  Drop(solid);
   return 0;
 }
 
@@ -92,10 +100,13 @@ int FRSuppressor::DeleteFaces(MOD_BODY body, FRVolumeFeature* feature, const FRD
   MOD_BODY unwanted, &made = solid ? *solid : unwanted;
   const FRSmartSuppressorControls smart = SmartControls(controls, solid != nullptr);
   const std::vector<Route> routes = RoutesFor(body.GetSuppressionOrderType(), chamferSupressionThruSM != 0);
-  return RunRoutes(routes, body, *feature, made, [&](Route route) {
+  const double before = solid ? VolumeOf(body) : 0;
+  const int went = RunRoutes(routes, body, *feature, made, [&](Route route) {
     return route == Route::Smart ? FRSmartSuppressor().SuppressFeature(body, feature, smart, made)
                                  : KernelDeleteFaces(body, *feature, controls);
   });
+  if (solid && !IsWholeChange(made, before, VolumeOf(body))) Drop(made);
+  return went;
 }
 
 int FRSuppressor::DeleteFacesAndCreateSolid(MOD_BODY body, FRVolumeFeature* feature,
@@ -104,10 +115,13 @@ int FRSuppressor::DeleteFacesAndCreateSolid(MOD_BODY body, FRVolumeFeature* feat
   if (!feature) return 0;
   const FRSmartSuppressorControls smart = SmartControls(controls, true);
   const std::vector<Route> routes = RoutesFor(body.GetSuppressionOrderType(), false);
-  return RunRoutes(routes, body, *feature, solid, [&](Route route) {
+  const double before = VolumeOf(body);
+  const int went = RunRoutes(routes, body, *feature, solid, [&](Route route) {
     return route == Route::Smart ? FRSmartSuppressor().SuppressFeature(body, feature, smart, solid)
                                  : KernelDeleteFacesAndCreateSolid(body, *feature, controls, solid);
   });
+  if (!IsWholeChange(solid, before, VolumeOf(body))) Drop(solid);
+  return went;
 }
 
 int FRSuppressor::CreateSolidFromFaces(MOD_BODY body, FRVolumeFeature* feature, MOD_BODY& solid, int mode) {

@@ -1,3 +1,4 @@
+#include "modeler/volume_checks.h"
 #include "suppression/smart/coincidence.h"
 #include "suppression/smart/face_checks.h"
 #include "suppression/smart/steps.h"
@@ -70,9 +71,8 @@ int PrepareSheets(const MODENT_LIST& sheets, bool turn) {
 
 /// Closed, the right way out, and sound.
 int IsSound(const MOD_BODY& solid, FRVolumeType type) {
-  double volume = 0;
   int valid = 0;
-  if (type != FRVolumeType::neither && (!solid.volume(volume) || volume < 0)) return 0;
+  if (type != FRVolumeType::neither && !IsRightWayOut(solid)) return 0;
   return solid.mil_check(valid) && valid;
 }
 

@@ -4,23 +4,24 @@
 #include "tests/suppression/removal.h"
 
 TEST(FeatureSolid, IsTheVolumeThatTheRemovalChanges) {
-  const Part plate = Plate(10);
+  const Part plate = Plate(10), channel = Plate(20) - Block(80, 80, 8).At(0, 0, -6);
   const struct {
     const char* what;
-    Part part;
+    Part part, plain;
     FRVolumeType type;
   } cases[] = {
-      {"hole", plate - Drill(6, 5), FRVolumeType::depression},
-      {"slot", plate - Block(8, 80, 4), FRVolumeType::depression},
-      {"boss", plate + Block(8, 8, 5).At(0, 0, 5), FRVolumeType::protrusion},
+      {"hole", plate - Drill(6, 5), plate, FRVolumeType::depression},
+      {"hole through two walls", channel - Drill(6, 20), channel, FRVolumeType::depression},
+      {"slot", plate - Block(8, 80, 4), plate, FRVolumeType::depression},
+      {"boss", plate + Block(8, 8, 5).At(0, 0, 5), plate, FRVolumeType::protrusion},
   };
   for (const auto route : {eFRDeleteFaceOption::smartOnly, eFRDeleteFaceOption::modelerOnly})
     for (const auto& c : cases) {
       SCOPED_TRACE(testing::Message() << c.what << ", order " << static_cast<int>(route));
       MOD_BODY body = c.part, alone, removed;
       body.SetSuppressionOrderType(route);
-      const double taken = std::abs(VolumeOf(body) - VolumeOf(plate));
-      FRVolumeFeature feature = FeatureOf(body, plate, c.type);
+      const double taken = std::abs(VolumeOf(body) - VolumeOf(c.plain));
+      FRVolumeFeature feature = FeatureOf(body, c.plain, c.type);
       const std::string before = Snapshot(body);
       EXPECT_TRUE(FRSuppressor().CreateSolidFromFaces(body, &feature, alone, 0));
       EXPECT_NEAR(VolumeOf(alone), taken, 1e-6);
@@ -30,6 +31,26 @@ TEST(FeatureSolid, IsTheVolumeThatTheRemovalChanges) {
       EXPECT_TRUE(removed.check());
       alone.delete_body();
       removed.delete_body();
+    }
+}
+
+/// The bevels beside a rounded corner run on when its own goes, and cut into the plate there.
+TEST(FeatureSolid, IsNotMadeWhenTheBodyAlsoLosesMaterial) {
+  const Part sharp = Plate(20) - Block(30, 20, 20);
+  const Part window = Fillet(sharp, 4, {{15, 10, -10}, {15, -10, -10}, {-15, 10, -10}, {-15, -10, -10}});
+  const Part bevelled = Chamfer(window, 1, {{0, 10, 0}});
+  const FRPosition side(0, 10.5, -0.5), nextCorner(-14.182, 9.182, -0.5), farCorner(-14.182, -9.182, -0.5);
+  for (const auto route : {eFRDeleteFaceOption::smartOnly, eFRDeleteFaceOption::modelerOnly})
+    for (const FRPosition& corner : {nextCorner, farCorner}) {
+      MOD_BODY body = bevelled, solid;
+      body.SetSuppressionOrderType(route);
+      AFREntList<FRFACE> bevels;
+      for (const FRPosition& point : {side, corner}) bevels.Append(FaceAt(body, point));
+      FRVolumeFeature feature(bevels, {}, FRVolumeType::depression);
+      EXPECT_FALSE(FRSuppressor().CreateSolidFromFaces(body, &feature, solid, 0));
+      EXPECT_TRUE(solid.isNULL());
+      EXPECT_TRUE(FRSuppressor().DeleteFacesAndCreateSolid(body, &feature, FRDeleteFacesControls(), solid));
+      EXPECT_TRUE(solid.isNULL());
     }
 }
 

@@ -1,0 +1,12 @@
+#pragma once
+
+#include "fr/modeler.h"
+
+// What tells the right volume of a feature from a wrong one.
+
+/// Every lump has its material inside. In a solid made from a feature's faces, one that is
+/// inside out shows what the body loses elsewhere when the feature goes.
+bool IsRightWayOut(const MOD_BODY& solid);
+
+/// The solid is all that a body gained or lost between two volumes.
+bool IsWholeChange(const MOD_BODY& solid, double before, double after);
