@@ -12,6 +12,7 @@
 #include <cmath>
 #include <gp_Pln.hxx>
 
+#include "bench/recognize_pockets.h"
 #include "fr/occt.h"
 #include "pockets/recognizers/blind_recognizer.h"
 
@@ -98,28 +99,6 @@ TopoDS_Shape Comb(int slots) {
   return BRepPrimAPI_MakePrism(BRepBuilderAPI_MakeFace(outline.Wire()).Face(), gp_Vec(0, 20, 0)).Shape();
 }
 
-template <TopoDS_Shape (*Make)(int)>
-void RecognizeBlind(benchmark::State& state) {
-  MOD_BODY body = BodyFromShape(Make(static_cast<int>(state.range(0))));
-  McPocketInitializeSession();
-  FRMcPocketRecognitionOptions options;
-  options.SetAllowFilletsFlag(0);
-  int found = 0;
-  {
-    const FRUtilAttribRun run(body);
-    for (auto _ : state) {
-      AFRList<FRMcPocketFeature*> features;
-      McPocketBlindRecognizer(options).RecognizeBody(body, features);
-      found = features.Count();
-      for (FRMcPocketFeature* feature : features) delete feature;
-    }
-  }
-  McPocketTerminateSession(body);
-  body.delete_body();
-  state.counters["pockets"] = found;
-  state.SetComplexityN(state.range(0));
-}
-
 /// A part with its pockets, as a host has them.
 template <TopoDS_Shape (*Make)(int)>
 struct Known {
@@ -163,8 +142,20 @@ void FillOne(benchmark::State& state) {
 BENCHMARK_TEMPLATE(RecognizeAndOutline, Tray)->Arg(10)->Arg(100)->Arg(1000)->Unit(benchmark::kMillisecond);
 BENCHMARK_TEMPLATE(RecognizeAndOutline, Comb)->Arg(10)->Arg(100)->Arg(1000)->Unit(benchmark::kMillisecond);
 BENCHMARK(FillOne)->Arg(10)->Arg(100)->Arg(1000)->Iterations(5)->Unit(benchmark::kMillisecond);
-BENCHMARK_TEMPLATE(RecognizeBlind, Tray)->Arg(100)->Arg(1000)->Arg(10000)->Unit(benchmark::kMillisecond);
-BENCHMARK_TEMPLATE(RecognizeBlind, Bosses)->Arg(100)->Arg(1000)->Arg(10000)->Unit(benchmark::kMillisecond);
-BENCHMARK_TEMPLATE(RecognizeBlind, Comb)->Arg(100)->Arg(1000)->Arg(10000)->Unit(benchmark::kMillisecond);
+BENCHMARK_TEMPLATE(RecognizePockets, McPocketBlindRecognizer, Tray)
+    ->Arg(100)
+    ->Arg(1000)
+    ->Arg(10000)
+    ->Unit(benchmark::kMillisecond);
+BENCHMARK_TEMPLATE(RecognizePockets, McPocketBlindRecognizer, Bosses)
+    ->Arg(100)
+    ->Arg(1000)
+    ->Arg(10000)
+    ->Unit(benchmark::kMillisecond);
+BENCHMARK_TEMPLATE(RecognizePockets, McPocketBlindRecognizer, Comb)
+    ->Arg(100)
+    ->Arg(1000)
+    ->Arg(10000)
+    ->Unit(benchmark::kMillisecond);
 
 BENCHMARK_MAIN();

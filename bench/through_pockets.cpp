@@ -4,7 +4,7 @@
 #include <BRepBuilderAPI_MakePolygon.hxx>
 
 #include "bench/perforated_plate.h"
-#include "fr/topology.h"
+#include "bench/recognize_pockets.h"
 #include "pockets/recognizers/corner_through_recognizer.h"
 #include "pockets/recognizers/through_recognizer.h"
 
@@ -40,38 +40,17 @@ TopoDS_Shape Comb(int notches) {
   return BRepPrimAPI_MakePrism(BRepBuilderAPI_MakeFace(outline.Wire()).Face(), gp_Vec(0, 0, 5));
 }
 
-template <class Recognizer, TopoDS_Shape (*Make)(int)>
-void Recognize(benchmark::State& state) {
-  MOD_BODY body = BodyFromShape(Make(static_cast<int>(state.range(0))));
-  McPocketInitializeSession();
-  FRMcPocketRecognitionOptions options;
-  options.SetAllowFilletsFlag(0);
-  int found = 0;
-  {
-    const FRUtilAttribRun run(body);
-    for (auto _ : state) {
-      AFRList<FRMcPocketFeature*> features;
-      Recognizer(options).RecognizeBody(body, features);
-      found = features.Count();
-      for (FRMcPocketFeature* feature : features) delete feature;
-    }
-  }
-  McPocketTerminateSession(body);
-  body.delete_body();
-  state.counters["pockets"] = found;
-}
-
 }  // namespace
 
-BENCHMARK_TEMPLATE(Recognize, McPocketThroughRecognizer, Grating)
+BENCHMARK_TEMPLATE(RecognizePockets, McPocketThroughRecognizer, Grating)
     ->RangeMultiplier(10)
     ->Range(100, 10000)
     ->Unit(benchmark::kMillisecond);
-BENCHMARK_TEMPLATE(Recognize, McPocketThroughRecognizer, PerforatedPlate)
+BENCHMARK_TEMPLATE(RecognizePockets, McPocketThroughRecognizer, PerforatedPlate)
     ->RangeMultiplier(10)
     ->Range(100, 10000)
     ->Unit(benchmark::kMillisecond);
-BENCHMARK_TEMPLATE(Recognize, McPocketCornerThroughRecognizer, Comb)
+BENCHMARK_TEMPLATE(RecognizePockets, McPocketCornerThroughRecognizer, Comb)
     ->RangeMultiplier(10)
     ->Range(100, 10000)
     ->Unit(benchmark::kMillisecond);
