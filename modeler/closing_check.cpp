@@ -6,6 +6,7 @@
 #include "modeler/changed_sheet.h"
 #include "modeler/check_face.h"
 #include "modeler/face_moments.h"
+#include "modeler/faces_near.h"
 
 namespace {
 
@@ -127,9 +128,11 @@ bool ClosingCheck::Allows(const std::vector<MDLFace*>& touched) const {
 bool ClosingCheck::IsClear(const std::vector<MDLFace*>& touched) const {
   FRBox region = gap_;
   region.expand((gap_.high() - gap_.low()).len() / 4);
+  MODENT_LIST near;
+  FacesNear(MOD_BODY(body_), region, near);
   std::vector<MDLFace*> others;
-  for (MDLFace* face : InOrder(body_->faces))
-    if ((MOD_FACE(face).get_box() && region) && !Contains(touched, face)) others.push_back(face);
+  for (const MOD_FACE face : near)
+    if (!Contains(touched, face.data())) others.push_back(face.data());
   const std::vector<MDLEdge*> grown = EdgesNear(touched, region);
   return !AnyPierces(EdgesNear(others, region), touched) && !AnyPierces(grown, others) && !AnyPierces(grown, touched);
 }

@@ -34,7 +34,6 @@ bool IsIntricate(const GapRing& ring) {
                      [&](const GapArm& arm) { return !passed.insert(arm.after).second; });
 }
 
-/// Most holes only leave loops behind, and most other features close when the edges around them run on.
 bool RemoveQuickly(const Faces& faces) {
   const FaceSet set(faces.begin(), faces.end());
   {

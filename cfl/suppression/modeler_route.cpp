@@ -161,10 +161,9 @@ int CflSuppressor::SuppressChainByDeletion(CflChain& chain) {
 
 int CflSuppressor::DeleteChainFaces(const AFREntList<FRFACE>& faces) {
   if (faces.Count() == 0) return 0;
-  const Layout layout = LayoutAround(faces);
-  if (refused_.count(layout)) return 0;
+  if (!refused_.empty() && refused_.count(LayoutAround(faces))) return 0;
   const int result = TryToDelete(faces);
-  if (result != 1) refused_.insert(layout);
+  if (result != 1) refused_.insert(LayoutAround(faces));
   return result;
 }
 
