@@ -82,9 +82,3 @@ int CollectSplitHolesFaces(const MOD_FACE& face, AFREntList<FRFACE>& pieces) {
   pieces.AddUnique(face);
   return 1;
 }
-
-AFREntList<FRFACE> PiecesOf(const MOD_FACE& face) {
-  AFREntList<FRFACE> pieces;
-  GetFaceSurfaceClass(face) == 0 ? CollectSplitPlanarFaces(face, pieces) : CollectSplitHolesFaces(face, pieces);
-  return pieces;
-}

@@ -1,9 +1,9 @@
 #include "foundation/guarded_call.h"
 #include "fr/udf.h"
-#include "udf/face_graph.h"
-#include "udf/recognition.h"
+#include "udf/faces/face_graph.h"
 #include "udf/suppression.h"
-#include "udf/template_text.h"
+#include "udf/templates/recognition.h"
+#include "udf/templates/template_text.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 #include "foundation/guarded_call.h"
 #include "fr/udf.h"
-#include "udf/attributes.h"
-#include "udf/kind_registry.h"
+#include "udf/faces/attributes.h"
+#include "udf/faces/kind_registry.h"
 
 std::ofstream* udf_globals::UdfLogFile = nullptr;
 std::ofstream* udf_globals::UdfDebugFile = nullptr;

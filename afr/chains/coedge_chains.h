@@ -2,7 +2,7 @@
 
 #include <functional>
 
-#include "afr/searches/candidate.h"
+#include "afr/model/candidate.h"
 
 // Features that show in the border of a face rather than on a floor: where the border bends in,
 // the walls beyond it turn round the feature.

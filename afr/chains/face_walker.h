@@ -3,7 +3,7 @@
 #include <memory>
 #include <unordered_set>
 
-#include "afr/searches/face_list.h"
+#include "afr/model/face_list.h"
 
 /// Sorts the faces of a feature that passes through the part. The walk starts at the border of one
 /// base, goes once around each wall that it reaches, and tells by the changes along the way which

@@ -3,7 +3,7 @@
 #include <functional>
 #include <vector>
 
-#include "afr/searches/candidate.h"
+#include "afr/model/candidate.h"
 
 /// What became of a candidate.
 enum class Extraction {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "afr/searches/candidate.h"
+#include "afr/model/candidate.h"
 
 // How a candidate becomes a feature: its faces get their parts in it, it gets its solid, and then
 // its volume comes off the body that recognition works on.

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "afr/searches/face_list.h"
+#include "afr/model/face_list.h"
 
 /// What may stand on a face: nothing that can be told for the third.
 enum class VolumeKind { depression, protrusion, undecided };

@@ -2,7 +2,7 @@
 
 #include <functional>
 
-#include "afr/searches/candidate.h"
+#include "afr/model/candidate.h"
 
 // Taking a feature's volume off the working body, and bringing the view of the body in step.
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "afr/searches/face_list.h"
+#include "afr/model/face_list.h"
 
 /// The face of a feature on which it is best described: one whose walls are swept along its normal,
 /// rather with one draft. `floor` if it is one, else the one with the most edges and the fewest

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "afr/searches/face_list.h"
+#include "afr/model/face_list.h"
 
 /// The faces that close a feature some way beyond its walls.
 struct EndFaces {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "afr/searches/candidate.h"
+#include "afr/model/candidate.h"
 
 // A search looks whether the surroundings of a face are a feature of its kind, and sorts them
 // into a candidate; null when they aren't. Only the body's numbers and face types are read,

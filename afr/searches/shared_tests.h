@@ -1,6 +1,6 @@
 #pragma once
 
-#include "afr/searches/candidate.h"
+#include "afr/model/candidate.h"
 
 // What several searches ask of the faces that they gather.
 

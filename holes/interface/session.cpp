@@ -1,6 +1,6 @@
 #include "fr/holes.h"
-#include "holes/interface/attribute_types.h"
 #include "holes/interface/guarded_call.h"
+#include "holes/model/attribute_types.h"
 
 MOD_ATTRIB_DEF* g_holeAttribType = nullptr;
 MOD_ATTRIB_DEF* g_holeFeatureFaceAttribType = nullptr;

@@ -1,5 +1,5 @@
 #include "fr/holes.h"
-#include "holes/interface/attribute_types.h"
+#include "holes/model/attribute_types.h"
 
 FRHoleAttribute::~FRHoleAttribute() = default;
 FRHoleFaceAttribute::~FRHoleFaceAttribute() = default;

@@ -1,6 +1,6 @@
 #include "holes/model/feature_face_marks.h"
 
-#include "holes/interface/attribute_types.h"
+#include "holes/model/attribute_types.h"
 
 FRHoleFeatureFaceAttrib* FindFRHoleFeatureFaceAttrib(const MOD_FACE& face) {
   return static_cast<FRHoleFeatureFaceAttrib*>(MOD_ATTRIB::find_attrib(face, g_holeFeatureFaceAttribType));

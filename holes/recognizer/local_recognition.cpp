@@ -1,7 +1,7 @@
-#include "holes/interface/attribute_types.h"
+#include "holes/model/attribute_types.h"
 #include "holes/recognizer/recognizer.h"
 #include "holes/recognizer/wall_geometry.h"
-#include "modeler/concave_edges.h"
+#include "modeler/faces/concave_edges.h"
 
 // Recognition around picked faces. It costs what the holes there cost, whatever the size of
 // the body.

@@ -14,3 +14,5 @@
 #include "fr/foundation/outcome.h"
 #include "fr/foundation/output_log.h"
 #include "fr/foundation/sorting.h"
+#include "fr/foundation/strings.h"
+#include "fr/foundation/time.h"

@@ -1,6 +1,6 @@
 #include "fr/topology.h"
 #include "interactive/extrusion/extrusion.h"
-#include "interactive/extrusion/face_roles.h"
+#include "interactive/extrusion/extrusion_roles.h"
 
 namespace {
 

@@ -13,6 +13,12 @@ MILSurfaceType SimplifiedType(const MOD_FACE& face) {
 
 }  // namespace
 
+AFREntList<FRFACE> PiecesOf(const MOD_FACE& face) {
+  AFREntList<FRFACE> pieces;
+  GetFaceSurfaceClass(face) == 0 ? CollectSplitPlanarFaces(face, pieces) : CollectSplitHolesFaces(face, pieces);
+  return pieces;
+}
+
 int GetFaceSurfaceClass(const FRFACE& face) {
   return static_cast<int>(SimplifiedType(face));
 }

@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "fr/suppression/smart_suppressor.h"
-#include "modeler/volume_checks.h"
+#include "modeler/bodies/volume_checks.h"
 #include "suppression/connected.h"
 #include "suppression/undo_mark.h"
 

@@ -1,5 +1,5 @@
 #include "fr/topology.h"
-#include "modeler/faces_near.h"
+#include "modeler/faces/faces_near.h"
 #include "suppression/smart/face_checks.h"
 #include "suppression/smart/steps.h"
 

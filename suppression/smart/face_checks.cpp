@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "fr/topology/region.h"
-#include "modeler/changed_sheet.h"
+#include "modeler/bodies/make_sheet.h"
 #include "suppression/smart/coincidence.h"
 #include "suppression/smart/steps.h"
 

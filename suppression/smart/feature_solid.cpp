@@ -1,4 +1,4 @@
-#include "modeler/volume_checks.h"
+#include "modeler/bodies/volume_checks.h"
 #include "suppression/smart/coincidence.h"
 #include "suppression/smart/face_checks.h"
 #include "suppression/smart/steps.h"

@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "fr/foundation.h"
-#include "modeler/records.h"
+#include "modeler/records/records.h"
 
 namespace {
 

@@ -9,8 +9,8 @@
 #include <gp_Circ.hxx>
 #include <gp_Pln.hxx>
 
-#include "modeler/changed_sheet.h"
-#include "modeler/records.h"
+#include "modeler/bodies/make_sheet.h"
+#include "modeler/records/records.h"
 #include "tests/solids.h"
 
 namespace {

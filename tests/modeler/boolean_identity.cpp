@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "fr/occt.h"
-#include "modeler/records.h"
+#include "modeler/records/records.h"
 #include "tests/modeler/shape_checks.h"
 #include "tests/solids.h"
 

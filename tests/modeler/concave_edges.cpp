@@ -1,4 +1,4 @@
-#include "modeler/concave_edges.h"
+#include "modeler/faces/concave_edges.h"
 
 #include <gtest/gtest.h>
 

@@ -4,7 +4,7 @@
 #include <TopExp.hxx>
 #include <TopTools_IndexedMapOfShape.hxx>
 
-#include "modeler/consistency.h"
+#include "modeler/edits/consistency.h"
 #include "tests/modeler/euler_steps.h"
 #include "tests/solids.h"
 

@@ -2,8 +2,8 @@
 
 #include <random>
 
-#include "modeler/consistency.h"
-#include "modeler/faces_near.h"
+#include "modeler/edits/consistency.h"
+#include "modeler/faces/faces_near.h"
 #include "tests/modeler/euler_steps.h"
 #include "tests/modeler/snapshot.h"
 #include "tests/solids.h"

@@ -4,7 +4,7 @@
 #include <functional>
 
 #include "fr/occt.h"
-#include "modeler/consistency.h"
+#include "modeler/edits/consistency.h"
 #include "tests/modeler/euler_steps.h"
 #include "tests/modeler/snapshot.h"
 #include "tests/solids.h"

@@ -2,7 +2,7 @@
 
 #include <BRepPrimAPI_MakeWedge.hxx>
 
-#include "modeler/controls.h"
+#include "modeler/records/controls.h"
 #include "tests/solids.h"
 
 namespace {

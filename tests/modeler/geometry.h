@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "modeler/geometry.h"
+#include "modeler/geometry/geometry.h"
 
 // Free surfaces and curves around given geometry, as the layer keeps them.
 

@@ -7,8 +7,8 @@
 #include <Geom_Parabola.hxx>
 #include <TColgp_Array1OfPnt.hxx>
 
-#include "modeler/edit.h"
-#include "modeler/occt_values.h"
+#include "modeler/edits/edit.h"
+#include "modeler/records/occt_values.h"
 #include "tests/modeler/geometry.h"
 
 namespace {

@@ -14,7 +14,7 @@
 #include <Geom_ToroidalSurface.hxx>
 #include <TColgp_Array1OfPnt.hxx>
 
-#include "modeler/occt_values.h"
+#include "modeler/records/occt_values.h"
 #include "tests/modeler/geometry.h"
 
 namespace {

@@ -8,7 +8,7 @@
 #include <TColgp_Array1OfPnt.hxx>
 #include <TColgp_Array2OfPnt.hxx>
 
-#include "modeler/occt_values.h"
+#include "modeler/records/occt_values.h"
 #include "tests/modeler/geometry.h"
 
 namespace {

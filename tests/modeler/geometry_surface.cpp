@@ -13,8 +13,8 @@
 #include <TColgp_Array1OfPnt.hxx>
 #include <TColgp_Array2OfPnt.hxx>
 
-#include "modeler/geometry.h"
-#include "modeler/occt_values.h"
+#include "modeler/geometry/geometry.h"
+#include "modeler/records/occt_values.h"
 #include "tests/modeler/geometry.h"
 
 namespace {

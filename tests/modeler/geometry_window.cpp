@@ -3,9 +3,9 @@
 #include <Geom_SphericalSurface.hxx>
 #include <Geom_ToroidalSurface.hxx>
 
-#include "modeler/edit.h"
-#include "modeler/loop_trace.h"
-#include "modeler/occt_values.h"
+#include "modeler/boundary/loop_trace.h"
+#include "modeler/edits/edit.h"
+#include "modeler/records/occt_values.h"
 #include "tests/modeler/geometry.h"
 
 namespace {

@@ -9,7 +9,7 @@
 #include <TopoDS_Compound.hxx>
 
 #include "fr/occt.h"
-#include "modeler/edit.h"
+#include "modeler/edits/edit.h"
 #include "tests/solids.h"
 
 namespace {

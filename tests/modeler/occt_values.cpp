@@ -1,4 +1,4 @@
-#include "modeler/occt_values.h"
+#include "modeler/records/occt_values.h"
 
 #include <gtest/gtest.h>
 

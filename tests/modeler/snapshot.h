@@ -2,7 +2,7 @@
 
 #include <sstream>
 
-#include "modeler/records.h"
+#include "modeler/records/records.h"
 
 /// All of a body as text: which records it has in which order, their links and geometry,
 /// and what queries answer from their caches. Equal texts mean that nothing has changed.

@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "modeler/edit.h"
+#include "modeler/edits/edit.h"
 #include "tests/modeler/snapshot.h"
 #include "tests/solids.h"
 

@@ -1,4 +1,4 @@
-#include "udf/grammar.h"
+#include "udf/templates/grammar.h"
 
 #include <gtest/gtest.h>
 

@@ -2,8 +2,8 @@
 
 #include "fr/udf.h"
 #include "tests/solids.h"
-#include "udf/kind_registry.h"
-#include "udf/template_graph.h"
+#include "udf/faces/kind_registry.h"
+#include "udf/templates/template_graph.h"
 
 namespace {
 

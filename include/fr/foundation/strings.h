@@ -1,0 +1,53 @@
+#pragma once
+
+#include <ostream>
+#include <string>
+
+#include "fr/export.h"
+
+/// The text type of the interface.
+class FR_API FRString {
+ public:
+  FRString() = default;
+  FRString(const char* text) : text_(text) {}
+
+  FRString& operator=(const char* text);
+  FRString& operator=(char c);
+
+  char& operator[](int i) { return text_[static_cast<std::size_t>(i)]; }
+  char operator[](int i) const { return text_[static_cast<std::size_t>(i)]; }
+  const char* c_str() const { return text_.c_str(); }
+  int length() const { return static_cast<int>(text_.size()); }
+
+  /// The first place, or -1.
+  int find(const FRString& part) const;
+  int find(char c) const;
+
+  FRString& operator+=(const FRString& tail);
+  FRString& operator+=(char c);
+
+  /// What lies outside the text is left out.
+  FRString substr(int pos, int count) const;
+  /// A negative count replaces everything from `pos` on. Does nothing for a place outside the text.
+  FRString& replace(int pos, int count, const FRString& with);
+
+ private:
+  std::string text_;
+};
+
+// Byte by byte, up to the first NUL.
+FR_API int operator==(const FRString& a, const FRString& b);
+FR_API int operator!=(const FRString& a, const FRString& b);
+FR_API int operator<(const FRString& a, const FRString& b);
+FR_API int operator<=(const FRString& a, const FRString& b);
+FR_API int operator>(const FRString& a, const FRString& b);
+FR_API int operator>=(const FRString& a, const FRString& b);
+
+FR_API FRString operator+(const FRString& a, const FRString& b);
+FR_API FRString operator+(char a, const FRString& b);
+FR_API FRString operator+(const FRString& a, char b);
+
+class FR_API FRLogUtil {
+ public:
+  static FRString Itoa(int n);
+};

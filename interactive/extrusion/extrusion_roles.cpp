@@ -1,0 +1,138 @@
+#include "interactive/face_roles.h"
+
+#include <cmath>
+
+#include "interactive/extrusion/extrusion_roles.h"
+#include "interactive/extrusion/heights.h"
+
+namespace {
+
+using Faces = AFREntList<FRFACE>;
+
+bool IsConvex(const MOD_COEDGE& coedge) {
+  const mil_ed_convexity convexity = coedge.edge_mid_convexity();
+  return convexity == mil_ed_convexity::convex || convexity == mil_ed_convexity::smoothConvex;
+}
+
+/// The outline's face is an end of the feature, or the face from which it starts.
+FaceRoles RolesAcrossProfile(const ExtrusionProfile& profile, VOLUME_TYPE type, const FRUnitVector& along) {
+  FaceRoles roles;
+  const bool is_support = parallel(along, profile.face.planar_normal()) == (type == FEA_PROTRUSION ? 1 : -1);
+  (is_support ? roles.support_end : roles.created_end).Append(profile.face);
+  for (const MOD_COEDGE& coedge : profile.coedges) {
+    const bool is_created = (IsConvex(coedge) != is_support) == (type == FEA_PROTRUSION);
+    (is_created ? roles.created_shell : roles.support_shell).AddUnique(coedge.owner_face_partner());
+  }
+  return roles;
+}
+
+/// The edges of the walls that leave a corner of the outline at the draft angle.
+AFREntList<FREDGE> FindSweepEdges(const ExtrusionProfile& profile, const Faces& walls, const FRUnitVector& along,
+                                  double draft) {
+  MODENT_LIST corners;
+  for (const MOD_COEDGE& coedge : profile.coedges) {
+    corners.add(coedge.edge().start_vertex());
+    corners.add(coedge.edge().end_vertex());
+  }
+  AFREntList<FREDGE> found;
+  for (const MOD_FACE wall : walls) {
+    MODENT_LIST edges;
+    wall.all_edges(edges);
+    for (const MOD_EDGE edge : edges) {
+      const bool leaves_at_start = corners.find(edge.start_vertex());
+      if (!leaves_at_start && !corners.find(edge.end_vertex())) continue;
+      const FRVector chord = edge.end_pos() - edge.start_pos();
+      double angle = 0;
+      if (!along.angle(leaves_at_start ? chord : -chord, angle)) continue;
+      if (std::abs(angle - std::abs(draft)) < FR_RESABS) found.AddUnique(edge);
+    }
+  }
+  return found;
+}
+
+enum class EndRole { created, support, supportShell };
+
+/// A face at the far end of a wall: whether the feature made it, by how it looks and how it bends.
+EndRole RoleOfEnd(const MOD_FACE& face, const MOD_COEDGE& coedge, VOLUME_TYPE type, const FRUnitVector& along) {
+  const bool is_convex = IsConvex(coedge), is_boss = type == FEA_PROTRUSION;
+  const double cosine = face.planar_normal() % along;
+  const bool is_across = std::abs(std::abs(cosine) - 1) < FR_RESABS;
+  if (!is_across) return is_convex == is_boss ? EndRole::supportShell : EndRole::support;
+  const bool closes_feature = (cosine > 0) == is_boss && is_convex == is_boss;
+  return closes_feature ? EndRole::created : EndRole::support;
+}
+
+void ClassifyEndFaces(FaceRoles& roles, const ExtrusionProfile& profile, const ExtrusionWork& work,
+                      const FRUnitVector& along) {
+  const double depth = work.feature.GetDepth();
+  const bool is_boss = work.type == FEA_PROTRUSION;
+  HeightBase base = BaseOf(profile, work.feature.GetDraftAngle());
+  base.up = along;
+  base.box = MOD_BODY(work.feature.GetSheetBody()).face().get_box();
+  for (const MOD_FACE wall : roles.created_shell) {
+    MODENT_LIST coedges;
+    wall.GetAllCoedges(coedges);
+    for (const MOD_COEDGE coedge : coedges) {
+      const MOD_FACE across = coedge.owner_face_partner();
+      if (across == profile.face || roles.created_shell.Contains(across) || roles.support_shell.Contains(across))
+        continue;
+      const std::optional<double> near = GetHeightToCoedge(base, coedge, HeightOf::nearEnd, is_boss);
+      if (!near || *near > depth + FR_RESABS) continue;
+      const EndRole role = RoleOfEnd(across, coedge, work.type, along);
+      if (role == EndRole::supportShell) {
+        roles.support_shell.AddUnique(across);
+        continue;
+      }
+      const bool starts_at_end = std::abs(*near - depth) < FR_RESABS;
+      if (starts_at_end &&
+          GetHeightToCoedge(base, coedge, HeightOf::farEnd, is_boss).value_or(2 * depth) > depth + FR_RESABS)
+        continue;
+      (role == EndRole::created ? roles.created_end : roles.support_end).AddUnique(across);
+    }
+  }
+}
+
+/// An end that goes on beyond the feature still counts as its own when it isn't larger than the far
+/// end of the solid.
+void PromoteSharedEndFaces(FaceRoles& roles, const ExtrusionWork& work, const FRUnitVector& along) {
+  constexpr double kAreaTolerance = 0.01;
+  MODENT_LIST faces;
+  MOD_BODY(work.feature.GetSolid()).all_faces(faces);
+  const auto cap = std::find_if(faces.begin(), faces.end(), [&](const MOD_FACE& face) {
+    return face.is_planar() && parallel(face.planar_normal(), along) == 1;
+  });
+  if (cap == faces.end()) return;
+  const double area = MOD_FACE(*cap).area(kAreaTolerance);
+  const int outwards = work.type == FEA_PROTRUSION ? 1 : -1;
+  const Faces shared = roles.shared_end;
+  for (const MOD_FACE face : shared) {
+    if (!face.is_planar() || parallel(face.planar_normal(), along) != outwards ||
+        face.area(kAreaTolerance) > area + FR_KERN_RESNOR)
+      continue;
+    roles.shared_end.Remove(face);
+    roles.created_end.AddUnique(face);
+    roles.created.AddUnique(face);
+  }
+}
+
+}  // namespace
+
+void ClassifyExtrusionFaces(ExtrusionWork& work, const ExtrusionProfile& profile) {
+  double sweep[3];
+  work.feature.GetSweepDir(sweep);
+  const FRUnitVector along(sweep);
+  FaceRoles roles = RolesAcrossProfile(profile, work.type, along);
+  const AFREntList<FREDGE> edges = FindSweepEdges(profile, roles.created_shell, along, work.feature.GetDraftAngle());
+  for (const MOD_EDGE edge : edges) {
+    MOD_FACE first, second;
+    edge.adjacent_faces(first, second);
+    for (const MOD_FACE& beside : {first, second}) {
+      if (!roles.created_shell.Contains(beside)) roles.support_shell.AddUnique(beside);
+    }
+  }
+  ClassifyEndFaces(roles, profile, work, along);
+  roles.FindSharedFaces();
+  PromoteSharedEndFaces(roles, work, along);
+  roles.StoreIn(work.feature);
+  work.feature.SetSweepEdges(edges);
+}

@@ -1,0 +1,61 @@
+#include <algorithm>
+
+#include "modeler/bodies/make_sheet.h"
+#include "modeler/edits/copy_contents.h"
+#include "modeler/edits/edit.h"
+#include "modeler/edits/journal.h"
+#include "modeler/faces/external_loops.h"
+#include "modeler/records/facts.h"
+#include "modeler/records/guarded.h"
+
+namespace {
+
+template <class Fill>
+MOD_BODY MakeSheet(const Fill& fill) {
+  MOD_BODY sheet(NewBody());
+  const bool filled = Guarded([&] {
+    fill(sheet.data());
+    return true;
+  });
+  if (filled) return sheet;
+  sheet.delete_body();
+  return {};
+}
+
+bool HasChanged(const MDLCoEdge* coedge) {
+  const Journal& journal = *coedge->body->journal;
+  const MDLEdge* edge = coedge->edge;
+  for (const MDLEntity* record :
+       std::initializer_list<const MDLEntity*>{coedge, edge, edge->curve.get(), edge->start, edge->end})
+    if (record && journal.HasChanged(record)) return true;
+  return false;
+}
+
+/// The outline, and the loops that edges which changed may meet.
+std::vector<const MDLLoop*> LoopsNearChanges(const MDLFace* face) {
+  std::vector<FRBox> places;
+  for (const MDLLoop* loop = face->loops; loop; loop = loop->next)
+    for (const MDLCoEdge* coedge : Ring(loop->start)) {
+      FRBox box;
+      if (HasChanged(coedge) && MOD_EDGE(coedge->edge).GetBox(box)) places.push_back(box);
+    }
+  const std::vector<MDLLoop*>& external = ExternalLoops(face);
+  std::vector<const MDLLoop*> near(external.begin(), external.end());
+  for (const MDLLoop* loop = face->loops; loop; loop = loop->next) {
+    const auto reaches = [box = BoxOfEdges(loop)](const FRBox& place) { return place && box; };
+    if (loop->side == MDLLoop::Side::inner && std::any_of(places.begin(), places.end(), reaches)) near.push_back(loop);
+  }
+  return near;
+}
+
+}  // namespace
+
+MOD_BODY MOD_FACE::make_sheet(const FRBox*) const {
+  const MDLFace* face = Live(*this);
+  return face ? MakeSheet([&](MDLBody* sheet) { CopyFace(face, sheet); }) : MOD_BODY();
+}
+
+MOD_BODY MakeChangedSheet(const MOD_FACE& handle) {
+  const MDLFace* face = Live(handle);
+  return face ? MakeSheet([&](MDLBody* sheet) { CopyFace(face, LoopsNearChanges(face), sheet); }) : MOD_BODY();
+}

@@ -1,0 +1,165 @@
+#include <BOPAlgo_PaveFiller.hxx>
+#include <BRepAlgoAPI_Common.hxx>
+#include <BRepAlgoAPI_Cut.hxx>
+#include <BRepAlgoAPI_Fuse.hxx>
+#include <BRepGProp.hxx>
+#include <GProp_GProps.hxx>
+#include <algorithm>
+#include <cmath>
+
+#include "modeler/bodies/lumps.h"
+#include "modeler/booleans/narrow_face.h"
+#include "modeler/booleans/reduced_body.h"
+#include "modeler/booleans/write_back.h"
+#include "modeler/edits/edit.h"
+#include "modeler/records/guarded.h"
+
+// Open CASCADE now and then makes a valid solid that is not the one asked for. What both
+// bodies have in common costs little once they are intersected, and tells how much the
+// volume must change.
+
+namespace {
+
+constexpr double kPlay = 1e-5;               // between surfaces that nearly coincide
+constexpr double kNarrow = 100 * FR_RESABS;  // a piece of a sheet that nobody meant
+constexpr double kVolumePlay = 1e-3;         // of the smaller body's volume
+
+/// Both bodies as shapes, intersected.
+class Intersection {
+ public:
+  Intersection(const Operand& body, const Operand& tool, double play) {
+    body_.Append(body.shape.shape);
+    tool_.Append(tool.shape.shape);
+    TopTools_ListOfShape both;
+    both.Append(body.shape.shape);
+    both.Append(tool.shape.shape);
+    filler_.SetArguments(both);
+    filler_.SetNonDestructive(true);
+    filler_.SetFuzzyValue(play);
+    filler_.Perform();
+  }
+
+  template <class Operation>
+  Outcome Take() {
+    return Take<Operation>(body_, tool_);
+  }
+  TopoDS_Shape ToolWithoutBody() { return Take<BRepAlgoAPI_Cut>(tool_, body_).shape; }
+
+ private:
+  template <class Operation>
+  Outcome Take(const TopTools_ListOfShape& of, const TopTools_ListOfShape& with) {
+    if (filler_.HasErrors()) return {};
+    Operation operation(filler_);
+    operation.SetArguments(of);
+    operation.SetTools(with);
+    operation.Build();
+    if (operation.HasErrors()) return {};
+    return {operation.Shape(), operation.History()};
+  }
+
+  BOPAlgo_PaveFiller filler_;
+  TopTools_ListOfShape body_, tool_;
+};
+
+double VolumeOf(const TopoDS_Shape& shape) {
+  GProp_GProps properties;
+  if (!shape.IsNull()) BRepGProp::VolumeProperties(shape, properties, kVolumePlay / 10);
+  return properties.Mass();
+}
+
+/// Sheets that meet above one another never have quite the same outline.
+void DropNarrowFaces(MDLBody* sheet, std::vector<MDLFace*>& touched) {
+  std::vector<MDLFace*> narrow;
+  for (MDLFace* face : InOrder(sheet->faces))
+    if (IsNarrow(MOD_FACE(face))) narrow.push_back(face);
+  const auto isNarrow = [&](MDLFace* face) { return std::find(narrow.begin(), narrow.end(), face) != narrow.end(); };
+  touched.erase(std::remove_if(touched.begin(), touched.end(), isNarrow), touched.end());
+  RemoveFaces(narrow);
+}
+
+class Change {
+ public:
+  Change(MDLBody* body, MDLBody* tool, bool cuts) : body_(body), tool_(tool), cuts_(cuts) {}
+
+  bool withLumps = false;
+  std::vector<MOD_BODY> lumps;  // when there are several
+  std::vector<MDLFace*> touched;
+
+  /// Open CASCADE may stumble over one form of the body and not over another.
+  bool Run() {
+    const Operand reduced = Guarded([&] { return ReducedBody(body_, MOD_BODY(tool_).get_box()); });
+    const bool isWhole = reduced.without.empty() && static_cast<int>(reduced.faces.size()) == body_->faces.count;
+    return Guarded([&] { return Try(reduced, 0); }) ||
+           (!isWhole && Guarded([&] { return Try(WholeBody(body_), 0); })) ||
+           Guarded([&] { return Try(WholeBody(body_), kPlay); });
+  }
+
+ private:
+  bool Try(const Operand& body, double play) {
+    const Operand tool = WholeBody(tool_);
+    if (body.shape.shape.IsNull() || tool.shape.shape.IsNull()) return false;
+    Intersection intersection(body, tool, play);
+    const Outcome outcome = cuts_ ? intersection.Take<BRepAlgoAPI_Cut>() : intersection.Take<BRepAlgoAPI_Fuse>();
+    if (outcome.shape.IsNull()) return false;
+
+    EditScope scope(body_);
+    Rewritten rewritten;
+    if (!WriteBack(body, outcome, &tool, cuts_, rewritten)) return false;
+    if (IsSolid(body) && !IsRight(rewritten.volume, intersection)) return false;
+    if (cuts_ && !IsSolid(body)) DropNarrowFaces(body_, rewritten.touched);
+    if (withLumps && CountShells(body_) > 1) lumps = CopyLumps(body_);
+    touched = rewritten.touched;
+    KillBody(tool_);
+    return scope.Keep();
+  }
+
+  /// What the tool shares with the body tells, or what of it lies outside, as either comes out wrong now and then.
+  bool IsRight(double gained, Intersection& intersection) const {
+    double volume = 0;
+    MOD_BODY(tool_).volume(volume);
+    const double shared = (cuts_ ? 0 : volume) - gained;
+    const auto is = [&](double common) {
+      return std::fabs(shared - common) < kVolumePlay * std::fabs(volume) + kNarrow;
+    };
+    return is(VolumeOf(intersection.Take<BRepAlgoAPI_Common>().shape)) ||
+           is(volume - VolumeOf(intersection.ToolWithoutBody()));
+  }
+
+  MDLBody *body_, *tool_;
+  const bool cuts_;
+};
+
+bool CanChange(const MDLBody* body, const MDLBody* tool) {
+  return body && tool && body != tool && body->faces.first && tool->faces.first;
+}
+
+void Deliver(const std::vector<MDLFace*>& faces, MODENT_LIST* list) {
+  if (list)
+    for (MDLFace* face : faces) list->add(MOD_FACE(face));
+}
+
+}  // namespace
+
+int MOD_BODY::unite(const MOD_BODY& tool, MODENT_LIST* touched) {
+  if (!CanChange(Live(*this), Live(tool))) return 0;
+  Change change(data(), tool.data(), false);
+  if (!change.Run()) return 0;
+  Deliver(change.touched, touched);
+  return 1;
+}
+
+int MOD_BODY::subtract(const MOD_BODY& tool, MODENT_LIST* results, MODENT_LIST* touched) {
+  if (!CanChange(Live(*this), Live(tool))) return 0;
+  Change change(data(), tool.data(), true);
+  change.withLumps = results != nullptr;
+  if (!change.Run()) return 0;
+  Deliver(change.touched, touched);
+  if (change.lumps.size() > 1) {
+    for (const MOD_BODY& lump : change.lumps) results->add(lump);
+    delete_body();
+  } else if (results && num_faces() > 0) {
+    results->add(*this);
+    for (MOD_BODY& lump : change.lumps) lump.delete_body();  // a void is no lump of its own
+  }
+  return 1;
+}

@@ -1,0 +1,261 @@
+#include <BRepAlgoAPI_Splitter.hxx>
+#include <BRepBndLib.hxx>
+#include <BRepBuilderAPI_MakeEdge.hxx>
+#include <BRepClass3d_SolidClassifier.hxx>
+#include <BRepGProp.hxx>
+#include <GProp_GProps.hxx>
+#include <GeomProjLib.hxx>
+#include <Geom_Circle.hxx>
+#include <Geom_Ellipse.hxx>
+#include <Geom_Plane.hxx>
+#include <algorithm>
+
+#include "modeler/booleans/misplaced_holes.h"
+#include "modeler/booleans/narrow_face.h"
+#include "modeler/booleans/write_back.h"
+#include "modeler/edits/edit.h"
+#include "modeler/records/guarded.h"
+#include "modeler/records/occt_values.h"
+
+namespace {
+
+constexpr double kSameBorder = 100 * FR_RESABS;  // outlines above one another are never quite the same
+constexpr double kLostArea = 1e-6;               // of the whole
+
+double AreaOf(const TopoDS_Shape& sheet) {
+  GProp_GProps properties;
+  BRepGProp::SurfaceProperties(sheet, properties, kLostArea / 10);
+  return properties.Mass();
+}
+
+FRBox BoxAround(const TopTools_ListOfShape& shapes) {
+  Bnd_Box box;
+  for (const TopoDS_Shape& shape : shapes) BRepBndLib::Add(shape, box);
+  return FromOcct(box);
+}
+
+FRBox BoxOf(const MDLLoop* loop) {
+  FRBox box, edge;
+  for (const MDLCoEdge* coedge : Ring(loop->start))
+    if (MOD_EDGE(coedge->edge).GetBox(edge)) box |= edge;
+  return box;
+}
+
+/// The faces that tools in this region may divide, without the holes that stay clear of it. It keeps
+/// a drawing of many outlines, one after another, from taking longer with each.
+Operand FacesNear(MDLBody* body, const FRBox& region) {
+  Operand near;
+  near.body = body;
+  for (MDLFace* face : InOrder(body->faces)) {
+    if (!(MOD_FACE(face).get_box() && region)) continue;
+    near.faces.push_back(face);
+    if (!MOD_FACE(face).is_planar()) continue;
+    for (const MDLLoop* loop = face->loops; loop; loop = loop->next)
+      if (!(BoxOf(loop) && region)) near.without.insert(loop);  // no outer loop is farther than its face
+  }
+  near.shape = ShapeOf(near.faces, near.without);
+  return near;
+}
+
+/// Open CASCADE now and then loses a face; the areas tell.
+int Divide(const Operand& near, const TopTools_ListOfShape& tools, double play) {
+  BRepAlgoAPI_Splitter splitter;
+  TopTools_ListOfShape arguments;
+  arguments.Append(near.shape.shape);
+  splitter.SetArguments(arguments);
+  splitter.SetTools(tools);
+  splitter.SetNonDestructive(true);
+  splitter.SetFuzzyValue(play);
+  splitter.Build();
+  if (splitter.HasErrors()) return 0;
+  const Outcome divided = PutHolesInPlace({splitter.Shape(), splitter.History()});
+  const double before = AreaOf(near.shape.shape);
+  if (std::fabs(AreaOf(divided.shape) - before) > kLostArea * before) return 0;
+  EditScope scope(near.body);
+  MODENT_LIST pieces;
+  if (!WriteImprint(near, divided, pieces)) return 0;
+  MergeNarrowFaces(pieces);
+  return scope.Keep();
+}
+
+/// Divides the faces of the body along tools, each of which doesn't cut itself.
+int Divide(MDLBody* body, const TopTools_ListOfShape& tools) {
+  if (tools.IsEmpty()) return 1;
+  const Operand near = FacesNear(body, BoxAround(tools).expand(2 * kSameBorder));
+  if (near.faces.empty()) return 1;
+  if (near.shape.shape.IsNull()) return 0;
+  for (const double play : {kSameBorder, kSameBorder / 10, kSameBorder / 100})
+    if (Guarded([&] { return Divide(near, tools, play); })) return 1;
+  return 0;
+}
+
+/// Where curves fall on a plane.
+class Shadows {
+ public:
+  Shadows(const FRPosition& root, const FRUnitVector& normal, const FRVector& along)
+      : plane_(new Geom_Plane(ToPnt(root), ToDir(normal))), along_(ToDir(normalise(along))) {}
+
+  void Add(const MDLEdge* edge) {
+    if (!edge || !edge->curve) return;
+    const Handle(Geom_Curve) curve = edge->curve->geom;
+    const double low = std::min(edge->t0, edge->t1), high = std::max(edge->t0, edge->t1);
+    gp_Pnt ends[2];
+    if (!IsStraight(curve, low, high, ends))
+      edges_.Append(curve->IsKind(STANDARD_TYPE(Geom_Circle)) || curve->IsKind(STANDARD_TYPE(Geom_Ellipse))
+                        ? EllipseOnPlane(curve, low, high)
+                        : BRepBuilderAPI_MakeEdge(OnPlane(curve), low, high).Edge());
+    else if (ends[0].Distance(ends[1]) > FR_RESABS)
+      edges_.Append(BRepBuilderAPI_MakeEdge(ends[0], ends[1]).Edge());
+  }
+
+  const TopTools_ListOfShape& Edges() const { return edges_; }
+
+ private:
+  Handle(Geom_Curve) OnPlane(const Handle(Geom_Curve) & curve) const {
+    return GeomProjLib::ProjectOnPlane(curve, plane_, along_, Standard_True);
+  }
+
+  /// An ellipse falls as another one, whose axes are found from the shadows of the former ones.
+  TopoDS_Edge EllipseOnPlane(const Handle(Geom_Curve) & curve, double low, double high) const {
+    const gp_Pnt centre = OnPlane(Handle(Geom_Conic)::DownCast(curve)->Location());
+    const gp_Vec a(centre, OnPlane(curve->Value(0))), b(centre, OnPlane(curve->Value(M_PI / 2)));
+    const double turn = std::atan2(2 * a.Dot(b), a.SquareMagnitude() - b.SquareMagnitude()) / 2;
+    const gp_Vec major = a * std::cos(turn) + b * std::sin(turn), minor = b * std::cos(turn) - a * std::sin(turn);
+    const gp_Ax2 axes(centre, gp_Dir(a.Crossed(b)), gp_Dir(major));
+    if (major.Magnitude() - minor.Magnitude() < FR_KERN_RESABS)
+      return BRepBuilderAPI_MakeEdge(gp_Circ(axes, major.Magnitude()), low - turn, high - turn).Edge();
+    return BRepBuilderAPI_MakeEdge(gp_Elips(axes, major.Magnitude(), minor.Magnitude()), low - turn, high - turn)
+        .Edge();
+  }
+
+  gp_Pnt OnPlane(const gp_Pnt& p) const {
+    const gp_Pln plane = plane_->Pln();
+    const gp_Dir normal = plane.Axis().Direction();
+    const double steps = gp_Vec(p, plane.Location()).Dot(normal) / along_.Dot(normal);
+    return p.Translated(gp_Vec(along_) * steps);
+  }
+
+  /// A straight shadow, as of an arc seen edge-on, from one end to the other.
+  bool IsStraight(const Handle(Geom_Curve) & curve, double low, double high, gp_Pnt ends[2]) const {
+    constexpr int kSteps = 64;
+    std::vector<gp_Pnt> points;
+    for (int i = 0; i <= kSteps; ++i) points.push_back(OnPlane(curve->Value(low + (high - low) * i / kSteps)));
+    const auto farFrom = [&](const gp_Pnt& p) {
+      return *std::max_element(points.begin(), points.end(), [&](const gp_Pnt& a, const gp_Pnt& b) {
+        return p.SquareDistance(a) < p.SquareDistance(b);
+      });
+    };
+    ends[0] = farFrom(points.front());
+    ends[1] = farFrom(ends[0]);
+    if (ends[0].Distance(ends[1]) <= FR_RESABS) return true;
+    const gp_Lin line(ends[0], gp_Dir(gp_Vec(ends[0], ends[1])));
+    return std::all_of(points.begin(), points.end(), [&](const gp_Pnt& p) { return line.Distance(p) <= FR_RESABS; });
+  }
+
+  Handle(Geom_Plane) plane_;
+  gp_Dir along_;
+  TopTools_ListOfShape edges_;
+};
+
+/// The planar face of a sheet, null when it has another one.
+MOD_FACE PlanarFace(const MOD_BODY& sheet) {
+  const MOD_FACE face = sheet.face();
+  return !face.isNULL() && face.planar_normal().len() > 0 ? face : MOD_FACE();
+}
+
+double Diagonal(const FRBox& box) {
+  return (box.high() - box.low()).len();
+}
+
+/// Whether the point lies in the face's shadow.
+bool IsUnder(const MOD_FACE& face, const FRVector& along, const FRPosition& point) {
+  const FRUnitVector normal = face.planar_normal();
+  const double slope = normal % along;
+  if (std::abs(slope) < FR_RESNOR * along.len()) return false;
+  const double steps = (face.get_point_on_face() - point) % normal / slope;
+  return face.isOnFace(point + along * steps);
+}
+
+/// Around the box's shadow on a plane.
+FRBox ShadowOf(const FRBox& box, const FRVector& along, const FRPosition& onPlane, const FRVector& normal) {
+  FRBox shadow;
+  for (int i = 0; i < 8; ++i) {
+    const FRPosition corner((i & 1 ? box.low() : box.high()).x(), (i & 2 ? box.low() : box.high()).y(),
+                            (i & 4 ? box.low() : box.high()).z());
+    FRPosition foot;
+    if (FRIntersectLinePlane(corner, along, onPlane, normal, foot)) shadow |= FRBox(foot, foot);
+  }
+  return shadow;
+}
+
+bool IsUnder(const MOD_BODY& profile, const FRVector& along, const FRPosition& point) {
+  MODENT_LIST faces;
+  profile.all_faces(faces);
+  for (int i = 0; i < faces.num_ents(); ++i)
+    if (IsUnder(MOD_FACE(faces[i]), along, point)) return true;
+  return false;
+}
+
+}  // namespace
+
+int MIL_MODELER::ImprintBodies(MOD_BODY& sheet, const MOD_BODY& solid, MOD_FACE& inside) {
+  inside = MOD_FACE();
+  MDLBody *target = Live(sheet), *tool = Live(solid);
+  if (!target || !tool || target == tool) return 0;
+  return Guarded([&] {
+    const TopoDS_Shape shape = ShapeOf(tool).shape;
+    TopTools_ListOfShape tools;
+    tools.Append(shape);
+    if (shape.IsNull() || !Divide(target, tools)) return 0;
+    BRepClass3d_SolidClassifier place(shape);
+    const FRBox region = solid.get_box().expand(2 * kSameBorder);
+    MODENT_LIST faces;
+    sheet.all_faces(faces);
+    double largest = 0;
+    for (int i = 0; i < faces.num_ents(); ++i) {
+      const MOD_FACE face(faces[i]);
+      if (!(region >> face.get_box())) continue;
+      place.Perform(ToPnt(face.get_point_on_face()), FR_RESABS);
+      const double size = Diagonal(face.get_box());
+      if (place.State() == TopAbs_OUT || size <= largest) continue;
+      largest = size;
+      inside = face;
+    }
+    return inside.isNULL() ? 0 : 1;
+  });
+}
+
+int MIL_MODELER::ImprintEdgesNormalToBody(const MODENT_LIST& edges, MOD_BODY& sheet) {
+  FRPosition root;
+  FRUnitVector normal;
+  if (!PlanarFace(sheet).GetSimplifiedPlaneParams(root, normal)) return 0;
+  return Guarded([&] {
+    Shadows shadows(root, normal, normal);
+    for (int i = 0; i < edges.num_ents(); ++i) shadows.Add(Live(MOD_EDGE(edges[i])));
+    return Divide(sheet.data(), shadows.Edges());
+  });
+}
+
+int MIL_MODELER::ProjectProfilesAndImprint(const MODENT_LIST& profiles, const FRVector& v, MOD_BODY& sheet,
+                                           MILMap<FRBODY, MODENT_LIST>& faces) {
+  FRPosition root;
+  FRUnitVector normal;
+  if (!PlanarFace(sheet).GetSimplifiedPlaneParams(root, normal) || std::abs(normal % v) < FR_RESNOR * v.len()) return 0;
+  return Guarded([&] {
+    Shadows shadows(root, normal, v);
+    for (int i = 0; i < profiles.num_ents(); ++i) {
+      MODENT_LIST edges;
+      MOD_BODY(profiles[i]).all_edges(edges);
+      for (int j = 0; j < edges.num_ents(); ++j) shadows.Add(Live(MOD_EDGE(edges[j])));
+    }
+    if (!Divide(sheet.data(), shadows.Edges())) return 0;
+    MODENT_LIST pieces;
+    sheet.all_faces(pieces);
+    for (const MOD_BODY profile : profiles) {
+      const FRBox shadow = ShadowOf(profile.get_box(), v, root, normal).expand(2 * kSameBorder);
+      for (const MOD_FACE piece : pieces)
+        if (shadow >> piece.get_box() && IsUnder(profile, v, piece.get_point_on_face())) faces[profile].push(piece);
+    }
+    return 1;
+  });
+}

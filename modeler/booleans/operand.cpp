@@ -1,0 +1,74 @@
+#include "modeler/booleans/operand.h"
+
+#include <TopExp.hxx>
+#include <TopExp_Explorer.hxx>
+#include <TopTools_IndexedMapOfShape.hxx>
+
+namespace {
+
+/// Follows the records of one kind through the algorithm's history.
+template <class Record>
+class Follower {
+ public:
+  Follower(const Outcome& outcome, TopAbs_ShapeEnum kind, std::vector<Record*>& origins)
+      : history_(outcome.history), origins_(origins) {
+    TopExp::MapShapes(outcome.shape, kind, result_);
+    origins_.resize(result_.Extent());
+  }
+
+  void Follow(Record* record, const BodyShape& shape) {
+    if (!record || !seen_.insert(record).second) return;
+    for (const TopoDS_Shape& image : shape.Images(record)) {
+      const TopTools_ListOfShape& pieces = history_->Modified(image);
+      for (const TopoDS_Shape& piece : pieces) Note(piece, record);
+      if (pieces.IsEmpty() && !history_->IsRemoved(image)) Note(image, record);
+    }
+  }
+
+ private:
+  void Note(const TopoDS_Shape& piece, Record* record) {
+    const int index = result_.FindIndex(piece);
+    if (index && !origins_[index - 1]) origins_[index - 1] = record;
+  }
+
+  const Handle(BRepTools_History) & history_;
+  std::vector<Record*>& origins_;
+  TopTools_IndexedMapOfShape result_;
+  std::unordered_set<const MDLEntity*> seen_;
+};
+
+}  // namespace
+
+Operand WholeBody(MDLBody* body) {
+  Operand whole;
+  whole.body = body;
+  for (MDLFace* face : InOrder(body->faces)) whole.faces.push_back(face);
+  whole.shape = ShapeOf(whole.faces);
+  return whole;
+}
+
+bool IsSolid(const Operand& operand) {
+  return TopExp_Explorer(operand.shape.shape, TopAbs_SOLID).More();
+}
+
+Origins FindOrigins(const Outcome& outcome, const Operand& first, const Operand* second) {
+  Origins origins;
+  Follower<MDLFace> faces(outcome, TopAbs_FACE, origins.faces);
+  Follower<MDLEdge> edges(outcome, TopAbs_EDGE, origins.edges);
+  Follower<MDLVertex> vertices(outcome, TopAbs_VERTEX, origins.vertices);
+  for (const Operand* operand : {&first, second}) {
+    if (!operand) continue;
+    for (MDLFace* face : operand->faces) {
+      faces.Follow(face, operand->shape);
+      for (const MDLLoop* loop = face->loops; loop; loop = loop->next) {
+        if (operand->without.count(loop)) continue;
+        for (const MDLCoEdge* coedge : Ring(loop->start)) {
+          edges.Follow(coedge->edge, operand->shape);
+          vertices.Follow(coedge->edge->start, operand->shape);
+          vertices.Follow(coedge->edge->end, operand->shape);
+        }
+      }
+    }
+  }
+  return origins;
+}

@@ -1,0 +1,223 @@
+#include "modeler/boundary/boundary_contact.h"
+
+#include <algorithm>
+#include <cmath>
+#include <gp_Pnt.hxx>
+#include <gp_Vec.hxx>
+#include <gp_XY.hxx>
+
+#include "modeler/geometry/geometry.h"
+
+// Neither u nor v turns back on a stretch, so the ends of any part of it span its exact
+// box. Two stretches are halved until their boxes part, or until they are so small that
+// the stretches meet there.
+
+namespace {
+
+/// This close to a common vertex two edges may well run together, as an arc does that
+/// leaves in the direction of a line: a part of the shorter stretch, or a length.
+constexpr double kCorner = 0.02, kCornerLength = 0.05;
+constexpr double kRough = 1e-3;  // margin in parameters for a first look at the boxes
+constexpr double kSame = 1e-6;   // of an edge's range: parameters this close are one place, as are
+                                 // points twice the tolerance apart
+
+struct Part {
+  const Stretch* stretch;
+  double t[2];
+  double at[2][2];
+
+  double Low(int d) const { return std::min(at[0][d], at[1][d]); }
+  double High(int d) const { return std::max(at[0][d], at[1][d]); }
+};
+
+/// Where a stretch ends: in a vertex, or within an edge that was cut there.
+struct Joint {
+  const void* place;
+  double t, near;
+
+  bool operator==(const Joint& other) const { return place == other.place && std::fabs(t - other.t) <= near; }
+};
+
+/// How far apart two parameters of the edge may be that mean one place.
+double NearOn(MDLEdge* edge) {
+  const double length = std::max(MOD_EDGE(edge).length(), FR_KERN_RESABS);
+  return std::max(kSame, 2 * FR_KERN_RESABS / length) * std::fabs(edge->t1 - edge->t0);
+}
+
+Joint JointAt(const Stretch& stretch, int end) {
+  MDLEdge* edge = stretch.coedge->edge;
+  const double t = stretch.t[end], near = NearOn(edge);
+  const bool isStart = std::fabs(t - edge->t0) <= near, isEnd = std::fabs(t - edge->t1) <= near;
+  if (!isStart && !isEnd) return {edge, t, near};
+  const MDLVertex* vertex = isStart ? edge->start : edge->end;
+  return {vertex ? static_cast<const void*>(vertex) : edge, 0, 0};
+}
+
+/// Left over where an edge was cut twice at one place.
+bool IsPoint(const Stretch& stretch) {
+  return std::fabs(stretch.t[1] - stretch.t[0]) <= NearOn(stretch.coedge->edge);
+}
+
+class Pair {
+ public:
+  Pair(const MDLSurface& surface, const double period[2]) : surface_(surface), period_{period[0], period[1]} {}
+
+  bool Meet(const Stretch& a, const Stretch& b) {
+    first_ = {&a, {a.t[0], a.t[1]}, {{a.at[0][0], a.at[0][1]}, {a.at[1][0], a.at[1][1]}}};
+    second_ = {&b, {b.t[0], b.t[1]}, {{b.at[0][0], b.at[0][1]}, {b.at[1][0], b.at[1][1]}}};
+    for (int d : {0, 1}) {
+      const double apart = first_.at[0][d] + first_.at[1][d] - second_.at[0][d] - second_.at[1][d];
+      shift_[d] = period_[d] ? period_[d] * std::round(apart / 2 / period_[d]) : 0;
+      for (auto& end : second_.at) end[d] += shift_[d];
+    }
+    if (AreApart(first_, second_, kRough, kRough)) return false;
+    Measure();
+    FindCorners();
+    if (a.coedge == b.coedge && !corners_.empty()) return false;  // one edge that runs on
+    if (a.straight && b.straight) return SegmentsMeet();
+    tries_ = 0;
+    return Meet(first_, second_, 0);
+  }
+
+ private:
+  static constexpr int kPatience = 20000;  // for stretches that run side by side without meeting
+  static constexpr int kDeepest = 100;     // twice what it takes, unless the parameters jump
+
+  /// Lengths that a step in u and v makes here.
+  void Measure() {
+    gp_Pnt point;
+    gp_Vec along[2];
+    surface_.geom->D1((first_.at[0][0] + first_.at[1][0]) / 2, (first_.at[0][1] + first_.at[1][1]) / 2, point, along[0],
+                      along[1]);
+    for (int d : {0, 1}) scale_[d] = std::max(along[d].Magnitude(), FR_RESNOR);
+  }
+
+  double Size(const Part& part) const {
+    return std::hypot((part.at[1][0] - part.at[0][0]) * scale_[0], (part.at[1][1] - part.at[0][1]) * scale_[1]);
+  }
+
+  bool AreApart(const Part& a, const Part& b) const {
+    return AreApart(a, b, FR_KERN_RESABS / scale_[0], FR_KERN_RESABS / scale_[1]);
+  }
+  static bool AreApart(const Part& a, const Part& b, double marginU, double marginV) {
+    for (int d : {0, 1}) {
+      const double margin = d == 0 ? marginU : marginV;
+      if (a.Low(d) > b.High(d) + margin || b.Low(d) > a.High(d) + margin) return true;
+    }
+    return false;
+  }
+
+  void FindCorners() {
+    corners_.clear();
+    const double shorter = std::min(Size(first_), Size(second_));
+    reach_ = std::max({kCorner * shorter, std::min(kCornerLength, shorter / 2), 10 * FR_KERN_RESABS});
+    for (int i : {0, 1})
+      for (int j : {0, 1})
+        if (JointAt(*first_.stretch, i) == JointAt(*second_.stretch, j)) corners_.push_back(first_.at[i]);
+  }
+
+  bool IsNear(const Part& part, const double* corner) const {
+    for (const auto& end : part.at)
+      if (std::hypot((end[0] - corner[0]) * scale_[0], (end[1] - corner[1]) * scale_[1]) > reach_) return false;
+    return true;
+  }
+
+  /// Straight stretches: with a corner in common they meet elsewhere only when they leave
+  /// it in one direction.
+  bool SegmentsMeet() const {
+    const auto at = [&](const double* uv) { return gp_XY(uv[0] * scale_[0], uv[1] * scale_[1]); };
+    const gp_XY a = at(first_.at[0]), b = at(first_.at[1]), c = at(second_.at[0]), d = at(second_.at[1]);
+    if (!corners_.empty()) {
+      const gp_XY corner = at(corners_.front());
+      const gp_XY out1 = (a + b - corner * 2), out2 = (c + d - corner * 2);
+      return corners_.size() > 1 ||
+             (out1.Dot(out2) > 0 &&
+              std::fabs(out1.Crossed(out2)) < FR_KERN_RESABS * std::max(out1.Modulus(), out2.Modulus()));
+    }
+    const auto near = [](const gp_XY& p, const gp_XY& from, const gp_XY& to) {
+      const gp_XY way = to - from;
+      const double part = std::clamp((p - from).Dot(way) / std::max(way.SquareModulus(), FR_RESNOR), 0.0, 1.0);
+      return (from + way * part - p).Modulus() < FR_KERN_RESABS;
+    };
+    if (near(a, c, d) || near(b, c, d) || near(c, a, b) || near(d, a, b)) return true;
+    const gp_XY ab = b - a, cd = d - c;
+    return ab.Crossed(c - a) * ab.Crossed(d - a) < 0 && cd.Crossed(a - c) * cd.Crossed(b - c) < 0;
+  }
+
+  bool Meet(const Part& a, const Part& b, int depth) {
+    if (AreApart(a, b) || ++tries_ > kPatience || depth > kDeepest) return false;
+    for (const double* corner : corners_)
+      if (IsNear(a, corner) && IsNear(b, corner)) return false;
+    const double sizes[] = {Size(a), Size(b)};
+    if (std::max(sizes[0], sizes[1]) < FR_KERN_RESABS) return true;
+    Part halves[2];
+    Halve(sizes[0] > sizes[1] ? a : b, sizes[0] > sizes[1] ? 0 : shift_[0], sizes[0] > sizes[1] ? 0 : shift_[1],
+          halves);
+    for (const Part& half : halves)
+      if (sizes[0] > sizes[1] ? Meet(half, b, depth + 1) : Meet(a, half, depth + 1)) return true;
+    return false;
+  }
+
+  void Halve(const Part& part, double shiftU, double shiftV, Part halves[2]) const {
+    const double middle = (part.t[0] + part.t[1]) / 2;
+    double uv[2];
+    if (part.stretch->straight) {
+      for (int d : {0, 1}) uv[d] = (part.at[0][d] + part.at[1][d]) / 2;
+    } else {
+      ParametersOn(*part.stretch, surface_, middle, uv);
+      uv[0] += shiftU, uv[1] += shiftV;
+    }
+    halves[0] = halves[1] = part;
+    halves[0].t[1] = halves[1].t[0] = middle;
+    for (int d : {0, 1}) halves[0].at[1][d] = halves[1].at[0][d] = uv[d];
+  }
+
+  const MDLSurface& surface_;
+  const double period_[2];
+  Part first_, second_;
+  double shift_[2] = {0, 0};
+  double scale_[2] = {1, 1};
+  std::vector<const double*> corners_;
+  double reach_ = 0;
+  int tries_ = 0;
+};
+
+}  // namespace
+
+bool MeetsItself(const FaceRegion& region, const MDLSurface& surface) {
+  const double period[] = {PeriodU(surface.geom), PeriodV(surface.geom)};
+  struct Item {
+    double low, high;
+    const Stretch* stretch;
+  };
+  std::vector<Item> items;
+  double window = HUGE_VAL;
+  for (const Stretch& stretch : region.Boundary()) window = std::min(window, stretch.Low(0));
+  for (const Stretch& stretch : region.Boundary()) {
+    if (!stretch.coedge || IsPoint(stretch)) continue;
+    const double low = IntoPeriod(stretch.Low(0), window, period[0]), length = stretch.High(0) - stretch.Low(0);
+    items.push_back({low, low + length, &stretch});
+    // What reaches over the end of the period also lies at its start.
+    if (period[0] && low + length > window + period[0])
+      items.push_back({low - period[0], low + length - period[0], &stretch});
+  }
+  std::sort(items.begin(), items.end(), [](const Item& a, const Item& b) { return a.low < b.low; });
+
+  const auto passesBy = [&](const Stretch& a, const Stretch& b) {
+    return !period[1] && (a.Low(1) > b.High(1) + kRough || b.Low(1) > a.High(1) + kRough);
+  };
+  Pair pair(surface, period);
+  std::vector<const Item*> open;
+  for (const Item& item : items) {
+    const auto isOver = [&](const Item* other) { return other->high + kRough < item.low; };
+    open.erase(std::remove_if(open.begin(), open.end(), isOver), open.end());
+    for (const Item* other : open) {
+      if (item.stretch == other->stretch || passesBy(*item.stretch, *other->stretch)) continue;
+      const MDLCoEdge *a = item.stretch->coedge, *b = other->stretch->coedge;
+      if (a != b && a->edge == b->edge) continue;  // a face may lie on both sides
+      if (pair.Meet(*item.stretch, *other->stretch)) return true;
+    }
+    open.push_back(&item);
+  }
+  return false;
+}

@@ -1,0 +1,166 @@
+#include "modeler/boundary/loop_trace.h"
+
+#include <Geom_ElementarySurface.hxx>
+#include <cmath>
+
+#include "modeler/geometry/geometry.h"
+#include "modeler/geometry/nearest_on_curve.h"
+#include "modeler/records/occt_values.h"
+
+namespace {
+
+constexpr double kStep = 0.2;  // of a period between two points: more could go either way round
+constexpr int kHalvings = 30;
+
+struct Point : LoopTrace::Point {
+  bool pole[2] = {false, false};  // this parameter runs round a point
+};
+
+/// Parameters between which a curve turns by no more than a quarter.
+std::vector<double> Stops(const MDLCurve& curve, double from, double to) {
+  std::vector<double> stops{from};
+  if (curve.type == mil_curve_type::circle) {
+    const int parts = static_cast<int>(std::ceil(std::fabs(to - from) / FR_PI_by_2));
+    for (int i = 1; i < parts; ++i) stops.push_back(from + (to - from) * i / parts);
+  } else if (curve.type != mil_curve_type::line) {
+    SamplesOf(curve).Between(std::min(from, to), std::max(from, to),
+                             [&](double t, const CurveSamples::Sample&) { stops.push_back(t); });
+    if (from > to) std::reverse(stops.begin() + 1, stops.end());
+  }
+  stops.push_back(to);
+  return stops;
+}
+
+class Tracer {
+ public:
+  Tracer(const MDLSurface& surface, bool along) : surface_(surface), along_(along) {
+    const FRInterval ranges[] = {surface_.window.u_range(), surface_.window.v_range()};
+    const double periods[] = {PeriodU(surface_.geom), PeriodV(surface_.geom)};
+    for (int d : {0, 1}) period_[d] = periods[d], middle_[d] = ranges[d].mid_pt();
+  }
+
+  void Follow(const MDLCoEdge* coedge) {
+    const MDLEdge* edge = coedge->edge;
+    if (!edge->curve) return;
+    const double from = coedge->along ? edge->t0 : edge->t1, to = coedge->along ? edge->t1 : edge->t0;
+    const std::vector<double> stops = Stops(*edge->curve, from, to);
+
+    Point last = End(coedge, from, stops[1]);
+    last.coedge = nullptr;
+    Append(last);
+    for (size_t i = 1; i < stops.size(); ++i) {
+      const bool isEnd = i + 1 == stops.size();
+      const Point next = isEnd ? End(coedge, to, stops[i - 1]) : At(coedge, stops[i]);
+      Subdivide(coedge, stops[i - 1], last, stops[i], next, kHalvings);
+      last = next;
+    }
+  }
+
+  LoopTrace Finish() {
+    LoopTrace trace;
+    if (points_.empty()) return trace;
+    Append(Point(points_.front()));
+    for (int d : {0, 1}) {
+      const double way = points_.back().at[d] - points_.front().at[d];
+      trace.turns[d] = period_[d] ? static_cast<int>(std::lround(way / period_[d])) : 0;
+    }
+    const Point& first = points_.front();
+    for (size_t i = 1; i < points_.size(); ++i) {
+      const Point &a = points_[i - 1], &b = points_[i];
+      trace.area +=
+          ((a.at[0] - first.at[0]) * (b.at[1] - first.at[1]) - (b.at[0] - first.at[0]) * (a.at[1] - first.at[1])) / 2;
+    }
+    trace.points.assign(points_.begin(), points_.end());
+    return trace;
+  }
+
+ private:
+  Point At(const MDLCoEdge* coedge, double t) const {
+    Point p;
+    p.t = t;
+    p.coedge = coedge;
+    ParametersAt(coedge, surface_, t, p.at);
+    return p;
+  }
+
+  /// At a pole the parameter that runs round it is the limit along the coedge.
+  Point End(const MDLCoEdge* coedge, double t, double inner) const {
+    Point end = At(coedge, t);
+    if (!period_[0] && !period_[1]) return end;
+    gp_Pnt point;
+    gp_Vec du, dv;
+    surface_.geom->D1(end.at[0], end.at[1], point, du, dv);
+    const double speed[] = {du.Magnitude(), dv.Magnitude()};
+    for (int d : {0, 1}) {
+      end.pole[d] = period_[d] && speed[d] * period_[d] < 10 * FR_KERN_RESABS;
+      if (end.pole[d]) end.at[d] = At(coedge, t + 1e-3 * (inner - t)).at[d];
+    }
+    return end;
+  }
+
+  void Subdivide(const MDLCoEdge* coedge, double a, const Point& from, double b, const Point& to, int halvings) {
+    if (halvings > 0 && (IsFar(from, to, 0) || IsFar(from, to, 1))) {
+      const double t = (a + b) / 2;
+      const Point middle = At(coedge, t);
+      Subdivide(coedge, a, from, t, middle, halvings - 1);
+      Subdivide(coedge, t, middle, b, to, halvings - 1);
+      return;
+    }
+    Append(to);
+  }
+
+  bool IsFar(const Point& a, const Point& b, int d) const {
+    return period_[d] && std::fabs(std::remainder(b.at[d] - a.at[d], period_[d])) > kStep * period_[d];
+  }
+
+  /// Appends the point in the period in which the way goes on.
+  void Append(Point p) {
+    if (points_.empty()) return points_.push_back(p);
+    const Point& last = points_.back();
+    for (int d : {0, 1}) {
+      if (!period_[d]) continue;
+      double way = std::remainder(p.at[d] - last.at[d], period_[d]);
+      const bool roundPole = (last.pole[d] && p.pole[d]) || std::fabs(way) > kStep * period_[d];
+      if (roundPole && std::fabs(way) > FR_RESANG * period_[d]) {
+        const bool high = last.at[1 - d] > middle_[1 - d];
+        const bool up = (high == along_) == (d == 1);  // the face lies on the left
+        if (up != (way > 0)) way += up ? period_[d] : -period_[d];
+        p.coedge = nullptr;
+      }
+      p.at[d] = last.at[d] + way;
+    }
+    points_.push_back(p);
+  }
+
+  const MDLSurface& surface_;
+  const bool along_;
+  double period_[2], middle_[2];
+  std::vector<Point> points_;
+};
+
+}  // namespace
+
+bool ParametersAt(const MDLCoEdge* coedge, double t, double uv[2]) {
+  return ParametersAt(coedge, *coedge->loop->face->surface, t, uv);
+}
+
+/// Closed forms are exact; a file's parameter curves are only as good as its tolerance.
+bool ParametersAt(const MDLCoEdge* coedge, const MDLSurface& surface, double t, double uv[2]) {
+  const bool own = &surface == coedge->loop->face->surface.get();
+  if (own && !coedge->pcurve.IsNull() && !surface.geom->IsKind(STANDARD_TYPE(Geom_ElementarySurface))) {
+    const gp_Pnt2d p = coedge->pcurve->Value(t);
+    uv[0] = p.X(), uv[1] = p.Y();
+    return true;
+  }
+  return NearestParameters(surface, FromOcct(coedge->edge->curve->geom->Value(t)), uv[0], uv[1]);
+}
+
+LoopTrace Trace(const MDLLoop* loop) {
+  return Trace(loop, *loop->face->surface, loop->face->along);
+}
+
+LoopTrace Trace(const MDLLoop* loop, const MDLSurface& surface, bool along) {
+  Tracer tracer(surface, along);
+  for (const MDLCoEdge* coedge : Ring(loop->start)) tracer.Follow(coedge);
+  return tracer.Finish();
+}

@@ -1,0 +1,114 @@
+#include "modeler/boundary/surface_summits.h"
+
+#include "modeler/geometry/strip_area.h"
+#include "modeler/records/occt_values.h"
+
+namespace {
+
+constexpr int kFewLines = 16, kMostLines = 60;
+constexpr int kSteps = 50;
+constexpr double kCell = 0.1;      // of the extent: how far a step without Newton goes at most
+constexpr double kHigher = 1e-10;  // less is rounding
+
+/// Each piece of a spline may bulge by itself.
+std::vector<double> GridLines(const MDLSurface& surface, int direction, const FRInterval& range) {
+  const std::vector<double> stops = PiecesOf(surface.geom, direction, range.low(), range.high());
+  const int pieces = static_cast<int>(stops.size()) - 1;
+  const int parts = std::max(1, std::min(std::max(2, kFewLines / pieces), kMostLines / pieces));
+  std::vector<double> lines;
+  for (int i = 0; i < pieces; ++i)
+    for (int j = 0; j < parts; ++j) lines.push_back(stops[i] + (stops[i + 1] - stops[i]) * j / parts);
+  lines.push_back(range.high());
+  return lines;
+}
+
+/// Newton's way uphill; where the surface bends the wrong way for it, along the slope.
+class Climb {
+ public:
+  Climb(const Geom_Surface& geom, const gp_Vec& direction, const FaceRegion& region)
+      : geom_(geom), direction_(direction), region_(region) {}
+
+  /// False when the way leads out of the range.
+  bool From(double uv[2]) const {
+    for (int i = 0; i < kSteps; ++i) {
+      gp_Pnt point;
+      gp_Vec du, dv, duu, dvv, duv;
+      geom_.D2(uv[0], uv[1], point, du, dv, duu, dvv, duv);
+      const double slope[] = {du.Dot(direction_), dv.Dot(direction_)};
+      const double a = duu.Dot(direction_), b = duv.Dot(direction_), c = dvv.Dot(direction_);
+      const double determinant = a * c - b * b;
+      double step[2];
+      if (a < 0 && determinant > 0) {
+        step[0] = (b * slope[1] - c * slope[0]) / determinant;
+        step[1] = (b * slope[0] - a * slope[1]) / determinant;
+      } else {
+        const double cell[] = {region_.Extent(0).length() * kCell, region_.Extent(1).length() * kCell};
+        const double steepest = std::max({std::fabs(slope[0]) * cell[0], std::fabs(slope[1]) * cell[1], 1e-30});
+        for (int d : {0, 1}) step[d] = slope[d] * cell[d] * cell[d] / steepest;
+      }
+      if (std::fabs(slope[0] * step[0]) + std::fabs(slope[1] * step[1]) < 1e-14) return true;
+      if (!Go(uv, step)) return false;
+    }
+    return true;
+  }
+
+ private:
+  double Height(double u, double v) const { return gp_Vec(geom_.Value(u, v).XYZ()).Dot(direction_); }
+
+  /// As far along the step as it goes up.
+  bool Go(double uv[2], const double step[2]) const {
+    const double height = Height(uv[0], uv[1]);
+    for (double part = 1; part > 1e-6; part /= 2) {
+      const double next[] = {uv[0] + part * step[0], uv[1] + part * step[1]};
+      if (!Holds(next)) continue;
+      if (Height(next[0], next[1]) < height) continue;
+      uv[0] = next[0], uv[1] = next[1];
+      return true;
+    }
+    return false;
+  }
+  bool Holds(const double uv[2]) const {
+    for (int d : {0, 1}) {
+      const FRInterval& extent = region_.Extent(d);
+      if (!region_.IsWhole(d) && (uv[d] < extent.low() || uv[d] > extent.high())) return false;
+    }
+    return true;
+  }
+
+  const Geom_Surface& geom_;
+  const gp_Vec direction_;
+  const FaceRegion& region_;
+};
+
+}  // namespace
+
+SummitSearch::SummitSearch(const MDLSurface& surface, const FaceRegion& region)
+    : surface_(surface),
+      region_(region),
+      u_(GridLines(surface, 0, region.Extent(0))),
+      v_(GridLines(surface, 1, region.Extent(1))) {
+  for (const double u : u_)
+    for (const double v : v_) grid_.push_back(FromOcct(surface.geom->Value(u, v)));
+}
+
+std::vector<FRParPosition> SummitSearch::Along(const FRUnitVector& direction) const {
+  const int nu = static_cast<int>(u_.size()), nv = static_cast<int>(v_.size());
+  std::vector<double> height;
+  for (const FRPosition& p : grid_) height.push_back((p - FRPosition()) % direction);
+
+  // Every point of a level stretch counts: along a straight edge a bulge may start anywhere.
+  const auto isHighest = [&](int i, int j) {
+    for (int k = std::max(i - 1, 0); k <= std::min(i + 1, nu - 1); ++k)
+      for (int l = std::max(j - 1, 0); l <= std::min(j + 1, nv - 1); ++l)
+        if (height[k * nv + l] > height[i * nv + j] + kHigher) return false;
+    return true;
+  };
+  const Climb climb(*surface_.geom, ToVec(direction), region_);
+  std::vector<FRParPosition> summits;
+  for (int i = 0; i < nu; ++i)
+    for (int j = 0; j < nv; ++j) {
+      double uv[] = {u_[i], v_[j]};
+      if (isHighest(i, j) && climb.From(uv)) summits.emplace_back(uv[0], uv[1]);
+    }
+  return summits;
+}

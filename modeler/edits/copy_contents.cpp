@@ -1,0 +1,129 @@
+#include "modeler/edits/copy_contents.h"
+
+#include <unordered_map>
+
+#include "modeler/edits/edit.h"
+
+namespace {
+
+class Copier {
+ public:
+  enum Attributes { none, asCopies, asPieces };
+  Copier(MDLBody* into, Attributes attributes) : into_(into), attributes_(attributes) {}
+
+  void Copy(const MDLBody* from) {
+    for (const MDLVertex* vertex : InOrder(from->vertices)) CopyVertex(vertex);
+    for (const MDLEdge* edge : InOrder(from->edges)) CopyEdge(edge);
+    for (const MDLFace* face : InOrder(from->faces)) CopyFace(face, LoopsOf(face));
+    for (const MDLEdge* edge : InOrder(from->edges)) LinkPartners(edge);
+  }
+
+  using Loops = std::vector<const MDLLoop*>;
+  static Loops LoopsOf(const MDLFace* face) {
+    Loops loops;
+    for (const MDLLoop* loop = face->loops; loop; loop = loop->next) loops.push_back(loop);
+    return loops;
+  }
+
+  void CopyPart(const std::vector<std::pair<const MDLFace*, Loops>>& faces) {
+    std::vector<const MDLEdge*> edges;
+    for (const auto& [face, loops] : faces)
+      for (const MDLLoop* loop : loops)
+        for (const MDLCoEdge* coedge : Ring(loop->start)) {
+          const MDLEdge* edge = coedge->edge;
+          if (Of(edge)) continue;
+          for (const MDLVertex* vertex : {edge->start, edge->end})
+            if (vertex && !Of(vertex)) CopyVertex(vertex);
+          CopyEdge(edge);
+          edges.push_back(edge);
+        }
+    for (const auto& [face, loops] : faces) CopyFace(face, loops);
+    for (const MDLEdge* edge : edges) LinkPartners(edge);
+  }
+
+ private:
+  template <class Record>
+  Record* Of(const Record* source) const {
+    const auto it = copies_.find(source);
+    return it == copies_.end() ? nullptr : static_cast<Record*>(it->second);
+  }
+
+  template <class Record>
+  Record* Note(const Record* source, Record* copy) {
+    copies_.emplace(source, copy);
+    if (attributes_ != none && !source->attributes.empty()) source->attributes.CloneTo(copy, attributes_ == asPieces);
+    return copy;
+  }
+
+  void CopyVertex(const MDLVertex* source) {
+    MDLVertex* vertex = Note(source, NewVertex(into_));
+    vertex->point = source->point;
+    vertex->placed = source->placed;
+    vertex->tolerance = source->tolerance;
+  }
+
+  void CopyEdge(const MDLEdge* source) {
+    MDLEdge* edge = Note(source, NewEdge(into_));
+    if (source->curve) AttachCurve(edge, *source->curve, source->along);
+    edge->along = source->along;
+    SetEnds(edge, Of(source->start), Of(source->end));
+    edge->t0 = source->t0;
+    edge->t1 = source->t1;
+    edge->tolerance = source->tolerance;
+  }
+
+  void CopyFace(const MDLFace* source, const Loops& loops) {
+    MDLFace* face = Note(source, NewFace(into_));
+    if (source->surface) AttachSurface(face, *source->surface, source->along);
+    face->along = source->along;
+    for (const MDLLoop* loop : loops) CopyLoop(loop, face);
+  }
+
+  void CopyLoop(const MDLLoop* source, MDLFace* face) {
+    MDLLoop* loop = Note(source, NewLoop(face));
+    MDLCoEdge* previous = nullptr;
+    for (const MDLCoEdge* coedge : Ring(source->start)) {
+      MDLCoEdge* copy = Note(coedge, NewCoEdge(Of(coedge->edge), loop, coedge->along));
+      copy->pcurve = coedge->pcurve;
+      if (previous) LinkNext(previous, copy);
+      previous = copy;
+    }
+    if (previous) LinkNext(previous, loop->start);
+  }
+
+  /// Pairs and radial order as they were: cheaper than finding them again, and the same.
+  void LinkPartners(const MDLEdge* source) {
+    MDLEdge* edge = Of(source);
+    edge->coedges.clear();
+    for (const MDLCoEdge* coedge : source->coedges) {
+      MDLCoEdge* copy = Of(coedge);
+      if (!copy) continue;
+      edge->coedges.push_back(copy);
+      for (int side : {0, 1}) copy->partner[side] = Of(coedge->partner[side]);
+    }
+  }
+
+  MDLBody* into_;
+  Attributes attributes_;
+  std::unordered_map<const MDLEntity*, MDLEntity*> copies_;
+};
+
+}  // namespace
+
+void CopyFace(const MDLFace* face, MDLBody* into) {
+  CopyFace(face, Copier::LoopsOf(face), into);
+}
+
+void CopyFace(const MDLFace* face, const std::vector<const MDLLoop*>& loops, MDLBody* into) {
+  Copier(into, Copier::none).CopyPart({{face, loops}});
+}
+
+void CopyPart(const std::vector<const MDLFace*>& faces, MDLBody* into) {
+  std::vector<std::pair<const MDLFace*, Copier::Loops>> whole;
+  for (const MDLFace* face : faces) whole.emplace_back(face, Copier::LoopsOf(face));
+  Copier(into, Copier::asPieces).CopyPart(whole);
+}
+
+void CopyContents(const MDLBody* from, MDLBody* into, bool withAttributes) {
+  Copier(into, withAttributes ? Copier::asCopies : Copier::none).Copy(from);
+}

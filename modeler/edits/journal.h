@@ -1,0 +1,52 @@
+#pragma once
+
+#include "modeler/records/records.h"
+
+/// The undo of one body: the first write to a record after a mark saves its state, and a
+/// rollback writes the saved states back into the same records. So the cost follows what
+/// changes, not the size of the body, and old handles hold again.
+class Journal {
+ public:
+  /// Starts recording; returns the mark's serial. Marks nest.
+  int SetMark();
+  /// Back to the mark, which stays usable; marks set after it end. False when it has ended.
+  bool Rollback(int serial);
+  /// Ends the mark and keeps the present state. False when it has ended already.
+  bool DeleteMark(int serial);
+  bool IsRecording() const { return !marks_.empty(); }
+  bool Has(int serial) const;
+  /// Since the first mark.
+  bool HasChanged(const MDLEntity* record) const { return IsRecording() && record->savedAt >= marks_.front().serial; }
+  /// Calls `visit(record)` for every record changed since the first mark.
+  template <class Visit>
+  void ForEachChanged(const Visit& visit) const {
+    for (const Mark& mark : marks_)
+      for (const auto& saved : mark.saved) visit(saved->record.get());
+  }
+
+  /// Called before any change of the record's state or life.
+  template <class Record>
+  void Save(Record* record);
+
+ private:
+  struct Saved {
+    Saved(MDLEntity* r) : record(r), live(r->live), savedAt(r->savedAt) {}
+    virtual ~Saved() = default;
+    virtual void WriteBack() = 0;
+    virtual void DropFacts() = 0;
+    Ref<MDLEntity> record;
+    bool live;
+    int savedAt;  // of the mark before, to which the record goes back
+  };
+  template <class Record, class State>
+  struct SavedState;
+  struct Mark {
+    int serial;
+    std::vector<std::unique_ptr<Saved>> saved;
+  };
+
+  void Restore(std::vector<std::unique_ptr<Saved>>& saved);
+
+  std::vector<Mark> marks_;
+  int lastSerial_ = 0;
+};

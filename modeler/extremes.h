@@ -1,9 +1,0 @@
-#pragma once
-
-#include "modeler/records.h"
-
-/// Points of an edge that reach farthest and least along a direction.
-struct Extremes {
-  FRPosition farthest, nearest;
-};
-Extremes ExtremesOf(const MDLEdge* edge, const FRVector& direction);

@@ -1,0 +1,208 @@
+#include "modeler/faces/check_face.h"
+
+#include <algorithm>
+#include <cmath>
+#include <gp_Pnt.hxx>
+#include <gp_Vec.hxx>
+
+#include "fr/modeler/operations.h"
+#include "modeler/boundary/boundary_contact.h"
+#include "modeler/boundary/loop_trace.h"
+#include "modeler/geometry/geometry.h"
+#include "modeler/records/facts.h"
+#include "modeler/records/guarded.h"
+
+namespace {
+
+bool IsRing(const MDLLoop* loop) {
+  const MDLCoEdge* coedge = loop->start;
+  if (!coedge) return false;
+  do {
+    const MDLCoEdge* next = coedge->next;
+    if (!next || next->previous != coedge || coedge->loop != loop || !coedge->edge || !coedge->edge->live) return false;
+    const MDLVertex* end = coedge->along ? coedge->edge->end : coedge->edge->start;
+    const MDLVertex* start = next->along ? next->edge->start : next->edge->end;
+    if (end != start) return false;
+    coedge = next;
+  } while (coedge != loop->start);
+  return true;
+}
+
+/// Files hold curves that leave their surface by a few times what they say.
+double GapAllowed(double tolerance) {
+  return std::max(tolerance, MDLGeometryUtils::m_resolution) + 10 * FR_KERN_RESABS;
+}
+
+bool EndsFit(const MDLEdge* edge) {
+  for (const auto& [vertex, t] : {std::pair(edge->start, edge->t0), std::pair(edge->end, edge->t1)}) {
+    FRPosition end;
+    MOD_CURVE(edge->curve.get()).eval_position(t, end);
+    if (vertex && end.distance(vertex->point) > GapAllowed(std::max(vertex->tolerance, edge->tolerance))) return false;
+  }
+  return true;
+}
+
+bool LiesOnFace(const MDLCoEdge* coedge) {
+  const MDLEdge* edge = coedge->edge;
+  const MOD_SURFACE surface(coedge->loop->face->surface.get());
+  for (const double part : {0.0, 0.27, 0.5, 0.73}) {
+    const double t = edge->t0 + part * (edge->t1 - edge->t0);
+    FRPosition point, foot;
+    double uv[2];
+    MOD_CURVE(edge->curve.get()).eval_position(t, point);
+    if (!ParametersAt(coedge, t, uv) || !surface.eval_UVparam(uv[0], uv[1], &foot)) return false;
+    if (foot.distance(point) > GapAllowed(edge->tolerance)) return false;
+  }
+  return true;
+}
+
+/// An edge shrunk to a point has no curve, or one of which it uses nothing.
+bool IsPoint(const MDLEdge* edge) {
+  return edge->start != edge->end && edge->start && edge->end && edge->start->point == edge->end->point &&
+         edge->t0 == edge->t1;
+}
+
+bool BoundaryFits(const MDLFace* face) {
+  for (const MDLLoop* loop = face->loops; loop; loop = loop->next)
+    for (const MDLCoEdge* coedge : Ring(loop->start)) {
+      if (IsPoint(coedge->edge)) continue;
+      if (!coedge->edge->curve || !EndsFit(coedge->edge) || !LiesOnFace(coedge)) return false;
+    }
+  return true;
+}
+
+/// The stretches of one loop, with the jumps between them.
+using Boundary = std::vector<Stretch>;
+struct LoopPart {
+  Boundary::const_iterator first, last;
+  Boundary::const_iterator begin() const { return first; }
+  Boundary::const_iterator end() const { return last; }
+};
+
+std::vector<LoopPart> LoopsOf(const Boundary& boundary) {
+  std::vector<LoopPart> loops;
+  const MDLLoop* loop = nullptr;
+  for (auto stretch = boundary.begin(); stretch != boundary.end(); ++stretch) {
+    const bool isNext = loops.empty() || (stretch->coedge && loop && stretch->coedge->loop != loop);
+    if (stretch->coedge) loop = stretch->coedge->loop;
+    isNext ? loops.push_back({stretch, stretch + 1}) : void(loops.back().last = stretch + 1);
+  }
+  return loops;
+}
+
+/// How often the loop goes round the surface in u (0) or v (1), negative against the parameter.
+int TurnsOf(const LoopPart& loop, const MDLSurface& surface, int d) {
+  const double period = d == 0 ? PeriodU(surface.geom) : PeriodV(surface.geom);
+  return period ? static_cast<int>(std::lround((std::prev(loop.last)->at[1][d] - loop.first->at[0][d]) / period)) : 0;
+}
+
+bool Winds(const LoopPart& loop, const MDLSurface& surface) {
+  return TurnsOf(loop, surface, 0) || TurnsOf(loop, surface, 1);
+}
+
+/// A rim needs another one on the other side, unless the surface ends in a point there.
+bool RimsMatch(const std::vector<LoopPart>& loops, const MDLSurface& surface) {
+  for (int d : {0, 1}) {
+    int turns = 0;
+    for (const LoopPart& loop : loops) turns += TurnsOf(loop, surface, d);
+    if (turns && !HasPole(surface.geom, d, false) && !HasPole(surface.geom, d, true)) return false;
+  }
+  return true;
+}
+
+/// Signed, in the parameter plane; curved stretches count as parabolas.
+double AreaOf(const LoopPart& loop, const MDLSurface& surface) {
+  const double* origin = loop.first->at[0];
+  const auto cross = [&](const double* a, const double* b, const double* from) {
+    return (a[0] - from[0]) * (b[1] - from[1]) - (b[0] - from[0]) * (a[1] - from[1]);
+  };
+  double area = 0;
+  for (const Stretch& stretch : loop) {
+    area += cross(stretch.at[0], stretch.at[1], origin) / 2;
+    if (stretch.straight) continue;
+    double middle[2];
+    ParametersOn(stretch, surface, (stretch.t[0] + stretch.t[1]) / 2, middle);
+    area += cross(middle, stretch.at[1], stretch.at[0]) * 2 / 3;
+  }
+  return area;
+}
+
+/// The face goes on behind the edge, as where a bore touches another wall along a line.
+bool IsSlit(const Stretch& stretch) {
+  const MDLCoEdge* own = stretch.coedge;
+  if (!own) return false;
+  const std::vector<MDLCoEdge*>& sides = own->edge->coedges;
+  return std::any_of(sides.begin(), sides.end(),
+                     [&](const MDLCoEdge* side) { return side != own && side->loop->face == own->loop->face; });
+}
+
+/// One outline round the other loops. A face that winds round its surface has its rims
+/// instead, and a ball or ring with holes nothing.
+bool HasOneOutline(const std::vector<LoopPart>& loops, const MDLFace* face) {
+  int outlines = 0;
+  bool winds = false;
+  for (const LoopPart& loop : loops) {
+    if (Winds(loop, *face->surface))
+      winds = true;
+    else if (!std::all_of(loop.begin(), loop.end(), IsSlit) && (AreaOf(loop, *face->surface) > 0) == face->along)
+      ++outlines;
+  }
+  if (outlines == 0 && !winds) return HasNoBorder(face->surface->geom);
+  return outlines == (winds ? 0 : 1);
+}
+
+/// Looks from a loop both ways along a line of the parameter plane: what comes next must
+/// bound the same piece of the face, or the same piece of nothing.
+bool FitsItsNeighbours(const Stretch& stretch, int d, const FaceRegion& region, const MDLFace* face) {
+  double uv[2];
+  ParametersOn(stretch, *face->surface, (stretch.t[0] + stretch.t[1]) / 2, uv);
+  const bool rising = stretch.at[1][d] > stretch.at[0][d];
+  const int own = (rising == (d == 0)) == face->along ? 1 : -1;
+  // Edges that meet within tolerance are joined in the region, so this one may lie beside itself.
+  gp_Pnt point;
+  gp_Vec along[2];
+  face->surface->geom->D1(uv[0], uv[1], point, along[0], along[1]);
+  const double play = GapAllowed(stretch.coedge->edge->tolerance) / std::max(along[1 - d].Magnitude(), FR_RESNOR);
+  for (const int way : {1, -1}) {
+    const int next = region.NextSide(d, uv[d], uv[1 - d] + way * play, way);
+    const bool mayEnd = way != own || HasPole(face->surface->geom, d, way == 1);
+    if (next == own || (next == 0 && !mayEnd)) return false;
+  }
+  return true;
+}
+
+/// Of each loop the stretch that a line meets most squarely.
+bool FitsItsNeighbours(const LoopPart& loop, const FaceRegion& region, const MDLFace* face) {
+  const Stretch* best = nullptr;
+  int direction = 0;
+  double longest = 0;
+  for (const Stretch& stretch : loop)
+    for (int d : {0, 1}) {
+      const double length = stretch.High(d) - stretch.Low(d);
+      if (stretch.coedge && !IsSlit(stretch) && length > longest) longest = length, best = &stretch, direction = d;
+    }
+  return !best || FitsItsNeighbours(*best, direction, region, face);
+}
+
+bool LoopsFitTogether(const MDLFace* face) {
+  const FaceRegion& region = RegionOf(face);
+  const std::vector<LoopPart> loops = LoopsOf(region.Boundary());
+  return RimsMatch(loops, *face->surface) && HasOneOutline(loops, face) &&
+         std::all_of(loops.begin(), loops.end(),
+                     [&](const LoopPart& loop) { return FitsItsNeighbours(loop, region, face); });
+}
+
+bool Check(const MDLFace* face) {
+  if (!face->surface) return false;
+  for (const MDLLoop* loop = face->loops; loop; loop = loop->next)
+    if (!IsRing(loop)) return false;
+  return BoundaryFits(face) && LoopsFitTogether(face) && !MeetsItself(RegionOf(face), *face->surface);
+}
+
+}  // namespace
+
+bool IsSound(const MDLFace* face) {
+  std::optional<bool>& sound = FactsOf(face).sound;
+  if (!sound) sound = Guarded([&] { return Check(face); });
+  return *sound;
+}

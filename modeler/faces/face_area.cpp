@@ -1,0 +1,108 @@
+#include "modeler/boundary/face_region.h"
+#include "modeler/geometry/geometry.h"
+#include "modeler/geometry/strip_area.h"
+#include "modeler/records/facts.h"
+#include "modeler/records/guarded.h"
+
+// The area of a face by Green's theorem: strips of its surface, from where the face begins
+// to each point of its edges, add up to it on the way round.
+
+namespace {
+
+/// Calls `visit(uv, way)` for the points of a Gauss sum along the stretch, `way` being what
+/// u and v do there.
+template <class Visit>
+void Along(const Stretch& stretch, const MDLSurface& surface, const Visit& visit) {
+  ForGaussPoints([&](double part, double weight) {
+    const double range = stretch.t[1] - stretch.t[0];
+    double uv[2], way[2];
+    if (stretch.straight) {
+      for (int d : {0, 1}) {
+        way[d] = weight * (stretch.at[1][d] - stretch.at[0][d]);
+        uv[d] = stretch.at[0][d] + part * (stretch.at[1][d] - stretch.at[0][d]);
+      }
+    } else {
+      ParametersOn(stretch, surface, stretch.t[0] + part * range, uv);
+      RatesOn(stretch, surface, stretch.t[0] + part * range, uv, way);
+      for (int d : {0, 1}) way[d] *= weight * range;
+    }
+    visit(uv, way);
+  });
+}
+
+class Area {
+ public:
+  Area(const MDLFace* face, const FaceRegion& region)
+      : surface_(*face->surface),
+        region_(region),
+        sign_(face->along ? 1 : -1),
+        // Strips must end: they go round in no closed direction unless the face does so in both.
+        across_(region.IsWhole(1) && !region.IsWhole(0) ? 0 : 1),
+        strip_(surface_.geom, across_, region.Extent(across_)) {}
+
+  double Find() const {
+    double area = 0;
+    for (const Stretch& stretch : region_.Boundary()) area += Share(stretch);
+    area *= across_ == 1 ? -sign_ : sign_;
+    return std::fabs(region_.CoversEnd(across_) ? area + UpToEnd() : area);
+  }
+
+ private:
+  /// What the strip at its start contributes is exact and taken out of the sum, where its
+  /// rounding would outweigh the rest.
+  double Share(const Stretch& stretch) const {
+    const int d = 1 - across_;
+    if (stretch.at[0][d] == stretch.at[1][d]) return 0;
+    const double shift = ShiftOf(stretch);
+    const auto stripTo = [&](const double uv[2]) {
+      double at[] = {uv[0], uv[1]};
+      at[across_] += shift;
+      return strip_.To(at);
+    };
+    const double start = stripTo(stretch.at[0]);
+    double rest = 0;
+    Along(stretch, surface_, [&](const double uv[2], const double way[2]) { rest += (stripTo(uv) - start) * way[d]; });
+    return start * (stretch.at[1][d] - stretch.at[0][d]) + rest;
+  }
+
+  /// Loops are unwrapped each by itself: whole periods into the face's extent.
+  double ShiftOf(const Stretch& stretch) const {
+    const double period = across_ == 0 ? PeriodU(surface_.geom) : PeriodV(surface_.geom);
+    if (!period || region_.IsWhole(across_)) return 0;
+    const double middle = (stretch.at[0][across_] + stretch.at[1][across_]) / 2;
+    return IntoPeriod(middle, region_.Extent(across_).low() - FR_RESNOR, period) - middle;
+  }
+
+  /// All strips from the beginning to the end of the surface, for a face that covers its end.
+  double UpToEnd() const {
+    const int d = 1 - across_;
+    const FRInterval& range = region_.Extent(d);
+    const std::vector<double> stops = PiecesOf(surface_.geom, d, range.low(), range.high());
+    double area = 0;
+    for (std::size_t i = 1; i < stops.size(); ++i)
+      ForGaussPoints([&](double part, double weight) {
+        double uv[2];
+        uv[d] = stops[i - 1] + part * (stops[i] - stops[i - 1]);
+        uv[across_] = region_.Extent(across_).high();
+        area += weight * (stops[i] - stops[i - 1]) * strip_.To(uv);
+      });
+    return area;
+  }
+
+  const MDLSurface& surface_;
+  const FaceRegion& region_;
+  const int sign_, across_;
+  const StripArea strip_;
+};
+
+}  // namespace
+
+double MOD_FACE::area(double) const {
+  const MDLFace* face = Live(*this);
+  if (!face || !face->surface) return 0;
+  if (!FactsOf(face).area) {
+    const double found = Guarded([&] { return Area(face, RegionOf(face)).Find(); });
+    FactsOf(face).area = found;
+  }
+  return *FactsOf(face).area;
+}

@@ -1,0 +1,110 @@
+#include <gp_Ax2.hxx>
+
+#include "modeler/boundary/face_region.h"
+#include "modeler/boundary/surface_summits.h"
+#include "modeler/faces/external_loops.h"
+#include "modeler/geometry/geometry.h"
+#include "modeler/records/facts.h"
+#include "modeler/records/guarded.h"
+#include "modeler/records/occt_values.h"
+
+// The tight box of a face: that of its edges, and of the points inside it where the surface
+// turns back. Planes, cylinders and swept surfaces have none of those.
+
+namespace {
+
+class TightBox {
+ public:
+  explicit TightBox(const MDLFace* face) : face_(face), surface_(*face->surface) {}
+
+  FRBox Find() {
+    for (const MDLLoop* loop = face_->loops; loop; loop = loop->next) box_ |= BoxOfEdges(loop);
+    const FaceForm& form = FormOf(face_);
+    switch (form.kind) {
+      case MILSurfaceType::cone:
+        if (form.b > 0) AddApex(form);
+        break;
+      case MILSurfaceType::sphere:
+        ForDirections([&](const FRUnitVector& d) { AddIfInside(form.point + form.a * d); });
+        break;
+      case MILSurfaceType::torus:
+        ForDirections([&](const FRUnitVector& d) { AddSummitOfTorus(form, d); });
+        break;
+      case MILSurfaceType::general:
+      case MILSurfaceType::revolution:
+        AddSummits(SummitSearch(surface_, RegionOf(face_)));
+        break;
+      default:
+        break;
+    }
+    return box_;
+  }
+
+ private:
+  template <class Visit>
+  void ForDirections(const Visit& visit) {
+    for (int axis = 0; axis < 3; ++axis) visit(FRUnitVector::Axis(axis)), visit(-FRUnitVector::Axis(axis));
+  }
+
+  FRPosition PointAt(double u, double v) const { return FromOcct(surface_.geom->Value(u, v)); }
+  void Add(const FRPosition& p) { box_ |= FRBox(p, p); }
+
+  /// Most summits lie within the edges' box already, which spares the search for their place.
+  bool WouldGrow(const FRPosition& p) const {
+    const FRBox grown = box_ | FRBox(p, p);
+    return box_.is_empty() || (grown.low() - box_.low()).len() + (grown.high() - box_.high()).len() > 0;
+  }
+  void AddIfInside(const FRPosition& p) {
+    double u, v;
+    if (WouldGrow(p) && NearestParameters(surface_, p, u, v) && RegionOf(face_).Contains(u, v)) Add(p);
+  }
+
+  void AddApex(const FaceForm& cone) {
+    const FRPosition apex = cone.point - cone.dir * (cone.a / std::tan(cone.b));
+    const FRInterval& reach = RegionOf(face_).Extent(1);
+    for (double v : {reach.low(), reach.high()})
+      if (PointAt(0, v) == apex) Add(apex);
+  }
+
+  void AddSummits(const SummitSearch& search) {
+    ForDirections([&](const FRUnitVector& d) {
+      for (const FRParPosition& uv : search.Along(d)) {
+        const FRPosition p = PointAt(uv.u(), uv.v());
+        if (WouldGrow(p) && RegionOf(face_).Contains(uv.u(), uv.v())) Add(p);
+      }
+    });
+  }
+
+  /// Seen along the axis the tube is highest on a whole circle, which lies in the face, out
+  /// of it, or meets its edges: any point of it will do.
+  void AddSummitOfTorus(const FaceForm& torus, const FRUnitVector& d) {
+    FRUnitVector out = normalise(d - torus.dir * (torus.dir % d));
+    if (out % out == 0) out = FromOcct(gp_Dir(gp_Ax2(gp::Origin(), ToDir(torus.dir)).XDirection()));
+    AddIfInside(torus.point + torus.a * out + torus.b * d);
+  }
+
+  const MDLFace* face_;
+  const MDLSurface& surface_;
+  FRBox box_;
+};
+
+}  // namespace
+
+FRBox BoxOfEdges(const MDLLoop* loop) {
+  FRBox box, edge;
+  for (MDLCoEdge* coedge : Ring(loop->start))
+    if (MOD_EDGE(coedge->edge).GetBox(edge)) box |= edge;
+  return box;
+}
+
+FRBox MOD_FACE::get_box() const {
+  const MDLFace* face = Live(*this);
+  if (!face || !face->surface) return {};
+  OutlineFacts& outline = OutlineOf(face);
+  if (!outline.unplaced.empty()) ExternalLoops(face);  // which forgets the box if the outline is another now
+  if (!outline.box) {
+    const FRBox found = Guarded([&] { return TightBox(face).Find(); });
+    OutlineOf(face).box = found;
+  }
+  return *OutlineOf(face).box;
+}

@@ -1,0 +1,108 @@
+#include "modeler/faces/face_finder.h"
+
+#include <algorithm>
+
+#include "modeler/faces/faces_near.h"
+#include "modeler/records/facts.h"
+
+namespace {
+
+constexpr std::size_t kLeaf = 8;         // entries that are quicker looked at one by one
+constexpr std::size_t kFewAside = 16;    // which never ask for a new tree
+constexpr std::size_t kShareAside = 16;  // of the tree's size: one in so many does
+
+/// Flat and cylindrical faces between lines and circles.
+bool IsPlain(const MDLFace* face) {
+  const FaceForm& form = FormOf(face);
+  if (form.kind != MILSurfaceType::plane && (form.kind != MILSurfaceType::cone || form.b != 0)) return false;
+  for (const MDLLoop* loop = face->loops; loop; loop = loop->next)
+    for (const MDLCoEdge* coedge : Ring(loop->start)) {
+      const Ref<MDLCurve>& curve = coedge->edge->curve;
+      if (!curve || curve->type > mil_curve_type::circle) return false;
+    }
+  return true;
+}
+
+double Height(const FRBox& box, const FRUnitVector& axis) {
+  return (box.low() - FRPosition()) % axis + (box.high() - FRPosition()) % axis;
+}
+
+FRUnitVector LongestSide(const FRBox& box) {
+  const FRVector size = box.high() - box.low();
+  return size.x() >= size.y() && size.x() >= size.z() ? FRXAxis : size.y() >= size.z() ? FRYAxis : FRZAxis;
+}
+
+}  // namespace
+
+FaceFinder::FaceFinder(const MDLBody* body) {
+  std::vector<MDLFace*> plain;
+  for (MDLFace* face : InOrder(body->faces)) IsPlain(face) ? plain.push_back(face) : Add(face);
+  Plant(plain);
+}
+
+void FaceFinder::Add(MDLFace* face) {
+  face->leaf = -1;
+  aside_.push_back(face);
+}
+
+void FaceFinder::Remove(MDLFace* face) {
+  if (face->leaf >= 0)
+    entries_[face->leaf].face = nullptr;
+  else
+    aside_.erase(std::remove(aside_.begin(), aside_.end(), face), aside_.end());
+  face->leaf = -1;
+}
+
+void FaceFinder::SetAside(MDLFace* face) {
+  if (face->leaf < 0) return;
+  entries_[face->leaf].face = nullptr;
+  Add(face);
+}
+
+std::vector<MDLFace*> FaceFinder::Near(const FRBox& box) {
+  if (aside_.size() > kFewAside + entries_.size() / kShareAside) Plant(std::exchange(aside_, {}));
+  std::vector<MDLFace*> near;
+  for (MDLFace* face : aside_)
+    if (MOD_FACE(face).get_box() && box) near.push_back(face);
+  for (std::size_t n = 0; n < nodes_.size();) {
+    const Node& node = nodes_[n];
+    const bool isNear = node.box && box, isLeaf = node.skip == n + 1;
+    for (std::size_t i = node.first; isNear && isLeaf && i < node.last; ++i)
+      if (entries_[i].face && (entries_[i].box && box)) near.push_back(entries_[i].face);
+    n = isNear ? n + 1 : node.skip;
+  }
+  return near;
+}
+
+/// Makes a new tree with these faces beside those that the old one still has.
+void FaceFinder::Plant(const std::vector<MDLFace*>& more) {
+  const auto isGone = [](const Entry& entry) { return !entry.face; };
+  entries_.erase(std::remove_if(entries_.begin(), entries_.end(), isGone), entries_.end());
+  for (MDLFace* face : more) entries_.push_back({face, MOD_FACE(face).get_box()});
+  nodes_.clear();
+  Grow(0, entries_.size());
+  for (std::size_t i = 0; i < entries_.size(); ++i) entries_[i].face->leaf = static_cast<int>(i);
+}
+
+void FaceFinder::Grow(std::size_t first, std::size_t last) {
+  const std::size_t self = nodes_.size();
+  FRBox box;
+  for (std::size_t i = first; i < last; ++i) box |= entries_[i].box;
+  nodes_.push_back({box, first, last, 0});
+  if (last - first > kLeaf) {
+    const std::size_t middle = (first + last) / 2;
+    const FRUnitVector axis = LongestSide(box);
+    std::nth_element(entries_.begin() + first, entries_.begin() + middle, entries_.begin() + last,
+                     [&](const Entry& a, const Entry& b) { return Height(a.box, axis) < Height(b.box, axis); });
+    Grow(first, middle);
+    Grow(middle, last);
+  }
+  nodes_[self].skip = nodes_.size();
+}
+
+void FacesNear(const MOD_BODY& handle, const FRBox& box, MODENT_LIST& near) {
+  MDLBody* const body = Live(handle);
+  if (!body) return;
+  if (!body->finder) body->finder = std::make_unique<FaceFinder>(body);
+  for (MDLFace* face : body->finder->Near(box)) near.push(MOD_FACE(face));
+}

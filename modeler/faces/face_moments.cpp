@@ -1,0 +1,303 @@
+#include "modeler/faces/face_moments.h"
+
+#include <Geom2dAdaptor_Curve.hxx>
+#include <GeomAdaptor_Surface.hxx>
+#include <Geom_BSplineCurve.hxx>
+#include <Geom_ConicalSurface.hxx>
+#include <Geom_CylindricalSurface.hxx>
+#include <Geom_Plane.hxx>
+#include <Geom_SurfaceOfLinearExtrusion.hxx>
+#include <cmath>
+
+#include "modeler/boundary/flat_face.h"
+#include "modeler/geometry/gauss.h"
+#include "modeler/geometry/geometry.h"
+#include "modeler/records/facts.h"
+#include "modeler/records/guarded.h"
+#include "modeler/records/occt_values.h"
+
+// An integral over a face is one along its boundary: of what lies between the boundary
+// and a fixed line of the parameter plane. Nothing has to be cut open for that. Where a
+// face is closed, the result is right up to whole surfaces, and the area tells how many.
+
+namespace {
+
+/// Running sums of all moments, to which parts of a surface are added.
+struct Sums {
+  double area = 0;
+  gp_XYZ first{0, 0, 0}, normal{0, 0, 0}, product[3] = {{0, 0, 0}, {0, 0, 0}, {0, 0, 0}}, solid{0, 0, 0};
+
+  /// A patch around q with the outward normal n, as long as the patch is large.
+  void Add(const gp_XYZ& q, const gp_XYZ& n, double weight) {
+    const double size = n.Modulus() * weight;
+    area += size;
+    first += q * size;
+    normal += n * weight;
+    for (int i = 0; i < 3; ++i) product[i] += n * (q.Coord(i + 1) * weight);
+    solid += q * (q.Dot(n) * weight);
+  }
+  void Add(const Sums& other, double weight) {
+    area += other.area * weight;
+    first += other.first * weight;
+    normal += other.normal * weight;
+    for (int i = 0; i < 3; ++i) product[i] += other.product[i] * weight;
+    solid += other.solid * weight;
+  }
+};
+
+FaceMoments Finished(const Sums& sums, const gp_Pnt& origin) {
+  const auto vector = [](const gp_XYZ& v) { return FRVector(v.X(), v.Y(), v.Z()); };
+  FaceMoments moments{FromOcct(origin), sums.area, vector(sums.first), vector(sums.normal), {}, vector(sums.solid)};
+  for (int i = 0; i < 3; ++i) moments.product[i] = vector(sums.product[i]);
+  return moments;
+}
+
+/// Appends the end of a stretch, and before it as many halves as it takes for the curve to
+/// bend and change its pace no more than the nodes can follow.
+void AppendStretch(const Geom_Curve& curve, double from, double to, int halvings, std::vector<double>& stops) {
+  gp_Pnt point;
+  gp_Vec first, last;
+  curve.D1(from, point, first);
+  curve.D1(to, point, last);
+  const double a = first.Magnitude(), b = last.Magnitude();
+  const bool isSimple = first.Dot(last) > -FR_RESANG * a * b && std::max(a, b) < 2 * std::min(a, b);
+  if (!isSimple && halvings > 0) {
+    AppendStretch(curve, from, (from + to) / 2, halvings - 1, stops);
+    AppendStretch(curve, (from + to) / 2, to, halvings - 1, stops);
+    return;
+  }
+  stops.push_back(to);
+}
+
+std::vector<double> StretchesOf(const MDLEdge* edge) {
+  if (edge->curve->type == mil_curve_type::line) return {edge->t0, edge->t1};
+  constexpr int kHalvings = 10;
+  const double low = std::min(edge->t0, edge->t1), high = std::max(edge->t0, edge->t1);
+  std::vector<double> smooth{low};
+  if (const auto spline = Handle(Geom_BSplineCurve)::DownCast(edge->curve->geom)) {
+    const double period = Period(edge->curve->geom);
+    for (double turn = 0; turn <= period; turn += std::max(period, 1.0))
+      for (int i = 1; i <= spline->NbKnots(); ++i)
+        if (spline->Knot(i) + turn > smooth.back() && spline->Knot(i) + turn < high)
+          smooth.push_back(spline->Knot(i) + turn);
+  } else {
+    smooth.push_back((low + high) / 2);  // a closed curve ends as it starts
+  }
+  smooth.push_back(high);
+  std::vector<double> stops{low};
+  for (std::size_t i = 1; i < smooth.size(); ++i)
+    AppendStretch(*edge->curve->geom, smooth[i - 1], smooth[i], kHalvings, stops);
+  if (edge->t0 > edge->t1) std::reverse(stops.begin(), stops.end());
+  return stops;
+}
+
+/// In the plane only the outline counts, and the edges tell that without parameters.
+FaceMoments OnPlane(const MDLFace* face, const gp_Ax3& frame) {
+  const gp_Vec across = gp_Vec(frame.XDirection()), up = gp_Vec(frame.YDirection()) * (face->along ? 1 : -1);
+  const gp_XYZ normal = across.Crossed(up).XYZ();
+  gp_Pnt origin = frame.Location();
+  if (face->loops) origin = face->loops->start->edge->curve->geom->Value(face->loops->start->edge->t0);
+  Sums sums;
+  for (const MDLLoop* loop = face->loops; loop; loop = loop->next)
+    for (const MDLCoEdge* coedge : Ring(loop->start)) {
+      const MDLEdge* edge = coedge->edge;
+      const double sign = coedge->along ? 1 : -1;
+      const auto add = [&](double t, double weight) {
+        gp_Pnt point;
+        gp_Vec tangent;
+        edge->curve->geom->D1(t, point, tangent);
+        const gp_Vec q(origin, point);
+        const double x = q.Dot(across), y = q.Dot(up), dx = tangent.Dot(across), dy = tangent.Dot(up);
+        sums.area += sign * weight * (x * dy - y * dx) / 2;
+        sums.first += (across.XYZ() * (x * x * dy) - up.XYZ() * (y * y * dx)) * (sign * weight / 2);
+      };
+      const std::vector<double> stops = StretchesOf(edge);
+      for (std::size_t i = 1; i < stops.size(); ++i)
+        edge->curve->type == mil_curve_type::line ? VisitNodes<2>(stops[i - 1], stops[i], add)
+                                                  : VisitNodes<8>(stops[i - 1], stops[i], add);
+    }
+  sums.normal = normal * sums.area;
+  for (int i = 0; i < 3; ++i) sums.product[i] = normal * sums.first.Coord(i + 1);
+  return Finished(sums, origin);
+}
+
+class CurvedFace {
+ public:
+  explicit CurvedFace(const FlatFace& face)
+      : face_(face),
+        surface_(face.surface),
+        sign_(face.face->along ? 1 : -1),
+        ruled_(face.surface->IsKind(STANDARD_TYPE(Geom_CylindricalSurface)) ||
+               face.surface->IsKind(STANDARD_TYPE(Geom_ConicalSurface)) ||
+               face.surface->IsKind(STANDARD_TYPE(Geom_SurfaceOfLinearExtrusion))) {
+    const FRParBox window = NaturalSurface(face.surface).window;
+    range_[0] = window.u_range(), range_[1] = window.v_range();
+    for (int d : {0, 1}) breaks_[d] = BreaksOf(d);
+  }
+
+  FaceMoments Integrate() {
+    int turns[2] = {0, 0};
+    bool winds[2] = {false, false};
+    for (const FlatLoop& loop : face_.loops)
+      for (int d : {0, 1}) turns[d] += loop.turns[d], winds[d] = winds[d] || loop.turns[d] != 0;
+    across_ = winds[1] && !winds[0] ? 0 : 1;
+    const int around = 1 - across_;
+    // A face that reaches a pole is measured from there.
+    const bool fromHigh = (turns[around] > 0) == (across_ == 1);
+    const gp_XY start = face_.loops.empty() ? gp_XY(0, 0) : face_.loops.front().sides.front().Start();
+    base_ = turns[around] == 0 ? start.Coord(across_ + 1) : fromHigh ? range_[across_].high() : range_[across_].low();
+    origin_ = face_.surface->Value(start.X(), start.Y());
+
+    for (const FlatLoop& loop : face_.loops) AddLoop(loop);
+    const bool onlyHoles = !winds[0] && !winds[1] && (face_.IsClosed(0) || face_.IsClosed(1));
+    const bool otherWayRound = (winds[0] || winds[1]) && sums_.area < 0;
+    if ((onlyHoles || otherWayRound) && HasNoBorder(face_.surface)) AddWhole();
+    return Finished(sums_, origin_);
+  }
+
+ private:
+  /// Where the surface is not smooth, and often enough between for the nodes.
+  std::vector<double> BreaksOf(int d) const {
+    const FRInterval& range = range_[d];
+    if (ruled_ && d == 1) return {range.low(), range.high()};
+    std::vector<double> smooth{range.low(), range.high()};
+    if (!face_.surface->IsKind(STANDARD_TYPE(Geom_ElementarySurface))) {
+      const int count = d == 0 ? surface_.NbUIntervals(GeomAbs_CN) : surface_.NbVIntervals(GeomAbs_CN);
+      TColStd_Array1OfReal stops(1, count + 1);
+      d == 0 ? surface_.UIntervals(stops, GeomAbs_CN) : surface_.VIntervals(stops, GeomAbs_CN);
+      smooth.assign(stops.begin(), stops.end());
+    }
+    const bool bends = face_.surface->IsKind(STANDARD_TYPE(Geom_ElementarySurface));
+    const double longest = face_.period[d] ? face_.period[d] / 4 : range.length() / (bends ? 2 : 1);
+    std::vector<double> breaks{smooth.front()};
+    for (std::size_t i = 1; i < smooth.size(); ++i) {
+      const double from = smooth[i - 1], way = smooth[i] - from;
+      const int parts = std::max(1, static_cast<int>(std::ceil(way / longest - FR_RESANG)));
+      for (int k = 1; k <= parts; ++k) breaks.push_back(from + way * k / parts);
+    }
+    return breaks;
+  }
+
+  /// Visits the smooth stretches between two values of a parameter, in either direction.
+  template <class Visit>
+  void VisitStretches(int d, double from, double to, const Visit& visit) const {
+    const double low = std::min(from, to), high = std::max(from, to), period = face_.period[d];
+    std::vector<double> stops{low};
+    double turn = period ? period * std::floor((low - breaks_[d].front()) / period) : 0;
+    do {
+      for (const double x : breaks_[d])
+        if (x + turn > stops.back() && x + turn < high) stops.push_back(x + turn);
+      turn += period;
+    } while (period && breaks_[d].front() + turn < high);
+    stops.push_back(high);
+    for (std::size_t i = 1; i < stops.size(); ++i)
+      from < to ? visit(stops[i - 1], stops[i]) : visit(stops[i], stops[i - 1]);
+  }
+
+  /// The strip from the base line to a boundary point.
+  Sums Strip(double from, double to, double around) const {
+    Sums strip;
+    const auto add = [&](double across, double weight) {
+      gp_Pnt point;
+      gp_Vec du, dv;
+      across_ == 1 ? face_.surface->D1(around, across, point, du, dv)
+                   : face_.surface->D1(across, around, point, du, dv);
+      strip.Add(point.XYZ() - origin_.XYZ(), du.Crossed(dv).XYZ() * sign_, weight);
+    };
+    if (from == to) return strip;
+    VisitStretches(across_, from, to, [&](double a, double b) {
+      ruled_&& across_ == 1 ? VisitNodes<2>(a, b, add) : VisitNodes<8>(a, b, add);
+    });
+    return strip;
+  }
+
+  void AddStrip(const gp_XY& uv, double width) {
+    sums_.Add(Strip(base_, uv.Coord(across_ + 1), uv.Coord(2 - across_)), across_ == 1 ? -width : width);
+  }
+
+  /// Sides come in any period: each starts where the last one ended. In a closed direction
+  /// loops start within one turn from the base line, so that a band is at most once too many.
+  void AddLoop(const FlatLoop& loop) {
+    gp_XY at = loop.sides.front().Start();
+    double& across = at.ChangeCoord(across_ + 1);
+    across = IntoPeriod(across, base_, face_.period[across_]);
+    for (std::size_t i = 0; i < loop.sides.size(); ++i) {
+      const FlatSide& side = loop.sides[i];
+      const gp_XY shift = at - side.Start(), end = side.End() + shift;
+      side.IsStraight() ? AddStraight(at, end) : AddCurved(side, shift);
+      at = end + StepBetween(face_, side.End(), loop.sides[(i + 1) % loop.sides.size()].Start());
+      AddStraight(end, at);
+    }
+  }
+
+  void AddStraight(const gp_XY& from, const gp_XY& to) {
+    const int d = 1 - across_;
+    const double start = from.Coord(d + 1), way = to.Coord(d + 1) - start;
+    if (std::fabs(way) < 1e-12 * range_[d].length()) return;
+    VisitStretches(d, start, start + way, [&](double a, double b) {
+      VisitNodes<8>(a, b, [&](double x, double weight) { AddStrip(from + (to - from) * ((x - start) / way), weight); });
+    });
+  }
+
+  void AddCurved(const FlatSide& side, const gp_XY& shift) {
+    const Geom2dAdaptor_Curve curve(side.curve);
+    const auto add = [&](double t, double weight) {
+      gp_Pnt2d uv;
+      gp_Vec2d pace;
+      curve.D1(t, uv, pace);
+      AddStrip(uv.XY() + shift, weight * pace.XY().Coord(2 - across_));
+    };
+    const bool areShort = side.stops.size() > 32;
+    for (std::size_t i = 4; i < side.stops.size(); i += 4)
+      areShort ? VisitNodes<4>(side.stops[i - 4], side.stops[i], add)
+               : VisitNodes<8>(side.stops[i - 4], side.stops[i], add);
+  }
+
+  /// Only holes, or a band of a torus measured the other way round.
+  void AddWhole() {
+    const int d = 1 - across_;
+    VisitStretches(d, range_[d].low(), range_[d].high(), [&](double a, double b) {
+      VisitNodes<8>(a, b, [&](double around, double weight) {
+        sums_.Add(Strip(range_[across_].low(), range_[across_].high(), around), weight);
+      });
+    });
+  }
+
+  const FlatFace& face_;
+  const GeomAdaptor_Surface surface_;  // evaluates splines faster than the surface itself
+  const double sign_;
+  const bool ruled_;  // straight in v
+  FRInterval range_[2];
+  std::vector<double> breaks_[2];
+  int across_ = 1;  // the parameter along the strips
+  double base_ = 0;
+  gp_Pnt origin_;
+  Sums sums_;
+};
+
+FaceMoments Integrate(const MDLFace* face) {
+  if (const auto plane = Handle(Geom_Plane)::DownCast(face->surface->geom)) return OnPlane(face, plane->Position());
+  return CurvedFace(Flatten(face, {})).Integrate();
+}
+
+}  // namespace
+
+double FaceMoments::Volume(const FRPosition& apex) const {
+  return (product[0].x() + product[1].y() + product[2].z() + (origin - apex) % normal) / 3;
+}
+
+// The centre of a thin cone lies three quarters of the way out.
+FRVector FaceMoments::VolumeMoment(const FRPosition& apex) const {
+  const FRVector d = origin - apex;
+  const FRVector turned(product[0] % d, product[1] % d, product[2] % d);
+  return (solid + turned + d * (3 * Volume(apex))) / 4;
+}
+
+const FaceMoments& MomentsOf(const MDLFace* face) {
+  auto& moments = FactsOf(face).moments;
+  if (!moments) {
+    const bool isKnown = HasGeometry(face);
+    moments = std::make_shared<const FaceMoments>(isKnown ? Guarded([&] { return Integrate(face); }) : FaceMoments());
+  }
+  return *moments;
+}

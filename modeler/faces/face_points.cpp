@@ -1,0 +1,136 @@
+#include <GeomAPI_ProjectPointOnSurf.hxx>
+#include <algorithm>
+
+#include "modeler/boundary/face_region.h"
+#include "modeler/geometry/geometry.h"
+#include "modeler/records/controls.h"
+#include "modeler/records/facts.h"
+#include "modeler/records/guarded.h"
+#include "modeler/records/occt_values.h"
+
+// Points of a trimmed face: the normal at one, one inside, the nearest one, and whether a
+// given point is one.
+
+namespace {
+
+constexpr FRPosition kNowhere(1e100, 1e100, 1e100);  // so far that nothing touches it
+
+/// A live face with a surface, else null.
+const MDLFace* Surfaced(const MOD_FACE& handle) {
+  const MDLFace* face = Live(handle);
+  return face && face->surface ? face : nullptr;
+}
+
+double Distance(const FRBox& box, const FRPosition& p) {
+  const auto outside = [](const FRInterval& range, double x) {
+    return std::max({range.low() - x, x - range.high(), 0.});
+  };
+  return FRVector(outside(box.x_range(), p.x()), outside(box.y_range(), p.y()), outside(box.z_range(), p.z())).len();
+}
+
+/// The nearest point of the edges around the face. Their boxes spare most of the searches.
+FRPosition NearestOnBoundary(const MDLFace* face, const FRPosition& p) {
+  FRPosition nearest = kNowhere;
+  double least = HUGE_VAL;
+  for (const MDLLoop* loop = face->loops; loop; loop = loop->next)
+    for (const MDLCoEdge* coedge : Ring(loop->start)) {
+      const MOD_EDGE edge(coedge->edge);
+      FRBox box;
+      FRPosition foot;
+      if (!edge.GetBox(box) || Distance(box, p) >= least || !edge.getClosestPointOn(p, foot)) continue;
+      if (foot.distance(p) < least) least = foot.distance(p), nearest = foot;
+    }
+  return nearest;
+}
+
+/// A wavy surface comes near the point in several places, of which the nearest may be
+/// trimmed away and the next one lie inside the face.
+FRPosition NearestOnWaves(const MDLFace* face, const FRPosition& p, FRPosition nearest) {
+  const FaceRegion& region = RegionOf(face);
+  const FRInterval &u = region.Extent(0), &v = region.Extent(1);
+  const GeomAPI_ProjectPointOnSurf feet(ToPnt(p), face->surface->geom, u.low(), u.high(), v.low(), v.high());
+  for (int i = 1; i <= feet.NbPoints(); ++i) {
+    double s, t;
+    feet.Parameters(i, s, t);
+    if (feet.Distance(i) < p.distance(nearest) && region.Contains(s, t)) nearest = FromOcct(feet.Point(i));
+  }
+  return nearest;
+}
+
+}  // namespace
+
+FRUnitVector MOD_FACE::normal(const FRPosition& p) const {
+  if (is_planar()) return planar_normal();
+  const FRUnitVector own = geometry().EvalNormalAtPos(p);
+  return sense() ? own : -own;
+}
+
+FRPosition MOD_FACE::get_point_on_face() const {
+  const MDLFace* face = Surfaced(*this);
+  if (!face) return {};
+  std::optional<FRPosition>& point = FactsOf(face).innerPoint;
+  if (!point) {
+    point = Guarded([&] {
+      double uv[2];
+      return RegionOf(face).InnerPoint(uv) ? FromOcct(face->surface->geom->Value(uv[0], uv[1])) : FRPosition();
+    });
+  }
+  return *point;
+}
+
+int MOD_FACE::isOnFace(const FRPosition& p, int mode) const {
+  const MDLFace* face = Surfaced(*this);
+  if (!face) return 0;
+  return Guarded([&] {
+    double u, v;
+    if (!NearestParameters(*face->surface, p, u, v)) return 0;
+    const FaceRegion& region = RegionOf(face);
+    if (region.EdgeThrough(p, u, v, FR_KERN_RESABS)) return int(mode == 0);
+    const FRPosition foot = FromOcct(face->surface->geom->Value(u, v));
+    return int(foot.distance(p) <= FR_KERN_RESABS && region.Contains(u, v));
+  });
+}
+
+int MOD_FACE::GetClosestPointOn(const FRPosition& p, FRPosition& closest) const {
+  const MDLFace* face = Surfaced(*this);
+  if (!face) return 0;
+  return Guarded([&] {
+    double u, v;
+    if (!NearestParameters(*face->surface, p, u, v)) return 0;
+    const FRPosition foot = FromOcct(face->surface->geom->Value(u, v));
+    if (RegionOf(face).Contains(u, v)) {
+      closest = foot;
+      return 1;
+    }
+    const FRPosition onEdge = NearestOnBoundary(face, p);
+    const bool mayWave = FormOf(face).kind >= MILSurfaceType::general;
+    closest = mayWave && p.distance(foot) < p.distance(onEdge) - FR_RESABS ? NearestOnWaves(face, p, onEdge) : onEdge;
+    return 1;
+  });
+}
+
+FRPosition MOD_FACE::get_closest_point(const FRPosition& p) const {
+  FRPosition closest = kNowhere;
+  GetClosestPointOn(p, closest);
+  return closest;
+}
+
+double MOD_FACE::get_shortest_distance(const FRPosition& p) const {
+  return p.distance(get_closest_point(p));
+}
+
+int MOD_FACE::GetUVBounds(double bounds[4]) const {
+  const MDLFace* face = Surfaced(*this);
+  if (!face) return 0;
+  return Guarded([&] {
+    const FaceRegion& region = RegionOf(face);
+    const FRInterval window[] = {face->surface->window.u_range(), face->surface->window.v_range()};
+    const double periods[] = {PeriodU(face->surface->geom), PeriodV(face->surface->geom)};
+    for (int d : {0, 1}) {
+      const FRInterval extent = region.IsWhole(d) ? window[d] : region.Extent(d);
+      bounds[2 * d] = IntoPeriod(extent.low(), window[d].low(), periods[d]);
+      bounds[2 * d + 1] = bounds[2 * d] + extent.length();
+    }
+    return 1;
+  });
+}

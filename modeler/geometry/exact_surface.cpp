@@ -1,0 +1,117 @@
+#include <GeomConvert.hxx>
+#include <Geom_BSplineSurface.hxx>
+#include <Geom_BezierSurface.hxx>
+#include <Geom_ConicalSurface.hxx>
+#include <Geom_SurfaceOfLinearExtrusion.hxx>
+#include <Geom_SurfaceOfRevolution.hxx>
+#include <Geom_TrimmedCurve.hxx>
+
+#include "modeler/geometry/geometry.h"
+#include "modeler/geometry/surface_evaluation.h"
+#include "modeler/geometry/surface_fit.h"
+#include "modeler/records/guarded.h"
+#include "modeler/records/occt_values.h"
+
+namespace {
+
+bool IsSpline(const Handle(Geom_Surface) & geom) {
+  return geom->IsKind(STANDARD_TYPE(Geom_BoundedSurface));
+}
+
+/// The part of a direction that has to fit, finite also for an unbounded sweep.
+FRInterval Part(double low, double high, const FRInterval& whole, double period) {
+  constexpr double kFar = 1e5, kSomeWay = 100;
+  if (low < -kFar || high > kFar) return {-kSomeWay, kSomeWay};
+  return period ? FRInterval(low, high) : FRInterval(std::max(low, whole.low()), std::min(high, whole.high()));
+}
+
+/// Elementary as it stands. Only a face beyond a cone's apex needs another cone.
+bool IsExact(const SurfaceState& surface, const FRInterval& v) {
+  if (!surface.geom->IsKind(STANDARD_TYPE(Geom_ElementarySurface))) return false;
+  const bool isCone = surface.geom->IsKind(STANDARD_TYPE(Geom_ConicalSurface));
+  const FRInterval whole = surface.window.v_range();
+  return !isCone || (v.mid_pt() > whole.low() && v.mid_pt() < whole.high());
+}
+
+/// Points of the part, `parts` steps each way.
+template <class Visit>
+void Visit2d(const FRInterval& u, const FRInterval& v, int parts, const Visit& visit) {
+  for (int i = 0; i <= parts; ++i)
+    for (int j = 0; j <= parts; ++j) visit(u.low() + u.length() * i / parts, v.low() + v.length() * j / parts);
+}
+
+/// A few samples find the elementary surface, many points confirm it.
+Handle(Geom_Surface) Elementary(const SurfaceState& surface, const FRInterval& u, const FRInterval& v) {
+  std::vector<SurfaceSample> samples;
+  Visit2d(u, v, 5, [&](double s, double t) {
+    const SurfaceJet jet = FirstOrder(surface, s, t);
+    samples.push_back({jet.point, jet.normal});
+  });
+  const Handle(Geom_Surface) exact = FitElementarySurface(samples, FR_KERN_RESABS);
+  if (exact.IsNull()) return exact;
+
+  const MOD_SURFACE found = FreeSurface(NaturalSurface(exact));
+  bool fits = true;
+  Visit2d(u, v, 11, [&](double s, double t) {
+    const FRPosition p = FromOcct(surface.geom->Value(s, t));
+    fits = fits && found.GetClosestPoint(p).distance(p) < FR_KERN_RESABS;
+  });
+  return fits ? exact : nullptr;
+}
+
+/// Both borders of a direction are one curve.
+bool BordersMeet(const Geom_BSplineSurface& spline, bool inU) {
+  double u0, u1, v0, v1;
+  spline.Bounds(u0, u1, v0, v1);
+  for (int i = 0; i <= 8; ++i) {
+    const double u = u0 + (u1 - u0) * i / 8, v = v0 + (v1 - v0) * i / 8;
+    const double gap = inU ? spline.Value(u0, v).Distance(spline.Value(u1, v))  //
+                           : spline.Value(u, v0).Distance(spline.Value(u, v1));
+    if (gap >= FR_KERN_RESABS) return false;
+  }
+  return true;
+}
+
+Handle(Geom_Curve) Untrimmed(const Handle(Geom_Curve) & curve) {
+  const auto trimmed = Handle(Geom_TrimmedCurve)::DownCast(curve);
+  return PeriodicIfClosed(trimmed ? trimmed->BasisCurve() : curve);
+}
+
+/// Closed directions made periodic, so that they take any parameter. The borders are
+/// compared, since the flag of a closed spline is often not set.
+Handle(Geom_Surface) Periodic(const Handle(Geom_Surface) & geom) {
+  if (const auto sweep = Handle(Geom_SurfaceOfLinearExtrusion)::DownCast(geom)) {
+    return new Geom_SurfaceOfLinearExtrusion(Untrimmed(sweep->BasisCurve()), sweep->Direction());
+  }
+  if (const auto turned = Handle(Geom_SurfaceOfRevolution)::DownCast(geom)) {
+    if (HasPole(geom, 0, false) || HasPole(geom, 0, true)) return geom;  // an arc that would run on across the axis
+    return new Geom_SurfaceOfRevolution(Untrimmed(turned->BasisCurve()), turned->Axis());
+  }
+  if (!IsSpline(geom)) return geom;
+  const Handle(Geom_BSplineSurface) spline = geom->IsKind(STANDARD_TYPE(Geom_BezierSurface))
+                                                 ? GeomConvert::SurfaceToBSplineSurface(geom)
+                                                 : Handle(Geom_BSplineSurface)::DownCast(geom->Copy());
+  const bool closedU = !spline->IsUPeriodic() && BordersMeet(*spline, true);
+  const bool closedV = !spline->IsVPeriodic() && BordersMeet(*spline, false);
+  if (!closedU && !closedV) return geom;
+  if (closedU) spline->SetUPeriodic();
+  if (closedV) spline->SetVPeriodic();
+  return Handle(Geom_Surface)(spline);
+}
+
+}  // namespace
+
+SurfaceState ExactSurface(const Handle(Geom_Surface) & geom, const double bounds[4], bool& changed) {
+  changed = false;
+  const SurfaceState surface = NaturalSurface(geom);
+  if (IsExact(surface, {bounds[2], bounds[3]})) return surface;
+
+  const FRInterval v = Part(bounds[2], bounds[3], surface.window.v_range(), PeriodV(surface.geom));
+  const FRInterval u = Part(bounds[0], bounds[1], surface.window.u_range(), PeriodU(surface.geom));
+  const Handle(Geom_Surface) exact = Guarded([&] { return Elementary(surface, u, v); });
+  if (exact.IsNull()) return NaturalSurface(Guarded([&] { return Periodic(surface.geom); }, surface.geom));
+  changed = true;
+  SurfaceState state = NaturalSurface(exact);
+  state.fitted = IsSpline(surface.geom);
+  return state;
+}

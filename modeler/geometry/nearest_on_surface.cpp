@@ -1,0 +1,231 @@
+#include <ElSLib.hxx>
+#include <Geom_BSplineSurface.hxx>
+#include <Geom_ConicalSurface.hxx>
+#include <Geom_CylindricalSurface.hxx>
+#include <Geom_Plane.hxx>
+#include <Geom_SphericalSurface.hxx>
+#include <Geom_SurfaceOfLinearExtrusion.hxx>
+#include <Geom_SurfaceOfRevolution.hxx>
+#include <Geom_ToroidalSurface.hxx>
+#include <Precision.hxx>
+
+#include "modeler/geometry/geometry.h"
+#include "modeler/geometry/nearest_on_curve.h"
+#include "modeler/records/occt_values.h"
+
+// The surface point nearest to a given one: closed forms for elementary surfaces, a search
+// along the moved curve for swept and revolved ones, a search on a grid for the others.
+
+/// Points of a surface at its grid of parameters, or the samples of the curve that it moves.
+struct SurfaceSamples {
+  std::vector<double> u, v;
+  std::vector<gp_Pnt> points;  // v runs fastest
+  CurveState moved;
+};
+
+namespace {
+
+using Geometry = Handle(Geom_Surface);
+
+/// On the half of the cone that counts: a point behind the apex is nearest to the apex.
+void OnCone(const gp_Cone& cone, const gp_Pnt& p, double& u, double& v) {
+  const gp_Ax3& frame = cone.Position();
+  const gp_Vec out(frame.Location(), p);
+  const double x = out.Dot(gp_Vec(frame.XDirection())), y = out.Dot(gp_Vec(frame.YDirection()));
+  const double height = out.Dot(gp_Vec(frame.Direction()));
+  const double sine = std::sin(cone.SemiAngle()), apex = -cone.RefRadius() / sine;
+  u = std::atan2(y, x);
+  v = (std::hypot(x, y) - cone.RefRadius()) * sine + height * std::cos(cone.SemiAngle());
+  v = sine > 0 ? std::max(v, apex) : std::min(v, apex);
+}
+
+bool OnElementary(const Geometry& geom, const gp_Pnt& p, double& u, double& v) {
+  const Handle(Standard_Type)& type = geom->DynamicType();
+  if (type == STANDARD_TYPE(Geom_Plane)) {
+    ElSLib::Parameters(static_cast<const Geom_Plane&>(*geom).Pln(), p, u, v);
+  } else if (type == STANDARD_TYPE(Geom_CylindricalSurface)) {
+    ElSLib::Parameters(static_cast<const Geom_CylindricalSurface&>(*geom).Cylinder(), p, u, v);
+  } else if (type == STANDARD_TYPE(Geom_ConicalSurface)) {
+    OnCone(static_cast<const Geom_ConicalSurface&>(*geom).Cone(), p, u, v);
+  } else if (type == STANDARD_TYPE(Geom_SphericalSurface)) {
+    ElSLib::Parameters(static_cast<const Geom_SphericalSurface&>(*geom).Sphere(), p, u, v);
+  } else if (type == STANDARD_TYPE(Geom_ToroidalSurface)) {
+    ElSLib::Parameters(static_cast<const Geom_ToroidalSurface&>(*geom).Torus(), p, u, v);
+  } else {
+    return false;
+  }
+  return true;
+}
+
+const SurfaceSamples& MovedCurve(const SurfaceState& surface, const Handle(Geom_Curve) & curve) {
+  if (!surface.samples) {
+    auto made = std::make_shared<SurfaceSamples>();
+    made->moved = NaturalCurve(curve);
+    surface.samples = made;
+  }
+  return *surface.samples;
+}
+
+/// Seen along the sweep the surface is its curve.
+void OnExtrusion(const SurfaceState& surface, const Geom_SurfaceOfLinearExtrusion& sweep, const gp_Pnt& p, double& u,
+                 double& v) {
+  const CurveState& curve = MovedCurve(surface, sweep.BasisCurve()).moved;
+  const gp_XYZ along = sweep.Direction().XYZ();
+  const auto flat = [&](const gp_XYZ& a) { return a - along * a.Dot(along); };
+  u = NearestOn(curve.geom, SamplesOf(curve), curve.low, curve.high, flat(p.XYZ()),
+                [&](const gp_Pnt& point, const gp_Vec& tangent) {
+                  return CurvePoint{flat(point.XYZ()), flat(tangent.XYZ())};
+                });
+  v = gp_Vec(curve.geom->Value(u), p).Dot(gp_Vec(sweep.Direction()));
+}
+
+/// Turned about the axis into one half-plane the surface is its meridian.
+void OnRevolution(const SurfaceState& surface, const Geom_SurfaceOfRevolution& turned, const gp_Pnt& p, double& u,
+                  double& v) {
+  const CurveState& curve = MovedCurve(surface, turned.BasisCurve()).moved;
+  const gp_Ax1 axis = turned.Axis();
+  const gp_XYZ along = axis.Direction().XYZ();
+  const auto outwards = [&](const gp_Pnt& point) {
+    const gp_XYZ out = point.XYZ() - axis.Location().XYZ();
+    return out - along * out.Dot(along);
+  };
+  const auto folded = [&](const gp_Pnt& point) {
+    return gp_XYZ(outwards(point).Modulus(), (point.XYZ() - axis.Location().XYZ()).Dot(along), 0);
+  };
+  v = NearestOn(curve.geom, SamplesOf(curve), curve.low, curve.high, folded(p),
+                [&](const gp_Pnt& point, const gp_Vec& tangent) {
+                  const gp_XYZ out = outwards(point);
+                  const double radius = out.Modulus();
+                  const double widening = radius > 0 ? out.Dot(tangent.XYZ()) / radius : 0;
+                  return CurvePoint{folded(point), gp_XYZ(widening, along.Dot(tangent.XYZ()), 0)};
+                });
+  const gp_XYZ from = outwards(curve.geom->Value(v)), to = outwards(p);
+  u = std::atan2(along.Dot(from.Crossed(to)), from.Dot(to));
+}
+
+/// Between two knots a polynomial bends at most as often as its degree says.
+std::vector<double> GridLines(const TColStd_Array1OfReal* knots, int degree, const FRInterval& range) {
+  constexpr int kMost = 60;
+  std::vector<double> lines;
+  const int spans = knots ? knots->Length() - 1 : 1;
+  const int parts = std::max(std::min(2 * degree, kMost / spans), spans < 4 ? 4 : 1);
+  for (int span = 0; span < spans; ++span) {
+    const double low = knots ? knots->Value(knots->Lower() + span) : range.low();
+    const double high = knots ? knots->Value(knots->Lower() + span + 1) : range.high();
+    for (int i = 0; i < parts; ++i) lines.push_back(low + (high - low) * i / parts);
+  }
+  lines.push_back(range.high());
+  return lines;
+}
+
+const SurfaceSamples& GridOf(const SurfaceState& surface) {
+  if (surface.samples) return *surface.samples;
+  auto grid = std::make_shared<SurfaceSamples>();
+  const FRParBox range = NaturalSurface(surface.geom).window;
+  if (const auto spline = Handle(Geom_BSplineSurface)::DownCast(surface.geom)) {
+    grid->u = GridLines(&spline->UKnots(), spline->UDegree(), range.u_range());
+    grid->v = GridLines(&spline->VKnots(), spline->VDegree(), range.v_range());
+  } else {
+    grid->u = GridLines(nullptr, 8, range.u_range());
+    grid->v = GridLines(nullptr, 8, range.v_range());
+  }
+  for (double u : grid->u)
+    for (double v : grid->v) grid->points.push_back(surface.geom->Value(u, v));
+  surface.samples = grid;
+  return *grid;
+}
+
+struct Foot {
+  double u, v, distance;
+};
+
+/// One direction of a surface's parameters: closed ones run on, others stop.
+struct Run {
+  double low, high;
+  bool closed;
+
+  double Clamp(double t) const { return closed ? t : std::clamp(t, low, high); }
+  bool StopsAt(double t, double slope) const { return !closed && (slope > 0 ? t <= low : t >= high); }
+};
+
+/// Newton's way downhill from a grid point. Where the surface bends too much for it, the
+/// second derivatives are left out; at a border only the way along it counts.
+Foot Descend(const Geometry& geom, const gp_Pnt& p, const Run& runU, const Run& runV, double u, double v) {
+  Foot at{u, v, p.Distance(geom->Value(u, v))};
+  for (int i = 0; i < 50; ++i) {
+    gp_Pnt point;
+    gp_Vec du, dv, duu, dvv, duv;
+    geom->D2(at.u, at.v, point, du, dv, duu, dvv, duv);
+    const gp_Vec gap(p, point);
+    double slopeU = gap.Dot(du), slopeV = gap.Dot(dv);
+    double a = du.Dot(du) + gap.Dot(duu), b = du.Dot(dv) + gap.Dot(duv), c = dv.Dot(dv) + gap.Dot(dvv);
+    if (a <= 0 || c <= 0 || b * b >= 0.99 * a * c) a = du.Dot(du), b = du.Dot(dv), c = dv.Dot(dv);
+    if (runU.StopsAt(at.u, slopeU)) slopeU = b = 0;
+    if (runV.StopsAt(at.v, slopeV)) slopeV = b = 0;
+    const double determinant = std::max(a * c - b * b, std::numeric_limits<double>::min());
+
+    Foot next;
+    for (double part = 1; part > 1e-4; part /= 2) {
+      next.u = runU.Clamp(at.u + part * (b * slopeV - c * slopeU) / determinant);
+      next.v = runV.Clamp(at.v + part * (b * slopeU - a * slopeV) / determinant);
+      next.distance = p.Distance(geom->Value(next.u, next.v));
+      if (next.distance <= at.distance) break;
+    }
+    if (!(next.distance <= at.distance)) break;
+    const double moved = ((next.u - at.u) * du + (next.v - at.v) * dv).Magnitude();
+    at = next;
+    if (moved < 1e-11) break;
+  }
+  return at;
+}
+
+/// Goes down from every grid point that none of its neighbours undercuts, unless even the farthest of
+/// these is no step towards a point as near as one that is known.
+bool OnGrid(const SurfaceState& surface, const gp_Pnt& p, double& u, double& v) {
+  const SurfaceSamples& grid = GridOf(surface);
+  const int nu = static_cast<int>(grid.u.size()), nv = static_cast<int>(grid.v.size());
+  const Run runU{grid.u.front(), grid.u.back(), PeriodU(surface.geom) > 0};
+  const Run runV{grid.v.front(), grid.v.back(), PeriodV(surface.geom) > 0};
+  std::vector<double> distance(grid.points.size());
+  std::transform(grid.points.begin(), grid.points.end(), distance.begin(),
+                 [&](const gp_Pnt& point) { return p.SquareDistance(point); });
+  double known = std::sqrt(*std::min_element(distance.begin(), distance.end()));
+  const auto isWorthwhile = [&](int i, int j) {
+    double reach = 0;
+    for (int k = std::max(i - 1, 0); k <= std::min(i + 1, nu - 1); ++k)
+      for (int l = std::max(j - 1, 0); l <= std::min(j + 1, nv - 1); ++l) {
+        if (distance[k * nv + l] < distance[i * nv + j]) return false;
+        reach = std::max(reach, grid.points[k * nv + l].SquareDistance(grid.points[i * nv + j]));
+      }
+    return std::sqrt(distance[i * nv + j]) - std::sqrt(reach) <= known;
+  };
+  Foot best{0, 0, Precision::Infinite()};
+  for (int i = 0; i < nu; ++i)
+    for (int j = 0; j < nv; ++j) {
+      if (!isWorthwhile(i, j)) continue;
+      const Foot foot = Descend(surface.geom, p, runU, runV, grid.u[i], grid.v[j]);
+      if (foot.distance < best.distance - 1e-10) best = foot;
+      known = std::min(known, best.distance);
+    }
+  u = best.u, v = best.v;
+  return best.distance < Precision::Infinite();
+}
+
+}  // namespace
+
+bool NearestParameters(const MDLSurface& surface, const FRPosition& p, double& u, double& v) {
+  const gp_Pnt point = ToPnt(p);
+  double s, t;
+  if (!OnElementary(surface.geom, point, s, t)) {
+    if (const auto sweep = Handle(Geom_SurfaceOfLinearExtrusion)::DownCast(surface.geom)) {
+      OnExtrusion(surface, *sweep, point, s, t);
+    } else if (const auto turned = Handle(Geom_SurfaceOfRevolution)::DownCast(surface.geom)) {
+      OnRevolution(surface, *turned, point, s, t);
+    } else if (!OnGrid(surface, point, s, t)) {
+      return false;
+    }
+  }
+  u = IntoPeriod(s, surface.window.u_range().low(), PeriodU(surface.geom));
+  v = IntoPeriod(t, surface.window.v_range().low(), PeriodV(surface.geom));
+  return true;
+}

@@ -1,0 +1,138 @@
+#include "modeler/healing/closing_check.h"
+
+#include <algorithm>
+#include <memory>
+
+#include "modeler/bodies/make_sheet.h"
+#include "modeler/faces/check_face.h"
+#include "modeler/faces/face_moments.h"
+#include "modeler/faces/faces_near.h"
+
+namespace {
+
+/// 1 at an edge of a hollow, which sticks out, -1 at one of a bump.
+int DirectionAt(const MDLCoEdge* border) {
+  switch (MOD_COEDGE(const_cast<MDLCoEdge*>(border)).edge_mid_convexity()) {
+    case mil_ed_convexity::convex:
+    case mil_ed_convexity::smoothConvex:
+      return 1;
+    case mil_ed_convexity::concave:
+    case mil_ed_convexity::smoothConcave:
+      return -1;
+    default:
+      return 0;
+  }
+}
+
+bool IsWholeShell(const MDLFace* face) {
+  return face->live && !face->loops;
+}
+
+template <class List, class T>
+bool Contains(const List& list, const T& item) {
+  return std::find(list.begin(), list.end(), item) != list.end();
+}
+
+bool IsInside(MDLEdge* edge, const FRPosition& p) {
+  for (const MDLVertex* end : {edge->start, edge->end})
+    if (end && end->point.distance(p) < 10 * FR_KERN_RESABS) return false;
+  return MOD_EDGE(edge).is_on_edge(p);
+}
+
+/// The edge passes through the face, away from its own ends and the face's border.
+bool Pierces(MDLEdge* edge, MDLFace* face) {
+  int count = 0;
+  FRPosition* points = nullptr;
+  MilIntersectors::IntersectSurfaceWithCurve(MOD_FACE(face).geometry(), MOD_EDGE(edge).geometry(), count, points);
+  const std::unique_ptr<FRPosition[]> owner(points);
+  return std::any_of(points, points + count,
+                     [&](const FRPosition& p) { return IsInside(edge, p) && MOD_FACE(face).isOnFace(p, 1); });
+}
+
+std::vector<MDLEdge*> EdgesNear(const std::vector<MDLFace*>& faces, const FRBox& region) {
+  std::vector<MDLEdge*> edges;
+  std::unordered_set<const MDLEdge*> seen;
+  for (const MDLFace* face : faces)
+    for (const MDLLoop* loop = face->loops; loop; loop = loop->next)
+      for (const MDLCoEdge* coedge : Ring(loop->start)) {
+        FRBox box;
+        if (seen.insert(coedge->edge).second && MOD_EDGE(coedge->edge).GetBox(box) && (box && region))
+          edges.push_back(coedge->edge);
+      }
+  return edges;
+}
+
+bool Bounds(const MDLEdge* edge, const MDLFace* face) {
+  return std::any_of(edge->coedges.begin(), edge->coedges.end(),
+                     [face](const MDLCoEdge* coedge) { return coedge->loop->face == face; });
+}
+
+bool AnyPierces(const std::vector<MDLEdge*>& edges, const std::vector<MDLFace*>& faces) {
+  for (MDLFace* face : faces) {
+    const FRBox box = MOD_FACE(face).get_box();
+    for (MDLEdge* edge : edges) {
+      FRBox reach;
+      if (!Bounds(edge, face) && MOD_EDGE(edge).GetBox(reach) && (reach && box) && Pierces(edge, face)) return true;
+    }
+  }
+  return false;
+}
+
+bool IsStillSound(MDLFace* face) {
+  MOD_BODY sheet = MakeChangedSheet(MOD_FACE(face));
+  const bool sound = !sheet.isNULL() && IsSound(sheet.face().data());
+  sheet.delete_body();
+  return sound;
+}
+
+}  // namespace
+
+ClosingCheck::ClosingCheck(const std::vector<MDLFace*>& gone, const FaceSet& set) : body_(gone.front()->body) {
+  bool hollow = false, bump = false;
+  for (MDLFace* face : gone) gap_ |= MOD_FACE(face).get_box();
+  for (const MDLFace* face : gone) {
+    volumeBefore_ += VolumeOf(face);
+    for (const MDLLoop* loop = face->loops; loop; loop = loop->next)
+      for (const MDLCoEdge* coedge : Ring(loop->start)) {
+        const MDLCoEdge* across = coedge->partner[0];
+        if (!across || set.count(across->loop->face)) continue;
+        const int direction = DirectionAt(coedge);
+        hollow |= direction > 0;
+        bump |= direction < 0;
+        for (MDLFace* neighbour : {across->loop->face, across->next->partner[0]->loop->face})
+          if (!set.count(neighbour) && !Contains(around_, neighbour)) around_.push_back(neighbour);
+      }
+  }
+  if (hollow != bump) direction_ = hollow ? 1 : -1;
+  othersBefore_ = body_->faces.count - static_cast<int>(gone.size() + around_.size());
+  for (const MDLFace* face : around_) volumeBefore_ += VolumeOf(face);
+}
+
+double ClosingCheck::VolumeOf(const MDLFace* face) const {
+  return MomentsOf(face).Volume(gap_.low());
+}
+
+bool ClosingCheck::Allows(const std::vector<MDLFace*>& touched) const {
+  for (MDLFace* face : touched)
+    if (!Contains(around_, face) || !IsStillSound(face)) return false;
+  // A ball cut whose mouth was in the gap would stay behind as a void.
+  if (body_->faces.count > 1 && std::any_of(around_.begin(), around_.end(), IsWholeShell)) return false;
+  double change = -volumeBefore_;
+  int left = 0;
+  for (const MDLFace* face : around_)
+    if (face->live) ++left, change += VolumeOf(face);
+  if (body_->faces.count != othersBefore_ + left) return false;
+  return change * direction_ >= 0;
+}
+
+bool ClosingCheck::IsClear(const std::vector<MDLFace*>& touched) const {
+  FRBox region = gap_;
+  region.expand((gap_.high() - gap_.low()).len() / 4);
+  MODENT_LIST near;
+  FacesNear(MOD_BODY(body_), region, near);
+  std::vector<MDLFace*> others;
+  for (const MOD_FACE face : near)
+    if (!Contains(touched, face.data())) others.push_back(face.data());
+  const std::vector<MDLEdge*> grown = EdgesNear(touched, region);
+  return !AnyPierces(EdgesNear(others, region), touched) && !AnyPierces(grown, others) && !AnyPierces(grown, touched);
+}

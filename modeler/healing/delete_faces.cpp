@@ -1,0 +1,121 @@
+#include <algorithm>
+
+#include "modeler/edits/edit.h"
+#include "modeler/healing/closing_check.h"
+#include "modeler/healing/fill_cells.h"
+#include "modeler/healing/gap.h"
+#include "modeler/records/guarded.h"
+
+// Faces are removed by the first of several ways that gives a body to be trusted. The quick
+// and exact ones come first: most holes only leave loops behind, and most other features
+// close when the edges around them run on.
+
+namespace {
+
+using Faces = std::vector<MDLFace*>;
+
+/// Removes the faces in some way that names those it reshaped, if the outcome is to be trusted.
+template <class Way>
+bool RemoveBy(const Way& way, const Faces& faces, const FaceSet& set) {
+  EditScope scope(faces.front()->body);
+  const bool closed = Guarded([&] {
+    const ClosingCheck check(faces, set);
+    Faces touched;
+    return way(touched) && check.Allows(touched) && check.IsClear(touched);
+  });
+  return closed && scope.Keep();
+}
+
+/// The border passes some face more than once, as where the feature cut across others. Edges that run on to
+/// the nearest meeting then may close the gap in a way that nobody meant.
+bool IsIntricate(const GapRing& ring) {
+  FaceSet passed;
+  return std::any_of(ring.arms.begin(), ring.arms.end(),
+                     [&](const GapArm& arm) { return !passed.insert(arm.after).second; });
+}
+
+bool RemoveQuickly(const Faces& faces) {
+  const FaceSet set(faces.begin(), faces.end());
+  {
+    EditScope scope(faces.front()->body);
+    if (Guarded([&] { return DropLoops(faces, set); })) return scope.Keep();
+  }
+  std::vector<GapRing> rings;
+  if (!FindGapRings(faces, set, rings) || std::any_of(rings.begin(), rings.end(), IsIntricate)) return false;
+  FRBox gap;
+  for (MDLFace* face : faces) gap |= MOD_FACE(face).get_box();
+  GapBranches branches;
+  const auto runEdgesOn = [&](GapFreedom freedom) {
+    const auto way = [&](Faces& touched) {
+      GapPlan plan;
+      return PlanGap(rings, gap, freedom, branches, plan) && CloseGap(faces, rings, plan, touched);
+    };
+    return RemoveBy(way, faces, set);
+  };
+  return runEdgesOn(GapFreedom::none) || runEdgesOn(GapFreedom::retreat) || runEdgesOn(GapFreedom::join);
+}
+
+/// Sure of more, but it takes a tenth of a second and more.
+bool RemoveByCells(const Faces& faces) {
+  return RemoveBy([&](Faces& touched) { return FillCells(faces, touched); }, faces,
+                  FaceSet(faces.begin(), faces.end()));
+}
+bool RemoveGroup(const Faces& faces) {
+  return RemoveQuickly(faces) || RemoveByCells(faces);
+}
+
+/// The faces in groups that hang together across edges.
+std::vector<Faces> GroupsOf(const Faces& faces) {
+  FaceSet open(faces.begin(), faces.end());
+  std::vector<Faces> groups;
+  for (MDLFace* seed : faces) {
+    if (!open.erase(seed)) continue;
+    Faces group{seed};
+    for (std::size_t i = 0; i < group.size(); ++i)
+      for (const MDLLoop* loop = group[i]->loops; loop; loop = loop->next)
+        for (const MDLCoEdge* coedge : Ring(loop->start))
+          if (coedge->partner[0] && open.erase(coedge->partner[0]->loop->face))
+            group.push_back(coedge->partner[0]->loop->face);
+    groups.push_back(std::move(group));
+  }
+  return groups;
+}
+
+/// One group after the other: a feature may only close once its neighbour is gone.
+bool RemoveInTurn(MDLBody* body, std::vector<Faces> groups, bool (*remove)(const Faces&)) {
+  EditScope scope(body);
+  for (std::size_t before = groups.size() + 1; !groups.empty() && groups.size() < before;) {
+    before = groups.size();
+    groups.erase(std::remove_if(groups.begin(), groups.end(), remove), groups.end());
+  }
+  return groups.empty() && scope.Keep();
+}
+
+int Remove(MDLBody* body, const MODENT_LIST& list) {
+  Faces faces;
+  FaceSet set;
+  for (int i = 0; i < list.num_ents(); ++i) {
+    MDLFace* face = Live(MOD_FACE(list[i]));
+    if (face && face->body == body && set.insert(face).second) faces.push_back(face);
+  }
+  if (static_cast<int>(faces.size()) == body->faces.count) return faces.empty();
+  const std::vector<Faces> groups = GroupsOf(faces);
+  if (RemoveInTurn(body, groups, RemoveQuickly)) return 1;
+  // A cut that went through under a boss and the boss's new underside only close together.
+  return RemoveByCells(faces) || (groups.size() > 1 && RemoveInTurn(body, groups, RemoveGroup));
+}
+
+}  // namespace
+
+int MOD_BODY::delete_faces_heal(const MODENT_LIST& faces) {
+  MDLBody* body = Live(*this);
+  return body ? Guarded([&] { return Remove(body, faces); }) : 0;
+}
+
+// Every border closes by itself where it can, so the three don't differ.
+int MOD_BODY::delete_faces_heal_loop_independent(const MODENT_LIST& faces) {
+  return delete_faces_heal(faces);
+}
+int MOD_BODY::delete_blends(const MODENT_LIST& faces) {
+  return delete_faces_heal(faces);
+}

@@ -1,0 +1,15 @@
+#pragma once
+
+#include <unordered_set>
+#include <vector>
+
+#include "modeler/records/records.h"
+
+using FaceSet = std::unordered_set<const MDLFace*>;
+
+/// The loops of other faces that border these, each once.
+std::vector<MDLLoop*> BorderLoops(const std::vector<MDLFace*>& faces, const FaceSet& set);
+
+/// Removes the faces when the ones around them close without: every border is a whole hole.
+/// No geometry changes. False, with nothing done, where it takes more.
+bool DropLoops(const std::vector<MDLFace*>& faces, const FaceSet& set);

@@ -1,0 +1,367 @@
+#include "modeler/healing/fill_cells.h"
+
+#include <BOPAlgo_BuilderSolid.hxx>
+#include <BOPAlgo_MakerVolume.hxx>
+#include <BOPTools_AlgoTools3D.hxx>
+#include <BRepBuilderAPI_MakeFace.hxx>
+#include <BRepGProp.hxx>
+#include <BRep_Builder.hxx>
+#include <BRep_Tool.hxx>
+#include <GProp_GProps.hxx>
+#include <Geom_BSplineSurface.hxx>
+#include <Geom_ConicalSurface.hxx>
+#include <Geom_ElementarySurface.hxx>
+#include <Geom_Plane.hxx>
+#include <Geom_SphericalSurface.hxx>
+#include <IntTools_Context.hxx>
+#include <TopExp.hxx>
+#include <TopExp_Explorer.hxx>
+#include <TopTools_IndexedMapOfShape.hxx>
+#include <TopoDS.hxx>
+#include <TopoDS_Compound.hxx>
+#include <algorithm>
+
+#include "fr/occt.h"
+#include "modeler/faces/faces_near.h"
+#include "modeler/geometry/geometry.h"
+#include "modeler/healing/least_cut.h"
+#include "modeler/healing/time_limit.h"
+#include "modeler/records/occt_values.h"
+#include "modeler/transfer/transfer.h"
+
+namespace {
+
+constexpr double kSeconds = 1;   // most take a tenth
+constexpr double kMargin = 0.2;  // of the gap's size, in which its neighbours may grow
+
+// The cells on both sides of a removed face become the same. Where a neighbour's surface is between two
+// cells, these may differ, with material on its inner side. Of all ways to choose, the one that changes
+// the least volume is what closes the gap.
+
+// ---- what cuts the space
+
+/// A surface on which neighbours of the gap lie.
+struct Sheet {
+  std::vector<MDLFace*> faces;
+  TopoDS_Shape shape;
+};
+
+/// Endless directions go as far as needed, others all the way.
+FRInterval Within(const FRInterval& natural, double low, double high) {
+  constexpr double kEndless = 1e4;
+  return {natural.low() < -kEndless ? low : natural.low(), natural.high() > kEndless ? high : natural.high()};
+}
+
+/// The same surface with its seam on the far side, where it is in nobody's way. A ball's poles go aside.
+Handle(Geom_Surface) TurnedAwayFrom(const gp_Pnt& gap, const Handle(Geom_Surface) & geom) {
+  const auto round = Handle(Geom_ElementarySurface)::DownCast(geom);
+  if (round.IsNull() || !PeriodU(geom)) return geom;
+  const gp_Ax3 frame = round->Position();
+  const gp_Vec towards(frame.Location(), gap), axis(frame.Direction());
+  const bool isBall = geom->IsKind(STANDARD_TYPE(Geom_SphericalSurface));
+  const gp_Vec away = isBall ? -towards : axis * towards.Dot(axis) - towards;
+  if (away.Magnitude() < FR_KERN_RESABS) return geom;
+  const auto turned = Handle(Geom_ElementarySurface)::DownCast(geom->Copy());
+  gp_Ax3 better(frame.Location(), isBall ? gp_Ax2(gp::Origin(), away).XDirection() : frame.Direction(), away);
+  if (!frame.Direct()) better.YReverse();
+  turned->SetPosition(better);
+  return Handle(Geom_Surface)(turned);
+}
+
+/// The surface over the region; closed directions go all round.
+TopoDS_Shape SheetOver(MDLFace* face, const FRBox& region) {
+  MOD_SURFACE grown;
+  const MOD_SURFACE own(face->surface.get());
+  if (!mil_modeler->CreateExtendedSurface(MOD_BODY(face->body), own, region, grown)) return {};
+  const FRPosition middle = region.low() + (region.high() - region.low()) / 2;
+  MDLSurface surface;
+  static_cast<SurfaceState&>(surface) = NaturalSurface(TurnedAwayFrom(ToPnt(middle), grown.data()->geom));
+  double low[] = {HUGE_VAL, HUGE_VAL}, high[] = {-HUGE_VAL, -HUGE_VAL};
+  for (int corner = 0; corner < 8; ++corner) {
+    const FRPosition p((corner & 1 ? region.high() : region.low()).x(), (corner & 2 ? region.high() : region.low()).y(),
+                       (corner & 4 ? region.high() : region.low()).z());
+    double uv[2];
+    if (!NearestParameters(surface, p, uv[0], uv[1])) return {};
+    // The foot may lie beyond the apex, where nothing of the face is.
+    if (const auto cone = Handle(Geom_ConicalSurface)::DownCast(surface.geom)) {
+      const gp_Ax1& axis = cone->Axis();
+      uv[1] = gp_Vec(axis.Location(), ToPnt(p)).Dot(axis.Direction()) / std::cos(cone->SemiAngle());
+    }
+    for (int d : {0, 1}) low[d] = std::min(low[d], uv[d]), high[d] = std::max(high[d], uv[d]);
+  }
+  const FRInterval u = Within(surface.window.u_range(), low[0], high[0]),
+                   v = Within(surface.window.v_range(), low[1], high[1]);
+  return BRepBuilderAPI_MakeFace(surface.geom, u.low(), u.high(), v.low(), v.high(), FR_KERN_RESABS).Shape();
+}
+
+/// A free-form surface that meets another one, or several curved ones, has never been cut within the time
+/// limit. Planes and a single cylinder are fine.
+bool TakeTooLong(const std::vector<Sheet>& sheets) {
+  int curved = 0, freeForm = 0;
+  for (const Sheet& sheet : sheets) {
+    const Handle(Geom_Surface)& geom = sheet.faces.front()->surface->geom;
+    curved += !geom->IsKind(STANDARD_TYPE(Geom_Plane));
+    freeForm += geom->IsKind(STANDARD_TYPE(Geom_BSplineSurface));
+  }
+  return freeForm > 1 || (freeForm == 1 && curved > 2);
+}
+
+bool LieOnOne(MDLFace* a, MDLFace* b) {
+  return MOD_FACE(a).geometry_is_same(MOD_FACE(b));
+}
+
+/// A point in the face and the surface's normal there.
+bool LookInside(const TopoDS_Face& face, const Handle(IntTools_Context) & context, gp_Pnt& point, gp_Dir& normal) {
+  gp_Pnt2d uv;
+  bool found = BOPTools_AlgoTools3D::PointInFace(face, point, uv, context) == 0;
+  for (TopExp_Explorer edges(face, TopAbs_EDGE); edges.More() && !found; edges.Next()) {
+    const TopoDS_Edge& edge = TopoDS::Edge(edges.Current());
+    if (BRep_Tool::Degenerated(edge)) continue;
+    double low, high;
+    BRep_Tool::Range(edge, low, high);
+    found = BOPTools_AlgoTools3D::PointNearEdge(edge, face, (low + high) / 2, uv, point, context) == 0;
+  }
+  return found && BOPTools_AlgoTools3D::GetNormalToSurface(BRep_Tool::Surface(face), uv.X(), uv.Y(), normal);
+}
+
+// ---- the cells
+
+/// A face between two cells: `cell[0]` behind it, against its normal, `cell[1]` before it.
+struct Wall {
+  TopoDS_Face shape;
+  int cell[2] = {-1, -1};  // -1 for the open space around
+  bool isGone = false;
+  bool stays = false;                // another face of the body lies there
+  int material = -1;                 // the side that was material, when a face of the body lies there
+  bool mayHold[2] = {false, false};  // a neighbour may bound material on this side
+};
+
+class Cells {
+ public:
+  explicit Cells(const std::vector<MDLFace*>& gone) : gone_(gone), goneSet_(gone.begin(), gone.end()) {
+    MODENT_LIST around;
+    for (MDLFace* face : gone) {
+      region_ |= MOD_FACE(face).get_box();
+      MOD_FACE(face).get_edge_and_vertex_adjacent_faces(around);
+    }
+    region_.expand(kMargin * (region_.high() - region_.low()).len());
+    for (int i = 0; i < around.num_ents(); ++i)
+      if (MDLFace* face = Live(MOD_FACE(around[i])); !goneSet_.count(face)) AddNeighbour(face);
+    MODENT_LIST near;
+    FacesNear(MOD_BODY(gone.front()->body), region_, near);
+    for (int i = 0; i < near.num_ents(); ++i) real_.push_back(MOD_FACE(near[i]).data());
+  }
+
+  bool Make() {
+    if (TakeTooLong(sheets_)) return false;
+    faces_ = ShapeNear(real_, region_);
+    if (faces_.shape.IsNull()) return false;
+    AddFaces();
+    for (Sheet& sheet : sheets_) {
+      sheet.shape = SheetOver(sheet.faces.front(), region_);
+      if (sheet.shape.IsNull()) return false;
+      maker_.AddArgument(sheet.shape);
+    }
+    const Handle(TimeLimit) limit = new TimeLimit(kSeconds);
+    maker_.SetIntersect(true);
+    maker_.SetNonDestructive(true);
+    maker_.Perform(limit->Start());
+    if (maker_.HasErrors()) return false;
+    FindWalls();
+    for (Wall& wall : walls_)
+      if (!Describe(wall)) return false;
+    return FindMaterial();
+  }
+
+  /// Chooses what is material in the end.
+  bool Choose() {
+    const int count = static_cast<int>(volumes_.size());
+    LeastCut cut(count);
+    double all = 0;
+    for (const double volume : volumes_) all += volume;
+    for (int i = 0; i < count; ++i) cut.Want(i, was_[i], volumes_[i] / all);
+    for (const Wall& wall : walls_)
+      for (const int side : {0, 1}) {
+        // The side would be material, the other one not.
+        const bool isRight = !wall.isGone && (wall.stays ? wall.material == side : wall.mayHold[side]);
+        const int a = wall.cell[side], b = wall.cell[1 - side];
+        if (wall.stays && a >= 0) cut.Want(a, wall.material == side, LeastCut::kNever);
+        if (isRight || a == b) continue;
+        if (a >= 0 && b >= 0) cut.Part(a, b, LeastCut::kNever);
+        if (a < 0 && OutsideWas(wall, side)) cut.Want(b, true, LeastCut::kNever);
+        if (b < 0 && !OutsideWas(wall, 1 - side)) cut.Want(a, false, LeastCut::kNever);
+      }
+    return cut.Solve(is_);
+  }
+
+  /// The cells that become material, or no longer are.
+  MOD_BODY Changed(bool added) const {
+    TopTools_ListOfShape faces;
+    const auto changes = [&](int cell) { return cell >= 0 && is_[cell] == added && was_[cell] != added; };
+    for (const Wall& wall : walls_)
+      if (changes(wall.cell[0]) != changes(wall.cell[1]))
+        faces.Append(wall.shape.Oriented(changes(wall.cell[0]) ? TopAbs_FORWARD : TopAbs_REVERSED));
+    if (faces.IsEmpty()) return {};
+    BOPAlgo_BuilderSolid builder;
+    builder.SetShapes(faces);
+    builder.Perform();
+    TopoDS_Compound solids;
+    BRep_Builder().MakeCompound(solids);
+    for (const TopoDS_Shape& solid : builder.Areas()) BRep_Builder().Add(solids, solid);
+    return BodyFromShape(solids);
+  }
+
+  /// Nobody asked for those on any of the surfaces to go.
+  bool NeighboursAreLeft() const {
+    return std::all_of(sheets_.begin(), sheets_.end(), [](const Sheet& sheet) {
+      return std::any_of(sheet.faces.begin(), sheet.faces.end(), [](const MDLFace* face) { return face->live; });
+    });
+  }
+
+ private:
+  /// Of the neighbours only the edges, as they lie on the sheets: Open CASCADE doesn't reliably see that
+  /// closed faces coincide.
+  void AddFaces() {
+    for (const MDLFace* face : real_)
+      for (const TopoDS_Shape& image : faces_.Images(face)) {
+        if (!neighbours_.count(face)) {
+          maker_.AddArgument(image);
+          continue;
+        }
+        for (TopExp_Explorer edges(image, TopAbs_EDGE); edges.More(); edges.Next()) {
+          const TopoDS_Edge& edge = TopoDS::Edge(edges.Current());
+          if (!BRep_Tool::Degenerated(edge) && !BRep_Tool::IsClosed(edge, TopoDS::Face(image)))
+            maker_.AddArgument(edge);
+        }
+      }
+  }
+
+  void AddNeighbour(MDLFace* face) {
+    if (!neighbours_.insert(face).second) return;
+    const auto known = std::find_if(sheets_.begin(), sheets_.end(),
+                                    [&](const Sheet& sheet) { return LieOnOne(sheet.faces.front(), face); });
+    if (known == sheets_.end())
+      sheets_.push_back({{face}, {}});
+    else
+      known->faces.push_back(face);
+  }
+
+  void FindWalls() {
+    TopTools_IndexedMapOfShape known;
+    for (TopExp_Explorer cells(maker_.Shape(), TopAbs_SOLID); cells.More(); cells.Next()) {
+      const int cell = static_cast<int>(volumes_.size());
+      GProp_GProps properties;
+      BRepGProp::VolumeProperties(cells.Current(), properties);
+      volumes_.push_back(std::fabs(properties.Mass()));
+      for (TopExp_Explorer faces(cells.Current(), TopAbs_FACE); faces.More(); faces.Next()) {
+        const int index = known.Add(faces.Current()) - 1;
+        if (index == static_cast<int>(walls_.size())) {
+          walls_.emplace_back();
+          walls_.back().shape = TopoDS::Face(faces.Current().Oriented(TopAbs_FORWARD));
+        }
+        walls_[index].cell[faces.Current().Orientation() == TopAbs_REVERSED] = cell;
+      }
+    }
+    origins_.resize(walls_.size());
+    for (MDLFace* face : real_)
+      if (!neighbours_.count(face)) NoteOrigin(face, faces_.Images(face), known);
+    for (const Sheet& sheet : sheets_) {
+      TopTools_ListOfShape own;
+      own.Append(sheet.shape);
+      for (MDLFace* face : sheet.faces) NoteOrigin(face, own, known);
+    }
+  }
+
+  void NoteOrigin(MDLFace* origin, const TopTools_ListOfShape& images, const TopTools_IndexedMapOfShape& known) {
+    const auto note = [&](const TopoDS_Shape& piece) {
+      if (const int index = known.FindIndex(piece)) origins_[index - 1].push_back(origin);
+    };
+    for (const TopoDS_Shape& image : images) {
+      const TopTools_ListOfShape& pieces = maker_.Modified(image);
+      for (const TopoDS_Shape& piece : pieces) note(piece);
+      if (pieces.IsEmpty()) note(image);
+    }
+  }
+
+  bool Describe(Wall& wall) {
+    gp_Pnt point;
+    gp_Dir normal;
+    if (!LookInside(wall.shape, context_, point, normal)) return false;
+    const FRPosition p = FromOcct(point);
+    for (MDLFace* face : origins_[&wall - walls_.data()]) {
+      const int side = MOD_FACE(face).normal(p) % FromOcct(normal) > 0 ? 0 : 1;
+      const bool isNeighbour = neighbours_.count(face) > 0;
+      wall.mayHold[side] |= isNeighbour;
+      wall.isGone |= goneSet_.count(face) > 0;
+      wall.stays |= !isNeighbour && !goneSet_.count(face);
+      if (!isNeighbour || MOD_FACE(face).isOnFace(p)) wall.material = side;
+    }
+    return true;
+  }
+
+  /// Of a side in the open space.
+  bool OutsideWas(const Wall& wall, int side) const {
+    if (wall.material >= 0) return wall.material == side;
+    return was_[wall.cell[1 - side]];
+  }
+
+  /// The faces of the body tell, and what no face parts is the same.
+  bool FindMaterial() {
+    std::vector<int> material(volumes_.size(), -1);
+    bool isConsistent = true;
+    const auto set = [&](int cell, int value) {
+      if (cell < 0 || value < 0 || material[cell] == value) return false;
+      if (material[cell] >= 0) return isConsistent = false;
+      material[cell] = value;
+      return true;
+    };
+    for (bool more = true; more && isConsistent;) {
+      more = false;
+      for (const Wall& wall : walls_)
+        for (const int side : {0, 1}) {
+          const int other = wall.cell[1 - side];
+          more |= set(wall.cell[side], wall.material >= 0 ? wall.material == side : other < 0 ? -1 : material[other]);
+        }
+    }
+    was_.assign(material.begin(), material.end());
+    return isConsistent && std::find(material.begin(), material.end(), -1) == material.end();
+  }
+
+  const std::vector<MDLFace*>& gone_;
+  const FaceSet goneSet_;
+  FaceSet neighbours_;
+  FRBox region_;
+  std::vector<MDLFace*> real_;  // of the body, in the region
+  BodyShape faces_;             // these
+  std::vector<Sheet> sheets_;
+  BOPAlgo_MakerVolume maker_;
+  Handle(IntTools_Context) context_ = new IntTools_Context;
+
+  std::vector<Wall> walls_;
+  std::vector<std::vector<MDLFace*>> origins_;  // of the walls
+  std::vector<double> volumes_;                 // of the cells
+  std::vector<bool> was_, is_;                  // material
+};
+
+/// Gives the body the material of the cells that were chosen, and takes what they lose.
+bool Change(MOD_BODY body, const Cells& cells, MODENT_LIST& changed) {
+  for (const bool added : {true, false}) {
+    MOD_BODY part = cells.Changed(added);
+    if (part.isNULL()) continue;
+    if (added ? body.unite(part, &changed) : body.subtract(part, nullptr, &changed)) continue;
+    part.delete_body();
+    return false;
+  }
+  return changed.num_ents() > 0 && cells.NeighboursAreLeft();
+}
+
+}  // namespace
+
+bool FillCells(const std::vector<MDLFace*>& gone, std::vector<MDLFace*>& touched) {
+  Cells cells(gone);
+  MODENT_LIST changed;
+  if (!cells.Make() || !cells.Choose() || !Change(MOD_BODY(gone.front()->body), cells, changed)) return false;
+  for (int i = 0; i < changed.num_ents(); ++i)
+    if (MDLFace* face = Live(MOD_FACE(changed[i]))) touched.push_back(face);
+  return true;
+}

@@ -1,0 +1,78 @@
+#pragma once
+
+#include <map>
+#include <unordered_map>
+#include <vector>
+
+#include "modeler/healing/drop_loops.h"
+
+// Closing the gap that removed faces leave: the edges that end at it run on until they
+// meet, and the faces between them grow along. Travelling round a gap means along the edges
+// of the faces that stay, so that those lie on the left and the gap on the right.
+
+/// An edge between two neighbours of the gap, on its way into it.
+struct GapArm {
+  MDLFace *before = nullptr, *after = nullptr;  // the neighbours, in the order of travel
+  MDLCoEdge* out = nullptr;                     // on `before`, leading away from the gap; null for a new edge
+  double length = 0;                            // of the edge outside
+  bool vanishes = false;                        // that edge, as the arm retreats over all of it
+
+  MOD_CURVE curve;   // in its natural extent; null where the faces only touch in a point
+  FRPosition from;   // where it enters the gap
+  double start = 0;  // the same on the curve
+  int way = 0;       // 1 with the curve's parameter, -1 against it, 0 not known yet
+};
+
+inline bool AreEndsOfOneEdge(const GapArm& a, const GapArm& b) {
+  return a.out && b.out && a.out->edge == b.out->edge;
+}
+
+/// A border of the gap: the arms that end there, or the one face all round it.
+struct GapRing {
+  std::vector<GapArm> arms;  // in the order of travel, without curves
+  MDLFace* face = nullptr;
+  std::vector<MDLCoEdge*> border;  // of the neighbours, along the gap
+};
+/// False when the faces have open borders.
+bool FindGapRings(const std::vector<MDLFace*>& gone, const FaceSet& set, std::vector<GapRing>& rings);
+
+/// How a gap closes.
+struct GapPlan {
+  std::vector<GapArm> arms;
+
+  /// Two arms become one edge (no next), meet in a corner (one), or an arm runs into a face
+  /// on the other border (no second, two next).
+  struct Step {
+    int first, second;  // arms that end here; neighbours in the order of travel
+    FRPosition point;
+    int next[2];  // arms that start here; -1 for none
+  };
+  std::vector<Step> steps;
+
+  /// Borders without arms: the two faces meet in a closed edge, or are one in the end.
+  struct ClosedEdge {
+    MDLFace *first, *second;
+    MOD_CURVE curve;
+    bool along;  // the first one's coedge runs with the curve
+  };
+  std::vector<ClosedEdge> closed;
+  std::vector<std::pair<MDLFace*, MDLFace*>> merged;
+
+  std::unordered_map<MDLFace*, MOD_SURFACE> extended;  // surfaces that had to grow first
+};
+/// What else may happen than that edges run on.
+enum class GapFreedom {
+  none,
+  retreat,  // edges may also end before the gap, as beside a fillet that widened its end
+  join,     // neighbours on one surface become one face, though they touch elsewhere, as the halves of a shaft
+};
+
+/// Where the surfaces round one gap meet. Finding that out is what takes time, and each try needs it.
+using GapBranches = std::map<std::pair<const MDLFace*, const MDLFace*>, MODENT_LIST>;
+
+bool PlanGap(const std::vector<GapRing>& rings, const FRBox& gap, GapFreedom freedom, GapBranches& branches,
+             GapPlan& plan);
+
+/// Removes the faces and lets their neighbours grow as planned. Call it inside an EditScope.
+bool CloseGap(const std::vector<MDLFace*>& gone, const std::vector<GapRing>& rings, const GapPlan& plan,
+              std::vector<MDLFace*>& touched);

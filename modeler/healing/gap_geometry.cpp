@@ -1,0 +1,220 @@
+#include "modeler/healing/gap_geometry.h"
+
+#include <algorithm>
+#include <cmath>
+#include <memory>
+
+#include "modeler/geometry/geometry.h"
+
+namespace {
+
+constexpr double kOnCurve = 2e-5;  // intersection curves of general surfaces are no better
+constexpr double kReach = 3;       // of the gap's size: farther off nothing belongs to it
+constexpr double kStraightOn = 1e-3;
+
+bool HadCommonEdge(const MDLFace* a, const MDLFace* b) {
+  for (const MDLLoop* loop = a->loops; loop; loop = loop->next)
+    for (const MDLCoEdge* coedge : Ring(loop->start))
+      if (coedge->partner[0] && coedge->partner[0]->loop->face == b) return true;
+  return false;
+}
+
+/// The direction in which the arm passes the point.
+FRUnitVector DirectionAt(const GapArm& arm, const FRPosition& p) {
+  double t = arm.start;
+  FRUnitVector rising;
+  NearestParameter(*arm.curve.data(), p, t);
+  arm.curve.GetTangent(t, rising);
+  return arm.way < 0 ? -rising : rising;
+}
+
+}  // namespace
+
+GapGeometry::GapGeometry(const MDLBody* body, const FRBox& gap, GapFreedom freedom, GapBranches& branches)
+    : body_(const_cast<MDLBody*>(body)), around_(gap), freedom_(freedom), branches_(branches) {
+  const double size = (gap.high() - gap.low()).len();
+  around_.expand(size);
+  reach_ = kReach * size;
+}
+
+const MOD_SURFACE& GapGeometry::SurfaceOf(MDLFace* face) {
+  const auto [known, isNew] = surfaces_.emplace(face, MOD_SURFACE(face->surface.get()));
+  MOD_SURFACE grown;
+  if (isNew && mil_modeler->CreateExtendedSurface(body_, known->second, around_, grown) && grown != known->second)
+    extended_.emplace(face, known->second = grown);
+  return known->second;
+}
+
+bool GapGeometry::AreOne(MDLFace* a, MDLFace* b) {
+  if (a == b) return true;
+  return (freedom_ == GapFreedom::join || !HadCommonEdge(a, b)) && MOD_FACE(a).geometry_is_same(MOD_FACE(b));
+}
+
+const MODENT_LIST& GapGeometry::BranchesOf(MDLFace* a, MDLFace* b) {
+  const auto [known, isNew] = branches_.try_emplace({a, b});
+  if (isNew) MilIntersectors::IntersectSurfaceWithSurface(SurfaceOf(a), SurfaceOf(b), known->second);
+  return known->second;
+}
+
+/// The branch of the surfaces' intersection that passes the point.
+MOD_CURVE GapGeometry::CurveThrough(MDLFace* a, MDLFace* b, const FRPosition& p) {
+  const MODENT_LIST& branches = BranchesOf(a, b);
+  MOD_CURVE nearest;
+  double least = kOnCurve;
+  for (int i = 0; i < branches.num_ents(); ++i) {
+    const MOD_CURVE branch = branches[i];
+    FRPosition foot;
+    if (!branch.GetClosestPoint(p, foot) || foot.distance(p) >= least) continue;
+    least = foot.distance(p);
+    nearest = branch;
+  }
+  return nearest;
+}
+
+bool GapGeometry::Begin(GapArm& arm) {
+  const MDLEdge* edge = arm.out ? arm.out->edge : nullptr;
+  if (edge) {
+    if (!edge->curve || !edge->start) return false;
+    arm.from = (arm.out->along ? edge->start : edge->end)->point;
+    if (edge->curve->type != mil_curve_type::general) arm.curve = FreeCurve(NaturalCurve(edge->curve->geom));
+  }
+  if (!arm.curve.data()) arm.curve = CurveThrough(arm.before, arm.after, arm.from);
+  if (!arm.curve.data()) return !edge && TouchAt(arm.before, arm.after, arm.from);
+  if (!NearestParameter(*arm.curve.data(), arm.from, arm.start)) return false;
+  if (!edge) return true;
+  FRUnitVector rising;
+  if (!arm.curve.eval_position(arm.start, arm.from, &rising)) return false;
+  arm.way = rising % MOD_COEDGE(arm.out).start_dir() < 0 ? 1 : -1;
+  arm.length = MOD_COEDGE(arm.out).length();
+  return true;
+}
+
+FRUnitVector GapGeometry::NormalOf(MDLFace* face, const FRPosition& p) {
+  const FRUnitVector normal = SurfaceOf(face).EvalNormalAtPos(p);
+  return face->along ? normal : -normal;
+}
+
+/// As a flat and the ball at the end of the fillets around it.
+bool GapGeometry::TouchAt(MDLFace* a, MDLFace* b, const FRPosition& p) {
+  return (NormalOf(a, p) * NormalOf(b, p)).len() < kStraightOn;
+}
+
+void GapGeometry::ChooseWay(GapArm& arm, const GapArm* first, const GapArm* second) {
+  if (!arm.curve.data()) return;
+  const FRUnitVector rising = DirectionAt(arm, arm.from);
+  // A boundary turns left round its face, or goes straight on.
+  const auto turnsLeft = [&](MDLFace* face, const FRUnitVector& in, const FRUnitVector& out) {
+    const double turn = (NormalOf(face, arm.from) * in) % out;
+    return (std::fabs(turn) > kStraightOn ? turn : in % out) > 0 ? 1 : -1;
+  };
+  int vote = 0;
+  if (first && first->way) vote += turnsLeft(arm.before, -rising, -DirectionAt(*first, arm.from));
+  if (second && second->way) vote += turnsLeft(arm.after, DirectionAt(*second, arm.from), rising);
+  arm.way = vote > 0 ? 1 : vote < 0 ? -1 : 0;
+}
+
+/// How far it is along the curve, with its parameter or against it.
+double GapGeometry::DistanceAlong(const GapArm& arm, const FRPosition& p, int way) const {
+  if (arm.from.distance(p) < kOnCurve) return 0;
+  if (!arm.curve.data()) return HUGE_VAL;
+  const MDLCurve& curve = *arm.curve.data();
+  double t;
+  FRPosition foot;
+  if (!NearestParameter(curve, p, t) || !arm.curve.eval_position(t, foot) || foot.distance(p) > kOnCurve)
+    return HUGE_VAL;
+  const double period = Period(curve.geom);
+  const double step = period ? IntoPeriod(way * (t - arm.start), 0, period) : way * (t - arm.start);
+  return step > 0 ? arm.curve.length(arm.start, arm.start + way * step) : HUGE_VAL;
+}
+
+/// Back over the edge outside, if that may be and reaches so far.
+double GapGeometry::RetreatTo(const GapArm& arm, const FRPosition& p) const {
+  if (freedom_ != GapFreedom::retreat || !arm.out) return HUGE_VAL;
+  const double distance = DistanceAlong(arm, p, -arm.way);
+  return distance < arm.length + kOnCurve ? distance : HUGE_VAL;
+}
+
+double GapGeometry::AdvanceTo(const GapArm& arm, const FRPosition& p) const {
+  if (arm.way) return DistanceAlong(arm, p, arm.way);
+  return std::min(DistanceAlong(arm, p, 1), DistanceAlong(arm, p, -1));
+}
+
+/// How far the arm goes to reach the point; never, when that is off its way.
+double GapGeometry::DistanceTo(const GapArm& arm, const FRPosition& p) const {
+  const double distance = std::min(AdvanceTo(arm, p), RetreatTo(arm, p));
+  return distance < reach_ ? distance : HUGE_VAL;
+}
+
+void GapGeometry::Settle(GapArm& arm, const FRPosition& end) const {
+  if (arm.from.distance(end) < kOnCurve) return;
+  if (!arm.way) arm.way = DistanceAlong(arm, end, 1) <= DistanceAlong(arm, end, -1) ? 1 : -1;
+  const double retreat = RetreatTo(arm, end);
+  arm.vanishes = retreat < AdvanceTo(arm, end) && retreat > arm.length - kOnCurve;
+}
+
+ArmMeeting GapGeometry::Meet(const GapArm& a, const GapArm& b) {
+  // Both ends of one edge would meet by taking it back altogether.
+  if (AreEndsOfOneEdge(a, b)) {
+    GapArm first = a, second = b;
+    first.out = second.out = nullptr;
+    return Meet(first, second);
+  }
+  ArmMeeting meeting;
+  if (AreOne(a.before, b.after)) {
+    meeting = {DistanceTo(a, b.from), DistanceTo(b, a.from), a.out ? b.from : a.from, true};
+    const bool faceEachOther = std::fabs(meeting.first - meeting.second) <= kOnCurve + 1e-3 * meeting.first;
+    return faceEachOther ? meeting : ArmMeeting();
+  }
+  for (const GapArm* touch : {&a, &b}) {
+    if (touch->curve.data()) continue;
+    meeting = {DistanceTo(a, touch->from), DistanceTo(b, touch->from), touch->from, false};
+    return std::max(meeting.first, meeting.second) < HUGE_VAL ? meeting : ArmMeeting();
+  }
+  TryMeeting(a, b, a, b.after, meeting);
+  if (!meeting.Exists()) TryMeeting(a, b, b, a.before, meeting);
+  return meeting;
+}
+
+/// The nearest point that both reach, among those where one of them passes the face.
+void GapGeometry::TryMeeting(const GapArm& a, const GapArm& b, const GapArm& runner, MDLFace* face,
+                             ArmMeeting& meeting) {
+  int count = 0;
+  FRPosition* points = nullptr;
+  MilIntersectors::IntersectSurfaceWithCurve(SurfaceOf(face), runner.curve, count, points);
+  const std::unique_ptr<FRPosition[]> owner(points);
+  for (int i = 0; i < count; ++i) {
+    const double first = DistanceTo(a, points[i]), second = DistanceTo(b, points[i]);
+    if (first + second < meeting.first + meeting.second) meeting = {first, second, points[i], false};
+  }
+}
+
+ArmMeeting GapGeometry::RunInto(const GapArm& arm, MDLFace* face) {
+  ArmMeeting meeting;
+  if (arm.curve.data()) TryMeeting(arm, arm, arm, face, meeting);
+  return meeting;
+}
+
+bool GapGeometry::MeetAllRound(const GapRing& first, const GapRing& second, GapPlan::ClosedEdge& edge) {
+  const MODENT_LIST& branches = BranchesOf(first.face, second.face);
+  double least = reach_;
+  for (int i = 0; i < branches.num_ents(); ++i) {
+    const MOD_CURVE branch = branches[i];
+    if (!Period(branch.data()->geom)) continue;
+    double farthest = 0, along = 0;
+    for (const GapRing* ring : {&first, &second})
+      for (MDLCoEdge* coedge : ring->border) {
+        const MOD_COEDGE side(coedge);
+        FRPosition foot;
+        FRUnitVector rising;
+        double t = 0;
+        branch.GetParam(side.mid_pos(), t);
+        branch.eval_position(t, foot, &rising);
+        farthest = std::max(farthest, foot.distance(side.mid_pos()));
+        if (ring == &first) along += side.mid_tangent() % rising * side.length();
+      }
+    if (farthest >= least) continue;
+    least = farthest;
+    edge = {first.face, second.face, branch, along > 0};
+  }
+  return least < reach_;
+}

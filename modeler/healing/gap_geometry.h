@@ -1,0 +1,55 @@
+#pragma once
+
+#include "modeler/healing/gap.h"
+
+/// Where two neighbouring arms may end together.
+struct ArmMeeting {
+  double first = HUGE_VAL, second = HUGE_VAL;  // how far each has to go
+  FRPosition point;
+  bool joins = false;  // they are one edge
+  bool Exists() const { return first < HUGE_VAL; }
+};
+
+/// The surfaces round a gap and the ways that arms take on them.
+class GapGeometry {
+ public:
+  GapGeometry(const MDLBody* body, const FRBox& gap, GapFreedom freedom, GapBranches& branches);
+
+  /// The face's surface, grown over the gap where it ends.
+  const MOD_SURFACE& SurfaceOf(MDLFace* face);
+  const std::unordered_map<MDLFace*, MOD_SURFACE>& Extended() const { return extended_; }
+  /// They can be one face: on one surface, and not divided on purpose.
+  bool AreOne(MDLFace* a, MDLFace* b);
+
+  /// Gives the arm its curve and, when it goes on from an edge, its way.
+  bool Begin(GapArm& arm);
+  /// Where two arms have met, a new one starts between their outer faces. Of its curve's two
+  /// ways it takes the one that keeps these faces on their side. Either may be null.
+  void ChooseWay(GapArm& arm, const GapArm* first, const GapArm* second);
+  /// The arm ends here.
+  void Settle(GapArm& arm, const FRPosition& end) const;
+
+  ArmMeeting Meet(const GapArm& a, const GapArm& b);
+  /// The nearest point in which the arm runs into the face.
+  ArmMeeting RunInto(const GapArm& arm, MDLFace* face);
+  /// The closed edge in which the faces all round two borders meet.
+  bool MeetAllRound(const GapRing& first, const GapRing& second, GapPlan::ClosedEdge& edge);
+
+ private:
+  FRUnitVector NormalOf(MDLFace* face, const FRPosition& p);
+  bool TouchAt(MDLFace* a, MDLFace* b, const FRPosition& p);
+  const MODENT_LIST& BranchesOf(MDLFace* a, MDLFace* b);
+  MOD_CURVE CurveThrough(MDLFace* a, MDLFace* b, const FRPosition& p);
+  double DistanceAlong(const GapArm& arm, const FRPosition& p, int way) const;
+  double AdvanceTo(const GapArm& arm, const FRPosition& p) const;
+  double RetreatTo(const GapArm& arm, const FRPosition& p) const;
+  double DistanceTo(const GapArm& arm, const FRPosition& p) const;
+  void TryMeeting(const GapArm& a, const GapArm& b, const GapArm& runner, MDLFace* face, ArmMeeting& meeting);
+
+  MOD_BODY body_;
+  FRBox around_;
+  double reach_;
+  const GapFreedom freedom_;
+  GapBranches& branches_;
+  std::unordered_map<MDLFace*, MOD_SURFACE> surfaces_, extended_;
+};

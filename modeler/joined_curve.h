@@ -1,7 +1,0 @@
-#pragma once
-
-#include "modeler/records.h"
-
-/// Puts one curve on the edge for the stretches that it was joined from, when they
-/// continue each other smoothly.
-bool JoinStretches(MDLEdge* edge);

@@ -1,0 +1,293 @@
+#pragma once
+
+#include <Geom2d_Curve.hxx>
+#include <Geom_Curve.hxx>
+#include <Geom_Surface.hxx>
+#include <memory>
+#include <optional>
+#include <unordered_set>
+#include <vector>
+
+#include "fr/modeler.h"
+#include "modeler/records/attribute_slots.h"
+
+// The records behind the handles: a half-edge boundary representation without seams or
+// degenerate edges. Each record is a head that outlives the body, a State that holds
+// topology and geometry and is what undo saves and restores, and caches that any edit of
+// the entity or its geometry drops. Edits go through modeler/edits/edit.h, which announces every
+// write to the body's journal.
+
+enum class Kind : unsigned char { body, face, loop, coedge, edge, vertex, surface, curve };
+
+struct MDLEntity {
+  int holds = 0;  // handles, undo marks, owners; being alive in a body is one
+  const Kind kind;
+  bool live = false;      // part of a body that lives; never true for free surfaces and curves
+  bool departed = false;  // dead, but listed by its living body for its attributes
+  int savedAt = 0;        // serial of the last undo mark that has this record's state
+  unsigned metBy = 0;     // the last walk that came by, see modeler/records/walk.h
+  MDLBody* const body;    // read only while live; null for free surfaces and curves
+  AttributeSlots attributes;
+
+  MDLEntity(Kind k, MDLBody* owner) : kind(k), body(owner) {}
+  MDLEntity(const MDLEntity&) = delete;
+  MDLEntity& operator=(const MDLEntity&) = delete;
+  virtual ~MDLEntity();
+};
+
+/// A counted link to a record, for owners inside the layer.
+template <class Record>
+class Ref {
+ public:
+  Ref(Record* record = nullptr) : record_(record) {
+    if (record_) ++record_->holds;
+  }
+  Ref(const Ref& other) : Ref(other.record_) {}
+  Ref(Ref&& other) noexcept : record_(other.record_) { other.record_ = nullptr; }
+  Ref& operator=(Ref other) noexcept {
+    std::swap(record_, other.record_);
+    return *this;
+  }
+  ~Ref() {
+    if (record_ && --record_->holds == 0) delete record_;
+  }
+  Record* get() const { return record_; }
+  Record* operator->() const { return record_; }
+  Record& operator*() const { return *record_; }
+  explicit operator bool() const { return record_ != nullptr; }
+
+ private:
+  Record* record_;
+};
+
+// ---- geometry: immutable Open CASCADE objects, shared by faces, copies and undo marks.
+// Every face and edge has a record of its own around them, since ranges are set for each.
+
+// What nearest-point searches know of a general curve or surface, made when first asked.
+struct CurveSamples;
+struct SurfaceSamples;
+
+struct SurfaceState {
+  Handle(Geom_Surface) geom;  // never a trimmed surface; closed directions are periodic
+  FRParBox window;            // one period in closed directions, see MOD_SURFACE::getUVRange
+  bool fitted = false;        // came as a spline: parameters good to FR_SPLINE_POS_TOL only
+  mutable std::shared_ptr<const SurfaceSamples> samples;
+};
+struct MDLSurface : MDLEntity, SurfaceState {
+  MDLSurface() : MDLEntity(Kind::surface, nullptr), face(nullptr) {}
+  explicit MDLSurface(MDLFace* owner);
+  MDLFace* const face;  // read only while live
+};
+
+struct CurveState {
+  Handle(Geom_Curve) geom;  // never a trimmed curve; closed curves are periodic
+  double low = 0, high = 0;
+  mil_curve_type type = mil_curve_type::general;
+  mutable std::shared_ptr<const CurveSamples> samples;
+};
+struct MDLCurve : MDLEntity, CurveState {
+  MDLCurve() : MDLEntity(Kind::curve, nullptr), edge(nullptr) {}
+  explicit MDLCurve(MDLEdge* owner);
+  MDLEdge* const edge;  // read only while live
+};
+
+// ---- topology. Plain pointers between records of one body are valid while the record
+// that holds them is live.
+
+/// Place of a record in its body's fixed order.
+template <class Record>
+struct Ordered {
+  Record* before = nullptr;
+  Record* after = nullptr;
+};
+template <class Record>
+struct Order {
+  Record* first = nullptr;
+  Record* last = nullptr;
+  int count = 0;
+};
+
+struct VertexState {
+  Ordered<MDLVertex> order;
+  FRPosition point;
+  bool placed = false;  // false until a point has been set
+  double tolerance = 0;
+  std::vector<MDLEdge*> edges;  // each once, also a closed one
+};
+struct MDLVertex : MDLEntity, VertexState {
+  explicit MDLVertex(MDLBody* owner) : MDLEntity(Kind::vertex, owner) {}
+};
+
+/// A piece of a curve, run through from one parameter to the other.
+struct CurveStretch {
+  CurveState curve;
+  double from, to;
+};
+
+struct EdgeFacts;
+struct EdgeState {
+  Ordered<MDLEdge> order;
+  Ref<MDLCurve> curve;         // null until one is set
+  bool along = true;           // the edge runs with its curve's parameter
+  MDLVertex* start = nullptr;  // both null on a closed edge without vertex
+  MDLVertex* end = nullptr;
+  double t0 = 0, t1 = 0;  // at start and end vertex, unwrapped: t0 > t1 when not along
+  double tolerance = 0;
+  std::vector<MDLCoEdge*> coedges;  // own one first, the others in radial order
+  /// Of an edge joined from several that no single curve covers: all of them in its
+  /// direction, until its geometry is set again.
+  std::vector<CurveStretch> joined;
+};
+struct MDLEdge : MDLEntity, EdgeState {
+  explicit MDLEdge(MDLBody* owner);
+  ~MDLEdge() override;
+  mutable std::unique_ptr<EdgeFacts> facts;
+  /// The resolution within which the edge was last found to fit its faces and vertices;
+  /// dropped when any of them is touched.
+  std::optional<double> fitsWithin;
+};
+
+struct CoEdgeFacts;
+struct CoEdgeState {
+  MDLEdge* edge = nullptr;
+  MDLLoop* loop = nullptr;
+  MDLCoEdge* next = nullptr;
+  MDLCoEdge* previous = nullptr;
+  MDLCoEdge* partner[2] = {nullptr, nullptr};  // across material, across air
+  bool along = true;                           // runs from the edge's start to its end
+  Handle(Geom2d_Curve) pcurve;                 // on the own face's surface, by the edge curve's parameter; may be null
+};
+struct MDLCoEdge : MDLEntity, CoEdgeState {
+  explicit MDLCoEdge(MDLBody* owner);
+  ~MDLCoEdge() override;
+  mutable std::unique_ptr<CoEdgeFacts> facts;
+};
+
+struct LoopState {
+  MDLFace* face = nullptr;
+  MDLLoop* next = nullptr;  // in the face's stored chain; callers see external ones first
+  MDLLoop* previous = nullptr;
+  int place = 0;  // grows along the chain
+  MDLCoEdge* start = nullptr;
+};
+/// Dropped with the facts of the coedges: a face may have thousands of loops, of which an
+/// edit touches one.
+struct LoopFacts {
+  struct Way {
+    bool goesRound;  // a closed direction of the surface
+    double area;     // in its parameters, positive when counter-clockwise
+  };
+  std::optional<Way> way;
+  std::optional<double> gap;  // see MOD_LOOP::Done
+};
+struct MDLLoop : MDLEntity, LoopState {
+  explicit MDLLoop(MDLBody* owner) : MDLEntity(Kind::loop, owner) {}
+  enum class Side : unsigned char { unknown, external, inner };
+  mutable Side side = Side::unknown;  // told by ExternalLoops
+  mutable LoopFacts facts;
+};
+
+struct FaceFacts;
+struct OutlineFacts;
+struct FaceState {
+  Ordered<MDLFace> order;
+  MDLLoop* loops = nullptr;  // chain through LoopState::next
+  MDLLoop* lastLoop = nullptr;
+  int loopCount = 0;
+  Ref<MDLSurface> surface;  // null until one is set
+  bool along = true;        // the face's normal is the surface's
+};
+struct MDLFace : MDLEntity, FaceState {
+  explicit MDLFace(MDLBody* owner);
+  ~MDLFace() override;
+  mutable std::unique_ptr<FaceFacts> facts;
+  mutable std::unique_ptr<OutlineFacts> outline;  // outlives edits of inner loops
+  int leaf = -1;                                  // its entry in the body's FaceFinder; -1 while it has none
+};
+
+class Journal;
+class FaceFinder;
+struct BodyState {
+  Order<MDLFace> faces;
+  Order<MDLEdge> edges;
+  Order<MDLVertex> vertices;
+  int openEdges = 0;  // with one coedge: a sheet has some, a solid none
+  eFRDeleteFaceOption suppressionOrder = eFRDeleteFaceOption::smartFirst;
+  int removeFaceFlag = 1;
+  int mergedCaseFlag = 0;
+};
+struct MDLBody : MDLEntity, BodyState {
+  MDLBody();
+  ~MDLBody() override;
+  std::unique_ptr<Journal> journal;
+  std::unique_ptr<FaceFinder> finder;  // made when first needed
+  /// Dead records that carry attributes, which may hold handles to their own entity: only
+  /// the body's end would find those.
+  std::unordered_set<MDLEntity*> departed;
+};
+
+/// Faces, edges or vertices of a body in order: `for (MDLFace* face : InOrder(body->faces))`.
+template <class Record>
+class InOrder {
+ public:
+  explicit InOrder(const Order<Record>& order) : first_(order.first) {}
+  struct Iterator {
+    Record* at;
+    Record* operator*() const { return at; }
+    Iterator& operator++() {
+      at = at->order.after;
+      return *this;
+    }
+    bool operator!=(const Iterator& other) const { return at != other.at; }
+  };
+  Iterator begin() const { return {first_}; }
+  Iterator end() const { return {nullptr}; }
+
+ private:
+  Record* first_;
+};
+
+/// The stored ring of coedges of a loop, once round: `for (MDLCoEdge* c : Ring(loop->start))`.
+class Ring {
+ public:
+  using Step = MDLCoEdge* CoEdgeState::*;
+  explicit Ring(MDLCoEdge* start, Step step = &CoEdgeState::next) : start_(start), step_(step) {}
+  struct Iterator {
+    MDLCoEdge* at;
+    MDLCoEdge* start;
+    Step step;
+    MDLCoEdge* operator*() const { return at; }
+    Iterator& operator++() {
+      at = at->*step == start ? nullptr : at->*step;
+      return *this;
+    }
+    bool operator!=(const Iterator& other) const { return at != other.at; }
+  };
+  Iterator begin() const { return {start_, start_, step_}; }
+  Iterator end() const { return {nullptr, start_, step_}; }
+
+ private:
+  MDLCoEdge* start_;
+  Step step_;
+};
+
+// In the stored direction.
+inline MDLVertex* StartOf(const MDLCoEdge* coedge) {
+  return coedge->along ? coedge->edge->start : coedge->edge->end;
+}
+inline MDLVertex* EndOf(const MDLCoEdge* coedge) {
+  return coedge->along ? coedge->edge->end : coedge->edge->start;
+}
+inline bool IsClosed(const MDLEdge* edge) {
+  return edge->start == edge->end;
+}
+inline bool IsAlone(const MDLCoEdge* coedge) {
+  return coedge->next == coedge;
+}
+
+/// The record if it is live, else null: what every query starts with.
+template <class Handle>
+auto Live(const Handle& handle) -> decltype(handle.data()) {
+  const auto record = handle.data();
+  return record && record->live ? record : nullptr;
+}

@@ -1,0 +1,244 @@
+#include <BRepClass3d_SolidClassifier.hxx>
+#include <BRep_Builder.hxx>
+#include <TopExp_Explorer.hxx>
+#include <TopoDS.hxx>
+#include <algorithm>
+
+#include "fr/occt.h"
+#include "modeler/boundary/parameter_curve.h"
+#include "modeler/faces/external_loops.h"
+#include "modeler/records/guarded.h"
+#include "modeler/transfer/face_shape.h"
+#include "modeler/transfer/transfer.h"
+
+namespace {
+
+constexpr double kMargin = 1.5;  // on deviations found by samples
+
+/// Faces that hang together across edges.
+struct Shell {
+  std::vector<MDLFace*> faces;
+  bool closed = true;
+};
+
+class Exporter {
+ public:
+  Exporter(const std::vector<MDLFace*>& faces, const std::unordered_set<const MDLLoop*>& without)
+      : faces_(faces), without_(without) {}
+
+  BodyShape Run() {
+    for (const MDLFace* face : faces_) flat_.push_back(Flatten(face, without_));
+    for (FlatFace& face : flat_) OwnSurface(face);
+    AddEdges();
+    for (FlatFace& face : flat_) PlaceSeams(face, edges_);
+    LoosenEdges();
+    for (const FlatFace& face : flat_) result_.images[face.face].Append(MakeFace(face, edges_));
+    NoteEdges();
+    result_.shape = Assemble();
+    return std::move(result_);
+  }
+
+ private:
+  /// Parameter curves hang on the surface object, so faces that share one would overwrite
+  /// each other's. Planes have none.
+  void OwnSurface(FlatFace& face) {
+    if (!face.IsPlane() && !surfaces_.insert(face.surface.get()).second)
+      face.surface = Handle(Geom_Surface)::DownCast(face.surface->Copy());
+  }
+
+  template <class Visit>
+  void VisitSides(const Visit& visit) const {
+    for (const FlatFace& face : flat_)
+      for (const FlatLoop& loop : face.loops)
+        for (const FlatSide& side : loop.sides) visit(face, side);
+  }
+
+  void AddEdges() {
+    std::unordered_set<const MDLEdge*> fixed;
+    VisitSides([&](const FlatFace& face, const FlatSide& side) {
+      if (!face.IsPlane() && !side.IsStraight()) fixed.insert(side.coedge->edge);
+    });
+    VisitSides([&](const FlatFace&, const FlatSide& side) {
+      const MDLEdge* edge = side.coedge->edge;
+      const bool closed = edge->start == edge->end && edge->curve->geom->IsPeriodic();
+      const bool alone = !edge->start || edge->start->edges.size() == 1;
+      edges_.Add(edge, closed && alone && !fixed.count(edge));
+    });
+  }
+
+  /// Files hold curves that leave their surfaces between the points where one looks, so
+  /// the tolerance is that of the pieces as they will be.
+  void LoosenEdges() {
+    VisitSides([&](const FlatFace& face, const FlatSide& side) {
+      if (face.IsPlane()) return;
+      const MDLEdge* edge = side.coedge->edge;
+      const std::vector<double>& stops = edges_.StopsOf(edge);
+      double largest = 0;
+      for (std::size_t i = 1; i < stops.size(); ++i)
+        largest = std::max(largest, Deviation(*edge->curve->geom, *side.curve, *face.surface, stops[i - 1], stops[i]));
+      if (largest > edges_.ToleranceOf(edge)) edges_.Loosen(edge, kMargin * largest);
+    });
+  }
+
+  void NoteEdges() {
+    VisitSides([&](const FlatFace&, const FlatSide& side) {
+      const MDLEdge* edge = side.coedge->edge;
+      TopTools_ListOfShape& images = result_.images[edge];
+      if (!images.IsEmpty()) return;
+      for (const auto& piece : edges_.PiecesOf(edge)) images.Append(piece.shape);
+      for (const MDLVertex* vertex : {edge->start, edge->end})
+        if (vertex && result_.images[vertex].IsEmpty()) result_.images[vertex].Append(edges_.VertexOf(vertex));
+    });
+  }
+
+  // ---- shells and solids
+
+  std::vector<Shell> Shells() const {
+    std::unordered_set<const MDLFace*> open(faces_.begin(), faces_.end());
+    std::vector<Shell> shells;
+    for (MDLFace* seed : faces_) {
+      if (!open.erase(seed)) continue;
+      Shell shell{{seed}};
+      for (std::size_t i = 0; i < shell.faces.size(); ++i)
+        for (const MDLLoop* loop = shell.faces[i]->loops; loop; loop = loop->next) {
+          if (without_.count(loop)) continue;
+          for (const MDLCoEdge* coedge : Ring(loop->start)) {
+            const MDLCoEdge* partner = coedge->partner[0];
+            if (!partner || without_.count(partner->loop) || !result_.images.count(partner->loop->face))
+              shell.closed = false;
+            else if (open.erase(partner->loop->face))
+              shell.faces.push_back(partner->loop->face);
+          }
+        }
+      shells.push_back(std::move(shell));
+    }
+    return shells;
+  }
+
+  TopoDS_Shape ShapeOfShell(const Shell& from) const {
+    BRep_Builder builder;
+    TopoDS_Shell shell;
+    builder.MakeShell(shell);
+    for (const MDLFace* face : from.faces) builder.Add(shell, result_.images.at(face).First());
+    shell.Closed(from.closed);
+    return shell;
+  }
+
+  static TopoDS_Solid SolidOf(const TopoDS_Shape& shell) {
+    BRep_Builder builder;
+    TopoDS_Solid solid;
+    builder.MakeSolid(solid);
+    builder.Add(solid, shell);
+    return solid;
+  }
+
+  TopoDS_Shape Assemble() const {
+    const std::vector<Shell> shells = Shells();
+    std::vector<TopoDS_Shape> parts;
+    if (shells.size() == 1) {
+      parts.push_back(ShapeOfShell(shells.front()));
+      if (shells.front().closed) parts.front() = SolidOf(parts.front());
+    } else {
+      parts = AssembleSeveral(shells);
+    }
+    if (parts.size() == 1) return parts.front();
+    BRep_Builder builder;
+    TopoDS_Compound all;
+    builder.MakeCompound(all);
+    for (const TopoDS_Shape& part : parts) builder.Add(all, part);
+    return all;
+  }
+
+  /// A closed shell that looks inwards is a void of the solid around it.
+  std::vector<TopoDS_Shape> AssembleSeveral(const std::vector<Shell>& shells) const {
+    std::vector<TopoDS_Shape> parts, voids;
+    for (const Shell& from : shells) {
+      const TopoDS_Shape shell = ShapeOfShell(from);
+      if (!from.closed)
+        parts.push_back(shell);
+      else
+        (LooksInwards(shell) ? voids : parts).push_back(SolidOf(shell));
+    }
+    for (const TopoDS_Shape& hollow : voids) {
+      const gp_Pnt inside = BRep_Tool::Pnt(TopoDS::Vertex(TopExp_Explorer(hollow, TopAbs_VERTEX).Current()));
+      const auto around = std::find_if(parts.begin(), parts.end(), [&](const TopoDS_Shape& part) {
+        return part.ShapeType() == TopAbs_SOLID &&
+               BRepClass3d_SolidClassifier(part, inside, FR_KERN_RESABS).State() == TopAbs_IN;
+      });
+      if (around == parts.end())
+        parts.push_back(hollow);
+      else
+        BRep_Builder().Add(*around, TopExp_Explorer(hollow, TopAbs_SHELL).Current());
+    }
+    return parts;
+  }
+
+  static bool LooksInwards(const TopoDS_Shape& shell) {
+    BRepClass3d_SolidClassifier classifier(SolidOf(shell));
+    classifier.PerformInfinitePoint(FR_KERN_RESABS);
+    return classifier.State() == TopAbs_IN;
+  }
+
+  const std::vector<MDLFace*>& faces_;
+  const std::unordered_set<const MDLLoop*>& without_;
+  std::vector<FlatFace> flat_;
+  std::unordered_set<const Geom_Surface*> surfaces_;
+  EdgeShapes edges_;
+  BodyShape result_;
+};
+
+/// Bodies without faces.
+BodyShape ShapeOfWire(const MDLBody* body) {
+  BodyShape result;
+  EdgeShapes edges;
+  BRep_Builder builder;
+  TopoDS_Compound all;
+  builder.MakeCompound(all);
+  for (const MDLEdge* edge : InOrder(body->edges)) {
+    if (!edge->curve) throw Standard_Failure("an edge without a curve");
+    edges.Add(edge, false);
+    const TopoDS_Edge shape = edges.PiecesOf(edge).front().shape;
+    result.images[edge].Append(shape);
+    builder.Add(all, shape);
+  }
+  for (const MDLVertex* vertex : InOrder(body->vertices)) result.images[vertex].Append(edges.VertexOf(vertex));
+  result.shape = all;
+  return result;
+}
+
+}  // namespace
+
+const TopTools_ListOfShape& BodyShape::Images(const MDLEntity* record) const {
+  static const TopTools_ListOfShape none;
+  const auto it = images.find(record);
+  return it == images.end() ? none : it->second;
+}
+
+BodyShape ShapeOf(const std::vector<MDLFace*>& faces, const std::unordered_set<const MDLLoop*>& without) {
+  return Guarded([&] { return Exporter(faces, without).Run(); });
+}
+
+BodyShape ShapeNear(const std::vector<MDLFace*>& faces, const FRBox& region) {
+  std::unordered_set<const MDLLoop*> elsewhere;
+  for (const MDLFace* face : faces)
+    for (const MDLLoop* loop = face->loops; loop; loop = loop->next) {
+      FRBox box;
+      for (const MDLCoEdge* coedge : Ring(loop->start)) {
+        FRBox part;
+        if (MOD_EDGE(coedge->edge).GetBox(part)) box |= part;
+      }
+      if (!(box && region) && IsHole(loop)) elsewhere.insert(loop);
+    }
+  return ShapeOf(faces, elsewhere);
+}
+
+BodyShape ShapeOf(const MDLBody* body) {
+  std::vector<MDLFace*> faces;
+  for (MDLFace* face : InOrder(body->faces)) faces.push_back(face);
+  return faces.empty() ? Guarded([&] { return ShapeOfWire(body); }) : ShapeOf(faces);
+}
+
+TopoDS_Shape ShapeFromBody(const MOD_BODY& body) {
+  const MDLBody* record = Live(body);
+  return record ? ShapeOf(record).shape : TopoDS_Shape();
+}

@@ -1,0 +1,122 @@
+#include <GeomConvert_CompCurveToBSplineCurve.hxx>
+#include <Geom_BSplineCurve.hxx>
+#include <Geom_Conic.hxx>
+#include <Geom_TrimmedCurve.hxx>
+
+#include "modeler/edits/edge_range.h"
+#include "modeler/edits/edit.h"
+#include "modeler/geometry/geometry.h"
+#include "modeler/records/guarded.h"
+#include "modeler/transfer/transfer.h"
+
+// Seams end in vertices that mean nothing once the seam is gone: the rim of a hole that
+// lay there comes in two pieces. They become one edge, as recognisers count and pair edges.
+
+namespace {
+
+constexpr double kSmooth = 8.7e-3;  // radians between tangents that continue each other
+
+/// An edge's way away from one of its ends.
+struct Arm {
+  MDLEdge* edge;
+  bool fromStart;
+
+  double Near() const { return fromStart ? edge->t0 : edge->t1; }
+  double Far() const { return fromStart ? edge->t1 : edge->t0; }
+  MDLVertex* FarVertex() const { return fromStart ? edge->end : edge->start; }
+  double Length() const { return MOD_CURVE(edge->curve.get()).length(edge->t0, edge->t1); }
+  FRPosition At(double part) const {
+    FRPosition point;
+    MOD_CURVE(edge->curve.get()).eval_position(Near() + part * (Far() - Near()), point);
+    return point;
+  }
+  FRUnitVector Direction() const {
+    FRUnitVector tangent;
+    MOD_CURVE(edge->curve.get()).GetTangent(Near(), tangent);
+    return Near() < Far() ? tangent : -tangent;
+  }
+};
+
+bool Continue(const Arm& a, const Arm& b) {
+  return a.Direction() % b.Direction() < -std::cos(kSmooth);
+}
+
+/// Both rings pass the vertex from one edge to the other, so that no face ends there.
+bool ShareTheirFaces(const Arm& a, const Arm& b) {
+  if (a.edge->coedges.size() != b.edge->coedges.size()) return false;
+  for (const MDLCoEdge* coedge : a.edge->coedges) {
+    const MDLCoEdge* other = coedge->along == a.fromStart ? coedge->previous : coedge->next;
+    if (other->edge != b.edge) return false;
+  }
+  return true;
+}
+
+bool IsConicOrLine(const MDLEdge* edge) {
+  return edge->curve->type == mil_curve_type::line || edge->curve->geom->IsKind(STANDARD_TYPE(Geom_Conic));
+}
+
+/// Where the curve of `a` ends when it also covers `b`; false when `b` leaves that curve.
+bool ExtendOver(const Arm& a, const Arm& b, double& end) {
+  if (a.edge->curve->geom == b.edge->curve->geom && std::fabs(a.Near() - b.Near()) < FR_KERN_RESABS) {
+    end = b.Far();
+    return true;
+  }
+  if (!IsConicOrLine(a.edge) || a.edge->curve->geom->DynamicType() != b.edge->curve->geom->DynamicType()) return false;
+  const MOD_CURVE curve(a.edge->curve.get());
+  for (const double part : {0.2, 0.4, 0.6, 0.8, 1.0})
+    if (!curve.TestPointOnCurve(b.At(part), 1)) return false;
+  const double stretch = std::fabs(b.Far() - b.Near());
+  end = a.Near() < a.Far() ? a.Near() - stretch : a.Near() + stretch;
+  return true;
+}
+
+Handle(Geom_BoundedCurve) Piece(const MDLEdge* edge) {
+  return new Geom_TrimmedCurve(edge->curve->geom, std::min(edge->t0, edge->t1), std::max(edge->t0, edge->t1));
+}
+
+/// One spline over both, in the direction of the first.
+Handle(Geom_Curve) Concatenate(const Arm& a, const Arm& b, double gap) {
+  GeomConvert_CompCurveToBSplineCurve spline(Piece(a.edge));
+  const bool after = a.Near() > a.Far();
+  return spline.Add(Piece(b.edge), gap, after) ? spline.BSplineCurve() : Handle(Geom_BSplineCurve)();
+}
+
+/// Gives the first edge the stretch of both.
+bool Cover(const Arm& a, const Arm& b, double gap) {
+  Handle(Geom_Curve) curve = a.edge->curve->geom;
+  double near, far = a.Far();
+  if (!ExtendOver(a, b, near)) {
+    curve = Concatenate(a, b, gap);
+    if (curve.IsNull()) return false;
+    const bool rising = a.Near() < a.Far();
+    near = rising ? curve->FirstParameter() : curve->LastParameter();
+    far = rising ? curve->LastParameter() : curve->FirstParameter();
+  }
+  SetGeometry(a.edge, curve, a.fromStart ? near : far, a.fromStart ? far : near);
+  return true;
+}
+
+}  // namespace
+
+bool JoinEdgesAt(MDLVertex* vertex, const MDLEdge* survivor) {
+  if (vertex->edges.size() != 2) return false;
+  Arm kept{vertex->edges[0], vertex->edges[0]->start == vertex};
+  Arm gone{vertex->edges[1], vertex->edges[1]->start == vertex};
+  for (const Arm& arm : {kept, gone})
+    if (arm.edge->start == arm.edge->end || !arm.edge->curve) return false;
+  if (!ShareTheirFaces(kept, gone) || !Continue(kept, gone)) return false;
+  if (survivor ? gone.edge == survivor : kept.Length() < gone.Length()) std::swap(kept, gone);
+  const double gap = std::max({vertex->tolerance, kept.edge->tolerance, gone.edge->tolerance, FR_KERN_RESABS});
+  if (!Guarded([&] { return Cover(kept, gone, gap); })) return false;
+
+  MDLVertex* far = gone.FarVertex();
+  const std::vector<MDLCoEdge*> coedges = gone.edge->coedges;
+  for (MDLCoEdge* coedge : coedges) {
+    TakeOutOfRing(coedge);
+    Kill(coedge);
+  }
+  Kill(gone.edge);
+  SetEnds(kept.edge, kept.fromStart ? far : kept.edge->start, kept.fromStart ? kept.edge->end : far);
+  Kill(vertex);
+  return true;
+}

@@ -1,0 +1,208 @@
+#include "udf/faces/face_graph.h"
+
+#include <algorithm>
+
+#include "fr/topology.h"
+#include "udf/faces/entity_ids.h"
+#include "udf/faces/kind_registry.h"
+
+namespace {
+
+/// The number of each face's node, kept on the faces while a graph is built.
+class FaceNumbers {
+ public:
+  explicit FaceNumbers(const MODENT_LIST& faces) : m_faces(faces) {
+    int number = 0;
+    for (const MOD_ENT& face : faces) AttachUdfEntityIdAttrib(face, number++);
+  }
+  ~FaceNumbers() {
+    for (const MOD_ENT& face : m_faces) RemoveUdfEntityIdAttrib(face);
+  }
+  FaceNumbers(const FaceNumbers&) = delete;
+  FaceNumbers& operator=(const FaceNumbers&) = delete;
+
+ private:
+  const MODENT_LIST& m_faces;
+};
+
+int NumberOf(const MOD_FACE& face) {
+  const UdfEntityIdAttrib* const attrib = FindUdfEntityIdAttrib(face);
+  return attrib ? attrib->Id : -1;
+}
+
+/// Whether the coedge is the first of its run in the order of the face with the smaller number. A
+/// run all round a loop, such as the rim of a hole in several edges, starts where the loop does.
+bool StartsRun(const MOD_COEDGE& coedge, int own, int other) {
+  const MOD_COEDGE next = coedge.next();
+  if (next == coedge) return true;
+  const MOD_COEDGE before = own < other ? coedge.previous() : next;
+  if (before.owner_face_partner() != coedge.owner_face_partner()) return true;
+  const MOD_COEDGE first = own < other ? coedge : coedge.partner();
+  return first == first.loop().start() && UdfBordersOneFace(first.loop());
+}
+
+MOD_COEDGE CoedgeEndingAt(const MOD_EDGE& edge, const MOD_VERTEX& vertex) {
+  const MOD_COEDGE coedge = edge.coedge();
+  return (edge.end_vertex() == vertex) == (coedge.sense() == 1) ? coedge : coedge.partner();
+}
+
+/// The edge from which a corner of four edges is read. It decides which two of the four faces get
+/// an arc, so it must be the same one on every copy of the corner: the one that is convex, concave
+/// or smooth unlike the others, as far as there is one.
+MOD_EDGE LeadingEdge(const MODENT_LIST& edges) {
+  // Rounding decides to which side a smooth edge seems to bend.
+  const auto bend = [](const MOD_ENT& edge) {
+    const mil_ed_convexity convexity = FREdgeUtil::GetMidConvexity(edge);
+    return IsSmooth(convexity) ? mil_ed_convexity::smooth : convexity;
+  };
+  const auto rank = [&](const MOD_ENT& edge) {
+    const auto is_like = [&](const MOD_ENT& other) { return bend(other) == bend(edge); };
+    return std::make_pair(std::count_if(edges.begin(), edges.end(), is_like), bend(edge));
+  };
+  const auto comes_before = [&](const MOD_ENT& a, const MOD_ENT& b) { return rank(a) < rank(b); };
+  return *std::min_element(edges.begin(), edges.end(), comes_before);
+}
+
+template <class Record>
+void Attach(const std::vector<UdfAttribKind<Record>>& kinds, Record& record) {
+  for (UdfAttribKind<Record> kind : kinds) {
+    if (kind.Compute(record)) record.Attributes.push_back(kind);
+  }
+}
+
+template <class Record>
+bool HasRelation(const Record& record, int kind) {
+  const auto is_kind = [&](const auto& relation) { return relation.GetKindId() == kind; };
+  return std::any_of(record.Relations.begin(), record.Relations.end(), is_kind);
+}
+
+/// Two elements that both have a relation of a kind already are tied by it to a third: parallel to
+/// one face means parallel to each other.
+template <class Record>
+void Relate(const std::vector<UdfRelationKind<Record>>& kinds, Record& a, Record& b) {
+  for (UdfRelationKind<Record> kind : kinds) {
+    if (HasRelation(a, kind.GetKindId()) && HasRelation(b, kind.GetKindId())) continue;
+    if (!kind.Compute(a, b)) continue;
+    a.Relations.push_back(kind);
+    b.Relations.push_back(kind);
+  }
+}
+
+template <class Kinds>
+void Relax(Kinds& kinds, UdfKindGroup group, int level, double tolerance) {
+  for (auto& kind : kinds) {
+    if (!kind.IsInGroup(group)) continue;
+    kind.SetLevel(level);
+    if (tolerance >= 0.0) kind.SetTolerance(tolerance);
+  }
+}
+
+MODENT_LIST FacesOf(const MOD_BODY& body) {
+  MODENT_LIST faces;
+  body.all_faces(faces);
+  return faces;
+}
+
+}  // namespace
+
+UdfFaceGraph::UdfFaceGraph(const MODENT_LIST& faces) {
+  make_undirected();
+  if (faces.num_ents() == 0) return;
+  const MOD_BODY body = MOD_FACE(faces[0]).body();
+  const FRUtilAttribRun run(body);
+  const FaceNumbers numbers(faces);
+
+  for (const MOD_FACE face : faces) AddFace({face, ComputeFaceData(face)});
+
+  MODENT_LIST edges, vertices;
+  body.all_edges(edges);
+  for (const MOD_EDGE edge : edges) {
+    AddEdgeArc(edge);
+    vertices.add(edge.start_vertex());
+    vertices.add(edge.end_vertex());
+  }
+  for (const MOD_VERTEX vertex : vertices) AddVertexArc(vertex);
+}
+
+UdfNodeRecord& UdfFaceGraph::AddFace(const UdfFace& face) {
+  m_nodes.push_back({new_node(), face, {}, {}});
+  return m_nodes.back();
+}
+
+UdfArcRecord& UdfFaceGraph::AddArc(const GTL::node& a, const GTL::node& b, const UdfArc& arc) {
+  m_arcs.push_back({new_edge(a, b), arc, {}, {}});
+  return m_arcs.back();
+}
+
+UdfArcRecord& UdfFaceGraph::AddContact(const MOD_COEDGE& coedge, int first, int second) {
+  const UdfNodeRecord& a = m_nodes[static_cast<std::size_t>(first)];
+  const UdfNodeRecord& b = m_nodes[static_cast<std::size_t>(second)];
+  const UdfArcGeometry geometry = ComputeArcGeometry(coedge, a.Face.Data, b.Face.Data);
+  return AddArc(a.Node, b.Node, {{coedge, a.Face.Face}, {coedge.partner(), b.Face.Face}, geometry});
+}
+
+void UdfFaceGraph::AddEdgeArc(const MOD_EDGE& edge) {
+  const MOD_COEDGE coedge = edge.coedge();
+  const int own = NumberOf(coedge.owner_face()), other = NumberOf(coedge.owner_face_partner());
+  if (own >= 0 && other >= 0 && StartsRun(coedge, own, other)) AddContact(coedge, own, other);
+}
+
+void UdfFaceGraph::AddVertexArc(const MOD_VERTEX& vertex) {
+  MODENT_LIST edges;
+  if (vertex.all_edges(edges) != 4) return;
+  MOD_COEDGE ending = CoedgeEndingAt(LeadingEdge(edges), vertex);
+  // The face runs smoothly through the corner.
+  if (ending.end_dir() == ending.next().start_dir()) ending = ending.next().partner();
+  const MOD_COEDGE next = ending.next();
+  const MOD_COEDGE opposite = next.partner().next().partner();
+
+  const FRUnitVector axis = normalise(ending.end_norm() * opposite.end_norm());
+  const int own = NumberOf(ending.owner_face()), other = NumberOf(opposite.owner_face());
+  if (own < 0 || other < 0 || axis.len() == 0.0) return;
+
+  const double before = ending.end_dir() % axis, after = next.start_dir() % axis;
+  // Of equals always the same one.
+  const bool is_after = std::fabs(after) > std::fabs(before) + FR_RESANG;
+  const bool is_convex = (is_after ? after : before) > -FR_RESABS;
+  AddContact(is_after ? next : ending, own, other).Arc.Geometry.Convexity = is_convex ? 0 : 1;
+}
+
+void UdfFaceGraph::AttachAttributes() {
+  for (const GTL::node& n : nodes()) Attach(udf_kinds.node_attributes, Editable(n));
+  for (const GTL::edge& e : edges()) Attach(udf_kinds.arc_attributes, Editable(e));
+}
+
+void UdfFaceGraph::AttachRelations() {
+  for (const GTL::node& a : nodes()) {
+    for (const GTL::node& b : nodes()) {
+      if (b < a) Relate(udf_kinds.node_relations, Editable(a), Editable(b));
+    }
+  }
+  for (const GTL::edge& a : edges()) {
+    for (const GTL::edge& b : edges()) {
+      if (b < a) Relate(udf_kinds.arc_relations, Editable(a), Editable(b));
+    }
+  }
+}
+
+void UdfFaceGraph::RelaxKinds(UdfKindGroup group, int level, double tolerance) {
+  for (const GTL::node& n : nodes()) {
+    Relax(Editable(n).Attributes, group, level, tolerance);
+    Relax(Editable(n).Relations, group, level, tolerance);
+  }
+  for (const GTL::edge& e : edges()) {
+    Relax(Editable(e).Attributes, group, level, tolerance);
+    Relax(Editable(e).Relations, group, level, tolerance);
+  }
+}
+
+UdfPartGraph::UdfPartGraph(const MOD_BODY& body) : UdfFaceGraph(FacesOf(body)) {}
+
+void UdfPartGraph::MarkNodes(const FRStlList<GTL::node>& nodes) {
+  for (const GTL::node& n : nodes) m_marks[n] = 1;
+}
+
+bool UdfPartGraph::IsWanted(const FRStlList<GTL::node>& feature_nodes) const {
+  const auto is_in_focus = [&](const GTL::node& n) { return m_focus.Contains(Face(n)); };
+  return m_focus.Count() == 0 || std::any_of(feature_nodes.begin(), feature_nodes.end(), is_in_focus);
+}

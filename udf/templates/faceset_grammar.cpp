@@ -1,0 +1,80 @@
+#include "udf/templates/faceset_grammar.h"
+
+#include <tuple>
+
+namespace {
+
+/// Larger for faces that few others resemble: the fewer starts fit, the fewer searches are made.
+auto Distinction(const UdfFaceData& face, int degree) {
+  return std::make_tuple(face.InnerLoops, face.ConcaveVertexChains, face.ConvexCoedges + face.ConcaveCoedges, degree,
+                         -face.ConvexityTransitions, face.SurfaceCode);
+}
+
+MODENT_LIST EntitiesOf(const AFREntList<FRFACE>& faces) {
+  MODENT_LIST entities;
+  FaceListToModentList(faces, entities);
+  return entities;
+}
+
+void Relax(UdfTemplateGraph& graph, const UdfFacesetTemplateOptions& options) {
+  constexpr double kNoTolerance = -1.0;
+  if (options.GetRelaxAngle()) graph.RelaxKinds(UdfKindGroup::angle, 0, options.GetAngleTol());
+  if (options.GetRelaxAxes() || options.GetRelaxGeom()) graph.RelaxKinds(UdfKindGroup::axes, 0, options.GetAxesTol());
+  if (options.GetRelaxGeom()) graph.RelaxKinds(UdfKindGroup::geometry, 0, kNoTolerance);
+  if (options.GetRelaxTopol()) graph.RelaxKinds(UdfKindGroup::topology, 0, kNoTolerance);
+}
+
+template <class Element>
+GTL::graph_map<Element> Identity(const std::list<Element>& elements) {
+  GTL::graph_map<Element> map;
+  for (const Element& element : elements) map[element] = element;
+  return map;
+}
+
+}  // namespace
+
+GTL::node ChooseStartNode(UdfTemplateGraph& graph) {
+  graph.HideBaseFaces();  // contacts with them don't count
+  GTL::node best;
+  const auto distinction = [&](const GTL::node& n) { return Distinction(graph.Record(n).Face.Data, n.degree()); };
+  for (const GTL::node& n : graph.nodes()) {
+    if (best.id() < 0 || distinction(n) > distinction(best)) best = n;
+  }
+  graph.RestoreHidden();
+  return best;
+}
+
+UdfFacesetGrammar::UdfFacesetGrammar(UdfFacesetTemplateData& data) {
+  const UdfFacesetTemplateOptions& options = data.GetOptions();
+  const MODENT_LIST base_faces = options.GetRelaxBase() ? MODENT_LIST() : EntitiesOf(data.GetBaseFaces());
+  auto graph = std::make_unique<UdfTemplateGraph>(EntitiesOf(data.GetFeatureFaces()), base_faces);
+  const GTL::node start = ChooseStartNode(*graph);
+  if (start.id() < 0) return;
+  data.SetClueFace(graph->Face(start));
+  Relax(*graph, options);
+
+  if (const UdfEntityMap* const ids = data.GetMap()) {
+    for (const GTL::node& n : graph->nodes()) m_ids.faces[n] = ids->GetId(graph->Face(n));
+    for (const GTL::edge& e : graph->edges()) m_ids.edges[e] = ids->GetId(graph->Record(e).Arc.First.Coedge.edge());
+  }
+  Build(std::move(graph), start);
+}
+
+UdfFacesetGrammar::UdfFacesetGrammar(std::unique_ptr<UdfTemplateGraph> graph, const GTL::node& start,
+                                     const UdfHostIds& ids)
+    : m_ids(ids) {
+  Build(std::move(graph), start);
+}
+
+void UdfFacesetGrammar::Build(std::unique_ptr<UdfTemplateGraph> graph, const GTL::node& start) {
+  const UdfGraphSymbol& first = AddSymbol(std::make_unique<UdfTemplateGraph>(*graph, start));
+  const UdfGraphSymbol& whole = AddSymbol(std::move(graph));
+  GTL::graph_map<GTL::node> start_in_whole;
+  start_in_whole[first.graph->nodes().front()] = start;
+  UdfGrammarRule rule(first, whole, whole, start_in_whole);
+  rule.result_nodes = Identity(whole.graph->nodes());
+  rule.result_arcs = Identity(whole.graph->edges());
+  AddRule(std::move(rule));
+  m_template = whole.graph.get();
+  m_start = start;
+}

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "udf/faces/face_graph.h"
+
+/// The graph of a template: feature faces, which make up the feature, and base faces, on which it
+/// stands. It carries what the faces of a part are compared with.
+class UdfTemplateGraph : public UdfFaceGraph {
+ public:
+  UdfTemplateGraph(const MODENT_LIST& feature_faces, const MODENT_LIST& base_faces);
+  /// One feature face of another template alone, compared without any relaxing.
+  UdfTemplateGraph(const UdfTemplateGraph& whole, const GTL::node& face);
+
+  /// Without faces yet, to be filled from saved text.
+  explicit UdfTemplateGraph(int num_feature_faces)
+      : UdfFaceGraph(MODENT_LIST()), m_num_feature_faces(num_feature_faces) {}
+  using UdfFaceGraph::AddArc;
+  using UdfFaceGraph::AddFace;
+  using UdfFaceGraph::Editable;
+
+  int FeatureFlag(const GTL::node& n) const { return n.id() >= 0 && n.id() < m_num_feature_faces; }
+  std::list<GTL::node> GetFeatureNodes() const { return NodesWithFlag(1); }
+  std::list<GTL::node> GetBaseNodes() const { return NodesWithFlag(0); }
+
+  /// For a walk that must stay inside the feature.
+  void HideBaseFaces();
+  void RestoreHidden();
+
+  /// The nodes in the order in which they can be matched, each next to an earlier one. From a
+  /// feature face that is the feature first, then all base faces.
+  std::list<GTL::node> OrderFromStartNode(const GTL::node& start);
+
+ private:
+  std::list<GTL::node> NodesWithFlag(int flag) const;
+  void PruneBaseArcs();
+  bool TouchesFeature(const MOD_EDGE& edge) const;
+
+  int m_num_feature_faces;  // their nodes come first
+  std::list<GTL::node> m_hidden_nodes;
+  std::list<GTL::edge> m_hidden_arcs;
+};
