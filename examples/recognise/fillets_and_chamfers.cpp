@@ -1,0 +1,82 @@
+#include "fr/cfl.h"
+
+#include <algorithm>
+#include <cmath>
+#include <iostream>
+
+#include "print.h"
+
+namespace {
+
+void PrintFillet(const CflGeom* geometry) {
+  if (const auto* constant = dynamic_cast<const CflConstEdgeFillet*>(geometry))
+    std::cout << " radius=" << std::abs(constant->GetRadius()) << " type=constant";
+  if (const auto* variable = dynamic_cast<const CflVariableEdgeFillet*>(geometry))
+    std::cout << " radius=" << std::abs(variable->GetRadiusSamples()[0]) << " type=variable";
+  if (const auto* vertex = dynamic_cast<const CflVertexFillet*>(geometry))
+    std::cout << " radius=" << std::abs(vertex->GetRadius()) << " type=vertex";
+}
+
+/// The width that a drawing gives is measured on the first support, not across the chamfer.
+void PrintChamfer(const CflGeom* geometry) {
+  const auto* chamfer = dynamic_cast<const CflEdgeChamfer*>(geometry);
+  if (!chamfer) {
+    std::cout << " type=vertex";
+    return;
+  }
+  const double angle1 = std::abs(chamfer->GetAngle1()), angle2 = std::abs(chamfer->GetAngle2());
+  if (angle2 != 0)  // a piece with one support doesn't tell
+    std::cout << " width=" << chamfer->GetWidth() * std::sin(angle2) / std::sin(angle1 + angle2);
+  std::cout << " angle=" << angle1 * 180 / FR_PI << " type=edge";
+}
+
+}  // namespace
+
+FROutcome PrintBlends(const FRBODY& body, const Numbering& number) {
+  AFRList<CflFeature*> features;
+  const FROutcome outcome = CflRecognizeFilletsAndChamfers(body, features);
+  for (const CflFeature* feature : features) {
+    const bool fillet = feature->GetType() == CflFeatureType::Fillet;
+    std::cout << (fillet ? "fillet" : "chamfer") << " faces=" << number(feature->GetFeatureData()->GetFaceList());
+    fillet ? PrintFillet(feature->GetGeom()) : PrintChamfer(feature->GetGeom());
+    std::cout << '\n';
+  }
+  CflDeleteFeatures(features);
+  return outcome;
+}
+
+void Blends::Add(const AFREntList<FRFACE>& faces, const AFREntList<FRFACE>& supports) {
+  for (const FRFACE& support : supports) by_support_[MOD_ENT(support).data()].push_back(blends_.size());
+  blends_.push_back({faces, supports});
+}
+
+void Blends::AddThoseBetween(AFREntList<FRFACE>& faces) const {
+  const auto isIn = [&](const FRFACE& face) { return faces.Contains(face); };
+  for (int i = 0; i < faces.Count(); ++i) {
+    const auto leaning = by_support_.find(MOD_ENT(faces[i]).data());
+    if (leaning == by_support_.end()) continue;
+    for (const std::size_t j : leaning->second) {
+      const Blend& blend = blends_[j];
+      if (std::all_of(blend.supports.begin(), blend.supports.end(), isIn)) faces.AddUniqueList(blend.faces);
+    }
+  }
+}
+
+Blends RemoveBlends(const FRBODY& body) {
+  AFRList<CflFeature*> features;
+  AFRList<CflChain*> chains;
+  Blends blends;
+  CflRecognizeFilletsAndChamfers(body, features);
+  for (const CflFeature* feature : features) {
+    const CflFeatureData& blend = *feature->GetFeatureData();
+    AFREntList<FRFACE> supports = blend.GetSpringFaces1();
+    supports.AddUniqueList(blend.GetSpringFaces2());
+    if (supports.Count() == 0) supports = blend.GetCrossFaces();  // in a corner
+    blends.Add(blend.GetFaceList(), supports);
+  }
+  CflChainChamfils(features, chains);
+  CflSuppressChamfils(body, chains);
+  CflDeleteChains(chains);
+  CflDeleteFeatures(features);
+  return blends;
+}

@@ -1,0 +1,80 @@
+// Prints a line for each feature of a part. Faces are counted from 1.
+
+#include <IFSelect_ReturnStatus.hxx>
+#include <Message.hxx>
+#include <Message_Messenger.hxx>
+#include <STEPControl_Reader.hxx>
+#include <TopExp_Explorer.hxx>
+#include <iostream>
+
+#include "fr/cfl.h"
+#include "fr/holes.h"
+#include "fr/occt.h"
+#include "fr/ribs.h"
+#include "print.h"
+
+namespace {
+
+void PrintPart(const MOD_BODY& body) {
+  MODENT_LIST edges;
+  double volume = 0;
+  body.volume(volume);
+  std::cout << "part faces=" << body.num_faces() << " edges=" << body.all_edges(edges) << " volume=" << volume << '\n';
+}
+
+/// Shapes are told best on the plain part: a copy from which what was found goes before the next kind
+/// is looked for. Its faces keep their places and so their numbers.
+FROutcome PrintPlainShapes(const FRBODY& body, const Numbering&) {
+  MOD_BODY plain = MOD_BODY(body).copy();
+  const Numbering number(plain);
+  const Blends blends = RemoveBlends(plain);
+  PrintBosses(plain, number);
+  PrintGrooves(plain, number);
+  RemoveRoundFeatures(plain);
+  const FROutcome ribs = PrintRibs(plain, number), shapes = PrintFormFeatures(plain, number, blends);
+  plain.delete_body();
+  return ribs.ok() ? shapes : ribs;
+}
+
+struct Recogniser {
+  FROutcome (*open)();
+  FROutcome (*print)(const FRBODY&, const Numbering&);
+  FROutcome (*close)();
+};
+const Recogniser kRecognisers[] = {
+    {CflInitializeSession, PrintBlends, CflTerminateSession},
+    {FRHoleInitializeSession, PrintHoles, FRHoleTerminateSession},
+    {RfrInitialiseSession, PrintPlainShapes, RfrTerminateSession},
+};
+
+int Fail(const std::string& sentence) {
+  std::cerr << sentence << '\n';
+  return 1;
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+  if (argc != 2) return Fail("usage: recognise FILE.step");
+  Message::DefaultMessenger()->ChangePrinters().Clear();
+  STEPControl_Reader reader;
+  if (reader.ReadFile(argv[1]) != IFSelect_RetDone)
+    return Fail(std::string(argv[1]) + " can't be read as a STEP file.");
+  if (reader.TransferRoots() == 0) return Fail(std::string(argv[1]) + " holds no shape.");
+  const TopoDS_Shape shape = reader.OneShape();
+  if (!TopExp_Explorer(shape, TopAbs_SOLID).More()) return Fail(std::string(argv[1]) + " holds no solid.");
+  MOD_BODY body = BodyFromShape(shape);
+
+  std::cout.precision(10);
+  PrintPart(body);
+  const Numbering number(body);
+  int failed = 0;
+  for (const Recogniser& recogniser : kRecognisers) {
+    recogniser.open();
+    const FROutcome outcome = recogniser.print(body, number);
+    recogniser.close();
+    if (!outcome.ok()) failed = Fail(std::string("A recogniser failed: ") + outcome.error_details());
+  }
+  body.delete_body();
+  return failed;
+}

@@ -1,0 +1,52 @@
+#pragma once
+
+#include <string>
+#include <unordered_map>
+#include <vector>
+
+#include "fr/foundation.h"
+#include "fr/modeler.h"
+
+// What the files of this host share. Each of them shows one module of the library.
+
+/// Numbers faces as they stand in the part, from 1.
+class Numbering {
+ public:
+  explicit Numbering(const MOD_BODY& body);
+  std::string operator()(const AFREntList<FRFACE>& faces) const;
+
+ private:
+  std::unordered_map<const MDLEntity*, int> numbers_;
+};
+
+/// Coordinates with 0 in place of values that only rounding keeps from it.
+std::string Text(const FRVector& v);
+
+/// The fillets and chamfers of a part, by the faces that they lean on.
+class Blends {
+ public:
+  void Add(const AFREntList<FRFACE>& faces, const AFREntList<FRFACE>& supports);
+  /// The rounds between the walls of a pocket are the pocket's too.
+  void AddThoseBetween(AFREntList<FRFACE>& faces) const;
+
+ private:
+  struct Blend {
+    AFREntList<FRFACE> faces, supports;
+  };
+  std::vector<Blend> blends_;
+  std::unordered_map<const MDLEntity*, std::vector<std::size_t>> by_support_;
+};
+
+FROutcome PrintBlends(const FRBODY& body, const Numbering& number);
+Blends RemoveBlends(const FRBODY& body);
+
+FROutcome PrintHoles(const FRBODY& body, const Numbering& number);
+FROutcome PrintBosses(const FRBODY& body, const Numbering& number);
+/// Holes and round bosses.
+void RemoveRoundFeatures(const FRBODY& body);
+
+void PrintGrooves(const FRBODY& body, const Numbering& number);
+/// Thin walls, which are removed, so that what lies between them is seen whole.
+FROutcome PrintRibs(const FRBODY& body, const Numbering& number);
+/// Pockets, slots, steps and bosses. Sees them best on a part without the features above.
+FROutcome PrintFormFeatures(const FRBODY& body, const Numbering& number, const Blends& blends);
