@@ -73,7 +73,11 @@ bool FindExit(FaceList& ends, Walls& walls, HoleKind kind) {
   if (kind == HoleKind::closed && ends.size() == walls.simple.size() && walls.simple.size() >= kManyWalls &&
       !extend_multi_chain_side_faces(walls.simple, ends))
     return false;
-  if (AFR_FACE* exit = ChooseExit(ends, walls, kind)) KeepExit(exit, ends, walls.simple);
+  AFR_FACE* const exit = ChooseExit(ends, walls, kind);
+  if (exit && kind == HoleKind::with_open_sides)
+    ends = {exit};  // all walls reach it, so the others belong to what cuts into the open sides
+  else if (exit)
+    KeepExit(exit, ends, walls.simple);
   return true;
 }
 

@@ -4,6 +4,7 @@
 #include "afr/features/interactions.h"
 #include "afr/part_links.h"
 #include "afr/results/shape_classes.h"
+#include "afr/results/wall_pieces.h"
 #include "afr/session/fillet_marks.h"
 #include "afr/session/guarded.h"
 #include "afr/shapes/extract_shape.h"
@@ -34,6 +35,7 @@ int Recognise(const MOD_BODY& body, AFR_Lin_List& features, MOD_BODY& rest, cons
   if (view->init() != 1) return 0;
   TellEstimate(*view);
   extract(*view);
+  for (int i = 0; i < features.num_entry(); ++i) AddWallPieces(*static_cast<ATOMIC_FORM_FEATURE*>(features[i]), body);
   afr_notify_application(FRMsg::POST_RECOGNITION, &rest);
   if (afr_controls::m_bRecogniseBaseFeature) features.push(make_base_solid_feature(rest.copy()).release());
   lnk_cleanup_partlink_attribs(rest);

@@ -8,6 +8,13 @@
 
 namespace {
 
+/// Rounds between faces that meet at a sharp angle wrap farther than counts by default.
+FROutcome Recognise(const FRBODY& body, AFRList<CflFeature*>& features) {
+  CflFilletControls controls;
+  controls.SetMaxAngleIsolated(2.4);
+  return CflRecognizeFilletsAndChamfers(body, features, &controls);
+}
+
 void PrintFillet(const CflGeom* geometry) {
   if (const auto* constant = dynamic_cast<const CflConstEdgeFillet*>(geometry))
     std::cout << " radius=" << std::abs(constant->GetRadius()) << " type=constant";
@@ -17,7 +24,7 @@ void PrintFillet(const CflGeom* geometry) {
     std::cout << " radius=" << std::abs(vertex->GetRadius()) << " type=vertex";
 }
 
-/// The width that a drawing gives is measured on the first support, not across the chamfer.
+/// A drawing gives the width on a support, not across the chamfer: the smaller one, and the angle there.
 void PrintChamfer(const CflGeom* geometry) {
   const auto* chamfer = dynamic_cast<const CflEdgeChamfer*>(geometry);
   if (!chamfer) {
@@ -25,21 +32,22 @@ void PrintChamfer(const CflGeom* geometry) {
     return;
   }
   const double angle1 = std::abs(chamfer->GetAngle1()), angle2 = std::abs(chamfer->GetAngle2());
-  if (angle2 != 0)  // a piece with one support doesn't tell
-    std::cout << " width=" << chamfer->GetWidth() * std::sin(angle2) / std::sin(angle1 + angle2);
-  std::cout << " angle=" << angle1 * 180 / FR_PI << " type=edge";
+  const double steep = std::max(angle1, angle2), flat = std::min(angle1, angle2);
+  if (flat != 0)  // a piece with one support doesn't tell
+    std::cout << " width=" << chamfer->GetWidth() * std::sin(flat) / std::sin(angle1 + angle2);
+  std::cout << " angle=" << steep * 180 / FR_PI << " type=edge";
 }
 
 }  // namespace
 
 FROutcome PrintBlends(const FRBODY& body, const Numbering& number) {
   AFRList<CflFeature*> features;
-  const FROutcome outcome = CflRecognizeFilletsAndChamfers(body, features);
+  const FROutcome outcome = Recognise(body, features);
   for (const CflFeature* feature : features) {
     const bool fillet = feature->GetType() == CflFeatureType::Fillet;
     std::cout << (fillet ? "fillet" : "chamfer") << " faces=" << number(feature->GetFeatureData()->GetFaceList());
     fillet ? PrintFillet(feature->GetGeom()) : PrintChamfer(feature->GetGeom());
-    std::cout << '\n';
+    std::cout << std::endl;
   }
   CflDeleteFeatures(features);
   return outcome;
@@ -66,7 +74,7 @@ Blends RemoveBlends(const FRBODY& body) {
   AFRList<CflFeature*> features;
   AFRList<CflChain*> chains;
   Blends blends;
-  CflRecognizeFilletsAndChamfers(body, features);
+  Recognise(body, features);
   for (const CflFeature* feature : features) {
     const CflFeatureData& blend = *feature->GetFeatureData();
     AFREntList<FRFACE> supports = blend.GetSpringFaces1();

@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <iostream>
 
 #include "fr/afr.h"
@@ -12,12 +13,35 @@ const char* KindOf(const ATOMIC_FORM_FEATURE& feature) {
   return is_slot ? "slot" : is_corner ? "step" : "pocket";
 }
 
+/// A slot or step that comes out at both ends has its axis, and what counts as depth, along its run.
+bool RunsAlong(const AFS& shape) {
+  return shape.is_through() && shape.get_feature()->get_feature_type() != FEA_HOLE;
+}
+
 /// Features that others cut into are only found by the extractors that are off at first.
 void LookForCutFeatures() {
   for (const AFR_CONTROL_TYPE control :
        {AFR_CONTROL_NEW_VIRTUAL_FEATURE_TYPE_PREFERENCE, AFR_CONTROL_GEN_THRU_FEATURE_TYPE_PREFERENCE,
         AFR_CONTROL_VIRTUAL_THRU_HOLE_FEATURE_TYPE_PREFERENCE, AFR_CONTROL_ALLOW_ADVANCE_RECOGNITION_PHASE})
     afr_set_control_state(control, 1);
+}
+
+AFREntList<FRFACE> FacesOf(const ATOMIC_FORM_FEATURE& feature) {
+  AFREntList<FRFACE> faces;
+  for (const FEA_FACE* face = feature.created_face(); face; face = face->next)
+    if (!face->face.isNULL()) faces.AddUnique(face->face);
+  for (const FEA_FACE* face = feature.shared_face(); face; face = face->next)
+    if (face->type == AFR_FACE_WALL_TO_OPEN_SIDE && !face->face.isNULL()) faces.AddUnique(face->face);
+  return faces;
+}
+
+/// A hollow inside the part, which no tool reaches: it meets itself only.
+bool IsHidden(const AFREntList<FRFACE>& faces) {
+  return std::all_of(faces.begin(), faces.end(), [&](const FRFACE& face) {
+    MODENT_LIST around;
+    MOD_FACE(face).get_adjacent_faces(around);
+    return std::all_of(around.begin(), around.end(), [&](const MOD_FACE& other) { return faces.Contains(other); });
+  });
 }
 
 }  // namespace
@@ -29,12 +53,13 @@ FROutcome PrintFormFeatures(const FRBODY& body, const Numbering& number, const B
   const int count = afr_recog_atomic_features(body, rest, set);
   for (int i = 0; i < count; ++i) {
     const AFS& shape = *static_cast<const FEAT_SET*>(set)->get_afs(i);
-    AFREntList<FRFACE> faces;
-    for (const FEA_FACE* face = shape.get_feature()->created_face(); face; face = face->next)
-      if (!face->face.isNULL()) faces.AddUnique(face->face);
-    if (shape.get_feature()->get_volume_type() == FEA_DEPRESSION) blends.AddThoseBetween(faces);
-    std::cout << KindOf(*shape.get_feature()) << " faces=" << number(faces) << " depth=" << shape.get_depth()
-              << " axis=" << Text(shape.get_axis()) << '\n';
+    const bool is_depression = shape.is_negative_vol();
+    AFREntList<FRFACE> faces = FacesOf(*shape.get_feature());
+    if (is_depression) blends.AddThoseBetween(faces);
+    if (IsHidden(faces)) continue;
+    std::cout << KindOf(*shape.get_feature()) << " faces=" << number(faces)
+              << (RunsAlong(shape) ? " length=" : " depth=") << shape.get_depth()
+              << " axis=" << Text(is_depression ? -shape.get_axis() : shape.get_axis()) << std::endl;
   }
   afr_delete_atomic_features(set);
   return {};

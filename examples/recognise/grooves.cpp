@@ -40,6 +40,6 @@ void PrintGrooves(const FRBODY& body, const Numbering& number) {
     faces.Append(face);
     for (const MOD_FACE side : around) faces.Append(side);
     known.AddUniqueList(faces);
-    std::cout << "groove faces=" << number(faces) << " width=" << width << " axis=" << Text(axis) << '\n';
+    std::cout << "groove faces=" << number(faces) << " width=" << width << " axis=" << Text(axis) << std::endl;
   }
 }

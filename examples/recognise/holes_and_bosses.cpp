@@ -25,8 +25,8 @@ std::vector<double> Diameters(const FRHoleChain& chain) {
   for (const FRHoleFeature* feature : chain.GetFeatures()) {
     const double r1 = feature->GetParam()->GetRadiusAtExtent1(), r2 = feature->GetParam()->GetRadiusAtExtent2();
     if (std::abs(r1 - r2) < 1e-6) cylinders.push_back(2 * r1);
-    for (double radius : {r2, r1})
-      if (radius > 1e-6) rims.push_back(2 * radius);
+    for (double rim : {2 * r2, 2 * r1})
+      if (rim > 1e-6 && (rims.empty() || std::abs(rims.back() - rim) > 1e-6)) rims.push_back(rim);
   }
   if (cylinders.empty()) return rims;
   return chain.GetVolumeType() == FRHoleVolumeType::Depression ? WithoutGrooves(cylinders) : cylinders;
@@ -43,11 +43,6 @@ FRPosition Lower(const FRHoleChain& chain) {
   double lower[3];
   chain.GetChainLowerMaxExtent(lower);
   return FRPosition(lower);
-}
-FRPosition Upper(const FRHoleChain& chain) {
-  double upper[3];
-  chain.GetChainUpperMaxExtent(upper);
-  return FRPosition(upper);
 }
 
 bool AreInLine(const FRHoleChain& a, const FRHoleChain& b) {
@@ -75,16 +70,25 @@ std::vector<Chains> JoinedAcrossWalls(Chains chains) {
   return joined;
 }
 
+/// The tip that a drill leaves doesn't count for the depth.
+bool IsTip(const FRHoleChain& chain, const FRHoleParam& size) {
+  return chain.GetFeatures().Count() > 1 && std::min(size.GetRadiusAtExtent1(), size.GetRadiusAtExtent2()) < 1e-6;
+}
+
 void PrintChains(const Chains& row, const Numbering& number) {
   const FRHoleChain& first = *row.front();
   const FRVector axis = Axis(first);
   AFREntList<FRFACE> faces;
-  FRPosition start = Lower(first), end = Upper(first);
+  FRPosition start = Lower(first), end = start;
   for (const FRHoleChain* chain : row) {
     chain->GetFeatureFaces(faces, 0);
-    for (const FRPosition& point : {Lower(*chain), Upper(*chain)}) {
-      if ((point - start) % axis < 0) start = point;
-      if ((point - end) % axis > 0) end = point;
+    for (const FRHoleFeature* feature : chain->GetFeatures()) {
+      const FRHoleParam& size = *feature->GetParam();
+      if (IsTip(*chain, size)) continue;
+      for (const FRPosition& point : {size.FeatureLowerMaxExtent(), size.FeatureUpperMaxExtent()}) {
+        if ((point - start) % axis < 0) start = point;
+        if ((point - end) % axis > 0) end = point;
+      }
     }
   }
   std::cout << (first.GetVolumeType() == FRHoleVolumeType::Protrusion ? "boss" : "hole") << " faces=" << number(faces)
@@ -95,54 +99,61 @@ void PrintChains(const Chains& row, const Numbering& number) {
     comma = ",";
   }
   std::cout << " depth=" << start.distance(end) << " through=" << (first.GetChainType() == FRChainType::Through)
-            << " axis=" << Text(-axis) << " at=" << Text(start - FRPosition()) << '\n';
+            << " axis=" << Text(-axis) << " at=" << Text(start - FRPosition()) << std::endl;
 }
 
-FROutcome PrintChains(const FRBODY& body, const Numbering& number, FRHoleVolumeType type) {
-  FRHoleRecognizerControls controls;
-  controls.SetRecognizeBossFlag(type == FRHoleVolumeType::Protrusion);
-  AFRList<FRHoleFeature*> features;
-  AFRList<FRHoleChain*> chains;
-  FROutcome outcome = FRHoleRecognizeFeatures(body, features, controls);
-  if (outcome.ok()) outcome = FRHoleChainFeatures(features, chains, FRHoleChainerControls());
-  Chains wanted;
-  for (const FRHoleChain* chain : chains)
-    if (chain->GetVolumeType() == type) wanted.push_back(chain);
-  for (const Chains& row : JoinedAcrossWalls(wanted)) PrintChains(row, number);
-  FRHoleDeleteChains(chains);
-  FRHoleDeleteFeatures(features);
-  return outcome;
+/// Holes, or round bosses, while their chains live.
+class RoundFeatures {
+ public:
+  RoundFeatures(const FRBODY& body, FRHoleVolumeType type) {
+    FRHoleRecognizerControls controls;
+    controls.SetRecognizeBossFlag(type == FRHoleVolumeType::Protrusion);
+    controls.SetHolesWithProtrusionsFlag(1);  // a seat may have a stepped floor
+    outcome_ = FRHoleRecognizeFeatures(body, features_, controls);
+    if (outcome_.ok()) outcome_ = FRHoleChainFeatures(features_, all_, FRHoleChainerControls());
+    for (const FRHoleChain* chain : all_)
+      if (chain->GetVolumeType() == type) chains_.push_back(chain);
+  }
+  ~RoundFeatures() {
+    FRHoleDeleteChains(all_);
+    FRHoleDeleteFeatures(features_);
+  }
+  const Chains& Get() const { return chains_; }
+  const FROutcome& Outcome() const { return outcome_; }
+
+ private:
+  FROutcome outcome_;
+  AFRList<FRHoleFeature*> features_;
+  AFRList<FRHoleChain*> all_;
+  Chains chains_;
+};
+
+FROutcome Print(const FRBODY& body, const Numbering& number, FRHoleVolumeType type) {
+  const RoundFeatures found(body, type);
+  for (const Chains& row : JoinedAcrossWalls(found.Get())) PrintChains(row, number);
+  return found.Outcome();
 }
 
-/// Holes, or round bosses.
-void RemoveRoundFeatures(const FRBODY& body, FRHoleVolumeType type) {
-  const bool is_boss = type == FRHoleVolumeType::Protrusion;
-  FRHoleRecognizerControls controls;
-  controls.SetRecognizeBossFlag(is_boss);
-  AFRList<FRHoleFeature*> features;
-  AFRList<FRHoleChain*> chains;
-  FRHoleRecognizeFeatures(body, features, controls);
-  FRHoleChainFeatures(features, chains, FRHoleChainerControls());
-  for (const FRHoleChain* chain : chains) {
-    if (chain->GetVolumeType() != type) continue;
+void Remove(const FRBODY& body, FRHoleVolumeType type) {
+  const RoundFeatures found(body, type);
+  for (const FRHoleChain* chain : found.Get()) {
     AFREntList<FRFACE> faces;
     chain->GetFeatureFaces(faces, 0);
+    const bool is_boss = type == FRHoleVolumeType::Protrusion;
     FRVolumeFeature feature(faces, {}, is_boss ? FRVolumeType::protrusion : FRVolumeType::depression);
     FRSuppressor().DeleteFaces(body, &feature, FRDeleteFacesControls());
   }
-  FRHoleDeleteChains(chains);
-  FRHoleDeleteFeatures(features);
 }
 
 }  // namespace
 
 FROutcome PrintHoles(const FRBODY& body, const Numbering& number) {
-  return PrintChains(body, number, FRHoleVolumeType::Depression);
+  return Print(body, number, FRHoleVolumeType::Depression);
 }
 FROutcome PrintBosses(const FRBODY& body, const Numbering& number) {
-  return PrintChains(body, number, FRHoleVolumeType::Protrusion);
+  return Print(body, number, FRHoleVolumeType::Protrusion);
 }
 void RemoveRoundFeatures(const FRBODY& body) {
-  RemoveRoundFeatures(body, FRHoleVolumeType::Depression);
-  RemoveRoundFeatures(body, FRHoleVolumeType::Protrusion);
+  Remove(body, FRHoleVolumeType::Depression);
+  Remove(body, FRHoleVolumeType::Protrusion);
 }

@@ -19,7 +19,8 @@ void PrintPart(const MOD_BODY& body) {
   MODENT_LIST edges;
   double volume = 0;
   body.volume(volume);
-  std::cout << "part faces=" << body.num_faces() << " edges=" << body.all_edges(edges) << " volume=" << volume << '\n';
+  std::cout << "part faces=" << body.num_faces() << " edges=" << body.all_edges(edges) << " volume=" << volume
+            << std::endl;
 }
 
 /// Shapes are told best on the plain part: a copy from which what was found goes before the next kind

@@ -46,6 +46,18 @@ class Recognised {
     for (int i = 0; i < count_; ++i) all.push_back(Describe(i));
     return all;
   }
+  /// All that some feature has for its own.
+  AFREntList<FRFACE> NamedFaces() const {
+    AFREntList<FRFACE> named;
+    for (int i = 0; i < count_; ++i) {
+      const ATOMIC_FORM_FEATURE& feature = *Features().get_afs(i)->get_feature();
+      for (const FEA_FACE* list : {feature.created_face(), feature.shared_face()})
+        for (const FEA_FACE* face = list; face; face = face->next)
+          if ((list == feature.created_face() || face->type == AFR_FACE_WALL_TO_OPEN_SIDE) && !face->face.isNULL())
+            named.AddUnique(face->face);
+    }
+    return named;
+  }
 
  private:
   MOD_BODY body_;
@@ -141,7 +153,7 @@ TEST(Recognition, FindsFloorsThatOthersCut) {
   } cases[] = {
       {"at a corner, by a pocket through",
        plate - Block(30, 20, 20) - Block(20, 20, 8).At(20, 10),
-       {"virtual corner slot blind -2800 5/3", "hole through -12000 4/2"}},
+       {"virtual hole through -12000 2/4", "hole blind -2800 7/1"}},
       {"at a corner, by a deeper pocket",
        plate - Block(40, 20, 12) - Block(20, 20, 5).At(20, 10),
        {"virtual corner slot blind -1500 5/3", "hole blind -9600 5/1"}},
@@ -153,6 +165,26 @@ TEST(Recognition, FindsFloorsThatOthersCut) {
   afr_controls::m_bVirtualThruHoleFeatureTypePreference = 1;
   for (const auto& c : cases) EXPECT_EQ(Recognised(MOD_BODY(c.part)).DescribeAll(), c.features) << c.what;
   afr_controls::m_bNewVirtualFeatureTypePreference = 0;
+  afr_controls::m_bVirtualThruHoleFeatureTypePreference = 0;
+}
+
+TEST(Recognition, NamesAllFacesOfPassagesThatCross) {
+  const Part block = Plate(40), down = Block(30, 20, 40);
+  const auto across = [](double width, double height) { return Block(100, width, height).At(0, 0, -10); };
+  const struct {
+    const char* what;
+    Part part;
+  } cases[] = {
+      {"a narrow one through a wide one", block - down - across(10, 10)},
+      {"a wide one through a narrow one", block - down - across(30, 10)},
+      {"three", block - down - across(10, 10) - Block(10, 60, 8).At(0, 0, -12)},
+      {"one that ends inside", block - down - Block(50, 10, 10).At(25, 0, -10)},
+  };
+  afr_controls::m_bVirtualThruHoleFeatureTypePreference = 1;
+  for (const auto& c : cases) {
+    const MOD_BODY body = c.part;
+    EXPECT_EQ(Recognised(body).NamedFaces().Count(), body.num_faces() - 6) << c.what;
+  }
   afr_controls::m_bVirtualThruHoleFeatureTypePreference = 0;
 }
 
