@@ -108,6 +108,12 @@ class Copier {
   std::unordered_map<const MDLEntity*, MDLEntity*> copies_;
 };
 
+std::vector<std::pair<const MDLFace*, Copier::Loops>> Whole(const std::vector<const MDLFace*>& faces) {
+  std::vector<std::pair<const MDLFace*, Copier::Loops>> whole;
+  for (const MDLFace* face : faces) whole.emplace_back(face, Copier::LoopsOf(face));
+  return whole;
+}
+
 }  // namespace
 
 void CopyFace(const MDLFace* face, MDLBody* into) {
@@ -118,10 +124,12 @@ void CopyFace(const MDLFace* face, const std::vector<const MDLLoop*>& loops, MDL
   Copier(into, Copier::none).CopyPart({{face, loops}});
 }
 
+void CopyFaces(const std::vector<const MDLFace*>& faces, MDLBody* into) {
+  Copier(into, Copier::none).CopyPart(Whole(faces));
+}
+
 void CopyPart(const std::vector<const MDLFace*>& faces, MDLBody* into) {
-  std::vector<std::pair<const MDLFace*, Copier::Loops>> whole;
-  for (const MDLFace* face : faces) whole.emplace_back(face, Copier::LoopsOf(face));
-  Copier(into, Copier::asPieces).CopyPart(whole);
+  Copier(into, Copier::asPieces).CopyPart(Whole(faces));
 }
 
 void CopyContents(const MDLBody* from, MDLBody* into, bool withAttributes) {

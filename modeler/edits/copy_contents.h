@@ -13,6 +13,9 @@ void CopyFace(const MDLFace* face, MDLBody* into);
 /// The same with some of its loops only.
 void CopyFace(const MDLFace* face, const std::vector<const MDLLoop*>& loops, MDLBody* into);
 
+/// Appends copies of some faces of a body, without attributes.
+void CopyFaces(const std::vector<const MDLFace*>& faces, MDLBody* into);
+
 /// Appends copies of some faces of a body as a piece cut off it, with the attributes that
 /// follow one.
 void CopyPart(const std::vector<const MDLFace*>& faces, MDLBody* into);

@@ -95,10 +95,29 @@ bool Journal::Has(int serial) const {
 bool Journal::Rollback(int serial) {
   if (!Has(serial)) return false;
   while (marks_.back().serial != serial) {
-    Restore(marks_.back().saved);
+    TakeBack(marks_.back().serial);
     marks_.pop_back();
   }
-  Restore(marks_.back().saved);
+  TakeBack(serial);
+  return true;
+}
+
+// Newest first, so that a record ends with its oldest state.
+Journal::Changes Journal::TakeBack(int serial) {
+  if (marks_.empty() || marks_.back().serial != serial) return {};
+  Changes undone = std::move(marks_.back().saved);
+  marks_.back().saved.clear();
+  for (auto it = undone.rbegin(); it != undone.rend(); ++it) (*it)->Exchange();
+  for (const auto& entry : undone) entry->DropFacts();
+  return undone;
+}
+
+bool Journal::Redo(int serial, Changes& undone) {
+  if (marks_.empty() || marks_.back().serial != serial || !marks_.back().saved.empty()) return false;
+  for (const auto& entry : undone) entry->Exchange();
+  for (const auto& entry : undone) entry->DropFacts();
+  marks_.back().saved = std::move(undone);
+  undone.clear();
   return true;
 }
 
@@ -116,13 +135,10 @@ bool Journal::DeleteMark(int serial) {
   }
 }
 
-// Newest first, so that a record ends with its oldest state.
-void Journal::Restore(std::vector<std::unique_ptr<Saved>>& saved) {
-  for (auto it = saved.rbegin(); it != saved.rend(); ++it) {
-    (*it)->WriteBack();
-    SetLive((*it)->record.get(), (*it)->live);
-    (*it)->record->savedAt = (*it)->savedAt;
-  }
-  for (const auto& entry : saved) entry->DropFacts();
-  saved.clear();
+void Journal::Saved::Exchange() {
+  WriteBack();
+  const bool wasLive = record->live;
+  SetLive(record.get(), live);
+  live = wasLive;
+  std::swap(record->savedAt, savedAt);
 }

@@ -6,11 +6,19 @@
 /// rollback writes the saved states back into the same records. So the cost follows what
 /// changes, not the size of the body, and old handles hold again.
 class Journal {
+  struct Saved;
+
  public:
+  using Changes = std::vector<std::unique_ptr<Saved>>;
+
   /// Starts recording; returns the mark's serial. Marks nest.
   int SetMark();
   /// Back to the mark, which stays usable; marks set after it end. False when it has ended.
   bool Rollback(int serial);
+  /// The same for the last mark, which has to be this one. What is taken back can be done again.
+  Changes TakeBack(int serial);
+  /// False, with nothing done, when the body has changed since.
+  bool Redo(int serial, Changes& undone);
   /// Ends the mark and keeps the present state. False when it has ended already.
   bool DeleteMark(int serial);
   bool IsRecording() const { return !marks_.empty(); }
@@ -37,15 +45,16 @@ class Journal {
     Ref<MDLEntity> record;
     bool live;
     int savedAt;  // of the mark before, to which the record goes back
+
+    /// The record takes the saved state, which becomes the one that it had.
+    void Exchange();
   };
   template <class Record, class State>
   struct SavedState;
   struct Mark {
     int serial;
-    std::vector<std::unique_ptr<Saved>> saved;
+    Changes saved;
   };
-
-  void Restore(std::vector<std::unique_ptr<Saved>>& saved);
 
   std::vector<Mark> marks_;
   int lastSerial_ = 0;

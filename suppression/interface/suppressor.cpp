@@ -4,6 +4,7 @@
 
 #include "fr/suppression/smart_suppressor.h"
 #include "modeler/bodies/volume_checks.h"
+#include "modeler/healing/removal_volume.h"
 #include "suppression/connected.h"
 #include "suppression/undo_mark.h"
 
@@ -57,26 +58,6 @@ void Drop(MOD_BODY& solid) {
   solid = MOD_BODY();
 }
 
-/// The volume is the difference between the body before and after: a hole through two walls
-/// leaves a lump in each.
-int KernelDeleteFacesAndCreateSolid(MOD_BODY& body, const FRVolumeFeature& feature,
-                                    const FRDeleteFacesControls& controls, MOD_BODY& solid) {
-  if (!body.GetRemoveFaceFlag()) return 0;
-  MOD_BODY larger = body.copy();
-  if (!KernelDeleteFaces(body, feature, controls)) {
-    larger.delete_body();
-    return 0;
-  }
-  MOD_BODY smaller = body.copy();
-  if (feature.GetVolumeType() != FRVolumeType::protrusion) std::swap(larger, smaller);
-  const bool isMade = larger.subtract(smaller) && larger.num_faces() > 0;
-  smaller.delete_body();
-  solid.delete_body();
-  solid = larger;
-  if (!isMade) Drop(solid);
-  return 1;
-}
-
 /// Lets the routes try until one removes the faces. The solid of a smart run that failed
 /// later on is as good as any, but nobody would end it when all fail.
 template <class Try>
@@ -109,18 +90,23 @@ int FRSuppressor::DeleteFaces(MOD_BODY body, FRVolumeFeature* feature, const FRD
   return went;
 }
 
+/// A solid that the smart route left is only taken when it is all that the body gained or lost.
 int FRSuppressor::DeleteFacesAndCreateSolid(MOD_BODY body, FRVolumeFeature* feature,
                                             const FRDeleteFacesControls& controls, MOD_BODY& solid,
                                             eFRDeleteFaceOption) {
   if (!feature) return 0;
   const FRSmartSuppressorControls smart = SmartControls(controls, true);
   const std::vector<Route> routes = RoutesFor(body.GetSuppressionOrderType(), false);
+  MODENT_LIST faces;
+  FaceListToModentList(feature->GetFeatureFaces(), faces);
+  const RemovalVolume removal(faces);
   const double before = VolumeOf(body);
   const int went = RunRoutes(routes, body, *feature, solid, [&](Route route) {
-    return route == Route::Smart ? FRSmartSuppressor().SuppressFeature(body, feature, smart, solid)
-                                 : KernelDeleteFacesAndCreateSolid(body, *feature, controls, solid);
+    if (route == Route::Smart) return FRSmartSuppressor().SuppressFeature(body, feature, smart, solid);
+    return body.GetRemoveFaceFlag() ? KernelDeleteFaces(body, *feature, controls) : 0;
   });
   if (!IsWholeChange(solid, before, VolumeOf(body))) Drop(solid);
+  if (went && solid.isNULL()) solid = removal.Make();
   return went;
 }
 

@@ -6,6 +6,7 @@
 
 TEST(CreateSolid, IsTheVolumeOfAFeature) {
   const Part block = Block(60, 40, 20);
+  const Part rib = Fillet(block + Block(4, 20, 6).At(0, 0, 6), 1, {{2, 0, 0}, {-2, 0, 0}, {0, 10, 0}, {0, -10, 0}});
   const struct {
     const char* what;
     Part part;
@@ -25,6 +26,30 @@ TEST(CreateSolid, IsTheVolumeOfAFeature) {
        {{0, 1.5, -10}, {0, -1.5, -10}, {0, 0, -5}},
        1500,
        6},
+      {"rib with fillets round its foot",
+       rib,
+       {{2, 0, 3},
+        {-2, 0, 3},
+        {0, 0, 6},
+        {0, 10, 3},
+        {0, -10, 3},
+        {2.3, 0, 0.3},
+        {-2.3, 0, 0.3},
+        {0, 10.3, 0.3},
+        {0, -10.3, 0.3}},
+       480 + 48 * (1 - FR_PI / 4) + 4 * (5.0 / 3 - FR_PI / 2),
+       10},
+      {"groove between two banks", block - Block(10, 40, 5), {{5, 0, -2}, {-5, 0, -2}, {0, 0, -5}}, 2000, 6},
+      {"groove round a shaft",
+       Cylinder(20, 60) - (Cylinder(30, 5) - Cylinder(16, 5)).At(0, 0, -20),
+       {{8, 0, -22}, {9, 0, -20}, {9, 0, -25}},
+       180 * FR_PI,
+       4},
+      {"blind hole with its point",
+       block - Drill(8, 10).Pointed(90),
+       {{4, 0, -5}, {2, 0, -12}},
+       160 * FR_PI + 64 * FR_PI / 3,
+       3},
       {"one hole of two", block - Drill(8, 20).At(10, 0) - Drill(8, 20).At(-10, 0), {{14, 0, -10}}, 320 * FR_PI, 3},
       {"two holes",
        block - Drill(8, 20).At(10, 0) - Drill(8, 20).At(-10, 0),

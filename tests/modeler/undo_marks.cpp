@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "modeler/edits/edit.h"
+#include "modeler/edits/trial_edit.h"
 #include "tests/modeler/snapshot.h"
 #include "tests/solids.h"
 
@@ -174,3 +175,31 @@ TEST(Undo, PiecesTakeTheAttributesThatTravel) {
 }
 
 }  // namespace
+
+TEST(TrialEdit, IsMadeAgainWithoutWorkingItOut) {
+  const MOD_BODY body = Plate(10) - Block(8, 80, 4) - Drill(6, 10).At(30, 0);
+  MODENT_LIST slot;
+  for (const FRPosition& point : {FRPosition(4, 0, -2), FRPosition(-4, 0, -2), FRPosition(0, 0, -4)})
+    slot.add(FaceAt(body, point));
+  const std::string before = Snapshot(body);
+  std::string after;
+  const auto removeSlot = [&] { EXPECT_TRUE(MOD_BODY(body).delete_faces_heal(slot)); };
+  {
+    TrialEdit trial(body);
+    removeSlot();
+    after = Snapshot(body);
+    trial.TakeBack();
+    EXPECT_TRUE(Snapshot(body) == before);
+    EXPECT_TRUE(trial.Repeat());
+    EXPECT_TRUE(Snapshot(body) == after);
+  }
+  EXPECT_TRUE(Snapshot(body) == before) << "not kept";
+
+  TrialEdit trial(body);
+  removeSlot();
+  trial.TakeBack();
+  removeSlot();
+  EXPECT_FALSE(trial.Repeat()) << "the body has changed";
+  trial.Keep();
+  EXPECT_EQ(body.num_faces(), 7) << "a plate with a hole";
+}

@@ -4,7 +4,7 @@
 #include "tests/suppression/removal.h"
 
 TEST(FeatureSolid, IsTheVolumeThatTheRemovalChanges) {
-  const Part plate = Plate(10), channel = Plate(20) - Block(80, 80, 8).At(0, 0, -6);
+  const Part plate = Plate(10), channel = Plate(20) - Block(80, 80, 8).At(0, 0, -6), shaft = Cylinder(40, 40);
   const struct {
     const char* what;
     Part part, plain;
@@ -12,6 +12,8 @@ TEST(FeatureSolid, IsTheVolumeThatTheRemovalChanges) {
   } cases[] = {
       {"hole", plate - Drill(6, 5), plate, FRVolumeType::depression},
       {"hole through two walls", channel - Drill(6, 20), channel, FRVolumeType::depression},
+      {"hole into a round side", shaft - Part(Drill(6, 10)).Facing(1, 0, 0).At(20, 0, -20), shaft,
+       FRVolumeType::depression},
       {"slot", plate - Block(8, 80, 4), plate, FRVolumeType::depression},
       {"boss", plate + Block(8, 8, 5).At(0, 0, 5), plate, FRVolumeType::protrusion},
   };

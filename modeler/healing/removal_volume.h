@@ -1,0 +1,23 @@
+#pragma once
+
+#include <memory>
+
+#include "fr/modeler.h"
+
+/// What a removal takes from a body or adds to it, as a solid. Before the faces go this notes them and the borders
+/// around them. Afterwards the same surfaces have other borders, and the solid's faces follow from the difference: no
+/// Boolean is needed, and nothing but the surroundings is looked at.
+class RemovalVolume {
+ public:
+  explicit RemovalVolume(const MODENT_LIST& faces);
+  ~RemovalVolume();
+  RemovalVolume(const RemovalVolume&) = delete;
+  RemovalVolume& operator=(const RemovalVolume&) = delete;
+
+  /// Null when its faces don't close, or when the body gained material in one place and lost some in another.
+  MOD_BODY Make() const;
+
+ private:
+  struct Before;
+  std::unique_ptr<Before> m_before;
+};
