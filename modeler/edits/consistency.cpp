@@ -26,6 +26,8 @@ bool Check(const MDLEdge* edge) {
   const auto isAlong = [](const MDLCoEdge* side) { return side->along; };
   const auto firstAlong = std::find_if(edge->coedges.begin(), edge->coedges.end(), isAlong);
   if (firstAlong != edge->coedges.begin() && firstAlong != edge->coedges.end()) return false;
+  // Two faces that run the same way along their edge are on no solid.
+  if (edge->coedges.size() == 2 && edge->coedges[0]->partner[0] != edge->coedges[1]) return false;
   return std::all_of(edge->coedges.begin(), edge->coedges.end(),
                      [&](const MDLCoEdge* side) { return side->live && side->edge == edge; });
 }

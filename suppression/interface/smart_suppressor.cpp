@@ -1,5 +1,6 @@
 #include "fr/suppression/smart_suppressor.h"
 
+#include "suppression/interface/feature_of_body.h"
 #include "suppression/smart/single_shell.h"
 #include "suppression/smart/steps.h"
 #include "suppression/undo_mark.h"
@@ -27,6 +28,7 @@ const AFREntList<FRFACE>& FRSmartSuppressor::GetBaseFaces() const {
 }
 
 int FRSmartSuppressor::DeleteFaces(const MOD_BODY& body, const AFREntList<FRFACE>& faces) {
+  if (!AreFacesOf(body, faces)) return 0;
   m_run->body = body;
   return ::DeleteFaces(*m_run, faces);
 }
@@ -91,13 +93,14 @@ int FinishBody(FRSmartRun& run) {
 
 int FRSmartSuppressor::SuppressFeature(const MOD_BODY& body, FRVolumeFeature* feature,
                                        const FRSmartSuppressorControls& controls, MOD_BODY& solid) {
-  if (!feature) return 0;
+  if (!IsFeatureOf(body, feature)) return 0;
   Init();
   FRSmartRun& run = *m_run;
   SetUp(run, body, feature, controls);
   MDLGeometryUtils::m_resolution = controls.ModelerResolution;
   const AFREntList<FRFACE> faces = feature->GetFeatureFaces();
-  const FRSingleShellCheck shells(controls.SingleShellCheckFlag == 1 ? faces : AFREntList<FRFACE>());
+  const bool keepsShells = controls.SingleShellCheckFlag == 1 && controls.LoopIndependentFlag == 1;
+  const FRSingleShellCheck shells(keepsShells ? faces : AFREntList<FRFACE>());
 
   FRUndoMark undo(body);
   Sheets sheets;
@@ -113,7 +116,7 @@ int FRSmartSuppressor::SuppressFeature(const MOD_BODY& body, FRVolumeFeature* fe
 
 int FRSmartSuppressor::CreateSolidFromFaces(const MOD_BODY& body, FRVolumeFeature* feature,
                                             const FRSmartSuppressorControls& controls, MOD_BODY& solid) {
-  if (!feature) return 0;
+  if (!IsFeatureOf(body, feature)) return 0;
   Init();
   FRSmartRun& run = *m_run;
   SetUp(run, body, feature, controls);

@@ -6,6 +6,7 @@
 #include "modeler/bodies/volume_checks.h"
 #include "modeler/healing/removal_volume.h"
 #include "suppression/connected.h"
+#include "suppression/interface/feature_of_body.h"
 #include "suppression/undo_mark.h"
 
 namespace {
@@ -61,13 +62,13 @@ void Drop(MOD_BODY& solid) {
 /// Lets the routes try until one removes the faces. The solid of a smart run that failed
 /// later on is as good as any, but nobody would end it when all fail.
 template <class Try>
-int RunRoutes(const std::vector<Route>& routes, const MOD_BODY& body, const FRVolumeFeature& feature, MOD_BODY& solid,
+int RunRoutes(const std::vector<Route>& routes, MOD_BODY body, const FRVolumeFeature& feature, MOD_BODY& solid,
               const Try& removes) {
   const FRCutPieces pieces(feature.GetFeatureFaces());
   solid = MOD_BODY();
   for (const Route route : routes) {
     FRUndoMark undo(body);
-    if (removes(route) && !pieces.Overlap()) return undo.Keep();
+    if (removes(route) && body.Stamp(nullptr) && !pieces.Overlap()) return undo.Keep();
   }
   Drop(solid);
   return 0;
@@ -77,7 +78,7 @@ int RunRoutes(const std::vector<Route>& routes, const MOD_BODY& body, const FRVo
 
 int FRSuppressor::DeleteFaces(MOD_BODY body, FRVolumeFeature* feature, const FRDeleteFacesControls& controls,
                               MOD_BODY* solid) {
-  if (!feature) return 0;
+  if (!IsFeatureOf(body, feature)) return 0;
   MOD_BODY unwanted, &made = solid ? *solid : unwanted;
   const FRSmartSuppressorControls smart = SmartControls(controls, solid != nullptr);
   const std::vector<Route> routes = RoutesFor(body.GetSuppressionOrderType(), chamferSupressionThruSM != 0);
@@ -94,7 +95,7 @@ int FRSuppressor::DeleteFaces(MOD_BODY body, FRVolumeFeature* feature, const FRD
 int FRSuppressor::DeleteFacesAndCreateSolid(MOD_BODY body, FRVolumeFeature* feature,
                                             const FRDeleteFacesControls& controls, MOD_BODY& solid,
                                             eFRDeleteFaceOption) {
-  if (!feature) return 0;
+  if (!IsFeatureOf(body, feature)) return 0;
   const FRSmartSuppressorControls smart = SmartControls(controls, true);
   const std::vector<Route> routes = RoutesFor(body.GetSuppressionOrderType(), false);
   MODENT_LIST faces;
@@ -111,7 +112,7 @@ int FRSuppressor::DeleteFacesAndCreateSolid(MOD_BODY body, FRVolumeFeature* feat
 }
 
 int FRSuppressor::CreateSolidFromFaces(MOD_BODY body, FRVolumeFeature* feature, MOD_BODY& solid, int mode) {
-  if (!feature) return 0;
+  if (!IsFeatureOf(body, feature)) return 0;
   FRSmartSuppressorControls controls;
   controls.CreatedFaceCheckFlag = 1;
   controls.VolumeCheckFlag = 0;

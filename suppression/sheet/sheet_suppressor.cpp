@@ -1,6 +1,7 @@
 #include "fr/suppression/sheet_suppressor.h"
 
 #include <algorithm>
+#include <unordered_map>
 
 #include "fr/topology/region.h"
 #include "suppression/reset_geometry.h"
@@ -29,6 +30,41 @@ FRSheetSuppressionModel* FRSheetSuppressor::InitializeSheetSuppressionModel(
 }
 
 namespace {
+
+/// What a face that is to go lies on.
+struct Ground {
+  MOD_SURFACE surface;
+  int sense;
+};
+
+/// Puts covers in the place of the faces. They continue those, so that the sheet stays whole when nothing
+/// takes them in.
+int CoverFeature(const AFREntList<FRFACE>& faces, AFREntList<FRFACE>& covers) {
+  std::vector<MODENT_LIST> loops;
+  std::unordered_map<const MDLCoEdge*, Ground> grounds;
+  const FRRegion region(faces);
+  for (const FRBoundary* boundary : region.GetOuterLoops()) {
+    AFREntList<FREDGE> edges;
+    boundary->GetBoundaryEdges(edges);
+    EdgeListToModentList(edges, loops.emplace_back());
+    AFREntList<FRCOEDGE> border;
+    boundary->GetBoundaryCoedges(border);
+    for (const MOD_COEDGE coedge : border) {
+      const MOD_FACE face = coedge.owner_face();
+      grounds[coedge.data()] = {face.geometry(), face.sense()};
+    }
+  }
+  MODENT_LIST replaced, made;
+  FaceListToModentList(faces, replaced);
+  if (!MilEulerOperators::CoverBoundaryLoops(replaced, {}, 1, static_cast<int>(loops.size()), loops.data(), made))
+    return 0;
+  for (const MOD_FACE cover : made) {
+    const Ground& ground = grounds[cover.loop().start().data()];
+    if (!MilSetGeometry::SetFaceGeometry(cover, ground.surface, ground.sense)) return 0;
+    covers.Append(cover);
+  }
+  return 1;
+}
 
 int AreSound(const AFREntList<FRFACE>& faces) {
   for (const FRFACE& face : faces) {
@@ -59,8 +95,8 @@ int FRSheetSuppressor::Attempt(const FRUtilSheetFeature& feature) {
   FRUndoMark undo(m_model->GetBody());
   const int done = Guarded([&]() -> int {
     if (!DeleteFaces(feature)) return 0;
-    if (m_controls.GetMergeCreatedFacesFlag() != 1) return 1;
-    return MergeCreatedFaces() && SetGeometryAfterMerging() && AreSound(m_mergedFaces);
+    if (m_controls.GetMergeCreatedFacesFlag() != 1) return AreSound(m_createdFaces);
+    return MergeCreatedFaces() && m_createdFaces.Count() == 0 && SetGeometryAfterMerging() && AreSound(m_mergedFaces);
   });
   return done && undo.Keep();
 }
@@ -82,19 +118,8 @@ int FRSheetSuppressor::DeleteFaces(const FRUtilSheetFeature& feature) {
   const AFREntList<FRFACE>& faces = feature.GetFeatureFaces();
   if (faces.Count() == 1) {
     m_createdFaces = faces;
-  } else {
-    std::vector<MODENT_LIST> loops;
-    const FRRegion region(faces);
-    for (const FRBoundary* boundary : region.GetOuterLoops()) {
-      AFREntList<FREDGE> edges;
-      boundary->GetBoundaryEdges(edges);
-      EdgeListToModentList(edges, loops.emplace_back());
-    }
-    MODENT_LIST replaced, covers;
-    FaceListToModentList(faces, replaced);
-    if (!MilEulerOperators::CoverBoundaryLoops(replaced, {}, 1, static_cast<int>(loops.size()), loops.data(), covers))
-      return 0;
-    for (int i = 0; i < covers.num_ents(); ++i) m_createdFaces.Append(covers[i]);
+  } else if (!CoverFeature(faces, m_createdFaces)) {
+    return 0;
   }
   for (const FRFACE& face : faces) ForgetLevel(face);
   for (const FRFACE& face : m_createdFaces) m_model->SetFaceLevel(face, feature.GetFeatureLevel());

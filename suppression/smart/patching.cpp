@@ -4,6 +4,7 @@
 
 #include "fr/suppression/smart_suppressor.h"
 #include "fr/topology/region.h"
+#include "suppression/interface/feature_of_body.h"
 #include "suppression/smart/steps.h"
 
 namespace {
@@ -95,7 +96,7 @@ int FillBorder(const FRBoundary& border, MODENT_LIST& patches) {
 }  // namespace
 
 int FRSmartSuppressor::SuppressFeatureByPatching(const MOD_BODY& body, FRVolumeFeature* feature, MOD_BODY*) {
-  if (!feature) return 0;
+  if (!IsFeatureOf(body, feature)) return 0;
   const FRRegion region(feature->GetFeatureFaces());
   if (region.GetOuterLoops().Count() > 1) return 0;
   MOD_BODY solid = body;

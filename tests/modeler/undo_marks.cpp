@@ -89,6 +89,8 @@ TEST(Undo, StampTellsABrokenLink) {
   EXPECT_EQ(body.Stamp(nullptr), 0);
   undo.Rollback(body);
   EXPECT_EQ(body.Stamp(nullptr), 1);
+  MoveCoEdge(coedge, coedge->edge, coedge->partner[0]->along);
+  EXPECT_EQ(body.Stamp(nullptr), 0) << "both faces run the same way along their edge";
 }
 
 // ---- attributes

@@ -15,6 +15,7 @@ TEST(FeatureSolid, IsTheVolumeThatTheRemovalChanges) {
       {"hole into a round side", shaft - Part(Drill(6, 10)).Facing(1, 0, 0).At(20, 0, -20), shaft,
        FRVolumeType::depression},
       {"slot", plate - Block(8, 80, 4), plate, FRVolumeType::depression},
+      {"chamfer round a shaft's end", Chamfer(shaft, 2, {{0, 20, 0}}), shaft, FRVolumeType::depression},
       {"boss", plate + Block(8, 8, 5).At(0, 0, 5), plate, FRVolumeType::protrusion},
   };
   for (const auto route : {eFRDeleteFaceOption::smartOnly, eFRDeleteFaceOption::modelerOnly})

@@ -88,3 +88,44 @@ TEST(Routes, RefusalLeavesTheBody) {
     }
   MOD_ATTRIB_DEF::remove_attrib_type(type);
 }
+
+// A copy looks like its original, and a host easily mixes up their faces.
+TEST(Routes, RefuseFacesThatAreNotTheBodysOwn) {
+  const Part plate = Plate(10), drilled = plate - Drill(6, 20);
+  MOD_BODY original = drilled, gone = drilled, solid;
+  const MOD_BODY copy = original.copy();
+  FRVolumeFeature hole = FeatureOf(original, plate), formerHole = FeatureOf(gone, plate);
+  gone.delete_body();
+  const struct {
+    const char* what;
+    MOD_BODY body;
+    FRVolumeFeature* feature;
+  } cases[] = {{"of the original", copy, &hole}, {"of no body", MOD_BODY(), &hole}, {"gone", original, &formerHole}};
+  const std::string before = Snapshot(original), copied = Snapshot(copy);
+  for (const auto& c : cases) {
+    EXPECT_FALSE(FRSuppressor().DeleteFaces(c.body, c.feature, {})) << c.what;
+    EXPECT_FALSE(FRSuppressor().DeleteFacesAndCreateSolid(c.body, c.feature, {}, solid)) << c.what;
+    EXPECT_FALSE(FRSuppressor().CreateSolidFromFaces(c.body, c.feature, solid, 0)) << c.what;
+    EXPECT_FALSE(FRSmartSuppressor().SuppressFeature(c.body, c.feature, {}, solid)) << c.what;
+    EXPECT_FALSE(FRSmartSuppressor().CreateSolidFromFaces(c.body, c.feature, {}, solid)) << c.what;
+    EXPECT_FALSE(FRSmartSuppressor().SuppressFeatureByPatching(c.body, c.feature)) << c.what;
+    EXPECT_FALSE(FRSmartSuppressor().DeleteFaces(c.body, c.feature->GetFeatureFaces())) << c.what;
+  }
+  EXPECT_TRUE(Snapshot(original) == before && Snapshot(copy) == copied);
+  MOD_BODY(copy).delete_body();
+}
+
+TEST(Routes, CutABodyInTwoWhenTheHostAllowsIt) {
+  const Part apart = Block(40, 40, 10) + Block(40, 40, 10).At(0, 0, 30);
+  const Part heldByPin = apart + Cylinder(10, 20).At(0, 0, 20);
+  for (const auto& [singleShell, loopIndependent] : {std::pair(1, 1), {0, 1}, {1, 0}}) {
+    const MOD_BODY body = heldByPin;
+    FRVolumeFeature pin = FeatureOf(body, apart);
+    FRSmartSuppressorControls controls;
+    controls.SingleShellCheckFlag = singleShell;
+    controls.LoopIndependentFlag = loopIndependent;
+    controls.CreateFeatureSolidFlag = 0;
+    MOD_BODY unused;
+    EXPECT_EQ(FRSmartSuppressor().SuppressFeature(body, &pin, controls, unused), !(singleShell && loopIndependent));
+  }
+}

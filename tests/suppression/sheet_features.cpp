@@ -106,10 +106,24 @@ TEST(SheetFeatures, OfSeveralFacesLeaveIslandsAlone) {
 }
 
 TEST(SheetFeatures, AreOnlyLiftedWhenNothingIsToBeMerged) {
-  LevelledSheet model(Inlaid(Plate(10), Block(20, 20, 5)), {{kMiddle, 1}, {kLeft, 2}});
+  const Part left = Block(10, 20, 5).At(-5, 0), right = Block(10, 20, 5).At(5, 0);
+  LevelledSheet model(Inlaid(Inlaid(Plate(10), left), right), {{{-5, 0, 0}, 1}, {kLeft, 2}});
+  model.features[0]->AddFeatureFace(FaceAt(model.sheet, {5, 0, 0}));
+  EXPECT_EQ(model.sheet.num_faces(), 3);
   EXPECT_TRUE(model.Suppress(FRSheetSuppressionType::LowestAbove, -1, 0));
   EXPECT_EQ(model.sheet.num_faces(), 2);
   EXPECT_EQ(model.LevelAt(kMiddle), 2);
+  EXPECT_NEAR(FaceAt(model.sheet, kMiddle).area(1e-4), 400, 1e-6);
+  EXPECT_TRUE(model.sheet.check());
+}
+
+TEST(SheetFeatures, StayWhenAPartOfThemFindsNoTaker) {
+  const Part halves = Inlaid(Inlaid(Halves(), Block(20, 20, 5).At(-25, 0)), Block(20, 20, 5).At(25, 0));
+  LevelledSheet model(halves, {{{-25, 0, 0}, 2}, {kLeft, 3}, {kRight, 1}});
+  model.features[0]->AddFeatureFace(FaceAt(model.sheet, {25, 0, 0}));
+  const std::string before = Snapshot(model.sheet);
+  EXPECT_FALSE(model.Suppress(FRSheetSuppressionType::LowestAbove));
+  EXPECT_TRUE(Snapshot(model.sheet) == before);
 }
 
 TEST(SheetFeatures, RefusalLeavesSheetAndLevels) {
