@@ -2,12 +2,11 @@
 #include "fr/udf.h"
 #include "udf/faces/face_graph.h"
 #include "udf/suppression.h"
+#include "udf/templates/new_file.h"
 #include "udf/templates/recognition.h"
 #include "udf/templates/template_text.h"
 
 namespace {
-
-using File = std::unique_ptr<FILE, int (*)(FILE*)>;
 
 template <class Work>
 FROutcome UdfCall(const Work& work) {
@@ -115,15 +114,15 @@ FROutcome UdfRecognizeAndSuppressFeatures(const FRBODY& body, const AFRList<UdfT
 
 FROutcome UdfSaveTemplate(UdfTemplateBase* tmpl, const char* path) {
   return UdfCall([&]() -> FROutcome {
-    const File file(tmpl && path ? std::fopen(path, "w") : nullptr, std::fclose);
-    if (!file) return FRMsg::UDF_ERROR_exception;
+    if (!tmpl || !path) return FRMsg::UDF_ERROR_exception;
+    NewFile file(path);
+    if (!file.stream()) return FRMsg::UDF_ERROR_exception;
     if (auto* const faceset = dynamic_cast<UdfFacesetTemplate*>(tmpl)) {
-      if (!WriteFacesetTemplate(*faceset, file.get())) return FRMsg::UDF_ERROR_exception;
+      if (!WriteFacesetTemplate(*faceset, file.stream())) return FRMsg::UDF_ERROR_exception;
     } else {
-      tmpl->save(file.get());
+      tmpl->save(file.stream());
     }
-    const bool is_written = std::ftell(file.get()) > 0 && std::fflush(file.get()) == 0;
-    return is_written ? FROutcome() : FRMsg::UDF_ERROR_exception;
+    return file.TakePlace() ? FROutcome() : FRMsg::UDF_ERROR_exception;
   });
 }
 

@@ -11,6 +11,7 @@
 #include "fr/udf/feature.h"
 #include "fr/udf/graph.h"
 #include "fr/udf/matcher.h"
+#include "fr/udf/part_graph.h"
 #include "fr/udf/recognition.h"
 #include "fr/udf/template.h"
 #include "fr/udf/tolerances.h"

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <fstream>
+
 #include "fr/udf/matcher.h"
 
 namespace {
@@ -78,6 +80,44 @@ TEST(Graph, NodesAreOrderedBehindThoseThatPointToThem) {
   EXPECT_EQ(Ids(ring.edges()), (Order{0, 1})) << "the edge that closed the ring stays hidden";
 }
 
+TEST(Graph, IsReadFromAFile) {
+  const std::string path = testing::TempDir() + "graph.gml";
+  const auto load = [&](GTL::graph& g, const std::string& text) {
+    std::ofstream(path) << text;
+    int bad_line = 0;
+    return g.load(path.c_str(), &bad_line) ? 0 : bad_line;
+  };
+  GTL::graph g;
+  EXPECT_EQ(load(g,
+                 "# drawn by hand\r\nCreator \"a ] b\"\r\ngraph [ directed 1 edge [ source 7 target -3 ]\n"
+                 "node [ id -3 graphics [ x 1.5 at [ y 2 ] ] ] node [ id 7 label \"#\" ] ]"),
+            0);
+  ASSERT_EQ(g.number_of_nodes(), 2);
+  EXPECT_EQ(g.edges().front().source().id(), 1);
+  EXPECT_EQ(g.nodes().front().indeg(), 1);
+
+  const struct {
+    const char* text;
+    int line;
+  } damaged[] = {
+      {"", 1},
+      {"graph [\n node [ id 1 ]\n", 3},
+      {"graph [\n node [ id 1 ] ]\n]", 3},
+      {"graph [\n node [ id one ] ]", 2},
+      {"graph [\n node [ label \"a\nb\" ] ]", 3},
+      {"graph [\n node [ id 1 ]\n node [ id 1 ] ]", 3},
+      {"graph [ node [ id 1 ]\n edge [ source 1 target 2 ] ]", 2},
+      {"graph [\n label \"open ] ]", 2},
+      {"graph [ node [ id 1 ] \n 5 ]", 2},
+  };
+  for (const auto& c : damaged) {
+    GTL::graph unchanged;
+    EXPECT_EQ(load(unchanged, c.text), c.line) << c.text;
+    EXPECT_EQ(unchanged.number_of_nodes(), 0) << c.text;
+  }
+  EXPECT_EQ(g.load("no such file"), 0);
+}
+
 namespace {
 
 /// Nodes and arcs fit when their labels are equal.
@@ -152,4 +192,20 @@ TEST(Matcher, FindsArcsSideBySideInAnyOrder) {
   EXPECT_EQ(matcher.run(target), 1);
   EXPECT_EQ(match.image(pattern.e[0]), target.e[1]);
   EXPECT_EQ(match.image(pattern.e[1]), target.e[0]);
+}
+
+TEST(Matcher, TakesBackOnlyWhatItTook) {
+  Graph pattern(3, {{0, 1}, {1, 2}, {2, 0}});
+  Graph target(4, {{0, 1}, {0, 2}, {0, 3}, {1, 2}});
+  GTL::graph_map<GTL::node> images;
+  GTL::graph_map<GTL::edge> arc_images;
+  images[pattern.n[0]] = target.n[0];
+  arc_images[pattern.e[1]] = target.e[3];
+  GTL::bimatch match(&pattern, &target, pattern.nodes(), images, {pattern.e[1]}, arc_images, {target.n[0]}, {}, {}, {});
+  LabelMatcher matcher(&match);
+  matcher.node_labels[0][pattern.n[2]] = 7;
+  EXPECT_EQ(matcher.run(target), 0);
+  EXPECT_EQ(Ids(match.g2_nodes()), (Order{0}));
+  EXPECT_EQ(Ids(match.g2_arcs()), (Order{}));
+  EXPECT_TRUE(match.marked(pattern.e[1]));
 }

@@ -145,10 +145,24 @@ TEST_F(Templates, MayBeRelaxed) {
       {"the end of a bar is like a boss", top, any_base, Block(10, 10, 50), 6},
       {"a notch in a side", sides, {}, boss - Drill(2, 50).Facing(1, 0, 0).At(10, 0, 2.5), 0},
       {"a notch in a side, relaxed", sides, more_edges, boss - Drill(2, 50).Facing(1, 0, 0).At(10, 0, 2.5), 1},
+      {"a hole in the top, where the search starts", sides, more_edges, boss - Drill(2, 2).At(0, 0, 5), 1},
   };
   for (const auto& c : cases) {
     Show(boss, c.faces, c.options);
     EXPECT_EQ(CountOn(c.part), c.copies) << c.what;
+    UdfDeleteFeatures(features);
+    UdfDeleteTemplates(templates);
+  }
+}
+
+TEST_F(Templates, FindTheSameHoweverThePartLies) {
+  // Where four smooth edges meet, rounding alone tells parallel normals from others.
+  const Part rounded = Plate(20, 100, 60) - Fillet(Block(40, 30, 20).At(0, 0, 10), 0.5);
+  const double inset = 0.5 * (1 - std::sqrt(0.5));
+  for (const FRPosition& shown : {FRPosition(20 - inset, 0, -10 + inset), FRPosition(0, 15 - inset, -10 + inset)}) {
+    Show(rounded, {shown});
+    EXPECT_EQ(CountOn(rounded), 4);
+    EXPECT_EQ(CountOn(rounded.Facing(1, 2, 3)), 4);
     UdfDeleteFeatures(features);
     UdfDeleteTemplates(templates);
   }
@@ -175,6 +189,10 @@ TEST_F(Templates, TellCounterpartsByTheHostsNumbers) {
   features[0]->GetBaseFaces(base);
   EXPECT_EQ(base.Count(), 1);
   EXPECT_EQ(QueryUdfAttibOnEntity(faces[0]), nullptr) << "the host's body stays clean";
+
+  tmpl->data()->GetMap()->MakePair(9, tmpl->data()->GetFeatureFaces()[0]);
+  ASSERT_EQ(CountOn(part), 1);
+  EXPECT_FALSE(features[0]->GetMap()->GetEntity(9).isNULL()) << "a number given after the first search";
 }
 
 TEST_F(Templates, AreSortedSoThatLargeFeaturesComeFirst) {
@@ -264,11 +282,15 @@ TEST_F(Templates, StopWhenTheHostSaysSo) {
 TEST_F(Templates, SurviveWritingAndReading) {
   const std::string path = testing::TempDir() + "template.txt";
   const MOD_BODY shown = Plate(10) - LShape(18, 5);
+  UdfFacesetTemplateOptions options;
+  options.SetRelaxAxes(1);
+  options.SetAxesTol(0.012345678901);
   UdfFacesetTemplate* const original =
-      Show(shown, {{0, 6, -5}, {0, 9, -2}, {-9, 0, -2}, {9, 6, -2}, {0, 3, -2}, {-3, 0, -2}, {-6, -9, -2}});
+      Show(shown, {{0, 6, -5}, {0, 9, -2}, {-9, 0, -2}, {9, 6, -2}, {0, 3, -2}, {-3, 0, -2}, {-6, -9, -2}}, options);
   original->data()->SetFeatureName("L <b>\n pocket");
   ASSERT_TRUE(UdfSaveTemplate(original, path.c_str()).ok());
   const std::string text = TextOf(path);
+  EXPECT_NE(text.find("<Tol>0.012345678901</Tol>"), std::string::npos) << "all digits";
   UdfDeleteTemplates(templates);
 
   UdfTemplateBase* read = nullptr;
@@ -279,6 +301,13 @@ TEST_F(Templates, SurviveWritingAndReading) {
   const MOD_BODY part =
       Plate(60) - LShape(18, 5).At(20, 0) - LShape(24, 7).Facing(1, 0, 0).At(50, 0, -30) - Pocket(18, 18, 5).At(-20, 0);
   EXPECT_EQ(CountOn(part), 2);
+
+  std::string elsewhere;
+  for (const char c : text) elsewhere += c == '\n' ? "\r\n" : std::string(1, c);
+  std::ofstream(path) << elsewhere;
+  ASSERT_TRUE(UdfRestoreTemplate(path.c_str(), read).ok());
+  EXPECT_STREQ(read->GetFeatureName(), "L <b>\n pocket");
+  UdfDeleteTemplate(read);
 
   // Damaged text is refused, or is another sound template: it never does harm.
   const auto restore = [&](const std::string& damaged) {
@@ -304,6 +333,49 @@ TEST_F(Templates, SurviveWritingAndReading) {
     if (!std::isdigit(text[i]) || ++place % 53) continue;
     for (const char* const other : {"-1", "9", "99999999999"}) restore(std::string(text).replace(i, 1, other));
   }
+}
+
+TEST_F(Templates, LeaveAnOlderFileWhenTheyCannotBeWritten) {
+  const std::string path = testing::TempDir() + "older.txt";
+  std::ofstream(path) << "older";
+  UdfFacesetTemplate empty;
+  EXPECT_FALSE(UdfSaveTemplate(&empty, path.c_str()).ok());
+  EXPECT_EQ(TextOf(path), "older");
+
+  UdfGrammarTemplate bare;
+  UdfTemplateBase* read = nullptr;
+  EXPECT_TRUE(UdfSaveTemplate(&bare, path.c_str()).ok());
+  EXPECT_TRUE(UdfRestoreTemplate(path.c_str(), read).ok()) << TextOf(path);
+  UdfDeleteTemplate(read);
+}
+
+namespace {
+
+/// Finds flat faces by a walk over the part's graph.
+struct FlatFaces : UdfRecognizerBase {
+  int RecognizeOne(UdfPart* part, const GTL::node& start, UdfRecognitionResult* result) override {
+    if (part->graph()->IsNodeMarked(start) || !part->graph()->Face(start).IsPlanar()) return 0;
+    GTL::bfs around;
+    around.start_node(start);
+    around.run(*part->graph());
+    reached += static_cast<int>(std::distance(around.begin(), around.end()));
+    result->feature = new UdfGrammarFeature;
+    result->feature_nodes.assign(around.begin(), around.end());
+    return 1;
+  }
+  int reached = 0;
+};
+
+}  // namespace
+
+TEST_F(Templates, OfHostsSearchThePartsGraph) {
+  UdfPart part{MOD_BODY(Plate(10) - Drill(6, 5))};
+  AFRList<UdfFeatureBase*> found;
+  FlatFaces recognizer;
+  recognizer.Recognize(&part, found);
+  EXPECT_EQ(found.Count(), 1) << "all other faces belong to the first feature";
+  EXPECT_EQ(recognizer.reached, 8);
+  for (UdfFeatureBase* const feature : found) UdfDeleteFeature(feature);
 }
 
 TEST_F(Templates, OfHostsAreWrittenByName) {

@@ -1,10 +1,10 @@
 #include "udf/faces/face_graph.h"
 
 #include <algorithm>
+#include <deque>
 
 #include "fr/topology.h"
 #include "udf/faces/entity_ids.h"
-#include "udf/faces/kind_registry.h"
 
 namespace {
 
@@ -63,40 +63,6 @@ MOD_EDGE LeadingEdge(const MODENT_LIST& edges) {
   return *std::min_element(edges.begin(), edges.end(), comes_before);
 }
 
-template <class Record>
-void Attach(const std::vector<UdfAttribKind<Record>>& kinds, Record& record) {
-  for (UdfAttribKind<Record> kind : kinds) {
-    if (kind.Compute(record)) record.Attributes.push_back(kind);
-  }
-}
-
-template <class Record>
-bool HasRelation(const Record& record, int kind) {
-  const auto is_kind = [&](const auto& relation) { return relation.GetKindId() == kind; };
-  return std::any_of(record.Relations.begin(), record.Relations.end(), is_kind);
-}
-
-/// Two elements that both have a relation of a kind already are tied by it to a third: parallel to
-/// one face means parallel to each other.
-template <class Record>
-void Relate(const std::vector<UdfRelationKind<Record>>& kinds, Record& a, Record& b) {
-  for (UdfRelationKind<Record> kind : kinds) {
-    if (HasRelation(a, kind.GetKindId()) && HasRelation(b, kind.GetKindId())) continue;
-    if (!kind.Compute(a, b)) continue;
-    a.Relations.push_back(kind);
-    b.Relations.push_back(kind);
-  }
-}
-
-template <class Kinds>
-void Relax(Kinds& kinds, UdfKindGroup group, int level, double tolerance) {
-  for (auto& kind : kinds) {
-    if (!kind.IsInGroup(group)) continue;
-    kind.SetLevel(level);
-    if (tolerance >= 0.0) kind.SetTolerance(tolerance);
-  }
-}
-
 MODENT_LIST FacesOf(const MOD_BODY& body) {
   MODENT_LIST faces;
   body.all_faces(faces);
@@ -105,7 +71,13 @@ MODENT_LIST FacesOf(const MOD_BODY& body) {
 
 }  // namespace
 
-UdfFaceGraph::UdfFaceGraph(const MODENT_LIST& faces) {
+/// By id. Objects of the kinds point to them.
+struct UdfFaceGraph::Records {
+  std::deque<UdfNodeRecord> nodes;
+  std::deque<UdfArcRecord> arcs;
+};
+
+UdfFaceGraph::UdfFaceGraph(const MODENT_LIST& faces) : m_records(std::make_unique<Records>()) {
   make_undirected();
   if (faces.num_ents() == 0) return;
   const MOD_BODY body = MOD_FACE(faces[0]).body();
@@ -124,19 +96,37 @@ UdfFaceGraph::UdfFaceGraph(const MODENT_LIST& faces) {
   for (const MOD_VERTEX vertex : vertices) AddVertexArc(vertex);
 }
 
+UdfFaceGraph::~UdfFaceGraph() = default;
+
+UdfNodeRecord& UdfFaceGraph::Editable(const GTL::node& n) {
+  return m_records->nodes[static_cast<std::size_t>(n.id())];
+}
+UdfArcRecord& UdfFaceGraph::Editable(const GTL::edge& e) {
+  return m_records->arcs[static_cast<std::size_t>(e.id())];
+}
+const UdfNodeRecord& UdfFaceGraph::Record(const GTL::node& n) const {
+  return m_records->nodes[static_cast<std::size_t>(n.id())];
+}
+const UdfArcRecord& UdfFaceGraph::Record(const GTL::edge& e) const {
+  return m_records->arcs[static_cast<std::size_t>(e.id())];
+}
+const MOD_FACE& UdfFaceGraph::Face(const GTL::node& n) const {
+  return Record(n).Face.Face;
+}
+
 UdfNodeRecord& UdfFaceGraph::AddFace(const UdfFace& face) {
-  m_nodes.push_back({new_node(), face, {}, {}});
-  return m_nodes.back();
+  m_records->nodes.push_back({new_node(), face, {}, {}});
+  return m_records->nodes.back();
 }
 
 UdfArcRecord& UdfFaceGraph::AddArc(const GTL::node& a, const GTL::node& b, const UdfArc& arc) {
-  m_arcs.push_back({new_edge(a, b), arc, {}, {}});
-  return m_arcs.back();
+  m_records->arcs.push_back({new_edge(a, b), arc, {}, {}});
+  return m_records->arcs.back();
 }
 
 UdfArcRecord& UdfFaceGraph::AddContact(const MOD_COEDGE& coedge, int first, int second) {
-  const UdfNodeRecord& a = m_nodes[static_cast<std::size_t>(first)];
-  const UdfNodeRecord& b = m_nodes[static_cast<std::size_t>(second)];
+  const UdfNodeRecord& a = m_records->nodes[static_cast<std::size_t>(first)];
+  const UdfNodeRecord& b = m_records->nodes[static_cast<std::size_t>(second)];
   const UdfArcGeometry geometry = ComputeArcGeometry(coedge, a.Face.Data, b.Face.Data);
   return AddArc(a.Node, b.Node, {{coedge, a.Face.Face}, {coedge.partner(), b.Face.Face}, geometry});
 }
@@ -156,44 +146,15 @@ void UdfFaceGraph::AddVertexArc(const MOD_VERTEX& vertex) {
   const MOD_COEDGE next = ending.next();
   const MOD_COEDGE opposite = next.partner().next().partner();
 
-  const FRUnitVector axis = normalise(ending.end_norm() * opposite.end_norm());
   const int own = NumberOf(ending.owner_face()), other = NumberOf(opposite.owner_face());
-  if (own < 0 || other < 0 || axis.len() == 0.0) return;
+  if (own < 0 || other < 0 || parallel(ending.end_norm(), opposite.end_norm())) return;
 
+  const FRUnitVector axis = normalise(ending.end_norm() * opposite.end_norm());
   const double before = ending.end_dir() % axis, after = next.start_dir() % axis;
   // Of equals always the same one.
   const bool is_after = std::fabs(after) > std::fabs(before) + FR_RESANG;
   const bool is_convex = (is_after ? after : before) > -FR_RESABS;
   AddContact(is_after ? next : ending, own, other).Arc.Geometry.Convexity = is_convex ? 0 : 1;
-}
-
-void UdfFaceGraph::AttachAttributes() {
-  for (const GTL::node& n : nodes()) Attach(udf_kinds.node_attributes, Editable(n));
-  for (const GTL::edge& e : edges()) Attach(udf_kinds.arc_attributes, Editable(e));
-}
-
-void UdfFaceGraph::AttachRelations() {
-  for (const GTL::node& a : nodes()) {
-    for (const GTL::node& b : nodes()) {
-      if (b < a) Relate(udf_kinds.node_relations, Editable(a), Editable(b));
-    }
-  }
-  for (const GTL::edge& a : edges()) {
-    for (const GTL::edge& b : edges()) {
-      if (b < a) Relate(udf_kinds.arc_relations, Editable(a), Editable(b));
-    }
-  }
-}
-
-void UdfFaceGraph::RelaxKinds(UdfKindGroup group, int level, double tolerance) {
-  for (const GTL::node& n : nodes()) {
-    Relax(Editable(n).Attributes, group, level, tolerance);
-    Relax(Editable(n).Relations, group, level, tolerance);
-  }
-  for (const GTL::edge& e : edges()) {
-    Relax(Editable(e).Attributes, group, level, tolerance);
-    Relax(Editable(e).Relations, group, level, tolerance);
-  }
 }
 
 UdfPartGraph::UdfPartGraph(const MOD_BODY& body) : UdfFaceGraph(FacesOf(body)) {}

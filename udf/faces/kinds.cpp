@@ -1,6 +1,8 @@
 #include "udf/faces/kinds.h"
 
+#include <charconv>
 #include <cmath>
+#include <string>
 
 #include "fr/udf/tolerances.h"
 #include "udf/faces/face_graph.h"
@@ -29,11 +31,24 @@ bool IsBetween(double value, double low, double high) {
   return low < value && value < high;
 }
 
+/// With six decimals, or as many as the number needs to be read back unchanged.
+std::string Written(double value) {
+  constexpr std::size_t kDecimals = 6;
+  char digits[400];  // the smallest number has 324 decimals
+  const auto [end, error] = std::to_chars(digits, digits + sizeof digits, value, std::chars_format::fixed);
+  if (error != std::errc()) return "0.000000";
+  std::string text(digits, end);
+  if (text.find('.') == std::string::npos) text += '.';
+  const std::size_t decimals = text.size() - text.find('.') - 1;
+  if (decimals < kDecimals) text.append(kDecimals - decimals, '0');
+  return text;
+}
+
 void WriteNumber(FILE* stream, const char* tag, double value, bool is_whole) {
   if (is_whole) {
     std::fprintf(stream, "<%s>%d</%s>\n", tag, static_cast<int>(value), tag);
   } else {
-    std::fprintf(stream, "<%s>%lf</%s>\n", tag, value, tag);
+    std::fprintf(stream, "<%s>%s</%s>\n", tag, Written(value).c_str(), tag);
   }
 }
 

@@ -52,9 +52,10 @@ int matcher::run(graph& g) {
 /// Puts the nodes before the last back on their images, so that the search goes on where it
 /// stopped, with everything marked as taken that was taken then.
 void matcher::replay_previous_solution(position last) {
+  m_replayed.clear();
   for (position p = m_match->g1_nodes_begin(); p != last; ++p) {
     const node image = m_match->rematch_node(*p);
-    arc_pairs arcs;
+    arc_pairs& arcs = m_replayed.emplace_back();
     verify_neigborhood(*p, image, arcs);
     mark_node(*p, image);
     mark_arcs(arcs);
@@ -67,7 +68,8 @@ int matcher::match(position p) {
   if (map(p)) return 1;
   if (!m_match->rematch() || p == m_match->g1_nodes_begin()) return 0;
   --p;
-  unmark_arcs(*p);
+  unmark_arcs(m_replayed.back());
+  m_replayed.pop_back();
   unmark_node(*p);
   return match(p);
 }
@@ -83,7 +85,7 @@ int matcher::map(position p) {
     mark_node(u, w);
     mark_arcs(arcs);
     if (map(std::next(p))) return 1;
-    unmark_arcs(u);
+    unmark_arcs(arcs);
     unmark_node(u);
   }
   return 0;
@@ -189,10 +191,9 @@ void matcher::mark_arcs(const arc_pairs& arcs) {
   }
 }
 
-void matcher::unmark_arcs(const node& u) {
-  for (auto arc = u.inout_edges_begin(); arc != u.inout_edges_end(); ++arc) {
-    if (!m_match->marked(*arc)) continue;
-    m_match->unmark(*arc);
+void matcher::unmark_arcs(const arc_pairs& arcs) {
+  for (const auto& [arc, image] : arcs) {
+    m_match->unmark(arc);
     m_match->g2_arcs().pop_back();
   }
 }

@@ -44,7 +44,7 @@ GTL::node ChooseStartNode(UdfTemplateGraph& graph) {
   return best;
 }
 
-UdfFacesetGrammar::UdfFacesetGrammar(UdfFacesetTemplateData& data) {
+UdfFacesetGrammar::UdfFacesetGrammar(UdfFacesetTemplateData& data) : m_data(&data) {
   const UdfFacesetTemplateOptions& options = data.GetOptions();
   const MODENT_LIST base_faces = options.GetRelaxBase() ? MODENT_LIST() : EntitiesOf(data.GetBaseFaces());
   auto graph = std::make_unique<UdfTemplateGraph>(EntitiesOf(data.GetFeatureFaces()), base_faces);
@@ -52,18 +52,23 @@ UdfFacesetGrammar::UdfFacesetGrammar(UdfFacesetTemplateData& data) {
   if (start.id() < 0) return;
   data.SetClueFace(graph->Face(start));
   Relax(*graph, options);
-
-  if (const UdfEntityMap* const ids = data.GetMap()) {
-    for (const GTL::node& n : graph->nodes()) m_ids.faces[n] = ids->GetId(graph->Face(n));
-    for (const GTL::edge& e : graph->edges()) m_ids.edges[e] = ids->GetId(graph->Record(e).Arc.First.Coedge.edge());
-  }
   Build(std::move(graph), start);
 }
 
 UdfFacesetGrammar::UdfFacesetGrammar(std::unique_ptr<UdfTemplateGraph> graph, const GTL::node& start,
                                      const UdfHostIds& ids)
-    : m_ids(ids) {
+    : m_saved_ids(ids) {
   Build(std::move(graph), start);
+}
+
+UdfHostIds UdfFacesetGrammar::Ids() const {
+  const UdfEntityMap* const map = m_data ? m_data->GetMap() : nullptr;
+  if (!map || !m_template) return m_saved_ids;
+  UdfHostIds ids;
+  for (const GTL::node& n : m_template->nodes()) ids.faces[n] = map->GetId(m_template->Face(n));
+  for (const GTL::edge& e : m_template->edges())
+    ids.edges[e] = map->GetId(m_template->Record(e).Arc.First.Coedge.edge());
+  return ids;
 }
 
 void UdfFacesetGrammar::Build(std::unique_ptr<UdfTemplateGraph> graph, const GTL::node& start) {

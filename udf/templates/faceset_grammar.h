@@ -16,13 +16,14 @@ class UdfFacesetGrammar : public UdfGrammar {
   /// Matches nothing.
   UdfFacesetGrammar() = default;
   /// Tells the data which face it starts from.
-  explicit UdfFacesetGrammar(UdfFacesetTemplateData& data);
+  explicit UdfFacesetGrammar(UdfFacesetTemplateData& data);  // which must live as long
   UdfFacesetGrammar(std::unique_ptr<UdfTemplateGraph> graph, const GTL::node& start, const UdfHostIds& ids);
 
   /// The whole template and where it starts; null for a grammar that matches nothing.
   const UdfTemplateGraph* Template() const { return m_template; }
   const GTL::node& Start() const { return m_start; }
-  const UdfHostIds& Ids() const { return m_ids; }
+  /// As they are now: a host may number faces at any time.
+  UdfHostIds Ids() const;
 
  protected:
   int Accept() const override { return Current().source != FirstSymbol(); }
@@ -32,7 +33,8 @@ class UdfFacesetGrammar : public UdfGrammar {
 
   const UdfTemplateGraph* m_template = nullptr;
   GTL::node m_start;
-  UdfHostIds m_ids;
+  const UdfFacesetTemplateData* m_data = nullptr;
+  UdfHostIds m_saved_ids;  // of a template without data
 };
 
 /// Null when there is no feature face.

@@ -46,14 +46,15 @@ int UdfFacesetRecognizer::RecognizeOne(UdfPart* part, const GTL::node& start, Ud
 /// The host's numbers, on what stands for the template's faces and edges here.
 UdfEntityMap* UdfFacesetRecognizer::MakeMap(const UdfPartGraph& part) const {
   const UdfGraphMap& match = m_grammar->Current();
+  const UdfHostIds ids = m_grammar->Ids();
   auto map = std::make_unique<UdfEntityMap>();
   for (const GTL::node& n : match.source->graph->nodes()) {
     const GTL::node image = match.nodes.get(n);
-    if (image.id() >= 0) map->MakePair(m_grammar->Ids().faces.get(n), part.Face(image));
+    if (image.id() >= 0) map->MakePair(ids.faces.get(n), part.Face(image));
   }
   for (const GTL::edge& e : match.source->graph->edges()) {
     const GTL::edge image = match.arcs.get(e);
-    if (image.id() >= 0) map->MakePair(m_grammar->Ids().edges.get(e), part.Record(image).Arc.First.Coedge.edge());
+    if (image.id() >= 0) map->MakePair(ids.edges.get(e), part.Record(image).Arc.First.Coedge.edge());
   }
   return map.release();
 }

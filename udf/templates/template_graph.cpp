@@ -2,11 +2,47 @@
 
 #include <algorithm>
 
+#include "udf/faces/kind_registry.h"
+
 namespace {
 
 MODENT_LIST Joined(MODENT_LIST first, const MODENT_LIST& second) {
   first.push(second);
   return first;
+}
+
+template <class Record>
+void Attach(const std::vector<UdfAttribKind<Record>>& kinds, Record& record) {
+  for (UdfAttribKind<Record> kind : kinds) {
+    if (kind.Compute(record)) record.Attributes.push_back(kind);
+  }
+}
+
+template <class Record>
+bool HasRelation(const Record& record, int kind) {
+  const auto is_kind = [&](const auto& relation) { return relation.GetKindId() == kind; };
+  return std::any_of(record.Relations.begin(), record.Relations.end(), is_kind);
+}
+
+/// Two elements that both have a relation of a kind already are tied by it to a third: parallel to
+/// one face means parallel to each other.
+template <class Record>
+void Relate(const std::vector<UdfRelationKind<Record>>& kinds, Record& a, Record& b) {
+  for (UdfRelationKind<Record> kind : kinds) {
+    if (HasRelation(a, kind.GetKindId()) && HasRelation(b, kind.GetKindId())) continue;
+    if (!kind.Compute(a, b)) continue;
+    a.Relations.push_back(kind);
+    b.Relations.push_back(kind);
+  }
+}
+
+template <class Kinds>
+void Relax(Kinds& kinds, UdfKindGroup group, int level, double tolerance) {
+  for (auto& kind : kinds) {
+    if (!kind.IsInGroup(group)) continue;
+    kind.SetLevel(level);
+    if (tolerance >= 0.0) kind.SetTolerance(tolerance);
+  }
 }
 
 }  // namespace
@@ -22,12 +58,7 @@ UdfTemplateGraph::UdfTemplateGraph(const MODENT_LIST& feature_faces, const MODEN
 
 UdfTemplateGraph::UdfTemplateGraph(const UdfTemplateGraph& whole, const GTL::node& face)
     : UdfFaceGraph(MODENT_LIST()), m_num_feature_faces(1) {
-  UdfNodeRecord& record = AddFace(whole.Record(face).Face);
-  record.Attributes = whole.Record(face).Attributes;
-  for (auto& attribute : record.Attributes) {
-    attribute.SetTolerance(0.0);
-    attribute.SetLevel(1);
-  }
+  AddFace(whole.Record(face).Face).Attributes = whole.Record(face).Attributes;
 }
 
 std::list<GTL::node> UdfTemplateGraph::NodesWithFlag(int flag) const {
@@ -83,4 +114,33 @@ std::list<GTL::node> UdfTemplateGraph::OrderFromStartNode(const GTL::node& start
     order.splice(order.end(), GetBaseNodes());
   }
   return order;
+}
+
+void UdfTemplateGraph::AttachAttributes() {
+  for (const GTL::node& n : nodes()) Attach(udf_kinds.node_attributes, Editable(n));
+  for (const GTL::edge& e : edges()) Attach(udf_kinds.arc_attributes, Editable(e));
+}
+
+void UdfTemplateGraph::AttachRelations() {
+  for (const GTL::node& a : nodes()) {
+    for (const GTL::node& b : nodes()) {
+      if (b < a) Relate(udf_kinds.node_relations, Editable(a), Editable(b));
+    }
+  }
+  for (const GTL::edge& a : edges()) {
+    for (const GTL::edge& b : edges()) {
+      if (b < a) Relate(udf_kinds.arc_relations, Editable(a), Editable(b));
+    }
+  }
+}
+
+void UdfTemplateGraph::RelaxKinds(UdfKindGroup group, int level, double tolerance) {
+  for (const GTL::node& n : nodes()) {
+    Relax(Editable(n).Attributes, group, level, tolerance);
+    Relax(Editable(n).Relations, group, level, tolerance);
+  }
+  for (const GTL::edge& e : edges()) {
+    Relax(Editable(e).Attributes, group, level, tolerance);
+    Relax(Editable(e).Relations, group, level, tolerance);
+  }
 }

@@ -7,7 +7,7 @@
 class UdfTemplateGraph : public UdfFaceGraph {
  public:
   UdfTemplateGraph(const MODENT_LIST& feature_faces, const MODENT_LIST& base_faces);
-  /// One feature face of another template alone, compared without any relaxing.
+  /// One feature face of another template alone, compared as there.
   UdfTemplateGraph(const UdfTemplateGraph& whole, const GTL::node& face);
 
   /// Without faces yet, to be filled from saved text.
@@ -21,6 +21,9 @@ class UdfTemplateGraph : public UdfFaceGraph {
   std::list<GTL::node> GetFeatureNodes() const { return NodesWithFlag(1); }
   std::list<GTL::node> GetBaseNodes() const { return NodesWithFlag(0); }
 
+  /// Sets how the objects of a group compare; a negative tolerance leaves theirs alone.
+  void RelaxKinds(UdfKindGroup group, int level, double tolerance);
+
   /// For a walk that must stay inside the feature.
   void HideBaseFaces();
   void RestoreHidden();
@@ -31,6 +34,9 @@ class UdfTemplateGraph : public UdfFaceGraph {
 
  private:
   std::list<GTL::node> NodesWithFlag(int flag) const;
+  /// Gives every node and arc the objects of the registered kinds.
+  void AttachAttributes();
+  void AttachRelations();
   void PruneBaseArcs();
   bool TouchesFeature(const MOD_EDGE& edge) const;
 

@@ -36,17 +36,18 @@ void WriteRelations(const UdfTemplateGraph& graph, const std::list<Element>& ele
 
 void WriteGrammar(const UdfFacesetGrammar& grammar, FILE* stream) {
   const UdfTemplateGraph& graph = *grammar.Template();
+  const UdfHostIds ids = grammar.Ids();
   std::fprintf(stream, "<faces>%d</faces>\n", graph.number_of_nodes());
   std::fprintf(stream, "<feature_faces>%zu</feature_faces>\n", graph.GetFeatureNodes().size());
   std::fprintf(stream, "<start>%d</start>\n", grammar.Start().id());
   for (const GTL::node& n : graph.nodes()) {
-    std::fprintf(stream, "<face>%ld</face>\n", grammar.Ids().faces.get(n));
+    std::fprintf(stream, "<face>%ld</face>\n", ids.faces.get(n));
     WriteAttributes(graph.Record(n), stream);
   }
   std::fprintf(stream, "<contacts>%zu</contacts>\n", graph.edges().size());
   for (const GTL::edge& e : graph.edges()) {
     std::fprintf(stream, "<contact>%d %d %d %ld</contact>\n", e.id(), e.source().id(), e.target().id(),
-                 grammar.Ids().edges.get(e));
+                 ids.edges.get(e));
     WriteAttributes(graph.Record(e), stream);
   }
   WriteRelations(graph, graph.nodes(), stream);
@@ -202,6 +203,17 @@ std::unique_ptr<UdfTemplateBase> ReadGrammarTemplate(UdfTextReader& text) {
   return std::make_unique<UdfGrammarTemplate>(new UdfGrammarTemplateData(name.c_str()), nullptr);
 }
 
+/// Files that went through other systems may end their lines with CR LF: all, so that a name that
+/// holds one stays as it is elsewhere.
+void UseOwnLineEnds(std::string& text) {
+  const std::size_t end = text.find('\n');
+  if (end == std::string::npos || end == 0 || text[end - 1] != '\r') return;
+  std::string own;
+  for (std::size_t i = 0; i < text.size(); ++i)
+    if (text.compare(i, 2, "\r\n") != 0) own += text[i];
+  text = own;
+}
+
 }  // namespace
 
 int WriteFacesetTemplate(UdfFacesetTemplate& tmpl, FILE* stream) {
@@ -216,7 +228,8 @@ int WriteFacesetTemplate(UdfFacesetTemplate& tmpl, FILE* stream) {
   return 1;
 }
 
-std::unique_ptr<UdfTemplateBase> ReadTemplate(const std::string& text) {
+std::unique_ptr<UdfTemplateBase> ReadTemplate(std::string text) {
+  UseOwnLineEnds(text);
   UdfTextReader reader(text);
   return reader.Sees("<faceset_feature>") ? ReadFacesetTemplate(reader) : ReadGrammarTemplate(reader);
 }

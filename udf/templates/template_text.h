@@ -13,4 +13,4 @@ int WriteFacesetTemplate(UdfFacesetTemplate& tmpl, FILE* stream);
 
 /// Null for text that isn't a whole and sound template. The recognizer of a grammar template is
 /// the host's, and is missing.
-std::unique_ptr<UdfTemplateBase> ReadTemplate(const std::string& text);
+std::unique_ptr<UdfTemplateBase> ReadTemplate(std::string text);

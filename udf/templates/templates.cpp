@@ -21,7 +21,7 @@ void UdfGrammarTemplateData::save(FILE* stream) {
 void UdfGrammarTemplate::save(FILE* stream) {
   if (!stream) return;
   std::fputs("<grammar_feature>\n<feature_data>\n", stream);
-  if (m_data) m_data->save(stream);
+  m_data ? m_data->save(stream) : UdfGrammarTemplateData().save(stream);
   std::fputs("</feature_data>\n<feature_recognizer>\n", stream);
   if (m_recognizer) m_recognizer->save(stream);
   std::fputs("</feature_recognizer>\n</grammar_feature>\n", stream);

@@ -95,6 +95,10 @@ class FR_API graph {
   node new_node();
   /// Null when an end is hidden or belongs to another graph.
   edge new_edge(const node& source, const node& target);
+  /// Adds the nodes and edges of a GML file, in their order there, and is directed as the file says.
+  /// A damaged file is refused with 0 and changes nothing; `bad_line` then tells the first line that
+  /// makes no sense, counted from 1, or 0 when the file can't be read at all.
+  int load(const char* path, int* bad_line = nullptr);
   /// For good; the handle still answers its id.
   void del_edge(const edge& e);
 

@@ -113,9 +113,10 @@ class FR_API matcher : public algorithm {
   void mark_node(const node& u, const node& w);
   void mark_arcs(const arc_pairs& arcs);
   void unmark_node(const node& u);
-  void unmark_arcs(const node& u);
+  void unmark_arcs(const arc_pairs& arcs);
 
   bimatch* m_match;
+  std::list<arc_pairs> m_replayed;  // what each node of the previous solution took
 };
 
 /// Takes the nodes of a directed graph away in an order in which each comes after those that

@@ -3,9 +3,8 @@
 #include <memory>
 
 #include "fr/udf/feature.h"
-#include "fr/udf/graph.h"
+#include "fr/udf/part_graph.h"
 
-class UdfPartGraph;
 using udf_body = MOD_BODY;
 
 /// A body on which templates are looked for: its faces are the nodes of a graph.
