@@ -2,6 +2,7 @@
 #include "fr/pockets.h"
 #include "fr/topology.h"
 #include "pockets/interface/modeler_state.h"
+#include "pockets/model/clustering.h"
 #include "pockets/recognizers/blind_recognizer.h"
 
 // What a host asks about faces that its user picked.
@@ -38,7 +39,15 @@ FROutcome FRMcPocketRecognizePocketsFromFace(const FRFACE& floor, Options& optio
     if (MOD_FACE(floor).body().isNULL()) return;
     const McPocketFilletMarks marks;
     const McPocketBodySense sense(options);
-    McPocketBlindRecognizer(options).RecognizeFace(floor, features, 1, 0, 1);
+    AFRList<FRMcPocketFeature*> found;
+    McPocketBlindRecognizer(options).RecognizeFace(floor, found, 1, 0, 1);
+    for (FRMcPocketFeature* feature : found) {
+      if (StandsAlone(*feature)) {
+        features.AddUnique(feature);
+      } else {
+        delete feature;  // a face with nothing around it
+      }
+    }
   });
 }
 

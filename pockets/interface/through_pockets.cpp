@@ -1,27 +1,6 @@
-#include <memory>
-
 #include "fr/pockets.h"
 #include "pockets/interface/modeler_state.h"
 #include "pockets/recognizers/through_recognizer.h"
-
-namespace {
-
-/// The walls of an opening that the host names by its coedges, all in one clue; null without walls.
-std::unique_ptr<McThroughPocketClue> BuildThroughPocketClue(const FRFACE& face, const AFREntList<FRCOEDGE>& coedges,
-                                                            const FRMcPocketRecognitionOptions& options) {
-  const McPocketUtil util(options);
-  AFREntList<FRFACE> walls, exits;
-  for (const MOD_COEDGE coedge : coedges) {
-    const McPocketWayDown way = FollowWallDown(util, coedge);
-    if (!way.IsOpen) continue;
-    walls.AddUnique(way.Wall);
-    if (!way.Exit.isNULL()) exits.AddUnique(way.Exit);
-  }
-  if (walls.Count() == 0) return nullptr;
-  return std::make_unique<McThroughPocketClue>(face, MOD_COEDGE(coedges[0]).loop(), walls, exits, nullptr);
-}
-
-}  // namespace
 
 FROutcome FRMcPocketFindTopCoEdgesOfPocket(const FRFACE& face, const FRMcPocketRecognitionOptions& options,
                                            AFRList<McThroughPocketClue*>& clues) {
@@ -38,9 +17,15 @@ FROutcome FRMcPocketRecognizeThroughPockets(const FRFACE& face, const AFREntList
                                             FRMcPocketRecognitionOptions& options, FRMcPocketFeature*& feature) {
   const McPocketFilletMarks marks;
   const McPocketBodySense sense(options);
-  const std::unique_ptr<McThroughPocketClue> clue = BuildThroughPocketClue(face, coedges, options);
-  FRMcPocketFeature* found = nullptr;
-  if (McPocketThroughRecognizer(options).CreateThroughFeature(clue.get(), found)) feature = found;
+  const McPocketThroughRecognizer recognizer(options);
+  MODENT_LIST opening;
+  CopyCoedgesToModentList(coedges, opening);
+  for (const auto& clue : recognizer.CluesOfOpening(face, MOD_COEDGE(coedges[0]).loop(), opening, false)) {
+    FRMcPocketFeature* found = nullptr;
+    if (!recognizer.CreateThroughFeature(clue.get(), found)) continue;
+    feature = found;
+    break;
+  }
   return FROutcome(0);
 }
 

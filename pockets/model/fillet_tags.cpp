@@ -3,6 +3,7 @@
 #include <map>
 
 #include "cfl/interface/attribute_types.h"
+#include "fr/topology.h"
 #include "pockets/pool/pocket_util.h"
 
 namespace {
@@ -17,6 +18,36 @@ int Mark(const MOD_FACE& face, CflFeature* feature) {
   if (!g_face.Get() || face.isNULL() || QueryMcPocketCflFaceAttrib(face)) return 0;
   new McPocketCflFaceAttrib(face, *g_face.Get(), feature);
   return 1;
+}
+
+/// Whether the way up from the foot of a wall ends at a face that looks the same way as the floor
+/// below, without a face that hangs over it.
+bool LeadsUp(const MOD_COEDGE& foot, const FRUnitVector& up) {
+  constexpr int kMostWalls = 4;  // one above the other, and the round of a rim
+  const McPocketUtil util;
+  MOD_COEDGE from = foot.partner();
+  for (int i = 0; i < kMostWalls && !from.isNULL(); ++i) {
+    MOD_COEDGE end;
+    util.GetOppositeCoedge(from, end, 0);
+    const FRUnitVector next = MOD_FACE(end.owner_face_partner()).planar_normal();
+    const mil_ed_convexity edge = FREdgeUtil::GetMidConvexity(end.edge());
+    if (next == up) return !util.Convexity.IsConcave(edge);
+    if (edge == mil_ed_convexity::convex || next % up < -FR_RESABS) return false;
+    from = end.partner();
+  }
+  return false;
+}
+
+/// The narrow floor of a groove with leaning sides is cut like a bevel between them. But it lies
+/// between two walls, where a bevel lies between a wall and a floor.
+bool IsFloor(const CflFeature& blend) {
+  const CflFeatureData& where = *blend.GetFeatureData();
+  if (blend.GetType() != CflFeatureType::Chamfer || !blend.GetGeom()) return false;
+  const FRUnitVector up = MOD_FACE(where.GetFace()).planar_normal();
+  const auto& side1 = where.GetSpringCoedges1();
+  const auto& side2 = where.GetSpringCoedges2();
+  return blend.GetGeom()->GetAngleType() == CflAngleType::Concave && up != FRNullVector && side1.Count() > 0 &&
+         side2.Count() > 0 && LeadsUp(side1[0], up) && LeadsUp(side2[0], up);
 }
 
 }  // namespace
@@ -43,6 +74,10 @@ void TagFilletFaces(AFREntList<FRFACE> faces, AFRList<CflFeature*>& features) {
   AFRList<CflFeature*> marked, refused;
   for (CflFeature* feature : features) {
     if (!feature) continue;
+    if (IsFloor(*feature)) {
+      refused.Append(feature);
+      continue;
+    }
     const FRFACE face = feature->GetFeatureData()->GetFace();
     (Mark(face, feature) ? marked : refused).Append(feature);
     faces.Remove(face);

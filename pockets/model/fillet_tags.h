@@ -22,7 +22,7 @@ class McPocketCflFaceAttrib : public MOD_ATTRIB {
 McPocketCflFaceAttrib* QueryMcPocketCflFaceAttrib(const MOD_FACE& face);
 /// Marks the faces of the features, which go over to the marks, and the other faces as no blends.
 /// A face that carries a mark keeps it; the feature that came too late is deleted and leaves the
-/// list.
+/// list, as does a bevel that is a floor in truth.
 void TagFilletFaces(AFREntList<FRFACE> faces, AFRList<CflFeature*>& features);
 /// Deletes the features as well.
 void RemoveFilletFaceTags(const MOD_BODY& body);

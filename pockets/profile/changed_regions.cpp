@@ -31,9 +31,14 @@ void GiveAway(const FRRegion& region, McPocketClusterModel& model) {
   }
 }
 
-bool IsOwnOutline(const FRUtilSheetFeature& feature, const FRMcPocketFeature& pocket) {
+/// The outline lies at the pocket's floor, its region on the sheet above all pockets.
+bool IsOwnOutline(const FRUtilSheetFeature& feature, const FRMcPocketFeature& pocket, const FRUnitVector& axis) {
   const AFREntList<FRFACE>& faces = feature.GetFeatureFaces();
-  return faces.Count() == 1 && MOD_FACE(faces[0]).get_box() == MOD_BODY(pocket.GetProfileSheetBody()).face().get_box();
+  const MOD_FACE outline = MOD_BODY(pocket.GetProfileSheetBody()).face();
+  if (faces.Count() != 1 || outline.isNULL()) return false;
+  const FRBox region = MOD_FACE(faces[0]).get_box(), own = outline.get_box();
+  const FRVector way = region.low() - own.low(), wayOfHigh = region.high() - own.high();
+  return (way - wayOfHigh).len() < FR_RESABS && (way * axis).len() < FR_RESABS;
 }
 
 }  // namespace
@@ -57,7 +62,7 @@ void McPocketProfileBuilder::DissolveSplitSheetFeatures(McPocketClusterModel& mo
 void McPocketProfileBuilder::RebuildChangedProfiles(McPocketClusterModel& model) const {
   for (FRMcPocketFeature* pocket : model.Cluster->GetFeatures()) {
     FRUtilSheetFeature* const feature = pocket ? pocket->GetSheetFeature() : nullptr;
-    if (!feature || IsOwnOutline(*feature, *pocket)) continue;
+    if (!feature || IsOwnOutline(*feature, *pocket, AxisOf(*model.Cluster))) continue;
     model.SheetMaps.ExtendedSheetFeatures.AddUnique(feature);
     BuildExtendedFeatureProfile(*pocket, model.SheetMaps);
   }

@@ -100,10 +100,20 @@ const McPocketSheetModel::SheetFeatures& McPocketSheetModel::GetMergeTargets(con
   return m_targets;
 }
 
+/// The suppressor by itself would also look at what stands inside the feature.
+int McPocketSheetModel::SuppressOnSheet(FRSheetSuppressionModel* model, FRUtilSheetFeature* feature,
+                                        const FRSheetSuppressorControls* controls) {
+  if (GetMergeTargets(feature).Count() == 0) return m_suppressor.SuppressFeature(model, feature, controls);
+  FRSheetSuppressorControls outwards = controls ? *controls : FRSheetSuppressorControls();
+  outwards.SetSuppressionType(FRSheetSuppressionType::GivenLevel);
+  outwards.SetSuppressionLevel(m_targets[0]->GetFeatureLevel());
+  return m_suppressor.SuppressFeature(model, feature, &outwards);
+}
+
 int McPocketSheetModel::SuppressFeature(FRSheetSuppressionModel* model, FRUtilSheetFeature* feature,
                                         const FRSheetSuppressorControls* controls) {
-  if (!m_simulated) return m_suppressor.SuppressFeature(model, feature, controls);
   if (!feature) return 0;
+  if (!m_simulated) return SuppressOnSheet(model, feature, controls);
 
   m_deleted.Clear();
   m_merged.Clear();

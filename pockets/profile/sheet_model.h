@@ -39,6 +39,8 @@ class McPocketSheetModel {
   using Faces = AFREntList<FRFACE>;
 
   Faces NeighbourFaces(const FRUtilSheetFeature& feature) const;
+  int SuppressOnSheet(FRSheetSuppressionModel* model, FRUtilSheetFeature* feature,
+                      const FRSheetSuppressorControls* controls);
   void CollectConnectedFacesAtLevel(const FRFACE& seed, Faces& region) const;
   void CollectFeaturesOfFaces(const Faces& faces, SheetFeatures& features) const;
   void ReassignSuppressedFaces(const FRUtilSheetFeature& feature);

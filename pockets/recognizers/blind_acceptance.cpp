@@ -20,10 +20,18 @@ bool IsWallOfParallelPocket(const MOD_FACE& wall, const MOD_FACE& floor) {
   return parallel(floor.planar_normal(), FRVector(axis)) != 0;
 }
 
-/// Walls that no face ends are those of a pocket that opens another way: its own floor will have them.
+/// A wall that leans back from the floor may run out to a sharp edge of the part.
+bool LeansBack(const MOD_FACE& wall, const FRUnitVector& up) {
+  return wall.external_loop().start().mid_norm() % up > FR_RESABS;
+}
+
+/// Upright walls that no face ends are those of a pocket that opens another way: its own floor will
+/// have them.
 bool OpensNowhere(const McPocketFeatureData& record) {
-  return record.CreatedShellFaces.Count() > 0 && record.SharedEndFaces2.Count() == 0 &&
-         !record.OpenSlotWithIslandFlag && !record.MillTurnFlatFlag;
+  const FRUnitVector up = PlaneOfFloor(record).up;
+  const AFREntList<FRFACE>& walls = record.CreatedShellFaces;
+  return record.SharedEndFaces2.Count() == 0 && !record.OpenSlotWithIslandFlag && !record.MillTurnFlatFlag &&
+         std::any_of(walls.begin(), walls.end(), [&](const MOD_FACE& wall) { return !LeansBack(wall, up); });
 }
 
 void ReportInsufficientData() {

@@ -37,17 +37,16 @@ void NoteTop(const MOD_FACE& top, Survey& survey) {
   survey.candidate.SameTopNormal = !survey.sawOtherTop;
 }
 
-/// The coedge beyond the top of a wall. A wall may also end under an overhang with a neck above it, or
-/// lean against an upright one that stands on the same floor and has a free top of its own. False
-/// when the wall has no free top.
+/// The coedge beyond the top of a wall. A wall may also carry another one, or lean against an upright one that stands
+/// on the same floor and has a free top of its own. False when the wall has no free top.
 bool FindTop(const McPocketUtil& util, const MOD_COEDGE& topEdge, const Survey& survey, MOD_COEDGE& top) {
   WallStep step;
   const bool free = step.IsConvex(util, topEdge);
   top = step.across;
   if (free) return true;
-  Undercut undercut;
-  if (FindUndercut(util, topEdge, survey.up, undercut)) {
-    top = undercut.top;
+  UpperWalls upper;
+  if (FindUpperWalls(util, topEdge, survey.up, upper)) {
+    top = upper.top;
     return true;
   }
   const MOD_FACE side = top.owner_face();

@@ -121,7 +121,7 @@ int McPocketBlindRecognizer::RecognizeCandidate(McPocketFeatureData& record, con
   m_util.OrientTwoWallShell(&record, loop);
   FindTopBoundary(record);
   FindSupportFaces(m_util, record, loop);
-  if (isFloor && record.SharedEndFaces2.Count() == 0 && AddUndercutWalls(m_util, record, loop)) {
+  if (isFloor && record.SharedEndFaces2.Count() == 0 && AddUpperWalls(m_util, record, loop)) {
     FindTopBoundary(record);
     FindSupportFaces(m_util, record, loop);
   }

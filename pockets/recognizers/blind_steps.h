@@ -43,14 +43,14 @@ void FindTopBoundary(McPocketFeatureData& record);
 void FindSupportFaces(const McPocketUtil& util, McPocketFeatureData& record, const MODENT_LIST& loop);
 void FindSupportFacesFromVirtualWalls(const McPocketUtil& util, McPocketFeatureData& record, const MODENT_LIST& loop);
 
-/// What lies above a wall that ends under an overhang: `top` is the coedge beyond the neck.
-struct Undercut {
-  MOD_FACE overhang, neck;
+/// What goes on above a wall without a free top, and the coedge beyond the last wall there.
+struct UpperWalls {
+  AFREntList<FRFACE> faces;
   MOD_COEDGE top;
 };
-bool FindUndercut(const McPocketUtil& util, const MOD_COEDGE& topOfWall, const FRUnitVector& up, Undercut& undercut);
+bool FindUpperWalls(const McPocketUtil& util, const MOD_COEDGE& topOfWall, const FRUnitVector& up, UpperWalls& upper);
 /// True when there were any.
-bool AddUndercutWalls(const McPocketUtil& util, McPocketFeatureData& record, const MODENT_LIST& loop);
+bool AddUpperWalls(const McPocketUtil& util, McPocketFeatureData& record, const MODENT_LIST& loop);
 
 // ---- the verdict
 /// 1 for a hole, and for walls that belong to something else. The host hears of the latter.

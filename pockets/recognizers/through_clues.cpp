@@ -82,34 +82,40 @@ McPocketWayDown FollowWallDown(const McPocketUtil& util, const MOD_COEDGE& top) 
 }
 
 void McPocketThroughRecognizer::FindTopCoedgeClues(const Faces& faces, Clues& clues) const {
+  const bool strict = GetOptions().GetEdgeRecognitionFlag() == 1;
+  const auto find = [&](const MOD_FACE& top, const MOD_LOOP& loop, const MODENT_LIST& opening) {
+    for (auto& clue : CluesOfOpening(top, loop, opening, strict)) clues.Append(clue.release());
+  };
   for (const MOD_FACE top : faces) {
     MODENT_LIST outer, openings;
     top.all_loops(outer, openings);
-    for (const MOD_LOOP opening : openings) FindCluesOfOpening(top, opening, CoedgesOfOpening(opening, top), clues);
+    for (const MOD_LOOP opening : openings) find(top, opening, CoedgesOfOpening(opening, top));
   }
   for (const AFREntList<FRCOEDGE>& opening : FindSplitOpenings(faces)) {
     MODENT_LIST coedges;
     CopyCoedgesToModentList(opening, coedges);
-    FindCluesOfOpening(MOD_COEDGE(opening[0]).owner_face(), MOD_LOOP(), coedges, clues);
+    find(MOD_COEDGE(opening[0]).owner_face(), MOD_LOOP(), coedges);
   }
 }
 
-void McPocketThroughRecognizer::FindCluesOfOpening(const MOD_FACE& top, const MOD_LOOP& loop,
-                                                   const MODENT_LIST& opening, Clues& clues) const {
-  const int isStrict = GetOptions().GetEdgeRecognitionFlag() == 1;
+std::vector<std::unique_ptr<McThroughPocketClue>> McPocketThroughRecognizer::CluesOfOpening(const MOD_FACE& top,
+                                                                                            const MOD_LOOP& loop,
+                                                                                            const MODENT_LIST& opening,
+                                                                                            bool strict) const {
   Faces walls;
   FRMap<FRFACE, FRFACE> exitOfWall;
   FRMap<FRFACE, FRCOEDGE> coedgeOfWall;
   for (const MOD_COEDGE coedge : opening) {
     const McPocketWayDown way = FollowWallDown(m_util, coedge);
     if (way.Wall.isNULL()) continue;
-    if (isStrict && (!way.IsOpen || HasLedge(way.Wall, top.planar_normal()))) return;
+    if (strict && (!way.IsOpen || HasLedge(way.Wall, top.planar_normal()))) return {};
     if (!way.IsOpen) continue;
     walls.AddUnique(way.Wall);
     exitOfWall[way.Wall] = way.Exit;
     coedgeOfWall[way.Wall] = coedge;
   }
 
+  std::vector<std::unique_ptr<McThroughPocketClue>> clues;
   for (const Faces& ring : GroupWallFaces(walls)) {
     Faces exits;
     AFREntList<FRCOEDGE> coedges;
@@ -117,9 +123,9 @@ void McPocketThroughRecognizer::FindCluesOfOpening(const MOD_FACE& top, const MO
       if (exitOfWall[wall].data()) exits.AddUnique(exitOfWall[wall]);
       coedges.AddUnique(coedgeOfWall[wall]);
     }
-    auto* clue =
-        new McThroughPocketClue(top, loop, WithRoundedCorners(m_util, ring), WithoutBlends(m_util, exits), &coedges);
-    if (loop.isNULL()) clue->NumTopCoedges = opening.num_ents();
-    clues.Append(clue);
+    clues.push_back(std::make_unique<McThroughPocketClue>(top, loop, WithRoundedCorners(m_util, ring),
+                                                          WithoutBlends(m_util, exits), &coedges));
+    if (loop.isNULL()) clues.back()->NumTopCoedges = opening.num_ents();
   }
+  return clues;
 }

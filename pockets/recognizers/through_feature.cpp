@@ -69,9 +69,18 @@ int IsEvenlyDrafted(FRUtilPocketFeature walls, const FRUnitVector& axis) {
   return FRPocketParameterizer().GetPocketTaperInfo(&walls, axis, &taper) && taper.IsUniformDraft();
 }
 
+/// Where the walls change their slope on the way through, those below them look like ends.
+bool EndsAtWalls(const McThroughPocketClue& clue, const FRUnitVector& outwards) {
+  constexpr double kSteep = 0.7;  // less than half a right angle off the way through
+  return std::any_of(clue.ExitFaces.begin(), clue.ExitFaces.end(), [&](const MOD_FACE& exit) {
+    return exit.is_planar() && std::fabs(exit.planar_normal() % outwards) < kSteep;
+  });
+}
+
 /// The axis that looks out of the opening; null when there is none.
-FRUnitVector FindAxis(const FRUtilPocketFeature& passage, const FRUtilPocketFeature& apart,
-                      const FRUnitVector& outwards) {
+FRUnitVector FindAxis(const McThroughPocketClue& clue, const FRUtilPocketFeature& passage,
+                      const FRUtilPocketFeature& apart, const FRUnitVector& outwards) {
+  if (clue.TopFace.is_planar() && EndsAtWalls(clue, outwards) && IsEvenlyDrafted(apart, outwards)) return outwards;
   FRUnitVector axis;
   const FRPocketParameterizer measure;
   if (!measure.GetPocketAxis(&passage, &axis) && !measure.GetPocketAxis(&apart, &axis)) return {};
@@ -132,7 +141,7 @@ int McPocketThroughRecognizer::ParameterizeThroughFeature(const McThroughPocketC
   passage.SetEndFilletFaces(FacesOfFillets(record.Fillets));
   const FRUtilPocketFeature apart = WithFilletsApart(m_util, passage);
   const MODENT_LIST opening = CoedgesAround(clue);
-  record.Direction = FindAxis(passage, apart, MOD_COEDGE(opening[0]).end_norm());
+  record.Direction = FindAxis(clue, passage, apart, MOD_COEDGE(opening[0]).end_norm());
   if (record.Direction == FRNullVector) return 0;
   if (HasTwoSeams(record)) m_util.OrientTwoWallShell(&record, opening);
   if (!GetOptions().GetAllowNonUniformDrafts() && !IsEvenlyDrafted(apart, record.Direction)) return 0;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <memory>
 #include <vector>
 
 #include "fr/pockets/through_clue.h"
@@ -20,13 +21,15 @@ class McPocketThroughRecognizer : public McPocketRecognizer {
 
   /// Adds a new clue for each ring of walls below an inner loop of the faces. They are the caller's.
   void FindTopCoedgeClues(const Faces& faces, Clues& clues) const;
+  /// One for each ring of walls below the coedges of an opening. The loop is null for one in several
+  /// faces. `strict`: none when a wall ends on a ledge.
+  std::vector<std::unique_ptr<McThroughPocketClue>> CluesOfOpening(const MOD_FACE& top, const MOD_LOOP& loop,
+                                                                   const MODENT_LIST& opening, bool strict) const;
   /// 1 with a new feature.
   int CreateThroughFeature(const McThroughPocketClue* clue, FRMcPocketFeature*& feature) const;
 
  private:
   void RemoveNonManifoldClues(Clues& clues) const;
-  /// The loop is null for an opening in several faces.
-  void FindCluesOfOpening(const MOD_FACE& top, const MOD_LOOP& loop, const MODENT_LIST& opening, Clues& clues) const;
   int IsNewThroughClue(const McThroughPocketClue& clue) const;
   int CollectShellEdges(const McThroughPocketClue& clue, McPocketFeatureData& record) const;
   int ParameterizeThroughFeature(const McThroughPocketClue& clue, McPocketFeatureData& record) const;

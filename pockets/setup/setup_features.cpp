@@ -19,11 +19,11 @@ const Faces* FacesBehind(const McPocketVisibleEdgeGroup& edge, const McPocketVis
   return faces && faces->Count() ? faces : nullptr;
 }
 
-/// Through a leaning hole one sees daylight as well, but where the hole leans away there is no wall.
+/// A wall that leans away under the opening doesn't show, but one at least has to.
 bool IsWalledIn(const McPocketSheetFeature& opening) {
   const auto hasWall = [](const McPocketVisibleEdgeGroup* edge) { return FacesBehind(*edge, edge->UpperGroup); };
   const auto& edges = opening.WallEdgeGroups;
-  return std::all_of(edges.begin(), edges.end(), hasWall);
+  return std::any_of(edges.begin(), edges.end(), hasWall);
 }
 
 void SetPoint(const FRPosition& point, FRMcPocketFeature& feature) {
@@ -163,10 +163,9 @@ void McPocketSetupRecognizer::CreateProfileSheetBody(const FRUtilSheetFeature& l
 
   MODENT_LIST edges;
   profile.all_edges(edges);
-  const int count = edges.num_ents();
   FRMcPocketFeature::EdgeFaces moved;
   m_util.MatchProfileEdges(outline, edges, feature.GetEdgeFaceMap(), moved, normal);
-  if (moved.Count() != count) {
+  if (edges.num_ents() > 0) {  // not all found again; a side whose wall leans away has none
     profile.delete_body();
     return;
   }

@@ -68,6 +68,7 @@ TEST(BlindPockets, AreFoundAsAPersonSeesThem) {
       Plate(20) - Block(40, 30, 12) + Block(20, 32, 5).At(0, 0, -8) + Block(42, 10, 5).At(0, 0, -8);
   const Part dovetail = Plate(20) - (Block(24, 80, 6) - Block(40, 90, 40).Facing(-2, 0, -1).At(12, 0, -6) -
                                      Block(40, 90, 40).Facing(2, 0, -1).At(-12, 0, -6));
+  const Part groove = Plate(20) - Chamfer(Block(15, 100, 8), 5, {{7.5, 0, -8}, {-7.5, 0, -8}}).At(0, 0, 3);
   const struct {
     const char* what;
     Part part;
@@ -92,6 +93,10 @@ TEST(BlindPockets, AreFoundAsAPersonSeesThem) {
       {"rounded corners", Fillet(kPocket, 3, {{20, 15, -4}, {-20, 15, -4}, {20, -15, -4}, {-20, -15, -4}}),
        "pocket to 8 walls 8"},
       {"bevelled feet", Chamfer(Plate(20) - Block(20, 60, 5), 1.5, {{10, 0, -5}, {-10, 0, -5}}), "pocket to 5 walls 2"},
+      {"sides wider than the floor", groove, "pocket to 5 walls 2"},
+      {"walls on wide bevels",
+       Chamfer(Plate(20) - Block(24, 24, 12), 7.2, {{12, 0, -12}, {-12, 0, -12}, {0, 12, -12}, {0, -12, -12}}),
+       "pocket to 12 walls 8"},
       {"bevelled rim", Chamfer(kPocket, 1, {{20, 0, 0}, {-20, 0, 0}, {0, 15, 0}, {0, -15, 0}}), "pocket to 8 walls 4"},
       {"round", Plate(20) - Drill(20, 8), ""},
       {"with deeper corners", deepCorners,

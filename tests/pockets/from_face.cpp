@@ -28,6 +28,21 @@ TEST(PocketsFromFace, AreAddedToThoseOfFormerCalls) {
   }
 }
 
+TEST(PocketsFromFace, NeedWallsButNoRimOfTheirOwn) {
+  const PocketSession session;
+  const auto wallsAround = [](const MOD_BODY& body, const FRPosition& floor) {
+    AFRList<FRMcPocketFeature*> pockets;
+    FRMcPocketRecognizePocketsFromFace(FaceAt(body, floor), pockets);
+    const int walls = pockets.Count() == 1 ? pockets[0]->GetCreatedShellFaces().Count() : 0;
+    for (FRMcPocketFeature* pocket : pockets) delete pocket;
+    return walls;
+  };
+  EXPECT_EQ(wallsAround(Plate(20), {0, 0, 0}), 0);
+  const Part tub = Chamfer(Block(60, 60, 15), 10, {{30, 0, -15}, {-30, 0, -15}, {0, 30, -15}, {0, -30, -15}});
+  EXPECT_EQ(wallsAround(Block(60, 60, 20) - tub.At(0, 0, 5), {0, 0, -10}), 4)
+      << "its rim is the sharp edge of the block";
+}
+
 TEST(PocketsFromFace, TopFacesAreThoseAtTheEndOfTheWalls) {
   const PocketSession session;
   const Part plate = Plate(20), pocket = plate - Block(40, 30, 8);

@@ -93,6 +93,18 @@ TEST(PocketOutlines, OfLeaningWallsAreTakenAtEachPocketsOwnDepth) {
 }
 
 TEST(PocketOutlines, AreTheSameWhicheverWayTheyAreFound) {
+  const Part overlapping = Plate(40, 100, 80) - Block(80, 30, 15).At(0, -15) - Block(30, 60, 30).At(-25, 0);
+  const Part postInLowerStep = Plate(40, 100, 80) - Block(90, 70, 15) - Block(90, 30, 35).At(0, -20) +
+                               Cylinder(10, 7).At(-30, -20, -28) - Drill(4, 10).At(-30, -20, -28);
+  const struct {
+    const char* what;
+    Part part;
+    const char* outlines;
+  } cases[] = {
+      {"divided", kDivided, "540 in 4, 540 in 4, 1200 in 8"},
+      {"overlapping", overlapping, "1500 in 4, 1800 in 4"},
+      {"a drilled post in the lower step", postInLowerStep, "2700 in 4, 6300 in 6"},
+  };
   for (const int edges : {0, 1}) {
     for (const int simulated : {0, 1}) {
       for (const int sense : {0, 1}) {
@@ -100,10 +112,11 @@ TEST(PocketOutlines, AreTheSameWhicheverWayTheyAreFound) {
         options.SetEdgeRecognitionFlag(edges);
         options.SetSimulatedSuppressionFlag(simulated);
         options.SetBodySenseFlag(sense);
-        MOD_BODY body = kDivided;
-        if (!sense) body.reverse();
-        EXPECT_EQ(Outlines(RecognisedPockets(body, options)), "540 in 4, 540 in 4, 1200 in 8")
-            << edges << simulated << sense;
+        for (const auto& c : cases) {
+          MOD_BODY body = c.part;
+          if (!sense) body.reverse();
+          EXPECT_EQ(Outlines(RecognisedPockets(body, options)), c.outlines) << c.what << edges << simulated << sense;
+        }
       }
     }
   }

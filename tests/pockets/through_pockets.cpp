@@ -13,10 +13,10 @@ namespace {
 using ThroughPockets = FoundPockets<McPocketThroughRecognizer>;
 using Options = FRMcPocketRecognitionOptions;
 
-/// What a drafted window takes out of a plate that is 20 thick.
-Part Funnel(double dx, double dy) {
+/// What a drafted window takes out of a plate.
+Part Funnel(double dx, double dy, double depth = 20) {
   BRepOffsetAPI_ThruSections sections(true, true);
-  for (const auto& [x, y, z] : {std::tuple(15., 10., 0.), std::tuple(dx / 2, dy / 2, -20.)})
+  for (const auto& [x, y, z] : {std::tuple(15., 10., 0.), std::tuple(dx / 2, dy / 2, -depth)})
     sections.AddWire(BRepBuilderAPI_MakePolygon({-x, -y, z}, {x, -y, z}, {x, y, z}, {-x, y, z}, true));
   return Part(sections.Shape());
 }
@@ -104,6 +104,17 @@ TEST(ThroughPockets, InTheFloorOfABlindOneRestOnIt) {
   EXPECT_EQ(AxisOf(*found.features[0]), -FRZAxis);
 }
 
+TEST(ThroughPockets, RunStraightWhereTheirWallsChangeSlope) {
+  Options drafts;
+  drafts.SetAllowNonUniformDrafts(1);
+  const Part upper = Funnel(20, 10, 10), lower = upper.Facing(0, 0, -1);
+  for (const Part& part : {Plate(20) - upper - lower.At(0, 0, -20), Plate(20) - upper - Block(20, 10, 20)}) {
+    const ThroughPockets found(part, drafts);
+    EXPECT_GT(found.features.Count(), 0);
+    for (const FRMcPocketFeature* pocket : found.features) EXPECT_TRUE(parallel(AxisOf(*pocket), FRZAxis));
+  }
+}
+
 TEST(ThroughPockets, AreSeenOnABodyThatFacesInwards) {
   const PocketSession session;
   const Part rounded = Fillet(Window(), 1, kRim);
@@ -149,4 +160,20 @@ TEST(ThroughPockets, OfOneFaceGiveCluesAndFeatures) {
   EXPECT_FALSE(again);
   delete pocket;
   delete clues[0];
+}
+
+TEST(ThroughPockets, AreFoundFromTheirRoundedOpening) {
+  const PocketSession session;
+  const MOD_BODY body = Fillet(Fillet(Window(), 1, kRim), 2, kCorners);
+  const MOD_FACE top = FaceAt(body, {45, 25, 0});
+  AFRList<McThroughPocketClue*> clues;
+  Options options;
+  FRMcPocketFindTopCoEdgesOfPocket(top, options, clues);
+  ASSERT_EQ(clues.Count(), 1);
+  FRMcPocketFeature* pocket = nullptr;
+  FRMcPocketRecognizeThroughPockets(top, clues[0]->TopCoedges, options, pocket);
+  delete clues[0];
+  ASSERT_TRUE(pocket);
+  EXPECT_EQ(pocket->GetCreatedShellFaces().Count(), 8);
+  delete pocket;
 }
