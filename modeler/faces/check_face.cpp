@@ -8,25 +8,12 @@
 #include "fr/modeler/operations.h"
 #include "modeler/boundary/boundary_contact.h"
 #include "modeler/boundary/loop_trace.h"
+#include "modeler/faces/closed_rings.h"
 #include "modeler/geometry/geometry.h"
 #include "modeler/records/facts.h"
 #include "modeler/records/guarded.h"
 
 namespace {
-
-bool IsRing(const MDLLoop* loop) {
-  const MDLCoEdge* coedge = loop->start;
-  if (!coedge) return false;
-  do {
-    const MDLCoEdge* next = coedge->next;
-    if (!next || next->previous != coedge || coedge->loop != loop || !coedge->edge || !coedge->edge->live) return false;
-    const MDLVertex* end = coedge->along ? coedge->edge->end : coedge->edge->start;
-    const MDLVertex* start = next->along ? next->edge->start : next->edge->end;
-    if (end != start) return false;
-    coedge = next;
-  } while (coedge != loop->start);
-  return true;
-}
 
 /// Files hold curves that leave their surface by a few times what they say.
 double GapAllowed(double tolerance) {
@@ -193,10 +180,8 @@ bool LoopsFitTogether(const MDLFace* face) {
 }
 
 bool Check(const MDLFace* face) {
-  if (!face->surface) return false;
-  for (const MDLLoop* loop = face->loops; loop; loop = loop->next)
-    if (!IsRing(loop)) return false;
-  return BoundaryFits(face) && LoopsFitTogether(face) && !MeetsItself(RegionOf(face), *face->surface);
+  return face->surface && HasClosedRings(MOD_FACE(const_cast<MDLFace*>(face))) && BoundaryFits(face) &&
+         LoopsFitTogether(face) && !MeetsItself(RegionOf(face), *face->surface);
 }
 
 }  // namespace

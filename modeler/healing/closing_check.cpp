@@ -5,6 +5,7 @@
 
 #include "modeler/bodies/make_sheet.h"
 #include "modeler/faces/check_face.h"
+#include "modeler/faces/closed_rings.h"
 #include "modeler/faces/face_moments.h"
 #include "modeler/faces/faces_near.h"
 
@@ -79,6 +80,7 @@ bool AnyPierces(const std::vector<MDLEdge*>& edges, const std::vector<MDLFace*>&
 }
 
 bool IsStillSound(MDLFace* face) {
+  if (!HasClosedRings(MOD_FACE(face))) return false;
   MOD_BODY sheet = MakeChangedSheet(MOD_FACE(face));
   const bool sound = !sheet.isNULL() && IsSound(sheet.face().data());
   sheet.delete_body();

@@ -1,5 +1,6 @@
 #include "fr/suppression/smart_suppressor.h"
 
+#include "modeler/faces/closed_rings.h"
 #include "suppression/interface/feature_of_body.h"
 #include "suppression/smart/single_shell.h"
 #include "suppression/smart/steps.h"
@@ -67,8 +68,16 @@ void SetUp(FRSmartRun& run, const MOD_BODY& body, FRVolumeFeature* feature, cons
   run.body = body;
 }
 
+/// A hole that closes in a way that nobody meant may link loops which never come back.
+bool HaveClosedRings(const AFREntList<FRFACE>& faces) {
+  for (const MOD_FACE face : faces)
+    if (!HasClosedRings(face)) return false;
+  return true;
+}
+
 int CloseHole(FRSmartRun& run, const AFREntList<FRFACE>& faces) {
-  if (!DeleteFaces(run, faces) || !SetGeometryBeforeMerging(run)) return 0;
+  if (!DeleteFaces(run, faces) || !HaveClosedRings(run.baseFaces) || !HaveClosedRings(run.createdFaces)) return 0;
+  if (!SetGeometryBeforeMerging(run)) return 0;
   const bool areDiscs = run.externalEdges.Count() == 0;  // that just fill their rims
   return areDiscs || run.controls.CreatedFaceCheckFlag != 1 || PerformLocalCheckCreatedFaces(run);
 }
