@@ -2,14 +2,19 @@
 
 #include <benchmark/benchmark.h>
 
+#include <BRepAlgoAPI_Fuse.hxx>
 #include <BRepBuilderAPI_MakeFace.hxx>
 #include <BRepBuilderAPI_MakePolygon.hxx>
+#include <BRepPrimAPI_MakeBox.hxx>
 #include <BRepPrimAPI_MakePrism.hxx>
+#include <ShapeUpgrade_UnifySameDomain.hxx>
 #include <cmath>
 #include <gp_Pln.hxx>
 
 #include "fr/occt.h"
 
+// Square pockets in a plate, recognised and taken off one by one: the time for one should not depend on their number.
+//
 // The recognition view of bodies with up to ten thousand faces. The time for one face should
 // hardly grow with their number, but for the caches, though two faces border on all others;
 // and looking at three faces again should not depend on it at all.
@@ -46,6 +51,33 @@ MOD_BODY Rack(int faces) {
   return Raise(BRepBuilderAPI_MakeFace(outline.Wire()));
 }
 
+/// A plate with rows of square pockets.
+MOD_BODY Pockets(int count) {
+  const int side = static_cast<int>(std::sqrt(count));
+  const double size = 2 * side + 1;
+  BRepBuilderAPI_MakeFace upper(gp_Pln(), 0, size, 0, size);
+  for (int i = 0; i < count; ++i) upper.Add(Rectangle(2 * (i % side) + 1, 2 * (i / side) + 1, 1));
+  const TopoDS_Shape lower = BRepPrimAPI_MakeBox({0, 0, -10}, size, size, 10);
+  ShapeUpgrade_UnifySameDomain plate(BRepAlgoAPI_Fuse(BRepPrimAPI_MakePrism(upper, gp_Vec(0, 0, 10)), lower));
+  plate.Build();
+  return BodyFromShape(plate.Shape());
+}
+
+void Extract(benchmark::State& state) {
+  const int count = static_cast<int>(state.range(0));
+  const MOD_BODY body = Pockets(count);
+  afr_initialize(body, "BENCH_");
+  for (auto _ : state) {
+    FRBODY rest;
+    void* set = nullptr;
+    if (afr_recog_atomic_features(body, rest, set) != count) state.SkipWithError("pockets missed");
+    afr_delete_atomic_features(set);
+  }
+  afr_terminate(body);
+  state.counters["each"] =
+      benchmark::Counter(count, benchmark::Counter::kIsIterationInvariantRate | benchmark::Counter::kInvert);
+}
+
 template <MOD_BODY (*Make)(int)>
 void Initialise(benchmark::State& state) {
   const MOD_BODY body = Make(static_cast<int>(state.range(0)));
@@ -72,6 +104,7 @@ void LookAgain(benchmark::State& state) {
 
 }  // namespace
 
+BENCHMARK(Extract)->Arg(100)->Arg(400)->Arg(900)->Unit(benchmark::kMillisecond);
 BENCHMARK_TEMPLATE(Initialise, Grid)->RangeMultiplier(10)->Range(100, 10000)->Unit(benchmark::kMicrosecond);
 BENCHMARK_TEMPLATE(Initialise, Rack)->RangeMultiplier(10)->Range(100, 10000)->Unit(benchmark::kMicrosecond);
 BENCHMARK_TEMPLATE(LookAgain, Grid)->RangeMultiplier(10)->Range(100, 10000)->Unit(benchmark::kMicrosecond);

@@ -98,7 +98,7 @@ Extraction EXTRACTION_LOOP::Confirm(Candidate candidate, AFR_FACE* seed, std::si
     Accept(std::move(feature));
     return Extraction::found;
   }
-  const MOD_BODY solid = create_feature_solid(*feature);
+  const MOD_BODY solid = create_feature_solid(*feature, candidate->removal);
   if (solid.isNULL()) return Extraction::failed;
   feature->set_solid(solid);
   candidate->method = feature->get_solid_creation_method();

@@ -12,8 +12,9 @@ std::unique_ptr<ATOMIC_FORM_FEATURE> build_atomic_feature(const FEATURE_CANDIDAT
 /// Whether sweeping the loop of the base along the walls makes the volume; the angle of the walls.
 bool compute_sweep_info(const FEATURE_CANDIDATE& candidate, double& angle);
 
-/// The volume of the feature, with the solid's faces noted on the feature's own; null without one.
-MOD_BODY create_feature_solid(ATOMIC_FORM_FEATURE& feature);
+/// The volume of the feature, with the solid's faces noted on the feature's own; null without one. `removal`: how the
+/// feature comes off the working body, if that was tried for the solid.
+MOD_BODY create_feature_solid(ATOMIC_FORM_FEATURE& feature, std::unique_ptr<TrialEdit>& removal);
 /// Moves the feature from the working body's faces to those of the part. False when a boss would
 /// lose a face that way.
 bool relink_feature_to_part(ATOMIC_FORM_FEATURE& feature);

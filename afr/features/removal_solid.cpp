@@ -1,19 +1,9 @@
 #include "afr/features/solid_creator.h"
 #include "afr/part_links.h"
 #include "fr/suppression.h"
+#include "modeler/healing/removal_volume.h"
 
 namespace {
-
-/// The faces of a copy that stand for these: a copy has its faces in the same order.
-AFREntList<FRFACE> FacesOnCopy(const MODENT_LIST& wanted, const MOD_BODY& body, const MOD_BODY& copy) {
-  MODENT_LIST originals, copies;
-  body.all_faces(originals);
-  copy.all_faces(copies);
-  AFREntList<FRFACE> found;
-  for (int i = 0; i < originals.num_ents(); ++i)
-    if (wanted.find(originals[i])) found.AddUnique(MOD_FACE(copies[i]));
-  return found;
-}
 
 bool AreTwoCones(const ATOMIC_FORM_FEATURE& feature) {
   if (feature.num_cr_faces() != 2) return false;
@@ -26,24 +16,18 @@ bool AreTwoCones(const ATOMIC_FORM_FEATURE& feature) {
   return true;
 }
 
-/// What one body has and the other not.
-MOD_BODY Difference(MOD_BODY body, MOD_BODY other) {
-  if (body.subtract(other)) return body;
-  body.delete_body();
-  other.delete_body();
-  return {};
-}
-
-MOD_BODY RemovedVolume(const MODENT_LIST& faces, VOLUME_TYPE type) {
+/// What goes with the faces. They come off for a moment only, but `trial` can take them off again.
+MOD_BODY RemovedVolume(const MODENT_LIST& faces, VOLUME_TYPE type, std::unique_ptr<TrialEdit>& trial) {
   const MOD_BODY body = MOD_FACE(faces[0]).body();
   if (body.isNULL()) return {};
-  MOD_BODY copy = body.copy(), solid;
-  lnk_cleanup_partlink_attribs(copy);
-  FRVolumeFeature volume(FacesOnCopy(faces, body, copy), {}, VolumeTypeOf(type));
-  const int done = FRSuppressor().DeleteFaces(copy, &volume, FRDeleteFacesControls(), &solid);
-  if (done == 1 && solid.isNULL())
-    return type == FEA_DEPRESSION ? Difference(copy, body.copy()) : Difference(body.copy(), copy);
-  copy.delete_body();
+  AFREntList<FRFACE> created;
+  for (const MOD_FACE face : faces) created.AddUnique(face);
+  FRVolumeFeature volume(created, {}, VolumeTypeOf(type));
+  const RemovalVolume removal(faces);
+  trial = std::make_unique<TrialEdit>(body);
+  const MOD_BODY solid = FRSuppressor().DeleteFaces(body, &volume, {}) == 1 ? removal.Make() : MOD_BODY();
+  trial->TakeBack();
+  if (solid.isNULL()) trial.reset();
   return solid;
 }
 
@@ -55,8 +39,8 @@ bool Fits(const MOD_FACE& solid_face, const FEA_FACE& face) {
 
 }  // namespace
 
-/// The part with all its features tells the volume best. Where one of them stands on the faces they only
-/// come off the body from which it has been taken.
+/// On the working body features that stand on this one are gone already. Only where its faces don't come off there, as
+/// another feature took its share of them, the part is asked.
 MOD_BODY DELETE_FACES_SOLID_CREATOR::Create() {
   const bool is_depression = feature_.get_volume_type() == FEA_DEPRESSION;
   if (!feature_.created_face() || (is_depression && AreTwoCones(feature_))) return {};
@@ -65,8 +49,10 @@ MOD_BODY DELETE_FACES_SOLID_CREATOR::Create() {
     on_part.add(lnk_get_partlink_face(face->face));
     on_rest.add(face->face);
   }
-  const MOD_BODY solid = RemovedVolume(on_part, feature_.get_volume_type());
-  return solid.isNULL() ? RemovedVolume(on_rest, feature_.get_volume_type()) : solid;
+  const MOD_BODY solid = RemovedVolume(on_rest, feature_.get_volume_type(), removal_);
+  if (!solid.isNULL()) return solid;
+  std::unique_ptr<TrialEdit> on_part_only;
+  return RemovedVolume(on_part, feature_.get_volume_type(), on_part_only);
 }
 
 bool DELETE_FACES_SOLID_CREATOR::Validate(const MOD_BODY& solid) {

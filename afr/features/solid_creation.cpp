@@ -44,7 +44,7 @@ class LooseSameness {
 
 }  // namespace
 
-MOD_BODY create_feature_solid(ATOMIC_FORM_FEATURE& feature) {
+MOD_BODY create_feature_solid(ATOMIC_FORM_FEATURE& feature, std::unique_ptr<TrialEdit>& removal) {
   feature.set_solid_creation_method(FEA_SOLID_TRIED);
   for (const std::unique_ptr<SOLID_CREATOR>& creator : CreatorsFor(feature)) {
     MOD_BODY solid = creator->Create();
@@ -55,6 +55,7 @@ MOD_BODY create_feature_solid(ATOMIC_FORM_FEATURE& feature) {
       return {};
     }
     feature.set_solid_creation_method(creator->Method());
+    removal = creator->TakeRemoval();
     return solid;
   }
   return {};

@@ -1,6 +1,9 @@
 #pragma once
 
+#include <memory>
+
 #include "fr/afr.h"
+#include "modeler/edits/trial_edit.h"
 
 /// One way to make the volume of a feature.
 class SOLID_CREATOR {
@@ -14,9 +17,12 @@ class SOLID_CREATOR {
   /// Notes on each face of the feature the solid's face that lies on it. False when one has none and
   /// the control asks for all.
   virtual bool Validate(const MOD_BODY& solid) = 0;
+  /// How the feature came off the working body while the solid was made; null when it didn't.
+  std::unique_ptr<TrialEdit> TakeRemoval() { return std::move(removal_); }
 
  protected:
   ATOMIC_FORM_FEATURE& feature_;
+  std::unique_ptr<TrialEdit> removal_;
 };
 
 /// The loop of the first end swept to the second.
@@ -31,7 +37,7 @@ class SWEEP_SOLID_CREATOR : public SOLID_CREATOR {
   MOD_FACE caps_[2];  // at the second end and at the first
 };
 
-/// What a copy of the part gains or loses when the feature's faces are deleted from it.
+/// What the body gains or loses when the feature's faces are deleted.
 class DELETE_FACES_SOLID_CREATOR : public SOLID_CREATOR {
  public:
   using SOLID_CREATOR::SOLID_CREATOR;

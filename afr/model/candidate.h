@@ -3,6 +3,7 @@
 #include <memory>
 
 #include "afr/model/face_list.h"
+#include "modeler/edits/trial_edit.h"
 
 struct FEATURE_TYPE_INFO {
   FEA_TYPE type;
@@ -39,6 +40,7 @@ struct FEATURE_CANDIDATE {
   AFR_FACE* first_end = nullptr;
   AFR_FACE* second_end = nullptr;
   SOLID_CREATION_METHOD method = FEA_SOLID_NONE;
+  std::unique_ptr<TrialEdit> removal = nullptr;  // how the faces come off the working body; null when they don't
 
   // While the volume comes off: a point on each shared face, what each face went into, and the
   // faces around the place.

@@ -69,7 +69,7 @@ bool HealFaces(MOD_BODY& body, const MODENT_LIST& faces) {
 bool PassesIntrusionTest(const FEATURE_CANDIDATE& candidate, const MOD_BODY& body, const MOD_BODY& tool) {
   const bool asks_host = afr_controls::m_bAfrVolumeIntrusionTest == 1;
   if (!asks_host && !candidate.must_balance) return true;
-  int is_balanced = DoVolumesBalance(candidate, body, tool);
+  int is_balanced = candidate.removal || DoVolumesBalance(candidate, body, tool);
   if (candidate.must_balance && !is_balanced) return false;
   return !asks_host || afr_notify_application(FRMsg::AFR_VOLUME_INTRUSION_TEST, &is_balanced) != 0;
 }

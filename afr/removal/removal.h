@@ -17,8 +17,13 @@ void update_afr_body(FEATURE_CANDIDATE& candidate, AFR_BODY& body,
 
 // Steps of the removal.
 
+/// Deletes the feature's faces and takes that back. Null when they don't come off, or take another volume with them
+/// than the tool's.
+std::unique_ptr<TrialEdit> try_to_delete_faces(const FEATURE_CANDIDATE& candidate, MOD_BODY& body,
+                                               const MOD_BODY& tool);
 /// Whether the host lets the volume go, once it is measured what the removal would add or take.
 bool PassesIntrusionTest(const FEATURE_CANDIDATE& candidate, const MOD_BODY& body, const MOD_BODY& tool);
+MODENT_LIST PartFaces(const FaceList& faces);
 /// Deletes the feature's faces where its volume can't be united or subtracted.
 bool HealFaces(MOD_BODY& body, const MODENT_LIST& faces);
 bool MayHeal(const FEATURE_CANDIDATE& candidate);

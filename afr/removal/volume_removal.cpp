@@ -42,24 +42,35 @@ bool TakesItsFacesOnly(const FEATURE_CANDIDATE& candidate, const MOD_BODY& body,
   return before - after == candidate.created.size();
 }
 
-bool remove_feature_volume(const FEATURE_CANDIDATE& candidate, MOD_BODY& body, MOD_BODY& tool, MODENT_LIST& touched) {
+bool RemoveByBoolean(const FEATURE_CANDIDATE& candidate, MOD_BODY& body, const MOD_BODY& tool, MODENT_LIST& touched) {
   if (candidate.info.type == FEA_GENERIC_HOLE && !TakesItsFacesOnly(candidate, body, tool)) return false;
   if (Combine(candidate.info.volume, body, tool, &touched)) return true;
   const bool may_heal = candidate.mode == BuildMode::one_end || candidate.mode == BuildMode::few_faces;
-  MODENT_LIST created;
-  for (const AFR_FACE* face : candidate.created) created.push(face->get_part_face());
-  return may_heal && MayHeal(candidate) && HealFaces(body, created);
+  return may_heal && MayHeal(candidate) && HealFaces(body, PartFaces(candidate.created));
+}
+
+/// Where deleting its faces takes the feature off, the faces around change.
+bool RemoveFaces(const FEATURE_CANDIDATE& candidate, MODENT_LIST& touched) {
+  MODENT_LIST around;
+  for (const AFR_FACE* face : candidate.created) face->get_part_face().get_edge_and_vertex_adjacent_faces(around);
+  if (!candidate.removal || !candidate.removal->Repeat()) return false;
+  candidate.removal->Keep();
+  for (const MOD_FACE face : around)
+    if (face.is_live()) touched.add(face);
+  return true;
 }
 
 }  // namespace
 
 bool suppress_feature_volume(FEATURE_CANDIDATE& candidate, MOD_BODY tool, AFR_BODY& body) {
   MOD_BODY& working = body.part_body_for_update();
-  if (IsTooLarge(candidate, working, tool) || !PassesIntrusionTest(candidate, working, tool)) {
+  if (candidate.mode == BuildMode::two_ends) reassign_side_faces(candidate);
+  const bool is_too_large = IsTooLarge(candidate, working, tool);
+  if (!is_too_large && !candidate.removal) candidate.removal = try_to_delete_faces(candidate, working, tool);
+  if (is_too_large || !PassesIntrusionTest(candidate, working, tool)) {
     tool.delete_body();
     return false;
   }
-  if (candidate.mode == BuildMode::two_ends) reassign_side_faces(candidate);
   const FaceList created = candidate.created;
   std::vector<MOD_FACE> part_faces;
   for (const AFR_FACE* face : created) {
@@ -68,7 +79,7 @@ bool suppress_feature_volume(FEATURE_CANDIDATE& candidate, MOD_BODY tool, AFR_BO
   }
   record_shared_face_points(candidate);
   MODENT_LIST touched;
-  const bool is_removed = remove_feature_volume(candidate, working, tool, touched);
+  const bool is_removed = RemoveFaces(candidate, touched) || RemoveByBoolean(candidate, working, tool, touched);
   tool.delete_body();
   if (!is_removed) {
     for (int i = 0; i < created.size(); ++i) lnk_make_partlink(created[i]->get_part_face(), part_faces[i]);
