@@ -10,7 +10,7 @@ namespace {
 using Faces = AFREntList<FRFACE>;
 
 const CflFeatureData* EdgeBlendAt(const MOD_FACE& face) {
-  const CflFeature* blend = QueryCflFeatureFaceAttrib(face);
+  const CflFeature* blend = QueryCflFeatureFaceAttrib(FRFACE(face));
   return blend && blend->GetTopolType() != CflTopolType::Vertex ? blend->GetFeatureData() : nullptr;
 }
 
@@ -29,7 +29,7 @@ Faces CliffsAround(const Faces& faces) {
 
 /// The face itself or, of a blend that leans on the given face, what lies beyond it.
 void AddBeyondBlend(const MOD_FACE& face, const MOD_FACE& from, Faces& faces) {
-  const CflFeature* mark = QueryCflFeatureFaceAttrib(face);
+  const CflFeature* mark = QueryCflFeatureFaceAttrib(FRFACE(face));
   const CflFeatureData* blend = EdgeBlendAt(face);
   if (mark && !blend) return;
   const bool is_first = blend && !blend->IsCliff() && blend->GetSpringFaces1().Contains(from);

@@ -1,6 +1,5 @@
 #include "parameterisers/local_blends.h"
 
-#include "cfl/model/feature_marks.h"
 #include "fr/topology.h"
 
 LocalBlends::LocalBlends(const AFREntList<FRFACE>& faces) {

@@ -162,7 +162,7 @@ void TXPParamUtils::GetBoundaryCoedges(const Faces& faces, Coedges& coedges) con
 
 void TXPParamUtils::GetSmoothlyConnectedOrderedCoedges(const MOD_COEDGE& coedge, Coedges& coedges) const {
   if (coedge.isNULL() || coedge.loop().isNULL()) return;
-  const CflFeature* blend = QueryCflFeatureFaceAttrib(coedge.owner_face_partner());
+  const CflFeature* blend = QueryCflFeatureFaceAttrib(FRFACE(coedge.owner_face_partner()));
   const Faces blend_faces = blend && blend->GetChain() ? blend->GetChain()->GetFeatureFaces() : Faces();
   const auto goes_on = [&](const MOD_COEDGE& from, const MOD_COEDGE& to, const MOD_COEDGE& next) {
     return parallel(from.end_dir(), to.start_dir()) == 1 || blend_faces.Contains(next.owner_face_partner());

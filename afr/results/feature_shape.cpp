@@ -4,7 +4,6 @@
 
 #include "afr/results/axis_and_depth.h"
 #include "afr/shapes/extract_shape.h"
-#include "cfl/model/feature_marks.h"
 
 namespace {
 
@@ -87,7 +86,7 @@ void AFS::AddFilletFeatures() {
   for (const FEA_FACE* list : {m_feature->fillet_face(), m_feature->created_face()}) {
     for (const FEA_FACE* face = list; face; face = face->next) {
       if (face->face.isNULL() || seen.Contains(face->face)) continue;
-      const CflFeature* fillet = QueryCflFeatureFaceAttrib(static_cast<const FRFACE&>(face->face));
+      const CflFeature* fillet = QueryCflFeatureFaceAttrib(FRFACE(face->face));
       if (!fillet) continue;
       m_fillets.Append(fillet->Copy());
       seen.Append(face->face);

@@ -1,6 +1,5 @@
 #include "afr/session/fillet_marks.h"
 
-#include "cfl/model/feature_marks.h"
 #include "fr/cfl.h"
 
 namespace {

@@ -1,6 +1,5 @@
 #include "cfl/cache/tangent_continuation.h"
 #include "cfl/chains/chaining.h"
-#include "cfl/model/feature_marks.h"
 
 // Which leaf chains a host can make anew on their own. A chain loses its pick when it
 // mitres with one that is made later, or when the sharp edge at one of its ends runs on

@@ -28,6 +28,6 @@ void RemoveCflAttribTypes() {
   for (CflAttribTypeHandle* type : kTypes) type->Remove();
 }
 
-void CflDeleteAttrib(const MOD_ENT& entity, const CflAttribTypeHandle& type) {
-  delete MOD_ATTRIB::find_attrib(entity, type.Get());
+void CflDeleteAttribs(const MOD_ENT& entity, const CflAttribTypeHandle& type) {
+  while (const MOD_ATTRIB* attribute = MOD_ATTRIB::find_attrib(entity, type.Get())) delete attribute;
 }

@@ -39,5 +39,5 @@ extern CflAttribTypeHandle g_cflSmartEdgeAttribType;    // suppression's records
 void DefineCflAttribTypes();
 void RemoveCflAttribTypes();
 
-/// Takes the newest attribute of the type off the entity and deletes it.
-void CflDeleteAttrib(const MOD_ENT& entity, const CflAttribTypeHandle& type);
+/// Deletes all attributes of the type that are on the entity.
+void CflDeleteAttribs(const MOD_ENT& entity, const CflAttribTypeHandle& type);

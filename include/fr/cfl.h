@@ -9,6 +9,7 @@
 #include "fr/cfl/controls.h"
 #include "fr/cfl/feature.h"
 #include "fr/cfl/geometry.h"
+#include "fr/cfl/marks.h"
 
 // ---- session: defines and removes the module's attribute types. Sessions nest; the last
 // one to end removes the types.
@@ -34,11 +35,6 @@ FR_API FROutcome CflRecognizeFilletsAndChamfersLocal(AFREntList<FRFACE>& faces, 
                                                      const CflChamferControls* chamferControls = nullptr,
                                                      const CflInteractiveControls* spread = nullptr);
 FR_API void CflDeleteFeatures(AFRList<CflFeature*>& features);
-
-/// The feature that the face is marked with, while the marks are on the faces.
-FR_API CflFeature* QueryCflFeatureFaceAttrib(const FRFACE& face);
-/// 1 when the face carries a mark, which may name no feature.
-FR_API int QueryCflFeatureFaceAttrib2(const FRFACE& face, CflFeature*& feature);
 
 // ---- chains and clusters
 FR_API FROutcome CflChainChamfils(AFRList<CflFeature*>& features, AFRList<CflChain*>& chains,

@@ -2,7 +2,6 @@
 
 #include <string>
 
-#include "cfl/model/feature_marks.h"
 #include "fr/afr.h"
 #include "fr/cfl.h"
 #include "tests/solids.h"

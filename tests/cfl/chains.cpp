@@ -2,7 +2,6 @@
 
 #include <memory>
 
-#include "cfl/model/feature_marks.h"
 #include "tests/cfl/blends.h"
 
 namespace {

@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "cfl/model/feature_marks.h"
 #include "fr/parameterisers/extrude.h"
 #include "tests/solids.h"
 

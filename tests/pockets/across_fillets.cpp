@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "cfl/model/feature_marks.h"
 #include "pockets/pool/pocket_util.h"
 #include "tests/pockets/found_pockets.h"
 
