@@ -68,11 +68,9 @@ CflCoedge::CflCoedge(const MOD_COEDGE& coedge)
 
 CflFace::CflFace(const MOD_FACE& face) : m_face(face), m_cache(FindOrMake<CflFaceAttrib>(face, g_cflFaceAttribType)) {}
 
-void CflCleanupFace(const MOD_FACE& face) {
-  CflDeleteAttribs(face, g_cflFaceAttribType);
-  MODENT_LIST edges;
-  face.all_edges(edges);
-  for (int i = 0; i < edges.num_ents(); ++i) CflDeleteAttribs(edges[i], g_cflEdgeAttribType);
+void CflDropCaches() {
+  g_cflFaceAttribType.DeleteAttributes();
+  g_cflEdgeAttribType.DeleteAttributes();
 }
 
 CflFace CflCoedge::OwnerFace() const {

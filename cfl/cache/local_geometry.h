@@ -201,5 +201,5 @@ int CflOrderCoedgesAlongLoop(CflCoedgeList& list, const CflCoedge& start);
 /// Every coedge of every loop.
 void CflGetFaceCoedges(const MOD_FACE& face, MODENT_LIST& coedges);
 
-/// Removes the caches of the face and of its edges.
-void CflCleanupFace(const MOD_FACE& face);
+/// Ends a recognition run. It costs as much as the run touched, however large the body is.
+void CflDropCaches();

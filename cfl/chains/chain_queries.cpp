@@ -1,3 +1,4 @@
+#include "cfl/chains/topologies.h"
 #include "fr/cfl/chains.h"
 
 // What a chain holds, touches and depends on, read from its features each time it is asked.
@@ -27,20 +28,15 @@ CflFeatureType CflChain::GetFeatureType() const {
 
 AFREntList<FRFACE> CflChain::GetFeatureFaces() const {
   AFREntList<FRFACE> faces;
-  for (const CflFeature* feature : GetFeatures()) {
-    const FRFACE face = feature->GetFeatureData()->GetFace();
-    if (!face.isNULL()) faces.AddUnique(face);
-  }
+  for (const CflFeatureData* topology : TopologiesOf(GetFeatures()))
+    if (!topology->GetFace().isNULL()) faces.AddUnique(topology->GetFace());
   return faces;
 }
 
 AFREntList<FRFACE> CflChain::GetSupportFaces() const {
   AFREntList<FRFACE> faces;
-  for (const CflFeature* feature : GetFeatures()) {
-    if (!feature) continue;
-    faces.AddUniqueList(feature->GetFeatureData()->GetSpringFaces1());
-    faces.AddUniqueList(feature->GetFeatureData()->GetSpringFaces2());
-  }
+  for (const CflFeatureData* topology : TopologiesOf(GetFeatures()))
+    faces.AddUniqueList(topology->GetSpringFaces1()).AddUniqueList(topology->GetSpringFaces2());
   return faces;
 }
 
@@ -152,7 +148,7 @@ AFREntList<FRFACE> SupportsAlongCross(const CflFeature* feature) {
   AFREntList<FRFACE> faces;
   AFRList<CflFeature*> reached = feature->GetCrossFeatures();
   for (int i = 0; i < reached.Count(); ++i) {
-    if (!reached[i]) continue;
+    if (!reached[i] || !reached[i]->GetFeatureData()) continue;
     const CflFeatureData* topology = reached[i]->GetFeatureData();
     if (topology->GetSpringFaces1().Count() != 0 && topology->GetSpringFaces2().Count() != 0) {
       faces.AddUniqueList(topology->GetSpringFaces1());
@@ -168,10 +164,9 @@ AFREntList<FRFACE> SupportsAlongCross(const CflFeature* feature) {
 
 void CflChain::Update() const {
   const AFRList<CflFeature*> features = GetFeatures();
-  for (const CflFeature* feature : features)
-    if (feature) feature->GetFeatureData()->Update();
+  for (CflFeatureData* topology : TopologiesOf(features)) topology->Update();
   for (const CflFeature* feature : features) {
-    if (!feature || feature->GetTopolType() == CflTopolType::Vertex) continue;
+    if (!feature || !feature->GetFeatureData() || feature->GetTopolType() == CflTopolType::Vertex) continue;
     CflFeatureData* topology = feature->GetFeatureData();
     if (topology->GetSpringFaces1().Count() == 0)
       topology->SetSpringFaces(1, SupportsAlongCross(feature));
@@ -181,6 +176,5 @@ void CflChain::Update() const {
 }
 
 void CflChain::UpdateSupportFaces() const {
-  for (const CflFeature* feature : GetFeatures())
-    if (feature) feature->GetFeatureData()->UpdateSupportFaces();
+  for (CflFeatureData* topology : TopologiesOf(GetFeatures())) topology->UpdateSupportFaces();
 }

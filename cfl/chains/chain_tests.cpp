@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "cfl/chains/topologies.h"
 #include "cfl/model/interaction_checker.h"
 #include "fr/cfl/chains.h"
 
@@ -42,7 +43,8 @@ bool RunsOntoOtherSurface(const MOD_COEDGE& coedge) {
 // the neighbours would have to meet along an edge that ends nowhere.
 int CflChain::IsChamferSuppressable() const {
   for (const CflFeature* feature : GetFeatures()) {
-    if (!feature || !feature->GetGeom() || feature->GetGeom()->GetAngleType() != CflAngleType::Concave) continue;
+    if (!feature || !feature->GetFeatureData() || !feature->GetGeom()) continue;
+    if (feature->GetGeom()->GetAngleType() != CflAngleType::Concave) continue;
     MODENT_LIST coedges;
     MOD_FACE(feature->GetFeatureData()->GetFace()).GetAllCoedges(coedges);
     for (int i = 0; i < coedges.num_ents(); ++i)
@@ -57,21 +59,21 @@ int CflLeafChain::IsSuppressable() const {
 }
 
 int CflLeafChain::IsDangling() const {
-  for (const CflFeature* feature : m_features)
-    if (feature && feature->GetFeatureData()->IsDangling()) return 1;
+  for (const CflFeatureData* topology : TopologiesOf(m_features))
+    if (topology->IsDangling()) return 1;
   return 0;
 }
 
 int CflLeafChain::IsInteracting() const {
-  for (const CflFeature* feature : m_features)
-    if (feature && feature->GetFeatureData()->IsInteracting()) return 1;
+  for (const CflFeatureData* topology : TopologiesOf(m_features))
+    if (topology->IsInteracting()) return 1;
   return 0;
 }
 
 int CflLeafChain::IsCliff() const {
   int cliff = 0;
   for (const CflFeature* feature : m_features) {
-    if (!feature) continue;
+    if (!feature || !feature->GetFeatureData()) continue;
     if (feature->GetFeatureData()->IsCliff())
       cliff = 1;
     else if (feature->GetTopolType() == CflTopolType::Edge)
@@ -82,7 +84,7 @@ int CflLeafChain::IsCliff() const {
 
 int CflLeafChain::IsIntruding() const {
   for (const CflFeature* feature : m_features) {
-    if (!feature) continue;
+    if (!feature || !feature->GetFeatureData()) continue;
     feature->GetFeatureData()->Update();
     if (CflInteractionChecker(feature).IsIntruding()) return 1;
   }

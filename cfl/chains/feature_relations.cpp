@@ -73,7 +73,9 @@ void RelateAlong(const AFREntList<FRCOEDGE>& springs, CflCoedgeType support, Cfl
         feature->AddCrossFeature(parent);  // one blend, split lengthwise
         continue;
       }
-      if (!IsSmaller(feature, parent, featureOf)) continue;
+      // What was settled before stays so, also when the list stands in another order now.
+      const bool isParent = feature->GetChildFeatures().Contains(parent);
+      if (isParent || !IsSmaller(feature, parent, featureOf)) continue;
     }
     feature->AddParentFeature(parent);
     parent->AddChildFeature(feature);

@@ -59,7 +59,7 @@ void GrowAlongCross(CflLeafChain* leaf, CflFeature* start) {
 
 void BuildLeafChains(const AFRList<CflFeature*>& features, AFRList<CflChain*>& chains) {
   for (CflFeature* feature : features) {
-    if (!feature || feature->GetChain()) continue;
+    if (!feature || !feature->GetFeatureData() || feature->GetChain()) continue;
     if (IsVertexBlend(feature) && feature->GetCrossFeatures().Count() != 0) continue;
     auto* leaf = new CflLeafChain;
     auto* group = new CflChain;

@@ -12,20 +12,12 @@ Controls CopyOf(const Controls* given) {
   return given ? *given : Controls();
 }
 
-class CacheOf {
- public:
-  explicit CacheOf(const FRBODY& body) { m_bodies.Append(body); }
-  explicit CacheOf(const AFREntList<FRFACE>& picked) {
-    for (const FRFACE& face : picked) m_bodies.AddUnique(MOD_FACE(face).body());
-  }
-  ~CacheOf() {
-    for (const FRBODY& body : m_bodies) CflRecognizer::CleanupBody(body);
-  }
-  CacheOf(const CacheOf&) = delete;
-  CacheOf& operator=(const CacheOf&) = delete;
-
- private:
-  AFREntList<FRBODY> m_bodies;  // picked faces may lie on several
+/// The caches that recognition leaves on faces and edges, for one call.
+struct CallCaches {
+  CallCaches() = default;
+  ~CallCaches() { CflDropCaches(); }
+  CallCaches(const CallCaches&) = delete;
+  CallCaches& operator=(const CallCaches&) = delete;
 };
 
 /// What both recognisers found, chamfers first. Features that an exception leaves here go
@@ -57,7 +49,7 @@ FROutcome CflRecognizeFillets(const FRBODY& body, AFRList<CflFeature*>& features
   const CflFilletControls copy = CopyOf(controls);
   return CflGuardedCall([&] {
     features.Clear();
-    const CacheOf cache(body);
+    const CallCaches caches;
     CflFilletRecognizer(copy).Recognize(body, features);
   });
 }
@@ -66,7 +58,7 @@ FROutcome CflRecognizeChamfers(const FRBODY& body, AFRList<CflFeature*>& feature
   const CflChamferControls copy = CopyOf(controls);
   return CflGuardedCall([&] {
     features.Clear();
-    const CacheOf cache(body);
+    const CallCaches caches;
     CflChamferRecognizer(copy).Recognize(body, features);
   });
 }
@@ -79,7 +71,7 @@ FROutcome CflRecognizeFilletsAndChamfers(const FRBODY& body, AFRList<CflFeature*
   const CflChamferControls chamferCopy = CopyOf(chamferControls);
   return CflGuardedCall([&] {
     features.Clear();
-    const CacheOf cache(body);
+    const CallCaches caches;
     FoundFeatures found;
     CflFilletRecognizer fillets(filletCopy);
     CflChamferRecognizer(chamferCopy).Recognize(body, found.chamfers);
@@ -93,7 +85,7 @@ FROutcome CflRecognizeFilletsLocal(AFREntList<FRFACE>& faces, AFRList<CflFeature
   const CflFilletControls copy = CopyOf(controls);
   return CflGuardedCall([&] {
     features.Clear();
-    const CacheOf cache(faces);
+    const CallCaches caches;
     CflFilletRecognizer(copy).RecognizeLocal(faces, features, SpreadOf(spread));
   });
 }
@@ -103,7 +95,7 @@ FROutcome CflRecognizeChamfersLocal(AFREntList<FRFACE>& faces, AFRList<CflFeatur
   const CflChamferControls copy = CopyOf(controls);
   return CflGuardedCall([&] {
     features.Clear();
-    const CacheOf cache(faces);
+    const CallCaches caches;
     CflChamferRecognizer(copy).RecognizeLocal(faces, features, SpreadOf(spread));
   });
 }
@@ -116,7 +108,7 @@ FROutcome CflRecognizeFilletsAndChamfersLocal(AFREntList<FRFACE>& faces, AFRList
   const CflChamferControls chamferCopy = CopyOf(chamferControls);
   return CflGuardedCall([&] {
     features.Clear();
-    const CacheOf cache(faces);
+    const CallCaches caches;
     FoundFeatures found;
     CflFilletRecognizer fillets(filletCopy);
     CflChamferRecognizer(chamferCopy).RecognizeLocal(faces, found.chamfers, SpreadOf(spread));

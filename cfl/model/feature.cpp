@@ -1,5 +1,7 @@
 #include "fr/cfl/feature.h"
 
+#include "fr/cfl/chains.h"
+
 CflFeature::CflFeature(CflFeatureType type, CflTopolType topolType, CflFeatureData* topology, CflGeom* geometry,
                        CflTreeData* tree)
     : m_type(type),
@@ -13,6 +15,7 @@ CflFeature::CflFeature(const CflFeature& other)
       m_type(other.m_type),
       m_topolType(other.m_topolType),
       m_chain(other.m_chain),
+      m_chainLife(other.m_chainLife),
       m_children(other.m_children),
       m_parents(other.m_parents),
       m_cross(other.m_cross),
@@ -27,6 +30,7 @@ CflFeature& CflFeature::operator=(const CflFeature& other) {
   m_type = other.m_type;
   m_topolType = other.m_topolType;
   m_chain = other.m_chain;
+  m_chainLife = other.m_chainLife;
   m_children = other.m_children;
   m_parents = other.m_parents;
   m_cross = other.m_cross;
@@ -35,6 +39,11 @@ CflFeature& CflFeature::operator=(const CflFeature& other) {
   m_oriented = other.m_oriented;
   TakeParts(other);
   return *this;
+}
+
+void CflFeature::SetChain(CflLeafChain* chain) {
+  m_chain = chain;
+  m_chainLife = chain ? chain->Lifeline().Watch() : std::weak_ptr<const char>();
 }
 
 void CflFeature::TakeParts(const CflFeature& other) {

@@ -15,27 +15,28 @@ void AddFacesAcross(const AFREntList<FRCOEDGE>& coedges, AFREntList<FRFACE>& fac
   for (const FRCOEDGE& coedge : coedges) faces.AddUnique(MOD_COEDGE(coedge).partner().owner_face());
 }
 
-/// Drops what the list of the body's entities doesn't hold.
-template <class Entity>
-void Keep(AFREntList<Entity>& list, const MODENT_LIST& held) {
+template <class Entity, class Test>
+void KeepIf(AFREntList<Entity>& list, const Test& isKept) {
   AFREntList<Entity> kept;
   for (const Entity& entity : list)
-    if (held.find(entity)) kept.Append(entity);
-  list = kept;
+    if (isKept(entity)) kept.Append(entity);
+  if (kept.Count() != list.Count()) list = kept;
 }
 
-MODENT_LIST FacesOf(const MOD_BODY& body) {
+void DropDeleted(AFREntList<FRFACE>& faces) {
+  KeepIf(faces, [](const FRFACE& face) { return face.is_live() != 0; });
+}
+
+bool Holds(const MOD_FACE& face, const Point& point) {
+  const FRPosition p(point.data());
+  return face.get_box() >> p && face.isOnFace(p, 0) == 1;
+}
+
+FRFACE FaceAt(const MOD_BODY& body, const Point& point) {
   MODENT_LIST faces;
   body.all_faces(faces);
-  return faces;
-}
-
-FRFACE FaceAt(const MODENT_LIST& faces, const Point& point) {
-  const FRPosition p(point.data());
-  for (int i = 0; i < faces.num_ents(); ++i) {
-    const MOD_FACE face(faces[i]);
-    if (face.get_box() >> p && face.isOnFace(p, 0) == 1) return face;
-  }
+  for (const MOD_FACE face : faces)
+    if (Holds(face, point)) return face;
   return {};
 }
 
@@ -96,16 +97,12 @@ int CflFeatureData::IsCliff() const {
 
 // Mitter faces are never dropped: a chain still has to know them when they are gone.
 void CflFeatureData::Update() {
-  const MODENT_LIST bodyFaces = FacesOf(m_body);
-  Keep(m_faces, bodyFaces);
-  for (Side& side : m_sides) Keep(side.faces, bodyFaces);
-  Keep(m_crossFaces, bodyFaces);
+  for (AFREntList<FRFACE>* faces : {&m_faces, &m_sides[0].faces, &m_sides[1].faces, &m_crossFaces}) DropDeleted(*faces);
 
-  MODENT_LIST held;
-  for (const FRFACE& face : m_faces) CflGetOuterLoopCoedges(face, held);
-  for (Side& side : m_sides) Keep(side.coedges, held);
-  Keep(m_crossCoedges, held);
-  Keep(m_mitterCoedges, held);
+  MODENT_LIST outline;
+  for (const FRFACE& face : m_faces) CflGetOuterLoopCoedges(face, outline);
+  for (AFREntList<FRCOEDGE>* coedges : {&m_sides[0].coedges, &m_sides[1].coedges, &m_crossCoedges, &m_mitterCoedges})
+    KeepIf(*coedges, [&](const FRCOEDGE& coedge) { return outline.find(coedge) != 0; });
 
   for (Side& side : m_sides) AddFacesAcross(side.coedges, side.faces);
   AddFacesAcross(m_crossCoedges, m_crossFaces);
@@ -113,10 +110,11 @@ void CflFeatureData::Update() {
 }
 
 void CflFeatureData::UpdateSupportFaces() {
-  const MODENT_LIST bodyFaces = FacesOf(m_body);
-  for (Side& side : m_sides) Keep(side.faces, bodyFaces);
   for (Side& side : m_sides) {
-    const FRFACE support = FaceAt(bodyFaces, side.supportPoint);
+    DropDeleted(side.faces);
+    const auto holdsPoint = [&](const FRFACE& face) { return Holds(face, side.supportPoint); };
+    if (std::any_of(side.faces.begin(), side.faces.end(), holdsPoint)) continue;
+    const FRFACE support = FaceAt(m_body, side.supportPoint);
     if (support.data()) side.faces.AddUnique(support);
   }
 }

@@ -6,12 +6,6 @@ void CflNotifyRecognized(FRMsg message, const CflFace& face) {
   afr_notify_application(message, face.Get().data());
 }
 
-void CflRecognizer::CleanupBody(const FRBODY& body) {
-  MODENT_LIST faces;
-  MOD_BODY(body).all_faces(faces);
-  for (int i = 0; i < faces.num_ents(); ++i) CflCleanupFace(MOD_FACE(faces[i]));
-}
-
 void CflRecognizer::Recognize(const FRBODY& body, AFRList<CflFeature*>& features) {
   MODENT_LIST faces;
   int count = MOD_BODY(body).all_faces(faces);

@@ -31,7 +31,6 @@ class CflRecognizer {
   virtual void Recognize(const FRBODY& body, AFRList<CflFeature*>& features);
   virtual void RecognizeLocal(const AFREntList<FRFACE>& picked, AFRList<CflFeature*>& features,
                               CflLocalPropagation spread);
-  static void CleanupBody(const FRBODY& body);
 
  protected:
   ~CflRecognizer() = default;

@@ -48,6 +48,12 @@ void CflSuppressor::SuppressClusters(const AFRList<CflCluster*>& clusters) {
   }
 }
 
+bool LiesOn(const MOD_BODY& body, const CflChain& chain) {
+  for (const MOD_FACE face : chain.GetFeatureFaces())
+    if (face.is_live() && !(face.body() == body)) return false;
+  return true;
+}
+
 FROutcome CflSuppressChamfils(const FRBODY& body, AFRList<CflChain*>& chains, const CflSuppressionControls* controls) {
   return CflGuardedCall(
       [&] { CflSuppressor(body, controls ? *controls : CflSuppressionControls()).SuppressChains(chains); });

@@ -1,17 +1,12 @@
 #pragma once
 
-#include <array>
-#include <set>
-#include <vector>
-
+#include "cfl/suppression/refused_removals.h"
 #include "fr/cfl.h"
 
 /// Removes chains of fillets and chamfers from a body, by the routes that the body asks for: the
 /// module's own one, which extends the supports, and chain by chain through the deletion of faces.
 class CflSuppressor {
  public:
-  using Layout = std::vector<std::array<double, 3>>;
-
   CflSuppressor(const FRBODY& body, const CflSuppressionControls& controls) : body_(body), controls_(controls) {}
 
   void SuppressChains(AFRList<CflChain*>& chains);
@@ -41,10 +36,12 @@ class CflSuppressor {
   const CflSuppressionControls controls_;
   AFREntList<FREDGE> body_edges_;     // of the body before, without those that went with a chain
   AFREntList<FREDGE> created_edges_;  // that are in a tree
-  std::set<Layout> refused_;          // around faces that couldn't be deleted; long work to find out again
+  RefusedRemovals refused_;
   bool has_deleted_ = false;
 };
 
+/// False for chains of another body, which must not be touched.
+bool LiesOn(const MOD_BODY& body, const CflChain& chain);
 /// Puts a chain whose springs are broken before the one that it is mitred with.
 void OrderMitterChains(AFRList<CflChain*>& chains);
 /// Recognises the features again that a removal around them may have changed: cliffs that are none

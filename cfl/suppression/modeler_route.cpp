@@ -1,4 +1,3 @@
-#include <algorithm>
 #include <cmath>
 
 #include "cfl/suppression/chain_suppressor.h"
@@ -30,30 +29,6 @@ bool AreTriTangent(const CflLeafChain& leaf, double least_angle) {
     if (is_one && FilletAngle(*feature->GetGeom()) < least_angle) return false;
   }
   return is_one;
-}
-
-/// Where the edges of the faces and of those around them run: as long as that stays, so does what a
-/// deletion of the faces comes to.
-CflSuppressor::Layout LayoutAround(const AFREntList<FRFACE>& faces) {
-  MODENT_LIST edges;
-  const auto add_edges = [&](const MOD_FACE& face) {
-    MODENT_LIST own;
-    face.all_edges(own);
-    edges.add(own);
-  };
-  for (const MOD_FACE face : faces) {
-    MODENT_LIST around;
-    face.get_adjacent_faces(around);
-    add_edges(face);
-    for (int i = 0; i < around.num_ents(); ++i) add_edges(MOD_FACE(around[i]));
-  }
-  CflSuppressor::Layout points;
-  for (int i = 0; i < edges.num_ents(); ++i) {
-    const FRPosition middle = MOD_EDGE(edges[i]).mid_pos();
-    points.push_back({middle.x(), middle.y(), middle.z()});
-  }
-  std::sort(points.begin(), points.end());
-  return points;
 }
 
 }  // namespace
@@ -115,7 +90,7 @@ int CflSuppressor::SuppressChainThroughModeler(CflChain* chain) {
 }
 
 int CflSuppressor::TrySuppressChain(CflChain* chain) {
-  if (!chain || chain->IsSuppressed() || !chain->AreChildFeaturesSuppressed()) return 0;
+  if (!chain || chain->IsSuppressed() || !chain->AreChildFeaturesSuppressed() || !LiesOn(body_, *chain)) return 0;
   chain->Update();
   if (!chain->IsSuppressable()) return 0;
   if (chain->GetFeatureType() == CflFeatureType::Chamfer && !chain->IsChamferSuppressable()) return 0;
@@ -161,9 +136,9 @@ int CflSuppressor::SuppressChainByDeletion(CflChain& chain) {
 
 int CflSuppressor::DeleteChainFaces(const AFREntList<FRFACE>& faces) {
   if (faces.Count() == 0) return 0;
-  if (!refused_.empty() && refused_.count(LayoutAround(faces))) return 0;
+  if (refused_.Contains(faces)) return 0;
   const int result = TryToDelete(faces);
-  if (result != 1) refused_.insert(LayoutAround(faces));
+  if (result != 1) refused_.Add(faces);
   return result;
 }
 

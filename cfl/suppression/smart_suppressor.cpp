@@ -1,6 +1,7 @@
 #include "cfl/suppression/smart_suppressor.h"
 
 #include "cfl/interface/guarded_call.h"
+#include "cfl/suppression/chain_suppressor.h"
 #include "cfl/suppression/edge_trees.h"
 #include "fr/topology.h"
 
@@ -71,8 +72,8 @@ void CflSmartSuppressor::SuppressClusters(const AFRList<CflCluster*>& clusters) 
 }
 
 bool CflSmartSuppressor::IsAdmitted(const CflChain* chain) const {
-  return chain && !chain->IsSuppressed() && chain->AreChildFeaturesSuppressed() && chain->IsSuppressable() &&
-         !chain->IsCliff() && !(controls_.SkipIntrudingOption == 1 && chain->IsIntruding());
+  return chain && LiesOn(body_, *chain) && !chain->IsSuppressed() && chain->AreChildFeaturesSuppressed() &&
+         chain->IsSuppressable() && !chain->IsCliff() && !(controls_.SkipIntrudingOption == 1 && chain->IsIntruding());
 }
 
 /// All or none: whatever fails, the body goes back to what it was.

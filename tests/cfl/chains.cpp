@@ -165,6 +165,56 @@ TEST(ChainedBlends, KeepToTheirOwnList) {
   CflDeleteChains(chains);
 }
 
+namespace {
+
+/// What lies beyond the plane is cut off.
+Part CutAt(const Part& part, const FRPosition& onPlane, const FRVector& normal) {
+  const Part beyond = Block(100, 100, 100).Facing(-normal.x(), -normal.y(), -normal.z());
+  return part - beyond.At(onPlane.x(), onPlane.y(), onPlane.z());
+}
+
+/// An edge bevelled by two equal facets: neither was made on the other.
+const Part kTwoFacets = CutAt(CutAt(kBlock, {15.902, 0, 0}, {0.5, 0, 0.866}), {20, 0, -4.098}, {0.866, 0, 0.5});
+
+}  // namespace
+
+// A host tries other controls on the same features.
+TEST(ChainedBlends, CanBeChainedAgain) {
+  const struct {
+    const char* what;
+    Part part, sharp;
+  } cases[] = {{"a rim over fillets", RunOver(), kBlock}, {"two facets", kTwoFacets, kBlock}};
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.what);
+    Blends found(c.part);
+    CflChainControls relationsOnly;
+    relationsOnly.SetChainType(CflChainingType::None);
+    CflChainChamfils(found.features, found.chains, &relationsOnly);
+    found.Chain();
+    const int count = found.chains.Count();
+    CflDeleteChains(found.chains);
+    EXPECT_EQ(found.features[0]->GetChain(), nullptr);
+    found.Chain();
+    EXPECT_EQ(found.chains.Count(), count);
+    CflSuppressChamfils(found.body, found.chains);
+    EXPECT_NEAR(VolumeOf(found.body), VolumeOf(c.sharp), 0.1);
+  }
+}
+
+TEST(ChainedBlends, LeaveOutWhatLiesOnNoBody) {
+  Blends found(Fillet(kBlock, 2, {{0, -15, 0}}));
+  found.features.Append(EdgeBlend().release());
+  found.Chain();
+  ASSERT_EQ(found.chains.Count(), 1);
+  EXPECT_EQ(found.chains[0]->GetFeatures().Count(), 1);
+
+  CflLeafChain leaf;  // as hosts may make it
+  for (CflFeature* feature : found.features) leaf.AddFeature(feature);
+  EXPECT_TRUE(leaf.IsSuppressable());
+  EXPECT_FALSE(leaf.IsIntruding());
+  EXPECT_EQ(leaf.GetFeatureFaces().Count(), 1);
+}
+
 TEST(ChainedBlends, TakeOtherFacesAtEitherRim) {
   for (const double z : {0.0, -20.0}) {
     Blends found(Chamfer(Cylinder(20, 20), 1, {{0, 10, z}}));

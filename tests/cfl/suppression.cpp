@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "cfl/suppression/refused_removals.h"
 #include "tests/cfl/blends.h"
 
 namespace {
@@ -77,6 +78,29 @@ TEST(BlendSuppression, OneRouteFollowsTheOther) {
   ASSERT_TRUE(CflSuppressChamfils(body, blends.chains).ok());
   EXPECT_EQ(blends.CountSuppressed(), 1);
   ExpectSame(body, plate);
+}
+
+TEST(BlendSuppression, KeepsOffChainsOfOtherBodies) {
+  const MOD_BODY other = Plate(5);
+  for (const FRBODY& given : {FRBODY(), FRBODY(other)}) {
+    const MOD_BODY body = Fillet(Plate(20), 3, {{50, 0, 0}});
+    BlendsToRemove blends(body);
+    CflSuppressChamfils(given, blends.chains);
+    CflSmartSuppressChains(given, blends.chains);
+    EXPECT_EQ(blends.CountSuppressed(), 0);
+    EXPECT_EQ(body.num_faces(), 7);
+  }
+}
+
+TEST(BlendSuppression, RemembersOnlyTheFacesThatWereRefused) {
+  const MOD_BODY slot = Plate(20) - Block(30, 10, 5) - Cylinder(10, 5).At(15, 0) - Cylinder(10, 5).At(-15, 0);
+  AFREntList<FRFACE> end, oppositeEnd;  // between the same two walls
+  end.Append(FaceAt(slot, {20, 0, -2}));
+  oppositeEnd.Append(FaceAt(slot, {-20, 0, -2}));
+  RefusedRemovals refused;
+  refused.Add(end);
+  EXPECT_TRUE(refused.Contains(end));
+  EXPECT_FALSE(refused.Contains(oppositeEnd));
 }
 
 TEST(BlendSuppression, ClustersGoTogether) {

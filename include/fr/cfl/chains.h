@@ -109,6 +109,7 @@ class FR_API CflLeafChain : public CflChain {
   void SetStartFeature(CflFeature* feature) { m_startFeature = feature; }
   int IsClosedChain() const { return m_closed; }
   void SetClosedChain(int closed) { m_closed = closed; }
+  const CflLifeline& Lifeline() const { return m_lifeline; }
 
   // Leaf chains that hold the related features, this one included.
   AFRList<CflLeafChain*> GetChildLeaves() const;
@@ -122,6 +123,7 @@ class FR_API CflLeafChain : public CflChain {
   AFREntList<FRFACE> m_otherFaces;
   CflFeature* m_startFeature = nullptr;
   int m_closed = 0;
+  CflLifeline m_lifeline;
 };
 
 /// Chains that are suppressed and re-created together. It owns none of them.

@@ -153,6 +153,18 @@ class FR_API CflTreeData {
   AFRList<CflEdgeFeature*> m_edges;
 };
 
+/// By this others see whether its owner still lives. A copy has a life of its own.
+class FR_API CflLifeline {
+ public:
+  CflLifeline() : m_life(std::make_shared<char>()) {}
+  CflLifeline(const CflLifeline&) : CflLifeline() {}
+  CflLifeline& operator=(const CflLifeline&) { return *this; }
+  std::weak_ptr<const char> Watch() const { return m_life; }
+
+ private:
+  std::shared_ptr<const char> m_life;
+};
+
 /// One recognised fillet or chamfer face. It owns its geometry, topology and edge tree,
 /// but neither the features it is related to nor its chain.
 class FR_API CflFeature : public FRFeature {
@@ -169,8 +181,9 @@ class FR_API CflFeature : public FRFeature {
   CflGeom* GetGeom() const { return m_geometry.get(); }
   CflFeatureData* GetFeatureData() const { return m_topology.get(); }
   CflTreeData* GetTreeData() const { return m_tree.get(); }
-  CflLeafChain* GetChain() const { return m_chain; }
-  void SetChain(CflLeafChain* chain) { m_chain = chain; }
+  /// Null again once the chain has been deleted.
+  CflLeafChain* GetChain() const { return m_chainLife.expired() ? nullptr : m_chain; }
+  void SetChain(CflLeafChain* chain);
   int IsSuppressed() const { return m_suppressed == 1; }
   void SetSuppressed(int suppressed) { m_suppressed = suppressed; }
   int IsOriented() const { return m_oriented; }
@@ -194,6 +207,7 @@ class FR_API CflFeature : public FRFeature {
   std::unique_ptr<CflFeatureData> m_topology;
   std::unique_ptr<CflTreeData> m_tree;  // never null
   CflLeafChain* m_chain = nullptr;
+  std::weak_ptr<const char> m_chainLife;
   AFRList<CflFeature*> m_children;
   AFRList<CflFeature*> m_parents;
   AFRList<CflFeature*> m_cross;
