@@ -1,6 +1,7 @@
 #include <memory>
 
 #include "cfl/suppression/smart_suppressor.h"
+#include "modeler/intersections/branch_through.h"
 
 namespace {
 
@@ -8,19 +9,7 @@ namespace {
 MOD_CURVE IntersectNeighbours(const MOD_EDGE& edge, const FRPosition& near) {
   MOD_FACE a, b;
   edge.adjacent_faces(a, b);
-  MODENT_LIST curves;
-  MilIntersectors::IntersectSurfaceWithSurface(a.geometry(), b.geometry(), curves);
-  MOD_CURVE best;
-  double least = 0;
-  for (int i = 0; i < curves.num_ents(); ++i) {
-    const MOD_CURVE curve(curves[i]);
-    FRPosition closest;
-    if (!curve.GetClosestPoint(near, closest)) return {};
-    if (!best.isNULL() && closest.distance(near) >= least) continue;
-    best = curve;
-    least = closest.distance(near);
-  }
-  return best;
+  return BranchThrough(a.geometry(), b.geometry(), near, a.get_box() | b.get_box());
 }
 
 FRUnitVector TangentNear(const MOD_CURVE& curve, const FRPosition& near) {

@@ -6,6 +6,7 @@
 #include "modeler/edits/edit.h"
 #include "modeler/edits/joined_curve.h"
 #include "modeler/geometry/geometry.h"
+#include "modeler/intersections/branch_through.h"
 #include "modeler/records/guarded.h"
 #include "modeler/records/occt_values.h"
 
@@ -44,36 +45,33 @@ double OffFaces(const MDLEdge* edge) {
   return largest;
 }
 
+/// Where the edge may come to lie between the faces that an edit has moved.
+FRBox RegionAround(const MDLEdge* edge) {
+  FRBox region;
+  MOD_EDGE(const_cast<MDLEdge*>(edge)).GetBox(region);
+  for (const MDLVertex* vertex : {edge->start, edge->end})
+    if (vertex) region |= FRBox(vertex->point, vertex->point);
+  return region.expand((region.high() - region.low()).len() / 2);
+}
+
 }  // namespace
 
 bool TakeIntersection(MDLEdge* edge, bool verticesFollow) {
   if (edge->coedges.size() != 2) return false;
   const MDLFace *first = edge->coedges[0]->loop->face, *second = edge->coedges[1]->loop->face;
-  MODENT_LIST found;
-  if (!first->surface || !second->surface ||
-      !MilIntersectors::IntersectSurfaceWithSurface(MOD_SURFACE(first->surface.get()),
-                                                    MOD_SURFACE(second->surface.get()), found))
-    return false;
+  if (!first->surface || !second->surface) return false;
 
   const FRPosition middle = MOD_EDGE(edge).mid_pos();
   const FRUnitVector way = TangentAt(edge->coedges[0], (edge->t0 + edge->t1) / 2);  // along the edge
-  const MDLCurve* nearest = nullptr;
+  const MOD_CURVE curve =
+      BranchThrough(MOD_SURFACE(first->surface.get()), MOD_SURFACE(second->surface.get()), middle, RegionAround(edge));
   FRUnitVector tangent;
-  double least = HUGE_VAL;
-  for (int i = 0; i < found.num_ents(); ++i) {
-    const MOD_CURVE candidate(found[i]);
-    FRPosition foot;
-    FRUnitVector there;
-    double t;
-    if (!candidate.GetParam(middle, t) || !candidate.eval_position(t, foot, &there)) continue;
-    if (foot.distance(middle) >= least) continue;
-    least = foot.distance(middle), nearest = candidate.data(), tangent = there;
-  }
-  if (!nearest) return false;
+  double t;
+  if (!curve.GetParam(middle, t) || !curve.GetTangent(t, tangent)) return false;
   const bool along = tangent % (edge->coedges[0]->along ? way : -way) >= 0;
-  const auto range = RangeOn(*nearest, along, edge, false);
+  const auto range = RangeOn(*curve.data(), along, edge, false);
   if (!range || (!verticesFollow && !range->fits)) return false;
-  AttachCurve(edge, *nearest, along);
+  AttachCurve(edge, *curve.data(), along);
   SetRange(edge, *range);
   return true;
 }

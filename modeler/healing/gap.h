@@ -67,8 +67,13 @@ enum class GapFreedom {
   join,     // neighbours on one surface become one face, though they touch elsewhere, as the halves of a shaft
 };
 
-/// Where the surfaces round one gap meet. Finding that out is what takes time, and each try needs it.
-using GapBranches = std::map<std::pair<const MDLFace*, const MDLFace*>, MODENT_LIST>;
+/// In which curves the surfaces round one gap meet at points from which edges start. Finding that out is what takes
+/// time, and each try needs it.
+struct GapBranch {
+  FRPosition through;
+  MOD_CURVE curve;  // null where they don't meet
+};
+using GapBranches = std::map<std::pair<const MDLFace*, const MDLFace*>, std::vector<GapBranch>>;
 
 bool PlanGap(const std::vector<GapRing>& rings, const FRBox& gap, GapFreedom freedom, GapBranches& branches,
              GapPlan& plan);

@@ -5,6 +5,7 @@
 #include <memory>
 
 #include "modeler/geometry/geometry.h"
+#include "modeler/intersections/branch_through.h"
 
 namespace {
 
@@ -50,25 +51,20 @@ bool GapGeometry::AreOne(MDLFace* a, MDLFace* b) {
   return (freedom_ == GapFreedom::join || !HadCommonEdge(a, b)) && MOD_FACE(a).geometry_is_same(MOD_FACE(b));
 }
 
-const MODENT_LIST& GapGeometry::BranchesOf(MDLFace* a, MDLFace* b) {
-  const auto [known, isNew] = branches_.try_emplace({a, b});
-  if (isNew) MilIntersectors::IntersectSurfaceWithSurface(SurfaceOf(a), SurfaceOf(b), known->second);
-  return known->second;
-}
-
-/// The branch of the surfaces' intersection that passes the point.
-MOD_CURVE GapGeometry::CurveThrough(MDLFace* a, MDLFace* b, const FRPosition& p) {
-  const MODENT_LIST& branches = BranchesOf(a, b);
-  MOD_CURVE nearest;
-  double least = kOnCurve;
-  for (int i = 0; i < branches.num_ents(); ++i) {
-    const MOD_CURVE branch = branches[i];
-    FRPosition foot;
-    if (!branch.GetClosestPoint(p, foot) || foot.distance(p) >= least) continue;
-    least = foot.distance(p);
-    nearest = branch;
-  }
-  return nearest;
+/// The curve in which the surfaces meet at the point, over the gap and, if it is to take the place of an edge's curve,
+/// along that.
+MOD_CURVE GapGeometry::CurveThrough(MDLFace* a, MDLFace* b, const FRPosition& p, const MDLEdge* outside) {
+  std::vector<GapBranch>& known = branches_[{a, b}];
+  for (const GapBranch& branch : known)
+    if (branch.through.distance(p) < kOnCurve) return branch.curve;
+  FRBox region = around_, edge;
+  if (outside && MOD_EDGE(const_cast<MDLEdge*>(outside)).GetBox(edge)) region |= edge;
+  region.expand(kOnCurve);
+  MOD_CURVE branch = BranchThrough(SurfaceOf(a), SurfaceOf(b), p, region);
+  FRPosition foot;
+  if (!branch.GetClosestPoint(p, foot) || foot.distance(p) >= kOnCurve) branch = MOD_CURVE();
+  known.push_back({p, branch});
+  return branch;
 }
 
 bool GapGeometry::Begin(GapArm& arm) {
@@ -78,7 +74,7 @@ bool GapGeometry::Begin(GapArm& arm) {
     arm.from = (arm.out->along ? edge->start : edge->end)->point;
     if (edge->curve->type != mil_curve_type::general) arm.curve = FreeCurve(NaturalCurve(edge->curve->geom));
   }
-  if (!arm.curve.data()) arm.curve = CurveThrough(arm.before, arm.after, arm.from);
+  if (!arm.curve.data()) arm.curve = CurveThrough(arm.before, arm.after, arm.from, edge);
   if (!arm.curve.data()) return !edge && TouchAt(arm.before, arm.after, arm.from);
   if (!NearestParameter(*arm.curve.data(), arm.from, arm.start)) return false;
   if (!edge) return true;
@@ -195,11 +191,9 @@ ArmMeeting GapGeometry::RunInto(const GapArm& arm, MDLFace* face) {
 }
 
 bool GapGeometry::MeetAllRound(const GapRing& first, const GapRing& second, GapPlan::ClosedEdge& edge) {
-  const MODENT_LIST& branches = BranchesOf(first.face, second.face);
   double least = reach_;
-  for (int i = 0; i < branches.num_ents(); ++i) {
-    const MOD_CURVE branch = branches[i];
-    if (!Period(branch.data()->geom)) continue;
+  const auto consider = [&](const MOD_CURVE& branch) {
+    if (!Period(branch.data()->geom)) return;
     double farthest = 0, along = 0;
     for (const GapRing* ring : {&first, &second})
       for (MDLCoEdge* coedge : ring->border) {
@@ -212,9 +206,15 @@ bool GapGeometry::MeetAllRound(const GapRing& first, const GapRing& second, GapP
         farthest = std::max(farthest, foot.distance(side.mid_pos()));
         if (ring == &first) along += side.mid_tangent() % rising * side.length();
       }
-    if (farthest >= least) continue;
+    if (farthest >= least) return;
     least = farthest;
     edge = {first.face, second.face, branch, along > 0};
+  };
+  for (const GapRing* ring : {&first, &second}) {
+    const FRPosition beside = MOD_COEDGE(ring->border.front()).mid_pos();
+    for (const MOD_CURVE& branch : BranchesNear(SurfaceOf(first.face), SurfaceOf(second.face), beside, around_))
+      consider(branch);
+    if (least < reach_) return true;
   }
-  return least < reach_;
+  return false;
 }

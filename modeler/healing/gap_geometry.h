@@ -38,8 +38,7 @@ class GapGeometry {
  private:
   FRUnitVector NormalOf(MDLFace* face, const FRPosition& p);
   bool TouchAt(MDLFace* a, MDLFace* b, const FRPosition& p);
-  const MODENT_LIST& BranchesOf(MDLFace* a, MDLFace* b);
-  MOD_CURVE CurveThrough(MDLFace* a, MDLFace* b, const FRPosition& p);
+  MOD_CURVE CurveThrough(MDLFace* a, MDLFace* b, const FRPosition& p, const MDLEdge* outside);
   double DistanceAlong(const GapArm& arm, const FRPosition& p, int way) const;
   double AdvanceTo(const GapArm& arm, const FRPosition& p) const;
   double RetreatTo(const GapArm& arm, const FRPosition& p) const;

@@ -1,6 +1,8 @@
 #include "suppression/smart/bands.h"
 
+#include "fr/topology.h"
 #include "fr/topology/region.h"
+#include "modeler/intersections/branch_through.h"
 
 // A blend round the mouth of a hole, the end of a pin or the foot of a boss: a band of faces
 // between two rims, each of which runs once round. No edge runs into the gap from one side,
@@ -43,13 +45,12 @@ int MergeAcross(const Rim& plain, const MOD_FACE& cover) {
   return 1;
 }
 
-bool Meets(const Rim& rim, const MOD_FACE& face) {
+bool Meets(const Rim& rim, const MOD_FACE& face, const FRBox& band) {
   AFREntList<FRFACE> seen;
   for (const MOD_COEDGE coedge : rim.coedges) {
     const MOD_FACE across = coedge.owner_face_partner();
-    MODENT_LIST curves;
     if (!seen.AddUnique(across)) continue;
-    if (!MilIntersectors::IntersectSurfaceWithSurface(across.geometry(), face.geometry(), curves)) return false;
+    if (BranchThrough(across.geometry(), face.geometry(), coedge.mid_pos(), band).isNULL()) return false;
   }
   return true;
 }
@@ -59,7 +60,7 @@ bool IsBand(const AFREntList<FRFACE>& faces) {
   if (rims.size() != 2 || !(rims[0].isPlain || rims[1].isPlain)) return false;
   if (!rims[0].IsNeeded() && !rims[1].IsNeeded()) return false;
   const int plain = rims[0].isPlain ? 0 : 1;
-  return Meets(rims[1 - plain], rims[plain].Across());
+  return Meets(rims[1 - plain], rims[plain].Across(), FRFaceUtil::GetUnionBox(faces));
 }
 
 /// Corners of the band that are none of the faces it lay between.

@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "fr/topology.h"
+#include "modeler/intersections/branch_through.h"
 #include "suppression/smart/coincidence.h"
 
 namespace {
@@ -61,24 +62,22 @@ std::optional<FREdgeCurve> ComputeIsoEdgeGeometry(const MOD_EDGE& edge, double t
   return {};
 }
 
+/// As far as an edge has to run on to close the gap.
+FRBox RegionOf(const FRSmartRun& run) {
+  FRBox region = run.gap;
+  region.expand((run.gap.high() - run.gap.low()).len());
+  return region;
+}
+
 /// Where the faces' surfaces meet, on the branch that passes through the edge's middle.
-std::optional<FREdgeCurve> ComputeIntersectedEdgeGeometry(const MOD_EDGE& edge, double tolerance) {
+std::optional<FREdgeCurve> ComputeIntersectedEdgeGeometry(const FRSmartRun& run, const MOD_EDGE& edge) {
   MOD_FACE first, second;
   edge.adjacent_faces(first, second);
-  MODENT_LIST branches;
-  MilIntersectors::IntersectSurfaceWithSurface(first.geometry(), second.geometry(), branches);
-  const FRPosition middle = edge.mid_pos();
-  MOD_CURVE nearest;
-  double least = tolerance;
-  for (int i = 0; i < branches.num_ents(); ++i) {
-    FRPosition closest;
-    const MOD_CURVE branch(branches[i]);
-    if (!branch.GetClosestPoint(middle, closest) || closest.distance(middle) >= least) continue;
-    nearest = branch;
-    least = closest.distance(middle);
-  }
-  if (nearest.isNULL()) return {};
-  return FREdgeCurve{nearest, SenseOn(nearest, edge)};
+  FRBox region = RegionOf(run), own;
+  if (edge.GetBox(own)) region |= own;
+  const MOD_CURVE branch = BranchThrough(first.geometry(), second.geometry(), edge.mid_pos(), region);
+  if (!PassesThrough(branch, edge.mid_pos(), run.controls.PositionTolerance)) return {};
+  return FREdgeCurve{branch, SenseOn(branch, edge)};
 }
 
 /// The edge's own curve as far as it goes, for want of a better one.
@@ -112,7 +111,7 @@ int ExtendSurfaces(FRSmartRun& run, FRLoopHole& hole) {
     std::optional<FREdgeCurve> geometry;
     if (FREdgeUtil::IsSmooth(edge)) geometry = ComputeIsoEdgeGeometry(edge, tolerance);
     external->iso = geometry.has_value();
-    if (!geometry) geometry = ComputeIntersectedEdgeGeometry(edge, tolerance);
+    if (!geometry) geometry = ComputeIntersectedEdgeGeometry(run, edge);
     run.extendedEdges.Add(edge, geometry ? *geometry : OwnCurveInFull(edge));
   }
   return 1;
@@ -173,11 +172,7 @@ FRSharpCurves ComputeSharpEdgeGeometry(const FRSmartRun& run, const MOD_FACE& fa
     AddSharedParameterLines(face2, face1, point, tolerance, found.curves);
     found.iso = !found.curves.empty();
   }
-  if (!found.iso) {
-    MODENT_LIST branches;
-    MilIntersectors::IntersectSurfaceWithSurface(face1.geometry(), face2.geometry(), branches);
-    for (int i = 0; i < branches.num_ents(); ++i) found.curves.emplace_back(branches[i]);
-  }
+  if (!found.iso) found.curves = BranchesNear(face1.geometry(), face2.geometry(), point, RegionOf(run));
   const auto missesPoint = [&](const MOD_CURVE& curve) { return !PassesThrough(curve, point, tolerance); };
   found.curves.erase(std::remove_if(found.curves.begin(), found.curves.end(), missesPoint), found.curves.end());
   return found;
