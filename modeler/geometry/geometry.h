@@ -37,6 +37,10 @@ double IntoPeriod(double t, double low, double period);
 
 /// Parameters of the point of the unlimited geometry nearest to `p`.
 bool NearestParameters(const MDLSurface& surface, const FRPosition& p, double& u, double& v);
+/// The same for a point whose nearest one is not far from `u`, `v`: without a search of the whole surface.
+bool NearestParametersFrom(const MDLSurface& surface, const FRPosition& p, double& u, double& v);
+/// Between points this far apart a general surface bends at most once. No such measure for elementary ones.
+double SpacingOf(const MDLSurface& surface);
 bool NearestParameter(const MDLCurve& curve, const FRPosition& p, double& t);
 /// The nearest within [low, high], ends included.
 bool NearestWithin(const MDLCurve& curve, double low, double high, const FRPosition& p, FRPosition& foot, double& t);

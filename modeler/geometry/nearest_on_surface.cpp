@@ -6,6 +6,7 @@
 #include <Geom_SphericalSurface.hxx>
 #include <Geom_SurfaceOfLinearExtrusion.hxx>
 #include <Geom_SurfaceOfRevolution.hxx>
+#include <Geom_SweptSurface.hxx>
 #include <Geom_ToroidalSurface.hxx>
 #include <Precision.hxx>
 
@@ -211,7 +212,43 @@ bool OnGrid(const SurfaceState& surface, const gp_Pnt& p, double& u, double& v) 
   return best.distance < Precision::Infinite();
 }
 
+/// Mean distance of a row's neighbours.
+template <class PointAt>
+double MeanStep(std::size_t count, const PointAt& pointAt) {
+  double length = 0;
+  for (std::size_t i = 1; i < count; ++i) length += pointAt(i).Distance(pointAt(i - 1));
+  return length / std::max<std::size_t>(count - 1, 1);
+}
+
+double StepOf(const CurveState& moved) {
+  const auto& samples = SamplesOf(moved).samples;
+  return MeanStep(samples.size(), [&](std::size_t i) { return samples[i].point; });
+}
+
+double StepOf(const SurfaceSamples& grid) {
+  const std::size_t nu = grid.u.size(), nv = grid.v.size();
+  return std::max(MeanStep(nu, [&](std::size_t i) { return grid.points[i * nv + nv / 2]; }),
+                  MeanStep(nv, [&](std::size_t i) { return grid.points[nu / 2 * nv + i]; }));
+}
+
 }  // namespace
+
+double SpacingOf(const MDLSurface& surface) {
+  if (const auto sweep = Handle(Geom_SweptSurface)::DownCast(surface.geom))
+    return StepOf(MovedCurve(surface, sweep->BasisCurve()).moved);
+  return StepOf(GridOf(surface));
+}
+
+bool NearestParametersFrom(const MDLSurface& surface, const FRPosition& p, double& u, double& v) {
+  if (surface.geom->IsKind(STANDARD_TYPE(Geom_ElementarySurface))) return NearestParameters(surface, p, u, v);
+  const FRParBox whole = NaturalSurface(surface.geom).window;
+  const Run runU{whole.u_range().low(), whole.u_range().high(), PeriodU(surface.geom) > 0};
+  const Run runV{whole.v_range().low(), whole.v_range().high(), PeriodV(surface.geom) > 0};
+  const Foot foot = Descend(surface.geom, ToPnt(p), runU, runV, u, v);
+  u = IntoPeriod(foot.u, surface.window.u_range().low(), PeriodU(surface.geom));
+  v = IntoPeriod(foot.v, surface.window.v_range().low(), PeriodV(surface.geom));
+  return true;
+}
 
 bool NearestParameters(const MDLSurface& surface, const FRPosition& p, double& u, double& v) {
   const gp_Pnt point = ToPnt(p);

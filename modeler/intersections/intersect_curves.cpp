@@ -1,12 +1,12 @@
-#include <GeomAPI_IntCS.hxx>
 #include <Geom_Line.hxx>
 #include <Geom_ToroidalSurface.hxx>
-#include <Geom_TrimmedCurve.hxx>
+#include <gp_Lin.hxx>
 
 #include "modeler/geometry/geometry.h"
 #include "modeler/geometry/nearest_on_curve.h"
 #include "modeler/intersections/clearance.h"
 #include "modeler/intersections/contacts.h"
+#include "modeler/intersections/meet_general.h"
 #include "modeler/records/guarded.h"
 #include "modeler/records/occt_values.h"
 
@@ -62,30 +62,6 @@ std::vector<double> MeetElementary(const CurveState& curve, const Handle(Geom_Su
   });
 }
 
-/// Crossings come from Open CASCADE; the curve's ends are tried besides, since it misses
-/// those that end on the surface.
-std::vector<double> MeetGeneral(const CurveState& curve, const MDLSurface& surface) {
-  const auto touches = [&](double t) {
-    const FRPosition p = FromOcct(curve.geom->Value(t));
-    return MOD_SURFACE(const_cast<MDLSurface*>(&surface)).GetClosestPoint(p).distance(p) < FR_KERN_RESABS;
-  };
-  const std::vector<double> probes = Divided(curve.low, curve.high, 4);
-  if (std::all_of(probes.begin(), probes.end(), touches)) return {};  // runs along the surface
-
-  std::vector<double> meetings;
-  for (double end : {curve.low, curve.high})
-    if (touches(end)) meetings.push_back(end);
-  const Handle(Geom_Curve) part = new Geom_TrimmedCurve(curve.geom, curve.low, curve.high);
-  const GeomAPI_IntCS crossing(part, surface.geom);
-  for (int i = 1; crossing.IsDone() && i <= crossing.NbPoints(); ++i) {
-    double u, v, t;
-    crossing.Parameters(i, u, v, t);
-    meetings.push_back(t);
-  }
-  std::sort(meetings.begin(), meetings.end());
-  return meetings;
-}
-
 /// The nearest point of `other` is followed while `curve` runs by.
 std::vector<double> MeetCurve(const CurveState& curve, const CurveState& other) {
   return Contacts(StopsAlong(curve), [&](double t) {
@@ -125,8 +101,8 @@ int MilIntersectors::IntersectSurfaceWithCurve(const MOD_SURFACE& s, const MOD_C
   if (!surface || surface->geom.IsNull() || !HasGeometry(curve)) return 0;
   return Guarded([&] {
     const ClearanceOf clearance = ElementaryClearance(surface->geom);
-    const std::vector<double> meetings =
-        clearance ? MeetElementary(*curve, surface->geom, clearance) : MeetGeneral(*curve, *surface);
+    const std::vector<double> meetings = clearance ? MeetElementary(*curve, surface->geom, clearance)
+                                                   : MeetGeneral(*curve, *surface, StopsAlong(*curve));
     return Deliver(*curve, meetings, count, points);
   });
 }

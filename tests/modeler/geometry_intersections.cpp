@@ -77,6 +77,16 @@ TEST(Intersections, CurvesMeetSurfacesWithinTheirLimits) {
       {"line through a free form", tube, Segment({-9, 0, 1}, {9, 0, 1}), {{-5, 0, 1}, {5, 0, 1}}},
       {"line that ends on a free form", tube, Segment({0, 0, 1}, {5 - tiny, 0, 1}), {{5, 0, 1}}},
       {"line along a free form", tube, Segment({5, 0, 1}, {5, 0, 9}), {}},
+      {"long line through a hill",
+       Hill(),
+       Segment({5, -far, 3}, {5, far, 3}),
+       {{5, 1.4644660941, 3}, {5, 8.5355339059, 3}}},
+      {"line that touches its top", Hill(), Segment({5, -9, 6}, {5, 19, 6}), {{5, 5, 6}}},
+      {"line past its border", Hill(), Segment({10.1, -9, 3}, {10.1, 19, 3}), {}},
+      {"circle round a slope",
+       Hill(),
+       Arc({5, 0, 3}, 3),
+       {{7.6182702418, 1.4644660941, 3}, {2.3817297582, 1.4644660941, 3}}},
   };
   for (const auto& c : cases) {
     int count = 7;

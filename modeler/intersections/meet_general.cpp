@@ -1,0 +1,107 @@
+#include "modeler/intersections/meet_general.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "modeler/geometry/geometry.h"
+#include "modeler/geometry/surface_evaluation.h"
+#include "modeler/intersections/contacts.h"
+#include "modeler/records/occt_values.h"
+
+// Nothing meets within the distance that is known at a point of the curve, so most of it is passed over. What comes
+// close to the surface is cut into pieces along which that bends no more than once.
+
+namespace {
+
+/// A point of the curve and the nearest one on the surface.
+struct Foot {
+  double t, u, v;
+  gp_Pnt point, on;
+  double Distance() const { return point.Distance(on); }
+};
+using Stretch = std::vector<Foot>;
+
+class Search {
+ public:
+  Search(const CurveState& curve, const MDLSurface& surface)
+      : m_curve(curve), m_surface(surface), m_spacing(SpacingOf(surface)) {}
+
+  std::vector<Stretch> StretchesNear(const std::vector<double>& stops) const {
+    std::vector<Stretch> near;
+    Foot last = At(stops.front());
+    for (auto stop = stops.begin() + 1; stop != stops.end(); ++stop) {
+      const Foot next = At(*stop);
+      AddNear(last, next, near);
+      last = next;
+    }
+    return near;
+  }
+
+  std::vector<double> MeetingsAlong(const Stretch& stretch) const {
+    std::vector<double> stops;
+    for (const Foot& foot : stretch) stops.push_back(foot.t);
+    return Contacts(stops, [&](double t) { return ApproachAt(t, stretch); });
+  }
+
+ private:
+  Foot At(double t) const {
+    Foot foot{t, 0, 0, m_curve.geom->Value(t), {}};
+    NearestParameters(m_surface, FromOcct(foot.point), foot.u, foot.v);
+    foot.on = m_surface.geom->Value(foot.u, foot.v);
+    return foot;
+  }
+
+  void AddNear(const Foot& low, const Foot& high, std::vector<Stretch>& near) const {
+    const Foot middle = At((low.t + high.t) / 2);
+    const double reach = 1.1 * std::max(middle.point.Distance(low.point), middle.point.Distance(high.point));
+    if (middle.Distance() > reach + FR_KERN_RESABS) return;
+    if (reach > m_spacing) {
+      AddNear(low, middle, near);
+      AddNear(middle, high, near);
+      return;
+    }
+    if (near.empty() || near.back().back().t != low.t) near.push_back({low});
+    near.back().push_back(high);
+  }
+
+  /// Between two stops the foot is not far from theirs.
+  Foot FootBetween(double t, const Stretch& stretch) const {
+    const auto next = std::lower_bound(stretch.begin() + 1, stretch.end() - 1, t,
+                                       [](const Foot& foot, double s) { return foot.t < s; });
+    Foot nearest{t, 0, 0, m_curve.geom->Value(t), gp_Pnt(HUGE_VAL, 0, 0)};
+    for (const Foot& start : {*(next - 1), *next}) {
+      Foot foot{t, start.u, start.v, nearest.point, {}};
+      NearestParametersFrom(m_surface, FromOcct(foot.point), foot.u, foot.v);
+      foot.on = m_surface.geom->Value(foot.u, foot.v);
+      if (foot.Distance() < nearest.Distance()) nearest = foot;
+    }
+    return nearest;
+  }
+
+  /// The surface has two sides, except from beyond its border.
+  Approach ApproachAt(double t, const Stretch& stretch) const {
+    const Foot foot = FootBetween(t, stretch);
+    gp_Pnt point;
+    gp_Vec along;
+    m_curve.geom->D1(t, point, along);
+    const gp_Vec away(foot.on, foot.point), normal = FirstOrder(m_surface, foot.u, foot.v).normal;
+    const double distance = away.Magnitude(), height = away.Dot(normal);
+    const bool isBeyond = distance > FR_KERN_RESABS && std::fabs(height) < 0.999 * distance;
+    if (isBeyond) return {distance, away.Dot(along), along.Magnitude()};
+    return {std::copysign(distance, height), normal.Dot(along), along.Magnitude()};
+  }
+
+  const CurveState& m_curve;
+  const MDLSurface& m_surface;
+  const double m_spacing;
+};
+
+}  // namespace
+
+std::vector<double> MeetGeneral(const CurveState& curve, const MDLSurface& surface, const std::vector<double>& stops) {
+  const Search search(curve, surface);
+  std::vector<double> meetings;
+  for (const Stretch& stretch : search.StretchesNear(stops))
+    for (const double t : search.MeetingsAlong(stretch)) meetings.push_back(t);
+  return meetings;
+}
