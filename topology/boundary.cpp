@@ -49,17 +49,19 @@ void FRBoundary::GetBoundaryVertices(AFREntList<FRVERTEX>& vertices) const {
 
 void FRBoundary::GetExternalCoedges(AFREntList<FRCOEDGE>& coedges) const {
   for (const FRFin& fin : fins_) {
-    for (const MOD_COEDGE& c : CoedgesOutsideCorner(fin.GetCoedge(), fin.GetNext()->GetCoedge())) coedges.Append(c);
+    for (const MOD_COEDGE& c : CornerBetween(fin.GetCoedge(), fin.GetNext()->GetCoedge()).outside) coedges.Append(c);
   }
 }
 
-std::vector<MOD_COEDGE> CoedgesOutsideCorner(const MOD_COEDGE& before, const MOD_COEDGE& after) {
-  std::vector<MOD_COEDGE> outside;
+Corner CornerBetween(const MOD_COEDGE& before, const MOD_COEDGE& after) {
+  Corner corner;
   const MOD_COEDGE first = before.partner().previous();
-  for (MOD_COEDGE c = first; !c.isNULL() && c.partner() != after; c = c.partner().previous()) {
+  MOD_COEDGE c = first;
+  for (; !c.isNULL() && c.partner() != after; c = c.partner().previous()) {
     // A boundary that was not traced may have no way from one coedge to the next.
-    if (c == first && !outside.empty()) break;
-    outside.push_back(c);
+    if (c == first && !corner.outside.empty()) return corner;
+    corner.outside.push_back(c);
   }
-  return outside;
+  corner.isOpen = c.isNULL();
+  return corner;
 }

@@ -4,7 +4,10 @@
 
 #include "fr/modeler.h"
 
-/// Turns about the corner between two neighbouring coedges of a boundary, from the face across
-/// the first to the face across the second, and collects the coedges that end there. An open
-/// edge ends the turn.
-std::vector<MOD_COEDGE> CoedgesOutsideCorner(const MOD_COEDGE& before, const MOD_COEDGE& after);
+/// What lies outside the corner between two neighbouring coedges of a boundary.
+struct Corner {
+  std::vector<MOD_COEDGE>
+      outside;          // that end there, on the way from the face across the first to that across the second
+  bool isOpen = false;  // an open edge ended the way
+};
+Corner CornerBetween(const MOD_COEDGE& before, const MOD_COEDGE& after);

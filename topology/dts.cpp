@@ -12,6 +12,10 @@ FRConvexity ConvexityAt(const MOD_COEDGE& c) {
   return FREdgeUtil::GetMidConvexityType(c.edge());
 }
 
+bool EndsAtConcaveCorner(const MOD_COEDGE& c) {
+  return FRVertexUtil::GetVertexConvexity(c, c.next()) == FRConvexity::concave;
+}
+
 template <class Matches>
 int PushMatching(const MOD_FACE& face, MODENT_LIST* first, MODENT_LIST* second, Matches matches) {
   FaceCoedges own;
@@ -78,17 +82,23 @@ int FRDts::GetNumConvexityTransitions(const MOD_FACE& face) {
   return count;
 }
 
+// Each loop is the ring that it is: where it starts differs between copies of a shape.
 int FRDts::GetNumChainsOfConcaveVertices(const MOD_FACE& face) {
-  FaceCoedges own;
-  const MODENT_LIST& external = CoedgesOf(face, own).external;
-  int count = 0, was_concave = 0;
-  for (int i = 0; i < external.num_ents(); ++i) {
-    const MOD_COEDGE c = external[i];
-    const int is_concave = FRVertexUtil::GetVertexConvexity(c, c.next()) == FRConvexity::concave;
-    count += is_concave && !was_concave;
-    was_concave = is_concave;
+  MODENT_LIST loops, inner;
+  face.all_loops(loops, inner);
+  int chains = 0;
+  for (const MOD_LOOP loop : loops) {
+    MODENT_LIST coedges;
+    loop.all_coedges(coedges);
+    int starts = 0, concave = 0;
+    for (const MOD_COEDGE c : coedges) {
+      if (!EndsAtConcaveCorner(c)) continue;
+      ++concave;
+      starts += !EndsAtConcaveCorner(c.previous());
+    }
+    chains += concave > 0 && starts == 0 ? 1 : starts;
   }
-  return count;
+  return chains;
 }
 
 FRDtsAttrib::~FRDtsAttrib() = default;

@@ -24,7 +24,7 @@ MODENT_LIST FacesAcrossOutline(const MOD_FACE& face) {
 /// The face and all that continue it, each compared with the neighbour that led to it.
 AFREntList<FRFACE> CollectSimilarFaces(const MOD_FACE& face) {
   AFREntList<FRFACE> group;
-  group.Append(face);
+  if (!face.isNULL()) group.Append(face);
   for (int i = 0; i < group.Count(); ++i) {
     const MOD_FACE member = group[i];
     const MODENT_LIST across = FacesAcrossOutline(member);

@@ -106,19 +106,22 @@ int FRRegion::GetAdjacentFacesAndCoedges(AFREntList<FRFACE>& faces, AFREntList<F
     const MOD_FACE across = c.owner_face_partner();
     if (!across.isNULL()) faces.AddUnique(across);
   };
+  int isClosed = 1;
   const FRRegion present(faces_);  // the body may have changed since the loops were traced
   for (const FRBoundary* loop : present.GetOuterLoops()) {
     AFRList<FRFin*> fins;
     loop->GetFins(fins);
     for (const FRFin* fin : fins) {
       add_across(fin->GetCoedge());
-      for (const MOD_COEDGE& c : CoedgesOutsideCorner(fin->GetCoedge(), fin->GetNext()->GetCoedge())) {
+      const Corner corner = CornerBetween(fin->GetCoedge(), fin->GetNext()->GetCoedge());
+      if (corner.isOpen) isClosed = 0;
+      for (const MOD_COEDGE& c : corner.outside) {
         coedges.Append(c);
         add_across(c);
       }
     }
   }
-  return 1;
+  return isClosed;
 }
 
 AFREntList<FRCOEDGE> FRRegion::LoopCoedges() const {

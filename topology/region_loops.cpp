@@ -8,17 +8,27 @@ namespace {
 
 using Coedges = AFREntList<FRCOEDGE>;
 
-/// The border coedge that follows at the end of `c`.
-MOD_COEDGE NextOnBorder(const MOD_COEDGE& c, const Coedges& border) {
+/// Turns through the faces outside. Null where the turn ends at an open edge, even behind a border coedge:
+/// one that comes from the other side of the open edge must not find the same one.
+MOD_COEDGE NextOutside(const MOD_COEDGE& c, const Coedges& border) {
   const MOD_COEDGE across = c.partner();
-  MOD_COEDGE next = across.previous().partner();
-  while (!next.isNULL() && !border.Contains(next) && next != across) next = next.previous().partner();
-  if (!next.isNULL()) return next;
+  MOD_COEDGE found = across, next = across.previous().partner();
+  for (; !next.isNULL() && next != across; next = next.previous().partner())
+    if (found == across && border.Contains(next)) found = next;
+  return next.isNULL() ? next : found;
+}
 
-  // The turn ended at an open edge: go the other way round, through the set's own faces.
-  next = c.next();
+/// Turns the other way, through the set's own faces.
+MOD_COEDGE NextInside(const MOD_COEDGE& c, const Coedges& border) {
+  MOD_COEDGE next = c.next();
   while (!border.Contains(next) && next != c) next = next.partner().next();
   return next;
+}
+
+/// The border coedge that follows at the end of `c`.
+MOD_COEDGE NextOnBorder(const MOD_COEDGE& c, const Coedges& border) {
+  const MOD_COEDGE outside = NextOutside(c, border);
+  return outside.isNULL() ? NextInside(c, border) : outside;
 }
 
 Coedges TakeLoop(const Coedges& border, Coedges& waiting) {

@@ -1,9 +1,9 @@
 #include "fr/topology/region.h"
 #include "fr/topology/sheet_util.h"
 
-// Merges the faces of a sheet by removing the edges between them. First each inner edge goes,
-// in whichever way the loops beside it allow; then the border's edges are joined at vertices
-// where only inner edges had made a corner.
+// Merges the faces of a sheet by removing the edges between them. First each inner edge goes: it
+// makes one face of two, or opens a slit when that has happened over another edge. Then the
+// border's edges are joined at vertices where only inner edges had made a corner.
 
 namespace {
 
@@ -38,40 +38,15 @@ Vertices VerticesWithInnerEdges(const Faces& faces) {
   return vertices;
 }
 
-int IsRing(const MOD_COEDGE& c) {
-  const MOD_COEDGE across = c.partner();
-  const int alone = c.next() == c && across.next() == across;
-  return alone || (c.next() == c.previous() && across.next() == across.previous());
-}
-
-/// Whether only two edges meet at the end of `c`, which therefore separate the same faces.
-int EndsBetweenTwoEdges(const MOD_COEDGE& c) {
-  return c.partner().previous() == c.next().partner() && c.next() != c.previous();
-}
-
-/// Removes an edge between the faces and strikes the face that this costs off their list.
-/// 0 for an edge that ends freely inside a face.
+/// Strikes the face that this costs off the list. 0 for an edge that has more than two sides.
 int RemoveInnerEdge(const MOD_EDGE& edge, Faces& faces) {
-  const MOD_COEDGE sides[] = {edge.coedge(), edge.coedge().partner()};
-  for (const MOD_COEDGE& side : sides) {
-    if (!EndsBetweenTwoEdges(side)) continue;
-    if (side.next() == side.partner()) return 0;
-    // The edge that stays has its own turn later.
-    MilEulerOperators::DeleteVertexMergeEdges(side.GetEndVertex(), side.next().edge());
-    return 1;
+  const MOD_FACE gone = edge.coedge().owner_face();
+  if (gone == edge.coedge().owner_face_partner()) {
+    MOD_LOOP cutOff;
+    return MilEulerOperators::DeleteEdgeSplitLoop(edge, cutOff);
   }
-  const MOD_FACE gone = sides[0].owner_face();
-  if (IsRing(sides[0])) {
-    faces.Remove(gone);
-    MilEulerOperators::DeleteRingEdgeMergeFaces(edge, gone);
-  } else if (gone == sides[1].owner_face()) {
-    MOD_LOOP cut_off;
-    MilEulerOperators::DeleteEdgeSplitLoop(edge, cut_off);
-  } else {
-    faces.Remove(gone);
-    MilEulerOperators::DeleteEdgeMergeFaces(edge, gone);
-  }
-  return 1;
+  faces.Remove(gone);
+  return MilEulerOperators::DeleteEdgeMergeFaces(edge, gone);
 }
 
 int ContinuesCurve(const MOD_EDGE& edge, const MOD_EDGE& next) {

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "modeler/records/records.h"
 #include "tests/topology/parts.h"
 
 namespace {
@@ -159,6 +160,14 @@ TEST(Dts, CountWhatAFaceLooksLike) {
   MODENT_LIST coedges;
   FaceAt(split, {5, 0, 0}).GetAllCoedges(coedges);
   EXPECT_EQ(FRDts::GetNumRedundantEdges(coedges), 0);
+}
+
+TEST(Dts, CountRunsOfCornersWhereverTheLoopStarts) {
+  const MOD_BODY notched = Block(20, 20, 5) - Block(10, 10, 5).At(10, 0);
+  const MOD_FACE top = FaceAt(notched, {-5, 0, 0});
+  MDLLoop* loop = top.loop().data();
+  for (int i = 0; i < top.num_edges(); ++i, loop->start = loop->start->next)
+    EXPECT_EQ(FRDts::GetNumChainsOfConcaveVertices(top), 1) << i;
 }
 
 TEST(Dts, AreKeptOnTheEntity) {

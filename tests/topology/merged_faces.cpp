@@ -38,6 +38,14 @@ TEST_F(MergedFaces, GatherThePiecesOfOneFace) {
   EXPECT_EQ(GetCreatedMergedFace(top[0]), nullptr);
 }
 
+TEST_F(MergedFaces, AreEmptyForANullFace) {
+  merged.Append(CreateMergedFace(FRFACE()));
+  AFREntList<FRFACE> members;
+  GetConstituentFaces(merged, members);
+  EXPECT_EQ(members.Count(), 0);
+  EXPECT_TRUE(MOD_FACE(merged[0]->GetMergedFace()).isNULL());
+}
+
 TEST_F(MergedFaces, HaveOneFaceWithTheOutlineOfAll) {
   GetMergedFaces(top, merged);
   const MOD_FACE whole = merged[0]->GetMergedFace();
@@ -53,7 +61,8 @@ TEST_F(MergedFaces, HaveOneFaceWithTheOutlineOfAll) {
 }
 
 TEST(SimplifyTopology, MergesWhatOneSurfaceCovers) {
-  const Part ring = Block(20, 20, 5) - Block(10, 10, 5);
+  const Part notch = Block(20, 10, 5).At(5, 0), notched = Block(30, 30, 5) - notch;
+  const Part disc = Cylinder(8, 5).At(5, -1), torus = Torus(20, 4), half = Block(60, 60, 30);
   const struct {
     const char* what;
     Part part;
@@ -69,6 +78,19 @@ TEST(SimplifyTopology, MergesWhatOneSurfaceCovers) {
        1,
        1,
        2},
+      {"a notch filled in two pieces",
+       notched + Block(10, 10, 5) + Block(10, 10, 5).At(10, 0),
+       {{-10, 0, 0}, {0, 0, 0}, {10, 0, 0}},
+       1,
+       1,
+       4},
+      {"a disc that touches the border of its neighbour",
+       notched + (notch - disc) + disc,
+       {{-10, 0, 0}, {0, 0, 0}, {5, -1, 0}},
+       1,
+       1,
+       4},
+      {"the halves of a torus", (torus - half) + (torus - half.At(0, 0, 30)), {{20, 0, 4}, {20, 0, -4}}, 1, 1, 0},
   };
   for (const auto& c : cases) {
     MODENT_LIST sheets, faces, edges;

@@ -17,13 +17,10 @@ Part Quadrants() {
   return block.At(-5, -5) + block.At(5, -5) + block.At(-5, 5) + block.At(5, 5);
 }
 
-/// A plate whose bore has two half walls, without its sides and its underside.
-MOD_BODY OpenSheetWithBore() {
-  const Part half = Cylinder(10, 10) - Block(40, 20, 10).At(0, 10);
-  const Part other = Cylinder(10, 10) - Block(40, 20, 10).At(0, -10);
-  const MOD_BODY solid = Block(60, 60, 10) - half - other;
+/// Only these faces of a part.
+MOD_BODY OpenSheet(const MOD_BODY& solid, const std::vector<FRPosition>& kept) {
   MODENT_LIST sheets;
-  for (const MOD_FACE face : FacesAt(solid, {{20, 20, 0}, {0, 5, -5}, {0, -5, -5}})) sheets.push(face.make_sheet());
+  for (const MOD_FACE face : FacesAt(solid, kept)) sheets.push(face.make_sheet());
   MOD_BODY sheet;
   mil_modeler->StitchBodies(sheets, sheet, 0);
   for (int i = 0; i < sheets.num_ents(); ++i) MOD_BODY(sheets[i]).delete_body();
@@ -102,7 +99,9 @@ TEST(Regions, KnowWhatLiesAround) {
 }
 
 TEST(Regions, OnOpenSheetsSeeAllTheirNeighbours) {
-  MOD_BODY sheet = OpenSheetWithBore();
+  const Part half = Cylinder(10, 10) - Block(40, 20, 10).At(0, 10);
+  const Part other_half = Cylinder(10, 10) - Block(40, 20, 10).At(0, -10);
+  MOD_BODY sheet = OpenSheet(Block(60, 60, 10) - half - other_half, {{20, 20, 0}, {0, 5, -5}, {0, -5, -5}});
   MODENT_LIST all;
   sheet.all_faces(all);
   AFREntList<FRFACE> walls, top;
@@ -110,7 +109,7 @@ TEST(Regions, OnOpenSheetsSeeAllTheirNeighbours) {
   ASSERT_EQ(walls.Count(), 2);
 
   AFREntList<FRFACE> around_both, around_one;
-  EXPECT_EQ(FRRegion(walls).GetAdjacentFacesAndCoedges(around_both), 1);
+  EXPECT_EQ(FRRegion(walls).GetAdjacentFacesAndCoedges(around_both), 0) << "the bore is open below";
   EXPECT_TRUE(HoldSame(around_both, top));
   EXPECT_EQ(LoopSizes(FRRegion(walls)), (std::vector<int>{2, 2}));
 
@@ -118,6 +117,19 @@ TEST(Regions, OnOpenSheetsSeeAllTheirNeighbours) {
   FRRegion(walls).GetAdjacentFacesAndCoedges(around_one);
   EXPECT_TRUE(around_one.Contains(other) && around_one.Contains(top[0]) && around_one.Count() == 2);
   sheet.delete_body();
+}
+
+// Turning about the corner ends at the quadrant that is missing, from whichever side one comes.
+TEST(Regions, HaveClosedLoopsAtAnOpenCorner) {
+  const std::vector<FRPosition> quadrants = {{5, 5, 0}, {-5, 5, 0}, {-5, -5, 0}, {5, -5, 0}};
+  for (int missing = 0; missing < 4; ++missing) {
+    std::vector<FRPosition> kept = quadrants;
+    kept.erase(kept.begin() + missing);
+    MOD_BODY sheet = OpenSheet(Quadrants(), kept);
+    const std::vector<FRPosition> diagonal = {quadrants[(missing + 1) % 4], quadrants[(missing + 3) % 4]};
+    EXPECT_EQ(LoopSizes(FRRegion(FacesAt(sheet, diagonal))), (std::vector<int>{4, 4}));
+    sheet.delete_body();
+  }
 }
 
 TEST(Regions, GrowAndCopy) {

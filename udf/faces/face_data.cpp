@@ -25,29 +25,6 @@ int CountCoedges(const MOD_FACE& face, FRConvexity convexity) {
   return all - FRDts::GetNumRedundantEdges(coedges) + CountRimsInPieces(face, convexity);
 }
 
-/// Runs of concave corners, each loop taken as the ring it is: the count must not depend on where
-/// the loop starts, since that differs between copies of a shape.
-int CountConcaveVertexChains(const MOD_FACE& face) {
-  MODENT_LIST loops, inner;
-  face.all_loops(loops, inner);
-  const auto is_concave = [](const MOD_COEDGE& c) {
-    return FRVertexUtil::GetVertexConvexity(c, c.next()) == FRConvexity::concave;
-  };
-  int chains = 0;
-  for (const MOD_LOOP loop : loops) {
-    MODENT_LIST coedges;
-    loop.all_coedges(coedges);
-    int starts = 0, concave = 0;
-    for (const MOD_COEDGE c : coedges) {
-      if (!is_concave(c)) continue;
-      ++concave;
-      starts += !is_concave(c.previous());
-    }
-    chains += concave > 0 && starts == 0 ? 1 : starts;
-  }
-  return chains;
-}
-
 int SurfaceCodeOf(const MOD_FACE& face) {
   switch (FRFaceUtil::GetSimplifiedSurfaceType(face)) {
     case mil_surf_type::plane:
@@ -127,7 +104,7 @@ UdfFaceData ComputeFaceData(const MOD_FACE& face) {
   data.InnerLoops = FRDts::GetNumInnerLoops(face);
   data.ConvexityTransitions = FRDts::GetNumConvexityTransitions(face);
   data.ExternalLoops = face.num_external_loops();
-  data.ConcaveVertexChains = CountConcaveVertexChains(face);
+  data.ConcaveVertexChains = FRDts::GetNumChainsOfConcaveVertices(face);
   data.SurfaceCode = SurfaceCodeOf(face);
   FindDirection(face, data);
   if (data.SurfaceCode == kUdfCone || data.SurfaceCode == kUdfCylinder) data.VolumeSense = VolumeSenseOf(face);

@@ -72,7 +72,7 @@ class FR_API FRRegion {
   /// The faces across its loops.
   AFREntList<FRFACE> GetNeighbourFaces() const;
   /// The faces outside that share an edge or only a corner with the region, and the coedges
-  /// that end at its corners from outside.
+  /// that end at its corners from outside. 0, with both lists complete, where the body ends at a corner.
   int GetAdjacentFacesAndCoedges(AFREntList<FRFACE>& faces, AFREntList<FRCOEDGE>& coedges) const;
   int GetAdjacentFacesAndCoedges(AFREntList<FRFACE>& faces) const;
 
