@@ -30,7 +30,7 @@ const char* FaceSymbol(TXHoleInfoInterface& info, void* hole, bool is_last, cons
   if (info.IsToroidal(hole)) return "TOR";
   if (info.IsSpherical(hole)) return "SPH";
   if (IsCylinder(m)) return "CYL";
-  if (info.IsConeAtApex(hole, is_last)) return "CONAPX";
+  if (info.IsConeAtApex(hole, is_last && IsCond(m, direction))) return "CONAPX";
   return IsCond(m, direction) ? "COND" : "CONI";
 }
 

@@ -55,12 +55,13 @@ Depth BetweenPlanarEnds(const PocketFaces& ends, const PocketFaces& walls, const
   return depth;
 }
 
-/// The wall's concave edge that leads, over a step, to a face at the other end.
-MOD_COEDGE EdgeTowards(const MOD_FACE& wall, const MOD_FACE& end, const MODENT_LIST& concave) {
+/// The wall's concave edge that leads, over a step, to a face at the other end than `from`.
+MOD_COEDGE EdgeTowards(const MOD_FACE& wall, const MOD_FACE& end, const MOD_COEDGE& from, const MODENT_LIST& concave) {
   const MOD_COEDGE shared = wall.find_common_coedge(end);
   if (!shared.isNULL()) return shared;
   for (int i = 0; i < concave.num_ents(); ++i) {
     const MOD_COEDGE coedge(concave[i]);
+    if (coedge == from) continue;
     MODENT_LIST facing;
     FRCoedgeUtil::GetOppositeFacingCoedges(coedge.partner(), &facing, 0);
     if (facing.num_ents() == 0) return {};
@@ -77,7 +78,7 @@ bool CheckForProtrusion(const PocketFaces& walls, const MOD_FACE& top, const MOD
     if (atBottom.isNULL()) continue;
     MODENT_LIST concave;
     FRFaceUtil::GetConcaveCoedges(wall, &concave, &concave);
-    const MOD_COEDGE atTop = EdgeTowards(wall, top, concave);
+    const MOD_COEDGE atTop = EdgeTowards(wall, top, atBottom, concave);
     if (atTop.isNULL()) continue;
     const auto height = [&](const MOD_COEDGE& coedge) {
       return (coedge.mid_pos() - atTop.start_pos()) % -FRVector(axis);

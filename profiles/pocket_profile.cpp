@@ -1,6 +1,7 @@
 #include <cmath>
 
 #include "fr/profiles/pocket_parameterizer.h"
+#include "profiles/lone_wall.h"
 #include "profiles/pocket_faces.h"
 
 namespace {
@@ -39,23 +40,24 @@ int FRPocketParameterizer::GetShellEdges(const FRUtilPocketFeature* feature, AFR
 
 namespace {
 
-/// Whether a point of a curve lies between the ends of a segment, not on the rest of its
-/// circle: the turns from end to end over the point must add up.
+/// Whether a point of a curve lies on the segment, not on the rest of its circle. A segment
+/// whose run isn't known takes the shorter way round, as its sheet does.
 bool LiesWithin(const FRProfileSegment& segment, const FRPosition& point) {
   const MOD_CURVE curve = segment.GetCurve();
-  double start = 0, middle = 0, end = 0;
-  FRInterval range;
+  double start = 0, middle = 0, end = 0, period = 0;
+  int isClosed = 0;
   curve.GetParam(segment.StartPos(), start);
   curve.GetParam(segment.EndPos(), end);
   curve.GetParam(point, middle);
-  curve.getInterval(range);
-  double ownMiddle[3];
-  segment.GetIntermediatePos(ownMiddle);
-  double inside = 0;
-  curve.GetParam(FRPosition(ownMiddle), inside);
-  const double low = std::min(start, end), high = std::max(start, end);
-  const auto isBetween = [&](double t) { return t > low - FR_RESABS && t < high + FR_RESABS; };
-  return isBetween(middle) == isBetween(inside);
+  FRParamUtils().GetCurvePeriodicity(curve, isClosed, period);
+  if (!isClosed) return middle > std::min(start, end) - FR_RESABS && middle < std::max(start, end) + FR_RESABS;
+
+  const auto onwards = [&](double from, double to) { return to < from ? to - from + period : to - from; };
+  const ProfileOrientation run = segment.GetCurveOrientation();
+  const bool isTurned =
+      run == ProfileOrientation::Unknown ? onwards(start, end) > period / 2 : run == ProfileOrientation::Against;
+  if (isTurned) std::swap(start, end);
+  return onwards(start, middle) < onwards(start, end) + FR_RESABS;
 }
 
 bool RunsAlong(const MOD_EDGE& edge, const FRProfileSegment& segment, bool isOnly) {
@@ -91,9 +93,12 @@ void FRPocketParameterizer::CreateEdgeFaceMapForProfile(const FRParamUtils& util
 int FRPocketParameterizer::CreateProfileSheetBody(const FRUtilPocketFeature* feature, const FRPosition& onPlane,
                                                   const FRUnitVector& normal, MOD_BODY& sheet,
                                                   FRMap<FREDGE, FRFACE>& wallOfEdge, int) const {
+  const Faces walls = feature ? AllWalls(*feature) : Faces();
+  const bool isRound = walls.Count() == 1 && MOD_FACE(walls[0]).num_external_loops() == 2;
   AFREntList<FREDGE> edges;
   MOD_SURFACE plane;
-  if (!GetShellEdges(feature, edges) || !mil_modeler->CreatePlaneSurface(onPlane, normal, plane)) return 0;
+  if (!isRound && !GetShellEdges(feature, edges)) return 0;
+  if (!mil_modeler->CreatePlaneSurface(onPlane, normal, plane)) return 0;
   FRParBox range;
   plane.getUVRange(range);
   MOD_BODY cuttingSheet;
@@ -102,7 +107,11 @@ int FRPocketParameterizer::CreateProfileSheetBody(const FRUtilPocketFeature* fea
   FRParamUtils utils;
   AFR_Lin_List infos;
   FRProfile* profile = nullptr;
-  utils.BuildFaceInfoList(edges, AllWalls(*feature), infos);
+  if (isRound) {
+    infos.push(BoundLoneWall(walls[0], onPlane, normal));
+  } else {
+    utils.BuildFaceInfoList(edges, walls, infos);
+  }
   const int cut = utils.CreateProfileSketchUsingIntersection(infos, cuttingSheet, profile, 1, 0);
   sheet = utils.GetProfileSheetBody();
   const int made = cut && sheet.num_faces() > 0;

@@ -57,6 +57,7 @@ int FRPocketParameterizer::GetPocketTaperInfo(const FRUtilPocketFeature* feature
   if (!feature || !taper) return 0;
   Faces walls = feature->GetCreatedShellFaces();
   walls.AddUniqueList(feature->GetShellFilletFaces());
+  if (walls.Count() == 0) return 0;
   for (const MOD_FACE wall : walls) {
     const FRUnitVector normal = DraftNormal(wall, axis);
     double angle = FR_PI_by_2;
@@ -64,7 +65,6 @@ int FRPocketParameterizer::GetPocketTaperInfo(const FRUtilPocketFeature* feature
     taper->AddToFaceTaperInfoList(new FRFaceTaperInfo(wall, FR_PI_by_2 - angle, isExtrude));
   }
   const FRFaceTaperInfo* const first = taper->GetFaceTaperInfoList()[0];
-  if (!first) return 0;
   for (const FRFaceTaperInfo* record : taper->GetFaceTaperInfoList())
     if (!record->IsExtrude() || std::abs(record->GetAngle() - first->GetAngle()) >= FR_RESABS) return 1;
   taper->SetUniformDraft(1);

@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <cmath>
+#include <iterator>
 #include <vector>
 
 #include "fr/profiles/param_utils.h"
@@ -7,6 +8,13 @@
 namespace {
 
 using Segment = FRProfileSegment*;
+
+/// Without the null entries.
+std::vector<Segment> Segments(const FRProfile& profile) {
+  std::vector<Segment> segments;
+  std::copy_if(profile.begin(), profile.end(), std::back_inserter(segments), [](Segment s) { return s != nullptr; });
+  return segments;
+}
 
 bool Meet(const FRPosition& a, const FRPosition& b, double tolerance) {
   return POSEQ(a, b, tolerance);
@@ -34,7 +42,7 @@ bool JoinsSamePoints(const FRProfileSegment& a, const FRProfileSegment& b) {
 void FRParamUtils::FilterProfileList(FRProfile& profile) {
   if (profile.Count() <= 2) return;
   FRProfile kept;
-  for (const Segment segment : profile) {
+  for (const Segment segment : Segments(profile)) {
     const auto repeats = [&](const Segment other) { return JoinsSamePoints(*other, *segment); };
     if (!IsPoint(*segment) && std::none_of(kept.begin(), kept.end(), repeats)) {
       kept.Append(segment);
@@ -51,7 +59,7 @@ namespace {
 /// Segments not placed yet, and the chain that grows at both ends.
 class Chain {
  public:
-  explicit Chain(const FRProfile& profile) : m_left(profile.begin(), profile.end()) {
+  explicit Chain(const std::vector<Segment>& segments) : m_left(segments) {
     m_chain.push_back(m_left.front());
     m_left.erase(m_left.begin());
   }
@@ -76,18 +84,21 @@ class Chain {
   std::vector<Segment> m_left, m_chain;
 };
 
-bool HasRepeats(const FRProfile& profile) {
+/// There are segments, and none stands there twice.
+bool CanBeOrdered(const std::vector<Segment>& segments) {
   FRProfile seen;
-  return std::any_of(profile.begin(), profile.end(), [&](Segment s) { return !seen.AddUnique(s); });
+  return !segments.empty() &&
+         std::all_of(segments.begin(), segments.end(), [&](Segment s) { return seen.AddUnique(s) != 0; });
 }
 
 }  // namespace
 
 int FRParamUtils::OrderProfileList(const FRProfile& profile, AFR_Lin_List& ordered, const double* tolerance) const {
-  if (profile.Count() == 0 || HasRepeats(profile)) return 0;
+  const std::vector<Segment> segments = Segments(profile);
+  if (!CanBeOrdered(segments)) return 0;
   // A tolerance hardly wider than the layer's own changes nothing.
   const bool isWider = tolerance && std::abs(*tolerance - FR_KERN_RESABS) >= FR_KERN_RESABS;
-  Chain chain(profile);
+  Chain chain(segments);
   while (!chain.IsComplete() && (chain.Grow(FR_KERN_RESABS) || (isWider && chain.Grow(*tolerance)))) {
   }
   for (const Segment segment : chain.Segments()) ordered.push(segment);
@@ -95,9 +106,11 @@ int FRParamUtils::OrderProfileList(const FRProfile& profile, AFR_Lin_List& order
 }
 
 int FRParamUtils::OrderDistProfileList(const FRProfile& profile, AFR_Lin_List& ordered) const {
-  if (profile.Count() == 0 || HasRepeats(profile)) return 0;
-  FRProfile left = profile;
-  for (Segment next = profile[0]; next; GetClosestSegment(next, left, next)) {
+  const std::vector<Segment> segments = Segments(profile);
+  if (!CanBeOrdered(segments)) return 0;
+  FRProfile left;
+  for (const Segment segment : segments) left.Append(segment);
+  for (Segment next = segments.front(); next; GetClosestSegment(next, left, next)) {
     ordered.push(next);
     left.Remove(next);
     if (left.Count() == 0) return 1;
@@ -110,7 +123,7 @@ int FRParamUtils::GetClosestSegment(const FRProfileSegment* segment, const FRPro
   if (!segment) return 0;
   double least = 0;
   Segment nearest = nullptr;
-  for (const Segment candidate : profile) {
+  for (const Segment candidate : Segments(profile)) {
     const double distance = Distance(*segment, *candidate);
     if (nearest && distance >= least) continue;
     nearest = candidate;
@@ -121,10 +134,11 @@ int FRParamUtils::GetClosestSegment(const FRProfileSegment* segment, const FRPro
 }
 
 int FRParamUtils::ArrangeProfileList(FRProfile& profile, double tolerance) const {
-  if (profile.Count() == 0) return 0;
+  const std::vector<Segment> segments = Segments(profile);
+  if (segments.empty()) return 0;
   const double play = tolerance == 0 ? FR_KERN_RESABS : tolerance;
-  for (int i = 0; i + 1 < profile.Count(); ++i) {
-    FRProfileSegment &a = *profile[i], &b = *profile[i + 1];
+  for (std::size_t i = 0; i + 1 < segments.size(); ++i) {
+    FRProfileSegment &a = *segments[i], &b = *segments[i + 1];
     if (Meet(a.EndPos(), b.StartPos(), play)) continue;
     if (Meet(a.EndPos(), b.EndPos(), play)) {
       b.ReverseProfileCurve();
@@ -135,5 +149,5 @@ int FRParamUtils::ArrangeProfileList(FRProfile& profile, double tolerance) const
       b.ReverseProfileCurve();
     }
   }
-  return Meet(profile[0]->StartPos(), profile[profile.Count() - 1]->EndPos(), play);
+  return Meet(segments.front()->StartPos(), segments.back()->EndPos(), play);
 }

@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <vector>
 
 #include "fr/profiles/param_utils.h"
@@ -24,12 +25,23 @@ class Outline {
     m_runs.push_back(run);
   }
   const std::vector<FRPosition>& Starts() const { return m_starts; }
+  const MOD_CURVE& LastCurve() const { return m_curves.back(); }
+
+  /// Three for each start.
+  std::vector<double> Coordinates() const {
+    std::vector<double> coordinates;
+    for (const FRPosition& start : m_starts) coordinates.insert(coordinates.end(), {start.x(), start.y(), start.z()});
+    return coordinates;
+  }
+  std::vector<XOMEdgeCurve*> Curves() const {
+    std::vector<XOMEdgeCurve*> curves;
+    for (const MOD_CURVE& curve : m_curves) curves.push_back(curve.data());
+    return curves;
+  }
 
   MOD_BODY MakeSheet(const FRUnitVector& normal) {
-    std::vector<MDLCurve*> curves;
-    for (const MOD_CURVE& curve : m_curves) curves.push_back(curve.data());
-    std::vector<double> starts;
-    for (const FRPosition& start : m_starts) starts.insert(starts.end(), {start.x(), start.y(), start.z()});
+    std::vector<XOMEdgeCurve*> curves = Curves();
+    std::vector<double> starts = Coordinates();
     return mil_modeler->CreateSheetBody(static_cast<int>(curves.size()), curves.data(), starts.data(), normal, 0,
                                         m_runs.data());
   }
@@ -42,19 +54,36 @@ class Outline {
 
 /// 0 when a segment doesn't start where the one before it ends.
 int AddSides(const FRProfile& profile, bool isClosed, Outline& outline) {
-  const FRProfileSegment* before = nullptr;
+  const FRProfileSegment *first = nullptr, *before = nullptr;
   for (const FRProfileSegment* segment : profile) {
+    if (!segment) continue;
     if (before && before->EndPos() != segment->StartPos()) return 0;
     outline.Add(segment->GetCurve(), segment->StartPos(), RunOf(*segment));
+    if (!first) first = segment;
     before = segment;
   }
+  if (!first) return 0;
   if (isClosed) return 1;
-  const MOD_CURVE closer = mil_modeler->CreateLineSegment(before->EndPos(), profile[0]->StartPos(), 0);
+  const MOD_CURVE closer = mil_modeler->CreateLineSegment(before->EndPos(), first->StartPos(), 0);
   outline.Add(closer, before->EndPos(), MILGeomOrientation::unknown);
   return 1;
 }
 
 }  // namespace
+
+int FRParamUtils::CreatePositionAndCurveArray(const FRProfile& profile, double*& starts, XOMEdgeCurve**& curves,
+                                              int isClosed) {
+  starts = nullptr;
+  curves = nullptr;
+  Outline outline;
+  if (!AddSides(profile, isClosed, outline)) return 0;
+  m_closer = isClosed ? MOD_CURVE() : outline.LastCurve();
+  const std::vector<double> coordinates = outline.Coordinates();
+  const std::vector<XOMEdgeCurve*> sides = outline.Curves();
+  starts = std::copy(coordinates.begin(), coordinates.end(), new double[coordinates.size()]) - coordinates.size();
+  curves = std::copy(sides.begin(), sides.end(), new XOMEdgeCurve*[sides.size()]) - sides.size();
+  return 1;
+}
 
 int FRParamUtils::CreateSheetBodyFromProfile(FRProfile& profile, const FRUnitVector& normal, MOD_BODY& sheet,
                                              int mayBeOpen, int, double tolerance) {
@@ -78,7 +107,7 @@ int FRParamUtils::CreateSheetBodyFromProfile2(const FRProfile& profile, const FR
   if (profile.Count() == 0) return 0;
   Outline outline;
   for (const FRProfileSegment* segment : profile)
-    outline.Add(segment->GetCurve(), segment->StartPos(), RunOf(*segment));
+    if (segment) outline.Add(segment->GetCurve(), segment->StartPos(), RunOf(*segment));
   sheet = outline.MakeSheet(normal);
   return !sheet.isNULL();
 }

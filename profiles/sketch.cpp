@@ -75,6 +75,26 @@ int FRSketch::RemoveEntity(FRSketchEntity* entity) {
 
 namespace {
 
+/// Null for a curve that has no exact form in a sketch.
+FRSketchEntity* ExactEntity(const MOD_CURVE& curve, const FRPosition& start, const FRPosition& end,
+                            const FRPosition& mid) {
+  FRPosition centre;
+  FRUnitVector axis, axis2;
+  double radius = 0, radius2 = 0;
+  switch (curve.type()) {
+    case mil_curve_type::line:
+      return new FRSketchLine(start, end);
+    case mil_curve_type::circle:
+      curve.getCircleParams(centre, axis, radius);
+      return new FRSketchCircle(centre, start, end, mid);
+    case mil_curve_type::ellipse:
+      curve.getEllipseParams(centre, radius, axis, radius2, axis2);
+      return new FRSketchEllipse(centre, centre + axis * radius, centre + axis2 * radius2, start, end, mid);
+    default:
+      return nullptr;
+  }
+}
+
 /// Points spread evenly over a curve, its ends included.
 FRSketchEntity* Sample(const MOD_CURVE& curve, double t0, double t1) {
   constexpr int kPoints = 9;
@@ -83,16 +103,20 @@ FRSketchEntity* Sample(const MOD_CURVE& curve, double t0, double t1) {
   return new FRSketchUnknown(kPoints, points);
 }
 
-FRSketchEntity* SampleBetween(const MOD_CURVE& curve, const FRPosition& start, const FRPosition& end,
-                              const MOD_COEDGE* coedge) {
+/// Ends that coincide stand for the whole of a closed curve.
+FRSketchEntity* SampleBetween(const MOD_CURVE& curve, const FRPosition& start, const FRPosition& end) {
+  FRInterval whole;
+  if (start == end && curve.getInterval(whole)) return Sample(curve, whole.low(), whole.high());
   double t0 = 0, t1 = 0;
-  if (coedge) {
-    coedge->edge().GetStartEndParamsPos(t0, t1);
-  } else {
-    curve.GetParam(start, t0);
-    curve.GetParam(end, t1);
-  }
+  curve.GetParam(start, t0);
+  curve.GetParam(end, t1);
   return Sample(curve, t0, t1);
+}
+
+FRSketchEntity* SampleEdge(const MOD_EDGE& edge) {
+  double t0 = 0, t1 = 0;
+  edge.GetStartEndParamsPos(t0, t1);
+  return Sample(edge.geometry(), t0, t1);
 }
 
 }  // namespace
@@ -100,29 +124,18 @@ FRSketchEntity* SampleBetween(const MOD_CURVE& curve, const FRPosition& start, c
 int FRSketch::AddEntity(const MOD_CURVE& curve, const FRPosition& start, const FRPosition& end, const FRPosition& mid,
                         const MOD_COEDGE* coedge) {
   if (curve.isNULL()) return 0;
-  FRPosition centre;
-  FRUnitVector axis, axis2;
-  double radius = 0, radius2 = 0;
-  switch (curve.type()) {
-    case mil_curve_type::line:
-      return AddEntity(new FRSketchLine(start, end));
-    case mil_curve_type::circle:
-      curve.getCircleParams(centre, axis, radius);
-      return AddEntity(new FRSketchCircle(centre, start, end, mid));
-    case mil_curve_type::ellipse:
-      curve.getEllipseParams(centre, radius, axis, radius2, axis2);
-      return AddEntity(new FRSketchEllipse(centre, centre + axis * radius, centre + axis2 * radius2, start, end, mid));
-    default:
-      return AddEntity(SampleBetween(curve, start, end, coedge));
-  }
+  if (FRSketchEntity* const exact = ExactEntity(curve, start, end, mid)) return AddEntity(exact);
+  return AddEntity(coedge ? SampleEdge(coedge->edge()) : SampleBetween(curve, start, end));
 }
 
 int FRSketch::AddEntity(const MOD_CURVE& curve, double t0, double t1) {
+  if (curve.isNULL()) return 0;
   FRPosition start, mid, end;
   curve.eval_position(t0, start);
   curve.eval_position((t0 + t1) / 2, mid);
   curve.eval_position(t1, end);
-  return AddEntity(curve, start, end, mid);
+  FRSketchEntity* const exact = ExactEntity(curve, start, end, mid);
+  return AddEntity(exact ? exact : Sample(curve, t0, t1));
 }
 
 int FRSketch::AddEntity(const MOD_COEDGE& coedge) {

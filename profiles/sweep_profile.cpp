@@ -3,6 +3,7 @@
 #include "fr/profiles/sweep_parameterizer.h"
 #include "fr/topology.h"
 #include "profiles/cutting_sheet.h"
+#include "profiles/lone_wall.h"
 #include "profiles/pocket_faces.h"
 
 namespace {
@@ -89,7 +90,7 @@ int FRSweepParameterizer::CreateProfileSheetBody1(const FRUtilPocketFeature* fea
   FRParamUtils utils;
   AFR_Lin_List infos;
   if (profileEdges.Count() == 0) {
-    infos.push(new FRFaceWithLimits(walls[0], point, point));
+    infos.push(BoundLoneWall(walls[0], point, normal));
   } else {
     utils.BuildFaceInfoList(profileEdges, walls, infos);
   }
@@ -163,7 +164,7 @@ int FRSweepParameterizer::CreateProfileSheetBody2(const FRUtilPocketFeature* fea
   FRParamUtils utils;
   AFR_Lin_List infos;
   if (profileEdges.Count() == 0 && walls.Count() == 1) {
-    infos.push(new FRFaceWithLimits(walls[0], point, point));
+    infos.push(BoundLoneWall(walls[0], point, normal));
   } else if (hasShared) {
     utils.BuildSurfaceInfoList(WallsInARow(feature->GetSharedShellFaces()[0], walls), infos);
   } else {

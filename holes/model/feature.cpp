@@ -1,5 +1,7 @@
 #include "fr/holes/feature.h"
 
+#include "fr/holes/chain.h"
+
 FRHoleParam::~FRHoleParam() = default;
 FRHoleConeParam::~FRHoleConeParam() = default;
 FRHoleTorusParam::~FRHoleTorusParam() = default;
@@ -34,6 +36,7 @@ FRHoleFeature& FRHoleFeature::operator=(const FRHoleFeature& other) {
   m_parents = other.m_parents;
   m_intersecting = other.m_intersecting;
   m_chain = other.m_chain;
+  m_param.reset();
   SetParam(CopyOf(other.m_param.get()));
   m_id = other.m_id;
   m_volumeType = other.m_volumeType;
@@ -49,9 +52,14 @@ FRHoleFeature& FRHoleFeature::operator=(const FRHoleFeature& other) {
   return *this;
 }
 
+void FRHoleFeature::SetChain(FRHoleChain* chain) {
+  m_chain = chain ? chain->m_self : nullptr;
+}
+
 void FRHoleFeature::SetParam(FRHoleParam* param) {
   if (param) param->SetFeature(this);
-  if (param != m_param.get()) m_param.reset(param);
+  m_param.release();
+  m_param.reset(param);
 }
 
 AFREntList<FRFACE>& FRHoleFeature::GetSharedFaces() {

@@ -1,4 +1,5 @@
 #include "fr/suppression.h"
+#include "holes/suppressor/fill_hole.h"
 #include "holes/suppressor/suppressor.h"
 
 namespace {
@@ -47,7 +48,9 @@ int FRHoleSuppressor::SuppressChain(FRHoleChain* chain) {
   chain->GetFeatureFaces(faces, 1);
   if (faces.Count() == 0) return 0;
   faces = FacesLeft(faces);
-  if (faces.Count() != 0 && !RemoveFaces(faces)) return 0;
+  const bool isGone = faces.Count() == 0 || RemoveFaces(faces) ||
+                      (HasEndOfAnother(*chain) && FillHole(*chain, MOD_FACE(faces[0]).body()));
+  if (!isGone) return 0;
   chain->SetSuppressedFlag(1);
   return 1;
 }

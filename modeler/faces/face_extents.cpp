@@ -2,6 +2,7 @@
 #include <Geom_SurfaceOfRevolution.hxx>
 
 #include "modeler/boundary/face_region.h"
+#include "modeler/faces/near_torus.h"
 #include "modeler/geometry/geometry.h"
 #include "modeler/geometry/nearest_on_curve.h"
 #include "modeler/geometry/zero_between.h"
@@ -30,7 +31,12 @@ struct TurnedFace {
 
 std::optional<TurnedFace> TurnedOf(const MOD_FACE& handle, MILSurfaceType kind) {
   const MDLFace* face = Live(handle);
-  if (!face || !face->surface || FormOf(face).kind != kind) return {};
+  if (!face || !face->surface) return {};
+  const TorusNearFace* const torus = kind == MILSurfaceType::torus ? NearTorusOf(face) : nullptr;
+  if (torus)
+    return TurnedFace{torus->surface, torus->form.point, torus->form.dir,
+                      std::make_shared<FaceRegion>(face, *torus->surface.data(), face->along)};
+  if (FormOf(face).kind != kind) return {};
   RegionOf(face);
   return TurnedFace{handle.geometry(), FormOf(face).point, FormOf(face).dir, face->facts->region};
 }

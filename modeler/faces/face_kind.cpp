@@ -1,6 +1,7 @@
 #include <Geom_SurfaceOfLinearExtrusion.hxx>
 #include <Geom_SurfaceOfRevolution.hxx>
 
+#include "modeler/faces/near_torus.h"
 #include "modeler/records/controls.h"
 #include "modeler/records/facts.h"
 #include "modeler/records/occt_values.h"
@@ -57,8 +58,15 @@ const FaceForm* Form(const MOD_FACE& handle) {
   return face && face->surface ? &FormOf(face) : nullptr;
 }
 
+/// The same, but a free-form face that comes near a torus counts as one.
+const FaceForm* SimplifiedForm(const MOD_FACE& handle) {
+  const FaceForm* const form = Form(handle);
+  const TorusNearFace* const torus = form ? NearTorusOf(Live(handle)) : nullptr;
+  return torus ? &torus->form : form;
+}
+
 const FaceForm* FormOfKind(const MOD_FACE& handle, MILSurfaceType kind) {
-  const FaceForm* form = Form(handle);
+  const FaceForm* form = kind == MILSurfaceType::torus ? SimplifiedForm(handle) : Form(handle);
   return form && form->kind == kind ? form : nullptr;
 }
 
@@ -113,11 +121,12 @@ int MOD_FACE::surf_params(mil_surf_type& type, int& fitted, FRPosition& point, F
 }
 
 int MOD_FACE::GetSimplifiedSurfaceType(MILSurfaceType& kind, int& simplified, MOD_SURFACE* surface) const {
-  const FaceForm* form = Form(*this);
+  const FaceForm* form = SimplifiedForm(*this);
   if (!form) return 0;
   const MOD_SURFACE own = geometry();
   kind = form->kind;
-  simplified = own.data()->fitted || kind == MILSurfaceType::extrusion || kind == MILSurfaceType::revolution;
+  simplified = own.data()->fitted || form != Form(*this) || kind == MILSurfaceType::extrusion ||
+               kind == MILSurfaceType::revolution;
   if (surface) *surface = own;
   return 1;
 }
@@ -126,7 +135,7 @@ int MOD_FACE::GetSimplifiedSurfParams(MILSurfaceType& kind, int& simplified, FRP
                                       double& a, double& b) const {
   if (!GetSimplifiedSurfaceType(kind, simplified)) return 0;
   if (kind == MILSurfaceType::general) return 1;
-  const FaceForm& form = *Form(*this);
+  const FaceForm& form = *SimplifiedForm(*this);
   point = form.point;
   dir = kind == MILSurfaceType::plane ? ShownNormal(form) : form.dir;
   a = form.a;

@@ -31,12 +31,19 @@ struct FaceForm {
   double a = 0, b = 0;
 };
 
+/// With the face's normals.
+struct TorusNearFace {
+  MOD_SURFACE surface;  // null when there is no such torus
+  FaceForm form;
+};
+
 /// What loops inside a face can't change, so that it outlives their edits: a plate has
 /// thousands of holes, and loses one at a time.
 struct OutlineFacts {
   std::vector<MDLLoop*> external;  // in stored order; empty until asked for
   std::vector<MDLLoop*> unplaced;  // came or changed since, so that they may be external too
   std::optional<FaceForm> form;
+  std::optional<TorusNearFace> nearTorus;  // see NearTorusOf
   std::optional<FRBox> box;
 };
 

@@ -1,5 +1,6 @@
 #include "fr/suppression/smart_suppressor.h"
 
+#include "fr/topology/face_util.h"
 #include "modeler/faces/closed_rings.h"
 #include "suppression/interface/feature_of_body.h"
 #include "suppression/smart/single_shell.h"
@@ -87,6 +88,17 @@ int MakeSolid(const FRSmartRun& run, Sheets& sheets, MOD_BODY& solid) {
   return CreateFeatureSolid(*run.feature, sheets.removed, sheets.created, solid);
 }
 
+/// Taking the outside off a hollow part leaves its hollows, inside out. All that lies around the gap is then
+/// within the room of the faces that went, which is rarely so: only then is the whole body looked at.
+bool IsInsideOut(const FRSmartRun& run, const FRBox& removed) {
+  for (const auto* faces : {&run.baseFaces, &run.reshapedFaces, &run.createdFaces})
+    for (const MOD_FACE face : *faces)
+      if (face.is_live() && !(removed >> face.get_box())) return false;
+  double volume = 0;
+  run.body.volume(volume);
+  return volume < -FR_RESABS;
+}
+
 /// The faces that took in new ones are always checked: closing a hole beside another feature
 /// can leave a border that runs out and back along itself. So are new ones that stay.
 int FinishBody(FRSmartRun& run) {
@@ -111,6 +123,7 @@ int FRSmartSuppressor::SuppressFeature(const MOD_BODY& body, FRVolumeFeature* fe
   const bool keepsShells = controls.SingleShellCheckFlag == 1 && controls.LoopIndependentFlag == 1;
   const FRSingleShellCheck shells(keepsShells ? faces : AFREntList<FRFACE>());
 
+  const FRBox room = FRFaceUtil::GetUnionBox(faces);
   FRUndoMark undo(body);
   Sheets sheets;
   const int done = Guarded([&] {
@@ -118,7 +131,7 @@ int FRSmartSuppressor::SuppressFeature(const MOD_BODY& body, FRVolumeFeature* fe
     if (!CloseHole(run, faces) || !shells.Passes()) return 0;
     if (controls.CreateFeatureSolidFlag == 1) MakeSolid(run, sheets, solid);
     if (controls.VolumeCheckFlag == 1 && !PerformVolumeCheck(run)) return 0;
-    return FinishBody(run);
+    return int(FinishBody(run) && !IsInsideOut(run, room));
   });
   return done && undo.Keep();
 }

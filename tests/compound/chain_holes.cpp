@@ -35,6 +35,7 @@ TEST(CompoundHoles, AreMeasuredOnParts) {
        through - Sink(12, 6, 3).Facing(0, 0, -1).At(0, 0, -30),
        {"HOLE CT 3 CD 12 HD 6 HT 27"}},
       {"countersunk, drill point", pointed - Sink(12, 6, 3), {"HOLE CT 3 CD 12 HD 6 HT 17 AT 1.803 AA 1.03"}},
+      {"chamfered at both ends", Chamfer(through, 1, {{0, 3, 0}, {0, 3, -30}}), {}},
       {"counterbored", through - Drill(10, 4), {"HOLECTRBORE BD 10 BT 4 HD 6 HT 26"}},
       {"counterbored, drill point", pointed - Drill(10, 4), {"HOLECTRBORE BD 10 BT 4 HD 6 HT 16 AT 1.803 AA 1.03"}},
       {"counterdrilled", through - drilled, {"HOLECTRBORE HD 6 HT 22 DD 10 DT 6"}},

@@ -72,6 +72,40 @@ TEST(HoleChains, LayersPutChildrenFirst) {
   FRHoleDeleteLayers(layers);
 }
 
+TEST(HoleChains, LeaveNoTraceOnceDeleted) {
+  const MOD_BODY body = CrossedHoles();
+  AFRList<FRHoleFeature*> features, deep;
+  AFRList<FRHoleChain*> chains;
+  AFRList<FRHoleLayer*> layers;
+  FRHoleRecognizeFeatures(body, features, FRHoleRecognizerControls());
+  FRHoleChainFeatures(features, chains, FRHoleChainerControls());
+  FRHoleDeleteChains(chains);
+  for (FRHoleFeature* feature : features) {
+    EXPECT_EQ(feature->GetChain(), nullptr);
+    if (feature->GetParam()->GetRadius() == 6) deep.Append(feature);
+  }
+  FRHoleChainFeatures(deep, layers, FRHoleChainerControls());
+  ASSERT_EQ(layers.Count(), 1);
+  EXPECT_EQ(layers[0]->GetChains().Count(), 1) << "not those that run into it, which have none any more";
+  FRHoleDeleteChains(layers[0]->GetChains());
+  FRHoleDeleteLayers(layers);
+  FRHoleDeleteFeatures(features);
+}
+
+TEST(HoleFeatures, SwapTheirParameters) {
+  FRHoleFeature narrow, wide;
+  narrow.SetParam(new FRHoleParam);
+  wide.SetParam(new FRHoleParam);
+  FRHoleParam *const first = narrow.GetParam(), *const second = wide.GetParam();
+  narrow.SetParam(second);
+  wide.SetParam(first);
+  EXPECT_EQ(narrow.GetParam(), second);
+  EXPECT_EQ(wide.GetParam(), first);
+  FRHoleFeature* owner = nullptr;
+  second->GetFeature(owner);
+  EXPECT_EQ(owner, &narrow);
+}
+
 TEST(HoleChains, SetupDirectionSelects) {
   const MOD_BODY body = CrossedHoles();
   const struct {

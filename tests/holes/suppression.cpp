@@ -86,6 +86,8 @@ TEST(HoleSuppression, LeavesThePartWithoutItsHoles) {
       {"drill point", plate - Drill(6, 9).Pointed(118), plate},
       {"counterbore", plate - Drill(6, 30) - Drill(10, 4), plate},
       {"countersink", Chamfer(plate - Drill(6, 30), 2, {{3, 0, 0}}), plate},
+      {"countersink with a blend", Fillet(Chamfer(plate - Drill(4.2, 15), 1, {{0, 2.1, 0}}), 0.5, {{0, 2.1, -1}}),
+       plate},
       {"crossing", Crossed(), block},
       {"across a shaft", shaft - Drill(8, 60).Facing(1, 0, 0).At(30, 0, -30), shaft},
       {"boss stays", plate + Cylinder(12, 8).At(0, 0, 8) - Drill(6, 30).At(30, 0), plate + Cylinder(12, 8).At(0, 0, 8)},
@@ -149,6 +151,34 @@ TEST(HoleSuppression, ChainsWaitForTheirChildren) {
   both.Append(parent);
   FRHoleSuppressFeatures(body, both, FRHoleSuppressorControls());
   EXPECT_EQ(both.Count(), 0) << "gone already";
+}
+
+TEST(HoleSuppression, HolesThatStayKeepAnEndInAFilledOne) {
+  MOD_BODY body = Crossed();
+  FoundHoles found(body);
+  Chains wanted, unwanted;
+  wanted.Append(ChainOf(found.chains, 12));
+  unwanted.Append(ChainOf(found.chains, 6));
+  found.chains.RemoveList(unwanted);
+  FRHoleDeleteChains(unwanted);
+  FRHoleSuppressFeatures(body, wanted, FRHoleSuppressorControls());
+  EXPECT_EQ(wanted.Count(), 0);
+  const double left = VolumeOf(Crossed()) + FR_PI * 36 * 60;
+  EXPECT_NEAR(VolumeOf(body), left, 1e-6 * left);
+}
+
+TEST(HoleSuppression, ARingKeepsItsOuterWall) {
+  const Part groove = Cylinder(34, 3) - Cylinder(20, 3);
+  MOD_BODY body = Cylinder(44, 65) - Drill(30, 80) - groove.At(0, 0, -20);
+  const double before = VolumeOf(body);
+  FoundHoles found(body, WithBosses());
+  FRHoleSuppressorControls controls;
+  controls.SetSuppressHoleFlag(0);
+  controls.SetSuppressBossFlag(1);
+  Chains chains = found.chains;
+  FRHoleSuppressFeatures(body, chains, controls);
+  EXPECT_EQ(chains.Count(), 1) << "without it nothing would be left";
+  EXPECT_EQ(VolumeOf(body), before);
 }
 
 TEST(HoleSuppression, HostAndFlagsKeepHoles) {

@@ -92,6 +92,18 @@ TEST(PocketParameters, SectionKnowsItsWalls) {
        Plate(10) - Block(20, 10, 6) - Drill(10, 6).At(10, 0) - Drill(10, 6).At(-10, 0),
        {{13.5, 3.57, -3}, {13.5, -3.57, -3}, {0, 5, -3}, {-15, 0, -3}, {0, -5, -3}},
        200 + 25 * FR_PI},
+      {"circle", Plate(10) - Drill(20, 6), {{10, 0, -3}}, 100 * FR_PI},
+      {"rounded corners",
+       Plate(10) - Fillet(Block(30, 20, 6), 4, {{15, 10, -3}, {15, -10, -3}, {-15, 10, -3}, {-15, -10, -3}}),
+       {{15, 0, -3},
+        {0, 10, -3},
+        {-15, 0, -3},
+        {0, -10, -3},
+        {13.83, 8.83, -3},
+        {13.83, -8.83, -3},
+        {-13.83, 8.83, -3},
+        {-13.83, -8.83, -3}},
+       600 - (4 - FR_PI) * 16},
   };
   for (const auto& c : cases) {
     const MOD_BODY body = c.part;
@@ -128,6 +140,23 @@ TEST(SweepParameters, TellGrooves) {
   feature.SetCreatedShellFaces(walls);
   EXPECT_TRUE(sweep.GetGrooveParameters(&feature, along, nullptr, nullptr)) << "round a shaft";
   EXPECT_FALSE(sweep.GetGrooveParameters(nullptr, along, nullptr, nullptr));
+}
+
+TEST(SweepParameters, SectionOfARoundGrooveIsCutAtItsRims) {
+  constexpr double kRadius = 5;
+  for (const double above : {0.0, 2.0}) {  // the surface
+    const MOD_BODY body = Plate(10) - Cylinder(2 * kRadius, 200).Facing(0, 1, 0).At(0, 100, above);
+    AFREntList<FRFACE> walls;
+    walls.Append(FaceAt(body, {0, 0, above - kRadius}));
+    FRUtilPocketFeature groove;
+    groove.SetCreatedShellFaces(walls);
+    AFREntList<FREDGE> edges;
+    const double half = std::sqrt(kRadius * kRadius - above * above), turn = 2 * std::acos(above / kRadius);
+    MOD_BODY sheet;
+    ASSERT_TRUE(FRSweepParameterizer().CreateProfileSheetBody(&groove, edges, {half, 30, 0}, FRYAxis, sheet, 1));
+    EXPECT_NEAR(sheet.face().area(1e-6), kRadius * kRadius / 2 * (turn - std::sin(turn)), 1e-4) << above;
+    sheet.delete_body();
+  }
 }
 
 TEST(SweepParameters, SectionOfAnOpenSlot) {

@@ -41,6 +41,35 @@ TEST(Profiles, AreCleanedOrderedAndClosed) {
   }
 }
 
+TEST(Profiles, HostsMayHandOverGapsAndNothing) {
+  const FRPosition a{0, 0, 0}, b{4, 0, 0}, c{4, 3, 0};
+  auto* profile = new FRProfile;
+  for (FRProfileSegment* segment : {static_cast<FRProfileSegment*>(nullptr), Line(a, b), Line(b, c)})
+    profile->Append(segment);
+  FRParamUtils utils;
+  AFR_Lin_List ordered;
+  EXPECT_TRUE(utils.OrderProfileList(profile, ordered));
+  EXPECT_EQ(ordered.num_entry(), 2);
+  EXPECT_FALSE(utils.ArrangeProfileList(*profile, 0)) << "open";
+
+  double* starts = nullptr;
+  XOMEdgeCurve** curves = nullptr;
+  ASSERT_TRUE(utils.CreatePositionAndCurveArray(*profile, starts, curves, 0));
+  EXPECT_TRUE(FRPosition(starts + 6) == c) << "the closing side";
+  MOD_BODY sheet = mil_modeler->CreateSheetBody(3, curves, starts, FRZAxis, 0, nullptr);
+  EXPECT_NEAR(sheet.face().area(1e-6), 6, 1e-9);
+  sheet.delete_body();
+  delete[] starts;
+  delete[] curves;
+
+  utils.FilterProfileList(profile);
+  EXPECT_EQ(profile->Count(), 2);
+  DeleteFRProfile(profile);
+  utils.FilterProfileList(profile);
+  EXPECT_FALSE(utils.OrderProfileList(profile, ordered));
+  EXPECT_EQ(utils.GetFirstEdgeDiplacementID(profile, sheet), -1);
+}
+
 TEST(Profiles, SegmentsFindTheirMiddle) {
   const MOD_CURVE circle = mil_modeler->CreateCircle({0, 0, 0}, FRZAxis, 2, {2, 0, 0});
   const double start[] = {2, 0, 0}, top[] = {0, 2, 0};

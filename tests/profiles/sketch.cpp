@@ -3,6 +3,27 @@
 #include "fr/profiles.h"
 #include "tests/solids.h"
 
+TEST(Sketch, SamplesClosedCurvesAllAround) {
+  // Two bores of different size meet in a closed curve that has no exact form.
+  const MOD_BODY body = Block(60, 60, 60) - Drill(20, 80) - Drill(8, 30).Facing(1, 0, 0).At(30, 0, -30);
+  const MOD_EDGE rim = EdgeAt(body, {std::sqrt(84.0), 4, -30});
+  const MOD_CURVE curve = rim.geometry();
+  FRInterval range;
+  ASSERT_TRUE(curve.getInterval(range));
+  FRSketch sketch;
+  ASSERT_TRUE(sketch.AddEntity(curve, range.low(), range.high()));
+  ASSERT_TRUE(sketch.AddEntity(curve, rim.start_pos(), rim.start_pos(), rim.mid_pos()));
+  for (FRSketchEntity* entity : sketch.GetSketchEntityList()) {
+    auto* const sampled = dynamic_cast<FRSketchUnknown*>(entity);
+    ASSERT_TRUE(sampled);
+    std::vector<double> xyz(3 * sampled->GetPointCount());
+    sampled->GetData(xyz.data());
+    EXPECT_GT(FRPosition(&xyz[0]).distance(FRPosition(&xyz[12])), 7) << "the middle lies across";
+    sketch.RemoveEntity(entity);
+  }
+  EXPECT_EQ(sketch.GetSketchEntityList().Count(), 0);
+}
+
 TEST(Sketch, OwnsMovesAndCopiesItsEntities) {
   const MOD_BODY body = Plate(10) - Drill(6, 20);
   FRSketch sketch;

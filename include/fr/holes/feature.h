@@ -230,16 +230,15 @@ class FR_API FRHoleFeature : public FRFeature {
   FR_HOLE_RELATION(IntersectingFeature, IntersectingFeatures, intersecting)
 #undef FR_HOLE_RELATION
 
+  /// Null as well once the chain has been deleted.
   FRHoleChain* GetChain() const {
-    return m_chain;
+    return m_chain ? *m_chain : nullptr;
   }
-  void SetChain(FRHoleChain* chain) {
-    m_chain = chain;
-  }
+  void SetChain(FRHoleChain* chain);
   FRHoleParam* GetParam() const {
     return m_param.get();
   }
-  /// Takes ownership.
+  /// Takes ownership, and leaves the record that was there to the caller.
   void SetParam(FRHoleParam* param);
 
   int GetFeatureId() const {
@@ -319,7 +318,7 @@ class FR_API FRHoleFeature : public FRFeature {
   AFREntList<FRFACE> m_supportEndFaces1, m_supportEndFaces2;
   AFREntList<FRCOEDGE> m_endCoedges1, m_endCoedges2;
   AFRList<FRHoleFeature*> m_cross, m_children, m_parents, m_intersecting;
-  FRHoleChain* m_chain = nullptr;
+  std::shared_ptr<FRHoleChain* const> m_chain;
   std::unique_ptr<FRHoleParam> m_param;
   int m_id = 0;
   FRHoleVolumeType m_volumeType = FRHoleVolumeType::None;

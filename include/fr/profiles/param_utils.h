@@ -62,6 +62,8 @@ class FR_API FRParamUtils {
   /// when one is missing; `profile`, new either way, holds the others.
   int CreateProfileSketchUsingIntersection(const AFR_Lin_List& infos, const MOD_BODY& cuttingSheet, FRProfile*& profile,
                                            int mayBeOpen, int unused);
+  /// Makes nothing, and says so.
+  int CreateProfileSketchUsingImprint(const AFR_Lin_List&, const MOD_BODY&, FRProfile*&, int, int) { return 0; }
   /// Appends the outline of a revolved face, cut by a half plane through the axis.
   int GetIsoRevolveProfile(const FRFaceWithLimits* info, FRProfile* profile, const MOD_BODY& cuttingSheet) const;
   void DeleteProfiles(FRProfile*& profile) const { DeleteFRProfile(profile); }
@@ -86,6 +88,10 @@ class FR_API FRParamUtils {
                                  int unused, double tolerance);
   /// From a closed chain as it is.
   int CreateSheetBodyFromProfile2(const FRProfile& profile, const FRUnitVector& normal, MOD_BODY& sheet) const;
+  /// What the modeler layer makes a sheet from: where each side starts, and its curve. The
+  /// arrays are the caller's, the curves belong to the segments; the side that closes an open
+  /// chain lives until the next call. 0 for a chain with gaps.
+  int CreatePositionAndCurveArray(const FRProfile& profile, double*& starts, XOMEdgeCurve**& curves, int isClosed);
   /// The position in the body's edges of the one that lies on the first segment; -1 without one.
   int GetFirstEdgeDiplacementID(const FRProfile& profile, const MOD_BODY& body) const;
 
@@ -119,10 +125,47 @@ class FR_API FRParamUtils {
   int GetRevolveProfile(const MOD_FACE& face, const FRFaceWithLimits* info, MOD_CURVE& curve, FRInterval& interval,
                         const MOD_FACE& plane) const;
 
+  // ---- the same for hosts that hold pointers: null makes nothing and gives 0
+
+  void FilterProfileList(FRProfile* profile) {
+    if (profile) FilterProfileList(*profile);
+  }
+  int OrderProfileList(const FRProfile* profile, AFR_Lin_List& ordered, const double* tolerance = nullptr) const {
+    return profile && OrderProfileList(*profile, ordered, tolerance);
+  }
+  int OrderDistProfileList(const FRProfile* profile, AFR_Lin_List& ordered) const {
+    return profile && OrderDistProfileList(*profile, ordered);
+  }
+  int GetClosestSegment(const FRProfileSegment* segment, const FRProfile* profile, FRProfileSegment*& closest) const {
+    return profile && GetClosestSegment(segment, *profile, closest);
+  }
+  int CreateSheetBodyFromProfile(FRProfile* profile, const FRUnitVector& normal, MOD_BODY& sheet, int mayBeOpen,
+                                 int unused, double tolerance) {
+    return profile && CreateSheetBodyFromProfile(*profile, normal, sheet, mayBeOpen, unused, tolerance);
+  }
+  int CreateSheetBodyFromProfile2(const FRProfile* profile, const FRUnitVector& normal, MOD_BODY& sheet,
+                                  double /*unused*/) const {
+    return profile && CreateSheetBodyFromProfile2(*profile, normal, sheet);
+  }
+  /// -1 for null.
+  int GetFirstEdgeDiplacementID(const FRProfile* profile, const MOD_BODY& body) const {
+    return profile ? GetFirstEdgeDiplacementID(*profile, body) : -1;
+  }
+  int GetPerpendicularVector(const FRVector& v, FRVector* first, FRVector* second) const {
+    return first && second && GetPerpendicularVector(v, *first, *second);
+  }
+  int GetCurvePeriodicity(const MOD_CURVE& curve, int* isPeriodic, double* period) const {
+    return isPeriodic && period && GetCurvePeriodicity(curve, *isPeriodic, *period);
+  }
+  int CheckSplineCurveCircular(const MOD_CURVE& curve, double* radius, FRPosition* centre) const {
+    return radius && centre && CheckSplineCurveCircular(curve, *radius, *centre);
+  }
+
  private:
   FRPosition FootOnAxis(const FRPosition& point) const;
 
   MOD_BODY m_sheet;
+  MOD_CURVE m_closer;
   FaceOfSegment m_faceOfSegment;
   FRParamUtilsControls m_controls;
 };

@@ -169,7 +169,8 @@ class FR_API FRSketch {
   int AddEntity(const CSimGeomCurve* curve);
   /// Deletes the entity if it is this sketch's.
   int RemoveEntity(FRSketchEntity* entity);
-  const Entities& GetSketchEntityList() const { return m_entities; }
+  /// A copy, so that entities can be removed while it is walked.
+  Entities GetSketchEntityList() const { return m_entities; }
   void cleanSketch();
 
  private:
