@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "afr/adjacency.h"
 #include "afr/model/walk.h"
 #include "afr/searches/searches.h"
@@ -50,6 +52,36 @@ AFR_FACE* ChooseExit(const FaceList& ends, const Walls& walls, HoleKind kind) {
   return nullptr;
 }
 
+/// Whether a loop lies between the same surfaces as these walls.
+bool IsBetween(const AFR_LOOP* loop, const FaceList& walls) {
+  int count = 0;
+  for (AFR_COEDGE* coedge : Ring(loop)) {
+    const AFR_FACE* wall = coedge->get_nonfillet_neighbour();
+    const auto is_same = [&](const AFR_FACE* other) {
+      return wall && wall->get_part_face().geometry_is_same(other->get_part_face());
+    };
+    if (!std::any_of(walls.begin(), walls.end(), is_same)) return false;
+    ++count;
+  }
+  return count == walls.size();
+}
+
+/// The exit of a hole out of which others took so much that no wall leads there any more: a mouth between the
+/// same surfaces.
+AFR_FACE* FindOppositeMouth(const AFR_FACE* face, const FaceList& walls) {
+  constexpr int kFarthest = 100;  // faces on the way
+  FaceList reached = walls;
+  for (int i = 0; i < reached.size() && reached.size() < kFarthest; ++i) {
+    for (AFR_FACE* beyond : FacesAround(reached[i], Around::all_loops)) {
+      if (beyond == face) continue;
+      const AFR_LOOP* loop = beyond->get_dts3() > 0 ? beyond->adjacency_loop(reached[i]) : nullptr;
+      if (loop && !loop->is_external() && IsBetween(loop, walls)) return beyond;
+      reached.add(beyond);
+    }
+  }
+  return nullptr;
+}
+
 /// Leaves the exit as the only end, and makes the others walls, unless one of them has inner loops
 /// as well.
 void KeepExit(AFR_FACE* exit, FaceList& ends, FaceList& walls) {
@@ -86,10 +118,18 @@ Candidate Search(const AFR_LOOP* mouth, HoleKind kind) {
   if (!face || is_loop_closed_by_single_face(mouth) || !ArePocketsAllowed()) return nullptr;
   Walls walls;
   if (!collect_hole_wall_faces(mouth, kind, walls)) return nullptr;
-  if (kind == HoleKind::with_open_sides && walls.open_sides.empty()) return nullptr;
   FaceList around = walls.simple;
   around.push(walls.open_sides);
   FaceList ends = collect_end_faces(around, face);
+  if (afr_controls::m_bVirtualThruHoleFeatureTypePreference) {
+    AFR_FACE* const exit = FindOppositeMouth(face, around);
+    if (exit && !ends.has(exit)) {  // the hole goes on beyond what cuts it
+      kind = HoleKind::with_open_sides;
+      walls = {{}, around};
+      ends = {exit};
+    }
+  }
+  if (kind == HoleKind::with_open_sides && walls.open_sides.empty()) return nullptr;
   if (ends.empty() || (kind == HoleKind::closed && !check_end_faces(ends, walls.simple))) return nullptr;
   if (!FindExit(ends, walls, kind)) return nullptr;
   if (get_nonfillet_edge_type_between(face, around[0]) != AFR_EDGE_CONVEX) return nullptr;

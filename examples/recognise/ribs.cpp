@@ -8,22 +8,17 @@
 
 namespace {
 
-/// The inner border of the face in which the side stands.
-MOD_LOOP OpeningWith(const MOD_FACE& top, const MOD_FACE& side) {
-  MODENT_LIST inner;
-  top.all_coedges(nullptr, &inner);
-  for (const MOD_COEDGE coedge : inner)
-    if (coedge.owner_face_partner() == side) return coedge.loop();
-  return {};
-}
-
-/// What is left between two openings of one face.
-bool IsWeb(const FRRibFeature& rib) {
-  const AFREntList<FRFACE>&tops = rib.GetRibShellFaces(), &side = rib.GetRibEndFaces1(), &other = rib.GetRibEndFaces2();
-  return std::any_of(tops.begin(), tops.end(), [&](const FRFACE& top) {
-    const MOD_LOOP first = OpeningWith(top, side[0]), second = OpeningWith(top, other[0]);
-    return !first.isNULL() && !second.isNULL() && !(first == second);
-  });
+/// Most faces around what pockets, slots and steps left standing go on beyond it.
+bool IsRemainder(const FRRibFeature& rib) {
+  const AFREntList<FRFACE>& shell = rib.GetRibShellFaces();
+  AFREntList<FRFACE> known = rib.GetRibEndFaces();
+  known.AddUniqueList(shell).AddUniqueList(rib.GetRibSupportFaces());
+  const auto goes_on = [&](const MOD_FACE& face) {
+    MODENT_LIST around;
+    face.get_adjacent_faces(around);
+    return !std::all_of(around.begin(), around.end(), [&](const MOD_FACE& other) { return known.Contains(other); });
+  };
+  return 2 * std::count_if(shell.begin(), shell.end(), goes_on) > shell.Count();
 }
 
 using WallsUnder = std::unordered_map<const MDLEntity*, int>;
@@ -44,7 +39,7 @@ void LeaveOutWhatIsNone(AFRList<FRRibFeature*>& ribs) {
   for (const FRRibFeature* rib : ribs)
     for (const FRFACE& top : rib->GetRibShellFaces()) ++walls_under[MOD_ENT(top).data()];
   AFRList<FRRibFeature*> others, kept;
-  for (FRRibFeature* rib : ribs) (IsWeb(*rib) || IsArm(*rib, walls_under) ? others : kept).Append(rib);
+  for (FRRibFeature* rib : ribs) (IsRemainder(*rib) || IsArm(*rib, walls_under) ? others : kept).Append(rib);
   RfrCleanupList(others);
   ribs = kept;
 }

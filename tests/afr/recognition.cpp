@@ -182,6 +182,7 @@ TEST(Recognition, NamesAllFacesOfPassagesThatCross) {
       {"a wide one through a narrow one", block - down - across(30, 10)},
       {"three", block - down - across(10, 10) - Block(10, 60, 8).At(0, 0, -12)},
       {"one that ends inside", block - down - Block(50, 10, 10).At(25, 0, -10)},
+      {"two of one height", block - across(10, 10) - Block(20, 60, 10).At(0, 0, -10)},
   };
   afr_controls::m_bVirtualThruHoleFeatureTypePreference = 1;
   for (const auto& c : cases) {
