@@ -7,8 +7,12 @@ LocalBlends::LocalBlends(const AFREntList<FRFACE>& faces) {
   CflRecognizeFilletsAndChamfersLocal(around, blends_);
   CflAddFeatureFaceAttribs(blends_);
 }
+/// Faces that the host has marked keep its marks.
 LocalBlends::~LocalBlends() {
-  CflRemoveFeatureFaceAttribs(blends_);
+  for (const CflFeature* blend : blends_) {
+    const AFREntList<FRFACE> faces = blend->GetFeatureData()->GetFaceList();
+    if (QueryCflFeatureFaceAttrib(faces[0]) == blend) CflRemoveFeatureFaceAttribs2(faces);
+  }
   CflDeleteFeatures(blends_);
 }
 

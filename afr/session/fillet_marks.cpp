@@ -16,13 +16,32 @@ AFREntList<FRFACE> FacesOf(const MOD_BODY& body) {
   return AsFaces(faces);
 }
 
+constexpr char kIsOfRecognition[] = "AfrFillet";
+
+/// Faces that the host marked keep its marks, and its features.
+void MarkForRecognition(const AFRList<CflFeature*>& features) {
+  for (CflFeature* feature : features) {
+    if (QueryCflFeatureFaceAttrib(MOD_FACE(feature->GetFeatureData()->GetFace()))) {
+      delete feature;
+      continue;
+    }
+    feature->GetAttrib()->AddValue(kIsOfRecognition, 1);
+    CflAttachFeatureFaceAttrib(feature);
+  }
+}
+
+bool IsOfRecognition(CflFeature* feature) {
+  int is_one = 0;
+  return feature && feature->GetAttrib()->GetValue(kIsOfRecognition, is_one) && is_one;
+}
+
 }  // namespace
 
 void MarkFillets(const MOD_BODY& body) {
   if (!afr_controls::m_bFilletedFeature) return;
   AFRList<CflFeature*> features;
   CflRecognizeFilletsAndChamfers(body, features);
-  CflAddFeatureFaceAttribs(features);
+  MarkForRecognition(features);
 }
 
 void MarkFilletsAround(const MODENT_LIST& entities) {
@@ -30,14 +49,16 @@ void MarkFilletsAround(const MODENT_LIST& entities) {
   AFREntList<FRFACE> faces = AsFaces(entities);
   AFRList<CflFeature*> features;
   CflRecognizeFilletsAndChamfersLocal(faces, features);
-  CflAddFeatureFaceAttribs(features);
+  MarkForRecognition(features);
 }
 
 void DeleteFilletFeatures(const MOD_BODY& body) {
   if (!afr_controls::m_bFilletedFeature) return;
   AFRList<CflFeature*> features;
-  for (const FRFACE& face : FacesOf(body))
-    if (CflFeature* feature = QueryCflFeatureFaceAttrib(face)) features.AddUnique(feature);
+  for (const FRFACE& face : FacesOf(body)) {
+    CflFeature* feature = QueryCflFeatureFaceAttrib(face);
+    if (IsOfRecognition(feature)) features.AddUnique(feature);
+  }
   CflRemoveFeatureFaceAttribs(features);
   CflDeleteFeatures(features);
 }

@@ -7,7 +7,7 @@
 
 void MarkFillets(const MOD_BODY& body);
 void MarkFilletsAround(const MODENT_LIST& faces);
-/// Deletes the features that mark the body's faces.
+/// Deletes the features that these functions marked the body's faces with. The host's own marks stay.
 void DeleteFilletFeatures(const MOD_BODY& body);
 /// Takes the marks off a copy.
 void DetachFilletMarks(const MOD_BODY& body);

@@ -83,6 +83,7 @@ int RecogniseIntoSet(const FRBODY& handle, FRBODY& out_rest, void*& out_set, con
   const MOD_BODY body(handle);
   AFR_Lin_List features;
   MOD_BODY* rest = nullptr;
+  CflInitializeSession();  // of its own: the host's must not end with the run
   AfrGuarded(0, [&] { return recognise(body, features, rest); });
   const std::unique_ptr<MOD_BODY> owner(rest);
   out_rest = MOD_BODY();

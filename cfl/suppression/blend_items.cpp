@@ -61,6 +61,7 @@ BLEND_FACE_ITEM* MakeBlendFaceItem(CflFeature& feature, BLEND_SIDES& sides, std:
     if (!made.sides[i].empty()) middles[i] = made.sides[i].front().mid_pos();
   }
   made.middle = middles[0] + (middles[1] - middles[0]) / 2;
+  made.angle = feature.GetGeom()->GetAngleType();
   return &made;
 }
 
@@ -113,7 +114,8 @@ bool PrepareChain(CflChain& chain, const AFREntList<FRFACE>& feature_faces, BLEN
 
   const AFRList<CflFeature*> features = chain.GetFeatures();
   const auto is_left = [](const CflFeature* feature, CflTopolType type) {
-    return feature && feature->GetFeatureData() && !feature->IsSuppressed() && feature->GetTopolType() == type;
+    return feature && feature->GetFeatureData() && feature->GetGeom() && !feature->IsSuppressed() &&
+           feature->GetTopolType() == type;
   };
   for (CflFeature* feature : features) {
     if (!is_left(feature, CflTopolType::Edge)) continue;
@@ -123,8 +125,9 @@ bool PrepareChain(CflChain& chain, const AFREntList<FRFACE>& feature_faces, BLEN
     if (data.GetSpringCoedges2().Count() == 0 && data.GetCrossCoedges().Count() == 2)
       MakeCornerItem(*feature, sides, blends.corners);
   }
-  for (const CflFeature* feature : features)
-    if (is_left(feature, CflTopolType::Vertex)) MakeVertexBlendItem(*feature, sides, blends.vertex_blends);
+  for (CflFeature* feature : features)
+    if (is_left(feature, CflTopolType::Vertex) && !MakeEdgePatchItems(*feature, feature_faces, sides, blends))
+      MakeVertexBlendItem(*feature, sides, blends.vertex_blends);
   for (const CflFeature* feature : features)
     if (!feature || !feature->GetFeatureData() || !sides.AreAllClaimed(*feature)) return false;
   FRRegion(chain.GetFeatureFaces()).GetAdjacentFacesAndCoedges(blends.support_faces, blends.support_coedges);

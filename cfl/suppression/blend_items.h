@@ -32,6 +32,7 @@ struct BLEND_FACE_ITEM {
   CflFeature* feature;
   std::vector<MOD_COEDGE> sides[2];
   FRPosition middle = {};
+  CflAngleType angle = CflAngleType::None;  // in which the supports will meet
   bool is_collapsed = false;
   NEW_CURVE edge = {};
 };
@@ -78,5 +79,8 @@ struct BLEND_CHAIN {
 /// False when a part of the chain's faces would be left. `feature_faces` are those of all chains that
 /// are suppressed together.
 bool PrepareChain(CflChain& chain, const AFREntList<FRFACE>& feature_faces, BLEND_CHAIN& blends);
+/// For a corner patch beside a blend that stays. False when it is none.
+bool MakeEdgePatchItems(CflFeature& patch, const AFREntList<FRFACE>& feature_faces, BLEND_SIDES& sides,
+                        BLEND_CHAIN& blends);
 void MakeEndRunItems(CflFeature& feature, const AFREntList<FRFACE>& feature_faces, BLEND_SIDES& sides,
                      const BLEND_FACE_ITEM* blend, std::deque<END_RUN_ITEM>& items);

@@ -39,18 +39,19 @@ bool Collapse(END_RUN_ITEM& item) {
   return true;
 }
 
-/// The edges of one side become one.
+/// The edges of one side become one. A side that runs all round, in one edge or several, ends as a ring
+/// without a vertex.
 bool MergeSideEdges(const std::vector<MOD_COEDGE>& side) {
-  if (side.size() == 1) {
-    const MOD_EDGE edge = side[0].edge();
-    return !IsAlone(side[0]) || edge.start_vertex().isNULL() ||
-           MilEulerOperators::DeleteVertexMergeEdges(edge.start_vertex(), edge);
-  }
+  if (side.empty()) return true;
   for (std::size_t i = 0; i + 1 < side.size(); ++i)
     if (side[i].next() == side[i + 1] &&
         !MilEulerOperators::DeleteVertexMergeEdges(side[i].GetEndVertex(), side[i + 1].edge()))
       return false;
-  return true;
+  const MOD_COEDGE& last = side.back();
+  if (!last.is_live()) return false;  // it went with a blend that leans on this one
+  const MOD_EDGE edge = last.edge();
+  return !IsAlone(last) || edge.start_vertex().isNULL() ||
+         MilEulerOperators::DeleteVertexMergeEdges(edge.start_vertex(), edge);
 }
 
 bool Collapse(BLEND_FACE_ITEM& item) {
@@ -58,7 +59,7 @@ bool Collapse(BLEND_FACE_ITEM& item) {
   const MOD_FACE face(item.feature->GetFeatureData()->GetFace());
   item.edge.edge = face.loop().start().edge();
   item.edge.near = item.middle;
-  item.edge.angle = item.feature->GetGeom()->GetAngleType();
+  item.edge.angle = item.angle;
   item.is_collapsed = MilEulerOperators::DeleteFaceUnslit(face, item.edge.edge) != 0;
   return item.is_collapsed;
 }

@@ -33,12 +33,19 @@ bool ComputeBlendEdgeCurve(NEW_CURVE& item) {
   return true;
 }
 
+/// The edge's curve beyond its ends: a new vertex may lie farther out than the old one.
+MOD_CURVE WholeCurve(const MOD_EDGE& edge) {
+  const MOD_CURVE curve = edge.geometry().copy();
+  mil_modeler->SetMaxLimits(curve);
+  return curve;
+}
+
 /// An edge beside an end keeps its curve where that passes through the new vertex.
 bool ComputeNeighbourCurve(NEW_CURVE& item, const FRPosition& vertex) {
-  const MOD_CURVE former = item.edge.geometry();
+  const MOD_CURVE former = WholeCurve(item.edge);
   item.sense = item.edge.sense();
   if (former.TestPointOnCurve(vertex, 0)) {
-    item.curve = former.copy();
+    item.curve = former;
     return true;
   }
   const FRPosition middle = item.edge.mid_pos();
@@ -53,10 +60,8 @@ MOD_CURVE CurveFor(const NEW_POINT& item) {
   if (item.curve) return item.curve->curve;
   MODENT_LIST edges;
   item.vertex.all_edges(edges);
-  for (int i = 0; i < edges.num_ents(); ++i) {
-    const MOD_CURVE curve = MOD_EDGE(edges[i]).geometry();
-    if (!curve.isNULL()) return curve;
-  }
+  for (const MOD_EDGE edge : edges)
+    if (!edge.geometry().isNULL()) return WholeCurve(edge);
   return {};
 }
 
@@ -98,7 +103,7 @@ bool ComputeEndRunGeometry(END_RUN_ITEM& item, BLEND_CHAIN& blends) {
   };
   if (!item.ends_at_wall && !item.neighbours.empty()) {
     NEW_CURVE& corner = add_neighbour(item.neighbours[0]);
-    corner.curve = corner.edge.geometry().copy();
+    corner.curve = WholeCurve(corner.edge);
     corner.sense = corner.edge.sense();
     item.vertex.curve = &corner;
   }

@@ -101,8 +101,9 @@ ClosingCheck::ClosingCheck(const std::vector<MDLFace*>& gone, const FaceSet& set
         const int direction = DirectionAt(coedge);
         hollow |= direction > 0;
         bump |= direction < 0;
-        for (MDLFace* neighbour : {across->loop->face, across->next->partner[0]->loop->face})
-          if (!set.count(neighbour) && !Contains(around_, neighbour)) around_.push_back(neighbour);
+        const MDLCoEdge* beyond = across->next->partner[0];  // null at the border of an open surface
+        for (MDLFace* neighbour : {across->loop->face, beyond ? beyond->loop->face : nullptr})
+          if (neighbour && !set.count(neighbour) && !Contains(around_, neighbour)) around_.push_back(neighbour);
       }
   }
   if (hollow != bump) direction_ = hollow ? 1 : -1;

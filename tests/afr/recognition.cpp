@@ -146,6 +146,15 @@ TEST(Recognition, SeesThroughFillets) {
     EXPECT_FALSE(QueryCflFeatureFaceAttrib(static_cast<const FRFACE&>(FaceAt(body, corner)))) << "no marks stay";
 }
 
+TEST(Recognition, LeavesTheFilletsThatTheHostMarked) {
+  const MOD_BODY body = Fillet(Plate(20) - Block(30, 20, 6), 2, {{15, 10, -3}, {-15, 10, -3}});
+  const SeenThroughFillets marked(body);
+  EXPECT_EQ(Recognised(body).Count(), 1);
+  const CflFeature* fillet = QueryCflFeatureFaceAttrib(FRFACE(FaceAt(body, {14.4, 9.4, -3})));
+  ASSERT_NE(fillet, nullptr);
+  EXPECT_EQ(fillet->GetType(), CflFeatureType::Fillet);
+}
+
 /// What is left of a cut floor carries a volume of its own; the feature that cut it is whole after that.
 TEST(Recognition, FindsFloorsThatOthersCut) {
   const Part plate = Plate(20);

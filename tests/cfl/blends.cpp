@@ -1,5 +1,6 @@
 #include "tests/cfl/blends.h"
 
+#include <BRepAlgoAPI_BuilderAlgo.hxx>
 #include <BRepBuilderAPI_MakeVertex.hxx>
 #include <BRepExtrema_DistShapeShape.hxx>
 #include <BRepFilletAPI_MakeFillet.hxx>
@@ -25,6 +26,17 @@ Part Rounded(const Part& part, const std::vector<Rounding>& rounds) {
     fillet.Add(law, edge);
   }
   return Part(fillet.Shape());
+}
+
+Part Cut(const Part& part, const std::vector<FRPosition>& edges) {
+  TopTools_ListOfShape pieces;
+  pieces.Append(part.Shape());
+  for (const FRPosition& point : edges)
+    pieces.Append(BRepBuilderAPI_MakeVertex(gp_Pnt(point.x(), point.y(), point.z())).Shape());
+  BRepAlgoAPI_BuilderAlgo cut;
+  cut.SetArguments(pieces);
+  cut.Build();
+  return Part(TopExp_Explorer(cut.Shape(), TopAbs_SOLID).Current());
 }
 
 bool IsClean(const MOD_BODY& body) {

@@ -13,6 +13,9 @@ struct Rounding {
 /// Rounds all edges at once, so that the rounds meet in common corners.
 Part Rounded(const Part& part, const std::vector<Rounding>& rounds);
 
+/// Puts vertices on the edges at these points, as systems do that write no closed edges.
+Part Cut(const Part& part, const std::vector<FRPosition>& edges);
+
 /// The fillets and chamfers of a part, recognised, and chained when asked to.
 class Blends {
  public:

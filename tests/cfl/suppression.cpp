@@ -1,5 +1,9 @@
 #include <gtest/gtest.h>
 
+#include <BRep_Builder.hxx>
+#include <TopExp_Explorer.hxx>
+#include <TopoDS_Shell.hxx>
+
 #include "cfl/suppression/refused_removals.h"
 #include "tests/cfl/blends.h"
 
@@ -41,6 +45,8 @@ int Listen(int code, ...) {
 
 TEST(BlendSuppression, SharpEdgesTakeTheirPlace) {
   const Part plate = Plate(20), hole = plate - Drill(20, 20), pocket = plate - Block(40, 30, 8);
+  const Part rounded_corners = Fillet(plate, 5, {{50, 30, -10}, {-50, 30, -10}, {50, -30, -10}, {-50, -30, -10}});
+  const Part rounded_rim = Fillet(hole, 2, {{10, 0, 0}});
   const struct {
     const char* what;
     Part sharp, blended;
@@ -49,7 +55,10 @@ TEST(BlendSuppression, SharpEdgesTakeTheirPlace) {
       {"one edge", plate, Fillet(plate, 3, {{50, 0, 0}}), 1},
       {"all edges and corners", plate, Fillet(plate, 3), 12},
       {"all chamfered", plate, Chamfer(plate, 3), 12},
-      {"the rim of a hole", hole, Fillet(hole, 2, {{10, 0, 0}}), 1},
+      {"round the top", plate, Fillet(plate, 3, {{50, 0, 0}, {-50, 0, 0}, {0, 30, 0}, {0, -30, 0}}), 4},
+      {"over rounded corners", plate, Fillet(rounded_corners, 2, {{0, 30, 0}}), 12},
+      {"the rim of a hole", hole, rounded_rim, 1},
+      {"a rim in several arcs", hole, Cut(rounded_rim, {{12, 0, 0}, {-12, 0, 0}, {10, 0, -2}, {0, 10, -2}}), 1},
       {"the same chamfered", hole, Chamfer(hole, 2, {{10, 0, 0}}), 1},
       {"the corners of a pocket", pocket, Fillet(pocket, 2, kPocketCorners), 4},
   };
@@ -67,13 +76,32 @@ TEST(BlendSuppression, SharpEdgesTakeTheirPlace) {
   }
 }
 
+// The top of the plate grows along the upright fillets, and the corner patches become edges.
+TEST(BlendSuppression, CornerPatchesGoWhereOneOfTheirBlendsStays) {
+  const std::initializer_list<FRPosition> uprights = {{50, 30, -10}, {-50, 30, -10}, {50, -30, -10}, {-50, -30, -10}};
+  std::vector<Rounding> all;
+  for (const FRPosition& edge : uprights) all.push_back({edge, {3}});
+  for (const FRPosition& edge :
+       {FRPosition(0, 30, 0), FRPosition(0, -30, 0), FRPosition(50, 0, 0), FRPosition(-50, 0, 0)})
+    all.push_back({edge, {3}});
+  const MOD_BODY body = Rounded(Plate(20), all);
+  Blends blends(body);
+  AFRList<CflFeature*> top;
+  for (CflFeature* feature : blends.features)
+    if (MOD_FACE(feature->GetFeatureData()->GetFace()).get_point_on_face().z() > -3) top.Append(feature);
+  ASSERT_EQ(top.Count(), 8);
+  CflChainChamfils(top, blends.chains);
+  CflSmartSuppressChains(body, blends.chains);
+  ExpectSame(body, Fillet(Plate(20), 3, uprights));
+}
+
 TEST(BlendSuppression, OneRouteFollowsTheOther) {
-  const Part plate = Plate(20);
-  MOD_BODY body = Fillet(plate, 3, {{50, 0, 0}, {-50, 0, 0}, {0, 30, 0}, {0, -30, 0}});
+  const Part plate = Plate(20) - Drill(4, 20).At(50, 30);
+  MOD_BODY body = Fillet(Plate(20), 3, {{50, 0, 0}}) - Drill(4, 20).At(50, 30);
   const double blended = VolumeOf(body);
   BlendsToRemove blends(body);
   ASSERT_TRUE(CflSmartSuppressChains(body, blends.chains).ok());
-  EXPECT_EQ(blends.CountSuppressed(), 0) << "mitred corners need the other route";
+  EXPECT_EQ(blends.CountSuppressed(), 0) << "an end at two walls needs the other route";
   EXPECT_EQ(VolumeOf(body), blended) << "the body is what it was";
   ASSERT_TRUE(CflSuppressChamfils(body, blends.chains).ok());
   EXPECT_EQ(blends.CountSuppressed(), 1);
@@ -90,6 +118,20 @@ TEST(BlendSuppression, KeepsOffChainsOfOtherBodies) {
     EXPECT_EQ(blends.CountSuppressed(), 0);
     EXPECT_EQ(body.num_faces(), 7);
   }
+}
+
+// One end wall is missing.
+TEST(BlendSuppression, LeavesAnOpenSurfaceWholeOrRemovesTheBlend) {
+  TopoDS_Shell open;
+  BRep_Builder builder;
+  builder.MakeShell(open);
+  TopExp_Explorer face(Fillet(Plate(20), 3, {{50, 0, 0}}).Shape(), TopAbs_FACE);
+  for (face.Next(); face.More(); face.Next()) builder.Add(open, face.Current());
+  const MOD_BODY body = Part(open);
+  BlendsToRemove blends(body);
+  CflSuppressChamfils(body, blends.chains);
+  ASSERT_EQ(blends.chains.Count(), 1);
+  EXPECT_EQ(body.num_faces(), 6 - blends.CountSuppressed());
 }
 
 TEST(BlendSuppression, RemembersOnlyTheFacesThatWereRefused) {

@@ -52,6 +52,20 @@ TEST(RevolveParameterizer, TellsAxisAngleAndVolume) {
   }
 }
 
+TEST(RevolveParameterizer, LeavesTheMarksOfTheHost) {
+  const MOD_BODY body = Chamfer(Plate(20) - Drill(20, 20), 1, {{10, 0, 0}});
+  AFRList<CflFeature*> blends;
+  CflRecognizeFilletsAndChamfers(body, blends);
+  CflAddFeatureFaceAttribs(blends);
+  TXPRevolveParameterizer parameterizer;
+  parameterizer.SetCFLRecognitionFlag(1);
+  MODENT_LIST chain, others;
+  parameterizer.BuildChain(FaceAt(body, {10, 0, -10}), TXP_REVOLVE_CUT, chain, others);
+  EXPECT_EQ(QueryCflFeatureFaceAttrib(FRFACE(FaceAt(body, {10.5, 0, -0.5}))), blends[0]);
+  CflRemoveFeatureFaceAttribs(blends);
+  CflDeleteFeatures(blends);
+}
+
 TEST(RibParameterizer, TellsThicknessAndOutline) {
   const Part trough = Plate(10) - Block(80, 60, 6), rib = trough + Block(80, 3, 4).At(0, 0, -2);
   const struct {
