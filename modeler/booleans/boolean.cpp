@@ -20,14 +20,13 @@
 
 namespace {
 
-constexpr double kPlay = 1e-5;               // between surfaces that nearly coincide
 constexpr double kNarrow = 100 * FR_RESABS;  // a piece of a sheet that nobody meant
 constexpr double kVolumePlay = 1e-3;         // of the smaller body's volume
 
 /// Both bodies as shapes, intersected.
 class Intersection {
  public:
-  Intersection(const Operand& body, const Operand& tool, double play) {
+  Intersection(const Operand& body, const Operand& tool) {
     body_.Append(body.shape.shape);
     tool_.Append(tool.shape.shape);
     TopTools_ListOfShape both;
@@ -35,7 +34,6 @@ class Intersection {
     both.Append(tool.shape.shape);
     filler_.SetArguments(both);
     filler_.SetNonDestructive(true);
-    filler_.SetFuzzyValue(play);
     filler_.Perform();
   }
 
@@ -89,16 +87,15 @@ class Change {
   bool Run() {
     const Operand reduced = Guarded([&] { return ReducedBody(body_, MOD_BODY(tool_).get_box()); });
     const bool isWhole = reduced.without.empty() && static_cast<int>(reduced.faces.size()) == body_->faces.count;
-    return Guarded([&] { return Try(reduced, 0); }) ||
-           (!isWhole && Guarded([&] { return Try(WholeBody(body_), 0); })) ||
-           Guarded([&] { return Try(WholeBody(body_), kPlay); });
+    return Guarded([&] { return Try(reduced); }) ||
+           (!isWhole && Guarded([&] { return Try(WholeBody(body_)); }));
   }
 
  private:
-  bool Try(const Operand& body, double play) {
+  bool Try(const Operand& body) {
     const Operand tool = WholeBody(tool_);
     if (body.shape.shape.IsNull() || tool.shape.shape.IsNull()) return false;
-    Intersection intersection(body, tool, play);
+    Intersection intersection(body, tool);
     const Outcome outcome = cuts_ ? intersection.Take<BRepAlgoAPI_Cut>() : intersection.Take<BRepAlgoAPI_Fuse>();
     if (outcome.shape.IsNull()) return false;
 

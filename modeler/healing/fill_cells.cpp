@@ -8,11 +8,11 @@
 #include <BRep_Builder.hxx>
 #include <BRep_Tool.hxx>
 #include <GProp_GProps.hxx>
-#include <Geom_BSplineSurface.hxx>
 #include <Geom_ConicalSurface.hxx>
 #include <Geom_ElementarySurface.hxx>
 #include <Geom_Plane.hxx>
 #include <Geom_SphericalSurface.hxx>
+#include <Geom_ToroidalSurface.hxx>
 #include <IntTools_Context.hxx>
 #include <TopExp.hxx>
 #include <TopExp_Explorer.hxx>
@@ -25,13 +25,15 @@
 #include "modeler/faces/faces_near.h"
 #include "modeler/geometry/geometry.h"
 #include "modeler/healing/least_cut.h"
-#include "modeler/healing/time_limit.h"
+#include "modeler/healing/step_limit.h"
+#include "modeler/intersections/elementary_intersection.h"
 #include "modeler/records/occt_values.h"
 #include "modeler/transfer/transfer.h"
 
 namespace {
 
-constexpr double kSeconds = 1;   // most take a tenth
+constexpr std::size_t kMostSheets = 12;
+constexpr int kMostSteps = 100000;
 constexpr double kMargin = 0.2;  // of the gap's size, in which its neighbours may grow
 
 // The cells on both sides of a removed face become the same. Where a neighbour's surface is between two
@@ -94,16 +96,21 @@ TopoDS_Shape SheetOver(MDLFace* face, const FRBox& region) {
   return BRepBuilderAPI_MakeFace(surface.geom, u.low(), u.high(), v.low(), v.high(), FR_KERN_RESABS).Shape();
 }
 
-/// A free-form surface that meets another one, or several curved ones, has never been cut within the time
-/// limit. Planes and a single cylinder are fine.
-bool TakeTooLong(const std::vector<Sheet>& sheets) {
-  int curved = 0, freeForm = 0;
-  for (const Sheet& sheet : sheets) {
-    const Handle(Geom_Surface)& geom = sheet.faces.front()->surface->geom;
-    curved += !geom->IsKind(STANDARD_TYPE(Geom_Plane));
-    freeForm += geom->IsKind(STANDARD_TYPE(Geom_BSplineSurface));
-  }
-  return freeForm > 1 || (freeForm == 1 && curved > 2);
+/// Open CASCADE meets planes, cylinders, cones and balls in a time that is known beforehand. A ring or a free-form
+/// surface can hold it for minutes, unless there is a closed form.
+bool AreQuicklyMet(const Sheet& a, const Sheet& b) {
+  const Handle(Geom_Surface)& one = a.faces.front()->surface->geom, &other = b.faces.front()->surface->geom;
+  const auto isQuadric = [](const Handle(Geom_Surface) & geom) {
+    return geom->IsKind(STANDARD_TYPE(Geom_ElementarySurface)) && !geom->IsKind(STANDARD_TYPE(Geom_ToroidalSurface));
+  };
+  return (isQuadric(one) && isQuadric(other)) || ElementaryIntersection(one, other);
+}
+
+bool AreQuicklyMet(const std::vector<Sheet>& sheets) {
+  for (std::size_t i = 0; i < sheets.size(); ++i)
+    for (std::size_t k = 0; k < i; ++k)
+      if (!AreQuicklyMet(sheets[i], sheets[k])) return false;
+  return true;
 }
 
 bool LieOnOne(MDLFace* a, MDLFace* b) {
@@ -153,7 +160,7 @@ class Cells {
   }
 
   bool Make() {
-    if (TakeTooLong(sheets_)) return false;
+    if (sheets_.size() > kMostSheets || !AreQuicklyMet(sheets_)) return false;
     faces_ = ShapeNear(real_, region_);
     if (faces_.shape.IsNull()) return false;
     AddFaces();
@@ -162,7 +169,7 @@ class Cells {
       if (sheet.shape.IsNull()) return false;
       maker_.AddArgument(sheet.shape);
     }
-    const Handle(TimeLimit) limit = new TimeLimit(kSeconds);
+    const Handle(StepLimit) limit = new StepLimit(kMostSteps);
     maker_.SetIntersect(true);
     maker_.SetNonDestructive(true);
     maker_.Perform(limit->Start());
