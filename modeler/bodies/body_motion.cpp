@@ -47,6 +47,7 @@ MOD_BODY MOD_BODY::copy() const {
   copy->suppressionOrder = source->suppressionOrder;
   copy->removeFaceFlag = source->removeFaceFlag;
   copy->mergedCaseFlag = source->mergedCaseFlag;
+  copy->refusals = source->refusals;
   return body;
 }
 

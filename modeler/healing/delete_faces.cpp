@@ -4,6 +4,7 @@
 #include "modeler/healing/closing_check.h"
 #include "modeler/healing/fill_cells.h"
 #include "modeler/healing/gap.h"
+#include "modeler/healing/removal_request.h"
 #include "modeler/records/guarded.h"
 
 // Faces are removed by the first of several ways that gives a body to be trusted. The quick
@@ -91,25 +92,33 @@ bool RemoveInTurn(MDLBody* body, std::vector<Faces> groups, bool (*remove)(const
   return groups.empty() && scope.Keep();
 }
 
-int Remove(MDLBody* body, const MODENT_LIST& list) {
-  Faces faces;
-  FaceSet set;
-  for (int i = 0; i < list.num_ents(); ++i) {
-    MDLFace* face = Live(MOD_FACE(list[i]));
-    if (face && face->body == body && set.insert(face).second) faces.push_back(face);
-  }
-  if (static_cast<int>(faces.size()) == body->faces.count) return faces.empty();
+bool Remove(MDLBody* body, const Faces& faces) {
   const std::vector<Faces> groups = GroupsOf(faces);
-  if (RemoveInTurn(body, groups, RemoveQuickly)) return 1;
+  if (RemoveInTurn(body, groups, RemoveQuickly)) return true;
   // A cut that went through under a boss and the boss's new underside only close together.
   return RemoveByCells(faces) || (groups.size() > 1 && RemoveInTurn(body, groups, RemoveGroup));
 }
 
+Faces LiveFaces(const MDLBody* body, const MODENT_LIST& list) {
+  Faces faces;
+  FaceSet seen;
+  for (const MOD_FACE handle : list)
+    if (MDLFace* face = Live(handle); face && face->body == body && seen.insert(face).second) faces.push_back(face);
+  return faces;
+}
+
 }  // namespace
 
-int MOD_BODY::delete_faces_heal(const MODENT_LIST& faces) {
-  MDLBody* body = Live(*this);
-  return body ? Guarded([&] { return Remove(body, faces); }) : 0;
+int MOD_BODY::delete_faces_heal(const MODENT_LIST& list) {
+  MDLBody* const body = Live(*this);
+  if (!body) return 0;
+  const Faces faces = LiveFaces(body, list);
+  if (static_cast<int>(faces.size()) == body->faces.count) return faces.empty();
+  const RemovalRequest request(*this, list, 0);
+  if (request.WasRefused()) return 0;
+  if (Guarded([&] { return Remove(body, faces); })) return 1;
+  request.NoteRefusal();
+  return 0;
 }
 
 // Every border closes by itself where it can, so the three don't differ.

@@ -2,6 +2,7 @@
 
 #include "fr/topology/face_util.h"
 #include "modeler/faces/closed_rings.h"
+#include "modeler/healing/removal_request.h"
 #include "suppression/interface/feature_of_body.h"
 #include "suppression/smart/single_shell.h"
 #include "suppression/smart/steps.h"
@@ -110,6 +111,15 @@ int FinishBody(FRSmartRun& run) {
          CheckFaces(run.createdFaces);
 }
 
+/// What of the controls decides whether the faces come off.
+unsigned WayOf(const FRSmartSuppressorControls& controls) {
+  unsigned way = 1;
+  for (const int flag : {controls.MergeCreatedFacesFlag, controls.LoopIndependentFlag, controls.CreatedFaceCheckFlag,
+                         controls.VolumeCheckFlag, controls.ComputeExternalEdgeFlag, controls.SingleShellCheckFlag})
+    way = 2 * way + (flag == 1);
+  return way;
+}
+
 }  // namespace
 
 int FRSmartSuppressor::SuppressFeature(const MOD_BODY& body, FRVolumeFeature* feature,
@@ -120,6 +130,10 @@ int FRSmartSuppressor::SuppressFeature(const MOD_BODY& body, FRVolumeFeature* fe
   SetUp(run, body, feature, controls);
   MDLGeometryUtils::m_resolution = controls.ModelerResolution;
   const AFREntList<FRFACE> faces = feature->GetFeatureFaces();
+  MODENT_LIST asked;
+  FaceListToModentList(faces, asked);
+  const RemovalRequest request(body, asked, WayOf(controls));
+  if (request.WasRefused()) return 0;
   const bool keepsShells = controls.SingleShellCheckFlag == 1 && controls.LoopIndependentFlag == 1;
   const FRSingleShellCheck shells(keepsShells ? faces : AFREntList<FRFACE>());
 
@@ -133,7 +147,10 @@ int FRSmartSuppressor::SuppressFeature(const MOD_BODY& body, FRVolumeFeature* fe
     if (controls.VolumeCheckFlag == 1 && !PerformVolumeCheck(run)) return 0;
     return int(FinishBody(run) && !IsInsideOut(run, room));
   });
-  return done && undo.Keep();
+  if (done) return undo.Keep();
+  // A host that judged the outcome may do otherwise next time, and a solid may be asked for again.
+  if (controls.BacktrackFlag != 1 && solid.isNULL()) request.NoteRefusal();
+  return 0;
 }
 
 int FRSmartSuppressor::CreateSolidFromFaces(const MOD_BODY& body, FRVolumeFeature* feature,
