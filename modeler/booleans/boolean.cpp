@@ -87,8 +87,7 @@ class Change {
   bool Run() {
     const Operand reduced = Guarded([&] { return ReducedBody(body_, MOD_BODY(tool_).get_box()); });
     const bool isWhole = reduced.without.empty() && static_cast<int>(reduced.faces.size()) == body_->faces.count;
-    return Guarded([&] { return Try(reduced); }) ||
-           (!isWhole && Guarded([&] { return Try(WholeBody(body_)); }));
+    return Guarded([&] { return Try(reduced); }) || (!isWhole && Guarded([&] { return Try(WholeBody(body_)); }));
   }
 
  private:
