@@ -1,3 +1,6 @@
+#include <algorithm>
+#include <unordered_map>
+
 #include "afr/adjacency.h"
 #include "afr/model/face_index.h"
 #include "afr/model/walk.h"
@@ -95,28 +98,42 @@ AFR_FACE::~AFR_FACE() {
 }
 
 void AFR_FACE::init() {
+  std::unordered_map<const MDLLoop*, AFR_LOOP*> unchanged;
+  for (AFR_LOOP* loop : Chain(m_loop))
+    if (!loop->is_external() && loop->is_as_part_loop()) unchanged.emplace(loop->get_part_loop().data(), loop);
   MODENT_LIST parts;
   m_part_face.all_loops(parts);
   std::vector<AFR_LOOP*> rims, inner;
-  for (int i = 0; i < parts.num_ents(); ++i) {
-    auto* loop = new AFR_LOOP(MOD_LOOP(parts[i]), nullptr);
+  for (const MOD_LOOP part : parts) {
+    const auto known = unchanged.find(part.data());
+    AFR_LOOP* loop = known == unchanged.end() ? new AFR_LOOP(part, nullptr) : known->second;
     loop->init();
     (loop->is_external() ? rims : inner).push_back(loop);
   }
   rims.insert(rims.end(), inner.rbegin(), inner.rend());
-  set_loop_ptr(Link(rims));
+  take_loops(rims);
 }
 
 void AFR_FACE::set_loop_ptr(AFR_LOOP* first) {
-  m_index.reset();
-  for (AFR_LOOP* loop : Chain(m_loop)) delete loop;
-  m_loop = first;
+  take_loops(Chain(first));
+}
+
+/// Loops that were the face's already stay in its index: a plate may have thousands, of which one goes.
+void AFR_FACE::take_loops(const std::vector<AFR_LOOP*>& loops) {
+  const std::unordered_set<const AFR_LOOP*> wanted(loops.begin(), loops.end());
+  const std::vector<AFR_LOOP*> former = Chain(m_loop);
+  const auto is_wanted = [&](const AFR_LOOP* loop) { return wanted.count(loop) > 0; };
+  if (std::none_of(former.begin(), former.end(), is_wanted)) m_index.reset();
+  for (AFR_LOOP* loop : former)
+    if (!is_wanted(loop)) delete loop;
+  m_loop = Link(loops);
   int places = 0;
-  for (AFR_LOOP* loop : Chain(first)) {
+  for (AFR_LOOP* loop : loops) {
+    if (m_index && loop->get_owner() != this) m_index->Add(loop);
     loop->set_owner(this);
     for (AFR_COEDGE* coedge : Ring(loop)) coedge->set_place(places++);
   }
-  if (places >= kManyCoedges) m_index = std::make_unique<AFR_FACE_INDEX>(first);
+  if (!m_index && places >= kManyCoedges) m_index = std::make_unique<AFR_FACE_INDEX>(m_loop);
 }
 
 void AFR_FACE::remove_afrloop(AFR_LOOP* gone) {
@@ -184,8 +201,11 @@ int AFR_FACE::get_vtx_adj_faces_on_ext_loop(AFR_Lin_List& faces) const {
 double AFR_FACE::distance_from_parallel_planar_face(const AFR_FACE* other) const {
   if (!other || !m_loop) return 0.0;
   const FRPosition here = m_loop->get_part_loop().start().start_pos();
-  const FRPosition there = other->m_part_face.get_closest_point(here);
-  return there.distance(there.project_on_plane(here, m_part_face.planar_normal()));
+  const FRUnitVector normal = m_part_face.planar_normal();
+  const bool is_any_point_as_near = other->m_loop && parallel(other->m_part_face.planar_normal(), normal);
+  const FRPosition there = is_any_point_as_near ? other->m_loop->get_part_loop().start().start_pos()
+                                                : other->m_part_face.get_closest_point(here);
+  return there.distance(there.project_on_plane(here, normal));
 }
 
 int AFR_FACE::is_face_four_edged() const {

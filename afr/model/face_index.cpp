@@ -5,11 +5,13 @@
 #include "afr/model/walk.h"
 
 AFR_FACE_INDEX::AFR_FACE_INDEX(const AFR_LOOP* first_loop) {
-  for (const AFR_LOOP* loop = first_loop; loop; loop = loop->next()) {
-    for (AFR_COEDGE* coedge : Ring(loop)) {
-      by_coedge_.emplace(coedge->get_part_coedge().data(), coedge);
-      Link(coedge);
-    }
+  for (const AFR_LOOP* loop = first_loop; loop; loop = loop->next()) Add(loop);
+}
+
+void AFR_FACE_INDEX::Add(const AFR_LOOP* loop) {
+  for (AFR_COEDGE* coedge : Ring(loop)) {
+    by_coedge_.emplace(coedge->get_part_coedge().data(), coedge);
+    Link(coedge);
   }
 }
 

@@ -16,6 +16,7 @@ class AFR_FACE_INDEX {
   AFR_COEDGE* Towards(const AFR_FACE* neighbour) const;
 
   // To be told of every change.
+  void Add(const AFR_LOOP* loop);
   void Link(AFR_COEDGE* coedge);
   void Unlink(AFR_COEDGE* coedge);
   void Remove(AFR_COEDGE* coedge);

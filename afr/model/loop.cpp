@@ -87,6 +87,16 @@ void AFR_LOOP::init() {
   close_ring(m_first, last);
 }
 
+bool AFR_LOOP::is_as_part_loop() const {
+  const MOD_COEDGE start = m_part_loop.start();
+  MOD_COEDGE part = start;
+  for (const AFR_COEDGE* coedge : Ring(this)) {
+    if (coedge->get_part_coedge() != part || !coedge->get_partner()) return false;
+    part = part.next();
+  }
+  return !start.isNULL() && part == start;
+}
+
 void AFR_LOOP::close_ring(AFR_COEDGE* first, AFR_COEDGE* last) {
   if (!first) return;
   first->set_previous(last);

@@ -114,9 +114,9 @@ bool CutRoundHole(const MDLLoop* loop, const MDLSurface& surface, std::vector<St
 
 }  // namespace
 
-std::vector<Stretch> CutBoundary(const MDLFace* face, const MDLSurface& surface, bool along) {
+std::vector<Stretch> CutBoundary(const std::vector<const MDLLoop*>& loops, const MDLSurface& surface, bool along) {
   std::vector<Stretch> stretches;
-  for (const MDLLoop* loop = face->loops; loop; loop = loop->next) {
+  for (const MDLLoop* loop : loops) {
     if (CutRoundHole(loop, surface, stretches)) continue;
     const LoopTrace trace = Trace(loop, surface, along);
     for (std::size_t i = 1; i < trace.points.size(); ++i) {

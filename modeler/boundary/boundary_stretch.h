@@ -14,9 +14,9 @@ struct Stretch {
   double High(int d) const { return std::max(at[0][d], at[1][d]); }
 };
 
-/// All loops in order. `along`: the face's stored normal is that of `surface`, which has
-/// the shape of the face's own.
-std::vector<Stretch> CutBoundary(const MDLFace* face, const MDLSurface& surface, bool along);
+/// The loops of a face in order. `along`: the face's stored normal is that of `surface`, which
+/// has the shape of the face's own.
+std::vector<Stretch> CutBoundary(const std::vector<const MDLLoop*>& loops, const MDLSurface& surface, bool along);
 
 /// Parameters at `t`, unwrapped as the stretch is, and how fast they change with t.
 void ParametersOn(const Stretch& stretch, const MDLSurface& surface, double t, double uv[2]);

@@ -15,11 +15,24 @@ constexpr std::size_t kFew = 64;  // stretches that need no columns
 
 }  // namespace
 
+namespace {
+
+std::vector<const MDLLoop*> LoopsOf(const MDLFace* face) {
+  std::vector<const MDLLoop*> loops;
+  for (const MDLLoop* loop = face->loops; loop; loop = loop->next) loops.push_back(loop);
+  return loops;
+}
+
+}  // namespace
+
 FaceRegion::FaceRegion(const MDLFace* face, const MDLSurface& surface, bool along)
+    : FaceRegion(LoopsOf(face), surface, along) {}
+
+FaceRegion::FaceRegion(const std::vector<const MDLLoop*>& loops, const MDLSurface& surface, bool along)
     : surface_(surface),
       along_(along),
       period_{PeriodU(surface.geom), PeriodV(surface.geom)},
-      boundary_(CutBoundary(face, surface, along)) {
+      boundary_(CutBoundary(loops, surface, along)) {
   Survey();
   if (boundary_.size() > kFew) FillColumns();
   for (int d : {0, 1}) period_[d] ? FindClosedExtent(d) : FindExtent(d);

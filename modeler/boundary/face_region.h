@@ -11,6 +11,8 @@ class FaceRegion {
   /// `along`: the face's stored normal is that of `surface`, which has the shape of the
   /// face's own and lives as long as the region.
   FaceRegion(const MDLFace* face, const MDLSurface& surface, bool along);
+  /// The same with some of its loops only.
+  FaceRegion(const std::vector<const MDLLoop*>& loops, const MDLSurface& surface, bool along);
 
   /// For points clear of the boundary.
   bool Contains(double u, double v) const { return IsInside(0, u, v); }

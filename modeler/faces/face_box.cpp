@@ -91,10 +91,13 @@ class TightBox {
 }  // namespace
 
 FRBox BoxOfEdges(const MDLLoop* loop) {
-  FRBox box, edge;
+  std::optional<FRBox>& box = loop->facts.box;
+  if (box) return *box;
+  FRBox all, edge;
   for (MDLCoEdge* coedge : Ring(loop->start))
-    if (MOD_EDGE(coedge->edge).GetBox(edge)) box |= edge;
-  return box;
+    if (MOD_EDGE(coedge->edge).GetBox(edge)) all |= edge;
+  box = all;
+  return all;
 }
 
 FRBox MOD_FACE::get_box() const {

@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "modeler/boundary/face_region.h"
+#include "modeler/faces/external_loops.h"
 #include "modeler/geometry/geometry.h"
 #include "modeler/records/controls.h"
 #include "modeler/records/facts.h"
@@ -57,6 +58,26 @@ FRPosition NearestOnWaves(const MDLFace* face, const FRPosition& p, FRPosition n
   return nearest;
 }
 
+/// Answers from the face's region, as far as that matters at the point. A plate may have thousands of holes, and a new
+/// region with each that goes: for a few questions only holes near the point are looked at.
+template <class Answer>
+int AskRegionAt(const MDLFace* face, const FRPosition& p, const Answer& answer) {
+  constexpr int kManyLoops = 16, kFewQuestions = 8;
+  constexpr double kNear = 0.1;  // more than edges are off
+  FaceFacts& facts = FactsOf(face);
+  const bool isLarge = face->loopCount > kManyLoops && FormOf(face).kind == MILSurfaceType::plane;
+  if (!isLarge || facts.region || ++facts.pointsAsked > kFewQuestions) return answer(RegionOf(face));
+  std::vector<const MDLLoop*> near;
+  for (const MDLLoop* loop : Loops(face, Loops::external)) near.push_back(loop);
+  for (const MDLLoop* loop = face->loops; loop; loop = loop->next) {
+    if (loop->side == MDLLoop::Side::external) continue;
+    FRBox box = BoxOfEdges(loop);
+    box.expand(kNear);
+    if (box >> p) near.push_back(loop);
+  }
+  return answer(FaceRegion(near, *face->surface, face->along));
+}
+
 }  // namespace
 
 FRUnitVector MOD_FACE::normal(const FRPosition& p) const {
@@ -84,10 +105,11 @@ int MOD_FACE::isOnFace(const FRPosition& p, int mode) const {
   return Guarded([&] {
     double u, v;
     if (!NearestParameters(*face->surface, p, u, v)) return 0;
-    const FaceRegion& region = RegionOf(face);
-    if (region.EdgeThrough(p, u, v, FR_KERN_RESABS)) return int(mode == 0);
     const FRPosition foot = FromOcct(face->surface->geom->Value(u, v));
-    return int(foot.distance(p) <= FR_KERN_RESABS && region.Contains(u, v));
+    return AskRegionAt(face, foot, [&](const FaceRegion& region) {
+      if (region.EdgeThrough(p, u, v, FR_KERN_RESABS)) return int(mode == 0);
+      return int(foot.distance(p) <= FR_KERN_RESABS && region.Contains(u, v));
+    });
   });
 }
 
@@ -98,7 +120,7 @@ int MOD_FACE::GetClosestPointOn(const FRPosition& p, FRPosition& closest) const 
     double u, v;
     if (!NearestParameters(*face->surface, p, u, v)) return 0;
     const FRPosition foot = FromOcct(face->surface->geom->Value(u, v));
-    if (RegionOf(face).Contains(u, v)) {
+    if (AskRegionAt(face, foot, [&](const FaceRegion& region) { return int(region.Contains(u, v)); })) {
       closest = foot;
       return 1;
     }

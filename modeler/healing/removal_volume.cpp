@@ -172,6 +172,14 @@ RemovalVolume::RemovalVolume(const MODENT_LIST& list) {
 
 RemovalVolume::~RemovalVolume() = default;
 
+double RemovalVolume::Gained() const {
+  if (!m_before) return 0;
+  double gained = -m_before->volume;
+  for (const Neighbour& neighbour : m_before->around)
+    if (const MDLFace* face = Live(neighbour.face)) gained += MomentsOf(face).Volume(m_before->apex);
+  return gained;
+}
+
 // The solid has the sides out that the body had, so that what was added comes out inside out. Where a neighbour lost a
 // piece without getting another, as at the end of a rib, the body may as well have lost material that nobody meant.
 MOD_BODY RemovalVolume::Make() const {
@@ -181,18 +189,18 @@ MOD_BODY RemovalVolume::Make() const {
   const bool isMade = Guarded([&] {
     std::vector<Change> changes;
     if (!m_before->FindChanges(changes)) return false;
-    double taken = m_before->volume, volume = 0;
+    const double gained = Gained();
+    double volume = 0;
     std::vector<MDLFace*> lost;
     for (const Change& change : changes) {
       std::vector<Border> loops;
       if (!BorderChange(change.before, change.now, loops)) return false;
       for (MDLFace* face : AddFaces(solid.data(), change.surface, loops))
         if (face->along == change.along) lost.push_back(face);
-      if (change.face) taken -= MomentsOf(change.face).Volume(m_before->apex);
     }
     if (!JoinOpenEdges(solid.data()) || !solid.volume(volume)) return false;
-    if (std::fabs(volume - taken) > kOfChange * std::fabs(taken) + FR_RESABS) return false;
-    if (taken < 0) solid.reverse();
+    if (std::fabs(volume + gained) > kOfChange * std::fabs(gained) + FR_RESABS) return false;
+    if (gained > 0) solid.reverse();
     return IsRightWayOut(solid) &&
            std::all_of(lost.begin(), lost.end(), [&](MDLFace* face) { return IsBehind(MOD_FACE(face), solid); });
   });

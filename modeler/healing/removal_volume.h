@@ -14,6 +14,8 @@ class RemovalVolume {
   RemovalVolume(const RemovalVolume&) = delete;
   RemovalVolume& operator=(const RemovalVolume&) = delete;
 
+  /// How much the body gained; negative when it lost material.
+  double Gained() const;
   /// Null when its faces don't close, or when the body gained material in one place and lost some in another.
   MOD_BODY Make() const;
 

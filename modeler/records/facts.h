@@ -53,6 +53,7 @@ struct FaceFacts {
   std::optional<FRPosition> innerPoint;
   std::optional<double> area;
   std::shared_ptr<const FaceRegion> region;
+  int pointsAsked = 0;                         // while there was no region, see MOD_FACE::isOnFace
   bool windowChosen = false;                   // by the present boundary
   std::optional<bool> concaveEdge[2];          // has one, for each body sense
   std::optional<bool> sound;                   // modeler/faces/check_face.h

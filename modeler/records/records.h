@@ -180,6 +180,7 @@ struct LoopFacts {
   };
   std::optional<Way> way;
   std::optional<double> gap;  // see MOD_LOOP::Done
+  std::optional<FRBox> box;   // of its edges
 };
 struct MDLLoop : MDLEntity, LoopState {
   explicit MDLLoop(MDLBody* owner) : MDLEntity(Kind::loop, owner) {}

@@ -137,6 +137,8 @@ class FR_API AFR_LOOP : public AFR_ENT {
 
   /// Makes the ring, unless there is one.
   void init();
+  /// Whether the part's loop still has these coedges, all linked to those across their edges.
+  bool is_as_part_loop() const;
 
   const MOD_LOOP& get_part_loop() const { return m_part_loop; }
   AFR_COEDGE* first_coedge() const { return m_first; }

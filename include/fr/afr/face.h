@@ -1,6 +1,7 @@
 #pragma once
 
 #include <unordered_set>
+#include <vector>
 
 #include "fr/afr/boundary.h"
 #include "fr/foundation.h"
@@ -106,7 +107,7 @@ class FR_API AFR_FACE : public AFR_ENT {
 
   /// 1, or 2 for an AFR_TWO_LOOP_FACE.
   virtual int identity() const { return 1; }
-  /// Builds the loops anew.
+  /// Builds the loops anew, but for holes that are as they were.
   virtual void init();
   /// Adds the faces across the outer border, or across every loop, and with `with_vertex` those
   /// that meet its corners. 0 when an edge is open, the filter ended the search, or there is no loop.
@@ -240,6 +241,8 @@ class FR_API AFR_FACE : public AFR_ENT {
   friend class AFR_COEDGE;
   friend class AFR_FILLET_DATA;
   friend class AFR_LOOP;
+
+  void take_loops(const std::vector<AFR_LOOP*>& loops);
 
   MOD_FACE m_part_face;
   AFR_LOOP* m_loop = nullptr;
