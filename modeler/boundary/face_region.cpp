@@ -250,26 +250,45 @@ double FaceRegion::LengthOf(const FRInterval& span, int d, double value) const {
   return along[1 - d].Magnitude() * span.length();
 }
 
+/// Whether a point that the spans gave is one, as an edge that runs along a line confuses them.
+bool FaceRegion::IsWithin(const double uv[2]) const {
+  const FRPosition point = FromOcct(surface_.geom->Value(uv[0], uv[1]));
+  return Contains(uv[0], uv[1]) && !EdgeThrough(point, uv[0], uv[1], FR_KERN_RESABS);
+}
+
 /// The middle of the longest span of a few lines, moved to the middle across as well. Of
 /// nearly equal spans the first counts, so that rounding can't choose another one in a copy.
 bool FaceRegion::InnerPoint(double uv[2]) const {
+  struct Candidate {
+    double u;
+    FRInterval span;
+    double length;
+  };
   constexpr double kLonger = 1.001;
-  double longest = 0;
+  std::vector<Candidate> candidates;
   for (const double part : {0.5, 0.3, 0.7, 0.1, 0.9}) {
     const double u = extent_[0].low() + part * extent_[0].length();
-    for (const FRInterval& span : Spans(0, u)) {
-      const double length = LengthOf(span, 0, u);
-      if (length <= kLonger * longest) continue;
-      longest = length;
-      uv[0] = u, uv[1] = span.mid_pt();
+    for (const FRInterval& span : Spans(0, u))
+      if (const double length = LengthOf(span, 0, u)) candidates.push_back({u, span, length});
+  }
+  bool isFound = false;
+  for (double at[2]; !candidates.empty();) {
+    auto longest = candidates.begin();
+    for (auto next = longest; next != candidates.end(); ++next)
+      if (next->length > kLonger * longest->length) longest = next;
+    at[0] = longest->u, at[1] = longest->span.mid_pt();
+    if (!boundary_.empty()) {
+      at[0] = SpanAround(1, at[1], at[0]).mid_pt();
+      at[1] = SpanAround(0, at[0], at[1]).mid_pt();
     }
+    const bool isWithin = IsWithin(at);
+    // In a face narrower than its edges' tolerance no point is.
+    if (isWithin || !isFound) uv[0] = at[0], uv[1] = at[1];
+    if (isWithin) return true;
+    isFound = true;
+    candidates.erase(longest);
   }
-  if (longest == 0) return false;
-  if (!boundary_.empty()) {
-    uv[0] = SpanAround(1, uv[1], uv[0]).mid_pt();
-    uv[1] = SpanAround(0, uv[0], uv[1]).mid_pt();
-  }
-  return true;
+  return isFound;
 }
 
 void FaceRegion::PointAt(int d, double value, double uv[2]) const {

@@ -61,6 +61,7 @@ class FaceRegion {
   void ForStretchesAt(int direction, double value, const Visit& visit) const;
   Meeting Meet(int direction, double value, double from, int way, double beyond) const;
   bool IsInside(int direction, double value, double from) const;
+  bool IsWithin(const double uv[2]) const;
   std::vector<FRInterval> Spans(int direction, double value) const;
   FRInterval SpanAround(int direction, double value, double from) const;
   double LengthOf(const FRInterval& span, int direction, double value) const;

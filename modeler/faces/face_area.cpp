@@ -1,4 +1,5 @@
 #include "modeler/boundary/face_region.h"
+#include "modeler/faces/face_moments.h"
 #include "modeler/geometry/geometry.h"
 #include "modeler/geometry/strip_area.h"
 #include "modeler/records/facts.h"
@@ -101,7 +102,12 @@ double MOD_FACE::area(double) const {
   const MDLFace* face = Live(*this);
   if (!face || !face->surface) return 0;
   if (!FactsOf(face).area) {
-    const double found = Guarded([&] { return Area(face, RegionOf(face)).Find(); });
+    const double found = Guarded([&] {
+      const FaceRegion& region = RegionOf(face);
+      // Loops of such a face may go round as well, so that strips have no end in either direction.
+      const bool isRing = region.IsWhole(0) && region.IsWhole(1) && face->loops;
+      return isRing ? MomentsOf(face).area : Area(face, region).Find();
+    });
     FactsOf(face).area = found;
   }
   return *FactsOf(face).area;

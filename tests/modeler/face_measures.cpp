@@ -79,6 +79,19 @@ TEST(FaceArea, IsExactOnElementarySurfaces) {
   for (const auto& c : cases) EXPECT_NEAR(FaceAt(c.part, c.at).area(0.01), c.area, 1e-8 * c.area) << c.what;
 }
 
+// Cut off beside its middle, the ring still has a point at every angle, one way round and the other.
+TEST(FaceArea, OfTwoPiecesIsThatOfTheRing) {
+  const Part ring = Torus(6, 3), rest = ring - Cylinder(8, 20).Facing(-1, 0, 0).At(3, -1, -1);
+  double area = 0;
+  for (const Part& piece : {rest, ring - rest}) {
+    MODENT_LIST faces;
+    piece.Body().all_faces(faces);
+    for (const MOD_FACE face : faces)
+      if (face.analytic_type() == mil_surf_type::torus) area += face.area(0.01);
+  }
+  EXPECT_NEAR(area, 72 * FR_PI * FR_PI, 1e-3);
+}
+
 TEST(FaceExtents, RunAlongTheAxisAndAwayFromIt) {
   const MOD_FACE cone = FaceAt(Cone(4, 10, 4).At(1, 0), {4.5, 0, -2});
   Ends ends;

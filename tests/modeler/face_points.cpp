@@ -81,6 +81,9 @@ TEST(FacePoints, InnerPointKeepsClearOfEveryLoopAlsoInACopy) {
       {"half a ring", Torus(10, 2) - Block(40, 20, 10).At(0, 10, 5), {0, -12, 0}, 10},
       {"ball with a flat", Sphere(20) - Block(40, 40, 20).Facing(1, 0, 0).At(26, 0), {-10, 0, 0}, 5},
       {"wavy wall", WavyBar(), {0, 4, 10}, 2},
+      // An inner edge lies where the search looks first, or second, or last.
+      {"angle", Plate(5, 100, 100) - Block(90, 90, 9).At(-5, -5), {0, 45, 0}, 1},
+      {"angle, mirrored", Plate(5, 100, 100) - Block(90, 90, 9).At(5, 5), {0, -45, 0}, 1},
   };
   for (const auto& c : cases) {
     const MOD_BODY body = c.part;
