@@ -1,6 +1,8 @@
 // Removes faces of a part as one feature, closes the gap and tells what is left. Faces are
 // counted from 1.
 
+#include <BRepGProp.hxx>
+#include <GProp_GProps.hxx>
 #include <IFSelect_ReturnStatus.hxx>
 #include <Message.hxx>
 #include <Message_Messenger.hxx>
@@ -16,6 +18,14 @@ namespace {
 int Fail(const std::string& sentence) {
   std::cerr << sentence << '\n';
   return 1;
+}
+
+/// By the host's own measure, as that of the part before. `MOD_BODY::volume` is quicker, but where the edges of a part
+/// leave gaps the two fill them differently.
+double VolumeOf(const MOD_BODY& body) {
+  GProp_GProps properties;
+  BRepGProp::VolumeProperties(ShapeFromBody(body), properties, 1e-8);
+  return properties.Mass();
 }
 
 }  // namespace
@@ -42,10 +52,9 @@ int main(int argc, char** argv) {
   if (!FRSuppressor().DeleteFaces(body, &feature, FRDeleteFacesControls()))
     return Fail("The faces around these can't be extended to close the gap.");
   MODENT_LIST edges;
-  double volume = 0;
-  body.volume(volume);
   std::cout.precision(12);
-  std::cout << "part faces=" << body.num_faces() << " edges=" << body.all_edges(edges) << " volume=" << volume << '\n';
+  std::cout << "part faces=" << body.num_faces() << " edges=" << body.all_edges(edges) << " volume=" << VolumeOf(body)
+            << '\n';
   body.delete_body();
   return 0;
 }

@@ -106,7 +106,7 @@ void Measure(const FlatFace& face, FlatLoop& loop) {
   for (std::size_t i = 0; i < loop.sides.size(); ++i) {
     const FlatSide& side = loop.sides[i];
     for (std::size_t k = 1; k < side.stops.size(); ++k) go(side.At(side.stops[k]) - side.At(side.stops[k - 1]));
-    go(StepBetween(face, side.End(), loop.sides[(i + 1) % loop.sides.size()].Start()));
+    go(StepBetween(face, side, loop.sides[(i + 1) % loop.sides.size()]));
   }
   for (int d : {0, 1})
     if (face.period[d]) loop.turns[d] = static_cast<int>(std::lround(way.back().Coord(d + 1) / face.period[d]));
@@ -154,8 +154,9 @@ bool FlatFace::IsClosed(int direction) const {
   return std::none_of(loops.begin(), loops.end(), [](const FlatLoop& loop) { return loop.area > 0; });
 }
 
-gp_XY StepBetween(const FlatFace& face, const gp_XY& end, const gp_XY& start) {
-  gp_XY step = start - end;
+gp_XY StepBetween(const FlatFace& face, const FlatSide& side, const FlatSide& next) {
+  const gp_XY end = side.End(), before = side.At(side.stops[side.stops.size() - 2]);
+  gp_XY step = next.Start() - end;
   gp_Pnt point;
   gp_Vec along[2];
   face.surface->D1(end.X(), end.Y(), point, along[0], along[1]);
@@ -167,7 +168,8 @@ gp_XY StepBetween(const FlatFace& face, const gp_XY& end, const gp_XY& start) {
     way = std::remainder(way, face.period[d]);
     const bool isPole = along[d].Magnitude() * face.period[d] < 10 * FR_KERN_RESABS;
     if (!isPole || std::fabs(way) < FR_RESANG * face.period[d]) continue;
-    const bool upper = end.Coord(2 - d) > middle[1 - d];
+    // A ring that touches its axis goes on beyond its pole.
+    const bool upper = end.Coord(2 - d) > (face.period[1 - d] ? before.Coord(2 - d) : middle[1 - d]);
     const bool increases = upper == (d == 1);
     if (increases != (way > 0)) way += increases ? face.period[d] : -face.period[d];
   }

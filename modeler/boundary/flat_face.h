@@ -54,4 +54,4 @@ FlatFace Flatten(const MDLFace* face, const std::unordered_set<const MDLLoop*>& 
 
 /// The way from one side's end to the next one's start: nothing, or a run round a pole
 /// with the face on the left.
-gp_XY StepBetween(const FlatFace& face, const gp_XY& end, const gp_XY& start);
+gp_XY StepBetween(const FlatFace& face, const FlatSide& side, const FlatSide& next);

@@ -122,7 +122,7 @@ class Tracer {
       double way = std::remainder(p.at[d] - last.at[d], period_[d]);
       const bool roundPole = (last.pole[d] && p.pole[d]) || std::fabs(way) > kStep * period_[d];
       if (roundPole && std::fabs(way) > FR_RESANG * period_[d]) {
-        const bool high = last.at[1 - d] > middle_[1 - d];
+        const bool high = last.at[1 - d] > BelowPole(1 - d);
         const bool up = (high == along_) == (d == 1);  // the face lies on the left
         if (up != (way > 0)) way += up ? period_[d] : -period_[d];
         p.coedge = nullptr;
@@ -130,6 +130,12 @@ class Tracer {
       p.at[d] = last.at[d] + way;
     }
     points_.push_back(p);
+  }
+
+  /// A value on the lower side of a pole that the way has come to. A ring that touches its axis goes on
+  /// beyond its pole, other surfaces end there.
+  double BelowPole(int d) const {
+    return period_[d] && points_.size() > 1 ? points_[points_.size() - 2].at[d] : middle_[d];
   }
 
   const MDLSurface& surface_;

@@ -75,7 +75,10 @@ class Follower {
     const double step = t - from.t, middle = from.t + step / 2;
     const gp_XY uv =
         (from.uv + to.uv) / 2 + (from.pace - to.pace) * (5 * step / 32) + (from.turn + to.turn) * (step * step / 64);
-    const bool fits = surface_.geom->Value(uv.X(), uv.Y()).Distance(curve_.Value(middle)) < OffSurface(middle, uv);
+    // A curve that bends abruptly at its end makes a step swing out on both sides of the middle.
+    const double swing = std::max(from.turn.Modulus(), to.turn.Modulus()) * step * step / 2;
+    const bool fits = swing <= (to.uv - from.uv).Modulus() &&
+                      surface_.geom->Value(uv.X(), uv.Y()).Distance(curve_.Value(middle)) < OffSurface(middle, uv);
     if (fits || halvings == 0) return nodes_.push_back(to);
     GoOnTo(middle, halvings - 1);
     GoOnTo(t, halvings - 1);

@@ -91,30 +91,44 @@ std::vector<double> StretchesOf(const MDLEdge* edge) {
   return stops;
 }
 
-/// In the plane only the outline counts, and the edges tell that without parameters.
+/// In the plane only the outline counts, and the edges tell that without parameters. They meet no better than the
+/// file's tolerance: without the gaps between them the result would depend on where one looks from.
 FaceMoments OnPlane(const MDLFace* face, const gp_Ax3& frame) {
   const gp_Vec across = gp_Vec(frame.XDirection()), up = gp_Vec(frame.YDirection()) * (face->along ? 1 : -1);
   const gp_XYZ normal = across.Crossed(up).XYZ();
-  gp_Pnt origin = frame.Location();
-  if (face->loops) origin = face->loops->start->edge->curve->geom->Value(face->loops->start->edge->t0);
+  const auto pointAt = [](const MDLCoEdge* coedge, bool atEnd) {
+    const MDLEdge* edge = coedge->edge;
+    return edge->curve->geom->Value(atEnd == coedge->along ? edge->t1 : edge->t0);
+  };
+  const gp_Pnt origin = face->loops ? pointAt(face->loops->start, false) : frame.Location();
   Sums sums;
+  const auto add = [&](const gp_Pnt& point, const gp_Vec& way) {
+    const gp_Vec q(origin, point);
+    const double x = q.Dot(across), y = q.Dot(up), dx = way.Dot(across), dy = way.Dot(up);
+    sums.area += (x * dy - y * dx) / 2;
+    sums.first += (across.XYZ() * (x * x * dy) - up.XYZ() * (y * y * dx)) / 2;
+  };
+  const auto addEdge = [&](const MDLCoEdge* coedge) {
+    const MDLEdge* edge = coedge->edge;
+    const auto addAt = [&](double t, double weight) {
+      gp_Pnt point;
+      gp_Vec tangent;
+      edge->curve->geom->D1(t, point, tangent);
+      add(point, tangent * (coedge->along ? weight : -weight));
+    };
+    const std::vector<double> stops = StretchesOf(edge);
+    for (std::size_t i = 1; i < stops.size(); ++i)
+      edge->curve->type == mil_curve_type::line ? VisitNodes<2>(stops[i - 1], stops[i], addAt)
+                                                : VisitNodes<8>(stops[i - 1], stops[i], addAt);
+  };
+  const auto addGap = [&](const gp_Pnt& from, const gp_Pnt& to) {
+    const gp_Vec way(from, to);
+    VisitNodes<2>(0, 1, [&](double part, double weight) { add(from.Translated(way * part), way * weight); });
+  };
   for (const MDLLoop* loop = face->loops; loop; loop = loop->next)
     for (const MDLCoEdge* coedge : Ring(loop->start)) {
-      const MDLEdge* edge = coedge->edge;
-      const double sign = coedge->along ? 1 : -1;
-      const auto add = [&](double t, double weight) {
-        gp_Pnt point;
-        gp_Vec tangent;
-        edge->curve->geom->D1(t, point, tangent);
-        const gp_Vec q(origin, point);
-        const double x = q.Dot(across), y = q.Dot(up), dx = tangent.Dot(across), dy = tangent.Dot(up);
-        sums.area += sign * weight * (x * dy - y * dx) / 2;
-        sums.first += (across.XYZ() * (x * x * dy) - up.XYZ() * (y * y * dx)) * (sign * weight / 2);
-      };
-      const std::vector<double> stops = StretchesOf(edge);
-      for (std::size_t i = 1; i < stops.size(); ++i)
-        edge->curve->type == mil_curve_type::line ? VisitNodes<2>(stops[i - 1], stops[i], add)
-                                                  : VisitNodes<8>(stops[i - 1], stops[i], add);
+      addEdge(coedge);
+      addGap(pointAt(coedge, true), pointAt(coedge->next, false));
     }
   sums.normal = normal * sums.area;
   for (int i = 0; i < 3; ++i) sums.product[i] = normal * sums.first.Coord(i + 1);
@@ -225,7 +239,7 @@ class CurvedFace {
       const FlatSide& side = loop.sides[i];
       const gp_XY shift = at - side.Start(), end = side.End() + shift;
       side.IsStraight() ? AddStraight(at, end) : AddCurved(side, shift);
-      at = end + StepBetween(face_, side.End(), loop.sides[(i + 1) % loop.sides.size()].Start());
+      at = end + StepBetween(face_, side, loop.sides[(i + 1) % loop.sides.size()]);
       AddStraight(end, at);
     }
   }

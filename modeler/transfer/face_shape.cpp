@@ -89,7 +89,7 @@ class FaceMaker {
 
   /// A boundary that passes a pole gets the edge without length that belongs there.
   void AddPole(const FlatSide& side, const FlatSide& next) {
-    const gp_XY end = side.End(), step = StepBetween(face_, end, next.Start());
+    const gp_XY end = side.End(), step = StepBetween(face_, side, next);
     if (!IsRoundPole(end, step)) return;
     const TopoDS_Vertex vertex = pieces_.back().End();
     AddPoleEdge(vertex, end, end + step);

@@ -1,6 +1,7 @@
 #include <GeomConvert_CompCurveToBSplineCurve.hxx>
 #include <Geom_BSplineCurve.hxx>
 #include <Geom_Conic.hxx>
+#include <Geom_ElementarySurface.hxx>
 #include <Geom_TrimmedCurve.hxx>
 
 #include "modeler/edits/edge_range.h"
@@ -49,6 +50,21 @@ bool ShareTheirFaces(const Arm& a, const Arm& b) {
     if (other->edge != b.edge) return false;
   }
   return true;
+}
+
+/// The parameters of a free form jump across its pole, which no edge can follow.
+bool MeetInPole(const MDLVertex* vertex, const MDLEdge* edge) {
+  return std::any_of(edge->coedges.begin(), edge->coedges.end(), [&](const MDLCoEdge* coedge) {
+    const MDLSurface* surface = coedge->loop->face->surface.get();
+    double u, v;
+    if (!surface || surface->geom->IsKind(STANDARD_TYPE(Geom_ElementarySurface)) ||
+        !NearestParameters(*surface, vertex->point, u, v))
+      return false;
+    gp_Pnt point;
+    gp_Vec du, dv;
+    surface->geom->D1(u, v, point, du, dv);
+    return std::min(du.Magnitude(), dv.Magnitude()) < FR_KERN_RESABS * std::max(du.Magnitude(), dv.Magnitude());
+  });
 }
 
 bool IsConicOrLine(const MDLEdge* edge) {
@@ -104,7 +120,7 @@ bool JoinEdgesAt(MDLVertex* vertex, const MDLEdge* survivor) {
   Arm gone{vertex->edges[1], vertex->edges[1]->start == vertex};
   for (const Arm& arm : {kept, gone})
     if (arm.edge->start == arm.edge->end || !arm.edge->curve) return false;
-  if (!ShareTheirFaces(kept, gone) || !Continue(kept, gone)) return false;
+  if (!ShareTheirFaces(kept, gone) || !Continue(kept, gone) || MeetInPole(vertex, kept.edge)) return false;
   if (survivor ? gone.edge == survivor : kept.Length() < gone.Length()) std::swap(kept, gone);
   const double gap = std::max({vertex->tolerance, kept.edge->tolerance, gone.edge->tolerance, FR_KERN_RESABS});
   if (!Guarded([&] { return Cover(kept, gone, gap); })) return false;

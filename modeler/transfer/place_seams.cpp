@@ -92,7 +92,7 @@ int CostOf(const FlatFace& face, const EdgeShapes& edges, int d, double place) {
     for (std::size_t i = 0; i < loop.sides.size(); ++i) {
       const FlatSide& side = loop.sides[i];
       const FlatSide& next = loop.sides[(i + 1) % loop.sides.size()];
-      const gp_XY end = side.End(), step = StepBetween(face, end, next.Start());
+      const gp_XY end = side.End(), step = StepBetween(face, side, next);
       const int arrives = Trend(side, d, false, period), leaves = Trend(next, d, true, period);
       const bool isCorner = Holds(place, end.Coord(d + 1), 0, period);
       if (isCorner && (arrives != leaves || arrives == 0 || RunsAlongSeam(face, side, side.stops.back(), d) ||

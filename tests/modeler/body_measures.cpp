@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "modeler/records/records.h"
 #include "tests/solids.h"
 
 TEST(Measures, AreThoseOfTheSolid) {
@@ -46,6 +47,13 @@ TEST(Measures, AreThoseOfTheSolid) {
     EXPECT_LT(centre.distance(c.centre), 1e-8) << c.what;
     EXPECT_EQ(body.get_box(), c.box) << c.what;
   }
+}
+
+// Files keep their edges only as exact as their tolerance, far from where a body is measured.
+TEST(Measures, HoldWhereEdgesLeaveGaps) {
+  const MOD_BODY plate = Plate(10, 40, 20) - Block(10, 10, 10);
+  for (MDLEdge* edge : InOrder(plate.data()->edges)) edge->t1 -= 0.01;
+  EXPECT_NEAR(VolumeOf(plate), 7000, 1e-3);
 }
 
 // The centre of a face is taken through its sheet, which has an area but no volume.

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <BRepBuilderAPI_GTransform.hxx>
 #include <BRepCheck_Analyzer.hxx>
 #include <BRepGProp.hxx>
 #include <BRep_Builder.hxx>
@@ -89,6 +90,13 @@ TEST(Import, LeavesNeitherSeamsNorPoles) {
   for (const auto& c : MadeParts()) EXPECT_EQ(Count(c.part), c.expected) << c.what;
 }
 
+/// Half an ellipsoid: its cut passes both poles of a free form that isn't closed.
+Part HalfAnEgg() {
+  gp_GTrsf longer;
+  longer.SetValue(3, 3, 1.5);
+  return Part(BRepBuilderAPI_GTransform((Sphere(20) - Block(30, 30, 30).Facing(-1, 0, 0)).Shape(), longer).Shape());
+}
+
 /// Edges that pass a seam more than once, and others that come near a pole.
 std::vector<Case> SkewParts() {
   const Part ring = Torus(12, 5), ball = Sphere(20);
@@ -100,6 +108,10 @@ std::vector<Case> SkewParts() {
       {"ball cut through", ball - Block(4, 40, 40).Facing(1, 2, 3).At(8, 9, 12), {}},
       {"edge that leaves its corner along the seam", ring + Cylinder(14, 40).Facing(2, -3, -3).At(-4, 13, -5), {}},
       {"hole that all but touches the seam", ring + Cone(5, 4, 30).Facing(0, -1, 0).At(4, 5, 5), {}},
+      {"half an egg", HalfAnEgg(), {}},
+      {"blend round an inner corner, on a ring that touches its axis",
+       Fillet(Block(20, 20, 10) - Block(10, 10, 10).At(5, 5), 1, {{0, 5, 0}, {5, 0, 0}}),
+       {}},
       {"groove that touches itself in a point",
        Block(40, 40, 40).At(0, 0, 20) - Torus(10, 4).Facing(0, -2, 1).At(14, -13, 1),
        {}},
