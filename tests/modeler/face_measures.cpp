@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
+#include <BRepBuilderAPI_MakeFace.hxx>
 #include <Geom_BSplineSurface.hxx>
+#include <Geom_ToroidalSurface.hxx>
 
 #include "tests/solids.h"
 
@@ -90,6 +92,19 @@ TEST(FaceArea, OfTwoPiecesIsThatOfTheRing) {
       if (face.analytic_type() == mil_surf_type::torus) area += face.area(0.01);
   }
   EXPECT_NEAR(area, 72 * FR_PI * FR_PI, 1e-3);
+}
+
+// The pole, in which the ring meets itself, lies between its two sides.
+TEST(FaceArea, OfARingThatTouchesItsAxis) {
+  const Handle(Geom_ToroidalSurface) ring = new Geom_ToroidalSurface(gp_Ax3(), 5, 5);
+  for (const double side : {FR_PI_by_2, FR_PI}) {
+    const Part corner(BRepBuilderAPI_MakeFace(ring, 0, FR_PI_by_2, side, side + FR_PI_by_2, FR_RESABS).Shape());
+    const MOD_BODY sheet = corner;
+    double area = 0;
+    EXPECT_EQ(sheet.get_mass_properties(nullptr, nullptr, &area), 1);
+    EXPECT_NEAR(area, 25 * FR_PI_by_2 * (FR_PI_by_2 - 1), 1e-9) << side;
+    EXPECT_NEAR(sheet.face().area(0.01), area, 1e-9) << side;
+  }
 }
 
 TEST(FaceExtents, RunAlongTheAxisAndAwayFromIt) {
