@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <cmath>
 #include <iostream>
 
 #include "fr/afr.h"
@@ -6,10 +7,38 @@
 
 namespace {
 
+AFREntList<FRFACE> FacesOf(const ATOMIC_FORM_FEATURE& feature) {
+  AFREntList<FRFACE> faces;
+  for (const FEA_FACE* face = feature.created_face(); face; face = face->next)
+    if (!face->face.isNULL()) faces.AddUnique(face->face);
+  for (const FEA_FACE* face = feature.shared_face(); face; face = face->next)
+    if (face->type == AFR_FACE_WALL_TO_OPEN_SIDE && !face->face.isNULL()) faces.AddUnique(face->face);
+  return faces;
+}
+
+double VolumeOf(const ATOMIC_FORM_FEATURE& feature) {
+  double volume = 0;
+  feature.get_solid().volume(volume);
+  return volume;
+}
+
+/// Flat, and less thick than its side is wide.
+bool IsThinWall(const ATOMIC_FORM_FEATURE& feature) {
+  double area = 0;
+  bool is_flat = false;
+  for (const MOD_FACE face : FacesOf(feature)) {
+    if (face.area(1e-3) <= area) continue;
+    area = face.area(1e-3);
+    is_flat = face.is_planar();
+  }
+  return is_flat && VolumeOf(feature) < std::pow(area, 1.5);
+}
+
 const char* KindOf(const ATOMIC_FORM_FEATURE& feature) {
   const bool is_slot = feature.get_feature_type() == FEA_SLOT,
              is_corner = feature.get_feature_type() == FEA_CORNER_SLOT;
-  if (feature.get_volume_type() == FEA_PROTRUSION) return is_slot || is_corner ? "rib" : "boss";
+  if (feature.get_volume_type() == FEA_PROTRUSION)
+    return (is_slot || is_corner) && IsThinWall(feature) ? "rib" : "boss";
   return is_slot ? "slot" : is_corner ? "step" : "pocket";
 }
 
@@ -22,17 +51,9 @@ bool RunsAlong(const AFS& shape) {
 void LookForCutFeatures() {
   for (const AFR_CONTROL_TYPE control :
        {AFR_CONTROL_NEW_VIRTUAL_FEATURE_TYPE_PREFERENCE, AFR_CONTROL_GEN_THRU_FEATURE_TYPE_PREFERENCE,
-        AFR_CONTROL_VIRTUAL_THRU_HOLE_FEATURE_TYPE_PREFERENCE, AFR_CONTROL_ALLOW_ADVANCE_RECOGNITION_PHASE})
+        AFR_CONTROL_VIRTUAL_THRU_HOLE_FEATURE_TYPE_PREFERENCE, AFR_CONTROL_GENERIC_BLIND_HOLE_FEATURE_TYPE_PREFERENCE,
+        AFR_CONTROL_ALLOW_ADVANCE_RECOGNITION_PHASE})
     afr_set_control_state(control, 1);
-}
-
-AFREntList<FRFACE> FacesOf(const ATOMIC_FORM_FEATURE& feature) {
-  AFREntList<FRFACE> faces;
-  for (const FEA_FACE* face = feature.created_face(); face; face = face->next)
-    if (!face->face.isNULL()) faces.AddUnique(face->face);
-  for (const FEA_FACE* face = feature.shared_face(); face; face = face->next)
-    if (face->type == AFR_FACE_WALL_TO_OPEN_SIDE && !face->face.isNULL()) faces.AddUnique(face->face);
-  return faces;
 }
 
 /// A hollow inside the part, which no tool reaches: it meets itself only.
@@ -42,6 +63,29 @@ bool IsHidden(const AFREntList<FRFACE>& faces) {
     MOD_FACE(face).get_adjacent_faces(around);
     return std::all_of(around.begin(), around.end(), [&](const MOD_FACE& other) { return faces.Contains(other); });
   });
+}
+
+/// A flat face that meets none at a hollow angle is a side of the part, however much of a corner it takes off.
+bool IsPlainSide(const AFREntList<FRFACE>& faces) {
+  return std::all_of(faces.begin(), faces.end(), [](const MOD_FACE& face) {
+    MODENT_LIST coedges;
+    face.all_coedges(&coedges, nullptr);
+    return face.is_planar() && std::none_of(coedges.begin(), coedges.end(), [](const MOD_COEDGE& coedge) {
+             return coedge.edge_mid_convexity() == mil_ed_convexity::concave;
+           });
+  });
+}
+
+/// A ledge in the walls or the floor of a larger feature is a piece of its shape: it has walls in common with it.
+bool IsLedge(const AFS& shape, const AFREntList<FRFACE>& faces) {
+  if (!shape.is_blind()) return false;
+  for (const INTER_FEA* meeting = shape.get_feature()->inter_feature(); meeting; meeting = meeting->next()) {
+    if (!meeting->is_parent() || VolumeOf(*meeting->aff()) < 2 * VolumeOf(*shape.get_feature())) continue;
+    const AFREntList<FRFACE> others = FacesOf(*meeting->aff());
+    const auto is_common = [&](const FRFACE& face) { return others.Contains(face); };
+    if (std::any_of(faces.begin(), faces.end(), is_common)) return true;
+  }
+  return false;
 }
 
 }  // namespace
@@ -57,6 +101,7 @@ FROutcome PrintFormFeatures(const FRBODY& body, const Numbering& number, const B
     AFREntList<FRFACE> faces = FacesOf(*shape.get_feature());
     if (is_depression) blends.AddThoseBetween(faces);
     if (IsHidden(faces)) continue;
+    if (is_depression && (IsPlainSide(faces) || IsLedge(shape, faces))) continue;
     std::cout << KindOf(*shape.get_feature()) << " faces=" << number(faces)
               << (RunsAlong(shape) ? " length=" : " depth=") << shape.get_depth()
               << " axis=" << Text(is_depression ? -shape.get_axis() : shape.get_axis()) << std::endl;
