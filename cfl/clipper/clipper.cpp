@@ -8,10 +8,6 @@ namespace {
 
 using Faces = AFREntList<FRFACE>;
 
-bool LiesOn(const MOD_SURFACE& surface, const FRPosition& point, double tolerance) {
-  return surface.GetClosestPoint(point).distance(point) < tolerance;
-}
-
 double DistanceTo(const MOD_BODY& body, const FRPosition& point) {
   MODENT_LIST faces;
   body.all_faces(faces);
@@ -43,17 +39,15 @@ MOD_BODY PieceAt(MOD_BODY body, const FRPosition& point, const FRPosition& on_pl
 
 /// Between the blend and the sharp edge that it replaced, over the range. Taken from a slice of the body:
 /// there the blend ends at flat faces, whatever it runs into in the body.
-MOD_BODY VolumeToClip(const MOD_BODY& body, const MOD_SURFACE& blend, bool is_convex, const ClipRange& range,
+MOD_BODY VolumeToClip(const MOD_BODY& body, const MOD_FACE& blend, bool is_convex, const ClipRange& range,
                       double tolerance) {
   const MOD_BODY beyond_start = PieceAt(body.copy(), range.middle, range.start, range.start_tangent);
   MOD_BODY slice = PieceAt(beyond_start, range.middle, range.end, range.end_tangent);
   MODENT_LIST faces;
   slice.all_faces(faces);
   Faces clipped;
-  for (const MOD_FACE face : faces) {
-    const FRPosition point = face.get_point_on_face();
-    if (face.get_shortest_distance(range.middle) < tolerance && LiesOn(blend, point, tolerance)) clipped.Append(face);
-  }
+  for (const MOD_FACE face : faces)
+    if (face.get_shortest_distance(range.middle) < tolerance && face.geometry_is_same2(blend)) clipped.Append(face);
   FRVolumeFeature feature(clipped, {}, is_convex ? FRVolumeType::depression : FRVolumeType::protrusion);
   MOD_BODY volume;
   if (clipped.Count() > 0) FRSuppressor().CreateSolidFromFaces(slice, &feature, volume, 1);
@@ -97,15 +91,13 @@ MOD_EDGE FindSharpEdge(const Faces& caps) {
   return {};
 }
 
-Faces FindBlendPieces(const Faces& caps, const MOD_SURFACE& blend, double tolerance) {
+Faces FindBlendPieces(const Faces& caps, const MOD_FACE& blend) {
   Faces pieces;
   for (const MOD_FACE cap : caps) {
     MODENT_LIST around;
     cap.get_adjacent_faces(around);
-    for (const MOD_FACE face : around) {
-      const FRPosition point = face.get_point_on_face();
-      if (LiesOn(blend, point, tolerance)) pieces.AddUnique(face);
-    }
+    for (const MOD_FACE face : around)
+      if (face.geometry_is_same2(blend)) pieces.AddUnique(face);
   }
   return pieces;
 }
@@ -153,7 +145,9 @@ int CflClipper::ClipChamfil(const FRBODY& part, const CflFeature* feature, const
   result.m_BlendSurface = face.geometry().copy();
   result.m_BlendSense = face.sense();
   for (const MOD_EDGE& side : range->sides) result.m_ClipCurves.push(side.geometry().copy().entity());
-  MOD_BODY volume = VolumeToClip(body, result.m_BlendSurface, is_convex, *range, tolerance);
+  MOD_BODY volume = VolumeToClip(body, face, is_convex, *range, tolerance);
+  FROwnedBody whole_blend;  // the face itself may not outlast the cut
+  whole_blend.Set(face.make_sheet());
   MODENT_LIST former, faces;
   body.all_faces(former);
   MilRollback rollback;
@@ -162,7 +156,7 @@ int CflClipper::ClipChamfil(const FRBODY& part, const CflFeature* feature, const
   if (!volume.isNULL() && Change(body, volume, is_convex)) {
     body.all_faces(faces);
     result.m_CapFaces = FindCaps(faces, former, *range, tolerance);
-    result.m_BlendPieces = FindBlendPieces(result.m_CapFaces, result.m_BlendSurface, tolerance);
+    result.m_BlendPieces = FindBlendPieces(result.m_CapFaces, whole_blend.Get().face());
   }
   const bool is_clipped = result.m_CapFaces.Count() == 2 && result.m_BlendPieces.Count() > 0 && body.check();
   if (is_clipped) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "cfl/suppression/corner_faces.h"
 #include "cfl/suppression/refused_removals.h"
 #include "fr/cfl.h"
 
@@ -36,6 +37,7 @@ class CflSuppressor {
   const CflSuppressionControls controls_;
   AFREntList<FREDGE> body_edges_;     // of the body before, without those that went with a chain
   AFREntList<FREDGE> created_edges_;  // that are in a tree
+  BlendsByFace blends_;               // of all chains that are asked for
   RefusedRemovals refused_;
   bool has_deleted_ = false;
 };

@@ -44,6 +44,7 @@ void CflSuppressor::SuppressChainsThroughModeler(AFRList<CflChain*>& chains) {
   for (CflChain* chain : chains)
     if (chain) chain->SetSuppressed(chain->IsSuppressed());
   OrderMitterChains(chains);
+  blends_ = BlendsByFace(chains);
 
   AFRList<CflChain*> ordered = RunPasses(chains);
   for (CflChain* chain : chains) ordered.AddUnique(chain);
@@ -117,7 +118,8 @@ int CflSuppressor::IsTriTangentChain(const CflChain& chain) const {
 int CflSuppressor::SuppressChainByDeletion(CflChain& chain) {
   if (controls_.GetVolumeIntrusionOption() == 1 && chain.IsIntruding()) return 0;
   AFREntList<FRFACE> faces = chain.GetFeatureFaces();
-  faces.AddUniqueList(chain.GetOtherFaces());
+  const AFREntList<FRFACE> corners = FindCornerFaces(chain, blends_);
+  faces.AddUniqueList(chain.GetOtherFaces()).AddUniqueList(corners);
   RefreshFeatures(chain);
   MODENT_LIST edges;
   for (const MOD_FACE face : faces) {
@@ -130,6 +132,8 @@ int CflSuppressor::SuppressChainByDeletion(CflChain& chain) {
   for (int i = 0; i < edges.num_ents(); ++i) body_edges_.Remove(MOD_EDGE(edges[i]));
   has_deleted_ = true;
   chain.SetSuppressed(1);
+  for (const FRFACE& corner : corners)
+    if (const CflFeature* blend = blends_.At(corner)) blend->GetChain()->GetRootChain()->SetSuppressed(1);
   RecordChainCreatedEdges(chain);
   return 1;
 }

@@ -17,9 +17,11 @@ namespace {
 /// This close to a common vertex two edges may well run together, as an arc does that
 /// leaves in the direction of a line: a part of the shorter stretch, or a length.
 constexpr double kCorner = 0.02, kCornerLength = 0.05;
-constexpr double kRough = 1e-3;  // margin in parameters for a first look at the boxes
-constexpr double kSame = 1e-6;   // of an edge's range: parameters this close are one place, as are
-                                 // points twice the tolerance apart
+constexpr double kRough = 1e-3;    // margin in parameters for a first look at the boxes
+constexpr double kSliver = 0.005;  // of an edge's range: what a cut leaves over this near to its end counts as the
+                                   // end. An arc that leaves a line smoothly may turn back there, by its tolerance
+constexpr double kSame = 1e-6;     // of an edge's range: parameters this close are one place, as are
+                                   // points twice the tolerance apart
 
 struct Part {
   const Stretch* stretch;
@@ -47,15 +49,18 @@ double NearOn(MDLEdge* edge) {
 Joint JointAt(const Stretch& stretch, int end) {
   MDLEdge* edge = stretch.coedge->edge;
   const double t = stretch.t[end], near = NearOn(edge);
-  const bool isStart = std::fabs(t - edge->t0) <= near, isEnd = std::fabs(t - edge->t1) <= near;
+  const double nearEnd = std::max(near, kSliver * std::fabs(edge->t1 - edge->t0));
+  const bool isStart = std::fabs(t - edge->t0) <= nearEnd, isEnd = std::fabs(t - edge->t1) <= nearEnd;
   if (!isStart && !isEnd) return {edge, t, near};
   const MDLVertex* vertex = isStart ? edge->start : edge->end;
   return {vertex ? static_cast<const void*>(vertex) : edge, 0, 0};
 }
 
-/// Left over where an edge was cut twice at one place.
+/// Left over where an edge was cut twice at one place, or next to its end.
 bool IsPoint(const Stretch& stretch) {
-  return std::fabs(stretch.t[1] - stretch.t[0]) <= NearOn(stretch.coedge->edge);
+  const MDLEdge* edge = stretch.coedge->edge;
+  return std::fabs(stretch.t[1] - stretch.t[0]) <= kSliver * std::fabs(edge->t1 - edge->t0) &&
+         JointAt(stretch, 0) == JointAt(stretch, 1);
 }
 
 class Pair {

@@ -120,6 +120,16 @@ TEST(BlendSuppression, KeepsOffChainsOfOtherBodies) {
   }
 }
 
+// Two chamfers run into a free-form face, which looks like a third one on the end of one of them.
+TEST(BlendSuppression, CornersGoWithTheBlendsThatMeetThere) {
+  const Part notched = Block(40, 30, 20) - Block(15, 20, 15).At(2.5, 5);
+  const MOD_BODY body = Chamfer(notched, 1, {{2, -5, 0}, {10, -5, -8}});
+  BlendsToRemove blends(body);
+  CflSuppressChamfils(body, blends.chains);
+  EXPECT_EQ(blends.CountSuppressed(), blends.chains.Count());
+  ExpectSame(body, notched);
+}
+
 // One end wall is missing.
 TEST(BlendSuppression, LeavesAnOpenSurfaceWholeOrRemovesTheBlend) {
   TopoDS_Shell open;
