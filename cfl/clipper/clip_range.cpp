@@ -24,6 +24,10 @@ Stretch Beside(const MOD_EDGE& edge, const MOD_EDGE& other) {
   return {ends[0], ends[1]};
 }
 
+bool IsCliff(CflCoedgeType support) {
+  return support == CflCoedgeType::Support2 || support == CflCoedgeType::Support3;
+}
+
 AFREntList<FRCOEDGE> Preferred(const AFREntList<FRCOEDGE>& coedges, const MOD_EDGE& edge) {
   AFREntList<FRCOEDGE> one;
   for (const MOD_COEDGE coedge : coedges) {
@@ -44,6 +48,10 @@ std::optional<ClipRange> FindClipRange(const CflFeatureData& blend, const MOD_ED
       ClipRange range;
       range.sides[0] = edge;
       range.sides[1] = second.edge();
+      if (IsCliff(blend.GetSupportCoedgeType1()))
+        range.cliff = range.sides[0];
+      else if (IsCliff(blend.GetSupportCoedgeType2()))
+        range.cliff = range.sides[1];
       edge.GetParamInfo(at(0.4), range.start, &range.start_tangent);
       edge.GetParamInfo(at(0.5), range.middle);
       edge.GetParamInfo(at(0.6), range.end, &range.end_tangent);

@@ -37,6 +37,37 @@ MOD_BODY PieceAt(MOD_BODY body, const FRPosition& point, const FRPosition& on_pl
   return nearest;
 }
 
+FRUnitVector TangentAtMiddle(const MOD_EDGE& edge) {
+  double ends[2];
+  FRPosition middle;
+  FRUnitVector tangent;
+  edge.GetStartEndParamsPos(ends[0], ends[1]);
+  edge.GetParamInfo((ends[0] + ends[1]) / 2, middle, &tangent);
+  return tangent;
+}
+
+/// A blend that ends on a cliff has but an edge to lean on there. A face without any width goes between the
+/// two, on the surface that leaves the edge in the direction of the blend: where the blend goes, it grows.
+void AddSupportAtCliff(const MOD_FACE& blend, const MOD_EDGE& cliff) {
+  MODENT_LIST coedges;
+  blend.GetAllCoedges(coedges);
+  for (const MOD_COEDGE coedge : coedges) {
+    const FRPosition middle = coedge.mid_pos();
+    if (!cliff.is_on_edge(middle)) continue;
+    const MOD_EDGE edge = coedge.edge();
+    MOD_EDGE doubled;
+    MOD_FACE support;
+    MOD_SURFACE ruled;
+    const FRUnitVector out = blend.normal(middle), along = normalise(TangentAtMiddle(edge) * out);
+    if (!mil_modeler->CreateSweepSurface(edge.geometry(), along, ruled) ||
+        !MilEulerOperators::CreateFaceSlitEdge(coedge, support, doubled))
+      return;
+    MilSetGeometry::SetEdgeGeometry(doubled, edge.geometry().copy(), edge.sense());
+    MilSetGeometry::SetFaceGeometry(support, ruled, 1);
+    if (support.normal(middle) % out < 0) MilSetGeometry::SetFaceGeometry(support, ruled, 0);
+  }
+}
+
 /// Between the blend and the sharp edge that it replaced, over the range. Taken from a slice of the body:
 /// there the blend ends at flat faces, whatever it runs into in the body.
 MOD_BODY VolumeToClip(const MOD_BODY& body, const MOD_FACE& blend, bool is_convex, const ClipRange& range,
@@ -48,6 +79,8 @@ MOD_BODY VolumeToClip(const MOD_BODY& body, const MOD_FACE& blend, bool is_conve
   Faces clipped;
   for (const MOD_FACE face : faces)
     if (face.get_shortest_distance(range.middle) < tolerance && face.geometry_is_same2(blend)) clipped.Append(face);
+  if (!range.cliff.isNULL())
+    for (const MOD_FACE face : clipped) AddSupportAtCliff(face, range.cliff);
   FRVolumeFeature feature(clipped, {}, is_convex ? FRVolumeType::depression : FRVolumeType::protrusion);
   MOD_BODY volume;
   if (clipped.Count() > 0) FRSuppressor().CreateSolidFromFaces(slice, &feature, volume, 1);

@@ -1,7 +1,18 @@
 #include <gtest/gtest.h>
 
 #include "fr/cfl.h"
-#include "tests/solids.h"
+#include "tests/cfl/blends.h"
+
+namespace {
+
+/// A fillet of radius 3 at the foot of a step that is only 2 high: it ends on the step's upper edge.
+Part FilletOnCliff() {
+  const double width = std::sqrt(8.0);
+  const Part corner = Block(width, 30, 2).At(-width / 2, 0, 2) - Cylinder(6, 40).Facing(0, 1, 0).At(-width, 20, 3);
+  return Block(40, 30, 10) + (Block(20, 30, 2).At(10, 0, 2) + corner);
+}
+
+}  // namespace
 
 TEST(CflClipper, CutsTheMiddleOutOfABlendAndPutsItBack) {
   const Part block = Block(40, 30, 20), step = block - Block(20, 40, 10).At(10, 0, 0);
@@ -19,6 +30,8 @@ TEST(CflClipper, CutsTheMiddleOutOfABlendAndPutsItBack) {
       {"a concave fillet", Fillet(step, 3, {{0, 0, -10}}), {0.9, 0, -9.1}, -6 * corner, 3, 2, 6},
       {"a fillet between rounded corners", Fillet(block, 3), {19.1, 0, -0.9}, 4.8 * corner, 3, 2, 4.8},
       {"a chamfer", Chamfer(block, 3, {{20, 0, 0}}), {18.5, 0, -1.5}, 6 * 4.5, 3, 2, 6},
+      {"a chamfer beside a narrow face", Chamfer(Block(40, 4, 20), 2, {{0, 2, 0}}), {0, 1, -1}, 16, 3, 2, 8},
+      {"a fillet on a cliff", FilletOnCliff(), {-1.6, 0, 0.47}, -6 * 0.82464365, 4, 2, 6},
       {"a rounded rim", rounded, {0, 9.4, -0.6}, 0.2 * (VolumeOf(disc) - VolumeOf(rounded)), 2, 1, 4 * FR_PI},
   };
   for (const auto& c : cases) {
@@ -50,6 +63,20 @@ TEST(CflClipper, CutsTheMiddleOutOfABlendAndPutsItBack) {
     EXPECT_EQ(body.num_faces(), faces);
     EXPECT_EQ(clipper.GetClippedFaces().Count(), c.new_faces);
     EXPECT_FALSE(clipper.UnclipChamfil(body, clip));
+  }
+}
+
+TEST(CflClipper, CutsFilletsWhoseRadiusGrows) {
+  for (const FRPosition& edge : {FRPosition(20, 0, 0), FRPosition(0, 15, 0), FRPosition(20, 15, -10)}) {
+    const MOD_BODY body = Rounded(Block(40, 30, 20), {{edge, {2, 4}}});
+    const double volume = VolumeOf(body);
+    Blends fillets(body);
+    CflClipper clipper;
+    CflClipperFeat clip;
+    ASSERT_TRUE(clipper.ClipChamfil(body, fillets.features[0], FREDGE(), clip));
+    EXPECT_GT(VolumeOf(body), volume + 1);
+    ASSERT_TRUE(clipper.UnclipChamfil(body, clip));
+    EXPECT_NEAR(VolumeOf(body), volume, 1e-4);
   }
 }
 
