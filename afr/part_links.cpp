@@ -39,6 +39,11 @@ MOD_FACE lnk_get_partlink_face(const MOD_FACE& face) {
   return link ? link->part_face : MOD_FACE();
 }
 
+MOD_EDGE lnk_get_partlink_edge(const MOD_EDGE& edge) {
+  const LNK_PARTLINK_ATTRIB* link = g_partlinks.Find(edge);
+  return link ? link->part_edge : MOD_EDGE();
+}
+
 MOD_BODY lnk_copy_body_with_partlinks(const MOD_BODY& part) {
   for (const MOD_FACE& face : FacesOf(part)) lnk_make_partlink(face, face);
   const MOD_BODY copy = part.copy();

@@ -15,6 +15,11 @@ class AttributeType {
     if (!type_) type_ = MOD_ATTRIB_DEF::define_attrib_type(name_, anchor);
   }
   int IsDefined() const { return type_ != nullptr; }
+  /// For attributes that are made without Attach.
+  const MOD_ATTRIB_DEF& Defined(const MOD_ENT& anchor) {
+    Define(anchor);
+    return *type_;
+  }
   /// Deletes all attributes of the type.
   void Remove() { MOD_ATTRIB_DEF::remove_attrib_type(type_); }
 

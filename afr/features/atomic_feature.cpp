@@ -47,6 +47,11 @@ MOD_FACE* PartFace(FEA_FACE* entry) {
 
 }  // namespace
 
+FEA_SOLID_INFO::~FEA_SOLID_INFO() {
+  delete first_list;
+  delete second_list;
+}
+
 ATOMIC_FORM_FEATURE::Chain::~Chain() {
   while (first) {
     FEA_FACE* const next = first->next;
@@ -136,15 +141,18 @@ int ATOMIC_FORM_FEATURE::single_opening() const {
 }
 
 void ATOMIC_FORM_FEATURE::init_solid_creation_info() {
-  for (FEA_FACE* created = m_created.first; created; created = created->next)
-    created->solid_info = {0, m_volume == FEA_DEPRESSION, 1, created->solid_info.is_doubled};
+  for (FEA_FACE* created = m_created.first; created; created = created->next) {
+    created->set_goes_on(0);
+    created->set_is_reversed(m_volume == FEA_DEPRESSION);
+    created->set_is_whole(1);
+  }
   for (FEA_FACE* shared = m_shared.first; shared; shared = shared->next) {
-    shared->solid_info.goes_on = 1;
-    shared->solid_info.is_whole = 0;
+    shared->set_goes_on(1);
+    shared->set_is_whole(0);
     for (const FEA_FACE* created = m_created.first; created; created = created->next) {
       const MOD_COEDGE common = shared->face.find_common_coedge(created->face);
       if (common.isNULL()) continue;
-      if (compute_edge_angle_type(common, nullptr) == AFR_EDGE_NOT_CONVEX) shared->solid_info.is_reversed = 1;
+      if (compute_edge_angle_type(common, nullptr) == AFR_EDGE_NOT_CONVEX) shared->set_is_reversed(1);
       break;
     }
   }

@@ -5,16 +5,15 @@ namespace {
 
 enum Among { created = 1, shared = 2 };
 
-FEA_SOLID_INFO* InfoOf(const ATOMIC_FORM_FEATURE& feature, const AFR_FACE* face, Among list) {
-  FEA_FACE* const entry = face ? feature.lookup(face->get_part_face(), list) : nullptr;
-  return entry ? &entry->solid_info : nullptr;
+FEA_FACE* EntryOf(const ATOMIC_FORM_FEATURE& feature, const AFR_FACE* face, Among list) {
+  return face ? feature.lookup(face->get_part_face(), list) : nullptr;
 }
 
 bool MarkAsGoingOn(const ATOMIC_FORM_FEATURE& feature, const AFR_FACE* wall) {
-  FEA_SOLID_INFO* info = InfoOf(feature, wall, created);
-  if (!info) return false;
-  info->goes_on = 1;
-  info->is_whole = 0;
+  FEA_FACE* entry = EntryOf(feature, wall, created);
+  if (!entry) return false;
+  entry->set_goes_on(1);
+  entry->set_is_whole(0);
   return true;
 }
 
@@ -46,15 +45,15 @@ bool MarkEnd(const ATOMIC_FORM_FEATURE& feature, const FEATURE_CANDIDATE& c, con
   if (!chosen) return true;
   for (const AFR_FACE* end : ends) {
     if (end == chosen || end->get_face_type() == AFR_FACE_CREATED_END) continue;
-    FEA_SOLID_INFO* info = InfoOf(feature, end, shared);
-    if (!info) return false;
-    info->is_doubled = 1;
+    FEA_FACE* entry = EntryOf(feature, end, shared);
+    if (!entry) return false;
+    entry->set_is_doubled();
   }
   const FaceList whole_walls = FaceList(c.side).take_if([](const AFR_FACE* wall) { return wall->get_dts6() == 0; });
   AFR_COEDGE* towards = get_coedge_towards_list(whole_walls, chosen);
-  FEA_SOLID_INFO* info = InfoOf(feature, chosen, shared);
-  if (!info) return false;
-  info->is_reversed = towards && towards->get_edge_type() == AFR_EDGE_NOT_CONVEX;
+  FEA_FACE* entry = EntryOf(feature, chosen, shared);
+  if (!entry) return false;
+  entry->set_is_reversed(towards && towards->get_edge_type() == AFR_EDGE_NOT_CONVEX);
   return true;
 }
 
@@ -69,9 +68,9 @@ bool MarkWallsAndEnds(const ATOMIC_FORM_FEATURE& feature, const FEATURE_CANDIDAT
 
 bool MarkOpenSides(const ATOMIC_FORM_FEATURE& feature, const FEATURE_CANDIDATE& c) {
   if (c.open_side.size() < 2) return true;
-  FEA_SOLID_INFO* info = InfoOf(feature, c.open_side[1], shared);
-  if (info && c.info.type == FEA_SLOT) info->is_doubled = 1;
-  return info != nullptr;
+  FEA_FACE* entry = EntryOf(feature, c.open_side[1], shared);
+  if (entry && c.info.type == FEA_SLOT) entry->set_is_doubled();
+  return entry != nullptr;
 }
 
 }  // namespace

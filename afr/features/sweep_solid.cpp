@@ -60,15 +60,15 @@ std::vector<MOD_FACE> FacesWithin(FEA_FACE& face, const std::vector<MOD_FACE>& o
 /// for each, which `add` makes.
 template <class Add>
 void Pair(FEA_FACE* list, const MODENT_LIST& solid_faces, const Add& add) {
-  std::vector<std::pair<FEA_FACE, MOD_FACE>> further;
+  std::vector<std::pair<const FEA_FACE*, MOD_FACE>> further;
   for (FEA_FACE* face = list; face; face = face->next) {
     const std::vector<MOD_FACE> on_surface = FacesOn(face->face, solid_faces);
     if (on_surface.empty()) continue;
     const std::vector<MOD_FACE> within = FacesWithin(*face, on_surface);
     face->second_face = within.empty() ? on_surface.front() : within.front();
-    for (std::size_t i = 1; i < within.size(); ++i) further.emplace_back(*face, within[i]);
+    for (std::size_t i = 1; i < within.size(); ++i) further.emplace_back(face, within[i]);
   }
-  for (const auto& [face, second_face] : further) add(face.face, second_face, face.type);
+  for (const auto& [face, second_face] : further) add(face->face, second_face, face->type);
 }
 
 }  // namespace

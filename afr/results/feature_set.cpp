@@ -62,7 +62,29 @@ const char* NameOf(const AFS& afs) {
 
 }  // namespace
 
+FEAT_SET::FEAT_SET(const FEAT_SET& other) : AFR_Lin_List(), m_is_copy(true) {
+  *this = other;
+}
+
+FEAT_SET& FEAT_SET::operator=(const FEAT_SET& other) {
+  if (this == &other) return *this;
+  if (m_part != other.m_part) {
+    EndContents();
+    m_is_copy = true;
+  }
+  AFR_Lin_List::operator=(other);
+  m_part = other.m_part;
+  m_tree = other.m_tree;
+  m_status = other.m_status;
+  return *this;
+}
+
 FEAT_SET::~FEAT_SET() {
+  EndContents();
+}
+
+void FEAT_SET::EndContents() {
+  if (m_is_copy) return;
   for (int i = 0; i < num_entry(); ++i) delete get_afs(i);
   m_part.delete_body();
 }
@@ -148,8 +170,10 @@ int FEAT_SET::suppress_feature(AFS* afs, MOD_BODY* body) {
   return 1;
 }
 
+/// No body changes, so the solid stays with whoever holds it.
 int FEAT_SET::suppress_feature(AFS* afs) {
   if (!afs) return 0;
+  if (afs->get_feature()) afs->get_feature()->set_solid(MOD_BODY());
   AFR_Lin_List removed;
   m_tree.delete_node(afs, &removed, 0);
   while (auto* const gone = static_cast<AFS*>(removed.pop())) {

@@ -1,5 +1,22 @@
 #include "fr/afr/feature_set.h"
 
+FNode* Ftree::Copy(const FNode* node, FNode* parent) {
+  if (!node) return nullptr;
+  auto* const copy = new FNode(node->afs);
+  copy->parent = parent;
+  FNode** end = &copy->first_child;
+  for (const FNode* child = node->first_child; child; child = child->next_sibling, end = &(*end)->next_sibling)
+    *end = Copy(child, copy);
+  return copy;
+}
+
+Ftree& Ftree::operator=(const Ftree& other) {
+  FNode* const root = Copy(other.m_root, nullptr);
+  Delete(m_root, nullptr);
+  m_root = root;
+  return *this;
+}
+
 Ftree::~Ftree() {
   Delete(m_root, nullptr);
 }
@@ -33,10 +50,14 @@ int Ftree::delete_node(const AFS* afs, int unused) {
 
 int Ftree::delete_node(const AFS* afs, AFR_Lin_List* removed, int) {
   FNode* const node = search(m_root, afs);
-  if (!node) return 0;
+  delete_node(node, removed);
+  return node != nullptr;
+}
+
+void Ftree::delete_node(FNode* node, AFR_Lin_List* removed) {
+  if (!node) return;
   Unlink(node);
   Delete(node, removed);
-  return 1;
 }
 
 void Ftree::Unlink(FNode* node) {

@@ -132,6 +132,7 @@ SHAPE_TYPE classify_planar_face_shape(const MOD_FACE& face, double* p) {
   if (IsTee(face, p)) return SHAPE_TEE;
   if (!MinimumCornerRadius(face, p[0])) return SHAPE_NONE;
   MeasureBounds(face, p[1], p[2]);
+  if (face.planar_normal() == FRNullVector) p[0] = 0.0;
   return SHAPE_IRREGULAR;
 }
 

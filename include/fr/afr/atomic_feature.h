@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdio>
+#include <memory>
 #include <vector>
 
 #include "fr/afr/face.h"
@@ -35,20 +36,46 @@ enum SOLID_CREATION_METHOD : int {
 };
 
 /// How a face takes part in the feature's solid.
-struct FEA_SOLID_INFO {
+struct FR_API FEA_SOLID_INFO {
+  FEA_SOLID_INFO() = default;
+  FEA_SOLID_INFO(const FEA_SOLID_INFO&) = delete;
+  FEA_SOLID_INFO& operator=(const FEA_SOLID_INFO&) = delete;
+  ~FEA_SOLID_INFO();
+
   int goes_on = 0;      // beyond the solid
   int is_reversed = 0;  // looks the other way there
   int is_whole = 0;
+  // For the host, which makes them with new and leaves them to the record.
+  AFR_Lin_List* first_list = nullptr;
+  AFR_Lin_List* second_list = nullptr;
   int is_doubled = 0;  // another face closes the same end
 };
 
 /// A face of a feature, in the list of the faces that have the same part in it.
-struct FEA_FACE {
+struct FR_API FEA_FACE {
+  FEA_FACE(const MOD_FACE& face, const MOD_FACE& second_face, AFR_FACE_TYPE type)
+      : face(face), second_face(second_face), type(type), solid_info(new FEA_SOLID_INFO) {}
+
+  // Nothing happens to an entry that lost its record.
+  void set_goes_on(int goes_on) {
+    if (solid_info) solid_info->goes_on = goes_on;
+  }
+  void set_is_reversed(int is_reversed) {
+    if (solid_info) solid_info->is_reversed = is_reversed;
+  }
+  void set_is_whole(int is_whole) {
+    if (solid_info) solid_info->is_whole = is_whole;
+  }
+  void set_is_doubled() {
+    if (solid_info) solid_info->is_doubled = 1;
+  }
+
   MOD_FACE face;         // of the part
   MOD_FACE second_face;  // of the feature's solid; null without one
   AFR_FACE_TYPE type;
   FEA_FACE* next = nullptr;
-  FEA_SOLID_INFO solid_info = {};
+  std::unique_ptr<FEA_SOLID_INFO> solid_info;
+  MODENT_LIST first_entities, second_entities;  // for the host
 };
 
 /// A feature that recognition took off a body: the faces that bound it, its volume, and how it

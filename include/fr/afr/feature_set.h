@@ -20,8 +20,9 @@ class FR_API Ftree {
   using Visit = void (*)(FNode*);
 
   Ftree() = default;
-  Ftree(const Ftree&) = delete;
-  Ftree& operator=(const Ftree&) = delete;
+  /// A copy has nodes of its own.
+  Ftree(const Ftree& other) : m_root(Copy(other.m_root, nullptr)) {}
+  Ftree& operator=(const Ftree& other);
   ~Ftree();
 
   FNode* root() const { return m_root; }
@@ -35,6 +36,8 @@ class FR_API Ftree {
   /// With everything below it, which `removed` gets, the feature itself first.
   int delete_node(const AFS* afs, int unused);
   int delete_node(const AFS* afs, AFR_Lin_List* removed, int unused);
+  void delete_node(FNode* node) { delete_node(node, nullptr); }
+  void delete_node(FNode* node, AFR_Lin_List* removed);
   /// Gives `first`, which has to be the first child of its parent, and those after it to another node.
   void move_nodes(FNode* first, FNode* new_parent);
   void traverse_Preorder(Visit visit) const { traverse_Preorder(m_root, visit); }
@@ -45,6 +48,7 @@ class FR_API Ftree {
   void traverse_Postorder(FNode* from, Visit visit) const;
 
  private:
+  static FNode* Copy(const FNode* node, FNode* parent);
   void Unlink(FNode* node);
   void Delete(FNode* node, AFR_Lin_List* removed);
 
@@ -52,13 +56,14 @@ class FR_API Ftree {
 };
 
 /// What recognition found on a part, in the order in which it was found, and the body that was left.
-/// The list holds the features (AFS); the set owns them and the body.
+/// The list holds the features (AFS); the set owns them and the body. A copy reads the same ones, which stay the
+/// original's.
 class FR_API FEAT_SET : public AFR_Lin_List {
  public:
   FEAT_SET() = default;
   explicit FEAT_SET(const MOD_BODY& part) : m_part(part) {}
-  FEAT_SET(const FEAT_SET&) = delete;
-  FEAT_SET& operator=(const FEAT_SET&) = delete;
+  FEAT_SET(const FEAT_SET& other);
+  FEAT_SET& operator=(const FEAT_SET& other);
   ~FEAT_SET() override;
 
   int num_feat() const { return num_entry(); }
@@ -109,6 +114,7 @@ class FR_API FEAT_SET : public AFR_Lin_List {
   MOD_BODY get_part_body() const { return m_part; }
 
  private:
+  void EndContents();
   bool HasStatus(int i) const { return i >= 0 && i < static_cast<int>(m_status.size()); }
   AFS* ShapeOf(const ATOMIC_FORM_FEATURE* feature) const;
   void Place(AFS* afs, AFS* root, AFR_Lin_List& above);
@@ -116,6 +122,7 @@ class FR_API FEAT_SET : public AFR_Lin_List {
   MOD_BODY m_part;
   Ftree m_tree;
   std::vector<int> m_status;
+  bool m_is_copy = false;
 };
 
 FR_API int get_parent_afs_list(const AFS* afs, const AFR_Lin_List& shapes, AFR_Lin_List& parents);

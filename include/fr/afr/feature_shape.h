@@ -10,23 +10,58 @@
 
 enum ParamType : int { PARAM_DOUBLE = 1, PARAM_OPAQUE = 2 };
 
-/// Values that a host keeps with a feature by name. Only doubles can be kept.
-class FR_API AFSParamMgr {
+/// A value with a name. The plain class holds none.
+class FR_API BaseParameter {
  public:
+  explicit BaseParameter(const char* name) : m_name(name ? name : "") {}
+  virtual ~BaseParameter();
+  virtual int GetValue(ParamType, void*) { return 0; }
+  virtual int SetValue(ParamType, void*) { return 0; }
+  virtual ParamType GetType() { return ParamType(0); }
+  const std::string& Name() const { return m_name; }
+
+ private:
+  std::string m_name;
+};
+
+class FR_API ScalarParameter : public BaseParameter {
+ public:
+  using BaseParameter::BaseParameter;
+  int GetValue(ParamType type, void* value) override;
+  int SetValue(ParamType type, void* value) override;
+  ParamType GetType() override { return PARAM_DOUBLE; }
+
+ private:
+  double m_value = 0;
+};
+
+/// A type without values so far.
+class FR_API OpaqueParameter : public BaseParameter {
+ public:
+  using BaseParameter::BaseParameter;
+  ParamType GetType() override { return PARAM_OPAQUE; }
+};
+
+/// Values that a host keeps with a feature by name: a list of BaseParameters, which it owns. Only doubles can be kept.
+class FR_API AFSParamMgr : public AFR_Lin_List {
+ public:
+  AFSParamMgr() = default;
+  /// A copy has values of its own.
+  AFSParamMgr(const AFSParamMgr& other) : AFR_Lin_List() { *this = other; }
+  AFSParamMgr& operator=(const AFSParamMgr& other);
+  ~AFSParamMgr() override;
+
   /// Sets the value of an existing name. 0 for another type, or a null name.
   int AddParameter(const char* name, ParamType type, const void* value);
-  int RemoveParameter(const char* name);
+  int RemoveParameter(const char* name) { return RemoveParam(FindIndex(name)); }
   int GetValue(const char* name, ParamType type, void* value) const;
   int SetValue(const char* name, ParamType type, const void* value);
 
- private:
-  struct Parameter {
-    std::string name;
-    double value;
-  };
-  int Find(const char* name) const;
-
-  std::vector<Parameter> m_parameters;
+ protected:
+  BaseParameter* CreateParameter(const char* name, ParamType type) const;
+  BaseParameter* FindParam(const char* name) const;
+  int FindIndex(const char* name) const;
+  int RemoveParam(int index);
 };
 
 /// A feature as the host gets it: what recognition found, the shapes of its two ends, and where it

@@ -35,6 +35,14 @@ FR_API int afr_recognise_local_features(const MOD_BODY& body, MODENT_LIST& seeds
 /// Recognises nothing; null.
 FR_API FEAT_SET* generate_feature_volumes_shapes(const MOD_BODY& body);
 
+// While recognition runs, notices hand out the body that it works on. Its faces tell which face of the part they were.
+
+FR_API void lnk_make_partlink(const MOD_FACE& face, const MOD_FACE& part_face);
+/// Null for a face without link.
+FR_API MOD_FACE lnk_get_partlink_face(const MOD_FACE& face);
+/// The same for an edge. Recognition links none.
+FR_API MOD_EDGE lnk_get_partlink_edge(const MOD_EDGE& edge);
+
 // Questions about a set, by the ids of its features. Faces and interactions count from 1, and `which`
 // is 1 for the shape of the first end and 2 for the second.
 

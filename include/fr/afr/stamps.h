@@ -26,18 +26,25 @@ class FR_API AFR_STAMP {
   AFR_STAMP* m_link = nullptr;
 };
 
-/// The stamps of an entity, newest first.
+/// The stamps of an entity, newest first. The session owns them: copies and attributes that go leave them alone.
 class FR_API AFR_STAMP_ATTRIB : public MOD_ATTRIB {
  public:
-  using MOD_ATTRIB::MOD_ATTRIB;
+  /// Attaches to the entity, which has to lie on a body. Behind the newest one of the session, without joining it.
+  explicit AFR_STAMP_ATTRIB(const MOD_ENT& entity);
+  AFR_STAMP_ATTRIB(const AFR_STAMP_ATTRIB&) = default;
+  AFR_STAMP_ATTRIB& operator=(const AFR_STAMP_ATTRIB&) = default;
   ~AFR_STAMP_ATTRIB() override;
 
   AFR_STAMP* GetFirstStamp() const { return m_first; }
   void SetFirstStamp(AFR_STAMP* stamp) { m_first = stamp; }
   void AddStampToList(AFR_STAMP* stamp);
+  /// The one that the session got before this one.
+  AFR_STAMP_ATTRIB* GetPrevAttrib() const { return m_previous; }
+  void SetPrevAttrib(AFR_STAMP_ATTRIB* attrib) { m_previous = attrib; }
 
  private:
   AFR_STAMP* m_first = nullptr;
+  AFR_STAMP_ATTRIB* m_previous;
 };
 
 FR_API void afr_define_stamp_attrib_type(const MOD_ENT& anchor);
