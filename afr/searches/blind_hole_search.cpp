@@ -91,7 +91,7 @@ bool AreProtrusionsAllowed() {
 }  // namespace
 
 Candidate search_blind_hole_feature(AFR_FACE* floor, bool may_move, bool* try_again) {
-  if (!floor || is_loop_closed_by_single_face(floor->loop()) || !ArePocketsAllowed()) return nullptr;
+  if (!floor || !IsMouthAllowed(floor->loop())) return nullptr;
   AFR_COEDGE* first = floor->loop() ? floor->loop()->first_nonfillet_coedge() : nullptr;
   if (!first) return nullptr;
   const bool is_convex = first->get_fillet_edge_type() == AFR_EDGE_CONVEX && floor->get_dts6() >= 1;

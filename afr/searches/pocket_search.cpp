@@ -50,7 +50,7 @@ FaceList PossibleBases(AFR_FACE* floor, const FaceList& walls, const FaceList& e
 }  // namespace
 
 Candidate search_pocket_feature(AFR_FACE* floor) {
-  if (!floor || is_loop_closed_by_single_face(floor->loop()) || !ArePocketsAllowed()) return nullptr;
+  if (!floor || !IsMouthAllowed(floor->loop())) return nullptr;
   FaceList walls = get_simple_neighbour_faces(floor);
   if (walls.empty() || !FormRing(walls)) return nullptr;
   FaceList ends = collect_end_faces(walls, floor);

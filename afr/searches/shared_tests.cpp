@@ -13,9 +13,10 @@ bool IsAllowed(VOLUME_TYPE volume) {
   return (volume == FEA_DEPRESSION ? afr_controls::m_bDepressionType : afr_controls::m_bProtrusionType) == 1;
 }
 
-bool ArePocketsAllowed() {
+bool IsMouthAllowed(const AFR_LOOP* mouth) {
   const bool is_chosen_by_type =
       afr_controls::m_bFeatureTypePreference == 1 && afr_controls::m_bHoleFeatureTypePreference == 1;
+  if (is_loop_closed_by_single_face(mouth)) return is_chosen_by_type && afr_controls::m_bHoleRoundFeatureType == 1;
   return !is_chosen_by_type || afr_controls::m_bHolePocketFeatureType == 1;
 }
 

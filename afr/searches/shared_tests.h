@@ -6,7 +6,8 @@
 
 bool IsAllowed(FEA_SUB_TYPE sub_type);
 bool IsAllowed(VOLUME_TYPE volume);
-bool ArePocketsAllowed();
+/// Whether the host wants holes with such a mouth: round ones only when it asks for them by their type.
+bool IsMouthAllowed(const AFR_LOOP* mouth);
 
 /// The walls of a floor: simple faces along its border. None when the face can't be a floor.
 FaceList get_simple_neighbour_faces(const AFR_FACE* face);

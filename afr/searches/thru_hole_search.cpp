@@ -115,7 +115,7 @@ bool FindExit(FaceList& ends, Walls& walls, HoleKind kind) {
 
 Candidate Search(const AFR_LOOP* mouth, HoleKind kind) {
   AFR_FACE* face = mouth ? mouth->get_owner() : nullptr;
-  if (!face || is_loop_closed_by_single_face(mouth) || !ArePocketsAllowed()) return nullptr;
+  if (!face || !IsMouthAllowed(mouth)) return nullptr;
   Walls walls;
   if (!collect_hole_wall_faces(mouth, kind, walls)) return nullptr;
   FaceList around = walls.simple;

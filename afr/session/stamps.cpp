@@ -73,8 +73,8 @@ void CleanUpStampAttributesOnAllLoops(MOD_BODY& body) {
 
 /// Stamps may hang in several lists, and each goes once.
 void DestructAllStampsInSession() {
-  std::set<AFR_STAMP*> stamps;
-  stamps.swap(g_attached);
+  std::set<AFR_STAMP*> stamps = g_attached;
+  g_attached.clear();
   for (const AFR_STAMP_ATTRIB* attrib = g_newest; attrib; attrib = attrib->GetPrevAttrib())
     for (AFR_STAMP* stamp = attrib->GetFirstStamp(); stamp; stamp = stamp->GetPrevStamp()) stamps.insert(stamp);
   for (AFR_STAMP* stamp : stamps) delete stamp;

@@ -201,6 +201,18 @@ TEST(Recognition, NamesAllFacesOfPassagesThatCross) {
   afr_controls::m_bVirtualThruHoleFeatureTypePreference = 0;
 }
 
+TEST(Recognition, FindsRoundHolesForThoseWhoAsk) {
+  const Part plate = Plate(20) - Drill(10, 20);
+  EXPECT_EQ(Recognised(MOD_BODY(plate)).Count(), 0);
+  afr_controls::m_bFeatureTypePreference = 1;
+  afr_controls::m_bHoleFeatureTypePreference = 1;
+  afr_controls::m_bHoleRoundFeatureType = 1;
+  EXPECT_EQ(Recognised(MOD_BODY(plate)).DescribeAll(), std::vector<std::string>{"hole through -1571 1/2"});
+  afr_controls::m_bFeatureTypePreference = 0;
+  afr_controls::m_bHoleFeatureTypePreference = 0;
+  afr_controls::m_bHoleRoundFeatureType = 0;
+}
+
 /// The slot cuts the bracket's web off its other arm: a walk around both may take one for the other.
 TEST(Recognition, KeepsSlotAndCornerApart) {
   const Part bracket = Plate(30, 100, 50) - Block(100, 50, 30).At(-12.5, 12.5);
