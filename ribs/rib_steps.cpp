@@ -184,6 +184,7 @@ void RibRecognizer::CollectEndSupportFaces(RibInfo& info) const {
 /// What stands on the rib's faces, and whatever else its sides touch.
 void RibRecognizer::CollectOtherFaces(RibInfo& info) const {
   for (const MOD_FACE face : info.rib_faces) {
+    if (controls_.GetConsiderEndFacesWithInternalLoops() && info.side_faces.Contains(face)) continue;
     MODENT_LIST all, across_inner;
     face.get_adjacent_faces(all, nullptr, &across_inner);
     for (int i = 0; i < across_inner.num_ents(); ++i) {

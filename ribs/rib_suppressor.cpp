@@ -41,6 +41,17 @@ Faces BlendsOf(const FRRibFeature& rib, const Faces& own) {
   return blends.AddList(CornersBetween(blends, known));
 }
 
+/// The walls of holes through the rib.
+Faces FacesThrough(const FRRibFeature& rib) {
+  Faces walls;
+  for (const MOD_FACE side : rib.GetRibEndFaces()) {
+    MODENT_LIST all, across_inner;
+    side.get_adjacent_faces(all, nullptr, &across_inner);
+    for (const MOD_FACE wall : across_inner) walls.AddUnique(wall);
+  }
+  return walls;
+}
+
 /// What belongs to the rib alone.
 Faces FacesToRemove(const FRRibFeature& rib) {
   Faces faces, shared;
@@ -48,7 +59,7 @@ Faces FacesToRemove(const FRRibFeature& rib) {
   for (const MOD_COEDGE coedge : rib.GetRibShellCoedges()) faces.AddUnique(coedge.owner_face());
   for (const MOD_COEDGE coedge : rib.GetRibSharedCoedges()) shared.AddUnique(coedge.owner_face());
   faces.RemoveList(shared);
-  return faces.AddUniqueList(BlendsOf(rib, faces));
+  return faces.AddUniqueList(FacesThrough(rib)).AddUniqueList(BlendsOf(rib, faces));
 }
 
 Faces FacesAtFoot(const FRRibFeature& rib) {
@@ -72,14 +83,41 @@ bool IsMultiLoopRegion(const Faces& faces) {
   return is_multi_loop;
 }
 
+bool LieOnOneAnother(const FRRibFeature& a, const FRRibFeature& b) {
+  double point[2][3], normal[2][3];
+  a.GetRibParam()->GetRibMidPlane(point[0], normal[0]);
+  b.GetRibParam()->GetRibMidPlane(point[1], normal[1]);
+  return parallel(FRVector(normal[0]), FRVector(normal[1])) &&
+         FRPosition(point[1]).is_on_plane(normalise(FRVector(normal[0])), FRPosition(point[0]), FR_KERN_RESABS);
+}
+
+/// A rib that others crossed is a longer one when they are gone, with other faces. Null when it can't be told.
+std::unique_ptr<FRRibFeature> FindAgain(const FRRibFeature& rib) {
+  Faces sides;
+  for (const FRFACE& side : rib.GetRibEndFaces())
+    if (MOD_FACE(side).is_live()) sides.Append(side);
+  FRRibControls controls;
+  controls.SetMaxAllowedRibThickness(rib.GetRibParam()->GetRibThickness() + FR_KERN_RESABS);
+  controls.SetAllowFillets(1);
+  controls.SetConsiderEndFacesWithInternalLoops(1);
+  RibRecognizer recognizer(controls);
+  recognizer.RecognizeRibsOnSelection(sides);
+  std::unique_ptr<FRRibFeature> found;
+  for (FRRibFeature* candidate : recognizer.Ribs()) {
+    std::unique_ptr<FRRibFeature> owned(candidate);
+    if (!found && LieOnOneAnother(rib, *candidate)) found = std::move(owned);
+  }
+  return found;
+}
+
 }  // namespace
 
 void RibSuppressor::SuppressRibList() {
-  bool any_went = true;
-  while (any_went) {
+  bool is_first = true;
+  for (bool any_went = true; any_went; is_first = false) {
     any_went = false;
     for (FRRibFeature* rib : ribs_) {
-      any_went |= SuppressRib(rib);
+      any_went |= SuppressRib(rib, is_first);
       if (!afr_notify_application(FRMsg::RFR_POST_FACE_PROCESSED, rib)) return;
     }
   }
@@ -93,15 +131,22 @@ bool RibSuppressor::MayGo(const FRRibFeature& rib) const {
          (rib.GetRibSupportFaces1().Count() >= 2 || controls_.GetAllowSingleSupportFlag());
 }
 
-bool RibSuppressor::SuppressRib(FRRibFeature* rib) {
+bool RibSuppressor::SuppressRib(FRRibFeature* rib, bool is_as_found) {
   if (!rib || !MayGo(*rib)) return false;
-  const Faces foot = FacesAtFoot(*rib);
-  FRVolumeFeature feature(FacesToRemove(*rib), foot, FRVolumeType::protrusion);
-  const RibSides sides(*rib);
+  const std::unique_ptr<FRRibFeature> again = is_as_found ? nullptr : FindAgain(*rib);
+  if (again) again->SetSuppressFlag(rib->GetSuppressFlag());
+  return Remove(*rib, again && MayGo(*again) ? *again : *rib);
+}
+
+/// `now` has the faces that the rib has on the body as it is.
+bool RibSuppressor::Remove(FRRibFeature& rib, const FRRibFeature& now) {
+  const Faces faces = FacesToRemove(now), foot = FacesAtFoot(now);
+  if (faces.Count() == 0) return false;
+  FRVolumeFeature feature(faces, foot, FRVolumeType::protrusion);
+  const RibSides sides(now);
 
   FRDeleteFacesControls controls;
-  controls.LoopIndependentHealingFlag =
-      controls_.GetForcedSuppressFlag() == 1 || IsMultiLoopRegion(feature.GetFeatureFaces());
+  controls.LoopIndependentHealingFlag = controls_.GetForcedSuppressFlag() == 1 || IsMultiLoopRegion(faces);
   FRSuppressor suppressor;
   MOD_BODY solid;
   const int went = suppressor.CreateSolidFromFaces(body_, &feature, solid, 1)
@@ -111,8 +156,8 @@ bool RibSuppressor::SuppressRib(FRRibFeature* rib) {
     solid.delete_body();
     return false;
   }
-  rib->SetSuppressed(1);
-  rib->SetFeatureSolid(solid);
-  BuildRibProfile(*rib, sides, body_, foot);
+  rib.SetSuppressed(1);
+  rib.SetFeatureSolid(solid);
+  BuildRibProfile(rib, sides, body_, foot);
   return true;
 }

@@ -12,7 +12,9 @@ class RibSuppressor {
   void SuppressRibList();
 
  private:
-  bool SuppressRib(FRRibFeature* rib);
+  /// `is_as_found`: no other rib has gone since its faces were found.
+  bool SuppressRib(FRRibFeature* rib, bool is_as_found);
+  bool Remove(FRRibFeature& rib, const FRRibFeature& now);
   bool MayGo(const FRRibFeature& rib) const;
 
   const AFRList<FRRibFeature*> ribs_;

@@ -9,12 +9,12 @@ FROutcome RfrInitialiseSession() {
     void* factory = nullptr;
     afr_notify_application(FRMsg::PRE_GENAFR_GET_MODELER, &factory);
     mil_modeler->init(factory);
+    DefineRibAttribType(MOD_ENT());
   });
 }
 
-/// Nothing of the module stays on bodies between calls.
 FROutcome RfrTerminateSession() {
-  return {};
+  return FRReportedCall(FRMsg::RIB_MODULE_TERMINATE_FAILED, RemoveRibAttribType);
 }
 
 FROutcome RfrRecognizeRibs(const FRBODY& body, AFRList<FRRibFeature*>& ribs, const FRRibControls& controls) {

@@ -170,8 +170,8 @@ class FR_API FRRibControls {
   FR_CONTROL_FIELD(double, MaxAllowedDraftAngle, 0.2)
   FR_CONTROL_FIELD(int, AllowAsymmetricSides, 0)
   FR_CONTROL_FIELD(int, AllowFillets, 0)
-  FR_CONTROL_FIELD(int, Depression, 0)  // finds grooves instead
-  FR_CONTROL_FIELD(int, ConsiderEndFacesWithInternalLoops, 0)
+  FR_CONTROL_FIELD(int, Depression, 0)                         // finds grooves instead
+  FR_CONTROL_FIELD(int, ConsiderEndFacesWithInternalLoops, 0)  // what goes through the sides goes with the rib
   FR_CONTROL_FIELD(int, AllowNonPlanarRibs, 0)
 
  public:
@@ -212,3 +212,32 @@ FR_API FROutcome RfrRecognizeRibsLocal(const FRBODY& body, AFREntList<FRFACE>& f
 FR_API FROutcome RfrSuppressRibs(const FRBODY& body, AFRList<FRRibFeature*>& ribs,
                                  const FRRibSuppressionControls& controls = FRRibSuppressionControls());
 FR_API FROutcome RfrCleanupList(AFRList<FRRibFeature*>& ribs);
+
+/// A mark on an edge by which a host finds a rib again: the coedge through which it was met, and whether the host
+/// is done with it. Marks go with the session.
+class FR_API FRRibAttribute : public MOD_ATTRIB {
+ public:
+  using MOD_ATTRIB::MOD_ATTRIB;
+  ~FRRibAttribute() override;
+};
+class FR_API FRRibEdgeAttribute : public FRRibAttribute {
+ public:
+  using FRRibAttribute::FRRibAttribute;
+  ~FRRibEdgeAttribute() override;
+
+  MOD_COEDGE GetCoedge() const { return m_coedge; }
+  void SetCoedge(const MOD_COEDGE& coedge) { m_coedge = coedge; }
+  int GetProcessedFlag() const { return m_processed; }
+  void SetProcessedFlag(int processed) { m_processed = processed; }
+
+ private:
+  MOD_COEDGE m_coedge;
+  int m_processed = 0;
+};
+FR_API void DefineRibAttribType(const MOD_ENT& anchor);
+FR_API void RemoveRibAttribType();
+/// Null when the edge carries none.
+FR_API FRRibEdgeAttribute* QueryFRRibEdgeAttrib(const MOD_EDGE& edge);
+/// The edge's own, made when it has none.
+FR_API FRRibEdgeAttribute* AttachFRRibEdgeAttrib(const MOD_EDGE& edge);
+FR_API void RemoveFRRibEdgeAttrib(const MOD_ENT& edge);

@@ -88,6 +88,8 @@ TEST(Ribs, GoFromTheBody) {
        With(&FRRibControls::SetAllowFillets), -1},
       {"free, rounded all over", Fillet(Plate(10) + free, 0.5), Fillet(Plate(10), 0.5),
        With(&FRRibControls::SetAllowFillets), -1},
+      {"drilled", Plate(10) + free - Drill(4, 10).Facing(0, 1, 0).At(5, 5, 4), Plate(10),
+       With(&FRRibControls::SetConsiderEndFacesWithInternalLoops), -1},
       {"a groove is filled", Plate(10) - Block(3, 60, 4), Plate(10), With(&FRRibControls::SetDepression), 1},
       {"a ring", Plate(10) + ring, Plate(10), With(&FRRibControls::SetAllowNonPlanarRibs), -1},
   };
@@ -118,6 +120,24 @@ TEST(Ribs, GoFromTheBody) {
     }
     EXPECT_NEAR(removed, std::abs(before - VolumeOf(c.without)), 1e-6);
   }
+}
+
+/// Each is found as two halves. The first pair to go leaves one long rib of the other.
+TEST(Ribs, GoWhereTheyCross) {
+  const MOD_BODY body = Trough() + Rib() + Block(3, 60, 4).At(10, 0, -2);
+  const double before = VolumeOf(body);
+  Ribs ribs(body);
+  ASSERT_EQ(ribs.list.Count(), 4);
+  FRRibSuppressionControls controls;
+  controls.SetAllowSharedFacesFlag(1);
+  EXPECT_TRUE(RfrSuppressRibs(body, ribs.list, controls).ok());
+  EXPECT_NEAR(VolumeOf(body), VolumeOf(Trough()), 1e-6);
+  double removed = 0;
+  for (const FRRibFeature* rib : ribs.list) {
+    EXPECT_EQ(rib->IsSuppressed(), !rib->GetFeatureSolid().isNULL()) << "what goes has a solid";
+    if (rib->IsSuppressed()) removed += VolumeOf(rib->GetFeatureSolid());
+  }
+  EXPECT_NEAR(removed, before - VolumeOf(Trough()), 1e-6);
 }
 
 TEST(Ribs, StayWhenTheyMust) {
@@ -170,4 +190,23 @@ TEST(Ribs, AreFoundFromAnyOfTheirFaces) {
       EXPECT_NEAR(point[1], 0, 1e-9);
     }
   }
+}
+
+TEST(Ribs, AreFoundAgainByMarksOnTheirEdges) {
+  EXPECT_TRUE(RfrInitialiseSession().ok());
+  const MOD_BODY body = Trough() + Rib();
+  const Ribs ribs(body);
+  ASSERT_EQ(ribs.list.Count(), 1);
+  const MOD_COEDGE root(ribs.list[0]->GetRibSupportCoedges()[0]);
+  EXPECT_FALSE(QueryFRRibEdgeAttrib(root.edge())) << "recognition leaves none";
+  FRRibEdgeAttribute* const mark = AttachFRRibEdgeAttrib(root.edge());
+  mark->SetCoedge(root);
+  EXPECT_EQ(AttachFRRibEdgeAttrib(root.edge()), mark) << "an edge has one";
+  EXPECT_TRUE(QueryFRRibEdgeAttrib(root.edge())->GetCoedge() == root);
+  RemoveFRRibEdgeAttrib(root.edge());
+  EXPECT_FALSE(QueryFRRibEdgeAttrib(root.edge()));
+  AttachFRRibEdgeAttrib(root.edge());
+  EXPECT_TRUE(RfrTerminateSession().ok());
+  EXPECT_FALSE(QueryFRRibEdgeAttrib(root.edge())) << "marks go with the session";
+  EXPECT_TRUE(RfrTerminateSession().ok());
 }
