@@ -1,5 +1,3 @@
-#include <GCPnts_AbscissaPoint.hxx>
-#include <GeomAdaptor_Curve.hxx>
 #include <Geom_Circle.hxx>
 #include <Geom_Ellipse.hxx>
 #include <Geom_Line.hxx>
@@ -101,10 +99,7 @@ double MOD_CURVE::length(double t0, double t1) const {
   if (!HasGeometry(data())) return 0;
   if (data()->type == mil_curve_type::line) return std::fabs(t1 - t0);
   if (const auto circle = As<Geom_Circle>(*this)) return std::fabs(t1 - t0) * circle->Radius();
-  return Guarded([&] {
-    const GeomAdaptor_Curve adaptor(data()->geom);
-    return std::fabs(GCPnts_AbscissaPoint::Length(adaptor, std::min(t0, t1), std::max(t0, t1), FR_RESNOR));
-  });
+  return Guarded([&] { return LengthOf(*data(), std::min(t0, t1), std::max(t0, t1)); });
 }
 
 int MOD_CURVE::getLineParams(FRPosition& point, FRUnitVector& dir) const {

@@ -42,6 +42,8 @@ bool NearestParametersFrom(const MDLSurface& surface, const FRPosition& p, doubl
 /// Between points this far apart a general surface bends at most once. No such measure for elementary ones.
 double SpacingOf(const MDLSurface& surface);
 bool NearestParameter(const MDLCurve& curve, const FRPosition& p, double& t);
+/// Of the stretch between two parameters, the lower one first.
+double LengthOf(const CurveState& curve, double low, double high);
 /// The nearest within [low, high], ends included.
 bool NearestWithin(const MDLCurve& curve, double low, double high, const FRPosition& p, FRPosition& foot, double& t);
 

@@ -19,6 +19,7 @@ struct CurveSamples {
   };
   std::vector<Sample> samples;
   double period = 0;
+  mutable std::vector<double> lengths;  // up to each sample, once a length has been asked for
 
   /// Calls `visit(t, sample)` for those strictly between the parameters, turn after turn
   /// on a periodic curve.

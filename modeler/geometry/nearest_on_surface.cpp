@@ -1,4 +1,5 @@
 #include <ElSLib.hxx>
+#include <GeomAdaptor_Surface.hxx>
 #include <Geom_BSplineSurface.hxx>
 #include <Geom_ConicalSurface.hxx>
 #include <Geom_CylindricalSurface.hxx>
@@ -17,16 +18,42 @@
 // The surface point nearest to a given one: closed forms for elementary surfaces, a search
 // along the moved curve for swept and revolved ones, a search on a grid for the others.
 
-/// Points of a surface at its grid of parameters, or the samples of the curve that it moves.
-struct SurfaceSamples {
-  std::vector<double> u, v;
-  std::vector<gp_Pnt> points;  // v runs fastest
-  CurveState moved;
-};
-
 namespace {
 
 using Geometry = Handle(Geom_Surface);
+
+/// One direction of a surface's parameters: closed ones run on, others stop.
+struct Run {
+  double low, high;
+  bool closed;
+
+  double Clamp(double t) const { return closed ? t : std::clamp(t, low, high); }
+  bool StopsAt(double t, double slope) const { return !closed && (slope > 0 ? t <= low : t >= high); }
+};
+
+struct GridPoint {
+  gp_Pnt point;
+  double reach;  // to the farthest of its neighbours
+};
+
+}  // namespace
+
+/// What the search on a surface without a closed form knows beforehand.
+struct SurfaceSamples {
+  explicit SurfaceSamples(const Geometry& geom) : surface(geom) {
+    const FRParBox whole = NaturalSurface(geom).window;
+    runU = {whole.u_range().low(), whole.u_range().high(), PeriodU(geom) > 0};
+    runV = {whole.v_range().low(), whole.v_range().high(), PeriodV(geom) > 0};
+  }
+
+  GeomAdaptor_Surface surface;  // remembers the piece of a spline in which it was last
+  Run runU, runV;
+  CurveState moved;               // of a swept or revolved surface
+  std::vector<double> u, v;       // the grid of others
+  std::vector<GridPoint> points;  // v runs fastest
+};
+
+namespace {
 
 /// On the half of the cone that counts: a point behind the apex is nearest to the apex.
 void OnCone(const gp_Cone& cone, const gp_Pnt& p, double& u, double& v) {
@@ -58,19 +85,19 @@ bool OnElementary(const Geometry& geom, const gp_Pnt& p, double& u, double& v) {
   return true;
 }
 
-const SurfaceSamples& MovedCurve(const SurfaceState& surface, const Handle(Geom_Curve) & curve) {
+const CurveState& MovedCurve(const SurfaceState& surface, const Handle(Geom_Curve) & curve) {
   if (!surface.samples) {
-    auto made = std::make_shared<SurfaceSamples>();
+    auto made = std::make_shared<SurfaceSamples>(surface.geom);
     made->moved = NaturalCurve(curve);
     surface.samples = made;
   }
-  return *surface.samples;
+  return surface.samples->moved;
 }
 
 /// Seen along the sweep the surface is its curve.
 void OnExtrusion(const SurfaceState& surface, const Geom_SurfaceOfLinearExtrusion& sweep, const gp_Pnt& p, double& u,
                  double& v) {
-  const CurveState& curve = MovedCurve(surface, sweep.BasisCurve()).moved;
+  const CurveState& curve = MovedCurve(surface, sweep.BasisCurve());
   const gp_XYZ along = sweep.Direction().XYZ();
   const auto flat = [&](const gp_XYZ& a) { return a - along * a.Dot(along); };
   u = NearestOn(curve.geom, SamplesOf(curve), curve.low, curve.high, flat(p.XYZ()),
@@ -83,7 +110,7 @@ void OnExtrusion(const SurfaceState& surface, const Geom_SurfaceOfLinearExtrusio
 /// Turned about the axis into one half-plane the surface is its meridian.
 void OnRevolution(const SurfaceState& surface, const Geom_SurfaceOfRevolution& turned, const gp_Pnt& p, double& u,
                   double& v) {
-  const CurveState& curve = MovedCurve(surface, turned.BasisCurve()).moved;
+  const CurveState& curve = MovedCurve(surface, turned.BasisCurve());
   const gp_Ax1 axis = turned.Axis();
   const gp_XYZ along = axis.Direction().XYZ();
   const auto outwards = [&](const gp_Pnt& point) {
@@ -119,19 +146,27 @@ std::vector<double> GridLines(const TColStd_Array1OfReal* knots, int degree, con
   return lines;
 }
 
+/// Over one step each way, on the grid of a spline or other surface.
+double Reach(const std::vector<GridPoint>& points, int nu, int nv, int i, int j) {
+  double reach = 0;
+  for (int k = std::max(i - 1, 0); k <= std::min(i + 1, nu - 1); ++k)
+    for (int l = std::max(j - 1, 0); l <= std::min(j + 1, nv - 1); ++l)
+      reach = std::max(reach, points[k * nv + l].point.Distance(points[i * nv + j].point));
+  return reach;
+}
+
 const SurfaceSamples& GridOf(const SurfaceState& surface) {
   if (surface.samples) return *surface.samples;
-  auto grid = std::make_shared<SurfaceSamples>();
-  const FRParBox range = NaturalSurface(surface.geom).window;
-  if (const auto spline = Handle(Geom_BSplineSurface)::DownCast(surface.geom)) {
-    grid->u = GridLines(&spline->UKnots(), spline->UDegree(), range.u_range());
-    grid->v = GridLines(&spline->VKnots(), spline->VDegree(), range.v_range());
-  } else {
-    grid->u = GridLines(nullptr, 8, range.u_range());
-    grid->v = GridLines(nullptr, 8, range.v_range());
-  }
+  auto grid = std::make_shared<SurfaceSamples>(surface.geom);
+  const FRInterval rangeU(grid->runU.low, grid->runU.high), rangeV(grid->runV.low, grid->runV.high);
+  const auto spline = Handle(Geom_BSplineSurface)::DownCast(surface.geom);
+  grid->u = spline ? GridLines(&spline->UKnots(), spline->UDegree(), rangeU) : GridLines(nullptr, 8, rangeU);
+  grid->v = spline ? GridLines(&spline->VKnots(), spline->VDegree(), rangeV) : GridLines(nullptr, 8, rangeV);
   for (double u : grid->u)
-    for (double v : grid->v) grid->points.push_back(surface.geom->Value(u, v));
+    for (double v : grid->v) grid->points.push_back({grid->surface.Value(u, v), 0});
+  const int nu = static_cast<int>(grid->u.size()), nv = static_cast<int>(grid->v.size());
+  for (int i = 0; i < nu; ++i)
+    for (int j = 0; j < nv; ++j) grid->points[i * nv + j].reach = Reach(grid->points, nu, nv, i, j);
   surface.samples = grid;
   return *grid;
 }
@@ -140,23 +175,16 @@ struct Foot {
   double u, v, distance;
 };
 
-/// One direction of a surface's parameters: closed ones run on, others stop.
-struct Run {
-  double low, high;
-  bool closed;
-
-  double Clamp(double t) const { return closed ? t : std::clamp(t, low, high); }
-  bool StopsAt(double t, double slope) const { return !closed && (slope > 0 ? t <= low : t >= high); }
-};
-
 /// Newton's way downhill from a grid point. Where the surface bends too much for it, the
 /// second derivatives are left out; at a border only the way along it counts.
-Foot Descend(const Geometry& geom, const gp_Pnt& p, const Run& runU, const Run& runV, double u, double v) {
-  Foot at{u, v, p.Distance(geom->Value(u, v))};
+Foot Descend(const SurfaceSamples& known, const gp_Pnt& p, double u, double v) {
+  const GeomAdaptor_Surface& geom = known.surface;
+  const Run &runU = known.runU, &runV = known.runV;
+  Foot at{u, v, p.Distance(geom.Value(u, v))};
   for (int i = 0; i < 50; ++i) {
     gp_Pnt point;
     gp_Vec du, dv, duu, dvv, duv;
-    geom->D2(at.u, at.v, point, du, dv, duu, dvv, duv);
+    geom.D2(at.u, at.v, point, du, dv, duu, dvv, duv);
     const gp_Vec gap(p, point);
     double slopeU = gap.Dot(du), slopeV = gap.Dot(dv);
     double a = du.Dot(du) + gap.Dot(duu), b = du.Dot(dv) + gap.Dot(duv), c = dv.Dot(dv) + gap.Dot(dvv);
@@ -169,7 +197,7 @@ Foot Descend(const Geometry& geom, const gp_Pnt& p, const Run& runU, const Run& 
     for (double part = 1; part > 1e-4; part /= 2) {
       next.u = runU.Clamp(at.u + part * (b * slopeV - c * slopeU) / determinant);
       next.v = runV.Clamp(at.v + part * (b * slopeU - a * slopeV) / determinant);
-      next.distance = p.Distance(geom->Value(next.u, next.v));
+      next.distance = p.Distance(geom.Value(next.u, next.v));
       if (next.distance <= at.distance) break;
     }
     if (!(next.distance <= at.distance)) break;
@@ -182,34 +210,30 @@ Foot Descend(const Geometry& geom, const gp_Pnt& p, const Run& runU, const Run& 
 
 /// Goes down from every grid point that none of its neighbours undercuts, unless even the farthest of
 /// these is no step towards a point as near as one that is known.
-bool OnGrid(const SurfaceState& surface, const gp_Pnt& p, double& u, double& v) {
+Foot OnGrid(const SurfaceState& surface, const gp_Pnt& p) {
+  constexpr double kRounding = 1e-14;  // of equals, as at a pole, the first one counts
   const SurfaceSamples& grid = GridOf(surface);
   const int nu = static_cast<int>(grid.u.size()), nv = static_cast<int>(grid.v.size());
-  const Run runU{grid.u.front(), grid.u.back(), PeriodU(surface.geom) > 0};
-  const Run runV{grid.v.front(), grid.v.back(), PeriodV(surface.geom) > 0};
   std::vector<double> distance(grid.points.size());
   std::transform(grid.points.begin(), grid.points.end(), distance.begin(),
-                 [&](const gp_Pnt& point) { return p.SquareDistance(point); });
-  double known = std::sqrt(*std::min_element(distance.begin(), distance.end()));
-  const auto isWorthwhile = [&](int i, int j) {
-    double reach = 0;
+                 [&](const GridPoint& at) { return p.SquareDistance(at.point); });
+  const auto isUndercut = [&](int i, int j) {
     for (int k = std::max(i - 1, 0); k <= std::min(i + 1, nu - 1); ++k)
-      for (int l = std::max(j - 1, 0); l <= std::min(j + 1, nv - 1); ++l) {
-        if (distance[k * nv + l] < distance[i * nv + j]) return false;
-        reach = std::max(reach, grid.points[k * nv + l].SquareDistance(grid.points[i * nv + j]));
-      }
-    return std::sqrt(distance[i * nv + j]) - std::sqrt(reach) <= known;
+      for (int l = std::max(j - 1, 0); l <= std::min(j + 1, nv - 1); ++l)
+        if (distance[k * nv + l] < distance[i * nv + j] * (1 - kRounding) - kRounding) return true;
+    return false;
   };
+  const int nearest = static_cast<int>(std::min_element(distance.begin(), distance.end()) - distance.begin());
+  const Foot first = Descend(grid, p, grid.u[nearest / nv], grid.v[nearest % nv]);
   Foot best{0, 0, Precision::Infinite()};
-  for (int i = 0; i < nu; ++i)
-    for (int j = 0; j < nv; ++j) {
-      if (!isWorthwhile(i, j)) continue;
-      const Foot foot = Descend(surface.geom, p, runU, runV, grid.u[i], grid.v[j]);
+  for (int i = 0, at = 0; i < nu; ++i)
+    for (int j = 0; j < nv; ++j, ++at) {
+      const double limit = first.distance + grid.points[at].reach;
+      if (distance[at] > limit * limit || isUndercut(i, j)) continue;
+      const Foot foot = at == nearest ? first : Descend(grid, p, grid.u[i], grid.v[j]);
       if (foot.distance < best.distance - 1e-10) best = foot;
-      known = std::min(known, best.distance);
     }
-  u = best.u, v = best.v;
-  return best.distance < Precision::Infinite();
+  return best;
 }
 
 /// Mean distance of a row's neighbours.
@@ -227,24 +251,23 @@ double StepOf(const CurveState& moved) {
 
 double StepOf(const SurfaceSamples& grid) {
   const std::size_t nu = grid.u.size(), nv = grid.v.size();
-  return std::max(MeanStep(nu, [&](std::size_t i) { return grid.points[i * nv + nv / 2]; }),
-                  MeanStep(nv, [&](std::size_t i) { return grid.points[nu / 2 * nv + i]; }));
+  return std::max(MeanStep(nu, [&](std::size_t i) { return grid.points[i * nv + nv / 2].point; }),
+                  MeanStep(nv, [&](std::size_t i) { return grid.points[nu / 2 * nv + i].point; }));
 }
 
 }  // namespace
 
 double SpacingOf(const MDLSurface& surface) {
   if (const auto sweep = Handle(Geom_SweptSurface)::DownCast(surface.geom))
-    return StepOf(MovedCurve(surface, sweep->BasisCurve()).moved);
+    return StepOf(MovedCurve(surface, sweep->BasisCurve()));
   return StepOf(GridOf(surface));
 }
 
 bool NearestParametersFrom(const MDLSurface& surface, const FRPosition& p, double& u, double& v) {
   if (surface.geom->IsKind(STANDARD_TYPE(Geom_ElementarySurface))) return NearestParameters(surface, p, u, v);
-  const FRParBox whole = NaturalSurface(surface.geom).window;
-  const Run runU{whole.u_range().low(), whole.u_range().high(), PeriodU(surface.geom) > 0};
-  const Run runV{whole.v_range().low(), whole.v_range().high(), PeriodV(surface.geom) > 0};
-  const Foot foot = Descend(surface.geom, ToPnt(p), runU, runV, u, v);
+  const auto sweep = Handle(Geom_SweptSurface)::DownCast(surface.geom);
+  if (sweep) MovedCurve(surface, sweep->BasisCurve());
+  const Foot foot = Descend(sweep ? *surface.samples : GridOf(surface), ToPnt(p), u, v);
   u = IntoPeriod(foot.u, surface.window.u_range().low(), PeriodU(surface.geom));
   v = IntoPeriod(foot.v, surface.window.v_range().low(), PeriodV(surface.geom));
   return true;
@@ -258,8 +281,9 @@ bool NearestParameters(const MDLSurface& surface, const FRPosition& p, double& u
       OnExtrusion(surface, *sweep, point, s, t);
     } else if (const auto turned = Handle(Geom_SurfaceOfRevolution)::DownCast(surface.geom)) {
       OnRevolution(surface, *turned, point, s, t);
-    } else if (!OnGrid(surface, point, s, t)) {
-      return false;
+    } else {
+      const Foot foot = OnGrid(surface, point);
+      s = foot.u, t = foot.v;
     }
   }
   u = IntoPeriod(s, surface.window.u_range().low(), PeriodU(surface.geom));

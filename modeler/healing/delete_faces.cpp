@@ -3,7 +3,7 @@
 #include "modeler/edits/edit.h"
 #include "modeler/healing/closing_check.h"
 #include "modeler/healing/fill_cells.h"
-#include "modeler/healing/gap.h"
+#include "modeler/healing/gap_geometry.h"
 #include "modeler/healing/removal_request.h"
 #include "modeler/records/guarded.h"
 
@@ -45,11 +45,11 @@ bool RemoveQuickly(const Faces& faces) {
   if (!FindGapRings(faces, set, rings) || std::any_of(rings.begin(), rings.end(), IsIntricate)) return false;
   FRBox gap;
   for (MDLFace* face : faces) gap |= MOD_FACE(face).get_box();
-  GapBranches branches;
+  GapGeometry geometry(faces.front()->body, gap);
   const auto runEdgesOn = [&](GapFreedom freedom) {
     const auto way = [&](Faces& touched) {
       GapPlan plan;
-      return PlanGap(rings, gap, freedom, branches, plan) && CloseGap(faces, rings, plan, touched);
+      return PlanGap(rings, geometry, freedom, plan) && CloseGap(faces, rings, plan, touched);
     };
     return RemoveBy(way, faces, set);
   };

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <map>
 #include <unordered_map>
 #include <vector>
 
@@ -67,16 +66,10 @@ enum class GapFreedom {
   join,     // neighbours on one surface become one face, though they touch elsewhere, as the halves of a shaft
 };
 
-/// In which curves the surfaces round one gap meet at points from which edges start. Finding that out is what takes
-/// time, and each try needs it.
-struct GapBranch {
-  FRPosition through;
-  MOD_CURVE curve;  // null where they don't meet
-};
-using GapBranches = std::map<std::pair<const MDLFace*, const MDLFace*>, std::vector<GapBranch>>;
+class GapGeometry;
 
-bool PlanGap(const std::vector<GapRing>& rings, const FRBox& gap, GapFreedom freedom, GapBranches& branches,
-             GapPlan& plan);
+/// `geometry` keeps what it has found out for the next try.
+bool PlanGap(const std::vector<GapRing>& rings, GapGeometry& geometry, GapFreedom freedom, GapPlan& plan);
 
 /// Removes the faces and lets their neighbours grow as planned. Call it inside an EditScope.
 bool CloseGap(const std::vector<MDLFace*>& gone, const std::vector<GapRing>& rings, const GapPlan& plan,

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <memory>
 
 #include "modeler/geometry/geometry.h"
 #include "modeler/intersections/branch_through.h"
@@ -31,8 +30,7 @@ FRUnitVector DirectionAt(const GapArm& arm, const FRPosition& p) {
 
 }  // namespace
 
-GapGeometry::GapGeometry(const MDLBody* body, const FRBox& gap, GapFreedom freedom, GapBranches& branches)
-    : body_(const_cast<MDLBody*>(body)), around_(gap), freedom_(freedom), branches_(branches) {
+GapGeometry::GapGeometry(const MDLBody* body, const FRBox& gap) : body_(const_cast<MDLBody*>(body)), around_(gap) {
   const double size = (gap.high() - gap.low()).len();
   around_.expand(size);
   reach_ = kReach * size;
@@ -51,20 +49,29 @@ bool GapGeometry::AreOne(MDLFace* a, MDLFace* b) {
   return (freedom_ == GapFreedom::join || !HadCommonEdge(a, b)) && MOD_FACE(a).geometry_is_same(MOD_FACE(b));
 }
 
-/// The curve in which the surfaces meet at the point, over the gap and, if it is to take the place of an edge's curve,
-/// along that.
-MOD_CURVE GapGeometry::CurveThrough(MDLFace* a, MDLFace* b, const FRPosition& p, const MDLEdge* outside) {
-  std::vector<GapBranch>& known = branches_[{a, b}];
-  for (const GapBranch& branch : known)
-    if (branch.through.distance(p) < kOnCurve) return branch.curve;
-  FRBox region = around_, edge;
-  if (outside && MOD_EDGE(const_cast<MDLEdge*>(outside)).GetBox(edge)) region |= edge;
+MOD_CURVE GapGeometry::CurveOf(const GapArm& arm) {
+  std::vector<Branch>& known = branches_[{arm.before, arm.after}];
+  const auto same = std::find_if(known.begin(), known.end(),
+                                 [&](const Branch& branch) { return branch.through.distance(arm.from) < kOnCurve; });
+  if (same != known.end()) return same->curve;
+  known.push_back({arm.from, FindCurve(arm)});
+  return known.back().curve;
+}
+
+/// An edge's own curve goes on when it has a simple form. Else it is the one in which the surfaces meet, over the gap
+/// and along the edge.
+MOD_CURVE GapGeometry::FindCurve(const GapArm& arm) {
+  FRBox region = around_, outside;
+  if (arm.out) {
+    const MDLEdge* edge = arm.out->edge;
+    if (edge->curve->type != mil_curve_type::general) return FreeCurve(NaturalCurve(edge->curve->geom));
+    if (MOD_EDGE(arm.out->edge).GetBox(outside)) region |= outside;
+  }
   region.expand(kOnCurve);
-  MOD_CURVE branch = BranchThrough(SurfaceOf(a), SurfaceOf(b), p, region);
+  const MOD_CURVE branch = BranchThrough(SurfaceOf(arm.before), SurfaceOf(arm.after), arm.from, region);
   FRPosition foot;
-  if (!branch.GetClosestPoint(p, foot) || foot.distance(p) >= kOnCurve) branch = MOD_CURVE();
-  known.push_back({p, branch});
-  return branch;
+  const bool passes = branch.GetClosestPoint(arm.from, foot) && foot.distance(arm.from) < kOnCurve;
+  return passes ? branch : MOD_CURVE();
 }
 
 bool GapGeometry::Begin(GapArm& arm) {
@@ -72,9 +79,8 @@ bool GapGeometry::Begin(GapArm& arm) {
   if (edge) {
     if (!edge->curve || !edge->start) return false;
     arm.from = (arm.out->along ? edge->start : edge->end)->point;
-    if (edge->curve->type != mil_curve_type::general) arm.curve = FreeCurve(NaturalCurve(edge->curve->geom));
   }
-  if (!arm.curve.data()) arm.curve = CurveThrough(arm.before, arm.after, arm.from, edge);
+  arm.curve = CurveOf(arm);
   if (!arm.curve.data()) return !edge && TouchAt(arm.before, arm.after, arm.from);
   if (!NearestParameter(*arm.curve.data(), arm.from, arm.start)) return false;
   if (!edge) return true;
@@ -171,16 +177,23 @@ ArmMeeting GapGeometry::Meet(const GapArm& a, const GapArm& b) {
   return meeting;
 }
 
+const std::vector<FRPosition>& GapGeometry::CrossingsOf(const MOD_CURVE& curve, MDLFace* face) {
+  const auto [known, isNew] = crossings_.try_emplace({face, curve.data()});
+  if (!isNew) return known->second;
+  int count = 0;
+  FRPosition* points = nullptr;
+  MilIntersectors::IntersectSurfaceWithCurve(SurfaceOf(face), curve, count, points);
+  known->second.assign(points, points + count);
+  delete[] points;
+  return known->second;
+}
+
 /// The nearest point that both reach, among those where one of them passes the face.
 void GapGeometry::TryMeeting(const GapArm& a, const GapArm& b, const GapArm& runner, MDLFace* face,
                              ArmMeeting& meeting) {
-  int count = 0;
-  FRPosition* points = nullptr;
-  MilIntersectors::IntersectSurfaceWithCurve(SurfaceOf(face), runner.curve, count, points);
-  const std::unique_ptr<FRPosition[]> owner(points);
-  for (int i = 0; i < count; ++i) {
-    const double first = DistanceTo(a, points[i]), second = DistanceTo(b, points[i]);
-    if (first + second < meeting.first + meeting.second) meeting = {first, second, points[i], false};
+  for (const FRPosition& point : CrossingsOf(runner.curve, face)) {
+    const double first = DistanceTo(a, point), second = DistanceTo(b, point);
+    if (first + second < meeting.first + meeting.second) meeting = {first, second, point, false};
   }
 }
 

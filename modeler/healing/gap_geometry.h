@@ -1,5 +1,7 @@
 #pragma once
 
+#include <map>
+
 #include "modeler/healing/gap.h"
 
 /// Where two neighbouring arms may end together.
@@ -10,10 +12,12 @@ struct ArmMeeting {
   bool Exists() const { return first < HUGE_VAL; }
 };
 
-/// The surfaces round a gap and the ways that arms take on them.
+/// The surfaces round a gap and the ways that arms take on them. Where surfaces and curves meet takes time to find out
+/// and is kept, also from one try of closing the gap to the next.
 class GapGeometry {
  public:
-  GapGeometry(const MDLBody* body, const FRBox& gap, GapFreedom freedom, GapBranches& branches);
+  GapGeometry(const MDLBody* body, const FRBox& gap);
+  void Grant(GapFreedom freedom) { freedom_ = freedom; }
 
   /// The face's surface, grown over the gap where it ends.
   const MOD_SURFACE& SurfaceOf(MDLFace* face);
@@ -38,17 +42,25 @@ class GapGeometry {
  private:
   FRUnitVector NormalOf(MDLFace* face, const FRPosition& p);
   bool TouchAt(MDLFace* a, MDLFace* b, const FRPosition& p);
-  MOD_CURVE CurveThrough(MDLFace* a, MDLFace* b, const FRPosition& p, const MDLEdge* outside);
+  MOD_CURVE CurveOf(const GapArm& arm);
+  MOD_CURVE FindCurve(const GapArm& arm);
+  const std::vector<FRPosition>& CrossingsOf(const MOD_CURVE& curve, MDLFace* face);
   double DistanceAlong(const GapArm& arm, const FRPosition& p, int way) const;
   double AdvanceTo(const GapArm& arm, const FRPosition& p) const;
   double RetreatTo(const GapArm& arm, const FRPosition& p) const;
   double DistanceTo(const GapArm& arm, const FRPosition& p) const;
   void TryMeeting(const GapArm& a, const GapArm& b, const GapArm& runner, MDLFace* face, ArmMeeting& meeting);
 
+  struct Branch {
+    FRPosition through;
+    MOD_CURVE curve;  // null where the surfaces don't meet
+  };
+
   MOD_BODY body_;
   FRBox around_;
   double reach_;
-  const GapFreedom freedom_;
-  GapBranches& branches_;
+  GapFreedom freedom_ = GapFreedom::none;
   std::unordered_map<MDLFace*, MOD_SURFACE> surfaces_, extended_;
+  std::map<std::pair<const MDLFace*, const MDLFace*>, std::vector<Branch>> branches_;
+  std::map<std::pair<const MDLFace*, const MDLCurve*>, std::vector<FRPosition>> crossings_;
 };

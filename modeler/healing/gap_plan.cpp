@@ -13,8 +13,8 @@ constexpr double kTie = 2e-5;
 
 class Planner {
  public:
-  Planner(const std::vector<GapRing>& rings, const FRBox& gap, GapFreedom freedom, GapBranches& branches, GapPlan& plan)
-      : geometry_(rings.front().face->body, gap, freedom, branches), rings_(rings), plan_(plan) {}
+  Planner(const std::vector<GapRing>& rings, GapGeometry& geometry, GapPlan& plan)
+      : geometry_(geometry), rings_(rings), plan_(plan) {}
 
   bool Plan() {
     MergeBanks();
@@ -169,7 +169,9 @@ class Planner {
   ArmMeeting MeetingAfter(const std::vector<int>& ring, std::size_t i) {
     const int first = ring[i], second = ring[(i + 1) % ring.size()];
     if (first == cut_[0] && second == cut_[1]) return {};  // they have just parted
-    return geometry_.Meet(plan_.arms[first], plan_.arms[second]);
+    const auto [known, isNew] = meetings_.try_emplace({first, second});
+    if (isNew) known->second = geometry_.Meet(plan_.arms[first], plan_.arms[second]);
+    return known->second;
   }
 
   /// The nearest of the meetings that come first for both their arms.
@@ -203,15 +205,16 @@ class Planner {
     return true;
   }
 
-  GapGeometry geometry_;
+  GapGeometry& geometry_;
   std::vector<GapRing> rings_;
   GapPlan& plan_;
-  int cut_[2] = {-1, -1};  // the arms that start where the gap was cut open
+  std::map<std::pair<int, int>, ArmMeeting> meetings_;  // of arms that follow each other
+  int cut_[2] = {-1, -1};                               // the arms that start where the gap was cut open
 };
 
 }  // namespace
 
-bool PlanGap(const std::vector<GapRing>& rings, const FRBox& gap, GapFreedom freedom, GapBranches& branches,
-             GapPlan& plan) {
-  return !rings.empty() && Planner(rings, gap, freedom, branches, plan).Plan();
+bool PlanGap(const std::vector<GapRing>& rings, GapGeometry& geometry, GapFreedom freedom, GapPlan& plan) {
+  geometry.Grant(freedom);
+  return !rings.empty() && Planner(rings, geometry, plan).Plan();
 }
