@@ -8,6 +8,7 @@
 #include <limits>
 
 #include "modeler/geometry/geometry.h"
+#include "modeler/geometry/quick_spline.h"
 #include "modeler/geometry/surface_evaluation.h"
 #include "modeler/records/guarded.h"
 #include "modeler/records/occt_values.h"
@@ -159,7 +160,7 @@ int MIL_MODELER::CreateExtendedSurface(const MOD_BODY& body, const MOD_SURFACE& 
   if (region.is_empty()) return 1;
   const Handle(Geom_Surface) larger = Guarded([&] { return Extended(surface->geom, region); }, surface->geom);
   if (larger == surface->geom) return 1;
-  SurfaceState state = NaturalSurface(larger);
+  SurfaceState state = NaturalSurface(Quick(larger));
   // Closed directions keep their window, as their parameters stay.
   const FRInterval u = PeriodU(larger) ? surface->window.u_range() : state.window.u_range();
   const FRInterval v = PeriodV(larger) ? surface->window.v_range() : state.window.v_range();

@@ -7,6 +7,7 @@
 #include <Geom_TrimmedCurve.hxx>
 
 #include "modeler/geometry/geometry.h"
+#include "modeler/geometry/quick_spline.h"
 #include "modeler/geometry/surface_evaluation.h"
 #include "modeler/geometry/surface_fit.h"
 #include "modeler/records/guarded.h"
@@ -109,7 +110,7 @@ SurfaceState ExactSurface(const Handle(Geom_Surface) & geom, const double bounds
   const FRInterval v = Part(bounds[2], bounds[3], surface.window.v_range(), PeriodV(surface.geom));
   const FRInterval u = Part(bounds[0], bounds[1], surface.window.u_range(), PeriodU(surface.geom));
   const Handle(Geom_Surface) exact = Guarded([&] { return Elementary(surface, u, v); });
-  if (exact.IsNull()) return NaturalSurface(Guarded([&] { return Periodic(surface.geom); }, surface.geom));
+  if (exact.IsNull()) return NaturalSurface(Guarded([&] { return Quick(Periodic(surface.geom)); }, surface.geom));
   changed = true;
   SurfaceState state = NaturalSurface(exact);
   state.fitted = IsSpline(surface.geom);

@@ -39,6 +39,8 @@ double IntoPeriod(double t, double low, double period);
 bool NearestParameters(const MDLSurface& surface, const FRPosition& p, double& u, double& v);
 /// The same for a point whose nearest one is not far from `u`, `v`: without a search of the whole surface.
 bool NearestParametersFrom(const MDLSurface& surface, const FRPosition& p, double& u, double& v);
+/// The surface is surely farther from the point than that. Told without a search where it is far.
+bool IsFarther(const MDLSurface& surface, const FRPosition& p, double distance);
 /// Between points this far apart a general surface bends at most once. No such measure for elementary ones.
 double SpacingOf(const MDLSurface& surface);
 bool NearestParameter(const MDLCurve& curve, const FRPosition& p, double& t);

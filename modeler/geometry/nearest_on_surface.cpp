@@ -1,5 +1,4 @@
 #include <ElSLib.hxx>
-#include <GeomAdaptor_Surface.hxx>
 #include <Geom_BSplineSurface.hxx>
 #include <Geom_ConicalSurface.hxx>
 #include <Geom_CylindricalSurface.hxx>
@@ -13,6 +12,7 @@
 
 #include "modeler/geometry/geometry.h"
 #include "modeler/geometry/nearest_on_curve.h"
+#include "modeler/geometry/quick_spline.h"
 #include "modeler/records/occt_values.h"
 
 // The surface point nearest to a given one: closed forms for elementary surfaces, a search
@@ -40,13 +40,13 @@ struct GridPoint {
 
 /// What the search on a surface without a closed form knows beforehand.
 struct SurfaceSamples {
-  explicit SurfaceSamples(const Geometry& geom) : surface(geom) {
+  explicit SurfaceSamples(const Geometry& geom) : surface(Quick(geom)) {
     const FRParBox whole = NaturalSurface(geom).window;
     runU = {whole.u_range().low(), whole.u_range().high(), PeriodU(geom) > 0};
     runV = {whole.v_range().low(), whole.v_range().high(), PeriodV(geom) > 0};
   }
 
-  GeomAdaptor_Surface surface;  // remembers the piece of a spline in which it was last
+  Geometry surface;
   Run runU, runV;
   CurveState moved;               // of a swept or revolved surface
   std::vector<double> u, v;       // the grid of others
@@ -163,7 +163,7 @@ const SurfaceSamples& GridOf(const SurfaceState& surface) {
   grid->u = spline ? GridLines(&spline->UKnots(), spline->UDegree(), rangeU) : GridLines(nullptr, 8, rangeU);
   grid->v = spline ? GridLines(&spline->VKnots(), spline->VDegree(), rangeV) : GridLines(nullptr, 8, rangeV);
   for (double u : grid->u)
-    for (double v : grid->v) grid->points.push_back({grid->surface.Value(u, v), 0});
+    for (double v : grid->v) grid->points.push_back({grid->surface->Value(u, v), 0});
   const int nu = static_cast<int>(grid->u.size()), nv = static_cast<int>(grid->v.size());
   for (int i = 0; i < nu; ++i)
     for (int j = 0; j < nv; ++j) grid->points[i * nv + j].reach = Reach(grid->points, nu, nv, i, j);
@@ -178,7 +178,7 @@ struct Foot {
 /// Newton's way downhill from a grid point. Where the surface bends too much for it, the
 /// second derivatives are left out; at a border only the way along it counts.
 Foot Descend(const SurfaceSamples& known, const gp_Pnt& p, double u, double v) {
-  const GeomAdaptor_Surface& geom = known.surface;
+  const Geom_Surface& geom = *known.surface;
   const Run &runU = known.runU, &runV = known.runV;
   Foot at{u, v, p.Distance(geom.Value(u, v))};
   for (int i = 0; i < 50; ++i) {
@@ -261,6 +261,20 @@ double SpacingOf(const MDLSurface& surface) {
   if (const auto sweep = Handle(Geom_SweptSurface)::DownCast(surface.geom))
     return StepOf(MovedCurve(surface, sweep->BasisCurve()));
   return StepOf(GridOf(surface));
+}
+
+bool IsFarther(const MDLSurface& surface, const FRPosition& p, double distance) {
+  if (surface.geom->IsKind(STANDARD_TYPE(Geom_SweptSurface)) ||
+      surface.geom->IsKind(STANDARD_TYPE(Geom_ElementarySurface))) {
+    double u, v;
+    return NearestParameters(surface, p, u, v) && ToPnt(p).Distance(surface.geom->Value(u, v)) > distance;
+  }
+  const gp_Pnt point = ToPnt(p);
+  const std::vector<GridPoint>& points = GridOf(surface).points;
+  return std::all_of(points.begin(), points.end(), [&](const GridPoint& at) {
+    const double limit = distance + at.reach;
+    return point.SquareDistance(at.point) > limit * limit;
+  });
 }
 
 bool NearestParametersFrom(const MDLSurface& surface, const FRPosition& p, double& u, double& v) {

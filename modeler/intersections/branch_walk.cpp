@@ -1,6 +1,5 @@
 #include "modeler/intersections/branch_walk.h"
 
-#include <GeomAdaptor_Surface.hxx>
 #include <Geom_BSplineCurve.hxx>
 #include <TColStd_Array1OfInteger.hxx>
 #include <TColStd_Array1OfReal.hxx>
@@ -39,8 +38,7 @@ struct TangentPlane {
 /// A surface as seen from a point that moves close to it.
 class Wall {
  public:
-  explicit Wall(const MDLSurface& surface)
-      : m_surface(surface), m_clearance(ElementaryClearance(surface.geom)), m_adaptor(surface.geom) {
+  explicit Wall(const MDLSurface& surface) : m_surface(surface), m_clearance(ElementaryClearance(surface.geom)) {
     if (m_clearance) return;
     const FRParBox whole = NaturalSurface(surface.geom).window;
     const FRInterval ranges[] = {whole.u_range(), whole.v_range()};
@@ -64,13 +62,13 @@ class Wall {
     }
     gp_Pnt foot;
     gp_Vec u, v;
-    m_adaptor.D1(uv[0], uv[1], foot, u, v);
+    m_surface.geom->D1(uv[0], uv[1], foot, u, v);
     const gp_Vec way(foot, p);
     const double a = u.Dot(u), b = u.Dot(v), c = v.Dot(v), determinant = a * c - b * b;
     if (determinant > 1e-12 * a * c) {
       uv[0] += (c * way.Dot(u) - b * way.Dot(v)) / determinant;
       uv[1] += (a * way.Dot(v) - b * way.Dot(u)) / determinant;
-      m_adaptor.D1(uv[0], uv[1], foot, u, v);
+      m_surface.geom->D1(uv[0], uv[1], foot, u, v);
     }
     const gp_Vec normal = u.Crossed(v);
     return {foot, normal / std::max(normal.Magnitude(), gp::Resolution())};
@@ -87,7 +85,6 @@ class Wall {
  private:
   const MDLSurface& m_surface;
   const ClearanceOf m_clearance;
-  const GeomAdaptor_Surface m_adaptor;
   double m_low[2], m_length[2] = {0, 0};  // of directions that have borders
 };
 

@@ -8,10 +8,15 @@
 #include "modeler/intersections/contacts.h"
 #include "modeler/records/occt_values.h"
 
-// Nothing meets within the distance that is known at a point of the curve, so most of it is passed over. What comes
-// close to the surface is cut into pieces along which that bends no more than once.
+// Most of the curve is farther from the surface than it is long and is passed over in large pieces. What comes close is
+// cut into small ones along which the surface bends no more than once.
 
 namespace {
+
+struct Stop {
+  double t;
+  gp_Pnt point;
+};
 
 /// A point of the curve and the nearest one on the surface.
 struct Foot {
@@ -28,12 +33,7 @@ class Search {
 
   std::vector<Stretch> StretchesNear(const std::vector<double>& stops) const {
     std::vector<Stretch> near;
-    Foot last = At(stops.front());
-    for (auto stop = stops.begin() + 1; stop != stops.end(); ++stop) {
-      const Foot next = At(*stop);
-      AddNear(last, next, near);
-      last = next;
-    }
+    for (std::size_t i = 1; i < stops.size(); ++i) AddNear(At(stops[i - 1]), At(stops[i]), near);
     return near;
   }
 
@@ -44,24 +44,26 @@ class Search {
   }
 
  private:
-  Foot At(double t) const {
-    Foot foot{t, 0, 0, m_curve.geom->Value(t), {}};
+  Stop At(double t) const { return {t, m_curve.geom->Value(t)}; }
+
+  Foot FootAt(const Stop& stop) const {
+    Foot foot{stop.t, 0, 0, stop.point, {}};
     NearestParameters(m_surface, FromOcct(foot.point), foot.u, foot.v);
     foot.on = m_surface.geom->Value(foot.u, foot.v);
     return foot;
   }
 
-  void AddNear(const Foot& low, const Foot& high, std::vector<Stretch>& near) const {
-    const Foot middle = At((low.t + high.t) / 2);
+  void AddNear(const Stop& low, const Stop& high, std::vector<Stretch>& near) const {
+    const Stop middle = At((low.t + high.t) / 2);
     const double reach = 1.1 * std::max(middle.point.Distance(low.point), middle.point.Distance(high.point));
-    if (middle.Distance() > reach + FR_KERN_RESABS) return;
+    if (IsFarther(m_surface, FromOcct(middle.point), reach + FR_KERN_RESABS)) return;
     if (reach > m_spacing) {
       AddNear(low, middle, near);
       AddNear(middle, high, near);
       return;
     }
-    if (near.empty() || near.back().back().t != low.t) near.push_back({low});
-    near.back().push_back(high);
+    if (near.empty() || near.back().back().t != low.t) near.push_back({FootAt(low)});
+    near.back().push_back(FootAt(high));
   }
 
   /// Between two stops the foot is not far from theirs.

@@ -14,6 +14,7 @@
 #include <TColgp_Array2OfPnt.hxx>
 
 #include "modeler/geometry/geometry.h"
+#include "modeler/geometry/quick_spline.h"
 #include "modeler/records/occt_values.h"
 #include "tests/modeler/geometry.h"
 
@@ -250,5 +251,29 @@ TEST(Surfaces, ConesWidenAlongTheirAxis) {
     FRPosition apex;
     cone.eval_UVparam(0, tip, &apex);
     EXPECT_TRUE(apex.is_on_line(axis, root)) << "the half beyond the apex is no part of it";
+  }
+}
+
+TEST(Geometry, QuickSplinesAreTheSameSurface) {
+  const Handle(Geom_BSplineSurface) closed =
+      GeomConvert::SurfaceToBSplineSurface(new Geom_ToroidalSurface(gp_Ax3(), 10, 2));
+  closed->SetUPeriodic();
+  closed->SetVPeriodic();
+  closed->SetVKnot(1, 4e-16);  // as in files: the turn's end comes back to just before its start
+  const Handle(Geom_BSplineSurface) open = GeomConvert::SurfaceToBSplineSurface(Hill());
+  open->InsertUKnot(0.3, 2, 1e-9);
+  for (const auto& spline : {closed, open}) {
+    const Handle(Geom_Surface) quick = Quick(spline);
+    double u0, u1, v0, v1;
+    spline->Bounds(u0, u1, v0, v1);
+    for (int i = -3; i <= 23; ++i)
+      for (int j = -3; j <= 23; ++j) {
+        const double u = u0 + (u1 - u0) * i / 20, v = v0 + (v1 - v0) * j / 20;
+        gp_Pnt p, q;
+        gp_Vec du, dv, eu, ev;
+        spline->D1(u, v, p, du, dv);
+        quick->D1(u, v, q, eu, ev);
+        EXPECT_LT(p.Distance(q) + (du - eu).Magnitude() + (dv - ev).Magnitude(), 1e-9) << u << " " << v;
+      }
   }
 }

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <BSplSLib_Cache.hxx>
+#include <Geom_BSplineSurface.hxx>
+#include <vector>
+
+/// A spline surface as the layer keeps it, for thousands of evaluations. The usual one works out each point from the
+/// poles; this one keeps the polynomials of all pieces in which it has been asked for points. To Open CASCADE it is a
+/// spline like any other, so it has no type of its own there. Never change one: what it keeps would not follow.
+class QuickSpline : public Geom_BSplineSurface {
+ public:
+  explicit QuickSpline(const Geom_BSplineSurface& spline);
+
+  void D0(Standard_Real u, Standard_Real v, gp_Pnt& p) const override { PieceAt(u, v).D0(u, v, p); }
+  void D1(Standard_Real u, Standard_Real v, gp_Pnt& p, gp_Vec& du, gp_Vec& dv) const override {
+    PieceAt(u, v).D1(u, v, p, du, dv);
+  }
+  void D2(Standard_Real u, Standard_Real v, gp_Pnt& p, gp_Vec& du, gp_Vec& dv, gp_Vec& duu, gp_Vec& dvv,
+          gp_Vec& duv) const override {
+    PieceAt(u, v).D2(u, v, p, du, dv, duu, dvv, duv);
+  }
+
+ private:
+  /// Brings parameters of closed directions into the first turn.
+  const BSplSLib_Cache& PieceAt(double& u, double& v) const;
+
+  mutable std::vector<Handle(BSplSLib_Cache)> m_pieces;  // v runs fastest
+};
+
+/// The surface itself, unless a quicker form of it exists.
+Handle(Geom_Surface) Quick(const Handle(Geom_Surface) & geom);
