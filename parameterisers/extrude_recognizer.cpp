@@ -1,4 +1,4 @@
-#include "parameterisers/extrude_recognizer.h"
+#include "fr/parameterisers/extrude_recognizer.h"
 
 #include <algorithm>
 
@@ -42,8 +42,7 @@ void AddBeyondBlend(const MOD_FACE& face, const MOD_FACE& from, Faces& faces) {
     faces.AddUnique(face);
 }
 
-}  // namespace
-
+/// Whether the face can't be a wall of an extrusion along the axis.
 bool IsSpurious(const MOD_FACE& face, const FRUnitVector& axis) {
   MILSurfaceType type = MILSurfaceType::unknown;
   int simplified = 0;
@@ -55,13 +54,42 @@ bool IsSpurious(const MOD_FACE& face, const FRUnitVector& axis) {
   return type != MILSurfaceType::plane && !(has_axis && parallel(direction, axis));
 }
 
-TXPExtrudeRecognizer::Neighbours TXPExtrudeRecognizer::NeighboursOf(const Faces& faces) const {
-  Faces convex, concave;
-  TXPParamUtils().GetNeigborFacesIgnoringChamfil(faces, convex, concave);
-  return is_boss_ ? Neighbours{convex, concave} : Neighbours{concave, convex};
+class Search {
+ public:
+  explicit Search(int cut) : m_inwards(cut ? FRConvexity::concave : FRConvexity::convex) {}
+
+  int FindBlind(const MOD_FACE& picked, Faces& feature, Faces& others) const;
+  int FindThrough(const MOD_FACE& picked, Faces& feature, Faces& others) const;
+
+ private:
+  /// Neighbours by how the feature bends there: towards its walls, and towards what lies around it.
+  struct Neighbours {
+    Faces inwards, outwards;
+  };
+  Neighbours NeighboursOf(const Faces& faces) const;
+  bool LeadsInwards(const MOD_COEDGE& coedge) const { return ConvexityOf(coedge.edge_mid_convexity()) == m_inwards; }
+  bool LeadsOutwards(const MOD_COEDGE& coedge) const;
+  bool IsEndFace(const MOD_FACE& face) const;
+  MOD_FACE FindEndFace(const MOD_FACE& picked) const;
+  /// An end face with blends alone around it that lean on edges.
+  int FindCliffPocket(const MOD_FACE& end, Faces& feature, Faces& others) const;
+  MOD_LOOP FindOpening(const MOD_FACE& picked) const;
+
+  const FRConvexity m_inwards;
+};
+
+bool Search::LeadsOutwards(const MOD_COEDGE& coedge) const {
+  const FRConvexity convexity = ConvexityOf(coedge.edge_mid_convexity());
+  return convexity != FRConvexity::undetermined && convexity != m_inwards;
 }
 
-int TXPExtrudeRecognizer::RecognizeBlindPocket(const MOD_FACE& picked, Faces& feature, Faces& others) const {
+Search::Neighbours Search::NeighboursOf(const Faces& faces) const {
+  Faces convex, concave;
+  TXPParamUtils().GetNeigborFacesIgnoringChamfil(faces, convex, concave);
+  return m_inwards == FRConvexity::convex ? Neighbours{convex, concave} : Neighbours{concave, convex};
+}
+
+int Search::FindBlind(const MOD_FACE& picked, Faces& feature, Faces& others) const {
   const MOD_FACE end = FindEndFace(picked);
   if (end.isNULL()) return 0;
   Faces own;
@@ -70,7 +98,7 @@ int TXPExtrudeRecognizer::RecognizeBlindPocket(const MOD_FACE& picked, Faces& fe
   for (const MOD_FACE wall : NeighboursOf(own).inwards) {
     if (!IsSpurious(wall, normal)) own.AddUnique(wall);
   }
-  if (own.Count() == 1) return RecognizeCliffPocket(end, feature, others);
+  if (own.Count() == 1) return FindCliffPocket(end, feature, others);
   // Steps in the floor.
   for (const MOD_FACE face : NeighboursOf(own).inwards) {
     if (face.is_planar() && parallel(face.planar_normal(), normal)) own.AddUnique(face);
@@ -82,7 +110,7 @@ int TXPExtrudeRecognizer::RecognizeBlindPocket(const MOD_FACE& picked, Faces& fe
   return 1;
 }
 
-int TXPExtrudeRecognizer::RecognizeCliffPocket(const MOD_FACE& end, Faces& feature, Faces& others) const {
+int Search::FindCliffPocket(const MOD_FACE& end, Faces& feature, Faces& others) const {
   Faces own;
   own.Append(end);
   const Faces cliffs = CliffsAround(own);
@@ -94,12 +122,26 @@ int TXPExtrudeRecognizer::RecognizeCliffPocket(const MOD_FACE& end, Faces& featu
   return 1;
 }
 
+/// A flat face all of whose edges lead inwards. Blends count as they are: where they leave no wall, what
+/// lies beyond them is outside.
+bool Search::IsEndFace(const MOD_FACE& face) const {
+  MODENT_LIST coedges;
+  face.GetAllCoedges(coedges);
+  int inwards = 0;
+  for (const MOD_COEDGE coedge : coedges) {
+    if (face.geometry_is_same(coedge.owner_face_partner())) continue;
+    if (LeadsOutwards(coedge)) return false;
+    inwards += LeadsInwards(coedge);
+  }
+  return face.is_planar() && inwards > 0;
+}
+
 /// The flat face with most walls around it: the picked one or a neighbour.
-MOD_FACE TXPExtrudeRecognizer::FindEndFace(const MOD_FACE& picked) const {
+MOD_FACE Search::FindEndFace(const MOD_FACE& picked) const {
+  if (IsEndFace(picked)) return picked;
   Faces itself;
   itself.Append(picked);
   const Neighbours around = NeighboursOf(itself);
-  if (picked.is_planar() && around.outwards.Count() == 0 && around.inwards.Count() > 0) return picked;
   Faces candidates = around.inwards.Count() > 0 ? itself : Faces();
   candidates.AddUniqueList(around.inwards);
   MOD_FACE end;
@@ -116,16 +158,12 @@ MOD_FACE TXPExtrudeRecognizer::FindEndFace(const MOD_FACE& picked) const {
   return end;
 }
 
-bool TXPExtrudeRecognizer::LeadsOut(const MOD_COEDGE& coedge) const {
-  return ConvexityOf(coedge.edge_mid_convexity()) == (is_boss_ ? FRConvexity::concave : FRConvexity::convex);
-}
-
-MOD_LOOP TXPExtrudeRecognizer::FindOpening(const MOD_FACE& picked) const {
+MOD_LOOP Search::FindOpening(const MOD_FACE& picked) const {
   MODENT_LIST coedges;
   picked.GetAllCoedges(coedges);
   for (const MOD_COEDGE coedge : coedges) {
     const MOD_COEDGE partner = coedge.partner();
-    if (partner.isNULL() || !LeadsOut(coedge)) continue;
+    if (partner.isNULL() || !LeadsOutwards(coedge)) continue;
     if (!partner.loop().external()) return partner.loop();
     const CflFeatureData* blend = EdgeBlendAt(partner.owner_face());
     if (!blend || blend->IsCliff()) continue;
@@ -137,7 +175,7 @@ MOD_LOOP TXPExtrudeRecognizer::FindOpening(const MOD_FACE& picked) const {
   return {};
 }
 
-int TXPExtrudeRecognizer::RecognizeThroughPocket(const MOD_FACE& picked, Faces& feature, Faces& others) const {
+int Search::FindThrough(const MOD_FACE& picked, Faces& feature, Faces& others) const {
   const MOD_LOOP opening = FindOpening(picked);
   if (opening.isNULL()) return 0;
   MODENT_LIST coedges;
@@ -147,4 +185,21 @@ int TXPExtrudeRecognizer::RecognizeThroughPocket(const MOD_FACE& picked, Faces& 
   others.AddUniqueList(NeighboursOf(own).outwards);
   feature.AddUniqueList(own);
   return 1;
+}
+
+}  // namespace
+
+int TXPExtrudeRecognizer::RecognizeBlindPocket(const MOD_FACE& picked, int cut, Faces& feature, Faces& others) const {
+  return !picked.isNULL() && Search(cut).FindBlind(picked, feature, others);
+}
+
+int TXPExtrudeRecognizer::RecognizeThroughPocket(const MOD_FACE& picked, int cut, Faces& feature, Faces& others) const {
+  return !picked.isNULL() && Search(cut).FindThrough(picked, feature, others);
+}
+
+void TXPExtrudeRecognizer::GetNonExtrudeSpuriousFeatureFaces(const FRUnitVector& axis, const Faces& faces,
+                                                             Faces& spurious) const {
+  if (axis == FRNullUnitVector) return;
+  for (const FRFACE& face : Faces(faces))
+    if (IsSpurious(face, axis)) spurious.AddUnique(face);
 }

@@ -34,7 +34,6 @@ TXPRibFeature& TXPRibFeature::operator=(const TXPRibFeature& other) {
   m_DraftPlaneFace = other.m_DraftPlaneFace;
   m_Thickness = other.m_Thickness;
   m_DraftAngle = other.m_DraftAngle;
-  m_ProfileBody.Delete();
   m_ProfileBody = other.m_ProfileBody;
   MODENT_LIST edges;
   m_ProfileBody.Get().all_edges(edges);

@@ -79,3 +79,81 @@ TEST(ExtrudeParameterizer, TellsTheSharpShapeBehindBlends) {
     EXPECT_EQ(feature.ShellFillets.Count(), c.shell);
   }
 }
+
+TEST(ExtrudeParameterizer, MeasuresTheWholeShapeDespiteOtherFeatures) {
+  const Part plate = Plate(20), pocket = plate - Block(40, 30, 8), boss = plate + Block(40, 30, 8).At(0, 0, 8);
+  const Part bar = Cylinder(40, 100);
+  const double roundings = (4 - FR_PI) * 25;
+  const struct {
+    const char* what;
+    Part part;
+    FRPosition picked;
+    TXPExtrudeFeatType feat_type;
+    TXPExtrudeType type;
+    double depth, volume;
+  } cases[] = {
+      {"a drilled floor", pocket - Drill(6, 20).At(5, 5), {-15, 0, -8}, TXP_BLIND, TXP_CUT, 8, 9600},
+      {"a drilled wall",
+       pocket - Cylinder(4, 30).Facing(1, 0, 0).At(50, 0, -4),
+       {0, 0, -8},
+       TXP_BLIND,
+       TXP_CUT,
+       8,
+       9600},
+      {"a drilled boss", boss - Drill(6, 5).At(5, 5, 8), {-20, 0, 4}, TXP_BLIND, TXP_BOSS, 8, 9600},
+      {"a boss inside", pocket + Block(10, 10, 8), {-15, 0, -8}, TXP_BLIND, TXP_CUT, 8, 9600},
+      {"an open side", plate - Block(40, 30, 8).At(0, 15), {0, 10, -8}, TXP_BLIND, TXP_CUT, 8, 9600},
+      {"unmarked roundings",
+       Fillet(pocket, 5, kUprightEdges),
+       {0, 0, -8},
+       TXP_BLIND,
+       TXP_CUT,
+       8,
+       8 * (1200 - roundings)},
+      {"a window through a bar",
+       bar - Block(30, 12, 60).Facing(1, 0, 0).At(30, 0, -50),
+       {0, 6, -50},
+       TXP_THROUGH,
+       TXP_CUT,
+       40,
+       40 * 12 * 30},
+  };
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.what);
+    const MOD_BODY body = c.part;
+    TXPExtrudeFeature feature;
+    feature.FeatType = c.feat_type;
+    feature.ExtrudeType = c.type;
+    const TXPExtrudeParameterizer parameterizer;
+    ASSERT_TRUE(parameterizer.BuildChain(FaceAt(body, c.picked), c.feat_type, c.type, feature.FeatureFaces,
+                                         feature.OtherFaces));
+    ASSERT_TRUE(parameterizer.ParameterizeFeature(&feature));
+    EXPECT_NEAR(feature.Depth, c.depth, 1e-6);
+    EXPECT_NEAR(VolumeOf(feature.FeatureSolid), c.volume, 1e-6 * c.volume);
+  }
+}
+
+TEST(ExtrudeParameterizer, FindsAPocketThatIsAllRoundings) {
+  const Part tool =
+      Fillet(Fillet(Block(40, 30, 10).At(0, 0, 8), 4, {{20, 15, 3}, {-20, 15, 3}, {20, -15, 3}, {-20, -15, 3}}), 3,
+             {{0, 15, -2}});
+  const MOD_BODY body = Plate(20) - tool;
+  TXPExtrudeParameterizer parameterizer;
+  parameterizer.SetCFLRecognitionFlag(1);
+  TXPExtrudeFeature feature;
+  ASSERT_TRUE(
+      parameterizer.BuildChain(FaceAt(body, {0, 0, -2}), TXP_BLIND, TXP_CUT, feature.FeatureFaces, feature.OtherFaces));
+  EXPECT_EQ(feature.FeatureFaces.Count(), 1);
+  EXPECT_EQ(feature.OtherFaces.Count(), 1);
+}
+
+TEST(ExtrudeFeature, FreesTheBodiesThatACopyReplaces) {
+  TXPExtrudeFeature feature, other;
+  feature.FeatureSolid.Set(Block(1, 1, 1));
+  other.FeatureSolid.Set(Block(2, 2, 2));
+  const MOD_BODY replaced = other.FeatureSolid.Get();
+  other = feature;
+  EXPECT_FALSE(replaced.is_live());
+  EXPECT_NEAR(VolumeOf(other.FeatureSolid), 1, 1e-9);
+  EXPECT_TRUE(feature.FeatureSolid.Get().is_live());
+}

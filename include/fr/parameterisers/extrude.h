@@ -1,7 +1,7 @@
 #pragma once
 
 #include "fr/cfl.h"
-#include "fr/topology/owned_body.h"
+#include "fr/parameterisers/record_body.h"
 
 enum TXPExtrudeFeatType : int { TXP_BLIND = 1, TXP_THROUGH = 2 };
 enum TXPExtrudeType : int { TXP_BOSS = 1, TXP_CUT = 2 };
@@ -20,7 +20,7 @@ struct FR_API TXPExtrudeFeature {
   Faces EndFaces, ShellFaces;
   Faces SupportFaces, EndSupportFaces;  // of the part: at the top, and beside the walls
   AFRList<CflFeature*> TopFillets, BottomFillets, ShellFillets;
-  FROwnedBody TopProfileSheet, BottomProfileSheet, FeatureSolid;
+  TXPRecordBody TopProfileSheet, BottomProfileSheet, FeatureSolid;
   FRUnitVector Axis;  // from the top to the bottom
   FRPosition TopPosition, BottomPosition;
   double Depth = 0.0;

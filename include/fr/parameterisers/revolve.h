@@ -1,7 +1,7 @@
 #pragma once
 
 #include "fr/cfl.h"
-#include "fr/topology/owned_body.h"
+#include "fr/parameterisers/record_body.h"
 
 enum TXPRevolveType : int { TXP_REVOLVE_NONE = 0, TXP_REVOLVE_CUT = 1, TXP_REVOLVE_BOSS = 2 };
 
@@ -12,7 +12,7 @@ struct FR_API TXPRevolveFeature {
   AFREntList<FRFACE> m_FeatureFaces, m_OtherFaces, m_SupportFaces;
 
   AFRList<CflFeature*> m_Chamfils;  // fillets and chamfers that lean on the feature
-  FROwnedBody m_ProfileSheetBody, m_FeatureSolid;
+  TXPRecordBody m_ProfileSheetBody, m_FeatureSolid;
   FRUnitVector m_RevolveAxis;
   FRPosition m_RefPosOnAxis;
   double m_RevolveAngle = 0.0;

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "fr/cfl.h"
+#include "fr/parameterisers/record_body.h"
 #include "fr/profiles/profile_segment.h"
-#include "fr/topology/owned_body.h"
 
 /// A rib with what the parameteriser found out about it. The record owns its body and its segments, not
 /// its fillets and chamfers.
@@ -18,8 +18,8 @@ struct FR_API TXPRibFeature {
   Faces m_AdjacentSupportFaces;    // on which the rib stands or ends
   Blends m_EndFillets1, m_EndFillets2;
   Blends m_SupportFillets;
-  Blends m_TriTangentFillets;  // that reach from side to side
-  FROwnedBody m_ProfileBody;   // the outline in the middle, as a wire, without what stands on the part
+  Blends m_TriTangentFillets;   // that reach from side to side
+  TXPRecordBody m_ProfileBody;  // the outline in the middle, as a wire, without what stands on the part
   AFREntList<FREDGE> m_ProfileEdges;
   FRUnitVector m_MidPlaneNormal;
   FRPosition m_MidPlanePoint;

@@ -1,0 +1,160 @@
+#include "parameterisers/extrude_faces.h"
+
+#include <algorithm>
+
+#include "fr/parameterisers/extrude_recognizer.h"
+#include "fr/parameterisers/param_utils.h"
+#include "fr/profiles.h"
+#include "fr/topology.h"
+
+namespace {
+
+using Faces = AFREntList<FRFACE>;
+using Blends = AFRList<CflFeature*>;
+
+/// Square to all of the walls, whether or not they touch; null when they are parallel.
+FRUnitVector SquareTo(const Faces& walls) {
+  for (const MOD_FACE a : walls)
+    for (const MOD_FACE b : walls) {
+      const FRVector square = FRVector(a.planar_normal()) * FRVector(b.planar_normal());
+      if (square.len() > FR_RESANG) return normalise(square);
+    }
+  return {};
+}
+
+/// From the top to the bottom: into the floor of a pocket, out of the cap of a boss.
+FRUnitVector AxisOf(const TXPExtrudeFeature& feature) {
+  if (feature.EndFaces.Count() > 0) {
+    const FRUnitVector normal = MOD_FACE(feature.EndFaces[0]).planar_normal();
+    return feature.ExtrudeType == TXP_BOSS ? normal : -normal;
+  }
+  FRUtilPocketFeature pocket;
+  pocket.SetCreatedShellFaces(feature.ShellFaces);
+  pocket.SetSharedEndFaces(feature.SupportFaces);
+  FRUnitVector axis;
+  FRPocketParameterizer().GetPocketAxis(&pocket, &axis);
+  return axis == FRNullUnitVector ? SquareTo(feature.ShellFaces) : axis;
+}
+
+bool IsAcross(const MOD_FACE& face, const FRUnitVector& axis) {
+  return face.is_planar() && parallel(face.planar_normal(), axis);
+}
+
+Faces BesideEnds(const TXPExtrudeFeature& feature) {
+  Faces convex, beside;
+  TXPParamUtils().GetNeigborFacesIgnoringChamfil(feature.EndFaces, convex, beside);
+  return beside.AddUniqueList(convex);
+}
+
+/// Beyond a rounding or bevel that nobody marked, the flat faces across the axis; the face itself without any.
+Faces BeyondRim(const MOD_FACE& rim, const TXPExtrudeFeature& feature) {
+  Faces beyond;
+  MODENT_LIST coedges;
+  rim.GetAllCoedges(coedges);
+  for (const MOD_COEDGE coedge : coedges) {
+    if (!feature.ShellFaces.Contains(coedge.owner_face_partner())) continue;
+    MODENT_LIST facing;
+    FRCoedgeUtil::GetOppositeFacingCoedges(coedge, &facing, 1);
+    for (const MOD_COEDGE far : facing)
+      if (IsAcross(far.owner_face_partner(), feature.Axis)) beyond.AddUnique(far.owner_face_partner());
+  }
+  if (beyond.Count() == 0) beyond.Append(rim);
+  return beyond;
+}
+
+}  // namespace
+
+void ClassifyFaces(TXPExtrudeFeature& feature) {
+  feature.ShellFaces = feature.FeatureFaces;
+  feature.SupportFaces = feature.OtherFaces;
+  if (feature.FeatType == TXP_BLIND) {
+    feature.EndFaces.Append(feature.FeatureFaces[0]);
+    feature.ShellFaces.Remove(feature.FeatureFaces[0]);
+  }
+  feature.Axis = AxisOf(feature);
+  for (const FRFACE& step : Faces(feature.ShellFaces))
+    if (IsAcross(step, feature.Axis)) feature.EndFaces.AddUnique(step);
+  feature.ShellFaces.RemoveList(feature.EndFaces);
+  for (const FRFACE& beside : BesideEnds(feature))
+    if (feature.SupportFaces.Remove(beside)) feature.EndSupportFaces.Append(beside);
+  for (const FRFACE& support : Faces(feature.SupportFaces)) {
+    if (IsAcross(support, feature.Axis) || QueryCflFeatureFaceAttrib(support)) continue;
+    feature.SupportFaces.Remove(support);
+    feature.SupportFaces.AddUniqueList(BeyondRim(support, feature));
+  }
+}
+
+FRUtilPocketFeature AsPocket(const TXPExtrudeFeature& feature) {
+  Blends atEnds = feature.TopFillets;
+  Faces blended;
+  GetCflFeatureFaces(atEnds.AddUniqueList(feature.BottomFillets), blended);
+  return {feature.ShellFaces, feature.EndSupportFaces, feature.EndFaces, feature.SupportFaces, {}, blended};
+}
+
+namespace {
+
+bool IsEdgeBlend(const CflFeature* blend) {
+  return blend && blend->GetTopolType() != CflTopolType::Vertex && blend->GetFeatureData();
+}
+
+Faces SpringFaces(const CflFeature& blend) {
+  Faces faces = blend.GetFeatureData()->GetSpringFaces1();
+  return faces.AddUniqueList(blend.GetFeatureData()->GetSpringFaces2());
+}
+
+Blends BlendsOn(const TXPExtrudeFeature& feature) {
+  Faces around;
+  FRFaceUtil::GetAdjacentFaces(feature.FeatureFaces, around);
+  around.AddUniqueList(feature.FeatureFaces).RemoveList(feature.ExcludedFaces);
+  Blends blends;
+  for (const FRFACE& face : around) {
+    CflFeature* const blend = QueryCflFeatureFaceAttrib(face);
+    if (IsEdgeBlend(blend) && TXPParamUtils().IsSpringFound(feature.FeatureFaces, blend)) blends.AddUnique(blend);
+  }
+  return blends;
+}
+
+/// The list that the first support in question decides for; null for a blend that touches neither end.
+Blends* EndOf(const CflFeature& blend, TXPExtrudeFeature& feature) {
+  for (const FRFACE& support : SpringFaces(blend)) {
+    if (feature.EndFaces.Contains(support)) return &feature.BottomFillets;
+    if (feature.SupportFaces.Contains(support)) return &feature.TopFillets;
+  }
+  return nullptr;
+}
+
+bool JoinsWalls(const CflFeature& blend, const TXPExtrudeFeature& feature) {
+  Faces walls = feature.ShellFaces;
+  walls.AddUniqueList(feature.EndSupportFaces);
+  return TXPParamUtils().IsSpring1Found(walls, &blend) && TXPParamUtils().IsSpring2Found(walls, &blend);
+}
+
+void AddCrossing(Blends& blends) {
+  for (const CflFeature* blend : Blends(blends)) blends.AddUniqueList(blend->GetCrossFeatures());
+}
+
+}  // namespace
+
+void ClassifyBlends(TXPExtrudeFeature& feature) {
+  for (CflFeature* blend : BlendsOn(feature)) {
+    Blends* const end = EndOf(*blend, feature);
+    if (end)
+      end->AddUnique(blend);
+    else if (JoinsWalls(*blend, feature))
+      feature.ShellFillets.AddUnique(blend);
+  }
+  AddCrossing(feature.BottomFillets);
+  AddCrossing(feature.TopFillets);
+  feature.BottomFillets.RemoveList(feature.ShellFillets);
+  feature.TopFillets.RemoveList(feature.ShellFillets);
+
+  Faces blended = AsPocket(feature).GetEndFilletFaces();
+  GetCflFeatureFaces(feature.ShellFillets, blended);
+  for (Faces* faces : {&feature.EndFaces, &feature.ShellFaces, &feature.SupportFaces, &feature.EndSupportFaces})
+    faces->RemoveList(blended);
+  // What a blend at an end leans on stands beside that end.
+  for (const CflFeature* blend : feature.BottomFillets)
+    if (blend->GetFeatureData())
+      for (const FRFACE& support : SpringFaces(*blend))
+        if (feature.SupportFaces.Remove(support)) feature.EndSupportFaces.AddUnique(support);
+}

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "fr/parameterisers/extrude.h"
+#include "fr/topology/pocket_feature.h"
+
+/// Sorts the feature's faces into ends and walls, the faces around it into those that it opens onto and those
+/// that stand beside its ends, and finds the axis.
+void ClassifyFaces(TXPExtrudeFeature& feature);
+
+/// Sorts the marked fillets and chamfers on the feature by what they lean on: an end, the part around the
+/// feature, or two walls. Blends at the ends are no ends, walls or supports themselves.
+void ClassifyBlends(TXPExtrudeFeature& feature);
+
+/// The feature as the measures of pockets take it.
+FRUtilPocketFeature AsPocket(const TXPExtrudeFeature& feature);

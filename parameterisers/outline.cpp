@@ -1,0 +1,175 @@
+#include "parameterisers/outline.h"
+
+#include <algorithm>
+#include <cmath>
+#include <vector>
+
+#include "fr/parameterisers/extrude_recognizer.h"
+#include "fr/profiles.h"
+#include "fr/topology.h"
+#include "parameterisers/wall_rings.h"
+#include "profiles/lone_wall.h"
+
+namespace {
+
+using Faces = AFREntList<FRFACE>;
+
+double SizeOf(const MOD_BODY& sheet) {
+  const FRBox box = sheet.get_box();
+  return (box.high() - box.low()).len();
+}
+
+/// The largest outline with the others, around islands, cut out. Consumes them.
+MOD_BODY Combined(std::vector<MOD_BODY> sheets) {
+  if (sheets.empty()) return {};
+  std::iter_swap(sheets.begin(),
+                 std::max_element(sheets.begin(), sheets.end(),
+                                  [](const MOD_BODY& a, const MOD_BODY& b) { return SizeOf(a) < SizeOf(b); }));
+  for (std::size_t i = 1; i < sheets.size(); ++i)
+    if (!sheets[0].subtract(sheets[i])) sheets[i].delete_body();
+  return sheets[0];
+}
+
+bool LeadsInwards(const MOD_COEDGE& coedge, TXPExtrudeType type) {
+  return ConvexityOf(coedge.edge_mid_convexity()) == (type == TXP_BOSS ? FRConvexity::convex : FRConvexity::concave);
+}
+
+/// A wall, whether or not the host named it; not a rounding or bevel between one and the end face.
+bool IsUpright(const MOD_FACE& face, const FRUnitVector& axis) {
+  constexpr double kMostDraft = 0.35;  // radians
+  Faces one, spurious;
+  one.Append(face);
+  TXPExtrudeRecognizer().GetNonExtrudeSpuriousFeatureFaces(axis, one, spurious);
+  const double lean = face.normal(face.get_point_on_face()) % axis;
+  return spurious.Count() == 0 && std::abs(lean) < std::sin(kMostDraft);
+}
+
+struct Border {
+  AFREntList<FRCOEDGE> coedges;
+  bool passesWalls = false, passesBlends = false;
+};
+
+Border ReadBorder(const FRBoundary& boundary, const TXPExtrudeFeature& feature) {
+  Border border;
+  boundary.GetBoundaryCoedges(border.coedges);
+  for (const MOD_COEDGE coedge : border.coedges) {
+    const MOD_FACE across = coedge.owner_face_partner();
+    if (feature.ShellFaces.Contains(across))
+      border.passesWalls = true;
+    else if (LeadsInwards(coedge, feature.ExtrudeType) &&
+             (QueryCflFeatureFaceAttrib(FRFACE(across)) || !IsUpright(across, feature.Axis)))
+      border.passesBlends = true;
+  }
+  return border;
+}
+
+MOD_BODY SheetWithin(const Border& border, const FRUnitVector& normal) {
+  MODENT_LIST edges;
+  for (const MOD_COEDGE coedge : border.coedges) edges.push(coedge.edge());
+  return mil_modeler->CreateProfileSheetBody(edges, nullptr, 0, normal);
+}
+
+void MapEdges(const std::vector<Border>& borders, Outline& outline) {
+  MODENT_LIST edges;
+  outline.sheet.all_edges(edges);
+  for (const MOD_EDGE edge : edges)
+    for (const Border& border : borders)
+      for (const MOD_COEDGE coedge : border.coedges)
+        if (coedge.mid_pos() == edge.mid_pos()) outline.wallOfEdge[edge] = coedge.owner_face_partner();
+}
+
+}  // namespace
+
+Outline OutlineOfEnd(const TXPExtrudeFeature& feature) {
+  if (feature.EndFaces.Count() == 0 || GetNumRegions(feature.EndFaces) != 1) return {};
+  const MOD_FACE end(feature.EndFaces[0]);
+  std::vector<Border> borders;
+  const FRRegion region(feature.EndFaces);
+  for (const FRBoundary* boundary : region.GetOuterLoops()) {
+    const Border border = ReadBorder(*boundary, feature);
+    if (!border.passesWalls) continue;
+    if (border.passesBlends) return {};
+    borders.push_back(border);
+  }
+  std::vector<MOD_BODY> sheets;
+  for (const Border& border : borders) {
+    sheets.push_back(SheetWithin(border, end.planar_normal()));
+    if (sheets.back().isNULL()) return {};
+  }
+  Outline outline;
+  outline.sheet = Combined(sheets);
+  MapEdges(borders, outline);
+  return outline;
+}
+
+namespace {
+
+/// The plane as a sheet as large as it comes.
+class CuttingPlane {
+ public:
+  CuttingPlane(const FRPosition& onPlane, const FRUnitVector& normal) {
+    MOD_SURFACE plane;
+    FRParBox range;
+    if (!mil_modeler->CreatePlaneSurface(onPlane, normal, plane)) return;
+    plane.getUVRange(range);
+    mil_modeler->CreateSheetFromSurface(plane, range, m_sheet);
+  }
+  ~CuttingPlane() { m_sheet.delete_body(); }
+  CuttingPlane(const CuttingPlane&) = delete;
+  CuttingPlane& operator=(const CuttingPlane&) = delete;
+  const MOD_BODY& Sheet() const { return m_sheet; }
+
+ private:
+  MOD_BODY m_sheet;
+};
+
+MOD_BODY CutRing(const WallRing& ring, const FRPosition& onPlane, const FRUnitVector& normal, const CuttingPlane& plane,
+                 FRMap<FREDGE, FRFACE>& wallOfEdge) {
+  FRParamUtils utils;
+  AFR_Lin_List infos;
+  if (ring.Count() == 1)
+    infos.push(BoundLoneWall(ring[0], onPlane, normal));
+  else
+    utils.BuildSurfaceInfoList(ring, infos);
+  MOD_BODY sheet;
+  FRProfile* profile = nullptr;
+  if (infos.num_entry() == ring.Count() &&
+      utils.CreateProfileSketchUsingIntersection(infos, plane.Sheet(), profile, 0, 0)) {
+    sheet = utils.GetProfileSheetBody();
+    FRPocketParameterizer().CreateEdgeFaceMapForProfile(utils, profile, infos, sheet, wallOfEdge);
+  }
+  utils.DeleteProfiles(profile);
+  utils.DeleteFaceInfoList(infos);
+  return sheet;
+}
+
+/// Without roundings that are marked, or that the host left out: the walls then meet in sharp corners.
+WallRing WithoutUnnamed(const WallRing& ring, const TXPExtrudeFeature& feature) {
+  Faces named = feature.ShellFaces;
+  named.AddUniqueList(feature.EndSupportFaces);
+  WallRing kept;
+  for (const FRFACE& face : ring)
+    if (named.Contains(face)) kept.Append(face);
+  return kept;
+}
+
+}  // namespace
+
+Outline OutlineOfWalls(const TXPExtrudeFeature& feature) {
+  const FRPosition& onPlane = feature.BottomPosition;
+  const CuttingPlane plane(onPlane, feature.Axis);
+  Outline outline;
+  std::vector<MOD_BODY> sheets;
+  for (const WallRing& ring : FindWallRings(feature)) {
+    const auto cut = [&](const WallRing& walls) {
+      return CutRing(walls, onPlane, feature.Axis, plane, outline.wallOfEdge);
+    };
+    sheets.push_back(cut(WithoutUnnamed(ring, feature)));
+    if (sheets.back().isNULL()) sheets.back() = cut(ring);
+    if (!sheets.back().isNULL()) continue;
+    for (MOD_BODY& sheet : sheets) sheet.delete_body();
+    return {};
+  }
+  outline.sheet = Combined(sheets);
+  return outline;
+}
