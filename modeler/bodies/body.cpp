@@ -1,5 +1,7 @@
 #include "fr/modeler/body.h"
 
+#include "fr/modeler/body_version.h"
+
 #include "modeler/edits/edit.h"
 
 namespace {
@@ -40,6 +42,11 @@ MOD_FACE MOD_BODY::face() const {
 
 void MOD_BODY::delete_body() {
   if (MDLBody* body = Live(*this)) KillBody(body);
+}
+
+long VersionOf(const MOD_BODY& body) {
+  const MDLBody* const record = Live(body);
+  return record ? record->version : 0;
 }
 
 // ---- session calls that need nothing done

@@ -11,6 +11,7 @@ namespace {
 
 template <class Record>
 void Save(Record* record) {
+  if (record->body) record->body->Change();
   if (record->body && record->body->journal->IsRecording()) record->body->journal->Save(record);
 }
 

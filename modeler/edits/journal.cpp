@@ -137,6 +137,7 @@ bool Journal::DeleteMark(int serial) {
 
 void Journal::Saved::Exchange() {
   WriteBack();
+  if (record->body) record->body->Change();
   const bool wasLive = record->live;
   SetLive(record.get(), live);
   live = wasLive;

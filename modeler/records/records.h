@@ -228,6 +228,12 @@ struct MDLBody : MDLEntity, BodyState {
   /// Dead records that carry attributes, which may hold handles to their own entity: only
   /// the body's end would find those.
   std::unordered_set<MDLEntity*> departed;
+
+  void Change() { version = ++lastVersion; }
+  long version = ++lastVersion;  // see VersionOf
+
+ private:
+  inline static long lastVersion = 0;
 };
 
 /// Faces, edges or vertices of a body in order: `for (MDLFace* face : InOrder(body->faces))`.

@@ -3,6 +3,7 @@
 #include "fr/topology.h"
 #include "pockets/interface/modeler_state.h"
 #include "pockets/model/clustering.h"
+#include "pockets/model/fillet_tags.h"
 #include "pockets/recognizers/blind_recognizer.h"
 
 // What a host asks about faces that its user picked.
@@ -37,7 +38,7 @@ FROutcome FRMcPocketRecognizePocketsFromFace(const FRFACE& floor, Options& optio
                                              AFRList<FRMcPocketFeature*>& features) {
   return FRGuardedCall(FRMsg::MCPOCKET_ERROR_exception, [&] {
     if (MOD_FACE(floor).body().isNULL()) return;
-    const McPocketFilletMarks marks;
+    KeepFilletFaceTags(MOD_FACE(floor).body(), options);
     const McPocketBodySense sense(options);
     AFRList<FRMcPocketFeature*> found;
     McPocketBlindRecognizer(options).RecognizeFace(floor, found, 1, 0, 1);
@@ -58,7 +59,7 @@ FROutcome FRMcPocketRecognizePocketsFromFace(const FRFACE& floor, AFRList<FRMcPo
 
 FROutcome FRMcPocketFindVisibileTopFaces(const FRFACE& face, const Options& options, Faces& faces) {
   return FRGuardedCall(FRMsg::MCPOCKET_ERROR_exception, [&]() -> FROutcome {
-    const McPocketFilletMarks marks;
+    KeepFilletFaceTags(MOD_FACE(face).body(), options);
     const McPocketBodySense sense(options);
     return FindTopFaces(McPocketUtil(options), face, faces);
   });

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "fr/modeler.h"
 #include "fr/pockets/options.h"
-#include "pockets/model/fillet_tags.h"
 
 // What recognition changes around it, for as long as these live.
 
@@ -32,14 +32,4 @@ class McPocketBodySense {
   ~McPocketBodySense() { mil_set_control_state(MIL_CONTROL_TYPE::bodySense, 1); }
   McPocketBodySense(const McPocketBodySense&) = delete;
   McPocketBodySense& operator=(const McPocketBodySense&) = delete;
-};
-
-/// Room for marks of fillets, which recognition completes as it goes. They don't outlast a call:
-/// the host may change the body before the next one.
-class McPocketFilletMarks {
- public:
-  McPocketFilletMarks() { ClearFilletFaceTags(); }
-  ~McPocketFilletMarks() { ClearFilletFaceTags(); }
-  McPocketFilletMarks(const McPocketFilletMarks&) = delete;
-  McPocketFilletMarks& operator=(const McPocketFilletMarks&) = delete;
 };

@@ -4,6 +4,7 @@
 #include "pockets/interface/modeler_state.h"
 #include "pockets/model/attributes.h"
 #include "pockets/model/clustering.h"
+#include "pockets/model/fillet_tags.h"
 #include "pockets/profile/profile_builder.h"
 #include "pockets/recognizers/blind_recognizer.h"
 #include "pockets/recognizers/corner_through_recognizer.h"
@@ -52,6 +53,7 @@ void MarkFillets(const Faces& faces, AFRList<CflFeature*>& fillets, const Option
 }
 
 void MarkAllFillets(const FRBODY& body, const Options& options) {
+  if (AreFilletFacesTagged(FacesOf(body))) return;
   AFRList<CflFeature*> fillets;
   const CflFilletControls controls = PocketFilletControls();
   CflRecognizeFilletsAndChamfers(body, fillets, &controls);
@@ -63,6 +65,7 @@ void MarkFilletsAround(const FRBODY& body, const Faces& picked, const Options& o
   MOD_BODY(body).all_faces(all);
   Faces near;
   McPocketUtil().CollectLocalFaces(all, picked, near);
+  if (AreFilletFacesTagged(near)) return;
   AFRList<CflFeature*> fillets;
   const CflFilletControls controls = PocketFilletControls();
   CflRecognizeFilletsAndChamfersLocal(near, fillets, &controls);
@@ -108,7 +111,7 @@ FROutcome FRMcPocketRecognizeFeatures(FRBODY body, Clusters& clusters, const Opt
   return FRGuardedCall(FRMsg::MCPOCKET_ERROR_exception, [&, mine = options] {
     clusters.Clear();
     const McPocketPartnersAcrossAir partners(mine);
-    const McPocketFilletMarks marks;
+    KeepFilletFaceTags(body, mine);
     if (mine.GetAllowFilletsFlag()) MarkAllFillets(body, mine);
     RecognizePockets(body, FacesOf(body), mine, clusters);
   });
@@ -118,7 +121,7 @@ FROutcome FRMcPocketRecognizeLocalFeatures(FRBODY body, Faces& faces, Clusters& 
   return FRGuardedCall(FRMsg::MCPOCKET_ERROR_exception, [&, mine = options] {
     clusters.Clear();
     const McPocketPartnersAcrossAir partners(mine);
-    const McPocketFilletMarks marks;
+    KeepFilletFaceTags(body, mine);
     if (mine.GetAllowFilletsFlag()) MarkFilletsAround(body, faces, mine);
     RecognizePockets(body, faces, mine, clusters);
   });

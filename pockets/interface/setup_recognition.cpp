@@ -2,6 +2,7 @@
 #include "fr/pockets.h"
 #include "fr/topology.h"
 #include "pockets/interface/modeler_state.h"
+#include "pockets/model/fillet_tags.h"
 #include "pockets/setup/setup_recognizer.h"
 #include "pockets/setup/sheet_recognizer.h"
 #include "pockets/setup/sheet_tree.h"
@@ -36,6 +37,7 @@ bool HasSetup(const Options& options) {
 
 void RecognizeAlongSetup(const FRBODY& body, const Faces& faces, const Options& options, Clusters& clusters) {
   if (!HasSetup(options)) return;
+  ClearFilletFaceTags();  // only blends that show from the set-up count
   const McPocketPartnersAcrossAir partners(options);
   const McPocketBodySense sense(options);
   const FRUtilAttribRun memory(body);

@@ -1,11 +1,12 @@
 #include "fr/pockets.h"
 #include "pockets/interface/modeler_state.h"
+#include "pockets/model/fillet_tags.h"
 #include "pockets/recognizers/through_recognizer.h"
 
 FROutcome FRMcPocketFindTopCoEdgesOfPocket(const FRFACE& face, const FRMcPocketRecognitionOptions& options,
                                            AFRList<McThroughPocketClue*>& clues) {
   if (MOD_FACE(face).num_internal_loops() == 0) return FROutcome(0);
-  const McPocketFilletMarks marks;
+  KeepFilletFaceTags(MOD_FACE(face).body(), options);
   const McPocketBodySense sense(options);
   AFREntList<FRFACE> faces;
   faces.Append(face);
@@ -15,7 +16,7 @@ FROutcome FRMcPocketFindTopCoEdgesOfPocket(const FRFACE& face, const FRMcPocketR
 
 FROutcome FRMcPocketRecognizeThroughPockets(const FRFACE& face, const AFREntList<FRCOEDGE>& coedges,
                                             FRMcPocketRecognitionOptions& options, FRMcPocketFeature*& feature) {
-  const McPocketFilletMarks marks;
+  KeepFilletFaceTags(MOD_FACE(face).body(), options);
   const McPocketBodySense sense(options);
   const McPocketThroughRecognizer recognizer(options);
   MODENT_LIST opening;

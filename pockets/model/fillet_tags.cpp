@@ -3,6 +3,7 @@
 #include <map>
 
 #include "cfl/interface/attribute_types.h"
+#include "fr/modeler/body_version.h"
 #include "fr/topology.h"
 #include "pockets/pool/pocket_util.h"
 
@@ -12,6 +13,13 @@ CflAttribTypeHandle g_face("KVR_MCPOCKET_CFL_FACE_ATTRIBUTE");
 CflAttribTypeHandle g_edge("KVR_MCPOCKET_EDGE_ATTRIBUTE");  // the session's as well; nothing hangs on edges
 
 std::map<const CflFeature*, std::unique_ptr<CflFeature>> g_negated;
+
+/// What the marks tell of, as far as it is known.
+struct Marked {
+  long version = 0;  // of the body
+  int sense = 0;
+  bool operator==(const Marked& other) const { return version == other.version && sense == other.sense; }
+} g_marked;
 
 /// 0 when the face can't take a mark, or has one.
 int Mark(const MOD_FACE& face, CflFeature* feature) {
@@ -91,10 +99,25 @@ void RemoveFilletFaceTags(const MOD_BODY& body) {
   MODENT_LIST faces;
   body.all_faces(faces);
   for (const MOD_ENT& face : faces) delete QueryMcPocketCflFaceAttrib(face);
+  g_marked = {};
 }
 
 void ClearFilletFaceTags() {
   g_face.DeleteAttributes();
+  g_marked = {};
+}
+
+int AreFilletFacesTagged(const AFREntList<FRFACE>& faces) {
+  return std::all_of(faces.begin(), faces.end(),
+                     [](const MOD_FACE& face) { return QueryMcPocketCflFaceAttrib(face) != nullptr; });
+}
+
+void KeepFilletFaceTags(const MOD_BODY& body, const FRMcPocketRecognitionOptions& options) {
+  const bool usesTags = options.GetAllowFilletsFlag() == 1 && options.GetFilletRecognizedFlag() != 1;
+  const Marked wanted{usesTags ? VersionOf(body) : 0, options.GetBodySenseFlag()};
+  if (wanted.version && wanted == g_marked) return;
+  ClearFilletFaceTags();
+  g_marked = wanted;
 }
 
 CflFeature* NegatedFillet(CflFeature* feature) {

@@ -4,6 +4,7 @@
 
 #include "fr/cfl.h"
 #include "fr/modeler.h"
+#include "fr/pockets/options.h"
 
 /// Tells of a face that was examined whether it is a fillet or chamfer, and which: fillet
 /// recognition then runs once a call instead of once a question.
@@ -24,10 +25,14 @@ McPocketCflFaceAttrib* QueryMcPocketCflFaceAttrib(const MOD_FACE& face);
 /// A face that carries a mark keeps it; the feature that came too late is deleted and leaves the
 /// list, as does a bevel that is a floor in truth.
 void TagFilletFaces(AFREntList<FRFACE> faces, AFRList<CflFeature*>& features);
+int AreFilletFacesTagged(const AFREntList<FRFACE>& faces);
 /// Deletes the features as well.
 void RemoveFilletFaceTags(const MOD_BODY& body);
 /// The same on all bodies.
 void ClearFilletFaceTags();
+/// Begins a call: what earlier ones found out stays, as long as the body hasn't changed since and is
+/// looked at the same way.
+void KeepFilletFaceTags(const MOD_BODY& body, const FRMcPocketRecognitionOptions& options);
 
 // The types of these marks live from the start of a session to its end.
 void DefineFilletTagTypes(const MOD_ENT& anchor);

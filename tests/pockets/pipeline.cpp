@@ -19,15 +19,12 @@ int ThrowOnCluster(int code, ...) {
   return 1;
 }
 
-/// Whether the modeler is as a host finds it at first, and the body without marks.
-void ExpectUntouched(const MOD_BODY& body) {
+/// Whether the modeler is as a host finds it at first.
+void ExpectUntouched() {
   int sense = 0;
   mil_get_control_state(MIL_CONTROL_TYPE::bodySense, sense);
   EXPECT_EQ(sense, 1);
   EXPECT_EQ(MILControls::setPartnerAcrossAirFlag(0), 0);
-  MODENT_LIST faces;
-  body.all_faces(faces);
-  for (const MOD_FACE face : faces) EXPECT_FALSE(QueryMcPocketCflFaceAttrib(face));
 }
 
 }  // namespace
@@ -73,13 +70,34 @@ TEST(PocketPipeline, LeavesTheModelerAsItWasAlsoAfterAnException) {
   options.SetNonManifoldFeatureRecognitionFlag(1);
   const RecognisedPockets whole(part, options);
   EXPECT_EQ(whole.Count(), 1);
-  ExpectUntouched(whole.body);
+  ExpectUntouched();
 
   afr_register_notifications(ThrowOnCluster, nullptr);
   const RecognisedPockets broken(part, options);
   afr_register_notifications(nullptr, nullptr);
   EXPECT_EQ(broken.outcome.GetErrorCode(), FRMessageCode(FRMsg::MCPOCKET_ERROR_exception));
-  ExpectUntouched(broken.body);
+  ExpectUntouched();
+}
+
+TEST(PocketPipeline, RemembersBlendsUntilTheBodyChanges) {
+  const PocketSession session;
+  MOD_BODY body = Fillet(Plate(20) - Block(40, 30, 8), 3, {{20, 0, -8}});
+  const auto blendAt = [&](const FRPosition& point) {
+    AFRList<FRMcPocketFeature*> pockets;
+    FRMcPocketRecognizePocketsFromFace(FaceAt(body, {0, 0, -8}), pockets);
+    for (FRMcPocketFeature* pocket : pockets) delete pocket;
+    const McPocketCflFaceAttrib* const mark = QueryMcPocketCflFaceAttrib(FaceAt(body, point));
+    return mark ? mark->GetFeature() : nullptr;
+  };
+  const FRPosition round(19.12, 0, -7.12);
+  const CflFeature* const first = blendAt(round);
+  ASSERT_TRUE(first);
+  EXPECT_EQ(blendAt(round), first) << "known from the call before";
+
+  MODENT_LIST blend;
+  blend.push(FaceAt(body, round));
+  ASSERT_TRUE(body.delete_faces_heal(blend));
+  EXPECT_FALSE(blendAt({20, 0, -7}));
 }
 
 TEST(PocketPipeline, FindsTheSameOnABodyWhoseFacesPointInwards) {

@@ -25,10 +25,15 @@ class FR_API FRMcPocketRecognitionOptions {
   /// Pockets that run through a corner of the part.
   FR_CONTROL_FIELD(int, CornerThroughRecognitionFlag, 0)
   FR_CONTROL_FIELD(int, AllowGenericProtrusionsFlag, 0)
-  /// Flats on turned parts; they need a turn axis as well.
+  /// Also tries flat faces on which nothing stands as floors. The flats of turned parts aren't told
+  /// from others yet: one without walls is no pocket.
   FR_CONTROL_FIELD(int, AllowMillTurnFlatFlag, 0)
+  /// Counts only while HoleDiameterControl is 0: round holes are pockets then, whatever their size.
   FR_CONTROL_FIELD(int, AllowHolesFlag, 0)
+  /// Round holes up to this diameter are left out, larger ones are pockets. 0: all are left out,
+  /// unless AllowHolesFlag is set.
   FR_CONTROL_FIELD(double, HoleDiameterControl, 0.0)
+  /// Kept for the host; it changes nothing.
   FR_CONTROL_FIELD(int, RecognizeSingleShellHolesFlag, 0)
   /// 0 for a body whose faces point inwards.
   FR_CONTROL_FIELD(int, BodySenseFlag, 1)
@@ -53,7 +58,7 @@ class FR_API FRMcPocketRecognitionOptions {
   void GetSetup(double direction[3]) const { std::copy(m_setup, m_setup + 3, direction); }
   void SetSetup(const double direction[3]) { std::copy(direction, direction + 3, m_setup); }
 
-  /// The axis of a turned part; a zero direction means none.
+  /// The axis of a turned part; a zero direction means none. Kept for the host; it changes nothing.
   void GetTurnAxisInfo(double direction[3], double point[3]) const {
     std::copy(m_turnDirection, m_turnDirection + 3, direction);
     std::copy(m_turnPoint, m_turnPoint + 3, point);
