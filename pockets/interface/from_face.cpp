@@ -3,7 +3,7 @@
 #include "fr/topology.h"
 #include "pockets/interface/modeler_state.h"
 #include "pockets/model/clustering.h"
-#include "pockets/model/fillet_tags.h"
+#include "pockets/pool/fillet_tags.h"
 #include "pockets/recognizers/blind_recognizer.h"
 
 // What a host asks about faces that its user picked.

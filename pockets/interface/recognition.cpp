@@ -4,7 +4,7 @@
 #include "pockets/interface/modeler_state.h"
 #include "pockets/model/attributes.h"
 #include "pockets/model/clustering.h"
-#include "pockets/model/fillet_tags.h"
+#include "pockets/pool/fillet_tags.h"
 #include "pockets/profile/profile_builder.h"
 #include "pockets/recognizers/blind_recognizer.h"
 #include "pockets/recognizers/corner_through_recognizer.h"

@@ -1,7 +1,8 @@
 #include "foundation/guarded_call.h"
 #include "fr/pockets.h"
 #include "pockets/model/attributes.h"
-#include "pockets/model/fillet_tags.h"
+#include "pockets/pool/fillet_tags.h"
+#include "pockets/setup/visible_marks.h"
 
 // The types of the visible groups come with their first mark.
 FROutcome McPocketInitializeSession() {

@@ -2,7 +2,7 @@
 #include "fr/pockets.h"
 #include "fr/topology.h"
 #include "pockets/interface/modeler_state.h"
-#include "pockets/model/fillet_tags.h"
+#include "pockets/pool/fillet_tags.h"
 #include "pockets/setup/setup_recognizer.h"
 #include "pockets/setup/sheet_recognizer.h"
 #include "pockets/setup/sheet_tree.h"

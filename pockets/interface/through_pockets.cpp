@@ -1,6 +1,6 @@
 #include "fr/pockets.h"
 #include "pockets/interface/modeler_state.h"
-#include "pockets/model/fillet_tags.h"
+#include "pockets/pool/fillet_tags.h"
 #include "pockets/recognizers/through_recognizer.h"
 
 FROutcome FRMcPocketFindTopCoEdgesOfPocket(const FRFACE& face, const FRMcPocketRecognitionOptions& options,

@@ -1,40 +1,11 @@
 #include "pockets/model/attributes.h"
 
-#include "cfl/interface/attribute_types.h"
+#include "pockets/model/marks.h"
 
 namespace {
 
 CflAttribTypeHandle g_featureFace("McPocketFeatureFaceAttrib");
 CflAttribTypeHandle g_supportFace("McPocketSupportFaceAttrib");
-CflAttribTypeHandle g_visibleFace("McPocketVisibleFaceAttrib");
-CflAttribTypeHandle g_visibleEdge("McPocketVisibleEdgeAttrib");
-
-McPocketAttrib* MarkOf(const MOD_ENT& entity, const CflAttribTypeHandle& kind) {
-  return static_cast<McPocketAttrib*>(MOD_ATTRIB::find_attrib(entity, kind.Get()));
-}
-
-/// Entities that are marked already keep their mark. One that is gone ends the marking.
-template <class Entities>
-McPocketAttrib* Tag(const Entities& entities, CflAttribTypeHandle& kind, void* payload) {
-  McPocketAttrib* last = nullptr;
-  for (const auto& entity : entities) {
-    last = MarkOf(entity, kind);
-    if (last) continue;
-    if (entity.isNULL()) return nullptr;
-    kind.Define(entity);
-    last = new McPocketAttrib(entity, *kind.Get(), payload);
-  }
-  return last;
-}
-
-template <class Entities>
-void Untag(const Entities& entities, const CflAttribTypeHandle& kind) {
-  for (const auto& entity : entities) {
-    const McPocketAttrib* const mark = MarkOf(entity, kind);
-    MOD_ATTRIB::cleanup_attrib(entity, kind.Get());
-    delete mark;
-  }
-}
 
 }  // namespace
 
@@ -52,12 +23,6 @@ void RemoveMcPocketFeatureFaceAttribType() {
 void RemoveMcPocketSupportFaceAttribType() {
   g_supportFace.Remove();
 }
-void RemoveMcPocketVisibleFaceAttribType() {
-  g_visibleFace.Remove();
-}
-void RemoveMcPocketVisibleEdgeAttribType() {
-  g_visibleEdge.Remove();
-}
 
 McPocketAttrib* QueryMcPocketFeatureFaceAttrib(const MOD_FACE& face) {
   return MarkOf(face, g_featureFace);
@@ -65,17 +30,10 @@ McPocketAttrib* QueryMcPocketFeatureFaceAttrib(const MOD_FACE& face) {
 McPocketAttrib* QueryMcPocketSupportFaceAttrib(const MOD_FACE& face) {
   return MarkOf(face, g_supportFace);
 }
-McPocketAttrib* QueryMcPocketVisibleEdgeAttrib(const MOD_EDGE& edge) {
-  return MarkOf(edge, g_visibleEdge);
-}
 
 FRMcPocketFeature* OwningPocket(const MOD_FACE& face) {
   const McPocketAttrib* const mark = QueryMcPocketFeatureFaceAttrib(face);
   return mark ? static_cast<FRMcPocketFeature*>(mark->GetPayload()) : nullptr;
-}
-McPocketVisibleEdgeGroup* VisibleEdgeGroup(const MOD_EDGE& edge) {
-  const McPocketAttrib* const mark = QueryMcPocketVisibleEdgeAttrib(edge);
-  return mark ? static_cast<McPocketVisibleEdgeGroup*>(mark->GetPayload()) : nullptr;
 }
 
 McPocketAttrib* TagFeatureFaces(FRMcPocketFeature* feature) {
@@ -106,28 +64,4 @@ void UntagSupportFaces(const FRMcPocketFeature* feature) {
 void UntagPocketFeature(const FRMcPocketFeature* feature) {
   UntagFeatureFaces(feature);
   UntagSupportFaces(feature);
-}
-
-McPocketAttrib* TagVisibleFaces(McPocketVisibleFaceGroup* group) {
-  return group ? Tag(group->Faces, g_visibleFace, group) : nullptr;
-}
-McPocketAttrib* TagVisibleEdges(McPocketVisibleEdgeGroup* group) {
-  return group ? Tag(group->Edges, g_visibleEdge, group) : nullptr;
-}
-
-void TagVisibleFaceLists(const AFRList<McPocketVisibleFaceGroup*>& groups) {
-  for (McPocketVisibleFaceGroup* group : groups) TagVisibleFaces(group);
-}
-void TagVisibleEdgeLists(const AFRList<McPocketVisibleEdgeGroup*>& groups) {
-  for (McPocketVisibleEdgeGroup* group : groups) TagVisibleEdges(group);
-}
-void UntagVisibleFaceLists(const AFRList<McPocketVisibleFaceGroup*>& groups) {
-  for (const McPocketVisibleFaceGroup* group : groups) {
-    if (group) Untag(group->Faces, g_visibleFace);
-  }
-}
-void UntagVisibleEdgeLists(const AFRList<McPocketVisibleEdgeGroup*>& groups) {
-  for (const McPocketVisibleEdgeGroup* group : groups) {
-    if (group) Untag(group->Edges, g_visibleEdge);
-  }
 }

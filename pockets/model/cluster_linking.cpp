@@ -1,7 +1,6 @@
 #include "fr/topology.h"
 #include "pockets/model/attributes.h"
 #include "pockets/model/clustering.h"
-#include "pockets/pool/pocket_util.h"
 
 // Which pockets of a cluster stand in which: a pocket in the floor of another is its child. Whoever
 // goes through a cluster in order meets a pocket only after everything that is cut into it.
@@ -136,4 +135,15 @@ void LinkCluster(FRMcPocketCluster& cluster) {
   features.Sort(CompareFeaturesByDepth);
   LinkBySharedFaces(features);
   cluster.SetFeatures(ChildrenFirst(features));
+}
+
+int CompareFeaturesByDepth(FRMcPocketFeature* const& a, FRMcPocketFeature* const& b) {
+  if (!a || !b) return 1;
+  double axis[3], bottomA[3], bottomB[3];
+  a->GetAxis(axis);
+  a->GetBottomAxialPoint(bottomA);
+  b->GetBottomAxialPoint(bottomB);
+  const double ahead = FRUnitVector(axis) % normalise(FRPosition(bottomB) - FRPosition(bottomA));
+  if (std::fabs(ahead) >= FR_RESABS) return ahead < 0 ? 1 : -1;
+  return a->GetFeatureID() && b->GetFeatureID() && a->GetFeatureID() > b->GetFeatureID() ? -1 : 1;
 }

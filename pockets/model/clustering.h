@@ -15,3 +15,6 @@ void LinkCluster(FRMcPocketCluster& cluster);
 
 /// Its parents and children no longer know of the feature; its own lists stay.
 void LeaveRelatives(FRMcPocketFeature* feature);
+
+/// Orders pockets for a list's Sort: the deeper one first; on one level the older one.
+int CompareFeaturesByDepth(FRMcPocketFeature* const& a, FRMcPocketFeature* const& b);

@@ -20,15 +20,3 @@ void McPocketUtil::PruneClusters(const AFRList<FRMcPocketCluster*>& clusters) co
     for (FRMcPocketFeature* feature : leaving) cluster->RemoveFeature(feature);
   }
 }
-
-/// The deeper pocket first; on one level the older one.
-int CompareFeaturesByDepth(FRMcPocketFeature* const& a, FRMcPocketFeature* const& b) {
-  if (!a || !b) return 1;
-  double axis[3], bottomA[3], bottomB[3];
-  a->GetAxis(axis);
-  a->GetBottomAxialPoint(bottomA);
-  b->GetBottomAxialPoint(bottomB);
-  const double ahead = FRUnitVector(axis) % normalise(FRPosition(bottomB) - FRPosition(bottomA));
-  if (std::fabs(ahead) >= FR_RESABS) return ahead < 0 ? 1 : -1;
-  return a->GetFeatureID() && b->GetFeatureID() && a->GetFeatureID() > b->GetFeatureID() ? -1 : 1;
-}

@@ -1,4 +1,4 @@
-#include "pockets/model/fillet_tags.h"
+#include "pockets/pool/fillet_tags.h"
 #include "pockets/pool/pocket_util.h"
 
 namespace {

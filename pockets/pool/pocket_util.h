@@ -4,9 +4,7 @@
 
 #include "fr/pockets/cluster.h"
 #include "fr/pockets/options.h"
-#include "fr/pockets/sheet_feature.h"
 #include "pockets/model/feature_data.h"
-#include "pockets/setup/sheet_region.h"
 
 /// Codes of the modeler for the convexity of an edge at its middle: three that count as convex,
 /// then three that count as concave. Each second one is smooth.
@@ -34,8 +32,6 @@ class McPocketUtil {
   using Edges = AFREntList<FREDGE>;
   using Coedges = AFREntList<FRCOEDGE>;
   using DirectionMap = FRMap<int, FRUnitVector>;
-  using FaceGroups = AFRList<McPocketVisibleFaceGroup*>;
-  using EdgeGroups = AFRList<McPocketVisibleEdgeGroup*>;
 
   McPocketUtil() = default;
   explicit McPocketUtil(const FRMcPocketRecognitionOptions& options) : Options(options) {}
@@ -85,26 +81,4 @@ class McPocketUtil {
   /// The farthest coedge that faces this one across its face. `check`: goes on over edges that
   /// only cut one surface in two.
   void GetOppositeCoedge(const MOD_COEDGE& coedge, MOD_COEDGE& opposite, int check) const;
-
-  // ---- the view along a set-up direction
-  void MergeFaceLists(const FaceGroups& groups, Faces& faces) const;       // of the reference sheet
-  void MergeSheetFaceLists(const FaceGroups& groups, Faces& faces) const;  // of the body
-  int HasShallowerNeighbour(const McPocketVisibleFaceGroup* group) const;
-  int CreateSheetFeature(McPocketSheetRegion* region, AFRList<McPocketSheetFeature*>& sheets) const;
-  void CollectVisibleEdgeLists(const Edges& edges, EdgeGroups& groups) const;
-  void CollectBoundaryVisibleEdgeLists(const Coedges& coedges, EdgeGroups& groups) const;
-  /// New boundaries: the one around the groups, and the others.
-  void BuildRegionBoundaries(const FaceGroups& groups, AFRList<FRBoundary*>& others,
-                             AFRList<FRBoundary*>& enclosing) const;
-  /// Adds the coedges of the boundary around the faces; answers how many there are then.
-  int CheckFaceRegions(const Faces& faces, Coedges& coedges) const;
-  int IsFilletRegion(const McPocketVisibleFaceGroup* group, CflFeature*& fillet) const;
-  void FindNeighbourRegion(McPocketVisibleEdgeGroup* edges, McPocketVisibleFaceGroup* faces,
-                           McPocketVisibleEdgeGroup*& neighbour, CflFeature*& fillet) const;
-  void FindOppositeEdgeGroup(McPocketVisibleEdgeGroup* edges, McPocketVisibleEdgeGroup*& opposite, int flag) const;
 };
-
-// ---- orders for the lists' Sort, which puts b before a on a negative answer
-int CompareFeaturesByDepth(FRMcPocketFeature* const& a, FRMcPocketFeature* const& b);
-int CompareSheetsByDepth(McPocketSheetFeature* const& a, McPocketSheetFeature* const& b);
-int CompareSheetRecordsByDepth(McPocketVisibleFaceGroup* const& a, McPocketVisibleFaceGroup* const& b);

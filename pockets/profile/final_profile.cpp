@@ -1,3 +1,4 @@
+#include "pockets/pool/region_boundaries.h"
 #include "pockets/profile/profile_builder.h"
 
 // Takes the pockets of a cluster away one by one, children before their parents. What a pocket
@@ -42,12 +43,12 @@ void MergeFeatureFaces(FRMcPocketFeature& target, const FRMcPocketFeature& sourc
 }
 
 /// Whether a pocket that was taken in reached the outline of the one around it.
-bool ReachesOutline(const McPocketUtil& util, const Coedges& boundary, const FRUtilSheetFeature& taker) {
+bool ReachesOutline(const Coedges& boundary, const FRUtilSheetFeature& taker) {
   const Faces& region = taker.GetFeatureFaces();
   const auto isInside = [&](const MOD_COEDGE& coedge) { return region.Contains(coedge.owner_face_partner()); };
   if (std::all_of(boundary.begin(), boundary.end(), isInside)) return false;  // spares the walk around
   Coedges outline;
-  util.CheckFaceRegions(region, outline);
+  CheckFaceRegions(region, outline);
   return std::any_of(boundary.begin(), boundary.end(), [&](const FRCOEDGE& c) { return outline.Contains(c); });
 }
 
@@ -75,7 +76,7 @@ void McPocketProfileBuilder::BuildFinalProfile(FRUtilSheetFeature* feature, McPo
 
   ResolveSupportAndShellFaces(*pocket, model);
   Coedges boundary;
-  m_util.CheckFaceRegions(feature->GetFeatureFaces(), boundary);
+  CheckFaceRegions(feature->GetFeatureFaces(), boundary);
   const FRSheetSuppressorControls controls;
   McPocketSheetModel& sheet = *model.SheetModel;
   if (sheet.SuppressFeature(sheet.GetSuppressionModel(), feature, &controls))
@@ -123,7 +124,7 @@ void McPocketProfileBuilder::UpdateClusterAfterSuppression(FRUtilSheetFeature* s
   if (merged.Count() > 0) {
     FRUtilSheetFeature* const taker = merged[0];
     if (taker->GetFeatureLevel() == McPocketSheetMaps::kBaseLevel) return;
-    if (ReachesOutline(m_util, boundary, *taker)) maps.ExtendedSheetFeatures.AddUnique(taker);
+    if (ReachesOutline(boundary, *taker)) maps.ExtendedSheetFeatures.AddUnique(taker);
 
     FRMcPocketFeature* const pocket = maps.PocketOf(taker);
     if (!pocket) return;

@@ -1,4 +1,5 @@
 #include "fr/profiles.h"
+#include "pockets/pool/region_boundaries.h"
 #include "pockets/profile/profile_builder.h"
 
 // The outline of a pocket whose region on the cluster's sheet has grown over its neighbours. One
@@ -124,7 +125,7 @@ int McPocketProfileBuilder::BuildExtendedFeatureProfile(FRMcPocketFeature& pocke
   if (!maps.ExtendedSheetFeatures.Contains(feature) || feature->GetFeatureFaces().Count() == 0) return 1;
   const MOD_FACE region = feature->GetFeatureFaces()[0];
   AFREntList<FRCOEDGE> boundary;
-  m_util.CheckFaceRegions(feature->GetFeatureFaces(), boundary);
+  CheckFaceRegions(feature->GetFeatureFaces(), boundary);
 
   Outline outline;
   if (!MoveBorderDown(m_util, boundary, region, BottomOf(pocket), maps, outline)) return 0;

@@ -1,3 +1,4 @@
+#include "pockets/model/clustering.h"
 #include "pockets/profile/profile_builder.h"
 #include "pockets/profile/sheet_maps.h"
 

@@ -1,6 +1,7 @@
 #include "pockets/profile/sheet_model.h"
 
 #include "pockets/pool/pocket_util.h"
+#include "pockets/pool/region_boundaries.h"
 
 FRSheetSuppressionModel* McPocketSheetModel::InitializeSheetSuppressionModel(const MOD_BODY& sheet,
                                                                              const SheetFeatures& features) {
@@ -30,7 +31,7 @@ FRUtilSheetFeature* McPocketSheetModel::OwnerOf(const FRFACE& face) const {
 /// The faces of other features across the feature's outer boundary.
 AFREntList<FRFACE> McPocketSheetModel::NeighbourFaces(const FRUtilSheetFeature& feature) const {
   AFREntList<FRCOEDGE> boundary;
-  McPocketUtil().CheckFaceRegions(feature.GetFeatureFaces(), boundary);
+  CheckFaceRegions(feature.GetFeatureFaces(), boundary);
   Faces neighbours;
   for (const FRCOEDGE& coedge : boundary) {
     const FRFACE across = MOD_COEDGE(coedge).owner_face_partner();

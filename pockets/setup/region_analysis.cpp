@@ -1,5 +1,6 @@
 #include "pockets/pool/blends.h"
 #include "pockets/setup/sheet_recognizer.h"
+#include "pockets/setup/view.h"
 
 // What borders a region of the view: the blends of its floor, its walls, and what lies beyond
 // them. Groups without a wall between them are passed when they are blends.
@@ -54,7 +55,7 @@ McPocketSheetRecognizer::EdgeGroups McPocketSheetRecognizer::EdgeGroupsOf(const 
   AFREntList<FREDGE> edges;
   boundary.GetBoundaryEdges(edges);
   EdgeGroups groups;
-  m_util.CollectVisibleEdgeLists(edges, groups);
+  CollectVisibleEdgeLists(edges, groups);
   return groups;
 }
 
@@ -64,7 +65,7 @@ void McPocketSheetRecognizer::ClassifyAdjacentGroups(const EdgeGroups& edges, Fa
     for (McPocketVisibleFaceGroup* group : {edge->UpperGroup, edge->LowerGroup}) {
       if (!group || others.Contains(group) || fillets.Contains(group)) continue;
       CflFeature* fillet = nullptr;
-      const bool isFillet = !edge->WallFaces.Count() && m_util.IsFilletRegion(group, fillet);
+      const bool isFillet = !edge->WallFaces.Count() && IsFilletRegion(m_util, group, fillet);
       (isFillet ? fillets : others).Append(group);
     }
   }
@@ -76,7 +77,8 @@ void McPocketSheetRecognizer::CollectFloorFilletGroups(McPocketSheetRegion& regi
   ClassifyAdjacentGroups(EdgeGroupsOf(region.Boundary), others, beside);
   for (McPocketVisibleFaceGroup* group : beside) {
     CflFeature* fillet = nullptr;
-    const bool isOfFloor = m_util.IsFilletRegion(group, fillet) && fillet && LeansOn(*fillet, region.Group->ModelFaces);
+    const bool isOfFloor =
+        IsFilletRegion(m_util, group, fillet) && fillet && LeansOn(*fillet, region.Group->ModelFaces);
     (isOfFloor ? fillets : others).Append(group);
   }
   if (!fillets.Count()) return;
@@ -84,11 +86,11 @@ void McPocketSheetRecognizer::CollectFloorFilletGroups(McPocketSheetRegion& regi
   AFREntList<FRCOEDGE> outside;
   region.Boundary.GetExternalCoedges(outside);
   EdgeGroups atCorners;
-  m_util.CollectBoundaryVisibleEdgeLists(outside, atCorners);
+  CollectBoundaryVisibleEdgeLists(outside, atCorners);
   ClassifyAdjacentGroups(atCorners, others, fillets);
   for (McPocketVisibleFaceGroup* group : fillets) {
     CflFeature* fillet = nullptr;
-    if (m_util.IsFilletRegion(group, fillet) && fillet) region.FloorFilletGroups.Append(group);
+    if (IsFilletRegion(m_util, group, fillet) && fillet) region.FloorFilletGroups.Append(group);
   }
   region.HasFloorFillets = region.FloorFilletGroups.Count() > 0;
 }
@@ -99,7 +101,7 @@ void McPocketSheetRecognizer::ComputeOuterBoundary(McPocketSheetRegion& region) 
   FaceGroups grown = region.FloorFilletGroups;
   grown.AddList(region.FloorGroups);
   Boundaries enclosing, others;
-  m_util.BuildRegionBoundaries(grown, others, enclosing);
+  BuildRegionBoundaries(grown, others, enclosing);
   const FRBoundary* outer = region.Kind == 4 ? FacingBoundary(region.Boundary, others) : enclosing[0];
   if (outer) region.OuterBoundary = *outer;
   DeleteAll(enclosing);
@@ -124,10 +126,10 @@ void McPocketSheetRecognizer::CollectWallEdgeGroups(McPocketSheetRegion& region)
 void McPocketSheetRecognizer::CollectSupportGroups(McPocketSheetRegion& region) const {
   for (McPocketVisibleEdgeGroup* edge : region.WallEdgeGroups) {
     McPocketVisibleEdgeGroup *opposite = nullptr, *neighbour = nullptr;
-    m_util.FindOppositeEdgeGroup(edge, opposite, 0);
+    FindOppositeEdgeGroup(m_util, edge, opposite, 0);
     if (!opposite) continue;
     CflFeature* fillet = nullptr;
-    m_util.FindNeighbourRegion(opposite, opposite->UpperGroup, neighbour, fillet);
+    FindNeighbourRegion(m_util, opposite, opposite->UpperGroup, neighbour, fillet);
     const bool isCorner = fillet && fillet->GetGeom() && fillet->GetGeom()->GetType() == CflGeomType::VertexFillet;
     if ((isCorner || neighbour != opposite) && opposite->UpperGroup)
       region.SupportFilletGroups.AddUnique(opposite->UpperGroup);

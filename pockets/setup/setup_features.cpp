@@ -2,8 +2,10 @@
 
 #include "fr/profiles.h"
 #include "pockets/model/attributes.h"
+#include "pockets/pool/region_boundaries.h"
 #include "pockets/setup/setup_cluster_model.h"
 #include "pockets/setup/setup_recognizer.h"
+#include "pockets/setup/view.h"
 
 // One pocket from one level of the view.
 
@@ -57,7 +59,7 @@ int McPocketSetupRecognizer::CreateFeature(FRUtilSheetFeature* level, McPocketSe
 void McPocketSetupRecognizer::SetEndFaces(const McPocketSheetFeature& sheet, FRMcPocketFeature& feature) const {
   if (sheet.Kind == 2) return;
   Faces floor;
-  m_util.MergeSheetFaceLists(sheet.FloorGroups, floor);
+  MergeSheetFaceLists(sheet.FloorGroups, floor);
   feature.SetCreatedEndFaces(floor);
 }
 
@@ -70,7 +72,7 @@ void McPocketSetupRecognizer::SetSupportFaces(FRUtilSheetFeature* level, const M
     for (FRUtilSheetFeature* target : model.SheetModel->GetMergeTargets(level))
       if (const McPocketSheetFeature* taking = model.SheetOf(target)) groups.AddUniqueList(taking->FloorGroups);
   Faces support;
-  m_util.MergeSheetFaceLists(groups.Count() ? groups : sheet.SupportGroups, support);
+  MergeSheetFaceLists(groups.Count() ? groups : sheet.SupportGroups, support);
   feature.SetSharedEndFaces2(support);
   feature.SetSharedEndFaces1(sheet.SharedEndFaces);
 }
@@ -78,8 +80,8 @@ void McPocketSetupRecognizer::SetSupportFaces(FRUtilSheetFeature* level, const M
 void McPocketSetupRecognizer::SetFillets(const McPocketSheetFeature& sheet, FRMcPocketFeature& feature) const {
   const McPocketUtil util;
   Faces faces, around;
-  util.MergeSheetFaceLists(sheet.FloorFilletGroups, faces);
-  util.MergeSheetFaceLists(sheet.SupportFilletGroups, around);
+  MergeSheetFaceLists(sheet.FloorFilletGroups, faces);
+  MergeSheetFaceLists(sheet.SupportFilletGroups, around);
   faces.AddUniqueList(around);
   AFRList<CflFeature*> fillets;
   for (const FRFACE& face : faces) {
@@ -109,9 +111,9 @@ void McPocketSetupRecognizer::SetShellFaces(const FRUtilSheetFeature& level, con
     ordered = created;
   } else if (const McPocketVisibleFaceGroup* floor = sheet.FloorGroups[0]) {
     AFREntList<FRCOEDGE> boundary;
-    m_util.CheckFaceRegions(level.GetFeatureFaces(), boundary);
+    CheckFaceRegions(level.GetFeatureFaces(), boundary);
     AFRList<McPocketVisibleEdgeGroup*> edges;
-    m_util.CollectBoundaryVisibleEdgeLists(boundary, edges);
+    CollectBoundaryVisibleEdgeLists(boundary, edges);
     for (const McPocketVisibleEdgeGroup* edge : edges) {
       const bool goesUp = edge->UpperGroup && edge->UpperGroup->Depth < floor->Depth - FR_RESABS && edge->LowerGroup;
       const Faces* const walls = FacesBehind(*edge, goesUp ? edge->UpperGroup : edge->LowerGroup);
@@ -148,7 +150,7 @@ void McPocketSetupRecognizer::CreateProfileSheetBody(const FRUtilSheetFeature& l
   const MOD_FACE region = level.GetFeatureFaces()[0];
   if (region.isNULL()) return;
   AFREntList<FRCOEDGE> boundary;
-  m_util.CheckFaceRegions(level.GetFeatureFaces(), boundary);
+  CheckFaceRegions(level.GetFeatureFaces(), boundary);
   MODENT_LIST outline;
   for (const FRCOEDGE& coedge : boundary) outline.push(MOD_COEDGE(coedge).edge());
 

@@ -4,6 +4,7 @@
 
 #include "pockets/setup/setup_cluster_model.h"
 #include "pockets/setup/sheet_builder.h"
+#include "pockets/setup/view.h"
 
 namespace {
 
@@ -55,7 +56,7 @@ void McPocketSetupRecognizer::CreateLevels(McPocketSetupClusterModel& model) con
     AFRList<McPocketVisibleFaceGroup*> groups = sheet->FloorGroups;
     groups.AddList(sheet->FloorFilletGroups);
     AFREntList<FRFACE> regions;
-    m_util.MergeFaceLists(groups, regions);
+    MergeFaceLists(groups, regions);
     sheet->LevelRecord = std::make_unique<FRUtilSheetFeature>();
     sheet->LevelRecord->SetFeatureLevel(depths[sheet]);
     sheet->LevelRecord->SetFeatureFaces(regions);

@@ -1,6 +1,8 @@
 #pragma once
 
+#include "fr/pockets/sheet_feature.h"
 #include "pockets/pool/pocket_util.h"
+#include "pockets/setup/visible_groups.h"
 
 struct McPocketSetupClusterModel;
 

@@ -3,8 +3,9 @@
 #include <algorithm>
 #include <tuple>
 
-#include "pockets/model/fillet_tags.h"
+#include "pockets/pool/fillet_tags.h"
 #include "pockets/setup/sheet_builder.h"
+#include "pockets/setup/view.h"
 
 namespace {
 
@@ -18,7 +19,7 @@ using Regions = std::vector<std::unique_ptr<McPocketSheetRegion>>;
 
 /// A candidate for each group across the direction: those at no depth first, then those below
 /// another level, so that what rises inside them is known before its own turn comes; the deepest first.
-Regions CreateRegions(const McPocketUtil& util, const McPocketUtil::FaceGroups& groups, const FRUnitVector& setup) {
+Regions CreateRegions(const McPocketFaceGroups& groups, const FRUnitVector& setup) {
   Regions regions;
   for (McPocketVisibleFaceGroup* group : groups) {
     if (!group->IsNormalPlane) continue;
@@ -26,7 +27,7 @@ Regions CreateRegions(const McPocketUtil& util, const McPocketUtil::FaceGroups& 
     region->Group = group;
     region->Direction = setup;
     region->Kind = group->Depth != 0.0 ? 1 : 2;
-    region->ShallowerNeighbour = util.HasShallowerNeighbour(group);
+    region->ShallowerNeighbour = HasShallowerNeighbour(group);
     regions.push_back(std::move(region));
   }
   const auto rank = [](const auto& region) {
@@ -71,7 +72,7 @@ std::unique_ptr<McPocketVisibilityModel> McPocketSheetRecognizer::CreateVisibili
 
 void McPocketSheetRecognizer::TagFillets(const FaceGroups& groups) const {
   AFREntList<FRFACE> faces;
-  m_util.MergeSheetFaceLists(groups, faces);
+  MergeSheetFaceLists(groups, faces);
   AFRList<CflFeature*> fillets;
   mil_set_control_state(MIL_CONTROL_TYPE::bodySense, 1);
   CflRecognizeFilletsAndChamfersLocal(faces, fillets);
@@ -81,7 +82,7 @@ void McPocketSheetRecognizer::TagFillets(const FaceGroups& groups) const {
 }
 
 void McPocketSheetRecognizer::RecognizeSheets(const McPocketVisibilityModel& view, Sheets& sheets) {
-  for (const auto& region : CreateRegions(m_util, view.FaceGroups, SetupOf(m_options))) {
+  for (const auto& region : CreateRegions(view.FaceGroups, SetupOf(m_options))) {
     if (region->Kind == 1) {
       ProcessLevelRegion(*region, sheets);
       continue;
@@ -90,7 +91,7 @@ void McPocketSheetRecognizer::RecognizeSheets(const McPocketVisibilityModel& vie
     CollectWallEdgeGroups(*region);
     CollectSupportGroups(*region);
     CollectSharedEndFaces(*region);
-    m_util.CreateSheetFeature(region.get(), sheets);
+    CreateSheetFeature(region.get(), sheets);
   }
 }
 
@@ -98,7 +99,7 @@ void McPocketSheetRecognizer::ProcessLevelRegion(McPocketSheetRegion& region, Sh
   if (!region.ShallowerNeighbour && m_processed.Contains(region.Group)) return;
   region.FloorGroups.Append(region.Group);
   AFRList<FRBoundary*> enclosing;
-  m_util.BuildRegionBoundaries(region.FloorGroups, region.InnerBoundaries, enclosing);
+  BuildRegionBoundaries(region.FloorGroups, region.InnerBoundaries, enclosing);
   if (!enclosing.Count()) return;
   region.Boundary = *enclosing[0];
   for (FRBoundary* boundary : enclosing) delete boundary;
@@ -108,7 +109,7 @@ void McPocketSheetRecognizer::ProcessLevelRegion(McPocketSheetRegion& region, Sh
   CollectWallEdgeGroups(region);
   CollectSupportGroups(region);
   ProcessInnerBoundaries(region, sheets);
-  m_util.CreateSheetFeature(&region, sheets);
+  CreateSheetFeature(&region, sheets);
 }
 
 /// What rises inside a level becomes a sheet of its own, ahead of the level's.
@@ -127,6 +128,6 @@ void McPocketSheetRecognizer::ProcessInnerBoundaries(const McPocketSheetRegion& 
     CollectWallEdgeGroups(raised);
     CollectSupportGroups(raised);
     m_processed.AddUniqueList(raised.SupportGroups);
-    m_util.CreateSheetFeature(&raised, sheets);
+    CreateSheetFeature(&raised, sheets);
   }
 }

@@ -1,6 +1,8 @@
 #pragma once
 
+#include "fr/pockets/sheet_feature.h"
 #include "pockets/pool/pocket_util.h"
+#include "pockets/setup/sheet_region.h"
 
 /// Looks at faces along the set-up direction of the options and turns what shows into levels.
 class McPocketSheetRecognizer {

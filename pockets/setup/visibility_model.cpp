@@ -1,5 +1,6 @@
 #include "pockets/model/attributes.h"
 #include "pockets/setup/sheet_builder.h"
+#include "pockets/setup/visible_marks.h"
 
 // From regions of the reference sheet to groups that show one thing.
 

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "pockets/model/clustering.h"
 #include "pockets/pool/pocket_util.h"
 #include "tests/pockets/parts.h"
 

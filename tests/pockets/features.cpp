@@ -1,7 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "pockets/model/attributes.h"
-#include "pockets/model/fillet_tags.h"
+#include "pockets/model/marks.h"
+#include "pockets/pool/fillet_tags.h"
 #include "tests/pockets/parts.h"
 
 namespace {

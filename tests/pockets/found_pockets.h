@@ -1,7 +1,7 @@
 #pragma once
 
 #include "fr/cfl.h"
-#include "pockets/model/fillet_tags.h"
+#include "pockets/pool/fillet_tags.h"
 #include "tests/pockets/parts.h"
 
 /// What one recognizer finds on a part, or on its faces at these points.

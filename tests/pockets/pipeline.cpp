@@ -3,7 +3,7 @@
 #include <stdexcept>
 
 #include "pockets/model/attributes.h"
-#include "pockets/model/fillet_tags.h"
+#include "pockets/pool/fillet_tags.h"
 #include "tests/pockets/recognised.h"
 
 namespace {

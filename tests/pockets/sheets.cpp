@@ -2,6 +2,7 @@
 
 #include "pockets/pool/pocket_util.h"
 #include "pockets/setup/sheet_tree.h"
+#include "pockets/setup/view.h"
 
 // The levels of a view, without a view.
 
@@ -69,9 +70,9 @@ TEST(PocketSheets, WhatRisesFromALevelHasTheLevelAsSupport) {
   region.Kind = 4;
   region.FloorGroups.Append(&level);
   AFRList<McPocketSheetFeature*> sheets;
-  EXPECT_EQ(McPocketUtil().CreateSheetFeature(&region, sheets), 0) << "nothing rises";
+  EXPECT_EQ(CreateSheetFeature(&region, sheets), 0) << "nothing rises";
   region.SupportGroups.Append(&post);
-  ASSERT_EQ(McPocketUtil().CreateSheetFeature(&region, sheets), 1);
+  ASSERT_EQ(CreateSheetFeature(&region, sheets), 1);
   const std::unique_ptr<McPocketSheetFeature> sheet(sheets[0]);
   EXPECT_EQ(sheet->Depth, 5);
   EXPECT_EQ(sheet->FloorGroups[0], &post);

@@ -1,4 +1,4 @@
-#include "pockets/pool/pocket_util.h"
+#include "pockets/setup/view.h"
 
 // How the levels of a view along a set-up direction are ordered, and how a candidate becomes one.
 
@@ -15,7 +15,7 @@ int CompareDepths(double a, double b) {
   return IsZero(a) ? 1 : -1;
 }
 
-void Append(const AFREntList<FRFACE>& more, McPocketUtil::Faces& faces) {
+void Append(const AFREntList<FRFACE>& more, AFREntList<FRFACE>& faces) {
   faces.AddList(more);
 }
 
@@ -31,19 +31,19 @@ int CompareSheetRecordsByDepth(McPocketVisibleFaceGroup* const& a, McPocketVisib
   return a && b ? CompareDepths(a->Depth, b->Depth) : 1;
 }
 
-void McPocketUtil::MergeFaceLists(const FaceGroups& groups, Faces& faces) const {
+void MergeFaceLists(const McPocketFaceGroups& groups, AFREntList<FRFACE>& faces) {
   faces.Clear();
   for (const McPocketVisibleFaceGroup* group : groups)
     if (group) Append(group->Faces, faces);
 }
 
-void McPocketUtil::MergeSheetFaceLists(const FaceGroups& groups, Faces& faces) const {
+void MergeSheetFaceLists(const McPocketFaceGroups& groups, AFREntList<FRFACE>& faces) {
   faces.Clear();
   for (const McPocketVisibleFaceGroup* group : groups)
     if (group) Append(group->ModelFaces, faces);
 }
 
-int McPocketUtil::HasShallowerNeighbour(const McPocketVisibleFaceGroup* group) const {
+int HasShallowerNeighbour(const McPocketVisibleFaceGroup* group) {
   if (!group || group->Depth == 0.0) return 0;
   for (const McPocketVisibleEdgeGroup* edges : group->EdgeGroups) {
     const McPocketVisibleFaceGroup* upper = edges ? edges->UpperGroup : nullptr;
@@ -52,7 +52,7 @@ int McPocketUtil::HasShallowerNeighbour(const McPocketVisibleFaceGroup* group) c
   return 0;
 }
 
-int McPocketUtil::CreateSheetFeature(McPocketSheetRegion* region, AFRList<McPocketSheetFeature*>& sheets) const {
+int CreateSheetFeature(McPocketSheetRegion* region, AFRList<McPocketSheetFeature*>& sheets) {
   if (!region) return 0;
   auto sheet = std::make_unique<McPocketSheetFeature>();
   sheet->Kind = region->Kind;

@@ -1,5 +1,5 @@
-#include "pockets/model/attributes.h"
-#include "pockets/pool/pocket_util.h"
+#include "pockets/setup/view.h"
+#include "pockets/setup/visible_marks.h"
 
 // From one edge group of a view to the next: across the faces that it bounds, or across a blend.
 
@@ -40,8 +40,8 @@ bool StandsOn(const McPocketVisibleEdgeGroup& group, const MOD_EDGE& edge, const
 
 }  // namespace
 
-void McPocketUtil::FindOppositeEdgeGroup(McPocketVisibleEdgeGroup* edges, McPocketVisibleEdgeGroup*& opposite,
-                                         int flag) const {
+void FindOppositeEdgeGroup(const McPocketUtil& util, McPocketVisibleEdgeGroup* edges,
+                           McPocketVisibleEdgeGroup*& opposite, int flag) {
   if (!edges) return;
   opposite = edges;
   if (!flag && edges->WallFaces.Count()) return;
@@ -49,26 +49,26 @@ void McPocketUtil::FindOppositeEdgeGroup(McPocketVisibleEdgeGroup* edges, McPock
   if (!upper || upper->IsNormalPlane || !edges->Edges.Count() || !upper->Faces.Count()) return;
   const MOD_COEDGE coedge = CoedgeOn(upper->Faces[0], edges->Edges[0]);
   if (coedge.isNULL()) return;
-  if (McPocketVisibleEdgeGroup* group = VisibleEdgeGroup(EdgeAcross(*this, coedge))) opposite = group;
+  if (McPocketVisibleEdgeGroup* group = VisibleEdgeGroup(EdgeAcross(util, coedge))) opposite = group;
 }
 
-int McPocketUtil::IsFilletRegion(const McPocketVisibleFaceGroup* group, CflFeature*& fillet) const {
+int IsFilletRegion(const McPocketUtil& util, const McPocketVisibleFaceGroup* group, CflFeature*& fillet) {
   if (!group || group->IsNormalPlane || !group->ModelFaces.Count()) return 0;
   for (const FRFACE& face : group->ModelFaces)
-    if (!GetFilletFeature(face, fillet)) return 0;
+    if (!util.GetFilletFeature(face, fillet)) return 0;
   return 1;
 }
 
-void McPocketUtil::FindNeighbourRegion(McPocketVisibleEdgeGroup* edges, McPocketVisibleFaceGroup* faces,
-                                       McPocketVisibleEdgeGroup*& neighbour, CflFeature*& fillet) const {
+void FindNeighbourRegion(const McPocketUtil& util, McPocketVisibleEdgeGroup* edges, McPocketVisibleFaceGroup* faces,
+                         McPocketVisibleEdgeGroup*& neighbour, CflFeature*& fillet) {
   if (!edges) return;
   neighbour = edges;
-  if (!IsFilletRegion(faces, fillet) || !edges->ModelEdges.Count()) return;
+  if (!IsFilletRegion(util, faces, fillet) || !edges->ModelEdges.Count()) return;
   const MOD_EDGE start = edges->ModelEdges[0];
   const MOD_COEDGE outside = CoedgeBeside(faces->ModelFaces, start);
   if (outside.isNULL()) return;
   int flag = 0;
-  const MOD_COEDGE beyond = GetCoedgeAcrossFillets(outside, fillet, flag);
+  const MOD_COEDGE beyond = util.GetCoedgeAcrossFillets(outside, fillet, flag);
   if (beyond.isNULL() || beyond.edge() == start) return;
   for (McPocketVisibleEdgeGroup* group : faces->EdgeGroups) {
     if (!group || group == edges || !StandsOn(*group, beyond.edge(), beyond.owner_face())) continue;

@@ -1,4 +1,4 @@
-#include "pockets/model/pocket_volume.h"
+#include "pockets/pool/pocket_volume.h"
 
 #include <limits>
 #include <vector>

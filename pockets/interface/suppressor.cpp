@@ -1,10 +1,10 @@
-#include "pockets/model/suppressor.h"
+#include "pockets/interface/suppressor.h"
 
 #include "fr/topology.h"
 #include "pockets/model/attributes.h"
 #include "pockets/model/clustering.h"
-#include "pockets/model/fillet_tags.h"
-#include "pockets/model/pocket_volume.h"
+#include "pockets/pool/fillet_tags.h"
+#include "pockets/pool/pocket_volume.h"
 #include "pockets/recognizers/blind_recognizer.h"
 #include "suppression/undo_mark.h"
 
