@@ -45,29 +45,70 @@ FRPosition Lower(const FRHoleChain& chain) {
   return FRPosition(lower);
 }
 
+FRPosition Upper(const FRHoleChain& chain) {
+  double upper[3];
+  chain.GetChainUpperMaxExtent(upper);
+  return FRPosition(upper);
+}
+
 bool AreInLine(const FRHoleChain& a, const FRHoleChain& b) {
   return a.GetChainType() == FRChainType::Through && b.GetChainType() == FRChainType::Through &&
          IdenticalAxis(Lower(a), Axis(a), Lower(b), Axis(b), FR_KERN_RESABS) &&
          std::abs(Diameters(a)[0] - Diameters(b)[0]) < 1e-6;
 }
 
+/// The steps that carry the first layers over a printed seat hold it apart from the bore behind it.
+bool IsSeatOf(const FRHoleChain& seat, const FRHoleChain& bore) {
+  if (seat.GetChainType() == FRChainType::Through || bore.GetChainType() != FRChainType::Through) return false;
+  if (!IdenticalAxis(Lower(seat), Axis(seat), Lower(bore), Axis(bore), FR_KERN_RESABS)) return false;
+  const double gap = std::min(Upper(seat).distance(Lower(bore)), Upper(seat).distance(Upper(bore)));
+  return gap < Diameters(bore)[0] / 2 && Diameters(bore)[0] < Diameters(seat)[0];
+}
+
 /// Three or more equal holes in line are one that goes through several walls: only through
 /// the outer walls does a drill reach the inner ones. Two may come from either side.
-std::vector<Chains> JoinedAcrossWalls(Chains chains) {
+Chains RowOf(const FRHoleChain* first, const Chains& chains) {
+  Chains row;
+  for (const FRHoleChain* chain : chains) {
+    if (IsSeatOf(*first, *chain)) return {first, chain};
+    if (IsSeatOf(*chain, *first)) return {chain, first};
+    if (chain == first || AreInLine(*first, *chain)) row.push_back(chain);
+  }
+  return row.size() < 3 ? Chains{first} : row;
+}
+
+std::vector<Chains> Joined(Chains chains) {
   std::vector<Chains> joined;
   while (!chains.empty()) {
-    const FRHoleChain* const first = chains.front();
-    Chains row{first};
-    std::copy_if(chains.begin() + 1, chains.end(), std::back_inserter(row),
-                 [&](const FRHoleChain* chain) { return AreInLine(*first, *chain); });
-    if (row.size() < 3) row = {first};
-    const auto isTaken = [&](const FRHoleChain* chain) {
+    joined.push_back(RowOf(chains.front(), chains));
+    const Chains& row = joined.back();
+    const auto is_taken = [&](const FRHoleChain* chain) {
       return std::find(row.begin(), row.end(), chain) != row.end();
     };
-    chains.erase(std::remove_if(chains.begin(), chains.end(), isTaken), chains.end());
-    joined.push_back(row);
+    chains.erase(std::remove_if(chains.begin(), chains.end(), is_taken), chains.end());
   }
   return joined;
+}
+
+/// With what lies between a seat and its bore.
+AFREntList<FRFACE> FacesOf(const Chains& row) {
+  AFREntList<FRFACE> faces;
+  for (const FRHoleChain* chain : row) chain->GetFeatureFaces(faces, 0);
+  if (row.size() != 2) return faces;
+  const FRUnitVector axis = normalise(Axis(*row[0]));
+  const auto is_inside = [&](const MOD_COEDGE& coedge) {
+    return ((coedge.start_pos() - Lower(*row[0])) * axis).len() < Diameters(*row[0])[0] / 2 + FR_KERN_RESABS;
+  };
+  for (int i = 0; i < faces.Count(); ++i) {
+    MODENT_LIST around, coedges;
+    MOD_FACE(faces[i]).get_adjacent_faces(around);
+    for (const MOD_FACE face : around) {
+      face.all_coedges(&coedges, nullptr);
+      if (std::all_of(coedges.begin(), coedges.end(), is_inside)) faces.AddUnique(face);
+      coedges.clear();
+    }
+  }
+  return faces;
 }
 
 /// The tip that a drill leaves doesn't count for the depth.
@@ -78,10 +119,11 @@ bool IsTip(const FRHoleChain& chain, const FRHoleParam& size) {
 void PrintChains(const Chains& row, const Numbering& number) {
   const FRHoleChain& first = *row.front();
   const FRVector axis = Axis(first);
-  AFREntList<FRFACE> faces;
   FRPosition start = Lower(first), end = start;
+  std::vector<double> diameters;
   for (const FRHoleChain* chain : row) {
-    chain->GetFeatureFaces(faces, 0);
+    for (const double diameter : Diameters(*chain))
+      if (chain == row.front() || diameter != diameters.back()) diameters.push_back(diameter);
     for (const FRHoleFeature* feature : chain->GetFeatures()) {
       const FRHoleParam& size = *feature->GetParam();
       if (IsTip(*chain, size)) continue;
@@ -91,14 +133,14 @@ void PrintChains(const Chains& row, const Numbering& number) {
       }
     }
   }
-  std::cout << (first.GetVolumeType() == FRHoleVolumeType::Protrusion ? "boss" : "hole") << " faces=" << number(faces)
-            << " diameters=";
+  std::cout << (first.GetVolumeType() == FRHoleVolumeType::Protrusion ? "boss" : "hole")
+            << " faces=" << number(FacesOf(row)) << " diameters=";
   const char* comma = "";
-  for (double diameter : Diameters(first)) {
+  for (double diameter : diameters) {
     std::cout << comma << diameter;
     comma = ",";
   }
-  std::cout << " depth=" << start.distance(end) << " through=" << (first.GetChainType() == FRChainType::Through)
+  std::cout << " depth=" << start.distance(end) << " through=" << (row.back()->GetChainType() == FRChainType::Through)
             << " axis=" << Text(-axis) << " at=" << Text(start - FRPosition()) << std::endl;
 }
 
@@ -130,17 +172,15 @@ class RoundFeatures {
 
 FROutcome Print(const FRBODY& body, const Numbering& number, FRHoleVolumeType type) {
   const RoundFeatures found(body, type);
-  for (const Chains& row : JoinedAcrossWalls(found.Get())) PrintChains(row, number);
+  for (const Chains& row : Joined(found.Get())) PrintChains(row, number);
   return found.Outcome();
 }
 
 void Remove(const FRBODY& body, FRHoleVolumeType type) {
   const RoundFeatures found(body, type);
-  for (const FRHoleChain* chain : found.Get()) {
-    AFREntList<FRFACE> faces;
-    chain->GetFeatureFaces(faces, 0);
+  for (const Chains& row : Joined(found.Get())) {
     const bool is_boss = type == FRHoleVolumeType::Protrusion;
-    FRVolumeFeature feature(faces, {}, is_boss ? FRVolumeType::protrusion : FRVolumeType::depression);
+    FRVolumeFeature feature(FacesOf(row), {}, is_boss ? FRVolumeType::protrusion : FRVolumeType::depression);
     FRSuppressor().DeleteFaces(body, &feature, FRDeleteFacesControls());
   }
 }
