@@ -94,12 +94,14 @@ FROutcome PrintFormFeatures(const FRBODY& body, const Numbering& number, const B
   LookForCutFeatures();
   FRBODY rest;
   void* set = nullptr;
+  AFREntList<FRFACE> known;
   const int count = afr_recog_atomic_features(body, rest, set);
   for (int i = 0; i < count; ++i) {
     const AFS& shape = *static_cast<const FEAT_SET*>(set)->get_afs(i);
     const bool is_depression = shape.is_negative_vol();
     AFREntList<FRFACE> faces = FacesOf(*shape.get_feature());
     if (is_depression) blends.AddThoseBetween(faces);
+    known.AddUniqueList(faces);
     if (IsHidden(faces)) continue;
     if (is_depression && (IsPlainSide(faces) || IsLedge(shape, faces))) continue;
     std::cout << KindOf(*shape.get_feature()) << " faces=" << number(faces)
@@ -107,5 +109,6 @@ FROutcome PrintFormFeatures(const FRBODY& body, const Numbering& number, const B
               << " axis=" << Text(is_depression ? -shape.get_axis() : shape.get_axis()) << std::endl;
   }
   afr_delete_atomic_features(set);
+  PrintOpenHollows(body, number, known);
   return {};
 }

@@ -50,3 +50,5 @@ void PrintGrooves(const FRBODY& body, const Numbering& number);
 FROutcome PrintRibs(const FRBODY& body, const Numbering& number);
 /// Pockets, slots, steps and bosses. Sees them best on a part without the features above.
 FROutcome PrintFormFeatures(const FRBODY& body, const Numbering& number, const Blends& blends);
+/// Cavities that are open on so many sides that no feature is known for them.
+void PrintOpenHollows(const FRBODY& body, const Numbering& number, AFREntList<FRFACE> known);
