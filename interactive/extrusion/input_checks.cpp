@@ -88,6 +88,7 @@ std::vector<MOD_COEDGE> CoedgesOf(const MOD_LOOP& loop) {
 }
 
 std::vector<MOD_FACE> GetSideFaces(const std::vector<MOD_COEDGE>& coedges, VOLUME_TYPE& side, bool may_switch) {
+  if (coedges.empty()) return {};  // a datum plane has no outline
   MODENT_LIST all, fitting;
   FRConvexity last = FRConvexity::undetermined;
   for (const MOD_COEDGE& coedge : coedges) {

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "modeler/faces/face_moments.h"
 #include "modeler/records/guarded.h"
 #include "modeler/records/records.h"
 
@@ -7,6 +8,26 @@
 // face near it.
 
 namespace {
+
+/// A sheet's face with the outline that it should have. That of a new face still runs backwards before it is
+/// merged: all that lies outside would count as its inside.
+class FaceOfSheet {
+ public:
+  explicit FaceOfSheet(const MOD_BODY& sheet) : face_(sheet.face()) {
+    if (!Live(face_) || MomentsOf(face_.data()).area >= 0) return;
+    turned_ = face_.make_sheet();
+    face_ = turned_.face();
+    MilSetGeometry::SetFaceGeometry(face_, face_, !face_.sense());
+  }
+  ~FaceOfSheet() { turned_.delete_body(); }
+  FaceOfSheet(const FaceOfSheet&) = delete;
+  FaceOfSheet& operator=(const FaceOfSheet&) = delete;
+  const MOD_FACE& Get() const { return face_; }
+
+ private:
+  MOD_FACE face_;
+  MOD_BODY turned_;
+};
 
 bool RunsInside(const MOD_FACE& face, const MOD_FACE& other) {
   MODENT_LIST edges;
@@ -59,7 +80,8 @@ bool RunsInBoth(const MOD_CURVE& curve, const MOD_FACE& cut, const MOD_FACE& cut
 }  // namespace
 
 int MIL_MODELER::CheckImprint(const MOD_BODY& f, const MOD_BODY& g) {
-  const MOD_FACE cut = f.face(), cutter = g.face();
+  const FaceOfSheet first(f), second(g);
+  const MOD_FACE &cut = first.Get(), &cutter = second.Get();
   if (!Live(cut) || !Live(cutter) || (cut.get_box() & cutter.get_box()).is_empty()) return 0;
   return Guarded([&] {
     if (cut.geometry_is_same2(cutter)) return Overlap(cut, cutter) ? 1 : 0;

@@ -5,6 +5,7 @@
 #include <GeomAdaptor_Surface.hxx>
 #include <GeomLib.hxx>
 #include <Geom_ConicalSurface.hxx>
+#include <Geom_Line.hxx>
 #include <Geom_Plane.hxx>
 #include <TopoDS.hxx>
 
@@ -29,6 +30,13 @@ Handle(Geom_Curve) CurveFromSurface(const TopoDS_Edge& edge, double& low, double
   double deviation, average;
   GeomLib::BuildCurve3d(BRep_Tool::Tolerance(edge), onSurface, low, high, curve, deviation, average);
   return curve;
+}
+
+/// Between two planes not even that is needed.
+Handle(Geom_Curve) LineBetweenEnds(const MDLEdge* edge, double& low, double& high) {
+  if (!edge->start || edge->start->point == edge->end->point) return nullptr;
+  low = 0, high = edge->start->point.distance(edge->end->point);
+  return new Geom_Line(ToPnt(edge->start->point), ToDir(normalise(edge->end->point - edge->start->point)));
 }
 
 /// `play`: how far beyond its ends a value may lie, as a part of the range.
@@ -58,6 +66,7 @@ void TakeGeometry(MDLEdge* edge, const TopoDS_Edge& shape) {
   double start, end;
   Handle(Geom_Curve) curve = BRep_Tool::Curve(shape, start, end);
   if (curve.IsNull()) curve = CurveFromSurface(shape, start, end);
+  if (curve.IsNull()) curve = LineBetweenEnds(edge, start, end);
   if (curve.IsNull()) return;
   SetGeometry(edge, curve, start, end);
   edge->tolerance = BRep_Tool::Tolerance(shape);

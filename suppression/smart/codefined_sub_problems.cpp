@@ -50,7 +50,10 @@ bool PointsTowards(const FRSmartRun& run, const FRExternalEdge& start, const FRE
   geometry.curve.GetParam(from, t1);
   geometry.curve.GetParam(to, t2);
   if (IsClosed(geometry.curve)) {
-    // Where the curve starts need not be outside a face that goes all round.
+    // Where the curve starts need not be outside a face that goes all round. A gap takes less than half of it;
+    // of two halves the one is missing that lies nearer to what is removed.
+    const double turn = t1 <= t2 ? t2 - t1 : t2 - t1 + range.length(), half = range.length() / 2;
+    if (std::abs(turn - half) > FR_RESANG * half) return (turn < half) == along;
     const double rising = Detour(run.gap, geometry.curve, range, t1, t2);
     const double falling = Detour(run.gap, geometry.curve, range, t2, t1);
     if (std::abs(rising - falling) > FR_RESABS) return (rising < falling) == along;

@@ -1,5 +1,8 @@
 #include <gtest/gtest.h>
 
+#include <BRepBuilderAPI_MakeFace.hxx>
+#include <gp_Pln.hxx>
+
 #include "fr/interactive.h"
 #include "tests/solids.h"
 
@@ -99,6 +102,7 @@ TEST(Extrusions, LeaveTheRecordAloneWhenTheyFail) {
   IfrExtrusionFeature feature;
   const double sweep[] = {1, 2, 3};
   feature.SetSweepDir(sweep);
+  const MOD_BODY datum = Part(BRepBuilderAPI_MakeFace(gp_Pln()).Shape());
   const FRFACE floor = FaceAt(body, {0, 0, -8}), top = FaceAt(body, kTop), wall = FaceAt(body, {20, 0, -4});
   const struct {
     const char* what;
@@ -108,6 +112,8 @@ TEST(Extrusions, LeaveTheRecordAloneWhenTheyFail) {
       {"a floor is no top", ExtrudeFromFace(floor, FEA_PROTRUSION, feature), FRMsg::IFR_ERROR_height_check_failed},
       {"ends of the wrong kind", ExtrudeFromEndFaces(floor, top, FEA_PROTRUSION, feature),
        FRMsg::IFR_ERROR_wrong_inputs},
+      {"a datum plane has no outline", ExtrudeFromFace(datum.face(), FEA_DEPRESSION, feature),
+       FRMsg::IFR_ERROR_height_check_failed},
       {"edges apart", ExtrudeFromEdges(EdgesAt(body, {{20, 0, 0}, {50, 0, -20}}), FEA_DEPRESSION, feature),
        FRMsg::IFR_ERROR_wrong_inputs},
       {"the rim is no boss",

@@ -7,6 +7,7 @@
 #include <BRep_Tool.hxx>
 #include <GProp_GProps.hxx>
 #include <TopExp_Explorer.hxx>
+#include <TopoDS.hxx>
 #include <TopoDS_Compound.hxx>
 
 #include "fr/occt.h"
@@ -178,6 +179,15 @@ TEST(Import, TakesSheetsWiresAndSeveralSolids) {
   EXPECT_EQ(BodyFromShape(TopoDS_Shape()).isNULL(), 1);
   EXPECT_EQ(BodyFromShape(compound({}).Shape()).isNULL(), 1);
   EXPECT_TRUE(ShapeFromBody(MOD_BODY()).IsNull());
+}
+
+// Some exporters write edges only in the parameters of their faces, and between planes not at all.
+TEST(Import, MakesTheCurvesThatAreMissing) {
+  const TopoDS_Shape part = (Plate(20) - Drill(8, 40) - Cone(12, 4, 4)).Shape();
+  for (TopExp_Explorer edges(part, TopAbs_EDGE); edges.More(); edges.Next())
+    BRep_Builder().UpdateEdge(TopoDS::Edge(edges.Current()), Handle(Geom_Curve)(), FR_RESABS);
+  EXPECT_NEAR(VolumeOf(Part(part)), VolumeOf(Plate(20) - Drill(8, 40) - Cone(12, 4, 4)), 1e-2);
+  EXPECT_TRUE(MOD_BODY(Part(part)).check());
 }
 
 // In the middle of an edit a body has entities that wait for their geometry.

@@ -163,3 +163,19 @@ TEST(Imprint, ProfilesKnowTheirShadows) {
   for (int i = 0; i < profiles.num_ents(); ++i) MOD_BODY(profiles[i]).delete_body();
   sheet.delete_body();
 }
+
+// New faces run backwards until they are merged, as if they were all that lies outside them.
+TEST(Imprint, FacesCutEachOtherOnlyWithinTheirOutlines) {
+  const MOD_BODY plate = Plate(10);
+  for (const auto& [x, cuts] : {std::pair(0, 1), {80, 0}}) {
+    const MOD_BODY post = Block(10, 10, 20).At(x, 0, 10);
+    MOD_BODY top = FaceAt(plate, {45, 25, 0}).make_sheet(), side = FaceAt(post, {x + 5., 0, 0}).make_sheet();
+    for (const bool isBackwards : {false, true}) {
+      if (isBackwards) MilSetGeometry::SetFaceGeometry(top.face(), top.face(), !top.face().sense());
+      EXPECT_EQ(mil_modeler->CheckImprint(top, side), cuts) << isBackwards;
+      EXPECT_EQ(mil_modeler->CheckImprint(side, top), cuts) << isBackwards;
+    }
+    top.delete_body();
+    side.delete_body();
+  }
+}

@@ -1,0 +1,109 @@
+#include <gtest/gtest.h>
+
+#include <BRepBuilderAPI_NurbsConvert.hxx>
+#include <BRepBuilderAPI_Transform.hxx>
+#include <algorithm>
+#include <gp_Ax1.hxx>
+#include <gp_Ax2.hxx>
+
+#include "fr/cfl.h"
+#include "fr/holes.h"
+#include "fr/suppression.h"
+#include "tests/solids.h"
+
+// A part has the same features, and loses them alike, however it lies and whatever its surfaces are
+// written as.
+
+namespace {
+
+struct Form {
+  const char* what;
+  TopoDS_Shape shape;
+};
+
+std::vector<Form> FormsOf(const Part& part) {
+  const auto placed = [&](const gp_Trsf& place) { return BRepBuilderAPI_Transform(part.Shape(), place, true).Shape(); };
+  gp_Trsf mirror, move;
+  mirror.SetMirror(gp_Ax2({3, 1, 2}, gp::DX()));
+  move.SetTranslation({60'000, -60'000, 50'000});
+  std::vector<Form> forms = {{"as drawn", part.Shape()},
+                             {"mirrored", placed(mirror)},
+                             {"moved by 100 m", placed(move)},
+                             {"written as splines", BRepBuilderAPI_NurbsConvert(part.Shape(), true).Shape()}};
+  for (const double angle : {0.4, 1.3, 2.2, 3.1}) {
+    gp_Trsf turn;
+    turn.SetRotation(gp_Ax1({1, 2, 3}, gp_Dir(5, -6, 4)), angle);
+    forms.push_back({"turned", placed(turn)});
+  }
+  return forms;
+}
+
+/// A drilled plate, rounded along two sides of its top.
+const Part& Sharp() {
+  static const Part sharp =
+      Fillet(Plate(20) - Drill(8, 40).At(-20, 0) - Drill(6, 10).At(20, 10), 0.5, {{0, 30, 0}, {50, 0, 0}});
+  return sharp;
+}
+/// The upright edge between these sides is rounded as well, so that the top's blend runs on round it.
+const Part& Rounded() {
+  static const Part rounded = Fillet(
+      Fillet(Plate(20) - Drill(8, 40).At(-20, 0) - Drill(6, 10).At(20, 10), 3, {{50, 30, -10}}), 0.5, {{0, 30, 0}});
+  return rounded;
+}
+
+std::vector<double> DiametersOfHoles(const MOD_BODY& body) {
+  AFRList<FRHoleFeature*> walls;
+  FRHoleRecognizeFeatures(body, walls, FRHoleRecognizerControls());
+  std::vector<double> diameters;
+  for (const FRHoleFeature* wall : walls) diameters.push_back(2 * wall->GetParam()->GetRadiusAtExtent1());
+  FRHoleDeleteFeatures(walls);
+  std::sort(diameters.begin(), diameters.end());
+  return diameters;
+}
+
+int CountFillets(const MOD_BODY& body) {
+  AFRList<CflFeature*> fillets;
+  CflRecognizeFillets(body, fillets);
+  const int count = fillets.Count();
+  CflDeleteFeatures(fillets);
+  return count;
+}
+
+/// Faces by their number, which is the same in every form.
+AFREntList<FRFACE> Faces(const MOD_BODY& body, const std::vector<int>& numbers) {
+  MODENT_LIST all;
+  body.all_faces(all);
+  AFREntList<FRFACE> faces;
+  for (const int number : numbers) faces.Append(all[number]);
+  return faces;
+}
+
+std::vector<int> NumbersAt(const MOD_BODY& body, std::initializer_list<FRPosition> points) {
+  MODENT_LIST all;
+  body.all_faces(all);
+  std::vector<int> numbers;
+  for (const FRPosition& point : points) all.find(FaceAt(body, point), &numbers.emplace_back());
+  return numbers;
+}
+
+}  // namespace
+
+TEST(SameAnswer, HoweverThePartLies) {
+  const double half = std::sqrt(0.5), outwards = 47 + 3 * half, corner = 47 + (2.5 + 0.5 * half) * half;
+  const std::vector<int> upright =
+      NumbersAt(Rounded(), {{outwards, outwards - 20, -10}, {corner, corner - 20, -0.5 * (1 - half)}});
+  const double wanted = VolumeOf(Sharp());
+  for (const Form& form : FormsOf(Rounded())) {
+    SCOPED_TRACE(form.what);
+    MOD_BODY body = Part(form.shape);
+    const std::vector<double> diameters = DiametersOfHoles(body);
+    ASSERT_EQ(diameters.size(), 2u);
+    EXPECT_NEAR(diameters[0], 6, 1e-5);
+    EXPECT_NEAR(diameters[1], 8, 1e-5);
+    EXPECT_EQ(CountFillets(body), 4);
+    FRVolumeFeature feature(Faces(body, upright), {}, FRVolumeType::neither);
+    body.SetSuppressionOrderType(eFRDeleteFaceOption::smartOnly);
+    EXPECT_TRUE(FRSuppressor().DeleteFaces(body, &feature, {}));
+    EXPECT_NEAR(VolumeOf(body), wanted, 1e-3);
+  }
+}
