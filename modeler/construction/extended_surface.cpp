@@ -26,7 +26,7 @@ struct Slab {
   FRInterval extent;
 };
 
-/// Where a ray leaves a box; 0 when it misses it.
+/// Where a ray leaves a box; 0 when it misses it or has no direction, as at a side that ends in a point.
 double Exit(const std::vector<Slab>& slabs) {
   double enter = 0, exit = std::numeric_limits<double>::infinity();
   for (const Slab& slab : slabs) {
@@ -38,7 +38,7 @@ double Exit(const std::vector<Slab>& slabs) {
     enter = std::max(enter, std::min(low / slab.speed, high / slab.speed));
     exit = std::min(exit, std::max(low / slab.speed, high / slab.speed));
   }
-  return exit > enter ? exit : 0;
+  return exit > enter && std::isfinite(exit) ? exit : 0;
 }
 
 FRInterval Around(const FRBox& box, const FRPosition& root, const FRVector& direction) {

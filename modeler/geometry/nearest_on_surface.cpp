@@ -218,9 +218,13 @@ Foot OnGrid(const SurfaceState& surface, const gp_Pnt& p) {
   std::transform(grid.points.begin(), grid.points.end(), distance.begin(),
                  [&](const GridPoint& at) { return p.SquareDistance(at.point); });
   const auto isUndercut = [&](int i, int j) {
+    const int own = i * nv + j;
     for (int k = std::max(i - 1, 0); k <= std::min(i + 1, nu - 1); ++k)
-      for (int l = std::max(j - 1, 0); l <= std::min(j + 1, nv - 1); ++l)
-        if (distance[k * nv + l] < distance[i * nv + j] * (1 - kRounding) - kRounding) return true;
+      for (int l = std::max(j - 1, 0); l <= std::min(j + 1, nv - 1); ++l) {
+        const int other = k * nv + l;
+        const double play = (other < own ? kRounding : -kRounding) * (1 + distance[own]);
+        if (other != own && distance[other] < distance[own] + play) return true;
+      }
     return false;
   };
   const int nearest = static_cast<int>(std::min_element(distance.begin(), distance.end()) - distance.begin());

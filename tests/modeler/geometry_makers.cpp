@@ -22,6 +22,12 @@ Handle(Geom_Surface) Patch() {
   knots(1) = 0, knots(2) = 1, times.Init(4);
   return new Geom_BSplineSurface(poles, knots, knots, times, times, 3, 3);
 }
+Handle(Geom_Surface) PatchWithoutTangentInACorner() {
+  const auto patch = Handle(Geom_BSplineSurface)::DownCast(Patch());
+  patch->SetPole(4, 1, patch->Pole(3, 1).Translated({5e-7, 0, 0}));
+  patch->SetUKnot(2, 10);
+  return Handle(Geom_Surface)(patch);
+}
 Handle(Geom_Curve) Bow() {
   TColgp_Array1OfPnt poles(1, 3);
   poles(1) = gp_Pnt(4, 0, 0), poles(2) = gp_Pnt(5, 0, 2), poles(3) = gp_Pnt(8, 0, 3);
@@ -39,6 +45,11 @@ TEST(Makers, ExtendSurfacesOverABox) {
     FRPosition covered;  // in the plane of the extension, seen from above
   } cases[] = {
       {"patch", Patch(), {{-4, -4, -9}, {10, 10, 9}}, true, {9, 3, 0}},
+      {"patch without a tangent in a corner",
+       PatchWithoutTangentInACorner(),
+       {{-4, -4, -9}, {10, 10, 9}},
+       true,
+       {9, 3, 0}},
       {"patch larger than the box", Patch(), {{2, 2, -9}, {4, 4, 9}}, false, {3, 3, 0}},
       {"sweep", new Geom_SurfaceOfLinearExtrusion(Bow(), gp::DY()), {{0, -9, -9}, {20, 9, 9}}, true, {19, 50, 0}},
       {"revolution", new Geom_SurfaceOfRevolution(Bow(), gp::OZ()), {{-20, -20, -9}, {20, 20, 9}}, true, {0, 19, 0}},
