@@ -98,31 +98,45 @@ Extraction EXTRACTION_LOOP::Confirm(Candidate candidate, AFR_FACE* seed, std::si
     Accept(std::move(feature));
     return Extraction::found;
   }
+  const FAILED_ATTEMPTS::Attempt attempt = failed_.Describe(*candidate);
+  if (const Extraction* outcome = failed_.Find(attempt)) return *outcome;
   const MOD_BODY solid = create_feature_solid(*feature, candidate->removal);
-  if (solid.isNULL()) return Extraction::failed;
+  if (solid.isNULL()) {
+    failed_.Note(*candidate, attempt, Extraction::failed);
+    return Extraction::failed;
+  }
   feature->set_solid(solid);
   candidate->method = feature->get_solid_creation_method();
   if (!relink_feature_to_part(*feature)) return Extraction::dropped;
   if (!afr_notify_application(FRMsg::PRESUPPRESS_ATOMIC_FORM_FEATURE, feature.get())) return Extraction::failed;
-  return TakeOff(std::move(candidate), std::move(feature), seed, extractor);
+  if (!TakeOff(*candidate, *feature, seed, extractor)) {
+    failed_.Note(*candidate, attempt, Extraction::dropped);
+    return Extraction::dropped;
+  }
+  Accept(std::move(feature));
+  return Extraction::found;
 }
 
-Extraction EXTRACTION_LOOP::TakeOff(Candidate candidate, std::unique_ptr<ATOMIC_FORM_FEATURE> feature, AFR_FACE* seed,
-                                    std::size_t extractor) {
-  MOD_BODY solid = feature->get_solid();
-  if (!suppress_feature_volume(*candidate, solid.copy(), body_)) {
+bool EXTRACTION_LOOP::TakeOff(FEATURE_CANDIDATE& candidate, const ATOMIC_FORM_FEATURE& feature, AFR_FACE* seed,
+                              std::size_t extractor) {
+  MOD_BODY solid = feature.get_solid();
+  MODENT_LIST changed = PartFaces(candidate.created);
+  changed.add(PartFaces(candidate.shared));
+  if (!suppress_feature_volume(candidate, solid.copy(), body_)) {
     is_stopped_ = !afr_notify_application(FRMsg::AFR_UPDATION_FAILURE, &solid);
-    return Extraction::dropped;
+    return false;
   }
   const auto is_accepted = [&](const AFR_FACE* face) {
     for (std::size_t i = 0; i <= extractor; ++i)
       if (chain_[i].accepts(face)) return true;
     return false;
   };
-  update_afr_body(*candidate, body_, is_accepted, seed);
+  update_afr_body(candidate, body_, is_accepted, seed);
+  changed.add(PartFaces(candidate.shared));
+  changed.add(PartFaces(candidate.neighbours));
+  failed_.ForgetThoseWith(changed);
   is_stopped_ = !afr_notify_application(FRMsg::POST_ONE_FEATURE_EXTRACT, &solid);
-  Accept(std::move(feature));
-  return Extraction::found;
+  return true;
 }
 
 void EXTRACTION_LOOP::Accept(std::unique_ptr<ATOMIC_FORM_FEATURE> feature) {

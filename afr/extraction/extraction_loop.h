@@ -1,6 +1,6 @@
 #pragma once
 
-#include "afr/extraction/extractors.h"
+#include "afr/extraction/failed_attempts.h"
 
 /// Runs the extractors over a body, in passes that let more and more faces count as clues.
 class EXTRACTION_LOOP {
@@ -32,8 +32,7 @@ class EXTRACTION_LOOP {
   void LookAtChangedFaces(std::size_t last_extractor);
   bool IsStuck();
   Extraction Confirm(Candidate candidate, AFR_FACE* seed, std::size_t extractor);
-  Extraction TakeOff(Candidate candidate, std::unique_ptr<ATOMIC_FORM_FEATURE> feature, AFR_FACE* seed,
-                     std::size_t extractor);
+  bool TakeOff(FEATURE_CANDIDATE& candidate, const ATOMIC_FORM_FEATURE& feature, AFR_FACE* seed, std::size_t extractor);
   void Accept(std::unique_ptr<ATOMIC_FORM_FEATURE> feature);
 
   AFR_BODY& body_;
@@ -43,4 +42,5 @@ class EXTRACTION_LOOP {
   int num_seen_ = 0;  // features found when the extractors last started over
   int num_faces_ = 0;
   int num_repeats_ = 0;
+  FAILED_ATTEMPTS failed_;
 };

@@ -1,6 +1,9 @@
+#include <algorithm>
 #include <cmath>
 
+#include "afr/adjacency.h"
 #include "afr/features/solid_creator.h"
+#include "afr/part_links.h"
 
 namespace {
 
@@ -21,6 +24,28 @@ double Draft(const ATOMIC_FORM_FEATURE& feature) {
   const double draft = angle - FR_PI_by_2;
   if (std::abs(draft) < FR_RESABS) return 0.0;
   return feature.get_volume_type() == FEA_PROTRUSION ? -draft : draft;
+}
+
+/// A pin that stands in a pocket, or a hole drilled into a boss: what is swept runs through it.
+bool HoldsAnother(const MOD_FACE& end, VOLUME_TYPE volume) {
+  const ANGLE_TYPE foreign = volume == FEA_DEPRESSION ? AFR_EDGE_NOT_CONVEX : AFR_EDGE_CONVEX;
+  MODENT_LIST loops;
+  end.all_loops(loops);
+  return std::any_of(loops.begin(), loops.end(), [&](const MOD_LOOP& loop) {
+    return !loop.external() && compute_edge_angle_type(loop.start(), nullptr) == foreign;
+  });
+}
+
+/// Takes from the solid what lies within the body, or, for a protrusion, what doesn't.
+void LeaveRoom(MOD_BODY& solid, const MOD_BODY& body, VOLUME_TYPE volume) {
+  MOD_BODY others = body.copy();
+  lnk_cleanup_partlink_attribs(others);
+  if (volume == FEA_PROTRUSION) {
+    MOD_BODY voids = solid.copy();
+    if (!voids.subtract(others)) others.delete_body();
+    others = voids;
+  }
+  if (!solid.subtract(others)) others.delete_body();
 }
 
 bool IsOpenSide(const FEA_FACE& face) {
@@ -79,7 +104,10 @@ MOD_BODY SWEEP_SOLID_CREATOR::Create() {
   if (outline.isNULL()) return {};
   const FRUnitVector normal = first->planar_normal();
   const double height = (second->loop().start().start_pos() - outline.start_pos()) % normal;
-  return outline.loop().sweep(normal * height, Draft(feature_), caps_);
+  MOD_BODY solid = outline.loop().sweep(normal * height, Draft(feature_), caps_);
+  const VOLUME_TYPE volume = feature_.get_volume_type();
+  if (!solid.isNULL() && HoldsAnother(*first, volume)) LeaveRoom(solid, first->body(), volume);
+  return solid;
 }
 
 bool SWEEP_SOLID_CREATOR::Validate(const MOD_BODY& solid) {

@@ -1,3 +1,4 @@
+#include "afr/model/round_mouth.h"
 #include "afr/model/walk.h"
 #include "fr/afr.h"
 
@@ -75,13 +76,13 @@ bool IsSimpleConcaveLoop(const AFR_LOOP* loop, int dts1) {
 void AFR_FACE::compute_dts1() {
   int coedges = 0;
   for (const AFR_LOOP* loop = m_loop; loop; loop = loop->next())
-    coedges += static_cast<int>(RingThroughFillets(loop).size());
+    if (!IsPassedOver(loop)) coedges += static_cast<int>(RingThroughFillets(loop).size());
   m_numbers.dts1.renew(coedges);
 }
 
 void AFR_FACE::compute_dts3() {
   int inner = 0;
-  for (const AFR_LOOP* loop = m_loop; loop; loop = loop->next()) inner += !loop->is_external();
+  for (const AFR_LOOP* loop = m_loop; loop; loop = loop->next()) inner += !loop->is_external() && !IsPassedOver(loop);
   m_numbers.dts3.renew(inner);
 }
 

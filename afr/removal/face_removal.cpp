@@ -1,5 +1,6 @@
 #include <cmath>
 
+#include "afr/model/round_mouth.h"
 #include "afr/removal/removal.h"
 #include "modeler/healing/removal_volume.h"
 
@@ -8,6 +9,18 @@ MODENT_LIST PartFaces(const FaceList& faces) {
   for (const AFR_FACE* face : faces) part_faces.push(face->get_part_face());
   return part_faces;
 }
+
+namespace {
+
+/// A hole drilled into the floor of a pocket stays when the pocket is filled, and keeps its room there.
+bool HasPassage(const FEATURE_CANDIDATE& candidate) {
+  for (const AFR_FACE* face : candidate.created)
+    for (const AFR_LOOP* loop = face->loop(); loop; loop = loop->next())
+      if (IsPassedOver(loop)) return true;
+  return false;
+}
+
+}  // namespace
 
 std::unique_ptr<TrialEdit> try_to_delete_faces(const FEATURE_CANDIDATE& candidate, MOD_BODY& body,
                                                const MOD_BODY& tool) {
@@ -20,7 +33,8 @@ std::unique_ptr<TrialEdit> try_to_delete_faces(const FEATURE_CANDIDATE& candidat
   auto trial = std::make_unique<TrialEdit>(body);
   if (!tool.volume(own) || !body.delete_faces_heal(faces)) return nullptr;
   const double change = candidate.info.volume == FEA_DEPRESSION ? removal.Gained() : -removal.Gained();
-  if (std::abs(change - own) > kOfVolume * own) return nullptr;
+  const bool is_as_large = std::abs(change - own) <= kOfVolume * own;
+  if (!is_as_large && (change <= 0 || change > own || !HasPassage(candidate))) return nullptr;
   const bool takes_others = num_faces - body.num_faces() != candidate.created.size();
   if (candidate.info.type == FEA_GENERIC_HOLE && takes_others) return nullptr;
   trial->TakeBack();

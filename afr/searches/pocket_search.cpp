@@ -30,11 +30,17 @@ bool LieAtOneHeight(const AFR_FACE* floor, const FaceList& ends) {
 }
 
 /// Whether the walls lead to the single face in which the feature opens.
-bool FindOpening(FaceList& walls, FaceList& ends) {
+bool HasOpening(const FaceList& walls, const FaceList& ends) {
+  return ends.size() > 1 || get_adjacency_coedge(ends[0], walls[0]) != nullptr;
+}
+
+/// The faces beyond the walls are no end yet: each wall has one of its own, or goes on smoothly, as the round edge of a
+/// floor does.
+bool GoOnAsWalls(const FaceList& ends, const FaceList& walls) {
   constexpr int kManyWalls = 4;
-  if (ends.size() == 1) return get_adjacency_coedge(ends[0], walls[0]) != nullptr;
-  if (ends.size() != walls.size() || walls.size() < kManyWalls) return true;
-  return extend_multi_chain_side_faces(walls, ends) && walls.take_if(HasTwoRims).empty();
+  if (ends.size() < 2) return false;
+  return (ends.size() == walls.size() && walls.size() >= kManyWalls) ||
+         get_edge_kind_to_faces(ends[0], walls) == AFR_EDGE_NOT_CONVEX;
 }
 
 /// The floor and what else the feature could stand on.
@@ -54,6 +60,9 @@ Candidate search_pocket_feature(AFR_FACE* floor) {
   FaceList walls = get_simple_neighbour_faces(floor);
   if (walls.empty() || !FormRing(walls)) return nullptr;
   FaceList ends = collect_end_faces(walls, floor);
+  const bool is_climbed = GoOnAsWalls(ends, walls);
+  if (is_climbed && !extend_multi_chain_side_faces(walls, ends)) return nullptr;
+  if (is_climbed && !FaceList(walls).take_if(HasTwoRims).empty()) return nullptr;
   if (!check_end_faces(ends, walls) || !LieAtOneHeight(floor, ends)) return nullptr;
 
   const ANGLE_TYPE at_floor = get_nonfillet_edge_type_between(floor, walls[0]);
@@ -62,7 +71,7 @@ Candidate search_pocket_feature(AFR_FACE* floor) {
     info.sub_type = FEA_DOUBLE_BLIND;
     if (!IsAllowed(info.sub_type) || at_floor == AFR_EDGE_CONVEX) return nullptr;
   } else {
-    if (!IsAllowed(info.sub_type) || !FindOpening(walls, ends)) return nullptr;
+    if (!IsAllowed(info.sub_type) || (!is_climbed && !HasOpening(walls, ends))) return nullptr;
     // A pocket's walls end at a convex rim, a boss stands in a concave one.
     const ANGLE_TYPE at_end = get_edge_kind_to_faces(ends[0], walls);
     if (at_floor == AFR_ANGLE_UNKNOWN || at_end == AFR_ANGLE_UNKNOWN || at_end == at_floor) return nullptr;

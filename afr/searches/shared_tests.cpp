@@ -89,33 +89,28 @@ bool check_end_faces(const FaceList& ends, const FaceList& sides) {
 }
 
 bool extend_multi_chain_side_faces(FaceList& sides, FaceList& ends) {
+  constexpr int kMostWalls = 100;
   if (!afr_controls::m_bMultiChainCsfCheck) return false;
-  const int count = sides.size();
-  FaceList layer = ends;
+  FaceList climbed = ends;
   AFR_FACE* enclosing = nullptr;
-  while (!enclosing) {
-    FaceList next;
-    for (const AFR_FACE* face : layer) {
-      for (AFR_FACE* beyond : FacesAround(face)) {
-        if (sides.has(beyond) || layer.has(beyond)) continue;
-        if (!IsSimple(beyond)) {
-          enclosing = beyond;
-          break;
-        }
-        next.add(beyond);
+  for (int i = 0; i < climbed.size() && climbed.size() < kMostWalls; ++i) {
+    for (AFR_FACE* beyond : FacesAround(climbed[i])) {
+      if (sides.has(beyond) || climbed.has(beyond)) continue;
+      if (IsSimple(beyond)) {
+        climbed.push(beyond);
+      } else if (enclosing && enclosing != beyond) {
+        return false;
+      } else {
+        enclosing = beyond;
       }
     }
-    if (!enclosing && next.size() != count) return false;
-    sides.push(layer);
-    if (!enclosing) layer = next;
   }
-  for (const AFR_FACE* face : layer) {
-    const AFR_COEDGE* mouth = enclosing->coedge_towards(face);
-    if (!mouth) continue;
-    ends = {enclosing};
-    return !mouth->get_afrloop()->is_external();
-  }
-  return false;
+  const AFR_COEDGE* mouth = nullptr;
+  for (int i = 0; enclosing && !mouth && i < climbed.size(); ++i) mouth = enclosing->coedge_towards(climbed[i]);
+  if (!mouth || mouth->get_afrloop()->is_external()) return false;
+  sides.push(climbed);
+  ends = {enclosing};
+  return true;
 }
 
 void collect_fillet_faces(const AFR_FACE* base, FaceList& sides, const FaceList& ends, FaceList& open_sides) {
@@ -161,17 +156,6 @@ AFR_FACE* find_better_base_face(const AFR_FACE* face, const FaceList& sides) {
     if (side->get_dts1() >= former->get_dts1() && side->get_dts4() < former->get_dts4()) best = side;
   }
   return best;
-}
-
-bool is_loop_closed_by_single_face(const AFR_LOOP* loop) {
-  const AFR_COEDGE* first = loop ? loop->first_coedge() : nullptr;
-  if (!first) return false;
-  if (first->next() == first) return true;
-  const AFR_FACE* across = first->get_neighbour();
-  if (!across || first->next()->get_neighbour() != across) return false;
-  if (HasTwoRims(across)) return true;
-  return FacesBeyondFillets(loop->get_owner()).size() <= 1 && across->get_mil_face_type() != mil_surf_type::none &&
-         !IsPlane(across);
 }
 
 ANGLE_TYPE get_edge_kind_to_faces(const AFR_FACE* face, const FaceList& faces, bool all) {

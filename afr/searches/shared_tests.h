@@ -1,6 +1,7 @@
 #pragma once
 
 #include "afr/model/candidate.h"
+#include "afr/model/round_mouth.h"
 
 // What several searches ask of the faces that they gather.
 
@@ -18,8 +19,8 @@ FaceList get_open_neighbour_faces(const AFR_FACE* face);
 FaceList collect_end_faces(const FaceList& sides, const AFR_FACE* base);
 /// Whether the end faces close the feature as one, with one kind of edge to the walls.
 bool check_end_faces(const FaceList& ends, const FaceList& sides);
-/// Where each wall meets an end face of its own: climbs the layers of walls up to the one face that
-/// encloses them, which becomes the end. False, with the lists spoilt, when there is none.
+/// Where walls stand on walls, as on the rounded ones around a floor: climbs them up to the one face that encloses
+/// them all, which becomes the end. False when there is none.
 bool extend_multi_chain_side_faces(FaceList& sides, FaceList& ends);
 
 /// Adds the fillets around the floor and walls to the walls, those towards the end to the open sides.
@@ -32,9 +33,6 @@ bool check_closed_contour(const AFR_FACE* base, const FaceList& sides, const Fac
 
 /// A wall on which the feature can rather be built; null when none is better.
 AFR_FACE* find_better_base_face(const AFR_FACE* face, const FaceList& sides);
-/// A round mouth, which holes have.
-bool is_loop_closed_by_single_face(const AFR_LOOP* loop);
-
 /// The kind of the face's edge towards the first of the faces that it meets, or if asked the kind
 /// of its edges towards all; unknown when it meets none or they differ.
 ANGLE_TYPE get_edge_kind_to_faces(const AFR_FACE* face, const FaceList& faces, bool all = false);

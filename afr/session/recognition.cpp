@@ -2,6 +2,7 @@
 
 #include "afr/features/confirmation.h"
 #include "afr/features/interactions.h"
+#include "afr/model/round_mouth.h"
 #include "afr/part_links.h"
 #include "afr/results/shape_classes.h"
 #include "afr/results/wall_pieces.h"
@@ -31,6 +32,7 @@ int Recognise(const MOD_BODY& body, AFR_Lin_List& features, MOD_BODY& rest, cons
   MOD_BODY(body).fix_transf();
   rest = lnk_copy_body_with_partlinks(body);
   const afr_globals run;
+  const PassingOverRoundMouths seeing;
   const auto view = make_view(rest);
   if (view->init() != 1) return 0;
   TellEstimate(*view);

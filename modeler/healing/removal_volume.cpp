@@ -23,7 +23,7 @@ struct Neighbour {
   MOD_FACE face;
   SurfaceState surface;
   bool along;
-  Border border;        // of the loops that touch the gap
+  Border border;        // with the loops that touch the gap
   bool isWhole = true;  // these are all
 };
 
@@ -117,8 +117,9 @@ struct RemovalVolume::Before {
 
   void AddNeighbour(MDLFace* face, const std::unordered_set<const MDLLoop*>& touching) {
     Neighbour neighbour{MOD_FACE(face), *face->surface, face->along, {}};
+    constexpr int kManyLoops = 16;
     for (MDLLoop* loop = face->loops; loop; loop = loop->next) {
-      if (touching.count(loop)) {
+      if (face->loopCount <= kManyLoops || touching.count(loop)) {
         Append(neighbour.border, loop);
       } else {
         apart.emplace_back(loop);
@@ -158,7 +159,7 @@ struct RemovalVolume::Before {
 
   MOD_BODY gone;  // copies of the faces
   std::vector<Neighbour> around;
-  std::vector<Ref<MDLLoop>> apart;  // loops of these faces that don't touch the gap: nothing happens to them
+  std::vector<Ref<MDLLoop>> apart;  // of faces with many loops those that don't touch the gap, and so stay
   FRPosition apex;                  // volumes are seen from here
   double volume = 0;                // of all these faces
 };

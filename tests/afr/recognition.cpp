@@ -132,6 +132,38 @@ TEST(Recognition, TakesFeaturesOffABlock) {
   }
 }
 
+/// The volumes leave room for what nobody asked for, so that the part can be put together again.
+TEST(Recognition, PassesOverRoundHolesAndPins) {
+  const Part plate = Plate(20), pocket = plate - Block(40, 30, 6);
+  const struct {
+    const char* what;
+    Part part;
+    std::vector<std::string> features;
+  } cases[] = {
+      {"a pocket with a drilled floor", pocket - Drill(8, 20), {"hole blind -7200 5/1"}},
+      {"a pocket round a pin", pocket + Cylinder(10, 4).At(0, 0, -2), {"hole blind -6886 5/1"}},
+      {"a drilled boss", plate + Block(30, 20, 6).At(0, 0, 6) - Drill(8, 30).At(0, 0, 6), {"hole blind 3298 5/1"}},
+      {"a slot with a drilled floor", plate - Block(10, 60, 6) - Drill(4, 20), {"slot through -3525 3/4"}},
+  };
+  for (const auto& c : cases) {
+    const MOD_BODY body = c.part;
+    const Recognised part(body);
+    EXPECT_EQ(part.DescribeAll(), c.features) << c.what;
+    if (part.Count() == 0) continue;
+    MOD_BODY rebuilt = part.Features().rebuild_orig_part_solid();
+    EXPECT_NEAR(VolumeOf(rebuilt), VolumeOf(body), 1e-6 * VolumeOf(body)) << c.what;
+    rebuilt.delete_body();
+  }
+}
+
+/// Walls that go on smoothly from the round edges of the floor.
+TEST(Recognition, ClimbsRoundedWalls) {
+  const Part pocket = Plate(20) - Block(30, 20, 6);
+  const Part rounded = Fillet(pocket, 2, {{15, 10, -3}, {-15, 10, -3}, {15, -10, -3}, {-15, -10, -3}});
+  const Part all_round = Fillet(rounded, 2, {{15, 0, -6}});
+  EXPECT_EQ(Recognised(MOD_BODY(all_round)).Count(), 1);
+}
+
 TEST(Recognition, SeesThroughFillets) {
   const MOD_BODY body =
       Fillet(Plate(20) - Block(30, 20, 6), 2, {{15, 10, -3}, {-15, 10, -3}, {15, -10, -3}, {-15, -10, -3}});
