@@ -56,15 +56,6 @@ void LookForCutFeatures() {
     afr_set_control_state(control, 1);
 }
 
-/// A hollow inside the part, which no tool reaches: it meets itself only.
-bool IsHidden(const AFREntList<FRFACE>& faces) {
-  return std::all_of(faces.begin(), faces.end(), [&](const FRFACE& face) {
-    MODENT_LIST around;
-    MOD_FACE(face).get_adjacent_faces(around);
-    return std::all_of(around.begin(), around.end(), [&](const MOD_FACE& other) { return faces.Contains(other); });
-  });
-}
-
 /// A flat face that meets none at a hollow angle is a side of the part, however much of a corner it takes off.
 bool IsPlainSide(const AFREntList<FRFACE>& faces) {
   return std::all_of(faces.begin(), faces.end(), [](const MOD_FACE& face) {
@@ -102,7 +93,7 @@ FROutcome PrintFormFeatures(const FRBODY& body, const Numbering& number, const B
     AFREntList<FRFACE> faces = FacesOf(*shape.get_feature());
     if (is_depression) blends.AddThoseBetween(faces);
     known.AddUniqueList(faces);
-    if (IsHidden(faces)) continue;
+    if (faces.Count() == 0) continue;  // what the removal of others left
     if (is_depression && (IsPlainSide(faces) || IsLedge(shape, faces))) continue;
     std::cout << KindOf(*shape.get_feature()) << " faces=" << number(faces)
               << (RunsAlong(shape) ? " length=" : " depth=") << shape.get_depth()

@@ -28,6 +28,7 @@ void PrintPart(const MOD_BODY& body) {
 FROutcome PrintPlainShapes(const FRBODY& body, const Numbering&) {
   MOD_BODY plain = MOD_BODY(body).copy();
   const Numbering number(plain);
+  FillClosedHollows(plain);
   const Blends blends = RemoveBlends(plain);
   PrintBosses(plain, number);
   PrintGrooves(plain, number);

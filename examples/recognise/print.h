@@ -40,6 +40,9 @@ class Blends {
 FROutcome PrintBlends(const FRBODY& body, const Numbering& number);
 Blends RemoveBlends(const FRBODY& body);
 
+/// No tool reaches hollows inside the part, and nobody sees what is in them.
+void FillClosedHollows(const FRBODY& body);
+
 FROutcome PrintHoles(const FRBODY& body, const Numbering& number);
 FROutcome PrintBosses(const FRBODY& body, const Numbering& number);
 /// Holes and round bosses.
