@@ -10,6 +10,7 @@ struct Operand {
   std::vector<MDLFace*> faces;                 // in the body's order
   std::unordered_set<const MDLLoop*> without;  // loops of these faces that stay behind
   BodyShape shape;                             // null when it can't be made
+  bool closes = false;                         // with those that stayed out, a sheet of a solid
 };
 Operand WholeBody(MDLBody* body);
 bool IsSolid(const Operand& operand);

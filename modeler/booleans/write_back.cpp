@@ -265,7 +265,7 @@ class Writer {
   const Origins& origins_;
   const KeptRecords claims_;
 
-  const bool isSolid_ = IsSolid(operand_);
+  const bool isSolid_ = operand_.closes || IsSolid(operand_);
   const FRPosition apex_ = isSolid_ ? MomentsOf(operand_.faces.front()).origin : FRPosition();
   double gained_ = 0;
 

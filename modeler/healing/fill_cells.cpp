@@ -22,6 +22,7 @@
 #include <algorithm>
 
 #include "fr/occt.h"
+#include "modeler/booleans/splice.h"
 #include "modeler/faces/faces_near.h"
 #include "modeler/geometry/geometry.h"
 #include "modeler/healing/least_cut.h"
@@ -171,10 +172,12 @@ class Cells {
     }
     const Handle(StepLimit) limit = new StepLimit(kMostSteps);
     maker_.SetIntersect(true);
+    maker_.SetAvoidInternalShapes(true);
     maker_.SetNonDestructive(true);
     maker_.Perform(limit->Start());
     if (maker_.HasErrors()) return false;
     FindWalls();
+    if (volumes_.empty()) return false;
     for (Wall& wall : walls_)
       if (!Describe(wall)) return false;
     return FindMaterial();
@@ -216,6 +219,26 @@ class Cells {
     BRep_Builder().MakeCompound(solids);
     for (const TopoDS_Shape& solid : builder.Areas()) BRep_Builder().Add(solids, solid);
     return BodyFromShape(solids);
+  }
+
+  /// The faces that touch a cell which changes.
+  MODENT_LIST Touched() {
+    TopTools_IndexedMapOfShape edges;
+    const auto changes = [&](int cell) { return cell >= 0 && is_[cell] != was_[cell]; };
+    for (const Wall& wall : walls_)
+      if (changes(wall.cell[0]) || changes(wall.cell[1])) TopExp::MapShapes(wall.shape, TopAbs_EDGE, edges);
+    const auto touches = [&](const TopoDS_Shape& piece) {
+      for (TopExp_Explorer edge(piece, TopAbs_EDGE); edge.More(); edge.Next())
+        if (edges.Contains(edge.Current())) return true;
+      return false;
+    };
+    MODENT_LIST touched;
+    for (MDLFace* face : real_) {
+      bool isTouched = neighbours_.count(face) > 0;
+      VisitPieces(faces_.Images(face), [&](const TopoDS_Shape& piece) { isTouched = isTouched || touches(piece); });
+      if (isTouched) touched.push(MOD_FACE(face));
+    }
+    return touched;
   }
 
   /// Nobody asked for those on any of the surfaces to go.
@@ -279,15 +302,19 @@ class Cells {
     }
   }
 
-  void NoteOrigin(MDLFace* origin, const TopTools_ListOfShape& images, const TopTools_IndexedMapOfShape& known) {
-    const auto note = [&](const TopoDS_Shape& piece) {
-      if (const int index = known.FindIndex(piece)) origins_[index - 1].push_back(origin);
-    };
+  template <class Visit>
+  void VisitPieces(const TopTools_ListOfShape& images, const Visit& visit) {
     for (const TopoDS_Shape& image : images) {
       const TopTools_ListOfShape& pieces = maker_.Modified(image);
-      for (const TopoDS_Shape& piece : pieces) note(piece);
-      if (pieces.IsEmpty()) note(image);
+      for (const TopoDS_Shape& piece : pieces) visit(piece);
+      if (pieces.IsEmpty()) visit(image);
     }
+  }
+
+  void NoteOrigin(MDLFace* origin, const TopTools_ListOfShape& images, const TopTools_IndexedMapOfShape& known) {
+    VisitPieces(images, [&](const TopoDS_Shape& piece) {
+      if (const int index = known.FindIndex(piece)) origins_[index - 1].push_back(origin);
+    });
   }
 
   bool Describe(Wall& wall) {
@@ -351,11 +378,12 @@ class Cells {
 };
 
 /// Gives the body the material of the cells that were chosen, and takes what they lose.
-bool Change(MOD_BODY body, const Cells& cells, MODENT_LIST& changed) {
+bool Change(const MOD_BODY& body, Cells& cells, MODENT_LIST& changed) {
+  MODENT_LIST around = cells.Touched();
   for (const bool added : {true, false}) {
     MOD_BODY part = cells.Changed(added);
     if (part.isNULL()) continue;
-    if (added ? body.unite(part, &changed) : body.subtract(part, nullptr, &changed)) continue;
+    if (Splice(body, around, part, added, changed)) continue;
     part.delete_body();
     return false;
   }
