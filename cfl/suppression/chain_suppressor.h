@@ -1,7 +1,6 @@
 #pragma once
 
 #include "cfl/suppression/corner_faces.h"
-#include "cfl/suppression/refused_removals.h"
 #include "fr/cfl.h"
 
 /// Removes chains of fillets and chamfers from a body, by the routes that the body asks for: the
@@ -26,7 +25,6 @@ class CflSuppressor {
   int IsTriTangentChain(const CflChain& chain) const;
   int SuppressChainByDeletion(CflChain& chain);
   int DeleteChainFaces(const AFREntList<FRFACE>& faces);
-  int TryToDelete(const AFREntList<FRFACE>& faces);
 
   // The sharp edges that come up in place of the blends go into their features' trees.
   void RecordChainCreatedEdges(const CflChain& chain);
@@ -38,7 +36,6 @@ class CflSuppressor {
   AFREntList<FREDGE> body_edges_;     // of the body before, without those that went with a chain
   AFREntList<FREDGE> created_edges_;  // that are in a tree
   BlendsByFace blends_;               // of all chains that are asked for
-  RefusedRemovals refused_;
   bool has_deleted_ = false;
 };
 

@@ -140,13 +140,6 @@ int CflSuppressor::SuppressChainByDeletion(CflChain& chain) {
 
 int CflSuppressor::DeleteChainFaces(const AFREntList<FRFACE>& faces) {
   if (faces.Count() == 0) return 0;
-  if (refused_.Contains(faces)) return 0;
-  const int result = TryToDelete(faces);
-  if (result != 1) refused_.Add(faces);
-  return result;
-}
-
-int CflSuppressor::TryToDelete(const AFREntList<FRFACE>& faces) {
   if (controls_.GetDeleteFacesOption()) {
     FRVolumeFeature volume(faces, {}, FRVolumeType::neither);
     FRDeleteFacesControls controls;
@@ -156,10 +149,7 @@ int CflSuppressor::TryToDelete(const AFREntList<FRFACE>& faces) {
     controls.SingleShellCheckFlag = 0;
     if (const int result = FRSuppressor().DeleteFaces(body_, &volume, controls)) return result;
   }
-  // The modeler has one way to delete faces: the suppressor came to it already, if it may.
-  const bool was_modeler_asked =
-      controls_.GetDeleteFacesOption() && body_.GetSuppressionOrderType() != eFRDeleteFaceOption::smartOnly;
-  if (was_modeler_asked || !controls_.GetDeleteBlendsOption()) return 0;
+  if (!controls_.GetDeleteBlendsOption()) return 0;
   MODENT_LIST entities;
   for (const MOD_FACE face : faces) entities.push(face);
   return body_.delete_blends(entities);

@@ -2,6 +2,7 @@
 
 #include "modeler/edits/edit.h"
 #include "modeler/healing/closing_check.h"
+#include "modeler/healing/delete_faces.h"
 #include "modeler/healing/fill_cells.h"
 #include "modeler/healing/gap_geometry.h"
 #include "modeler/healing/removal_request.h"
@@ -35,6 +36,8 @@ bool IsIntricate(const GapRing& ring) {
                      [&](const GapArm& arm) { return !passed.insert(arm.after).second; });
 }
 
+}  // namespace
+
 bool RemoveQuickly(const Faces& faces) {
   const FaceSet set(faces.begin(), faces.end());
   {
@@ -56,6 +59,8 @@ bool RemoveQuickly(const Faces& faces) {
   return runEdgesOn(GapFreedom::none) || runEdgesOn(GapFreedom::retreat) || runEdgesOn(GapFreedom::join);
 }
 
+namespace {
+
 /// Sure of more, but it takes a tenth of a second and more.
 bool RemoveByCells(const Faces& faces) {
   return RemoveBy([&](Faces& touched) { return FillCells(faces, touched); }, faces,
@@ -65,8 +70,9 @@ bool RemoveGroup(const Faces& faces) {
   return RemoveQuickly(faces) || RemoveByCells(faces);
 }
 
-/// The faces in groups that hang together across edges.
-std::vector<Faces> GroupsOf(const Faces& faces) {
+}  // namespace
+
+std::vector<std::vector<MDLFace*>> GroupsOf(const Faces& faces) {
   FaceSet open(faces.begin(), faces.end());
   std::vector<Faces> groups;
   for (MDLFace* seed : faces) {
@@ -82,7 +88,6 @@ std::vector<Faces> GroupsOf(const Faces& faces) {
   return groups;
 }
 
-/// One group after the other: a feature may only close once its neighbour is gone.
 bool RemoveInTurn(MDLBody* body, std::vector<Faces> groups, bool (*remove)(const Faces&)) {
   EditScope scope(body);
   for (std::size_t before = groups.size() + 1; !groups.empty() && groups.size() < before;) {
@@ -92,6 +97,8 @@ bool RemoveInTurn(MDLBody* body, std::vector<Faces> groups, bool (*remove)(const
   return groups.empty() && scope.Keep();
 }
 
+namespace {
+
 bool Remove(MDLBody* body, const Faces& faces) {
   const std::vector<Faces> groups = GroupsOf(faces);
   if (RemoveInTurn(body, groups, RemoveQuickly)) return true;
@@ -99,7 +106,9 @@ bool Remove(MDLBody* body, const Faces& faces) {
   return RemoveByCells(faces) || (groups.size() > 1 && RemoveInTurn(body, groups, RemoveGroup));
 }
 
-Faces LiveFaces(const MDLBody* body, const MODENT_LIST& list) {
+}  // namespace
+
+std::vector<MDLFace*> LiveFaces(const MDLBody* body, const MODENT_LIST& list) {
   Faces faces;
   FaceSet seen;
   for (const MOD_FACE handle : list)
@@ -107,24 +116,19 @@ Faces LiveFaces(const MDLBody* body, const MODENT_LIST& list) {
   return faces;
 }
 
-}  // namespace
-
 int MOD_BODY::delete_faces_heal(const MODENT_LIST& list) {
   MDLBody* const body = Live(*this);
   if (!body) return 0;
   const Faces faces = LiveFaces(body, list);
   if (static_cast<int>(faces.size()) == body->faces.count) return faces.empty();
-  const RemovalRequest request(*this, list, 0);
+  const RemovalRequest request(*this, list, kDeleteFaces);
   if (request.WasRefused()) return 0;
   if (Guarded([&] { return Remove(body, faces); })) return 1;
   request.NoteRefusal();
   return 0;
 }
 
-// Every border closes by itself where it can, so the three don't differ.
+// Every border closes by itself where it can, so the two don't differ.
 int MOD_BODY::delete_faces_heal_loop_independent(const MODENT_LIST& faces) {
-  return delete_faces_heal(faces);
-}
-int MOD_BODY::delete_blends(const MODENT_LIST& faces) {
   return delete_faces_heal(faces);
 }

@@ -4,7 +4,6 @@
 #include <TopExp_Explorer.hxx>
 #include <TopoDS_Shell.hxx>
 
-#include "cfl/suppression/refused_removals.h"
 #include "tests/cfl/blends.h"
 
 namespace {
@@ -62,13 +61,22 @@ TEST(BlendSuppression, SharpEdgesTakeTheirPlace) {
       {"the same chamfered", hole, Chamfer(hole, 2, {{10, 0, 0}}), 1},
       {"the corners of a pocket", pocket, Fillet(pocket, 2, kPocketCorners), 4},
   };
-  for (const auto order : {eFRDeleteFaceOption::smartOnly, eFRDeleteFaceOption::modelerOnly}) {
+  const struct {
+    const char* how;
+    eFRDeleteFaceOption order;
+    int delete_faces;
+  } routes[] = {{"by extension", eFRDeleteFaceOption::smartOnly, 1},
+                {"by deleting faces", eFRDeleteFaceOption::modelerOnly, 1},
+                {"blend by blend", eFRDeleteFaceOption::modelerOnly, 0}};
+  for (const auto& route : routes) {
+    CflSuppressionControls controls;
+    controls.SetDeleteFacesOption(route.delete_faces);
     for (const auto& c : cases) {
-      SCOPED_TRACE(std::string(c.what) + ", order " + std::to_string(static_cast<int>(order)));
+      SCOPED_TRACE(std::string(c.what) + ", " + route.how);
       MOD_BODY body = c.blended;
-      body.SetSuppressionOrderType(order);
+      body.SetSuppressionOrderType(route.order);
       BlendsToRemove blends(body);
-      ASSERT_TRUE(CflSuppressChamfils(body, blends.chains).ok());
+      ASSERT_TRUE(CflSuppressChamfils(body, blends.chains, &controls).ok());
       EXPECT_EQ(blends.CountSuppressed(), blends.chains.Count());
       EXPECT_EQ(blends.CountTreeEdges(), c.edges);
       ExpectSame(body, c.sharp);
@@ -142,17 +150,6 @@ TEST(BlendSuppression, LeavesAnOpenSurfaceWholeOrRemovesTheBlend) {
   CflSuppressChamfils(body, blends.chains);
   ASSERT_EQ(blends.chains.Count(), 1);
   EXPECT_EQ(body.num_faces(), 6 - blends.CountSuppressed());
-}
-
-TEST(BlendSuppression, RemembersOnlyTheFacesThatWereRefused) {
-  const MOD_BODY slot = Plate(20) - Block(30, 10, 5) - Cylinder(10, 5).At(15, 0) - Cylinder(10, 5).At(-15, 0);
-  AFREntList<FRFACE> end, oppositeEnd;  // between the same two walls
-  end.Append(FaceAt(slot, {20, 0, -2}));
-  oppositeEnd.Append(FaceAt(slot, {-20, 0, -2}));
-  RefusedRemovals refused;
-  refused.Add(end);
-  EXPECT_TRUE(refused.Contains(end));
-  EXPECT_FALSE(refused.Contains(oppositeEnd));
 }
 
 TEST(BlendSuppression, ClustersGoTogether) {
