@@ -34,12 +34,24 @@ bool IsThinWall(const ATOMIC_FORM_FEATURE& feature) {
   return is_flat && VolumeOf(feature) < std::pow(area, 1.5);
 }
 
+/// How many sides of its volume, the ends apart, are not bounded by the part.
+int CountOpenSides(const ATOMIC_FORM_FEATURE& feature) {
+  AFREntList<FRFACE> bounded;
+  for (const FEA_FACE* list : {feature.created_face(), feature.shared_face()})
+    for (const FEA_FACE* face = list; face; face = face->next)
+      if (list == feature.created_face() || face->type == AFR_FACE_WALL_TO_OPEN_SIDE)
+        bounded.AddUnique(face->second_face);
+  const int ends = feature.get_feature_sub_type() == FEA_THROUGH ? 2 : 1;
+  return feature.get_solid().num_faces() - bounded.Count() - ends;
+}
+
 const char* KindOf(const ATOMIC_FORM_FEATURE& feature) {
   const bool is_slot = feature.get_feature_type() == FEA_SLOT,
              is_corner = feature.get_feature_type() == FEA_CORNER_SLOT;
   if (feature.get_volume_type() == FEA_PROTRUSION)
     return (is_slot || is_corner) && IsThinWall(feature) ? "rib" : "boss";
-  return is_slot ? "slot" : is_corner ? "step" : "pocket";
+  const int open_sides = CountOpenSides(feature);
+  return open_sides <= 0 ? "pocket" : open_sides == 1 ? "slot" : "step";
 }
 
 /// A slot or step that comes out at both ends has its axis, and what counts as depth, along its run.

@@ -82,6 +82,6 @@ void PrintOpenHollows(const FRBODY& body, const Numbering& number, Faces known) 
     if (known.Contains(face)) continue;
     const Faces hollow = HollowAround(face, known);
     known.AddUniqueList(hollow);
-    if (LiesBetweenWalls(hollow)) std::cout << "pocket faces=" << number(hollow) << std::endl;
+    if (LiesBetweenWalls(hollow)) std::cout << "slot faces=" << number(hollow) << std::endl;
   }
 }
