@@ -22,16 +22,22 @@ double VolumeOf(const ATOMIC_FORM_FEATURE& feature) {
   return volume;
 }
 
+MOD_FACE LargestFace(const ATOMIC_FORM_FEATURE& feature) {
+  const AFREntList<FRFACE> faces = FacesOf(feature);
+  return *std::max_element(faces.begin(), faces.end(),
+                           [](const MOD_FACE& a, const MOD_FACE& b) { return a.area(1e-3) < b.area(1e-3); });
+}
+
 /// Flat, and less thick than its side is wide.
 bool IsThinWall(const ATOMIC_FORM_FEATURE& feature) {
-  double area = 0;
-  bool is_flat = false;
-  for (const MOD_FACE face : FacesOf(feature)) {
-    if (face.area(1e-3) <= area) continue;
-    area = face.area(1e-3);
-    is_flat = face.is_planar();
-  }
-  return is_flat && VolumeOf(feature) < std::pow(area, 1.5);
+  const MOD_FACE side = LargestFace(feature);
+  return side.is_planar() && VolumeOf(feature) < std::pow(side.area(1e-3), 1.5);
+}
+
+/// Rounding leaves films that nobody sees.
+bool IsFilm(const ATOMIC_FORM_FEATURE& feature) {
+  constexpr double kThinnest = 0.05;  // millimetres
+  return VolumeOf(feature) < kThinnest * LargestFace(feature).area(1e-3);
 }
 
 /// How many sides of its volume, the ends apart, are not bounded by the part.
@@ -80,13 +86,16 @@ bool IsPlainSide(const AFREntList<FRFACE>& faces) {
 }
 
 /// A ledge in the walls or the floor of a larger feature is a piece of its shape: it has walls in common with it.
-bool IsLedge(const AFS& shape, const AFREntList<FRFACE>& faces) {
-  if (!shape.is_blind()) return false;
+/// So is what has no face of its own.
+bool IsPieceOfAnother(const AFS& shape, const AFREntList<FRFACE>& faces) {
+  const double volume = VolumeOf(*shape.get_feature());
   for (const INTER_FEA* meeting = shape.get_feature()->inter_feature(); meeting; meeting = meeting->next()) {
-    if (!meeting->is_parent() || VolumeOf(*meeting->aff()) < 2 * VolumeOf(*shape.get_feature())) continue;
     const AFREntList<FRFACE> others = FacesOf(*meeting->aff());
-    const auto is_common = [&](const FRFACE& face) { return others.Contains(face); };
-    if (std::any_of(faces.begin(), faces.end(), is_common)) return true;
+    const auto common =
+        std::count_if(faces.begin(), faces.end(), [&](const FRFACE& face) { return others.Contains(face); });
+    const double other = VolumeOf(*meeting->aff());
+    if ((shape.is_blind() && common > 0 && other > 2 * volume) || (common == faces.Count() && other > volume))
+      return true;
   }
   return false;
 }
@@ -105,8 +114,8 @@ FROutcome PrintFormFeatures(const FRBODY& body, const Numbering& number, const B
     AFREntList<FRFACE> faces = FacesOf(*shape.get_feature());
     if (is_depression) blends.AddThoseBetween(faces);
     known.AddUniqueList(faces);
-    if (faces.Count() == 0) continue;  // what the removal of others left
-    if (is_depression && (IsPlainSide(faces) || IsLedge(shape, faces))) continue;
+    if (faces.Count() == 0 || IsFilm(*shape.get_feature())) continue;
+    if (is_depression && (IsPlainSide(faces) || IsPieceOfAnother(shape, faces))) continue;
     std::cout << KindOf(*shape.get_feature()) << " faces=" << number(faces)
               << (RunsAlong(shape) ? " length=" : " depth=") << shape.get_depth()
               << " axis=" << Text(is_depression ? -shape.get_axis() : shape.get_axis()) << std::endl;
