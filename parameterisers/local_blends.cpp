@@ -1,18 +1,17 @@
 #include "parameterisers/local_blends.h"
 
+#include <algorithm>
+
 #include "fr/topology.h"
 
 LocalBlends::LocalBlends(const AFREntList<FRFACE>& faces) {
   AFREntList<FRFACE> around = Surroundings(faces);
+  if (AnyIsMarked(around)) return;
   CflRecognizeFilletsAndChamfersLocal(around, blends_);
   CflAddFeatureFaceAttribs(blends_);
 }
-/// Faces that the host has marked keep its marks.
 LocalBlends::~LocalBlends() {
-  for (const CflFeature* blend : blends_) {
-    const AFREntList<FRFACE> faces = blend->GetFeatureData()->GetFaceList();
-    if (QueryCflFeatureFaceAttrib(faces[0]) == blend) CflRemoveFeatureFaceAttribs2(faces);
-  }
+  CflRemoveFeatureFaceAttribs(blends_);
   CflDeleteFeatures(blends_);
 }
 
@@ -25,4 +24,9 @@ AFREntList<FRFACE> Surroundings(AFREntList<FRFACE> faces) {
     faces.AddUniqueList(around);
   }
   return faces;
+}
+
+bool AnyIsMarked(const AFREntList<FRFACE>& faces) {
+  return std::any_of(faces.begin(), faces.end(),
+                     [](const FRFACE& face) { return QueryCflFeatureFaceAttrib(face) != nullptr; });
 }

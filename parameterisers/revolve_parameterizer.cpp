@@ -5,7 +5,7 @@
 #include "fr/parameterisers/revolve.h"
 #include "fr/topology.h"
 #include "parameterisers/local_blends.h"
-#include "parameterisers/plain_copy.h"
+#include "parameterisers/plain_faces.h"
 
 namespace {
 
@@ -20,11 +20,37 @@ Faces ChainFaces(const AFRRevFaceChain& chain) {
   return faces.AddUniqueList(chain.GetIntmPlanarFaceList()).AddUniqueList(chain.GetCappingFaceList());
 }
 
-/// The faces of the part around the chain; beyond blends, where these lean on the chain.
-Faces FacesAround(const Faces& chain) {
-  Faces convex, around;
-  TXPParamUtils().GetNeigborFacesIgnoringChamfil(chain, convex, around);
-  return around.AddUniqueList(convex);
+/// The faces on which the revolution stands or ends.
+Faces SupportsOf(const AFRRevFaceChain& chain, const Faces& faces, TXPRevolveType type) {
+  double axis[3], on_axis[3];
+  chain.GetAxis().get(axis);
+  chain.GetRefPos().get(on_axis);
+  IfrRevolveFeature revolution;
+  revolution.SetRevolveAngle(2 * FR_PI);
+  revolution.SetRevolveAxis(axis);
+  revolution.SetRefPosOnAxis(on_axis);
+  InterAFRUtils::ClassifyRevolveFetureFaces(revolution, faces, VolumeTypeOf(type));
+  Faces supports = revolution.GetSupportShellFaces();
+  return supports.AddUniqueList(revolution.GetSupportEndFaces());
+}
+
+/// The supports themselves in place of marked blends that lead there from the chain. Other blends are none.
+Faces BeyondBlends(const Faces& chain, const Faces& supports) {
+  const TXPParamUtils utils;
+  Faces beyond;
+  for (const FRFACE& face : supports) {
+    const CflFeature* blend = QueryCflFeatureFaceAttrib(face);
+    const CflFeatureData* data = blend ? blend->GetFeatureData() : nullptr;
+    if (!blend)
+      beyond.AddUnique(face);
+    else if (!data || data->IsCliff())
+      continue;
+    else if (utils.IsSpring1Found(chain, blend))
+      beyond.AddUniqueList(data->GetSpringFaces2());
+    else if (utils.IsSpring2Found(chain, blend))
+      beyond.AddUniqueList(data->GetSpringFaces1());
+  }
+  return beyond;
 }
 
 AFRList<CflFeature*> BlendsOn(const Faces& faces) {
@@ -65,18 +91,21 @@ int TXPRevolveParameterizer::BuildChain(const MOD_FACE& picked, const TXPRevolve
   if (!grown.BuildChain2(picked)) return 0;
   const Faces faces = ChainFaces(grown);
   for (const FRFACE& face : faces) chain.push(face);
-  for (const FRFACE& face : FacesAround(faces)) others.push(face);
+  for (const FRFACE& face : BeyondBlends(faces, SupportsOf(grown, faces, type))) others.push(face);
   return 1;
 }
 
 int TXPRevolveParameterizer::ParameterizeFeature(TXPRevolveFeature* feature) const {
   if (!feature || feature->m_FeatureFaces.Count() == 0) return 0;
-  const PlainCopy plain(feature->m_FeatureFaces);
+  TXPRevolveFeature result;
+  result.m_FeatureFaces = feature->m_FeatureFaces;
+  result.m_OtherFaces = feature->m_OtherFaces;
+  result.m_SupportFaces = feature->m_SupportFaces;
+  result.m_RevolveType = feature->m_RevolveType;
+  *feature = result;
+  const PlainFaces plain(feature->m_FeatureFaces);
   IfrRevolveFeature revolution;
-  feature->m_Chamfils.Clear();
-  feature->m_ProfileSheetBody.Delete();
-  feature->m_FeatureSolid.Delete();
-  if (!Revolve(plain.Of(feature->m_FeatureFaces), feature->m_RevolveType, revolution)) return 0;
+  if (!Revolve(plain.Get(), feature->m_RevolveType, revolution)) return 0;
   feature->m_ProfileSheetBody.Set(MOD_BODY(revolution.GetSheetBody()).copy());
   feature->m_FeatureSolid.Set(MOD_BODY(revolution.GetSolid()).copy());
   feature->m_RevolveAxis = FRUnitVector(revolution.GetRevolveAxis());

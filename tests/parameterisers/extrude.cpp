@@ -1,25 +1,10 @@
 #include <gtest/gtest.h>
 
 #include "fr/parameterisers/extrude.h"
+#include "tests/parameterisers/marked_blends.h"
 #include "tests/solids.h"
 
 namespace {
-
-/// Fillets and chamfers of a body, marked for one test.
-class MarkedBlends {
- public:
-  explicit MarkedBlends(const MOD_BODY& body) {
-    CflRecognizeFilletsAndChamfers(body, blends_);
-    CflAddFeatureFaceAttribs(blends_);
-  }
-  ~MarkedBlends() {
-    CflRemoveFeatureFaceAttribs(blends_);
-    CflDeleteFeatures(blends_);
-  }
-
- private:
-  AFRList<CflFeature*> blends_;
-};
 
 const std::initializer_list<FRPosition> kFloorEdges = {{20, 0, -8}, {-20, 0, -8}, {0, 15, -8}, {0, -15, -8}};
 const std::initializer_list<FRPosition> kUprightEdges = {{20, 15, -4}, {-20, 15, -4}, {20, -15, -4}, {-20, -15, -4}};

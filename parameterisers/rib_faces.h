@@ -1,0 +1,9 @@
+#pragma once
+
+#include "fr/parameterisers/rib.h"
+
+/// Sorts the faces that the host gave into the two sides of the rib and those that run between them.
+void SortRibFaces(TXPRibFeature& feature);
+
+/// Whether one flat face looks away from the other, as the sides of a rib do, drafted or not.
+bool AreOpposite(const MOD_FACE& a, const MOD_FACE& b);
