@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "afr/features/solid_creator.h"
 #include "afr/part_links.h"
 #include "fr/suppression.h"
@@ -14,6 +16,18 @@ bool AreTwoCones(const ATOMIC_FORM_FEATURE& feature) {
     if (type != mil_surf_type::cone) return false;
   }
   return true;
+}
+
+/// Whether no feature has gone next to the faces yet, so that the part would answer what the working body does.
+bool AreSurroundedAsOnPart(const MODENT_LIST& faces) {
+  return std::all_of(faces.begin(), faces.end(), [](const MOD_FACE& face) {
+    MODENT_LIST around, on_part;
+    face.get_adjacent_faces(around);
+    lnk_get_partlink_face(face).get_adjacent_faces(on_part);
+    return around.num_ents() == on_part.num_ents() &&
+           std::all_of(around.begin(), around.end(),
+                       [&](const MOD_FACE& near) { return on_part.find(lnk_get_partlink_face(near)); });
+  });
 }
 
 /// What goes with the faces. They come off for a moment only, but `trial` can take them off again.
@@ -50,7 +64,7 @@ MOD_BODY DELETE_FACES_SOLID_CREATOR::Create() {
     on_rest.add(face->face);
   }
   const MOD_BODY solid = RemovedVolume(on_rest, feature_.get_volume_type(), removal_);
-  if (!solid.isNULL()) return solid;
+  if (!solid.isNULL() || AreSurroundedAsOnPart(on_rest)) return solid;
   std::unique_ptr<TrialEdit> on_part_only;
   return RemovedVolume(on_part, feature_.get_volume_type(), on_part_only);
 }
