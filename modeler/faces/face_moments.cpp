@@ -91,22 +91,26 @@ std::vector<double> StretchesOf(const MDLEdge* edge) {
   return stops;
 }
 
-/// In the plane only the outline counts, and the edges tell that without parameters. They meet no better than the
-/// file's tolerance: without the gaps between them the result would depend on where one looks from.
-FaceMoments OnPlane(const MDLFace* face, const gp_Ax3& frame) {
-  const gp_Vec across = gp_Vec(frame.XDirection()), up = gp_Vec(frame.YDirection()) * (face->along ? 1 : -1);
-  const gp_XYZ normal = across.Crossed(up).XYZ();
+/// Directions in a plane, with the face looking along their product.
+struct FlatFrame {
+  gp_Vec across, up;
+};
+
+/// What a loop encloses in the plane: the edges tell that without parameters. They meet no better than the file's
+/// tolerance: without the gaps between them the result would depend on where one looks from.
+LoopFacts::Flat Enclosed(const MDLLoop* loop, const FlatFrame& frame) {
   const auto pointAt = [](const MDLCoEdge* coedge, bool atEnd) {
     const MDLEdge* edge = coedge->edge;
     return edge->curve->geom->Value(atEnd == coedge->along ? edge->t1 : edge->t0);
   };
-  const gp_Pnt origin = face->loops ? pointAt(face->loops->start, false) : frame.Location();
-  Sums sums;
+  const gp_Pnt origin = pointAt(loop->start, false);
+  double area = 0;
+  gp_XYZ first(0, 0, 0);
   const auto add = [&](const gp_Pnt& point, const gp_Vec& way) {
     const gp_Vec q(origin, point);
-    const double x = q.Dot(across), y = q.Dot(up), dx = way.Dot(across), dy = way.Dot(up);
-    sums.area += (x * dy - y * dx) / 2;
-    sums.first += (across.XYZ() * (x * x * dy) - up.XYZ() * (y * y * dx)) / 2;
+    const double x = q.Dot(frame.across), y = q.Dot(frame.up), dx = way.Dot(frame.across), dy = way.Dot(frame.up);
+    area += (x * dy - y * dx) / 2;
+    first += (frame.across.XYZ() * (x * x * dy) - frame.up.XYZ() * (y * y * dx)) / 2;
   };
   const auto addEdge = [&](const MDLCoEdge* coedge) {
     const MDLEdge* edge = coedge->edge;
@@ -125,14 +129,29 @@ FaceMoments OnPlane(const MDLFace* face, const gp_Ax3& frame) {
     const gp_Vec way(from, to);
     VisitNodes<2>(0, 1, [&](double part, double weight) { add(from.Translated(way * part), way * weight); });
   };
-  for (const MDLLoop* loop = face->loops; loop; loop = loop->next)
-    for (const MDLCoEdge* coedge : Ring(loop->start)) {
-      addEdge(coedge);
-      addGap(pointAt(coedge, true), pointAt(coedge->next, false));
-    }
+  for (const MDLCoEdge* coedge : Ring(loop->start)) {
+    addEdge(coedge);
+    addGap(pointAt(coedge, true), pointAt(coedge->next, false));
+  }
+  const MDLFace* face = loop->face;
+  return {face->surface->geom.get(), face->along, FromOcct(origin), area, FromOcct(gp_Vec(first))};
+}
+
+FaceMoments OnPlane(const MDLFace* face, const gp_Ax3& plane) {
+  const FlatFrame frame{gp_Vec(plane.XDirection()), gp_Vec(plane.YDirection()) * (face->along ? 1 : -1)};
+  const gp_XYZ normal = frame.across.Crossed(frame.up).XYZ();
+  FRPosition origin = FromOcct(plane.Location());
+  Sums sums;
+  for (const MDLLoop* loop = face->loops; loop; loop = loop->next) {
+    std::optional<LoopFacts::Flat>& flat = loop->facts.flat;
+    if (!flat || flat->plane != face->surface->geom.get() || flat->along != face->along) flat = Enclosed(loop, frame);
+    if (loop == face->loops) origin = flat->origin;
+    sums.area += flat->area;
+    sums.first += ToVec(flat->first + (flat->origin - origin) * flat->area).XYZ();
+  }
   sums.normal = normal * sums.area;
   for (int i = 0; i < 3; ++i) sums.product[i] = normal * sums.first.Coord(i + 1);
-  return Finished(sums, origin);
+  return Finished(sums, ToPnt(origin));
 }
 
 class CurvedFace {

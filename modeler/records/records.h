@@ -181,6 +181,15 @@ struct LoopFacts {
   std::optional<Way> way;
   std::optional<double> gap;  // see MOD_LOOP::Done
   std::optional<FRBox> box;   // of its edges
+  /// What the loop encloses in a plane: a plate is measured anew with each of its holes that goes.
+  struct Flat {
+    const void* plane;  // the geometry that it was measured on
+    bool along;         // as the face ran then
+    FRPosition origin;
+    double area;
+    FRVector first;  // of the way from the origin
+  };
+  std::optional<Flat> flat;
 };
 struct MDLLoop : MDLEntity, LoopState {
   explicit MDLLoop(MDLBody* owner) : MDLEntity(Kind::loop, owner) {}
