@@ -24,16 +24,18 @@ Faces HollowAround(const MOD_FACE& seed, const Faces& known) {
   return hollow;
 }
 
+/// At more than a right angle, as two walls of a triangle do.
 bool LookAtEachOther(const MOD_FACE& a, const MOD_FACE& b) {
-  if (!a.is_planar() || !b.is_planar()) return false;
-  const FRUnitVector out = a.planar_normal();
-  return parallel(out, b.planar_normal()) == -1 && (b.get_point_on_face() - a.get_point_on_face()) % out > FR_RESABS;
+  if (!a.is_planar() || !b.is_planar() || a.planar_normal() % b.planar_normal() > -0.3) return false;
+  const FRVector way = b.get_point_on_face() - a.get_point_on_face();
+  return way % a.planar_normal() > FR_RESABS && way % b.planar_normal() < -FR_RESABS;
 }
 
+/// Two walls and something between them.
 bool LiesBetweenWalls(const Faces& hollow) {
-  return std::any_of(hollow.begin(), hollow.end(), [&](const FRFACE& a) {
-    return std::any_of(hollow.begin(), hollow.end(), [&](const FRFACE& b) { return LookAtEachOther(a, b); });
-  });
+  return hollow.Count() > 2 && std::any_of(hollow.begin(), hollow.end(), [&](const FRFACE& a) {
+           return std::any_of(hollow.begin(), hollow.end(), [&](const FRFACE& b) { return LookAtEachOther(a, b); });
+         });
 }
 
 FRBox BoxOf(const FRRegion& region) {
