@@ -90,23 +90,30 @@ std::vector<Chains> Joined(Chains chains) {
   return joined;
 }
 
-/// With what lies between a seat and its bore.
-AFREntList<FRFACE> FacesOf(const Chains& row) {
-  AFREntList<FRFACE> faces;
-  for (const FRHoleChain* chain : row) chain->GetFeatureFaces(faces, 0);
-  if (row.size() != 2) return faces;
+/// Whether the face stays within the widest cylinder of the row.
+bool LiesInside(const MOD_FACE& face, const Chains& row) {
+  double width = 0;
+  for (const FRHoleChain* chain : row)
+    for (const double diameter : Diameters(*chain)) width = std::max(width, diameter);
   const FRUnitVector axis = normalise(Axis(*row[0]));
-  const auto is_inside = [&](const MOD_COEDGE& coedge) {
-    return ((coedge.start_pos() - Lower(*row[0])) * axis).len() < Diameters(*row[0])[0] / 2 + FR_KERN_RESABS;
-  };
-  for (int i = 0; i < faces.Count(); ++i) {
-    MODENT_LIST around, coedges;
+  MODENT_LIST border;
+  face.all_coedges(&border, nullptr);
+  return std::all_of(border.begin(), border.end(), [&](const MOD_COEDGE& coedge) {
+    return ((coedge.start_pos() - Lower(*row[0])) * axis).len() < width / 2 + FR_KERN_RESABS;
+  });
+}
+
+/// With what lies between a seat and its bore, but without the plate on which a boss stands.
+AFREntList<FRFACE> FacesOf(const Chains& row) {
+  AFREntList<FRFACE> all, faces;
+  for (const FRHoleChain* chain : row) chain->GetFeatureFaces(all, 0);
+  for (const FRFACE& face : all)
+    if (row[0]->GetVolumeType() == FRHoleVolumeType::Depression || LiesInside(face, row)) faces.Append(face);
+  for (int i = 0; row.size() == 2 && i < faces.Count(); ++i) {
+    MODENT_LIST around;
     MOD_FACE(faces[i]).get_adjacent_faces(around);
-    for (const MOD_FACE face : around) {
-      face.all_coedges(&coedges, nullptr);
-      if (std::all_of(coedges.begin(), coedges.end(), is_inside)) faces.AddUnique(face);
-      coedges.clear();
-    }
+    for (const MOD_FACE face : around)
+      if (LiesInside(face, row)) faces.AddUnique(face);
   }
   return faces;
 }
