@@ -31,9 +31,9 @@ std::vector<Side> LeaningSides(const Outline& outline, const FRVector& sweep, co
 }
 
 bool HaveOneDraft(const std::vector<Side>& sides, int count) {
-  return static_cast<int>(sides.size()) == count && std::all_of(sides.begin(), sides.end(), [&](const Side& side) {
-           return std::abs(side.draft - sides[0].draft) < FR_KERN_RESNOR;
-         });
+  return !sides.empty() && static_cast<int>(sides.size()) == count &&
+         std::all_of(sides.begin(), sides.end(),
+                     [&](const Side& side) { return std::abs(side.draft - sides[0].draft) < FR_KERN_RESNOR; });
 }
 
 /// One after the other, as the body changes in between.

@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include "fr/topology.h"
-
 LocalBlends::LocalBlends(const AFREntList<FRFACE>& faces) {
   AFREntList<FRFACE> around = Surroundings(faces);
   if (AnyIsMarked(around)) return;
@@ -15,13 +13,16 @@ LocalBlends::~LocalBlends() {
   CflDeleteFeatures(blends_);
 }
 
-/// Blends lean on the faces, their corners on them.
+/// Blends lean on the faces, their corners on them. Openings inside a face lead to other features: a plate has
+/// thousands of them.
 AFREntList<FRFACE> Surroundings(AFREntList<FRFACE> faces) {
   constexpr int kRings = 3;
   for (int ring = 0; ring < kRings; ++ring) {
-    AFREntList<FRFACE> around;
-    FRFaceUtil::GetAdjacentFaces(faces, around);
-    faces.AddUniqueList(around);
+    for (const MOD_FACE face : AFREntList<FRFACE>(faces)) {
+      MODENT_LIST all, beside;
+      face.get_adjacent_faces(all, &beside);
+      for (const MOD_FACE next : beside) faces.AddUnique(next);
+    }
   }
   return faces;
 }

@@ -1,5 +1,7 @@
 #include "parameterisers/rounded_rib.h"
 
+#include <vector>
+
 #include "fr/parameterisers/param_utils.h"
 #include "fr/topology.h"
 #include "parameterisers/rib_faces.h"
@@ -21,43 +23,43 @@ Faces AcrossConvexEdges(const MOD_FACE& face) {
   return across;
 }
 
-/// A blend needs no mark when its shape shows it.
-bool IsBlend(const MOD_FACE& face) {
-  return IsMarked(face) || !face.is_planar();
-}
-
 struct Crossing {
   MOD_FACE opposite;
   Faces top;
 };
 
-Crossing CrossOneBlend(const MOD_FACE& from, const MOD_FACE& side) {
-  for (const MOD_FACE face : AcrossConvexEdges(from))
-    if (AreOpposite(side, face)) return {face, {}};
+/// The shortest way to the other side. A bevel on either edge of a flat top makes it three faces long.
+Crossing CrossTop(const MOD_FACE& side) {
+  constexpr int kMostFaces = 3;
+  Faces passed;
+  passed.Append(side);
+  std::vector<Faces> ways(1);
+  for (int length = 0; length <= kMostFaces; ++length) {
+    std::vector<Faces> longer;
+    for (const Faces& way : ways) {
+      for (const MOD_FACE next : AcrossConvexEdges(length == 0 ? side : MOD_FACE(way[length - 1]))) {
+        if (AreOpposite(side, next)) return {next, way};
+        if (!passed.AddUnique(next)) continue;
+        longer.push_back(way);
+        longer.back().Append(next);
+      }
+    }
+    ways = longer;
+  }
   return {};
 }
 
-Crossing CrossTop(const MOD_FACE& side) {
-  for (const MOD_FACE blend : AcrossConvexEdges(side)) {
-    if (!IsBlend(blend)) continue;
-    Crossing crossing = CrossOneBlend(blend, side);
-    for (const MOD_FACE second : AcrossConvexEdges(blend)) {
-      if (!crossing.opposite.isNULL()) break;
-      if (second == side || !IsBlend(second)) continue;
-      crossing = CrossOneBlend(second, side);
-      crossing.top.Append(second);
-    }
-    crossing.top.Insert(blend, 0);
-    if (!crossing.opposite.isNULL()) return crossing;
-  }
-  return {};
+bool StandsOnSomething(const MOD_FACE& side) {
+  Faces convex, concave;
+  TXPParamUtils().GetNeigborFacesIgnoringChamfil(side, convex, concave);
+  return concave.Count() > 0;
 }
 
 }  // namespace
 
 bool FindRoundedRib(const MOD_FACE& picked, Faces& rib, Faces& around) {
   const Crossing crossing = CrossTop(picked);
-  if (crossing.opposite.isNULL()) return false;
+  if (crossing.opposite.isNULL() || !StandsOnSomething(picked) || !StandsOnSomething(crossing.opposite)) return false;
   Faces own, convex;
   for (const MOD_FACE& side : {picked, crossing.opposite}) {
     own.AddUnique(side);
@@ -65,7 +67,6 @@ bool FindRoundedRib(const MOD_FACE& picked, Faces& rib, Faces& around) {
   }
   Faces with_top = own;
   TXPParamUtils().GetNeigborFacesIgnoringChamfil(with_top.AddUniqueList(crossing.top), convex, around);
-  if (around.Count() == 0) return false;
   for (const MOD_FACE face : crossing.top)
     if (!IsMarked(face)) own.AddUnique(face);
   rib = own;

@@ -3,7 +3,7 @@
 #include "fr/foundation.h"
 #include "fr/modeler.h"
 
-/// Finds a rib without a flat top from one of its sides: one fillet or chamfer, or two that meet, lead over it
-/// to the other side. The rib's faces are its sides, the picked one first; a top that isn't marked as a blend
-/// comes along. False when the two sides stand on nothing.
+/// Finds a rib from one of its sides when rounded or bevelled edges hide it from rib recognition: a few faces
+/// lead over its top to the other side. The rib's faces are its sides, the picked one first, and the top as far
+/// as it isn't marked as a blend. False when a side stands on nothing.
 bool FindRoundedRib(const MOD_FACE& picked, AFREntList<FRFACE>& rib, AFREntList<FRFACE>& around);

@@ -52,6 +52,7 @@ TEST(RibParameterizer, TellsThicknessAndOutline) {
       {"a plain rib", rib, {0, 1.5, -4}, false, 0, 3, 1, 80},
       {"fillets at its foot", Fillet(rib, 1, {{0, 1.5, -6}, {0, -1.5, -6}}), {0, 1.5, -4}, true, 0, 3, 1, 80},
       {"roundings on top", Fillet(rib, 0.5, {{0, 1.5, -2}, {0, -1.5, -2}}), {0, 1.5, -4}, false, 0, 3, 1, 80},
+      {"a bevelled top", Chamfer(rib, 0.5, {{0, 1.5, -2}, {0, -1.5, -2}}), {0, 1.5, -4}, false, 0, 5, 1, 80},
       {"a hole", rib - Cylinder(1, 10).Facing(0, 1, 0).At(0, 5, -4), {20, 1.5, -4}, false, 0, 3, 1, 80},
       {"drafted sides", trough + drafted, {0, 1.7, -4}, false, 0.1, 3, 1, 80},
       {"no flat top", rounded, {0, 1.5, -4}, false, 0, 3, 1, 80},
