@@ -302,7 +302,9 @@ TEST(Recognition, TreeFollowsParents) {
   EXPECT_EQ(root->first_child->first_child->afs, boss);
   EXPECT_TRUE(set.is_pocket(pocket));
   EXPECT_EQ(set.get_parent_afs(0), pocket);
+  MOD_BODY solid = pocket->get_feature()->get_solid();  // the host's from now on
   EXPECT_EQ(set.suppress_feature(pocket), 1) << "with what stands in it";
+  solid.delete_body();
   EXPECT_EQ(set.num_feat(), 0);
   EXPECT_EQ(root->first_child, nullptr);
 }
