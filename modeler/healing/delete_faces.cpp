@@ -28,14 +28,6 @@ bool RemoveBy(const Way& way, const Faces& faces, const FaceSet& set) {
   return closed && scope.Keep();
 }
 
-/// The border passes some face more than once, as where the feature cut across others. Edges that run on to
-/// the nearest meeting then may close the gap in a way that nobody meant.
-bool IsIntricate(const GapRing& ring) {
-  FaceSet passed;
-  return std::any_of(ring.arms.begin(), ring.arms.end(),
-                     [&](const GapArm& arm) { return !passed.insert(arm.after).second; });
-}
-
 }  // namespace
 
 bool RemoveQuickly(const Faces& faces) {
@@ -45,7 +37,7 @@ bool RemoveQuickly(const Faces& faces) {
     if (Guarded([&] { return DropLoops(faces, set); })) return scope.Keep();
   }
   std::vector<GapRing> rings;
-  if (!FindGapRings(faces, set, rings) || std::any_of(rings.begin(), rings.end(), IsIntricate)) return false;
+  if (!FindGapRings(faces, set, rings)) return false;
   FRBox gap;
   for (MDLFace* face : faces) gap |= MOD_FACE(face).get_box();
   GapGeometry geometry(faces.front()->body, gap);

@@ -18,7 +18,7 @@
 namespace {
 
 constexpr double kOnBoth = 1e-9;    // a point that lies on both surfaces
-constexpr double kFit = 2e-8;       // between the branch and the curve
+constexpr double kFit = 5e-8;       // between the branch and the curve
 constexpr double kTouching = 1e-3;  // sine of the angle below which surfaces touch rather than cross
 constexpr double kSlack = 1e-7;     // part of a parameter's range: edges often run along a spline's border
 constexpr int kMostSteps = 600;

@@ -28,14 +28,21 @@ std::vector<double> StopsAlong(const CurveState& curve) {
     constexpr double kStep = FR_PI / 12;
     return Divided(curve.low, curve.high, std::max(4, static_cast<int>((curve.high - curve.low) / kStep)));
   }
-  constexpr int kBetweenSamples = 3;
+  // Its samples lie as close as its knots, which may be closer by far than it bends.
+  constexpr double kTurn = 0.15;
+  const double step = (curve.high - curve.low) / 24;
   std::vector<double> stops{curve.low};
-  const auto reach = [&](double t) {
-    const double from = stops.back();
-    for (int i = 1; i <= kBetweenSamples; ++i) stops.push_back(from + (t - from) * i / kBetweenSamples);
+  gp_Vec last = curve.geom->DN(curve.low, 1);
+  const auto reach = [&](double t, const gp_Vec& tangent) {
+    const double from = stops.back(), turn = std::atan2(last.Crossed(tangent).Magnitude(), last.Dot(tangent));
+    const int parts = static_cast<int>(std::ceil(std::max(turn / kTurn, (t - from) / step)));
+    if (parts <= 1 && t < curve.high) return;
+    for (int i = 1; i <= std::max(parts, 1); ++i) stops.push_back(from + (t - from) * i / std::max(parts, 1));
+    last = tangent;
   };
-  SamplesOf(curve).Between(curve.low, curve.high, [&](double t, const CurveSamples::Sample&) { reach(t); });
-  reach(curve.high);
+  SamplesOf(curve).Between(curve.low, curve.high,
+                           [&](double t, const CurveSamples::Sample& sample) { reach(t, sample.tangent); });
+  reach(curve.high, curve.geom->DN(curve.high, 1));
   return stops;
 }
 
