@@ -12,13 +12,13 @@
 #include "modeler/records/occt_values.h"
 
 // From a point of the branch one goes ahead along its tangent and from there back onto both surfaces. A step counts
-// when the cubic between both points, which will be a piece of the curve, follows the branch. So steps are as long as
-// the branch is straight, and the curve needs no fitting.
+// when the polynomial between both points, which will be a piece of the curve, follows the branch. So steps are as long
+// as the branch is smooth, and the curve needs no fitting.
 
 namespace {
 
 constexpr double kOnBoth = 1e-9;    // a point that lies on both surfaces
-constexpr double kFit = 5e-8;       // between the branch and the curve
+constexpr double kFit = 1e-8;       // between the branch and the curve
 constexpr double kTouching = 1e-3;  // sine of the angle below which surfaces touch rather than cross
 constexpr double kSlack = 1e-7;     // part of a parameter's range: edges often run along a spline's border
 constexpr int kMostSteps = 600;
@@ -26,6 +26,7 @@ constexpr int kMostSteps = 600;
 struct Stop {
   gp_Pnt point;
   gp_Vec tangent;           // unit
+  gp_Vec bend;              // towards the centre of curvature, one over its radius long
   int way = 1;              // -1 against the product of the surfaces' normals, which turns round where they touch
   double uv[2][2] = {{0}};  // on those surfaces that need them
 };
@@ -88,19 +89,31 @@ class Wall {
   double m_low[2], m_length[2] = {0, 0};  // of directions that have borders
 };
 
-/// The cubic between two stops, which comes nearest to an arc where the branch bends evenly.
+/// The curve between two stops, with the branch's tangents and curvatures at both.
 class Piece {
  public:
   Piece(const Stop& a, const Stop& b)
-      : span(2 * a.point.Distance(b.point) / (1 + std::cos(a.tangent.Angle(b.tangent) / 2))),
-        poles{a.point, a.point.Translated(a.tangent * (span / 3)), b.point.Translated(b.tangent * (-span / 3)),
+      : length(ArcBetween(a, b)),
+        poles{a.point,
+              a.point.Translated(a.tangent * (length / 5)),
+              a.point.Translated(a.tangent * (length * 2 / 5) + a.bend * (length * length / 20)),
+              b.point.Translated(b.tangent * (-length * 2 / 5) + b.bend * (length * length / 20)),
+              b.point.Translated(b.tangent * (-length / 5)),
               b.point} {}
-  gp_Pnt AtQuarter() const {
-    return (poles[0].XYZ() * 27 + poles[1].XYZ() * 27 + poles[2].XYZ() * 9 + poles[3].XYZ()) / 64;
+  gp_Pnt Middle() const {
+    return (poles[0].XYZ() + poles[5].XYZ() + (poles[1].XYZ() + poles[4].XYZ()) * 5 +
+            (poles[2].XYZ() + poles[3].XYZ()) * 10) /
+           32;
   }
 
-  const double span;  // about its length
-  const gp_Pnt poles[4];
+  const double length;
+  const gp_Pnt poles[6];
+
+ private:
+  static double ArcBetween(const Stop& a, const Stop& b) {
+    const double half = a.tangent.Angle(b.tangent) / 2;
+    return a.point.Distance(b.point) * (half > 1e-6 ? half / std::sin(half) : 1);
+  }
 };
 
 class Walk {
@@ -114,7 +127,9 @@ class Walk {
       if (!m_walls[i].Find(p, start.uv[i])) return false;
     const gp_Vec along =
         m_walls[0].Near(start.point, start.uv[0]).normal.Crossed(m_walls[1].Near(start.point, start.uv[1]).normal);
-    return along.Magnitude() > kTouching && Meet(start.point, along.Normalized(), start);
+    if (along.Magnitude() < kTouching || !Meet(start.point, along.Normalized(), start)) return false;
+    start.bend = BendAt(start);
+    return true;
   }
 
   /// Appends the stops ahead of `from`. True when they come back to it.
@@ -139,7 +154,7 @@ class Walk {
       stops.push_back(next);
       if (!(m_region >> FromOcct(next.point))) return false;
       last = next;
-      length *= std::clamp(0.8 * std::pow(kFit / std::max(error, 1e-12), 0.25), 0.5, 2.5);
+      length *= std::clamp(0.8 * std::pow(kFit / std::max(error, 1e-12), 1 / 6.), 0.5, 2.5);
     }
     return false;
   }
@@ -167,17 +182,33 @@ class Walk {
     return false;
   }
 
-  /// The stop so far ahead, and how far the branch is from the cubic up to there.
+  /// Along each surface's normal the branch bends as the surface does, which is how fast that normal turns.
+  gp_Vec BendAt(const Stop& at) const {
+    const gp_Vec step = at.tangent * (m_size * 1e-5);
+    gp_Vec normals[2];
+    double bends[2];
+    for (int i : {0, 1}) {
+      Stop before = at, after = at;
+      const gp_Vec first = m_walls[i].Near(at.point.Translated(-step), before.uv[i]).normal;
+      const gp_Vec second = m_walls[i].Near(at.point.Translated(step), after.uv[i]).normal;
+      normals[i] = (first + second) / 2;
+      bends[i] = (first - second).Dot(step) / (2 * step.SquareMagnitude());
+    }
+    return (normals[1].Crossed(at.tangent) * bends[0] + at.tangent.Crossed(normals[0]) * bends[1]) /
+           normals[0].Crossed(normals[1]).Dot(at.tangent);
+  }
+
+  /// The stop so far ahead, and how far the branch is from the piece up to there.
   double Step(const Stop& last, double length, Stop& next) const {
     if (!Meet(last.point.Translated(last.tangent * length), last.tangent, next)) return HUGE_VAL;
     if (next.tangent.Dot(last.tangent) < 0.9) return HUGE_VAL;
-    // In the middle such a cubic touches an arc, however long that is.
-    const gp_Pnt quarter = Piece(last, next).AtQuarter();
+    next.bend = BendAt(next);
+    const gp_Pnt middle = Piece(last, next).Middle();
     Stop between = last;
     for (int i : {0, 1})
-      for (int d : {0, 1}) between.uv[i][d] += (next.uv[i][d] - last.uv[i][d]) / 4;
-    if (!Meet(quarter, (last.tangent * 3 + next.tangent).Normalized(), between)) return HUGE_VAL;
-    return 2 * between.point.Distance(quarter);
+      for (int d : {0, 1}) between.uv[i][d] = (last.uv[i][d] + next.uv[i][d]) / 2;
+    if (!Meet(middle, (last.tangent + next.tangent).Normalized(), between)) return HUGE_VAL;
+    return between.point.Distance(middle);
   }
 
   double Excess(const Stop& at) const { return std::max(m_walls[0].Excess(at.uv[0]), m_walls[1].Excess(at.uv[1])); }
@@ -192,7 +223,9 @@ class Walk {
     const double inside = Excess(last);
     if (inside >= 0) return false;
     const double way = ZeroBetween(0., inside, length, Excess(next), excessAt);
-    return excessAt(way) < HUGE_VAL && way > FR_KERN_RESABS;
+    if (excessAt(way) == HUGE_VAL || way < FR_KERN_RESABS) return false;
+    next.bend = BendAt(next);
+    return true;
   }
 
   /// The branch passes the point of `at` between two stops.
@@ -208,24 +241,23 @@ class Walk {
   const double m_size;
 };
 
-/// The cubics between the stops as one curve, whose parameter is about its length.
+/// The pieces between the stops as one curve, whose parameter is its length.
 CurveState CurveAlong(const std::vector<Stop>& stops) {
   const int count = static_cast<int>(stops.size());
-  TColgp_Array1OfPnt poles(1, 2 * count);
+  TColgp_Array1OfPnt poles(1, 4 * count - 2);
   TColStd_Array1OfReal knots(1, count);
   TColStd_Array1OfInteger multiplicities(1, count);
-  multiplicities.Init(2);
-  multiplicities(1) = multiplicities(count) = 4;
+  multiplicities.Init(4);
+  multiplicities(1) = multiplicities(count) = 6;
   knots(1) = 0;
   poles(1) = stops.front().point;
-  poles(2 * count) = stops.back().point;
+  poles(4 * count - 2) = stops.back().point;
   for (int i = 1; i < count; ++i) {
     const Piece piece(stops[i - 1], stops[i]);
-    knots(i + 1) = knots(i) + piece.span;
-    poles(2 * i) = piece.poles[1];
-    poles(2 * i + 1) = piece.poles[2];
+    knots(i + 1) = knots(i) + piece.length;
+    for (int k = 1; k <= 4; ++k) poles(4 * i - 3 + k) = piece.poles[k];
   }
-  const Handle(Geom_BSplineCurve) spline = new Geom_BSplineCurve(poles, knots, multiplicities, 3);
+  const Handle(Geom_BSplineCurve) spline = new Geom_BSplineCurve(poles, knots, multiplicities, 5);
   double t0 = spline->FirstParameter(), t1 = spline->LastParameter();
   bool changed;
   return ExactCurve(spline, t0, t1, changed);
