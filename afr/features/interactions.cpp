@@ -135,11 +135,12 @@ std::vector<std::vector<int>> FeaturesWithCommonFaces(const std::vector<ATOMIC_F
 
 }  // namespace
 
-void build_feature_interactions(const AFR_Lin_List& list) {
+void build_feature_interactions(const AFR_Lin_List& list, int known) {
   std::vector<ATOMIC_FORM_FEATURE*> features;
   for (int i = 0; i < list.num_entry(); ++i)
     if (list[i]) features.push_back(static_cast<ATOMIC_FORM_FEATURE*>(list[i]));
   const std::vector<std::vector<int>> later = FeaturesWithCommonFaces(features);
   for (std::size_t i = 0; i < features.size(); ++i)
-    for (const int j : later[i]) Relate(*features[i], *features[j]);
+    for (const int j : later[i])
+      if (j >= known) Relate(*features[i], *features[j]);
 }

@@ -20,11 +20,13 @@ bool g_is_passing = false;
 
 }  // namespace
 
+bool AreRoundHolesWanted() {
+  return afr_controls::m_bFeatureTypePreference == 1 && afr_controls::m_bHoleFeatureTypePreference == 1 &&
+         afr_controls::m_bHoleRoundFeatureType == 1;
+}
+
 PassingOverRoundMouths::PassingOverRoundMouths() {
-  const bool are_round_wanted = afr_controls::m_bFeatureTypePreference == 1 &&
-                                afr_controls::m_bHoleFeatureTypePreference == 1 &&
-                                afr_controls::m_bHoleRoundFeatureType == 1;
-  g_is_passing = !are_round_wanted && !afr_controls::m_bGenericBlindHoleFeatureTypePreference;
+  g_is_passing = !AreRoundHolesWanted() && !afr_controls::m_bGenericBlindHoleFeatureTypePreference;
 }
 
 PassingOverRoundMouths::~PassingOverRoundMouths() {

@@ -108,3 +108,56 @@ TEST(CompoundHolesOfFeatureSets, AreReadFromTheirOpenEnd) {
     }
   }
 }
+
+namespace {
+
+/// Recognition with round holes asked for by type.
+class RoundHoles {
+ public:
+  explicit RoundHoles(const MOD_BODY& body) {
+    SetControls(1);
+    afr_recog_atomic_features(body, m_rest, m_set);
+  }
+  ~RoundHoles() {
+    SetControls(0);
+    afr_delete_atomic_features(m_set);
+  }
+  RoundHoles(const RoundHoles&) = delete;
+  RoundHoles& operator=(const RoundHoles&) = delete;
+  void* Set() const { return m_set; }
+
+ private:
+  static void SetControls(int state) {
+    afr_controls::m_bFeatureTypePreference = state;
+    afr_controls::m_bHoleFeatureTypePreference = state;
+    afr_controls::m_bHoleRoundFeatureType = state;
+  }
+
+  FRBODY m_rest;
+  void* m_set = nullptr;
+};
+
+}  // namespace
+
+TEST(CompoundHolesOfFeatureSets, AreThoseOfTheHoleChains) {
+  const Part plate = Plate(30) - Drill(4, 5).At(30, 0), sink = Cone(12, 6, 3);
+  const struct {
+    const char* what;
+    Part part;
+    const char* found;
+  } cases[] = {
+      {"countersunk", plate - Drill(6, 30) - sink, "HOLE CT 3 CD 12 HD 6 HT 27"},
+      {"drill point", plate - Drill(6, 20).Pointed(118), "HOLE HD 6 HT 20 AT 1.803 AA 1.03"},
+      {"both", plate - Drill(6, 20).Pointed(118) - sink, "HOLE CT 3 CD 12 HD 6 HT 17 AT 1.803 AA 1.03"},
+      {"counterbored with a drill point", plate - Drill(6, 20).Pointed(118) - Drill(12, 5),
+       "HOLECTRBORE BD 12 BT 5 HD 6 HT 15 AT 1.803 AA 1.03"},
+  };
+  Templates templates;
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.what);
+    const RoundHoles holes(c.part);
+    for (int run = 0; run < 2; ++run)
+      EXPECT_EQ(FoundCompHoles(holes.Set(), FR_HOLES_OF_FEATURE_SET, templates).DescribeAll(),
+                std::vector<std::string>{c.found});
+  }
+}

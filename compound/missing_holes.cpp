@@ -1,0 +1,169 @@
+#include "compound/missing_holes.h"
+
+#include <algorithm>
+#include <cmath>
+#include <vector>
+
+#include "afr/features/interactions.h"
+#include "afr/model/round_mouth.h"
+#include "afr/results/shape_classes.h"
+#include "afr/shapes/extract_shape.h"
+#include "fr/holes.h"
+#include "fr/profiles.h"
+
+namespace {
+
+using Faces = AFREntList<FRFACE>;
+
+/// The holes of a part as the hole module chains them.
+class ChainedHoles {
+ public:
+  explicit ChainedHoles(const MOD_BODY& part) {
+    FRHoleRecognizeFeatures(part, m_features, FRHoleRecognizerControls());
+    FRHoleChainFeatures(m_features, m_chains, FRHoleChainerControls());
+  }
+  ~ChainedHoles() {
+    FRHoleDeleteChains(m_chains);
+    FRHoleDeleteFeatures(m_features);
+  }
+  ChainedHoles(const ChainedHoles&) = delete;
+  ChainedHoles& operator=(const ChainedHoles&) = delete;
+  const AFRList<FRHoleChain*>& Chains() const { return m_chains; }
+
+ private:
+  AFRList<FRHoleFeature*> m_features;
+  AFRList<FRHoleChain*> m_chains;
+};
+
+/// The features of a set by themselves.
+AFR_Lin_List FeaturesOf(const FEAT_SET& set) {
+  AFR_Lin_List features;
+  for (int i = 0; i < set.num_feat(); ++i)
+    if (set.get_afs(i)->get_feature()) features.push(set.get_afs(i)->get_feature());
+  return features;
+}
+
+const ATOMIC_FORM_FEATURE* FeatureAt(const AFR_Lin_List& features, int i) {
+  return static_cast<const ATOMIC_FORM_FEATURE*>(features[i]);
+}
+
+Faces FacesOf(const AFR_Lin_List& features) {
+  Faces faces;
+  for (int i = 0; i < features.num_entry(); ++i)
+    for (const FEA_FACE* face = FeatureAt(features, i)->created_face(); face; face = face->next)
+      faces.AddUnique(face->face);
+  return faces;
+}
+
+int NextId(const AFR_Lin_List& features) {
+  int last = 0;
+  for (int i = 0; i < features.num_entry(); ++i) last = std::max(last, FeatureAt(features, i)->get_feature_id());
+  return last + 1;
+}
+
+/// Cylinders count as cones as well.
+bool IsTapered(const FRHoleFeature& section) {
+  const FRHoleParam& param = *section.GetParam();
+  return std::abs(param.GetRadiusAtExtent1() - param.GetRadiusAtExtent2()) > FR_KERN_RESABS;
+}
+
+bool IsRoundHole(const FRHoleFeature& section) {
+  const bool is_straight = section.GetFeatureType() >= FRHoleFeatureType::Cylinder &&
+                           section.GetFeatureType() <= FRHoleFeatureType::ConeSimplified;
+  return is_straight && !section.IsPartial() && section.GetVolumeType() == FRHoleVolumeType::Depression &&
+         section.GetParam() && section.GetShellFaces().Count() > 0;
+}
+
+bool Escaped(const FRHoleChain& chain) {
+  const auto& sections = chain.GetFeatures();
+  return std::all_of(sections.begin(), sections.end(), [](const FRHoleFeature* s) { return s && IsRoundHole(*s); }) &&
+         std::any_of(sections.begin(), sections.end(), [](const FRHoleFeature* s) { return IsTapered(*s); });
+}
+
+/// One end of a section: its middle, and the radius there.
+struct End {
+  FRPosition middle;
+  double radius;
+  bool IsTip() const { return radius < FR_KERN_RESABS; }
+};
+
+MOD_BODY SolidBetween(const End& a, const End& b) {
+  const FRUnitVector axis = normalise(b.middle - a.middle);
+  FRVector outwards, normal;
+  FRParamUtils().GetPerpendicularVector(axis, outwards, normal);
+  outwards = normalise(outwards);
+  std::vector<FRPosition> corners{a.middle};
+  for (const End& end : {a, b})
+    if (!end.IsTip()) corners.push_back(end.middle + outwards * end.radius);
+  corners.push_back(b.middle);
+  MOD_BODY half = mil_modeler->CreateSheetBody(static_cast<int>(corners.size()), corners.data(),
+                                               normalise(axis * outwards), nullptr, nullptr, nullptr);
+  const MOD_BODY solid = half.isNULL() ? MOD_BODY() : half.face().loop().revolvePlanarLoop(a.middle, axis, 2 * FR_PI);
+  half.delete_body();
+  return solid;
+}
+
+MOD_FACE FaceOfSolid(const MOD_BODY& solid, const FRPosition& point) {
+  MODENT_LIST faces;
+  solid.all_faces(faces);
+  for (const MOD_FACE face : faces)
+    if (face.isOnFace(point)) return face;
+  return {};
+}
+
+/// Own faces are the wall, which a tip is as well, and a flat floor. Where the section opens, it shares a face.
+ATOMIC_FORM_FEATURE* MakeFeature(const FRHoleFeature& section, int id) {
+  const FRHoleParam& param = *section.GetParam();
+  const FRPosition& on_axis = param.AxisPostion();
+  const End ends[] = {{param.FirstEndMaxExtent().project(on_axis, param.Axis()), param.GetRadiusAtExtent1()},
+                      {param.SecondEndMaxExtent().project(on_axis, param.Axis()), param.GetRadiusAtExtent2()}};
+  const MOD_BODY solid = SolidBetween(ends[0], ends[1]);
+  if (solid.isNULL()) return nullptr;
+
+  auto* feature = new ATOMIC_FORM_FEATURE(id);
+  feature->set_solid(solid);
+  feature->set_type(FEA_HOLE);
+  feature->set_volumetype(FEA_DEPRESSION);
+  const bool is_tip = ends[0].IsTip() || ends[1].IsTip();
+  for (const MOD_FACE wall : section.GetShellFaces())
+    feature->add_to_crf_list(wall, FaceOfSolid(solid, wall.get_point_on_face()),
+                             is_tip ? AFR_FACE_CLUE : AFR_FACE_SIMPLE);
+  const Faces* floors[] = {&section.GetEndFaces1(), &section.GetEndFaces2()};
+  const Faces* mouths[] = {&section.GetSupportEndFaces1(), &section.GetSupportEndFaces2()};
+  for (int end : {0, 1}) {
+    const MOD_FACE closing = FaceOfSolid(solid, ends[end].middle);
+    for (const FRFACE& floor : *floors[end]) feature->add_to_crf_list(floor, closing, AFR_FACE_CLUE);
+    for (const FRFACE& mouth : *mouths[end]) feature->add_to_shf_list(mouth, closing, AFR_FACE_END);
+  }
+  const bool is_open = !is_tip && floors[0]->Count() + floors[1]->Count() == 0;
+  feature->set_subtype(is_open ? FEA_THROUGH : FEA_BLIND);
+  return feature;
+}
+
+SHAPE* ShapeOf(const FEA_FACE* end) {
+  return end && !end->second_face.isNULL() ? extract_shape(end->second_face).release() : nullptr;
+}
+
+}  // namespace
+
+void AddMissingHoles(FEAT_SET& set) {
+  AFR_Lin_List features = FeaturesOf(set);
+  const Faces known = FacesOf(features);
+  if (!AreRoundHolesWanted() || known.Count() == 0) return;
+  const int found_before = features.num_entry();
+  int id = NextId(features);
+  const ChainedHoles holes(MOD_FACE(known[0]).body());
+  for (const FRHoleChain* chain : holes.Chains()) {
+    if (!chain || !Escaped(*chain)) continue;
+    for (const FRHoleFeature* section : chain->GetFeatures()) {
+      if (known.Contains(section->GetShellFaces()[0])) continue;
+      if (ATOMIC_FORM_FEATURE* feature = MakeFeature(*section, id++)) features.push(feature);
+    }
+  }
+  build_feature_interactions(features, found_before);
+  for (int i = found_before; i < features.num_entry(); ++i) {
+    auto* feature = static_cast<ATOMIC_FORM_FEATURE*>(features[i]);
+    set.add_feature(
+        make_afs_for_shapes(feature, ShapeOf(feature->fir_end_feaface()), ShapeOf(feature->sec_end_feaface())));
+  }
+}
