@@ -14,6 +14,20 @@ Kind* As(FRValue* value) {
 
 FRValue::~FRValue() = default;
 
+FRAttribSet::FRAttribSet(const FRAttribSet& other) : Values() {
+  for (const FRValue* value : other) {
+    auto copy = value->Copy();
+    Append(copy.get());
+    copy.release();
+  }
+}
+
+FRAttribSet& FRAttribSet::operator=(const FRAttribSet& other) {
+  FRAttribSet copy(other);
+  std::swap<Values>(*this, copy);
+  return *this;
+}
+
 FRAttribSet::~FRAttribSet() {
   for (FRValue* value : *this) delete value;
 }

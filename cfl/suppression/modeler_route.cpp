@@ -143,7 +143,6 @@ int CflSuppressor::DeleteChainFaces(const AFREntList<FRFACE>& faces) {
   if (controls_.GetDeleteFacesOption()) {
     FRVolumeFeature volume(faces, {}, FRVolumeType::neither);
     FRDeleteFacesControls controls;
-    controls.BaseFaceCheckFlag = 0;
     controls.CreatedFaceCheckFlag = 1;
     controls.VolumeCheckFlag = 0;
     controls.SingleShellCheckFlag = 0;

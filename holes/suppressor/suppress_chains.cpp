@@ -33,7 +33,6 @@ int FRHoleSuppressor::RemoveFaces(const AFREntList<FRFACE>& faces) {
   FRVolumeFeature feature(faces, {}, FRVolumeType::neither);
   FRDeleteFacesControls controls;
   controls.LoopIndependentHealingFlag = 1;
-  controls.BaseFaceCheckFlag = 0;
   controls.CreatedFaceCheckFlag = 1;
   controls.VolumeCheckFlag = m_controls.GetCheckVolumeIntrusionFlag();
   controls.SingleShellCheckFlag = m_controls.GetSingleShellCheckFlag();

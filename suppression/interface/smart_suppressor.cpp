@@ -9,6 +9,11 @@
 #include "suppression/undo_mark.h"
 
 FRSmartSuppressor::FRSmartSuppressor() : m_run(new FRSmartRun) {}
+FRSmartSuppressor::FRSmartSuppressor(const FRSmartSuppressor& other) : m_run(new FRSmartRun(*other.m_run)) {}
+FRSmartSuppressor& FRSmartSuppressor::operator=(const FRSmartSuppressor& other) {
+  *m_run = *other.m_run;
+  return *this;
+}
 FRSmartSuppressor::~FRSmartSuppressor() = default;
 
 void FRSmartSuppressor::Init() {
@@ -100,15 +105,15 @@ bool IsInsideOut(const FRSmartRun& run, const FRBox& removed) {
   return volume < -FR_RESABS;
 }
 
-/// The faces that took in new ones are always checked: closing a hole beside another feature
-/// can leave a border that runs out and back along itself. So are new ones that stay.
+/// Closing a hole beside another feature can leave a face that took in a new one with a border that runs out and
+/// back along itself. New faces that stay are always checked.
 int FinishBody(FRSmartRun& run) {
   if (run.controls.MergeCreatedFacesFlag == 1) {
     SetExternalEdgeGeometry(run);
     if (!MergeCreatedFaces(run)) return 0;
   }
-  return SetGeometryAfterMerging(run) && run.body.Stamp(nullptr) && CheckFaces(run.reshapedFaces) &&
-         CheckFaces(run.createdFaces);
+  return SetGeometryAfterMerging(run) && run.body.Stamp(nullptr) &&
+         (run.controls.BaseFaceCheckFlag != 1 || CheckFaces(run.reshapedFaces)) && CheckFaces(run.createdFaces);
 }
 
 /// What of the controls decides whether the faces come off.

@@ -25,7 +25,7 @@ FRSheetSuppressionModel* FRSheetSuppressor::InitializeSheetSuppressionModel(
     if (!feature) continue;
     for (const FRFACE& face : feature->GetFeatureFaces()) levels[face] = feature->GetFeatureLevel();
   }
-  m_model = std::make_unique<FRSheetSuppressionModel>(sheet, levels);
+  m_model = std::make_shared<FRSheetSuppressionModel>(sheet, levels);
   return m_model.get();
 }
 

@@ -37,6 +37,17 @@ class FRExtendedEdges {
   std::unordered_map<const MDLEdge*, std::size_t> m_index;
 };
 
+/// The holes that a run is closing. A copy of the run has none.
+class FRLoopHoles : public std::vector<std::unique_ptr<FRLoopHole>> {
+ public:
+  FRLoopHoles() = default;
+  FRLoopHoles(const FRLoopHoles&) : FRLoopHoles() {}
+  FRLoopHoles& operator=(const FRLoopHoles&) {
+    clear();
+    return *this;
+  }
+};
+
 /// What the steps of one smart suppression share.
 struct FRSmartRun {
   const FRVolumeFeature* feature = nullptr;
@@ -44,7 +55,7 @@ struct FRSmartRun {
   MOD_BODY body;
   FRBox gap;                // of the removed faces
   double searchRadius = 0;  // the size of the body, once a hole asks for it
-  std::vector<std::unique_ptr<FRLoopHole>> loopHoles;
+  FRLoopHoles loopHoles;
   bool joinsHoles = false;  // one of them can't be closed by itself
   FRExtendedEdges extendedEdges;
 

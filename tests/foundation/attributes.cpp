@@ -38,6 +38,25 @@ TEST(Attributes, KeepTheKindOfAName) {
   EXPECT_EQ(values->AddValue("Name", static_cast<const char*>(nullptr)), 0);
 }
 
+TEST(Attributes, AreCopiedAsASet) {
+  FRAttribSet copy;
+  const char* text = nullptr;
+  {
+    FRAttribSet values;
+    values.AddValue("Name", "a text of the set's own");
+    values.AddValue("Degree", 3LL);
+    copy.AddValue("Degree", 1);
+    copy = values;
+    EXPECT_EQ(FRAttribSet(values).Count(), 2);
+  }
+  long long degree = 0;
+  EXPECT_EQ(copy.Count(), 2);
+  EXPECT_EQ(copy.GetValue("Degree", degree), 1);
+  EXPECT_EQ(degree, 3);
+  EXPECT_EQ(copy.GetValue("Name", text), 1);
+  EXPECT_STREQ(text, "a text of the set's own");
+}
+
 TEST(Attributes, BelongToOneObject) {
   FRFeature marked;
   marked.GetAttrib()->AddValue("MergeChain", 1);

@@ -130,6 +130,7 @@ TEST(RemoveFeature, StepByStep) {
     FRSmartSuppressor suppressor;
     suppressor.Init();
     EXPECT_TRUE(suppressor.DeleteFaces(body, FeatureFaces(body, without))) << removal.what;
+    suppressor = FRSmartSuppressor(suppressor);  // a copy goes on where the other one stands
     EXPECT_TRUE(suppressor.SetExternalEdgeGeometry()) << removal.what;
     EXPECT_TRUE(suppressor.MergeCreatedFaces(body)) << removal.what;
     EXPECT_TRUE(suppressor.SetGeometryAfterMerging(body)) << removal.what;

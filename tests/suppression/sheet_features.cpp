@@ -117,6 +117,14 @@ TEST(SheetFeatures, AreOnlyLiftedWhenNothingIsToBeMerged) {
   EXPECT_TRUE(model.sheet.check());
 }
 
+TEST(SheetFeatures, OfOneModelMayGoWithACopyOfItsSuppressor) {
+  LevelledSheet model(Inlaid(Plate(10), Block(20, 20, 5)), {{kMiddle, 1}, {kLeft, 2}});
+  FRSheetSuppressor copy = model.suppressor;
+  model.suppressor = FRSheetSuppressor();
+  EXPECT_TRUE(copy.SuppressFeature(model.model, model.features[0].get(), nullptr));
+  EXPECT_EQ(model.sheet.num_faces(), 1);
+}
+
 TEST(SheetFeatures, StayWhenAPartOfThemFindsNoTaker) {
   const Part halves = Inlaid(Inlaid(Halves(), Block(20, 20, 5).At(-25, 0)), Block(20, 20, 5).At(25, 0));
   LevelledSheet model(halves, {{{-25, 0, 0}, 2}, {kLeft, 3}, {kRight, 1}});

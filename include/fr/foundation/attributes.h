@@ -12,6 +12,7 @@ class FR_API FRValue {
   explicit FRValue(const char* name) : m_name(name) {}
   virtual ~FRValue();
   virtual int GetKind() const { return 0; }
+  virtual std::unique_ptr<FRValue> Copy() const { return std::make_unique<FRValue>(*this); }
   const char* GetName() const { return m_name.c_str(); }
 
  private:
@@ -25,6 +26,7 @@ class FRValueOf : public FRValue {
 
   FRValueOf(const char* name, const Content& content) : FRValue(name), value(content) {}
   int GetKind() const override { return kKind; }
+  std::unique_ptr<FRValue> Copy() const override { return std::make_unique<FRValueOf>(*this); }
 
   Content value;
 };
@@ -41,8 +43,9 @@ class FR_API FRAttribSet : private AFRList<FRValue*> {
 
  public:
   FRAttribSet() = default;
-  FRAttribSet(const FRAttribSet&) = delete;
-  FRAttribSet& operator=(const FRAttribSet&) = delete;
+  /// A copy has values of its own.
+  FRAttribSet(const FRAttribSet& other);
+  FRAttribSet& operator=(const FRAttribSet& other);
   ~FRAttribSet();
 
   int AddValue(const char* name, int value);

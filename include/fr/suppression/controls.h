@@ -2,12 +2,11 @@
 
 #include "fr/values.h"
 
-// Flags count as set when they are exactly 1. Faces whose border changed are checked whatever
-// BaseFaceCheckFlag says; others can't have become invalid.
+// Flags count as set when they are exactly 1.
 
 struct FRDeleteFacesControls {
   int LoopIndependentHealingFlag = 0;  // the modeler closes each end of a feature by itself
-  int BaseFaceCheckFlag = 1;
+  int BaseFaceCheckFlag = 1;           // whether faces around the feature, whose border changed, are still sound
   int CreatedFaceCheckFlag = 0;
   int VolumeCheckFlag = 1;
   int SingleShellCheckFlag = 1;

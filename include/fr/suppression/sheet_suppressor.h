@@ -66,6 +66,7 @@ class FR_API FRSheetSuppressorControls {
   int m_level = -1;
 };
 
+/// A copy works on the same model.
 class FR_API FRSheetSuppressor {
  public:
   /// The model stays the suppressor's, and lives until the next one is made.
@@ -85,6 +86,10 @@ class FR_API FRSheetSuppressor {
   const AFREntList<FRFACE>& GetMergedFaces() const { return m_mergedFaces; }
   const AFREntList<FRFACE>& GetDeletedFaces() const { return m_deletedFaces; }
 
+  /// Nothing is written.
+  void SetDebugFile(const char*) {}
+  void* GetDebugFile() const { return nullptr; }
+
   /// Lets each created face be taken in by neighbours of its level; 0 when there are none.
   int MergeCreatedFaces();
 
@@ -99,7 +104,7 @@ class FR_API FRSheetSuppressor {
   void RemoveSlits();
   int SetGeometryAfterMerging();
 
-  std::unique_ptr<FRSheetSuppressionModel> m_model;
+  std::shared_ptr<FRSheetSuppressionModel> m_model;
   FRSheetSuppressorControls m_controls;
   AFREntList<FRFACE> m_createdFaces, m_baseFaces, m_mergedFaces, m_deletedFaces;
   AFREntList<FREDGE> m_sideEdges;  // that end at the feature

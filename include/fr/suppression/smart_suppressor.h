@@ -12,6 +12,8 @@ struct FRSmartRun;
 class FR_API FRSmartSuppressor {
  public:
   FRSmartSuppressor();
+  FRSmartSuppressor(const FRSmartSuppressor& other);
+  FRSmartSuppressor& operator=(const FRSmartSuppressor& other);
   ~FRSmartSuppressor();
 
   /// 0 leaves the body as it was. A solid that was made stays the caller's either way.
@@ -41,6 +43,8 @@ class FR_API FRSmartSuppressor {
   /// faces that hang together.
   int MergeInnerFaces(const MOD_BODY& body, const AFREntList<FRFACE>& faces, AFREntList<FRFACE>& covers, int perGroup);
 
+  /// Null: nothing is written.
+  void* GetDebugFile() const { return nullptr; }
   const FRVolumeFeature* GetVolumeFeature() const;
   const FRSmartSuppressorControls& GetSmartSuppressionControls() const;
   /// Made in place of the feature's faces, as far as they still exist.

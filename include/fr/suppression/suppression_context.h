@@ -21,10 +21,10 @@ class FR_API FRExternalAngle {
 class FR_API FRSuppressionContext {
  public:
   void SetExternalAngle(const MOD_FACE& face, const FRExternalAngle& angle) { m_angles[face] = angle; }
-  /// 0, with `angle` untouched, for a face without one.
-  int GetExternalAngle(const MOD_FACE& face, FRExternalAngle& angle) const {
+  /// The context's own record, until the next one is set. 0, with `angle` untouched, for a face without one.
+  int GetExternalAngle(const MOD_FACE& face, FRExternalAngle*& angle) const {
     const FRExternalAngle* const found = m_angles.Find(face);
-    if (found) angle = *found;
+    if (found) angle = const_cast<FRExternalAngle*>(found);
     return found != nullptr;
   }
 

@@ -15,6 +15,14 @@ class FRScribeControls {
   int concavity_ = 1;
 };
 
+/// The host's scriber. The library only defines what it carries.
+class FRScriber {
+  const FRScribeControls& GetScribeControls() const { return controls_; }
+
+  void* scribing_ = nullptr;
+  FRScribeControls controls_;
+};
+
 /// A coedge scribed on a base face.
 class FRScribeSet {
  public:
