@@ -158,6 +158,7 @@ class RoundFeatures {
     FRHoleRecognizerControls controls;
     controls.SetRecognizeBossFlag(type == FRHoleVolumeType::Protrusion);
     controls.SetHolesWithProtrusionsFlag(1);  // a seat may have a stepped floor
+    controls.SetRecognizeSphericalHolesFlag(1);
     outcome_ = FRHoleRecognizeFeatures(body, features_, controls);
     if (outcome_.ok()) outcome_ = FRHoleChainFeatures(features_, all_, FRHoleChainerControls());
     for (const FRHoleChain* chain : all_)
