@@ -25,6 +25,24 @@ void TellEstimate(const AFR_BODY& view) {
   afr_notify_application(FRMsg::AFF_POTENTIAL_FEAT_COUNT, &estimate);
 }
 
+bool HasFaceOfPart(const ATOMIC_FORM_FEATURE& feature) {
+  for (const FEA_FACE* list : {feature.created_face(), feature.shared_face()})
+    for (const FEA_FACE* face = list; face; face = face->next)
+      if (!face->face.isNULL() && (list == feature.created_face() || face->type == AFR_FACE_WALL_TO_OPEN_SIDE))
+        return true;
+  return false;
+}
+
+/// A passage that is filled leaves bars in those that cross it, which come off in turn. They are no features.
+void LeaveOutBars(AFR_Lin_List& features) {
+  for (int i = features.num_entry() - 1; i >= 0; --i) {
+    auto* const feature = static_cast<ATOMIC_FORM_FEATURE*>(features[i]);
+    if (HasFaceOfPart(*feature)) continue;
+    features.remove(feature);
+    delete feature;
+  }
+}
+
 /// What both kinds of recognition do with the working copy.
 template <class MakeView, class Extract>
 int Recognise(const MOD_BODY& body, AFR_Lin_List& features, MOD_BODY& rest, const MakeView& make_view,
@@ -38,6 +56,7 @@ int Recognise(const MOD_BODY& body, AFR_Lin_List& features, MOD_BODY& rest, cons
   TellEstimate(*view);
   extract(*view);
   for (int i = 0; i < features.num_entry(); ++i) AddWallPieces(*static_cast<ATOMIC_FORM_FEATURE*>(features[i]), body);
+  LeaveOutBars(features);
   afr_notify_application(FRMsg::POST_RECOGNITION, &rest);
   if (afr_controls::m_bRecogniseBaseFeature) features.push(make_base_solid_feature(rest.copy()).release());
   lnk_cleanup_partlink_attribs(rest);

@@ -114,7 +114,7 @@ FROutcome PrintFormFeatures(const FRBODY& body, const Numbering& number, const B
     AFREntList<FRFACE> faces = FacesOf(*shape.get_feature());
     if (is_depression) blends.AddThoseBetween(faces);
     known.AddUniqueList(faces);
-    if (faces.Count() == 0 || IsFilm(*shape.get_feature())) continue;
+    if (IsFilm(*shape.get_feature())) continue;
     if (is_depression && (IsPlainSide(faces) || IsPieceOfAnother(shape, faces))) continue;
     std::cout << KindOf(*shape.get_feature()) << " faces=" << number(faces)
               << (RunsAlong(shape) ? " length=" : " depth=") << shape.get_depth()

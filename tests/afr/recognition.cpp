@@ -245,6 +245,29 @@ TEST(Recognition, FindsRoundHolesForThoseWhoAsk) {
   afr_controls::m_bHoleRoundFeatureType = 0;
 }
 
+/// The first of three passages to be filled leaves bars in the others.
+TEST(Recognition, GivesEveryFeatureAFaceOfThePart) {
+  const MOD_BODY body = Block(100, 100, 100) - Block(20, 100, 30).At(-5, 0, -40) - Block(100, 35, 20).At(0, -7.5, -50) -
+                        Block(10, 15, 100).At(-15, -2.5);
+  const auto controls = {AFR_CONTROL_NEW_VIRTUAL_FEATURE_TYPE_PREFERENCE, AFR_CONTROL_GEN_THRU_FEATURE_TYPE_PREFERENCE,
+                         AFR_CONTROL_VIRTUAL_THRU_HOLE_FEATURE_TYPE_PREFERENCE,
+                         AFR_CONTROL_GENERIC_BLIND_HOLE_FEATURE_TYPE_PREFERENCE,
+                         AFR_CONTROL_ALLOW_ADVANCE_RECOGNITION_PHASE};
+  for (const AFR_CONTROL_TYPE control : controls) afr_set_control_state(control, 1);
+  const Recognised part(body);
+  for (const AFR_CONTROL_TYPE control : controls) afr_set_control_state(control, 0);
+  ASSERT_GT(part.Count(), 0);
+  for (int i = 0; i < part.Count(); ++i) {
+    int on_part = 0;
+    for (int j = 1; j <= afr_get_nof_created_faces(part.Set(), part.Id(i)); ++j)
+      on_part += !afr_get_created_face_on_part(part.Set(), part.Id(i), j).isNULL();
+    EXPECT_GT(on_part, 0) << part.Describe(i);
+  }
+  MOD_BODY rebuilt = part.Features().rebuild_orig_part_solid();
+  EXPECT_NEAR(VolumeOf(rebuilt), VolumeOf(body), 1e-6);
+  rebuilt.delete_body();
+}
+
 /// The slot cuts the bracket's web off its other arm: a walk around both may take one for the other.
 TEST(Recognition, KeepsSlotAndCornerApart) {
   const Part bracket = Plate(30, 100, 50) - Block(100, 50, 30).At(-12.5, 12.5);
