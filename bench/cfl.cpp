@@ -17,7 +17,7 @@
 #include "fr/occt.h"
 
 // Fillets and chamfers of large bodies: recognised, chained and clustered. The time for one
-// face should not grow with their number.
+// face should not grow with their number, nor that for one picked blend with the body.
 
 namespace {
 
@@ -132,6 +132,31 @@ void RecogniseAllPicked(benchmark::State& state) {
           });
 }
 
+/// One blend of the plate, picked and taken by itself.
+void RecogniseOnePicked(benchmark::State& state) {
+  Measure(state, PerforatedPlate(static_cast<int>(state.range(0))),
+          [](benchmark::State&, const MOD_BODY&, AFRList<CflFeature*>& features) {
+            AFREntList<FRFACE> picked;
+            picked.Append(features[0]->GetFeatureData()->GetFace());
+            AFRList<CflFeature*> found;
+            CflRecognizeFilletsAndChamfersLocal(picked, found);
+            CflDeleteFeatures(found);
+          });
+}
+
+/// What a host asks of each chain before it removes one.
+void AskAllChains(benchmark::State& state) {
+  AFRList<CflChain*> chains;
+  Measure(state, PerforatedPlate(static_cast<int>(state.range(0))),
+          [&](benchmark::State&, const MOD_BODY&, AFRList<CflFeature*>& features) {
+            if (chains.Count() == 0) CflChainChamfils(features, chains);
+            int removable = 0;
+            for (const CflChain* chain : chains) removable += chain->IsSuppressable() && !chain->IsIntruding();
+            benchmark::DoNotOptimize(removable);
+          });
+  CflDeleteChains(chains);
+}
+
 }  // namespace
 
 BENCHMARK(RecognisePlate)->Arg(80)->Arg(625)->Arg(5000)->Unit(benchmark::kMillisecond);
@@ -139,5 +164,7 @@ BENCHMARK(ChainPlate)->Arg(80)->Arg(625)->Arg(5000)->Unit(benchmark::kMillisecon
 BENCHMARK(RecogniseBlocks)->Arg(25)->Arg(200)->Arg(1600)->Unit(benchmark::kMillisecond);
 BENCHMARK(ChainBlocks)->Arg(25)->Arg(200)->Arg(1600)->Unit(benchmark::kMillisecond);
 BENCHMARK(RecogniseAllPicked)->Arg(25)->Arg(200)->Arg(1600)->Unit(benchmark::kMillisecond);
+BENCHMARK(RecogniseOnePicked)->Arg(80)->Arg(625)->Arg(5000)->Unit(benchmark::kMicrosecond);
+BENCHMARK(AskAllChains)->Arg(80)->Arg(625)->Arg(5000)->Unit(benchmark::kMillisecond);
 
 BENCHMARK_MAIN();

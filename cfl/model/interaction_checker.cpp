@@ -1,10 +1,12 @@
 #include "cfl/model/interaction_checker.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "cfl/cache/outer_loop_coedges.h"
 #include "fr/cfl/controls.h"
 #include "fr/topology.h"
+#include "modeler/faces/faces_near.h"
 
 namespace {
 
@@ -25,6 +27,25 @@ bool TurnsInwards(const MOD_COEDGE& coedge) {
   coedge.next().GetParamInfo2(start, point, nextTangent);
   const FRVector turn = tangent * nextTangent;
   return turn.len() >= CflGlobals::GetTangentTol() && turn % normal <= -FR_RESABS;
+}
+
+/// Whether the coedge's face has another edge so near, but for those next to it. It may have thousands farther
+/// off, which would take long to compare.
+bool HasOtherEdgeWithin(double distance, const MOD_COEDGE& coedge) {
+  FRBox reach;
+  coedge.edge().GetBox(reach);
+  reach.expand(distance);
+  const MOD_FACE own = coedge.owner_face();
+  MODENT_LIST near, coedges;
+  FacesNear(own.body(), reach, near);
+  for (const MOD_FACE face : near)
+    if (!(face == own)) face.GetAllCoedges(coedges);
+  return std::any_of(coedges.begin(), coedges.end(), [&](const MOD_COEDGE& other) {
+    const MOD_EDGE edge = other.edge();
+    FRBox box;
+    return other.owner_face_partner() == own && !(edge == coedge.edge()) && !(edge == coedge.next().edge()) &&
+           !(edge == coedge.previous().edge()) && edge.GetBox(box) && (box && reach);
+  });
 }
 
 }  // namespace
@@ -75,6 +96,7 @@ int CflInteractionChecker::IsCoedgeIntruding(const MOD_COEDGE& coedge) const {
   if (depth == 0.0) return 0;
 
   const MOD_COEDGE partner = coedge.partner();
+  if (!HasOtherEdgeWithin(std::abs(depth), partner)) return 0;
   MODENT_LIST opposite;
   FRCoedgeUtil::GetOppositeFacingCoedges(partner, &opposite, 1);
   opposite.remove(partner.next());
