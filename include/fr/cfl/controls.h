@@ -28,7 +28,7 @@ class FR_API CflChamferControls {
   FR_CONTROL_FIELD(double, MinEdgeAngle, 0.1)
   FR_CONTROL_FIELD(double, MaxEdgeAngle, FR_PI / 2 - 0.1)
   FR_CONTROL_FIELD(double, MaxWidth, 10.0)
-  FR_CONTROL_FIELD(double, WidthRatio, 1.0)
+  FR_CONTROL_FIELD(double, WidthRatio, 1.0)  // the wider support is at least so many times as wide as the chamfer
   FR_CONTROL_FIELD(double, MinAngle, 0.2)
   FR_CONTROL_FIELD(double, MaxAngle, FR_PI / 2 + 0.25)
   FR_CONTROL_FIELD(double, MaxCurvature, 0.01)
