@@ -2,6 +2,7 @@
 
 #include "cfl/suppression/chain_suppressor.h"
 #include "cfl/suppression/edge_trees.h"
+#include "cfl/suppression/volume_change.h"
 #include "fr/suppression.h"
 
 namespace {
@@ -127,8 +128,17 @@ int CflSuppressor::SuppressChainByDeletion(CflChain& chain) {
     face.all_edges(own);
     edges.add(own);
   }
+  const VolumeChange change(body_);
+  MilRollback mark;
+  mark.SetMark(body_);
   const int result = DeleteChainFaces(faces);
   if (result != 1) return result;
+  AFRList<CflChain*> alone;
+  alone.Append(&chain);
+  if (chain.GetOtherFaces().Count() == 0 && !change.Suits(alone)) {
+    mark.Rollback(body_);
+    return 0;
+  }
   for (int i = 0; i < edges.num_ents(); ++i) body_edges_.Remove(MOD_EDGE(edges[i]));
   has_deleted_ = true;
   chain.SetSuppressed(1);

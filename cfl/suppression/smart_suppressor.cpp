@@ -3,6 +3,7 @@
 #include "cfl/interface/guarded_call.h"
 #include "cfl/suppression/chain_suppressor.h"
 #include "cfl/suppression/edge_trees.h"
+#include "cfl/suppression/volume_change.h"
 #include "fr/topology.h"
 
 namespace {
@@ -85,6 +86,7 @@ bool CflSmartSuppressor::SuppressTogether(const AFRList<CflChain*>& chains, Supp
   FRRegion(feature_faces_).GetAdjacentFacesAndCoedges(adjacent_faces_);
   support_box_ = FRFaceUtil::GetUnionBox(adjacent_faces_);
 
+  const VolumeChange change(body_);
   MilRollback mark;
   mark.SetMark(body_);
   AFRList<CflChain*> tried;
@@ -96,7 +98,7 @@ bool CflSmartSuppressor::SuppressTogether(const AFRList<CflChain*>& chains, Supp
     is_done = SuppressChain(*chain);
     if (!is_done) break;
   }
-  is_done = is_done && (check == SupportCheck::Later || AreSound(adjacent_faces_));
+  is_done = is_done && change.Suits(tried) && (check == SupportCheck::Later || AreSound(adjacent_faces_));
   if (!is_done) {
     mark.Rollback(body_);
     for (CflChain* chain : tried) ResetChain(*chain);

@@ -4,6 +4,7 @@
 #include <TopExp_Explorer.hxx>
 #include <TopoDS_Shell.hxx>
 
+#include "cfl/suppression/volume_change.h"
 #include "tests/cfl/blends.h"
 
 namespace {
@@ -136,6 +137,23 @@ TEST(BlendSuppression, CornersGoWithTheBlendsThatMeetThere) {
   CflSuppressChamfils(body, blends.chains);
   EXPECT_EQ(blends.CountSuppressed(), blends.chains.Count());
   ExpectSame(body, notched);
+}
+
+// Beside a chamfer with slanted ends the faces around may also meet below it.
+TEST(BlendSuppression, TellsABodyThatChangedTheWrongWay) {
+  const struct {
+    Part part;
+    bool grows;
+  } cases[] = {{Fillet(Plate(20), 3, {{50, 0, 0}}), true},
+               {Fillet(Plate(20) - Block(40, 60, 10), 3, {{20, 0, -10}}), false}};
+  for (const auto& c : cases)
+    for (const bool has_grown : {true, false}) {
+      MOD_BODY body = c.part;
+      const BlendsToRemove blends(body);
+      const VolumeChange change(body);
+      has_grown ? body.unite(Block(5, 5, 5).At(-40, 0, 5)) : body.subtract(Block(5, 5, 5).At(-40, 0, 0));
+      EXPECT_EQ(change.Suits(blends.chains), has_grown == c.grows);
+    }
 }
 
 // One end wall is missing.
