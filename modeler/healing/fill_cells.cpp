@@ -8,6 +8,7 @@
 #include <BRep_Builder.hxx>
 #include <BRep_Tool.hxx>
 #include <GProp_GProps.hxx>
+#include <Geom_BSplineSurface.hxx>
 #include <Geom_ConicalSurface.hxx>
 #include <Geom_ElementarySurface.hxx>
 #include <Geom_Plane.hxx>
@@ -34,6 +35,8 @@
 namespace {
 
 constexpr std::size_t kMostSheets = 12;
+constexpr std::size_t kPolesForEach = 8;  // face to go
+constexpr std::size_t kFewFaces = 14;
 constexpr int kMostSteps = 100000;
 constexpr double kMargin = 0.2;  // of the gap's size, in which its neighbours may grow
 
@@ -97,20 +100,12 @@ TopoDS_Shape SheetOver(MDLFace* face, const FRBox& region) {
   return BRepBuilderAPI_MakeFace(surface.geom, u.low(), u.high(), v.low(), v.high(), FR_KERN_RESABS).Shape();
 }
 
-/// Open CASCADE meets planes, cylinders, cones and balls in a time that is known beforehand. A ring or a free-form
-/// surface can hold it for minutes, unless there is a closed form.
-bool AreQuicklyMet(const Sheet& a, const Sheet& b) {
-  const Handle(Geom_Surface)& one = a.faces.front()->surface->geom, &other = b.faces.front()->surface->geom;
-  const auto isQuadric = [](const Handle(Geom_Surface) & geom) {
-    return geom->IsKind(STANDARD_TYPE(Geom_ElementarySurface)) && !geom->IsKind(STANDARD_TYPE(Geom_ToroidalSurface));
-  };
-  return (isQuadric(one) && isQuadric(other)) || ElementaryIntersection(one, other);
-}
-
-bool AreQuicklyMet(const std::vector<Sheet>& sheets) {
+/// In lines and conics, which Open CASCADE finds at once. Any other pair can hold it for minutes.
+bool MeetInClosedForms(const std::vector<Sheet>& sheets) {
+  const auto surfaceOf = [](const Sheet& sheet) { return sheet.faces.front()->surface->geom; };
   for (std::size_t i = 0; i < sheets.size(); ++i)
     for (std::size_t k = 0; k < i; ++k)
-      if (!AreQuicklyMet(sheets[i], sheets[k])) return false;
+      if (!ElementaryIntersection(surfaceOf(sheets[i]), surfaceOf(sheets[k]))) return false;
   return true;
 }
 
@@ -160,8 +155,11 @@ class Cells {
     for (int i = 0; i < near.num_ents(); ++i) real_.push_back(MOD_FACE(near[i]).data());
   }
 
+  /// Cells are for gaps that few surfaces close where many faces were, such as a hollow or a chain of blends, and for
+  /// plain surroundings. Elsewhere edges that run on close the gap, or nothing does: the faces are no whole feature.
+  bool AreWorthMaking() const { return FewCloseMany() || IsPlainAround(); }
+
   bool Make() {
-    if (sheets_.size() > kMostSheets || !AreQuicklyMet(sheets_)) return false;
     faces_ = ShapeNear(real_, region_);
     if (faces_.shape.IsNull()) return false;
     AddFaces();
@@ -249,6 +247,24 @@ class Cells {
   }
 
  private:
+  bool FewCloseMany() const {
+    std::size_t poles = 0;  // of free-form faces around, each of which takes its time with every sheet
+    for (const MDLFace* face : real_)
+      if (const auto free = Handle(Geom_BSplineSurface)::DownCast(face->surface->geom))
+        poles += free->NbUPoles() * free->NbVPoles();
+    return sheets_.size() <= std::min(kMostSheets, gone_.size() + 1) && poles <= kPolesForEach * gone_.size() &&
+           MeetInClosedForms(sheets_);
+  }
+
+  /// Few planes, cylinders, cones and balls.
+  bool IsPlainAround() const {
+    return real_.size() <= kFewFaces && std::all_of(real_.begin(), real_.end(), [](const MDLFace* face) {
+             const Handle(Geom_Surface)& geom = face->surface->geom;
+             return geom->IsKind(STANDARD_TYPE(Geom_ElementarySurface)) &&
+                    !geom->IsKind(STANDARD_TYPE(Geom_ToroidalSurface));
+           });
+  }
+
   /// Of the neighbours only the edges, as they lie on the sheets: Open CASCADE doesn't reliably see that
   /// closed faces coincide.
   void AddFaces() {
@@ -395,7 +411,9 @@ bool Change(const MOD_BODY& body, Cells& cells, MODENT_LIST& changed) {
 bool FillCells(const std::vector<MDLFace*>& gone, std::vector<MDLFace*>& touched) {
   Cells cells(gone);
   MODENT_LIST changed;
-  if (!cells.Make() || !cells.Choose() || !Change(MOD_BODY(gone.front()->body), cells, changed)) return false;
+  if (!cells.AreWorthMaking() || !cells.Make() || !cells.Choose() ||
+      !Change(MOD_BODY(gone.front()->body), cells, changed))
+    return false;
   for (int i = 0; i < changed.num_ents(); ++i)
     if (MDLFace* face = Live(MOD_FACE(changed[i]))) touched.push_back(face);
   return true;
