@@ -10,6 +10,7 @@
 #include "parameterisers/feature_solid.h"
 #include "parameterisers/local_blends.h"
 #include "parameterisers/offset_outline.h"
+#include "parameterisers/slot_outline.h"
 
 namespace {
 
@@ -47,7 +48,7 @@ void BuildSolid(const Outline& outline, TXPExtrudeFeature& feature) {
 
 /// By the first outline, from the most exact to the last resort, whose solid fits the feature's faces.
 bool FindSolid(TXPExtrudeFeature& feature) {
-  for (const auto& makeOutline : {OutlineOfEnd, OutlineOfWalls, OutlineByOffsets}) {
+  for (const auto& makeOutline : {OutlineOfEnd, OutlineBetweenTwoWalls, OutlineOfWalls, OutlineByOffsets}) {
     BuildSolid(makeOutline(feature), feature);
     if (IsMeasuredRight(feature)) return true;
     DeleteBodies(feature);

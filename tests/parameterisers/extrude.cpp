@@ -118,6 +118,20 @@ TEST(ExtrudeParameterizer, MeasuresTheWholeShapeDespiteOtherFeatures) {
   }
 }
 
+TEST(ExtrudeParameterizer, MeasuresASlotWhoseFloorIsDivided) {
+  const MOD_BODY body = Plate(20) - Block(100, 30, 8) + Block(4, 30, 4).At(20, 0, -4);
+  TXPExtrudeFeature slot;
+  slot.FeatType = TXP_BLIND;
+  slot.ExtrudeType = TXP_CUT;
+  for (const FRPosition& point : {FRPosition(0, 0, -8), {40, 0, -8}, {0, 15, -2}, {0, -15, -2}})
+    slot.FeatureFaces.Append(FaceAt(body, point));
+  for (const FRPosition& point : {FRPosition(0, 20, 0), {0, -20, 0}, {50, 0, -15}, {-50, 0, -15}})
+    slot.OtherFaces.Append(FaceAt(body, point));
+  ASSERT_TRUE(TXPExtrudeParameterizer().ParameterizeFeature(&slot));
+  EXPECT_NEAR(slot.Depth, 8, 1e-9);
+  EXPECT_NEAR(VolumeOf(slot.FeatureSolid), 8 * 3000, 1e-6);
+}
+
 TEST(ExtrudeParameterizer, FindsAPocketThatIsAllRoundings) {
   const Part tool =
       Fillet(Fillet(Block(40, 30, 10).At(0, 0, 8), 4, {{20, 15, 3}, {-20, 15, 3}, {20, -15, 3}, {-20, -15, 3}}), 3,

@@ -1,0 +1,7 @@
+#pragma once
+
+#include "parameterisers/outline.h"
+
+/// A slot between two parallel walls, open at both ends: a rectangle as long as its faces reach, whatever
+/// stands in it or divides them. None for other features.
+Outline OutlineBetweenTwoWalls(const TXPExtrudeFeature& feature);
