@@ -2,6 +2,7 @@
 
 #include "afr/model/round_mouth.h"
 #include "afr/removal/removal.h"
+#include "modeler/healing/quick_removal.h"
 #include "modeler/healing/removal_volume.h"
 
 MODENT_LIST PartFaces(const FaceList& faces) {
@@ -31,7 +32,7 @@ std::unique_ptr<TrialEdit> try_to_delete_faces(const FEATURE_CANDIDATE& candidat
   double own = 0;
   const RemovalVolume removal(faces);
   auto trial = std::make_unique<TrialEdit>(body);
-  if (!tool.volume(own) || !body.delete_faces_heal(faces)) return nullptr;
+  if (!tool.volume(own) || !DeleteFacesQuickly(body, faces)) return nullptr;
   const double change = candidate.info.volume == FEA_DEPRESSION ? removal.Gained() : -removal.Gained();
   const bool is_as_large = std::abs(change - own) <= kOfVolume * own;
   if (!is_as_large && (change <= 0 || change > own || !HasPassage(candidate))) return nullptr;
