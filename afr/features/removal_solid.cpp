@@ -2,7 +2,7 @@
 
 #include "afr/features/solid_creator.h"
 #include "afr/part_links.h"
-#include "fr/suppression.h"
+#include "modeler/healing/quick_removal.h"
 #include "modeler/healing/removal_volume.h"
 
 namespace {
@@ -30,16 +30,21 @@ bool AreSurroundedAsOnPart(const MODENT_LIST& faces) {
   });
 }
 
+/// Much of what the searches offer is no feature: only the way that tells so in milliseconds is tried. It can't close a
+/// gap round a hole that stays, as one drilled into the floor of a slot.
+bool ComeOff(MOD_BODY body, const MODENT_LIST& faces) {
+  if (DeleteFacesQuickly(body, faces)) return true;
+  const auto has_hole = [](const MOD_FACE& face) { return face.num_loops() > face.num_external_loops(); };
+  return std::any_of(faces.begin(), faces.end(), has_hole) && body.delete_faces_heal(faces);
+}
+
 /// What goes with the faces. They come off for a moment only, but `trial` can take them off again.
-MOD_BODY RemovedVolume(const MODENT_LIST& faces, VOLUME_TYPE type, std::unique_ptr<TrialEdit>& trial) {
+MOD_BODY RemovedVolume(const MODENT_LIST& faces, std::unique_ptr<TrialEdit>& trial) {
   const MOD_BODY body = MOD_FACE(faces[0]).body();
   if (body.isNULL()) return {};
-  AFREntList<FRFACE> created;
-  for (const MOD_FACE face : faces) created.AddUnique(face);
-  FRVolumeFeature volume(created, {}, VolumeTypeOf(type));
   const RemovalVolume removal(faces);
   trial = std::make_unique<TrialEdit>(body);
-  const MOD_BODY solid = FRSuppressor().DeleteFaces(body, &volume, {}) == 1 ? removal.Make() : MOD_BODY();
+  const MOD_BODY solid = ComeOff(body, faces) ? removal.Make() : MOD_BODY();
   trial->TakeBack();
   if (solid.isNULL()) trial.reset();
   return solid;
@@ -63,10 +68,10 @@ MOD_BODY DELETE_FACES_SOLID_CREATOR::Create() {
     on_part.add(lnk_get_partlink_face(face->face));
     on_rest.add(face->face);
   }
-  const MOD_BODY solid = RemovedVolume(on_rest, feature_.get_volume_type(), removal_);
+  const MOD_BODY solid = RemovedVolume(on_rest, removal_);
   if (!solid.isNULL() || AreSurroundedAsOnPart(on_rest)) return solid;
   std::unique_ptr<TrialEdit> on_part_only;
-  return RemovedVolume(on_part, feature_.get_volume_type(), on_part_only);
+  return RemovedVolume(on_part, on_part_only);
 }
 
 bool DELETE_FACES_SOLID_CREATOR::Validate(const MOD_BODY& solid) {
