@@ -23,7 +23,8 @@ struct FeatureDeleter {
 int Extract(TXHoleInfoInterface&& info, const double direction[3], void*& compholes, const void* templates) {
   std::unique_ptr<AFR_Lin_List, FeatureDeleter> found(new AFR_Lin_List);
   const auto& patterns = *static_cast<const AFR_Lin_List*>(templates);
-  if (!extract_compound_holes(&info, FRUnitVector(direction), patterns, *found)) return 0;
+  constexpr double kAnyDirection[3] = {};
+  if (!extract_compound_holes(&info, FRUnitVector(direction ? direction : kAnyDirection), patterns, *found)) return 0;
   const int count = found->num_entry();
   compholes = found.release();
   return count;

@@ -1,3 +1,4 @@
+#include <Standard_Failure.hxx>
 #include <algorithm>
 #include <cmath>
 
@@ -13,6 +14,7 @@ constexpr int kTries = 12;          // evenly spaced places, beside those of ver
 constexpr int kVertices = 32;       // of which no more are tried
 constexpr double kSmallest = 1e-7;  // of a period: shorter runs don't cross a seam
 constexpr int kBad = 1000;
+constexpr double kFarthest = 1e6;  // periods: only the curves of a damaged file get there
 
 /// Visits the parameters at which the side passes `place` or a whole period from it. One
 /// that starts there counts, one that ends there doesn't, so that a vertex counts once.
@@ -23,6 +25,7 @@ void VisitCrossings(const FlatSide& side, int d, double place, double period, co
   for (std::size_t i = 1; i < side.stops.size(); ++i) {
     const double b = side.stops[i], fb = at(b);
     const double low = std::min(fa, fb), high = std::max(fa, fb);
+    if (!(std::max(-low, high) < kFarthest * period)) throw Standard_Failure("an edge leaves its face");
     for (double x = place + period * std::ceil((low - place) / period); x <= high; x += period) {
       if (x == fb || high - low < kSmallest * period) continue;
       double from = a, to = b, t = a + (x - fa) / (fb - fa) * (b - a);

@@ -96,7 +96,7 @@ TEST(CompoundHoles, AnswerTheHost) {
   Templates templates;
   const double any[3] = {};
   void* found = nullptr;
-  ASSERT_EQ(afr_extract_compholes(holes.chains, any, found, templates), 1);
+  ASSERT_EQ(afr_extract_compholes(holes.chains, nullptr, found, templates), 1);
 
   char* text = afr_get_comphole_params(found, 0);
   const std::string id = std::to_string(holes.features[0]->GetChain()->GetChainId());

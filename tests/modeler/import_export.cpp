@@ -6,6 +6,7 @@
 #include <BRep_Builder.hxx>
 #include <BRep_Tool.hxx>
 #include <GProp_GProps.hxx>
+#include <Geom2d_Line.hxx>
 #include <TopExp_Explorer.hxx>
 #include <TopoDS.hxx>
 #include <TopoDS_Compound.hxx>
@@ -188,6 +189,14 @@ TEST(Import, MakesTheCurvesThatAreMissing) {
     BRep_Builder().UpdateEdge(TopoDS::Edge(edges.Current()), Handle(Geom_Curve)(), FR_RESABS);
   EXPECT_NEAR(VolumeOf(Part(part)), VolumeOf(Plate(20) - Drill(8, 40) - Cone(12, 4, 4)), 1e-2);
   EXPECT_TRUE(MOD_BODY(Part(part)).check());
+}
+
+// As in damaged files. A search for the seam would never get there.
+TEST(Export, RefusesEdgesThatAreFarFromTheirFace) {
+  const MOD_BODY body = Cylinder(10, 20);
+  for (const MDLCoEdge* coedge : body.data()->edges.first->coedges)
+    const_cast<MDLCoEdge*>(coedge)->pcurve = new Geom2d_Line(gp_Pnt2d(1e18, 0), gp::DX2d());
+  EXPECT_TRUE(ShapeFromBody(body).IsNull());
 }
 
 // In the middle of an edit a body has entities that wait for their geometry.
