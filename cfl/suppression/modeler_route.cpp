@@ -128,7 +128,7 @@ int CflSuppressor::SuppressChainByDeletion(CflChain& chain) {
     face.all_edges(own);
     edges.add(own);
   }
-  const VolumeChange change(body_);
+  const VolumeChange change(faces);
   MilRollback mark;
   mark.SetMark(body_);
   const int result = DeleteChainFaces(faces);

@@ -86,7 +86,7 @@ bool CflSmartSuppressor::SuppressTogether(const AFRList<CflChain*>& chains, Supp
   FRRegion(feature_faces_).GetAdjacentFacesAndCoedges(adjacent_faces_);
   support_box_ = FRFaceUtil::GetUnionBox(adjacent_faces_);
 
-  const VolumeChange change(body_);
+  const VolumeChange change(feature_faces_);
   MilRollback mark;
   mark.SetMark(body_);
   AFRList<CflChain*> tried;

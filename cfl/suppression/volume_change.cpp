@@ -2,6 +2,8 @@
 
 #include <cmath>
 
+#include "modeler/faces/cone_volume.h"
+
 namespace {
 
 /// None where the chains hold both kinds.
@@ -19,13 +21,38 @@ CflAngleType CommonAngle(const AFRList<CflChain*>& chains) {
 
 }  // namespace
 
-VolumeChange::VolumeChange(const MOD_BODY& body) : m_body(body), m_isKnown(body.volume(m_before) != 0) {}
+VolumeChange::VolumeChange(const AFREntList<FRFACE>& gone) {
+  for (const MOD_FACE face : gone) {
+    MODENT_LIST around, corners;
+    m_faces.add(face);
+    face.get_adjacent_faces(around);
+    m_faces.add(around);
+    face.all_vertices(corners);
+    for (const MOD_VERTEX corner : corners) {
+      MODENT_LIST atCorner;
+      corner.all_faces(atCorner);
+      m_faces.add(atCorner);
+    }
+  }
+  if (gone.Count() > 0) m_apex = MOD_FACE(gone[0]).get_point_on_face();
+  double sizes = 0;
+  m_before = Volume(&sizes);
+  m_noise = 1e-5 * sizes;
+}
+
+double VolumeChange::Volume(double* sizes) const {
+  double volume = 0;
+  for (const MOD_FACE face : m_faces) {
+    const double part = ConeVolume(face, m_apex);
+    volume += part;
+    if (sizes) *sizes += std::abs(part);
+  }
+  return volume;
+}
 
 bool VolumeChange::Suits(const AFRList<CflChain*>& chains) const {
-  constexpr double kNoise = 1e-6;  // of the volume
   const CflAngleType angle = CommonAngle(chains);
-  double after = 0;
-  if (angle == CflAngleType::None || !m_isKnown || !m_body.volume(after)) return true;
-  const double change = angle == CflAngleType::Convex ? after - m_before : m_before - after;
-  return change > -kNoise * std::abs(m_before);
+  if (angle == CflAngleType::None) return true;
+  const double change = Volume() - m_before;
+  return (angle == CflAngleType::Convex ? change : -change) > -m_noise;
 }

@@ -6,13 +6,16 @@
 /// wrong side, in a sound body that nobody asked for.
 class VolumeChange {
  public:
-  explicit VolumeChange(const MOD_BODY& body);
+  explicit VolumeChange(const AFREntList<FRFACE>& gone);
 
   /// The body has grown where the chains took edges off, and shrunk where they filled corners.
   bool Suits(const AFRList<CflChain*>& chains) const;
 
  private:
-  const MOD_BODY m_body;
-  double m_before = 0;
-  bool m_isKnown;
+  /// What the faces bound, seen from a point among them. The rest of the body, which may be large, stays.
+  double Volume(double* sizes = nullptr) const;
+
+  MODENT_LIST m_faces;  // those that go and those around them
+  FRPosition m_apex;
+  double m_before = 0, m_noise = 0;
 };

@@ -141,19 +141,17 @@ TEST(BlendSuppression, CornersGoWithTheBlendsThatMeetThere) {
 
 // Beside a chamfer with slanted ends the faces around may also meet below it.
 TEST(BlendSuppression, TellsABodyThatChangedTheWrongWay) {
-  const struct {
-    Part part;
-    bool grows;
-  } cases[] = {{Fillet(Plate(20), 3, {{50, 0, 0}}), true},
-               {Fillet(Plate(20) - Block(40, 60, 10), 3, {{20, 0, -10}}), false}};
-  for (const auto& c : cases)
-    for (const bool has_grown : {true, false}) {
-      MOD_BODY body = c.part;
-      const BlendsToRemove blends(body);
-      const VolumeChange change(body);
-      has_grown ? body.unite(Block(5, 5, 5).At(-40, 0, 5)) : body.subtract(Block(5, 5, 5).At(-40, 0, 0));
-      EXPECT_EQ(change.Suits(blends.chains), has_grown == c.grows);
-    }
+  const MOD_BODY rounded = Fillet(Plate(20), 3, {{50, 0, 0}});
+  const MOD_BODY filled = Fillet(Plate(20) - Block(40, 60, 10), 3, {{20, 0, -10}});
+  const BlendsToRemove convex(rounded), concave(filled);
+  for (const auto& [own, other] : {std::pair(&convex, &concave), std::pair(&concave, &convex)}) {
+    MODENT_LIST faces;
+    FaceListToModentList(own->chains[0]->GetFeatureFaces(), faces);
+    const VolumeChange change(own->chains[0]->GetFeatureFaces());
+    ASSERT_TRUE(MOD_BODY(own->body).delete_faces_heal(faces));
+    EXPECT_TRUE(change.Suits(own->chains));
+    EXPECT_FALSE(change.Suits(other->chains));
+  }
 }
 
 // One end wall is missing.
