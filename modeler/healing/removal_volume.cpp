@@ -6,6 +6,7 @@
 #include <memory>
 
 #include "modeler/bodies/volume_checks.h"
+#include "modeler/boundary/flat_face.h"
 #include "modeler/construction/stitch.h"
 #include "modeler/edits/copy_contents.h"
 #include "modeler/edits/edit.h"
@@ -102,12 +103,11 @@ struct Change {
 }  // namespace
 
 struct RemovalVolume::Before {
-  explicit Before(const std::vector<const MDLFace*>& faces) : gone(NewBody()) {
+  /// `loops`: those around the faces.
+  Before(const std::vector<const MDLFace*>& faces, const std::vector<MDLLoop*>& loops) : gone(NewBody()) {
     CopyFaces(faces, gone.data());
-    const FaceSet set(faces.begin(), faces.end());
     apex = MOD_FACE(const_cast<MDLFace*>(faces.front())).get_box().low();
     for (const MDLFace* face : faces) volume += MomentsOf(face).Volume(apex);
-    const std::vector<MDLLoop*> loops = LoopsAround(faces, set);
     const std::unordered_set<const MDLLoop*> touching(loops.begin(), loops.end());
     std::unordered_set<const MDLFace*> seen;
     for (const MDLLoop* loop : loops)
@@ -138,11 +138,11 @@ struct RemovalVolume::Before {
     return nullptr;
   }
 
-  /// False when a face is gone of which not all was noted.
+  /// False when a face is gone of which not all was noted, or came out without curves.
   bool FindChanges(std::vector<Change>& changes) const {
     for (const Neighbour& neighbour : around) {
       const MDLFace* now = Now(neighbour);
-      if (!now && !neighbour.isWhole) return false;
+      if (now ? !HasGeometry(now) : !neighbour.isWhole) return false;
       auto change = std::find_if(changes.begin(), changes.end(), [&](const Change& c) { return now && c.face == now; });
       if (change == changes.end())
         change = changes.insert(
@@ -168,7 +168,11 @@ RemovalVolume::RemovalVolume(const MODENT_LIST& list) {
   std::vector<const MDLFace*> faces;
   for (int i = 0; i < list.num_ents(); ++i)
     if (const MDLFace* face = Live(MOD_FACE(list[i]))) faces.push_back(face);
-  if (!faces.empty()) m_before = std::make_unique<Before>(faces);
+  const std::vector<MDLLoop*> loops = LoopsAround(faces, FaceSet(faces.begin(), faces.end()));
+  const bool isKnown =
+      std::all_of(faces.begin(), faces.end(), HasGeometry) &&
+      std::all_of(loops.begin(), loops.end(), [](const MDLLoop* loop) { return HasGeometry(loop->face); });
+  if (!faces.empty() && isKnown) m_before = std::make_unique<Before>(faces, loops);
 }
 
 RemovalVolume::~RemovalVolume() = default;

@@ -90,3 +90,16 @@ TEST(CreateSolid, IsNullForWhatEnclosesNothing) {
   EXPECT_TRUE(MOD_BODY().create_solid(wall, 0).isNULL());
   EXPECT_TRUE(Snapshot(body) == before);
 }
+
+TEST(CreateSolid, RefusesEdgesWithoutCurves) {
+  const MOD_BODY body = Block(60, 40, 20) - Block(20, 10, 5);
+  MODENT_LIST pocket;
+  for (const FRPosition& point : {FRPosition(10, 0, -2), FRPosition(-10, 0, -2), FRPosition(0, 5, -2),
+                                  FRPosition(0, -5, -2), FRPosition(0, 0, -5)})
+    pocket.add(FaceAt(body, point));
+  MOD_VERTEX vertex;
+  MOD_EDGE piece;
+  ASSERT_EQ(MilEulerOperators::CreateVertexSplitEdge(EdgeAt(body, {10, 0, 0}).coedge(), vertex, piece), 1);
+  MilSetGeometry::SetVertexGeometry(vertex, {10, 0, 0});
+  EXPECT_TRUE(MOD_BODY(body).create_solid(pocket, 0).isNULL());
+}
