@@ -56,8 +56,8 @@ void DrillOneMore(benchmark::State& state) {
 
 }  // namespace
 
-BENCHMARK(RemoveOneHole)->Unit(benchmark::kMicrosecond)->Arg(10)->Arg(100)->Arg(1000)->Arg(3000);
-BENCHMARK(RemoveANotch)->Unit(benchmark::kMicrosecond)->Arg(10)->Arg(100)->Arg(1000)->Arg(3000);
-BENCHMARK(DrillOneMore)->Unit(benchmark::kMicrosecond)->Arg(10)->Arg(100)->Arg(1000)->Arg(3000);
+BENCHMARK(RemoveOneHole)->Unit(benchmark::kMicrosecond)->Arg(10)->Arg(1000)->Arg(10000);
+BENCHMARK(RemoveANotch)->Unit(benchmark::kMicrosecond)->Arg(10)->Arg(1000)->Arg(10000);
+BENCHMARK(DrillOneMore)->Unit(benchmark::kMicrosecond)->Arg(10)->Arg(1000)->Arg(10000);
 
 BENCHMARK_MAIN();
