@@ -1,5 +1,6 @@
 #include "modeler/intersections/meet_general.h"
 
+#include <Geom_SurfaceOfLinearExtrusion.hxx>
 #include <algorithm>
 #include <cmath>
 
@@ -26,10 +27,15 @@ struct Foot {
 };
 using Stretch = std::vector<Foot>;
 
+constexpr double kLeastSpacing = 1e-3;  // of surfaces that have shrunk to a point
+
 class Search {
  public:
   Search(const CurveState& curve, const MDLSurface& surface)
-      : m_curve(curve), m_surface(surface), m_spacing(SpacingOf(surface)) {}
+      : m_curve(curve), m_surface(surface), m_spacing(std::max(SpacingOf(surface), kLeastSpacing)) {
+    const auto extrusion = Handle(Geom_SurfaceOfLinearExtrusion)::DownCast(surface.geom);
+    if (!extrusion.IsNull()) m_sweep = gp_Vec(extrusion->Direction());
+  }
 
   std::vector<Stretch> StretchesNear(const std::vector<double>& stops) const {
     std::vector<Stretch> near;
@@ -46,6 +52,13 @@ class Search {
  private:
   Stop At(double t) const { return {t, m_curve.geom->Value(t)}; }
 
+  /// What lies between two points for the surface: nothing changes along the way on which it is extruded, and a line
+  /// may run that way for ever.
+  double Apart(const Stop& a, const Stop& b) const {
+    const gp_Vec way(a.point, b.point);
+    return (way - m_sweep * way.Dot(m_sweep)).Magnitude();
+  }
+
   Foot FootAt(const Stop& stop) const {
     Foot foot{stop.t, 0, 0, stop.point, {}};
     NearestParameters(m_surface, FromOcct(foot.point), foot.u, foot.v);
@@ -55,7 +68,7 @@ class Search {
 
   void AddNear(const Stop& low, const Stop& high, std::vector<Stretch>& near) const {
     const Stop middle = At((low.t + high.t) / 2);
-    const double reach = 1.1 * std::max(middle.point.Distance(low.point), middle.point.Distance(high.point));
+    const double reach = 1.1 * std::max(Apart(low, middle), Apart(middle, high));
     if (IsFarther(m_surface, FromOcct(middle.point), reach + FR_KERN_RESABS)) return;
     if (reach > m_spacing) {
       AddNear(low, middle, near);
@@ -96,6 +109,7 @@ class Search {
   const CurveState& m_curve;
   const MDLSurface& m_surface;
   const double m_spacing;
+  gp_Vec m_sweep;  // of an extrusion
 };
 
 }  // namespace

@@ -77,6 +77,8 @@ TEST(Intersections, CurvesMeetSurfacesWithinTheirLimits) {
       {"line through a free form", tube, Segment({-9, 0, 1}, {9, 0, 1}), {{-5, 0, 1}, {5, 0, 1}}},
       {"line that ends on a free form", tube, Segment({0, 0, 1}, {5 - tiny, 0, 1}), {{5, 0, 1}}},
       {"line along a free form", tube, Segment({5, 0, 1}, {5, 0, 9}), {}},
+      {"endless line along a free form", tube, Segment({5, 0, -far}, {5, 0, far}), {}},
+      {"endless line beside a free form", tube, Segment({5.01, 0, -far}, {5.01, 0, far}), {}},
       {"long line through a hill",
        Hill(),
        Segment({5, -far, 3}, {5, far, 3}),
