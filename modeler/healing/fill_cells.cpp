@@ -109,6 +109,16 @@ bool MeetInClosedForms(const std::vector<Sheet>& sheets) {
   return true;
 }
 
+bool IsPlain(const MDLFace* face) {
+  const Handle(Geom_Surface)& geom = face->surface->geom;
+  if (!geom->IsKind(STANDARD_TYPE(Geom_ElementarySurface)) || geom->IsKind(STANDARD_TYPE(Geom_ToroidalSurface)))
+    return false;
+  for (const MDLLoop* loop = face->loops; loop; loop = loop->next)
+    for (const MDLCoEdge* coedge : Ring(loop->start))
+      if (!coedge->edge->curve || coedge->edge->curve->type == mil_curve_type::general) return false;
+  return true;
+}
+
 bool LieOnOne(MDLFace* a, MDLFace* b) {
   return MOD_FACE(a).geometry_is_same(MOD_FACE(b));
 }
@@ -256,14 +266,8 @@ class Cells {
            MeetInClosedForms(sheets_);
   }
 
-  /// Few planes, cylinders, cones and balls.
-  bool IsPlainAround() const {
-    return real_.size() <= kFewFaces && std::all_of(real_.begin(), real_.end(), [](const MDLFace* face) {
-             const Handle(Geom_Surface)& geom = face->surface->geom;
-             return geom->IsKind(STANDARD_TYPE(Geom_ElementarySurface)) &&
-                    !geom->IsKind(STANDARD_TYPE(Geom_ToroidalSurface));
-           });
-  }
+  /// Few planes, cylinders, cones and balls that end in lines and conics.
+  bool IsPlainAround() const { return real_.size() <= kFewFaces && std::all_of(real_.begin(), real_.end(), IsPlain); }
 
   /// Of the neighbours only the edges, as they lie on the sheets: Open CASCADE doesn't reliably see that
   /// closed faces coincide.
