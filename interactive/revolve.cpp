@@ -1,6 +1,6 @@
 #include "foundation/guarded_call.h"
 #include "fr/interactive.h"
-#include "interactive/revolution/surfaces.h"
+#include "interactive/revolution/clipping.h"
 
 namespace {
 
@@ -26,6 +26,16 @@ void Store(const AFRRevFeature& volume, IfrRevolveFeature& feature) {
   feature.SetRevolveAngle(angle);
   feature.SetSheetBody(volume.GetRevSheetBody());
   feature.SetSolid(volume.getSolid()->getSolid());
+}
+
+bool IsGroove(const Faces& faces) {
+  FRUnitVector direction;
+  FRPosition on_axis;
+  return std::any_of(faces.begin(), faces.end(),
+                     [&](const MOD_FACE& face) {
+                       return !face.is_planar() && GetFaceRevolveAxis(face, direction, &on_axis);
+                     }) &&
+         IsGroove(faces, {on_axis, direction});
 }
 
 /// From these faces alone.
@@ -65,7 +75,10 @@ Faces InOrderOfContact(const Faces& revolved, const Faces& shoulders) {
 }  // namespace
 
 FROutcome RevolveFromFaces(Faces picked, VOLUME_TYPE type, IfrRevolveFeature& feature) {
-  return FRGuardedCall(FRMsg::IFR_ERROR_boolean_failed, [&] { return Revolve(WithPieces(picked), type, feature, 0); });
+  return FRGuardedCall(FRMsg::IFR_ERROR_boolean_failed, [&] {
+    const Faces faces = WithPieces(picked);
+    return Revolve(faces, type, feature, type == FEA_DEPRESSION && IsGroove(faces));
+  });
 }
 
 FROutcome IfrRecognizeGrooveFromFaces(const Faces& picked, IfrRevolveFeature& feature) {
@@ -80,7 +93,10 @@ FROutcome RecognizeGroove(FRFACE picked, VOLUME_TYPE, IfrRevolveFeature& feature
     MOD_FACE(picked).get_adjacent_faces(around);
     Faces faces;
     faces.Append(picked);
-    for (const MOD_FACE face : around) faces.Append(face);
+    const MOD_FACE bottom(picked);
+    for (const MOD_FACE face : around) {
+      if (ConvexityOf(bottom.find_common_coedge(face).edge_mid_convexity()) == FRConvexity::concave) faces.Append(face);
+    }
     AFRRevFeature volume;
     if (!volume.init2(faces, nullptr, nullptr, nullptr, nullptr, 1)) {
       volume.GetRevSheetBody().delete_body();
@@ -94,12 +110,16 @@ FROutcome RecognizeGroove(FRFACE picked, VOLUME_TYPE, IfrRevolveFeature& feature
 FROutcome RevolveFromFacesWithChaining(Faces picked, VOLUME_TYPE type, IfrRevolveFeature& feature,
                                        IfrRevFaceChain& chain) {
   return FRGuardedCall(FRMsg::IFR_ERROR_boolean_failed, [&]() -> FROutcome {
-    AFRRevFaceChain grown(type == FEA_DEPRESSION);
-    const bool is_grown = type != FEA_UNDECIDED && std::any_of(picked.begin(), picked.end(), [&](const MOD_FACE& face) {
-                            return grown.BuildChain2(face) != 0;
-                          });
+    AFRRevFaceChain grown;
+    // Faces before the seed start no chain, such as flat ones.
+    const auto seed = std::find_if(picked.begin(), picked.end(), [&](const MOD_FACE& face) {
+      grown = AFRRevFaceChain(type == FEA_DEPRESSION);
+      return type != FEA_UNDECIDED && grown.BuildChain2(face) != 0;
+    });
     const Faces revolved = grown.GetRevFaceList(), shoulders = grown.GetIntmPlanarFaceList();
-    if (!is_grown || !revolved.ContainsAll(picked)) return FRMsg::IFR_ERROR_boolean_failed;
+    if (seed == picked.end() ||
+        !std::all_of(seed, picked.end(), [&](const FRFACE& face) { return revolved.Contains(face); }))
+      return FRMsg::IFR_ERROR_boolean_failed;
 
     double axis[3], on_axis[3];
     grown.GetAxis().get(axis);
@@ -108,7 +128,8 @@ FROutcome RevolveFromFacesWithChaining(Faces picked, VOLUME_TYPE type, IfrRevolv
     Faces faces = revolved;
     faces.AddUniqueList(shoulders);
     AFRRevFeature volume;
-    const int has_volume = volume.init2(faces, &axis, &on_axis, &picked, &caps, 0);
+    const bool is_groove = type == FEA_DEPRESSION && IsGroove(faces, {grown.GetRefPos(), grown.GetAxis()});
+    const int has_volume = volume.init2(faces, &axis, &on_axis, &picked, &caps, is_groove);
     const auto in_outline = [&](const Faces& all) {
       Faces used;
       for (const FRFACE& face : all) {

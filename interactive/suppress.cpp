@@ -2,6 +2,7 @@
 #include "fr/interactive.h"
 #include "fr/suppression.h"
 #include "fr/topology.h"
+#include "interactive/removal.h"
 #include "interactive/suppression_analysis.h"
 
 namespace {
@@ -15,14 +16,8 @@ FRVolumeFeature VolumeFeatureOf(const IfrFeature& feature, VOLUME_TYPE type) {
   return FRVolumeFeature(own, beside, VolumeTypeOf(type));
 }
 
-/// Each end of the gap by itself first, then all together.
-int DeleteFaces(const MOD_BODY& body, FRVolumeFeature& feature, MOD_BODY* solid) {
-  FRDeleteFacesControls controls;
-  controls.LoopIndependentHealingFlag = 1;
-  if (FRSuppressor().DeleteFaces(body, &feature, controls, solid)) return 1;
-  const FRRegion region(feature.GetFeatureFaces());
-  controls.LoopIndependentHealingFlag = 0;
-  return region.GetOuterLoops().Count() > 1 && FRSuppressor().DeleteFaces(body, &feature, controls, solid);
+bool HasOwnFaces(const IfrFeature& feature) {
+  return feature.GetCreatedShellFaces().Count() + feature.GetCreatedEndFaces().Count() > 0;
 }
 
 /// Copies of the faces, each as a sheet, to be compared when the faces have gone.
@@ -59,7 +54,7 @@ FROutcome SuppressChecked(MOD_BODY body, const IfrFeature& feature, VOLUME_TYPE 
   MilRollback rollback;
   rollback.SetMark(body);
   FROutcome outcome;
-  if (!DeleteFaces(body, volume, &change)) {
+  if (!RemoveFeatureFaces(body, volume, &change)) {
     outcome = FRMsg::IFR_ERROR_boolean_failed;
   } else {
     if (change.isNULL()) InterAFRUtils::GetDelFaceFeatureSolid(before, body, type, change);
@@ -78,16 +73,20 @@ FROutcome SuppressChecked(MOD_BODY body, const IfrFeature& feature, VOLUME_TYPE 
 
 FROutcome SuppressIfrExtrusionFeature(FRBODY body, IfrExtrusionFeature& feature, VOLUME_TYPE type) {
   return FRGuardedCall(FRMsg::IFR_ERROR_boolean_failed, [&]() -> FROutcome {
+    if (!HasOwnFaces(feature)) return FRMsg::IFR_ERROR_boolean_failed;
     double sweep[3];
     feature.GetSweepDir(sweep);
     if (NeedsCheck(feature, type, FRUnitVector(sweep))) return SuppressChecked(body, feature, type);
     FRVolumeFeature volume = VolumeFeatureOf(feature, type);
-    return DeleteFaces(body, volume, nullptr) ? FROutcome() : FRMsg::IFR_ERROR_boolean_failed;
+    return RemoveFeatureFaces(body, volume, nullptr) ? FROutcome() : FRMsg::IFR_ERROR_boolean_failed;
   });
 }
 
 FROutcome SuppressIfrRevolveFeature(FRBODY body, IfrRevolveFeature& feature, VOLUME_TYPE type) {
-  return FRGuardedCall(FRMsg::IFR_ERROR_boolean_failed, [&] { return SuppressChecked(body, feature, type); });
+  return FRGuardedCall(FRMsg::IFR_ERROR_boolean_failed, [&]() -> FROutcome {
+    if (!HasOwnFaces(feature)) return FRMsg::IFR_ERROR_boolean_failed;
+    return SuppressChecked(body, feature, type);
+  });
 }
 
 int SuppressIfrFeature(MOD_BODY& body, IfrFeature& feature, VOLUME_TYPE type, MOD_BODY& solid, int check) {
@@ -95,7 +94,7 @@ int SuppressIfrFeature(MOD_BODY& body, IfrFeature& feature, VOLUME_TYPE type, MO
   MOD_BODY before = body.copy();
   MilRollback rollback;
   rollback.SetMark(body);
-  int is_done = DeleteFaces(body, volume, &solid);
+  int is_done = RemoveFeatureFaces(body, volume, &solid);
   if (is_done && solid.isNULL()) InterAFRUtils::GetDelFaceFeatureSolid(before, body, type, solid);
   if (is_done && check && !InterAFRUtils::ValidateSuppressionResult(feature.GetSolid(), solid)) {
     rollback.Rollback(body);

@@ -23,5 +23,7 @@ int InterAFRUtils::GetDelFaceFeatureSolid(const MOD_BODY& before, const MOD_BODY
 }
 
 int InterAFRUtils::ValidateSuppressionResult(const MOD_BODY& feature, const MOD_BODY& change) {
-  return !feature.isNULL() && !change.isNULL() && FRBodyUtil::IsBody1ContainedInBody2(change, feature);
+  double changed = 0;
+  return !feature.isNULL() && change.volume(changed) && changed > FR_RESABS &&
+         FRBodyUtil::IsBody1ContainedInBody2(change, feature);
 }

@@ -23,6 +23,9 @@ FROutcome ExtrudeFeatureFromEdgesUptoFace(ExtrusionWork& work, const AFREntList<
 FROutcome ExtrudeFeatureFromEndFaces(ExtrusionWork& work, const MOD_FACE& start, const MOD_FACE& end);
 FROutcome ExtrudeFeatureFromFace(ExtrusionWork& work, const MOD_FACE& picked);
 
+/// From all faces of the feature; false when they can't be removed as one.
+bool ExtrudeFeatureFromGrownFaces(ExtrusionWork& work, const AFREntList<FRFACE>& faces);
+
 /// Null when the edges bound nothing.
 MOD_BODY CreateExtrusionProfileSheet(const ExtrusionWork& work, const MODENT_LIST& edges, const MOD_FACE& face);
 

@@ -90,6 +90,12 @@ void ClassifyEndFaces(FaceRoles& roles, const ExtrusionProfile& profile, const E
       (role == EndRole::created ? roles.created_end : roles.support_end).AddUnique(across);
     }
   }
+  const std::vector<MOD_FACE> walls(roles.created_shell.begin(), roles.created_shell.end());
+  for (const MOD_FACE face : RoundedBottom(profile.face, walls, work.type)) {
+    roles.support_end.Remove(face);
+    roles.support_shell.Remove(face);
+    roles.created_end.AddUnique(face);
+  }
 }
 
 /// An end that goes on beyond the feature still counts as its own when it isn't larger than the far

@@ -1,6 +1,7 @@
 #include <cmath>
 
 #include "fr/topology.h"
+#include "interactive/extrusion/grown_faces.h"
 #include "interactive/extrusion/heights.h"
 
 namespace {
@@ -45,28 +46,51 @@ FROutcome ExtrudeFromFlatFace(ExtrusionWork& work, const MOD_FACE& face) {
   return SweepProfileSheet(work, profile, work.type == FEA_PROTRUSION ? -up : up, *draft, face.make_sheet());
 }
 
-}  // namespace
-
-/// A wall tells the feature by one of its convex edges, or by two flat faces at its ends.
-FROutcome ExtrudeFeatureFromFace(ExtrusionWork& work, const MOD_FACE& picked) {
-  if (picked.is_planar()) return ExtrudeFromFlatFace(work, picked);
+/// A wall tells the feature by one of its convex edges, or by two flat faces at its ends. A flat wall has
+/// convex edges at its sides as well: only one at an opening counts.
+FROutcome ExtrudeFromWall(ExtrusionWork& work, const MOD_FACE& wall) {
   FROutcome outcome = FRMsg::IFR_ERROR_wrong_inputs;
   MODENT_LIST coedges;
-  picked.GetAllCoedges(coedges);
-  const auto convex = std::find_if(coedges.begin(), coedges.end(), [](const MOD_COEDGE& coedge) {
-    return coedge.edge_mid_convexity() == mil_ed_convexity::convex;
+  wall.GetAllCoedges(coedges);
+  const auto rim = std::find_if(coedges.begin(), coedges.end(), [&](const MOD_COEDGE& coedge) {
+    return coedge.edge_mid_convexity() == mil_ed_convexity::convex &&
+           (!wall.is_planar() || !coedge.partner().loop().external());
   });
-  if (convex != coedges.end()) {
+  if (rim != coedges.end()) {
     AFREntList<FREDGE> edge;
-    edge.Append(MOD_COEDGE(*convex).edge());
+    edge.Append(MOD_COEDGE(*rim).edge());
     outcome = ExtrudeFeatureFromEdges(work, edge);
   }
   MODENT_LIST tried;
   MOD_FACE first, second;
-  while (!outcome.ok() && FindOppositeEndFaces(picked, tried, first, second)) {
+  while (!outcome.ok() && FindOppositeEndFaces(wall, tried, first, second)) {
     outcome = ExtrudeFeatureFromEndFaces(work, first, second);
     tried.add(first);
     tried.add(second);
   }
   return outcome;
+}
+
+FROutcome ExtrudeFromOutline(ExtrusionWork& work, const MOD_FACE& picked) {
+  if (!picked.is_planar()) return ExtrudeFromWall(work, picked);
+  const FROutcome as_end = ExtrudeFromFlatFace(work, picked);
+  return as_end.ok() || ExtrudeFromWall(work, picked).ok() ? FROutcome() : as_end;
+}
+
+bool HasFaces(const IfrFeature& feature, const AFREntList<FRFACE>& faces) {
+  AFREntList<FRFACE> own = feature.GetCreatedShellFaces();
+  own.AddUniqueList(feature.GetCreatedEndFaces());
+  return own.Count() == faces.Count() && own.ContainsAll(faces);
+}
+
+}  // namespace
+
+/// An outline with one height tells all of a plain feature: its direction, draft and profile. Where other
+/// features cut into it, its faces have the last word.
+FROutcome ExtrudeFeatureFromFace(ExtrusionWork& work, const MOD_FACE& picked) {
+  if (picked.num_edges() == 0) return FRMsg::IFR_ERROR_wrong_inputs;  // such as a datum plane
+  const FROutcome outcome = ExtrudeFromOutline(work, picked);
+  const AFREntList<FRFACE> faces = GrowFeature(picked, work.type);
+  if (outcome.ok() && HasFaces(work.feature, faces)) return outcome;
+  return ExtrudeFeatureFromGrownFaces(work, faces) ? FROutcome() : outcome;
 }

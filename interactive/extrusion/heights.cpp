@@ -78,10 +78,13 @@ class WallHeight {
 MOD_FACE FarFace(const MOD_FACE& profile, const std::vector<MOD_FACE>& walls) {
   MODENT_LIST beyond;
   for (const MOD_FACE& wall : walls) {
-    if (wall.num_internal_loops() > 0) return {};
-    MODENT_LIST around;
-    wall.get_adjacent_faces(around);
-    beyond.add(around);
+    MODENT_LIST outer, inner;
+    wall.all_coedges(&outer, &inner);
+    const MOD_COEDGE shared = wall.find_common_coedge(profile);
+    for (const MOD_COEDGE coedge : outer) beyond.add(coedge.owner_face_partner());
+    for (const MOD_COEDGE coedge : inner) {
+      if (!shared.isNULL() && coedge.loop() == shared.loop()) beyond.add(coedge.owner_face_partner());
+    }
   }
   beyond.remove(profile);
   for (const MOD_FACE& wall : walls) beyond.remove(wall);
@@ -115,10 +118,47 @@ double GetHeightToFace(const HeightBase& base, const MOD_FACE& face, bool is_bel
   double height = 0;
   for (const MOD_COEDGE coedge : coedges)
     height = std::max(height, GetHeightToCoedge(base, coedge, HeightOf::farEnd, is_below).value_or(0));
-  return height;
+  if (face.is_planar()) return height;
+  // The bulge of a curved face lies nearest to a point far out.
+  const FRUnitVector out = is_below ? -base.up : base.up;
+  const FRPosition tip = face.get_closest_point(face.get_point_on_face().project(base.point, base.up) + out * 1e5);
+  return std::max(height, (tip - base.point) % out);
+}
+
+MODENT_LIST RoundedBottom(const MOD_FACE& profile, const std::vector<MOD_FACE>& walls, VOLUME_TYPE type) {
+  constexpr int kMostFaces = 64;
+  MODENT_LIST closed, bottom, outer;
+  for (const MOD_FACE& wall : walls) {
+    closed.add(wall);
+    wall.all_coedges(&outer, nullptr);
+  }
+  for (const MOD_COEDGE coedge : outer) {
+    const MOD_FACE next = coedge.owner_face_partner();
+    if (next == profile || closed.find(next)) continue;
+    const bool bends_along = ConvexityOf(coedge.edge_mid_convexity()) ==
+                             (type == FEA_PROTRUSION ? FRConvexity::convex : FRConvexity::concave);
+    if (next.is_planar() || !bends_along) return {};
+    bottom.add(next);
+  }
+  for (int i = 0; i < bottom.num_ents(); ++i) {
+    MODENT_LIST around;
+    MOD_FACE(bottom[i]).get_adjacent_faces(around);
+    for (const MOD_FACE next : around) {
+      if (next == profile || bottom.num_ents() > kMostFaces) return {};
+      if (!closed.find(next)) bottom.add(next);
+    }
+  }
+  return bottom;
 }
 
 bool LeadsTowards(const FRVector& sweep, const MOD_FACE& start, const MOD_FACE& limit) {
+  if (!limit.is_planar()) {  // some point on it may lie anywhere: its edges count
+    MODENT_LIST coedges;
+    limit.GetAllCoedges(coedges);
+    const FRPosition foot = start.get_point_on_face();
+    return std::any_of(coedges.begin(), coedges.end(),
+                       [&](const MOD_COEDGE& coedge) { return (coedge.mid_pos() - foot) % sweep > FR_RESABS; });
+  }
   const FRPosition there = limit.get_point_on_face();
   const FRPosition foot = there.project_on_plane(start.get_point_on_face(), start.planar_normal());
   return parallel(there - foot, sweep) == 1;
@@ -142,8 +182,9 @@ std::optional<double> GetSideFaceHeight(const MOD_FACE& profile, const MOD_FACE&
   for (const MOD_COEDGE coedge : outer) {
     if (coedge != foot) height.Add(coedge, is_band);
   }
+  // Openings are other features, except the one that the wall shares with the profile.
   for (const MOD_COEDGE coedge : inner) {
-    if (coedge != foot) height.Add(coedge, true);
+    if (coedge != foot && coedge.loop() == foot.loop()) height.Add(coedge, true);
   }
   return height.Result();
 }
@@ -166,5 +207,8 @@ std::optional<ProfileHeight> ComputeHeightFromProfile(const ExtrusionProfile& pr
     const double reach = GetHeightToFace(base, far, side == FEA_PROTRUSION);
     if (reach > 0) result.height = std::min(result.height, reach);
   }
+  const HeightBase base = BaseOf(profile, 0);
+  for (const MOD_FACE face : RoundedBottom(profile.face, result.side_faces, type))
+    result.height = std::max(result.height, GetHeightToFace(base, face, side == FEA_PROTRUSION));
   return result;
 }

@@ -33,6 +33,9 @@ struct ProfileHeight {
   double height;
   std::vector<MOD_FACE> side_faces;
 };
+/// All faces beyond the walls, when these start with a curved one, as blends and round bottoms do, and nothing
+/// but the walls leads from them to the outline's face.
+MODENT_LIST RoundedBottom(const MOD_FACE& profile, const std::vector<MOD_FACE>& walls, VOLUME_TYPE type);
 /// None when the outline has no walls. `side` as in GetSideFaces.
 std::optional<ProfileHeight> ComputeHeightFromProfile(const ExtrusionProfile& profile, VOLUME_TYPE type,
                                                       VOLUME_TYPE& side, bool may_switch);

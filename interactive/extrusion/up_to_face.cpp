@@ -20,7 +20,7 @@ FROutcome ExtrudeFeatureFromEdgesUptoFace(ExtrusionWork& work, const AFREntList<
   for (const MOD_FACE& wall : walls) {
     highest_wall = std::max(highest_wall, GetSideFaceHeight(face, wall, work.type, side, HeightOf::farEnd).value_or(0));
   }
-  height = std::min(height, highest_wall);
+  if (!RoundedBottom(face, walls, work.type).find(limit)) height = std::min(height, highest_wall);
   const FRVector up = face.planar_normal() * height;
   const FRVector sweep = side == FEA_PROTRUSION ? -up : up;
   if (!LeadsTowards(sweep, face, limit)) return FRMsg::IFR_ERROR_wrong_inputs;

@@ -26,16 +26,25 @@ RevolveTurn TurnAlong(const AFREntList<FRCOEDGE>& loop, const RevolveAxis& axis)
     const double angle = GetArcAngleAboutAxis(start, end, middle, axis);
     return axis.Turn(start, middle) < 0 ? RevolveTurn{angle, end, start} : RevolveTurn{angle, start, end};
   }
-  std::vector<FRPosition> samples = SamplesOf(loop);
-  samples.erase(std::remove_if(samples.begin(), samples.end(), [&](const FRPosition& p) { return axis.Holds(p); }),
-                samples.end());
+  std::vector<FRPosition> samples;
+  std::vector<bool> follows_axis;  // a loop has no direction where it passes through the axis
+  bool was_on_axis = false;
+  for (const FRPosition& p : SamplesOf(loop)) {
+    const bool is_on_axis = axis.Holds(p);
+    if (!is_on_axis) {
+      samples.push_back(p);
+      follows_axis.push_back(was_on_axis);
+    }
+    was_on_axis = is_on_axis;
+  }
   if (samples.empty()) return {};
+  if (was_on_axis) follows_axis.front() = true;
   RevolveTurn turn{0, samples.front(), samples.front()};
   double at = 0, lowest = 0, highest = 0;
   for (std::size_t i = 0; i < samples.size(); ++i) {
     const FRPosition& next = samples[(i + 1) % samples.size()];
     const double step = axis.Turn(samples[i], next);
-    if (std::abs(step) < FR_PI - FR_RESABS) at += step;  // else it passes through the axis
+    if (!follows_axis[(i + 1) % samples.size()] && std::abs(step) < FR_PI - FR_RESABS) at += step;
     if (at > highest) highest = at, turn.end = next;
     if (at < lowest) lowest = at, turn.start = next;
   }

@@ -102,7 +102,8 @@ class ChainClipper {
     if (!IsPlane(face) && OuterExtentOfPieces(face, axis_.direction, former))
       former_looks = FindVolumeType(former.face, former.point, axis_);
     const double outermost = std::max({radius_, outer.radius, former.radius});
-    if (at < radius_ - FR_KERN_RESABS && outermost < radius_ + FR_KERN_RESABS) return true;
+    const bool leaves_cut = type_ == FEA_DEPRESSION && !bends_along && looks == FEA_PROTRUSION;
+    if (!leaves_cut && at < radius_ - FR_KERN_RESABS && outermost < radius_ + FR_KERN_RESABS) return true;
 
     const VOLUME_TYPE own_kind = type_, other_kind = type_ == FEA_DEPRESSION ? FEA_PROTRUSION : FEA_DEPRESSION;
     if (bends_along) {
@@ -175,6 +176,18 @@ VOLUME_TYPE FindVolumeType(const MOD_FACE& face, const FRPosition& point, const 
     if (std::abs(outwards) > FR_KERN_RESABS) return outwards < 0 ? FEA_DEPRESSION : FEA_PROTRUSION;
   }
   return FEA_UNDECIDED;
+}
+
+bool IsGroove(const Faces& faces, const RevolveAxis& axis) {
+  Faces curved;
+  for (const MOD_FACE face : faces) {
+    if (!IsPlane(face)) curved.Append(face);
+  }
+  const FarthestFaces farthest = FindFarthest(curved, axis.direction);
+  return !farthest.extents.empty() &&
+         std::all_of(farthest.extents.begin(), farthest.extents.end(), [&](const RadialExtent& extent) {
+           return FindVolumeType(extent.face, extent.point, axis) == FEA_PROTRUSION;
+         });
 }
 
 int AFRRevFaceChain::BuildChain2(const MOD_FACE& seed) {

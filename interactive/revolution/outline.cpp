@@ -199,8 +199,11 @@ RevolvedOutline FindOutline(Faces& faces, const RevolveAxis& axis, const Outline
   MOD_BODY plane;
   if (!InterAFRUtils::GetCuttingPlaneSheet(faces, axis.direction, axis.point, plane)) return {};
   bodies.Add(plane);
-  RevolvedOutline outline{SheetFromCuts(faces, plane, axis, options), 2 * FR_PI};
-  if (outline.sheet.isNULL() && !options.is_groove) outline.sheet = SheetFromSurfaces(faces, plane, axis, options.caps);
+  RevolvedOutline outline{MOD_BODY(), 2 * FR_PI};
+  double piercing = 0;
+  if (!options.is_groove && InterAFRUtils::IsLoopPiercingAxis(faces, axis.point, axis.direction, piercing))
+    outline.sheet = SheetFromSurfaces(faces, plane, axis, options.caps);
+  if (outline.sheet.isNULL()) outline.sheet = SheetFromCuts(faces, plane, axis, options);
   if (outline.sheet.isNULL()) return outline;
 
   const RevolveTurn turn = MeasureTurn(faces, axis);

@@ -134,7 +134,6 @@ MOD_FACE AFRRevFaceChain::GetNextRevFace(const MOD_COEDGE& coedge) {
 MOD_FACE AFRRevFaceChain::GetFaceBeyondPlane(const MOD_FACE& plane, const MOD_COEDGE& reached) {
   MODENT_LIST outer, openings, rim;
   plane.all_loops(outer, openings);
-  if (openings.num_ents() > 1) return {};
   MOD_LOOP(outer[0]).all_coedges(rim);
   const Faces pieces = PiecesOf(plane);
 
@@ -146,8 +145,10 @@ MOD_FACE AFRRevFaceChain::GetFaceBeyondPlane(const MOD_FACE& plane, const MOD_CO
     }
     next = AcrossConcentricArc(rim, reached);
   } else if (reached.loop().external()) {
-    const MOD_FACE across = MOD_LOOP(openings[0]).start().owner_face_partner();
-    if (CheckRevFaceAndAxis(across)) next = across;
+    for (const MOD_LOOP opening : openings) {
+      const MOD_FACE across = opening.start().owner_face_partner();
+      if (next.isNULL() && CheckRevFaceAndAxis(across)) next = across;
+    }
   } else {
     for (const MOD_COEDGE coedge : rim) {
       if (next.isNULL() && CheckRevFaceAndAxis(coedge.owner_face_partner())) next = coedge.owner_face_partner();

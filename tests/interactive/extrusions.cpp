@@ -153,6 +153,36 @@ TEST(Extrusions, KeepIslandsRoundWallsAndDraft) {
   }
 }
 
+TEST(Extrusions, AreFoundFromAnyWall) {
+  const Part across = Cylinder(4, 100).Facing(1, 0, 0).At(50, 0, -4);
+  const struct {
+    const char* what;
+    Part part;
+    VOLUME_TYPE type;
+    FRPosition at;
+    Part rest;
+  } cases[] = {
+      {"a pocket", Pocket().part, FEA_DEPRESSION, {20, 0, -4}, Plate(20)},
+      {"a boss", Boss().part, FEA_PROTRUSION, {20, 0, 4}, Plate(20)},
+      {"a pocket with a hole across", Pocket().part - across, FEA_DEPRESSION, {0, 15, -4}, Plate(20) - across},
+  };
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.what);
+    const MOD_BODY body = c.part;
+    IfrExtrusionFeature feature;
+    ASSERT_TRUE(ExtrudeFromFace(FaceAt(body, c.at), c.type, feature).ok());
+    EXPECT_TRUE(SuppressIfrExtrusionFeature(body, feature, c.type).ok());
+    EXPECT_NEAR(VolumeOf(body), VolumeOf(c.rest), 1e-3);
+  }
+}
+
+TEST(Extrusions, EmptyRecordsRemoveNothing) {
+  const MOD_BODY body = Pocket().part;
+  IfrExtrusionFeature empty;
+  EXPECT_FALSE(SuppressIfrExtrusionFeature(body, empty, FEA_DEPRESSION).ok());
+  EXPECT_EQ(body.num_faces(), 11);
+}
+
 TEST(Extrusions, RecordsOwnTheirBodies) {
   const MOD_BODY body = Pocket().part;
   MOD_BODY solid;
