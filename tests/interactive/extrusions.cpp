@@ -113,7 +113,7 @@ TEST(Extrusions, LeaveTheRecordAloneWhenTheyFail) {
       {"ends of the wrong kind", ExtrudeFromEndFaces(floor, top, FEA_PROTRUSION, feature),
        FRMsg::IFR_ERROR_wrong_inputs},
       {"a datum plane has no outline", ExtrudeFromFace(datum.face(), FEA_DEPRESSION, feature),
-       FRMsg::IFR_ERROR_height_check_failed},
+       FRMsg::IFR_ERROR_wrong_inputs},
       {"edges apart", ExtrudeFromEdges(EdgesAt(body, {{20, 0, 0}, {50, 0, -20}}), FEA_DEPRESSION, feature),
        FRMsg::IFR_ERROR_wrong_inputs},
       {"the rim is no boss",

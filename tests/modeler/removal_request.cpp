@@ -25,7 +25,9 @@ TEST(RemovalRequest, IsKnownAgainInTheSameSurroundings) {
   EXPECT_TRUE(WasRefused(body, 0));
   EXPECT_FALSE(WasRefused(body, 30)) << "another hole";
   EXPECT_FALSE(WasRefused(body, 0, 1)) << "another way";
-  EXPECT_TRUE(WasRefused(body.copy(), 0)) << "a copy";
+  MOD_BODY copy = body.copy();
+  EXPECT_TRUE(WasRefused(copy, 0)) << "a copy";
+  copy.delete_body();
 
   ASSERT_TRUE(body.delete_faces_heal(WallAt(body, 30)));
   EXPECT_TRUE(WasRefused(body, 0)) << "a change far off";
