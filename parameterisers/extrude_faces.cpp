@@ -6,6 +6,7 @@
 #include "fr/parameterisers/param_utils.h"
 #include "fr/profiles.h"
 #include "fr/topology.h"
+#include "parameterisers/edge_blends.h"
 
 namespace {
 
@@ -93,15 +94,6 @@ FRUtilPocketFeature AsPocket(const TXPExtrudeFeature& feature) {
 
 namespace {
 
-bool IsEdgeBlend(const CflFeature* blend) {
-  return blend && blend->GetTopolType() != CflTopolType::Vertex && blend->GetFeatureData();
-}
-
-Faces SpringFaces(const CflFeature& blend) {
-  Faces faces = blend.GetFeatureData()->GetSpringFaces1();
-  return faces.AddUniqueList(blend.GetFeatureData()->GetSpringFaces2());
-}
-
 Blends BlendsOn(const TXPExtrudeFeature& feature) {
   Faces around;
   FRFaceUtil::GetAdjacentFaces(feature.FeatureFaces, around);
@@ -116,7 +108,7 @@ Blends BlendsOn(const TXPExtrudeFeature& feature) {
 
 /// The list that the first support in question decides for; null for a blend that touches neither end.
 Blends* EndOf(const CflFeature& blend, TXPExtrudeFeature& feature) {
-  for (const FRFACE& support : SpringFaces(blend)) {
+  for (const FRFACE& support : SupportsOf(blend)) {
     if (feature.EndFaces.Contains(support)) return &feature.BottomFillets;
     if (feature.SupportFaces.Contains(support)) return &feature.TopFillets;
   }
@@ -155,6 +147,6 @@ void ClassifyBlends(TXPExtrudeFeature& feature) {
   // What a blend at an end leans on stands beside that end.
   for (const CflFeature* blend : feature.BottomFillets)
     if (blend->GetFeatureData())
-      for (const FRFACE& support : SpringFaces(*blend))
+      for (const FRFACE& support : SupportsOf(*blend))
         if (feature.SupportFaces.Remove(support)) feature.EndSupportFaces.AddUnique(support);
 }

@@ -4,20 +4,12 @@
 
 #include "fr/parameterisers/param_utils.h"
 #include "fr/topology.h"
+#include "parameterisers/edge_blends.h"
 
 namespace {
 
 using Faces = AFREntList<FRFACE>;
 using Blends = AFRList<CflFeature*>;
-
-bool IsEdgeBlend(const CflFeature* blend) {
-  return blend && blend->GetTopolType() != CflTopolType::Vertex && blend->GetFeatureData();
-}
-
-Faces SupportsOf(const CflFeature& blend) {
-  Faces supports = blend.GetFeatureData()->GetSpringFaces1();
-  return supports.AddUniqueList(blend.GetFeatureData()->GetSpringFaces2());
-}
 
 Faces SidesOf(const TXPRibFeature& feature) {
   Faces sides = feature.m_EndFaces1;
