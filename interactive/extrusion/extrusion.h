@@ -9,6 +9,13 @@ struct ExtrusionWork {
   VOLUME_TYPE type;
   int extend_arcs;
   IfrExtrusionFeature feature;
+
+  /// Drops what an earlier attempt made, with its bodies.
+  void StartAfresh() {
+    MOD_BODY(feature.GetSolid()).delete_body();
+    MOD_BODY(feature.GetSheetBody()).delete_body();
+    feature = {};
+  }
 };
 
 /// The outline, as the coedges of the flat face on which it lies.

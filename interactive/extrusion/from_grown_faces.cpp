@@ -131,6 +131,7 @@ bool ExtrudeFeatureFromGrownFaces(ExtrusionWork& work, const Faces& faces) {
   feature.SetSweepDir(vector);
   if (!section.isNULL()) feature.SetSheetBody(section.make_sheet());
   RolesOf(faces, sweep).StoreIn(feature);
+  work.StartAfresh();
   work.feature = feature;
   return true;
 }

@@ -44,6 +44,7 @@ MOD_BODY CreateExtrusionProfileSheet(const ExtrusionWork& work, const MODENT_LIS
 
 FROutcome SweepProfileSheet(ExtrusionWork& work, const ExtrusionProfile& profile, const FRVector& sweep, double draft,
                             const MOD_BODY& sheet) {
+  work.StartAfresh();
   double components[3];
   sweep.get(components);
   work.feature.SetSweepDir(components);

@@ -140,6 +140,16 @@ TEST(Ribs, GoWhereTheyCross) {
   EXPECT_NEAR(removed, before - VolumeOf(Trough()), 1e-6);
 }
 
+TEST(Ribs, GoWhereTheyCrossInAHousing) {
+  const Part housing = Plate(40, 100, 80) - Block(90, 70, 35);
+  const MOD_BODY body = housing + Block(90, 4, 20).At(0, 0, -15) + Block(4, 70, 20).At(0, 0, -15);
+  Ribs ribs(body);
+  FRRibSuppressionControls controls;
+  controls.SetAllowSharedFacesFlag(1);
+  EXPECT_TRUE(RfrSuppressRibs(body, ribs.list, controls).ok());
+  EXPECT_NEAR(VolumeOf(body), VolumeOf(housing), 1e-6);
+}
+
 TEST(Ribs, StayWhenTheyMust) {
   const struct {
     const char* what;
