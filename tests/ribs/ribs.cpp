@@ -140,9 +140,11 @@ TEST(Ribs, GoWhereTheyCross) {
   EXPECT_NEAR(removed, before - VolumeOf(Trough()), 1e-6);
 }
 
+// Their top is one face, and many others are around.
 TEST(Ribs, GoWhereTheyCrossInAHousing) {
-  const Part housing = Plate(40, 100, 80) - Block(90, 70, 35);
-  const MOD_BODY body = housing + Block(90, 4, 20).At(0, 0, -15) + Block(4, 70, 20).At(0, 0, -15);
+  const Part housing = Plate(40, 100, 80) - Block(90, 70, 35), field = Block(43, 33, 20);
+  const MOD_BODY body = Plate(40, 100, 80) - Block(90, 70, 15) - field.At(23.5, 18.5, -15) -
+                        field.At(-23.5, 18.5, -15) - field.At(23.5, -18.5, -15) - field.At(-23.5, -18.5, -15);
   Ribs ribs(body);
   FRRibSuppressionControls controls;
   controls.SetAllowSharedFacesFlag(1);
