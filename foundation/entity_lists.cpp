@@ -1,5 +1,4 @@
-#include "fr/foundation/list.h"
-#include "fr/modeler.h"
+#include "foundation/entity_lists.h"
 
 namespace {
 
@@ -20,4 +19,12 @@ void EdgeListToModentList(const AFREntList<FREDGE>& edges, MODENT_LIST& entities
 
 void CopyCoedgesToModentList(const AFREntList<FRCOEDGE>& coedges, MODENT_LIST& entities) {
   Push(coedges, entities);
+}
+
+AFREntList<FRFACE> FacesOf(const MOD_BODY& body) {
+  MODENT_LIST all;
+  body.all_faces(all);
+  AFREntList<FRFACE> faces;
+  for (const MOD_FACE face : all) faces.Append(face);
+  return faces;
 }

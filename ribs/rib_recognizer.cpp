@@ -5,6 +5,7 @@
 #include <unordered_map>
 #include <unordered_set>
 
+#include "foundation/entity_lists.h"
 #include "fr/topology.h"
 
 namespace {
@@ -67,10 +68,7 @@ AFREntList<FRFACE> RibRecognizer::FacesAcross(const std::vector<MOD_COEDGE>& coe
 
 int RibRecognizer::RecognizeRibsOnBody(const MOD_BODY& body) {
   const FRUtilAttribRun attributes(body);
-  MODENT_LIST all;
-  body.all_faces(all);
-  Faces faces;
-  for (int i = 0; i < all.num_ents(); ++i) faces.Append(MOD_FACE(all[i]));
+  Faces faces = FacesOf(body);
   FRFaceUtil::SortFacesBasedOnSize(faces);
   return RecognizeRibsOnFaces(faces);
 }

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "foundation/entity_lists.h"
 #include "holes/recognizer/ends.h"
 #include "holes/recognizer/interactions.h"
 #include "holes/recognizer/spherical_walls.h"
@@ -17,11 +18,7 @@ FRHoleRecognizer::FRHoleRecognizer(const FRHoleRecognizerControls& controls) : m
 }
 
 int FRHoleRecognizer::RecognizeBody(const FRBODY& body, AFRList<FRHoleFeature*>& features) {
-  MODENT_LIST all;
-  MOD_BODY(body).all_faces(all);
-  AFREntList<FRFACE> faces;
-  for (int i = 0; i < all.num_ents(); ++i) faces.Append(FRFACE(all[i]));
-  const int result = RecognizeFaces(faces, features);
+  const int result = RecognizeFaces(FacesOf(body), features);
   RemoveFRHoleAttribsOnBody(body);
   return result;
 }

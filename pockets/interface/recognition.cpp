@@ -1,4 +1,6 @@
+#include "foundation/entity_lists.h"
 #include "foundation/guarded_call.h"
+
 #include "fr/pockets.h"
 #include "fr/topology.h"
 #include "pockets/interface/modeler_state.h"
@@ -37,14 +39,6 @@ class FoundFeatures {
  private:
   FRMcPocketCluster::Features m_features;
 };
-
-Faces FacesOf(const MOD_BODY& body) {
-  MODENT_LIST all;
-  body.all_faces(all);
-  Faces faces;
-  for (const MOD_ENT& face : all) faces.Append(MOD_FACE(face));
-  return faces;
-}
 
 /// Hosts that bring fillets of their own have their radii the way they want them.
 void MarkFillets(const Faces& faces, AFRList<CflFeature*>& fillets, const Options& options) {

@@ -1,4 +1,6 @@
+#include "foundation/entity_lists.h"
 #include "foundation/guarded_call.h"
+
 #include "fr/pockets.h"
 #include "fr/topology.h"
 #include "pockets/interface/modeler_state.h"
@@ -53,11 +55,7 @@ void RecognizeAlongSetup(const FRBODY& body, const Faces& faces, const Options& 
 FROutcome FRMcPocketRecognizeFeaturesAlongSetup(FRBODY body, Clusters& clusters, const Options& options) {
   return FRGuardedCall(FRMsg::MCPOCKET_ERROR_exception, [&] {
     clusters.Clear();
-    MODENT_LIST all;
-    MOD_BODY(body).all_faces(all);
-    Faces faces;
-    for (const MOD_ENT& face : all) faces.Append(MOD_FACE(face));
-    RecognizeAlongSetup(body, faces, options, clusters);
+    RecognizeAlongSetup(body, FacesOf(body), options, clusters);
   });
 }
 

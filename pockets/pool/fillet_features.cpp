@@ -1,4 +1,6 @@
+#include "foundation/entity_lists.h"
 #include "pockets/pool/fillet_tags.h"
+
 #include "pockets/pool/pocket_util.h"
 
 namespace {
@@ -39,11 +41,7 @@ void MarkFilletsOfBody(const MOD_FACE& face, const McPocketUtil& util) {
   fillets.RemoveList(known);
   CflDeleteFeatures(known);
 
-  MODENT_LIST all;
-  face.body().all_faces(all);
-  AFREntList<FRFACE> faces;
-  for (const MOD_FACE other : all) faces.Append(other);
-  TagFilletFaces(faces, fillets);
+  TagFilletFaces(FacesOf(face.body()), fillets);
   if (!util.Options.GetBodySenseFlag()) util.NegateFilletRadii(fillets);
 }
 

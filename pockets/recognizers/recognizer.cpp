@@ -1,13 +1,11 @@
 #include "pockets/recognizers/recognizer.h"
 
+#include "foundation/entity_lists.h"
+
 McPocketRecognizer::~McPocketRecognizer() = default;
 
 int McPocketRecognizer::RecognizeBody(const FRBODY& body, Features& features) {
-  MODENT_LIST all;
-  MOD_BODY(body).all_faces(all);
-  Faces faces;
-  for (const MOD_ENT& face : all) faces.Append(MOD_FACE(face));
-  return RecognizeOnFaces(body, faces, features);
+  return RecognizeOnFaces(body, FacesOf(body), features);
 }
 
 int McPocketRecognizer::RecognizeOnFaces(const FRBODY& body, const Faces& faces, Features& features) {

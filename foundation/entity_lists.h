@@ -1,0 +1,6 @@
+#pragma once
+
+#include "fr/foundation/list.h"
+#include "fr/modeler.h"
+
+AFREntList<FRFACE> FacesOf(const MOD_BODY& body);
