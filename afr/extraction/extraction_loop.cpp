@@ -26,7 +26,18 @@ FaceList EXTRACTION_LOOP::Collect(const FaceList& faces, std::size_t extractor) 
   return found;
 }
 
+/// A hole can't be told while others open into its floor: where they nest, the faces are gone over until nothing more
+/// comes off.
 void EXTRACTION_LOOP::RunExtractor(std::size_t extractor) {
+  const MOD_BODY& part = body_.get_part_body();
+  int num_before = 0;
+  do {
+    num_before = part.num_faces();
+    GoOverFaces(extractor);
+  } while (chain_[extractor].finds_nested && part.num_faces() < num_before && MayGoOn() && !IsDone());
+}
+
+void EXTRACTION_LOOP::GoOverFaces(std::size_t extractor) {
   AFR_Lin_List &queue = *afr_glob_ptr->queue, &stack = *afr_glob_ptr->stack;
   queue = Collect(FacesToStartFrom(), extractor);
   num_faces_ = body_.get_part_body().num_faces();

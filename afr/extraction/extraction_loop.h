@@ -29,6 +29,7 @@ class EXTRACTION_LOOP {
 
  private:
   void RunExtractor(std::size_t extractor);
+  void GoOverFaces(std::size_t extractor);
   void LookAtChangedFaces(std::size_t last_extractor);
   bool IsStuck();
   Extraction Confirm(Candidate candidate, AFR_FACE* seed, std::size_t extractor);

@@ -135,7 +135,7 @@ std::vector<FEA_EXTRACTOR> build_extractor_chain() {
        {MayBeCutFloor, ExtractCutFloor, Order::sorted, true}},
       {holes && blind, {MayBeBlindFloor, ExtractBlindHole, Order::chosen_volumes_sorted, true}},
       {Controls::m_bGenericBlindHoleFeatureTypePreference && holes && blind,
-       {HasInnerLoops, ExtractThroughLoops<search_generic_blind_hole_feature>}},
+       {HasInnerLoops, ExtractThroughLoops<search_generic_blind_hole_feature>, Order::as_found, false, true}},
   };
   std::vector<FEA_EXTRACTOR> chain;
   for (const auto& entry : all)

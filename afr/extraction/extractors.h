@@ -23,6 +23,7 @@ struct FEA_EXTRACTOR {
   Extraction (*extract)(AFR_FACE* face, const Confirm& confirm);
   Order order = Order::as_found;
   bool waits_for_second_pass = false;
+  bool finds_nested = false;  // one hides another until it is off
 };
 
 /// The extractors that the controls ask for, the most common features first. A face for which one

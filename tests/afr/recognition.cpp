@@ -245,6 +245,15 @@ TEST(Recognition, FindsRoundHolesForThoseWhoAsk) {
   afr_controls::m_bHoleRoundFeatureType = 0;
 }
 
+TEST(Recognition, FindsHolesInTheFloorsOfHoles) {
+  const Part bored = Plate(30) - Drill(30, 5) - Drill(24, 10) - Drill(16, 15) - Drill(8, 20);
+  afr_controls::m_bGenericBlindHoleFeatureTypePreference = 1;
+  const Recognised part{MOD_BODY(bored)};
+  afr_controls::m_bGenericBlindHoleFeatureTypePreference = 0;
+  EXPECT_EQ(part.Count(), 4);
+  EXPECT_EQ(part.Features().get_part_body().num_faces(), 6);
+}
+
 /// The first of three passages to be filled leaves bars in the others.
 TEST(Recognition, GivesEveryFeatureAFaceOfThePart) {
   const MOD_BODY body = Block(100, 100, 100) - Block(20, 100, 30).At(-5, 0, -40) - Block(100, 35, 20).At(0, -7.5, -50) -
