@@ -47,11 +47,22 @@ const ATOMIC_FORM_FEATURE* FeatureAt(const AFR_Lin_List& features, int i) {
   return static_cast<const ATOMIC_FORM_FEATURE*>(features[i]);
 }
 
-Faces FacesOf(const AFR_Lin_List& features) {
-  Faces faces;
+/// The part on which the features were found.
+MOD_BODY PartOf(const AFR_Lin_List& features) {
   for (int i = 0; i < features.num_entry(); ++i)
     for (const FEA_FACE* face = FeatureAt(features, i)->created_face(); face; face = face->next)
+      if (!face->face.isNULL()) return face->face.body();
+  return {};
+}
+
+/// The faces that features explain. The base has all that are left, those of holes that nothing took off as well.
+Faces ExplainedFaces(const AFR_Lin_List& features) {
+  Faces faces;
+  for (int i = 0; i < features.num_entry(); ++i) {
+    if (FeatureAt(features, i)->get_feature_type() == FEA_BASE) continue;
+    for (const FEA_FACE* face = FeatureAt(features, i)->created_face(); face; face = face->next)
       faces.AddUnique(face->face);
+  }
   return faces;
 }
 
@@ -147,12 +158,14 @@ SHAPE* ShapeOf(const FEA_FACE* end) {
 }  // namespace
 
 void AddMissingHoles(FEAT_SET& set) {
+  if (!AreRoundHolesWanted()) return;
   AFR_Lin_List features = FeaturesOf(set);
-  const Faces known = FacesOf(features);
-  if (!AreRoundHolesWanted() || known.Count() == 0) return;
+  const MOD_BODY part = PartOf(features);
+  if (part.isNULL()) return;
+  const Faces known = ExplainedFaces(features);
   const int found_before = features.num_entry();
   int id = NextId(features);
-  const ChainedHoles holes(MOD_FACE(known[0]).body());
+  const ChainedHoles holes(part);
   for (const FRHoleChain* chain : holes.Chains()) {
     if (!chain || !Escaped(*chain)) continue;
     for (const FRHoleFeature* section : chain->GetFeatures()) {

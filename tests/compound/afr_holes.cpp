@@ -139,6 +139,15 @@ class RoundHoles {
 
 }  // namespace
 
+/// The base has the faces of a countersunk hole, which nothing took off.
+TEST(CompoundHolesOfFeatureSets, AreFoundBesideTheBase) {
+  afr_controls::m_bRecogniseBaseFeature = 1;
+  const RoundHoles holes(Plate(30) - Drill(6, 30) - Cone(12, 6, 3));
+  afr_controls::m_bRecogniseBaseFeature = 0;
+  EXPECT_EQ(FoundCompHoles(holes.Set(), FR_HOLES_OF_FEATURE_SET, Templates()).DescribeAll(),
+            std::vector<std::string>{"HOLE CT 3 CD 12 HD 6 HT 27"});
+}
+
 TEST(CompoundHolesOfFeatureSets, AreThoseOfTheHoleChains) {
   const Part plate = Plate(30) - Drill(4, 5).At(30, 0), sink = Cone(12, 6, 3);
   const struct {
