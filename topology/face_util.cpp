@@ -24,18 +24,6 @@ int IsRightAngle(double angle) {
   return std::fabs(rest - FR_PI / 2) < FR_RESABS || std::fabs(rest - 3 * FR_PI / 2) < FR_RESABS;
 }
 
-int MeetsAVertexTwice(const MOD_LOOP& loop) {
-  MODENT_LIST coedges, vertices;
-  loop.all_coedges(coedges);
-  for (int i = 0; i < coedges.num_ents(); ++i) {
-    const MOD_EDGE edge = MOD_COEDGE(coedges[i]).edge();
-    vertices.add(edge.start_vertex());
-    vertices.add(edge.end_vertex());
-  }
-  const int is_closed_edge = coedges.num_ents() == 1 && vertices.num_ents() == 0;
-  return !is_closed_edge && coedges.num_ents() != vertices.num_ents();
-}
-
 void AddParameterCurves(const MOD_SURFACE& surface, MIL_PARAM_ENUM kind, double low, double high, int count,
                         MODENT_LIST& curves) {
   if (std::fabs(low) < FR_KERN_RESABS) low = 0.0;
@@ -93,9 +81,21 @@ int FRFaceUtil::IsDegenerate(const MOD_FACE& face) {
   MODENT_LIST loops;
   face.all_loops(loops);
   for (int i = 0; i < loops.num_ents(); ++i) {
-    if (MeetsAVertexTwice(loops[i])) return 1;
+    if (IsDegenerate(MOD_LOOP(loops[i]))) return 1;
   }
   return 0;
+}
+
+int FRFaceUtil::IsDegenerate(const MOD_LOOP& loop) {
+  MODENT_LIST coedges, vertices;
+  loop.all_coedges(coedges);
+  for (int i = 0; i < coedges.num_ents(); ++i) {
+    const MOD_EDGE edge = MOD_COEDGE(coedges[i]).edge();
+    vertices.add(edge.start_vertex());
+    vertices.add(edge.end_vertex());
+  }
+  const int is_closed_edge = coedges.num_ents() == 1 && vertices.num_ents() == 0;
+  return !is_closed_edge && coedges.num_ents() != vertices.num_ents();
 }
 
 int FRFaceUtil::AreAllSideFacesVertical(const MOD_FACE& face) {

@@ -235,7 +235,8 @@ int AFR_FACE::is_clue_sameas_before() const {
 }
 
 void AFR_FACE::DetermineFaceDegeneracy() {
-  m_is_degenerate = !m_part_face.isNULL() && FRFaceUtil::IsDegenerate(m_part_face);
+  m_is_degenerate = 0;
+  for (AFR_LOOP* loop = m_loop; loop && !m_is_degenerate; loop = loop->next()) m_is_degenerate = loop->is_degenerate();
 }
 
 int AFR_FACE::is_face_degenerate() {

@@ -1,6 +1,7 @@
 #include "afr/model/face_index.h"
 #include "afr/model/walk.h"
 #include "fr/afr.h"
+#include "fr/topology.h"
 
 namespace {
 
@@ -107,6 +108,11 @@ void AFR_LOOP::close_ring(AFR_COEDGE* first, AFR_COEDGE* last) {
 int AFR_LOOP::num_coedges() const {
   const Ring ring(this);
   return static_cast<int>(std::distance(ring.begin(), ring.end()));
+}
+
+int AFR_LOOP::is_degenerate() {
+  if (m_is_degenerate < 0) m_is_degenerate = FRFaceUtil::IsDegenerate(m_part_loop);
+  return m_is_degenerate;
 }
 
 AFR_COEDGE* AFR_LOOP::first_nonfillet_coedge() const {

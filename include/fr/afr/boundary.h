@@ -149,6 +149,8 @@ class FR_API AFR_LOOP : public AFR_ENT {
   void set_owner(AFR_FACE* face) { m_face = face; }
   int is_external() const { return m_external; }
   int num_coedges() const;
+  /// Whether it meets a vertex twice: asked of the part once, as a loop that changes gets a new view.
+  int is_degenerate();
   AFR_COEDGE* first_nonfillet_coedge() const;
 
   /// Adds the faces across the loop, each once, and with `with_vertex` those that meet its
@@ -168,4 +170,5 @@ class FR_API AFR_LOOP : public AFR_ENT {
   AFR_LOOP* m_next;
   AFR_FACE* m_face = nullptr;
   int m_external = 0;
+  int m_is_degenerate = -1;  // not asked yet
 };

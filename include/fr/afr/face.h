@@ -227,7 +227,7 @@ class FR_API AFR_FACE : public AFR_ENT {
   void set_merged_flag(int merged) { m_is_merged = merged; }
   int isMergedFace() const { return m_is_merged; }
 
-  /// Whether a loop meets a vertex twice, asked anew each time.
+  /// Whether a loop meets a vertex twice.
   void DetermineFaceDegeneracy();
   int is_face_degenerate();
 

@@ -19,6 +19,7 @@ class FR_API FRFaceUtil {
   static MOD_FACE GetLargerFace(const MOD_FACE& a, const MOD_FACE& b);
   /// 1 when a loop meets a vertex twice.
   static int IsDegenerate(const MOD_FACE& face);
+  static int IsDegenerate(const MOD_LOOP& loop);
   /// 1 when every face across the first loop stands at a right angle.
   static int AreAllSideFacesVertical(const MOD_FACE& face);
   /// Curves of constant u and of constant v, evenly spaced from the lower bound on. The caller owns them.
