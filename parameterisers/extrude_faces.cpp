@@ -1,6 +1,7 @@
 #include "parameterisers/extrude_faces.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "fr/parameterisers/extrude_recognizer.h"
 #include "fr/parameterisers/param_utils.h"
@@ -47,18 +48,33 @@ Faces BesideEnds(const TXPExtrudeFeature& feature) {
   return beside.AddUniqueList(convex);
 }
 
+/// Flatter than any wall with a draft.
+bool IsSlanted(const MOD_FACE& face, const FRUnitVector& axis) {
+  constexpr double kMostDraft = 0.35;  // radians
+  return std::abs(face.normal(face.get_point_on_face()) % axis) > std::sin(kMostDraft);
+}
+
+/// Adds the flat faces across the axis that lie beyond a rim, which may have been bevelled more than once.
+void CrossRim(const MOD_COEDGE& from, const FRUnitVector& axis, int mostBevels, Faces& beyond) {
+  MODENT_LIST facing;
+  FRCoedgeUtil::GetOppositeFacingCoedges(from, &facing, 1);
+  for (const MOD_COEDGE far : facing) {
+    const MOD_FACE next = far.owner_face_partner();
+    if (IsAcross(next, axis))
+      beyond.AddUnique(next);
+    else if (mostBevels > 1 && IsSlanted(next, axis))
+      CrossRim(far.partner(), axis, mostBevels - 1, beyond);
+  }
+}
+
 /// Beyond a rounding or bevel that nobody marked, the flat faces across the axis; the face itself without any.
 Faces BeyondRim(const MOD_FACE& rim, const TXPExtrudeFeature& feature) {
+  constexpr int kMostBevels = 3;
   Faces beyond;
   MODENT_LIST coedges;
   rim.GetAllCoedges(coedges);
-  for (const MOD_COEDGE coedge : coedges) {
-    if (!feature.ShellFaces.Contains(coedge.owner_face_partner())) continue;
-    MODENT_LIST facing;
-    FRCoedgeUtil::GetOppositeFacingCoedges(coedge, &facing, 1);
-    for (const MOD_COEDGE far : facing)
-      if (IsAcross(far.owner_face_partner(), feature.Axis)) beyond.AddUnique(far.owner_face_partner());
-  }
+  for (const MOD_COEDGE coedge : coedges)
+    if (feature.ShellFaces.Contains(coedge.owner_face_partner())) CrossRim(coedge, feature.Axis, kMostBevels, beyond);
   if (beyond.Count() == 0) beyond.Append(rim);
   return beyond;
 }
