@@ -42,6 +42,10 @@ EAFRRevSolid::EAFRRevSolid(const MOD_BODY& sheet, const EAFRRevParam* param) : m
   SetSolid(m_loop.revolvePlanarLoop(FRPosition(x, y, z), axis, angle));
 }
 
+void EAFRVolFeature::setCreatedFaceList(AFR_Lin_List faces) {
+  for (int i = 0; i < faces.num_entry(); ++i) m_created_faces.Append(*static_cast<const FRFACE*>(faces[i]));
+}
+
 unsigned char AFRRevFeature::init2(Faces& faces, const double (*axis)[3], const double (*on_axis)[3], const Faces* keep,
                                    const Faces* caps, int is_groove) {
   if (std::none_of(faces.begin(), faces.end(), [](const MOD_FACE& face) { return HasAxis(face); })) return 0;
@@ -50,7 +54,9 @@ unsigned char AFRRevFeature::init2(Faces& faces, const double (*axis)[3], const 
   const RevolvedOutline outline = FindOutline(faces, line, {keep, caps, is_groove != 0});
   m_sheet = outline.sheet;
   if (!m_sheet.check()) return 0;
-  m_param.Set(line.direction, line.point, outline.angle);
+  m_param.setAxis(line.direction.x(), line.direction.y(), line.direction.z());
+  m_param.setAxisRefPos(line.point.x(), line.point.y(), line.point.z());
+  m_param.setRevAngle(outline.angle);
   m_solid = std::make_unique<EAFRRevSolid>(m_sheet, &m_param);
   return !MOD_BODY(m_solid->getSolid()).isNULL();
 }

@@ -123,6 +123,53 @@ TEST(Revolutions, GroovesAreClosedOutside) {
   EXPECT_EQ(body.num_faces(), 3);
 }
 
+TEST(Revolutions, VolumesOutliveWhatTheyWereCopiedFrom) {
+  struct Volume : AFRRevFeature {
+    using AFRRevFeature::setCreatedFaceList;
+  };
+  const MOD_BODY body = Grooved();
+  Volume copy;
+  {
+    Volume volume;
+    AFREntList<FRFACE> faces = FacesAt(body, {{15, 0, -18}, {18, 0, -15}, {18, 0, -21}});
+    ASSERT_TRUE(volume.init2(faces, nullptr, nullptr, nullptr, nullptr, 1));
+    FRFACE top = FaceAt(body, {0, 0, 0});
+    AFR_Lin_List added;
+    added.push(&top);
+    volume.setCreatedFaceList(added);
+    copy = volume;
+  }
+  EXPECT_EQ(copy.getCreatedFaceList().Count(), 4);
+  EXPECT_NEAR(VolumeOf(copy.getSolid()->getSolid()), 6 * FR_PI * (400 - 225), 1e-6);
+  double angle = 0;
+  copy.getParam().getRevAngle(angle);
+  EXPECT_NEAR(angle, 2 * FR_PI, 1e-9);
+}
+
+TEST(Revolutions, MetFeaturesGoOnceWithTheLastCopy) {
+  struct Counted : AFRRevFeature {
+    explicit Counted(int& deleted) : m_deleted(deleted) {}
+    ~Counted() override { ++m_deleted; }
+    int& m_deleted;
+  };
+  int deleted = 0;
+  {
+    auto* const second = new Counted(deleted);
+    EAFRInterFeat chain(new Counted(deleted), INTER_NONE, new EAFRInterFeat(second, INTER_NONE, nullptr));
+    {
+      const EAFRInterFeat copy = chain;
+      chain = *chain.next();
+      EXPECT_EQ(chain.feature(), second);
+      EXPECT_EQ(chain.next(), nullptr);
+      EXPECT_EQ(deleted, 0);
+    }
+    EXPECT_EQ(deleted, 1);
+    chain = EAFRInterFeat(chain);
+    EXPECT_EQ(deleted, 1);
+  }
+  EXPECT_EQ(deleted, 2);
+}
+
 TEST(Revolutions, RefuseWhatHasNoAxis) {
   const MOD_BODY body = Bore();
   IfrRevolveFeature feature;

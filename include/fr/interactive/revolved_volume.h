@@ -45,11 +45,9 @@ class FR_API EAFRRevParam : public EAFRParam {
     angle = m_angle;
     return 1;
   }
-  void Set(const FRUnitVector& axis, const FRPosition& on_axis, double angle) {
-    m_axis = axis;
-    m_on_axis = on_axis;
-    m_angle = angle;
-  }
+  void setAxis(const double& x, const double& y, const double& z) { m_axis = FRVector(x, y, z); }
+  void setAxisRefPos(const double& x, const double& y, const double& z) { m_on_axis = FRPosition(x, y, z); }
+  void setRevAngle(const double& angle) { m_angle = angle; }
 
  private:
   static unsigned char Tell(const FRVector& v, double& x, double& y, double& z) {
@@ -93,32 +91,39 @@ class FR_API EAFRRevSolid : public EAFRSolid {
   MOD_LOOP m_loop;
 };
 
-/// A feature that meets another one, and the rest of the chain of such features.
+/// A feature that meets another one, and the rest of the chain of such features. Copies share both.
 class FR_API EAFRInterFeat {
  public:
   EAFRInterFeat() = default;
   EAFRInterFeat(EAFRFeature* feature, INTER_TYPE type, EAFRInterFeat* next)
-      : m_feature(feature), m_next(next), m_type(type) {}
+      : m_feature(feature), m_type(type), m_next(next) {}
 
   EAFRFeature* feature() const { return m_feature.get(); }
   EAFRInterFeat* next() const { return m_next.get(); }
   INTER_TYPE type() const { return m_type; }
 
  private:
-  std::unique_ptr<EAFRFeature> m_feature;
-  std::unique_ptr<EAFRInterFeat> m_next;
+  std::shared_ptr<EAFRFeature> m_feature;
   INTER_TYPE m_type = INTER_NONE;
+  // Last, as a link can be assigned from the one behind it, which goes with the old chain.
+  std::shared_ptr<EAFRInterFeat> m_next;
 };
 
+/// Copies share the solid and the features that this one meets.
 class FR_API EAFRVolFeature : public EAFRFeature {
  public:
-  const EAFRSolid* getSolid() const { return m_solid.get(); }
-  const EAFRInterFeat* inter_feature() const { return m_inter_features.get(); }
+  EAFRSolid* getSolid() const { return m_solid.get(); }
+  EAFRInterFeat* inter_feature() const { return m_inter_features.get(); }
   AFREntList<FRFACE> getCreatedFaceList() const { return m_created_faces; }
+  /// Writes nothing: the report is the solid's.
+  void OutputAutoTestInfo(const char*) const {}
 
  protected:
-  std::unique_ptr<EAFRSolid> m_solid;
-  std::unique_ptr<EAFRInterFeat> m_inter_features;
+  /// Adds the faces, each a pointer to an FRFACE, to those that are there.
+  void setCreatedFaceList(AFR_Lin_List faces);
+
+  std::shared_ptr<EAFRSolid> m_solid;
+  std::shared_ptr<EAFRInterFeat> m_inter_features;
   AFREntList<FRFACE> m_created_faces;
 };
 
