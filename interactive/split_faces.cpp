@@ -9,6 +9,43 @@ void AddFace(const MOD_FACE& face, AFREntList<FRFACE>& faces) {
   if (!face.isNULL()) faces.AddUnique(face);
 }
 
+AFREntList<FRFACE> AcrossExternalLoop(const MOD_FACE& face) {
+  AFREntList<FRFACE> faces;
+  MODENT_LIST coedges;
+  face.external_loop().all_coedges(coedges);
+  for (const MOD_COEDGE coedge : coedges) AddFace(coedge.partner().owner_face(), faces);
+  return faces;
+}
+
+AFREntList<FRFACE> AroundVertices(const MOD_FACE& face) {
+  AFREntList<FRFACE> faces;
+  InterAFRUtils::GetExternalVertexAdjacentFaces(face, faces);
+  return faces;
+}
+
+/// Adds the pieces depth first. It keeps its own stack, as a surface may lie in very many pieces.
+template <class Neighbours, class Joins>
+void Spread(const MOD_FACE& seed, Neighbours neighbours, Joins joins, AFREntList<FRFACE>& pieces) {
+  struct Visit {
+    MOD_FACE face;
+    AFREntList<FRFACE> around;
+    int next;
+  };
+  std::vector<Visit> path;
+  path.push_back({seed, neighbours(seed), 0});
+  while (!path.empty()) {
+    Visit& visit = path.back();
+    if (visit.next == visit.around.Count()) {
+      path.pop_back();
+      continue;
+    }
+    const MOD_FACE candidate = visit.around[visit.next++];
+    if (pieces.Contains(candidate) || !joins(visit.face, candidate)) continue;
+    pieces.Append(candidate);
+    path.push_back({candidate, neighbours(candidate), 0});
+  }
+}
+
 }  // namespace
 
 int CompareSplitHoles(const MOD_FACE& a, const MOD_FACE& b) {
@@ -22,19 +59,10 @@ int IsFacePresentInList(const MOD_FACE& face, const AFREntList<FRFACE>& faces) {
 int CollectSplitPlanarFaces(const MOD_FACE& face, AFREntList<FRFACE>& pieces) {
   pieces.AddUnique(face);
   if (face.num_external_loops() != 1) return 0;
-  std::vector<MOD_FACE> open = {face};
-  while (!open.empty()) {
-    const MOD_FACE piece = open.back();
-    open.pop_back();
-    MODENT_LIST coedges;
-    piece.external_loop().all_coedges(coedges);
-    for (const MOD_COEDGE coedge : coedges) {
-      const MOD_FACE across = coedge.partner().owner_face();
-      if (pieces.Contains(across) || across.num_external_loops() != 1 || !across.geometry_is_same2(piece)) continue;
-      pieces.Append(across);
-      open.push_back(across);
-    }
-  }
+  const auto joins = [](const MOD_FACE& piece, const MOD_FACE& across) {
+    return across.num_external_loops() == 1 && across.geometry_is_same2(piece);
+  };
+  Spread(face, AcrossExternalLoop, joins, pieces);
   return 1;
 }
 
@@ -63,22 +91,13 @@ void InterAFRUtils::GetExternalVertexAdjacentFaces(const MOD_FACE& face, AFREntL
 int CollectSplitHolesFaces(const MOD_FACE& face, AFREntList<FRFACE>& pieces) {
   if (face.isNULL()) return 0;
   AFREntList<FRFACE> others;
-  std::vector<MOD_FACE> open = {face};
-  while (!open.empty()) {
-    const MOD_FACE piece = open.back();
-    open.pop_back();
-    AFREntList<FRFACE> around;
-    InterAFRUtils::GetExternalVertexAdjacentFaces(piece, around);
-    for (const MOD_FACE candidate : around) {
-      if (pieces.Contains(candidate) || others.Contains(candidate)) continue;
-      if (CompareSplitHoles(piece, candidate)) {
-        pieces.Append(candidate);
-        open.push_back(candidate);
-      } else {
-        others.Append(candidate);
-      }
-    }
-  }
+  const auto joins = [&others](const MOD_FACE& piece, const MOD_FACE& candidate) {
+    if (others.Contains(candidate)) return false;
+    if (CompareSplitHoles(piece, candidate)) return true;
+    others.Append(candidate);
+    return false;
+  };
+  Spread(face, AroundVertices, joins, pieces);
   pieces.AddUnique(face);
   return 1;
 }

@@ -123,6 +123,25 @@ TEST(Revolutions, GroovesAreClosedOutside) {
   EXPECT_EQ(body.num_faces(), 3);
 }
 
+TEST(Revolutions, PiecesOfAFaceComeDepthFirst) {
+  Part row = Block(10, 20, 5);
+  for (const double x : {10, -10, 20, -20}) row = row + Block(10, 20, 5).At(x, 0);
+  const MOD_BODY body = row;
+  const auto place = [](const MOD_FACE& piece) { return std::lround(piece.get_point_on_face().x() / 10); };
+
+  AFREntList<FRFACE> across_edges, around_vertices;
+  MOD_FACE middle = FaceAt(body, {0, 0, 0});
+  ASSERT_EQ(CollectSplitPlanarFaces(middle, across_edges), 1);
+  ASSERT_EQ(across_edges.Count(), 5);
+  EXPECT_EQ(place(across_edges[0]), 0);
+  EXPECT_EQ(place(across_edges[2]), 2 * place(across_edges[1]));
+  EXPECT_EQ(place(across_edges[4]), 2 * place(across_edges[3]));
+
+  ASSERT_EQ(CollectSplitHolesFaces(middle, around_vertices), 1);
+  ASSERT_EQ(around_vertices.Count(), 5);
+  EXPECT_EQ(std::abs(place(around_vertices[1]) - place(around_vertices[0])), 1);
+}
+
 TEST(Revolutions, VolumesOutliveWhatTheyWereCopiedFrom) {
   struct Volume : AFRRevFeature {
     using AFRRevFeature::setCreatedFaceList;
