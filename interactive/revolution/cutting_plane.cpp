@@ -25,8 +25,9 @@ FRPosition PointOffAxis(const AFREntList<FRFACE>& faces, const RevolveAxis& axis
 }  // namespace
 
 unsigned char InterAFRUtils::GetCuttingPlaneSheet(const AFREntList<FRFACE>& faces, const FRUnitVector& direction,
-                                                  const FRPosition& on_axis, MOD_BODY& plane) {
+                                                  const FRPosition& on_axis, MOD_BODY& plane, MOD_BODY& face_sheet) {
   if (faces.Count() == 0) return 0;
+  face_sheet = MOD_BODY();
   const RevolveAxis axis{on_axis, direction};
   FRPosition through = PointOffAxis(faces, axis);
   double angle = 0;

@@ -197,7 +197,8 @@ MOD_BODY SheetFromSurfaces(Faces faces, const MOD_BODY& plane, const RevolveAxis
 RevolvedOutline FindOutline(Faces& faces, const RevolveAxis& axis, const OutlineOptions& options) {
   TemporaryBodies bodies;
   MOD_BODY plane;
-  if (!InterAFRUtils::GetCuttingPlaneSheet(faces, axis.direction, axis.point, plane)) return {};
+  MOD_BODY face_sheet;
+  if (!InterAFRUtils::GetCuttingPlaneSheet(faces, axis.direction, axis.point, plane, face_sheet)) return {};
   bodies.Add(plane);
   RevolvedOutline outline{MOD_BODY(), 2 * FR_PI};
   double piercing = 0;

@@ -48,8 +48,9 @@ class FR_API InterAFRUtils {
                                                        FRPosition& end, FRPosition& middle);
 
   /// A rectangle from the axis outwards, through the middle of the faces' turn. The caller owns it.
+  /// `face_sheet` comes back null: no sheet of the faces outlives the call.
   static unsigned char GetCuttingPlaneSheet(const AFREntList<FRFACE>& faces, const FRUnitVector& axis,
-                                            const FRPosition& on_axis, MOD_BODY& plane);
+                                            const FRPosition& on_axis, MOD_BODY& plane, MOD_BODY& face_sheet);
   /// Puts the edges into one chain; 0 when they don't form one.
   static int OrderProfileEdgeList(const MODENT_LIST& edges, MODENT_LIST& ordered);
   /// The same order for the faces, of which number i was cut in edge i.
