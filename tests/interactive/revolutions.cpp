@@ -163,6 +163,9 @@ TEST(Revolutions, VolumesOutliveWhatTheyWereCopiedFrom) {
   double angle = 0;
   copy.getParam().getRevAngle(angle);
   EXPECT_NEAR(angle, 2 * FR_PI, 1e-9);
+  // Its bodies are the caller's.
+  MOD_BODY(copy.getSolid()->getSolid()).delete_body();
+  MOD_BODY(copy.GetRevSheetBody()).delete_body();
 }
 
 TEST(Revolutions, MetFeaturesGoOnceWithTheLastCopy) {
