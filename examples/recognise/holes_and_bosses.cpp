@@ -130,7 +130,7 @@ void PrintChains(const Chains& row, const Numbering& number) {
   std::vector<double> diameters;
   for (const FRHoleChain* chain : row) {
     for (const double diameter : Diameters(*chain))
-      if (chain == row.front() || diameter != diameters.back()) diameters.push_back(diameter);
+      if (chain == row.front() || std::abs(diameter - diameters.back()) > 1e-6) diameters.push_back(diameter);
     for (const FRHoleFeature* feature : chain->GetFeatures()) {
       const FRHoleParam& size = *feature->GetParam();
       if (IsTip(*chain, size)) continue;
