@@ -1,6 +1,7 @@
 #include "afr/features/interactions.h"
 
 #include <algorithm>
+#include <map>
 #include <unordered_map>
 
 namespace {
@@ -113,20 +114,22 @@ void Relate(ATOMIC_FORM_FEATURE& a, ATOMIC_FORM_FEATURE& b) {
   b.add_adj_fea(new INTER_FEA(&a, common, relation.to_first, nullptr));
 }
 
-/// For each feature those after it that share a face with it: most have nothing to do with
-/// each other.
-std::vector<std::vector<int>> FeaturesWithCommonFaces(const std::vector<ATOMIC_FORM_FEATURE*>& features) {
-  std::unordered_map<const MDLEntity*, std::vector<int>> users;
+/// For each feature those after it that may be something to it: they have a face in common, in parts that relate them.
+/// The top of a plate is common to thousands that have nothing to do with each other.
+std::vector<std::vector<int>> RelatedFeatures(const std::vector<ATOMIC_FORM_FEATURE*>& features) {
+  std::unordered_map<const MDLEntity*, std::map<AFR_FACE_TYPE, std::vector<int>>> users;
   std::vector<std::vector<int>> later(features.size());
   for (int i = static_cast<int>(features.size()) - 1; i >= 0; --i) {
-    for (const FEA_FACE* list : {features[i]->created_face(), features[i]->shared_face()}) {
-      for (const FEA_FACE* face = list; face; face = face->next) {
-        std::vector<int>& others = users[face->face.entity().data()];
-        if (!others.empty() && others.back() == i) continue;
-        later[i].insert(later[i].end(), others.begin(), others.end());
-        others.push_back(i);
-      }
-    }
+    const auto for_each_face = [&](const auto& visit) {
+      for (const FEA_FACE* list : {features[i]->created_face(), features[i]->shared_face()})
+        for (const FEA_FACE* face = list; face; face = face->next) visit(users[face->face.entity().data()], face->type);
+    };
+    for_each_face([&](const auto& users_of_face, AFR_FACE_TYPE own) {
+      for (const auto& [type, others] : users_of_face)
+        if (RelationOf(own, type).to_second != INTER_NONE)
+          later[i].insert(later[i].end(), others.begin(), others.end());
+    });
+    for_each_face([&](auto& users_of_face, AFR_FACE_TYPE own) { users_of_face[own].push_back(i); });
     std::sort(later[i].begin(), later[i].end());
     later[i].erase(std::unique(later[i].begin(), later[i].end()), later[i].end());
   }
@@ -139,7 +142,7 @@ void build_feature_interactions(const AFR_Lin_List& list, int known) {
   std::vector<ATOMIC_FORM_FEATURE*> features;
   for (int i = 0; i < list.num_entry(); ++i)
     if (list[i]) features.push_back(static_cast<ATOMIC_FORM_FEATURE*>(list[i]));
-  const std::vector<std::vector<int>> later = FeaturesWithCommonFaces(features);
+  const std::vector<std::vector<int>> later = RelatedFeatures(features);
   for (std::size_t i = 0; i < features.size(); ++i)
     for (const int j : later[i])
       if (j >= known) Relate(*features[i], *features[j]);
