@@ -102,7 +102,6 @@ void RemoveFilletMarks(const MOD_BODY& body, const FEAT_SET* set) {
 template <class Work>
 int RecogniseIntoSet(const FRBODY& handle, FRBODY& out_rest, void*& out_set, const Work& recognise) {
   const MOD_BODY body(handle);
-  CflInitializeSession();  // one of its own: the host may have one open
   AFR_Lin_List features;
   MOD_BODY* rest = nullptr;
   CflInitializeSession();  // of its own: the host's must not end with the run
