@@ -1,5 +1,7 @@
 #include "cfl/recognizers/chamfer_recognizer.h"
 
+#include <algorithm>
+
 void CflChamferRecognizer::Recognize(const FRBODY& body, AFRList<CflFeature*>& features) {
   afr_notify_application(FRMsg::CHAMFER_REC_START, nullptr);
   CflRecognizer::Recognize(body, features);
@@ -26,7 +28,9 @@ CflGeom* CflChamferRecognizer::CreateGeom(const CflFace& face, const CflCoedgeLi
   auto* chamfer = new CflEdgeChamfer;
   if (!springs1.empty()) chamfer->SetAngle1(springs1.front().GetMidAngle());
   if (!springs2.empty()) chamfer->SetAngle2(springs2.front().GetMidAngle());
+  // Beside supports that taper, each side sees another width: the smaller one, whichever side comes first.
   if (!springs1.empty()) chamfer->SetWidth(GetWidth(springs1.front()));
+  if (!springs2.empty()) chamfer->SetWidth(std::min(chamfer->GetWidth(), GetWidth(springs2.front())));
   return chamfer;
 }
 
