@@ -18,8 +18,10 @@ FROutcome Recognise(const FRBODY& body, AFRList<CflFeature*>& features) {
 void PrintFillet(const CflGeom* geometry) {
   if (const auto* constant = dynamic_cast<const CflConstEdgeFillet*>(geometry))
     std::cout << " radius=" << std::abs(constant->GetRadius()) << " type=constant";
-  if (const auto* variable = dynamic_cast<const CflVariableEdgeFillet*>(geometry))
-    std::cout << " radius=" << std::abs(variable->GetRadiusSamples()[0]) << " type=variable";
+  if (const auto* variable = dynamic_cast<const CflVariableEdgeFillet*>(geometry)) {
+    const double *radii = variable->GetRadiusSamples(), *last = radii + variable->GetNumSamples() - 1;
+    std::cout << " radius=" << std::min(std::abs(*radii), std::abs(*last)) << " type=variable";
+  }
   if (const auto* vertex = dynamic_cast<const CflVertexFillet*>(geometry))
     std::cout << " radius=" << std::abs(vertex->GetRadius()) << " type=vertex";
 }
