@@ -40,15 +40,35 @@ bool IsFilm(const ATOMIC_FORM_FEATURE& feature) {
   return VolumeOf(feature) < kThinnest * LargestFace(feature).area(1e-3);
 }
 
-/// How many sides of its volume, the ends apart, are not bounded by the part.
-int CountOpenSides(const ATOMIC_FORM_FEATURE& feature) {
+/// The sides of its volume that the part bounds.
+AFREntList<FRFACE> BoundedSides(const ATOMIC_FORM_FEATURE& feature) {
   AFREntList<FRFACE> bounded;
   for (const FEA_FACE* list : {feature.created_face(), feature.shared_face()})
     for (const FEA_FACE* face = list; face; face = face->next)
       if (list == feature.created_face() || face->type == AFR_FACE_WALL_TO_OPEN_SIDE)
         bounded.AddUnique(face->second_face);
+  return bounded;
+}
+
+/// How many sides of its volume, the ends apart, are not bounded by the part.
+int CountOpenSides(const ATOMIC_FORM_FEATURE& feature) {
   const int ends = feature.get_feature_sub_type() == FEA_THROUGH ? 2 : 1;
-  return feature.get_solid().num_faces() - bounded.Count() - ends;
+  return feature.get_solid().num_faces() - BoundedSides(feature).Count() - ends;
+}
+
+/// A corner of which the part bounds less than a third is room around its shape. One that runs through is seen.
+bool IsRoomAround(const ATOMIC_FORM_FEATURE& feature) {
+  if (feature.get_feature_sub_type() == FEA_THROUGH || CountOpenSides(feature) < 2) return false;
+  const AFREntList<FRFACE> bounded = BoundedSides(feature);
+  MODENT_LIST sides;
+  feature.get_solid().all_faces(sides);
+  double whole = 0, walls = 0;
+  for (const MOD_FACE side : sides) {
+    const double area = side.area(1e-3);
+    whole += area;
+    if (bounded.Contains(side)) walls += area;
+  }
+  return 3 * walls < whole;
 }
 
 const char* KindOf(const ATOMIC_FORM_FEATURE& feature) {
@@ -115,7 +135,8 @@ FROutcome PrintFormFeatures(const FRBODY& body, const Numbering& number, const B
     if (is_depression) blends.AddThoseBetween(faces);
     known.AddUniqueList(faces);
     if (IsFilm(*shape.get_feature())) continue;
-    if (is_depression && (IsPlainSide(faces) || IsPieceOfAnother(shape, faces))) continue;
+    if (is_depression && (IsPlainSide(faces) || IsPieceOfAnother(shape, faces) || IsRoomAround(*shape.get_feature())))
+      continue;
     std::cout << KindOf(*shape.get_feature()) << " faces=" << number(faces)
               << (RunsAlong(shape) ? " length=" : " depth=") << shape.get_depth()
               << " axis=" << Text(is_depression ? -shape.get_axis() : shape.get_axis()) << std::endl;
