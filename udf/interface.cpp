@@ -96,11 +96,11 @@ FROutcome UdfDeletePart(UdfPart*& part) {
 
 FROutcome UdfSuppressFeatures(const FRBODY& body, AFRList<UdfFeatureBase*>& features, const UdfSuppressOptions&) {
   return UdfCall([&]() -> FROutcome {
-    bool all_went = true;
+    bool allWent = true;
     for (UdfFeatureBase* const feature : features) {
-      if (feature && !feature->IsSuppressed()) all_went &= SuppressUdfFeature(body, *feature);
+      if (feature && !feature->IsSuppressed()) allWent &= SuppressUdfFeature(body, *feature);
     }
-    return all_went ? FROutcome() : FRMsg::UDF_ERROR_feature_suppress_failed;
+    return allWent ? FROutcome() : FRMsg::UDF_ERROR_feature_suppress_failed;
   });
 }
 

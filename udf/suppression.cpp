@@ -20,16 +20,16 @@ FRVolumeType VolumeTypeOf(const AFREntList<FRFACE>& faces) {
 }  // namespace
 
 bool SuppressUdfFeature(const MOD_BODY& body, UdfFeatureBase& feature) {
-  AFREntList<FRFACE> faces, base_faces;
+  AFREntList<FRFACE> faces, baseFaces;
   feature.GetFeatureFaces(faces);
-  feature.GetBaseFaces(base_faces);
+  feature.GetBaseFaces(baseFaces);
   if (faces.Count() == 0) return false;
-  FRVolumeFeature volume(faces, base_faces, VolumeTypeOf(faces));
+  FRVolumeFeature volume(faces, baseFaces, VolumeTypeOf(faces));
 
   // Each end of a gap by itself, or else all together.
-  for (const int by_loop : {1, 0}) {
+  for (const int byLoop : {1, 0}) {
     FRDeleteFacesControls controls;
-    controls.LoopIndependentHealingFlag = by_loop;
+    controls.LoopIndependentHealingFlag = byLoop;
     MOD_BODY solid;
     if (!FRSuppressor().DeleteFacesAndCreateSolid(body, &volume, controls, solid)) continue;
     feature.SetSuppressed(1);

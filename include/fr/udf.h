@@ -31,11 +31,11 @@ class FR_API udf_globals {
 class FR_API UdfRecognizeOptions {
  public:
   /// Changes no result.
-  int GetAllowFillets() const { return m_allow_fillets; }
-  void SetAllowFillets(int allow) { m_allow_fillets = allow; }
+  int GetAllowFillets() const { return m_allowFillets; }
+  void SetAllowFillets(int allow) { m_allowFillets = allow; }
 
  private:
-  int m_allow_fillets = 0;
+  int m_allowFillets = 0;
 };
 class FR_API UdfTemplateOptionsBase {};
 class FR_API UdfSuppressOptions {};

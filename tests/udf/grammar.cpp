@@ -25,8 +25,8 @@ class TopWithSide : public UdfGrammar {
     GTL::graph_map<GTL::node> top_in_both;
     top_in_both[start.graph->nodes().front()] = both.graph->nodes().front();
     UdfGrammarRule rule(start, both, both, top_in_both);
-    for (const GTL::node& n : both.graph->nodes()) rule.result_nodes[n] = n;
-    rule.saves_state = true;
+    for (const GTL::node& n : both.graph->nodes()) rule.resultNodes[n] = n;
+    rule.savesState = true;
     AddRule(std::move(rule));
   }
   mutable std::set<int> sides;

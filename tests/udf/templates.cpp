@@ -360,7 +360,7 @@ struct FlatFaces : UdfRecognizerBase {
     around.run(*part->graph());
     reached += static_cast<int>(std::distance(around.begin(), around.end()));
     result->feature = new UdfGrammarFeature;
-    result->feature_nodes.assign(around.begin(), around.end());
+    result->featureNodes.assign(around.begin(), around.end());
     return 1;
   }
   int reached = 0;

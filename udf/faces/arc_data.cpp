@@ -13,20 +13,20 @@ int ConvexityCode(mil_ed_convexity convexity) {
 /// The angle between the faces' normals at fractions of an edge.
 class NormalsAcross {
  public:
-  explicit NormalsAcross(const MOD_COEDGE& coedge) : coedge_(coedge), partner_(coedge.partner()) {
-    coedge_.start_end_params_pos(start_, end_);
-    partner_.start_end_params_pos(partner_start_, partner_end_);
+  explicit NormalsAcross(const MOD_COEDGE& coedge) : m_coedge(coedge), m_partner(coedge.partner()) {
+    m_coedge.start_end_params_pos(m_start, m_end);
+    m_partner.start_end_params_pos(m_partnerStart, m_partnerEnd);
   }
   /// The partner runs the other way.
   double At(double fraction) const {
-    const FRUnitVector own = coedge_.param_norm(start_ + fraction * (end_ - start_));
-    const FRUnitVector other = partner_.param_norm(partner_end_ + fraction * (partner_start_ - partner_end_));
+    const FRUnitVector own = m_coedge.param_norm(m_start + fraction * (m_end - m_start));
+    const FRUnitVector other = m_partner.param_norm(m_partnerEnd + fraction * (m_partnerStart - m_partnerEnd));
     return std::atan2((own * other).len(), own % other);
   }
 
  private:
-  MOD_COEDGE coedge_, partner_;
-  double start_ = 0.0, end_ = 0.0, partner_start_ = 0.0, partner_end_ = 0.0;
+  MOD_COEDGE m_coedge, m_partner;
+  double m_start = 0.0, m_end = 0.0, m_partnerStart = 0.0, m_partnerEnd = 0.0;
 };
 
 void MeasureDihedralAngle(const MOD_COEDGE& coedge, UdfArcGeometry& geometry) {

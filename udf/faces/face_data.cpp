@@ -34,9 +34,9 @@ int SurfaceCodeOf(const MOD_FACE& face) {
       int fitted = 0;
       FRPosition point;
       FRUnitVector axis;
-      double radius = 0.0, half_angle = 0.0;
-      face.surf_params(type, fitted, point, axis, radius, half_angle);
-      return std::fabs(half_angle) < FR_RESNOR ? kUdfCylinder : kUdfCone;
+      double radius = 0.0, halfAngle = 0.0;
+      face.surf_params(type, fitted, point, axis, radius, halfAngle);
+      return std::fabs(halfAngle) < FR_RESNOR ? kUdfCylinder : kUdfCone;
     }
     case mil_surf_type::sphere:
       return kUdfSphere;
@@ -77,8 +77,8 @@ void FindDirection(const MOD_FACE& face, UdfFaceData& data) {
 int VolumeSenseOf(const MOD_FACE& face) {
   FRPosition root;
   FRUnitVector axis;
-  double radius, half_angle;
-  if (!face.GetSimplifiedConeParams(root, radius, half_angle, axis)) return 0;
+  double radius, halfAngle;
+  if (!face.GetSimplifiedConeParams(root, radius, halfAngle, axis)) return 0;
   const MOD_COEDGE rim = face.loop().start();
   const FRPosition point = rim.mid_pos();
   const double inwards = rim.mid_norm() % normalise(point.project(root, axis) - point);
@@ -93,8 +93,8 @@ bool UdfBordersOneFace(const MOD_LOOP& loop) {
   if (neighbour.isNULL()) return false;
   MODENT_LIST coedges;
   loop.all_coedges(coedges);
-  const auto borders_it = [&](const MOD_COEDGE& c) { return c.owner_face_partner() == neighbour; };
-  return std::all_of(coedges.begin(), coedges.end(), borders_it);
+  const auto bordersIt = [&](const MOD_COEDGE& c) { return c.owner_face_partner() == neighbour; };
+  return std::all_of(coedges.begin(), coedges.end(), bordersIt);
 }
 
 UdfFaceData ComputeFaceData(const MOD_FACE& face) {

@@ -56,11 +56,11 @@ MOD_EDGE LeadingEdge(const MODENT_LIST& edges) {
     return IsSmooth(convexity) ? mil_ed_convexity::smooth : convexity;
   };
   const auto rank = [&](const MOD_ENT& edge) {
-    const auto is_like = [&](const MOD_ENT& other) { return bend(other) == bend(edge); };
-    return std::make_pair(std::count_if(edges.begin(), edges.end(), is_like), bend(edge));
+    const auto isLike = [&](const MOD_ENT& other) { return bend(other) == bend(edge); };
+    return std::make_pair(std::count_if(edges.begin(), edges.end(), isLike), bend(edge));
   };
-  const auto comes_before = [&](const MOD_ENT& a, const MOD_ENT& b) { return rank(a) < rank(b); };
-  return *std::min_element(edges.begin(), edges.end(), comes_before);
+  const auto comesBefore = [&](const MOD_ENT& a, const MOD_ENT& b) { return rank(a) < rank(b); };
+  return *std::min_element(edges.begin(), edges.end(), comesBefore);
 }
 
 MODENT_LIST FacesOf(const MOD_BODY& body) {
@@ -152,9 +152,9 @@ void UdfFaceGraph::AddVertexArc(const MOD_VERTEX& vertex) {
   const FRUnitVector axis = normalise(ending.end_norm() * opposite.end_norm());
   const double before = ending.end_dir() % axis, after = next.start_dir() % axis;
   // Of equals always the same one.
-  const bool is_after = std::fabs(after) > std::fabs(before) + FR_RESANG;
-  const bool is_convex = (is_after ? after : before) > -FR_RESABS;
-  AddContact(is_after ? next : ending, own, other).Arc.Geometry.Convexity = is_convex ? 0 : 1;
+  const bool isAfter = std::fabs(after) > std::fabs(before) + FR_RESANG;
+  const bool isConvex = (isAfter ? after : before) > -FR_RESABS;
+  AddContact(isAfter ? next : ending, own, other).Arc.Geometry.Convexity = isConvex ? 0 : 1;
 }
 
 UdfPartGraph::UdfPartGraph(const MOD_BODY& body) : UdfFaceGraph(FacesOf(body)) {}
@@ -163,7 +163,7 @@ void UdfPartGraph::MarkNodes(const FRStlList<GTL::node>& nodes) {
   for (const GTL::node& n : nodes) m_marks[n] = 1;
 }
 
-bool UdfPartGraph::IsWanted(const FRStlList<GTL::node>& feature_nodes) const {
-  const auto is_in_focus = [&](const GTL::node& n) { return m_focus.Contains(Face(n)); };
-  return m_focus.Count() == 0 || std::any_of(feature_nodes.begin(), feature_nodes.end(), is_in_focus);
+bool UdfPartGraph::IsWanted(const FRStlList<GTL::node>& featureNodes) const {
+  const auto isInFocus = [&](const GTL::node& n) { return m_focus.Contains(Face(n)); };
+  return m_focus.Count() == 0 || std::any_of(featureNodes.begin(), featureNodes.end(), isInFocus);
 }

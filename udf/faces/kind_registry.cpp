@@ -55,39 +55,39 @@ bool AngleOfPlanes(const UdfNodeRecord& a, const UdfNodeRecord& b, double& value
 bool AreCodefined(const UdfNodeRecord& a, const UdfNodeRecord& b, double& value) {
   const UdfFaceData &first = a.Face.Data, &second = b.Face.Data;
   value = 0.0;
-  const bool are_planes = first.SurfaceCode == kUdfPlane;
-  if (first.SurfaceCode != second.SurfaceCode || (!are_planes && first.SurfaceCode != kUdfCone)) return false;
+  const bool arePlanes = first.SurfaceCode == kUdfPlane;
+  if (first.SurfaceCode != second.SurfaceCode || (!arePlanes && first.SurfaceCode != kUdfCone)) return false;
   if (!parallel(first.Direction, second.Direction)) return false;
   if (first.Origin == second.Origin) return true;
   const FRUnitVector between = normalise(first.Origin - second.Origin);
-  return are_planes ? perpendicular(between, first.Direction) : parallel(between, first.Direction) != 0;
+  return arePlanes ? perpendicular(between, first.Direction) : parallel(between, first.Direction) != 0;
 }
 
 // ---- two contacts
 
 bool HaveCommonVertex(const UdfArcRecord& a, const UdfArcRecord& b, double& value) {
   const MOD_EDGE first = a.Arc.First.Coedge.edge(), second = b.Arc.First.Coedge.edge();
-  const auto ends_at = [&](const MOD_VERTEX& v) { return v == second.start_vertex() || v == second.end_vertex(); };
-  value = ends_at(first.start_vertex()) || ends_at(first.end_vertex());
+  const auto endsAt = [&](const MOD_VERTEX& v) { return v == second.start_vertex() || v == second.end_vertex(); };
+  value = endsAt(first.start_vertex()) || endsAt(first.end_vertex());
   return value != 0.0;
 }
 
 /// Whether the second contact crosses or touches the line that touches the first in its middle.
 bool IsScribed(const UdfArcRecord& a, const UdfArcRecord& b, double& value) {
   const UdfArcGeometry &line = a.Arc.Geometry, &run = b.Arc.Geometry;
-  const FRVector to_start = normalise(run.RunStart - line.MidPoint) * line.MidTangent;
-  const FRVector to_end = line.MidTangent * normalise(run.RunEnd - line.MidPoint);
+  const FRVector toStart = normalise(run.RunStart - line.MidPoint) * line.MidTangent;
+  const FRVector toEnd = line.MidTangent * normalise(run.RunEnd - line.MidPoint);
   const auto touches = [&](const FRVector& offset, const FRPosition& end) {
     return offset.len() < FR_RESABS && end != line.RunStart && end != line.RunEnd;
   };
-  value = to_start % to_end > 0 || touches(to_start, run.RunStart) || touches(to_end, run.RunEnd);
+  value = toStart % toEnd > 0 || touches(toStart, run.RunStart) || touches(toEnd, run.RunEnd);
   return value != 0.0;
 }
 
 bool AngleOfStraightContacts(const UdfArcRecord& a, const UdfArcRecord& b, double& value) {
   constexpr int kStraight = static_cast<int>(mil_curve_type::line);
-  const auto ends_at = [&](const GTL::node& n) { return n == b.Edge.source() || n == b.Edge.target(); };
-  if (!ends_at(a.Edge.source()) && !ends_at(a.Edge.target())) return false;
+  const auto endsAt = [&](const GTL::node& n) { return n == b.Edge.source() || n == b.Edge.target(); };
+  if (!endsAt(a.Edge.source()) && !endsAt(a.Edge.target())) return false;
   if (a.Arc.Geometry.CurveType != kStraight || b.Arc.Geometry.CurveType != kStraight) return false;
   value = UdfFoldedAngle(a.Arc.Geometry.MidTangent, b.Arc.Geometry.MidTangent);
   return true;
@@ -96,7 +96,7 @@ bool AngleOfStraightContacts(const UdfArcRecord& a, const UdfArcRecord& b, doubl
 template <class Kind, class Definition>
 void Register(const std::vector<Definition>& definitions, std::vector<Kind>& kinds) {
   for (const Definition& definition : definitions) {
-    if (definition.is_listed) kinds.emplace_back(definition);
+    if (definition.isListed) kinds.emplace_back(definition);
   }
 }
 
@@ -155,10 +155,10 @@ const std::vector<UdfRelationDefinition<UdfArcRecord>>& UdfArcRelations() {
 }
 
 void RegisterAttributeKinds() {
-  Register(UdfNodeAttributes(), udf_kinds.node_attributes);
-  Register(UdfArcAttributes(), udf_kinds.arc_attributes);
-  Register(UdfNodeRelations(), udf_kinds.node_relations);
-  Register(UdfArcRelations(), udf_kinds.arc_relations);
+  Register(UdfNodeAttributes(), udf_kinds.nodeAttributes);
+  Register(UdfArcAttributes(), udf_kinds.arcAttributes);
+  Register(UdfNodeRelations(), udf_kinds.nodeRelations);
+  Register(UdfArcRelations(), udf_kinds.arcRelations);
 }
 
 void ClearAttributeKinds() {

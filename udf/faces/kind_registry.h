@@ -7,10 +7,10 @@
 /// One object of each kind that graphs carry, in the order in which they are compared. Filled
 /// while a template session is open.
 struct UdfKindRegistry {
-  std::vector<UdfAttribKind<UdfNodeRecord>> node_attributes;
-  std::vector<UdfAttribKind<UdfArcRecord>> arc_attributes;
-  std::vector<UdfRelationKind<UdfNodeRecord>> node_relations;
-  std::vector<UdfRelationKind<UdfArcRecord>> arc_relations;
+  std::vector<UdfAttribKind<UdfNodeRecord>> nodeAttributes;
+  std::vector<UdfAttribKind<UdfArcRecord>> arcAttributes;
+  std::vector<UdfRelationKind<UdfNodeRecord>> nodeRelations;
+  std::vector<UdfRelationKind<UdfArcRecord>> arcRelations;
 };
 extern UdfKindRegistry udf_kinds;
 

@@ -44,8 +44,8 @@ std::string Written(double value) {
   return text;
 }
 
-void WriteNumber(FILE* stream, const char* tag, double value, bool is_whole) {
-  if (is_whole) {
+void WriteNumber(FILE* stream, const char* tag, double value, bool isWhole) {
+  if (isWhole) {
     std::fprintf(stream, "<%s>%d</%s>\n", tag, static_cast<int>(value), tag);
   } else {
     std::fprintf(stream, "<%s>%s</%s>\n", tag, Written(value).c_str(), tag);
@@ -53,8 +53,8 @@ void WriteNumber(FILE* stream, const char* tag, double value, bool is_whole) {
 }
 
 template <class Kind>
-void WriteComparison(FILE* stream, const Kind& kind, bool is_whole) {
-  WriteNumber(stream, "Value", kind.Value, is_whole);
+void WriteComparison(FILE* stream, const Kind& kind, bool isWhole) {
+  WriteNumber(stream, "Value", kind.Value, isWhole);
   WriteNumber(stream, "Level", kind.Level, true);
   WriteNumber(stream, "Tol", kind.Tol, false);
 }
@@ -123,13 +123,13 @@ template <class Record>
 void UdfAttribKind<Record>::Save(FILE* stream) const {
   const auto& definition = *this->m_definition;
   if (!definition.name) return;
-  const bool is_angle = definition.rule == UdfRule::angle;
+  const bool isAngle = definition.rule == UdfRule::angle;
   std::fprintf(stream, "<attribute id=\"%d\" name=\"%s\">\n", definition.id, definition.name);
-  if (is_angle) {
+  if (isAngle) {
     WriteNumber(stream, "high", high, false);
     WriteNumber(stream, "low", low, false);
   }
-  WriteComparison(stream, *this, !is_angle);
+  WriteComparison(stream, *this, !isAngle);
   std::fputs("</attribute>\n", stream);
 }
 

@@ -30,7 +30,7 @@ struct UdfAttribDefinition {
   const char* name;  // null: never written
   UdfKindGroup group;
   UdfRule rule;
-  bool is_listed;  // in graphs
+  bool isListed;  // in graphs
   double (*value)(const Record&);
   bool (*applies)(const Record&);  // null: to all elements
 };
@@ -41,7 +41,7 @@ struct UdfRelationDefinition {
   const char* name;
   UdfKindGroup group;
   UdfRule rule;
-  bool is_listed;
+  bool isListed;
   bool (*evaluate)(const Record& a, const Record& b, double& value);  // false: makes no sense for these two
 };
 

@@ -6,12 +6,12 @@ inline namespace fr {
 int dag::run(graph& g) {
   constexpr int kMaxStalls = 3;
   init_handler(g);
-  int is_ordered = 0;
+  int isOrdered = 0;
   for (int stalls = 0; stalls < kMaxStalls;) {
     find_leaves(g);
     mark_leaves(g);
     if (g.number_of_nodes() == 0) {
-      is_ordered = 1;
+      isOrdered = 1;
       break;
     }
     if (!m_leaves.empty()) {
@@ -23,7 +23,7 @@ int dag::run(graph& g) {
   }
   restore_hidden_nodes(g);
   end_handler(g);
-  return is_ordered;
+  return isOrdered;
 }
 
 void dag::find_leaves(const graph& g) {
@@ -35,18 +35,18 @@ void dag::find_leaves(const graph& g) {
 
 void dag::mark_leaves(graph& g) {
   for (const node& leaf : m_leaves) {
-    m_hidden_edges.splice(m_hidden_edges.end(), g.hide_node(leaf));
-    m_hidden_nodes.push_back(leaf);
+    m_hiddenEdges.splice(m_hiddenEdges.end(), g.hide_node(leaf));
+    m_hiddenNodes.push_back(leaf);
     m_removed.push_back(leaf);
   }
 }
 
 /// Nodes first: an edge only comes back between visible nodes.
 void dag::restore_hidden_nodes(graph& g) {
-  for (const node& n : m_hidden_nodes) g.restore_node(n);
-  for (const edge& e : m_hidden_edges) g.restore_edge(e);
-  m_hidden_nodes.clear();
-  m_hidden_edges.clear();
+  for (const node& n : m_hiddenNodes) g.restore_node(n);
+  for (const edge& e : m_hiddenEdges) g.restore_edge(e);
+  m_hiddenNodes.clear();
+  m_hiddenEdges.clear();
 }
 
 void dag::cycle_handler(graph& g) {

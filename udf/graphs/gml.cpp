@@ -83,7 +83,7 @@ class GmlReader {
     if (graphs != 1) throw GmlError{last};
   }
 
-  bool is_directed = false;
+  bool isDirected = false;
   std::vector<Element> nodes, edges;
 
  private:
@@ -123,7 +123,7 @@ class GmlReader {
     Take(Token::open);
     ForEachKey(Token::close, [&](const std::string& key) {
       if (key == "directed") {
-        is_directed = TakeNumber() != 0;
+        isDirected = TakeNumber() != 0;
       } else if (key == "node") {
         nodes.push_back(ReadElement({"id"}));
       } else if (key == "edge") {
@@ -163,8 +163,8 @@ void Check(const GmlReader& file) {
 
 }  // namespace
 
-int graph::load(const char* path, int* bad_line) {
-  if (bad_line) *bad_line = 0;
+int graph::load(const char* path, int* badLine) {
+  if (badLine) *badLine = 0;
   std::ifstream stream(path ? path : "");
   if (!stream) return 0;
   const std::string text{std::istreambuf_iterator<char>(stream), std::istreambuf_iterator<char>()};
@@ -172,13 +172,13 @@ int graph::load(const char* path, int* bad_line) {
     GmlReader file(text);
     file.Read();
     Check(file);
-    m_directed = file.is_directed;
+    m_directed = file.isDirected;
     std::unordered_map<long, node> nodes;
     for (const Element& n : file.nodes) nodes[n.numbers[0]] = new_node();
     for (const Element& e : file.edges) new_edge(nodes[e.numbers[0]], nodes[e.numbers[1]]);
     return 1;
   } catch (const GmlError& error) {
-    if (bad_line) *bad_line = error.line;
+    if (badLine) *badLine = error.line;
     return 0;
   }
 }

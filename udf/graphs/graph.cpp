@@ -19,7 +19,7 @@ struct edge_data {
   node_data* target;
   bool visible;
   bool deleted;
-  std::list<edge>::iterator place, place_at_source, place_at_target;
+  std::list<edge>::iterator place, placeAtSource, placeAtTarget;
 };
 
 // ---- handles
@@ -104,8 +104,8 @@ void graph::Show(edge_data& data) {
   const edge e(&data);
   data.visible = true;
   data.place = m_edges.insert(m_edges.end(), e);
-  data.place_at_source = data.source->edges.insert(data.source->edges.end(), e);
-  if (data.source != data.target) data.place_at_target = data.target->edges.insert(data.target->edges.end(), e);
+  data.placeAtSource = data.source->edges.insert(data.source->edges.end(), e);
+  if (data.source != data.target) data.placeAtTarget = data.target->edges.insert(data.target->edges.end(), e);
 }
 
 void graph::hide_edge(const edge& e) {
@@ -113,8 +113,8 @@ void graph::hide_edge(const edge& e) {
   edge_data& data = *e.m_data;
   data.visible = false;
   m_edges.erase(data.place);
-  if (data.source != data.target) data.target->edges.erase(data.place_at_target);
-  data.source->edges.erase(data.place_at_source);
+  if (data.source != data.target) data.target->edges.erase(data.placeAtTarget);
+  data.source->edges.erase(data.placeAtSource);
 }
 
 void graph::restore_edge(const edge& e) {
@@ -153,8 +153,8 @@ namespace {
 /// holes. `found` answers whether to go on.
 template <class Found>
 void WalkEdgesBetween(const node& a, const node& b, const Found& found) {
-  const bool from_b = a.degree() >= b.degree();
-  const node near = from_b ? b : a, far = from_b ? a : b;
+  const bool fromB = a.degree() >= b.degree();
+  const node near = fromB ? b : a, far = fromB ? a : b;
   for (auto e = near.inout_edges_begin(); e != near.inout_edges_end(); ++e) {
     if (near.opposite(*e) == far && !found(*e)) return;
   }
@@ -184,9 +184,9 @@ algorithm::~algorithm() = default;
 
 int bfs::run(graph& g) {
   reset();
-  bool is_visible = false;
-  for (const node& n : g.nodes()) is_visible |= n == m_start;
-  if (!is_visible) return 1;
+  bool isVisible = false;
+  for (const node& n : g.nodes()) isVisible |= n == m_start;
+  if (!isVisible) return 1;
 
   m_steps[m_start] = 1;
   m_visited.push_back(m_start);

@@ -18,21 +18,21 @@ bool ByDegree(const node& a, const node& b) {
 
 }  // namespace
 
-bimatch::bimatch(graph* graph1, graph* graph2, const FRStlList<node>& nodes, const graph_map<node>& node_images,
-                 const FRStlList<edge>& arcs, const graph_map<edge>& arc_images, const FRStlList<node>& used_nodes,
-                 const FRStlList<edge>& used_arcs, const node_map<int>& node_match_marks,
-                 const arc_map<int>& arc_match_marks)
+bimatch::bimatch(graph* graph1, graph* graph2, const FRStlList<node>& nodes, const graph_map<node>& nodeImages,
+                 const FRStlList<edge>& arcs, const graph_map<edge>& arcImages, const FRStlList<node>& usedNodes,
+                 const FRStlList<edge>& usedArcs, const node_map<int>& nodeMatchMarks,
+                 const arc_map<int>& arcMatchMarks)
     : m_graph1(graph1),
       m_graph2(graph2),
-      m_node_images(node_images),
-      m_arc_images(arc_images),
-      m_node_match_marks(node_match_marks),
-      m_arc_match_marks(arc_match_marks) {
+      m_nodeImages(nodeImages),
+      m_arcImages(arcImages),
+      m_nodeMatchMarks(nodeMatchMarks),
+      m_arcMatchMarks(arcMatchMarks) {
   if (!graph1 || !graph2) return;
-  m_node_marks.fill(graph1->number_of_ids(node()), 0);
-  m_arc_marks.fill(graph1->number_of_ids(edge()), 0);
-  m_used_nodes = used_nodes;
-  m_used_arcs = used_arcs;
+  m_nodeMarks.fill(graph1->number_of_ids(node()), 0);
+  m_arcMarks.fill(graph1->number_of_ids(edge()), 0);
+  m_usedNodes = usedNodes;
+  m_usedArcs = usedArcs;
   for (const node& n : nodes) image(n) != node() ? mark(n) : m_nodes.push_back(n);
   for (const edge& e : arcs) image(e) != edge() ? mark(e) : m_arcs.push_back(e);
 }
@@ -123,8 +123,8 @@ void matcher::keep_later_images(const node& u, FRStlList<node>& candidates) {
     if (m_match->image(*p) != m_match->rematch_node(*p)) return;
   }
   const node previous = m_match->rematch_node(u);
-  const auto is_later = [&](const node& n) { return previous < n; };
-  candidates.erase(candidates.begin(), std::find_if(candidates.begin(), candidates.end(), is_later));
+  const auto isLater = [&](const node& n) { return previous < n; };
+  candidates.erase(candidates.begin(), std::find_if(candidates.begin(), candidates.end(), isLater));
 }
 
 /// Starts from the image with fewest neighbours: another may be a plate with thousands of holes.
@@ -133,8 +133,8 @@ FRStlList<node> matcher::nodes_neighbor_intersections(const FRStlList<node>& ima
   FRStlList<node> common;
   for (auto arc = pivot.inout_edges_begin(); arc != pivot.inout_edges_end(); ++arc) {
     const node n = pivot.opposite(*arc);
-    const auto is_neighbour = [&](const node& image) { return first_edge_between(image, n) != edge(); };
-    if (std::all_of(images.begin(), images.end(), is_neighbour)) common.push_back(n);
+    const auto isNeighbour = [&](const node& image) { return first_edge_between(image, n) != edge(); };
+    if (std::all_of(images.begin(), images.end(), isNeighbour)) common.push_back(n);
   }
   return common;
 }
@@ -154,15 +154,15 @@ bool matcher::verify_neigborhood(const node& u, const node& w, arc_pairs& arcs) 
 /// The first arc between the two images that fits and is free. Arcs side by side come in another
 /// order on another part, so one that doesn't fit says nothing about the next. Only when there is
 /// no other do two arcs of u share one.
-edge matcher::arc_image(const edge& arc, const node& w, const node& neighbour_image, const arc_pairs& chosen) {
+edge matcher::arc_image(const edge& arc, const node& w, const node& neighbourImage, const arc_pairs& chosen) {
   FRStlList<edge> between;
-  edges_between(w, neighbour_image, between);
+  edges_between(w, neighbourImage, between);
   edge shared;
   for (const edge& candidate : between) {
     if (!m_match->match_marked_arc(arc) && Contains(m_match->g2_arcs(), candidate)) continue;
     if (!arc_compatible(arc, candidate, m_match)) continue;
-    const auto is_candidate = [&](const auto& pair) { return pair.second == candidate; };
-    if (std::none_of(chosen.begin(), chosen.end(), is_candidate)) return candidate;
+    const auto isCandidate = [&](const auto& pair) { return pair.second == candidate; };
+    if (std::none_of(chosen.begin(), chosen.end(), isCandidate)) return candidate;
     if (shared == edge()) shared = candidate;
   }
   return shared;

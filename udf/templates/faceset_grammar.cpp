@@ -46,8 +46,8 @@ GTL::node ChooseStartNode(UdfTemplateGraph& graph) {
 
 UdfFacesetGrammar::UdfFacesetGrammar(UdfFacesetTemplateData& data) : m_data(&data) {
   const UdfFacesetTemplateOptions& options = data.GetOptions();
-  const MODENT_LIST base_faces = options.GetRelaxBase() ? MODENT_LIST() : EntitiesOf(data.GetBaseFaces());
-  auto graph = std::make_unique<UdfTemplateGraph>(EntitiesOf(data.GetFeatureFaces()), base_faces);
+  const MODENT_LIST baseFaces = options.GetRelaxBase() ? MODENT_LIST() : EntitiesOf(data.GetBaseFaces());
+  auto graph = std::make_unique<UdfTemplateGraph>(EntitiesOf(data.GetFeatureFaces()), baseFaces);
   const GTL::node start = ChooseStartNode(*graph);
   if (start.id() < 0) return;
   data.SetClueFace(graph->Face(start));
@@ -57,13 +57,13 @@ UdfFacesetGrammar::UdfFacesetGrammar(UdfFacesetTemplateData& data) : m_data(&dat
 
 UdfFacesetGrammar::UdfFacesetGrammar(std::unique_ptr<UdfTemplateGraph> graph, const GTL::node& start,
                                      const UdfHostIds& ids)
-    : m_saved_ids(ids) {
+    : m_savedIds(ids) {
   Build(std::move(graph), start);
 }
 
 UdfHostIds UdfFacesetGrammar::Ids() const {
   const UdfEntityMap* const map = m_data ? m_data->GetMap() : nullptr;
-  if (!map || !m_template) return m_saved_ids;
+  if (!map || !m_template) return m_savedIds;
   UdfHostIds ids;
   for (const GTL::node& n : m_template->nodes()) ids.faces[n] = map->GetId(m_template->Face(n));
   for (const GTL::edge& e : m_template->edges())
@@ -74,11 +74,11 @@ UdfHostIds UdfFacesetGrammar::Ids() const {
 void UdfFacesetGrammar::Build(std::unique_ptr<UdfTemplateGraph> graph, const GTL::node& start) {
   const UdfGraphSymbol& first = AddSymbol(std::make_unique<UdfTemplateGraph>(*graph, start));
   const UdfGraphSymbol& whole = AddSymbol(std::move(graph));
-  GTL::graph_map<GTL::node> start_in_whole;
-  start_in_whole[first.graph->nodes().front()] = start;
-  UdfGrammarRule rule(first, whole, whole, start_in_whole);
-  rule.result_nodes = Identity(whole.graph->nodes());
-  rule.result_arcs = Identity(whole.graph->edges());
+  GTL::graph_map<GTL::node> startInWhole;
+  startInWhole[first.graph->nodes().front()] = start;
+  UdfGrammarRule rule(first, whole, whole, startInWhole);
+  rule.resultNodes = Identity(whole.graph->nodes());
+  rule.resultArcs = Identity(whole.graph->edges());
   AddRule(std::move(rule));
   m_template = whole.graph.get();
   m_start = start;

@@ -34,7 +34,7 @@ class UdfFacesetGrammar : public UdfGrammar {
   const UdfTemplateGraph* m_template = nullptr;
   GTL::node m_start;
   const UdfFacesetTemplateData* m_data = nullptr;
-  UdfHostIds m_saved_ids;  // of a template without data
+  UdfHostIds m_savedIds;  // of a template without data
 };
 
 /// Null when there is no feature face.

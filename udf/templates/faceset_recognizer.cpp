@@ -35,11 +35,11 @@ int UdfFacesetRecognizer::RecognizeOne(UdfPart* part, const GTL::node& start, Ud
   if (!Grammar().Match(graph, start) || !Grammar().VerifyMatch()) return 0;
 
   const UdfGraphMap& match = Grammar().Current();
-  result->feature_nodes = ImagesOf(match.source->graph->GetFeatureNodes(), match);
-  result->base_nodes = ImagesOf(match.source->graph->GetBaseNodes(), match);
+  result->featureNodes = ImagesOf(match.source->graph->GetFeatureNodes(), match);
+  result->baseNodes = ImagesOf(match.source->graph->GetBaseNodes(), match);
   result->feature =
-      new UdfFacesetFeature(static_cast<UdfFacesetTemplate*>(m_template), FacesOf(graph, result->feature_nodes),
-                            FacesOf(graph, result->base_nodes), MakeMap(graph));
+      new UdfFacesetFeature(static_cast<UdfFacesetTemplate*>(m_template), FacesOf(graph, result->featureNodes),
+                            FacesOf(graph, result->baseNodes), MakeMap(graph));
   return 1;
 }
 

@@ -5,14 +5,14 @@ UdfFeatureBase::~UdfFeatureBase() {
   CflDeleteFeatures(m_fillets);
 }
 
-UdfFacesetFeature::UdfFacesetFeature(const UdfFacesetTemplate* definition, const AFREntList<FRFACE>& feature_faces,
-                                     const AFREntList<FRFACE>& base_faces, UdfEntityMap* map)
-    : m_feature_faces(feature_faces), m_base_faces(base_faces), m_map(map) {
+UdfFacesetFeature::UdfFacesetFeature(const UdfFacesetTemplate* definition, const AFREntList<FRFACE>& featureFaces,
+                                     const AFREntList<FRFACE>& baseFaces, UdfEntityMap* map)
+    : m_featureFaces(featureFaces), m_baseFaces(baseFaces), m_map(map) {
   SetFeatureDef(definition);
 }
 
-UdfGrammarFeature::UdfGrammarFeature(const UdfGrammarTemplate* definition, int num_lists)
-    : m_lists(static_cast<std::size_t>(std::max(num_lists, 0))) {
+UdfGrammarFeature::UdfGrammarFeature(const UdfGrammarTemplate* definition, int numLists)
+    : m_lists(static_cast<std::size_t>(std::max(numLists, 0))) {
   SetFeatureDef(definition);
 }
 

@@ -23,9 +23,9 @@ bool HasImage(const GTL::graph_map<Element>& images, const Element& element) {
 /// Adds what the match has taken and no later rule may take.
 template <class Element>
 void Consume(const std::list<Element>& elements, const GTL::id_map<Element, int>& consumed,
-             const GTL::graph_map<Element>& images_before, const GTL::bimatch& match, FRStlList<Element>& used) {
+             const GTL::graph_map<Element>& imagesBefore, const GTL::bimatch& match, FRStlList<Element>& used) {
   for (const Element& element : elements) {
-    if (consumed.get(element) != 1 || HasImage(images_before, element) || !match.marked(element)) continue;
+    if (consumed.get(element) != 1 || HasImage(imagesBefore, element) || !match.marked(element)) continue;
     used.push_back(match.image(element));
   }
 }
@@ -43,18 +43,18 @@ GTL::graph_map<Element> ResultImages(const std::list<Element>& elements, const G
 
 }  // namespace
 
-UdfGrammarRule::UdfGrammarRule(const UdfGraphSymbol& left_symbol, const UdfGraphSymbol& context_symbol,
-                               const UdfGraphSymbol& result_symbol, const GTL::graph_map<GTL::node>& left_map)
-    : left(&left_symbol), context(&context_symbol), result(&result_symbol), left_nodes(left_map) {
-  consumed_arcs.fill(context->graph->number_of_ids(GTL::edge()), 1);
-  GTL::node_map<int> is_listed;
+UdfGrammarRule::UdfGrammarRule(const UdfGraphSymbol& leftSymbol, const UdfGraphSymbol& contextSymbol,
+                               const UdfGraphSymbol& resultSymbol, const GTL::graph_map<GTL::node>& leftMap)
+    : left(&leftSymbol), context(&contextSymbol), result(&resultSymbol), leftNodes(leftMap) {
+  consumedArcs.fill(context->graph->number_of_ids(GTL::edge()), 1);
+  GTL::node_map<int> isListed;
   const auto list = [&](const GTL::node& n) {
-    if (n.id() < 0 || is_listed[n]) return;
-    is_listed[n] = 1;
+    if (n.id() < 0 || isListed[n]) return;
+    isListed[n] = 1;
     order.push_back(n);
   };
-  for (const GTL::node& n : left->graph->GetBaseNodes()) list(left_nodes.get(n));
-  for (const GTL::node& n : left->graph->GetFeatureNodes()) list(left_nodes.get(n));
+  for (const GTL::node& n : left->graph->GetBaseNodes()) list(leftNodes.get(n));
+  for (const GTL::node& n : left->graph->GetFeatureNodes()) list(leftNodes.get(n));
   if (order.empty()) return;
   for (const GTL::node& n : context->graph->OrderFromStartNode(order.front())) list(n);
 }
@@ -68,7 +68,7 @@ const UdfGraphSymbol& UdfGrammar::AddSymbol(std::unique_ptr<UdfTemplateGraph> gr
 }
 
 int UdfGrammar::Match(UdfPartGraph& part, const GTL::node& start) {
-  m_saved_states.clear();
+  m_savedStates.clear();
   const UdfGraphSymbol* const symbol = FirstSymbol();
   if (!symbol || symbol->graph->number_of_nodes() == 0) return 0;
   const GTL::node first = symbol->graph->nodes().front();
@@ -79,7 +79,7 @@ int UdfGrammar::Match(UdfPartGraph& part, const GTL::node& start) {
   m_state.current.source = symbol;
   m_state.current.target = &part;
   m_state.current.nodes[first] = start;
-  m_state.current.used_nodes.push_back(start);
+  m_state.current.usedNodes.push_back(start);
   m_state.previous = m_state.current;
   return 1;
 }
@@ -93,41 +93,41 @@ int UdfGrammar::VerifyMatch() {
 int UdfGrammar::ApplyFirstRule() {
   for (const UdfGrammarRule& rule : m_rules) {
     if (!ApplyRule(rule)) continue;
-    if (rule.saves_state) m_saved_states.push_back(m_state);
+    if (rule.savesState) m_savedStates.push_back(m_state);
     return 1;
   }
   return 0;
 }
 
 int UdfGrammar::ApplyRule(const UdfGrammarRule& rule) {
-  const UdfGraphMap from = m_state.is_resumed ? m_state.previous : m_state.current;
+  const UdfGraphMap from = m_state.isResumed ? m_state.previous : m_state.current;
   if (from.source != rule.left || !from.target) return 0;
   const UdfTemplateGraph &left = *rule.left->graph, &result = *rule.result->graph;
   UdfTemplateGraph& context = *rule.context->graph;
 
-  const auto node_images = ImagesThrough(left.nodes(), rule.left_nodes, from.nodes);
-  const auto arc_images = ImagesThrough(left.edges(), rule.left_arcs, from.arcs);
+  const auto nodeImages = ImagesThrough(left.nodes(), rule.leftNodes, from.nodes);
+  const auto arcImages = ImagesThrough(left.edges(), rule.leftArcs, from.arcs);
   FRStlList<GTL::edge> arcs;
   for (const GTL::edge& e : left.edges()) {
-    if (HasImage(rule.left_arcs, e)) arcs.push_back(rule.left_arcs.get(e));
+    if (HasImage(rule.leftArcs, e)) arcs.push_back(rule.leftArcs.get(e));
   }
-  GTL::bimatch match(&context, from.target, rule.order, node_images, arcs, arc_images, from.used_nodes, from.used_arcs,
-                     rule.node_match_marks, rule.arc_match_marks);
-  if (m_state.is_resumed && m_state.context == rule.context) {
+  GTL::bimatch match(&context, from.target, rule.order, nodeImages, arcs, arcImages, from.usedNodes, from.usedArcs,
+                     rule.nodeMatchMarks, rule.arcMatchMarks);
+  if (m_state.isResumed && m_state.context == rule.context) {
     match.set_rematch(1);
-    match.set_rematching(m_state.context_nodes);
+    match.set_rematching(m_state.contextNodes);
   }
   if (!UdfGraphMatcher(&match, context, *from.target).run(*from.target)) return 0;
 
   UdfGraphMap next;
   next.source = rule.result;
   next.target = from.target;
-  next.nodes = ResultImages(result.nodes(), rule.result_nodes, match);
-  next.arcs = ResultImages(result.edges(), rule.result_arcs, match);
-  next.used_nodes = from.used_nodes;
-  next.used_arcs = from.used_arcs;
-  Consume(context.nodes(), rule.consumed_nodes, node_images, match, next.used_nodes);
-  Consume(context.edges(), rule.consumed_arcs, arc_images, match, next.used_arcs);
+  next.nodes = ResultImages(result.nodes(), rule.resultNodes, match);
+  next.arcs = ResultImages(result.edges(), rule.resultArcs, match);
+  next.usedNodes = from.usedNodes;
+  next.usedArcs = from.usedArcs;
+  Consume(context.nodes(), rule.consumedNodes, nodeImages, match, next.usedNodes);
+  Consume(context.edges(), rule.consumedArcs, arcImages, match, next.usedArcs);
 
   m_state = {next, from, rule.context, match.GetNodeMapping(), false};
   return 1;
@@ -135,9 +135,9 @@ int UdfGrammar::ApplyRule(const UdfGrammarRule& rule) {
 
 /// Takes back the last saved result and looks for the one after it.
 int UdfGrammar::Rematch() {
-  if (m_saved_states.empty()) return 0;
-  m_state = m_saved_states.back();
-  m_saved_states.pop_back();
-  m_state.is_resumed = true;
+  if (m_savedStates.empty()) return 0;
+  m_state = m_savedStates.back();
+  m_savedStates.pop_back();
+  m_state.isResumed = true;
   return ApplyFirstRule() ? VerifyMatch() : Rematch();
 }

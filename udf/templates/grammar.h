@@ -19,21 +19,21 @@ struct UdfGrammarRule {
   /// Replaces `left` by `result` where `context` matches the part. Nodes of `left` that the map
   /// names lie where their counterparts in `context` will.
   UdfGrammarRule(const UdfGraphSymbol& left, const UdfGraphSymbol& context, const UdfGraphSymbol& result,
-                 const GTL::graph_map<GTL::node>& left_nodes);
+                 const GTL::graph_map<GTL::node>& leftNodes);
 
   const UdfGraphSymbol* left;
   const UdfGraphSymbol* context;
   const UdfGraphSymbol* result;
-  GTL::graph_map<GTL::node> left_nodes;  // from `left` to `context`
-  GTL::graph_map<GTL::edge> left_arcs;
-  GTL::graph_map<GTL::node> result_nodes;  // from `result` to `context`, which a rule's maker fills
-  GTL::graph_map<GTL::edge> result_arcs;
-  GTL::node_map<int> consumed_nodes;  // of `context`: no later rule may use their images
-  GTL::arc_map<int> consumed_arcs;
-  GTL::node_map<int> node_match_marks;  // may lie on what is used already
-  GTL::arc_map<int> arc_match_marks;
+  GTL::graph_map<GTL::node> leftNodes;  // from `left` to `context`
+  GTL::graph_map<GTL::edge> leftArcs;
+  GTL::graph_map<GTL::node> resultNodes;  // from `result` to `context`, which a rule's maker fills
+  GTL::graph_map<GTL::edge> resultArcs;
+  GTL::node_map<int> consumedNodes;  // of `context`: no later rule may use their images
+  GTL::arc_map<int> consumedArcs;
+  GTL::node_map<int> nodeMatchMarks;  // may lie on what is used already
+  GTL::arc_map<int> arcMatchMarks;
   /// A refused result is followed by the next match of the context.
-  bool saves_state = false;
+  bool savesState = false;
   std::list<GTL::node> order;  // in which the context's nodes are matched
 };
 
@@ -43,8 +43,8 @@ struct UdfGraphMap {
   UdfPartGraph* target = nullptr;
   GTL::graph_map<GTL::node> nodes;
   GTL::graph_map<GTL::edge> arcs;
-  FRStlList<GTL::node> used_nodes;
-  FRStlList<GTL::edge> used_arcs;
+  FRStlList<GTL::node> usedNodes;
+  FRStlList<GTL::edge> usedArcs;
 };
 
 class UdfGrammar {
@@ -73,8 +73,8 @@ class UdfGrammar {
     UdfGraphMap current;
     UdfGraphMap previous;  // before the last rule
     const UdfGraphSymbol* context = nullptr;
-    GTL::graph_map<GTL::node> context_nodes;  // the match of the last rule's context
-    bool is_resumed = false;
+    GTL::graph_map<GTL::node> contextNodes;  // the match of the last rule's context
+    bool isResumed = false;
   };
 
   int ApplyFirstRule();
@@ -84,5 +84,5 @@ class UdfGrammar {
   std::vector<std::unique_ptr<UdfGraphSymbol>> m_symbols;
   std::vector<UdfGrammarRule> m_rules;
   State m_state;
-  std::vector<State> m_saved_states;
+  std::vector<State> m_savedStates;
 };

@@ -13,11 +13,11 @@ const GTL::edge& ElementOf(const UdfArcRecord& record) {
 template <class Record>
 bool MatchRelations(const Record& pattern, const Record& element, const UdfPartGraph& part, const GTL::bimatch& match) {
   for (const auto& relation : pattern.Relations) {
-    const bool is_first = relation.Parent1 == &pattern;
-    const auto& other = ElementOf(is_first ? *relation.Parent2 : *relation.Parent1);
+    const bool isFirst = relation.Parent1 == &pattern;
+    const auto& other = ElementOf(isFirst ? *relation.Parent2 : *relation.Parent1);
     if (!match.marked(other)) continue;
     const Record& image = part.Record(match.image(other));
-    if (!(is_first ? relation.Match(element, image) : relation.Match(image, element))) return false;
+    if (!(isFirst ? relation.Match(element, image) : relation.Match(image, element))) return false;
   }
   return true;
 }

@@ -33,17 +33,17 @@ UdfRecognizerBase::~UdfRecognizerBase() = default;
 
 FROutcome UdfRecognizerBase::Recognize(UdfPart* part, AFRList<UdfFeatureBase*>& features) {
   if (!part || !part->graph()) return {};
-  char no_text[] = "";
+  char noText[] = "";
   for (const GTL::node& start : part->graph()->nodes()) {
-    if (!afr_notify_application(FRMsg::UDF_CALLBACK, no_text)) return {};
+    if (!afr_notify_application(FRMsg::UDF_CALLBACK, noText)) return {};
     UdfRecognitionResult result;
     if (!RecognizeOne(part, start, &result)) continue;
-    if (!part->graph()->IsWanted(result.feature_nodes)) {
+    if (!part->graph()->IsWanted(result.featureNodes)) {
       delete result.feature;
       continue;
     }
     features.Append(result.feature);
-    part->graph()->MarkNodes(result.feature_nodes);
+    part->graph()->MarkNodes(result.featureNodes);
     afr_notify_application(FRMsg::UDF_POST_ONE_RECOGNITION, result.feature);
   }
   return {};

@@ -13,12 +13,12 @@ UdfTemplateDataBase& UdfTemplateDataBase::operator=(const UdfTemplateDataBase& o
 void UdfTemplateDataBase::SetFeatureName(const char* name) {
   if (!name) return;
   m_name = name;
-  m_has_name = true;
+  m_hasName = true;
 }
 
 UdfFacesetTemplateData::UdfFacesetTemplateData(const FRBODY& body, const AFREntList<FRFACE>& faces, const char* name,
                                                const UdfFacesetTemplateOptions& options, const UdfEntityMap& map)
-    : m_base_part(body), m_feature_faces(faces), m_options(options), m_map(std::make_unique<UdfEntityMap>(map)) {
+    : m_basePart(body), m_featureFaces(faces), m_options(options), m_map(std::make_unique<UdfEntityMap>(map)) {
   SetFeatureName(name);
   FindBaseFaces();
 }
@@ -30,9 +30,9 @@ UdfFacesetTemplateData::UdfFacesetTemplateData(const UdfFacesetTemplateData& oth
 UdfFacesetTemplateData& UdfFacesetTemplateData::operator=(const UdfFacesetTemplateData& other) {
   if (this == &other) return *this;
   UdfTemplateDataBase::operator=(other);
-  m_base_part = other.m_base_part;
-  m_feature_faces = other.m_feature_faces;
-  m_base_faces = other.m_base_faces;
+  m_basePart = other.m_basePart;
+  m_featureFaces = other.m_featureFaces;
+  m_baseFaces = other.m_baseFaces;
   m_options = other.m_options;
   m_map = other.m_map ? std::make_unique<UdfEntityMap>(*other.m_map) : std::make_unique<UdfEntityMap>();
   return *this;
@@ -40,38 +40,38 @@ UdfFacesetTemplateData& UdfFacesetTemplateData::operator=(const UdfFacesetTempla
 
 void UdfFacesetTemplateData::FindBaseFaces() {
   MODENT_LIST faces, neighbours;
-  FaceListToModentList(m_feature_faces, faces);
+  FaceListToModentList(m_featureFaces, faces);
   FRFaceUtil::GetNeighbourFaces(faces, neighbours);
-  for (const MOD_ENT& face : neighbours) m_base_faces.AddUnique(face);
+  for (const MOD_ENT& face : neighbours) m_baseFaces.AddUnique(face);
 }
 
 int UdfFacesetTemplateData::IsValid() const {
-  return GetNumRegions(m_feature_faces) == 1;
+  return GetNumRegions(m_featureFaces) == 1;
 }
 
 UdfFacesetTemplateData* UdfFacesetTemplateData::CopyData() const {
   if (!m_map) return nullptr;
-  const MOD_BODY copy = CopyBodyWithPartLinks(m_base_part);
+  const MOD_BODY copy = CopyBodyWithPartLinks(m_basePart);
   UdfEntityMap map;
-  AFREntList<FRFACE> feature_faces;
+  AFREntList<FRFACE> featureFaces;
   MODENT_LIST faces;
   copy.all_faces(faces);
   for (const MOD_FACE face : faces) {
     const FRFACE source = GetPartLinkFace(face);
-    const bool is_feature_face = m_feature_faces.Contains(source);
-    if (!is_feature_face && !m_base_faces.Contains(source)) continue;
+    const bool isFeatureFace = m_featureFaces.Contains(source);
+    if (!isFeatureFace && !m_baseFaces.Contains(source)) continue;
 
     AttachUdfFaceAttrib(face);
-    if (is_feature_face) feature_faces.Append(face);
+    if (isFeatureFace) featureFaces.Append(face);
     map.MakePair(m_map->GetId(source), face);
     MODENT_LIST edges;
     face.all_edges(edges);
     for (const MOD_EDGE edge : edges) map.MakePair(m_map->GetId(GetPartLinkEdge(edge)), edge);
   }
   RemovePartLinks(copy);
-  return new UdfFacesetTemplateData(copy, feature_faces, GetFeatureName(), m_options, map);
+  return new UdfFacesetTemplateData(copy, featureFaces, GetFeatureName(), m_options, map);
 }
 
 void UdfFacesetTemplateData::DeleteData() {
-  MOD_BODY(m_base_part).delete_body();
+  MOD_BODY(m_basePart).delete_body();
 }

@@ -20,8 +20,8 @@ void Attach(const std::vector<UdfAttribKind<Record>>& kinds, Record& record) {
 
 template <class Record>
 bool HasRelation(const Record& record, int kind) {
-  const auto is_kind = [&](const auto& relation) { return relation.GetKindId() == kind; };
-  return std::any_of(record.Relations.begin(), record.Relations.end(), is_kind);
+  const auto isKind = [&](const auto& relation) { return relation.GetKindId() == kind; };
+  return std::any_of(record.Relations.begin(), record.Relations.end(), isKind);
 }
 
 /// Two elements that both have a relation of a kind already are tied by it to a third: parallel to
@@ -47,8 +47,8 @@ void Relax(Kinds& kinds, UdfKindGroup group, int level, double tolerance) {
 
 }  // namespace
 
-UdfTemplateGraph::UdfTemplateGraph(const MODENT_LIST& feature_faces, const MODENT_LIST& base_faces)
-    : UdfFaceGraph(Joined(feature_faces, base_faces)), m_num_feature_faces(feature_faces.num_ents()) {
+UdfTemplateGraph::UdfTemplateGraph(const MODENT_LIST& featureFaces, const MODENT_LIST& baseFaces)
+    : UdfFaceGraph(Joined(featureFaces, baseFaces)), m_numFeatureFaces(featureFaces.num_ents()) {
   PruneBaseArcs();
   AttachAttributes();
   AttachRelations();
@@ -57,7 +57,7 @@ UdfTemplateGraph::UdfTemplateGraph(const MODENT_LIST& feature_faces, const MODEN
 }
 
 UdfTemplateGraph::UdfTemplateGraph(const UdfTemplateGraph& whole, const GTL::node& face)
-    : UdfFaceGraph(MODENT_LIST()), m_num_feature_faces(1) {
+    : UdfFaceGraph(MODENT_LIST()), m_numFeatureFaces(1) {
   AddFace(whole.Record(face).Face).Attributes = whole.Record(face).Attributes;
 }
 
@@ -84,32 +84,32 @@ bool UdfTemplateGraph::TouchesFeature(const MOD_EDGE& edge) const {
   MODENT_LIST faces;
   edge.start_vertex().all_faces(faces);
   edge.end_vertex().all_faces(faces);
-  const auto is_feature_face = [&](const GTL::node& n) { return FeatureFlag(n) && faces.find(Face(n)); };
-  return std::any_of(nodes_begin(), nodes_end(), is_feature_face);
+  const auto isFeatureFace = [&](const GTL::node& n) { return FeatureFlag(n) && faces.find(Face(n)); };
+  return std::any_of(nodes_begin(), nodes_end(), isFeatureFace);
 }
 
 void UdfTemplateGraph::HideBaseFaces() {
   for (const GTL::node& n : GetBaseNodes()) {
-    m_hidden_nodes.push_back(n);
-    m_hidden_arcs.splice(m_hidden_arcs.end(), hide_node(n));
+    m_hiddenNodes.push_back(n);
+    m_hiddenArcs.splice(m_hiddenArcs.end(), hide_node(n));
   }
 }
 
 void UdfTemplateGraph::RestoreHidden() {
-  for (const GTL::node& n : m_hidden_nodes) restore_node(n);
-  for (const GTL::edge& e : m_hidden_arcs) restore_edge(e);
-  m_hidden_nodes.clear();
-  m_hidden_arcs.clear();
+  for (const GTL::node& n : m_hiddenNodes) restore_node(n);
+  for (const GTL::edge& e : m_hiddenArcs) restore_edge(e);
+  m_hiddenNodes.clear();
+  m_hiddenArcs.clear();
 }
 
 std::list<GTL::node> UdfTemplateGraph::OrderFromStartNode(const GTL::node& start) {
-  const bool is_inside = FeatureFlag(start);
-  if (is_inside) HideBaseFaces();
+  const bool isInside = FeatureFlag(start);
+  if (isInside) HideBaseFaces();
   GTL::bfs search;
   search.start_node(start);
   search.run(*this);
   std::list<GTL::node> order(search.begin(), search.end());
-  if (is_inside) {
+  if (isInside) {
     RestoreHidden();
     order.splice(order.end(), GetBaseNodes());
   }
@@ -117,19 +117,19 @@ std::list<GTL::node> UdfTemplateGraph::OrderFromStartNode(const GTL::node& start
 }
 
 void UdfTemplateGraph::AttachAttributes() {
-  for (const GTL::node& n : nodes()) Attach(udf_kinds.node_attributes, Editable(n));
-  for (const GTL::edge& e : edges()) Attach(udf_kinds.arc_attributes, Editable(e));
+  for (const GTL::node& n : nodes()) Attach(udf_kinds.nodeAttributes, Editable(n));
+  for (const GTL::edge& e : edges()) Attach(udf_kinds.arcAttributes, Editable(e));
 }
 
 void UdfTemplateGraph::AttachRelations() {
   for (const GTL::node& a : nodes()) {
     for (const GTL::node& b : nodes()) {
-      if (b < a) Relate(udf_kinds.node_relations, Editable(a), Editable(b));
+      if (b < a) Relate(udf_kinds.nodeRelations, Editable(a), Editable(b));
     }
   }
   for (const GTL::edge& a : edges()) {
     for (const GTL::edge& b : edges()) {
-      if (b < a) Relate(udf_kinds.arc_relations, Editable(a), Editable(b));
+      if (b < a) Relate(udf_kinds.arcRelations, Editable(a), Editable(b));
     }
   }
 }

@@ -6,18 +6,17 @@
 /// stands. It carries what the faces of a part are compared with.
 class UdfTemplateGraph : public UdfFaceGraph {
  public:
-  UdfTemplateGraph(const MODENT_LIST& feature_faces, const MODENT_LIST& base_faces);
+  UdfTemplateGraph(const MODENT_LIST& featureFaces, const MODENT_LIST& baseFaces);
   /// One feature face of another template alone, compared as there.
   UdfTemplateGraph(const UdfTemplateGraph& whole, const GTL::node& face);
 
   /// Without faces yet, to be filled from saved text.
-  explicit UdfTemplateGraph(int num_feature_faces)
-      : UdfFaceGraph(MODENT_LIST()), m_num_feature_faces(num_feature_faces) {}
+  explicit UdfTemplateGraph(int numFeatureFaces) : UdfFaceGraph(MODENT_LIST()), m_numFeatureFaces(numFeatureFaces) {}
   using UdfFaceGraph::AddArc;
   using UdfFaceGraph::AddFace;
   using UdfFaceGraph::Editable;
 
-  int FeatureFlag(const GTL::node& n) const { return n.id() >= 0 && n.id() < m_num_feature_faces; }
+  int FeatureFlag(const GTL::node& n) const { return n.id() >= 0 && n.id() < m_numFeatureFaces; }
   std::list<GTL::node> GetFeatureNodes() const { return NodesWithFlag(1); }
   std::list<GTL::node> GetBaseNodes() const { return NodesWithFlag(0); }
 
@@ -40,7 +39,7 @@ class UdfTemplateGraph : public UdfFaceGraph {
   void PruneBaseArcs();
   bool TouchesFeature(const MOD_EDGE& edge) const;
 
-  int m_num_feature_faces;  // their nodes come first
-  std::list<GTL::node> m_hidden_nodes;
-  std::list<GTL::edge> m_hidden_arcs;
+  int m_numFeatureFaces;  // their nodes come first
+  std::list<GTL::node> m_hiddenNodes;
+  std::list<GTL::edge> m_hiddenArcs;
 };

@@ -21,7 +21,7 @@ void WriteAttributes(const Record& record, FILE* stream) {
 template <class Element>
 void WriteRelations(const UdfTemplateGraph& graph, const std::list<Element>& elements, FILE* stream) {
   int count = 0;
-  const auto for_each = [&](const auto& work) {
+  const auto forEach = [&](const auto& work) {
     for (const Element& element : elements) {
       const auto& record = graph.Record(element);
       for (const auto& relation : record.Relations) {
@@ -29,9 +29,9 @@ void WriteRelations(const UdfTemplateGraph& graph, const std::list<Element>& ele
       }
     }
   };
-  for_each([&](const auto&) { ++count; });
+  forEach([&](const auto&) { ++count; });
   std::fprintf(stream, "<relations>%d</relations>\n", count);
-  for_each([&](const auto& relation) { relation.Save(stream); });
+  forEach([&](const auto& relation) { relation.Save(stream); });
 }
 
 void WriteGrammar(const UdfFacesetGrammar& grammar, FILE* stream) {
@@ -116,14 +116,14 @@ void ReadRelations(UdfTextReader& text, const std::vector<UdfRelationDefinition<
 }
 
 std::unique_ptr<UdfFacesetGrammar> ReadGrammar(UdfTextReader& text) {
-  const long num_faces = text.Whole("faces", 1, INT_MAX);
-  const long num_feature_faces = text.Whole("feature_faces", 1, num_faces);
-  const long start = text.Whole("start", 0, num_feature_faces - 1);
-  auto graph = std::make_unique<UdfTemplateGraph>(static_cast<int>(num_feature_faces));
+  const long numFaces = text.Whole("faces", 1, INT_MAX);
+  const long numFeatureFaces = text.Whole("feature_faces", 1, numFaces);
+  const long start = text.Whole("start", 0, numFeatureFaces - 1);
+  auto graph = std::make_unique<UdfTemplateGraph>(static_cast<int>(numFeatureFaces));
   UdfHostIds ids;
 
   std::vector<GTL::node> faces;
-  for (long i = 0; i < num_faces && text.IsGood(); ++i) {
+  for (long i = 0; i < numFaces && text.IsGood(); ++i) {
     const long id = text.Whole("face", LONG_MIN, LONG_MAX);
     UdfNodeRecord& record = graph->AddFace({});
     faces.push_back(record.Node);
@@ -135,7 +135,7 @@ std::unique_ptr<UdfFacesetGrammar> ReadGrammar(UdfTextReader& text) {
   for (long left = text.Whole("contacts", 0, INT_MAX); left > 0 && text.IsGood(); --left) {
     text.Expect("<contact>");
     const long number = text.Whole(0, INT_MAX);
-    const long source = text.Whole(0, num_faces - 1), target = text.Whole(0, num_faces - 1);
+    const long source = text.Whole(0, numFaces - 1), target = text.Whole(0, numFaces - 1);
     const long id = text.Whole(LONG_MIN, LONG_MAX);
     text.Expect("</contact>");
     if (!text.IsGood()) break;
@@ -147,7 +147,7 @@ std::unique_ptr<UdfFacesetGrammar> ReadGrammar(UdfTextReader& text) {
   }
 
   ReadRelations(text, UdfNodeRelations(), [&](long i) {
-    return i < num_faces && text.IsGood() ? &graph->Editable(faces[static_cast<std::size_t>(i)]) : nullptr;
+    return i < numFaces && text.IsGood() ? &graph->Editable(faces[static_cast<std::size_t>(i)]) : nullptr;
   });
   ReadRelations(text, UdfArcRelations(), [&](long i) {
     const auto found = contacts.find(i);
@@ -161,15 +161,15 @@ std::unique_ptr<UdfFacesetGrammar> ReadGrammar(UdfTextReader& text) {
 class UdfRestoredTemplate : public UdfFacesetTemplate {
  public:
   UdfRestoredTemplate(const std::string& name, std::unique_ptr<UdfFacesetGrammar> grammar)
-      : m_num_feature_faces(static_cast<int>(grammar->Template()->GetFeatureNodes().size())) {
+      : m_numFeatureFaces(static_cast<int>(grammar->Template()->GetFeatureNodes().size())) {
     m_data = std::make_shared<UdfFacesetTemplateData>();
     m_data->SetFeatureName(name.c_str());
     m_recognizer = std::make_shared<UdfFacesetRecognizer>(this, std::move(grammar));
   }
-  int GetNumFeatureFaces() const override { return m_num_feature_faces; }
+  int GetNumFeatureFaces() const override { return m_numFeatureFaces; }
 
  private:
-  int m_num_feature_faces;
+  int m_numFeatureFaces;
 };
 
 std::string ReadData(UdfTextReader& text) {

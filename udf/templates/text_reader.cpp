@@ -5,7 +5,7 @@
 
 bool UdfTextReader::Sees(const std::string& word) {
   m_place = std::min(m_text.find_first_not_of(" \t\r\n", m_place), m_text.size());
-  return m_is_good && m_text.compare(m_place, word.size(), word) == 0;
+  return m_isGood && m_text.compare(m_place, word.size(), word) == 0;
 }
 
 void UdfTextReader::Expect(const std::string& word) {
@@ -17,7 +17,7 @@ void UdfTextReader::Expect(const std::string& word) {
 }
 
 std::string UdfTextReader::Until(const std::string& mark) {
-  const std::size_t end = m_is_good ? m_text.find(mark, m_place) : std::string::npos;
+  const std::size_t end = m_isGood ? m_text.find(mark, m_place) : std::string::npos;
   if (end == std::string::npos) {
     Fail();
     return {};
@@ -37,9 +37,9 @@ Value UdfTextReader::Parse(const char* characters) {
   // Some hosts run in a language that puts a comma before the decimals.
   std::replace(word.begin(), word.end(), ',', '.');
   Value value{};
-  const char* const word_end = word.data() + word.size();
-  const auto [last, error] = std::from_chars(word.data(), word_end, value);
-  if (error == std::errc() && last == word_end) return value;
+  const char* const wordEnd = word.data() + word.size();
+  const auto [last, error] = std::from_chars(word.data(), wordEnd, value);
+  if (error == std::errc() && last == wordEnd) return value;
   Fail();
   return {};
 }
@@ -59,12 +59,12 @@ long UdfTextReader::Whole(const std::string& tag, long lowest, long highest) {
   Expect("<" + tag + ">");
   const long value = Whole(lowest, highest);
   Expect("</" + tag + ">");
-  return m_is_good ? value : 0;
+  return m_isGood ? value : 0;
 }
 
 double UdfTextReader::Number(const std::string& tag) {
   Expect("<" + tag + ">");
   const double value = Number();
   Expect("</" + tag + ">");
-  return m_is_good ? value : 0.0;
+  return m_isGood ? value : 0.0;
 }

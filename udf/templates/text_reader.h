@@ -7,8 +7,8 @@
 class UdfTextReader {
  public:
   explicit UdfTextReader(const std::string& text) : m_text(text) {}
-  bool IsGood() const { return m_is_good; }
-  void Fail() { m_is_good = false; }
+  bool IsGood() const { return m_isGood; }
+  void Fail() { m_isGood = false; }
 
   /// Whether this comes next, after white space.
   bool Sees(const std::string& word);
@@ -28,5 +28,5 @@ class UdfTextReader {
 
   const std::string& m_text;
   std::size_t m_place = 0;
-  bool m_is_good = true;
+  bool m_isGood = true;
 };

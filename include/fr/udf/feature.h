@@ -45,17 +45,17 @@ class FR_API UdfFacesetFeature : public UdfFeatureBase {
  public:
   UdfFacesetFeature() = default;
   /// The map belongs to the feature from then on.
-  UdfFacesetFeature(const UdfFacesetTemplate* definition, const AFREntList<FRFACE>& feature_faces,
-                    const AFREntList<FRFACE>& base_faces, UdfEntityMap* map);
+  UdfFacesetFeature(const UdfFacesetTemplate* definition, const AFREntList<FRFACE>& featureFaces,
+                    const AFREntList<FRFACE>& baseFaces, UdfEntityMap* map);
 
-  void GetFeatureFaces(AFREntList<FRFACE>& faces) const override { faces = m_feature_faces; }
-  void GetBaseFaces(AFREntList<FRFACE>& faces) const override { faces = m_base_faces; }
+  void GetFeatureFaces(AFREntList<FRFACE>& faces) const override { faces = m_featureFaces; }
+  void GetBaseFaces(AFREntList<FRFACE>& faces) const override { faces = m_baseFaces; }
   /// Faces and edges by the numbers that the host gave to the template's.
   UdfEntityMap* GetMap() const { return m_map.get(); }
 
  private:
-  AFREntList<FRFACE> m_feature_faces;
-  AFREntList<FRFACE> m_base_faces;
+  AFREntList<FRFACE> m_featureFaces;
+  AFREntList<FRFACE> m_baseFaces;
   std::unique_ptr<UdfEntityMap> m_map;
 };
 
@@ -63,7 +63,7 @@ class FR_API UdfFacesetFeature : public UdfFeatureBase {
 class FR_API UdfGrammarFeature : public UdfFeatureBase {
  public:
   UdfGrammarFeature() = default;
-  UdfGrammarFeature(const UdfGrammarTemplate* definition, int num_lists);
+  UdfGrammarFeature(const UdfGrammarTemplate* definition, int numLists);
 
   /// Fills the next list. One too many is ignored.
   void AddFaceList(const AFREntList<FRFACE>& faces);

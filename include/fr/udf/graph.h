@@ -98,7 +98,7 @@ class FR_API graph {
   /// Adds the nodes and edges of a GML file, in their order there, and is directed as the file says.
   /// A damaged file is refused with 0 and changes nothing; `bad_line` then tells the first line that
   /// makes no sense, counted from 1, or 0 when the file can't be read at all.
-  int load(const char* path, int* bad_line = nullptr);
+  int load(const char* path, int* badLine = nullptr);
   /// For good; the handle still answers its id.
   void del_edge(const edge& e);
 

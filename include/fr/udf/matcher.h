@@ -14,61 +14,61 @@ class FR_API bimatch {
   bimatch() = default;
   /// Listed nodes and arcs without an image are still to be mapped, in list order. The marks name
   /// pattern elements that may share an image.
-  bimatch(graph* graph1, graph* graph2, const FRStlList<node>& nodes, const graph_map<node>& node_images,
-          const FRStlList<edge>& arcs, const graph_map<edge>& arc_images, const FRStlList<node>& used_nodes,
-          const FRStlList<edge>& used_arcs, const node_map<int>& node_match_marks, const arc_map<int>& arc_match_marks);
+  bimatch(graph* graph1, graph* graph2, const FRStlList<node>& nodes, const graph_map<node>& nodeImages,
+          const FRStlList<edge>& arcs, const graph_map<edge>& arcImages, const FRStlList<node>& usedNodes,
+          const FRStlList<edge>& usedArcs, const node_map<int>& nodeMatchMarks, const arc_map<int>& arcMatchMarks);
 
   graph* graph1() const { return m_graph1; }
   graph* graph2() const { return m_graph2; }
-  graph_map<node>& GetNodeMapping() { return m_node_images; }
-  graph_map<edge>& GetArcMapping() { return m_arc_images; }
+  graph_map<node>& GetNodeMapping() { return m_nodeImages; }
+  graph_map<edge>& GetArcMapping() { return m_arcImages; }
 
   // An image counts while its element is marked.
-  node image(const node& n) const { return m_node_images.get(n); }
-  edge image(const edge& e) const { return m_arc_images.get(e); }
-  void set_image(const node& n, const node& image) { m_node_images[n] = image; }
-  void set_image(const edge& e, const edge& image) { m_arc_images[e] = image; }
-  void mark(const node& n) { m_node_marks[n] = 1; }
-  void mark(const edge& e) { m_arc_marks[e] = 1; }
-  void unmark(const node& n) { m_node_marks[n] = 0; }
-  void unmark(const edge& e) { m_arc_marks[e] = 0; }
-  int marked(const node& n) const { return m_node_marks.get(n); }
-  int marked(const edge& e) const { return m_arc_marks.get(e); }
-  int match_marked_node(const node& n) { return m_node_match_marks[n]; }
-  int match_marked_arc(const edge& e) { return m_arc_match_marks[e]; }
+  node image(const node& n) const { return m_nodeImages.get(n); }
+  edge image(const edge& e) const { return m_arcImages.get(e); }
+  void set_image(const node& n, const node& image) { m_nodeImages[n] = image; }
+  void set_image(const edge& e, const edge& image) { m_arcImages[e] = image; }
+  void mark(const node& n) { m_nodeMarks[n] = 1; }
+  void mark(const edge& e) { m_arcMarks[e] = 1; }
+  void unmark(const node& n) { m_nodeMarks[n] = 0; }
+  void unmark(const edge& e) { m_arcMarks[e] = 0; }
+  int marked(const node& n) const { return m_nodeMarks.get(n); }
+  int marked(const edge& e) const { return m_arcMarks.get(e); }
+  int match_marked_node(const node& n) { return m_nodeMatchMarks[n]; }
+  int match_marked_arc(const edge& e) { return m_arcMatchMarks[e]; }
 
   FRStlListConstIterator<node> g1_nodes_begin() const { return m_nodes.begin(); }
   FRStlListConstIterator<node> g1_nodes_end() const { return m_nodes.end(); }
   FRStlListConstIterator<edge> g1_arcs_begin() const { return m_arcs.begin(); }
   FRStlListConstIterator<edge> g1_arcs_end() const { return m_arcs.end(); }
-  FRStlList<node>& g2_nodes() { return m_used_nodes; }
-  FRStlList<edge>& g2_arcs() { return m_used_arcs; }
-  FRStlList<node> g2_node_list() const { return m_used_nodes; }
-  FRStlList<edge> g2_arc_list() const { return m_used_arcs; }
+  FRStlList<node>& g2_nodes() { return m_usedNodes; }
+  FRStlList<edge>& g2_arcs() { return m_usedArcs; }
+  FRStlList<node> g2_node_list() const { return m_usedNodes; }
+  FRStlList<edge> g2_arc_list() const { return m_usedArcs; }
 
   /// On: the next search goes on after the solution given by set_rematching.
   int rematch() const { return m_rematch; }
   void set_rematch(int on) { m_rematch = on; }
   /// On: candidates are tried in the order of their ids, which a search that goes on needs.
-  int rematch_mode() const { return m_rematch_mode; }
-  void set_rematch_mode(int on) { m_rematch_mode = on; }
+  int rematch_mode() const { return m_rematchMode; }
+  void set_rematch_mode(int on) { m_rematchMode = on; }
   node rematch_node(const node& n) const { return m_rematching.get(n); }
   void set_rematching(const graph_map<node>& images) { m_rematching = images; }
 
  private:
   graph* m_graph1 = nullptr;
   graph* m_graph2 = nullptr;
-  graph_map<node> m_node_images;
-  graph_map<edge> m_arc_images;
-  node_map<int> m_node_marks;
-  arc_map<int> m_arc_marks;
+  graph_map<node> m_nodeImages;
+  graph_map<edge> m_arcImages;
+  node_map<int> m_nodeMarks;
+  arc_map<int> m_arcMarks;
   FRStlList<node> m_nodes;
   FRStlList<edge> m_arcs;
-  FRStlList<node> m_used_nodes;
-  FRStlList<edge> m_used_arcs;
-  node_map<int> m_node_match_marks;
-  arc_map<int> m_arc_match_marks;
-  int m_rematch_mode = 1;
+  FRStlList<node> m_usedNodes;
+  FRStlList<edge> m_usedArcs;
+  node_map<int> m_nodeMatchMarks;
+  arc_map<int> m_arcMatchMarks;
+  int m_rematchMode = 1;
   int m_rematch = 0;
   graph_map<node> m_rematching;
 };
@@ -109,7 +109,7 @@ class FR_API matcher : public algorithm {
   void keep_later_images(const node& u, FRStlList<node>& candidates);
   FRStlList<node> nodes_neighbor_intersections(const FRStlList<node>& images);
   bool verify_neigborhood(const node& u, const node& w, arc_pairs& arcs);
-  edge arc_image(const edge& arc, const node& w, const node& neighbour_image, const arc_pairs& chosen);
+  edge arc_image(const edge& arc, const node& w, const node& neighbourImage, const arc_pairs& chosen);
   void mark_node(const node& u, const node& w);
   void mark_arcs(const arc_pairs& arcs);
   void unmark_node(const node& u);
@@ -144,8 +144,8 @@ class FR_API dag : public algorithm {
 
   FRStlList<node> m_removed;
   FRStlList<node> m_leaves;
-  FRStlList<node> m_hidden_nodes;
-  FRStlList<edge> m_hidden_edges;
+  FRStlList<node> m_hiddenNodes;
+  FRStlList<edge> m_hiddenEdges;
 };
 
 }  // namespace fr

@@ -50,7 +50,7 @@ class FR_API UdfPartGraph : public UdfFaceGraph {
 
   /// Only features with one of these faces are wanted; without any, all are.
   void SetFocus(const AFREntList<FRFACE>& faces) { m_focus = faces; }
-  bool IsWanted(const FRStlList<GTL::node>& feature_nodes) const;
+  bool IsWanted(const FRStlList<GTL::node>& featureNodes) const;
 
  private:
   GTL::node_map<int> m_marks;

@@ -35,8 +35,8 @@ class FR_API UdfPart {
 /// A feature, and the part's nodes that stand for its feature faces and its base faces.
 struct UdfRecognitionResult {
   UdfFeatureBase* feature = nullptr;
-  FRStlList<GTL::node> feature_nodes;
-  FRStlList<GTL::node> base_nodes;
+  FRStlList<GTL::node> featureNodes;
+  FRStlList<GTL::node> baseNodes;
 };
 
 /// Finds the features of one template. A host may write its own for a grammar template.

@@ -21,46 +21,46 @@ class FR_API UdfTemplateDataBase {
   virtual void save(FILE*) {}
 
   /// Null when there is none.
-  const char* GetFeatureName() const { return m_has_name ? m_name.c_str() : nullptr; }
+  const char* GetFeatureName() const { return m_hasName ? m_name.c_str() : nullptr; }
   /// Null changes nothing.
   void SetFeatureName(const char* name);
 
  private:
   std::string m_name;
-  bool m_has_name = false;
+  bool m_hasName = false;
 };
 
 /// How much a feature may differ from its template.
 class FR_API UdfFacesetTemplateOptions {
  public:
   /// Right angles and parallels may be off by AxesTol.
-  int GetRelaxAxes() const { return m_relax_axes; }
-  void SetRelaxAxes(int relax) { m_relax_axes = relax; }
-  double GetAxesTol() const { return m_axes_tol; }
-  void SetAxesTol(double tolerance) { m_axes_tol = tolerance; }
+  int GetRelaxAxes() const { return m_relaxAxes; }
+  void SetRelaxAxes(int relax) { m_relaxAxes = relax; }
+  double GetAxesTol() const { return m_axesTol; }
+  void SetAxesTol(double tolerance) { m_axesTol = tolerance; }
   /// Other angles may be off by AngleTol.
-  int GetRelaxAngle() const { return m_relax_angle; }
-  void SetRelaxAngle(int relax) { m_relax_angle = relax; }
-  double GetAngleTol() const { return m_angle_tol; }
-  void SetAngleTol(double tolerance) { m_angle_tol = tolerance; }
+  int GetRelaxAngle() const { return m_relaxAngle; }
+  void SetRelaxAngle(int relax) { m_relaxAngle = relax; }
+  double GetAngleTol() const { return m_angleTol; }
+  void SetAngleTol(double tolerance) { m_angleTol = tolerance; }
   /// Faces may lie on any surface, and right angles and parallels be off by AxesTol.
-  int GetRelaxGeom() const { return m_relax_geom; }
-  void SetRelaxGeom(int relax) { m_relax_geom = relax; }
+  int GetRelaxGeom() const { return m_relaxGeom; }
+  void SetRelaxGeom(int relax) { m_relaxGeom = relax; }
   /// Faces may have more edges and loops.
-  int GetRelaxTopol() const { return m_relax_topol; }
-  void SetRelaxTopol(int relax) { m_relax_topol = relax; }
+  int GetRelaxTopol() const { return m_relaxTopol; }
+  void SetRelaxTopol(int relax) { m_relaxTopol = relax; }
   /// The faces around the feature don't matter.
-  int GetRelaxBase() const { return m_relax_base; }
-  void SetRelaxBase(int relax) { m_relax_base = relax; }
+  int GetRelaxBase() const { return m_relaxBase; }
+  void SetRelaxBase(int relax) { m_relaxBase = relax; }
 
  private:
-  int m_relax_axes = 0;
-  double m_axes_tol = udf_tols::UDF_DRAFT_ANGLE;
-  int m_relax_angle = 1;
-  double m_angle_tol = udf_tols::FR_PI;
-  int m_relax_geom = 0;
-  int m_relax_topol = 0;
-  int m_relax_base = 0;
+  int m_relaxAxes = 0;
+  double m_axesTol = udf_tols::UDF_DRAFT_ANGLE;
+  int m_relaxAngle = 1;
+  double m_angleTol = udf_tols::FR_PI;
+  int m_relaxGeom = 0;
+  int m_relaxTopol = 0;
+  int m_relaxBase = 0;
 };
 
 /// A feature shown on a body: the faces that form it, and those around it.
@@ -73,16 +73,16 @@ class FR_API UdfFacesetTemplateData : public UdfTemplateDataBase {
   UdfFacesetTemplateData(const UdfFacesetTemplateData& other);
   UdfFacesetTemplateData& operator=(const UdfFacesetTemplateData& other);
 
-  FRBODY GetBasePart() const { return m_base_part; }
-  AFREntList<FRFACE> GetFeatureFaces() const { return m_feature_faces; }
+  FRBODY GetBasePart() const { return m_basePart; }
+  AFREntList<FRFACE> GetFeatureFaces() const { return m_featureFaces; }
   /// The neighbours of the feature faces.
-  AFREntList<FRFACE> GetBaseFaces() const { return m_base_faces; }
+  AFREntList<FRFACE> GetBaseFaces() const { return m_baseFaces; }
   const UdfFacesetTemplateOptions& GetOptions() const { return m_options; }
   /// Null for an object made without data.
   UdfEntityMap* GetMap() const { return m_map.get(); }
   /// Where the search for a feature starts, once it has started.
-  FRFACE GetClueFace() const { return m_clue_face; }
-  void SetClueFace(const FRFACE& face) { m_clue_face = face; }
+  FRFACE GetClueFace() const { return m_clueFace; }
+  void SetClueFace(const FRFACE& face) { m_clueFace = face; }
 
   /// 1 when the feature faces hang together.
   int IsValid() const;
@@ -94,12 +94,12 @@ class FR_API UdfFacesetTemplateData : public UdfTemplateDataBase {
  private:
   void FindBaseFaces();
 
-  FRBODY m_base_part;
-  AFREntList<FRFACE> m_feature_faces;
-  AFREntList<FRFACE> m_base_faces;
+  FRBODY m_basePart;
+  AFREntList<FRFACE> m_featureFaces;
+  AFREntList<FRFACE> m_baseFaces;
   UdfFacesetTemplateOptions m_options;
   std::unique_ptr<UdfEntityMap> m_map;
-  FRFACE m_clue_face;
+  FRFACE m_clueFace;
 };
 
 /// What to look for, and who finds it. Copies share both.
