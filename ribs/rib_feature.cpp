@@ -12,24 +12,24 @@ void FRRibParam::SetRibMidPlane(const double point[3], const double normal[3]) {
 
 FRRibProfileEdge::FRRibProfileEdge(const FREDGE& edge, const FRFACE& support, const double* width)
     : m_edge(edge), m_support(support) {
-  if (!support.isNULL()) MOD_FACE(support).get_point_on_face().get(m_support_point);
+  if (!support.isNULL()) MOD_FACE(support).get_point_on_face().get(m_supportPoint);
   if (width) std::copy_n(width, 3, m_width);
 }
 void FRRibProfileEdge::GetSupportPoint(double point[3]) const {
-  std::copy_n(m_support_point, 3, point);
+  std::copy_n(m_supportPoint, 3, point);
 }
 void FRRibProfileEdge::GetRibWidth(double width[3]) const {
   std::copy_n(m_width, 3, width);
 }
 
 FRRibProfile::FRRibProfile(const FRRibProfile& other)
-    : m_sheet(other.m_sheet), m_edges(other.m_edges), m_open_edges(other.m_open_edges) {}
+    : m_sheet(other.m_sheet), m_edges(other.m_edges), m_openEdges(other.m_openEdges) {}
 FRRibProfile& FRRibProfile::operator=(const FRRibProfile& other) {
   if (this == &other) return *this;
   DeleteEdges();
   m_sheet = other.m_sheet;
   m_edges = other.m_edges;
-  m_open_edges = other.m_open_edges;
+  m_openEdges = other.m_openEdges;
   return *this;
 }
 FRRibProfile::~FRRibProfile() {
@@ -37,32 +37,32 @@ FRRibProfile::~FRRibProfile() {
 }
 void FRRibProfile::SetRibProfileEdgeList(const AFRList<FRRibProfileEdge*>& edges) {
   m_edges = edges;
-  m_owns_edges = true;
+  m_ownsEdges = true;
 }
 void FRRibProfile::DeleteEdges() {
-  if (!m_owns_edges) return;
+  if (!m_ownsEdges) return;
   for (const FRRibProfileEdge* edge : m_edges) delete edge;
-  m_owns_edges = false;
+  m_ownsEdges = false;
 }
 
 FRRibFeature::FRRibFeature(const RibInfo* info)
-    : m_shell_faces(info->shell_faces),
-      m_end_faces{info->end_faces[0], info->end_faces[1]},
-      m_support_faces{info->support_faces[0], info->support_faces[1]},
-      m_other_faces(info->other_faces),
-      m_shared_faces(info->shared_faces),
-      m_shell_coedges(info->shell_coedges),
-      m_end_coedges(info->end_coedges),
-      m_support_coedges(info->support_coedges),
-      m_shared_coedges(info->shared_coedges) {}
+    : m_shellFaces(info->shellFaces),
+      m_endFaces{info->endFaces[0], info->endFaces[1]},
+      m_supportFaces{info->supportFaces[0], info->supportFaces[1]},
+      m_otherFaces(info->otherFaces),
+      m_sharedFaces(info->sharedFaces),
+      m_shellCoedges(info->shellCoedges),
+      m_endCoedges(info->endCoedges),
+      m_supportCoedges(info->supportCoedges),
+      m_sharedCoedges(info->sharedCoedges) {}
 
 AFREntList<FRFACE> FRRibFeature::GetRibEndFaces() const {
-  Faces both = m_end_faces[0];
-  both.AddUniqueList(m_end_faces[1]);
+  Faces both = m_endFaces[0];
+  both.AddUniqueList(m_endFaces[1]);
   return both;
 }
 AFREntList<FRFACE> FRRibFeature::GetRibSupportFaces() const {
-  Faces both = m_support_faces[0];
-  both.AddUniqueList(m_support_faces[1]);
+  Faces both = m_supportFaces[0];
+  both.AddUniqueList(m_supportFaces[1]);
   return both;
 }

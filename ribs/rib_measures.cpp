@@ -32,10 +32,10 @@ std::optional<RibMiddle> MiddleOfPlanes(const MOD_FACE& side, const MOD_FACE& ot
   middle.draft = std::atan2((out * in).len(), std::abs(cosine)) / 2;
   if (cosine < -FR_RESABS) middle.draft = -middle.draft;
   middle.normal = normalise(out + in);
-  const FRPosition on_side = side.get_point_on_face(), on_other = other.get_point_on_face();
+  const FRPosition onSide = side.get_point_on_face(), onOther = other.get_point_on_face();
   const double along = middle.normal % in;
   if (along == 0) return std::nullopt;
-  middle.point = on_side - middle.normal * (((on_side - on_other) % in) / (2 * along));
+  middle.point = onSide - middle.normal * (((onSide - onOther) % in) / (2 * along));
   MOD_SURFACE plane;
   if (mil_modeler->CreatePlaneSurface(middle.point, middle.normal, plane)) middle.sheet = MakeSheet(plane);
   return middle;
@@ -44,15 +44,15 @@ std::optional<RibMiddle> MiddleOfPlanes(const MOD_FACE& side, const MOD_FACE& ot
 std::optional<RibMiddle> MiddleOfCones(const MOD_FACE& side, const MOD_FACE& other, double thickness) {
   FRPosition root;
   FRUnitVector axis;
-  double radius = 0, half_angle = 0, other_half_angle = 0;
-  side.geometry().get_cyl_params(root, radius, half_angle, axis);
-  other.geometry().get_cyl_params(root, radius, other_half_angle, axis);
-  if (std::abs(half_angle - other_half_angle) >= FR_KERN_RESNOR) return std::nullopt;
+  double radius = 0, halfAngle = 0, otherHalfAngle = 0;
+  side.geometry().get_cyl_params(root, radius, halfAngle, axis);
+  other.geometry().get_cyl_params(root, radius, otherHalfAngle, axis);
+  if (std::abs(halfAngle - otherHalfAngle) >= FR_KERN_RESNOR) return std::nullopt;
   MOD_SURFACE offset;
   const double inwards = side.sense() ? -thickness / 2 : thickness / 2;
   if (!mil_modeler->CreateOffsetSurface(side.body(), side.geometry(), inwards, offset)) return std::nullopt;
   RibMiddle middle;
-  middle.draft = half_angle;
+  middle.draft = halfAngle;
   middle.sheet = MakeSheet(offset);
   if (middle.sheet.isNULL()) return std::nullopt;
   return middle;
@@ -76,8 +76,8 @@ std::unique_ptr<FRRibFeature> RibRecognizer::MakeRibFeature(const RibInfo& info)
   double thickness = info.thickness;
   ComputeRibThickness(*rib, thickness);
   // A rounded top is narrower than the rib under it.
-  if (thickness > controls_.GetMaxAllowedRibThickness() + FR_RESABS) return nullptr;
-  const std::optional<RibMiddle> middle = MiddleBetween(info.end_faces[0][0], info.end_faces[1][0], thickness);
+  if (thickness > m_controls.GetMaxAllowedRibThickness() + FR_RESABS) return nullptr;
+  const std::optional<RibMiddle> middle = MiddleBetween(info.endFaces[0][0], info.endFaces[1][0], thickness);
   if (!middle) return nullptr;
   auto* param = new FRRibParam;
   rib->SetRibParam(param);
@@ -88,20 +88,20 @@ std::unique_ptr<FRRibFeature> RibRecognizer::MakeRibFeature(const RibInfo& info)
   middle->point.get(point);
   middle->normal.get(normal);
   param->SetRibMidPlane(point, normal);
-  rib->SetUnEqualDraft(info.is_asymmetric);
+  rib->SetUnEqualDraft(info.isAsymmetric);
   return rib;
 }
 
 /// The distance between the sides where they meet a shell face, or the fillets towards it. False, with the
 /// thickness untouched, when no such edges run abreast.
 bool RibRecognizer::ComputeRibThickness(const FRRibFeature& rib, double& thickness) const {
-  const auto on_side = [&](const MOD_COEDGE& coedge) {
-    return FRCoedgeUtil::GetPartnerIgnoringFillets(coedge, controls_.GetAllowFillets(), 1);
+  const auto onSide = [&](const MOD_COEDGE& coedge) {
+    return FRCoedgeUtil::GetPartnerIgnoringFillets(coedge, m_controls.GetAllowFillets(), 1);
   };
   for (const MOD_FACE shell : rib.GetRibShellFaces()) {
     MODENT_LIST along[2];
     for (const MOD_COEDGE& coedge : OuterCoedges(shell)) {
-      const MOD_FACE beyond = on_side(coedge).owner_face();
+      const MOD_FACE beyond = onSide(coedge).owner_face();
       if (rib.GetRibEndFaces1().Contains(beyond))
         along[0].add(coedge);
       else if (rib.GetRibEndFaces2().Contains(beyond))
@@ -115,7 +115,7 @@ bool RibRecognizer::ComputeRibThickness(const FRRibFeature& rib, double& thickne
       const MOD_COEDGE other = FRCoedgeUtil::GetClosestCoedgeIn3D(coedge, facing);
       double distance = 0;
       if (!along[1].find(other) ||
-          !FRCurveUtil::AreCurvesOffset(on_side(coedge).edge(), on_side(other).edge(), distance, 0.01))
+          !FRCurveUtil::AreCurvesOffset(onSide(coedge).edge(), onSide(other).edge(), distance, 0.01))
         continue;
       thickness = distance;
       return true;

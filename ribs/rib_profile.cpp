@@ -16,9 +16,9 @@ MOD_BODY SectionOf(const MOD_BODY& solid, const FRPosition& point, const FRUnitV
     for (int j = 0; j < faces.num_ents() && sheet.isNULL(); ++j) {
       const MOD_FACE face(faces[j]);
       if (!face.is_planar()) continue;
-      const FRPosition on_face = face.get_point_on_face();
+      const FRPosition onFace = face.get_point_on_face();
       const FRUnitVector out = face.planar_normal();
-      if (mil_plane(on_face, out) == plane || mil_plane(on_face, -out) == plane) sheet = face.make_sheet();
+      if (mil_plane(onFace, out) == plane || mil_plane(onFace, -out) == plane) sheet = face.make_sheet();
     }
   }
   front.push(back);
@@ -29,9 +29,9 @@ MOD_BODY SectionOf(const MOD_BODY& solid, const FRPosition& point, const FRUnitV
 /// The face on which the outline stands there. A curved edge touches a plane, it doesn't stand on it.
 MOD_FACE SupportOf(const MOD_COEDGE& coedge, const std::vector<MOD_FACE>& foot) {
   const FRPosition middle = coedge.mid_pos();
-  const bool may_stand_on_plane = !coedge.owner_face().is_planar() || coedge.curve_type() == mil_curve_type::line;
+  const bool mayStandOnPlane = !coedge.owner_face().is_planar() || coedge.curve_type() == mil_curve_type::line;
   for (const MOD_FACE& face : foot) {
-    if (middle.distance(face.get_closest_point(middle)) < FR_RESABS && (may_stand_on_plane || !face.is_planar()))
+    if (middle.distance(face.get_closest_point(middle)) < FR_RESABS && (mayStandOnPlane || !face.is_planar()))
       return face;
   }
   return {};
@@ -56,17 +56,17 @@ AFRList<FRRibProfileEdge*> OpenEdges(const AFRList<FRRibProfileEdge*>& edges) {
 }  // namespace
 
 RibSides::RibSides(const FRRibFeature& rib)
-    : sides_{MOD_FACE(rib.GetRibEndFaces1()[0]).geometry().copy(),
-             MOD_FACE(rib.GetRibEndFaces2()[0]).geometry().copy()} {}
+    : m_sides{MOD_FACE(rib.GetRibEndFaces1()[0]).geometry().copy(),
+              MOD_FACE(rib.GetRibEndFaces2()[0]).geometry().copy()} {}
 RibSides::~RibSides() {
-  for (MOD_SURFACE& side : sides_) side.delete_surf();
+  for (MOD_SURFACE& side : m_sides) side.delete_surf();
 }
 
 void RibSides::ComputeRibWidth(const MOD_COEDGE& coedge, double width[3]) const {
   const FRPosition points[] = {coedge.start_pos(), coedge.mid_pos(), coedge.end_pos()};
   for (int i = 0; i < 3; ++i) {
-    const double first = points[i].distance(sides_[0].GetClosestPoint(points[i]));
-    const double second = points[i].distance(sides_[1].GetClosestPoint(points[i]));
+    const double first = points[i].distance(m_sides[0].GetClosestPoint(points[i]));
+    const double second = points[i].distance(m_sides[1].GetClosestPoint(points[i]));
     if (!(std::abs(first - second) < FR_RESABS)) {
       std::fill_n(width, 3, 0.0);
       return;

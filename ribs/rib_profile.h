@@ -14,7 +14,7 @@ class RibSides {
   void ComputeRibWidth(const MOD_COEDGE& coedge, double width[3]) const;
 
  private:
-  MOD_SURFACE sides_[2];
+  MOD_SURFACE m_sides[2];
 };
 
 /// Gives a removed rib its outline: the section of its solid with its middle plane, and on which

@@ -37,10 +37,10 @@ std::vector<MOD_COEDGE> OuterCoedges(const MOD_FACE& face) {
 }
 
 RibRecognizer::RibRecognizer(const FRRibControls& controls)
-    : controls_(controls),
-      end_kind_(controls.GetDepression() ? EdgeKind{kConcave.sharp, kConcave.smooth}
+    : m_controls(controls),
+      m_endKind(controls.GetDepression() ? EdgeKind{kConcave.sharp, kConcave.smooth}
                                          : EdgeKind{kConvex.sharp, kConvex.smooth}),
-      support_kind_(controls.GetDepression() ? EdgeKind{kConvex.sharp, kConvex.smooth}
+      m_supportKind(controls.GetDepression() ? EdgeKind{kConvex.sharp, kConvex.smooth}
                                              : EdgeKind{kConcave.sharp, kConcave.smooth}) {}
 
 bool RibRecognizer::EdgeKind::Is(const MOD_EDGE& edge) const {
@@ -49,13 +49,13 @@ bool RibRecognizer::EdgeKind::Is(const MOD_EDGE& edge) const {
 }
 
 MOD_COEDGE RibRecognizer::Cross(const MOD_COEDGE& coedge, const EdgeKind& kind) const {
-  const bool may_lead_to_fillet =
-      controls_.GetAllowFillets() && FREdgeUtil::GetMidConvexity(coedge.edge()) == kind.smooth;
-  return may_lead_to_fillet ? FRCoedgeUtil::GetPartnerIgnoringFillets(coedge, 1, 1) : coedge.partner();
+  const bool mayLeadToFillet =
+      m_controls.GetAllowFillets() && FREdgeUtil::GetMidConvexity(coedge.edge()) == kind.smooth;
+  return mayLeadToFillet ? FRCoedgeUtil::GetPartnerIgnoringFillets(coedge, 1, 1) : coedge.partner();
 }
 
 bool RibRecognizer::AreAtRightAngle(const MOD_COEDGE& a, const MOD_COEDGE& b) const {
-  return std::abs(FRCoedgeUtil::GetAngleBetweenFaces(a, b) - FR_PI_by_2) < controls_.GetMaxAllowedDraftAngle();
+  return std::abs(FRCoedgeUtil::GetAngleBetweenFaces(a, b) - FR_PI_by_2) < m_controls.GetMaxAllowedDraftAngle();
 }
 
 AFREntList<FRFACE> RibRecognizer::FacesAcross(const std::vector<MOD_COEDGE>& coedges, const EdgeKind& kind) const {
@@ -76,12 +76,12 @@ int RibRecognizer::RecognizeRibsOnBody(const MOD_BODY& body) {
 int RibRecognizer::RecognizeRibsOnSelection(const Faces& picked) {
   Faces around;
   for (const MOD_FACE face : picked) {
-    around.AddList(FacesAcross(OuterCoedges(face), end_kind_));
-    around.AddList(FacesAcross(InnerCoedges(face), end_kind_));
+    around.AddList(FacesAcross(OuterCoedges(face), m_endKind));
+    around.AddList(FacesAcross(InnerCoedges(face), m_endKind));
   }
-  selected_ = picked;
+  m_selected = picked;
   Faces candidates;
-  switch (controls_.GetSelectectedFaceType()) {
+  switch (m_controls.GetSelectectedFaceType()) {
     case SelectedFaceType::bySize:
       candidates = picked;
       candidates.AddList(around);
@@ -99,17 +99,17 @@ int RibRecognizer::RecognizeRibsOnSelection(const Faces& picked) {
   }
   const int result = RecognizeRibsOnFaces(candidates);
   AFRList<FRRibFeature*> kept;
-  for (FRRibFeature* rib : ribs_) {
+  for (FRRibFeature* rib : m_ribs) {
     Faces own = rib->GetRibShellFaces();
     own.AddUniqueList(rib->GetRibEndFaces());
-    const bool is_picked =
+    const bool isPicked =
         std::any_of(picked.begin(), picked.end(), [&](const FRFACE& face) { return own.Contains(face); });
-    if (is_picked)
+    if (isPicked)
       kept.Append(rib);
     else
       delete rib;
   }
-  ribs_ = kept;
+  m_ribs = kept;
   return result;
 }
 
@@ -131,9 +131,9 @@ void RibRecognizer::MakeRibs(const MOD_FACE& face, Faces& used) {
     std::unique_ptr<FRRibFeature> rib = MakeRibFeature(info);
     if (!rib) continue;
     rib->SetRibFeatureID(g_next_rib_id);
-    ribs_.Append(rib.release());
-    used.AddUniqueList(info.rib_faces);
-    used.AddUniqueList(info.side_faces);
+    m_ribs.Append(rib.release());
+    used.AddUniqueList(info.ribFaces);
+    used.AddUniqueList(info.sideFaces);
     if (!afr_notify_application(FRMsg::RFR_INIT_FACE_COUNT, nullptr)) return;
     ++g_next_rib_id;
   }
@@ -144,11 +144,11 @@ RibRecognizer::SideEdges RibRecognizer::FindSideEdges(const MOD_FACE& top) const
   for (const MOD_COEDGE& coedge : InnerCoedges(top)) boundary.push_back(coedge);
   SideEdges edges;
   for (const MOD_COEDGE& coedge : boundary) {
-    if (!end_kind_.Is(coedge.edge())) continue;
-    const MOD_COEDGE across = Cross(coedge, end_kind_);
+    if (!m_endKind.Is(coedge.edge())) continue;
+    const MOD_COEDGE across = Cross(coedge, m_endKind);
     if (across.isNULL() || !AreAtRightAngle(coedge, across)) continue;
-    const bool is_flat = FRFaceUtil::GetSimplifiedSurfaceType(across.owner_face()) == mil_surf_type::plane;
-    if (is_flat || controls_.GetAllowNonPlanarRibs()) edges.emplace_back(coedge, across);
+    const bool isFlat = FRFaceUtil::GetSimplifiedSurfaceType(across.owner_face()) == mil_surf_type::plane;
+    if (isFlat || m_controls.GetAllowNonPlanarRibs()) edges.emplace_back(coedge, across);
   }
   return edges;
 }
@@ -158,7 +158,7 @@ MOD_COEDGE RibRecognizer::FindOppositeEdge(const MOD_COEDGE& edge, double& dista
   FRCoedgeUtil::GetOppositeFacingCoedges(edge, &facing, 1);
   FRPosition opposite;
   const MOD_COEDGE other = FRCoedgeUtil::GetClosestCoedgeIn3D(edge, facing, &distance, &opposite);
-  if (other.isNULL() || distance > controls_.GetMaxAllowedRibThickness()) return {};
+  if (other.isNULL() || distance > m_controls.GetMaxAllowedRibThickness()) return {};
   const FRUnitVector over = normalise(opposite - edge.mid_pos());
   return (edge.mid_tangent() * over) % edge.mid_norm() >= 0 ? other : MOD_COEDGE();
 }
@@ -166,7 +166,7 @@ MOD_COEDGE RibRecognizer::FindOppositeEdge(const MOD_COEDGE& edge, double& dista
 bool RibRecognizer::LookAwayFromEachOther(const MOD_COEDGE& side, const MOD_COEDGE& other) const {
   return FRFaceUtil::GetSimplifiedSurfaceType(side.owner_face()) ==
              FRFaceUtil::GetSimplifiedSurfaceType(other.owner_face()) &&
-         std::abs(FRCoedgeUtil::GetAngleBetweenFaces(side, other) - FR_PI) < 2 * controls_.GetMaxAllowedDraftAngle();
+         std::abs(FRCoedgeUtil::GetAngleBetweenFaces(side, other) - FR_PI) < 2 * m_controls.GetMaxAllowedDraftAngle();
 }
 
 std::vector<RibInfo> RibRecognizer::FindRibCandidates(const MOD_FACE& face) const {
@@ -178,8 +178,8 @@ std::vector<RibInfo> RibRecognizer::FindRibCandidates(const MOD_FACE& face) cons
 
   std::unordered_set<const MDLEntity*> used;
   for (const auto& [edge, side] : edges) {
-    const MOD_FACE beyond = FRCoedgeUtil::GetPartnerIgnoringFillets(edge, controls_.GetAllowFillets(), 1).owner_face();
-    if (IsLocal() && !selected_.Contains(face) && !selected_.Contains(beyond)) continue;
+    const MOD_FACE beyond = FRCoedgeUtil::GetPartnerIgnoringFillets(edge, m_controls.GetAllowFillets(), 1).owner_face();
+    if (IsLocal() && !m_selected.Contains(face) && !m_selected.Contains(beyond)) continue;
     if (!used.insert(edge.edge().entity().data()).second) continue;
     double distance = -1;
     const MOD_COEDGE opposite = FindOppositeEdge(edge, distance);
@@ -188,9 +188,9 @@ std::vector<RibInfo> RibRecognizer::FindRibCandidates(const MOD_FACE& face) cons
     used.insert(other->first);
     RibInfo info;
     info.thickness = distance;
-    info.side_faces.AddUnique(side.owner_face());
-    info.side_faces.AddUnique(other->second.owner_face());
-    info.is_asymmetric =
+    info.sideFaces.AddUnique(side.owner_face());
+    info.sideFaces.AddUnique(other->second.owner_face());
+    info.isAsymmetric =
         std::abs(FRCoedgeUtil::GetAngleBetweenFaces(side, side.partner()) -
                  FRCoedgeUtil::GetAngleBetweenFaces(other->second, other->second.partner())) >= FR_RESABS;
     found.push_back(info);
@@ -200,14 +200,14 @@ std::vector<RibInfo> RibRecognizer::FindRibCandidates(const MOD_FACE& face) cons
 
 bool RibRecognizer::Complete(RibInfo& info, const Faces& used) const {
   if (!SortEndFaces(info)) return false;
-  if (used.Contains(info.end_faces[0][0]) && used.Contains(info.end_faces[1][0])) return false;
+  if (used.Contains(info.endFaces[0][0]) && used.Contains(info.endFaces[1][0])) return false;
   if (!CollectSupportFaces(info)) return false;
-  if (!controls_.GetAllowAsymmetricSides() && !CheckSupportSymmetry(info)) return false;
+  if (!m_controls.GetAllowAsymmetricSides() && !CheckSupportSymmetry(info)) return false;
   if (!CollectShellFaces(info)) return false;
   CollectRibCoedges(info);
   CollectSharedFaces(info);
   ExtendShellFaces(info);
   if (IsLocal()) CollectEndSupportFaces(info);
   CollectOtherFaces(info);
-  return IsLocal() || info.other_faces.Count() == 0;
+  return IsLocal() || info.otherFaces.Count() == 0;
 }

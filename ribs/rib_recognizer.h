@@ -14,15 +14,15 @@ struct RibInfo {
   using Coedges = AFREntList<FRCOEDGE>;
 
   double thickness = 0.0;
-  bool is_asymmetric = false;
-  Faces side_faces;  // the sides as they were found
-  Faces end_faces[2];
-  Faces support_faces[2];
-  Faces all_support_faces;
-  Faces shell_faces;
-  Coedges end_coedges, shell_coedges, support_coedges;
-  Faces shared_faces, rib_faces, other_faces;
-  Coedges shared_coedges;
+  bool isAsymmetric = false;
+  Faces sideFaces;  // the sides as they were found
+  Faces endFaces[2];
+  Faces supportFaces[2];
+  Faces allSupportFaces;
+  Faces shellFaces;
+  Coedges endCoedges, shellCoedges, supportCoedges;
+  Faces sharedFaces, ribFaces, otherFaces;
+  Coedges sharedCoedges;
 };
 
 /// Finds ribs from their tops: a face between two convex edges, across which two sides stand at about
@@ -35,7 +35,7 @@ class RibRecognizer {
   int RecognizeRibsOnBody(const MOD_BODY& body);
   /// Tries the faces around the picked ones as well, and keeps the ribs that have a picked face.
   int RecognizeRibsOnSelection(const AFREntList<FRFACE>& picked);
-  const AFRList<FRRibFeature*>& Ribs() const { return ribs_; }
+  const AFRList<FRRibFeature*>& Ribs() const { return m_ribs; }
 
  private:
   struct EdgeKind {
@@ -54,7 +54,7 @@ class RibRecognizer {
   MOD_COEDGE FindOppositeEdge(const MOD_COEDGE& edge, double& distance) const;
   bool LookAwayFromEachOther(const MOD_COEDGE& side, const MOD_COEDGE& other) const;
   bool Complete(RibInfo& info, const Faces& used) const;
-  bool IsLocal() const { return selected_.Count() > 0; }
+  bool IsLocal() const { return m_selected.Count() > 0; }
 
   // Ways across an edge, over a fillet if the controls allow.
   MOD_COEDGE Cross(const MOD_COEDGE& coedge, const EdgeKind& kind) const;
@@ -78,9 +78,9 @@ class RibRecognizer {
   std::unique_ptr<FRRibFeature> MakeRibFeature(const RibInfo& info) const;
   bool ComputeRibThickness(const FRRibFeature& rib, double& thickness) const;
 
-  const FRRibControls controls_;
-  const EdgeKind end_kind_;      // between the sides and the top
-  const EdgeKind support_kind_;  // between the sides and what the rib stands on
-  Faces selected_;
-  AFRList<FRRibFeature*> ribs_;
+  const FRRibControls m_controls;
+  const EdgeKind m_endKind;      // between the sides and the top
+  const EdgeKind m_supportKind;  // between the sides and what the rib stands on
+  Faces m_selected;
+  AFRList<FRRibFeature*> m_ribs;
 };

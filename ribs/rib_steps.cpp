@@ -7,30 +7,30 @@ using Faces = AFREntList<FRFACE>;
 
 /// False when no face of `faces` has a counterpart. Faces without one are added to `unmatched`.
 bool CollectUnmatchedFaces(const Faces& faces, const Faces& others, Faces& unmatched) {
-  bool any_match = false;
+  bool anyMatch = false;
   for (const MOD_FACE face : faces) {
-    const bool is_matched =
+    const bool isMatched =
         others.Contains(face) ||
         std::any_of(others.begin(), others.end(), [&](const MOD_FACE& other) { return face.geometry_is_same(other); });
-    any_match |= is_matched;
-    if (!is_matched) unmatched.AddUnique(face);
+    anyMatch |= isMatched;
+    if (!isMatched) unmatched.AddUnique(face);
   }
-  return any_match;
+  return anyMatch;
 }
 
 /// Whether the face goes on beyond an end of the coedge. Where a fillet rounds the corner off, the edge
 /// behind the fillet tells.
-bool GoesOnBeyond(const MOD_COEDGE& coedge, bool over_fillets) {
-  const auto turns_outwards = [&](MOD_COEDGE before, MOD_COEDGE after) {
+bool GoesOnBeyond(const MOD_COEDGE& coedge, bool overFillets) {
+  const auto turnsOutwards = [&](MOD_COEDGE before, MOD_COEDGE after) {
     if (FRVertexUtil::GetVertexConvexity(before, after) != FRConvexity::concave) return false;
-    if (!over_fillets || !parallel(before.end_dir(), after.start_dir())) return true;
+    if (!overFillets || !parallel(before.end_dir(), after.start_dir())) return true;
     if (before == coedge)
       after = after.next();
     else
       before = before.previous();
     return (before.end_dir() * after.start_dir()) % coedge.mid_norm() < -FR_RESABS;
   };
-  return turns_outwards(coedge, coedge.next()) || turns_outwards(coedge.previous(), coedge);
+  return turnsOutwards(coedge, coedge.next()) || turnsOutwards(coedge.previous(), coedge);
 }
 
 /// Whether the face across a neighbour of the coedge in its loop is one of these.
@@ -40,7 +40,7 @@ bool EndsAt(const MOD_COEDGE& coedge, const Faces& faces) {
 }
 
 bool BelongsToRib(const MOD_FACE& face, const RibInfo& info) {
-  return info.shell_faces.Contains(face) || info.side_faces.Contains(face) || info.all_support_faces.Contains(face);
+  return info.shellFaces.Contains(face) || info.sideFaces.Contains(face) || info.allSupportFaces.Contains(face);
 }
 
 /// Of the coedges that lie across the face from this one.
@@ -53,35 +53,35 @@ MOD_COEDGE FirstOpposite(const MOD_COEDGE& coedge) {
 }  // namespace
 
 bool RibRecognizer::SortEndFaces(RibInfo& info) const {
-  const FRUnitVector first = MOD_FACE(info.side_faces[0]).planar_normal();
-  info.end_faces[0].Append(info.side_faces[0]);
-  for (int i = 1; i < info.side_faces.Count(); ++i) {
-    const MOD_FACE face = info.side_faces[i];
-    const bool looks_alike = !controls_.GetAllowNonPlanarRibs() && face.planar_normal() % first > FR_RESABS;
-    info.end_faces[looks_alike ? 0 : 1].Append(face);
+  const FRUnitVector first = MOD_FACE(info.sideFaces[0]).planar_normal();
+  info.endFaces[0].Append(info.sideFaces[0]);
+  for (int i = 1; i < info.sideFaces.Count(); ++i) {
+    const MOD_FACE face = info.sideFaces[i];
+    const bool looksAlike = !m_controls.GetAllowNonPlanarRibs() && face.planar_normal() % first > FR_RESABS;
+    info.endFaces[looksAlike ? 0 : 1].Append(face);
   }
-  return info.end_faces[1].Count() > 0;
+  return info.endFaces[1].Count() > 0;
 }
 
 bool RibRecognizer::CollectSupportFaces(RibInfo& info) const {
   for (int side : {0, 1}) {
-    for (const MOD_FACE face : info.end_faces[side])
-      info.support_faces[side].AddList(FacesAcross(OuterCoedges(face), support_kind_));
-    info.all_support_faces.AddUniqueList(info.support_faces[side]);
+    for (const MOD_FACE face : info.endFaces[side])
+      info.supportFaces[side].AddList(FacesAcross(OuterCoedges(face), m_supportKind));
+    info.allSupportFaces.AddUniqueList(info.supportFaces[side]);
   }
-  return info.all_support_faces.Count() > 0;
+  return info.allSupportFaces.Count() > 0;
 }
 
 /// Both sides must stand on something that they have in common, if only the surface.
 bool RibRecognizer::CheckSupportSymmetry(RibInfo& info) const {
   Faces unmatched;
-  const bool first = CollectUnmatchedFaces(info.support_faces[0], info.support_faces[1], unmatched);
-  const bool second = CollectUnmatchedFaces(info.support_faces[1], info.support_faces[0], unmatched);
+  const bool first = CollectUnmatchedFaces(info.supportFaces[0], info.supportFaces[1], unmatched);
+  const bool second = CollectUnmatchedFaces(info.supportFaces[1], info.supportFaces[0], unmatched);
   if (!first || !second) return false;
-  info.all_support_faces.RemoveList(unmatched);
-  info.support_faces[0].RemoveList(unmatched);
-  info.support_faces[1].RemoveList(unmatched);
-  info.other_faces.AddUniqueList(unmatched);
+  info.allSupportFaces.RemoveList(unmatched);
+  info.supportFaces[0].RemoveList(unmatched);
+  info.supportFaces[1].RemoveList(unmatched);
+  info.otherFaces.AddUniqueList(unmatched);
   return true;
 }
 
@@ -89,29 +89,29 @@ bool RibRecognizer::CheckSupportSymmetry(RibInfo& info) const {
 bool RibRecognizer::CollectShellFaces(RibInfo& info) const {
   Faces tops[2];
   for (int side : {0, 1}) {
-    for (const MOD_COEDGE& coedge : OuterCoedges(info.end_faces[side][0])) {
-      if (!end_kind_.Is(coedge.edge())) continue;
-      const MOD_COEDGE across = Cross(coedge, end_kind_);
+    for (const MOD_COEDGE& coedge : OuterCoedges(info.endFaces[side][0])) {
+      if (!m_endKind.Is(coedge.edge())) continue;
+      const MOD_COEDGE across = Cross(coedge, m_endKind);
       if (AreAtRightAngle(coedge, across)) tops[side].AddUnique(across.owner_face());
     }
   }
   for (const FRFACE& top : tops[0]) {
-    if (tops[1].Contains(top)) info.shell_faces.Append(top);
+    if (tops[1].Contains(top)) info.shellFaces.Append(top);
   }
-  return info.shell_faces.Count() > 0;
+  return info.shellFaces.Count() > 0;
 }
 
 void RibRecognizer::CollectRibCoedges(RibInfo& info) const {
-  for (const MOD_FACE side : info.side_faces) {
+  for (const MOD_FACE side : info.sideFaces) {
     for (const MOD_COEDGE& coedge : OuterCoedges(side)) {
-      if (end_kind_.Is(coedge.edge())) {
-        const MOD_COEDGE on_shell = Cross(coedge, end_kind_);
-        if (!info.shell_faces.Contains(on_shell.owner_face())) continue;
-        info.end_coedges.Append(coedge);
-        info.shell_coedges.Append(on_shell);
-      } else if (support_kind_.Is(coedge.edge()) &&
-                 info.all_support_faces.Contains(Cross(coedge, support_kind_).owner_face())) {
-        info.support_coedges.Append(coedge);
+      if (m_endKind.Is(coedge.edge())) {
+        const MOD_COEDGE onShell = Cross(coedge, m_endKind);
+        if (!info.shellFaces.Contains(onShell.owner_face())) continue;
+        info.endCoedges.Append(coedge);
+        info.shellCoedges.Append(onShell);
+      } else if (m_supportKind.Is(coedge.edge()) &&
+                 info.allSupportFaces.Contains(Cross(coedge, m_supportKind).owner_face())) {
+        info.supportCoedges.Append(coedge);
       }
     }
   }
@@ -120,83 +120,83 @@ void RibRecognizer::CollectRibCoedges(RibInfo& info) const {
 /// A side without a support, and a top that goes on beyond the rib, belong to the part as well.
 void RibRecognizer::CollectSharedFaces(RibInfo& info) const {
   for (int side : {0, 1}) {
-    if (info.support_faces[side].Count() == 0) info.shared_faces.AddUniqueList(info.end_faces[side]);
+    if (info.supportFaces[side].Count() == 0) info.sharedFaces.AddUniqueList(info.endFaces[side]);
   }
-  for (const MOD_COEDGE coedge : info.shell_coedges) {
-    if (GoesOnBeyond(coedge, controls_.GetAllowFillets())) info.shared_faces.AddUnique(coedge.owner_face());
+  for (const MOD_COEDGE coedge : info.shellCoedges) {
+    if (GoesOnBeyond(coedge, m_controls.GetAllowFillets())) info.sharedFaces.AddUnique(coedge.owner_face());
   }
-  info.rib_faces = info.side_faces;
-  info.rib_faces.AddList(info.shell_faces);
-  info.rib_faces.RemoveList(info.shared_faces);
-  for (const auto* coedges : {&info.shell_coedges, &info.end_coedges}) {
+  info.ribFaces = info.sideFaces;
+  info.ribFaces.AddList(info.shellFaces);
+  info.ribFaces.RemoveList(info.sharedFaces);
+  for (const auto* coedges : {&info.shellCoedges, &info.endCoedges}) {
     for (const MOD_COEDGE coedge : *coedges) {
-      if (info.shared_faces.Contains(coedge.owner_face())) info.shared_coedges.AddUnique(coedge);
+      if (info.sharedFaces.Contains(coedge.owner_face())) info.sharedCoedges.AddUnique(coedge);
     }
   }
 }
 
 /// Follows the top over the rib's ends down to what it stands on. Faces found are followed too.
 void RibRecognizer::ExtendShellFaces(RibInfo& info) const {
-  for (int i = 0; i < info.shell_faces.Count(); ++i) {
-    const MOD_FACE shell = info.shell_faces[i];
-    if (info.shared_faces.Contains(shell)) continue;
+  for (int i = 0; i < info.shellFaces.Count(); ++i) {
+    const MOD_FACE shell = info.shellFaces[i];
+    if (info.sharedFaces.Contains(shell)) continue;
     for (const MOD_COEDGE& coedge : OuterCoedges(shell)) {
-      const MOD_COEDGE on_end = coedge.partner();
-      const MOD_FACE end = on_end.owner_face();
+      const MOD_COEDGE onEnd = coedge.partner();
+      const MOD_FACE end = onEnd.owner_face();
       if (BelongsToRib(end, info)) continue;
-      const MOD_COEDGE at_foot = FirstOpposite(on_end);
-      if (at_foot.isNULL() || !info.all_support_faces.Contains(Cross(at_foot, support_kind_).owner_face())) continue;
+      const MOD_COEDGE atFoot = FirstOpposite(onEnd);
+      if (atFoot.isNULL() || !info.allSupportFaces.Contains(Cross(atFoot, m_supportKind).owner_face())) continue;
       if (!ClosesEnd(end, info)) continue;
-      info.shell_faces.Append(end);
-      info.rib_faces.Append(end);
-      info.shell_coedges.Append(on_end);
+      info.shellFaces.Append(end);
+      info.ribFaces.Append(end);
+      info.shellCoedges.Append(onEnd);
     }
   }
 }
 
 /// Whether the face stands between the sides: at a right angle to one, or at least touching them.
 bool RibRecognizer::ClosesEnd(const MOD_FACE& face, const RibInfo& info) const {
-  bool touches_side = false;
+  bool touchesSide = false;
   for (const MOD_COEDGE& coedge : OuterCoedges(face)) {
     const MOD_COEDGE across = coedge.partner();
-    if (info.side_faces.Contains(across.owner_face()))
-      return end_kind_.Is(coedge.edge()) && AreAtRightAngle(across, Cross(across, end_kind_));
-    touches_side |= EndsAt(across, info.side_faces);
+    if (info.sideFaces.Contains(across.owner_face()))
+      return m_endKind.Is(coedge.edge()) && AreAtRightAngle(across, Cross(across, m_endKind));
+    touchesSide |= EndsAt(across, info.sideFaces);
   }
-  return touches_side;
+  return touchesSide;
 }
 
 void RibRecognizer::CollectEndSupportFaces(RibInfo& info) const {
-  for (const MOD_FACE shell : info.shell_faces) {
-    if (info.shared_faces.Contains(shell)) continue;
+  for (const MOD_FACE shell : info.shellFaces) {
+    if (info.sharedFaces.Contains(shell)) continue;
     for (const MOD_COEDGE& coedge : OuterCoedges(shell)) {
-      if (!support_kind_.Is(coedge.edge())) continue;
-      const MOD_COEDGE across = Cross(coedge, support_kind_);
+      if (!m_supportKind.Is(coedge.edge())) continue;
+      const MOD_COEDGE across = Cross(coedge, m_supportKind);
       const MOD_FACE support = across.owner_face();
-      if (BelongsToRib(support, info) || !EndsAt(across, info.all_support_faces)) continue;
-      info.support_faces[0].Append(support);
-      info.all_support_faces.Append(support);
-      info.support_coedges.Append(coedge);
+      if (BelongsToRib(support, info) || !EndsAt(across, info.allSupportFaces)) continue;
+      info.supportFaces[0].Append(support);
+      info.allSupportFaces.Append(support);
+      info.supportCoedges.Append(coedge);
     }
   }
 }
 
 /// What stands on the rib's faces, and whatever else its sides touch.
 void RibRecognizer::CollectOtherFaces(RibInfo& info) const {
-  for (const MOD_FACE face : info.rib_faces) {
-    if (controls_.GetConsiderEndFacesWithInternalLoops() && info.side_faces.Contains(face)) continue;
-    MODENT_LIST all, across_inner;
-    face.get_adjacent_faces(all, nullptr, &across_inner);
-    for (int i = 0; i < across_inner.num_ents(); ++i) {
-      const MOD_FACE other(across_inner[i]);
-      if (!BelongsToRib(other, info)) info.other_faces.AddUnique(other);
+  for (const MOD_FACE face : info.ribFaces) {
+    if (m_controls.GetConsiderEndFacesWithInternalLoops() && info.sideFaces.Contains(face)) continue;
+    MODENT_LIST all, acrossInner;
+    face.get_adjacent_faces(all, nullptr, &acrossInner);
+    for (int i = 0; i < acrossInner.num_ents(); ++i) {
+      const MOD_FACE other(acrossInner[i]);
+      if (!BelongsToRib(other, info)) info.otherFaces.AddUnique(other);
     }
   }
-  for (const MOD_FACE side : info.side_faces) {
-    if (info.shared_faces.Contains(side)) continue;
+  for (const MOD_FACE side : info.sideFaces) {
+    if (info.sharedFaces.Contains(side)) continue;
     for (const MOD_COEDGE& coedge : OuterCoedges(side)) {
-      const MOD_COEDGE beyond = FRCoedgeUtil::GetPartnerIgnoringFillets(coedge, controls_.GetAllowFillets(), 1);
-      if (!BelongsToRib(beyond.owner_face(), info)) info.other_faces.AddUnique(coedge.partner().owner_face());
+      const MOD_COEDGE beyond = FRCoedgeUtil::GetPartnerIgnoringFillets(coedge, m_controls.GetAllowFillets(), 1);
+      if (!BelongsToRib(beyond.owner_face(), info)) info.otherFaces.AddUnique(coedge.partner().owner_face());
     }
   }
 }

@@ -18,10 +18,10 @@ Faces CornersBetween(const Faces& blends, const Faces& known) {
     for (const MOD_FACE face : around) {
       if (blends.Contains(face) || known.Contains(face) || corners.Contains(face)) continue;
       const std::vector<MOD_COEDGE> boundary = OuterCoedges(face);
-      const auto leads_to_blend = [&](const MOD_COEDGE& c) { return blends.Contains(c.partner().owner_face()); };
-      const bool is_smooth = std::all_of(boundary.begin(), boundary.end(),
-                                         [](const MOD_COEDGE& c) { return FREdgeUtil::IsSmooth(c.edge()); });
-      if (is_smooth && std::count_if(boundary.begin(), boundary.end(), leads_to_blend) > 1) corners.Append(face);
+      const auto leadsToBlend = [&](const MOD_COEDGE& c) { return blends.Contains(c.partner().owner_face()); };
+      const bool isSmooth = std::all_of(boundary.begin(), boundary.end(),
+                                        [](const MOD_COEDGE& c) { return FREdgeUtil::IsSmooth(c.edge()); });
+      if (isSmooth && std::count_if(boundary.begin(), boundary.end(), leadsToBlend) > 1) corners.Append(face);
     }
   }
   return corners;
@@ -45,9 +45,9 @@ Faces BlendsOf(const FRRibFeature& rib, const Faces& own) {
 Faces FacesThrough(const FRRibFeature& rib) {
   Faces walls;
   for (const MOD_FACE side : rib.GetRibEndFaces()) {
-    MODENT_LIST all, across_inner;
-    side.get_adjacent_faces(all, nullptr, &across_inner);
-    for (const MOD_FACE wall : across_inner) walls.AddUnique(wall);
+    MODENT_LIST all, acrossInner;
+    side.get_adjacent_faces(all, nullptr, &acrossInner);
+    for (const MOD_FACE wall : acrossInner) walls.AddUnique(wall);
   }
   return walls;
 }
@@ -77,10 +77,10 @@ Faces FacesAtFoot(const FRRibFeature& rib) {
 bool IsMultiLoopRegion(const Faces& faces) {
   AFRList<FRRegion*> regions;
   CreateRegions(faces, regions);
-  const bool is_multi_loop =
+  const bool isMultiLoop =
       regions.Count() == 1 && regions[0]->GetOuterLoops().Count() + regions[0]->GetInnerLoops().Count() > 1;
   DeleteRegions(regions);
-  return is_multi_loop;
+  return isMultiLoop;
 }
 
 bool LieOnOneAnother(const FRRibFeature& a, const FRRibFeature& b) {
@@ -113,11 +113,11 @@ std::unique_ptr<FRRibFeature> FindAgain(const FRRibFeature& rib) {
 }  // namespace
 
 void RibSuppressor::SuppressRibList() {
-  bool is_first = true;
-  for (bool any_went = true; any_went; is_first = false) {
-    any_went = false;
-    for (FRRibFeature* rib : ribs_) {
-      any_went |= SuppressRib(rib, is_first);
+  bool isFirst = true;
+  for (bool anyWent = true; anyWent; isFirst = false) {
+    anyWent = false;
+    for (FRRibFeature* rib : m_ribs) {
+      anyWent |= SuppressRib(rib, isFirst);
       if (!afr_notify_application(FRMsg::RFR_POST_FACE_PROCESSED, rib)) return;
     }
   }
@@ -127,13 +127,13 @@ bool RibSuppressor::MayGo(const FRRibFeature& rib) const {
   if (rib.IsSuppressed() || rib.UnEqualDraft()) return false;
   if (rib.GetSuppressFlag() >= 0) return rib.GetSuppressFlag() > 0;
   return rib.GetRibOtherFaces().Count() == 0 &&
-         (rib.GetRibSharedFaces().Count() == 0 || controls_.GetAllowSharedFacesFlag()) &&
-         (rib.GetRibSupportFaces1().Count() >= 2 || controls_.GetAllowSingleSupportFlag());
+         (rib.GetRibSharedFaces().Count() == 0 || m_controls.GetAllowSharedFacesFlag()) &&
+         (rib.GetRibSupportFaces1().Count() >= 2 || m_controls.GetAllowSingleSupportFlag());
 }
 
-bool RibSuppressor::SuppressRib(FRRibFeature* rib, bool is_as_found) {
+bool RibSuppressor::SuppressRib(FRRibFeature* rib, bool isAsFound) {
   if (!rib || !MayGo(*rib)) return false;
-  const std::unique_ptr<FRRibFeature> again = is_as_found ? nullptr : FindAgain(*rib);
+  const std::unique_ptr<FRRibFeature> again = isAsFound ? nullptr : FindAgain(*rib);
   if (again) again->SetSuppressFlag(rib->GetSuppressFlag());
   return Remove(*rib, again && MayGo(*again) ? *again : *rib);
 }
@@ -146,18 +146,18 @@ bool RibSuppressor::Remove(FRRibFeature& rib, const FRRibFeature& now) {
   const RibSides sides(now);
 
   FRDeleteFacesControls controls;
-  controls.LoopIndependentHealingFlag = controls_.GetForcedSuppressFlag() == 1 || IsMultiLoopRegion(faces);
+  controls.LoopIndependentHealingFlag = m_controls.GetForcedSuppressFlag() == 1 || IsMultiLoopRegion(faces);
   FRSuppressor suppressor;
   MOD_BODY solid;
-  const int went = suppressor.CreateSolidFromFaces(body_, &feature, solid, 1)
-                       ? suppressor.DeleteFaces(body_, &feature, controls)
-                       : suppressor.DeleteFacesAndCreateSolid(body_, &feature, controls, solid);
+  const int went = suppressor.CreateSolidFromFaces(m_body, &feature, solid, 1)
+                       ? suppressor.DeleteFaces(m_body, &feature, controls)
+                       : suppressor.DeleteFacesAndCreateSolid(m_body, &feature, controls, solid);
   if (!went) {
     solid.delete_body();
     return false;
   }
   rib.SetSuppressed(1);
   rib.SetFeatureSolid(solid);
-  BuildRibProfile(rib, sides, body_, foot);
+  BuildRibProfile(rib, sides, m_body, foot);
   return true;
 }

@@ -7,17 +7,17 @@
 class RibSuppressor {
  public:
   RibSuppressor(const MOD_BODY& body, const AFRList<FRRibFeature*>& ribs, const FRRibSuppressionControls& controls)
-      : ribs_(ribs), body_(body), controls_(controls) {}
+      : m_ribs(ribs), m_body(body), m_controls(controls) {}
 
   void SuppressRibList();
 
  private:
   /// `is_as_found`: no other rib has gone since its faces were found.
-  bool SuppressRib(FRRibFeature* rib, bool is_as_found);
+  bool SuppressRib(FRRibFeature* rib, bool isAsFound);
   bool Remove(FRRibFeature& rib, const FRRibFeature& now);
   bool MayGo(const FRRibFeature& rib) const;
 
-  const AFRList<FRRibFeature*> ribs_;
-  const MOD_BODY body_;
-  const FRRibSuppressionControls controls_;
+  const AFRList<FRRibFeature*> m_ribs;
+  const MOD_BODY m_body;
+  const FRRibSuppressionControls m_controls;
 };

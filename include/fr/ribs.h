@@ -20,7 +20,7 @@ class FRRibOwned {
     if (this == &other) return *this;
     Release();
     m_object = other.m_object;
-    m_is_owner = false;
+    m_isOwner = false;
     return *this;
   }
   ~FRRibOwned() { Release(); }
@@ -29,16 +29,16 @@ class FRRibOwned {
   /// The former one is the caller's from then on.
   void Set(T* object) {
     m_object = object;
-    m_is_owner = true;
+    m_isOwner = true;
   }
 
  private:
   void Release() {
-    if (m_is_owner) delete m_object;
+    if (m_isOwner) delete m_object;
   }
 
   T* m_object = nullptr;
-  bool m_is_owner = false;
+  bool m_isOwner = false;
 };
 
 /// The size of a rib, and the plane or surface in its middle.
@@ -77,7 +77,7 @@ class FR_API FRRibProfileEdge {
  private:
   FREDGE m_edge;
   FRFACE m_support;
-  double m_support_point[3] = {}, m_width[3] = {};
+  double m_supportPoint[3] = {}, m_width[3] = {};
 };
 
 /// The outline of a removed rib in its middle plane. It owns the sheet and the edges' records;
@@ -92,17 +92,17 @@ class FR_API FRRibProfile {
   FRBODY GetProfileBody() const { return m_sheet.Get(); }
   /// All edges in order; those outside the first run that stands on the part.
   AFRList<FRRibProfileEdge*> GetRibProfileEdgeList() const { return m_edges; }
-  AFRList<FRRibProfileEdge*> GetRibOpenEdgeList() const { return m_open_edges; }
+  AFRList<FRRibProfileEdge*> GetRibOpenEdgeList() const { return m_openEdges; }
   /// The profile owns these edges.
   void SetRibProfileEdgeList(const AFRList<FRRibProfileEdge*>& edges);
-  void SetRibOpenEdgeList(const AFRList<FRRibProfileEdge*>& edges) { m_open_edges = edges; }
+  void SetRibOpenEdgeList(const AFRList<FRRibProfileEdge*>& edges) { m_openEdges = edges; }
 
  private:
   void DeleteEdges();
 
   FROwnedBody m_sheet;
-  AFRList<FRRibProfileEdge*> m_edges, m_open_edges;
-  bool m_owns_edges = false;
+  AFRList<FRRibProfileEdge*> m_edges, m_openEdges;
+  bool m_ownsEdges = false;
 };
 
 /// One rib. Its two sides are called end faces; shell faces join them along the top.
@@ -114,22 +114,22 @@ class FR_API FRRibFeature : public FRFeature {
   FRRibFeature() = default;
   explicit FRRibFeature(const RibInfo* info);
 
-  const Faces& GetRibShellFaces() const { return m_shell_faces; }
-  const Faces& GetRibEndFaces1() const { return m_end_faces[0]; }
-  const Faces& GetRibEndFaces2() const { return m_end_faces[1]; }
+  const Faces& GetRibShellFaces() const { return m_shellFaces; }
+  const Faces& GetRibEndFaces1() const { return m_endFaces[0]; }
+  const Faces& GetRibEndFaces2() const { return m_endFaces[1]; }
   /// Those of both sides, each once.
   Faces GetRibEndFaces() const;
-  const Faces& GetRibSupportFaces1() const { return m_support_faces[0]; }
-  const Faces& GetRibSupportFaces2() const { return m_support_faces[1]; }
+  const Faces& GetRibSupportFaces1() const { return m_supportFaces[0]; }
+  const Faces& GetRibSupportFaces2() const { return m_supportFaces[1]; }
   Faces GetRibSupportFaces() const;
   /// Further faces that touch the rib, and faces of it that the part needs as well.
-  const Faces& GetRibOtherFaces() const { return m_other_faces; }
-  const Faces& GetRibSharedFaces() const { return m_shared_faces; }
+  const Faces& GetRibOtherFaces() const { return m_otherFaces; }
+  const Faces& GetRibSharedFaces() const { return m_sharedFaces; }
   // Along the top, on the shell and on the sides; along the foot; and those of the shared faces.
-  const Coedges& GetRibShellCoedges() const { return m_shell_coedges; }
-  const Coedges& GetRibEndCoedges() const { return m_end_coedges; }
-  const Coedges& GetRibSupportCoedges() const { return m_support_coedges; }
-  const Coedges& GetRibSharedCoedges() const { return m_shared_coedges; }
+  const Coedges& GetRibShellCoedges() const { return m_shellCoedges; }
+  const Coedges& GetRibEndCoedges() const { return m_endCoedges; }
+  const Coedges& GetRibSupportCoedges() const { return m_supportCoedges; }
+  const Coedges& GetRibSharedCoedges() const { return m_sharedCoedges; }
 
   FRRibParam* GetRibParam() const { return m_param.Get(); }
   void SetRibParam(FRRibParam* param) { m_param.Set(param); }
@@ -144,22 +144,22 @@ class FR_API FRRibFeature : public FRFeature {
   int IsSuppressed() const { return m_suppressed; }
   void SetSuppressed(int suppressed) { m_suppressed = suppressed; }
   /// 1 when the two sides lean differently.
-  int UnEqualDraft() const { return m_unequal_draft; }
-  void SetUnEqualDraft(int unequal) { m_unequal_draft = unequal; }
+  int UnEqualDraft() const { return m_unequalDraft; }
+  void SetUnEqualDraft(int unequal) { m_unequalDraft = unequal; }
   /// A caller's verdict: 0 never removes the rib, a positive one removes it whatever stands around it.
-  int GetSuppressFlag() const { return m_suppress_flag; }
-  void SetSuppressFlag(int flag) { m_suppress_flag = flag; }
+  int GetSuppressFlag() const { return m_suppressFlag; }
+  void SetSuppressFlag(int flag) { m_suppressFlag = flag; }
 
  private:
-  Faces m_shell_faces, m_end_faces[2], m_support_faces[2], m_other_faces, m_shared_faces;
-  Coedges m_shell_coedges, m_end_coedges, m_support_coedges, m_shared_coedges;
+  Faces m_shellFaces, m_endFaces[2], m_supportFaces[2], m_otherFaces, m_sharedFaces;
+  Coedges m_shellCoedges, m_endCoedges, m_supportCoedges, m_sharedCoedges;
   FRRibOwned<FRRibProfile> m_profile;
   FRRibOwned<FRRibParam> m_param;
   FROwnedBody m_solid;
   int m_id = 0;
   int m_suppressed = 0;
-  int m_unequal_draft = 0;
-  int m_suppress_flag = -1;
+  int m_unequalDraft = 0;
+  int m_suppressFlag = -1;
 };
 
 /// In which order picked faces and those around them are tried.
