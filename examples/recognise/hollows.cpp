@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <cmath>
 #include <iostream>
 
 #include "fr/suppression.h"
@@ -24,11 +25,16 @@ Faces HollowAround(const MOD_FACE& seed, const Faces& known) {
   return hollow;
 }
 
-/// At more than a right angle, as two walls of a triangle do.
+/// At more than a right angle, as two walls of a triangle do, and near each other for their size: the sides of a whole
+/// part that look at each other across it are none of its features.
 bool LookAtEachOther(const MOD_FACE& a, const MOD_FACE& b) {
+  constexpr double kFarthest = 1.5, kMostAslant = 0.45;
   if (!a.is_planar() || !b.is_planar() || a.planar_normal() % b.planar_normal() > -0.3) return false;
-  const FRVector way = b.get_point_on_face() - a.get_point_on_face();
-  return way % a.planar_normal() > FR_RESABS && way % b.planar_normal() < -FR_RESABS;
+  const FRPosition from = a.get_point_on_face();
+  const FRVector way = b.get_closest_point(from) - from;
+  const double gap = way % a.planar_normal();
+  return gap > FR_RESABS && way % b.planar_normal() < -FR_RESABS && gap > kMostAslant * way.len() &&
+         gap < kFarthest * std::sqrt(std::min(a.area(1e-3), b.area(1e-3)));
 }
 
 /// Two walls and something between them.
