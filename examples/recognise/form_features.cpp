@@ -105,7 +105,16 @@ bool IsPlainSide(const AFREntList<FRFACE>& faces) {
   });
 }
 
-/// A ledge in the walls or the floor of a larger feature is a piece of its shape: it has walls in common with it.
+bool MeetInCorner(const MOD_FACE& face, const AFREntList<FRFACE>& others) {
+  MODENT_LIST coedges;
+  face.all_coedges(&coedges, nullptr);
+  return std::any_of(coedges.begin(), coedges.end(), [&](const MOD_COEDGE& coedge) {
+    return coedge.edge_mid_convexity() == mil_ed_convexity::concave && others.Contains(coedge.owner_face_partner());
+  });
+}
+
+/// A ledge in the walls or the floor of a larger feature is a piece of its shape: it has walls in common with it, or
+/// goes on from them in a corner.
 /// So is what has no face of its own.
 bool IsPieceOfAnother(const AFS& shape, const AFREntList<FRFACE>& faces) {
   const double volume = VolumeOf(*shape.get_feature());
@@ -113,8 +122,11 @@ bool IsPieceOfAnother(const AFS& shape, const AFREntList<FRFACE>& faces) {
     const AFREntList<FRFACE> others = FacesOf(*meeting->aff());
     const auto common =
         std::count_if(faces.begin(), faces.end(), [&](const FRFACE& face) { return others.Contains(face); });
+    const bool goes_on =
+        std::any_of(faces.begin(), faces.end(), [&](const FRFACE& face) { return MeetInCorner(face, others); });
     const double other = VolumeOf(*meeting->aff());
-    if ((shape.is_blind() && common > 0 && other > 2 * volume) || (common == faces.Count() && other > volume))
+    if ((shape.is_blind() && ((common > 0 && other > 2 * volume) || (goes_on && other > 10 * volume))) ||
+        (common == faces.Count() && other > volume))
       return true;
   }
   return false;
