@@ -147,7 +147,8 @@ FROutcome PrintFormFeatures(const FRBODY& body, const Numbering& number, const B
     if (is_depression) blends.AddThoseBetween(faces);
     known.AddUniqueList(faces);
     if (IsFilm(*shape.get_feature())) continue;
-    if (is_depression && (IsPlainSide(faces) || IsPieceOfAnother(shape, faces) || IsRoomAround(*shape.get_feature())))
+    if (is_depression && (IsPlainSide(faces) || IsPieceOfAnother(shape, faces) || IsRoomAround(*shape.get_feature()) ||
+                          IsBentSheet(faces)))
       continue;
     std::cout << KindOf(*shape.get_feature()) << " faces=" << number(faces)
               << (RunsAlong(shape) ? " length=" : " depth=") << shape.get_depth()

@@ -90,6 +90,6 @@ void PrintOpenHollows(const FRBODY& body, const Numbering& number, Faces known) 
     if (known.Contains(face)) continue;
     const Faces hollow = HollowAround(face, known);
     known.AddUniqueList(hollow);
-    if (LiesBetweenWalls(hollow)) std::cout << "slot faces=" << number(hollow) << std::endl;
+    if (LiesBetweenWalls(hollow) && !IsBentSheet(hollow)) std::cout << "slot faces=" << number(hollow) << std::endl;
   }
 }

@@ -43,6 +43,9 @@ Blends RemoveBlends(const FRBODY& body);
 /// No tool reaches hollows inside the part, and nobody sees what is in them.
 void FillClosedHollows(const FRBODY& body);
 
+/// Walls of one thickness, thin for their size: the shape of the part, not a feature of it.
+bool IsBentSheet(const AFREntList<FRFACE>& faces);
+
 FROutcome PrintHoles(const FRBODY& body, const Numbering& number);
 FROutcome PrintBosses(const FRBODY& body, const Numbering& number);
 /// Holes and round bosses.

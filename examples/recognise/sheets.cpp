@@ -1,0 +1,41 @@
+#include <algorithm>
+#include <cmath>
+
+#include "print.h"
+
+namespace {
+
+AFREntList<FRFACE> FacesAcrossRidges(const MOD_FACE& face) {
+  AFREntList<FRFACE> faces;
+  MODENT_LIST coedges;
+  face.GetAllCoedges(coedges);
+  for (const MOD_COEDGE coedge : coedges)
+    if (coedge.edge_mid_convexity() == mil_ed_convexity::convex) faces.AddUnique(coedge.owner_face_partner());
+  return faces;
+}
+
+/// From a wall over its rim to the other side of it; 0 if there is none.
+double ThicknessBehind(const MOD_FACE& face) {
+  double thickness = 0;
+  const FRPosition from = face.get_point_on_face();
+  const FRUnitVector out = face.normal(from);
+  for (const FRFACE& rim : FacesAcrossRidges(face)) {
+    for (const FRFACE& back : FacesAcrossRidges(rim)) {
+      const FRVector way = MOD_FACE(back).get_closest_point(from) - from;
+      const bool lies_behind = way.len() > FR_RESABS && way % out < -0.999 * way.len();
+      if (lies_behind && (thickness == 0 || way.len() < thickness)) thickness = way.len();
+    }
+  }
+  return thickness;
+}
+
+}  // namespace
+
+bool IsBentSheet(const AFREntList<FRFACE>& faces) {
+  constexpr double kThinnest = 4;  // a wall is at least so many times as wide as it is thick
+  const double thickness = faces.Count() > 0 ? ThicknessBehind(faces[0]) : 0;
+  return thickness > 0 && std::all_of(faces.begin(), faces.end(), [&](const MOD_FACE& face) {
+           return std::abs(ThicknessBehind(face) - thickness) < 0.01 * thickness &&
+                  face.area(1e-3) > std::pow(kThinnest * thickness, 2);
+         });
+}
