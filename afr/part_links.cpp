@@ -1,20 +1,11 @@
 #include "afr/part_links.h"
 
-#include <vector>
-
+#include "foundation/entity_lists.h"
 #include "topology/attribute_type.h"
 
 namespace {
 
 AttributeType<LNK_PARTLINK_ATTRIB> g_partlinks("LNK_PARTLINK_ATTRIB");
-
-std::vector<MOD_FACE> FacesOf(const MOD_BODY& body) {
-  MODENT_LIST faces;
-  body.all_faces(faces);
-  std::vector<MOD_FACE> result;
-  for (int i = 0; i < faces.num_ents(); ++i) result.emplace_back(faces[i]);
-  return result;
-}
 
 }  // namespace
 
@@ -45,7 +36,7 @@ MOD_EDGE lnk_get_partlink_edge(const MOD_EDGE& edge) {
 }
 
 MOD_BODY lnk_copy_body_with_partlinks(const MOD_BODY& part) {
-  for (const MOD_FACE& face : FacesOf(part)) lnk_make_partlink(face, face);
+  for (const MOD_FACE face : FacesOf(part)) lnk_make_partlink(face, face);
   const MOD_BODY copy = part.copy();
   lnk_cleanup_partlink_attribs(part);
   return copy;
@@ -56,7 +47,7 @@ void lnk_cleanup_face_partlink(const MOD_FACE& face) {
 }
 
 void lnk_cleanup_partlink_attribs(const MOD_BODY& body) {
-  for (const MOD_FACE& face : FacesOf(body)) lnk_cleanup_face_partlink(face);
+  for (const MOD_FACE face : FacesOf(body)) lnk_cleanup_face_partlink(face);
 }
 
 int lnk_delete_all_partlinks() {

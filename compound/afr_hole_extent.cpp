@@ -4,6 +4,8 @@
 #include <limits>
 #include <vector>
 
+#include "topology/coedges.h"
+
 // Holes with two regular ends have been measured by recognition. The others, cones with a tip
 // and holes that end on a curved face, are measured by the edges at their ends.
 
@@ -29,14 +31,6 @@ bool WasMeasured(const AFS& hole, HoleExtent& extent) {
   if (!circular || circular->get_radius1() < 0 || circular->get_radius() < 0) return false;
   extent = {hole.get_depth(), circular->get_radius1(), circular->get_radius()};
   return true;
-}
-
-std::vector<MOD_COEDGE> CoedgesOf(const MOD_LOOP& loop) {
-  std::vector<MOD_COEDGE> coedges;
-  MODENT_LIST all;
-  loop.all_coedges(all);
-  for (const MOD_ENT& coedge : all) coedges.push_back(MOD_COEDGE(coedge));
-  return coedges;
 }
 
 std::vector<FRPosition> Extremes(const MOD_COEDGE& coedge, const FRUnitVector& axis) {

@@ -1,5 +1,7 @@
 #include "foundation/entity_lists.h"
 
+#include <algorithm>
+
 namespace {
 
 template <class Handle>
@@ -27,4 +29,8 @@ AFREntList<FRFACE> FacesOf(const MOD_BODY& body) {
   AFREntList<FRFACE> faces;
   for (const MOD_FACE face : all) faces.Append(face);
   return faces;
+}
+
+bool HoldsAny(const AFREntList<FRFACE>& faces, const AFREntList<FRFACE>& wanted) {
+  return std::any_of(wanted.begin(), wanted.end(), [&](const FRFACE& face) { return faces.Contains(face); });
 }

@@ -4,3 +4,4 @@
 #include "fr/modeler.h"
 
 AFREntList<FRFACE> FacesOf(const MOD_BODY& body);
+bool HoldsAny(const AFREntList<FRFACE>& faces, const AFREntList<FRFACE>& wanted);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "foundation/entity_lists.h"
 #include "fr/interactive.h"
 #include "fr/topology.h"
 
@@ -9,10 +10,6 @@ namespace {
 
 using Faces = AFREntList<FRFACE>;
 using Coedges = AFREntList<FRCOEDGE>;
-
-bool HoldsAny(const Faces& faces, const Faces& wanted) {
-  return std::any_of(wanted.begin(), wanted.end(), [&](const FRFACE& face) { return faces.Contains(face); });
-}
 
 const CflFeatureData* DataOf(const CflFeature* blend, CflTopolType type) {
   return blend && blend->GetTopolType() == type ? blend->GetFeatureData() : nullptr;

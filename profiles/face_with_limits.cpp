@@ -1,6 +1,7 @@
 #include "fr/profiles/face_with_limits.h"
 
 #include "fr/topology/convexity.h"
+#include "topology/coedges.h"
 
 int FRFaceWithLimits::Limit::GetEdge(FREDGE& out) const {
   if (edge.isNULL()) return 0;
@@ -18,11 +19,6 @@ int FRFaceWithLimits::Limit::GetPoint(FRPosition& out) const {
 }
 
 namespace {
-
-MOD_COEDGE CoedgeOn(const MOD_FACE& face, const MOD_EDGE& edge) {
-  const MOD_COEDGE coedge = edge.coedge();
-  return coedge.owner_face() == face ? coedge : coedge.partner();
-}
 
 /// Exactly one coedge lies between the two limits, behind a concave corner at the first.
 bool AreAdjacent(const MOD_COEDGE& first, const MOD_COEDGE& second) {

@@ -152,6 +152,12 @@ MOD_FACE FaceAt(const MOD_BODY& body, const FRPosition& point) {
   return nearest;
 }
 
+AFREntList<FRFACE> FacesAt(const MOD_BODY& body, const std::vector<FRPosition>& points) {
+  AFREntList<FRFACE> faces;
+  for (const FRPosition& point : points) faces.Append(FaceAt(body, point));
+  return faces;
+}
+
 double VolumeOf(const MOD_BODY& body) {
   double volume = 0;
   EXPECT_EQ(body.volume(volume), 1);

@@ -4,7 +4,9 @@
 #include <gp_Trsf.hxx>
 #include <initializer_list>
 #include <string>
+#include <vector>
 
+#include "fr/foundation.h"
 #include "fr/modeler.h"
 
 // A small vocabulary that builds parts in one line. Every part hangs below its datum, the
@@ -60,5 +62,6 @@ double VolumeOf(const MOD_BODY& body);
 /// The face or edge nearest to the point.
 MOD_FACE FaceAt(const MOD_BODY& body, const FRPosition& point);
 MOD_EDGE EdgeAt(const MOD_BODY& body, const FRPosition& point);
+AFREntList<FRFACE> FacesAt(const MOD_BODY& body, const std::vector<FRPosition>& points);
 
 Part ReadStep(const std::string& path);

@@ -4,6 +4,7 @@
 #include <initializer_list>
 
 #include "afr/adjacency.h"
+#include "afr/features/confirmation.h"
 
 namespace {
 
@@ -34,11 +35,6 @@ FEA_FACE* Find(FEA_FACE* entry, const MOD_FACE& face) {
 /// A feature between two ends alone has both in one role.
 bool LiesBetweenTwoEnds(const ATOMIC_FORM_FEATURE& feature) {
   return feature.num_sh_faces() == 2 && Count(feature.shared_face(), {AFR_FACE_END}) == 2;
-}
-
-bool IsVirtual(const ATOMIC_FORM_FEATURE& feature) {
-  const FEA_TYPE type = feature.get_feature_type();
-  return type == FEA_VIRTUAL_HOLE || type == FEA_VIRTUAL_SLOT || type == FEA_VIRTUAL_CORNER_SLOT;
 }
 
 MOD_FACE* PartFace(FEA_FACE* entry) {
@@ -113,7 +109,7 @@ MOD_FACE* ATOMIC_FORM_FEATURE::sec_end_face() const {
   if (m_sub_type == FEA_DOUBLE_BLIND) return PartFace(Find(m_created.first, {AFR_FACE_CLUE}, 1));
   if (m_sub_type != FEA_BLIND && m_sub_type != FEA_THROUGH) return nullptr;
   if (LiesBetweenTwoEnds(*this)) return PartFace(m_shared.first->next);
-  return PartFace(Find(m_shared.first, {IsVirtual(*this) ? AFR_FACE_SECOND_END : AFR_FACE_END}));
+  return PartFace(Find(m_shared.first, {IsVirtual(get_feature_type()) ? AFR_FACE_SECOND_END : AFR_FACE_END}));
 }
 
 FEA_FACE* ATOMIC_FORM_FEATURE::fir_end_feaface() const {

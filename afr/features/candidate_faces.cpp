@@ -7,10 +7,6 @@
 
 namespace {
 
-bool IsVirtual(FEA_TYPE type) {
-  return type == FEA_VIRTUAL_HOLE || type == FEA_VIRTUAL_SLOT || type == FEA_VIRTUAL_CORNER_SLOT;
-}
-
 BuildMode resolve_build_mode(const FEATURE_CANDIDATE& c) {
   constexpr int kMany = 4;
   if (c.info.type == FEA_HOLE && c.base.size() == 1 && c.end.size() == 1) return BuildMode::one_end;

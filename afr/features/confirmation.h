@@ -5,6 +5,11 @@
 // How a candidate becomes a feature: its faces get their parts in it, it gets its solid, and then
 // its volume comes off the body that recognition works on.
 
+/// Features open at a side: a face that isn't there stands for it.
+constexpr bool IsVirtual(FEA_TYPE type) {
+  return type == FEA_VIRTUAL_HOLE || type == FEA_VIRTUAL_SLOT || type == FEA_VIRTUAL_CORNER_SLOT;
+}
+
 /// Sorts the candidate's faces into those that go with the feature and those that stay.
 void distribute_candidate_faces(FEATURE_CANDIDATE& candidate);
 /// Null when the ends don't fit the walls.

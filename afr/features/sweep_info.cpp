@@ -6,10 +6,6 @@
 
 namespace {
 
-bool IsVirtual(FEA_TYPE type) {
-  return type == FEA_VIRTUAL_HOLE || type == FEA_VIRTUAL_SLOT || type == FEA_VIRTUAL_CORNER_SLOT;
-}
-
 /// Whether the walls lean by one angle all round; edges that turn the other way count as the same.
 bool LeanAlike(const AFR_LOOP* loop, double& angle) {
   loop->first_coedge()->get_edge_type(&angle);

@@ -3,6 +3,7 @@
 #include <deque>
 
 #include "fr/foundation.h"
+#include "topology/coedges.h"
 
 namespace {
 
@@ -17,12 +18,6 @@ std::vector<Handle> HandlesOf(const MODENT_LIST& list) {
   return handles;
 }
 
-Coedges CoedgesOf(const MOD_LOOP& loop) {
-  MODENT_LIST coedges;
-  loop.all_coedges(coedges);
-  return HandlesOf<MOD_COEDGE>(coedges);
-}
-
 Faces FacesAround(const MOD_LOOP& loop) {
   MODENT_LIST faces;
   loop.all_adjacent_faces(faces);
@@ -32,11 +27,6 @@ Faces FacesAround(const MOD_LOOP& loop) {
 template <class SomeCoedges>
 void AddFacesAcross(const SomeCoedges& coedges, Faces& faces) {
   for (const MOD_COEDGE& coedge : coedges) faces.push_back(coedge.owner_face_partner());
-}
-
-bool IsConvex(const MOD_COEDGE& coedge) {
-  const mil_ed_convexity convexity = coedge.edge_mid_convexity();
-  return convexity == mil_ed_convexity::convex || convexity == mil_ed_convexity::smoothConvex;
 }
 
 int CountConvex(const MOD_LOOP& loop) {

@@ -25,12 +25,12 @@ class HealingChecksOff {
 
 /// The same faces of a copy: it has them in the same order.
 MODENT_LIST FacesOnCopy(const FaceList& faces, const MOD_BODY& body, const MOD_BODY& copy) {
-  MODENT_LIST originals, copies, found;
+  MODENT_LIST wanted, originals, copies, found;
+  for (const AFR_FACE* face : faces) wanted.add(face->get_part_face());
   body.all_faces(originals);
   copy.all_faces(copies);
   for (int i = 0; i < originals.num_ents(); ++i)
-    for (const AFR_FACE* face : faces)
-      if (originals[i] == face->get_part_face().entity()) found.push(copies[i]);
+    if (wanted.find(originals[i])) found.push(copies[i]);
   return found;
 }
 

@@ -3,6 +3,7 @@
 
 #include "afr/results/axis_and_depth.h"
 #include "fr/profiles.h"
+#include "topology/coedges.h"
 
 namespace {
 
@@ -33,23 +34,6 @@ MODENT_LIST BorderOf(const ATOMIC_FORM_FEATURE& feature, const FEA_FACE& end) {
   return coedges;
 }
 
-struct Extent {
-  double low = HUGE_VAL, high = -HUGE_VAL;
-};
-
-Extent ExtentAlong(const MODENT_LIST& coedges, const FRUnitVector& axis) {
-  Extent extent;
-  for (int i = 0; i < coedges.num_ents(); ++i) {
-    FRPosition ends[2];
-    MOD_COEDGE(coedges[i]).get_maxmin_points(axis, ends[0], ends[1]);
-    for (const FRPosition& end : ends) {
-      const double place = (end - FRPosition()) % axis;
-      extent = {std::min(extent.low, place), std::max(extent.high, place)};
-    }
-  }
-  return extent;
-}
-
 const FEA_FACE* FirstWall(const ATOMIC_FORM_FEATURE& feature) {
   if (feature.created_face()) return feature.created_face();
   const FEA_FACE* face = feature.shared_face();
@@ -75,7 +59,7 @@ void MeasureBetweenCentroids(const ATOMIC_FORM_FEATURE& feature, const FRUnitVec
 bool MeasureBetweenBorders(const ATOMIC_FORM_FEATURE& feature, const FRUnitVector& axis, double& depth) {
   const FEA_FACE *first = feature.fir_end_feaface(), *second = feature.sec_end_feaface();
   if (!first || !second) return false;
-  const Extent a = ExtentAlong(BorderOf(feature, *first), axis), b = ExtentAlong(BorderOf(feature, *second), axis);
+  const CoedgeReach a = ReachAlong(BorderOf(feature, *first), axis), b = ReachAlong(BorderOf(feature, *second), axis);
   if (a.low > a.high || b.low > b.high) return false;
   depth = std::max(std::abs(a.high - b.low), std::abs(b.high - a.low));
   return true;

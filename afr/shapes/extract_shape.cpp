@@ -5,23 +5,15 @@
 
 #include "afr/shapes/outline.h"
 #include "fr/foundation.h"
+#include "topology/coedges.h"
 
 namespace {
 
 constexpr int kMaxParams = 13;
 
 double ExtentAlong(const MODENT_LIST& coedges, const FRUnitVector& direction) {
-  double low = HUGE_VAL, high = -HUGE_VAL;
-  for (int i = 0; i < coedges.num_ents(); ++i) {
-    FRPosition ends[2];
-    MOD_COEDGE(coedges[i]).get_maxmin_points(direction, ends[0], ends[1]);
-    for (const FRPosition& end : ends) {
-      const double place = (end - FRPosition()) % direction;
-      low = std::min(low, place);
-      high = std::max(high, place);
-    }
-  }
-  return high > low ? high - low : 0.0;
+  const CoedgeReach reach = ReachAlong(coedges, direction);
+  return std::max(reach.high - reach.low, 0.0);
 }
 
 /// Two directions across a normal: axes, where it runs along one itself.

@@ -1,5 +1,6 @@
 #include "holes/chaining/relations.h"
 
+#include "foundation/entity_lists.h"
 #include "fr/topology/face_util.h"
 #include "holes/model/feature_face_marks.h"
 
@@ -15,10 +16,6 @@ HoleFeatures OwnersOf(const AFREntList<FRFACE>& faces) {
   for (const FRFACE& face : faces)
     if (FRHoleFeatureFaceAttrib* mark = FindFRHoleFeatureFaceAttrib(face)) owners.AddUniqueList(mark->GetFeatures());
   return owners;
-}
-
-bool HasOneOf(const AFREntList<FRFACE>& faces, const AFREntList<FRFACE>& wanted) {
-  return std::any_of(wanted.begin(), wanted.end(), [&](const FRFACE& face) { return faces.Contains(face); });
 }
 
 bool IsToroidal(const FRHoleFeature& feature) {
@@ -121,7 +118,7 @@ void FRHoleChainer::RelateAcrossEnds(FRHoleFeature& feature) const {
       continue;
     }
     const bool endOnEachOther =
-        HasOneOf(other->GetShellFaces(), ends) && HasOneOf(feature.GetShellFaces(), SupportEndFaces(*other));
+        HoldsAny(other->GetShellFaces(), ends) && HoldsAny(feature.GetShellFaces(), SupportEndFaces(*other));
     if (endOnEachOther) continue;
     feature.AddParentFeature(other);
     other->AddChildFeature(&feature);
@@ -146,7 +143,7 @@ void ResolveIntersections(const HoleChains& chains) {
       for (FRHoleFeature* other : HoleFeatures(feature->GetIntersectingFeatures())) {
         AFREntList<FRFACE> faces;
         if (other) other->GetFeatureFaces(faces, 0);
-        if (!other || HasOneOf(faces, ends)) continue;
+        if (!other || HoldsAny(faces, ends)) continue;
         other->AddParentFeature(feature);
         feature->AddChildFeature(other);
         feature->RemoveIntersectingFeature(other);

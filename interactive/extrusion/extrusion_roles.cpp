@@ -4,15 +4,11 @@
 
 #include "interactive/extrusion/extrusion_roles.h"
 #include "interactive/extrusion/heights.h"
+#include "topology/coedges.h"
 
 namespace {
 
 using Faces = AFREntList<FRFACE>;
-
-bool IsConvex(const MOD_COEDGE& coedge) {
-  const mil_ed_convexity convexity = coedge.edge_mid_convexity();
-  return convexity == mil_ed_convexity::convex || convexity == mil_ed_convexity::smoothConvex;
-}
 
 /// The outline's face is an end of the feature, or the face from which it starts.
 FaceRoles RolesAcrossProfile(const ExtrusionProfile& profile, VOLUME_TYPE type, const FRUnitVector& along) {

@@ -1,6 +1,7 @@
 #include <cmath>
 
 #include "interactive/extrusion/heights.h"
+#include "topology/coedges.h"
 
 namespace {
 

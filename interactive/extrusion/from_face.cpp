@@ -3,6 +3,7 @@
 #include "fr/topology.h"
 #include "interactive/extrusion/grown_faces.h"
 #include "interactive/extrusion/heights.h"
+#include "topology/coedges.h"
 
 namespace {
 

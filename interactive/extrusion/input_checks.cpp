@@ -4,13 +4,9 @@
 #include <cmath>
 
 #include "fr/topology.h"
+#include "topology/coedges.h"
 
 namespace {
-
-MOD_COEDGE CoedgeOn(const MOD_EDGE& edge, const MOD_FACE& face) {
-  const MOD_COEDGE own = edge.coedge();
-  return own.owner_face() == face ? own : own.partner();
-}
 
 /// The face of a single edge: the flat one of its two, or the one in which it bounds an opening.
 MOD_FACE FaceOfLoneEdge(const MOD_EDGE& edge) {
@@ -77,14 +73,8 @@ MOD_FACE FindProfileFace(const MODENT_LIST& edges) {
 
 std::vector<MOD_COEDGE> GetCoedgesOnFace(const MODENT_LIST& edges, const MOD_FACE& face) {
   std::vector<MOD_COEDGE> coedges;
-  for (const MOD_EDGE edge : edges) coedges.push_back(CoedgeOn(edge, face));
+  for (const MOD_EDGE edge : edges) coedges.push_back(CoedgeOn(face, edge));
   return coedges;
-}
-
-std::vector<MOD_COEDGE> CoedgesOf(const MOD_LOOP& loop) {
-  MODENT_LIST coedges;
-  loop.all_coedges(coedges);
-  return std::vector<MOD_COEDGE>(coedges.begin(), coedges.end());
 }
 
 std::vector<MOD_FACE> GetSideFaces(const std::vector<MOD_COEDGE>& coedges, VOLUME_TYPE& side, bool may_switch) {

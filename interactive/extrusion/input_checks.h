@@ -15,8 +15,6 @@ bool OrderProfileEdges(const AFREntList<FREDGE>& picked, MODENT_LIST& ordered);
 MOD_FACE FindProfileFace(const MODENT_LIST& edges);
 std::vector<MOD_COEDGE> GetCoedgesOnFace(const MODENT_LIST& edges, const MOD_FACE& face);
 
-std::vector<MOD_COEDGE> CoedgesOf(const MOD_LOOP& loop);
-
 /// The walls. `may_switch` lets them decide on which side the feature lies.
 std::vector<MOD_FACE> GetSideFaces(const std::vector<MOD_COEDGE>& coedges, VOLUME_TYPE& side, bool may_switch);
 /// The coedges of the profile's face along these faces.

@@ -12,12 +12,6 @@ Part Sink(double top, double bottom, double depth, double z = 0) {
   return Cone(top, bottom, depth).At(0, 0, z);
 }
 
-AFREntList<FRFACE> FacesAt(const MOD_BODY& body, std::initializer_list<FRPosition> points) {
-  AFREntList<FRFACE> faces;
-  for (const FRPosition& point : points) faces.Append(FaceAt(body, point));
-  return faces;
-}
-
 }  // namespace
 
 TEST(CompoundHoles, AreMeasuredOnParts) {

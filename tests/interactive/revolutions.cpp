@@ -5,12 +5,6 @@
 
 namespace {
 
-AFREntList<FRFACE> FacesAt(const MOD_BODY& body, std::initializer_list<FRPosition> points) {
-  AFREntList<FRFACE> faces;
-  for (const FRPosition& point : points) faces.Append(FaceAt(body, point));
-  return faces;
-}
-
 Part Shaft() {
   return Cylinder(20, 30) + Cylinder(30, 10).At(0, 0, -30) + Cylinder(16, 10).At(0, 0, 10);
 }

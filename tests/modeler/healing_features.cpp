@@ -9,7 +9,7 @@
 
 namespace {
 
-MODENT_LIST FacesAt(const MOD_BODY& body, const std::vector<FRPosition>& points) {
+MODENT_LIST PickedFaces(const MOD_BODY& body, const std::vector<FRPosition>& points) {
   MODENT_LIST faces;
   for (const FRPosition& point : points) faces.add(FaceAt(body, point));
   return faces;
@@ -84,7 +84,7 @@ TEST(Healing, ClosesTheGapOfAWholeFeature) {
   for (const auto& c : cases) {
     SCOPED_TRACE(c.what);
     MOD_BODY body = c.part;
-    const MODENT_LIST faces = FacesAt(body, c.faces);
+    const MODENT_LIST faces = PickedFaces(body, c.faces);
     ASSERT_EQ(faces.num_ents(), static_cast<int>(c.faces.size()));
     const std::vector<MDLEntity*> before = Contents(body);
     EXPECT_EQ(body.delete_faces_heal(faces), 1);
@@ -114,7 +114,7 @@ TEST(Healing, RefusesWhatIsNoWholeFeature) {
     SCOPED_TRACE(c.what);
     MOD_BODY body = c.part;
     const std::string before = Snapshot(body);
-    EXPECT_EQ(body.delete_faces_heal(FacesAt(body, c.faces)), 0);
+    EXPECT_EQ(body.delete_faces_heal(PickedFaces(body, c.faces)), 0);
     EXPECT_TRUE(Snapshot(body) == before);
   }
   MOD_BODY body = block;

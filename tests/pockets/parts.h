@@ -11,9 +11,3 @@ class PocketSession {
   PocketSession(const PocketSession&) = delete;
   PocketSession& operator=(const PocketSession&) = delete;
 };
-
-inline AFREntList<FRFACE> FacesAt(const MOD_BODY& body, std::initializer_list<FRPosition> points) {
-  AFREntList<FRFACE> faces;
-  for (const FRPosition& point : points) faces.Append(FaceAt(body, point));
-  return faces;
-}

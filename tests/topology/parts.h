@@ -10,12 +10,6 @@
 /// A point at 45 degrees on a circle of radius 10.
 const double kHalf = 10 * std::sqrt(0.5);
 
-inline AFREntList<FRFACE> FacesAt(const MOD_BODY& body, const std::vector<FRPosition>& points) {
-  AFREntList<FRFACE> faces;
-  for (const FRPosition& point : points) faces.Append(FaceAt(body, point));
-  return faces;
-}
-
 /// The side of the edge at `point` that belongs to the face.
 inline MOD_COEDGE CoedgeAt(const MOD_BODY& body, const MOD_FACE& face, const FRPosition& point) {
   const MOD_COEDGE c = EdgeAt(body, point).coedge();

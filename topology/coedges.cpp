@@ -1,0 +1,33 @@
+#include "topology/coedges.h"
+
+#include <algorithm>
+#include <cmath>
+
+std::vector<MOD_COEDGE> CoedgesOf(const MOD_LOOP& loop) {
+  MODENT_LIST coedges;
+  loop.all_coedges(coedges);
+  return std::vector<MOD_COEDGE>(coedges.begin(), coedges.end());
+}
+
+MOD_COEDGE CoedgeOn(const MOD_FACE& face, const MOD_EDGE& edge) {
+  const MOD_COEDGE coedge = edge.coedge();
+  return coedge.owner_face() == face ? coedge : coedge.partner();
+}
+
+bool IsConvex(const MOD_COEDGE& coedge) {
+  const mil_ed_convexity convexity = coedge.edge_mid_convexity();
+  return convexity == mil_ed_convexity::convex || convexity == mil_ed_convexity::smoothConvex;
+}
+
+CoedgeReach ReachAlong(const MODENT_LIST& coedges, const FRUnitVector& direction) {
+  CoedgeReach reach{HUGE_VAL, -HUGE_VAL};
+  for (const MOD_COEDGE coedge : coedges) {
+    FRPosition ends[2];
+    coedge.get_maxmin_points(direction, ends[0], ends[1]);
+    for (const FRPosition& end : ends) {
+      const double place = (end - FRPosition()) % direction;
+      reach = {std::min(reach.low, place), std::max(reach.high, place)};
+    }
+  }
+  return reach;
+}
