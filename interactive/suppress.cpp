@@ -3,7 +3,6 @@
 #include "fr/suppression.h"
 #include "fr/topology.h"
 #include "interactive/removal.h"
-#include "interactive/suppression_analysis.h"
 
 namespace {
 
@@ -47,7 +46,7 @@ class FaceCopies {
 };
 
 /// Removes the feature, and takes that back when more or other material changed than the feature's.
-FROutcome SuppressChecked(MOD_BODY body, const IfrFeature& feature, VOLUME_TYPE type) {
+FROutcome SuppressChecked(MOD_BODY& body, const IfrFeature& feature, VOLUME_TYPE type) {
   FRVolumeFeature volume = VolumeFeatureOf(feature, type);
   const FaceCopies created(feature.GetCreatedFaces());
   MOD_BODY before = body.copy(), change;
@@ -71,21 +70,37 @@ FROutcome SuppressChecked(MOD_BODY body, const IfrFeature& feature, VOLUME_TYPE 
 
 }  // namespace
 
+FROutcome IfrSuppressor::SuppressExtrusionFeature(MOD_BODY& body, IfrExtrusionFeature& feature,
+                                                  VOLUME_TYPE type) const {
+  double sweep[3];
+  feature.GetSweepDir(sweep);
+  int needs_check = 1;
+  AnalyzeFeature(feature, type, FRUnitVector(sweep), needs_check);
+  return SuppressFeature(body, feature, type, needs_check, 1);
+}
+
+FROutcome IfrSuppressor::SuppressRevolveFeature(MOD_BODY& body, IfrRevolveFeature& feature, VOLUME_TYPE type) const {
+  return SuppressFeature(body, feature, type, 1, 0);
+}
+
+FROutcome IfrSuppressor::SuppressFeature(MOD_BODY& body, IfrFeature& feature, VOLUME_TYPE type, int check, int) const {
+  if (!HasOwnFaces(feature)) return FRMsg::IFR_ERROR_boolean_failed;
+  if (check) return SuppressChecked(body, feature, type);
+  FRVolumeFeature volume = VolumeFeatureOf(feature, type);
+  return RemoveFeatureFaces(body, volume, nullptr) ? FROutcome() : FRMsg::IFR_ERROR_boolean_failed;
+}
+
 FROutcome SuppressIfrExtrusionFeature(FRBODY body, IfrExtrusionFeature& feature, VOLUME_TYPE type) {
-  return FRGuardedCall(FRMsg::IFR_ERROR_boolean_failed, [&]() -> FROutcome {
-    if (!HasOwnFaces(feature)) return FRMsg::IFR_ERROR_boolean_failed;
-    double sweep[3];
-    feature.GetSweepDir(sweep);
-    if (NeedsCheck(feature, type, FRUnitVector(sweep))) return SuppressChecked(body, feature, type);
-    FRVolumeFeature volume = VolumeFeatureOf(feature, type);
-    return RemoveFeatureFaces(body, volume, nullptr) ? FROutcome() : FRMsg::IFR_ERROR_boolean_failed;
+  return FRGuardedCall(FRMsg::IFR_ERROR_boolean_failed, [&] {
+    MOD_BODY part(body);
+    return IfrSuppressor().SuppressExtrusionFeature(part, feature, type);
   });
 }
 
 FROutcome SuppressIfrRevolveFeature(FRBODY body, IfrRevolveFeature& feature, VOLUME_TYPE type) {
-  return FRGuardedCall(FRMsg::IFR_ERROR_boolean_failed, [&]() -> FROutcome {
-    if (!HasOwnFaces(feature)) return FRMsg::IFR_ERROR_boolean_failed;
-    return SuppressChecked(body, feature, type);
+  return FRGuardedCall(FRMsg::IFR_ERROR_boolean_failed, [&] {
+    MOD_BODY part(body);
+    return IfrSuppressor().SuppressRevolveFeature(part, feature, type);
   });
 }
 

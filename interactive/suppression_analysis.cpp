@@ -1,7 +1,6 @@
-#include "interactive/suppression_analysis.h"
-
 #include <cmath>
 
+#include "fr/interactive/suppressor.h"
 #include "fr/topology.h"
 
 namespace {
@@ -17,8 +16,9 @@ Faces KnownFaces(const IfrFeature& feature) {
       .AddUniqueList(feature.GetSupportShellFaces());
 }
 
-/// Whether each side of the solid, or each of its ends, lies on one of the faces.
-bool AreSolidFacesKnown(const IfrFeature& feature, const Faces& known, const FRUnitVector& direction, bool ends) {
+/// Whether each side of the solid, or each of its ends, lies on one of the record's faces.
+bool AreSolidFacesKnown(const IfrFeature& feature, const FRUnitVector& direction, bool ends) {
+  const Faces known = KnownFaces(feature);
   MODENT_LIST faces;
   MOD_BODY(feature.GetSolid()).all_faces(faces);
   return std::all_of(faces.begin(), faces.end(), [&](const MOD_FACE& face) {
@@ -61,19 +61,33 @@ bool IsSimpleMouth(const std::vector<MOD_COEDGE>& loop, VOLUME_TYPE type) {
          });
 }
 
-}  // namespace
-
-bool NeedsCheck(const IfrFeature& feature, VOLUME_TYPE type, const FRUnitVector& direction) {
-  const Faces known = KnownFaces(feature);
-  if (!AreSolidFacesKnown(feature, known, direction, false)) return true;
-  if (feature.GetSharedShellFaces().Count() == 0 && AreSolidFacesKnown(feature, known, direction, true)) return false;
+bool HasSimpleMouths(const IfrFeature& feature, VOLUME_TYPE type) {
   Faces own = feature.GetCreatedShellFaces();
   own.AddUniqueList(feature.GetCreatedEndFaces());
   const FRRegion region(own);
-  for (const FRBoundary* boundary : region.GetOuterLoops()) {
-    AFREntList<FRCOEDGE> coedges;
-    boundary->GetBoundaryCoedges(coedges);
-    if (!IsSimpleMouth(std::vector<MOD_COEDGE>(coedges.begin(), coedges.end()), type)) return true;
-  }
-  return region.GetOuterLoops().Count() == 0;
+  const AFRList<FRBoundary*>& mouths = region.GetOuterLoops();
+  return mouths.Count() > 0 && std::all_of(mouths.begin(), mouths.end(), [&](const FRBoundary* mouth) {
+           AFREntList<FRCOEDGE> coedges;
+           mouth->GetBoundaryCoedges(coedges);
+           return IsSimpleMouth(std::vector<MOD_COEDGE>(coedges.begin(), coedges.end()), type);
+         });
+}
+
+}  // namespace
+
+int IfrSuppressor::TagShellFaces(const IfrFeature& feature, const FRUnitVector& direction) const {
+  return AreSolidFacesKnown(feature, direction, false);
+}
+
+int IfrSuppressor::TagEndFaces(const IfrFeature& feature, const FRUnitVector& direction) const {
+  return AreSolidFacesKnown(feature, direction, true);
+}
+
+int IfrSuppressor::AnalyzeFeature(const IfrFeature& feature, VOLUME_TYPE type, const FRUnitVector& direction,
+                                  int& needs_check) const {
+  const bool knows_solid = TagShellFaces(feature, direction) &&
+                           ((feature.GetSharedShellFaces().Count() == 0 && TagEndFaces(feature, direction)) ||
+                            HasSimpleMouths(feature, type));
+  needs_check = !knows_solid;
+  return 1;
 }

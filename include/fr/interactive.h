@@ -7,4 +7,5 @@
 #include "fr/interactive/records.h"
 #include "fr/interactive/rev_face_chain.h"
 #include "fr/interactive/revolved_volume.h"
+#include "fr/interactive/suppressor.h"
 #include "fr/interactive/utils.h"
