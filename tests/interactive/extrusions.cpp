@@ -176,6 +176,22 @@ TEST(Extrusions, AreFoundFromAnyWall) {
   }
 }
 
+TEST(Extrusions, AreCheckedWhenTheirSidesArentKnown) {
+  const MOD_BODY body = Pocket().part;
+  IfrExtrusionFeature feature;
+  ASSERT_TRUE(ExtrudeFromFace(FaceAt(body, {0, 0, -8}), FEA_DEPRESSION, feature).ok());
+  const IfrSuppressor suppressor;
+  int needs_check = 1;
+  suppressor.AnalyzeFeature(feature, FEA_DEPRESSION, FRZAxis, needs_check);
+  EXPECT_EQ(needs_check, 0);
+
+  feature.SetCreatedShellFaces({});
+  EXPECT_EQ(suppressor.TagShellFaces(feature, FRZAxis), 0);
+  EXPECT_EQ(suppressor.TagEndFaces(feature, FRZAxis), 1);
+  suppressor.AnalyzeFeature(feature, FEA_DEPRESSION, FRZAxis, needs_check);
+  EXPECT_EQ(needs_check, 1);
+}
+
 TEST(Extrusions, EmptyRecordsRemoveNothing) {
   const MOD_BODY body = Pocket().part;
   IfrExtrusionFeature empty;
