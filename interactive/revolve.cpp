@@ -6,6 +6,12 @@ namespace {
 
 using Faces = AFREntList<FRFACE>;
 
+Faces PiecesOf(const Faces& picked) {
+  Faces faces;
+  for (const MOD_FACE face : picked) faces.AddUniqueList(PiecesOf(face));
+  return faces;
+}
+/// Each picked face before the pieces that go with it.
 Faces WithPieces(const Faces& picked) {
   Faces faces;
   for (const MOD_FACE face : picked) {
@@ -83,7 +89,7 @@ FROutcome RevolveFromFaces(Faces picked, VOLUME_TYPE type, IfrRevolveFeature& fe
 
 FROutcome IfrRecognizeGrooveFromFaces(const Faces& picked, IfrRevolveFeature& feature) {
   return FRGuardedCall(FRMsg::IFR_ERROR_boolean_failed,
-                       [&] { return Revolve(WithPieces(picked), FEA_DEPRESSION, feature, 1); });
+                       [&] { return Revolve(PiecesOf(picked), FEA_DEPRESSION, feature, 1); });
 }
 
 /// The neighbours of the bottom are the groove's sides.

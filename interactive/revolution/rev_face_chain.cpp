@@ -102,22 +102,26 @@ bool AFRRevFaceChain::AddNextFace(const MOD_FACE& face) {
   return m_revolved.AddUnique(face);
 }
 
-/// From face to face across the ends along the axis.
+/// From face to face across the ends along the axis, depth first. It keeps its own stack, as a chain may
+/// have very many faces.
 bool AFRRevFaceChain::GetChainedFaces(const MOD_FACE& seed) {
-  std::vector<MOD_FACE> open = {seed};
-  bool has_ends = false;
-  while (!open.empty()) {
-    const MOD_FACE face = open.back();
-    open.pop_back();
+  struct Visit {
     MODENT_LIST ends;
-    if (!GetEndCoedgesOfFace(face, ends, m_on_axis, m_axis)) continue;
-    has_ends = true;
-    for (const MOD_COEDGE end : ends) {
-      const MOD_FACE next = GetNextRevFace(end);
-      if (next.isNULL() || !AddNextFace(next)) continue;
-      m_revolved.AddUniqueList(PiecesOf(next));
-      open.push_back(next);
+    int next = 0;
+  };
+  std::vector<Visit> path(1);
+  const bool has_ends = GetEndCoedgesOfFace(seed, path[0].ends, m_on_axis, m_axis);
+  while (!path.empty()) {
+    Visit& visit = path.back();
+    if (visit.next == visit.ends.num_ents()) {
+      path.pop_back();
+      continue;
     }
+    const MOD_FACE face = GetNextRevFace(visit.ends[visit.next++]);
+    if (face.isNULL() || !AddNextFace(face)) continue;
+    m_revolved.AddUniqueList(PiecesOf(face));
+    path.emplace_back();
+    GetEndCoedgesOfFace(face, path.back().ends, m_on_axis, m_axis);
   }
   return has_ends;
 }

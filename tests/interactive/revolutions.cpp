@@ -136,6 +136,21 @@ TEST(Revolutions, PiecesOfAFaceComeDepthFirst) {
   EXPECT_EQ(std::abs(place(around_vertices[1]) - place(around_vertices[0])), 1);
 }
 
+TEST(Revolutions, ChainsGrowToOneEndFirst) {
+  Part shaft = Cylinder(50, 10);
+  for (const int side : {1, -1}) {
+    for (const int step : {1, 2}) shaft = shaft + Cylinder(50 - 10 * step, 10).At(0, 0, 10 * side * step);
+  }
+  AFRRevFaceChain chain;
+  ASSERT_EQ(chain.BuildChain(FaceAt(shaft, {25, 0, -5})), 1);
+  const AFREntList<FRFACE> faces = chain.GetRevFaceList();
+  ASSERT_EQ(faces.Count(), 5);
+  const auto place = [&](int i) { return std::lround((MOD_FACE(faces[i]).get_point_on_face().z() + 5) / 10); };
+  EXPECT_EQ(place(2), 2 * place(1));
+  EXPECT_EQ(place(3), -place(1));
+  EXPECT_EQ(place(4), -place(2));
+}
+
 TEST(Revolutions, VolumesOutliveWhatTheyWereCopiedFrom) {
   struct Volume : AFRRevFeature {
     using AFRRevFeature::setCreatedFaceList;
