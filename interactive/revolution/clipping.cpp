@@ -1,4 +1,5 @@
 #include <cmath>
+#include <deque>
 
 #include "fr/interactive/rev_face_chain.h"
 #include "interactive/revolution/clipping.h"
@@ -12,9 +13,9 @@ bool IsPlane(const MOD_FACE& face) {
 }
 
 /// The farthest of all pieces.
-bool OuterExtentOfPieces(const MOD_FACE& face, const FRUnitVector& axis, RadialExtent& outermost) {
+bool OuterExtentOfPieces(const Faces& pieces, const FRUnitVector& axis, RadialExtent& outermost) {
   bool found = false;
-  for (const MOD_FACE piece : PiecesOf(face)) {
+  for (const MOD_FACE piece : pieces) {
     RadialExtent own;
     if (!GetOuterExtent(piece, axis, own) || (found && own.radius <= outermost.radius + FR_KERN_RESABS)) continue;
     outermost = own;
@@ -22,6 +23,45 @@ bool OuterExtentOfPieces(const MOD_FACE& face, const FRUnitVector& axis, RadialE
   }
   return found;
 }
+
+/// A surface in all its pieces, with how far it reaches.
+struct WholeSurface {
+  WholeSurface(const MOD_FACE& seed, const FRUnitVector& axis) : face(seed), pieces(PiecesOf(seed)) {
+    if (IsPlane(seed)) return;
+    ends = WholeAxialExtents(seed, axis);
+    has_outer = OuterExtentOfPieces(pieces, axis, outer);
+  }
+
+  MOD_FACE face;
+  Faces pieces;
+  AxialExtents ends;
+  RadialExtent outer;
+  bool has_outer = false;
+};
+
+/// Gathers and measures each surface once, however many edges lead to it.
+class Surfaces {
+ public:
+  explicit Surfaces(const FRUnitVector& axis) : axis_(axis) {}
+
+  const WholeSurface& Of(const MOD_FACE& face) {
+    int place = 0;
+    if (faces_.find(face, &place)) return *surface_of_[place];
+    surfaces_.emplace_back(face, axis_);
+    for (const FRFACE& piece : surfaces_.back().pieces) {
+      if (faces_.find(piece)) continue;
+      faces_.push(piece);
+      surface_of_.push_back(&surfaces_.back());
+    }
+    return surfaces_.back();
+  }
+
+ private:
+  const FRUnitVector axis_;
+  std::deque<WholeSurface> surfaces_;
+  MODENT_LIST faces_;
+  std::vector<const WholeSurface*> surface_of_;  // for each face
+};
 
 /// Which faces may join a revolution, by how far they reach along its axis and out from it, and by how
 /// they bend where they meet it. Faces beyond an edge that bends the feature's way always may; across
@@ -42,30 +82,34 @@ class ChainClipper {
     }
   }
 
-  /// Spreads from the seed over the chain.
+  /// Spreads from the seed over the chain, surface by surface.
   Faces Clip(const MOD_FACE& seed, const Faces& chain) {
+    Surfaces surfaces(axis_.direction);
+    std::vector<const WholeSurface*> joined{&surfaces.Of(seed)};
     Faces visited;
     visited.Append(seed);
-    for (int i = 0; i < visited.Count(); ++i) {
-      const MOD_FACE face = visited[i];
-      const Faces pieces = PiecesOf(face);
-      visited.AddUniqueList(pieces);
-      const FRRegion region(pieces);
+    visited.AddUniqueList(joined[0]->pieces);
+    for (std::size_t i = 0; i < joined.size(); ++i) {
+      const WholeSurface& surface = *joined[i];
+      const FRRegion region(surface.pieces);
       for (const MOD_COEDGE coedge : BoundaryCoedges(region.GetOuterLoops())) {
-        const MOD_FACE next = coedge.owner_face_partner();
-        if (chain.Contains(next) && !visited.Contains(next) && MayJoin(next, face, coedge))
-          visited.AddUniqueList(PiecesOf(next));
+        const MOD_FACE across = coedge.owner_face_partner();
+        if (!chain.Contains(across) || visited.Contains(across)) continue;
+        const WholeSurface& next = surfaces.Of(across);
+        if (!MayJoin(next, surface, coedge)) continue;
+        visited.AddUniqueList(next.pieces);
+        joined.push_back(&next);
       }
     }
     return visited;
   }
 
  private:
-  bool MayJoin(const MOD_FACE& next, const MOD_FACE& face, const MOD_COEDGE& between) {
+  bool MayJoin(const WholeSurface& next, const WholeSurface& former, const MOD_COEDGE& between) {
     const bool bends_along = ConvexityOf(between.edge_mid_convexity()) ==
                              (type_ == FEA_DEPRESSION ? FRConvexity::concave : FRConvexity::convex);
-    if (IsPlane(next)) return MayPlaneJoin(next, between, bends_along);
-    return MayReachEnds(next, face, bends_along) && MayReachOut(next, face, between, bends_along);
+    if (IsPlane(next.face)) return MayPlaneJoin(next.face, between, bends_along);
+    return MayReachEnds(next, former, bends_along) && MayReachOut(next, former, between, bends_along);
   }
 
   bool MayPlaneJoin(const MOD_FACE& plane, const MOD_COEDGE& between, bool bends_along) const {
@@ -76,13 +120,12 @@ class ChainClipper {
     return bends_along || (!is_at_end && !is_outermost);
   }
 
-  bool MayReachEnds(const MOD_FACE& next, const MOD_FACE& face, bool bends_along) {
-    if (!IsPlane(face)) ClaimEnds(WholeAxialExtents(face, axis_.direction));
+  bool MayReachEnds(const WholeSurface& next, const WholeSurface& former, bool bends_along) {
+    if (!IsPlane(former.face)) ClaimEnds(former.ends);
     if (bends_along) return true;
-    const AxialExtents own = WholeAxialExtents(next, axis_.direction);
-    const bool wants_lower = Reaches(own, lower_), wants_upper = Reaches(own, upper_);
+    const bool wants_lower = Reaches(next.ends, lower_), wants_upper = Reaches(next.ends, upper_);
     if ((wants_lower && lower_claimed_) || (wants_upper && upper_claimed_)) return false;
-    ClaimEnds(own);
+    ClaimEnds(next.ends);
     return true;
   }
   static bool Reaches(const AxialExtents& extents, const FRPosition& end) {
@@ -93,33 +136,32 @@ class ChainClipper {
     upper_claimed_ |= Reaches(extents, upper_);
   }
 
-  bool MayReachOut(const MOD_FACE& next, const MOD_FACE& face, const MOD_COEDGE& between, bool bends_along) const {
+  bool MayReachOut(const WholeSurface& next, const WholeSurface& former, const MOD_COEDGE& between,
+                   bool bends_along) const {
     const double at = axis_.Radius(between.mid_pos());
-    RadialExtent outer, former;
-    OuterExtentOfPieces(next, axis_.direction, outer);
+    const RadialExtent& outer = next.outer;
     const VOLUME_TYPE looks = FindVolumeType(outer.face, outer.point, axis_);
-    VOLUME_TYPE former_looks = FEA_UNDECIDED;
-    if (!IsPlane(face) && OuterExtentOfPieces(face, axis_.direction, former))
-      former_looks = FindVolumeType(former.face, former.point, axis_);
-    const double outermost = std::max({radius_, outer.radius, former.radius});
+    const VOLUME_TYPE former_looks =
+        former.has_outer ? FindVolumeType(former.outer.face, former.outer.point, axis_) : FEA_UNDECIDED;
+    const double outermost = std::max({radius_, outer.radius, former.outer.radius});
     const bool leaves_cut = type_ == FEA_DEPRESSION && !bends_along && looks == FEA_PROTRUSION;
     if (!leaves_cut && at < radius_ - FR_KERN_RESABS && outermost < radius_ + FR_KERN_RESABS) return true;
 
     const VOLUME_TYPE own_kind = type_, other_kind = type_ == FEA_DEPRESSION ? FEA_PROTRUSION : FEA_DEPRESSION;
     if (bends_along) {
-      return type_ == FEA_PROTRUSION || (!(looks == other_kind && BulgesBeyond(next, outer.radius, at)) &&
-                                         !(former_looks == other_kind && BulgesBeyond(face, former.radius, at)));
+      return type_ == FEA_PROTRUSION || (!(looks == other_kind && BulgesBeyond(next, at)) &&
+                                         !(former_looks == other_kind && BulgesBeyond(former, at)));
     }
     const bool is_level = std::abs(outer.radius - at) < FR_KERN_RESABS;
     if (outer.radius > at - FR_KERN_RESABS && (type_ == FEA_DEPRESSION ? looks != own_kind : looks == other_kind))
       return false;
-    return !(is_level && former.radius > at + FR_KERN_RESABS && former_looks == other_kind);
+    return !(is_level && former.outer.radius > at + FR_KERN_RESABS && former_looks == other_kind);
   }
-  /// Whether the face reaches farther out than the edge somewhere between its ends.
-  bool BulgesBeyond(const MOD_FACE& face, double radius, double at) const {
-    const AxialExtents ends = WholeAxialExtents(face, axis_.direction);
-    return radius - FR_KERN_RESABS > at && std::abs(ends.radius1 - radius) > FR_KERN_RESABS &&
-           std::abs(ends.radius2 - radius) > FR_KERN_RESABS;
+  /// Whether the surface reaches farther out than the edge somewhere between its ends.
+  static bool BulgesBeyond(const WholeSurface& surface, double at) {
+    const double radius = surface.outer.radius;
+    return radius - FR_KERN_RESABS > at && std::abs(surface.ends.radius1 - radius) > FR_KERN_RESABS &&
+           std::abs(surface.ends.radius2 - radius) > FR_KERN_RESABS;
   }
 
   const RevolveAxis axis_;
