@@ -125,7 +125,7 @@ bool ClosingCheck::Allows(const std::vector<MDLFace*>& touched) const {
   for (const MDLFace* face : around_)
     if (face->live) ++left, change += VolumeOf(face);
   if (body_->faces.count != othersBefore_ + left) return false;
-  return change * direction_ >= 0;
+  return change * direction_ >= -FR_RESABS;
 }
 
 bool ClosingCheck::IsClear(const std::vector<MDLFace*>& touched) const {

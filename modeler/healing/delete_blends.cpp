@@ -8,11 +8,10 @@
 
 namespace {
 
-bool RemoveBlends(MDLBody* body, const std::vector<MDLFace*>& blends, bool may_go_together) {
-  if (may_go_together && RemoveInTurn(body, GroupsOf(blends), RemoveQuickly)) return true;
+bool RemoveOneByOne(MDLBody* body, const std::vector<MDLFace*>& blends) {
   std::vector<std::vector<MDLFace*>> each;
   for (MDLFace* blend : blends) each.push_back({blend});
-  return blends.size() > 1 && RemoveInTurn(body, each, RemoveQuickly);
+  return RemoveInTurn(body, each, [](const std::vector<MDLFace*>& blend) { return RemoveQuickly(blend); });
 }
 
 }  // namespace
@@ -21,11 +20,12 @@ int MOD_BODY::delete_blends(const MODENT_LIST& list) {
   MDLBody* const body = Live(*this);
   if (!body) return 0;
   const std::vector<MDLFace*> blends = LiveFaces(body, list);
-  if (static_cast<int>(blends.size()) == body->faces.count) return blends.empty();
+  if (blends.empty()) return 1;
+  if (static_cast<int>(blends.size()) == body->faces.count) return 0;
+  if (DeleteFacesQuickly(*this, list)) return 1;
   const RemovalRequest request(*this, list, kDeleteBlends);
-  if (request.WasRefused()) return 0;
-  const bool may_go_together = !RemovalRequest(*this, list, kDeleteFaces).WasRefused();
-  if (Guarded([&] { return RemoveBlends(body, blends, may_go_together); })) return 1;
+  if (blends.size() < 2 || request.WasRefused()) return 0;
+  if (Guarded([&] { return RemoveOneByOne(body, blends); })) return 1;
   request.NoteRefusal();
   return 0;
 }

@@ -18,19 +18,19 @@ using Faces = std::vector<MDLFace*>;
 
 /// Removes the faces in some way that names those it reshaped, if the outcome is to be trusted.
 template <class Way>
-bool RemoveBy(const Way& way, const Faces& faces, const FaceSet& set) {
+bool RemoveBy(const Way& way, const Faces& faces, const FaceSet& set, const JudgeClosing& judge = {}) {
   EditScope scope(faces.front()->body);
   const bool closed = Guarded([&] {
     const ClosingCheck check(faces, set);
     Faces touched;
-    return way(touched) && check.Allows(touched) && check.IsClear(touched);
+    return way(touched) && check.Allows(touched) && check.IsClear(touched) && (!judge || judge());
   });
   return closed && scope.Keep();
 }
 
 }  // namespace
 
-bool RemoveQuickly(const Faces& faces) {
+bool RemoveQuickly(const Faces& faces, const JudgeClosing& judge) {
   const FaceSet set(faces.begin(), faces.end());
   {
     EditScope scope(faces.front()->body);
@@ -46,9 +46,10 @@ bool RemoveQuickly(const Faces& faces) {
       GapPlan plan;
       return PlanGap(rings, geometry, freedom, plan) && CloseGap(faces, rings, plan, touched);
     };
-    return RemoveBy(way, faces, set);
+    return RemoveBy(way, faces, set, judge);
   };
-  return runEdgesOn(GapFreedom::none) || runEdgesOn(GapFreedom::retreat) || runEdgesOn(GapFreedom::join);
+  return runEdgesOn(GapFreedom::none) || runEdgesOn(GapFreedom::retreat) || runEdgesOn(GapFreedom::join) ||
+         runEdgesOn(GapFreedom::turn);
 }
 
 namespace {
@@ -80,7 +81,7 @@ std::vector<std::vector<MDLFace*>> GroupsOf(const Faces& faces) {
   return groups;
 }
 
-bool RemoveInTurn(MDLBody* body, std::vector<Faces> groups, bool (*remove)(const Faces&)) {
+bool RemoveInTurn(MDLBody* body, std::vector<Faces> groups, const std::function<bool(const Faces&)>& remove) {
   EditScope scope(body);
   for (std::size_t before = groups.size() + 1; !groups.empty() && groups.size() < before;) {
     before = groups.size();
@@ -91,10 +92,9 @@ bool RemoveInTurn(MDLBody* body, std::vector<Faces> groups, bool (*remove)(const
 
 namespace {
 
-bool Remove(MDLBody* body, const Faces& faces) {
+/// A cut that went through under a boss and the boss's new underside only close together.
+bool RemoveThoroughly(MDLBody* body, const Faces& faces) {
   const std::vector<Faces> groups = GroupsOf(faces);
-  if (RemoveInTurn(body, groups, RemoveQuickly)) return true;
-  // A cut that went through under a boss and the boss's new underside only close together.
   return RemoveByCells(faces) || (groups.size() > 1 && RemoveInTurn(body, groups, RemoveGroup));
 }
 
@@ -112,10 +112,12 @@ int MOD_BODY::delete_faces_heal(const MODENT_LIST& list) {
   MDLBody* const body = Live(*this);
   if (!body) return 0;
   const Faces faces = LiveFaces(body, list);
-  if (static_cast<int>(faces.size()) == body->faces.count) return faces.empty();
+  if (faces.empty()) return 1;
+  if (static_cast<int>(faces.size()) == body->faces.count) return 0;
+  if (DeleteFacesQuickly(*this, list)) return 1;
   const RemovalRequest request(*this, list, kDeleteFaces);
   if (request.WasRefused()) return 0;
-  if (Guarded([&] { return Remove(body, faces); })) return 1;
+  if (Guarded([&] { return RemoveThoroughly(body, faces); })) return 1;
   request.NoteRefusal();
   return 0;
 }

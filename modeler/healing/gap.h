@@ -63,6 +63,7 @@ struct GapPlan {
 enum class GapFreedom {
   none,
   retreat,  // edges may also end before the gap, as beside a fillet that widened its end
+  turn,     // the same, and new edges may leave their corner the other way when they meet one there
   join,     // neighbours on one surface become one face, though they touch elsewhere, as the halves of a shaft
 };
 

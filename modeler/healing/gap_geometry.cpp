@@ -19,6 +19,24 @@ bool HadCommonEdge(const MDLFace* a, const MDLFace* b) {
   return false;
 }
 
+bool PassesThrough(const MOD_CURVE& curve, const FRPosition& p) {
+  FRPosition foot;
+  return curve.data() && curve.GetClosestPoint(p, foot) && foot.distance(p) < kOnCurve;
+}
+
+/// The surface's parameter line along the edge, if it runs along one.
+MOD_CURVE ParameterLineAlong(const MOD_EDGE& edge, const MOD_SURFACE& surface) {
+  double u = 0, v = 0;
+  if (!surface.param(edge.mid_pos(), u, v)) return {};
+  for (const auto& [kind, value] : {std::pair(MIL_PARAM_ENUM::constantU, u), {MIL_PARAM_ENUM::constantV, v}}) {
+    const MOD_CURVE line = surface.getConstParamCurve(kind, value);
+    if (PassesThrough(line, edge.start_pos()) && PassesThrough(line, edge.mid_pos()) &&
+        PassesThrough(line, edge.end_pos()))
+      return line;
+  }
+  return {};
+}
+
 /// The direction in which the arm passes the point.
 FRUnitVector DirectionAt(const GapArm& arm, const FRPosition& p) {
   double t = arm.start;
@@ -69,9 +87,20 @@ MOD_CURVE GapGeometry::FindCurve(const GapArm& arm) {
   }
   region.expand(kOnCurve);
   const MOD_CURVE branch = BranchThrough(SurfaceOf(arm.before), SurfaceOf(arm.after), arm.from, region);
-  FRPosition foot;
-  const bool passes = branch.GetClosestPoint(arm.from, foot) && foot.distance(arm.from) < kOnCurve;
-  return passes ? branch : MOD_CURVE();
+  if (PassesThrough(branch, arm.from)) return branch;
+  return arm.out ? FindSmoothCurve(arm) : MOD_CURVE();
+}
+
+/// Faces that only touch along the edge don't cross in any curve. Blends and what they lean on touch along parameter
+/// lines, and a plane has them in any direction, so it comes last.
+MOD_CURVE GapGeometry::FindSmoothCurve(const GapArm& arm) {
+  const MOD_EDGE edge(arm.out->edge);
+  if (!TouchAt(arm.before, arm.after, edge.mid_pos())) return {};
+  MDLFace* sides[] = {arm.before, arm.after};
+  if (MOD_FACE(sides[0]).is_planar()) std::swap(sides[0], sides[1]);
+  for (MDLFace* side : sides)
+    if (const MOD_CURVE line = ParameterLineAlong(edge, SurfaceOf(side)); line.data()) return line;
+  return {};
 }
 
 bool GapGeometry::Begin(GapArm& arm) {
@@ -101,8 +130,8 @@ bool GapGeometry::TouchAt(MDLFace* a, MDLFace* b, const FRPosition& p) {
   return (NormalOf(a, p) * NormalOf(b, p)).len() < kStraightOn;
 }
 
-void GapGeometry::ChooseWay(GapArm& arm, const GapArm* first, const GapArm* second) {
-  if (!arm.curve.data()) return;
+/// Positive when the arm has to run with its curve, negative when against it; 0 when its faces don't agree.
+int GapGeometry::VoteOnWay(const GapArm& arm, const GapArm* first, const GapArm* second) {
   const FRUnitVector rising = DirectionAt(arm, arm.from);
   // A boundary turns left round its face, or goes straight on.
   const auto turnsLeft = [&](MDLFace* face, const FRUnitVector& in, const FRUnitVector& out) {
@@ -112,7 +141,29 @@ void GapGeometry::ChooseWay(GapArm& arm, const GapArm* first, const GapArm* seco
   int vote = 0;
   if (first && first->way) vote += turnsLeft(arm.before, -rising, -DirectionAt(*first, arm.from));
   if (second && second->way) vote += turnsLeft(arm.after, DirectionAt(*second, arm.from), rising);
+  return vote;
+}
+
+void GapGeometry::ChooseWay(GapArm& arm, const GapArm* first, const GapArm* second) {
+  if (!arm.curve.data()) return;
+  int vote = VoteOnWay(arm, first, second);
+  if (vote == 0 && first && second && TouchAt(arm.before, arm.after, arm.from))
+    vote = TakeOtherBranch(arm, *first, *second);
   arm.way = vote > 0 ? 1 : vote < 0 ? -1 : 0;
+}
+
+/// Two blends that come round a corner cross in two curves where they touch. Only one of these parts them.
+int GapGeometry::TakeOtherBranch(GapArm& arm, const GapArm& first, const GapArm& second) {
+  GapArm other = arm;
+  for (const MOD_CURVE& branch : BranchesNear(SurfaceOf(arm.before), SurfaceOf(arm.after), arm.from, around_)) {
+    other.curve = branch;
+    if (!PassesThrough(branch, arm.from) || !NearestParameter(*branch.data(), arm.from, other.start)) continue;
+    const int vote = VoteOnWay(other, &first, &second);
+    if (vote == 0) continue;
+    arm = other;
+    return vote;
+  }
+  return 0;
 }
 
 /// How far it is along the curve, with its parameter or against it.
@@ -131,7 +182,7 @@ double GapGeometry::DistanceAlong(const GapArm& arm, const FRPosition& p, int wa
 
 /// Back over the edge outside, if that may be and reaches so far.
 double GapGeometry::RetreatTo(const GapArm& arm, const FRPosition& p) const {
-  if (freedom_ != GapFreedom::retreat || !arm.out) return HUGE_VAL;
+  if ((freedom_ != GapFreedom::retreat && freedom_ != GapFreedom::turn) || !arm.out) return HUGE_VAL;
   const double distance = DistanceAlong(arm, p, -arm.way);
   return distance < arm.length + kOnCurve ? distance : HUGE_VAL;
 }
@@ -147,8 +198,17 @@ double GapGeometry::DistanceTo(const GapArm& arm, const FRPosition& p) const {
   return distance < reach_ ? distance : HUGE_VAL;
 }
 
+/// A new edge may have been sent off the wrong way where the border bends back. The one that it joins tells.
+double GapGeometry::DistanceEitherWay(GapArm arm, const FRPosition& p) const {
+  const double distance = DistanceTo(arm, p);
+  if (freedom_ != GapFreedom::turn || arm.out || distance < HUGE_VAL) return distance;
+  arm.way = 0;
+  return DistanceTo(arm, p);
+}
+
 void GapGeometry::Settle(GapArm& arm, const FRPosition& end) const {
   if (arm.from.distance(end) < kOnCurve) return;
+  if (freedom_ == GapFreedom::turn && !arm.out && DistanceTo(arm, end) == HUGE_VAL) arm.way = 0;
   if (!arm.way) arm.way = DistanceAlong(arm, end, 1) <= DistanceAlong(arm, end, -1) ? 1 : -1;
   const double retreat = RetreatTo(arm, end);
   arm.vanishes = retreat < AdvanceTo(arm, end) && retreat > arm.length - kOnCurve;
@@ -163,7 +223,7 @@ ArmMeeting GapGeometry::Meet(const GapArm& a, const GapArm& b) {
   }
   ArmMeeting meeting;
   if (AreOne(a.before, b.after)) {
-    meeting = {DistanceTo(a, b.from), DistanceTo(b, a.from), a.out ? b.from : a.from, true};
+    meeting = {DistanceEitherWay(a, b.from), DistanceEitherWay(b, a.from), a.out ? b.from : a.from, true};
     const bool faceEachOther = std::fabs(meeting.first - meeting.second) <= kOnCurve + 1e-3 * meeting.first;
     return faceEachOther ? meeting : ArmMeeting();
   }
@@ -172,9 +232,24 @@ ArmMeeting GapGeometry::Meet(const GapArm& a, const GapArm& b) {
     meeting = {DistanceTo(a, touch->from), DistanceTo(b, touch->from), touch->from, false};
     return std::max(meeting.first, meeting.second) < HUGE_VAL ? meeting : ArmMeeting();
   }
-  TryMeeting(a, b, a, b.after, meeting);
+  if (IsSmooth(a) && IsSmooth(b)) TryCrossing(a, b, meeting);
+  if (!meeting.Exists()) TryMeeting(a, b, a, b.after, meeting);
   if (!meeting.Exists()) TryMeeting(a, b, b, a.before, meeting);
   return meeting;
+}
+
+bool GapGeometry::IsSmooth(const GapArm& arm) {
+  return TouchAt(arm.before, arm.after, arm.from);
+}
+
+/// A curve along which faces touch may only touch the next face, too, where a point is found by chance or is off. But
+/// the curves themselves cross there.
+void GapGeometry::TryCrossing(const GapArm& a, const GapArm& b, ArmMeeting& meeting) {
+  int count = 0;
+  FRPosition* points = nullptr;
+  MilIntersectors::IntersectCurveWithCurve(a.curve, b.curve, count, points);
+  Consider(a, b, {points, points + count}, meeting);
+  delete[] points;
 }
 
 const std::vector<FRPosition>& GapGeometry::CrossingsOf(const MOD_CURVE& curve, MDLFace* face) {
@@ -191,7 +266,12 @@ const std::vector<FRPosition>& GapGeometry::CrossingsOf(const MOD_CURVE& curve, 
 /// The nearest point that both reach, among those where one of them passes the face.
 void GapGeometry::TryMeeting(const GapArm& a, const GapArm& b, const GapArm& runner, MDLFace* face,
                              ArmMeeting& meeting) {
-  for (const FRPosition& point : CrossingsOf(runner.curve, face)) {
+  Consider(a, b, CrossingsOf(runner.curve, face), meeting);
+}
+
+void GapGeometry::Consider(const GapArm& a, const GapArm& b, const std::vector<FRPosition>& points,
+                           ArmMeeting& meeting) const {
+  for (const FRPosition& point : points) {
     const double first = DistanceTo(a, point), second = DistanceTo(b, point);
     if (first + second < meeting.first + meeting.second) meeting = {first, second, point, false};
   }

@@ -43,13 +43,20 @@ class GapGeometry {
   FRUnitVector NormalOf(MDLFace* face, const FRPosition& p);
   bool TouchAt(MDLFace* a, MDLFace* b, const FRPosition& p);
   MOD_CURVE CurveOf(const GapArm& arm);
+  int VoteOnWay(const GapArm& arm, const GapArm* first, const GapArm* second);
+  int TakeOtherBranch(GapArm& arm, const GapArm& first, const GapArm& second);
   MOD_CURVE FindCurve(const GapArm& arm);
+  MOD_CURVE FindSmoothCurve(const GapArm& arm);
   const std::vector<FRPosition>& CrossingsOf(const MOD_CURVE& curve, MDLFace* face);
   double DistanceAlong(const GapArm& arm, const FRPosition& p, int way) const;
   double AdvanceTo(const GapArm& arm, const FRPosition& p) const;
   double RetreatTo(const GapArm& arm, const FRPosition& p) const;
   double DistanceTo(const GapArm& arm, const FRPosition& p) const;
+  double DistanceEitherWay(GapArm arm, const FRPosition& p) const;
   void TryMeeting(const GapArm& a, const GapArm& b, const GapArm& runner, MDLFace* face, ArmMeeting& meeting);
+  bool IsSmooth(const GapArm& arm);
+  void TryCrossing(const GapArm& a, const GapArm& b, ArmMeeting& meeting);
+  void Consider(const GapArm& a, const GapArm& b, const std::vector<FRPosition>& points, ArmMeeting& meeting) const;
 
   struct Branch {
     FRPosition through;

@@ -1,7 +1,12 @@
 #pragma once
 
+#include <functional>
+
 #include "fr/modeler.h"
+
+/// Asked once for each sound way in which edges run on until a gap is closed; the next way is tried when it says no.
+using JudgeClosing = std::function<bool()>;
 
 /// Deletes the faces where the gap closes by edges that run on, which takes milliseconds. Nothing changes otherwise:
 /// for callers who have another way then.
-bool DeleteFacesQuickly(const MOD_BODY& body, const MODENT_LIST& faces);
+bool DeleteFacesQuickly(const MOD_BODY& body, const MODENT_LIST& faces, const JudgeClosing& judge = {});

@@ -102,6 +102,21 @@ struct Change {
 
 }  // namespace
 
+namespace {
+
+/// Adds a face for each piece that a surface beside the gap gained or lost, and lists the lost ones.
+bool AddPieces(const std::vector<Change>& changes, MDLBody* body, std::vector<MDLFace*>& lost) {
+  for (const Change& change : changes) {
+    std::vector<Border> loops;
+    if (!BorderChange(change.before, change.now, loops)) return false;
+    for (MDLFace* face : AddFaces(body, change.surface, loops))
+      if (face->along == change.along) lost.push_back(face);
+  }
+  return true;
+}
+
+}  // namespace
+
 struct RemovalVolume::Before {
   /// `loops`: those around the faces.
   Before(const std::vector<const MDLFace*>& faces, const std::vector<MDLLoop*>& loops) : gone(NewBody()) {
@@ -193,16 +208,10 @@ MOD_BODY RemovalVolume::Make() const {
   MOD_BODY solid = m_before->gone.copy();
   const bool isMade = Guarded([&] {
     std::vector<Change> changes;
-    if (!m_before->FindChanges(changes)) return false;
+    std::vector<MDLFace*> lost;
+    if (!m_before->FindChanges(changes) || !AddPieces(changes, solid.data(), lost)) return false;
     const double gained = Gained();
     double volume = 0;
-    std::vector<MDLFace*> lost;
-    for (const Change& change : changes) {
-      std::vector<Border> loops;
-      if (!BorderChange(change.before, change.now, loops)) return false;
-      for (MDLFace* face : AddFaces(solid.data(), change.surface, loops))
-        if (face->along == change.along) lost.push_back(face);
-    }
     if (!JoinOpenEdges(solid.data()) || !solid.volume(volume)) return false;
     if (std::fabs(volume + gained) > kOfChange * std::fabs(gained) + FR_RESABS) return false;
     if (gained > 0) solid.reverse();
@@ -211,5 +220,21 @@ MOD_BODY RemovalVolume::Make() const {
   });
   if (isMade) return solid;
   solid.delete_body();
+  return {};
+}
+
+MOD_BODY RemovalVolume::MakeGrowth() const {
+  if (!m_before) return {};
+  MOD_BODY sheets(NewBody());
+  const bool isMade = Guarded([&] {
+    std::vector<Change> changes;
+    std::vector<MDLFace*> lost;
+    return m_before->FindChanges(changes) && AddPieces(changes, sheets.data(), lost) && lost.empty();
+  });
+  if (isMade) {
+    sheets.reverse();
+    return sheets;
+  }
+  sheets.delete_body();
   return {};
 }

@@ -18,6 +18,9 @@ class RemovalVolume {
   double Gained() const;
   /// Null when its faces don't close, or when the body gained material in one place and lost some in another.
   MOD_BODY Make() const;
+  /// The pieces by which the faces around the gap grew, as sheets that look the way these do. Null when one of them
+  /// shrank somewhere.
+  MOD_BODY MakeGrowth() const;
 
  private:
   struct Before;

@@ -1,12 +1,24 @@
 #include "fr/suppression/smart_suppressor.h"
 
+#include <algorithm>
+
 #include "fr/topology/face_util.h"
-#include "modeler/faces/closed_rings.h"
-#include "modeler/healing/removal_request.h"
+#include "fr/topology/region.h"
+#include "modeler/healing/quick_removal.h"
+#include "modeler/healing/removal_volume.h"
+#include "modeler/healing/replace_faces.h"
 #include "suppression/interface/feature_of_body.h"
 #include "suppression/smart/single_shell.h"
-#include "suppression/smart/steps.h"
 #include "suppression/undo_mark.h"
+
+// The modeler layer closes the gap. Here are the wishes of the caller: which closings he takes, what he wants to know
+// of them, and whether the pieces by which the faces grew are to stay faces of their own.
+
+struct FRSmartRun {
+  const FRVolumeFeature* feature = nullptr;
+  FRSmartSuppressorControls controls;
+  AFREntList<FRFACE> createdFaces, baseFaces;
+};
 
 FRSmartSuppressor::FRSmartSuppressor() : m_run(new FRSmartRun) {}
 FRSmartSuppressor::FRSmartSuppressor(const FRSmartSuppressor& other) : m_run(new FRSmartRun(*other.m_run)) {}
@@ -17,9 +29,9 @@ FRSmartSuppressor& FRSmartSuppressor::operator=(const FRSmartSuppressor& other) 
 FRSmartSuppressor::~FRSmartSuppressor() = default;
 
 void FRSmartSuppressor::Init() {
-  const FRSmartSuppressorControls controls = m_run->controls;
-  m_run = std::make_unique<FRSmartRun>();
-  m_run->controls = controls;
+  m_run->feature = nullptr;
+  m_run->createdFaces.Clear();
+  m_run->baseFaces.Clear();
 }
 
 const FRVolumeFeature* FRSmartSuppressor::GetVolumeFeature() const {
@@ -35,150 +47,120 @@ const AFREntList<FRFACE>& FRSmartSuppressor::GetBaseFaces() const {
   return m_run->baseFaces;
 }
 
-int FRSmartSuppressor::DeleteFaces(const MOD_BODY& body, const AFREntList<FRFACE>& faces) {
-  if (!AreFacesOf(body, faces)) return 0;
-  m_run->body = body;
-  return ::DeleteFaces(*m_run, faces);
-}
-int FRSmartSuppressor::SetExternalEdgeGeometry() {
-  ::SetExternalEdgeGeometry(*m_run);
-  return 1;
-}
-int FRSmartSuppressor::MergeCreatedFaces(const MOD_BODY&) {
-  return ::MergeCreatedFaces(*m_run);
-}
-int FRSmartSuppressor::SetGeometryAfterMerging(const MOD_BODY&) {
-  return ::SetGeometryAfterMerging(*m_run);
-}
-int FRSmartSuppressor::MergeInnerFaces(const MOD_BODY&, const AFREntList<FRFACE>& faces, AFREntList<FRFACE>& covers,
-                                       int perGroup) {
-  return ::MergeInnerFaces(faces, covers, perGroup);
-}
-
 namespace {
 
-/// Copies of the removed and of the created faces, for the feature's solid.
-struct Sheets {
-  MODENT_LIST removed, created;
-  Sheets() = default;
-  Sheets(const Sheets&) = delete;
-  Sheets& operator=(const Sheets&) = delete;
-  ~Sheets() {
-    DeleteSheetBodies(removed);
-    DeleteSheetBodies(created);
+MODENT_LIST EntitiesOf(const AFREntList<FRFACE>& faces) {
+  MODENT_LIST entities;
+  FaceListToModentList(faces, entities);
+  return entities;
+}
+
+/// With backtracking the host judges every complete solution. As long as faces of the feature are left, it isn't one.
+JudgeClosing JudgeFor(const FRSmartRun& run, const AFREntList<FRFACE>& faces) {
+  if (run.controls.BacktrackFlag != 1) return {};
+  return [&faces] {
+    const auto isLeft = [](const MOD_FACE& face) { return face.is_live(); };
+    return std::any_of(faces.begin(), faces.end(), isLeft) ||
+           afr_notify_application(FRMsg::FR_SUPPRESSION_POST_SUPPRESS, nullptr);
+  };
+}
+
+/// Lets the faces around the feature grow until they meet.
+int CloseGap(FRSmartRun& run, const MOD_BODY& body, const AFREntList<FRFACE>& faces) {
+  const AFREntList<FRFACE> around = FRRegion(faces).GetNeighbourFaces();
+  if (!DeleteFacesQuickly(body, EntitiesOf(faces), JudgeFor(run, faces))) return 0;
+  run.baseFaces.Clear();
+  for (const MOD_FACE face : around)
+    if (face.is_live()) run.baseFaces.Append(face);
+  return 1;
+}
+
+/// Puts the pieces by which they grow in the place of the feature.
+int PutNewFaces(FRSmartRun& run, const MOD_BODY& body, const AFREntList<FRFACE>& faces) {
+  const MODENT_LIST removed = EntitiesOf(faces);
+  const RemovalVolume removal(removed);
+  MOD_BODY pieces;
+  {
+    const FRUndoMark justToLook(body);
+    if (CloseGap(run, body, faces)) pieces = removal.MakeGrowth();
   }
-};
-
-void SetUp(FRSmartRun& run, const MOD_BODY& body, FRVolumeFeature* feature, const FRSmartSuppressorControls& controls) {
-  run.controls = controls;
-  run.feature = feature;
-  run.body = body;
-}
-
-/// A hole that closes in a way that nobody meant may link loops which never come back.
-bool HaveClosedRings(const AFREntList<FRFACE>& faces) {
-  for (const MOD_FACE face : faces)
-    if (!HasClosedRings(face)) return false;
-  return true;
-}
-
-int CloseHole(FRSmartRun& run, const AFREntList<FRFACE>& faces) {
-  if (!DeleteFaces(run, faces) || !HaveClosedRings(run.baseFaces) || !HaveClosedRings(run.createdFaces)) return 0;
-  if (!SetGeometryBeforeMerging(run)) return 0;
-  const bool areDiscs = run.externalEdges.Count() == 0;  // that just fill their rims
-  return areDiscs || run.controls.CreatedFaceCheckFlag != 1 || PerformLocalCheckCreatedFaces(run);
-}
-
-int MakeSolid(const FRSmartRun& run, Sheets& sheets, MOD_BODY& solid) {
-  MakeSheetBodies(run.createdFaces, sheets.created);
-  return CreateFeatureSolid(*run.feature, sheets.removed, sheets.created, solid);
+  MODENT_LIST put;
+  const int done = ReplaceFaces(body, removed, pieces, put);
+  pieces.delete_body();
+  for (int i = 0; i < put.num_ents(); ++i) run.createdFaces.Append(put[i]);
+  return done;
 }
 
 /// Taking the outside off a hollow part leaves its hollows, inside out. All that lies around the gap is then
 /// within the room of the faces that went, which is rarely so: only then is the whole body looked at.
-bool IsInsideOut(const FRSmartRun& run, const FRBox& removed) {
-  for (const auto* faces : {&run.baseFaces, &run.reshapedFaces, &run.createdFaces})
-    for (const MOD_FACE face : *faces)
-      if (face.is_live() && !(removed >> face.get_box())) return false;
+bool IsInsideOut(const FRSmartRun& run, const MOD_BODY& body, const FRBox& removed) {
+  for (const MOD_FACE face : run.baseFaces)
+    if (!(removed >> face.get_box())) return false;
   double volume = 0;
-  run.body.volume(volume);
+  body.volume(volume);
   return volume < -FR_RESABS;
 }
 
-/// Closing a hole beside another feature can leave a face that took in a new one with a border that runs out and
-/// back along itself. New faces that stay are always checked.
-int FinishBody(FRSmartRun& run) {
-  if (run.controls.MergeCreatedFacesFlag == 1) {
-    SetExternalEdgeGeometry(run);
-    if (!MergeCreatedFaces(run)) return 0;
-  }
-  return SetGeometryAfterMerging(run) && run.body.Stamp(nullptr) &&
-         (run.controls.BaseFaceCheckFlag != 1 || CheckFaces(run.reshapedFaces)) && CheckFaces(run.createdFaces);
-}
-
-/// What of the controls decides whether the faces come off.
-unsigned WayOf(const FRSmartSuppressorControls& controls) {
-  unsigned way = 1;
-  for (const int flag : {controls.MergeCreatedFacesFlag, controls.LoopIndependentFlag, controls.CreatedFaceCheckFlag,
-                         controls.VolumeCheckFlag, controls.ComputeExternalEdgeFlag, controls.SingleShellCheckFlag})
-    way = 2 * way + (flag == 1);
-  return way;
+/// Null when the body lost material where the feature should have been a hollow, or the reverse.
+MOD_BODY SolidOf(const RemovalVolume& removal, FRVolumeType type) {
+  const FRVolumeType made = removal.Gained() > 0 ? FRVolumeType::depression : FRVolumeType::protrusion;
+  return type == FRVolumeType::neither || type == made ? removal.Make() : MOD_BODY();
 }
 
 }  // namespace
+
+int FRSmartSuppressor::DeleteFaces(const MOD_BODY& body, const AFREntList<FRFACE>& faces) {
+  return AreFacesOf(body, faces) && PutNewFaces(*m_run, body, faces);
+}
+
+// New faces have their geometry as soon as they are there, and edges get theirs when these are merged.
+int FRSmartSuppressor::SetExternalEdgeGeometry() {
+  return 1;
+}
+int FRSmartSuppressor::SetGeometryAfterMerging(const MOD_BODY&) {
+  return 1;
+}
+
+int FRSmartSuppressor::MergeCreatedFaces(const MOD_BODY& body) {
+  const MODENT_LIST created = EntitiesOf(m_run->createdFaces);
+  if (created.num_ents() > 0 && !DeleteFacesQuickly(body, created)) return 0;
+  m_run->createdFaces.Clear();
+  return 1;
+}
 
 int FRSmartSuppressor::SuppressFeature(const MOD_BODY& body, FRVolumeFeature* feature,
                                        const FRSmartSuppressorControls& controls, MOD_BODY& solid) {
   if (!IsFeatureOf(body, feature)) return 0;
   Init();
   FRSmartRun& run = *m_run;
-  SetUp(run, body, feature, controls);
+  run.controls = controls;
+  run.feature = feature;
   MDLGeometryUtils::m_resolution = controls.ModelerResolution;
   const AFREntList<FRFACE> faces = feature->GetFeatureFaces();
-  MODENT_LIST asked;
-  FaceListToModentList(faces, asked);
-  const RemovalRequest request(body, asked, WayOf(controls));
-  if (request.WasRefused()) return 0;
   const bool keepsShells = controls.SingleShellCheckFlag == 1 && controls.LoopIndependentFlag == 1;
   const FRSingleShellCheck shells(keepsShells ? faces : AFREntList<FRFACE>());
-
+  const RemovalVolume removal(controls.CreateFeatureSolidFlag == 1 ? EntitiesOf(faces) : MODENT_LIST());
   const FRBox room = FRFaceUtil::GetUnionBox(faces);
-  FRUndoMark undo(body);
-  Sheets sheets;
-  const int done = Guarded([&] {
-    if (controls.CreateFeatureSolidFlag == 1) MakeSheetBodies(faces, sheets.removed);
-    if (!CloseHole(run, faces) || !shells.Passes()) return 0;
-    if (controls.CreateFeatureSolidFlag == 1) MakeSolid(run, sheets, solid);
-    if (controls.VolumeCheckFlag == 1 && !PerformVolumeCheck(run)) return 0;
-    return int(FinishBody(run) && !IsInsideOut(run, room));
-  });
-  if (done) return undo.Keep();
-  // A host that judged the outcome may do otherwise next time, and a solid may be asked for again.
-  if (controls.BacktrackFlag != 1 && solid.isNULL()) request.NoteRefusal();
-  return 0;
+
+  {
+    FRUndoMark undo(body);
+    const int done =
+        Guarded([&] { return int(CloseGap(run, body, faces) && shells.Passes() && !IsInsideOut(run, body, room)); });
+    if (!done) return 0;
+    if (controls.CreateFeatureSolidFlag == 1) solid = SolidOf(removal, feature->GetVolumeType());
+    if (controls.MergeCreatedFacesFlag == 1) return undo.Keep();
+  }
+  return PutNewFaces(run, body, faces);
 }
 
 int FRSmartSuppressor::CreateSolidFromFaces(const MOD_BODY& body, FRVolumeFeature* feature,
                                             const FRSmartSuppressorControls& controls, MOD_BODY& solid) {
   if (!IsFeatureOf(body, feature)) return 0;
-  Init();
-  FRSmartRun& run = *m_run;
-  SetUp(run, body, feature, controls);
-  const AFREntList<FRFACE> faces = feature->GetFeatureFaces();
-  const FRSingleShellCheck shells(controls.SingleShellCheckFlag == 1 ? faces : AFREntList<FRFACE>());
-
-  const FRUndoMark undo(body);
-  Sheets sheets;
+  FRSmartSuppressorControls wishes = controls;
+  wishes.CreateFeatureSolidFlag = 1;
+  const FRUndoMark justToLook(body);
   MOD_BODY made;
-  const int done = Guarded([&] {
-    MakeSheetBodies(faces, sheets.removed);
-    if (!CloseHole(run, faces) || !shells.Passes() || !MakeSolid(run, sheets, made)) return 0;
-    return controls.VolumeCheckFlag == 1 ? PerformVolumeCheck(run) : 1;
-  });
-  if (done) {
-    solid = made;
-  } else {
-    made.delete_body();
-  }
-  return done;
+  if (!SuppressFeature(body, feature, wishes, made) || made.isNULL()) return 0;
+  solid = made;
+  return 1;
 }

@@ -1,7 +1,7 @@
 #include <vector>
 
+#include "fr/suppression/smart_suppressor.h"
 #include "fr/topology/region.h"
-#include "suppression/smart/steps.h"
 
 namespace {
 
@@ -35,7 +35,8 @@ bool HasPinchedVertex(const AFREntList<FRFACE>& faces, const AFREntList<FRVERTEX
 
 }  // namespace
 
-int MergeInnerFaces(const AFREntList<FRFACE>& faces, AFREntList<FRFACE>& covers, int perGroup) {
+int FRSmartSuppressor::MergeInnerFaces(const MOD_BODY&, const AFREntList<FRFACE>& faces, AFREntList<FRFACE>& covers,
+                                       int perGroup) {
   const FRRegion region(faces);
   std::vector<MODENT_LIST> loops;
   AFREntList<FRVERTEX> border;

@@ -5,7 +5,6 @@
 #include "fr/suppression/smart_suppressor.h"
 #include "fr/topology/region.h"
 #include "suppression/interface/feature_of_body.h"
-#include "suppression/smart/steps.h"
 
 namespace {
 
@@ -93,6 +92,10 @@ int FillBorder(const FRBoundary& border, MODENT_LIST& patches) {
   return 1;
 }
 
+void DeleteBodies(const MODENT_LIST& bodies) {
+  for (int i = 0; i < bodies.num_ents(); ++i) MOD_BODY(bodies[i]).delete_body();
+}
+
 }  // namespace
 
 int FRSmartSuppressor::SuppressFeatureByPatching(const MOD_BODY& body, FRVolumeFeature* feature, MOD_BODY*) {
@@ -110,7 +113,7 @@ int FRSmartSuppressor::SuppressFeatureByPatching(const MOD_BODY& body, FRVolumeF
       patches.push(patch.entity());
     }
     sewn = sewn && mil_modeler->SewSheet(solid, patch);
-    DeleteSheetBodies(patches);
+    DeleteBodies(patches);
     if (!sewn) return 0;
   }
   return 1;

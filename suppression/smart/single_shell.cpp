@@ -23,5 +23,9 @@ FRSingleShellCheck::FRSingleShellCheck(const AFREntList<FRFACE>& faces) {
 }
 
 int FRSingleShellCheck::Passes() const {
-  return std::all_of(m_around.begin(), m_around.end(), HangTogether);
+  return std::all_of(m_around.begin(), m_around.end(), [](std::vector<MOD_FACE> around) {
+    const auto hasJoined = [](const MOD_FACE& face) { return !face.is_live(); };  // another one of them
+    around.erase(std::remove_if(around.begin(), around.end(), hasJoined), around.end());
+    return HangTogether(around);
+  });
 }

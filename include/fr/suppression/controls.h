@@ -12,11 +12,13 @@ struct FRDeleteFacesControls {
   int SingleShellCheckFlag = 1;
 };
 
+/// Which way a gap closes and what is checked doesn't depend on the caller: a closing that leaves an unsound face or
+/// runs into another one is never taken. The flags and tolerances for that are kept for hosts that set them.
 struct FRSmartSuppressorControls {
   int CreateFeatureSolidFlag = 1;
   int MergeCreatedFacesFlag = 1;
-  int LoopIndependentFlag = 1;  // no hole is closed with the help of another one
-  int BacktrackFlag = 0;        // a failed step is undone and the next way tried; the host judges each solution
+  int LoopIndependentFlag = 1;  // with SingleShellCheckFlag: the body must not fall into pieces
+  int BacktrackFlag = 0;        // the host judges each solution; the next one is tried when he refuses it
   int BaseFaceCheckFlag = 1;
   int CreatedFaceCheckFlag = 0;
   int VolumeCheckFlag = 1;
