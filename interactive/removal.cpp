@@ -2,12 +2,19 @@
 
 #include "fr/suppression.h"
 #include "fr/topology.h"
+#include "modeler/healing/removal_volume.h"
 
 int RemoveFeatureFaces(const MOD_BODY& body, FRVolumeFeature& feature, MOD_BODY* solid) {
+  MODENT_LIST faces;
+  for (const MOD_FACE face : feature.GetFeatureFaces()) faces.add(face);
+  const RemovalVolume change(faces);
   FRDeleteFacesControls controls;
   controls.LoopIndependentHealingFlag = 1;
-  if (FRSuppressor().DeleteFaces(body, &feature, controls, solid)) return 1;
-  const FRRegion region(feature.GetFeatureFaces());
-  controls.LoopIndependentHealingFlag = 0;
-  return region.GetOuterLoops().Count() > 1 && FRSuppressor().DeleteFaces(body, &feature, controls, solid);
+  int isGone = FRSuppressor().DeleteFaces(body, &feature, controls);
+  if (!isGone && FRRegion(feature.GetFeatureFaces()).GetOuterLoops().Count() > 1) {
+    controls.LoopIndependentHealingFlag = 0;
+    isGone = FRSuppressor().DeleteFaces(body, &feature, controls);
+  }
+  if (isGone && solid) *solid = change.Make();
+  return isGone;
 }

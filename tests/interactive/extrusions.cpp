@@ -155,6 +155,7 @@ TEST(Extrusions, KeepIslandsRoundWallsAndDraft) {
 
 TEST(Extrusions, AreFoundFromAnyWall) {
   const Part across = Cylinder(4, 100).Facing(1, 0, 0).At(50, 0, -4);
+  const Part slot = Block(200, 30, 6), deep = Drill(8, 20), shaft = Cylinder(30, 60);
   const struct {
     const char* what;
     Part part;
@@ -165,13 +166,38 @@ TEST(Extrusions, AreFoundFromAnyWall) {
       {"a pocket", Pocket().part, FEA_DEPRESSION, {20, 0, -4}, Plate(20)},
       {"a boss", Boss().part, FEA_PROTRUSION, {20, 0, 4}, Plate(20)},
       {"a pocket with a hole across", Pocket().part - across, FEA_DEPRESSION, {0, 15, -4}, Plate(20) - across},
+      {"that hole also nicks a rib",
+       Pocket().part + Block(2, 30, 4).At(0, 0, -4) - across,
+       FEA_DEPRESSION,
+       {0, 15, -4},
+       Plate(20) - across},
+      {"the neck of a T-slot",
+       Plate(20) - slot - Block(200, 40, 6).At(0, 0, -6),
+       FEA_DEPRESSION,
+       {0, 15, -4},
+       Plate(20)},
+      {"a slot with holes, one at its open end",
+       Plate(20) - slot - Cone(12, 8, 2).At(0, 0, -6) - deep - deep.At(50, 0),
+       FEA_DEPRESSION,
+       {0, 15, -4},
+       Plate(20)},
+      {"the side of a groove",
+       shaft - (Cylinder(40, 5) - Cylinder(20, 5)).At(0, 0, -20),
+       FEA_DEPRESSION,
+       {12, 0, -20},
+       shaft},
+      {"a boss with a hole that leads on",
+       Boss().part - deep.At(0, 0, 8),
+       FEA_PROTRUSION,
+       {20, 0, 4},
+       Plate(20) - Drill(8, 12)},
   };
   for (const auto& c : cases) {
     SCOPED_TRACE(c.what);
     const MOD_BODY body = c.part;
     IfrExtrusionFeature feature;
     ASSERT_TRUE(ExtrudeFromFace(FaceAt(body, c.at), c.type, feature).ok());
-    EXPECT_TRUE(SuppressIfrExtrusionFeature(body, feature, c.type).ok());
+    EXPECT_EQ(SuppressIfrExtrusionFeature(body, feature, c.type).GetErrorCode(), 0);
     EXPECT_NEAR(VolumeOf(body), VolumeOf(c.rest), 1e-3);
   }
 }

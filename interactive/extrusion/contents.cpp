@@ -1,0 +1,115 @@
+#include "interactive/extrusion/contents.h"
+
+#include "fr/topology.h"
+#include "interactive/extrusion/one_bend.h"
+
+namespace {
+
+using Faces = AFREntList<FRFACE>;
+
+/// The faces behind an opening of the feature, up to where they open somewhere else.
+Faces FacesBehind(const MOD_COEDGE& opening, const Faces& feature) {
+  Faces behind;
+  behind.Append(opening.owner_face_partner());
+  for (int i = 0; i < behind.Count(); ++i) {
+    for (const MOD_COEDGE& coedge : CoedgesAround(behind[i])) {
+      const MOD_FACE next = coedge.owner_face_partner();
+      if (!next.isNULL() && !feature.Contains(next) && !LeavesOpening(coedge)) behind.AddUnique(next);
+    }
+  }
+  return behind;
+}
+
+/// Whether a bore opens at the coedge that is cut open along its length by the side of the part: it nicks the
+/// outline, which goes on beyond it along the same side.
+bool IsNick(const MOD_COEDGE& coedge) {
+  const MOD_FACE bore = coedge.owner_face_partner();
+  if (bore.is_planar() || ConvexityOf(coedge.edge_mid_convexity()) != FRConvexity::convex) return false;
+  const MOD_FACE side = coedge.previous().owner_face_partner();
+  return side.geometry_is_same(coedge.next().owner_face_partner()) && !side.geometry_is_same(bore) &&
+         ConvexityOf(bore.find_common_coedge(side).edge_mid_convexity()) == FRConvexity::convex;
+}
+
+/// What opens or stands in the feature's faces, each by itself.
+std::vector<Faces> PartsInside(const Faces& feature) {
+  Faces seen = feature;
+  std::vector<Faces> parts;
+  for (const MOD_FACE face : feature) {
+    for (const MOD_COEDGE& coedge : CoedgesAround(face)) {
+      if (seen.Contains(coedge.owner_face_partner())) continue;
+      if (!coedge.loop().external())
+        parts.push_back(FacesBehind(coedge, feature));
+      else if (IsNick(coedge))
+        parts.push_back(FacesOfOneBend(coedge.owner_face_partner(), FEA_DEPRESSION));
+      else
+        continue;
+      seen.AddUniqueList(parts.back());
+    }
+  }
+  return parts;
+}
+
+bool SharesCurvedSurface(const MOD_FACE& face, const Faces& others) {
+  return !face.is_planar() &&
+         std::any_of(others.begin(), others.end(), [&](const MOD_FACE& other) { return face.geometry_is_same(other); });
+}
+
+/// By the edges between surfaces: a drill point below the foot of a boss leaves nothing worth keeping.
+bool Holds(const FRBox& box, const MOD_FACE& face) {
+  const std::vector<MOD_COEDGE> coedges = CoedgesAround(face);
+  return std::all_of(coedges.begin(), coedges.end(), [&](const MOD_COEDGE& coedge) {
+    return coedge.owner_face_partner().geometry_is_same(face) ||
+           ((box >> coedge.start_pos()) && (box >> coedge.mid_pos()));
+  });
+}
+
+/// A hole that only crosses a cut goes on when that is filled, as one that leads through a boss into the part
+/// does without the boss.
+Faces HolesThatGoOn(const std::vector<Faces>& parts, const FRBox& box, VOLUME_TYPE type) {
+  Faces holes;
+  for (const Faces& part : parts) {
+    const auto goesOn = [&](const MOD_FACE& face) {
+      if (type == FEA_PROTRUSION) return !Holds(box, face);
+      return std::any_of(parts.begin(), parts.end(),
+                         [&](const Faces& other) { return &other != &part && SharesCurvedSurface(face, other); });
+    };
+    if (std::any_of(part.begin(), part.end(), goesOn)) holes.AddUniqueList(part);
+  }
+  return holes;
+}
+
+/// Faces that the feature cuts off from the rest of the part, such as the top of a rib in a pocket.
+Faces EnclosedFaces(const Faces& feature, const FRBox& box) {
+  Faces around, enclosed, outside;
+  FRFaceUtil::GetAdjacentFaces(feature, around);
+  for (const FRFACE& first : around) {
+    if (feature.Contains(first) || enclosed.Contains(first) || outside.Contains(first)) continue;
+    Faces part;
+    part.Append(first);
+    bool isEnclosed = true;
+    for (int i = 0; i < part.Count() && isEnclosed; ++i) {
+      isEnclosed = !outside.Contains(part[i]) && Holds(box, part[i]);
+      for (const MOD_COEDGE& coedge : CoedgesAround(part[i])) {
+        const FRFACE next = coedge.owner_face_partner();
+        if (!next.isNULL() && !feature.Contains(next)) part.AddUnique(next);
+      }
+    }
+    (isEnclosed ? enclosed : outside).AddUniqueList(part);
+  }
+  return enclosed;
+}
+
+}  // namespace
+
+void AddContents(Faces& feature, const Faces& wallsAndEnds, VOLUME_TYPE type) {
+  const FRBox box = FRFaceUtil::GetUnionBox(feature);
+  const std::vector<Faces> parts = PartsInside(wallsAndEnds);
+  const Faces holes = HolesThatGoOn(parts, box, type);
+  for (const Faces& part : parts) {
+    if (!holes.Contains(part[0])) feature.AddUniqueList(part);
+  }
+  const Faces enclosed = EnclosedFaces(feature, box);
+  for (const FRFACE& face : enclosed) {
+    if (!SharesCurvedSurface(face, holes)) feature.AddUnique(face);
+  }
+}
