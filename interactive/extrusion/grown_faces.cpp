@@ -68,6 +68,17 @@ void AddBlends(Faces& faces) {
   CflDeleteFeatures(blends);
 }
 
+/// In the order of the body, so that the answer is the same from whichever face the feature was grown.
+Faces InBodyOrder(const Faces& faces, const MOD_BODY& body) {
+  MODENT_LIST all;
+  body.all_faces(all);
+  Faces ordered;
+  for (const MOD_FACE face : all) {
+    if (faces.Contains(face)) ordered.Append(face);
+  }
+  return ordered;
+}
+
 }  // namespace
 
 AFREntList<FRFACE> GrowFeature(const MOD_FACE& picked, VOLUME_TYPE type) {
@@ -75,5 +86,5 @@ AFREntList<FRFACE> GrowFeature(const MOD_FACE& picked, VOLUME_TYPE type) {
   Faces faces = wallsAndEnds;
   AddBlends(faces);
   AddContents(faces, wallsAndEnds, type);
-  return faces;
+  return InBodyOrder(faces, picked.body());
 }
