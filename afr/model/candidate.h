@@ -40,7 +40,8 @@ struct FEATURE_CANDIDATE {
   AFR_FACE* first_end = nullptr;
   AFR_FACE* second_end = nullptr;
   SOLID_CREATION_METHOD method = FEA_SOLID_NONE;
-  std::unique_ptr<TrialEdit> removal = nullptr;  // how the faces come off the working body; null when they don't
+  std::unique_ptr<TrialEdit> removal = nullptr;  // how it comes off the working body; null when that isn't known
+  MODENT_LIST touched = {};  // the faces that change with it; empty when its own faces are just deleted
 
   // While the volume comes off: a point on each shared face, what each face went into, and the
   // faces around the place.

@@ -23,35 +23,36 @@ class HealingChecksOff {
   int is_known_ = 0;
 };
 
-/// The same faces of a copy: it has them in the same order.
-MODENT_LIST FacesOnCopy(const FaceList& faces, const MOD_BODY& body, const MOD_BODY& copy) {
-  MODENT_LIST wanted, originals, copies, found;
-  for (const AFR_FACE* face : faces) wanted.add(face->get_part_face());
-  body.all_faces(originals);
-  copy.all_faces(copies);
-  for (int i = 0; i < originals.num_ents(); ++i)
-    if (wanted.find(originals[i])) found.push(copies[i]);
-  return found;
-}
+/// Deleting the faces where the tool can't be used only tells the volume: the real removal decides on that anew.
+enum class Removed { no, byBoolean, byHealing };
 
-bool RemoveFromCopy(const FEATURE_CANDIDATE& candidate, const MOD_BODY& body, MOD_BODY& copy, const MOD_BODY& tool) {
+Removed RemoveForNow(const FEATURE_CANDIDATE& candidate, MOD_BODY& body, const MOD_BODY& tool, MODENT_LIST& touched) {
   MOD_BODY used = tool.copy();
-  if (candidate.info.volume == FEA_DEPRESSION ? copy.unite(used) : copy.subtract(used)) return true;
+  if (Combine(candidate.info.volume, body, used, touched)) return Removed::byBoolean;
   used.delete_body();
-  return MayHeal(candidate) && HealFaces(copy, FacesOnCopy(candidate.created, body, copy));
+  return MayHeal(candidate) && HealFaces(body, PartFaces(candidate.created)) ? Removed::byHealing : Removed::no;
 }
 
 /// Whether the body changes by the tool's own volume: otherwise the tool overlaps it, or reaches
-/// out of it. 1 as well when the volumes can't be told.
-int DoVolumesBalance(const FEATURE_CANDIDATE& candidate, const MOD_BODY& body, const MOD_BODY& tool) {
+/// out of it. 1 as well when the volumes can't be told. A change that balances is kept for the removal itself.
+int DoVolumesBalance(FEATURE_CANDIDATE& candidate, MOD_BODY& body, const MOD_BODY& tool) {
   double before = 0, after = 0, own = 0;
-  MOD_BODY copy = body.copy();
-  const bool is_measured =
-      body.volume(before) && tool.volume(own) && RemoveFromCopy(candidate, body, copy, tool) && copy.volume(after);
-  copy.delete_body();
+  if (!body.volume(before) || !tool.volume(own)) return 1;
+  const int num_faces = body.num_faces();
+  MODENT_LIST touched;
+  auto trial = std::make_unique<TrialEdit>(body);
+  const Removed removed = RemoveForNow(candidate, body, tool, touched);
+  const bool is_measured = removed != Removed::no && body.volume(after);
+  const int num_gone = num_faces - body.num_faces();
+  trial->TakeBack();
   if (!is_measured) return 1;
   const double change = candidate.info.volume == FEA_DEPRESSION ? after - before : before - after;
-  return std::abs(change - own) < std::min(own, before) * afr_controls::m_bVolToleranceFactor;
+  if (std::abs(change - own) >= std::min(own, before) * afr_controls::m_bVolToleranceFactor) return 0;
+  if (removed == Removed::byBoolean && MayTake(candidate, num_gone)) {
+    candidate.removal = std::move(trial);
+    candidate.touched = touched;
+  }
+  return 1;
 }
 
 }  // namespace
@@ -66,7 +67,7 @@ bool HealFaces(MOD_BODY& body, const MODENT_LIST& faces) {
   return body.delete_faces_heal(faces) != 0;
 }
 
-bool PassesIntrusionTest(const FEATURE_CANDIDATE& candidate, const MOD_BODY& body, const MOD_BODY& tool) {
+bool PassesIntrusionTest(FEATURE_CANDIDATE& candidate, MOD_BODY& body, const MOD_BODY& tool) {
   const bool asks_host = afr_controls::m_bAfrVolumeIntrusionTest == 1;
   if (!asks_host && !candidate.must_balance) return true;
   int is_balanced = candidate.removal || DoVolumesBalance(candidate, body, tool);

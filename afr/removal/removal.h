@@ -21,8 +21,13 @@ void update_afr_body(FEATURE_CANDIDATE& candidate, AFR_BODY& body,
 /// than the tool's.
 std::unique_ptr<TrialEdit> try_to_delete_faces(const FEATURE_CANDIDATE& candidate, MOD_BODY& body,
                                                const MOD_BODY& tool);
-/// Whether the host lets the volume go, once it is measured what the removal would add or take.
-bool PassesIntrusionTest(const FEATURE_CANDIDATE& candidate, const MOD_BODY& body, const MOD_BODY& tool);
+/// Whether the host lets the volume go, once it is measured what the removal would add or take. How it went is noted in
+/// the candidate.
+bool PassesIntrusionTest(FEATURE_CANDIDATE& candidate, MOD_BODY& body, const MOD_BODY& tool);
+/// Fills or cuts off the volume. Consumes the tool, unless it fails.
+bool Combine(VOLUME_TYPE volume, MOD_BODY& body, const MOD_BODY& tool, MODENT_LIST& touched);
+/// A feature of any shape has to take exactly its own faces along.
+bool MayTake(const FEATURE_CANDIDATE& candidate, int num_faces);
 MODENT_LIST PartFaces(const FaceList& faces);
 /// Deletes the feature's faces where its volume can't be united or subtracted.
 bool HealFaces(MOD_BODY& body, const MODENT_LIST& faces);

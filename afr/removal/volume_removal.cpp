@@ -28,63 +28,81 @@ void reassign_side_faces(FEATURE_CANDIDATE& c) {
   }
 }
 
-int Combine(VOLUME_TYPE volume, MOD_BODY& body, const MOD_BODY& tool, MODENT_LIST* touched) {
-  return volume == FEA_DEPRESSION ? body.unite(tool, touched) : body.subtract(tool, nullptr, touched);
-}
-
-/// For a feature of any shape: whether on a copy exactly its own faces go.
-bool TakesItsFacesOnly(const FEATURE_CANDIDATE& candidate, const MOD_BODY& body, const MOD_BODY& tool) {
-  MOD_BODY trial = body.copy(), trial_tool = tool.copy();
-  const int before = trial.num_faces();
-  if (!Combine(candidate.info.volume, trial, trial_tool, nullptr)) trial_tool.delete_body();
-  const int after = trial.num_faces();
-  trial.delete_body();
-  return before - after == candidate.created.size();
-}
-
 bool RemoveByBoolean(const FEATURE_CANDIDATE& candidate, MOD_BODY& body, const MOD_BODY& tool, MODENT_LIST& touched) {
-  if (candidate.info.type == FEA_GENERIC_HOLE && !TakesItsFacesOnly(candidate, body, tool)) return false;
-  if (Combine(candidate.info.volume, body, tool, &touched)) return true;
-  const bool may_heal = candidate.mode == BuildMode::one_end || candidate.mode == BuildMode::few_faces;
-  return may_heal && MayHeal(candidate) && HealFaces(body, PartFaces(candidate.created));
+  const int num_faces = body.num_faces();
+  TrialEdit trial(body);
+  if (Combine(candidate.info.volume, body, tool, touched)) {
+    if (!MayTake(candidate, num_faces - body.num_faces())) return false;
+  } else {
+    const bool may_heal = candidate.mode == BuildMode::one_end || candidate.mode == BuildMode::few_faces;
+    if (candidate.info.type == FEA_GENERIC_HOLE || !may_heal || !MayHeal(candidate)) return false;
+    if (!HealFaces(body, PartFaces(candidate.created))) return false;
+  }
+  trial.Keep();
+  return true;
 }
 
-/// Where deleting its faces takes the feature off, the faces around change.
-bool RemoveFaces(const FEATURE_CANDIDATE& candidate, MODENT_LIST& touched) {
-  MODENT_LIST around;
-  for (const AFR_FACE* face : candidate.created) face->get_part_face().get_edge_and_vertex_adjacent_faces(around);
+/// What the removal leaves of the feature's faces stands for none of the part's any more. The links are back when the
+/// volume stays.
+class UnlinkedFaces {
+ public:
+  explicit UnlinkedFaces(const FaceList& faces) {
+    for (const AFR_FACE* face : faces) {
+      m_links.emplace_back(face->get_part_face(), lnk_get_partlink_face(face->get_part_face()));
+      lnk_cleanup_face_partlink(face->get_part_face());
+    }
+  }
+  ~UnlinkedFaces() {
+    for (const auto& [face, part_face] : m_links) lnk_make_partlink(face, part_face);
+  }
+  UnlinkedFaces(const UnlinkedFaces&) = delete;
+  UnlinkedFaces& operator=(const UnlinkedFaces&) = delete;
+  void Keep() { m_links.clear(); }
+
+ private:
+  std::vector<std::pair<MOD_FACE, MOD_FACE>> m_links;
+};
+
+/// The change that was tried is made again. Where just the faces are deleted, those around them change.
+bool RepeatRemoval(const FEATURE_CANDIDATE& candidate, MODENT_LIST& touched) {
+  MODENT_LIST changed = candidate.touched;
+  if (changed.num_ents() == 0)
+    for (const AFR_FACE* face : candidate.created) face->get_part_face().get_edge_and_vertex_adjacent_faces(changed);
   if (!candidate.removal || !candidate.removal->Repeat()) return false;
   candidate.removal->Keep();
-  for (const MOD_FACE face : around)
+  for (const MOD_FACE face : changed)
     if (face.is_live()) touched.add(face);
   return true;
 }
 
 }  // namespace
 
+bool Combine(VOLUME_TYPE volume, MOD_BODY& body, const MOD_BODY& tool, MODENT_LIST& touched) {
+  return (volume == FEA_DEPRESSION ? body.unite(tool, &touched) : body.subtract(tool, nullptr, &touched)) != 0;
+}
+
+bool MayTake(const FEATURE_CANDIDATE& candidate, int num_faces) {
+  return candidate.info.type != FEA_GENERIC_HOLE || num_faces == candidate.created.size();
+}
+
 bool suppress_feature_volume(FEATURE_CANDIDATE& candidate, MOD_BODY tool, AFR_BODY& body) {
   MOD_BODY& working = body.part_body_for_update();
   if (candidate.mode == BuildMode::two_ends) reassign_side_faces(candidate);
-  const bool is_too_large = IsTooLarge(candidate, working, tool);
-  if (!is_too_large && !candidate.removal) candidate.removal = try_to_delete_faces(candidate, working, tool);
-  if (is_too_large || !PassesIntrusionTest(candidate, working, tool)) {
+  if (IsTooLarge(candidate, working, tool)) {
     tool.delete_body();
     return false;
   }
-  const FaceList created = candidate.created;
-  std::vector<MOD_FACE> part_faces;
-  for (const AFR_FACE* face : created) {
-    part_faces.push_back(lnk_get_partlink_face(face->get_part_face()));
-    lnk_cleanup_face_partlink(face->get_part_face());
-  }
-  record_shared_face_points(candidate);
+  if (!candidate.removal) candidate.removal = try_to_delete_faces(candidate, working, tool);
+  UnlinkedFaces unlinked(candidate.created);
   MODENT_LIST touched;
-  const bool is_removed = RemoveFaces(candidate, touched) || RemoveByBoolean(candidate, working, tool, touched);
-  tool.delete_body();
-  if (!is_removed) {
-    for (int i = 0; i < created.size(); ++i) lnk_make_partlink(created[i]->get_part_face(), part_faces[i]);
-    return false;
+  bool is_removed = PassesIntrusionTest(candidate, working, tool);
+  if (is_removed) {
+    record_shared_face_points(candidate);
+    is_removed = RepeatRemoval(candidate, touched) || RemoveByBoolean(candidate, working, tool, touched);
   }
+  tool.delete_body();
+  if (!is_removed) return false;
+  unlinked.Keep();
   afr_notify_application(FRMsg::POST_SUPPRESSION, &working);
   update_faces_after_removal(candidate, body, touched);
   return true;
