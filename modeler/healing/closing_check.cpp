@@ -2,12 +2,15 @@
 
 #include <algorithm>
 #include <memory>
+#include <tuple>
 
 #include "modeler/bodies/make_sheet.h"
 #include "modeler/faces/check_face.h"
 #include "modeler/faces/closed_rings.h"
 #include "modeler/faces/face_moments.h"
 #include "modeler/faces/faces_near.h"
+#include "modeler/geometry/geometry.h"
+#include "modeler/geometry/nearest_on_curve.h"
 
 namespace {
 
@@ -40,11 +43,20 @@ bool IsInside(MDLEdge* edge, const FRPosition& p) {
   return MOD_EDGE(edge).is_on_edge(p);
 }
 
+/// The edge's own stretch of its curve, which may run on far beyond it.
+MOD_CURVE StretchOf(const MDLEdge* edge) {
+  if (!edge->curve) return {};
+  if (edge->curve->type == mil_curve_type::general) SamplesOf(*edge->curve);  // made once, and shared by the stretch
+  CurveState stretch = *edge->curve;
+  std::tie(stretch.low, stretch.high) = std::minmax(edge->t0, edge->t1);
+  return FreeCurve(stretch);
+}
+
 /// The edge passes through the face, away from its own ends and the face's border.
 bool Pierces(MDLEdge* edge, MDLFace* face) {
   int count = 0;
   FRPosition* points = nullptr;
-  MilIntersectors::IntersectSurfaceWithCurve(MOD_FACE(face).geometry(), MOD_EDGE(edge).geometry(), count, points);
+  MilIntersectors::IntersectSurfaceWithCurve(MOD_FACE(face).geometry(), StretchOf(edge), count, points);
   const std::unique_ptr<FRPosition[]> owner(points);
   return std::any_of(points, points + count,
                      [&](const FRPosition& p) { return IsInside(edge, p) && MOD_FACE(face).isOnFace(p, 1); });
