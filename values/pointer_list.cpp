@@ -8,8 +8,8 @@ constexpr int kLong = 100;
 }  // namespace
 
 void AFR_Lin_List::push(void* entry) {
-  entries_.push_back(entry);
-  if (!occurrences_.empty()) ++occurrences_[entry];
+  m_entries.push_back(entry);
+  if (!m_occurrences.empty()) ++m_occurrences[entry];
 }
 
 void AFR_Lin_List::push(const AFR_Lin_List& other) {
@@ -27,13 +27,13 @@ void AFR_Lin_List::add(const AFR_Lin_List& other) {
 }
 
 void AFR_Lin_List::ins(void* entry, int i) {
-  entries_.insert(entries_.begin() + first_ + std::clamp(i, 0, num_entry()), entry);
-  if (!occurrences_.empty()) ++occurrences_[entry];
+  m_entries.insert(m_entries.begin() + m_first + std::clamp(i, 0, num_entry()), entry);
+  if (!m_occurrences.empty()) ++m_occurrences[entry];
 }
 
 void* AFR_Lin_List::pop() {
   if (num_entry() == 0) return nullptr;
-  void* entry = entries_[first_++];
+  void* entry = m_entries[m_first++];
   Forget(entry);
   if (num_entry() == 0) clear();
   return entry;
@@ -49,39 +49,39 @@ int AFR_Lin_List::remove(void* entry) {
 void* AFR_Lin_List::remove_at(int i) {
   if (i < 0 || i >= num_entry()) return nullptr;
   void* entry = (*this)[i];
-  entries_.erase(entries_.begin() + first_ + i);
+  m_entries.erase(m_entries.begin() + m_first + i);
   Forget(entry);
   return entry;
 }
 
 void AFR_Lin_List::clear() {
-  entries_.clear();
-  first_ = 0;
-  occurrences_.clear();
+  m_entries.clear();
+  m_first = 0;
+  m_occurrences.clear();
 }
 
 int AFR_Lin_List::find(void* entry) const {
   if (num_entry() < kLong) return index_of(entry) >= 0;
-  if (occurrences_.empty()) {
-    for (std::size_t i = first_; i < entries_.size(); ++i) ++occurrences_[entries_[i]];
+  if (m_occurrences.empty()) {
+    for (std::size_t i = m_first; i < m_entries.size(); ++i) ++m_occurrences[m_entries[i]];
   }
-  return occurrences_.count(entry) != 0;
+  return m_occurrences.count(entry) != 0;
 }
 
 int AFR_Lin_List::index_of(void* entry) const {
-  const auto begin = entries_.begin() + first_;
-  const auto found = std::find(begin, entries_.end(), entry);
-  return found == entries_.end() ? -1 : static_cast<int>(found - begin);
+  const auto begin = m_entries.begin() + m_first;
+  const auto found = std::find(begin, m_entries.end(), entry);
+  return found == m_entries.end() ? -1 : static_cast<int>(found - begin);
 }
 
 void AFR_Lin_List::reverse() {
-  std::reverse(entries_.begin() + first_, entries_.end());
+  std::reverse(m_entries.begin() + m_first, m_entries.end());
 }
 
 /// A merge sort: the library's sorts may run out of bounds with a comparator that
 /// contradicts itself.
 void AFR_Lin_List::qsort(int (*compare)(void* a, void* b)) {
-  std::vector<void*> from(entries_.begin() + first_, entries_.end()), to(from.size());
+  std::vector<void*> from(m_entries.begin() + m_first, m_entries.end()), to(from.size());
   const std::size_t n = from.size();
   for (std::size_t width = 1; width < n; width *= 2) {
     for (std::size_t begin = 0; begin < n; begin += 2 * width) {
@@ -94,10 +94,10 @@ void AFR_Lin_List::qsort(int (*compare)(void* a, void* b)) {
     }
     from.swap(to);
   }
-  std::copy(from.begin(), from.end(), entries_.begin() + first_);
+  std::copy(from.begin(), from.end(), m_entries.begin() + m_first);
 }
 
 void AFR_Lin_List::Forget(void* entry) {
-  const auto found = occurrences_.find(entry);
-  if (found != occurrences_.end() && --found->second == 0) occurrences_.erase(found);
+  const auto found = m_occurrences.find(entry);
+  if (found != m_occurrences.end() && --found->second == 0) m_occurrences.erase(found);
 }

@@ -1,23 +1,23 @@
 #include "fr/values/transform.h"
 
 void FRTransf::get(double rotation[3][3], double shift[3]) const {
-  for (int i = 0; i < 3; ++i) axes_[i].get(rotation[i]);
-  shift_.get(shift);
+  for (int i = 0; i < 3; ++i) m_axes[i].get(rotation[i]);
+  m_shift.get(shift);
 }
 
 FRTransf& FRTransf::operator*=(const FRTransf& next) {
   FRTransf both;
-  for (int i = 0; i < 3; ++i) both.axes_[i] = axes_[i] * next;
-  both.shift_ = shift_ * next + next.shift_;
+  for (int i = 0; i < 3; ++i) both.m_axes[i] = m_axes[i] * next;
+  both.m_shift = m_shift * next + next.m_shift;
   return *this = both;
 }
 
 FRTransf FRTransf::inverse() const {
   FRTransf back;
-  back.axes_[0] = {axes_[0].x(), axes_[1].x(), axes_[2].x()};
-  back.axes_[1] = {axes_[0].y(), axes_[1].y(), axes_[2].y()};
-  back.axes_[2] = {axes_[0].z(), axes_[1].z(), axes_[2].z()};
-  back.shift_ = -(shift_ * back);
+  back.m_axes[0] = {m_axes[0].x(), m_axes[1].x(), m_axes[2].x()};
+  back.m_axes[1] = {m_axes[0].y(), m_axes[1].y(), m_axes[2].y()};
+  back.m_axes[2] = {m_axes[0].z(), m_axes[1].z(), m_axes[2].z()};
+  back.m_shift = -(m_shift * back);
   return back;
 }
 

@@ -14,13 +14,13 @@ class FRBox {
   constexpr FRBox() = default;
   /// Two opposite corners, in any order.
   constexpr FRBox(const FRPosition& a, const FRPosition& b)
-      : low_(std::min(a.x(), b.x()), std::min(a.y(), b.y()), std::min(a.z(), b.z())),
-        high_(std::max(a.x(), b.x()), std::max(a.y(), b.y()), std::max(a.z(), b.z())) {}
+      : m_low(std::min(a.x(), b.x()), std::min(a.y(), b.y()), std::min(a.z(), b.z())),
+        m_high(std::max(a.x(), b.x()), std::max(a.y(), b.y()), std::max(a.z(), b.z())) {}
 
-  constexpr bool is_empty() const { return low_.x() > high_.x(); }
+  constexpr bool is_empty() const { return m_low.x() > m_high.x(); }
   /// The corners; both the origin for an empty box, so that its diagonal is 0.
-  constexpr FRPosition low() const { return is_empty() ? FRPosition() : low_; }
-  constexpr FRPosition high() const { return is_empty() ? FRPosition() : high_; }
+  constexpr FRPosition low() const { return is_empty() ? FRPosition() : m_low; }
+  constexpr FRPosition high() const { return is_empty() ? FRPosition() : m_high; }
   constexpr FRInterval x_range() const { return {low().x(), high().x()}; }
   constexpr FRInterval y_range() const { return {low().y(), high().y()}; }
   constexpr FRInterval z_range() const { return {low().z(), high().z()}; }
@@ -37,27 +37,29 @@ class FRBox {
     if (a.is_empty()) return b;
     if (b.is_empty()) return a;
     return {
-        {std::min(a.low_.x(), b.low_.x()), std::min(a.low_.y(), b.low_.y()), std::min(a.low_.z(), b.low_.z())},
-        {std::max(a.high_.x(), b.high_.x()), std::max(a.high_.y(), b.high_.y()), std::max(a.high_.z(), b.high_.z())}};
+        {std::min(a.m_low.x(), b.m_low.x()), std::min(a.m_low.y(), b.m_low.y()), std::min(a.m_low.z(), b.m_low.z())},
+        {std::max(a.m_high.x(), b.m_high.x()), std::max(a.m_high.y(), b.m_high.y()),
+         std::max(a.m_high.z(), b.m_high.z())}};
   }
   /// The common part; empty when apart.
   friend constexpr FRBox operator&(const FRBox& a, const FRBox& b) {
     if (!(a && b)) return {};
     return {
-        {std::max(a.low_.x(), b.low_.x()), std::max(a.low_.y(), b.low_.y()), std::max(a.low_.z(), b.low_.z())},
-        {std::min(a.high_.x(), b.high_.x()), std::min(a.high_.y(), b.high_.y()), std::min(a.high_.z(), b.high_.z())}};
+        {std::max(a.m_low.x(), b.m_low.x()), std::max(a.m_low.y(), b.m_low.y()), std::max(a.m_low.z(), b.m_low.z())},
+        {std::min(a.m_high.x(), b.m_high.x()), std::min(a.m_high.y(), b.m_high.y()),
+         std::min(a.m_high.z(), b.m_high.z())}};
   }
   /// They meet or touch.
   friend constexpr int operator&&(const FRBox& a, const FRBox& b) {
-    return Below(a.low_, b.high_) && Below(b.low_, a.high_);
+    return Below(a.m_low, b.m_high) && Below(b.m_low, a.m_high);
   }
   /// The box holds the point, edge included.
   friend constexpr int operator>>(const FRBox& box, const FRPosition& p) {
-    return Below(box.low_, p) && Below(p, box.high_);
+    return Below(box.m_low, p) && Below(p, box.m_high);
   }
   /// `a` contains `b`. An empty box contains nothing and lies in none.
   friend constexpr int operator>>(const FRBox& a, const FRBox& b) {
-    return !b.is_empty() && Below(a.low_, b.low_) && Below(b.high_, a.high_);
+    return !b.is_empty() && Below(a.m_low, b.m_low) && Below(b.m_high, a.m_high);
   }
   friend bool operator==(const FRBox& a, const FRBox& b) {
     return a.is_empty() == b.is_empty() && a.low() == b.low() && a.high() == b.high();
@@ -72,12 +74,12 @@ class FRBox {
   }
   FRBox& Grow(const FRVector& d) {
     if (is_empty()) return *this;
-    low_ -= d, high_ += d;
-    if (low_.x() > high_.x() || low_.y() > high_.y() || low_.z() > high_.z()) *this = FRBox();
+    m_low -= d, m_high += d;
+    if (m_low.x() > m_high.x() || m_low.y() > m_high.y() || m_low.z() > m_high.z()) *this = FRBox();
     return *this;
   }
 
-  FRPosition low_{kFar, kFar, kFar}, high_{-kFar, -kFar, -kFar};
+  FRPosition m_low{kFar, kFar, kFar}, m_high{-kFar, -kFar, -kFar};
 };
 
 /// The range of p . direction over the box: its extent along a unit direction.

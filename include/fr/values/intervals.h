@@ -5,42 +5,42 @@
 class FRInterval {
  public:
   constexpr FRInterval() = default;
-  constexpr FRInterval(double low, double high) : low_(low), high_(high) {}
+  constexpr FRInterval(double low, double high) : m_low(low), m_high(high) {}
 
-  constexpr double low() const { return low_; }
-  constexpr double high() const { return high_; }
-  void set_low(double low) { low_ = low; }
-  void set_high(double high) { high_ = high; }
-  constexpr double length() const { return high_ - low_; }
-  constexpr double start_pt() const { return low_; }
-  constexpr double end_pt() const { return high_; }
-  constexpr double mid_pt() const { return low_ + (high_ - low_) / 2; }
+  constexpr double low() const { return m_low; }
+  constexpr double high() const { return m_high; }
+  void set_low(double low) { m_low = low; }
+  void set_high(double high) { m_high = high; }
+  constexpr double length() const { return m_high - m_low; }
+  constexpr double start_pt() const { return m_low; }
+  constexpr double end_pt() const { return m_high; }
+  constexpr double mid_pt() const { return m_low + (m_high - m_low) / 2; }
 
  private:
-  double low_ = 0, high_ = 0;
+  double m_low = 0, m_high = 0;
 };
 
 /// A surface's range of parameters.
 class FRParBox {
  public:
   constexpr FRParBox() = default;
-  constexpr FRParBox(const FRInterval& u, const FRInterval& v) : u_(u), v_(v) {}
+  constexpr FRParBox(const FRInterval& u, const FRInterval& v) : m_u(u), m_v(v) {}
 
-  constexpr FRInterval u_range() const { return u_; }
-  constexpr FRInterval v_range() const { return v_; }
+  constexpr FRInterval u_range() const { return m_u; }
+  constexpr FRInterval v_range() const { return m_v; }
 
  private:
-  FRInterval u_, v_;
+  FRInterval m_u, m_v;
 };
 
 class FRParPosition {
  public:
   constexpr FRParPosition() = default;
-  constexpr FRParPosition(double u, double v) : u_(u), v_(v) {}
+  constexpr FRParPosition(double u, double v) : m_u(u), m_v(v) {}
 
-  constexpr double u() const { return u_; }
-  constexpr double v() const { return v_; }
+  constexpr double u() const { return m_u; }
+  constexpr double v() const { return m_v; }
 
  private:
-  double u_ = 0, v_ = 0;
+  double m_u = 0, m_v = 0;
 };

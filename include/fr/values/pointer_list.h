@@ -14,9 +14,9 @@ class FR_API AFR_Lin_List {
   AFR_Lin_List& operator=(const AFR_Lin_List&) = default;
   virtual ~AFR_Lin_List() = default;
 
-  int num_entry() const { return static_cast<int>(entries_.size() - first_); }
+  int num_entry() const { return static_cast<int>(m_entries.size() - m_first); }
   /// Entry i from 0; null when out of range.
-  void* operator[](int i) const { return i < 0 || i >= num_entry() ? nullptr : entries_[first_ + i]; }
+  void* operator[](int i) const { return i < 0 || i >= num_entry() ? nullptr : m_entries[m_first + i]; }
   void* mloc(int i) const { return (*this)[i]; }
 
   /// Append at the end.
@@ -48,8 +48,8 @@ class FR_API AFR_Lin_List {
  private:
   void Forget(void* entry);
 
-  std::vector<void*> entries_;
-  std::size_t first_ = 0;  // entries before this one were popped
+  std::vector<void*> m_entries;
+  std::size_t m_first = 0;  // entries before this one were popped
   // How often each entry occurs; kept from the first search of a long list on.
-  mutable std::unordered_map<void*, int> occurrences_;
+  mutable std::unordered_map<void*, int> m_occurrences;
 };

@@ -9,22 +9,22 @@ class FR_API FRTransf {
   constexpr FRTransf() = default;
   /// Row i of `rotation` is the image of axis i.
   FRTransf(const double rotation[3][3], const double shift[3])
-      : axes_{FRVector(rotation[0]), FRVector(rotation[1]), FRVector(rotation[2])}, shift_(shift) {}
+      : m_axes{FRVector(rotation[0]), FRVector(rotation[1]), FRVector(rotation[2])}, m_shift(shift) {}
   void get(double rotation[3][3], double shift[3]) const;
 
   FRTransf& operator*=(const FRTransf& next);
   FRTransf inverse() const;
 
   friend FRVector operator*(const FRVector& v, const FRTransf& t) {
-    return t.axes_[0] * v.x() + t.axes_[1] * v.y() + t.axes_[2] * v.z();
+    return t.m_axes[0] * v.x() + t.m_axes[1] * v.y() + t.m_axes[2] * v.z();
   }
   friend FRPosition operator*(const FRPosition& p, const FRTransf& t) {
-    return FRPosition(FRVector(p.x(), p.y(), p.z()) * t + t.shift_);
+    return FRPosition(FRVector(p.x(), p.y(), p.z()) * t + t.m_shift);
   }
 
  private:
-  FRVector axes_[3] = {FRXAxis, FRYAxis, FRZAxis};
-  FRVector shift_;
+  FRVector m_axes[3] = {FRXAxis, FRYAxis, FRZAxis};
+  FRVector m_shift;
 };
 
 inline FRTransf operator*(FRTransf a, const FRTransf& b) {

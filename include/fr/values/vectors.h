@@ -11,26 +11,26 @@ class FRUnitVector;
 class FRVector {
  public:
   constexpr FRVector() = default;
-  constexpr FRVector(double x, double y, double z) : x_(x), y_(y), z_(z) {}
+  constexpr FRVector(double x, double y, double z) : m_x(x), m_y(y), m_z(z) {}
   constexpr explicit FRVector(const double* xyz) : FRVector(xyz[0], xyz[1], xyz[2]) {}
 
-  constexpr double x() const { return x_; }
-  constexpr double y() const { return y_; }
-  constexpr double z() const { return z_; }
-  void get(double out[3]) const { out[0] = x_, out[1] = y_, out[2] = z_; }
+  constexpr double x() const { return m_x; }
+  constexpr double y() const { return m_y; }
+  constexpr double z() const { return m_z; }
+  void get(double out[3]) const { out[0] = m_x, out[1] = m_y, out[2] = m_z; }
 
-  FRVector& operator+=(const FRVector& v) { return *this = FRVector(x_ + v.x_, y_ + v.y_, z_ + v.z_); }
-  FRVector& operator-=(const FRVector& v) { return *this = FRVector(x_ - v.x_, y_ - v.y_, z_ - v.z_); }
-  FRVector& operator*=(double factor) { return *this = FRVector(x_ * factor, y_ * factor, z_ * factor); }
-  constexpr FRVector operator-() const { return {-x_, -y_, -z_}; }
+  FRVector& operator+=(const FRVector& v) { return *this = FRVector(m_x + v.m_x, m_y + v.m_y, m_z + v.m_z); }
+  FRVector& operator-=(const FRVector& v) { return *this = FRVector(m_x - v.m_x, m_y - v.m_y, m_z - v.m_z); }
+  FRVector& operator*=(double factor) { return *this = FRVector(m_x * factor, m_y * factor, m_z * factor); }
+  constexpr FRVector operator-() const { return {-m_x, -m_y, -m_z}; }
 
-  double len() const { return std::sqrt(x_ * x_ + y_ * y_ + z_ * z_); }
+  double len() const { return std::sqrt(m_x * m_x + m_y * m_y + m_z * m_z); }
   /// The unsigned angle, 0 to pi. 0 with `out` untouched when either vector is null.
   int angle(const FRVector& other, double& out) const;
   [[nodiscard]] FRUnitVector normalize() const;
 
  private:
-  double x_ = 0, y_ = 0, z_ = 0;
+  double m_x = 0, m_y = 0, m_z = 0;
 };
 
 constexpr FRVector operator+(const FRVector& a, const FRVector& b) {
@@ -122,17 +122,17 @@ inline constexpr FRUnitVector FRZAxis = FRUnitVector::Axis(2);
 class FRPosition {
  public:
   constexpr FRPosition() = default;
-  constexpr FRPosition(double x, double y, double z) : x_(x), y_(y), z_(z) {}
+  constexpr FRPosition(double x, double y, double z) : m_x(x), m_y(y), m_z(z) {}
   constexpr explicit FRPosition(const double* xyz) : FRPosition(xyz[0], xyz[1], xyz[2]) {}
   constexpr explicit FRPosition(const FRVector& v) : FRPosition(v.x(), v.y(), v.z()) {}
 
-  constexpr double x() const { return x_; }
-  constexpr double y() const { return y_; }
-  constexpr double z() const { return z_; }
-  void get(double out[3]) const { out[0] = x_, out[1] = y_, out[2] = z_; }
+  constexpr double x() const { return m_x; }
+  constexpr double y() const { return m_y; }
+  constexpr double z() const { return m_z; }
+  void get(double out[3]) const { out[0] = m_x, out[1] = m_y, out[2] = m_z; }
 
-  FRPosition& operator+=(const FRVector& v) { return *this = FRPosition(x_ + v.x(), y_ + v.y(), z_ + v.z()); }
-  FRPosition& operator-=(const FRVector& v) { return *this = FRPosition(x_ - v.x(), y_ - v.y(), z_ - v.z()); }
+  FRPosition& operator+=(const FRVector& v) { return *this = FRPosition(m_x + v.x(), m_y + v.y(), m_z + v.z()); }
+  FRPosition& operator-=(const FRVector& v) { return *this = FRPosition(m_x - v.x(), m_y - v.y(), m_z - v.z()); }
 
   double distance(const FRPosition& other) const;
   /// Foot on a line. The direction may have any length; a null one gives `onLine`.
@@ -144,7 +144,7 @@ class FRPosition {
   int is_on_plane(const FRVector& normal, const FRPosition& onPlane, double tol = FR_RESABS) const;
 
  private:
-  double x_ = 0, y_ = 0, z_ = 0;
+  double m_x = 0, m_y = 0, m_z = 0;
 };
 
 constexpr FRVector operator-(const FRPosition& a, const FRPosition& b) {
