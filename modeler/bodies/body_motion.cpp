@@ -20,7 +20,7 @@ class MovedGeometry {
   void PutInto(Record* record) const {
     if (!record) return;
     Touch(record);
-    record->geom = static_cast<decltype(record->geom.get())>(moved_.at(record->geom.get()).get());
+    record->geom = static_cast<decltype(record->geom.get())>(m_moved.at(record->geom.get()).get());
     record->samples.reset();
   }
 
@@ -28,11 +28,11 @@ class MovedGeometry {
   template <class Record>
   void Add(const Record* record, const gp_Trsf& trsf) {
     if (!record) return;
-    Handle(Geom_Geometry)& moved = moved_[record->geom.get()];
+    Handle(Geom_Geometry)& moved = m_moved[record->geom.get()];
     if (moved.IsNull()) moved = record->geom->Transformed(trsf);
   }
 
-  std::unordered_map<const Geom_Geometry*, Handle(Geom_Geometry)> moved_;
+  std::unordered_map<const Geom_Geometry*, Handle(Geom_Geometry)> m_moved;
 };
 
 }  // namespace

@@ -27,27 +27,27 @@ constexpr double kVolumePlay = 1e-3;         // of the smaller body's volume
 class Intersection {
  public:
   Intersection(const Operand& body, const Operand& tool) {
-    body_.Append(body.shape.shape);
-    tool_.Append(tool.shape.shape);
+    m_body.Append(body.shape.shape);
+    m_tool.Append(tool.shape.shape);
     TopTools_ListOfShape both;
     both.Append(body.shape.shape);
     both.Append(tool.shape.shape);
-    filler_.SetArguments(both);
-    filler_.SetNonDestructive(true);
-    filler_.Perform();
+    m_filler.SetArguments(both);
+    m_filler.SetNonDestructive(true);
+    m_filler.Perform();
   }
 
   template <class Operation>
   Outcome Take() {
-    return Take<Operation>(body_, tool_);
+    return Take<Operation>(m_body, m_tool);
   }
-  TopoDS_Shape ToolWithoutBody() { return Take<BRepAlgoAPI_Cut>(tool_, body_).shape; }
+  TopoDS_Shape ToolWithoutBody() { return Take<BRepAlgoAPI_Cut>(m_tool, m_body).shape; }
 
  private:
   template <class Operation>
   Outcome Take(const TopTools_ListOfShape& of, const TopTools_ListOfShape& with) {
-    if (filler_.HasErrors()) return {};
-    Operation operation(filler_);
+    if (m_filler.HasErrors()) return {};
+    Operation operation(m_filler);
     operation.SetArguments(of);
     operation.SetTools(with);
     operation.Build();
@@ -55,8 +55,8 @@ class Intersection {
     return {operation.Shape(), operation.History()};
   }
 
-  BOPAlgo_PaveFiller filler_;
-  TopTools_ListOfShape body_, tool_;
+  BOPAlgo_PaveFiller m_filler;
+  TopTools_ListOfShape m_body, m_tool;
 };
 
 double VolumeOf(const TopoDS_Shape& shape) {
@@ -77,7 +77,7 @@ void DropNarrowFaces(MDLBody* sheet, std::vector<MDLFace*>& touched) {
 
 class Change {
  public:
-  Change(MDLBody* body, MDLBody* tool, bool cuts) : body_(body), tool_(tool), cuts_(cuts) {}
+  Change(MDLBody* body, MDLBody* tool, bool cuts) : m_body(body), m_tool(tool), m_cuts(cuts) {}
 
   bool withLumps = false;
   std::vector<MOD_BODY> lumps;  // when there are several
@@ -85,35 +85,35 @@ class Change {
 
   /// Open CASCADE may stumble over one form of the body and not over another.
   bool Run() {
-    const Operand reduced = Guarded([&] { return ReducedBody(body_, MOD_BODY(tool_).get_box()); });
-    const bool isWhole = reduced.without.empty() && static_cast<int>(reduced.faces.size()) == body_->faces.count;
-    return Guarded([&] { return Try(reduced); }) || (!isWhole && Guarded([&] { return Try(WholeBody(body_)); }));
+    const Operand reduced = Guarded([&] { return ReducedBody(m_body, MOD_BODY(m_tool).get_box()); });
+    const bool isWhole = reduced.without.empty() && static_cast<int>(reduced.faces.size()) == m_body->faces.count;
+    return Guarded([&] { return Try(reduced); }) || (!isWhole && Guarded([&] { return Try(WholeBody(m_body)); }));
   }
 
  private:
   bool Try(const Operand& body) {
-    const Operand tool = WholeBody(tool_);
+    const Operand tool = WholeBody(m_tool);
     if (body.shape.shape.IsNull() || tool.shape.shape.IsNull()) return false;
     Intersection intersection(body, tool);
-    const Outcome outcome = cuts_ ? intersection.Take<BRepAlgoAPI_Cut>() : intersection.Take<BRepAlgoAPI_Fuse>();
+    const Outcome outcome = m_cuts ? intersection.Take<BRepAlgoAPI_Cut>() : intersection.Take<BRepAlgoAPI_Fuse>();
     if (outcome.shape.IsNull()) return false;
 
-    EditScope scope(body_);
+    EditScope scope(m_body);
     Rewritten rewritten;
-    if (!WriteBack(body, outcome, &tool, cuts_, rewritten)) return false;
+    if (!WriteBack(body, outcome, &tool, m_cuts, rewritten)) return false;
     if (IsSolid(body) && !IsRight(rewritten.volume, intersection)) return false;
-    if (cuts_ && !IsSolid(body)) DropNarrowFaces(body_, rewritten.touched);
-    if (withLumps && CountShells(body_) > 1) lumps = CopyLumps(body_);
+    if (m_cuts && !IsSolid(body)) DropNarrowFaces(m_body, rewritten.touched);
+    if (withLumps && CountShells(m_body) > 1) lumps = CopyLumps(m_body);
     touched = rewritten.touched;
-    KillBody(tool_);
+    KillBody(m_tool);
     return scope.Keep();
   }
 
   /// What the tool shares with the body tells, or what of it lies outside, as either comes out wrong now and then.
   bool IsRight(double gained, Intersection& intersection) const {
     double volume = 0;
-    MOD_BODY(tool_).volume(volume);
-    const double shared = (cuts_ ? 0 : volume) - gained;
+    MOD_BODY(m_tool).volume(volume);
+    const double shared = (m_cuts ? 0 : volume) - gained;
     const auto is = [&](double common) {
       return std::fabs(shared - common) < kVolumePlay * std::fabs(volume) + kNarrow;
     };
@@ -121,8 +121,8 @@ class Change {
            is(volume - VolumeOf(intersection.ToolWithoutBody()));
   }
 
-  MDLBody *body_, *tool_;
-  const bool cuts_;
+  MDLBody *m_body, *m_tool;
+  const bool m_cuts;
 };
 
 bool CanChange(const MDLBody* body, const MDLBody* tool) {

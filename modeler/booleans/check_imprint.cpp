@@ -13,20 +13,20 @@ namespace {
 /// merged: all that lies outside would count as its inside.
 class FaceOfSheet {
  public:
-  explicit FaceOfSheet(const MOD_BODY& sheet) : face_(sheet.face()) {
-    if (!Live(face_) || MomentsOf(face_.data()).area >= 0) return;
-    turned_ = face_.make_sheet();
-    face_ = turned_.face();
-    MilSetGeometry::SetFaceGeometry(face_, face_, !face_.sense());
+  explicit FaceOfSheet(const MOD_BODY& sheet) : m_face(sheet.face()) {
+    if (!Live(m_face) || MomentsOf(m_face.data()).area >= 0) return;
+    m_turned = m_face.make_sheet();
+    m_face = m_turned.face();
+    MilSetGeometry::SetFaceGeometry(m_face, m_face, !m_face.sense());
   }
-  ~FaceOfSheet() { turned_.delete_body(); }
+  ~FaceOfSheet() { m_turned.delete_body(); }
   FaceOfSheet(const FaceOfSheet&) = delete;
   FaceOfSheet& operator=(const FaceOfSheet&) = delete;
-  const MOD_FACE& Get() const { return face_; }
+  const MOD_FACE& Get() const { return m_face; }
 
  private:
-  MOD_FACE face_;
-  MOD_BODY turned_;
+  MOD_FACE m_face;
+  MOD_BODY m_turned;
 };
 
 bool RunsInside(const MOD_FACE& face, const MOD_FACE& other) {

@@ -93,7 +93,7 @@ int Divide(MDLBody* body, const TopTools_ListOfShape& tools) {
 class Shadows {
  public:
   Shadows(const FRPosition& root, const FRUnitVector& normal, const FRVector& along)
-      : plane_(new Geom_Plane(ToPnt(root), ToDir(normal))), along_(ToDir(normalise(along))) {}
+      : m_plane(new Geom_Plane(ToPnt(root), ToDir(normal))), m_along(ToDir(normalise(along))) {}
 
   void Add(const MDLEdge* edge) {
     if (!edge || !edge->curve) return;
@@ -101,18 +101,18 @@ class Shadows {
     const double low = std::min(edge->t0, edge->t1), high = std::max(edge->t0, edge->t1);
     gp_Pnt ends[2];
     if (!IsStraight(curve, low, high, ends))
-      edges_.Append(curve->IsKind(STANDARD_TYPE(Geom_Circle)) || curve->IsKind(STANDARD_TYPE(Geom_Ellipse))
-                        ? EllipseOnPlane(curve, low, high)
-                        : BRepBuilderAPI_MakeEdge(OnPlane(curve), low, high).Edge());
+      m_edges.Append(curve->IsKind(STANDARD_TYPE(Geom_Circle)) || curve->IsKind(STANDARD_TYPE(Geom_Ellipse))
+                         ? EllipseOnPlane(curve, low, high)
+                         : BRepBuilderAPI_MakeEdge(OnPlane(curve), low, high).Edge());
     else if (ends[0].Distance(ends[1]) > FR_RESABS)
-      edges_.Append(BRepBuilderAPI_MakeEdge(ends[0], ends[1]).Edge());
+      m_edges.Append(BRepBuilderAPI_MakeEdge(ends[0], ends[1]).Edge());
   }
 
-  const TopTools_ListOfShape& Edges() const { return edges_; }
+  const TopTools_ListOfShape& Edges() const { return m_edges; }
 
  private:
   Handle(Geom_Curve) OnPlane(const Handle(Geom_Curve) & curve) const {
-    return GeomProjLib::ProjectOnPlane(curve, plane_, along_, Standard_True);
+    return GeomProjLib::ProjectOnPlane(curve, m_plane, m_along, Standard_True);
   }
 
   /// An ellipse falls as another one, whose axes are found from the shadows of the former ones.
@@ -129,10 +129,10 @@ class Shadows {
   }
 
   gp_Pnt OnPlane(const gp_Pnt& p) const {
-    const gp_Pln plane = plane_->Pln();
+    const gp_Pln plane = m_plane->Pln();
     const gp_Dir normal = plane.Axis().Direction();
-    const double steps = gp_Vec(p, plane.Location()).Dot(normal) / along_.Dot(normal);
-    return p.Translated(gp_Vec(along_) * steps);
+    const double steps = gp_Vec(p, plane.Location()).Dot(normal) / m_along.Dot(normal);
+    return p.Translated(gp_Vec(m_along) * steps);
   }
 
   /// A straight shadow, as of an arc seen edge-on, from one end to the other.
@@ -152,9 +152,9 @@ class Shadows {
     return std::all_of(points.begin(), points.end(), [&](const gp_Pnt& p) { return line.Distance(p) <= FR_RESABS; });
   }
 
-  Handle(Geom_Plane) plane_;
-  gp_Dir along_;
-  TopTools_ListOfShape edges_;
+  Handle(Geom_Plane) m_plane;
+  gp_Dir m_along;
+  TopTools_ListOfShape m_edges;
 };
 
 /// The planar face of a sheet, null when it has another one.

@@ -49,48 +49,48 @@ bool HasMoved(const TopoDS_Vertex& shape, const MDLVertex* record) {
 }
 
 KeptRecords::KeptRecords(const ShapeTopology& tables, const Origins& origins, const Operand& body)
-    : t_(tables), origins_(origins), body_(body), ends_(tables.vertices.size()) {
-  for (std::size_t i = 0; i < t_.edges.size(); ++i)
-    for (const int vertex : {t_.edges[i].start, t_.edges[i].end})
-      if (IsUsed(i) && vertex >= 0) ++ends_[vertex];
+    : m_t(tables), m_origins(origins), m_body(body), m_ends(tables.vertices.size()) {
+  for (std::size_t i = 0; i < m_t.edges.size(); ++i)
+    for (const int vertex : {m_t.edges[i].start, m_t.edges[i].end})
+      if (IsUsed(i) && vertex >= 0) ++m_ends[vertex];
   ClaimEdges();
   ClaimFaces();
-  unchanged_.resize(faces_.size());
-  for (std::size_t i = 0; i < faces_.size(); ++i) unchanged_[i] = faces_[i] && HasSameBoundary(i, faces_[i]);
+  m_unchanged.resize(m_faces.size());
+  for (std::size_t i = 0; i < m_faces.size(); ++i) m_unchanged[i] = m_faces[i] && HasSameBoundary(i, m_faces[i]);
 }
 
 void KeptRecords::ClaimEdges() {
-  edges_.resize(t_.edges.size());
-  intact_.resize(t_.edges.size());
-  rises_.resize(t_.edges.size(), true);
+  m_edges.resize(m_t.edges.size());
+  m_intact.resize(m_t.edges.size());
+  m_rises.resize(m_t.edges.size(), true);
   std::unordered_map<MDLEdge*, std::vector<int>> pieces;
-  for (std::size_t i = 0; i < t_.edges.size(); ++i)
-    if (IsUsed(i) && IsOwn(origins_.edges[i])) pieces[origins_.edges[i]].push_back(static_cast<int>(i));
+  for (std::size_t i = 0; i < m_t.edges.size(); ++i)
+    if (IsUsed(i) && IsOwn(m_origins.edges[i])) pieces[m_origins.edges[i]].push_back(static_cast<int>(i));
   for (const auto& [edge, own] : pieces) {
     const bool whole = ComesBackWhole(edge, own);
     int longest = own.front();
     for (const int piece : own) {
-      if (whole) edges_[piece] = edge, intact_[piece] = true;
-      if (!whole && piece != longest && LengthOf(t_.edges[piece].shape) > LengthOf(t_.edges[longest].shape))
+      if (whole) m_edges[piece] = edge, m_intact[piece] = true;
+      if (!whole && piece != longest && LengthOf(m_t.edges[piece].shape) > LengthOf(m_t.edges[longest].shape))
         longest = piece;
     }
-    edges_[longest] = edge;
-    for (const int piece : own) rises_[piece] = !edges_[piece] || Compare(t_.edges[piece].shape, edge).rises;
+    m_edges[longest] = edge;
+    for (const int piece : own) m_rises[piece] = !m_edges[piece] || Compare(m_t.edges[piece].shape, edge).rises;
   }
 }
 
 bool KeptRecords::ComesBackWhole(const MDLEdge* edge, const std::vector<int>& pieces) const {
   std::unordered_map<int, int> ends;
   for (const int piece : pieces) {
-    if (Compare(t_.edges[piece].shape, edge).gap > std::max(edge->tolerance, kMoved)) return false;
-    for (const int vertex : {t_.edges[piece].start, t_.edges[piece].end}) ++ends[vertex];
+    if (Compare(m_t.edges[piece].shape, edge).gap > std::max(edge->tolerance, kMoved)) return false;
+    for (const int vertex : {m_t.edges[piece].start, m_t.edges[piece].end}) ++ends[vertex];
   }
   const bool closed = edge->start == edge->end;
   for (const auto& [vertex, count] : ends) {
-    const MDLVertex* origin = vertex < 0 ? nullptr : origins_.vertices[vertex];
+    const MDLVertex* origin = vertex < 0 ? nullptr : m_origins.vertices[vertex];
     if (origin && (origin == edge->start || origin == edge->end)) {
-      if (count != (closed ? 2 : 1) || (!closed && HasMoved(t_.vertices[vertex].shape, origin))) return false;
-    } else if (IsOwn(origin) || vertex < 0 || count != 2 || ends_[vertex] != 2) {
+      if (count != (closed ? 2 : 1) || (!closed && HasMoved(m_t.vertices[vertex].shape, origin))) return false;
+    } else if (IsOwn(origin) || vertex < 0 || count != 2 || m_ends[vertex] != 2) {
       return false;  // it ends here, or another edge does
     }
   }
@@ -99,23 +99,23 @@ bool KeptRecords::ComesBackWhole(const MDLEdge* edge, const std::vector<int>& pi
 
 /// Each face of the body, earlier ones first, takes its largest piece that is still free.
 void KeptRecords::ClaimFaces() {
-  faces_.resize(t_.faces.size());
-  members_.resize(t_.faces.size());
+  m_faces.resize(m_t.faces.size());
+  m_members.resize(m_t.faces.size());
   std::unordered_map<const MDLFace*, std::vector<int>> pieces;
-  for (std::size_t i = 0; i < t_.faces.size(); ++i) {
+  for (std::size_t i = 0; i < m_t.faces.size(); ++i) {
     int whole = static_cast<int>(i);
-    while (t_.faces[whole].into >= 0) whole = t_.faces[whole].into;
-    members_[whole].push_back(static_cast<int>(i));
-    if (!IsOwn(origins_.faces[i])) continue;
-    std::vector<int>& own = pieces[origins_.faces[i]];
+    while (m_t.faces[whole].into >= 0) whole = m_t.faces[whole].into;
+    m_members[whole].push_back(static_cast<int>(i));
+    if (!IsOwn(m_origins.faces[i])) continue;
+    std::vector<int>& own = pieces[m_origins.faces[i]];
     if (std::find(own.begin(), own.end(), whole) == own.end()) own.push_back(whole);
   }
-  for (MDLFace* face : body_.faces) {
+  for (MDLFace* face : m_body.faces) {
     const auto it = pieces.find(face);
     if (it == pieces.end()) continue;
     std::vector<int>& own = it->second;
-    own.erase(std::remove_if(own.begin(), own.end(), [this](int i) { return faces_[i] != nullptr; }), own.end());
-    if (!own.empty()) faces_[own.size() == 1 ? own.front() : Largest(own)] = face;
+    own.erase(std::remove_if(own.begin(), own.end(), [this](int i) { return m_faces[i] != nullptr; }), own.end());
+    if (!own.empty()) m_faces[own.size() == 1 ? own.front() : Largest(own)] = face;
   }
 }
 
@@ -126,10 +126,10 @@ int KeptRecords::Largest(const std::vector<int>& faces) const {
   for (const int face : faces) {
     Bnd_Box box;
     GProp_GProps surface;
-    for (const int member : members_[face]) {
+    for (const int member : m_members[face]) {
       GProp_GProps part;
-      BRepBndLib::AddOptimal(t_.faces[member].shape, box, false, false);
-      BRepGProp::SurfaceProperties(t_.faces[member].shape, part);
+      BRepBndLib::AddOptimal(m_t.faces[member].shape, box, false, false);
+      BRepGProp::SurfaceProperties(m_t.faces[member].shape, part);
       surface.Add(part);
     }
     const double length = std::sqrt(box.SquareExtent());
@@ -142,30 +142,30 @@ int KeptRecords::Largest(const std::vector<int>& faces) const {
 
 std::vector<RingSide> KeptRecords::SidesOf(int firstCoedge) const {
   const auto isRest = [this](const RingSide& a, const RingSide& b) {
-    return intact_[b.edge] && a.edge != b.edge && edges_[a.edge] == edges_[b.edge] && a.along == b.along;
+    return m_intact[b.edge] && a.edge != b.edge && m_edges[a.edge] == m_edges[b.edge] && a.along == b.along;
   };
   std::vector<RingSide> sides;
   int c = firstCoedge;
   do {
-    const int edge = t_.coedges[c].edge;
-    const RingSide side{edge, t_.coedges[c].along == rises_[edge]};
+    const int edge = m_t.coedges[c].edge;
+    const RingSide side{edge, m_t.coedges[c].along == m_rises[edge]};
     if (sides.empty() || !isRest(sides.back(), side)) sides.push_back(side);
-    c = t_.coedges[c].next;
+    c = m_t.coedges[c].next;
   } while (c != firstCoedge);
   if (sides.size() > 1 && isRest(sides.back(), sides.front())) sides.pop_back();
   return sides;
 }
 
 const MDLCoEdge* KeptRecords::CoedgeOn(const MDLFace* face, const RingSide& side) const {
-  if (!intact_[side.edge]) return nullptr;
-  for (const MDLCoEdge* coedge : edges_[side.edge]->coedges)
+  if (!m_intact[side.edge]) return nullptr;
+  for (const MDLCoEdge* coedge : m_edges[side.edge]->coedges)
     if (coedge->along == side.along && coedge->loop->face == face) return coedge;
   return nullptr;
 }
 
 bool KeptRecords::HasSameBoundary(int face, const MDLFace* record) const {
   int difference = 0;
-  for (const int first : t_.faces[face].loops) {
+  for (const int first : m_t.faces[face].loops) {
     const std::vector<RingSide> sides = SidesOf(first);
     for (std::size_t i = 0; i < sides.size(); ++i, ++difference) {
       const MDLCoEdge* coedge = CoedgeOn(record, sides[i]);
@@ -173,7 +173,7 @@ bool KeptRecords::HasSameBoundary(int face, const MDLFace* record) const {
     }
   }
   for (const MDLLoop* loop = record->loops; loop; loop = loop->next)
-    if (!body_.without.count(loop))
+    if (!m_body.without.count(loop))
       for (const MDLCoEdge* coedge : Ring(loop->start)) difference -= coedge != nullptr;
   return difference == 0;
 }

@@ -15,23 +15,23 @@ class KeptRecords {
  public:
   KeptRecords(const ShapeTopology& tables, const Origins& origins, const Operand& body);
 
-  MDLFace* FaceOf(int face) const { return faces_[face]; }  // null for a new one
-  MDLEdge* EdgeOf(int edge) const { return edges_[edge]; }
+  MDLFace* FaceOf(int face) const { return m_faces[face]; }  // null for a new one
+  MDLEdge* EdgeOf(int edge) const { return m_edges[edge]; }
   /// The faces of the shape that make up this one.
-  const std::vector<int>& MembersOf(int face) const { return members_[face]; }
+  const std::vector<int>& MembersOf(int face) const { return m_members[face]; }
 
   /// The whole edge came back, along the curve and between the vertices that it had.
-  bool IsIntact(int edge) const { return intact_[edge]; }
+  bool IsIntact(int edge) const { return m_intact[edge]; }
   /// The face has the boundary that it had, coedge for coedge.
-  bool IsUnchanged(int face) const { return unchanged_[face]; }
+  bool IsUnchanged(int face) const { return m_unchanged[face]; }
   /// The edge's parameter in the shape rises in the direction of its record.
-  bool Rises(int edge) const { return rises_[edge]; }
+  bool Rises(int edge) const { return m_rises[edge]; }
 
   std::vector<RingSide> SidesOf(int firstCoedge) const;
 
  private:
-  bool IsOwn(const MDLEntity* record) const { return record && record->body == body_.body; }
-  bool IsUsed(std::size_t edge) const { return !t_.edges[edge].gone && !t_.edges[edge].coedges.empty(); }
+  bool IsOwn(const MDLEntity* record) const { return record && record->body == m_body.body; }
+  bool IsUsed(std::size_t edge) const { return !m_t.edges[edge].gone && !m_t.edges[edge].coedges.empty(); }
   void ClaimEdges();
   void ClaimFaces();
   bool ComesBackWhole(const MDLEdge* edge, const std::vector<int>& pieces) const;
@@ -39,14 +39,14 @@ class KeptRecords {
   const MDLCoEdge* CoedgeOn(const MDLFace* face, const RingSide& side) const;
   int Largest(const std::vector<int>& faces) const;
 
-  const ShapeTopology& t_;
-  const Origins& origins_;
-  const Operand& body_;
-  std::vector<int> ends_;  // of edges at each vertex
-  std::vector<MDLFace*> faces_;
-  std::vector<MDLEdge*> edges_;
-  std::vector<std::vector<int>> members_;
-  std::vector<bool> intact_, rises_, unchanged_;
+  const ShapeTopology& m_t;
+  const Origins& m_origins;
+  const Operand& m_body;
+  std::vector<int> m_ends;  // of edges at each vertex
+  std::vector<MDLFace*> m_faces;
+  std::vector<MDLEdge*> m_edges;
+  std::vector<std::vector<int>> m_members;
+  std::vector<bool> m_intact, m_rises, m_unchanged;
 };
 
 /// Whether the shape's vertex lies elsewhere than the record.

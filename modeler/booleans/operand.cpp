@@ -11,30 +11,30 @@ template <class Record>
 class Follower {
  public:
   Follower(const Outcome& outcome, TopAbs_ShapeEnum kind, std::vector<Record*>& origins)
-      : history_(outcome.history), origins_(origins) {
-    TopExp::MapShapes(outcome.shape, kind, result_);
-    origins_.resize(result_.Extent());
+      : m_history(outcome.history), m_origins(origins) {
+    TopExp::MapShapes(outcome.shape, kind, m_result);
+    m_origins.resize(m_result.Extent());
   }
 
   void Follow(Record* record, const BodyShape& shape) {
-    if (!record || !seen_.insert(record).second) return;
+    if (!record || !m_seen.insert(record).second) return;
     for (const TopoDS_Shape& image : shape.Images(record)) {
-      const TopTools_ListOfShape& pieces = history_->Modified(image);
+      const TopTools_ListOfShape& pieces = m_history->Modified(image);
       for (const TopoDS_Shape& piece : pieces) Note(piece, record);
-      if (pieces.IsEmpty() && !history_->IsRemoved(image)) Note(image, record);
+      if (pieces.IsEmpty() && !m_history->IsRemoved(image)) Note(image, record);
     }
   }
 
  private:
   void Note(const TopoDS_Shape& piece, Record* record) {
-    const int index = result_.FindIndex(piece);
-    if (index && !origins_[index - 1]) origins_[index - 1] = record;
+    const int index = m_result.FindIndex(piece);
+    if (index && !m_origins[index - 1]) m_origins[index - 1] = record;
   }
 
-  const Handle(BRepTools_History) & history_;
-  std::vector<Record*>& origins_;
-  TopTools_IndexedMapOfShape result_;
-  std::unordered_set<const MDLEntity*> seen_;
+  const Handle(BRepTools_History) & m_history;
+  std::vector<Record*>& m_origins;
+  TopTools_IndexedMapOfShape m_result;
+  std::unordered_set<const MDLEntity*> m_seen;
 };
 
 }  // namespace

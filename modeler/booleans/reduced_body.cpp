@@ -18,21 +18,21 @@ class Branches {
  public:
   explicit Branches(const MDLBody* body) {
     for (MDLFace* seed : InOrder(body->faces))
-      if (!branch_.count(seed)) Grow(seed);
-    for (const MDLLoop* hole : holes_) LinkAcross(hole);
+      if (!m_branch.count(seed)) Grow(seed);
+    for (const MDLLoop* hole : m_holes) LinkAcross(hole);
   }
 
   /// With everything that it grows on, down to the outermost.
   void Keep(int index) {
-    if (all_[index].kept) return;
-    all_[index].kept = true;
-    for (const int holder : all_[index].holders) Keep(holder);
+    if (m_all[index].kept) return;
+    m_all[index].kept = true;
+    for (const int holder : m_all[index].holders) Keep(holder);
   }
 
   /// And the outermost, without which nothing is solid.
   void KeepNear(const FRBox& region) {
-    for (std::size_t i = 0; i < all_.size(); ++i)
-      if (IsOutermost(all_[i]) || (all_[i].box && region)) Keep(static_cast<int>(i));
+    for (std::size_t i = 0; i < m_all.size(); ++i)
+      if (IsOutermost(m_all[i]) || (m_all[i].box && region)) Keep(static_cast<int>(i));
   }
 
   /// The faces themselves, and what grows in their holes.
@@ -45,39 +45,39 @@ class Branches {
     }
   }
 
-  bool IsKept(const MDLFace* face) const { return all_[Of(face)].kept; }
+  bool IsKept(const MDLFace* face) const { return m_all[Of(face)].kept; }
 
   /// Holes in kept faces whose branch is not.
   std::unordered_set<const MDLLoop*> LoopsToLeave() const {
     std::unordered_set<const MDLLoop*> loops;
-    for (const MDLLoop* hole : holes_)
+    for (const MDLLoop* hole : m_holes)
       if (IsKept(hole->face) && hole->start->partner[0] && !IsKept(hole->start->partner[0]->loop->face))
         loops.insert(hole);
     return loops;
   }
 
  private:
-  int Of(const MDLFace* face) const { return branch_.at(face); }
+  int Of(const MDLFace* face) const { return m_branch.at(face); }
 
   /// A bore seems to hold the part when it is widened by a groove, whose planes it pierces.
   bool IsOutermost(const Branch& branch) const {
     const auto size = [](const Branch& b) { return (b.box.high() - b.box.low()).len(); };
     return std::none_of(branch.holders.begin(), branch.holders.end(),
-                        [&](int holder) { return size(all_[holder]) > size(branch); });
+                        [&](int holder) { return size(m_all[holder]) > size(branch); });
   }
 
   void Grow(MDLFace* seed) {
-    const int index = static_cast<int>(all_.size());
-    all_.push_back({{seed}, {}, {}, false});
-    branch_.emplace(seed, index);
-    std::vector<MDLFace*>& faces = all_.back().faces;
+    const int index = static_cast<int>(m_all.size());
+    m_all.push_back({{seed}, {}, {}, false});
+    m_branch.emplace(seed, index);
+    std::vector<MDLFace*>& faces = m_all.back().faces;
     for (std::size_t i = 0; i < faces.size(); ++i) {
-      all_.back().box |= MOD_FACE(faces[i]).get_box();
+      m_all.back().box |= MOD_FACE(faces[i]).get_box();
       for (const MDLLoop* loop = faces[i]->loops; loop; loop = loop->next) {
         if (NoteHole(loop)) continue;
         for (const MDLCoEdge* coedge : Ring(loop->start)) {
           const MDLCoEdge* across = coedge->partner[0];
-          if (across && !NoteHole(across->loop) && branch_.emplace(across->loop->face, index).second)
+          if (across && !NoteHole(across->loop) && m_branch.emplace(across->loop->face, index).second)
             faces.push_back(across->loop->face);
         }
       }
@@ -89,11 +89,11 @@ class Branches {
     int last = -1;
     for (const MDLCoEdge* coedge : Ring(hole->start)) {
       const MDLCoEdge* across = coedge->partner[0];
-      if (!across || isHole_.count(across->loop)) continue;
+      if (!across || m_isHole.count(across->loop)) continue;
       const int branch = Of(across->loop->face);
       if (branch == last) continue;
-      all_[branch].holders.push_back(Of(hole->face));
-      if (last >= 0) all_[branch].holders.push_back(last), all_[last].holders.push_back(branch);
+      m_all[branch].holders.push_back(Of(hole->face));
+      if (last >= 0) m_all[branch].holders.push_back(last), m_all[last].holders.push_back(branch);
       last = branch;
     }
   }
@@ -103,21 +103,21 @@ class Branches {
   static bool SticksOut(MDLCoEdge* rim) { return MOD_COEDGE(rim).edge_mid_convexity() == mil_ed_convexity::convex; }
 
   bool NoteHole(const MDLLoop* loop) {
-    const auto [known, isNew] = checked_.emplace(loop, false);
+    const auto [known, isNew] = m_checked.emplace(loop, false);
     if (!isNew) return known->second;
     const MDLFace* face = loop->face;
     if (!face->loops->next || !face->surface->geom->IsKind(STANDARD_TYPE(Geom_Plane))) return false;
     if (!IsHole(loop) || !SticksOut(loop->start)) return false;
-    holes_.push_back(loop);
-    isHole_.insert(loop);
+    m_holes.push_back(loop);
+    m_isHole.insert(loop);
     return known->second = true;
   }
 
-  std::vector<Branch> all_;
-  std::unordered_map<const MDLFace*, int> branch_;
-  std::unordered_map<const MDLLoop*, bool> checked_;
-  std::vector<const MDLLoop*> holes_;
-  std::unordered_set<const MDLLoop*> isHole_;
+  std::vector<Branch> m_all;
+  std::unordered_map<const MDLFace*, int> m_branch;
+  std::unordered_map<const MDLLoop*, bool> m_checked;
+  std::vector<const MDLLoop*> m_holes;
+  std::unordered_set<const MDLLoop*> m_isHole;
 };
 
 }  // namespace

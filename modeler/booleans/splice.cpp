@@ -76,20 +76,20 @@ bool HaveCommonEdge(const TopoDS_Face& a, const TopoDS_Face& b) {
 /// Both sides cut along each other. What lies on both is where the body ended and doesn't any more.
 class Pieces {
  public:
-  Pieces(const TopoDS_Compound& body, const TopoDS_Compound& part) : body_(body), part_(part) {
+  Pieces(const TopoDS_Compound& body, const TopoDS_Compound& part) : m_body(body), m_part(part) {
     TopTools_ListOfShape both;
     both.Append(body);
     both.Append(part);
-    filler_.SetArguments(both);
-    filler_.SetNonDestructive(true);
-    filler_.Perform();
-    builder_.SetArguments(both);
-    if (!filler_.HasErrors()) builder_.PerformWithFiller(filler_);
+    m_filler.SetArguments(both);
+    m_filler.SetNonDestructive(true);
+    m_filler.Perform();
+    m_builder.SetArguments(both);
+    if (!m_filler.HasErrors()) m_builder.PerformWithFiller(m_filler);
   }
 
   Outcome WithoutCommon(bool turned) {
-    if (filler_.HasErrors() || builder_.HasErrors()) return {};
-    Faces own = Of(body_), others = Of(part_);
+    if (m_filler.HasErrors() || m_builder.HasErrors()) return {};
+    Faces own = Of(m_body), others = Of(m_part);
     DropCommon(own, others);
     TopoDS_Compound left;
     BRep_Builder().MakeCompound(left);
@@ -98,13 +98,13 @@ class Pieces {
       if (turned) piece.Reverse();
       BRep_Builder().Add(left, piece);
     }
-    return {left, builder_.History()};
+    return {left, m_builder.History()};
   }
 
  private:
   bool Coincide(const TopoDS_Face& a, const TopoDS_Face& b) {
-    return a.IsSame(b) || (HaveCommonEdge(a, b) && (BOPTools_AlgoTools::AreFacesSameDomain(a, b, context_) ||
-                                                    BOPTools_AlgoTools::AreFacesSameDomain(b, a, context_)));
+    return a.IsSame(b) || (HaveCommonEdge(a, b) && (BOPTools_AlgoTools::AreFacesSameDomain(a, b, m_context) ||
+                                                    BOPTools_AlgoTools::AreFacesSameDomain(b, a, m_context)));
   }
 
   /// Takes out of `from` what coincides with any of these.
@@ -145,21 +145,21 @@ class Pieces {
 
   /// Each facing as the face did.
   Faces ImagesOf(const TopoDS_Face& face) {
-    const TopTools_ListOfShape* images = builder_.Images().Seek(face);
+    const TopTools_ListOfShape* images = m_builder.Images().Seek(face);
     if (!images) return {face};
     Faces faces;
     for (const TopoDS_Shape& image : *images) {
-      const TopoDS_Shape* same = builder_.ShapesSD().Seek(image);
+      const TopoDS_Shape* same = m_builder.ShapesSD().Seek(image);
       faces.push_back(TopoDS::Face(same ? *same : image));
-      if (BOPTools_AlgoTools::IsSplitToReverse(faces.back(), face, context_)) faces.back().Reverse();
+      if (BOPTools_AlgoTools::IsSplitToReverse(faces.back(), face, m_context)) faces.back().Reverse();
     }
     return faces;
   }
 
-  const TopoDS_Compound body_, part_;
-  BOPAlgo_PaveFiller filler_;
-  BOPAlgo_Builder builder_;
-  const Handle(IntTools_Context) context_ = new IntTools_Context;
+  const TopoDS_Compound m_body, m_part;
+  BOPAlgo_PaveFiller m_filler;
+  BOPAlgo_Builder m_builder;
+  const Handle(IntTools_Context) m_context = new IntTools_Context;
 };
 
 int SpliceNear(MDLBody* body, const MODENT_LIST& around, const MOD_BODY& part, bool added, MODENT_LIST& touched) {

@@ -26,42 +26,42 @@ void VisitLoops(const Operand& operand, const MDLFace* face, const Visit& visit)
 class Writer {
  public:
   Writer(const Operand& body, const ShapeTopology& tables, const Origins& origins)
-      : operand_(body),
-        body_(body.body),
-        t_(tables),
-        origins_(origins),
-        claims_(tables, origins, body),
-        vertices_(tables.vertices.size()),
-        edges_(tables.edges.size()),
-        faces_(tables.faces.size()) {}
+      : m_operand(body),
+        m_body(body.body),
+        m_t(tables),
+        m_origins(origins),
+        m_claims(tables, origins, body),
+        m_vertices(tables.vertices.size()),
+        m_edges(tables.edges.size()),
+        m_faces(tables.faces.size()) {}
 
   /// `divides`: new edges stay as they were drawn, for callers to find again what stands on them.
   bool Write(Rewritten& rewritten, bool divides = false) {
     ClearBoundaries();
-    for (std::size_t i = 0; i < t_.faces.size(); ++i)
-      if (t_.faces[i].into < 0) faces_[i] = claims_.IsUnchanged(i) ? claims_.FaceOf(i) : WriteFace(i);
+    for (std::size_t i = 0; i < m_t.faces.size(); ++i)
+      if (m_t.faces[i].into < 0) m_faces[i] = m_claims.IsUnchanged(i) ? m_claims.FaceOf(i) : WriteFace(i);
     if (!PassOnLoopsLeftBehind()) return false;
     RemoveWhatIsGone();
-    for (MDLEdge* edge : bounding_) PairCoEdges(edge);
-    for (MDLFace* face : written_) ChooseWindow(face);
+    for (MDLEdge* edge : m_bounding) PairCoEdges(edge);
+    for (MDLFace* face : m_written) ChooseWindow(face);
     if (!divides) JoinEdges();
-    for (MDLFace* face : InOrder(body_->faces))
-      if (changed_.count(face) && !made_.count(face)) rewritten.touched.push_back(face);
-    if (!isSolid_) return true;
+    for (MDLFace* face : InOrder(m_body->faces))
+      if (m_changed.count(face) && !m_made.count(face)) rewritten.touched.push_back(face);
+    if (!m_isSolid) return true;
     if (!IsClosed()) return false;
-    for (const MDLFace* face : written_) gained_ += VolumeOf(face);
-    rewritten.volume = gained_;
+    for (const MDLFace* face : m_written) m_gained += VolumeOf(face);
+    rewritten.volume = m_gained;
     return true;
   }
 
   void CollectNewFaces(MODENT_LIST& faces) const {
-    for (MDLFace* face : written_)
-      if (made_.count(face)) faces.push(MOD_FACE(face));
+    for (MDLFace* face : m_written)
+      if (m_made.count(face)) faces.push(MOD_FACE(face));
   }
 
  private:
-  bool IsOwn(const MDLEntity* record) const { return record && record->body == body_; }
-  double VolumeOf(const MDLFace* face) const { return MomentsOf(face).Volume(apex_); }
+  bool IsOwn(const MDLEntity* record) const { return record && record->body == m_body; }
+  double VolumeOf(const MDLFace* face) const { return MomentsOf(face).Volume(m_apex); }
 
   // ---- what was there
 
@@ -74,18 +74,18 @@ class Writer {
   /// Takes out the boundaries that changed, and remembers their coedges.
   void ClearBoundaries() {
     std::unordered_set<const MDLFace*> unchanged;
-    for (std::size_t i = 0; i < t_.faces.size(); ++i)
-      if (claims_.IsUnchanged(i)) unchanged.insert(claims_.FaceOf(i));
-    for (MDLFace* face : operand_.faces) {
+    for (std::size_t i = 0; i < m_t.faces.size(); ++i)
+      if (m_claims.IsUnchanged(i)) unchanged.insert(m_claims.FaceOf(i));
+    for (MDLFace* face : m_operand.faces) {
       if (unchanged.count(face)) continue;
-      cleared_.push_back(face);
-      if (isSolid_) gained_ -= VolumeOf(face);
-      VisitLoops(operand_, face, [&](MDLLoop* loop) {
+      m_cleared.push_back(face);
+      if (m_isSolid) m_gained -= VolumeOf(face);
+      VisitLoops(m_operand, face, [&](MDLLoop* loop) {
         for (MDLCoEdge* coedge : Ring(loop->start)) {
-          former_[coedge->edge].push_back({coedge, face, coedge->along});
-          formerEdges_.push_back(coedge->edge);
+          m_former[coedge->edge].push_back({coedge, face, coedge->along});
+          m_formerEdges.push_back(coedge->edge);
           for (MDLVertex* vertex : {coedge->edge->start, coedge->edge->end})
-            if (vertex && formerEnds_.emplace(vertex, vertex->edges.size()).second) formerVertices_.push_back(vertex);
+            if (vertex && m_formerEnds.emplace(vertex, vertex->edges.size()).second) m_formerVertices.push_back(vertex);
         }
         Kill(loop);
       });
@@ -96,14 +96,14 @@ class Writer {
 
   MDLVertex* VertexOf(int index) {
     if (index < 0) return nullptr;
-    MDLVertex*& vertex = vertices_[index];
+    MDLVertex*& vertex = m_vertices[index];
     if (vertex) return vertex;
-    const TopoDS_Vertex& shape = t_.vertices[index].shape;
-    vertex = origins_.vertices[index];
-    if (!IsOwn(vertex) || !taken_.insert(vertex).second) {
-      vertex = NewVertex(body_, FromOcct(BRep_Tool::Pnt(shape)));
+    const TopoDS_Vertex& shape = m_t.vertices[index].shape;
+    vertex = m_origins.vertices[index];
+    if (!IsOwn(vertex) || !m_taken.insert(vertex).second) {
+      vertex = NewVertex(m_body, FromOcct(BRep_Tool::Pnt(shape)));
       vertex->tolerance = BRep_Tool::Tolerance(shape);
-      madeVertices_.push_back(vertex);
+      m_madeVertices.push_back(vertex);
     } else if (HasMoved(shape, vertex)) {
       Touch(vertex);
       vertex->point = FromOcct(BRep_Tool::Pnt(shape));
@@ -112,18 +112,18 @@ class Writer {
   }
 
   MDLEdge* EdgeOf(int index) {
-    MDLEdge*& edge = edges_[index];
+    MDLEdge*& edge = m_edges[index];
     if (edge) return edge;
-    edge = claims_.EdgeOf(index);
-    if (claims_.IsIntact(index)) return edge;
+    edge = m_claims.EdgeOf(index);
+    if (m_claims.IsIntact(index)) return edge;
     if (!edge) {
-      edge = NewEdge(body_);
-      made_.insert(edge);
-      if (IsOwn(origins_.edges[index])) origins_.edges[index]->attributes.CloneTo(edge, true);
+      edge = NewEdge(m_body);
+      m_made.insert(edge);
+      if (IsOwn(m_origins.edges[index])) m_origins.edges[index]->attributes.CloneTo(edge, true);
     }
-    const auto& from = t_.edges[index];
+    const auto& from = m_t.edges[index];
     MDLVertex *low = VertexOf(from.start), *high = VertexOf(from.end);
-    const bool rises = claims_.Rises(index);
+    const bool rises = m_claims.Rises(index);
     SetEnds(edge, rises ? low : high, rises ? high : low);
     TakeGeometry(edge, from.shape);
     if (!rises) SetGeometry(edge, edge->curve->geom, edge->t1, edge->t0);
@@ -132,7 +132,7 @@ class Writer {
 
   /// The coedge that the face had on this side of the edge comes back, if there was one.
   MDLCoEdge* CoedgeOf(MDLFace* face, MDLEdge* edge, MDLLoop* loop, bool along) {
-    for (const FormerCoedge& former : former_[edge]) {
+    for (const FormerCoedge& former : m_former[edge]) {
       if (former.face != face || former.along != along || former.record->live) continue;
       Revive(former.record);
       AttachCoEdge(former.record, edge, loop, along);
@@ -142,21 +142,21 @@ class Writer {
   }
 
   MDLFace* WriteFace(int index) {
-    MDLFace* face = claims_.FaceOf(index);
+    MDLFace* face = m_claims.FaceOf(index);
     if (face)
-      changed_.insert(face);
+      m_changed.insert(face);
     else
       face = MakeFace(index);
-    written_.push_back(face);
-    for (const int first : t_.faces[index].loops) {
+    m_written.push_back(face);
+    for (const int first : m_t.faces[index].loops) {
       MDLLoop* loop = NewLoop(face);
       MDLCoEdge* last = nullptr;
-      for (const RingSide& side : claims_.SidesOf(first)) {
+      for (const RingSide& side : m_claims.SidesOf(first)) {
         MDLEdge* edge = EdgeOf(side.edge);
         MDLCoEdge* coedge = CoedgeOf(face, edge, loop, side.along);
-        for (const int member : claims_.MembersOf(index))
-          if (coedge->pcurve.IsNull()) TakeParameterCurve(coedge, t_.edges[side.edge].shape, t_.faces[member].shape);
-        if (isBounding_.insert(edge).second) bounding_.push_back(edge);
+        for (const int member : m_claims.MembersOf(index))
+          if (coedge->pcurve.IsNull()) TakeParameterCurve(coedge, m_t.edges[side.edge].shape, m_t.faces[member].shape);
+        if (m_isBounding.insert(edge).second) m_bounding.push_back(edge);
         if (last) LinkNext(last, coedge);
         last = coedge;
       }
@@ -168,11 +168,11 @@ class Writer {
   /// A piece cut off a face of the body, or a face of the tool.
   MDLFace* MakeFace(int index) {
     const MDLFace* origin = nullptr;
-    for (const int member : claims_.MembersOf(index))
-      if (!origin || (!IsOwn(origin) && IsOwn(origins_.faces[member]))) origin = origins_.faces[member];
-    MDLFace* face = NewFace(body_);
-    made_.insert(face);
-    const TopoDS_Face& shape = t_.faces[index].shape;
+    for (const int member : m_claims.MembersOf(index))
+      if (!origin || (!IsOwn(origin) && IsOwn(m_origins.faces[member]))) origin = m_origins.faces[member];
+    MDLFace* face = NewFace(m_body);
+    m_made.insert(face);
+    const TopoDS_Face& shape = m_t.faces[index].shape;
     if (origin)
       AttachSurface(face, *origin->surface, shape.Orientation() != TopAbs_REVERSED);
     else
@@ -185,14 +185,14 @@ class Writer {
 
   /// The loops that did not go in belong to the piece of their face that they lie in.
   bool PassOnLoopsLeftBehind() {
-    for (MDLFace* face : cleared_) {
+    for (MDLFace* face : m_cleared) {
       std::vector<MDLLoop*> loops;
       for (MDLLoop* loop = face->loops; loop; loop = loop->next)
-        if (operand_.without.count(loop)) loops.push_back(loop);
+        if (m_operand.without.count(loop)) loops.push_back(loop);
       if (loops.empty()) continue;
       std::vector<Piece> pieces;
-      for (std::size_t i = 0; i < t_.faces.size(); ++i)
-        if (origins_.faces[i] == face) pieces.emplace_back(static_cast<int>(i), t_.faces[i].shape);
+      for (std::size_t i = 0; i < m_t.faces.size(); ++i)
+        if (m_origins.faces[i] == face) pieces.emplace_back(static_cast<int>(i), m_t.faces[i].shape);
       for (MDLLoop* loop : loops) {
         MDLFace* owner = OwnerOf(loop, pieces);
         if (!owner) return false;
@@ -217,68 +217,68 @@ class Writer {
       if (!piece.box.IsOut(point)) around.push_back(piece.index);
     for (int piece : around) {
       if (around.size() > 1 &&
-          BRepClass_FaceClassifier(t_.faces[piece].shape, point, FR_KERN_RESABS).State() != TopAbs_IN)
+          BRepClass_FaceClassifier(m_t.faces[piece].shape, point, FR_KERN_RESABS).State() != TopAbs_IN)
         continue;
-      while (t_.faces[piece].into >= 0) piece = t_.faces[piece].into;
-      return faces_[piece];
+      while (m_t.faces[piece].into >= 0) piece = m_t.faces[piece].into;
+      return m_faces[piece];
     }
     return nullptr;
   }
 
   void RemoveWhatIsGone() {
-    for (MDLFace* face : cleared_)
-      if (!changed_.count(face)) Kill(face);
-    for (MDLEdge* edge : formerEdges_)
+    for (MDLFace* face : m_cleared)
+      if (!m_changed.count(face)) Kill(face);
+    for (MDLEdge* edge : m_formerEdges)
       if (edge->live && edge->coedges.empty()) Kill(edge);
-    for (MDLVertex* vertex : formerVertices_)
+    for (MDLVertex* vertex : m_formerVertices)
       if (vertex->live && vertex->edges.empty()) Kill(vertex);
   }
 
   /// Vertices that the operation made, or that lost an edge to it, need not end the others.
   /// An edge that was there before survives one that was made.
   void JoinEdges() {
-    std::vector<MDLVertex*> loose = madeVertices_;
-    for (MDLVertex* vertex : formerVertices_)
-      if (vertex->live && formerEnds_[vertex] > vertex->edges.size()) loose.push_back(vertex);
+    std::vector<MDLVertex*> loose = m_madeVertices;
+    for (MDLVertex* vertex : m_formerVertices)
+      if (vertex->live && m_formerEnds[vertex] > vertex->edges.size()) loose.push_back(vertex);
     for (MDLVertex* vertex : loose) {
       if (!vertex->live || vertex->edges.size() != 2) continue;
       MDLEdge *a = vertex->edges[0], *b = vertex->edges[1];
       std::vector<MDLFace*> around;
       for (const MDLCoEdge* coedge : a->coedges) around.push_back(coedge->loop->face);
-      const bool isMade[] = {made_.count(a) > 0, made_.count(b) > 0};
+      const bool isMade[] = {m_made.count(a) > 0, m_made.count(b) > 0};
       if (!JoinEdgesAt(vertex, isMade[0] == isMade[1] ? nullptr : isMade[0] ? b : a)) continue;
-      changed_.insert(around.begin(), around.end());
+      m_changed.insert(around.begin(), around.end());
     }
   }
 
   bool IsClosed() const {
-    for (const MDLFace* face : written_)
+    for (const MDLFace* face : m_written)
       for (const MDLLoop* loop = face->loops; loop; loop = loop->next)
         for (const MDLCoEdge* coedge : Ring(loop->start))
           if (!coedge->partner[0]) return false;
     return true;
   }
 
-  const Operand& operand_;
-  MDLBody* body_;
-  const ShapeTopology& t_;
-  const Origins& origins_;
-  const KeptRecords claims_;
+  const Operand& m_operand;
+  MDLBody* m_body;
+  const ShapeTopology& m_t;
+  const Origins& m_origins;
+  const KeptRecords m_claims;
 
-  const bool isSolid_ = operand_.closes || IsSolid(operand_);
-  const FRPosition apex_ = isSolid_ ? MomentsOf(operand_.faces.front()).origin : FRPosition();
-  double gained_ = 0;
+  const bool m_isSolid = m_operand.closes || IsSolid(m_operand);
+  const FRPosition m_apex = m_isSolid ? MomentsOf(m_operand.faces.front()).origin : FRPosition();
+  double m_gained = 0;
 
-  std::vector<MDLVertex*> vertices_;  // by index in the tables
-  std::vector<MDLEdge*> edges_;
-  std::vector<MDLFace*> faces_;
+  std::vector<MDLVertex*> m_vertices;  // by index in the tables
+  std::vector<MDLEdge*> m_edges;
+  std::vector<MDLFace*> m_faces;
 
-  std::vector<MDLFace*> cleared_, written_;
-  std::vector<MDLEdge*> formerEdges_, bounding_;
-  std::vector<MDLVertex*> formerVertices_, madeVertices_;
-  std::unordered_map<const MDLEdge*, std::vector<FormerCoedge>> former_;
-  std::unordered_map<const MDLVertex*, std::size_t> formerEnds_;
-  std::unordered_set<const MDLEntity*> taken_, made_, isBounding_, changed_;
+  std::vector<MDLFace*> m_cleared, m_written;
+  std::vector<MDLEdge*> m_formerEdges, m_bounding;
+  std::vector<MDLVertex*> m_formerVertices, m_madeVertices;
+  std::unordered_map<const MDLEdge*, std::vector<FormerCoedge>> m_former;
+  std::unordered_map<const MDLVertex*, std::size_t> m_formerEnds;
+  std::unordered_set<const MDLEntity*> m_taken, m_made, m_isBounding, m_changed;
 };
 
 }  // namespace

@@ -65,23 +65,23 @@ bool IsPoint(const Stretch& stretch) {
 
 class Pair {
  public:
-  Pair(const MDLSurface& surface, const double period[2]) : surface_(surface), period_{period[0], period[1]} {}
+  Pair(const MDLSurface& surface, const double period[2]) : m_surface(surface), m_period{period[0], period[1]} {}
 
   bool Meet(const Stretch& a, const Stretch& b) {
-    first_ = {&a, {a.t[0], a.t[1]}, {{a.at[0][0], a.at[0][1]}, {a.at[1][0], a.at[1][1]}}};
-    second_ = {&b, {b.t[0], b.t[1]}, {{b.at[0][0], b.at[0][1]}, {b.at[1][0], b.at[1][1]}}};
+    m_first = {&a, {a.t[0], a.t[1]}, {{a.at[0][0], a.at[0][1]}, {a.at[1][0], a.at[1][1]}}};
+    m_second = {&b, {b.t[0], b.t[1]}, {{b.at[0][0], b.at[0][1]}, {b.at[1][0], b.at[1][1]}}};
     for (int d : {0, 1}) {
-      const double apart = first_.at[0][d] + first_.at[1][d] - second_.at[0][d] - second_.at[1][d];
-      shift_[d] = period_[d] ? period_[d] * std::round(apart / 2 / period_[d]) : 0;
-      for (auto& end : second_.at) end[d] += shift_[d];
+      const double apart = m_first.at[0][d] + m_first.at[1][d] - m_second.at[0][d] - m_second.at[1][d];
+      m_shift[d] = m_period[d] ? m_period[d] * std::round(apart / 2 / m_period[d]) : 0;
+      for (auto& end : m_second.at) end[d] += m_shift[d];
     }
-    if (AreApart(first_, second_, kRough, kRough)) return false;
+    if (AreApart(m_first, m_second, kRough, kRough)) return false;
     Measure();
     FindCorners();
-    if (a.coedge == b.coedge && !corners_.empty()) return false;  // one edge that runs on
+    if (a.coedge == b.coedge && !m_corners.empty()) return false;  // one edge that runs on
     if (a.straight && b.straight) return SegmentsMeet();
-    tries_ = 0;
-    return Meet(first_, second_, 0);
+    m_tries = 0;
+    return Meet(m_first, m_second, 0);
   }
 
  private:
@@ -92,17 +92,17 @@ class Pair {
   void Measure() {
     gp_Pnt point;
     gp_Vec along[2];
-    surface_.geom->D1((first_.at[0][0] + first_.at[1][0]) / 2, (first_.at[0][1] + first_.at[1][1]) / 2, point, along[0],
-                      along[1]);
-    for (int d : {0, 1}) scale_[d] = std::max(along[d].Magnitude(), FR_RESNOR);
+    m_surface.geom->D1((m_first.at[0][0] + m_first.at[1][0]) / 2, (m_first.at[0][1] + m_first.at[1][1]) / 2, point,
+                       along[0], along[1]);
+    for (int d : {0, 1}) m_scale[d] = std::max(along[d].Magnitude(), FR_RESNOR);
   }
 
   double Size(const Part& part) const {
-    return std::hypot((part.at[1][0] - part.at[0][0]) * scale_[0], (part.at[1][1] - part.at[0][1]) * scale_[1]);
+    return std::hypot((part.at[1][0] - part.at[0][0]) * m_scale[0], (part.at[1][1] - part.at[0][1]) * m_scale[1]);
   }
 
   bool AreApart(const Part& a, const Part& b) const {
-    return AreApart(a, b, FR_KERN_RESABS / scale_[0], FR_KERN_RESABS / scale_[1]);
+    return AreApart(a, b, FR_KERN_RESABS / m_scale[0], FR_KERN_RESABS / m_scale[1]);
   }
   static bool AreApart(const Part& a, const Part& b, double marginU, double marginV) {
     for (int d : {0, 1}) {
@@ -113,29 +113,29 @@ class Pair {
   }
 
   void FindCorners() {
-    corners_.clear();
-    const double shorter = std::min(Size(first_), Size(second_));
-    reach_ = std::max({kCorner * shorter, std::min(kCornerLength, shorter / 2), 10 * FR_KERN_RESABS});
+    m_corners.clear();
+    const double shorter = std::min(Size(m_first), Size(m_second));
+    m_reach = std::max({kCorner * shorter, std::min(kCornerLength, shorter / 2), 10 * FR_KERN_RESABS});
     for (int i : {0, 1})
       for (int j : {0, 1})
-        if (JointAt(*first_.stretch, i) == JointAt(*second_.stretch, j)) corners_.push_back(first_.at[i]);
+        if (JointAt(*m_first.stretch, i) == JointAt(*m_second.stretch, j)) m_corners.push_back(m_first.at[i]);
   }
 
   bool IsNear(const Part& part, const double* corner) const {
     for (const auto& end : part.at)
-      if (std::hypot((end[0] - corner[0]) * scale_[0], (end[1] - corner[1]) * scale_[1]) > reach_) return false;
+      if (std::hypot((end[0] - corner[0]) * m_scale[0], (end[1] - corner[1]) * m_scale[1]) > m_reach) return false;
     return true;
   }
 
   /// Straight stretches: with a corner in common they meet elsewhere only when they leave
   /// it in one direction.
   bool SegmentsMeet() const {
-    const auto at = [&](const double* uv) { return gp_XY(uv[0] * scale_[0], uv[1] * scale_[1]); };
-    const gp_XY a = at(first_.at[0]), b = at(first_.at[1]), c = at(second_.at[0]), d = at(second_.at[1]);
-    if (!corners_.empty()) {
-      const gp_XY corner = at(corners_.front());
+    const auto at = [&](const double* uv) { return gp_XY(uv[0] * m_scale[0], uv[1] * m_scale[1]); };
+    const gp_XY a = at(m_first.at[0]), b = at(m_first.at[1]), c = at(m_second.at[0]), d = at(m_second.at[1]);
+    if (!m_corners.empty()) {
+      const gp_XY corner = at(m_corners.front());
       const gp_XY out1 = (a + b - corner * 2), out2 = (c + d - corner * 2);
-      return corners_.size() > 1 ||
+      return m_corners.size() > 1 ||
              (out1.Dot(out2) > 0 &&
               std::fabs(out1.Crossed(out2)) < FR_KERN_RESABS * std::max(out1.Modulus(), out2.Modulus()));
     }
@@ -150,13 +150,13 @@ class Pair {
   }
 
   bool Meet(const Part& a, const Part& b, int depth) {
-    if (AreApart(a, b) || ++tries_ > kPatience || depth > kDeepest) return false;
-    for (const double* corner : corners_)
+    if (AreApart(a, b) || ++m_tries > kPatience || depth > kDeepest) return false;
+    for (const double* corner : m_corners)
       if (IsNear(a, corner) && IsNear(b, corner)) return false;
     const double sizes[] = {Size(a), Size(b)};
     if (std::max(sizes[0], sizes[1]) < FR_KERN_RESABS) return true;
     Part halves[2];
-    Halve(sizes[0] > sizes[1] ? a : b, sizes[0] > sizes[1] ? 0 : shift_[0], sizes[0] > sizes[1] ? 0 : shift_[1],
+    Halve(sizes[0] > sizes[1] ? a : b, sizes[0] > sizes[1] ? 0 : m_shift[0], sizes[0] > sizes[1] ? 0 : m_shift[1],
           halves);
     for (const Part& half : halves)
       if (sizes[0] > sizes[1] ? Meet(half, b, depth + 1) : Meet(a, half, depth + 1)) return true;
@@ -169,7 +169,7 @@ class Pair {
     if (part.stretch->straight) {
       for (int d : {0, 1}) uv[d] = (part.at[0][d] + part.at[1][d]) / 2;
     } else {
-      ParametersOn(*part.stretch, surface_, middle, uv);
+      ParametersOn(*part.stretch, m_surface, middle, uv);
       uv[0] += shiftU, uv[1] += shiftV;
     }
     halves[0] = halves[1] = part;
@@ -177,14 +177,14 @@ class Pair {
     for (int d : {0, 1}) halves[0].at[1][d] = halves[1].at[0][d] = uv[d];
   }
 
-  const MDLSurface& surface_;
-  const double period_[2];
-  Part first_, second_;
-  double shift_[2] = {0, 0};
-  double scale_[2] = {1, 1};
-  std::vector<const double*> corners_;
-  double reach_ = 0;
-  int tries_ = 0;
+  const MDLSurface& m_surface;
+  const double m_period[2];
+  Part m_first, m_second;
+  double m_shift[2] = {0, 0};
+  double m_scale[2] = {1, 1};
+  std::vector<const double*> m_corners;
+  double m_reach = 0;
+  int m_tries = 0;
 };
 
 }  // namespace

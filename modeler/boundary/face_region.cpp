@@ -29,52 +29,52 @@ FaceRegion::FaceRegion(const MDLFace* face, const MDLSurface& surface, bool alon
     : FaceRegion(LoopsOf(face), surface, along) {}
 
 FaceRegion::FaceRegion(const std::vector<const MDLLoop*>& loops, const MDLSurface& surface, bool along)
-    : surface_(surface),
-      along_(along),
-      period_{PeriodU(surface.geom), PeriodV(surface.geom)},
-      boundary_(CutBoundary(loops, surface, along)) {
+    : m_surface(surface),
+      m_along(along),
+      m_period{PeriodU(surface.geom), PeriodV(surface.geom)},
+      m_boundary(CutBoundary(loops, surface, along)) {
   Survey();
-  if (boundary_.size() > kFew) FillColumns();
-  for (int d : {0, 1}) period_[d] ? FindClosedExtent(d) : FindExtent(d);
+  if (m_boundary.size() > kFew) FillColumns();
+  for (int d : {0, 1}) m_period[d] ? FindClosedExtent(d) : FindExtent(d);
 }
 
 void FaceRegion::Survey() {
-  for (const Stretch& stretch : boundary_)
-    if (stretch.coedge) loosest_ = std::max(loosest_, stretch.coedge->edge->tolerance);
+  for (const Stretch& stretch : m_boundary)
+    if (stretch.coedge) m_loosest = std::max(m_loosest, stretch.coedge->edge->tolerance);
   for (int d : {0, 1}) {
     double longest = 0, low = HUGE_VAL, high = -HUGE_VAL;
-    for (const Stretch& stretch : boundary_) {
+    for (const Stretch& stretch : m_boundary) {
       const double length = stretch.High(d) - stretch.Low(d);
-      if (length > longest) longest = length, passed_[d] = (stretch.at[0][d] + stretch.at[1][d]) / 2;
+      if (length > longest) longest = length, m_passed[d] = (stretch.at[0][d] + stretch.at[1][d]) / 2;
       low = std::min(low, stretch.Low(d)), high = std::max(high, stretch.High(d));
     }
-    if (boundary_.empty()) continue;
-    range_[d] = {low, high};
-    tie_[d] = std::max(kTie * (high - low), 10 * kSame);
+    if (m_boundary.empty()) continue;
+    m_range[d] = {low, high};
+    m_tie[d] = std::max(kTie * (high - low), 10 * kSame);
   }
 }
 
 // ---- what a line meets
 
 void FaceRegion::FillColumns() {
-  const std::size_t count = 2 * static_cast<std::size_t>(std::sqrt(boundary_.size()));
-  const double margin = period_[0] ? 0 : range_[0].length() / 1000;
-  firstColumn_ = range_[0].low() - margin;
-  columnWidth_ = (period_[0] ? period_[0] : range_[0].length() + 2 * margin) / static_cast<double>(count);
-  columns_.resize(count);
-  for (const Stretch& stretch : boundary_) {
-    ForColumns(stretch.Low(0) - tie_[0], stretch.High(0) + tie_[0],
-               [&](std::size_t i) { columns_[i].push_back(&stretch); });
+  const std::size_t count = 2 * static_cast<std::size_t>(std::sqrt(m_boundary.size()));
+  const double margin = m_period[0] ? 0 : m_range[0].length() / 1000;
+  m_firstColumn = m_range[0].low() - margin;
+  m_columnWidth = (m_period[0] ? m_period[0] : m_range[0].length() + 2 * margin) / static_cast<double>(count);
+  m_columns.resize(count);
+  for (const Stretch& stretch : m_boundary) {
+    ForColumns(stretch.Low(0) - m_tie[0], stretch.High(0) + m_tie[0],
+               [&](std::size_t i) { m_columns[i].push_back(&stretch); });
   }
 }
 
 /// Calls `visit` for the columns between two values of u, each once.
 template <class Visit>
 void FaceRegion::ForColumns(double low, double high, const Visit& visit) const {
-  const long count = static_cast<long>(columns_.size());
-  long first = static_cast<long>(std::floor((low - firstColumn_) / columnWidth_));
-  long last = static_cast<long>(std::floor((high - firstColumn_) / columnWidth_));
-  if (period_[0]) {
+  const long count = static_cast<long>(m_columns.size());
+  long first = static_cast<long>(std::floor((low - m_firstColumn) / m_columnWidth));
+  long last = static_cast<long>(std::floor((high - m_firstColumn) / m_columnWidth));
+  if (m_period[0]) {
     last = std::min(last, first + count - 1);
   } else {
     first = std::max(first, 0L);
@@ -86,11 +86,11 @@ void FaceRegion::ForColumns(double low, double high, const Visit& visit) const {
 /// Calls `visit(stretch)` for those that may have values of u between these two.
 template <class Visit>
 void FaceRegion::ForStretches(double low, double high, const Visit& visit) const {
-  if (columns_.empty()) {
-    for (const Stretch& stretch : boundary_) visit(stretch);
+  if (m_columns.empty()) {
+    for (const Stretch& stretch : m_boundary) visit(stretch);
   } else {
     ForColumns(low, high, [&](std::size_t i) {
-      for (const Stretch* stretch : columns_[i]) visit(*stretch);
+      for (const Stretch* stretch : m_columns[i]) visit(*stretch);
     });
   }
 }
@@ -101,11 +101,11 @@ template <class Visit>
 void FaceRegion::ForStretchesAt(int direction, double value, const Visit& visit) const {
   const auto test = [&](const Stretch& stretch) {
     const double low = stretch.Low(direction) - kSame, high = stretch.High(direction) + kSame;
-    const double here = IntoPeriod(value, low, period_[direction]);
+    const double here = IntoPeriod(value, low, m_period[direction]);
     if (here >= low && here <= high) visit(stretch, here);
   };
   if (direction == 0) return ForStretches(value, value, test);
-  for (const Stretch& stretch : boundary_) test(stretch);
+  for (const Stretch& stretch : m_boundary) test(stretch);
 }
 
 /// The other parameter where a stretch has this one.
@@ -117,7 +117,7 @@ double FaceRegion::HeightOf(const Stretch& stretch, int d, double value) const {
   }
   double uv[2] = {0, 0};
   ZeroBetween(stretch.t[0], first, stretch.t[1], last, [&](double t) {
-    ParametersOn(stretch, surface_, t, uv);
+    ParametersOn(stretch, m_surface, t, uv);
     const double off = uv[d] - value;
     return std::fabs(off) < kSame / 10 ? 0 : off;
   });
@@ -137,7 +137,7 @@ FaceRegion::Meeting FaceRegion::Meet(int d, double value, double from, int way, 
   };
   // The ends alone tell how far the first boundary can be, which spares most of the work.
   double nearest = HUGE_VAL;
-  if (!period_[other]) {
+  if (!m_period[other]) {
     ForStretchesAt(d, value, [&](const Stretch& stretch, double) {
       if (stretch.High(d) - stretch.Low(d) > 2 * kSame && nearer(stretch) > beyond)
         nearest = std::min(nearest, farther(stretch));
@@ -146,12 +146,12 @@ FaceRegion::Meeting FaceRegion::Meet(int d, double value, double from, int way, 
   Meeting met{HUGE_VAL, 0};
   ForStretchesAt(d, value, [&](const Stretch& stretch, double here) {
     if (stretch.High(d) - stretch.Low(d) <= 2 * kSame) return;
-    if (!period_[other] && (farther(stretch) <= beyond || nearer(stretch) > nearest + tie_[other])) return;
-    const double distance = IntoPeriod(way * (HeightOf(stretch, d, here) - from), 0, period_[other]);
-    if (distance <= beyond || distance > met.distance + tie_[other]) return;
-    if (distance < met.distance - tie_[other]) met.side = 0;
+    if (!m_period[other] && (farther(stretch) <= beyond || nearer(stretch) > nearest + m_tie[other])) return;
+    const double distance = IntoPeriod(way * (HeightOf(stretch, d, here) - from), 0, m_period[other]);
+    if (distance <= beyond || distance > met.distance + m_tie[other]) return;
+    if (distance < met.distance - m_tie[other]) met.side = 0;
     const bool rising = stretch.at[1][d] > stretch.at[0][d];
-    met.side += (rising == (d == 0)) == along_ ? 1 : -1;
+    met.side += (rising == (d == 0)) == m_along ? 1 : -1;
     met.distance = std::min(met.distance, distance);
     nearest = std::min(nearest, distance);
   });
@@ -160,18 +160,18 @@ FaceRegion::Meeting FaceRegion::Meet(int d, double value, double from, int way, 
 
 int FaceRegion::NextSide(int d, double value, double from, int way) const {
   Meeting met = Meet(d, value, from, way, kSame);
-  while (met.side == 0 && met.distance != HUGE_VAL) met = Meet(d, value, from, way, met.distance + tie_[1 - d]);
+  while (met.side == 0 && met.distance != HUGE_VAL) met = Meet(d, value, from, way, met.distance + m_tie[1 - d]);
   return (met.side > 0) - (met.side < 0);
 }
 
 bool FaceRegion::IsInside(int d, double value, double from) const {
-  if (boundary_.empty()) return true;
+  if (m_boundary.empty()) return true;
   for (const int way : {1, -1}) {
     if (const int side = NextSide(d, value, from, way)) return side != way;
   }
   // The line meets nothing, so all of it is in or out, and a line across it tells.
   for (const int way : {1, -1}) {
-    if (const int side = NextSide(1 - d, passed_[1 - d], value, way)) return side != way;
+    if (const int side = NextSide(1 - d, m_passed[1 - d], value, way)) return side != way;
   }
   return false;
 }
@@ -180,38 +180,38 @@ bool FaceRegion::IsInside(int d, double value, double from) const {
 
 /// In an open direction the boundary is farthest out, unless the face closes over a pole.
 void FaceRegion::FindExtent(int d) {
-  const FRParBox natural = NaturalSurface(surface_.geom).window;
-  extent_[d] = d == 0 ? natural.u_range() : natural.v_range();
-  if (boundary_.empty()) return;
-  const double low = range_[d].low(), high = range_[d].high();
+  const FRParBox natural = NaturalSurface(m_surface.geom).window;
+  m_extent[d] = d == 0 ? natural.u_range() : natural.v_range();
+  if (m_boundary.empty()) return;
+  const double low = m_range[d].low(), high = m_range[d].high();
   const double beyond = 1 + high - low;
-  const bool closes = period_[1 - d] != 0;
-  if (!closes || NextSide(1 - d, passed_[1 - d], low - beyond, 1) >= 0) extent_[d].set_low(low);
-  if (!closes || NextSide(1 - d, passed_[1 - d], high + beyond, -1) <= 0) extent_[d].set_high(high);
+  const bool closes = m_period[1 - d] != 0;
+  if (!closes || NextSide(1 - d, m_passed[1 - d], low - beyond, 1) >= 0) m_extent[d].set_low(low);
+  if (!closes || NextSide(1 - d, m_passed[1 - d], high + beyond, -1) <= 0) m_extent[d].set_high(high);
 }
 
 /// In a closed direction the face leaves out one gap, in which there is no boundary either.
 void FaceRegion::FindClosedExtent(int d) {
-  const double period = period_[d];
-  const FRParBox natural = NaturalSurface(surface_.geom).window;
-  extent_[d] = d == 0 ? natural.u_range() : natural.v_range();
-  whole_[d] = true;
+  const double period = m_period[d];
+  const FRParBox natural = NaturalSurface(m_surface.geom).window;
+  m_extent[d] = d == 0 ? natural.u_range() : natural.v_range();
+  m_whole[d] = true;
 
   std::vector<FRInterval> covered;
   double reached = -HUGE_VAL;
-  for (const Stretch& stretch : boundary_) {
+  for (const Stretch& stretch : m_boundary) {
     const double low = IntoPeriod(stretch.Low(d), 0, period);
     covered.emplace_back(low, low + stretch.High(d) - stretch.Low(d));
     reached = std::max(reached, covered.back().high() - period);
   }
   std::sort(covered.begin(), covered.end(), [](const FRInterval& a, const FRInterval& b) { return a.low() < b.low(); });
-  double widest = tie_[d];
+  double widest = m_tie[d];
   for (const FRInterval& next : covered) {
     const double gap = next.low() - reached;
-    if (gap > widest && !IsInside(d, reached + gap / 2, passed_[1 - d])) {
+    if (gap > widest && !IsInside(d, reached + gap / 2, m_passed[1 - d])) {
       widest = gap;
-      whole_[d] = false;
-      extent_[d] = {next.low(), reached + period};
+      m_whole[d] = false;
+      m_extent[d] = {next.low(), reached + period};
     }
     reached = std::max(reached, next.high());
   }
@@ -221,9 +221,9 @@ void FaceRegion::FindClosedExtent(int d) {
 
 /// What of the line lies in the face, cut also where a corner touches it.
 std::vector<FRInterval> FaceRegion::Spans(int d, double value) const {
-  const FRInterval& reach = extent_[1 - d];
-  const double tie = tie_[1 - d], start = reach.low() - 2 * tie;
-  const double end = period_[1 - d] ? start + period_[1 - d] : reach.high();
+  const FRInterval& reach = m_extent[1 - d];
+  const double tie = m_tie[1 - d], start = reach.low() - 2 * tie;
+  const double end = m_period[1 - d] ? start + m_period[1 - d] : reach.high();
   std::vector<FRInterval> spans;
   bool inside = IsInside(d, value, start);
   for (double at = start; at < end;) {
@@ -238,7 +238,7 @@ std::vector<FRInterval> FaceRegion::Spans(int d, double value) const {
 
 FRInterval FaceRegion::SpanAround(int d, double value, double from) const {
   const double up = Meet(d, value, from, 1, kSame).distance, down = Meet(d, value, from, -1, kSame).distance;
-  const FRInterval& reach = extent_[1 - d];
+  const FRInterval& reach = m_extent[1 - d];
   return {down == HUGE_VAL ? reach.low() : from - down, up == HUGE_VAL ? reach.high() : from + up};
 }
 
@@ -246,13 +246,13 @@ double FaceRegion::LengthOf(const FRInterval& span, int d, double value) const {
   const double middle = span.mid_pt();
   gp_Pnt point;
   gp_Vec along[2];
-  surface_.geom->D1(d == 0 ? value : middle, d == 0 ? middle : value, point, along[0], along[1]);
+  m_surface.geom->D1(d == 0 ? value : middle, d == 0 ? middle : value, point, along[0], along[1]);
   return along[1 - d].Magnitude() * span.length();
 }
 
 /// Whether a point that the spans gave is one, as an edge that runs along a line confuses them.
 bool FaceRegion::IsWithin(const double uv[2]) const {
-  const FRPosition point = FromOcct(surface_.geom->Value(uv[0], uv[1]));
+  const FRPosition point = FromOcct(m_surface.geom->Value(uv[0], uv[1]));
   return Contains(uv[0], uv[1]) && !EdgeThrough(point, uv[0], uv[1], FR_KERN_RESABS);
 }
 
@@ -267,7 +267,7 @@ bool FaceRegion::InnerPoint(double uv[2]) const {
   constexpr double kLonger = 1.001;
   std::vector<Candidate> candidates;
   for (const double part : {0.5, 0.3, 0.7, 0.1, 0.9}) {
-    const double u = extent_[0].low() + part * extent_[0].length();
+    const double u = m_extent[0].low() + part * m_extent[0].length();
     for (const FRInterval& span : Spans(0, u))
       if (const double length = LengthOf(span, 0, u)) candidates.push_back({u, span, length});
   }
@@ -277,7 +277,7 @@ bool FaceRegion::InnerPoint(double uv[2]) const {
     for (auto next = longest; next != candidates.end(); ++next)
       if (next->length > kLonger * longest->length) longest = next;
     at[0] = longest->u, at[1] = longest->span.mid_pt();
-    if (!boundary_.empty()) {
+    if (!m_boundary.empty()) {
       at[0] = SpanAround(1, at[1], at[0]).mid_pt();
       at[1] = SpanAround(0, at[0], at[1]).mid_pt();
     }
@@ -299,9 +299,9 @@ void FaceRegion::PointAt(int d, double value, double uv[2]) const {
     return;
   }
   double nearest = HUGE_VAL;
-  for (const Stretch& stretch : boundary_)
+  for (const Stretch& stretch : m_boundary)
     for (const auto& end : stretch.at) {
-      const double off = std::fabs(period_[d] ? std::remainder(end[d] - value, period_[d]) : end[d] - value);
+      const double off = std::fabs(m_period[d] ? std::remainder(end[d] - value, m_period[d]) : end[d] - value);
       if (off < nearest - kSame) nearest = off, uv[1 - d] = end[1 - d];
     }
 }
@@ -309,14 +309,14 @@ void FaceRegion::PointAt(int d, double value, double uv[2]) const {
 const MDLEdge* FaceRegion::EdgeThrough(const FRPosition& p, double u, double v, double tolerance) const {
   gp_Pnt point;
   gp_Vec along[2];
-  surface_.geom->D1(u, v, point, along[0], along[1]);
+  m_surface.geom->D1(u, v, point, along[0], along[1]);
   const double uv[] = {u, v};
   double reach[2];
-  for (int d : {0, 1}) reach[d] = 2 * std::max(tolerance, loosest_) / std::max(along[d].Magnitude(), FR_RESNOR);
+  for (int d : {0, 1}) reach[d] = 2 * std::max(tolerance, m_loosest) / std::max(along[d].Magnitude(), FR_RESNOR);
   const auto isNear = [&](const Stretch& stretch, int d) {
     const double low = stretch.Low(d) - reach[d], high = stretch.High(d) + reach[d];
-    const double here = IntoPeriod(uv[d], low, period_[d]);
-    return (period_[d] && high - low >= period_[d]) || (here >= low && here <= high);
+    const double here = IntoPeriod(uv[d], low, m_period[d]);
+    return (m_period[d] && high - low >= m_period[d]) || (here >= low && here <= high);
   };
   const MDLEdge* through = nullptr;
   ForStretches(u - reach[0], u + reach[0], [&](const Stretch& stretch) {

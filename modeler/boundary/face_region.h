@@ -21,13 +21,13 @@ class FaceRegion {
 
   /// The extent in u (0) or v (1), up to the pole or apex that the face contains. One
   /// period from an arbitrary start where it goes all the way round.
-  const FRInterval& Extent(int direction) const { return extent_[direction]; }
-  bool IsWhole(int direction) const { return whole_[direction]; }
+  const FRInterval& Extent(int direction) const { return m_extent[direction]; }
+  bool IsWhole(int direction) const { return m_whole[direction]; }
   /// Whether the face goes on where its boundary doesn't: all the way round, or up to the
   /// far end of the surface, which is a pole.
   bool CoversEnd(int direction) const {
-    if (period_[direction]) return whole_[direction];
-    return boundary_.empty() || extent_[direction].high() > range_[direction].high();
+    if (m_period[direction]) return m_whole[direction];
+    return m_boundary.empty() || m_extent[direction].high() > m_range[direction].high();
   }
 
   /// A point well inside, the same for every copy; false for a face without area.
@@ -35,7 +35,7 @@ class FaceRegion {
   /// A point of the face where u (0) or v (1) has this value, inside if there is one.
   void PointAt(int direction, double value, double uv[2]) const;
 
-  const std::vector<Stretch>& Boundary() const { return boundary_; }
+  const std::vector<Stretch>& Boundary() const { return m_boundary; }
   /// Looks along the line where u (0) or v (1) has `value`, up (1) or down (-1): on which
   /// side of the next boundary that it crosses the face lies; 0 when there is none.
   int NextSide(int direction, double value, double from, int way) const;
@@ -67,19 +67,19 @@ class FaceRegion {
   double LengthOf(const FRInterval& span, int direction, double value) const;
   double HeightOf(const Stretch& stretch, int direction, double value) const;
 
-  const MDLSurface& surface_;
-  const bool along_;
-  double period_[2];
-  std::vector<Stretch> boundary_;
-  double loosest_ = 0;         // edge tolerance
-  FRInterval range_[2];        // of the boundary, in u and in v
-  double tie_[2] = {0, 0};     // boundaries met this close to each other are met together
-  double passed_[2] = {0, 0};  // a value of u, and one of v, that some stretch passes
-  FRInterval extent_[2];
-  bool whole_[2] = {false, false};
+  const MDLSurface& m_surface;
+  const bool m_along;
+  double m_period[2];
+  std::vector<Stretch> m_boundary;
+  double m_loosest = 0;         // edge tolerance
+  FRInterval m_range[2];        // of the boundary, in u and in v
+  double m_tie[2] = {0, 0};     // boundaries met this close to each other are met together
+  double m_passed[2] = {0, 0};  // a value of u, and one of v, that some stretch passes
+  FRInterval m_extent[2];
+  bool m_whole[2] = {false, false};
 
-  std::vector<std::vector<const Stretch*>> columns_;  // by u, for boundaries with many stretches
-  double firstColumn_ = 0, columnWidth_ = 1;
+  std::vector<std::vector<const Stretch*>> m_columns;  // by u, for boundaries with many stretches
+  double m_firstColumn = 0, m_columnWidth = 1;
 };
 
 /// The region on the face's own surface, from its facts.

@@ -33,10 +33,10 @@ std::vector<double> Stops(const MDLCurve& curve, double from, double to) {
 
 class Tracer {
  public:
-  Tracer(const MDLSurface& surface, bool along) : surface_(surface), along_(along) {
-    const FRInterval ranges[] = {surface_.window.u_range(), surface_.window.v_range()};
-    const double periods[] = {PeriodU(surface_.geom), PeriodV(surface_.geom)};
-    for (int d : {0, 1}) period_[d] = periods[d], middle_[d] = ranges[d].mid_pt();
+  Tracer(const MDLSurface& surface, bool along) : m_surface(surface), m_along(along) {
+    const FRInterval ranges[] = {m_surface.window.u_range(), m_surface.window.v_range()};
+    const double periods[] = {PeriodU(m_surface.geom), PeriodV(m_surface.geom)};
+    for (int d : {0, 1}) m_period[d] = periods[d], m_middle[d] = ranges[d].mid_pt();
   }
 
   void Follow(const MDLCoEdge* coedge) {
@@ -58,19 +58,19 @@ class Tracer {
 
   LoopTrace Finish() {
     LoopTrace trace;
-    if (points_.empty()) return trace;
-    Append(Point(points_.front()));
+    if (m_points.empty()) return trace;
+    Append(Point(m_points.front()));
     for (int d : {0, 1}) {
-      const double way = points_.back().at[d] - points_.front().at[d];
-      trace.turns[d] = period_[d] ? static_cast<int>(std::lround(way / period_[d])) : 0;
+      const double way = m_points.back().at[d] - m_points.front().at[d];
+      trace.turns[d] = m_period[d] ? static_cast<int>(std::lround(way / m_period[d])) : 0;
     }
-    const Point& first = points_.front();
-    for (size_t i = 1; i < points_.size(); ++i) {
-      const Point &a = points_[i - 1], &b = points_[i];
+    const Point& first = m_points.front();
+    for (size_t i = 1; i < m_points.size(); ++i) {
+      const Point &a = m_points[i - 1], &b = m_points[i];
       trace.area +=
           ((a.at[0] - first.at[0]) * (b.at[1] - first.at[1]) - (b.at[0] - first.at[0]) * (a.at[1] - first.at[1])) / 2;
     }
-    trace.points.assign(points_.begin(), points_.end());
+    trace.points.assign(m_points.begin(), m_points.end());
     return trace;
   }
 
@@ -79,20 +79,20 @@ class Tracer {
     Point p;
     p.t = t;
     p.coedge = coedge;
-    ParametersAt(coedge, surface_, t, p.at);
+    ParametersAt(coedge, m_surface, t, p.at);
     return p;
   }
 
   /// At a pole the parameter that runs round it is the limit along the coedge.
   Point End(const MDLCoEdge* coedge, double t, double inner) const {
     Point end = At(coedge, t);
-    if (!period_[0] && !period_[1]) return end;
+    if (!m_period[0] && !m_period[1]) return end;
     gp_Pnt point;
     gp_Vec du, dv;
-    surface_.geom->D1(end.at[0], end.at[1], point, du, dv);
+    m_surface.geom->D1(end.at[0], end.at[1], point, du, dv);
     const double speed[] = {du.Magnitude(), dv.Magnitude()};
     for (int d : {0, 1}) {
-      end.pole[d] = period_[d] && speed[d] * period_[d] < 10 * FR_KERN_RESABS;
+      end.pole[d] = m_period[d] && speed[d] * m_period[d] < 10 * FR_KERN_RESABS;
       if (end.pole[d]) end.at[d] = At(coedge, t + 1e-3 * (inner - t)).at[d];
     }
     return end;
@@ -110,38 +110,38 @@ class Tracer {
   }
 
   bool IsFar(const Point& a, const Point& b, int d) const {
-    return period_[d] && std::fabs(std::remainder(b.at[d] - a.at[d], period_[d])) > kStep * period_[d];
+    return m_period[d] && std::fabs(std::remainder(b.at[d] - a.at[d], m_period[d])) > kStep * m_period[d];
   }
 
   /// Appends the point in the period in which the way goes on.
   void Append(Point p) {
-    if (points_.empty()) return points_.push_back(p);
-    const Point& last = points_.back();
+    if (m_points.empty()) return m_points.push_back(p);
+    const Point& last = m_points.back();
     for (int d : {0, 1}) {
-      if (!period_[d]) continue;
-      double way = std::remainder(p.at[d] - last.at[d], period_[d]);
-      const bool roundPole = (last.pole[d] && p.pole[d]) || std::fabs(way) > kStep * period_[d];
-      if (roundPole && std::fabs(way) > FR_RESANG * period_[d]) {
+      if (!m_period[d]) continue;
+      double way = std::remainder(p.at[d] - last.at[d], m_period[d]);
+      const bool roundPole = (last.pole[d] && p.pole[d]) || std::fabs(way) > kStep * m_period[d];
+      if (roundPole && std::fabs(way) > FR_RESANG * m_period[d]) {
         const bool high = last.at[1 - d] > BelowPole(1 - d);
-        const bool up = (high == along_) == (d == 1);  // the face lies on the left
-        if (up != (way > 0)) way += up ? period_[d] : -period_[d];
+        const bool up = (high == m_along) == (d == 1);  // the face lies on the left
+        if (up != (way > 0)) way += up ? m_period[d] : -m_period[d];
         p.coedge = nullptr;
       }
       p.at[d] = last.at[d] + way;
     }
-    points_.push_back(p);
+    m_points.push_back(p);
   }
 
   /// A value on the lower side of a pole that the way has come to. A ring that touches its axis goes on
   /// beyond its pole, other surfaces end there.
   double BelowPole(int d) const {
-    return period_[d] && points_.size() > 1 ? points_[points_.size() - 2].at[d] : middle_[d];
+    return m_period[d] && m_points.size() > 1 ? m_points[m_points.size() - 2].at[d] : m_middle[d];
   }
 
-  const MDLSurface& surface_;
-  const bool along_;
-  double period_[2], middle_[2];
-  std::vector<Point> points_;
+  const MDLSurface& m_surface;
+  const bool m_along;
+  double m_period[2], m_middle[2];
+  std::vector<Point> m_points;
 };
 
 }  // namespace

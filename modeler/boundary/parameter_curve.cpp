@@ -37,16 +37,16 @@ Handle(Geom2d_Curve) StraightOn(const MDLEdge* edge, const MDLSurface& surface) 
 /// Where the curve itself bends abruptly, one step ends and another starts.
 class Follower {
  public:
-  Follower(const MDLEdge* edge, const MDLSurface& surface) : curve_(edge->curve->geom), surface_(surface) {}
+  Follower(const MDLEdge* edge, const MDLSurface& surface) : m_curve(edge->curve->geom), m_surface(surface) {}
 
   Handle(Geom2d_Curve) Follow(double low, double high) {
-    end_ = high;
+    m_end = high;
     const Node first = NodeAt(low + (high - low) / (2 * kSteps), nullptr);  // clear of poles
     const std::vector<double> stops = SmoothStretches(low, high);
     for (std::size_t i = 1; i < stops.size(); ++i) {
       const double from = stops[i - 1], way = stops[i] - from;
-      curve_.Load(curve_.Curve(), from, stops[i]);  // its derivatives at the ends are those inside
-      nodes_.push_back(i == 1 ? EndAt(low, high - low, &first) : NodeAt(from, &nodes_.back()));
+      m_curve.Load(m_curve.Curve(), from, stops[i]);  // its derivatives at the ends are those inside
+      m_nodes.push_back(i == 1 ? EndAt(low, high - low, &first) : NodeAt(from, &m_nodes.back()));
       const int steps = static_cast<int>(std::ceil(kSteps * way / (high - low) - FR_RESNOR));
       for (int k = 1; k < steps; ++k) GoOnTo(from + way * k / steps, kHalvings);
       GoOnTo(stops[i], kHalvings);
@@ -63,23 +63,23 @@ class Follower {
   };
 
   std::vector<double> SmoothStretches(double low, double high) {
-    curve_.Load(curve_.Curve(), low, high);
-    TColStd_Array1OfReal stops(1, curve_.NbIntervals(GeomAbs_C2) + 1);
-    curve_.Intervals(stops, GeomAbs_C2);
+    m_curve.Load(m_curve.Curve(), low, high);
+    TColStd_Array1OfReal stops(1, m_curve.NbIntervals(GeomAbs_C2) + 1);
+    m_curve.Intervals(stops, GeomAbs_C2);
     return {stops.begin(), stops.end()};
   }
 
   void GoOnTo(double t, int halvings) {
-    const Node from = nodes_.back();
-    const Node to = t == end_ ? EndAt(t, from.t - t, &from) : NodeAt(t, &from);
+    const Node from = m_nodes.back();
+    const Node to = t == m_end ? EndAt(t, from.t - t, &from) : NodeAt(t, &from);
     const double step = t - from.t, middle = from.t + step / 2;
     const gp_XY uv =
         (from.uv + to.uv) / 2 + (from.pace - to.pace) * (5 * step / 32) + (from.turn + to.turn) * (step * step / 64);
     // A curve that bends abruptly at its end makes a step swing out on both sides of the middle.
     const double swing = std::max(from.turn.Modulus(), to.turn.Modulus()) * step * step / 2;
     const bool fits = swing <= (to.uv - from.uv).Modulus() &&
-                      surface_.geom->Value(uv.X(), uv.Y()).Distance(curve_.Value(middle)) < OffSurface(middle, uv);
-    if (fits || halvings == 0) return nodes_.push_back(to);
+                      m_surface.geom->Value(uv.X(), uv.Y()).Distance(m_curve.Value(middle)) < OffSurface(middle, uv);
+    if (fits || halvings == 0) return m_nodes.push_back(to);
     GoOnTo(middle, halvings - 1);
     GoOnTo(t, halvings - 1);
   }
@@ -91,7 +91,7 @@ class Follower {
     Node end = NodeAt(t, before);
     gp_Pnt point;
     gp_Vec along[2];
-    surface_.geom->D1(end.uv.X(), end.uv.Y(), point, along[0], along[1]);
+    m_surface.geom->D1(end.uv.X(), end.uv.Y(), point, along[0], along[1]);
     for (int d : {0, 1}) {
       if (along[d].Magnitude() > FR_KERN_RESABS * along[1 - d].Magnitude()) continue;
       const double step = kLittle * inwards;
@@ -106,14 +106,14 @@ class Follower {
   /// What the curve itself keeps from the surface, and a little.
   double OffSurface(double t, const gp_XY& near) const {
     gp_XY uv = near;
-    return Descend(curve_.Value(t), uv) + FR_KERN_RESABS / 10;
+    return Descend(m_curve.Value(t), uv) + FR_KERN_RESABS / 10;
   }
 
   /// Continuous with the node before: in closed directions the way runs on over the seam.
   Node NodeAt(double t, const Node* before) const {
     gp_Pnt point;
     gp_Vec tangent, bend;
-    curve_.D2(t, point, tangent, bend);
+    m_curve.D2(t, point, tangent, bend);
     gp_XY uv;
     if (before) {
       const double step = t - before->t;
@@ -121,13 +121,13 @@ class Follower {
     }
     if (!before || Descend(point, uv) > kLost || IsBeyondPole(uv)) {
       double u, v;
-      NearestParameters(surface_, FromOcct(point), u, v);
-      if (before) u = Near(u, uv.X(), PeriodU(surface_.geom)), v = Near(v, uv.Y(), PeriodV(surface_.geom));
+      NearestParameters(m_surface, FromOcct(point), u, v);
+      if (before) u = Near(u, uv.X(), PeriodU(m_surface.geom)), v = Near(v, uv.Y(), PeriodV(m_surface.geom));
       uv = {u, v};
     }
     gp_Pnt foot;
     gp_Vec du, dv, duu, dvv, duv;
-    surface_.geom->D2(uv.X(), uv.Y(), foot, du, dv, duu, dvv, duv);
+    m_surface.geom->D2(uv.X(), uv.Y(), foot, du, dv, duu, dvv, duv);
     const gp_XY pace = Solve(du, dv, tangent);
     bend -= duu * (pace.X() * pace.X()) + duv * (2 * pace.X() * pace.Y()) + dvv * (pace.Y() * pace.Y());
     return {t, uv, pace, Solve(du, dv, bend)};
@@ -137,8 +137,8 @@ class Follower {
 
   /// A search that jumps over a pole finds the same points, in parameters that don't count.
   bool IsBeyondPole(const gp_XY& uv) const {
-    const FRInterval ranges[] = {surface_.window.u_range(), surface_.window.v_range()};
-    const double periods[] = {PeriodU(surface_.geom), PeriodV(surface_.geom)};
+    const FRInterval ranges[] = {m_surface.window.u_range(), m_surface.window.v_range()};
+    const double periods[] = {PeriodU(m_surface.geom), PeriodV(m_surface.geom)};
     for (int d : {0, 1}) {
       const double play = FR_RESANG * ranges[d].length(), value = uv.Coord(d + 1);
       if (!periods[d] && periods[1 - d] && (value < ranges[d].low() - play || value > ranges[d].high() + play))
@@ -160,12 +160,12 @@ class Follower {
     gp_Pnt foot;
     gp_Vec du, dv;
     for (int i = 0; i < 12; ++i) {
-      surface_.geom->D1(uv.X(), uv.Y(), foot, du, dv);
+      m_surface.geom->D1(uv.X(), uv.Y(), foot, du, dv);
       const gp_XY step = Solve(du, dv, gp_Vec(foot, p));
       uv += step;
       if ((du * step.X() + dv * step.Y()).Magnitude() < 1e-11) break;
     }
-    return surface_.geom->Value(uv.X(), uv.Y()).Distance(p);
+    return m_surface.geom->Value(uv.X(), uv.Y()).Distance(p);
   }
 
   /// The steps as one spline of degree 5 with continuous curvature. The poles beside a
@@ -176,10 +176,10 @@ class Follower {
     std::vector<gp_Pnt2d> poles;
     std::vector<double> knots;
     std::vector<int> multiplicities;
-    for (std::size_t i = 0; i < nodes_.size(); ++i) {
-      const Node& node = nodes_[i];
-      const double before = i > 0 ? node.t - nodes_[i - 1].t : 0;
-      const double after = i + 1 < nodes_.size() ? nodes_[i + 1].t - node.t : 0;
+    for (std::size_t i = 0; i < m_nodes.size(); ++i) {
+      const Node& node = m_nodes[i];
+      const double before = i > 0 ? node.t - m_nodes[i - 1].t : 0;
+      const double after = i + 1 < m_nodes.size() ? m_nodes[i + 1].t - node.t : 0;
       if (i > 0 && before == 0) {
         poles.pop_back();
         multiplicities.back() = 5;
@@ -198,10 +198,10 @@ class Follower {
                                    TColStd_Array1OfInteger(multiplicities[0], 1, count), 5);
   }
 
-  GeomAdaptor_Curve curve_;  // evaluates splines faster than the curve itself
-  const MDLSurface& surface_;
-  double end_ = 0;
-  std::vector<Node> nodes_;
+  GeomAdaptor_Curve m_curve;  // evaluates splines faster than the curve itself
+  const MDLSurface& m_surface;
+  double m_end = 0;
+  std::vector<Node> m_nodes;
 };
 
 }  // namespace

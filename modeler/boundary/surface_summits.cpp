@@ -26,23 +26,23 @@ std::vector<double> GridLines(const MDLSurface& surface, int direction, const FR
 class Climb {
  public:
   Climb(const Geom_Surface& geom, const gp_Vec& direction, const FaceRegion& region)
-      : geom_(geom), direction_(direction), region_(region) {}
+      : m_geom(geom), m_direction(direction), m_region(region) {}
 
   /// False when the way leads out of the range.
   bool From(double uv[2]) const {
     for (int i = 0; i < kSteps; ++i) {
       gp_Pnt point;
       gp_Vec du, dv, duu, dvv, duv;
-      geom_.D2(uv[0], uv[1], point, du, dv, duu, dvv, duv);
-      const double slope[] = {du.Dot(direction_), dv.Dot(direction_)};
-      const double a = duu.Dot(direction_), b = duv.Dot(direction_), c = dvv.Dot(direction_);
+      m_geom.D2(uv[0], uv[1], point, du, dv, duu, dvv, duv);
+      const double slope[] = {du.Dot(m_direction), dv.Dot(m_direction)};
+      const double a = duu.Dot(m_direction), b = duv.Dot(m_direction), c = dvv.Dot(m_direction);
       const double determinant = a * c - b * b;
       double step[2];
       if (a < 0 && determinant > 0) {
         step[0] = (b * slope[1] - c * slope[0]) / determinant;
         step[1] = (b * slope[0] - a * slope[1]) / determinant;
       } else {
-        const double cell[] = {region_.Extent(0).length() * kCell, region_.Extent(1).length() * kCell};
+        const double cell[] = {m_region.Extent(0).length() * kCell, m_region.Extent(1).length() * kCell};
         const double steepest = std::max({std::fabs(slope[0]) * cell[0], std::fabs(slope[1]) * cell[1], 1e-30});
         for (int d : {0, 1}) step[d] = slope[d] * cell[d] * cell[d] / steepest;
       }
@@ -53,7 +53,7 @@ class Climb {
   }
 
  private:
-  double Height(double u, double v) const { return gp_Vec(geom_.Value(u, v).XYZ()).Dot(direction_); }
+  double Height(double u, double v) const { return gp_Vec(m_geom.Value(u, v).XYZ()).Dot(m_direction); }
 
   /// As far along the step as it goes up.
   bool Go(double uv[2], const double step[2]) const {
@@ -69,32 +69,32 @@ class Climb {
   }
   bool Holds(const double uv[2]) const {
     for (int d : {0, 1}) {
-      const FRInterval& extent = region_.Extent(d);
-      if (!region_.IsWhole(d) && (uv[d] < extent.low() || uv[d] > extent.high())) return false;
+      const FRInterval& extent = m_region.Extent(d);
+      if (!m_region.IsWhole(d) && (uv[d] < extent.low() || uv[d] > extent.high())) return false;
     }
     return true;
   }
 
-  const Geom_Surface& geom_;
-  const gp_Vec direction_;
-  const FaceRegion& region_;
+  const Geom_Surface& m_geom;
+  const gp_Vec m_direction;
+  const FaceRegion& m_region;
 };
 
 }  // namespace
 
 SummitSearch::SummitSearch(const MDLSurface& surface, const FaceRegion& region)
-    : surface_(surface),
-      region_(region),
-      u_(GridLines(surface, 0, region.Extent(0))),
-      v_(GridLines(surface, 1, region.Extent(1))) {
-  for (const double u : u_)
-    for (const double v : v_) grid_.push_back(FromOcct(surface.geom->Value(u, v)));
+    : m_surface(surface),
+      m_region(region),
+      m_u(GridLines(surface, 0, region.Extent(0))),
+      m_v(GridLines(surface, 1, region.Extent(1))) {
+  for (const double u : m_u)
+    for (const double v : m_v) m_grid.push_back(FromOcct(surface.geom->Value(u, v)));
 }
 
 std::vector<FRParPosition> SummitSearch::Along(const FRUnitVector& direction) const {
-  const int nu = static_cast<int>(u_.size()), nv = static_cast<int>(v_.size());
+  const int nu = static_cast<int>(m_u.size()), nv = static_cast<int>(m_v.size());
   std::vector<double> height;
-  for (const FRPosition& p : grid_) height.push_back((p - FRPosition()) % direction);
+  for (const FRPosition& p : m_grid) height.push_back((p - FRPosition()) % direction);
 
   // Every point of a level stretch counts: along a straight edge a bulge may start anywhere.
   const auto isHighest = [&](int i, int j) {
@@ -103,11 +103,11 @@ std::vector<FRParPosition> SummitSearch::Along(const FRUnitVector& direction) co
         if (height[k * nv + l] > height[i * nv + j] + kHigher) return false;
     return true;
   };
-  const Climb climb(*surface_.geom, ToVec(direction), region_);
+  const Climb climb(*m_surface.geom, ToVec(direction), m_region);
   std::vector<FRParPosition> summits;
   for (int i = 0; i < nu; ++i)
     for (int j = 0; j < nv; ++j) {
-      double uv[] = {u_[i], v_[j]};
+      double uv[] = {m_u[i], m_v[j]};
       if (isHighest(i, j) && climb.From(uv)) summits.emplace_back(uv[0], uv[1]);
     }
   return summits;

@@ -10,8 +10,8 @@ class SummitSearch {
   std::vector<FRParPosition> Along(const FRUnitVector& direction) const;
 
  private:
-  const MDLSurface& surface_;
-  const FaceRegion& region_;
-  std::vector<double> u_, v_;
-  std::vector<FRPosition> grid_;  // v runs fastest
+  const MDLSurface& m_surface;
+  const FaceRegion& m_region;
+  std::vector<double> m_u, m_v;
+  std::vector<FRPosition> m_grid;  // v runs fastest
 };

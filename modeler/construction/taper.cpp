@@ -108,7 +108,7 @@ void VisitEdges(const MDLFace* face, const Visit& visit) {
 
 class Taperer {
  public:
-  explicit Taperer(const Draft& draft) : draft_(draft) {}
+  explicit Taperer(const Draft& draft) : m_draft(draft) {}
 
   /// Takes in the face and all that continue it smoothly, which would tear off otherwise.
   bool Add(MDLFace* seed) {
@@ -116,15 +116,15 @@ class Taperer {
     while (!open.empty()) {
       MDLFace* face = open.back();
       open.pop_back();
-      if (walls_.count(face)) continue;
+      if (m_walls.count(face)) continue;
       LeaningWall wall;
-      if (!Lean(face, draft_, wall)) return false;
-      walls_.emplace(face, wall);
+      if (!Lean(face, m_draft, wall)) return false;
+      m_walls.emplace(face, wall);
       VisitEdges(face, [&](MDLEdge* edge) {
-        if (!seen_.insert(edge).second) return;
-        edges_.push_back(edge);
+        if (!m_seen.insert(edge).second) return;
+        m_edges.push_back(edge);
         if (!IsSmooth(edge)) return;
-        smooth_.insert(edge);
+        m_smooth.insert(edge);
         for (const MDLCoEdge* side : edge->coedges) open.push_back(side->loop->face);
       });
     }
@@ -132,13 +132,14 @@ class Taperer {
   }
 
   bool Taper() {
-    edges_.erase(std::remove_if(edges_.begin(), edges_.end(), [&](const MDLEdge* edge) { return !Moves(edge); }),
-                 edges_.end());
-    for (const MDLEdge* edge : edges_)
+    m_edges.erase(std::remove_if(m_edges.begin(), m_edges.end(), [&](const MDLEdge* edge) { return !Moves(edge); }),
+                  m_edges.end());
+    for (const MDLEdge* edge : m_edges)
       for (const MDLCoEdge* side : edge->coedges)
-        if (const auto wall = walls_.find(side->loop->face); wall != walls_.end() && leant_.insert(wall->first).second)
+        if (const auto wall = m_walls.find(side->loop->face);
+            wall != m_walls.end() && m_leant.insert(wall->first).second)
           AttachSurface(wall->first, wall->second.surface, wall->second.along);
-    for (MDLEdge* edge : edges_)
+    for (MDLEdge* edge : m_edges)
       if (!MoveEdge(edge)) return false;
     return MoveCorners() && IsSoundAround();
   }
@@ -146,14 +147,14 @@ class Taperer {
  private:
   const LeaningWall& WallBeside(const MDLEdge* edge) const {
     for (const MDLCoEdge* side : edge->coedges)
-      if (const auto wall = walls_.find(side->loop->face); wall != walls_.end()) return wall->second;
+      if (const auto wall = m_walls.find(side->loop->face); wall != m_walls.end()) return wall->second;
     throw Standard_Failure("no wall beside the edge");
   }
 
   bool Moves(const MDLEdge* edge) const {
     for (const MDLCoEdge* side : edge->coedges) {
-      const auto wall = walls_.find(side->loop->face);
-      if (wall == walls_.end()) continue;
+      const auto wall = m_walls.find(side->loop->face);
+      if (wall == m_walls.end()) continue;
       for (const double part : {0., 0.5, 1.}) {
         const FRPosition p = PointAt(edge, edge->t0 + part * (edge->t1 - edge->t0));
         if (wall->second.slide(p) != p) return true;
@@ -165,7 +166,7 @@ class Taperer {
   /// An edge inside the wall, or the border of a sheet, goes along with it. Others are
   /// where the wall meets its neighbour.
   bool MoveEdge(MDLEdge* edge) {
-    return smooth_.count(edge) || edge->coedges.size() == 1 ? Slide(edge) : TakeIntersection(edge, true);
+    return m_smooth.count(edge) || edge->coedges.size() == 1 ? Slide(edge) : TakeIntersection(edge, true);
   }
 
   bool Slide(MDLEdge* edge) {
@@ -190,37 +191,37 @@ class Taperer {
 
   bool MoveCorners() {
     std::unordered_set<const MDLVertex*> moved;
-    for (const MDLEdge* edge : edges_)
+    for (const MDLEdge* edge : m_edges)
       for (MDLVertex* vertex : {edge->start, edge->end}) {
         if (!vertex || !moved.insert(vertex).second) continue;
         MilSetGeometry::SetVertexGeometry(MOD_VERTEX(vertex), NearestToAll(vertex->edges, vertex->point));
         for (MDLEdge* end : vertex->edges) {
           if (GapTo(*end->curve, vertex) > AllowedGap(vertex)) return false;
-          around_.insert(end);
+          m_around.insert(end);
         }
       }
-    around_.insert(edges_.begin(), edges_.end());
+    m_around.insert(m_edges.begin(), m_edges.end());
     return true;
   }
 
   /// An edge that runs backwards has vanished on the way.
   bool IsSoundAround() const {
     std::unordered_set<const MDLFace*> faces;
-    for (MDLEdge* edge : around_) {
+    for (MDLEdge* edge : m_around) {
       if (edge->t0 == edge->t1 || (edge->t0 < edge->t1) != edge->along) return false;
       if (!MilSetGeometry::SetEdgeGeometry(MOD_EDGE(edge), MOD_EDGE(edge), edge->along)) return false;
       for (const MDLCoEdge* side : edge->coedges) faces.insert(side->loop->face);
     }
-    for (const auto& [face, wall] : walls_) ChooseWindow(face);
+    for (const auto& [face, wall] : m_walls) ChooseWindow(face);
     return std::all_of(faces.begin(), faces.end(), IsSound);
   }
 
-  const Draft draft_;
-  Walls walls_;
-  std::vector<MDLEdge*> edges_;  // of the walls
-  std::unordered_set<const MDLEdge*> seen_, smooth_;
-  std::unordered_set<const MDLFace*> leant_;
-  std::unordered_set<MDLEdge*> around_;
+  const Draft m_draft;
+  Walls m_walls;
+  std::vector<MDLEdge*> m_edges;  // of the walls
+  std::unordered_set<const MDLEdge*> m_seen, m_smooth;
+  std::unordered_set<const MDLFace*> m_leant;
+  std::unordered_set<MDLEdge*> m_around;
 };
 
 }  // namespace

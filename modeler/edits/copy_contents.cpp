@@ -9,7 +9,7 @@ namespace {
 class Copier {
  public:
   enum Attributes { none, asCopies, asPieces };
-  Copier(MDLBody* into, Attributes attributes) : into_(into), attributes_(attributes) {}
+  Copier(MDLBody* into, Attributes attributes) : m_into(into), m_attributes(attributes) {}
 
   void Copy(const MDLBody* from) {
     for (const MDLVertex* vertex : InOrder(from->vertices)) CopyVertex(vertex);
@@ -44,26 +44,26 @@ class Copier {
  private:
   template <class Record>
   Record* Of(const Record* source) const {
-    const auto it = copies_.find(source);
-    return it == copies_.end() ? nullptr : static_cast<Record*>(it->second);
+    const auto it = m_copies.find(source);
+    return it == m_copies.end() ? nullptr : static_cast<Record*>(it->second);
   }
 
   template <class Record>
   Record* Note(const Record* source, Record* copy) {
-    copies_.emplace(source, copy);
-    if (attributes_ != none && !source->attributes.empty()) source->attributes.CloneTo(copy, attributes_ == asPieces);
+    m_copies.emplace(source, copy);
+    if (m_attributes != none && !source->attributes.empty()) source->attributes.CloneTo(copy, m_attributes == asPieces);
     return copy;
   }
 
   void CopyVertex(const MDLVertex* source) {
-    MDLVertex* vertex = Note(source, NewVertex(into_));
+    MDLVertex* vertex = Note(source, NewVertex(m_into));
     vertex->point = source->point;
     vertex->placed = source->placed;
     vertex->tolerance = source->tolerance;
   }
 
   void CopyEdge(const MDLEdge* source) {
-    MDLEdge* edge = Note(source, NewEdge(into_));
+    MDLEdge* edge = Note(source, NewEdge(m_into));
     if (source->curve) AttachCurve(edge, *source->curve, source->along);
     edge->along = source->along;
     SetEnds(edge, Of(source->start), Of(source->end));
@@ -73,7 +73,7 @@ class Copier {
   }
 
   void CopyFace(const MDLFace* source, const Loops& loops) {
-    MDLFace* face = Note(source, NewFace(into_));
+    MDLFace* face = Note(source, NewFace(m_into));
     if (source->surface) AttachSurface(face, *source->surface, source->along);
     face->along = source->along;
     for (const MDLLoop* loop : loops) CopyLoop(loop, face);
@@ -103,9 +103,9 @@ class Copier {
     }
   }
 
-  MDLBody* into_;
-  Attributes attributes_;
-  std::unordered_map<const MDLEntity*, MDLEntity*> copies_;
+  MDLBody* m_into;
+  Attributes m_attributes;
+  std::unordered_map<const MDLEntity*, MDLEntity*> m_copies;
 };
 
 std::vector<std::pair<const MDLFace*, Copier::Loops>> Whole(const std::vector<const MDLFace*>& faces) {

@@ -434,11 +434,11 @@ void Revive(MDLEntity* record) {
   }
 }
 
-EditScope::EditScope(MDLBody* body) : body_(body), mark_(body->journal->SetMark()) {}
+EditScope::EditScope(MDLBody* body) : m_body(body), m_mark(body->journal->SetMark()) {}
 
 EditScope::~EditScope() {
-  if (!kept_) body_->journal->Rollback(mark_);
-  body_->journal->DeleteMark(mark_);
+  if (!m_kept) m_body->journal->Rollback(m_mark);
+  m_body->journal->DeleteMark(m_mark);
 }
 
 void RemoveFaces(const std::vector<MDLFace*>& faces) {

@@ -76,12 +76,12 @@ class EditScope {
   EditScope(const EditScope&) = delete;
   EditScope& operator=(const EditScope&) = delete;
   int Keep() {
-    kept_ = true;
+    m_kept = true;
     return 1;
   }
 
  private:
-  Ref<MDLBody> body_;
-  int mark_;
-  bool kept_ = false;
+  Ref<MDLBody> m_body;
+  int m_mark;
+  bool m_kept = false;
 };

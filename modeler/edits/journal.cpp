@@ -69,10 +69,10 @@ struct Journal::SavedState : Saved {
 
 template <class Record>
 void Journal::Save(Record* record) {
-  if (marks_.empty() || record->savedAt >= marks_.back().serial) return;
+  if (m_marks.empty() || record->savedAt >= m_marks.back().serial) return;
   using State = std::decay_t<decltype(StateOf(record))>;
-  marks_.back().saved.push_back(std::make_unique<SavedState<Record, State>>(record));
-  record->savedAt = marks_.back().serial;
+  m_marks.back().saved.push_back(std::make_unique<SavedState<Record, State>>(record));
+  record->savedAt = m_marks.back().serial;
 }
 template void Journal::Save(MDLBody*);
 template void Journal::Save(MDLFace*);
@@ -84,19 +84,19 @@ template void Journal::Save(MDLSurface*);
 template void Journal::Save(MDLCurve*);
 
 int Journal::SetMark() {
-  marks_.push_back({++lastSerial_, {}});
-  return lastSerial_;
+  m_marks.push_back({++m_lastSerial, {}});
+  return m_lastSerial;
 }
 
 bool Journal::Has(int serial) const {
-  return std::any_of(marks_.begin(), marks_.end(), [&](const Mark& mark) { return mark.serial == serial; });
+  return std::any_of(m_marks.begin(), m_marks.end(), [&](const Mark& mark) { return mark.serial == serial; });
 }
 
 bool Journal::Rollback(int serial) {
   if (!Has(serial)) return false;
-  while (marks_.back().serial != serial) {
-    TakeBack(marks_.back().serial);
-    marks_.pop_back();
+  while (m_marks.back().serial != serial) {
+    TakeBack(m_marks.back().serial);
+    m_marks.pop_back();
   }
   TakeBack(serial);
   return true;
@@ -104,19 +104,19 @@ bool Journal::Rollback(int serial) {
 
 // Newest first, so that a record ends with its oldest state.
 Journal::Changes Journal::TakeBack(int serial) {
-  if (marks_.empty() || marks_.back().serial != serial) return {};
-  Changes undone = std::move(marks_.back().saved);
-  marks_.back().saved.clear();
+  if (m_marks.empty() || m_marks.back().serial != serial) return {};
+  Changes undone = std::move(m_marks.back().saved);
+  m_marks.back().saved.clear();
   for (auto it = undone.rbegin(); it != undone.rend(); ++it) (*it)->Exchange();
   for (const auto& entry : undone) entry->DropFacts();
   return undone;
 }
 
 bool Journal::Redo(int serial, Changes& undone) {
-  if (marks_.empty() || marks_.back().serial != serial || !marks_.back().saved.empty()) return false;
+  if (m_marks.empty() || m_marks.back().serial != serial || !m_marks.back().saved.empty()) return false;
   for (const auto& entry : undone) entry->Exchange();
   for (const auto& entry : undone) entry->DropFacts();
-  marks_.back().saved = std::move(undone);
+  m_marks.back().saved = std::move(undone);
   undone.clear();
   return true;
 }
@@ -124,10 +124,10 @@ bool Journal::Redo(int serial, Changes& undone) {
 bool Journal::DeleteMark(int serial) {
   if (!Has(serial)) return false;
   while (true) {
-    Mark ended = std::move(marks_.back());
-    marks_.pop_back();
-    if (!marks_.empty()) {
-      Mark& outer = marks_.back();
+    Mark ended = std::move(m_marks.back());
+    m_marks.pop_back();
+    if (!m_marks.empty()) {
+      Mark& outer = m_marks.back();
       for (auto& saved : ended.saved)
         if (saved->savedAt < outer.serial) outer.saved.push_back(std::move(saved));
     }

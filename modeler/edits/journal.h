@@ -21,14 +21,14 @@ class Journal {
   bool Redo(int serial, Changes& undone);
   /// Ends the mark and keeps the present state. False when it has ended already.
   bool DeleteMark(int serial);
-  bool IsRecording() const { return !marks_.empty(); }
+  bool IsRecording() const { return !m_marks.empty(); }
   bool Has(int serial) const;
   /// Since the first mark.
-  bool HasChanged(const MDLEntity* record) const { return IsRecording() && record->savedAt >= marks_.front().serial; }
+  bool HasChanged(const MDLEntity* record) const { return IsRecording() && record->savedAt >= m_marks.front().serial; }
   /// Calls `visit(record)` for every record changed since the first mark.
   template <class Visit>
   void ForEachChanged(const Visit& visit) const {
-    for (const Mark& mark : marks_)
+    for (const Mark& mark : m_marks)
       for (const auto& saved : mark.saved) visit(saved->record.get());
   }
 
@@ -56,6 +56,6 @@ class Journal {
     Changes saved;
   };
 
-  std::vector<Mark> marks_;
-  int lastSerial_ = 0;
+  std::vector<Mark> m_marks;
+  int m_lastSerial = 0;
 };

@@ -13,33 +13,33 @@ auto LastMarkOn(Marks& marks, const MOD_BODY& body) {
 }  // namespace
 
 MilRollback::~MilRollback() {
-  while (!marks_.empty()) DeleteMark(MOD_BODY(marks_.back().body));
+  while (!m_marks.empty()) DeleteMark(MOD_BODY(m_marks.back().body));
 }
 
 int MilRollback::SetMark(const MOD_BODY& body) {
   MDLBody* record = Live(body);
   if (!record) return 0;
-  marks_.push_back({body, record->journal->SetMark()});
+  m_marks.push_back({body, record->journal->SetMark()});
   return 1;
 }
 
 int MilRollback::Rollback(const MOD_BODY& body) {
   MDLBody* record = Live(body);
-  const auto mark = LastMarkOn(marks_, body);
-  return record && mark != marks_.rend() && record->journal->Rollback(mark->serial);
+  const auto mark = LastMarkOn(m_marks, body);
+  return record && mark != m_marks.rend() && record->journal->Rollback(mark->serial);
 }
 
 int MilRollback::DeleteMark(const MOD_BODY& body) {
-  const auto mark = LastMarkOn(marks_, body);
-  if (mark == marks_.rend()) return 0;
+  const auto mark = LastMarkOn(m_marks, body);
+  if (mark == m_marks.rend()) return 0;
   const int serial = mark->serial;
-  marks_.erase(std::next(mark).base());
+  m_marks.erase(std::next(mark).base());
   MDLBody* record = Live(body);
   return record && record->journal->DeleteMark(serial);
 }
 
 int MilRollback::IsRollback(const MOD_BODY& body) const {
   MDLBody* record = Live(body);
-  const auto mark = LastMarkOn(marks_, body);
-  return record && mark != marks_.rend() && record->journal->Has(mark->serial);
+  const auto mark = LastMarkOn(m_marks, body);
+  return record && mark != m_marks.rend() && record->journal->Has(mark->serial);
 }

@@ -17,22 +17,22 @@ class Region {
   explicit Region(const MODENT_LIST& faces) {
     for (int i = 0; i < faces.num_ents(); ++i) {
       MDLFace* face = Live(MOD_FACE(faces[i]));
-      if (groups_.emplace(face, 0).second) faces_.push_back(face);
+      if (m_groups.emplace(face, 0).second) m_faces.push_back(face);
     }
-    for (MDLFace* face : faces_)
-      if (face && groups_[face] == 0) Gather(face, ++groupCount_);
+    for (MDLFace* face : m_faces)
+      if (face && m_groups[face] == 0) Gather(face, ++m_groupCount);
   }
 
   /// Faces of one living body.
   bool IsWhole() const {
-    return !faces_.empty() &&
-           std::all_of(faces_.begin(), faces_.end(), [&](auto* face) { return face && face->body == faces_[0]->body; });
+    return !m_faces.empty() && std::all_of(m_faces.begin(), m_faces.end(),
+                                           [&](auto* face) { return face && face->body == m_faces[0]->body; });
   }
-  const std::vector<MDLFace*>& Faces() const { return faces_; }
-  int GroupCount() const { return groupCount_; }
-  int GroupOf(const MDLCoEdge* coedge) const { return groups_.at(coedge->loop->face); }
+  const std::vector<MDLFace*>& Faces() const { return m_faces; }
+  int GroupCount() const { return m_groupCount; }
+  int GroupOf(const MDLCoEdge* coedge) const { return m_groups.at(coedge->loop->face); }
 
-  bool Has(const MDLCoEdge* coedge) const { return coedge && groups_.count(coedge->loop->face); }
+  bool Has(const MDLCoEdge* coedge) const { return coedge && m_groups.count(coedge->loop->face); }
   bool HasOnBothSides(const MDLEdge* edge) const {
     return edge->coedges.size() == 2 && edge->coedges[0]->partner[0] && Has(edge->coedges[0]) && Has(edge->coedges[1]);
   }
@@ -53,7 +53,7 @@ class Region {
 
  private:
   void Gather(MDLFace* first, int group) {
-    groups_[first] = group;
+    m_groups[first] = group;
     std::vector<MDLFace*> open{first};
     while (!open.empty()) {
       const MDLFace* face = open.back();
@@ -62,14 +62,14 @@ class Region {
         for (const MDLCoEdge* coedge : Ring(loop->start)) {
           if (!HasOnBothSides(coedge->edge)) continue;
           MDLFace* across = coedge->partner[0]->loop->face;
-          if (std::exchange(groups_[across], group) == 0) open.push_back(across);
+          if (std::exchange(m_groups[across], group) == 0) open.push_back(across);
         }
     }
   }
 
-  std::vector<MDLFace*> faces_;
-  std::unordered_map<const MDLFace*, int> groups_;  // counted from 1
-  int groupCount_ = 0;
+  std::vector<MDLFace*> m_faces;
+  std::unordered_map<const MDLFace*, int> m_groups;  // counted from 1
+  int m_groupCount = 0;
 };
 
 /// One closed border, by its sides in the region.

@@ -31,10 +31,10 @@ class Loops {
     if (!face || !face->loops) return;
     const std::vector<MDLLoop*>& outline = ExternalLoops(face);
     MDLLoop* const firstInner = After(outline.back());
-    first_ = group == inner ? firstInner : outline.front();
-    last_ = group == external ? firstInner : nullptr;
+    m_first = group == inner ? firstInner : outline.front();
+    m_last = group == external ? firstInner : nullptr;
     const int externalCount = static_cast<int>(outline.size());
-    count_ = group == all ? face->loopCount : group == external ? externalCount : face->loopCount - externalCount;
+    m_count = group == all ? face->loopCount : group == external ? externalCount : face->loopCount - externalCount;
   }
   struct Iterator {
     MDLLoop* at;
@@ -45,12 +45,12 @@ class Loops {
     }
     bool operator!=(const Iterator& other) const { return at != other.at; }
   };
-  Iterator begin() const { return {first_}; }
-  Iterator end() const { return {last_}; }
-  int Count() const { return count_; }
+  Iterator begin() const { return {m_first}; }
+  Iterator end() const { return {m_last}; }
+  int Count() const { return m_count; }
 
  private:
-  MDLLoop* first_ = nullptr;
-  MDLLoop* last_ = nullptr;
-  int count_ = 0;
+  MDLLoop* m_first = nullptr;
+  MDLLoop* m_last = nullptr;
+  int m_count = 0;
 };

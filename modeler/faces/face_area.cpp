@@ -34,66 +34,66 @@ void Along(const Stretch& stretch, const MDLSurface& surface, const Visit& visit
 class Area {
  public:
   Area(const MDLFace* face, const FaceRegion& region)
-      : surface_(*face->surface),
-        region_(region),
-        sign_(face->along ? 1 : -1),
+      : m_surface(*face->surface),
+        m_region(region),
+        m_sign(face->along ? 1 : -1),
         // Strips must end: they go round in no closed direction unless the face does so in both.
-        across_(region.IsWhole(1) && !region.IsWhole(0) ? 0 : 1),
-        strip_(surface_.geom, across_, region.Extent(across_)) {}
+        m_across(region.IsWhole(1) && !region.IsWhole(0) ? 0 : 1),
+        m_strip(m_surface.geom, m_across, region.Extent(m_across)) {}
 
   double Find() const {
     double area = 0;
-    for (const Stretch& stretch : region_.Boundary()) area += Share(stretch);
-    area *= across_ == 1 ? -sign_ : sign_;
-    return std::fabs(region_.CoversEnd(across_) ? area + UpToEnd() : area);
+    for (const Stretch& stretch : m_region.Boundary()) area += Share(stretch);
+    area *= m_across == 1 ? -m_sign : m_sign;
+    return std::fabs(m_region.CoversEnd(m_across) ? area + UpToEnd() : area);
   }
 
  private:
   /// What the strip at its start contributes is exact and taken out of the sum, where its
   /// rounding would outweigh the rest.
   double Share(const Stretch& stretch) const {
-    const int d = 1 - across_;
+    const int d = 1 - m_across;
     if (stretch.at[0][d] == stretch.at[1][d]) return 0;
     const double shift = ShiftOf(stretch);
     const auto stripTo = [&](const double uv[2]) {
       double at[] = {uv[0], uv[1]};
-      at[across_] += shift;
-      return strip_.To(at);
+      at[m_across] += shift;
+      return m_strip.To(at);
     };
     const double start = stripTo(stretch.at[0]);
     double rest = 0;
-    Along(stretch, surface_, [&](const double uv[2], const double way[2]) { rest += (stripTo(uv) - start) * way[d]; });
+    Along(stretch, m_surface, [&](const double uv[2], const double way[2]) { rest += (stripTo(uv) - start) * way[d]; });
     return start * (stretch.at[1][d] - stretch.at[0][d]) + rest;
   }
 
   /// Loops are unwrapped each by itself: whole periods into the face's extent.
   double ShiftOf(const Stretch& stretch) const {
-    const double period = across_ == 0 ? PeriodU(surface_.geom) : PeriodV(surface_.geom);
-    if (!period || region_.IsWhole(across_)) return 0;
-    const double middle = (stretch.at[0][across_] + stretch.at[1][across_]) / 2;
-    return IntoPeriod(middle, region_.Extent(across_).low() - FR_RESNOR, period) - middle;
+    const double period = m_across == 0 ? PeriodU(m_surface.geom) : PeriodV(m_surface.geom);
+    if (!period || m_region.IsWhole(m_across)) return 0;
+    const double middle = (stretch.at[0][m_across] + stretch.at[1][m_across]) / 2;
+    return IntoPeriod(middle, m_region.Extent(m_across).low() - FR_RESNOR, period) - middle;
   }
 
   /// All strips from the beginning to the end of the surface, for a face that covers its end.
   double UpToEnd() const {
-    const int d = 1 - across_;
-    const FRInterval& range = region_.Extent(d);
-    const std::vector<double> stops = PiecesOf(surface_.geom, d, range.low(), range.high());
+    const int d = 1 - m_across;
+    const FRInterval& range = m_region.Extent(d);
+    const std::vector<double> stops = PiecesOf(m_surface.geom, d, range.low(), range.high());
     double area = 0;
     for (std::size_t i = 1; i < stops.size(); ++i)
       ForGaussPoints([&](double part, double weight) {
         double uv[2];
         uv[d] = stops[i - 1] + part * (stops[i] - stops[i - 1]);
-        uv[across_] = region_.Extent(across_).high();
-        area += weight * (stops[i] - stops[i - 1]) * strip_.To(uv);
+        uv[m_across] = m_region.Extent(m_across).high();
+        area += weight * (stops[i] - stops[i - 1]) * m_strip.To(uv);
       });
     return area;
   }
 
-  const MDLSurface& surface_;
-  const FaceRegion& region_;
-  const int sign_, across_;
-  const StripArea strip_;
+  const MDLSurface& m_surface;
+  const FaceRegion& m_region;
+  const int m_sign, m_across;
+  const StripArea m_strip;
 };
 
 }  // namespace

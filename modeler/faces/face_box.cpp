@@ -15,11 +15,11 @@ namespace {
 
 class TightBox {
  public:
-  explicit TightBox(const MDLFace* face) : face_(face), surface_(*face->surface) {}
+  explicit TightBox(const MDLFace* face) : m_face(face), m_surface(*face->surface) {}
 
   FRBox Find() {
-    for (const MDLLoop* loop = face_->loops; loop; loop = loop->next) box_ |= BoxOfEdges(loop);
-    const FaceForm& form = FormOf(face_);
+    for (const MDLLoop* loop = m_face->loops; loop; loop = loop->next) m_box |= BoxOfEdges(loop);
+    const FaceForm& form = FormOf(m_face);
     switch (form.kind) {
       case MILSurfaceType::cone:
         if (form.b > 0) AddApex(form);
@@ -32,12 +32,12 @@ class TightBox {
         break;
       case MILSurfaceType::general:
       case MILSurfaceType::revolution:
-        AddSummits(SummitSearch(surface_, RegionOf(face_)));
+        AddSummits(SummitSearch(m_surface, RegionOf(m_face)));
         break;
       default:
         break;
     }
-    return box_;
+    return m_box;
   }
 
  private:
@@ -46,22 +46,22 @@ class TightBox {
     for (int axis = 0; axis < 3; ++axis) visit(FRUnitVector::Axis(axis)), visit(-FRUnitVector::Axis(axis));
   }
 
-  FRPosition PointAt(double u, double v) const { return FromOcct(surface_.geom->Value(u, v)); }
-  void Add(const FRPosition& p) { box_ |= FRBox(p, p); }
+  FRPosition PointAt(double u, double v) const { return FromOcct(m_surface.geom->Value(u, v)); }
+  void Add(const FRPosition& p) { m_box |= FRBox(p, p); }
 
   /// Most summits lie within the edges' box already, which spares the search for their place.
   bool WouldGrow(const FRPosition& p) const {
-    const FRBox grown = box_ | FRBox(p, p);
-    return box_.is_empty() || (grown.low() - box_.low()).len() + (grown.high() - box_.high()).len() > 0;
+    const FRBox grown = m_box | FRBox(p, p);
+    return m_box.is_empty() || (grown.low() - m_box.low()).len() + (grown.high() - m_box.high()).len() > 0;
   }
   void AddIfInside(const FRPosition& p) {
     double u, v;
-    if (WouldGrow(p) && NearestParameters(surface_, p, u, v) && RegionOf(face_).Contains(u, v)) Add(p);
+    if (WouldGrow(p) && NearestParameters(m_surface, p, u, v) && RegionOf(m_face).Contains(u, v)) Add(p);
   }
 
   void AddApex(const FaceForm& cone) {
     const FRPosition apex = cone.point - cone.dir * (cone.a / std::tan(cone.b));
-    const FRInterval& reach = RegionOf(face_).Extent(1);
+    const FRInterval& reach = RegionOf(m_face).Extent(1);
     for (double v : {reach.low(), reach.high()})
       if (PointAt(0, v) == apex) Add(apex);
   }
@@ -70,7 +70,7 @@ class TightBox {
     ForDirections([&](const FRUnitVector& d) {
       for (const FRParPosition& uv : search.Along(d)) {
         const FRPosition p = PointAt(uv.u(), uv.v());
-        if (WouldGrow(p) && RegionOf(face_).Contains(uv.u(), uv.v())) Add(p);
+        if (WouldGrow(p) && RegionOf(m_face).Contains(uv.u(), uv.v())) Add(p);
       }
     });
   }
@@ -83,9 +83,9 @@ class TightBox {
     AddIfInside(torus.point + torus.a * out + torus.b * d);
   }
 
-  const MDLFace* face_;
-  const MDLSurface& surface_;
-  FRBox box_;
+  const MDLFace* m_face;
+  const MDLSurface& m_surface;
+  FRBox m_box;
 };
 
 }  // namespace

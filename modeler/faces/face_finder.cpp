@@ -42,33 +42,33 @@ FaceFinder::FaceFinder(const MDLBody* body) {
 
 void FaceFinder::Add(MDLFace* face) {
   face->leaf = -1;
-  aside_.push_back(face);
+  m_aside.push_back(face);
 }
 
 void FaceFinder::Remove(MDLFace* face) {
   if (face->leaf >= 0)
-    entries_[face->leaf].face = nullptr;
+    m_entries[face->leaf].face = nullptr;
   else
-    aside_.erase(std::remove(aside_.begin(), aside_.end(), face), aside_.end());
+    m_aside.erase(std::remove(m_aside.begin(), m_aside.end(), face), m_aside.end());
   face->leaf = -1;
 }
 
 void FaceFinder::SetAside(MDLFace* face) {
   if (face->leaf < 0) return;
-  entries_[face->leaf].face = nullptr;
+  m_entries[face->leaf].face = nullptr;
   Add(face);
 }
 
 std::vector<MDLFace*> FaceFinder::Near(const FRBox& box) {
-  if (aside_.size() > kFewAside + entries_.size() / kShareAside) Plant(std::exchange(aside_, {}));
+  if (m_aside.size() > kFewAside + m_entries.size() / kShareAside) Plant(std::exchange(m_aside, {}));
   std::vector<MDLFace*> near;
-  for (MDLFace* face : aside_)
+  for (MDLFace* face : m_aside)
     if (MOD_FACE(face).get_box() && box) near.push_back(face);
-  for (std::size_t n = 0; n < nodes_.size();) {
-    const Node& node = nodes_[n];
+  for (std::size_t n = 0; n < m_nodes.size();) {
+    const Node& node = m_nodes[n];
     const bool isNear = node.box && box, isLeaf = node.skip == n + 1;
     for (std::size_t i = node.first; isNear && isLeaf && i < node.last; ++i)
-      if (entries_[i].face && (entries_[i].box && box)) near.push_back(entries_[i].face);
+      if (m_entries[i].face && (m_entries[i].box && box)) near.push_back(m_entries[i].face);
     n = isNear ? n + 1 : node.skip;
   }
   return near;
@@ -77,27 +77,27 @@ std::vector<MDLFace*> FaceFinder::Near(const FRBox& box) {
 /// Makes a new tree with these faces beside those that the old one still has.
 void FaceFinder::Plant(const std::vector<MDLFace*>& more) {
   const auto isGone = [](const Entry& entry) { return !entry.face; };
-  entries_.erase(std::remove_if(entries_.begin(), entries_.end(), isGone), entries_.end());
-  for (MDLFace* face : more) entries_.push_back({face, MOD_FACE(face).get_box()});
-  nodes_.clear();
-  Grow(0, entries_.size());
-  for (std::size_t i = 0; i < entries_.size(); ++i) entries_[i].face->leaf = static_cast<int>(i);
+  m_entries.erase(std::remove_if(m_entries.begin(), m_entries.end(), isGone), m_entries.end());
+  for (MDLFace* face : more) m_entries.push_back({face, MOD_FACE(face).get_box()});
+  m_nodes.clear();
+  Grow(0, m_entries.size());
+  for (std::size_t i = 0; i < m_entries.size(); ++i) m_entries[i].face->leaf = static_cast<int>(i);
 }
 
 void FaceFinder::Grow(std::size_t first, std::size_t last) {
-  const std::size_t self = nodes_.size();
+  const std::size_t self = m_nodes.size();
   FRBox box;
-  for (std::size_t i = first; i < last; ++i) box |= entries_[i].box;
-  nodes_.push_back({box, first, last, 0});
+  for (std::size_t i = first; i < last; ++i) box |= m_entries[i].box;
+  m_nodes.push_back({box, first, last, 0});
   if (last - first > kLeaf) {
     const std::size_t middle = (first + last) / 2;
     const FRUnitVector axis = LongestSide(box);
-    std::nth_element(entries_.begin() + first, entries_.begin() + middle, entries_.begin() + last,
+    std::nth_element(m_entries.begin() + first, m_entries.begin() + middle, m_entries.begin() + last,
                      [&](const Entry& a, const Entry& b) { return Height(a.box, axis) < Height(b.box, axis); });
     Grow(first, middle);
     Grow(middle, last);
   }
-  nodes_[self].skip = nodes_.size();
+  m_nodes[self].skip = m_nodes.size();
 }
 
 void FacesNear(const MOD_BODY& handle, const FRBox& box, MODENT_LIST& near) {

@@ -32,7 +32,7 @@ class FaceFinder {
   void Plant(const std::vector<MDLFace*>& more);
   void Grow(std::size_t first, std::size_t last);
 
-  std::vector<Entry> entries_;
-  std::vector<Node> nodes_;  // each before its two halves
-  std::vector<MDLFace*> aside_;
+  std::vector<Entry> m_entries;
+  std::vector<Node> m_nodes;  // each before its two halves
+  std::vector<MDLFace*> m_aside;
 };

@@ -157,51 +157,53 @@ FaceMoments OnPlane(const MDLFace* face, const gp_Ax3& plane) {
 class CurvedFace {
  public:
   explicit CurvedFace(const FlatFace& face)
-      : face_(face),
-        surface_(face.surface),
-        sign_(face.face->along ? 1 : -1),
-        ruled_(face.surface->IsKind(STANDARD_TYPE(Geom_CylindricalSurface)) ||
-               face.surface->IsKind(STANDARD_TYPE(Geom_ConicalSurface)) ||
-               face.surface->IsKind(STANDARD_TYPE(Geom_SurfaceOfLinearExtrusion))) {
+      : m_face(face),
+        m_surface(face.surface),
+        m_sign(face.face->along ? 1 : -1),
+        m_ruled(face.surface->IsKind(STANDARD_TYPE(Geom_CylindricalSurface)) ||
+                face.surface->IsKind(STANDARD_TYPE(Geom_ConicalSurface)) ||
+                face.surface->IsKind(STANDARD_TYPE(Geom_SurfaceOfLinearExtrusion))) {
     const FRParBox window = NaturalSurface(face.surface).window;
-    range_[0] = window.u_range(), range_[1] = window.v_range();
-    for (int d : {0, 1}) breaks_[d] = BreaksOf(d);
+    m_range[0] = window.u_range(), m_range[1] = window.v_range();
+    for (int d : {0, 1}) m_breaks[d] = BreaksOf(d);
   }
 
   FaceMoments Integrate() {
     int turns[2] = {0, 0};
     bool winds[2] = {false, false};
-    for (const FlatLoop& loop : face_.loops)
+    for (const FlatLoop& loop : m_face.loops)
       for (int d : {0, 1}) turns[d] += loop.turns[d], winds[d] = winds[d] || loop.turns[d] != 0;
-    across_ = winds[1] && !winds[0] ? 0 : 1;
-    const int around = 1 - across_;
+    m_across = winds[1] && !winds[0] ? 0 : 1;
+    const int around = 1 - m_across;
     // A face that reaches a pole is measured from there.
-    const bool fromHigh = (turns[around] > 0) == (across_ == 1);
-    const gp_XY start = face_.loops.empty() ? gp_XY(0, 0) : face_.loops.front().sides.front().Start();
-    base_ = turns[around] == 0 ? start.Coord(across_ + 1) : fromHigh ? range_[across_].high() : range_[across_].low();
-    origin_ = face_.surface->Value(start.X(), start.Y());
+    const bool fromHigh = (turns[around] > 0) == (m_across == 1);
+    const gp_XY start = m_face.loops.empty() ? gp_XY(0, 0) : m_face.loops.front().sides.front().Start();
+    m_base = turns[around] == 0 ? start.Coord(m_across + 1)
+             : fromHigh         ? m_range[m_across].high()
+                                : m_range[m_across].low();
+    m_origin = m_face.surface->Value(start.X(), start.Y());
 
-    for (const FlatLoop& loop : face_.loops) AddLoop(loop);
-    const bool onlyHoles = !winds[0] && !winds[1] && (face_.IsClosed(0) || face_.IsClosed(1));
-    const bool otherWayRound = (winds[0] || winds[1]) && sums_.area < 0;
-    if ((onlyHoles || otherWayRound) && HasNoBorder(face_.surface)) AddWhole();
-    return Finished(sums_, origin_);
+    for (const FlatLoop& loop : m_face.loops) AddLoop(loop);
+    const bool onlyHoles = !winds[0] && !winds[1] && (m_face.IsClosed(0) || m_face.IsClosed(1));
+    const bool otherWayRound = (winds[0] || winds[1]) && m_sums.area < 0;
+    if ((onlyHoles || otherWayRound) && HasNoBorder(m_face.surface)) AddWhole();
+    return Finished(m_sums, m_origin);
   }
 
  private:
   /// Where the surface is not smooth, and often enough between for the nodes.
   std::vector<double> BreaksOf(int d) const {
-    const FRInterval& range = range_[d];
-    if (ruled_ && d == 1) return {range.low(), range.high()};
+    const FRInterval& range = m_range[d];
+    if (m_ruled && d == 1) return {range.low(), range.high()};
     std::vector<double> smooth{range.low(), range.high()};
-    if (!face_.surface->IsKind(STANDARD_TYPE(Geom_ElementarySurface))) {
-      const int count = d == 0 ? surface_.NbUIntervals(GeomAbs_CN) : surface_.NbVIntervals(GeomAbs_CN);
+    if (!m_face.surface->IsKind(STANDARD_TYPE(Geom_ElementarySurface))) {
+      const int count = d == 0 ? m_surface.NbUIntervals(GeomAbs_CN) : m_surface.NbVIntervals(GeomAbs_CN);
       TColStd_Array1OfReal stops(1, count + 1);
-      d == 0 ? surface_.UIntervals(stops, GeomAbs_CN) : surface_.VIntervals(stops, GeomAbs_CN);
+      d == 0 ? m_surface.UIntervals(stops, GeomAbs_CN) : m_surface.VIntervals(stops, GeomAbs_CN);
       smooth.assign(stops.begin(), stops.end());
     }
-    const bool bends = face_.surface->IsKind(STANDARD_TYPE(Geom_ElementarySurface));
-    const double longest = face_.period[d] ? face_.period[d] / 4 : range.length() / (bends ? 2 : 1);
+    const bool bends = m_face.surface->IsKind(STANDARD_TYPE(Geom_ElementarySurface));
+    const double longest = m_face.period[d] ? m_face.period[d] / 4 : range.length() / (bends ? 2 : 1);
     std::vector<double> breaks{smooth.front()};
     for (std::size_t i = 1; i < smooth.size(); ++i) {
       const double from = smooth[i - 1], way = smooth[i] - from;
@@ -214,14 +216,14 @@ class CurvedFace {
   /// Visits the smooth stretches between two values of a parameter, in either direction.
   template <class Visit>
   void VisitStretches(int d, double from, double to, const Visit& visit) const {
-    const double low = std::min(from, to), high = std::max(from, to), period = face_.period[d];
+    const double low = std::min(from, to), high = std::max(from, to), period = m_face.period[d];
     std::vector<double> stops{low};
-    double turn = period ? period * std::floor((low - breaks_[d].front()) / period) : 0;
+    double turn = period ? period * std::floor((low - m_breaks[d].front()) / period) : 0;
     do {
-      for (const double x : breaks_[d])
+      for (const double x : m_breaks[d])
         if (x + turn > stops.back() && x + turn < high) stops.push_back(x + turn);
       turn += period;
-    } while (period && breaks_[d].front() + turn < high);
+    } while (period && m_breaks[d].front() + turn < high);
     stops.push_back(high);
     for (std::size_t i = 1; i < stops.size(); ++i)
       from < to ? visit(stops[i - 1], stops[i]) : visit(stops[i], stops[i - 1]);
@@ -233,40 +235,40 @@ class CurvedFace {
     const auto add = [&](double across, double weight) {
       gp_Pnt point;
       gp_Vec du, dv;
-      across_ == 1 ? face_.surface->D1(around, across, point, du, dv)
-                   : face_.surface->D1(across, around, point, du, dv);
-      strip.Add(point.XYZ() - origin_.XYZ(), du.Crossed(dv).XYZ() * sign_, weight);
+      m_across == 1 ? m_face.surface->D1(around, across, point, du, dv)
+                    : m_face.surface->D1(across, around, point, du, dv);
+      strip.Add(point.XYZ() - m_origin.XYZ(), du.Crossed(dv).XYZ() * m_sign, weight);
     };
     if (from == to) return strip;
-    VisitStretches(across_, from, to, [&](double a, double b) {
-      ruled_&& across_ == 1 ? VisitNodes<2>(a, b, add) : VisitNodes<8>(a, b, add);
+    VisitStretches(m_across, from, to, [&](double a, double b) {
+      m_ruled&& m_across == 1 ? VisitNodes<2>(a, b, add) : VisitNodes<8>(a, b, add);
     });
     return strip;
   }
 
   void AddStrip(const gp_XY& uv, double width) {
-    sums_.Add(Strip(base_, uv.Coord(across_ + 1), uv.Coord(2 - across_)), across_ == 1 ? -width : width);
+    m_sums.Add(Strip(m_base, uv.Coord(m_across + 1), uv.Coord(2 - m_across)), m_across == 1 ? -width : width);
   }
 
   /// Sides come in any period: each starts where the last one ended. In a closed direction
   /// loops start within one turn from the base line, so that a band is at most once too many.
   void AddLoop(const FlatLoop& loop) {
     gp_XY at = loop.sides.front().Start();
-    double& across = at.ChangeCoord(across_ + 1);
-    across = IntoPeriod(across, base_, face_.period[across_]);
+    double& across = at.ChangeCoord(m_across + 1);
+    across = IntoPeriod(across, m_base, m_face.period[m_across]);
     for (std::size_t i = 0; i < loop.sides.size(); ++i) {
       const FlatSide& side = loop.sides[i];
       const gp_XY shift = at - side.Start(), end = side.End() + shift;
       side.IsStraight() ? AddStraight(at, end) : AddCurved(side, shift);
-      at = end + StepBetween(face_, side, loop.sides[(i + 1) % loop.sides.size()]);
+      at = end + StepBetween(m_face, side, loop.sides[(i + 1) % loop.sides.size()]);
       AddStraight(end, at);
     }
   }
 
   void AddStraight(const gp_XY& from, const gp_XY& to) {
-    const int d = 1 - across_;
+    const int d = 1 - m_across;
     const double start = from.Coord(d + 1), way = to.Coord(d + 1) - start;
-    if (std::fabs(way) < 1e-12 * range_[d].length()) return;
+    if (std::fabs(way) < 1e-12 * m_range[d].length()) return;
     VisitStretches(d, start, start + way, [&](double a, double b) {
       VisitNodes<8>(a, b, [&](double x, double weight) { AddStrip(from + (to - from) * ((x - start) / way), weight); });
     });
@@ -278,7 +280,7 @@ class CurvedFace {
       gp_Pnt2d uv;
       gp_Vec2d pace;
       curve.D1(t, uv, pace);
-      AddStrip(uv.XY() + shift, weight * pace.XY().Coord(2 - across_));
+      AddStrip(uv.XY() + shift, weight * pace.XY().Coord(2 - m_across));
     };
     const bool areShort = side.stops.size() > 32;
     for (std::size_t i = 4; i < side.stops.size(); i += 4)
@@ -288,24 +290,24 @@ class CurvedFace {
 
   /// Only holes, or a band of a torus measured the other way round.
   void AddWhole() {
-    const int d = 1 - across_;
-    VisitStretches(d, range_[d].low(), range_[d].high(), [&](double a, double b) {
+    const int d = 1 - m_across;
+    VisitStretches(d, m_range[d].low(), m_range[d].high(), [&](double a, double b) {
       VisitNodes<8>(a, b, [&](double around, double weight) {
-        sums_.Add(Strip(range_[across_].low(), range_[across_].high(), around), weight);
+        m_sums.Add(Strip(m_range[m_across].low(), m_range[m_across].high(), around), weight);
       });
     });
   }
 
-  const FlatFace& face_;
-  const GeomAdaptor_Surface surface_;  // evaluates splines faster than the surface itself
-  const double sign_;
-  const bool ruled_;  // straight in v
-  FRInterval range_[2];
-  std::vector<double> breaks_[2];
-  int across_ = 1;  // the parameter along the strips
-  double base_ = 0;
-  gp_Pnt origin_;
-  Sums sums_;
+  const FlatFace& m_face;
+  const GeomAdaptor_Surface m_surface;  // evaluates splines faster than the surface itself
+  const double m_sign;
+  const bool m_ruled;  // straight in v
+  FRInterval m_range[2];
+  std::vector<double> m_breaks[2];
+  int m_across = 1;  // the parameter along the strips
+  double m_base = 0;
+  gp_Pnt m_origin;
+  Sums m_sums;
 };
 
 FaceMoments Integrate(const MDLFace* face) {

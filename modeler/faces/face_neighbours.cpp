@@ -30,18 +30,18 @@ int GatherAcross(const MDLFace* face, Loops::Group group, MODENT_LIST& out) {
 /// The coedges of a face one by one, in stored order.
 class Boundary {
  public:
-  explicit Boundary(const MDLFace* face) : loop_(face->loops), at_(loop_ ? loop_->start : nullptr) {}
-  bool IsOver() const { return !at_; }
+  explicit Boundary(const MDLFace* face) : m_loop(face->loops), m_at(m_loop ? m_loop->start : nullptr) {}
+  bool IsOver() const { return !m_at; }
   void Advance() {
-    at_ = at_->next;
-    if (at_ != loop_->start) return;
-    loop_ = loop_->next;
-    at_ = loop_ ? loop_->start : nullptr;
+    m_at = m_at->next;
+    if (m_at != m_loop->start) return;
+    m_loop = m_loop->next;
+    m_at = m_loop ? m_loop->start : nullptr;
   }
 
  private:
-  const MDLLoop* loop_;
-  const MDLCoEdge* at_;
+  const MDLLoop* m_loop;
+  const MDLCoEdge* m_at;
 };
 
 /// Counts along both at once, so that it takes no longer than the shorter one.

@@ -59,16 +59,17 @@ std::vector<double> PiecesOf(const Handle(Geom_Surface) & geom, int direction, d
 }
 
 StripArea::StripArea(const Handle(Geom_Surface) & geom, int across, const FRInterval& range)
-    : geom_(geom), across_(across), from_(range.low()), element_(ElementOf(geom)) {
-  if (!element_) pieces_ = PiecesOf(geom, across, range.low(), range.high());
+    : m_geom(geom), m_across(across), m_from(range.low()), m_element(ElementOf(geom)) {
+  if (!m_element) m_pieces = PiecesOf(geom, across, range.low(), range.high());
 }
 
 double StripArea::To(const double uv[2]) const {
-  const double to = uv[across_];
-  if (element_) return across_ == 1 ? element_->UpTo(to) - element_->UpTo(from_) : (to - from_) * element_->At(uv[1]);
-  if (to < from_) return -Sum(uv, PiecesOf(geom_, across_, to, from_), from_);
-  const double end = pieces_.back();
-  return Sum(uv, pieces_, to) + (to > end ? Sum(uv, PiecesOf(geom_, across_, end, to), to) : 0);
+  const double to = uv[m_across];
+  if (m_element)
+    return m_across == 1 ? m_element->UpTo(to) - m_element->UpTo(m_from) : (to - m_from) * m_element->At(uv[1]);
+  if (to < m_from) return -Sum(uv, PiecesOf(m_geom, m_across, to, m_from), m_from);
+  const double end = m_pieces.back();
+  return Sum(uv, m_pieces, to) + (to > end ? Sum(uv, PiecesOf(m_geom, m_across, end, to), to) : 0);
 }
 
 /// The strip over the pieces, as far as `to`.
@@ -78,10 +79,10 @@ double StripArea::Sum(const double uv[2], const std::vector<double>& pieces, dou
     const double width = std::min(pieces[i], to) - pieces[i - 1];
     ForGaussPoints([&](double part, double weight) {
       double at[] = {uv[0], uv[1]};
-      at[across_] = pieces[i - 1] + part * width;
+      at[m_across] = pieces[i - 1] + part * width;
       gp_Pnt point;
       gp_Vec du, dv;
-      geom_->D1(at[0], at[1], point, du, dv);
+      m_geom->D1(at[0], at[1], point, du, dv);
       area += weight * width * du.Crossed(dv).Magnitude();
     });
   }

@@ -35,11 +35,11 @@ class StripArea {
  private:
   double Sum(const double uv[2], const std::vector<double>& pieces, double to) const;
 
-  Handle(Geom_Surface) geom_;
-  int across_;
-  double from_;
-  std::vector<double> pieces_;
-  std::optional<AreaElement> element_;  // closed form, for elementary surfaces
+  Handle(Geom_Surface) m_geom;
+  int m_across;
+  double m_from;
+  std::vector<double> m_pieces;
+  std::optional<AreaElement> m_element;  // closed form, for elementary surfaces
 };
 
 /// Values between `low` and `high` where a surface's pieces meet, ends included.

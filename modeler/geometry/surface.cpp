@@ -233,6 +233,6 @@ MOD_CURVE MOD_SURFACE::getConstParamCurve(MIL_PARAM_ENUM kind, double value) con
 }
 
 int mil_plane::operator==(const mil_plane& other) const {
-  return parallel(normal_, other.normal_, FR_KERN_RESNOR) == 1 && other.point_.is_on_plane(normal_, point_) &&
-         point_.is_on_plane(other.normal_, other.point_);
+  return parallel(m_normal, other.m_normal, FR_KERN_RESNOR) == 1 && other.m_point.is_on_plane(m_normal, m_point) &&
+         m_point.is_on_plane(other.m_normal, other.m_point);
 }

@@ -18,27 +18,27 @@ constexpr double kLoosest = 1e-4;    // gap between a vertex and the curve of a 
 class Closer {
  public:
   Closer(const std::vector<MDLFace*>& gone, const std::vector<GapRing>& rings, const GapPlan& plan)
-      : gone_(gone), rings_(rings), plan_(plan), body_(gone.front()->body), arms_(plan.arms.size()) {}
+      : m_gone(gone), m_rings(rings), m_plan(plan), m_body(gone.front()->body), m_arms(plan.arms.size()) {}
 
   bool Close(std::vector<MDLFace*>& touched) {
     RemoveGone();
-    for (std::size_t i = 0; i < arms_.size(); ++i)
-      if (const GapArm& arm = plan_.arms[i]; arm.out) arms_[i] = {arm.out->edge, arm.out, arm.out->partner[0]};
-    for (const GapPlan::Step& step : plan_.steps) Take(step);
-    for (const auto& [first, second] : plan_.merged) Join(first, second);
-    for (const GapPlan::ClosedEdge& ring : plan_.closed)
+    for (std::size_t i = 0; i < m_arms.size(); ++i)
+      if (const GapArm& arm = m_plan.arms[i]; arm.out) m_arms[i] = {arm.out->edge, arm.out, arm.out->partner[0]};
+    for (const GapPlan::Step& step : m_plan.steps) Take(step);
+    for (const auto& [first, second] : m_plan.merged) Join(first, second);
+    for (const GapPlan::ClosedEdge& ring : m_plan.closed)
       if (!AddClosedEdge(ring)) return false;
     if (!DropEdgesInside()) return false;
     MergeFaces();
     FormLoops();
-    for (const auto& [face, surface] : plan_.extended) Grow(face, surface);
-    for (std::size_t i = 0; i < arms_.size(); ++i)
+    for (const auto& [face, surface] : m_plan.extended) Grow(face, surface);
+    for (std::size_t i = 0; i < m_arms.size(); ++i)
       if (!PutOnCurve(static_cast<int>(i))) return false;
-    for (MDLEdge* edge : made_) PairCoEdges(edge);
-    for (MDLVertex* vertex : joints_)
+    for (MDLEdge* edge : m_made) PairCoEdges(edge);
+    for (MDLVertex* vertex : m_joints)
       if (vertex->live) JoinEdgesAt(vertex);
-    for (MDLFace* face : faces_) ChooseWindow(face);
-    touched = faces_;
+    for (MDLFace* face : m_faces) ChooseWindow(face);
+    touched = m_faces;
     return true;
   }
 
@@ -50,37 +50,37 @@ class Closer {
   };
 
   void RemoveGone() {
-    for (const GapRing& ring : rings_)
+    for (const GapRing& ring : m_rings)
       for (MDLCoEdge* coedge : ring.border) {
-        if (isAffected_.insert(coedge->loop).second) {
-          affected_.push_back(coedge->loop);
-          for (MDLCoEdge* other : Ring(coedge->loop->start)) coedges_.push_back({other, coedge->loop->face});
+        if (m_isAffected.insert(coedge->loop).second) {
+          m_affected.push_back(coedge->loop);
+          for (MDLCoEdge* other : Ring(coedge->loop->start)) m_coedges.push_back({other, coedge->loop->face});
         }
-        if (std::find(faces_.begin(), faces_.end(), coedge->loop->face) == faces_.end())
-          faces_.push_back(coedge->loop->face);
+        if (std::find(m_faces.begin(), m_faces.end(), coedge->loop->face) == m_faces.end())
+          m_faces.push_back(coedge->loop->face);
       }
-    for (const GapArm& arm : plan_.arms)
+    for (const GapArm& arm : m_plan.arms)
       for (MDLFace* face : {arm.before, arm.after})
-        if (std::find(faces_.begin(), faces_.end(), face) == faces_.end()) faces_.push_back(face);
-    for (MDLLoop* loop : affected_) {
+        if (std::find(m_faces.begin(), m_faces.end(), face) == m_faces.end()) m_faces.push_back(face);
+    for (MDLLoop* loop : m_affected) {
       Touch(loop);
       loop->start = nullptr;
     }
-    for (const GapRing& ring : rings_)
+    for (const GapRing& ring : m_rings)
       for (MDLCoEdge* coedge : ring.border) Kill(coedge);
-    RemoveFaces(gone_);
+    RemoveFaces(m_gone);
   }
 
   // ---- steps
 
   MDLVertex* EndOf(int arm) const {
-    const Arm& own = arms_[arm];
+    const Arm& own = m_arms[arm];
     return own.out->along ? own.edge->start : own.edge->end;
   }
 
   /// Lets the arm end at the vertex.
   void RunTo(int arm, MDLVertex* vertex) {
-    const Arm& own = arms_[arm];
+    const Arm& own = m_arms[arm];
     MDLVertex* former = EndOf(arm);
     if (former == vertex) return;
     SetEnds(own.edge, own.out->along ? vertex : own.edge->start, own.out->along ? own.edge->end : vertex);
@@ -91,23 +91,24 @@ class Closer {
   MDLVertex* VertexAt(const GapPlan::Step& step) {
     for (const int arm : {step.first, step.second}) {
       if (arm < 0) continue;
-      for (MDLVertex* vertex : {EndOf(arm), arms_[arm].out->along ? arms_[arm].edge->end : arms_[arm].edge->start})
+      for (MDLVertex* vertex : {EndOf(arm), m_arms[arm].out->along ? m_arms[arm].edge->end : m_arms[arm].edge->start})
         if (vertex->point.distance(step.point) < kSamePoint) return vertex;
     }
-    return NewVertex(body_, step.point);
+    return NewVertex(m_body, step.point);
   }
 
   /// A new edge that starts at the vertex; where it ends is still open.
   void Start(int arm, MDLVertex* vertex) {
-    MDLEdge* edge = NewEdge(body_);
-    made_.push_back(edge);
+    MDLEdge* edge = NewEdge(m_body);
+    m_made.push_back(edge);
     SetEnds(edge, vertex, vertex);
-    arms_[arm] = {edge, MakeCoEdge(edge, plan_.arms[arm].before, false), MakeCoEdge(edge, plan_.arms[arm].after, true)};
+    m_arms[arm] = {edge, MakeCoEdge(edge, m_plan.arms[arm].before, false),
+                   MakeCoEdge(edge, m_plan.arms[arm].after, true)};
   }
 
   MDLCoEdge* MakeCoEdge(MDLEdge* edge, MDLFace* face, bool along) {
     MDLCoEdge* coedge = NewCoEdge(edge, face->loops, along);
-    coedges_.push_back({coedge, face});
+    m_coedges.push_back({coedge, face});
     return coedge;
   }
 
@@ -116,22 +117,22 @@ class Closer {
     RunTo(step.first, vertex);
     if (step.second < 0) return Branch(step, vertex);
     RunTo(step.second, vertex);
-    const Arm &first = arms_[step.first], &second = arms_[step.second];
+    const Arm &first = m_arms[step.first], &second = m_arms[step.second];
     LinkNext(first.in, second.out);
     if (step.next[0] < 0) {
       LinkNext(second.in, first.out);
-      joints_.push_back(vertex);
-      Join(plan_.arms[step.first].before, plan_.arms[step.second].after);
+      m_joints.push_back(vertex);
+      Join(m_plan.arms[step.first].before, m_plan.arms[step.second].after);
       return;
     }
     Start(step.next[0], vertex);
-    LinkNext(arms_[step.next[0]].out, first.out);
-    LinkNext(second.in, arms_[step.next[0]].in);
+    LinkNext(m_arms[step.next[0]].out, first.out);
+    LinkNext(second.in, m_arms[step.next[0]].in);
   }
 
   void Branch(const GapPlan::Step& step, MDLVertex* vertex) {
     for (const int next : step.next) Start(next, vertex);
-    const Arm &arm = arms_[step.first], &left = arms_[step.next[0]], &right = arms_[step.next[1]];
+    const Arm &arm = m_arms[step.first], &left = m_arms[step.next[0]], &right = m_arms[step.next[1]];
     LinkNext(left.out, arm.out);
     LinkNext(arm.in, right.in);
     LinkNext(right.out, left.in);
@@ -139,8 +140,8 @@ class Closer {
 
   /// An edge without ends between the faces all round the two borders.
   bool AddClosedEdge(const GapPlan::ClosedEdge& ring) {
-    MDLEdge* edge = NewEdge(body_);
-    made_.push_back(edge);
+    MDLEdge* edge = NewEdge(m_body);
+    m_made.push_back(edge);
     for (MDLFace* face : {ring.first, ring.second}) {
       MDLCoEdge* coedge = MakeCoEdge(edge, face, (face == ring.first) == ring.along);
       LinkNext(coedge, coedge);
@@ -157,39 +158,39 @@ class Closer {
   void Join(MDLFace* a, MDLFace* b) {
     a = WholeOf(a), b = WholeOf(b);
     if (a == b) return;
-    for (MDLFace* face : InOrder(body_->faces)) {
+    for (MDLFace* face : InOrder(m_body->faces)) {
       if (face != a && face != b) continue;
-      joined_.push_back(face == a ? b : a);
-      into_[joined_.back()] = face;
+      m_joined.push_back(face == a ? b : a);
+      m_into[m_joined.back()] = face;
       return;
     }
   }
 
   MDLFace* WholeOf(MDLFace* face) const {
-    for (auto it = into_.find(face); it != into_.end(); it = into_.find(face)) face = it->second;
+    for (auto it = m_into.find(face); it != m_into.end(); it = m_into.find(face)) face = it->second;
     return face;
   }
 
   void MergeFaces() {
-    for (MDLFace* gone : joined_) {
+    for (MDLFace* gone : m_joined) {
       std::vector<MDLLoop*> loops;
       for (MDLLoop* loop = gone->loops; loop; loop = loop->next) loops.push_back(loop);
       for (MDLLoop* loop : loops) MoveLoop(loop, WholeOf(gone));
-      faces_.erase(std::remove(faces_.begin(), faces_.end(), gone), faces_.end());
+      m_faces.erase(std::remove(m_faces.begin(), m_faces.end(), gone), m_faces.end());
       Kill(gone);
     }
   }
 
   /// Halves that met elsewhere too are one face there as well.
   bool DropEdgesInside() {
-    for (std::size_t i = 0; i < coedges_.size(); ++i) {
-      MDLCoEdge *one = coedges_[i].first, *other = one->live ? one->partner[0] : nullptr;
+    for (std::size_t i = 0; i < m_coedges.size(); ++i) {
+      MDLCoEdge *one = m_coedges[i].first, *other = one->live ? one->partner[0] : nullptr;
       if (!other || one->loop->face == other->loop->face) continue;
       if (WholeOf(one->loop->face) != WholeOf(other->loop->face)) continue;
-      if (!isAffected_.count(one->loop) || !isAffected_.count(other->loop)) return false;
+      if (!m_isAffected.count(one->loop) || !m_isAffected.count(other->loop)) return false;
       CloseOver(one, other);
       for (MDLVertex* vertex : {one->edge->start, one->edge->end})
-        if (vertex) joints_.push_back(vertex);
+        if (vertex) m_joints.push_back(vertex);
       KillWithFreeEnds(one->edge);
     }
     return true;
@@ -199,10 +200,10 @@ class Closer {
   void FormLoops() {
     std::unordered_set<const MDLCoEdge*> seen;
     std::unordered_set<const MDLLoop*> used;
-    for (const auto& [first, face] : coedges_) {
+    for (const auto& [first, face] : m_coedges) {
       if (!first->live || seen.count(first)) continue;
       MDLLoop* loop = first->loop;
-      if (!isAffected_.count(loop) || loop->face != WholeOf(face) || !used.insert(loop).second) {
+      if (!m_isAffected.count(loop) || loop->face != WholeOf(face) || !used.insert(loop).second) {
         loop = NewLoop(WholeOf(face));
         used.insert(loop);
       }
@@ -215,9 +216,9 @@ class Closer {
         coedge->loop = loop;
       }
     }
-    for (const auto& [coedge, face] : coedges_)
+    for (const auto& [coedge, face] : m_coedges)
       if (coedge->live && WholeOf(face) != face) coedge->pcurve.Nullify();  // in the parameters of the other bank
-    for (MDLLoop* loop : affected_) {
+    for (MDLLoop* loop : m_affected) {
       if (!loop->live || used.count(loop)) continue;
       loop->start = nullptr;
       Kill(loop);
@@ -231,10 +232,10 @@ class Closer {
   // ---- curves
 
   bool PutOnCurve(int index) {
-    const GapArm& arm = plan_.arms[index];
-    MDLEdge* edge = arms_[index].edge;
+    const GapArm& arm = m_plan.arms[index];
+    MDLEdge* edge = m_arms[index].edge;
     if (!edge->live) return true;
-    const bool along = (arm.way > 0) != arms_[index].out->along;
+    const bool along = (arm.way > 0) != m_arms[index].out->along;
     if (edge->start == edge->end && (!arm.out || arm.vanishes)) return DropPoint(edge);
     if (!arm.curve.data()) return false;
     const auto range = RangeOn(*arm.curve.data(), along, edge, false);
@@ -265,19 +266,19 @@ class Closer {
     return true;
   }
 
-  const std::vector<MDLFace*>& gone_;
-  const std::vector<GapRing>& rings_;
-  const GapPlan& plan_;
-  MDLBody* body_;
-  std::vector<Arm> arms_;
-  std::vector<MDLFace*> faces_;
-  std::vector<MDLLoop*> affected_;
-  std::unordered_set<const MDLLoop*> isAffected_;
-  std::vector<std::pair<MDLCoEdge*, MDLFace*>> coedges_;  // of the affected loops and new ones
-  std::vector<MDLEdge*> made_;
-  std::vector<MDLVertex*> joints_;
-  std::vector<MDLFace*> joined_;  // into others
-  std::unordered_map<MDLFace*, MDLFace*> into_;
+  const std::vector<MDLFace*>& m_gone;
+  const std::vector<GapRing>& m_rings;
+  const GapPlan& m_plan;
+  MDLBody* m_body;
+  std::vector<Arm> m_arms;
+  std::vector<MDLFace*> m_faces;
+  std::vector<MDLLoop*> m_affected;
+  std::unordered_set<const MDLLoop*> m_isAffected;
+  std::vector<std::pair<MDLCoEdge*, MDLFace*>> m_coedges;  // of the affected loops and new ones
+  std::vector<MDLEdge*> m_made;
+  std::vector<MDLVertex*> m_joints;
+  std::vector<MDLFace*> m_joined;  // into others
+  std::unordered_map<MDLFace*, MDLFace*> m_into;
 };
 
 }  // namespace

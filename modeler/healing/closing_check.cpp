@@ -101,11 +101,11 @@ bool IsStillSound(MDLFace* face) {
 
 }  // namespace
 
-ClosingCheck::ClosingCheck(const std::vector<MDLFace*>& gone, const FaceSet& set) : body_(gone.front()->body) {
+ClosingCheck::ClosingCheck(const std::vector<MDLFace*>& gone, const FaceSet& set) : m_body(gone.front()->body) {
   bool hollow = false, bump = false;
-  for (MDLFace* face : gone) gap_ |= MOD_FACE(face).get_box();
+  for (MDLFace* face : gone) m_gap |= MOD_FACE(face).get_box();
   for (const MDLFace* face : gone) {
-    volumeBefore_ += VolumeOf(face);
+    m_volumeBefore += VolumeOf(face);
     for (const MDLLoop* loop = face->loops; loop; loop = loop->next)
       for (const MDLCoEdge* coedge : Ring(loop->start)) {
         const MDLCoEdge* across = coedge->partner[0];
@@ -115,36 +115,36 @@ ClosingCheck::ClosingCheck(const std::vector<MDLFace*>& gone, const FaceSet& set
         bump |= direction < 0;
         const MDLCoEdge* beyond = across->next->partner[0];  // null at the border of an open surface
         for (MDLFace* neighbour : {across->loop->face, beyond ? beyond->loop->face : nullptr})
-          if (neighbour && !set.count(neighbour) && !Contains(around_, neighbour)) around_.push_back(neighbour);
+          if (neighbour && !set.count(neighbour) && !Contains(m_around, neighbour)) m_around.push_back(neighbour);
       }
   }
-  if (hollow != bump) direction_ = hollow ? 1 : -1;
-  othersBefore_ = body_->faces.count - static_cast<int>(gone.size() + around_.size());
-  for (const MDLFace* face : around_) volumeBefore_ += VolumeOf(face);
+  if (hollow != bump) m_direction = hollow ? 1 : -1;
+  m_othersBefore = m_body->faces.count - static_cast<int>(gone.size() + m_around.size());
+  for (const MDLFace* face : m_around) m_volumeBefore += VolumeOf(face);
 }
 
 double ClosingCheck::VolumeOf(const MDLFace* face) const {
-  return MomentsOf(face).Volume(gap_.low());
+  return MomentsOf(face).Volume(m_gap.low());
 }
 
 bool ClosingCheck::Allows(const std::vector<MDLFace*>& touched) const {
   for (MDLFace* face : touched)
-    if (!Contains(around_, face) || !IsStillSound(face)) return false;
+    if (!Contains(m_around, face) || !IsStillSound(face)) return false;
   // A ball cut whose mouth was in the gap would stay behind as a void.
-  if (body_->faces.count > 1 && std::any_of(around_.begin(), around_.end(), IsWholeShell)) return false;
-  double change = -volumeBefore_;
+  if (m_body->faces.count > 1 && std::any_of(m_around.begin(), m_around.end(), IsWholeShell)) return false;
+  double change = -m_volumeBefore;
   int left = 0;
-  for (const MDLFace* face : around_)
+  for (const MDLFace* face : m_around)
     if (face->live) ++left, change += VolumeOf(face);
-  if (body_->faces.count != othersBefore_ + left) return false;
-  return change * direction_ >= -FR_RESABS;
+  if (m_body->faces.count != m_othersBefore + left) return false;
+  return change * m_direction >= -FR_RESABS;
 }
 
 bool ClosingCheck::IsClear(const std::vector<MDLFace*>& touched) const {
-  FRBox region = gap_;
-  region.expand((gap_.high() - gap_.low()).len() / 4);
+  FRBox region = m_gap;
+  region.expand((m_gap.high() - m_gap.low()).len() / 4);
   MODENT_LIST near;
-  FacesNear(MOD_BODY(body_), region, near);
+  FacesNear(MOD_BODY(m_body), region, near);
   std::vector<MDLFace*> others;
   for (const MOD_FACE face : near)
     if (!Contains(touched, face.data())) others.push_back(face.data());

@@ -18,10 +18,10 @@ class ClosingCheck {
  private:
   double VolumeOf(const MDLFace* face) const;
 
-  MDLBody* body_;
-  FRBox gap_;
-  std::vector<MDLFace*> around_;
-  int othersBefore_;
-  double volumeBefore_ = 0;
-  int direction_ = 0;  // 1 when material must be added, -1 when taken, 0 when it can't be told
+  MDLBody* m_body;
+  FRBox m_gap;
+  std::vector<MDLFace*> m_around;
+  int m_othersBefore;
+  double m_volumeBefore = 0;
+  int m_direction = 0;  // 1 when material must be added, -1 when taken, 0 when it can't be told
 };

@@ -151,18 +151,18 @@ struct Wall {
 
 class Cells {
  public:
-  explicit Cells(const std::vector<MDLFace*>& gone) : gone_(gone), goneSet_(gone.begin(), gone.end()) {
+  explicit Cells(const std::vector<MDLFace*>& gone) : m_gone(gone), m_goneSet(gone.begin(), gone.end()) {
     MODENT_LIST around;
     for (MDLFace* face : gone) {
-      region_ |= MOD_FACE(face).get_box();
+      m_region |= MOD_FACE(face).get_box();
       MOD_FACE(face).get_edge_and_vertex_adjacent_faces(around);
     }
-    region_.expand(kMargin * (region_.high() - region_.low()).len());
+    m_region.expand(kMargin * (m_region.high() - m_region.low()).len());
     for (int i = 0; i < around.num_ents(); ++i)
-      if (MDLFace* face = Live(MOD_FACE(around[i])); !goneSet_.count(face)) AddNeighbour(face);
+      if (MDLFace* face = Live(MOD_FACE(around[i])); !m_goneSet.count(face)) AddNeighbour(face);
     MODENT_LIST near;
-    FacesNear(MOD_BODY(gone.front()->body), region_, near);
-    for (int i = 0; i < near.num_ents(); ++i) real_.push_back(MOD_FACE(near[i]).data());
+    FacesNear(MOD_BODY(gone.front()->body), m_region, near);
+    for (int i = 0; i < near.num_ents(); ++i) m_real.push_back(MOD_FACE(near[i]).data());
   }
 
   /// Cells are for gaps that few surfaces close where many faces were, such as a hollow or a chain of blends, and for
@@ -170,35 +170,35 @@ class Cells {
   bool AreWorthMaking() const { return FewCloseMany() || IsPlainAround(); }
 
   bool Make() {
-    faces_ = ShapeNear(real_, region_);
-    if (faces_.shape.IsNull()) return false;
+    m_faces = ShapeNear(m_real, m_region);
+    if (m_faces.shape.IsNull()) return false;
     AddFaces();
-    for (Sheet& sheet : sheets_) {
-      sheet.shape = SheetOver(sheet.faces.front(), region_);
+    for (Sheet& sheet : m_sheets) {
+      sheet.shape = SheetOver(sheet.faces.front(), m_region);
       if (sheet.shape.IsNull()) return false;
-      maker_.AddArgument(sheet.shape);
+      m_maker.AddArgument(sheet.shape);
     }
     const Handle(StepLimit) limit = new StepLimit(kMostSteps);
-    maker_.SetIntersect(true);
-    maker_.SetAvoidInternalShapes(true);
-    maker_.SetNonDestructive(true);
-    maker_.Perform(limit->Start());
-    if (maker_.HasErrors()) return false;
+    m_maker.SetIntersect(true);
+    m_maker.SetAvoidInternalShapes(true);
+    m_maker.SetNonDestructive(true);
+    m_maker.Perform(limit->Start());
+    if (m_maker.HasErrors()) return false;
     FindWalls();
-    if (volumes_.empty()) return false;
-    for (Wall& wall : walls_)
+    if (m_volumes.empty()) return false;
+    for (Wall& wall : m_walls)
       if (!Describe(wall)) return false;
     return FindMaterial();
   }
 
   /// Chooses what is material in the end.
   bool Choose() {
-    const int count = static_cast<int>(volumes_.size());
+    const int count = static_cast<int>(m_volumes.size());
     LeastCut cut(count);
     double all = 0;
-    for (const double volume : volumes_) all += volume;
-    for (int i = 0; i < count; ++i) cut.Want(i, was_[i], volumes_[i] / all);
-    for (const Wall& wall : walls_)
+    for (const double volume : m_volumes) all += volume;
+    for (int i = 0; i < count; ++i) cut.Want(i, m_was[i], m_volumes[i] / all);
+    for (const Wall& wall : m_walls)
       for (const int side : {0, 1}) {
         // The side would be material, the other one not.
         const bool isRight = !wall.isGone && (wall.stays ? wall.material == side : wall.mayHold[side]);
@@ -209,14 +209,14 @@ class Cells {
         if (a < 0 && OutsideWas(wall, side)) cut.Want(b, true, LeastCut::kNever);
         if (b < 0 && !OutsideWas(wall, 1 - side)) cut.Want(a, false, LeastCut::kNever);
       }
-    return cut.Solve(is_);
+    return cut.Solve(m_is);
   }
 
   /// The cells that become material, or no longer are.
   MOD_BODY Changed(bool added) const {
     TopTools_ListOfShape faces;
-    const auto changes = [&](int cell) { return cell >= 0 && is_[cell] == added && was_[cell] != added; };
-    for (const Wall& wall : walls_)
+    const auto changes = [&](int cell) { return cell >= 0 && m_is[cell] == added && m_was[cell] != added; };
+    for (const Wall& wall : m_walls)
       if (changes(wall.cell[0]) != changes(wall.cell[1]))
         faces.Append(wall.shape.Oriented(changes(wall.cell[0]) ? TopAbs_FORWARD : TopAbs_REVERSED));
     if (faces.IsEmpty()) return {};
@@ -232,8 +232,8 @@ class Cells {
   /// The faces that touch a cell which changes.
   MODENT_LIST Touched() {
     TopTools_IndexedMapOfShape edges;
-    const auto changes = [&](int cell) { return cell >= 0 && is_[cell] != was_[cell]; };
-    for (const Wall& wall : walls_)
+    const auto changes = [&](int cell) { return cell >= 0 && m_is[cell] != m_was[cell]; };
+    for (const Wall& wall : m_walls)
       if (changes(wall.cell[0]) || changes(wall.cell[1])) TopExp::MapShapes(wall.shape, TopAbs_EDGE, edges);
     const auto touches = [&](const TopoDS_Shape& piece) {
       for (TopExp_Explorer edge(piece, TopAbs_EDGE); edge.More(); edge.Next())
@@ -241,9 +241,9 @@ class Cells {
       return false;
     };
     MODENT_LIST touched;
-    for (MDLFace* face : real_) {
-      bool isTouched = neighbours_.count(face) > 0;
-      VisitPieces(faces_.Images(face), [&](const TopoDS_Shape& piece) { isTouched = isTouched || touches(piece); });
+    for (MDLFace* face : m_real) {
+      bool isTouched = m_neighbours.count(face) > 0;
+      VisitPieces(m_faces.Images(face), [&](const TopoDS_Shape& piece) { isTouched = isTouched || touches(piece); });
       if (isTouched) touched.push(MOD_FACE(face));
     }
     return touched;
@@ -251,7 +251,7 @@ class Cells {
 
   /// Nobody asked for those on any of the surfaces to go.
   bool NeighboursAreLeft() const {
-    return std::all_of(sheets_.begin(), sheets_.end(), [](const Sheet& sheet) {
+    return std::all_of(m_sheets.begin(), m_sheets.end(), [](const Sheet& sheet) {
       return std::any_of(sheet.faces.begin(), sheet.faces.end(), [](const MDLFace* face) { return face->live; });
     });
   }
@@ -259,63 +259,65 @@ class Cells {
  private:
   bool FewCloseMany() const {
     std::size_t poles = 0;  // of free-form faces around, each of which takes its time with every sheet
-    for (const MDLFace* face : real_)
+    for (const MDLFace* face : m_real)
       if (const auto free = Handle(Geom_BSplineSurface)::DownCast(face->surface->geom))
         poles += free->NbUPoles() * free->NbVPoles();
-    return sheets_.size() <= std::min(kMostSheets, gone_.size() + 1) && poles <= kPolesForEach * gone_.size() &&
-           MeetInClosedForms(sheets_);
+    return m_sheets.size() <= std::min(kMostSheets, m_gone.size() + 1) && poles <= kPolesForEach * m_gone.size() &&
+           MeetInClosedForms(m_sheets);
   }
 
   /// Few planes, cylinders, cones and balls that end in lines and conics.
-  bool IsPlainAround() const { return real_.size() <= kFewFaces && std::all_of(real_.begin(), real_.end(), IsPlain); }
+  bool IsPlainAround() const {
+    return m_real.size() <= kFewFaces && std::all_of(m_real.begin(), m_real.end(), IsPlain);
+  }
 
   /// Of the neighbours only the edges, as they lie on the sheets: Open CASCADE doesn't reliably see that
   /// closed faces coincide.
   void AddFaces() {
-    for (const MDLFace* face : real_)
-      for (const TopoDS_Shape& image : faces_.Images(face)) {
-        if (!neighbours_.count(face)) {
-          maker_.AddArgument(image);
+    for (const MDLFace* face : m_real)
+      for (const TopoDS_Shape& image : m_faces.Images(face)) {
+        if (!m_neighbours.count(face)) {
+          m_maker.AddArgument(image);
           continue;
         }
         for (TopExp_Explorer edges(image, TopAbs_EDGE); edges.More(); edges.Next()) {
           const TopoDS_Edge& edge = TopoDS::Edge(edges.Current());
           if (!BRep_Tool::Degenerated(edge) && !BRep_Tool::IsClosed(edge, TopoDS::Face(image)))
-            maker_.AddArgument(edge);
+            m_maker.AddArgument(edge);
         }
       }
   }
 
   void AddNeighbour(MDLFace* face) {
-    if (!neighbours_.insert(face).second) return;
-    const auto known = std::find_if(sheets_.begin(), sheets_.end(),
+    if (!m_neighbours.insert(face).second) return;
+    const auto known = std::find_if(m_sheets.begin(), m_sheets.end(),
                                     [&](const Sheet& sheet) { return LieOnOne(sheet.faces.front(), face); });
-    if (known == sheets_.end())
-      sheets_.push_back({{face}, {}});
+    if (known == m_sheets.end())
+      m_sheets.push_back({{face}, {}});
     else
       known->faces.push_back(face);
   }
 
   void FindWalls() {
     TopTools_IndexedMapOfShape known;
-    for (TopExp_Explorer cells(maker_.Shape(), TopAbs_SOLID); cells.More(); cells.Next()) {
-      const int cell = static_cast<int>(volumes_.size());
+    for (TopExp_Explorer cells(m_maker.Shape(), TopAbs_SOLID); cells.More(); cells.Next()) {
+      const int cell = static_cast<int>(m_volumes.size());
       GProp_GProps properties;
       BRepGProp::VolumeProperties(cells.Current(), properties);
-      volumes_.push_back(std::fabs(properties.Mass()));
+      m_volumes.push_back(std::fabs(properties.Mass()));
       for (TopExp_Explorer faces(cells.Current(), TopAbs_FACE); faces.More(); faces.Next()) {
         const int index = known.Add(faces.Current()) - 1;
-        if (index == static_cast<int>(walls_.size())) {
-          walls_.emplace_back();
-          walls_.back().shape = TopoDS::Face(faces.Current().Oriented(TopAbs_FORWARD));
+        if (index == static_cast<int>(m_walls.size())) {
+          m_walls.emplace_back();
+          m_walls.back().shape = TopoDS::Face(faces.Current().Oriented(TopAbs_FORWARD));
         }
-        walls_[index].cell[faces.Current().Orientation() == TopAbs_REVERSED] = cell;
+        m_walls[index].cell[faces.Current().Orientation() == TopAbs_REVERSED] = cell;
       }
     }
-    origins_.resize(walls_.size());
-    for (MDLFace* face : real_)
-      if (!neighbours_.count(face)) NoteOrigin(face, faces_.Images(face), known);
-    for (const Sheet& sheet : sheets_) {
+    m_origins.resize(m_walls.size());
+    for (MDLFace* face : m_real)
+      if (!m_neighbours.count(face)) NoteOrigin(face, m_faces.Images(face), known);
+    for (const Sheet& sheet : m_sheets) {
       TopTools_ListOfShape own;
       own.Append(sheet.shape);
       for (MDLFace* face : sheet.faces) NoteOrigin(face, own, known);
@@ -325,7 +327,7 @@ class Cells {
   template <class Visit>
   void VisitPieces(const TopTools_ListOfShape& images, const Visit& visit) {
     for (const TopoDS_Shape& image : images) {
-      const TopTools_ListOfShape& pieces = maker_.Modified(image);
+      const TopTools_ListOfShape& pieces = m_maker.Modified(image);
       for (const TopoDS_Shape& piece : pieces) visit(piece);
       if (pieces.IsEmpty()) visit(image);
     }
@@ -333,21 +335,21 @@ class Cells {
 
   void NoteOrigin(MDLFace* origin, const TopTools_ListOfShape& images, const TopTools_IndexedMapOfShape& known) {
     VisitPieces(images, [&](const TopoDS_Shape& piece) {
-      if (const int index = known.FindIndex(piece)) origins_[index - 1].push_back(origin);
+      if (const int index = known.FindIndex(piece)) m_origins[index - 1].push_back(origin);
     });
   }
 
   bool Describe(Wall& wall) {
     gp_Pnt point;
     gp_Dir normal;
-    if (!LookInside(wall.shape, context_, point, normal)) return false;
+    if (!LookInside(wall.shape, m_context, point, normal)) return false;
     const FRPosition p = FromOcct(point);
-    for (MDLFace* face : origins_[&wall - walls_.data()]) {
+    for (MDLFace* face : m_origins[&wall - m_walls.data()]) {
       const int side = MOD_FACE(face).normal(p) % FromOcct(normal) > 0 ? 0 : 1;
-      const bool isNeighbour = neighbours_.count(face) > 0;
+      const bool isNeighbour = m_neighbours.count(face) > 0;
       wall.mayHold[side] |= isNeighbour;
-      wall.isGone |= goneSet_.count(face) > 0;
-      wall.stays |= !isNeighbour && !goneSet_.count(face);
+      wall.isGone |= m_goneSet.count(face) > 0;
+      wall.stays |= !isNeighbour && !m_goneSet.count(face);
       if (!isNeighbour || MOD_FACE(face).isOnFace(p)) wall.material = side;
     }
     return true;
@@ -356,12 +358,12 @@ class Cells {
   /// Of a side in the open space.
   bool OutsideWas(const Wall& wall, int side) const {
     if (wall.material >= 0) return wall.material == side;
-    return was_[wall.cell[1 - side]];
+    return m_was[wall.cell[1 - side]];
   }
 
   /// The faces of the body tell, and what no face parts is the same.
   bool FindMaterial() {
-    std::vector<int> material(volumes_.size(), -1);
+    std::vector<int> material(m_volumes.size(), -1);
     bool isConsistent = true;
     const auto set = [&](int cell, int value) {
       if (cell < 0 || value < 0 || material[cell] == value) return false;
@@ -371,30 +373,30 @@ class Cells {
     };
     for (bool more = true; more && isConsistent;) {
       more = false;
-      for (const Wall& wall : walls_)
+      for (const Wall& wall : m_walls)
         for (const int side : {0, 1}) {
           const int other = wall.cell[1 - side];
           more |= set(wall.cell[side], wall.material >= 0 ? wall.material == side : other < 0 ? -1 : material[other]);
         }
     }
-    was_.assign(material.begin(), material.end());
+    m_was.assign(material.begin(), material.end());
     return isConsistent && std::find(material.begin(), material.end(), -1) == material.end();
   }
 
-  const std::vector<MDLFace*>& gone_;
-  const FaceSet goneSet_;
-  FaceSet neighbours_;
-  FRBox region_;
-  std::vector<MDLFace*> real_;  // of the body, in the region
-  BodyShape faces_;             // these
-  std::vector<Sheet> sheets_;
-  BOPAlgo_MakerVolume maker_;
-  Handle(IntTools_Context) context_ = new IntTools_Context;
+  const std::vector<MDLFace*>& m_gone;
+  const FaceSet m_goneSet;
+  FaceSet m_neighbours;
+  FRBox m_region;
+  std::vector<MDLFace*> m_real;  // of the body, in the region
+  BodyShape m_faces;             // these
+  std::vector<Sheet> m_sheets;
+  BOPAlgo_MakerVolume m_maker;
+  Handle(IntTools_Context) m_context = new IntTools_Context;
 
-  std::vector<Wall> walls_;
-  std::vector<std::vector<MDLFace*>> origins_;  // of the walls
-  std::vector<double> volumes_;                 // of the cells
-  std::vector<bool> was_, is_;                  // material
+  std::vector<Wall> m_walls;
+  std::vector<std::vector<MDLFace*>> m_origins;  // of the walls
+  std::vector<double> m_volumes;                 // of the cells
+  std::vector<bool> m_was, m_is;                 // material
 };
 
 /// Gives the body the material of the cells that were chosen, and takes what they lose.

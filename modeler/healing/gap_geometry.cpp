@@ -48,27 +48,27 @@ FRUnitVector DirectionAt(const GapArm& arm, const FRPosition& p) {
 
 }  // namespace
 
-GapGeometry::GapGeometry(const MDLBody* body, const FRBox& gap) : body_(const_cast<MDLBody*>(body)), around_(gap) {
+GapGeometry::GapGeometry(const MDLBody* body, const FRBox& gap) : m_body(const_cast<MDLBody*>(body)), m_around(gap) {
   const double size = (gap.high() - gap.low()).len();
-  around_.expand(size);
-  reach_ = kReach * size;
+  m_around.expand(size);
+  m_reach = kReach * size;
 }
 
 const MOD_SURFACE& GapGeometry::SurfaceOf(MDLFace* face) {
-  const auto [known, isNew] = surfaces_.emplace(face, MOD_SURFACE(face->surface.get()));
+  const auto [known, isNew] = m_surfaces.emplace(face, MOD_SURFACE(face->surface.get()));
   MOD_SURFACE grown;
-  if (isNew && mil_modeler->CreateExtendedSurface(body_, known->second, around_, grown) && grown != known->second)
-    extended_.emplace(face, known->second = grown);
+  if (isNew && mil_modeler->CreateExtendedSurface(m_body, known->second, m_around, grown) && grown != known->second)
+    m_extended.emplace(face, known->second = grown);
   return known->second;
 }
 
 bool GapGeometry::AreOne(MDLFace* a, MDLFace* b) {
   if (a == b) return true;
-  return (freedom_ == GapFreedom::join || !HadCommonEdge(a, b)) && MOD_FACE(a).geometry_is_same(MOD_FACE(b));
+  return (m_freedom == GapFreedom::join || !HadCommonEdge(a, b)) && MOD_FACE(a).geometry_is_same(MOD_FACE(b));
 }
 
 MOD_CURVE GapGeometry::CurveOf(const GapArm& arm) {
-  std::vector<Branch>& known = branches_[{arm.before, arm.after}];
+  std::vector<Branch>& known = m_branches[{arm.before, arm.after}];
   const auto same = std::find_if(known.begin(), known.end(),
                                  [&](const Branch& branch) { return branch.through.distance(arm.from) < kOnCurve; });
   if (same != known.end()) return same->curve;
@@ -79,7 +79,7 @@ MOD_CURVE GapGeometry::CurveOf(const GapArm& arm) {
 /// An edge's own curve goes on when it has a simple form. Else it is the one in which the surfaces meet, over the gap
 /// and along the edge.
 MOD_CURVE GapGeometry::FindCurve(const GapArm& arm) {
-  FRBox region = around_, outside;
+  FRBox region = m_around, outside;
   if (arm.out) {
     const MDLEdge* edge = arm.out->edge;
     if (edge->curve->type != mil_curve_type::general) return FreeCurve(NaturalCurve(edge->curve->geom));
@@ -155,7 +155,7 @@ void GapGeometry::ChooseWay(GapArm& arm, const GapArm* first, const GapArm* seco
 /// Two blends that come round a corner cross in two curves where they touch. Only one of these parts them.
 int GapGeometry::TakeOtherBranch(GapArm& arm, const GapArm& first, const GapArm& second) {
   GapArm other = arm;
-  for (const MOD_CURVE& branch : BranchesNear(SurfaceOf(arm.before), SurfaceOf(arm.after), arm.from, around_)) {
+  for (const MOD_CURVE& branch : BranchesNear(SurfaceOf(arm.before), SurfaceOf(arm.after), arm.from, m_around)) {
     other.curve = branch;
     if (!PassesThrough(branch, arm.from) || !NearestParameter(*branch.data(), arm.from, other.start)) continue;
     const int vote = VoteOnWay(other, &first, &second);
@@ -182,7 +182,7 @@ double GapGeometry::DistanceAlong(const GapArm& arm, const FRPosition& p, int wa
 
 /// Back over the edge outside, if that may be and reaches so far.
 double GapGeometry::RetreatTo(const GapArm& arm, const FRPosition& p) const {
-  if ((freedom_ != GapFreedom::retreat && freedom_ != GapFreedom::turn) || !arm.out) return HUGE_VAL;
+  if ((m_freedom != GapFreedom::retreat && m_freedom != GapFreedom::turn) || !arm.out) return HUGE_VAL;
   const double distance = DistanceAlong(arm, p, -arm.way);
   return distance < arm.length + kOnCurve ? distance : HUGE_VAL;
 }
@@ -195,20 +195,20 @@ double GapGeometry::AdvanceTo(const GapArm& arm, const FRPosition& p) const {
 /// How far the arm goes to reach the point; never, when that is off its way.
 double GapGeometry::DistanceTo(const GapArm& arm, const FRPosition& p) const {
   const double distance = std::min(AdvanceTo(arm, p), RetreatTo(arm, p));
-  return distance < reach_ ? distance : HUGE_VAL;
+  return distance < m_reach ? distance : HUGE_VAL;
 }
 
 /// A new edge may have been sent off the wrong way where the border bends back. The one that it joins tells.
 double GapGeometry::DistanceEitherWay(GapArm arm, const FRPosition& p) const {
   const double distance = DistanceTo(arm, p);
-  if (freedom_ != GapFreedom::turn || arm.out || distance < HUGE_VAL) return distance;
+  if (m_freedom != GapFreedom::turn || arm.out || distance < HUGE_VAL) return distance;
   arm.way = 0;
   return DistanceTo(arm, p);
 }
 
 void GapGeometry::Settle(GapArm& arm, const FRPosition& end) const {
   if (arm.from.distance(end) < kOnCurve) return;
-  if (freedom_ == GapFreedom::turn && !arm.out && DistanceTo(arm, end) == HUGE_VAL) arm.way = 0;
+  if (m_freedom == GapFreedom::turn && !arm.out && DistanceTo(arm, end) == HUGE_VAL) arm.way = 0;
   if (!arm.way) arm.way = DistanceAlong(arm, end, 1) <= DistanceAlong(arm, end, -1) ? 1 : -1;
   const double retreat = RetreatTo(arm, end);
   arm.vanishes = retreat < AdvanceTo(arm, end) && retreat > arm.length - kOnCurve;
@@ -253,7 +253,7 @@ void GapGeometry::TryCrossing(const GapArm& a, const GapArm& b, ArmMeeting& meet
 }
 
 const std::vector<FRPosition>& GapGeometry::CrossingsOf(const MOD_CURVE& curve, MDLFace* face) {
-  const auto [known, isNew] = crossings_.try_emplace({face, curve.data()});
+  const auto [known, isNew] = m_crossings.try_emplace({face, curve.data()});
   if (!isNew) return known->second;
   int count = 0;
   FRPosition* points = nullptr;
@@ -284,7 +284,7 @@ ArmMeeting GapGeometry::RunInto(const GapArm& arm, MDLFace* face) {
 }
 
 bool GapGeometry::MeetAllRound(const GapRing& first, const GapRing& second, GapPlan::ClosedEdge& edge) {
-  double least = reach_;
+  double least = m_reach;
   const auto consider = [&](const MOD_CURVE& branch) {
     if (!Period(branch.data()->geom)) return;
     double farthest = 0, along = 0;
@@ -305,9 +305,9 @@ bool GapGeometry::MeetAllRound(const GapRing& first, const GapRing& second, GapP
   };
   for (const GapRing* ring : {&first, &second}) {
     const FRPosition beside = MOD_COEDGE(ring->border.front()).mid_pos();
-    for (const MOD_CURVE& branch : BranchesNear(SurfaceOf(first.face), SurfaceOf(second.face), beside, around_))
+    for (const MOD_CURVE& branch : BranchesNear(SurfaceOf(first.face), SurfaceOf(second.face), beside, m_around))
       consider(branch);
-    if (least < reach_) return true;
+    if (least < m_reach) return true;
   }
   return false;
 }

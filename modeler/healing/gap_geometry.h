@@ -17,11 +17,11 @@ struct ArmMeeting {
 class GapGeometry {
  public:
   GapGeometry(const MDLBody* body, const FRBox& gap);
-  void Grant(GapFreedom freedom) { freedom_ = freedom; }
+  void Grant(GapFreedom freedom) { m_freedom = freedom; }
 
   /// The face's surface, grown over the gap where it ends.
   const MOD_SURFACE& SurfaceOf(MDLFace* face);
-  const std::unordered_map<MDLFace*, MOD_SURFACE>& Extended() const { return extended_; }
+  const std::unordered_map<MDLFace*, MOD_SURFACE>& Extended() const { return m_extended; }
   /// They can be one face: on one surface, and not divided on purpose.
   bool AreOne(MDLFace* a, MDLFace* b);
 
@@ -63,11 +63,11 @@ class GapGeometry {
     MOD_CURVE curve;  // null where the surfaces don't meet
   };
 
-  MOD_BODY body_;
-  FRBox around_;
-  double reach_;
-  GapFreedom freedom_ = GapFreedom::none;
-  std::unordered_map<MDLFace*, MOD_SURFACE> surfaces_, extended_;
-  std::map<std::pair<const MDLFace*, const MDLFace*>, std::vector<Branch>> branches_;
-  std::map<std::pair<const MDLFace*, const MDLCurve*>, std::vector<FRPosition>> crossings_;
+  MOD_BODY m_body;
+  FRBox m_around;
+  double m_reach;
+  GapFreedom m_freedom = GapFreedom::none;
+  std::unordered_map<MDLFace*, MOD_SURFACE> m_surfaces, m_extended;
+  std::map<std::pair<const MDLFace*, const MDLFace*>, std::vector<Branch>> m_branches;
+  std::map<std::pair<const MDLFace*, const MDLCurve*>, std::vector<FRPosition>> m_crossings;
 };

@@ -14,18 +14,18 @@ constexpr double kTie = 2e-5;
 class Planner {
  public:
   Planner(const std::vector<GapRing>& rings, GapGeometry& geometry, GapPlan& plan)
-      : geometry_(geometry), rings_(rings), plan_(plan) {}
+      : m_geometry(geometry), m_rings(rings), m_plan(plan) {}
 
   bool Plan() {
     MergeBanks();
-    const GapPlan before = plan_;
+    const GapPlan before = m_plan;
     const auto closesAlone = [this](const GapRing& ring) { return CloseAlone(ring); };
-    bool closed = std::all_of(rings_.begin(), rings_.end(), closesAlone);
+    bool closed = std::all_of(m_rings.begin(), m_rings.end(), closesAlone);
     if (!closed) {
-      plan_ = before;
-      closed = rings_.size() == 2 && CloseTogether();
+      m_plan = before;
+      closed = m_rings.size() == 2 && CloseTogether();
     }
-    plan_.extended = geometry_.Extended();
+    m_plan.extended = m_geometry.Extended();
     return closed;
   }
 
@@ -36,20 +36,20 @@ class Planner {
   /// it, bound one face when the gap is closed.
   void MergeBanks() {
     const auto bankOf = [this](const GapRing& ring) {
-      return std::find_if(rings_.begin(), rings_.end(), [&](const GapRing& other) {
-        return &other != &ring && other.arms.empty() && geometry_.AreOne(ring.face, other.face) &&
+      return std::find_if(m_rings.begin(), m_rings.end(), [&](const GapRing& other) {
+        return &other != &ring && other.arms.empty() && m_geometry.AreOne(ring.face, other.face) &&
                !(IsHole(ring.border.front()->loop) && IsHole(other.border.front()->loop));
       });
     };
-    for (std::size_t i = 0; i < rings_.size();) {
-      const auto bank = rings_[i].arms.empty() ? bankOf(rings_[i]) : rings_.end();
-      if (bank == rings_.end()) {
+    for (std::size_t i = 0; i < m_rings.size();) {
+      const auto bank = m_rings[i].arms.empty() ? bankOf(m_rings[i]) : m_rings.end();
+      if (bank == m_rings.end()) {
         ++i;
         continue;
       }
-      plan_.merged.push_back({rings_[i].face, bank->face});
-      rings_.erase(bank);
-      rings_.erase(rings_.begin() + i);
+      m_plan.merged.push_back({m_rings[i].face, bank->face});
+      m_rings.erase(bank);
+      m_rings.erase(m_rings.begin() + i);
     }
   }
 
@@ -62,9 +62,9 @@ class Planner {
 
   /// The gap runs all round something, between two borders.
   bool CloseTogether() {
-    if (rings_[0].arms.empty() && rings_[1].arms.empty()) {
-      plan_.closed.emplace_back();
-      return geometry_.MeetAllRound(rings_[0], rings_[1], plan_.closed.back());
+    if (m_rings[0].arms.empty() && m_rings[1].arms.empty()) {
+      m_plan.closed.emplace_back();
+      return m_geometry.MeetAllRound(m_rings[0], m_rings[1], m_plan.closed.back());
     }
     std::vector<int> open;
     return CutOpen(open) && Close(open);
@@ -73,9 +73,9 @@ class Planner {
   // ---- arms
 
   int Add(GapArm arm) {
-    if (!geometry_.Begin(arm)) return -1;
-    plan_.arms.push_back(arm);
-    return static_cast<int>(plan_.arms.size()) - 1;
+    if (!m_geometry.Begin(arm)) return -1;
+    m_plan.arms.push_back(arm);
+    return static_cast<int>(m_plan.arms.size()) - 1;
   }
 
   bool BeginArms(const GapRing& ring, std::vector<int>& arms) {
@@ -89,8 +89,8 @@ class Planner {
     arm.before = before, arm.after = after, arm.from = from;
     const int index = Add(arm);
     if (index >= 0)
-      geometry_.ChooseWay(plan_.arms[index], first < 0 ? nullptr : &plan_.arms[first],
-                          second < 0 ? nullptr : &plan_.arms[second]);
+      m_geometry.ChooseWay(m_plan.arms[index], first < 0 ? nullptr : &m_plan.arms[first],
+                           second < 0 ? nullptr : &m_plan.arms[second]);
     return index;
   }
 
@@ -108,19 +108,19 @@ class Planner {
     Crossing first;
     for (const int side : {0, 1})
       for (std::size_t i = 0; i < arms[side].size(); ++i) {
-        const GapArm& arm = plan_.arms[arms[side][i]];
+        const GapArm& arm = m_plan.arms[arms[side][i]];
         const auto consider = [&](const ArmMeeting& meeting, std::size_t target) {
           if (meeting.first < first.meeting.first) first = {meeting, side, i, target};
         };
         const std::vector<int>& others = arms[1 - side];
         for (std::size_t k = 0; k < others.size(); ++k) {
-          const GapArm& other = plan_.arms[others[k]];
-          if (geometry_.AreOne(arm.before, other.after) && geometry_.AreOne(arm.after, other.before))
-            consider(geometry_.Meet(arm, other), k);
+          const GapArm& other = m_plan.arms[others[k]];
+          if (m_geometry.AreOne(arm.before, other.after) && m_geometry.AreOne(arm.after, other.before))
+            consider(m_geometry.Meet(arm, other), k);
         }
         for (std::size_t k = 0; k < others.size(); ++k)
-          consider(geometry_.RunInto(arm, plan_.arms[others[k]].before), k);
-        if (others.empty()) consider(geometry_.RunInto(arm, rings_[1 - side].face), 0);
+          consider(m_geometry.RunInto(arm, m_plan.arms[others[k]].before), k);
+        if (others.empty()) consider(m_geometry.RunInto(arm, m_rings[1 - side].face), 0);
       }
     return first;
   }
@@ -128,7 +128,7 @@ class Planner {
   /// Cuts the gap there, so that both borders are one.
   bool CutOpen(std::vector<int>& open) {
     std::vector<int> arms[2];
-    if (!BeginArms(rings_[0], arms[0]) || !BeginArms(rings_[1], arms[1])) return false;
+    if (!BeginArms(m_rings[0], arms[0]) || !BeginArms(m_rings[1], arms[1])) return false;
     const Crossing at = FirstCrossing(arms);
     if (!at.meeting.Exists()) return false;
 
@@ -141,16 +141,16 @@ class Planner {
       step.second = others[0];
       open.insert(open.end(), others.begin() + 1, others.end());
     } else {
-      MDLFace* face = others.empty() ? rings_[1 - at.side].face : plan_.arms[others[0]].before;
-      const GapArm arm = plan_.arms[own[0]];
-      step.next[0] = cut_[0] = Add(arm.before, face, step.point, own[0], -1);
-      step.next[1] = cut_[1] = Add(face, arm.after, step.point, -1, own[0]);
-      if (cut_[0] < 0 || cut_[1] < 0) return false;
-      open.push_back(cut_[0]);
+      MDLFace* face = others.empty() ? m_rings[1 - at.side].face : m_plan.arms[others[0]].before;
+      const GapArm arm = m_plan.arms[own[0]];
+      step.next[0] = m_cut[0] = Add(arm.before, face, step.point, own[0], -1);
+      step.next[1] = m_cut[1] = Add(face, arm.after, step.point, -1, own[0]);
+      if (m_cut[0] < 0 || m_cut[1] < 0) return false;
+      open.push_back(m_cut[0]);
       open.insert(open.end(), others.begin(), others.end());
-      open.push_back(cut_[1]);
+      open.push_back(m_cut[1]);
     }
-    plan_.steps.push_back(step);
+    m_plan.steps.push_back(step);
     return true;
   }
 
@@ -168,9 +168,9 @@ class Planner {
 
   ArmMeeting MeetingAfter(const std::vector<int>& ring, std::size_t i) {
     const int first = ring[i], second = ring[(i + 1) % ring.size()];
-    if (first == cut_[0] && second == cut_[1]) return {};  // they have just parted
-    const auto [known, isNew] = meetings_.try_emplace({first, second});
-    if (isNew) known->second = geometry_.Meet(plan_.arms[first], plan_.arms[second]);
+    if (first == m_cut[0] && second == m_cut[1]) return {};  // they have just parted
+    const auto [known, isNew] = m_meetings.try_emplace({first, second});
+    if (isNew) known->second = m_geometry.Meet(m_plan.arms[first], m_plan.arms[second]);
     return known->second;
   }
 
@@ -190,26 +190,26 @@ class Planner {
 
   bool Take(std::vector<int>& ring, int corner, const ArmMeeting& meeting) {
     const int first = ring[corner], second = ring[(corner + 1) % ring.size()];
-    for (const int arm : {first, second}) geometry_.Settle(plan_.arms[arm], meeting.point);
-    if (AreEndsOfOneEdge(plan_.arms[first], plan_.arms[second]))
-      plan_.arms[first].vanishes = plan_.arms[second].vanishes = false;
+    for (const int arm : {first, second}) m_geometry.Settle(m_plan.arms[arm], meeting.point);
+    if (AreEndsOfOneEdge(m_plan.arms[first], m_plan.arms[second]))
+      m_plan.arms[first].vanishes = m_plan.arms[second].vanishes = false;
     GapPlan::Step step{first, second, meeting.point, {-1, -1}};
     if (!meeting.joins) {
-      step.next[0] = Add(plan_.arms[first].before, plan_.arms[second].after, meeting.point, first, second);
+      step.next[0] = Add(m_plan.arms[first].before, m_plan.arms[second].after, meeting.point, first, second);
       if (step.next[0] < 0) return false;
     }
-    plan_.steps.push_back(step);
+    m_plan.steps.push_back(step);
     ring[corner] = step.next[0];
     const auto hasEnded = [second](int arm) { return arm < 0 || arm == second; };
     ring.erase(std::remove_if(ring.begin(), ring.end(), hasEnded), ring.end());
     return true;
   }
 
-  GapGeometry& geometry_;
-  std::vector<GapRing> rings_;
-  GapPlan& plan_;
-  std::map<std::pair<int, int>, ArmMeeting> meetings_;  // of arms that follow each other
-  int cut_[2] = {-1, -1};                               // the arms that start where the gap was cut open
+  GapGeometry& m_geometry;
+  std::vector<GapRing> m_rings;
+  GapPlan& m_plan;
+  std::map<std::pair<int, int>, ArmMeeting> m_meetings;  // of arms that follow each other
+  int m_cut[2] = {-1, -1};                               // the arms that start where the gap was cut open
 };
 
 }  // namespace

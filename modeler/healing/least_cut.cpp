@@ -10,8 +10,8 @@ constexpr double kNothing = 1e-12;
 }
 
 void LeastCut::Add(int from, int to, double room) {
-  arcs_[from].push_back({to, static_cast<int>(arcs_[to].size()), room});
-  arcs_[to].push_back({from, static_cast<int>(arcs_[from].size()) - 1, 0});
+  m_arcs[from].push_back({to, static_cast<int>(m_arcs[to].size()), room});
+  m_arcs[to].push_back({from, static_cast<int>(m_arcs[from].size()) - 1, 0});
 }
 
 void LeastCut::Want(int thing, bool label, double cost) {
@@ -23,27 +23,27 @@ void LeastCut::Part(int first, int second, double cost) {
 }
 
 bool LeastCut::FindLevels() {
-  std::fill(level_.begin(), level_.end(), -1);
+  std::fill(m_level.begin(), m_level.end(), -1);
   std::vector<int> open{True()};
-  level_[True()] = 0;
+  m_level[True()] = 0;
   for (std::size_t i = 0; i < open.size(); ++i)
-    for (const Arc& arc : arcs_[open[i]])
-      if (arc.room > kNothing && level_[arc.to] < 0) {
-        level_[arc.to] = level_[open[i]] + 1;
+    for (const Arc& arc : m_arcs[open[i]])
+      if (arc.room > kNothing && m_level[arc.to] < 0) {
+        m_level[arc.to] = m_level[open[i]] + 1;
         open.push_back(arc.to);
       }
-  return level_[False()] >= 0;
+  return m_level[False()] >= 0;
 }
 
 double LeastCut::Push(int from, double flow) {
   if (from == False()) return flow;
-  for (std::size_t& i = next_[from]; i < arcs_[from].size(); ++i) {
-    Arc& arc = arcs_[from][i];
-    if (arc.room <= kNothing || level_[arc.to] != level_[from] + 1) continue;
+  for (std::size_t& i = m_next[from]; i < m_arcs[from].size(); ++i) {
+    Arc& arc = m_arcs[from][i];
+    if (arc.room <= kNothing || m_level[arc.to] != m_level[from] + 1) continue;
     const double pushed = Push(arc.to, std::min(flow, arc.room));
     if (pushed <= 0) continue;
     arc.room -= pushed;
-    arcs_[arc.to][arc.back].room += pushed;
+    m_arcs[arc.to][arc.back].room += pushed;
     return pushed;
   }
   return 0;
@@ -52,11 +52,11 @@ double LeastCut::Push(int from, double flow) {
 bool LeastCut::Solve(std::vector<bool>& labels) {
   double total = 0;
   while (FindLevels()) {
-    std::fill(next_.begin(), next_.end(), 0);
+    std::fill(m_next.begin(), m_next.end(), 0);
     for (double flow; (flow = Push(True(), kNever)) > 0; total += flow)
       if (total + flow >= kNever / 2) return false;
   }
-  labels.resize(arcs_.size() - 2);
-  for (std::size_t i = 0; i < labels.size(); ++i) labels[i] = level_[i] >= 0;
+  labels.resize(m_arcs.size() - 2);
+  for (std::size_t i = 0; i < labels.size(); ++i) labels[i] = m_level[i] >= 0;
   return true;
 }

@@ -7,7 +7,7 @@ class LeastCut {
  public:
   static constexpr double kNever = 1e30;
 
-  explicit LeastCut(int things) : arcs_(things + 2), level_(things + 2), next_(things + 2) {}
+  explicit LeastCut(int things) : m_arcs(things + 2), m_level(things + 2), m_next(things + 2) {}
 
   /// What it costs when the thing doesn't get the label.
   void Want(int thing, bool label, double cost);
@@ -22,13 +22,13 @@ class LeastCut {
     int to, back;  // index of the arc that leads back
     double room;
   };
-  int True() const { return static_cast<int>(arcs_.size()) - 2; }
-  int False() const { return static_cast<int>(arcs_.size()) - 1; }
+  int True() const { return static_cast<int>(m_arcs.size()) - 2; }
+  int False() const { return static_cast<int>(m_arcs.size()) - 1; }
   void Add(int from, int to, double room);
   bool FindLevels();
   double Push(int from, double flow);
 
-  std::vector<std::vector<Arc>> arcs_;
-  std::vector<int> level_;
-  std::vector<std::size_t> next_;
+  std::vector<std::vector<Arc>> m_arcs;
+  std::vector<int> m_level;
+  std::vector<std::size_t> m_next;
 };

@@ -6,12 +6,12 @@
 /// two entities are to be intersected. The same work always ends at the same place, however busy the machine is.
 class StepLimit : public Message_ProgressIndicator {
  public:
-  explicit StepLimit(int steps) : left_(steps) {}
+  explicit StepLimit(int steps) : m_left(steps) {}
 
  protected:
-  Standard_Boolean UserBreak() override { return --left_ < 0; }
+  Standard_Boolean UserBreak() override { return --m_left < 0; }
   void Show(const Message_ProgressScope&, Standard_Boolean) override {}
 
  private:
-  int left_;
+  int m_left;
 };

@@ -102,22 +102,22 @@ std::vector<std::vector<int>> Chains(const std::vector<int>& partner) {
 class Border {
  public:
   Border(const CurveState& curve, const MDLSurface& surface, int direction)
-      : curve_(curve), surface_(surface), direction_(direction) {
-    period_ = direction ? PeriodV(surface.geom) : PeriodU(surface.geom);
-    start_ = direction ? surface.window.v_range().low() : surface.window.u_range().low();
+      : m_curve(curve), m_surface(surface), m_direction(direction) {
+    m_period = direction ? PeriodV(surface.geom) : PeriodU(surface.geom);
+    m_start = direction ? surface.window.v_range().low() : surface.window.u_range().low();
   }
-  bool Exists() const { return period_ > 0; }
+  bool Exists() const { return m_period > 0; }
   double operator()(double t) const {
     double uv[2] = {0, 0};
-    NearestParameters(surface_, FromOcct(curve_.geom->Value(t)), uv[0], uv[1]);
-    return std::remainder(uv[direction_] - start_, period_) / period_;
+    NearestParameters(m_surface, FromOcct(m_curve.geom->Value(t)), uv[0], uv[1]);
+    return std::remainder(uv[m_direction] - m_start, m_period) / m_period;
   }
 
  private:
-  const CurveState& curve_;
-  const MDLSurface& surface_;
-  int direction_;
-  double period_, start_;
+  const CurveState& m_curve;
+  const MDLSurface& m_surface;
+  int m_direction;
+  double m_period, m_start;
 };
 
 /// Where the closed curve crosses the border; with `winding` only if it goes round.

@@ -15,7 +15,7 @@ class AttributeSlots {
   AttributeSlots(const AttributeSlots&) = delete;
   AttributeSlots& operator=(const AttributeSlots&) = delete;
 
-  bool empty() const { return count_ == 0; }
+  bool empty() const { return m_count == 0; }
   MOD_ATTRIB* Newest(const MOD_ATTRIB_DEF* type) const;
   void Attach(MOD_ATTRIB* attrib, const MOD_ATTRIB_DEF* type);
   void Detach(const MOD_ATTRIB* attrib);
@@ -30,10 +30,10 @@ class AttributeSlots {
     const MOD_ATTRIB_DEF* type = nullptr;
     MOD_ATTRIB* attrib = nullptr;
   };
-  Slot& At(int i) { return i < 2 ? inline_[i] : (*more_)[static_cast<std::size_t>(i - 2)]; }
+  Slot& At(int i) { return i < 2 ? m_inline[i] : (*m_more)[static_cast<std::size_t>(i - 2)]; }
   const Slot& At(int i) const { return const_cast<AttributeSlots*>(this)->At(i); }
 
-  int count_ = 0;
-  Slot inline_[2];
-  std::unique_ptr<std::vector<Slot>> more_;
+  int m_count = 0;
+  Slot m_inline[2];
+  std::unique_ptr<std::vector<Slot>> m_more;
 };

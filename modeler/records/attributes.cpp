@@ -5,27 +5,27 @@
 // ---- slots on an entity
 
 MOD_ATTRIB* AttributeSlots::Newest(const MOD_ATTRIB_DEF* type) const {
-  for (int i = count_; i-- > 0;)
+  for (int i = m_count; i-- > 0;)
     if (At(i).type == type) return At(i).attrib;
   return nullptr;
 }
 
 void AttributeSlots::Attach(MOD_ATTRIB* attrib, const MOD_ATTRIB_DEF* type) {
-  if (count_ < 2) {
-    inline_[count_++] = {type, attrib};
+  if (m_count < 2) {
+    m_inline[m_count++] = {type, attrib};
     return;
   }
-  if (!more_) more_ = std::make_unique<std::vector<Slot>>();
-  more_->push_back({type, attrib});
-  ++count_;
+  if (!m_more) m_more = std::make_unique<std::vector<Slot>>();
+  m_more->push_back({type, attrib});
+  ++m_count;
 }
 
 void AttributeSlots::Detach(const MOD_ATTRIB* attrib) {
-  for (int i = 0; i < count_; ++i) {
+  for (int i = 0; i < m_count; ++i) {
     if (At(i).attrib != attrib) continue;
-    for (int j = i + 1; j < count_; ++j) At(j - 1) = At(j);
-    if (count_ > 2) more_->pop_back();
-    --count_;
+    for (int j = i + 1; j < m_count; ++j) At(j - 1) = At(j);
+    if (m_count > 2) m_more->pop_back();
+    --m_count;
     return;
   }
 }
@@ -33,20 +33,20 @@ void AttributeSlots::Detach(const MOD_ATTRIB* attrib) {
 void AttributeSlots::DetachAll(const MOD_ATTRIB_DEF* type) {
   while (MOD_ATTRIB* attrib = Newest(type)) {
     Detach(attrib);
-    attrib->entity_ = nullptr;
+    attrib->m_entity = nullptr;
   }
 }
 
 void AttributeSlots::DeleteAll() {
-  while (count_ > 0) delete At(count_ - 1).attrib;
+  while (m_count > 0) delete At(m_count - 1).attrib;
 }
 
 void AttributeSlots::CloneTo(MDLEntity* copy, bool split) const {
-  for (int i = 0; i < count_; ++i) {
+  for (int i = 0; i < m_count; ++i) {
     MOD_ATTRIB* clone = At(i).attrib->clone(split);
     if (!clone) continue;
-    clone->entity_ = copy;
-    copy->attributes.Attach(clone, clone->type_);
+    clone->m_entity = copy;
+    copy->attributes.Attach(clone, clone->m_type);
   }
 }
 
@@ -89,25 +89,25 @@ MOD_ATTRIB_DEF::~MOD_ATTRIB_DEF() {
 
 int MOD_ATTRIB_DEF::delete_attribs() {
   int deleted = 0;
-  for (; first_; ++deleted) delete first_;
+  for (; m_first; ++deleted) delete m_first;
   return deleted;
 }
 
 // ---- attributes
 
 MOD_ATTRIB::MOD_ATTRIB(const MOD_ENT& entity, const MOD_ATTRIB_DEF& type)
-    : type_(const_cast<MOD_ATTRIB_DEF*>(&type)), entity_(entity.data()), next_(type_->first_) {
-  if (next_) next_->previous_ = this;
-  type_->first_ = this;
-  if (entity_) entity_->attributes.Attach(this, type_);
+    : m_type(const_cast<MOD_ATTRIB_DEF*>(&type)), m_entity(entity.data()), m_next(m_type->m_first) {
+  if (m_next) m_next->m_previous = this;
+  m_type->m_first = this;
+  if (m_entity) m_entity->attributes.Attach(this, m_type);
 }
 
-MOD_ATTRIB::MOD_ATTRIB(const MOD_ATTRIB& other) : MOD_ATTRIB(MOD_ENT(), *other.type_) {}
+MOD_ATTRIB::MOD_ATTRIB(const MOD_ATTRIB& other) : MOD_ATTRIB(MOD_ENT(), *other.m_type) {}
 
 MOD_ATTRIB::~MOD_ATTRIB() {
-  if (entity_) entity_->attributes.Detach(this);
-  (previous_ ? previous_->next_ : type_->first_) = next_;
-  if (next_) next_->previous_ = previous_;
+  if (m_entity) m_entity->attributes.Detach(this);
+  (m_previous ? m_previous->m_next : m_type->m_first) = m_next;
+  if (m_next) m_next->m_previous = m_previous;
 }
 
 MOD_ATTRIB* MOD_ATTRIB::find_attrib(const MOD_ENT& entity, const MOD_ATTRIB_DEF* type) {

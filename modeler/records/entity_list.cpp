@@ -9,18 +9,18 @@ constexpr std::size_t kLinearSearch = 16;  // longer lists are searched through 
 }  // namespace
 
 MODENT_LIST::MODENT_LIST() = default;
-MODENT_LIST::MODENT_LIST(const MODENT_LIST& other) : entities_(other.entities_) {}
+MODENT_LIST::MODENT_LIST(const MODENT_LIST& other) : m_entities(other.m_entities) {}
 MODENT_LIST::MODENT_LIST(MODENT_LIST&& other) noexcept = default;
 MODENT_LIST::~MODENT_LIST() = default;
 MODENT_LIST& MODENT_LIST::operator=(MODENT_LIST other) noexcept {
-  entities_.swap(other.entities_);
-  index_.swap(other.index_);
+  m_entities.swap(other.m_entities);
+  m_index.swap(other.m_index);
   return *this;
 }
 
 void MODENT_LIST::push(const MOD_ENT& entity) {
-  if (index_) index_->emplace(entity.data(), num_ents());
-  entities_.push_back(entity);
+  if (m_index) m_index->emplace(entity.data(), num_ents());
+  m_entities.push_back(entity);
 }
 
 void MODENT_LIST::push(const MODENT_LIST& others) {
@@ -39,16 +39,16 @@ void MODENT_LIST::add(const MODENT_LIST& others) {
 
 int MODENT_LIST::find(const MOD_ENT& entity, int* index) const {
   int at = -1;
-  if (entities_.size() <= kLinearSearch) {
-    const auto it = std::find(entities_.begin(), entities_.end(), entity);
-    if (it != entities_.end()) at = static_cast<int>(it - entities_.begin());
+  if (m_entities.size() <= kLinearSearch) {
+    const auto it = std::find(m_entities.begin(), m_entities.end(), entity);
+    if (it != m_entities.end()) at = static_cast<int>(it - m_entities.begin());
   } else {
-    if (!index_) {
-      index_ = std::make_unique<FirstIndex>(entities_.size());
-      for (int i = 0; i < num_ents(); ++i) index_->emplace(entities_[static_cast<std::size_t>(i)].data(), i);
+    if (!m_index) {
+      m_index = std::make_unique<FirstIndex>(m_entities.size());
+      for (int i = 0; i < num_ents(); ++i) m_index->emplace(m_entities[static_cast<std::size_t>(i)].data(), i);
     }
-    const auto it = index_->find(entity.data());
-    if (it != index_->end()) at = it->second;
+    const auto it = m_index->find(entity.data());
+    if (it != m_index->end()) at = it->second;
   }
   if (index) *index = at;
   return at >= 0;
@@ -58,21 +58,21 @@ int MODENT_LIST::remove(const MOD_ENT& entity) {
   int at = -1;
   if (!find(entity, &at)) return 0;
   const bool last = at == num_ents() - 1;
-  entities_.erase(entities_.begin() + at);
-  if (index_ && last)
-    index_->erase(entity.data());
+  m_entities.erase(m_entities.begin() + at);
+  if (m_index && last)
+    m_index->erase(entity.data());
   else
-    index_.reset();
+    m_index.reset();
   return 1;
 }
 
 void MODENT_LIST::insert(const MOD_ENT& entity, int index) {
   const int at = std::clamp(index, 0, num_ents());
-  entities_.insert(entities_.begin() + at, entity);
-  index_.reset();
+  m_entities.insert(m_entities.begin() + at, entity);
+  m_index.reset();
 }
 
 void MODENT_LIST::clear() {
-  entities_.clear();
-  index_.reset();
+  m_entities.clear();
+  m_index.reset();
 }

@@ -12,31 +12,31 @@ namespace {
 class Filter : public std::streambuf {
  public:
   void PutBefore(std::ostream& stream) {
-    owner_ = std::this_thread::get_id();
-    state_ = stream.rdstate();
-    host_ = stream.rdbuf(this);
+    m_owner = std::this_thread::get_id();
+    m_state = stream.rdstate();
+    m_host = stream.rdbuf(this);
   }
   void TakeOff(std::ostream& stream) const {
-    stream.rdbuf(host_);  // which forgets what had failed
-    if (!(state_ & stream.exceptions())) stream.clear(state_);
+    stream.rdbuf(m_host);  // which forgets what had failed
+    if (!(m_state & stream.exceptions())) stream.clear(m_state);
   }
 
  protected:
   int_type overflow(int_type c) override {
     if (IsOwn() || traits_type::eq_int_type(c, traits_type::eof())) return traits_type::not_eof(c);
-    return host_->sputc(traits_type::to_char_type(c));
+    return m_host->sputc(traits_type::to_char_type(c));
   }
   std::streamsize xsputn(const char* text, std::streamsize count) override {
-    return IsOwn() ? count : host_->sputn(text, count);
+    return IsOwn() ? count : m_host->sputn(text, count);
   }
-  int sync() override { return IsOwn() ? 0 : host_->pubsync(); }
+  int sync() override { return IsOwn() ? 0 : m_host->pubsync(); }
 
  private:
-  bool IsOwn() const { return std::this_thread::get_id() == owner_; }
+  bool IsOwn() const { return std::this_thread::get_id() == m_owner; }
 
-  std::streambuf* host_ = nullptr;
-  std::thread::id owner_;
-  std::ios_base::iostate state_ = std::ios_base::goodbit;
+  std::streambuf* m_host = nullptr;
+  std::thread::id m_owner;
+  std::ios_base::iostate m_state = std::ios_base::goodbit;
 };
 
 /// What the outermost of nested calls has put aside.

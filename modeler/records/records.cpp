@@ -23,10 +23,10 @@ void FRENTITYBASE::ReleaseRecord(MDLEntity* record) {
   if (--record->holds == 0) delete record;
 }
 int FRENTITYBASE::IsDeletedBody() const {
-  return record_->kind == Kind::body && !record_->live;
+  return m_record->kind == Kind::body && !m_record->live;
 }
 int FRENTITYBASE::is_live() const {
-  return record_ && record_->live;
+  return m_record && m_record->live;
 }
 
 namespace {

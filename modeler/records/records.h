@@ -40,25 +40,25 @@ struct MDLEntity {
 template <class Record>
 class Ref {
  public:
-  Ref(Record* record = nullptr) : record_(record) {
-    if (record_) ++record_->holds;
+  Ref(Record* record = nullptr) : m_record(record) {
+    if (m_record) ++m_record->holds;
   }
-  Ref(const Ref& other) : Ref(other.record_) {}
-  Ref(Ref&& other) noexcept : record_(other.record_) { other.record_ = nullptr; }
+  Ref(const Ref& other) : Ref(other.m_record) {}
+  Ref(Ref&& other) noexcept : m_record(other.m_record) { other.m_record = nullptr; }
   Ref& operator=(Ref other) noexcept {
-    std::swap(record_, other.record_);
+    std::swap(m_record, other.m_record);
     return *this;
   }
   ~Ref() {
-    if (record_ && --record_->holds == 0) delete record_;
+    if (m_record && --m_record->holds == 0) delete m_record;
   }
-  Record* get() const { return record_; }
-  Record* operator->() const { return record_; }
-  Record& operator*() const { return *record_; }
-  explicit operator bool() const { return record_ != nullptr; }
+  Record* get() const { return m_record; }
+  Record* operator->() const { return m_record; }
+  Record& operator*() const { return *m_record; }
+  explicit operator bool() const { return m_record != nullptr; }
 
  private:
-  Record* record_;
+  Record* m_record;
 };
 
 // ---- geometry: immutable Open CASCADE objects, shared by faces, copies and undo marks.
@@ -249,7 +249,7 @@ struct MDLBody : MDLEntity, BodyState {
 template <class Record>
 class InOrder {
  public:
-  explicit InOrder(const Order<Record>& order) : first_(order.first) {}
+  explicit InOrder(const Order<Record>& order) : m_first(order.first) {}
   struct Iterator {
     Record* at;
     Record* operator*() const { return at; }
@@ -259,18 +259,18 @@ class InOrder {
     }
     bool operator!=(const Iterator& other) const { return at != other.at; }
   };
-  Iterator begin() const { return {first_}; }
+  Iterator begin() const { return {m_first}; }
   Iterator end() const { return {nullptr}; }
 
  private:
-  Record* first_;
+  Record* m_first;
 };
 
 /// The stored ring of coedges of a loop, once round: `for (MDLCoEdge* c : Ring(loop->start))`.
 class Ring {
  public:
   using Step = MDLCoEdge* CoEdgeState::*;
-  explicit Ring(MDLCoEdge* start, Step step = &CoEdgeState::next) : start_(start), step_(step) {}
+  explicit Ring(MDLCoEdge* start, Step step = &CoEdgeState::next) : m_start(start), m_step(step) {}
   struct Iterator {
     MDLCoEdge* at;
     MDLCoEdge* start;
@@ -282,12 +282,12 @@ class Ring {
     }
     bool operator!=(const Iterator& other) const { return at != other.at; }
   };
-  Iterator begin() const { return {start_, start_, step_}; }
-  Iterator end() const { return {nullptr, start_, step_}; }
+  Iterator begin() const { return {m_start, m_start, m_step}; }
+  Iterator end() const { return {nullptr, m_start, m_step}; }
 
  private:
-  MDLCoEdge* start_;
-  Step step_;
+  MDLCoEdge* m_start;
+  Step m_step;
 };
 
 // In the stored direction.

@@ -22,32 +22,32 @@ inline MDLCoEdge* Across(const MDLCoEdge* coedge) {
 class FirstMeeting {
  public:
   bool operator()(MDLEntity* record) {
-    if (!record || record->metBy == stamp_) return false;
-    record->metBy = stamp_;
-    ++count_;
+    if (!record || record->metBy == m_stamp) return false;
+    record->metBy = m_stamp;
+    ++m_count;
     return true;
   }
-  int Count() const { return count_; }
+  int Count() const { return m_count; }
 
  private:
   inline static unsigned lastStamp_ = 0;
-  const unsigned stamp_ = ++lastStamp_;
-  int count_ = 0;
+  const unsigned m_stamp = ++lastStamp_;
+  int m_count = 0;
 };
 
 /// Appends what a walk meets to a caller's list, each entity once.
 class Gather {
  public:
-  explicit Gather(MODENT_LIST& out) : out_(out), fresh_(out.num_ents() == 0) {}
+  explicit Gather(MODENT_LIST& out) : m_out(out), m_fresh(out.num_ents() == 0) {}
 
   void operator()(MDLEntity* record) {
-    if (isFirst_(record)) fresh_ ? out_.push(MOD_ENT(record)) : out_.add(MOD_ENT(record));
+    if (m_isFirst(record)) m_fresh ? m_out.push(MOD_ENT(record)) : m_out.add(MOD_ENT(record));
   }
   /// How many it met, in the list before or not.
-  int Count() const { return isFirst_.Count(); }
+  int Count() const { return m_isFirst.Count(); }
 
  private:
-  MODENT_LIST& out_;
-  const bool fresh_;
-  FirstMeeting isFirst_;
+  MODENT_LIST& m_out;
+  const bool m_fresh;
+  FirstMeeting m_isFirst;
 };

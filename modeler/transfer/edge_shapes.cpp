@@ -27,14 +27,14 @@ void ReachCurve(const TopoDS_Vertex& vertex, const gp_Pnt& end, double tolerance
 }  // namespace
 
 void EdgeShapes::Add(const MDLEdge* edge, bool movable) {
-  edges_.emplace(edge, Entry{movable,
-                             std::max(edge->tolerance, FR_KERN_RESABS / 10),
-                             {std::min(edge->t0, edge->t1), std::max(edge->t0, edge->t1)},
-                             {}});
+  m_edges.emplace(edge, Entry{movable,
+                              std::max(edge->tolerance, FR_KERN_RESABS / 10),
+                              {std::min(edge->t0, edge->t1), std::max(edge->t0, edge->t1)},
+                              {}});
 }
 
 EdgeShapes::Cost EdgeShapes::CostAt(const MDLEdge* edge, double t) const {
-  const Entry& entry = edges_.at(edge);
+  const Entry& entry = m_edges.at(edge);
   if (entry.movable) return Cost::none;
   const gp_Pnt p = edge->curve->geom->Value(t);
   double gap = HUGE_VAL;
@@ -43,7 +43,7 @@ EdgeShapes::Cost EdgeShapes::CostAt(const MDLEdge* edge, double t) const {
 }
 
 void EdgeShapes::SplitAt(const MDLEdge* edge, double t) {
-  Entry& entry = edges_.at(edge);
+  Entry& entry = m_edges.at(edge);
   if (entry.movable) {
     entry.movable = false;
     const double first = entry.stops.front(), period = Period(edge->curve->geom);
@@ -56,18 +56,18 @@ void EdgeShapes::SplitAt(const MDLEdge* edge, double t) {
 }
 
 void EdgeShapes::Loosen(const MDLEdge* edge, double tolerance) {
-  double& own = edges_.at(edge).tolerance;
+  double& own = m_edges.at(edge).tolerance;
   own = std::max(own, tolerance);
 }
 
 TopoDS_Vertex EdgeShapes::VertexOf(const MDLVertex* vertex) {
-  TopoDS_Vertex& shape = vertices_[vertex];
+  TopoDS_Vertex& shape = m_vertices[vertex];
   if (shape.IsNull()) shape = MakeVertex(ToPnt(vertex->point), vertex->tolerance);
   return shape;
 }
 
 const std::vector<EdgeShapes::Piece>& EdgeShapes::PiecesOf(const MDLEdge* edge) {
-  Entry& entry = edges_.at(edge);
+  Entry& entry = m_edges.at(edge);
   if (!entry.pieces.empty()) return entry.pieces;
   const Handle(Geom_Curve)& curve = edge->curve->geom;
   const MDLVertex* ends[] = {edge->along ? edge->start : edge->end, edge->along ? edge->end : edge->start};
@@ -78,7 +78,7 @@ const std::vector<EdgeShapes::Piece>& EdgeShapes::PiecesOf(const MDLEdge* edge) 
   if (ends[0] == ends[1]) vertices.back() = vertices.front();
   if (ends[0] && !moved) vertices.front() = VertexOf(ends[0]);
   if (ends[1] && !moved) vertices.back() = VertexOf(ends[1]);
-  if (ends[0] && moved) vertices_[ends[0]] = vertices.front();
+  if (ends[0] && moved) m_vertices[ends[0]] = vertices.front();
 
   BRep_Builder builder;
   for (std::size_t i = 1; i < vertices.size(); ++i) {

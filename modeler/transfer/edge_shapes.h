@@ -14,14 +14,14 @@ class EdgeShapes {
   /// `movable`: a closed edge may start anywhere, as nothing else ends in its vertex.
   void Add(const MDLEdge* edge, bool movable);
   /// Parameters of its vertices, rising.
-  const std::vector<double>& StopsOf(const MDLEdge* edge) const { return edges_.at(edge).stops; }
+  const std::vector<double>& StopsOf(const MDLEdge* edge) const { return m_edges.at(edge).stops; }
 
   enum class Cost { none, piece, sliver };
   /// What it would take to have a vertex at this parameter.
   Cost CostAt(const MDLEdge* edge, double t) const;
   void SplitAt(const MDLEdge* edge, double t);
 
-  double ToleranceOf(const MDLEdge* edge) const { return edges_.at(edge).tolerance; }
+  double ToleranceOf(const MDLEdge* edge) const { return m_edges.at(edge).tolerance; }
   /// At least this, whatever the edge says of itself.
   void Loosen(const MDLEdge* edge, double tolerance);
 
@@ -40,6 +40,6 @@ class EdgeShapes {
     std::vector<double> stops;  // rising, ends included
     std::vector<Piece> pieces;
   };
-  std::unordered_map<const MDLEdge*, Entry> edges_;
-  std::unordered_map<const MDLVertex*, TopoDS_Vertex> vertices_;
+  std::unordered_map<const MDLEdge*, Entry> m_edges;
+  std::unordered_map<const MDLVertex*, TopoDS_Vertex> m_vertices;
 };

@@ -24,31 +24,31 @@ struct Shell {
 class Exporter {
  public:
   Exporter(const std::vector<MDLFace*>& faces, const std::unordered_set<const MDLLoop*>& without)
-      : faces_(faces), without_(without) {}
+      : m_faces(faces), m_without(without) {}
 
   BodyShape Run() {
-    for (const MDLFace* face : faces_) flat_.push_back(Flatten(face, without_));
-    for (FlatFace& face : flat_) OwnSurface(face);
+    for (const MDLFace* face : m_faces) m_flat.push_back(Flatten(face, m_without));
+    for (FlatFace& face : m_flat) OwnSurface(face);
     AddEdges();
-    for (FlatFace& face : flat_) PlaceSeams(face, edges_);
+    for (FlatFace& face : m_flat) PlaceSeams(face, m_edges);
     LoosenEdges();
-    for (const FlatFace& face : flat_) result_.images[face.face].Append(MakeFace(face, edges_));
+    for (const FlatFace& face : m_flat) m_result.images[face.face].Append(MakeFace(face, m_edges));
     NoteEdges();
-    result_.shape = Assemble();
-    return std::move(result_);
+    m_result.shape = Assemble();
+    return std::move(m_result);
   }
 
  private:
   /// Parameter curves hang on the surface object, so faces that share one would overwrite
   /// each other's. Planes have none.
   void OwnSurface(FlatFace& face) {
-    if (!face.IsPlane() && !surfaces_.insert(face.surface.get()).second)
+    if (!face.IsPlane() && !m_surfaces.insert(face.surface.get()).second)
       face.surface = Handle(Geom_Surface)::DownCast(face.surface->Copy());
   }
 
   template <class Visit>
   void VisitSides(const Visit& visit) const {
-    for (const FlatFace& face : flat_)
+    for (const FlatFace& face : m_flat)
       for (const FlatLoop& loop : face.loops)
         for (const FlatSide& side : loop.sides) visit(face, side);
   }
@@ -62,7 +62,7 @@ class Exporter {
       const MDLEdge* edge = side.coedge->edge;
       const bool closed = edge->start == edge->end && edge->curve->geom->IsPeriodic();
       const bool alone = !edge->start || edge->start->edges.size() == 1;
-      edges_.Add(edge, closed && alone && !fixed.count(edge));
+      m_edges.Add(edge, closed && alone && !fixed.count(edge));
     });
   }
 
@@ -72,39 +72,39 @@ class Exporter {
     VisitSides([&](const FlatFace& face, const FlatSide& side) {
       if (face.IsPlane()) return;
       const MDLEdge* edge = side.coedge->edge;
-      const std::vector<double>& stops = edges_.StopsOf(edge);
+      const std::vector<double>& stops = m_edges.StopsOf(edge);
       double largest = 0;
       for (std::size_t i = 1; i < stops.size(); ++i)
         largest = std::max(largest, Deviation(*edge->curve->geom, *side.curve, *face.surface, stops[i - 1], stops[i]));
-      if (largest > edges_.ToleranceOf(edge)) edges_.Loosen(edge, kMargin * largest);
+      if (largest > m_edges.ToleranceOf(edge)) m_edges.Loosen(edge, kMargin * largest);
     });
   }
 
   void NoteEdges() {
     VisitSides([&](const FlatFace&, const FlatSide& side) {
       const MDLEdge* edge = side.coedge->edge;
-      TopTools_ListOfShape& images = result_.images[edge];
+      TopTools_ListOfShape& images = m_result.images[edge];
       if (!images.IsEmpty()) return;
-      for (const auto& piece : edges_.PiecesOf(edge)) images.Append(piece.shape);
+      for (const auto& piece : m_edges.PiecesOf(edge)) images.Append(piece.shape);
       for (const MDLVertex* vertex : {edge->start, edge->end})
-        if (vertex && result_.images[vertex].IsEmpty()) result_.images[vertex].Append(edges_.VertexOf(vertex));
+        if (vertex && m_result.images[vertex].IsEmpty()) m_result.images[vertex].Append(m_edges.VertexOf(vertex));
     });
   }
 
   // ---- shells and solids
 
   std::vector<Shell> Shells() const {
-    std::unordered_set<const MDLFace*> open(faces_.begin(), faces_.end());
+    std::unordered_set<const MDLFace*> open(m_faces.begin(), m_faces.end());
     std::vector<Shell> shells;
-    for (MDLFace* seed : faces_) {
+    for (MDLFace* seed : m_faces) {
       if (!open.erase(seed)) continue;
       Shell shell{{seed}};
       for (std::size_t i = 0; i < shell.faces.size(); ++i)
         for (const MDLLoop* loop = shell.faces[i]->loops; loop; loop = loop->next) {
-          if (without_.count(loop)) continue;
+          if (m_without.count(loop)) continue;
           for (const MDLCoEdge* coedge : Ring(loop->start)) {
             const MDLCoEdge* partner = coedge->partner[0];
-            if (!partner || without_.count(partner->loop) || !result_.images.count(partner->loop->face))
+            if (!partner || m_without.count(partner->loop) || !m_result.images.count(partner->loop->face))
               shell.closed = false;
             else if (open.erase(partner->loop->face))
               shell.faces.push_back(partner->loop->face);
@@ -119,7 +119,7 @@ class Exporter {
     BRep_Builder builder;
     TopoDS_Shell shell;
     builder.MakeShell(shell);
-    for (const MDLFace* face : from.faces) builder.Add(shell, result_.images.at(face).First());
+    for (const MDLFace* face : from.faces) builder.Add(shell, m_result.images.at(face).First());
     shell.Closed(from.closed);
     return shell;
   }
@@ -179,12 +179,12 @@ class Exporter {
     return classifier.State() == TopAbs_IN;
   }
 
-  const std::vector<MDLFace*>& faces_;
-  const std::unordered_set<const MDLLoop*>& without_;
-  std::vector<FlatFace> flat_;
-  std::unordered_set<const Geom_Surface*> surfaces_;
-  EdgeShapes edges_;
-  BodyShape result_;
+  const std::vector<MDLFace*>& m_faces;
+  const std::unordered_set<const MDLLoop*>& m_without;
+  std::vector<FlatFace> m_flat;
+  std::unordered_set<const Geom_Surface*> m_surfaces;
+  EdgeShapes m_edges;
+  BodyShape m_result;
 };
 
 /// Bodies without faces.

@@ -47,25 +47,25 @@ Handle(Geom2d_Curve) StraightLine(const gp_XY& from, const gp_XY& to) {
 
 class FaceMaker {
  public:
-  FaceMaker(const FlatFace& face, EdgeShapes& edges) : face_(face), edges_(edges) {}
+  FaceMaker(const FlatFace& face, EdgeShapes& edges) : m_face(face), m_edges(edges) {}
 
   TopoDS_Face Make() {
-    for (const FlatLoop& loop : face_.loops) AddLoop(loop);
+    for (const FlatLoop& loop : m_face.loops) AddLoop(loop);
     for (int d : {0, 1})
-      if (face_.seam[d]) CutOpen(d);
+      if (m_face.seam[d]) CutOpen(d);
     TopoDS_Face shape;
-    builder_.MakeFace(shape, face_.surface, FR_KERN_RESABS / 10);
+    m_builder.MakeFace(shape, m_face.surface, FR_KERN_RESABS / 10);
     const std::vector<std::vector<int>> rings = Rings();
-    if (!face_.IsPlane()) PutParameterCurves();
-    for (const auto& ring : rings) builder_.Add(shape, WireOf(ring));
-    return face_.face->along ? shape : TopoDS::Face(shape.Reversed());
+    if (!m_face.IsPlane()) PutParameterCurves();
+    for (const auto& ring : rings) m_builder.Add(shape, WireOf(ring));
+    return m_face.face->along ? shape : TopoDS::Face(shape.Reversed());
   }
 
  private:
-  int Count() const { return static_cast<int>(pieces_.size()); }
+  int Count() const { return static_cast<int>(m_pieces.size()); }
 
   int Add(const Piece& piece) {
-    pieces_.push_back(piece);
+    m_pieces.push_back(piece);
     return Count() - 1;
   }
 
@@ -73,35 +73,35 @@ class FaceMaker {
     const int first = Count();
     for (std::size_t i = 0; i < loop.sides.size(); ++i) {
       const FlatSide& side = loop.sides[i];
-      const auto& shapes = edges_.PiecesOf(side.coedge->edge);
+      const auto& shapes = m_edges.PiecesOf(side.coedge->edge);
       const int count = static_cast<int>(shapes.size());
       for (int k = 0; k < count; ++k) {
         const auto& shape = shapes[side.rising ? k : count - 1 - k];
         Piece piece{shape.shape, side.rising, side.curve, shape.low, shape.high, Count() + 1};
-        if (!face_.IsPlane())
+        if (!m_face.IsPlane())
           for (int d : {0, 1}) piece.isSlit[d] = side.SlitAlong(d).has_value();
         Add(piece);
       }
-      if (!face_.IsPlane()) AddPole(side, loop.sides[(i + 1) % loop.sides.size()]);
+      if (!m_face.IsPlane()) AddPole(side, loop.sides[(i + 1) % loop.sides.size()]);
     }
-    pieces_.back().next = first;
+    m_pieces.back().next = first;
   }
 
   /// A boundary that passes a pole gets the edge without length that belongs there.
   void AddPole(const FlatSide& side, const FlatSide& next) {
-    const gp_XY end = side.End(), step = StepBetween(face_, side, next);
+    const gp_XY end = side.End(), step = StepBetween(m_face, side, next);
     if (!IsRoundPole(end, step)) return;
-    const TopoDS_Vertex vertex = pieces_.back().End();
+    const TopoDS_Vertex vertex = m_pieces.back().End();
     AddPoleEdge(vertex, end, end + step);
-    pieces_.back().next = Count();
+    m_pieces.back().next = Count();
   }
 
   bool IsRoundPole(const gp_XY& from, const gp_XY& step) const {
-    const FRParBox whole = NaturalSurface(face_.surface).window;
+    const FRParBox whole = NaturalSurface(m_face.surface).window;
     const double ranges[] = {whole.u_range().length(), whole.v_range().length()};
     gp_Pnt point;
     gp_Vec along[2];
-    face_.surface->D1(from.X(), from.Y(), point, along[0], along[1]);
+    m_face.surface->D1(from.X(), from.Y(), point, along[0], along[1]);
     for (int d : {0, 1}) {
       const double way = std::fabs(step.Coord(d + 1));
       if (way > 1e-3 * ranges[d] && along[d].Magnitude() * way < 10 * FR_KERN_RESABS) return true;
@@ -111,10 +111,10 @@ class FaceMaker {
 
   int AddPoleEdge(const TopoDS_Vertex& vertex, const gp_XY& from, const gp_XY& to) {
     TopoDS_Edge edge;
-    builder_.MakeEdge(edge);
-    builder_.Add(edge, vertex.Oriented(TopAbs_FORWARD));
-    builder_.Add(edge, vertex.Oriented(TopAbs_REVERSED));
-    builder_.Degenerated(edge, true);
+    m_builder.MakeEdge(edge);
+    m_builder.Add(edge, vertex.Oriented(TopAbs_FORWARD));
+    m_builder.Add(edge, vertex.Oriented(TopAbs_REVERSED));
+    m_builder.Degenerated(edge, true);
     return Add({edge, true, StraightLine(from, to), 0, (to - from).Modulus(), -1});
   }
 
@@ -127,8 +127,8 @@ class FaceMaker {
   }
 
   std::vector<Crossing> CrossingsOf(int d) {
-    const double place = *face_.seam[d], period = face_.period[d];
-    for (Piece& piece : pieces_) {
+    const double place = *m_face.seam[d], period = m_face.period[d];
+    for (Piece& piece : m_pieces) {
       const double turns = (piece.At(0.5).Coord(d + 1) - place) / period;
       const bool isBank = piece.isSlit[d] && std::fabs(std::remainder(turns, 1)) < FR_RESANG;
       const bool isRight = isBank && Height(d, piece.At(1)) > Height(d, piece.At(0));
@@ -136,16 +136,16 @@ class FaceMaker {
     }
     std::vector<Crossing> crossings;
     for (int i = 0; i < Count(); ++i) {
-      const gp_XY end = pieces_[i].At(1);
-      const double jump = pieces_[pieces_[i].next].At(0).Coord(d + 1) - end.Coord(d + 1);
-      if (std::fabs(jump) > period / 2) crossings.push_back({Height(d, end), jump < 0, i, pieces_[i].next});
+      const gp_XY end = m_pieces[i].At(1);
+      const double jump = m_pieces[m_pieces[i].next].At(0).Coord(d + 1) - end.Coord(d + 1);
+      if (std::fabs(jump) > period / 2) crossings.push_back({Height(d, end), jump < 0, i, m_pieces[i].next});
     }
     return crossings;
   }
 
   void CutOpen(int d) {
     std::vector<Crossing> crossings = CrossingsOf(d);
-    const double turn = face_.seam[1 - d] && d == 1 ? 0 : face_.period[1 - d];
+    const double turn = m_face.seam[1 - d] && d == 1 ? 0 : m_face.period[1 - d];
     if (turn)
       for (Crossing& c : crossings) c.height = IntoPeriod(c.height, 0, turn);
     std::sort(crossings.begin(), crossings.end(),
@@ -175,37 +175,37 @@ class FaceMaker {
 
   /// Cuts from one crossing up to another, or to the pole where there is none.
   void Seam(int d, const Crossing* from, const Crossing* to) {
-    const double place = *face_.seam[d], period = face_.period[d];
-    const TopoDS_Vertex bottom = from ? pieces_[from->in].End() : PoleVertex(d, false);
-    const TopoDS_Vertex top = to ? pieces_[to->in].End() : PoleVertex(d, true);
+    const double place = *m_face.seam[d], period = m_face.period[d];
+    const TopoDS_Vertex bottom = from ? m_pieces[from->in].End() : PoleVertex(d, false);
+    const TopoDS_Vertex top = to ? m_pieces[to->in].End() : PoleVertex(d, true);
     const double low = from ? from->height : PoleHeight(d, false), high = to ? to->height : PoleHeight(d, true);
     const auto [up, down] = AddBanks(d, bottom, low, top, high);
     if (to) {
-      pieces_[up.last].next = to->out;
-      pieces_[to->in].next = down.first;
+      m_pieces[up.last].next = to->out;
+      m_pieces[to->in].next = down.first;
     } else {
       const int pole = AddPoleEdge(top, OnSeam(d, place + period, high), OnSeam(d, place, high));
-      pieces_[up.last].next = pole;
-      pieces_[pole].next = down.first;
+      m_pieces[up.last].next = pole;
+      m_pieces[pole].next = down.first;
     }
     if (from) {
-      pieces_[from->in].next = up.first;
-      pieces_[down.last].next = from->out;
+      m_pieces[from->in].next = up.first;
+      m_pieces[down.last].next = from->out;
     } else {
       const int pole = AddPoleEdge(bottom, OnSeam(d, place, low), OnSeam(d, place + period, low));
-      pieces_[down.last].next = pole;
-      pieces_[pole].next = up.first;
+      m_pieces[down.last].next = pole;
+      m_pieces[pole].next = up.first;
     }
   }
 
   /// A torus that no loop crosses here: the seam goes all the way round.
   void CloseSeam(int d, double turn) {
-    const double start = face_.seam[1 - d] ? Height(d, OnSeam(1 - d, *face_.seam[1 - d], 0)) : 0;
-    const gp_XY uv = OnSeam(d, *face_.seam[d], start);
+    const double start = m_face.seam[1 - d] ? Height(d, OnSeam(1 - d, *m_face.seam[1 - d], 0)) : 0;
+    const gp_XY uv = OnSeam(d, *m_face.seam[d], start);
     const TopoDS_Vertex vertex = NewVertex(uv);
     const auto [up, down] = AddBanks(d, vertex, start, vertex, start + turn);
-    pieces_[up.last].next = up.first;
-    pieces_[down.last].next = down.first;
+    m_pieces[up.last].next = up.first;
+    m_pieces[down.last].next = down.first;
   }
 
   /// The two sides of a run of the seam, the right one upwards, the left one back. Where
@@ -213,15 +213,15 @@ class FaceMaker {
   std::pair<Bank, Bank> AddBanks(int d, const TopoDS_Vertex& bottom, double low, const TopoDS_Vertex& top,
                                  double high) {
     std::vector<std::pair<double, TopoDS_Vertex>> stops{{low, bottom}};
-    if (face_.seam[1 - d] && d == 0) {
-      const double turn = face_.period[1 - d], between = IntoPeriod(*face_.seam[1 - d], low, turn);
+    if (m_face.seam[1 - d] && d == 0) {
+      const double turn = m_face.period[1 - d], between = IntoPeriod(*m_face.seam[1 - d], low, turn);
       const double margin = FR_RESANG * turn;
       if (between > low + margin && between < high - margin)
-        stops.push_back({between, NewVertex(OnSeam(d, *face_.seam[d], between))});
+        stops.push_back({between, NewVertex(OnSeam(d, *m_face.seam[d], between))});
     }
     stops.push_back({high, top});
 
-    const double place = *face_.seam[d], period = face_.period[d];
+    const double place = *m_face.seam[d], period = m_face.period[d];
     Bank up{Count(), 0}, down{0, 0};
     std::vector<TopoDS_Edge> edges;
     for (std::size_t i = 1; i < stops.size(); ++i) {
@@ -237,16 +237,17 @@ class FaceMaker {
   /// Seam edges run along the parameter, which is downwards on the second kind of seam.
   TopoDS_Edge SeamEdge(int d, const std::pair<double, TopoDS_Vertex>& from,
                        const std::pair<double, TopoDS_Vertex>& to) {
-    const Handle(Geom_Curve) line = d == 0 ? face_.surface->UIso(*face_.seam[d]) : face_.surface->VIso(*face_.seam[d]);
+    const Handle(Geom_Curve) line =
+        d == 0 ? m_face.surface->UIso(*m_face.seam[d]) : m_face.surface->VIso(*m_face.seam[d]);
     const auto &start = d == 0 ? from : to, &end = d == 0 ? to : from;
     const double low = d == 0 ? from.first : -to.first, high = d == 0 ? to.first : -from.first;
     TopoDS_Edge edge;
-    builder_.MakeEdge(edge, NaturalCurve(line).geom, FR_KERN_RESABS / 10);
-    builder_.Add(edge, start.second.Oriented(TopAbs_FORWARD));
-    builder_.Add(edge, end.second.Oriented(TopAbs_REVERSED));
-    builder_.Range(edge, low, high);
+    m_builder.MakeEdge(edge, NaturalCurve(line).geom, FR_KERN_RESABS / 10);
+    m_builder.Add(edge, start.second.Oriented(TopAbs_FORWARD));
+    m_builder.Add(edge, end.second.Oriented(TopAbs_REVERSED));
+    m_builder.Range(edge, low, high);
     for (const auto& [vertex, t] : {std::pair(start.second, low), std::pair(end.second, high)})
-      builder_.UpdateVertex(vertex, 1.01 * line->Value(t).Distance(BRep_Tool::Pnt(vertex)));
+      m_builder.UpdateVertex(vertex, 1.01 * line->Value(t).Distance(BRep_Tool::Pnt(vertex)));
     return edge;
   }
 
@@ -258,17 +259,17 @@ class FaceMaker {
 
   TopoDS_Vertex NewVertex(const gp_XY& uv) const {
     TopoDS_Vertex vertex;
-    builder_.MakeVertex(vertex, face_.surface->Value(uv.X(), uv.Y()), FR_KERN_RESABS / 10);
+    m_builder.MakeVertex(vertex, m_face.surface->Value(uv.X(), uv.Y()), FR_KERN_RESABS / 10);
     return vertex;
   }
   double PoleHeight(int d, bool top) const {
-    const FRParBox whole = NaturalSurface(face_.surface).window;
+    const FRParBox whole = NaturalSurface(m_face.surface).window;
     const FRInterval along = d == 0 ? whole.v_range() : whole.u_range();
     return d == 0 ? (top ? along.high() : along.low()) : (top ? -along.low() : -along.high());
   }
   TopoDS_Vertex PoleVertex(int d, bool top) const {
-    if (!HasPole(face_.surface, d, d == 0 ? top : !top)) throw Standard_Failure("a closed face without an end");
-    return NewVertex(OnSeam(d, *face_.seam[d], PoleHeight(d, top)));
+    if (!HasPole(m_face.surface, d, d == 0 ? top : !top)) throw Standard_Failure("a closed face without an end");
+    return NewVertex(OnSeam(d, *m_face.seam[d], PoleHeight(d, top)));
   }
 
   // ---- wires
@@ -276,19 +277,19 @@ class FaceMaker {
   /// The rings, each unwrapped, the outer one first and the others inside it.
   std::vector<std::vector<int>> Rings() {
     std::vector<std::vector<int>> rings;
-    std::vector<bool> seen(pieces_.size());
+    std::vector<bool> seen(m_pieces.size());
     for (int first = 0; first < Count(); ++first) {
       if (seen[first]) continue;
       rings.emplace_back();
-      for (int i = first; !seen[i]; i = pieces_[i].next) {
+      for (int i = first; !seen[i]; i = m_pieces[i].next) {
         seen[i] = true;
         rings.back().push_back(i);
       }
     }
-    if (face_.IsPlane()) return rings;
+    if (m_face.IsPlane()) return rings;
     for (const auto& ring : rings)
       for (std::size_t i = 1; i < ring.size(); ++i)
-        ShiftBy(ring[i], pieces_[ring[i - 1]].At(1) - pieces_[ring[i]].At(0));
+        ShiftBy(ring[i], m_pieces[ring[i - 1]].At(1) - m_pieces[ring[i]].At(0));
     const auto outer =
         std::max_element(rings.begin(), rings.end(), [&](const auto& a, const auto& b) { return Area(a) < Area(b); });
     std::iter_swap(rings.begin(), outer);
@@ -303,26 +304,26 @@ class FaceMaker {
   /// Shifts by the whole periods nearest to the way.
   void ShiftBy(int piece, const gp_XY& way) {
     for (int d : {1, 2}) {
-      const double period = face_.period[d - 1];
-      if (period) pieces_[piece].shift.ChangeCoord(d) += period * std::round(way.Coord(d) / period);
+      const double period = m_face.period[d - 1];
+      if (period) m_pieces[piece].shift.ChangeCoord(d) += period * std::round(way.Coord(d) / period);
     }
   }
 
   double Area(const std::vector<int>& ring) const {
     double area = 0;
-    const gp_XY origin = pieces_[ring.front()].At(0);
+    const gp_XY origin = m_pieces[ring.front()].At(0);
     for (const int i : ring)
       for (int k = 0; k < 8; ++k)
-        area += (pieces_[i].At(k / 8.0) - origin).Crossed(pieces_[i].At((k + 1) / 8.0) - origin) / 2;
+        area += (m_pieces[i].At(k / 8.0) - origin).Crossed(m_pieces[i].At((k + 1) / 8.0) - origin) / 2;
     return area;
   }
 
   gp_XY Middle(const std::vector<int>& ring) const {
-    gp_XY low = pieces_[ring.front()].At(0), high = low;
+    gp_XY low = m_pieces[ring.front()].At(0), high = low;
     for (const int i : ring)
       for (int k = 0; k < 8; ++k)
         for (int d : {1, 2}) {
-          const double x = pieces_[i].At(k / 8.0).Coord(d);
+          const double x = m_pieces[i].At(k / 8.0).Coord(d);
           low.SetCoord(d, std::min(low.Coord(d), x));
           high.SetCoord(d, std::max(high.Coord(d), x));
         }
@@ -332,7 +333,7 @@ class FaceMaker {
   /// An edge that the face has on both sides carries a curve for each.
   void PutParameterCurves() {
     std::unordered_map<const TopoDS_TShape*, std::pair<const Piece*, const Piece*>> uses;
-    for (const Piece& piece : pieces_) {
+    for (const Piece& piece : m_pieces) {
       auto& [forward, reversed] = uses[piece.edge.TShape().get()];
       (piece.forward ? forward : reversed) = &piece;
     }
@@ -343,10 +344,10 @@ class FaceMaker {
       const double tolerance = BRep_Tool::Tolerance(piece.edge);
       const bool isSeam = forward && reversed && (forward->At(0.5) - reversed->At(0.5)).Modulus() > FR_RESANG;
       if (isSeam)
-        builder_.UpdateEdge(piece.edge, Shifted(*forward), Shifted(*reversed), face_.surface, here, tolerance);
+        m_builder.UpdateEdge(piece.edge, Shifted(*forward), Shifted(*reversed), m_face.surface, here, tolerance);
       else
-        builder_.UpdateEdge(piece.edge, Shifted(piece), face_.surface, here, tolerance);
-      builder_.Range(piece.edge, piece.low, piece.high);
+        m_builder.UpdateEdge(piece.edge, Shifted(piece), m_face.surface, here, tolerance);
+      m_builder.Range(piece.edge, piece.low, piece.high);
     }
   }
 
@@ -357,17 +358,17 @@ class FaceMaker {
 
   TopoDS_Wire WireOf(const std::vector<int>& ring) {
     TopoDS_Wire wire;
-    builder_.MakeWire(wire);
+    m_builder.MakeWire(wire);
     for (const int i : ring)
-      builder_.Add(wire, pieces_[i].edge.Oriented(pieces_[i].forward ? TopAbs_FORWARD : TopAbs_REVERSED));
+      m_builder.Add(wire, m_pieces[i].edge.Oriented(m_pieces[i].forward ? TopAbs_FORWARD : TopAbs_REVERSED));
     wire.Closed(true);
     return wire;
   }
 
-  const FlatFace& face_;
-  EdgeShapes& edges_;
-  BRep_Builder builder_;
-  std::vector<Piece> pieces_;
+  const FlatFace& m_face;
+  EdgeShapes& m_edges;
+  BRep_Builder m_builder;
+  std::vector<Piece> m_pieces;
 };
 
 }  // namespace

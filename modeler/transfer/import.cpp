@@ -16,17 +16,17 @@ namespace {
 class Writer {
  public:
   Writer(const ShapeTopology& tables, MDLBody* body)
-      : t_(tables), body_(body), vertices_(t_.vertices.size()), edges_(t_.edges.size()) {}
+      : m_t(tables), m_body(body), m_vertices(m_t.vertices.size()), m_edges(m_t.edges.size()) {}
 
   void Write() {
-    const bool wire = t_.faces.empty();
-    for (std::size_t i = 0; i < edges_.size(); ++i)
-      if (!t_.edges[i].gone && (wire || !t_.edges[i].coedges.empty())) edges_[i] = WriteEdge(t_.edges[i]);
-    for (const auto& face : t_.faces) WriteFace(face);
-    for (MDLEdge* edge : InOrder(body_->edges)) PairCoEdges(edge);
-    for (MDLFace* face : InOrder(body_->faces)) ChooseWindow(face);
-    for (std::size_t i = 0; i < vertices_.size(); ++i)
-      if (vertices_[i] && t_.vertices[i].stripped) JoinEdgesAt(vertices_[i]);
+    const bool wire = m_t.faces.empty();
+    for (std::size_t i = 0; i < m_edges.size(); ++i)
+      if (!m_t.edges[i].gone && (wire || !m_t.edges[i].coedges.empty())) m_edges[i] = WriteEdge(m_t.edges[i]);
+    for (const auto& face : m_t.faces) WriteFace(face);
+    for (MDLEdge* edge : InOrder(m_body->edges)) PairCoEdges(edge);
+    for (MDLFace* face : InOrder(m_body->faces)) ChooseWindow(face);
+    for (std::size_t i = 0; i < m_vertices.size(); ++i)
+      if (m_vertices[i] && m_t.vertices[i].stripped) JoinEdgesAt(m_vertices[i]);
     PrepareEdits();
   }
 
@@ -34,40 +34,40 @@ class Writer {
   /// What would make the first edit of a large body slow, and costs little here.
   void PrepareEdits() {
     constexpr int kManyLoops = 16;
-    for (const MDLFace* face : InOrder(body_->faces))
+    for (const MDLFace* face : InOrder(m_body->faces))
       if (face->loopCount > kManyLoops) ExternalLoops(face);
-    body_->finder = std::make_unique<FaceFinder>(body_);
+    m_body->finder = std::make_unique<FaceFinder>(m_body);
   }
 
   MDLVertex* VertexOf(int index) {
     if (index < 0) return nullptr;
-    MDLVertex*& vertex = vertices_[index];
+    MDLVertex*& vertex = m_vertices[index];
     if (!vertex) {
-      const TopoDS_Vertex& shape = t_.vertices[index].shape;
-      vertex = NewVertex(body_, FromOcct(BRep_Tool::Pnt(shape)));
+      const TopoDS_Vertex& shape = m_t.vertices[index].shape;
+      vertex = NewVertex(m_body, FromOcct(BRep_Tool::Pnt(shape)));
       vertex->tolerance = BRep_Tool::Tolerance(shape);
     }
     return vertex;
   }
 
   MDLEdge* WriteEdge(const ShapeTopology::Edge& from) {
-    MDLEdge* edge = NewEdge(body_);
+    MDLEdge* edge = NewEdge(m_body);
     SetEnds(edge, VertexOf(from.start), VertexOf(from.end));
     TakeGeometry(edge, from.shape);
     return edge;
   }
 
   void WriteFace(const ShapeTopology::Face& from) {
-    MDLFace* face = NewFace(body_);
+    MDLFace* face = NewFace(m_body);
     TakeGeometry(face, from.shape);
     for (const int first : from.loops) {
       MDLLoop* loop = NewLoop(face);
       MDLCoEdge* last = nullptr;
       int c = first;
       do {
-        const auto& coedge = t_.coedges[c];
-        MDLCoEdge* next = NewCoEdge(edges_[coedge.edge], loop, coedge.along);
-        TakeParameterCurve(next, t_.edges[coedge.edge].shape, from.shape);
+        const auto& coedge = m_t.coedges[c];
+        MDLCoEdge* next = NewCoEdge(m_edges[coedge.edge], loop, coedge.along);
+        TakeParameterCurve(next, m_t.edges[coedge.edge].shape, from.shape);
         if (last) LinkNext(last, next);
         last = next;
         c = coedge.next;
@@ -76,10 +76,10 @@ class Writer {
     }
   }
 
-  const ShapeTopology& t_;
-  MDLBody* body_;
-  std::vector<MDLVertex*> vertices_;
-  std::vector<MDLEdge*> edges_;
+  const ShapeTopology& m_t;
+  MDLBody* m_body;
+  std::vector<MDLVertex*> m_vertices;
+  std::vector<MDLEdge*> m_edges;
 };
 
 /// Ends the body unless it is taken over.

@@ -78,36 +78,36 @@ void StripBetween(ShapeTopology& t, Edge& edge) {
 class Reader {
  public:
   explicit Reader(const TopoDS_Shape& shape) {
-    TopExp::MapShapes(shape, TopAbs_FACE, faces_);
-    TopExp::MapShapes(shape, TopAbs_EDGE, edges_);
-    TopExp::MapShapes(shape, TopAbs_VERTEX, vertices_);
+    TopExp::MapShapes(shape, TopAbs_FACE, m_faces);
+    TopExp::MapShapes(shape, TopAbs_EDGE, m_edges);
+    TopExp::MapShapes(shape, TopAbs_VERTEX, m_vertices);
   }
 
   ShapeTopology Read() {
-    for (int i = 1; i <= vertices_.Extent(); ++i) t_.vertices.push_back({TopoDS::Vertex(vertices_(i))});
-    for (int i = 1; i <= edges_.Extent(); ++i) ReadEdge(TopoDS::Edge(edges_(i).Oriented(TopAbs_FORWARD)));
-    for (int i = 1; i <= faces_.Extent(); ++i) ReadFace(TopoDS::Face(faces_(i)));
-    for (Edge& edge : t_.edges) {
-      if (BRep_Tool::Degenerated(edge.shape)) Strip(t_, edge);
-      if (IsSeam(edge)) StripBetween(t_, edge);
+    for (int i = 1; i <= m_vertices.Extent(); ++i) m_t.vertices.push_back({TopoDS::Vertex(m_vertices(i))});
+    for (int i = 1; i <= m_edges.Extent(); ++i) ReadEdge(TopoDS::Edge(m_edges(i).Oriented(TopAbs_FORWARD)));
+    for (int i = 1; i <= m_faces.Extent(); ++i) ReadFace(TopoDS::Face(m_faces(i)));
+    for (Edge& edge : m_t.edges) {
+      if (BRep_Tool::Degenerated(edge.shape)) Strip(m_t, edge);
+      if (IsSeam(edge)) StripBetween(m_t, edge);
     }
-    FormLoops(t_);
-    if (OrderCorners(t_)) FormLoops(t_);
-    return std::move(t_);
+    FormLoops(m_t);
+    if (OrderCorners(m_t)) FormLoops(m_t);
+    return std::move(m_t);
   }
 
  private:
-  int IndexOf(const TopoDS_Edge& shape) const { return edges_.FindIndex(shape) - 1; }
+  int IndexOf(const TopoDS_Edge& shape) const { return m_edges.FindIndex(shape) - 1; }
 
   void ReadEdge(const TopoDS_Edge& shape) {
     TopoDS_Vertex start, end;
     TopExp::Vertices(shape, start, end);
-    t_.edges.push_back({shape, vertices_.FindIndex(start) - 1, vertices_.FindIndex(end) - 1, {}, false});
+    m_t.edges.push_back({shape, m_vertices.FindIndex(start) - 1, m_vertices.FindIndex(end) - 1, {}, false});
   }
 
   void ReadFace(const TopoDS_Face& shape) {
-    const int face = Count(t_.faces), first = Count(t_.coedges);
-    t_.faces.push_back({shape, {}, -1});
+    const int face = Count(m_t.faces), first = Count(m_t.coedges);
+    m_t.faces.push_back({shape, {}, -1});
     const TopoDS_Face forward = TopoDS::Face(shape.Oriented(TopAbs_FORWARD));
     for (TopoDS_Iterator it(forward); it.More(); it.Next())
       if (it.Value().ShapeType() == TopAbs_WIRE) ReadWire(TopoDS::Wire(it.Value()), forward, face);
@@ -125,18 +125,18 @@ class Reader {
       ring.clear();
       for (BRepTools_WireExplorer it(wire, face); it.More(); it.Next()) ring.push_back(it.Current());
     }
-    const int first = Count(t_.coedges);
+    const int first = Count(m_t.coedges);
     for (const TopoDS_Edge& shape : ring) {
-      const int coedge = Count(t_.coedges), edge = IndexOf(shape);
-      t_.edges[edge].coedges.push_back(coedge);
-      t_.coedges.push_back({edge, index, coedge + 1, coedge, shape.Orientation() == TopAbs_FORWARD});
+      const int coedge = Count(m_t.coedges), edge = IndexOf(shape);
+      m_t.edges[edge].coedges.push_back(coedge);
+      m_t.coedges.push_back({edge, index, coedge + 1, coedge, shape.Orientation() == TopAbs_FORWARD});
     }
-    if (!ring.empty()) t_.coedges.back().next = first;
+    if (!ring.empty()) m_t.coedges.back().next = first;
   }
 
   bool IsChain(const std::vector<TopoDS_Edge>& ring) const {
     const auto end = [&](const TopoDS_Edge& shape, bool atStart) {
-      const Edge& edge = t_.edges[IndexOf(shape)];
+      const Edge& edge = m_t.edges[IndexOf(shape)];
       return (shape.Orientation() == TopAbs_FORWARD) == atStart ? edge.start : edge.end;
     };
     for (std::size_t i = 0; i < ring.size(); ++i)
@@ -146,21 +146,21 @@ class Reader {
 
   /// Seen from outside, a reversed face is bounded the other way round.
   void TurnRound(int first) {
-    const int count = Count(t_.coedges);
+    const int count = Count(m_t.coedges);
     std::vector<int> previous(count - first);
-    for (int c = first; c < count; ++c) previous[t_.coedges[c].next - first] = c;
+    for (int c = first; c < count; ++c) previous[m_t.coedges[c].next - first] = c;
     for (int c = first; c < count; ++c) {
-      t_.coedges[c].next = previous[c - first];
-      t_.coedges[c].along = !t_.coedges[c].along;
+      m_t.coedges[c].next = previous[c - first];
+      m_t.coedges[c].along = !m_t.coedges[c].along;
     }
   }
 
   /// An edge that a closed face has on both sides, and nothing else.
   bool IsSeam(const Edge& edge) const {
     if (edge.coedges.size() != 2) return false;
-    const CoEdge &a = t_.coedges[edge.coedges[0]], &b = t_.coedges[edge.coedges[1]];
+    const CoEdge &a = m_t.coedges[edge.coedges[0]], &b = m_t.coedges[edge.coedges[1]];
     if (a.face != b.face || a.along == b.along) return false;
-    const TopoDS_Face face = TopoDS::Face(t_.faces[a.face].shape.Oriented(TopAbs_FORWARD));
+    const TopoDS_Face face = TopoDS::Face(m_t.faces[a.face].shape.Oriented(TopAbs_FORWARD));
     return BRep_Tool::IsClosed(edge.shape, face) && !IsCreased(edge.shape, face);
   }
 
@@ -184,8 +184,8 @@ class Reader {
     return false;
   }
 
-  TopTools_IndexedMapOfShape faces_, edges_, vertices_;
-  ShapeTopology t_;
+  TopTools_IndexedMapOfShape m_faces, m_edges, m_vertices;
+  ShapeTopology m_t;
 };
 
 }  // namespace

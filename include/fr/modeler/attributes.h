@@ -21,7 +21,7 @@ class FR_API MOD_ATTRIB_DEF {
 
   /// The same without the type; returns how many.
   int delete_attribs();
-  const std::string& name() const { return name_; }
+  const std::string& name() const { return m_name; }
 
   /// Null when undefined.
   static const char* get_attrib_prefix();
@@ -30,10 +30,10 @@ class FR_API MOD_ATTRIB_DEF {
 
  private:
   friend class MOD_ATTRIB;
-  explicit MOD_ATTRIB_DEF(std::string name) : name_(std::move(name)) {}
+  explicit MOD_ATTRIB_DEF(std::string name) : m_name(std::move(name)) {}
 
-  std::string name_;
-  MOD_ATTRIB* first_ = nullptr;  // every attribute of the type, newest first
+  std::string m_name;
+  MOD_ATTRIB* m_first = nullptr;  // every attribute of the type, newest first
 };
 
 /// An object on an entity. Modules derive from it.
@@ -62,8 +62,8 @@ class FR_API MOD_ATTRIB {
   friend class MOD_ATTRIB_DEF;
   friend class AttributeSlots;
 
-  MOD_ATTRIB_DEF* type_;
-  MDLEntity* entity_;  // null when unattached
-  MOD_ATTRIB* next_ = nullptr;
-  MOD_ATTRIB* previous_ = nullptr;
+  MOD_ATTRIB_DEF* m_type;
+  MDLEntity* m_entity;  // null when unattached
+  MOD_ATTRIB* m_next = nullptr;
+  MOD_ATTRIB* m_previous = nullptr;
 };

@@ -111,5 +111,5 @@ class FR_API MilRollback {
     MOD_BODY body;
     int serial;
   };
-  std::vector<Mark> marks_;
+  std::vector<Mark> m_marks;
 };

@@ -35,19 +35,19 @@ class FR_API MODENT_LIST {
   void insert(const MOD_ENT& entity, int index);
   void clear();
 
-  std::vector<MOD_ENT>::const_iterator begin() const { return entities_.begin(); }
-  std::vector<MOD_ENT>::const_iterator end() const { return entities_.end(); }
-  int num_ents() const { return static_cast<int>(entities_.size()); }
+  std::vector<MOD_ENT>::const_iterator begin() const { return m_entities.begin(); }
+  std::vector<MOD_ENT>::const_iterator end() const { return m_entities.end(); }
+  int num_ents() const { return static_cast<int>(m_entities.size()); }
   /// Null when out of range.
   MOD_ENT operator[](int index) const {
-    return index >= 0 && index < num_ents() ? entities_[static_cast<std::size_t>(index)] : MOD_ENT();
+    return index >= 0 && index < num_ents() ? m_entities[static_cast<std::size_t>(index)] : MOD_ENT();
   }
 
  private:
   using FirstIndex = std::unordered_map<const MDLEntity*, int>;
 
-  std::vector<MOD_ENT> entities_;
-  mutable std::unique_ptr<FirstIndex> index_;  // built when a long list is searched
+  std::vector<MOD_ENT> m_entities;
+  mutable std::unique_ptr<FirstIndex> m_index;  // built when a long list is searched
 };
 using MILEntList = MODENT_LIST;
 using MDLEntList = MODENT_LIST;
@@ -57,18 +57,18 @@ template <class K, class V>
 class MILMap {
  public:
   V& operator[](const K& key) {
-    for (auto& entry : entries_)
+    for (auto& entry : m_entries)
       if (entry.first == key) return entry.second;
-    entries_.emplace_back(key, V());
-    return entries_.back().second;
+    m_entries.emplace_back(key, V());
+    return m_entries.back().second;
   }
   const V* Find(const K& key) const {
-    for (const auto& entry : entries_)
+    for (const auto& entry : m_entries)
       if (entry.first == key) return &entry.second;
     return nullptr;
   }
-  int Count() const { return static_cast<int>(entries_.size()); }
+  int Count() const { return static_cast<int>(m_entries.size()); }
 
  private:
-  std::vector<std::pair<K, V>> entries_;
+  std::vector<std::pair<K, V>> m_entries;
 };

@@ -129,12 +129,12 @@ using MILCurve = MOD_CURVE;
 /// Equal when the normals point the same way and each point lies in the other plane.
 class FR_API mil_plane {
  public:
-  mil_plane(const FRPosition& point, const FRUnitVector& normal) : point_(point), normal_(normal) {}
+  mil_plane(const FRPosition& point, const FRUnitVector& normal) : m_point(point), m_normal(normal) {}
   int operator==(const mil_plane& other) const;
 
  private:
-  FRPosition point_;
-  FRUnitVector normal_;
+  FRPosition m_point;
+  FRUnitVector m_normal;
 };
 
 /// Simple curves of the host's sketches.
@@ -148,47 +148,47 @@ class FR_API CSimGeomLinearCurve : public CSimGeomCurve {
  public:
   CSimGeomLinearCurve(const FRPosition& root, const FRUnitVector& direction, const FRPosition& start,
                       const FRPosition& end, const FRPosition& mid)
-      : root_(root), direction_(direction), start_(start), end_(end), mid_(mid) {}
+      : m_root(root), m_direction(direction), m_start(start), m_end(end), m_mid(mid) {}
   int GetType() const override { return 1; }
   void GetData(FRPosition& root, FRUnitVector& direction, FRPosition& start, FRPosition& end, FRPosition& mid) const {
-    root = root_, direction = direction_, start = start_, end = end_, mid = mid_;
+    root = m_root, direction = m_direction, start = m_start, end = m_end, mid = m_mid;
   }
 
  private:
-  FRPosition root_;
-  FRUnitVector direction_;
-  FRPosition start_, end_, mid_;
+  FRPosition m_root;
+  FRUnitVector m_direction;
+  FRPosition m_start, m_end, m_mid;
 };
 
 class FR_API CSimGeomCircularCurve : public CSimGeomCurve {
  public:
   CSimGeomCircularCurve(const FRPosition& centre, const FRVector& radius, const FRUnitVector& normal,
                         const FRPosition& start, const FRPosition& end, const FRPosition& mid)
-      : centre_(centre), radius_(radius), normal_(normal), start_(start), end_(end), mid_(mid) {}
+      : m_centre(centre), m_radius(radius), m_normal(normal), m_start(start), m_end(end), m_mid(mid) {}
   int GetType() const override { return 2; }
   void GetData(FRPosition& centre, FRVector& radius, FRUnitVector& normal, FRPosition& start, FRPosition& end,
                FRPosition& mid) const {
-    centre = centre_, radius = radius_, normal = normal_, start = start_, end = end_, mid = mid_;
+    centre = m_centre, radius = m_radius, normal = m_normal, start = m_start, end = m_end, mid = m_mid;
   }
 
  private:
-  FRPosition centre_;
-  FRVector radius_;
-  FRUnitVector normal_;
-  FRPosition start_, end_, mid_;
+  FRPosition m_centre;
+  FRVector m_radius;
+  FRUnitVector m_normal;
+  FRPosition m_start, m_end, m_mid;
 };
 
 class FR_API CSimGeomEllipticalCurve : public CSimGeomCurve {
  public:
   CSimGeomEllipticalCurve(const FRPosition& centre, const FRPosition& axis1, const FRPosition& axis2,
                           const FRPosition& start, const FRPosition& end, const FRPosition& mid)
-      : centre_(centre), axis1_(axis1), axis2_(axis2), start_(start), end_(end), mid_(mid) {}
+      : m_centre(centre), m_axis1(axis1), m_axis2(axis2), m_start(start), m_end(end), m_mid(mid) {}
   int GetType() const override { return 3; }
   void GetData(FRPosition& centre, FRPosition& axis1, FRPosition& axis2, FRPosition& start, FRPosition& end,
                FRPosition& mid) const {
-    centre = centre_, axis1 = axis1_, axis2 = axis2_, start = start_, end = end_, mid = mid_;
+    centre = m_centre, axis1 = m_axis1, axis2 = m_axis2, start = m_start, end = m_end, mid = m_mid;
   }
 
  private:
-  FRPosition centre_, axis1_, axis2_, start_, end_, mid_;
+  FRPosition m_centre, m_axis1, m_axis2, m_start, m_end, m_mid;
 };

@@ -30,41 +30,41 @@ using MILReturn = T;
 /// its address is the entity's identity, also after the entity was deleted.
 class FR_API FRENTITYBASE {
  public:
-  FRENTITYBASE(const FRENTITYBASE& other) : record_(other.record_) { Hold(); }
-  FRENTITYBASE(FRENTITYBASE&& other) noexcept : record_(other.record_) { other.record_ = nullptr; }
+  FRENTITYBASE(const FRENTITYBASE& other) : m_record(other.m_record) { Hold(); }
+  FRENTITYBASE(FRENTITYBASE&& other) noexcept : m_record(other.m_record) { other.m_record = nullptr; }
   FRENTITYBASE& operator=(const FRENTITYBASE& other) {
     FRENTITYBASE copy(other);
     return *this = static_cast<FRENTITYBASE&&>(copy);
   }
   FRENTITYBASE& operator=(FRENTITYBASE&& other) noexcept {
-    MDLEntity* mine = record_;
-    record_ = other.record_;
-    other.record_ = mine;
+    MDLEntity* mine = m_record;
+    m_record = other.m_record;
+    other.m_record = mine;
     return *this;
   }
   ~FRENTITYBASE() { Release(); }
 
-  MDLEntity* data() const { return record_; }
+  MDLEntity* data() const { return m_record; }
   /// 1 for the null handle and for a deleted body; 0 for a deleted face, edge and so on.
-  int isNULL() const { return record_ ? IsDeletedBody() : 1; }
+  int isNULL() const { return m_record ? IsDeletedBody() : 1; }
   /// 1 while the entity belongs to a body that lives.
   int is_live() const;
 
  protected:
-  explicit FRENTITYBASE(MDLEntity* record = nullptr) : record_(record) { Hold(); }
+  explicit FRENTITYBASE(MDLEntity* record = nullptr) : m_record(record) { Hold(); }
 
  private:
   void Hold() const {
-    if (record_) HoldRecord(record_);
+    if (m_record) HoldRecord(m_record);
   }
   void Release() const {
-    if (record_) ReleaseRecord(record_);
+    if (m_record) ReleaseRecord(m_record);
   }
   int IsDeletedBody() const;
   static void HoldRecord(MDLEntity* record);
   static void ReleaseRecord(MDLEntity* record);
 
-  MDLEntity* record_;
+  MDLEntity* m_record;
 };
 
 /// Identity. Two null handles are equal: boundary walks on sheets rely on it.
