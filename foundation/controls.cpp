@@ -106,11 +106,11 @@ int* FindSwitch(AFR_CONTROL_TYPE code) {
 
 }  // namespace
 
-int afr_controls::afr_ctrl_get_set_state(AFR_CONTROL_TYPE code, int& value, int set, int new_value) {
+int afr_controls::afr_ctrl_get_set_state(AFR_CONTROL_TYPE code, int& value, int set, int newValue) {
   int* const known = FindSwitch(code);
   if (!known) return 0;
   value = *known;
-  if (set == 1) *known = new_value;
+  if (set == 1) *known = newValue;
   return 1;
 }
 

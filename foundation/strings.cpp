@@ -16,43 +16,43 @@ int PlaceOf(std::size_t found) {
 }  // namespace
 
 FRString& FRString::operator=(const char* text) {
-  text_ = text;
+  m_text = text;
   return *this;
 }
 
 FRString& FRString::operator=(char c) {
-  text_ = c;
+  m_text = c;
   return *this;
 }
 
 int FRString::find(const FRString& part) const {
-  return PlaceOf(text_.find(part.text_));
+  return PlaceOf(m_text.find(part.m_text));
 }
 
 int FRString::find(char c) const {
-  return PlaceOf(text_.find(c));
+  return PlaceOf(m_text.find(c));
 }
 
 FRString& FRString::operator+=(const FRString& tail) {
-  text_ += tail.text_;
+  m_text += tail.m_text;
   return *this;
 }
 
 FRString& FRString::operator+=(char c) {
-  text_ += c;
+  m_text += c;
   return *this;
 }
 
 FRString FRString::substr(int pos, int count) const {
   FRString part;
   pos = std::max(pos, 0);
-  if (pos < length() && count > 0) part.text_ = text_.substr(pos, count);
+  if (pos < length() && count > 0) part.m_text = m_text.substr(pos, count);
   return part;
 }
 
 FRString& FRString::replace(int pos, int count, const FRString& with) {
   if (pos < 0 || pos > length()) return *this;
-  text_.replace(pos, count < 0 ? std::string::npos : count, with.text_);
+  m_text.replace(pos, count < 0 ? std::string::npos : count, with.m_text);
   return *this;
 }
 

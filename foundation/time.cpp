@@ -11,16 +11,16 @@ long long Now() {
 }  // namespace
 
 long long FRTime::SetTimeStamp(long long stamp) {
-  std::swap(stamp, stamp_);
+  std::swap(stamp, m_stamp);
   return stamp;
 }
 
 void FRTime::ResetTimeStamp() {
-  stamp_ = Now();
+  m_stamp = Now();
 }
 
 double FRTime::GetTimeElapsed() const {
-  return static_cast<double>(Now() - stamp_);
+  return static_cast<double>(Now() - m_stamp);
 }
 
 FRString FRTime::GetTickCount() const {

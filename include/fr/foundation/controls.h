@@ -137,7 +137,7 @@ class FR_API afr_controls {
   static int getAdvanceRecognitionPhase() { return m_bAllowAdvanceRecognitionPhase; }
 
   /// Reads a switch, and sets it when `set` is 1. 0 for a code that is not one of an int.
-  static int afr_ctrl_get_set_state(AFR_CONTROL_TYPE code, int& value, int set, int new_value);
+  static int afr_ctrl_get_set_state(AFR_CONTROL_TYPE code, int& value, int set, int newValue);
   static double afr_ctrl_get_value(AFR_CONTROL_TYPE code);
   static void afr_ctrl_set_value(AFR_CONTROL_TYPE code, double value);
 };

@@ -79,12 +79,12 @@ class AFRList {
   int SeekCursor(int i) const {
     if (i < 0 || i >= Count()) return 0;
     const int target = m_reversed ? Count() - 1 - i : i;
-    const int from_last = Count() - 1 - target;
-    const int from_cursor = std::abs(target - m_position);
-    if (target < from_cursor && target <= from_last) {
+    const int fromLast = Count() - 1 - target;
+    const int fromCursor = std::abs(target - m_position);
+    if (target < fromCursor && target <= fromLast) {
       m_cursor = m_nodes.First();
       m_position = 0;
-    } else if (from_last < from_cursor) {
+    } else if (fromLast < fromCursor) {
       m_cursor = m_nodes.Last();
       m_position = Count() - 1;
     }

@@ -9,15 +9,15 @@
 class FR_API FRString {
  public:
   FRString() = default;
-  FRString(const char* text) : text_(text) {}
+  FRString(const char* text) : m_text(text) {}
 
   FRString& operator=(const char* text);
   FRString& operator=(char c);
 
-  char& operator[](int i) { return text_[static_cast<std::size_t>(i)]; }
-  char operator[](int i) const { return text_[static_cast<std::size_t>(i)]; }
-  const char* c_str() const { return text_.c_str(); }
-  int length() const { return static_cast<int>(text_.size()); }
+  char& operator[](int i) { return m_text[static_cast<std::size_t>(i)]; }
+  char operator[](int i) const { return m_text[static_cast<std::size_t>(i)]; }
+  const char* c_str() const { return m_text.c_str(); }
+  int length() const { return static_cast<int>(m_text.size()); }
 
   /// The first place, or -1.
   int find(const FRString& part) const;
@@ -32,7 +32,7 @@ class FR_API FRString {
   FRString& replace(int pos, int count, const FRString& with);
 
  private:
-  std::string text_;
+  std::string m_text;
 };
 
 // Byte by byte, up to the first NUL.

@@ -20,5 +20,5 @@ class FR_API FRTime {
   static void PrintCurrentTime(std::ostream& out);
 
  private:
-  long long stamp_;
+  long long m_stamp;
 };
