@@ -14,12 +14,12 @@ double VolumeOf(const MOD_BODY& body) {
 
 /// Both caps border the same faces, none of which has an opening.
 int ShareTheirSides(const MOD_FACE& cap, const MOD_FACE& other) {
-  MODENT_LIST sides, other_sides;
+  MODENT_LIST sides, otherSides;
   cap.get_adjacent_faces(sides);
-  other.get_adjacent_faces(other_sides);
-  if (sides.num_ents() != other_sides.num_ents()) return 0;
+  other.get_adjacent_faces(otherSides);
+  if (sides.num_ents() != otherSides.num_ents()) return 0;
   for (int i = 0; i < sides.num_ents(); ++i) {
-    if (!other_sides.find(sides[i]) || MOD_FACE(sides[i]).num_internal_loops()) return 0;
+    if (!otherSides.find(sides[i]) || MOD_FACE(sides[i]).num_internal_loops()) return 0;
   }
   return 1;
 }

@@ -2,44 +2,44 @@
 #include "topology/corner.h"
 
 FRBoundary::FRBoundary(const AFREntList<FRCOEDGE>& coedges) {
-  fins_.reserve(static_cast<std::size_t>(coedges.Count()));
-  for (const MOD_COEDGE coedge : coedges) fins_.emplace_back(coedge);
+  m_fins.reserve(static_cast<std::size_t>(coedges.Count()));
+  for (const MOD_COEDGE coedge : coedges) m_fins.emplace_back(coedge);
   Link();
 }
 
-FRBoundary::FRBoundary(const FRBoundary& other) : fins_(other.fins_) {
+FRBoundary::FRBoundary(const FRBoundary& other) : m_fins(other.m_fins) {
   Link();
 }
 
 FRBoundary& FRBoundary::operator=(const FRBoundary& other) {
-  fins_ = other.fins_;
+  m_fins = other.m_fins;
   Link();
   return *this;
 }
 
 void FRBoundary::Link() {
-  for (std::size_t i = 0; i < fins_.size(); ++i) {
-    FRFin& next = fins_[(i + 1) % fins_.size()];
-    fins_[i].SetNext(&next);
-    next.SetPrevious(&fins_[i]);
+  for (std::size_t i = 0; i < m_fins.size(); ++i) {
+    FRFin& next = m_fins[(i + 1) % m_fins.size()];
+    m_fins[i].SetNext(&next);
+    next.SetPrevious(&m_fins[i]);
   }
 }
 
 void FRBoundary::GetFins(AFRList<FRFin*>& fins) const {
   fins.Clear();
-  for (const FRFin& fin : fins_) fins.Append(const_cast<FRFin*>(&fin));
+  for (const FRFin& fin : m_fins) fins.Append(const_cast<FRFin*>(&fin));
 }
 
 void FRBoundary::GetBoundaryCoedges(AFREntList<FRCOEDGE>& coedges) const {
-  for (const FRFin& fin : fins_) coedges.AddUnique(fin.GetCoedge());
+  for (const FRFin& fin : m_fins) coedges.AddUnique(fin.GetCoedge());
 }
 
 void FRBoundary::GetBoundaryEdges(AFREntList<FREDGE>& edges) const {
-  for (const FRFin& fin : fins_) edges.AddUnique(fin.GetCoedge().edge());
+  for (const FRFin& fin : m_fins) edges.AddUnique(fin.GetCoedge().edge());
 }
 
 void FRBoundary::GetBoundaryVertices(AFREntList<FRVERTEX>& vertices) const {
-  for (const FRFin& fin : fins_) {
+  for (const FRFin& fin : m_fins) {
     const MOD_EDGE edge = fin.GetCoedge().edge();
     for (const MOD_VERTEX& vertex : {edge.end_vertex(), edge.start_vertex()}) {
       if (!vertex.isNULL()) vertices.AddUnique(vertex);
@@ -48,7 +48,7 @@ void FRBoundary::GetBoundaryVertices(AFREntList<FRVERTEX>& vertices) const {
 }
 
 void FRBoundary::GetExternalCoedges(AFREntList<FRCOEDGE>& coedges) const {
-  for (const FRFin& fin : fins_) {
+  for (const FRFin& fin : m_fins) {
     for (const MOD_COEDGE& c : CornerBetween(fin.GetCoedge(), fin.GetNext()->GetCoedge()).outside) coedges.Append(c);
   }
 }

@@ -72,15 +72,15 @@ int FRCoedgeUtil::CheckIsoParametericCoedge(const MOD_COEDGE& coedge, double& va
   GetCoedgeMidParam(coedge, &middle);
   if (!middle.valid()) return 0;
 
-  const double along_u = std::fabs(middle.tangent() % middle.UDirection());
-  const double along_v = std::fabs(middle.tangent() % middle.VDirection());
-  const auto is_one = [&](double cosine) { return std::fabs(cosine - 1) < tolerance; };
-  if (along_u < tolerance || is_one(along_v)) {
+  const double alongU = std::fabs(middle.tangent() % middle.UDirection());
+  const double alongV = std::fabs(middle.tangent() % middle.VDirection());
+  const auto isOne = [&](double cosine) { return std::fabs(cosine - 1) < tolerance; };
+  if (alongU < tolerance || isOne(alongV)) {
     which = MIL_PARAM_ENUM::constantU;
     value = middle.ParamU();
     return 1;
   }
-  if (along_v < tolerance || is_one(along_u)) {
+  if (alongV < tolerance || isOne(alongU)) {
     which = MIL_PARAM_ENUM::constantV;
     value = middle.ParamV();
     return 1;

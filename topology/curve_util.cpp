@@ -87,9 +87,8 @@ int ShareAnEnd(const Stretch& a, const Stretch& b) {
 
 int AreLinesAtAnAngle(const MOD_CURVE& a, const MOD_CURVE& b) {
   FRPosition point;
-  FRUnitVector direction_a, direction_b;
-  return a.getLineParams(point, direction_a) && b.getLineParams(point, direction_b) &&
-         !parallel(direction_a, direction_b);
+  FRUnitVector directionA, directionB;
+  return a.getLineParams(point, directionA) && b.getLineParams(point, directionB) && !parallel(directionA, directionB);
 }
 
 /// The first common point, in the direction of `a`, and the number of them.
@@ -144,9 +143,9 @@ int FRCurveUtil::AreCurvesOffset(const MOD_CURVE& c1, const MOD_CURVE& c2, doubl
   distance = 0.0;
   const MOD_CURVE a = CarrierOf(c1), b = CarrierOf(c2);
   for (int i = 0; i < sections.num_ents(); ++i) {
-    FRPosition on_a, on_b;
-    if (!Meet(a, sections[i], on_a) || !Meet(b, sections[i], on_b)) return 0;
-    const double own = on_a.distance(on_b);
+    FRPosition onA, onB;
+    if (!Meet(a, sections[i], onA) || !Meet(b, sections[i], onB)) return 0;
+    const double own = onA.distance(onB);
     if (i == 0) distance = own;
     if (i > 0 && !(std::fabs(own - distance) < distance * tolerance)) return 0;
   }

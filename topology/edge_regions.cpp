@@ -13,22 +13,22 @@ class WaitingEdges {
   explicit WaitingEdges(const AFREntList<FREDGE>& edges) {
     AFREntList<FREDGE> once;
     once.AddUniqueList(edges);
-    edges_.assign(once.begin(), once.end());
-    waits_.assign(edges_.size(), true);
-    for (std::size_t i = 0; i < edges_.size(); ++i) {
-      for (const MDLVertex* vertex : Ends(edges_[i])) at_vertex_[vertex].edges.push_back(i);
+    m_edges.assign(once.begin(), once.end());
+    m_waits.assign(m_edges.size(), true);
+    for (std::size_t i = 0; i < m_edges.size(); ++i) {
+      for (const MDLVertex* vertex : Ends(m_edges[i])) m_atVertex[vertex].edges.push_back(i);
     }
   }
 
-  std::size_t Count() const { return edges_.size(); }
-  const MOD_EDGE& operator[](std::size_t i) const { return edges_[i]; }
-  int IsWaiting(std::size_t i) const { return waits_[i]; }
-  void Take(std::size_t i) { waits_[i] = false; }
+  std::size_t Count() const { return m_edges.size(); }
+  const MOD_EDGE& operator[](std::size_t i) const { return m_edges[i]; }
+  int IsWaiting(std::size_t i) const { return m_waits[i]; }
+  void Take(std::size_t i) { m_waits[i] = false; }
 
   /// The first waiting edge that shares a vertex with this one; Count() when there is none.
   std::size_t FirstAt(const MOD_EDGE& edge) {
     std::size_t first = Count();
-    for (const MDLVertex* vertex : Ends(edge)) first = std::min(first, FirstAt(at_vertex_[vertex]));
+    for (const MDLVertex* vertex : Ends(edge)) first = std::min(first, FirstAt(m_atVertex[vertex]));
     return first;
   }
 
@@ -48,13 +48,13 @@ class WaitingEdges {
   }
 
   std::size_t FirstAt(Queue& queue) {
-    while (queue.next < queue.edges.size() && !waits_[queue.edges[queue.next]]) ++queue.next;
+    while (queue.next < queue.edges.size() && !m_waits[queue.edges[queue.next]]) ++queue.next;
     return queue.next < queue.edges.size() ? queue.edges[queue.next] : Count();
   }
 
-  std::vector<MOD_EDGE> edges_;
-  std::vector<bool> waits_;
-  std::unordered_map<const MDLVertex*, Queue> at_vertex_;
+  std::vector<MOD_EDGE> m_edges;
+  std::vector<bool> m_waits;
+  std::unordered_map<const MDLVertex*, Queue> m_atVertex;
 };
 
 AFREntList<FREDGE> GrowChain(std::size_t seed, WaitingEdges& waiting) {
@@ -63,9 +63,9 @@ AFREntList<FREDGE> GrowChain(std::size_t seed, WaitingEdges& waiting) {
   for (std::size_t next = seed; next < waiting.Count();) {
     waiting.Take(next);
     chain.Append(waiting[next]);
-    const std::size_t at_front = waiting.FirstAt(front), at_back = waiting.FirstAt(back);
-    next = std::min(at_front, at_back);
-    if (next < waiting.Count()) (at_front == next ? front : back) = waiting[next];
+    const std::size_t atFront = waiting.FirstAt(front), atBack = waiting.FirstAt(back);
+    next = std::min(atFront, atBack);
+    if (next < waiting.Count()) (atFront == next ? front : back) = waiting[next];
   }
   return chain;
 }

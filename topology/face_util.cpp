@@ -94,8 +94,8 @@ int FRFaceUtil::IsDegenerate(const MOD_LOOP& loop) {
     vertices.add(edge.start_vertex());
     vertices.add(edge.end_vertex());
   }
-  const int is_closed_edge = coedges.num_ents() == 1 && vertices.num_ents() == 0;
-  return !is_closed_edge && coedges.num_ents() != vertices.num_ents();
+  const int isClosedEdge = coedges.num_ents() == 1 && vertices.num_ents() == 0;
+  return !isClosedEdge && coedges.num_ents() != vertices.num_ents();
 }
 
 int FRFaceUtil::AreAllSideFacesVertical(const MOD_FACE& face) {
@@ -126,13 +126,13 @@ int FRFaceUtil::GetSurfaceParam(const MOD_FACE& face, const FRPosition& point, d
   double bounds[4] = {};
   face.GetUVBounds(bounds);
   const Periods periods = PeriodsOf(surface);
-  const double turn_u = TurnInto(bounds[0], bounds[1], uv[0], periods.u);
-  const double turn_v = TurnInto(bounds[2], bounds[3], uv[1], periods.v);
-  if (!turn_u && !turn_v) return 1;
+  const double turnU = TurnInto(bounds[0], bounds[1], uv[0], periods.u);
+  const double turnV = TurnInto(bounds[2], bounds[3], uv[1], periods.v);
+  if (!turnU && !turnV) return 1;
 
-  uv[0] += turn_u;
-  uv[1] += turn_v;
+  uv[0] += turnU;
+  uv[1] += turnV;
   FRParBox range;
   surface.getUVRange(range);
-  return (!turn_u || IsAtAnEnd(uv[0], range.u_range())) && (!turn_v || IsAtAnEnd(uv[1], range.v_range()));
+  return (!turnU || IsAtAnEnd(uv[0], range.u_range())) && (!turnV || IsAtAnEnd(uv[1], range.v_range()));
 }

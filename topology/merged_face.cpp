@@ -54,9 +54,9 @@ MOD_BODY SheetOver(const AFREntList<FRFACE>& faces) {
 
 }  // namespace
 
-FRMergedFace::FRMergedFace(const MOD_FACE& face) : faces_(CollectSimilarFaces(face)) {
+FRMergedFace::FRMergedFace(const MOD_FACE& face) : m_faces(CollectSimilarFaces(face)) {
   if (!merged_face_type.IsDefined()) return;
-  for (const FRFACE& member : faces_) {
+  for (const FRFACE& member : m_faces) {
     FRMergedFaceAttrib* const known = merged_face_type.Find(member);
     (known ? known : merged_face_type.Attach(member))->merged_face = this;
   }
@@ -65,7 +65,7 @@ FRMergedFace::FRMergedFace(const MOD_FACE& face) : faces_(CollectSimilarFaces(fa
 FRMergedFace& FRMergedFace::operator=(const FRMergedFace& other) {
   if (this == &other) return *this;
   Forget();
-  faces_ = other.faces_;
+  m_faces = other.m_faces;
   return *this;
 }
 
@@ -74,53 +74,53 @@ FRMergedFace::~FRMergedFace() {
 }
 
 void FRMergedFace::Forget() {
-  for (const FRFACE& member : faces_) {
+  for (const FRFACE& member : m_faces) {
     FRMergedFaceAttrib* const known = merged_face_type.Find(member);
     if (known && known->merged_face == this) delete known;
   }
-  faces_.Clear();
-  edges_.Clear();
-  merged_face_ = FRFACE();
-  sheet_.delete_body();
+  m_faces.Clear();
+  m_edges.Clear();
+  m_mergedFace = FRFACE();
+  m_sheet.delete_body();
 }
 
 FRFACE FRMergedFace::GetMergedFace() {
-  if (sheet_.isNULL()) CreateMergedFRFace();
-  return merged_face_;
+  if (m_sheet.isNULL()) CreateMergedFRFace();
+  return m_mergedFace;
 }
 
 void FRMergedFace::CreateMergedFRFace() {
-  sheet_ = SheetOver(faces_);
-  if (sheet_.isNULL()) return;
-  merged_face_ = sheet_.GetFirstFace();
+  m_sheet = SheetOver(m_faces);
+  if (m_sheet.isNULL()) return;
+  m_mergedFace = m_sheet.GetFirstFace();
 
-  AFREntList<FREDGE> own_edges;
-  for (const MOD_FACE member : faces_) {
+  AFREntList<FREDGE> ownEdges;
+  for (const MOD_FACE member : m_faces) {
     MODENT_LIST edges;
     member.all_edges(edges);
-    for (int i = 0; i < edges.num_ents(); ++i) own_edges.AddUnique(edges[i]);
+    for (int i = 0; i < edges.num_ents(); ++i) ownEdges.AddUnique(edges[i]);
   }
   MODENT_LIST outline;
-  MOD_FACE(merged_face_).all_edges(outline);
+  MOD_FACE(m_mergedFace).all_edges(outline);
   for (int i = 0; i < outline.num_ents(); ++i) {
     const FRPosition middle = MOD_EDGE(outline[i]).mid_pos();
     const auto below =
-        std::find_if(own_edges.begin(), own_edges.end(), [&](const MOD_EDGE& edge) { return edge.is_on_edge(middle); });
-    edges_[outline[i]] = below == own_edges.end() ? FREDGE() : *below;
+        std::find_if(ownEdges.begin(), ownEdges.end(), [&](const MOD_EDGE& edge) { return edge.is_on_edge(middle); });
+    m_edges[outline[i]] = below == ownEdges.end() ? FREDGE() : *below;
   }
 }
 
 void FRMergedFace::GetConstituentFaces(AFREntList<FRFACE>& faces) const {
-  faces.AddList(faces_);
+  faces.AddList(m_faces);
 }
 
 void FRMergedFace::GetExternalEdges(AFREntList<FREDGE>& edges) {
   GetMergedFace();
-  for (const auto& [merged, own] : edges_) edges.Append(own);
+  for (const auto& [merged, own] : m_edges) edges.Append(own);
 }
 
 void FRMergedFace::GetAdjacentFaces(AFREntList<FRFACE>& faces) const {
-  for (const MOD_FACE member : faces_) {
+  for (const MOD_FACE member : m_faces) {
     const MODENT_LIST across = FacesAcrossOutline(member);
     for (int i = 0; i < across.num_ents(); ++i) faces.Append(across[i]);
   }

@@ -10,17 +10,17 @@ MOD_COEDGE Choose(const MOD_COEDGE& coedge, const MODENT_LIST& candidates, int s
                   FRPosition* position) {
   const FRPosition middle = coedge.mid_pos();
   MOD_COEDGE best;
-  double best_distance = -1.0;
-  FRPosition best_point;
+  double bestDistance = -1.0;
+  FRPosition bestPoint;
   for (int i = 0; i < candidates.num_ents(); ++i) {
     const MOD_COEDGE candidate = candidates[i];
     FRPosition point;
     candidate.edge().getClosestPointOn(middle, point);
     const double own = middle.distance(point);
-    if (best.isNULL() || sign * own < sign * best_distance) best = candidate, best_distance = own, best_point = point;
+    if (best.isNULL() || sign * own < sign * bestDistance) best = candidate, bestDistance = own, bestPoint = point;
   }
-  if (distance) *distance = best_distance;
-  if (position && !best.isNULL()) *position = best_point;
+  if (distance) *distance = bestDistance;
+  if (position && !best.isNULL()) *position = bestPoint;
   return best;
 }
 

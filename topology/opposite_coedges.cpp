@@ -56,21 +56,21 @@ void AddCoedgesAcross(const MOD_FACE& face, const FRCoedgeParam& reference, cons
     const MOD_COEDGE candidate = candidates[i];
     if (candidate == own) continue;
     const ParameterPlane::Trace trace = plane.Of(candidate);
-    const int is_met = std::any_of(repeats.begin(), repeats.end(), [&](const FRVector& shift) {
+    const int isMet = std::any_of(repeats.begin(), repeats.end(), [&](const FRVector& shift) {
       return IsMet(trace.start + shift, trace.middle + shift, along, inwards) ||
              IsMet(trace.middle + shift, trace.end + shift, along, inwards);
     });
-    if (is_met) out.add(candidate);
+    if (isMet) out.add(candidate);
   }
 }
 
 template <class GetReference>
-void FindAcross(const MOD_COEDGE& coedge, MODENT_LIST* out, int includeInner, GetReference get_reference) {
+void FindAcross(const MOD_COEDGE& coedge, MODENT_LIST* out, int includeInner, GetReference getReference) {
   if (!out || coedge.isNULL()) return;
   const MOD_FACE face = coedge.owner_face();
   if (IsOneOfFourSides(coedge, face, includeInner)) return out->add(coedge.next().next());
   if (BordersOneFace(coedge.loop())) return AddCoedgesOfOtherLoops(face, coedge.loop(), includeInner, *out);
-  AddCoedgesAcross(face, get_reference(), coedge, includeInner, *out);
+  AddCoedgesAcross(face, getReference(), coedge, includeInner, *out);
 }
 
 }  // namespace

@@ -1,18 +1,18 @@
 #include "topology/parameter_plane.h"
 
 ParameterPlane::ParameterPlane(const MOD_FACE& face, const FRCoedgeParam& reference)
-    : u_(reference.ParamU()),
-      v_(reference.ParamV()),
-      scale_u_(reference.surface().derivs().deriv_u().len()),
-      scale_v_(reference.surface().derivs().deriv_v().len()),
-      periods_(PeriodsOf(face)) {}
+    : m_u(reference.ParamU()),
+      m_v(reference.ParamV()),
+      m_scaleU(reference.surface().derivs().deriv_u().len()),
+      m_scaleV(reference.surface().derivs().deriv_v().len()),
+      m_periods(PeriodsOf(face)) {}
 
 FRVector ParameterPlane::To(double u, double v) const {
-  return {(u - u_) * scale_u_, (v - v_) * scale_v_, 0};
+  return {(u - m_u) * m_scaleU, (v - m_v) * m_scaleV, 0};
 }
 
 FRParPosition ParameterPlane::At(const FRVector& offset) const {
-  return {u_ + offset.x() / scale_u_, v_ + offset.y() / scale_v_};
+  return {m_u + offset.x() / m_scaleU, m_v + offset.y() / m_scaleV};
 }
 
 ParameterPlane::Trace ParameterPlane::Of(const MOD_COEDGE& coedge) const {
@@ -20,14 +20,14 @@ ParameterPlane::Trace ParameterPlane::Of(const MOD_COEDGE& coedge) const {
   coedge.start_end_params_pos(t0, t1);
   double u[3] = {}, v[3] = {};
   for (int i = 0; i < 3; ++i) coedge.GetSurfaceParams(t0 + (t1 - t0) * i / 2, u[i], v[i]);
-  const double turn_u = TurnsTowards(u_, u[1], periods_.u), turn_v = TurnsTowards(v_, v[1], periods_.v);
-  return {To(u[0] + turn_u, v[0] + turn_v), To(u[1] + turn_u, v[1] + turn_v), To(u[2] + turn_u, v[2] + turn_v)};
+  const double turnU = TurnsTowards(m_u, u[1], m_periods.u), turnV = TurnsTowards(m_v, v[1], m_periods.v);
+  return {To(u[0] + turnU, v[0] + turnV), To(u[1] + turnU, v[1] + turnV), To(u[2] + turnU, v[2] + turnV)};
 }
 
 std::vector<FRVector> ParameterPlane::Repeats() const {
   std::vector<FRVector> shifts{FRNullVector};
-  const FRVector once_u(periods_.u * scale_u_, 0, 0), once_v(0, periods_.v * scale_v_, 0);
-  if (periods_.u) shifts.insert(shifts.end(), {once_u, -once_u});
-  if (periods_.v) shifts.insert(shifts.end(), {once_v, -once_v});
+  const FRVector onceU(m_periods.u * m_scaleU, 0, 0), onceV(0, m_periods.v * m_scaleV, 0);
+  if (m_periods.u) shifts.insert(shifts.end(), {onceU, -onceU});
+  if (m_periods.v) shifts.insert(shifts.end(), {onceV, -onceV});
   return shifts;
 }

@@ -24,7 +24,7 @@ class ParameterPlane {
  private:
   FRVector To(double u, double v) const;
 
-  double u_, v_;
-  double scale_u_, scale_v_;
-  Periods periods_;
+  double m_u, m_v;
+  double m_scaleU, m_scaleV;
+  Periods m_periods;
 };

@@ -5,10 +5,10 @@ namespace {
 /// Whether the two ends of a surface's range coincide. Two lines across are compared, as a
 /// single one may run into a pole.
 template <class PointAt>
-int EndsMeet(const FRInterval& along, const FRInterval& across, PointAt point_at) {
+int EndsMeet(const FRInterval& along, const FRInterval& across, PointAt pointAt) {
   for (const double part : {0.3, 0.6}) {
     const double side = across.low() + part * across.length();
-    if (point_at(along.low(), side) != point_at(along.high(), side)) return 0;
+    if (pointAt(along.low(), side) != pointAt(along.high(), side)) return 0;
   }
   return 1;
 }

@@ -47,20 +47,20 @@ FRRegion::FRRegion(const AFREntList<FRFACE>& faces) {
 }
 
 FRRegion::FRRegion(const FRRegion& other)
-    : faces_(other.faces_),
-      outer_loops_(CopyOf(other.outer_loops_)),
-      inner_loops_(CopyOf(other.inner_loops_)),
-      edges_(other.edges_),
-      non_manifold_(other.non_manifold_) {}
+    : m_faces(other.m_faces),
+      m_outerLoops(CopyOf(other.m_outerLoops)),
+      m_innerLoops(CopyOf(other.m_innerLoops)),
+      m_edges(other.m_edges),
+      m_nonManifold(other.m_nonManifold) {}
 
 FRRegion& FRRegion::operator=(const FRRegion& other) {
   if (this == &other) return *this;
   ResetLoops();
-  faces_ = other.faces_;
-  outer_loops_ = CopyOf(other.outer_loops_);
-  inner_loops_ = CopyOf(other.inner_loops_);
-  edges_ = other.edges_;
-  non_manifold_ = other.non_manifold_;
+  m_faces = other.m_faces;
+  m_outerLoops = CopyOf(other.m_outerLoops);
+  m_innerLoops = CopyOf(other.m_innerLoops);
+  m_edges = other.m_edges;
+  m_nonManifold = other.m_nonManifold;
   return *this;
 }
 
@@ -70,16 +70,16 @@ FRRegion::~FRRegion() {
 
 void FRRegion::AddFaces(const AFREntList<FRFACE>& faces) {
   ResetLoops();
-  faces_.AddUniqueList(faces);
-  non_manifold_ = -1;
+  m_faces.AddUniqueList(faces);
+  m_nonManifold = -1;
   ComputeOuterLoops();
 }
 
 int FRRegion::IsNonManifold() const {
-  if (non_manifold_ < 0) {
-    non_manifold_ = std::any_of(edges_.begin(), edges_.end(), [](const MOD_EDGE& e) { return e.IsNonManifold(); });
+  if (m_nonManifold < 0) {
+    m_nonManifold = std::any_of(m_edges.begin(), m_edges.end(), [](const MOD_EDGE& e) { return e.IsNonManifold(); });
   }
-  return non_manifold_;
+  return m_nonManifold;
 }
 
 int FRRegion::GetBoundaryFaces(AFREntList<FRFACE>& faces) const {
@@ -102,22 +102,22 @@ int FRRegion::GetAdjacentFacesAndCoedges(AFREntList<FRFACE>& faces) const {
 }
 
 int FRRegion::GetAdjacentFacesAndCoedges(AFREntList<FRFACE>& faces, AFREntList<FRCOEDGE>& coedges) const {
-  const auto add_across = [&](const MOD_COEDGE& c) {
+  const auto addAcross = [&](const MOD_COEDGE& c) {
     const MOD_FACE across = c.owner_face_partner();
     if (!across.isNULL()) faces.AddUnique(across);
   };
   int isClosed = 1;
-  const FRRegion present(faces_);  // the body may have changed since the loops were traced
+  const FRRegion present(m_faces);  // the body may have changed since the loops were traced
   for (const FRBoundary* loop : present.GetOuterLoops()) {
     AFRList<FRFin*> fins;
     loop->GetFins(fins);
     for (const FRFin* fin : fins) {
-      add_across(fin->GetCoedge());
+      addAcross(fin->GetCoedge());
       const Corner corner = CornerBetween(fin->GetCoedge(), fin->GetNext()->GetCoedge());
       if (corner.isOpen) isClosed = 0;
       for (const MOD_COEDGE& c : corner.outside) {
         coedges.Append(c);
-        add_across(c);
+        addAcross(c);
       }
     }
   }
@@ -126,36 +126,36 @@ int FRRegion::GetAdjacentFacesAndCoedges(AFREntList<FRFACE>& faces, AFREntList<F
 
 AFREntList<FRCOEDGE> FRRegion::LoopCoedges() const {
   AFREntList<FRCOEDGE> coedges;
-  for (const FRBoundary* loop : outer_loops_) loop->GetBoundaryCoedges(coedges);
-  for (const FRBoundary* loop : inner_loops_) loop->GetBoundaryCoedges(coedges);
+  for (const FRBoundary* loop : m_outerLoops) loop->GetBoundaryCoedges(coedges);
+  for (const FRBoundary* loop : m_innerLoops) loop->GetBoundaryCoedges(coedges);
   return coedges;
 }
 
 void FRRegion::ResetLoops() {
-  DeleteAll(outer_loops_);
-  DeleteAll(inner_loops_);
+  DeleteAll(m_outerLoops);
+  DeleteAll(m_innerLoops);
 }
 
 void FRRegion::ComputeOuterLoops() {
   AFREntList<FRCOEDGE> coedges;
-  for (const MOD_FACE face : faces_) {
-    MODENT_LIST own_coedges, own_edges;
-    face.GetAllCoedges(own_coedges);
-    face.all_edges(own_edges);
-    for (int i = 0; i < own_coedges.num_ents(); ++i) coedges.AddUnique(own_coedges[i]);
-    for (int i = 0; i < own_edges.num_ents(); ++i) edges_.AddUnique(own_edges[i]);
+  for (const MOD_FACE face : m_faces) {
+    MODENT_LIST ownCoedges, ownEdges;
+    face.GetAllCoedges(ownCoedges);
+    face.all_edges(ownEdges);
+    for (int i = 0; i < ownCoedges.num_ents(); ++i) coedges.AddUnique(ownCoedges[i]);
+    for (int i = 0; i < ownEdges.num_ents(); ++i) m_edges.AddUnique(ownEdges[i]);
   }
-  outer_loops_ = ComputeLoops(coedges);
+  m_outerLoops = ComputeLoops(coedges);
 }
 
 void FRRegion::ComputeInnerLoops() {
   AFREntList<FRCOEDGE> coedges;
-  for (const MOD_FACE face : faces_) {
+  for (const MOD_FACE face : m_faces) {
     MODENT_LIST inner;
     face.all_coedges(nullptr, &inner);
     for (int i = 0; i < inner.num_ents(); ++i) coedges.AddUnique(inner[i]);
   }
-  inner_loops_ = ComputeLoops(coedges);
+  m_innerLoops = ComputeLoops(coedges);
 }
 
 int CreateRegions(const AFREntList<FRFACE>& faces, AFRList<FRRegion*>& regions) {

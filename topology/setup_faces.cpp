@@ -29,20 +29,20 @@ int MeetAtConcaveVertex(const MOD_FACE& a, const MOD_FACE& b) {
 /// A wall is not entered round a sharp outer edge that ends in a concave corner.
 int LeadsToWall(const MOD_COEDGE& c, const FRUnitVector& direction) {
   const MOD_FACE across = c.owner_face_partner();
-  int side_face = 0;
-  FRFaceUtil::BasicVisibiltyTest(across, direction, side_face);
-  if (!side_face) return 0;
+  int sideFace = 0;
+  FRFaceUtil::BasicVisibiltyTest(across, direction, sideFace);
+  if (!sideFace) return 0;
   const mil_ed_convexity convexity = FREdgeUtil::GetMidConvexity(c.edge());
-  const int turns_outwards = convexity == mil_ed_convexity::convex || convexity == mil_ed_convexity::smoothConvex;
-  return !turns_outwards || !MeetAtConcaveVertex(c.owner_face(), across);
+  const int turnsOutwards = convexity == mil_ed_convexity::convex || convexity == mil_ed_convexity::smoothConvex;
+  return !turnsOutwards || !MeetAtConcaveVertex(c.owner_face(), across);
 }
 
 /// The seed and the side walls reached from it through one another.
 AFREntList<FRFACE> WallsAround(const MOD_FACE& seed, const FRUnitVector& direction) {
   AFREntList<FRFACE> walls;
   walls.Append(seed);
-  int side_face = 0;
-  if (!FRFaceUtil::BasicVisibiltyTest(seed, direction, side_face) && !side_face) return walls;
+  int sideFace = 0;
+  if (!FRFaceUtil::BasicVisibiltyTest(seed, direction, sideFace) && !sideFace) return walls;
   for (int i = 0; i < walls.Count(); ++i) {
     FaceCoedges own;
     const MODENT_LIST& coedges = CoedgesOf(walls[i], own).external;

@@ -36,20 +36,20 @@ double LineCurvature(const FRVector& first, const FRVector& second, const FRVect
 
 }  // namespace
 
-void FRSurfaceUtil::GetSurfaceParam(const MOD_SURFACE& surface, int num_derivs, const FRParPosition& uv,
+void FRSurfaceUtil::GetSurfaceParam(const MOD_SURFACE& surface, int numDerivs, const FRParPosition& uv,
                                     FRSurfParam* out) {
   double grid[30] = {};
   FRPosition point;
   FRUnitVector normal;
-  surface.evaluate(uv.u(), uv.v(), num_derivs, num_derivs, &point, grid, &normal);
+  surface.evaluate(uv.u(), uv.v(), numDerivs, numDerivs, &point, grid, &normal);
 
-  const auto derivative = [&](int u, int v) { return FRVector(grid + 3 * ((num_derivs + 1) * v + u)); };
+  const auto derivative = [&](int u, int v) { return FRVector(grid + 3 * ((numDerivs + 1) * v + u)); };
   FRSurfDerivs derivs;
-  if (num_derivs == 1) derivs = {derivative(1, 0), derivative(0, 1), {}, {}, {}};
-  if (num_derivs == 2) {
+  if (numDerivs == 1) derivs = {derivative(1, 0), derivative(0, 1), {}, {}, {}};
+  if (numDerivs == 2) {
     derivs = {derivative(1, 0), derivative(0, 1), derivative(2, 0), derivative(0, 2), derivative(1, 1)};
   }
-  *out = {uv, point, normal, num_derivs, derivs};
+  *out = {uv, point, normal, numDerivs, derivs};
 }
 
 void FRSurfaceUtil::GetPrincipalCrvts(const FRSurfParam& at, FRSurfPrinCrvts* out) {
@@ -98,7 +98,7 @@ FRUnitVector FRCoedgeParam::AcrossUVDeriv() const {
 }
 
 int FRCoedgeCrvt::GetPrincipal() const {
-  return std::fabs(tangent_ % PrincipalDirection1()) > std::fabs(tangent_ % PrincipalDirection2()) ? 1 : 2;
+  return std::fabs(m_tangent % PrincipalDirection1()) > std::fabs(m_tangent % PrincipalDirection2()) ? 1 : 2;
 }
 
 const FRUnitVector& FRCoedgeCrvt::AlongPrincipalDirection() const {

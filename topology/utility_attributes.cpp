@@ -37,7 +37,7 @@ FRUtilFaceAttrib* FindFRUtilFaceAttrib(const MOD_FACE& face) {
 }
 
 const FRUtilEdgeAttrib::Answer& FRUtilEdgeAttrib::GetAnswer(const MOD_EDGE& edge) {
-  Answer& answer = by_sense_[BodySense()];
+  Answer& answer = m_bySense[BodySense()];
   // Which faces meet at a non-manifold edge depends on the partner setting of the moment.
   if (answer.convexity == mil_ed_convexity::unknown || edge.IsNonManifold()) {
     answer.convexity = edge.coedge().edge_mid_convexity(&answer.angle);
@@ -46,7 +46,7 @@ const FRUtilEdgeAttrib::Answer& FRUtilEdgeAttrib::GetAnswer(const MOD_EDGE& edge
 }
 
 const FaceCoedges& FRUtilFaceAttrib::GetCoedges(const MOD_FACE& face) {
-  FaceCoedges& coedges = by_sense_[BodySense()];
+  FaceCoedges& coedges = m_bySense[BodySense()];
   if (!coedges.filled) {
     face.all_coedges(&coedges.external, &coedges.inner);
     coedges.filled = 1;

@@ -17,7 +17,7 @@ class FRUtilEdgeAttrib : public MOD_ATTRIB {
   const Answer& GetAnswer(const MOD_EDGE& edge);
 
  private:
-  Answer by_sense_[2];
+  Answer m_bySense[2];
 };
 
 struct FaceCoedges {
@@ -32,7 +32,7 @@ class FRUtilFaceAttrib : public MOD_ATTRIB {
   const FaceCoedges& GetCoedges(const MOD_FACE& face);
 
  private:
-  FaceCoedges by_sense_[2];
+  FaceCoedges m_bySense[2];
 };
 
 /// Null outside a run and for entities made during it.

@@ -23,18 +23,18 @@ FRConvexity SmoothCorner(const MOD_COEDGE& before, const MOD_COEDGE& after) {
 
 FRConvexity FRVertexUtil::GetVertexConvexity(const MOD_COEDGE& c1, const MOD_COEDGE& c2) {
   if (c1.isNULL() || c2.isNULL()) return FRConvexity::undetermined;
-  const int in_order = c1.next() == c2;
-  if (!in_order && c1.previous() != c2) return FRConvexity::undetermined;
-  const MOD_COEDGE& before = in_order ? c1 : c2;
-  const MOD_COEDGE& after = in_order ? c2 : c1;
+  const int inOrder = c1.next() == c2;
+  if (!inOrder && c1.previous() != c2) return FRConvexity::undetermined;
+  const MOD_COEDGE& before = inOrder ? c1 : c2;
+  const MOD_COEDGE& after = inOrder ? c2 : c1;
 
   const FRUnitVector arriving = before.end_dir(), leaving = after.start_dir();
   if (parallel(arriving, leaving)) return SmoothCorner(before, after);
   // The tip of a cone has no normal of its own; that of the side which ends there holds all along it.
-  const bool may_end_at_tip =
+  const bool mayEndAtTip =
       before.type() == mil_curve_type::line && before.owner_face().analytic_type() == mil_surf_type::cone;
-  const FRUnitVector normal = may_end_at_tip ? before.mid_norm() : before.end_norm();
-  const double left_turn = normalise(arriving * leaving) % normal;
+  const FRUnitVector normal = mayEndAtTip ? before.mid_norm() : before.end_norm();
+  const double leftTurn = normalise(arriving * leaving) % normal;
   // It vanishes only at the tip of a half cone, whose sides enclose less than half a turn.
-  return left_turn > -FR_RESABS ? FRConvexity::convex : FRConvexity::concave;
+  return leftTurn > -FR_RESABS ? FRConvexity::convex : FRConvexity::concave;
 }

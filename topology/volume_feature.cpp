@@ -4,17 +4,17 @@
 
 FRVolumeFeature::FRVolumeFeature(const AFREntList<FRFACE>& featureFaces, const AFREntList<FRFACE>& baseFaces,
                                  FRVolumeType type)
-    : type_(type) {
+    : m_type(type) {
   SetFeatureFaces(featureFaces);
   SetBaseFaces(baseFaces);
 }
 
 void FRVolumeFeature::SetFeatureFaces(const AFREntList<FRFACE>& faces) {
-  feature_faces_ = AFREntList<FRFACE>().AddUniqueList(faces);
+  m_featureFaces = AFREntList<FRFACE>().AddUniqueList(faces);
 }
 
 void FRVolumeFeature::SetBaseFaces(const AFREntList<FRFACE>& faces) {
-  base_faces_ = AFREntList<FRFACE>().AddUniqueList(faces);
+  m_baseFaces = AFREntList<FRFACE>().AddUniqueList(faces);
 }
 
 AFREntList<FRCOEDGE> FRFeatureUtil::GetBoundaryCoedges(const FRVolumeFeature* feature) {

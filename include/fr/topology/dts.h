@@ -27,21 +27,21 @@ class FR_API FRDtsAttrib : public MOD_ATTRIB {
   FRDtsAttrib(const MOD_ENT& entity, const MOD_ATTRIB_DEF& type) : MOD_ATTRIB(entity, type) {}
   ~FRDtsAttrib() override;
 
-  int GetDts1() const { return dts_[0]; }
-  int GetDts2() const { return dts_[1]; }
-  int GetDts3() const { return dts_[2]; }
-  int GetDts4() const { return dts_[3]; }
-  int GetDts5() const { return dts_[4]; }
-  int GetDts6() const { return dts_[5]; }
-  void SetDts1(int value) { dts_[0] = value; }
-  void SetDts2(int value) { dts_[1] = value; }
-  void SetDts3(int value) { dts_[2] = value; }
-  void SetDts4(int value) { dts_[3] = value; }
-  void SetDts5(int value) { dts_[4] = value; }
-  void SetDts6(int value) { dts_[5] = value; }
+  int GetDts1() const { return m_dts[0]; }
+  int GetDts2() const { return m_dts[1]; }
+  int GetDts3() const { return m_dts[2]; }
+  int GetDts4() const { return m_dts[3]; }
+  int GetDts5() const { return m_dts[4]; }
+  int GetDts6() const { return m_dts[5]; }
+  void SetDts1(int value) { m_dts[0] = value; }
+  void SetDts2(int value) { m_dts[1] = value; }
+  void SetDts3(int value) { m_dts[2] = value; }
+  void SetDts4(int value) { m_dts[3] = value; }
+  void SetDts5(int value) { m_dts[4] = value; }
+  void SetDts6(int value) { m_dts[5] = value; }
 
  private:
-  int dts_[6] = {-1, -1, -1, -1, -1, -1};
+  int m_dts[6] = {-1, -1, -1, -1, -1, -1};
 };
 
 /// The entity's attribute, made when there is none; null for a null entity.

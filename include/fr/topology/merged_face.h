@@ -11,7 +11,7 @@ class FR_API FRMergedFace {
   /// The group around this face, which comes first in it.
   explicit FRMergedFace(const MOD_FACE& face);
   /// The same group, to which its faces do not lead.
-  FRMergedFace(const FRMergedFace& other) : faces_(other.faces_) {}
+  FRMergedFace(const FRMergedFace& other) : m_faces(other.m_faces) {}
   FRMergedFace& operator=(const FRMergedFace& other);
   ~FRMergedFace();
 
@@ -28,10 +28,10 @@ class FR_API FRMergedFace {
   void CreateMergedFRFace();
   void Forget();
 
-  AFREntList<FRFACE> faces_;
-  FRFACE merged_face_;
-  MOD_BODY sheet_;
-  FRMap<FREDGE, FREDGE> edges_;  // from an edge of the merged face to the body's
+  AFREntList<FRFACE> m_faces;
+  FRFACE m_mergedFace;
+  MOD_BODY m_sheet;
+  FRMap<FREDGE, FREDGE> m_edges;  // from an edge of the merged face to the body's
 };
 
 /// Sessions do not nest: opening twice is opening once.

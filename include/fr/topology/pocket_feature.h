@@ -12,35 +12,35 @@ class FR_API FRUtilPocketFeature : public FRFeature {
   FRUtilPocketFeature() = default;
   FRUtilPocketFeature(const Faces& createdShell, const Faces& sharedShell, const Faces& createdEnd,
                       const Faces& sharedEnd, const Faces& shellFillet, const Faces& endFillet)
-      : created_shell_(createdShell),
-        shared_shell_(sharedShell),
-        created_end_(createdEnd),
-        shared_end_(sharedEnd),
-        shell_fillet_(shellFillet),
-        end_fillet_(endFillet) {}
+      : m_createdShell(createdShell),
+        m_sharedShell(sharedShell),
+        m_createdEnd(createdEnd),
+        m_sharedEnd(sharedEnd),
+        m_shellFillet(shellFillet),
+        m_endFillet(endFillet) {}
   FRUtilPocketFeature(const FRUtilPocketFeature&) = default;
   FRUtilPocketFeature& operator=(const FRUtilPocketFeature&) = default;
   virtual ~FRUtilPocketFeature();
 
-  const Faces& GetCreatedShellFaces() const { return created_shell_; }
-  const Faces& GetSharedShellFaces() const { return shared_shell_; }
-  const Faces& GetCreatedEndFaces() const { return created_end_; }
-  const Faces& GetSharedEndFaces() const { return shared_end_; }
-  const Faces& GetShellFilletFaces() const { return shell_fillet_; }
-  const Faces& GetEndFilletFaces() const { return end_fillet_; }
+  const Faces& GetCreatedShellFaces() const { return m_createdShell; }
+  const Faces& GetSharedShellFaces() const { return m_sharedShell; }
+  const Faces& GetCreatedEndFaces() const { return m_createdEnd; }
+  const Faces& GetSharedEndFaces() const { return m_sharedEnd; }
+  const Faces& GetShellFilletFaces() const { return m_shellFillet; }
+  const Faces& GetEndFilletFaces() const { return m_endFillet; }
 
-  void SetCreatedShellFaces(const Faces& faces) { created_shell_ = faces; }
-  void SetSharedShellFaces(const Faces& faces) { shared_shell_ = faces; }
-  void SetCreatedEndFaces(const Faces& faces) { created_end_ = faces; }
-  void SetSharedEndFaces(const Faces& faces) { shared_end_ = faces; }
-  void SetShellFilletFaces(const Faces& faces) { shell_fillet_ = faces; }
-  void SetEndFilletFaces(const Faces& faces) { end_fillet_ = faces; }
+  void SetCreatedShellFaces(const Faces& faces) { m_createdShell = faces; }
+  void SetSharedShellFaces(const Faces& faces) { m_sharedShell = faces; }
+  void SetCreatedEndFaces(const Faces& faces) { m_createdEnd = faces; }
+  void SetSharedEndFaces(const Faces& faces) { m_sharedEnd = faces; }
+  void SetShellFilletFaces(const Faces& faces) { m_shellFillet = faces; }
+  void SetEndFilletFaces(const Faces& faces) { m_endFillet = faces; }
 
  private:
-  Faces created_shell_;
-  Faces shared_shell_;
-  Faces created_end_;
-  Faces shared_end_;
-  Faces shell_fillet_;
-  Faces end_fillet_;
+  Faces m_createdShell;
+  Faces m_sharedShell;
+  Faces m_createdEnd;
+  Faces m_sharedEnd;
+  Faces m_shellFillet;
+  Faces m_endFillet;
 };

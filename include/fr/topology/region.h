@@ -9,18 +9,18 @@
 class FR_API FRFin {
  public:
   FRFin() = default;
-  explicit FRFin(const MOD_COEDGE& coedge) : coedge_(coedge) {}
+  explicit FRFin(const MOD_COEDGE& coedge) : m_coedge(coedge) {}
 
-  MOD_COEDGE GetCoedge() const { return coedge_; }
-  FRFin* GetNext() const { return next_; }
-  void SetNext(FRFin* next) { next_ = next; }
-  FRFin* GetPrevious() const { return previous_; }
-  void SetPrevious(FRFin* previous) { previous_ = previous; }
+  MOD_COEDGE GetCoedge() const { return m_coedge; }
+  FRFin* GetNext() const { return m_next; }
+  void SetNext(FRFin* next) { m_next = next; }
+  FRFin* GetPrevious() const { return m_previous; }
+  void SetPrevious(FRFin* previous) { m_previous = previous; }
 
  private:
-  MOD_COEDGE coedge_;
-  FRFin* next_ = nullptr;
-  FRFin* previous_ = nullptr;
+  MOD_COEDGE m_coedge;
+  FRFin* m_next = nullptr;
+  FRFin* m_previous = nullptr;
 };
 
 /// A closed loop of coedges that bounds a set of faces: those whose partner lies outside it.
@@ -47,7 +47,7 @@ class FR_API FRBoundary {
  private:
   void Link();
 
-  std::vector<FRFin> fins_;
+  std::vector<FRFin> m_fins;
 };
 
 /// Faces of one body seen as one patch, with the loops around it.
@@ -59,11 +59,11 @@ class FR_API FRRegion {
   FRRegion& operator=(const FRRegion& other);
   virtual ~FRRegion();
 
-  const AFREntList<FRFACE>& GetFaces() const { return faces_; }
+  const AFREntList<FRFACE>& GetFaces() const { return m_faces; }
   /// Every loop around the patch, those of its holes included.
-  const AFRList<FRBoundary*>& GetOuterLoops() const { return outer_loops_; }
-  const AFRList<FRBoundary*>& GetInnerLoops() const { return inner_loops_; }
-  const AFREntList<FREDGE>& GetEdges() const { return edges_; }
+  const AFRList<FRBoundary*>& GetOuterLoops() const { return m_outerLoops; }
+  const AFRList<FRBoundary*>& GetInnerLoops() const { return m_innerLoops; }
+  const AFREntList<FREDGE>& GetEdges() const { return m_edges; }
   void AddFaces(const AFREntList<FRFACE>& faces);
 
   int IsNonManifold() const;
@@ -88,11 +88,11 @@ class FR_API FRRegion {
  private:
   AFREntList<FRCOEDGE> LoopCoedges() const;
 
-  AFREntList<FRFACE> faces_;
-  AFRList<FRBoundary*> outer_loops_;
-  AFRList<FRBoundary*> inner_loops_;
-  AFREntList<FREDGE> edges_;
-  mutable int non_manifold_ = -1;  // not computed yet
+  AFREntList<FRFACE> m_faces;
+  AFRList<FRBoundary*> m_outerLoops;
+  AFRList<FRBoundary*> m_innerLoops;
+  AFREntList<FREDGE> m_edges;
+  mutable int m_nonManifold = -1;  // not computed yet
 };
 
 /// One new region for each group of faces that hang together by shared edges. The caller owns them.

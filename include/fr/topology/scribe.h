@@ -5,33 +5,33 @@
 /// Settings of a scribing run, which is the host's.
 class FRScribeControls {
  public:
-  int GetScribeBase() const { return base_; }
-  void SetScribeBase(int base) { base_ = base; }
-  int GetScribeConcavity() const { return concavity_; }
-  void SetScribeConcavity(int concavity) { concavity_ = concavity; }
+  int GetScribeBase() const { return m_base; }
+  void SetScribeBase(int base) { m_base = base; }
+  int GetScribeConcavity() const { return m_concavity; }
+  void SetScribeConcavity(int concavity) { m_concavity = concavity; }
 
  private:
-  int base_ = 1;
-  int concavity_ = 1;
+  int m_base = 1;
+  int m_concavity = 1;
 };
 
 /// The host's scriber. The library only defines what it carries.
 class FRScriber {
-  const FRScribeControls& GetScribeControls() const { return controls_; }
+  const FRScribeControls& GetScribeControls() const { return m_controls; }
 
-  void* scribing_ = nullptr;
-  FRScribeControls controls_;
+  void* m_scribing = nullptr;
+  FRScribeControls m_controls;
 };
 
 /// A coedge scribed on a base face.
 class FRScribeSet {
  public:
-  FRScribeSet(const FRFACE& base, const FRCOEDGE& coedge) : base_(base), coedge_(coedge) {}
+  FRScribeSet(const FRFACE& base, const FRCOEDGE& coedge) : m_base(base), m_coedge(coedge) {}
 
-  MOD_FACE GetBaseFace() const { return base_; }
-  MOD_COEDGE GetCoedge() const { return coedge_; }
+  MOD_FACE GetBaseFace() const { return m_base; }
+  MOD_COEDGE GetCoedge() const { return m_coedge; }
 
  private:
-  MOD_FACE base_;
-  MOD_COEDGE coedge_;
+  MOD_FACE m_base;
+  MOD_COEDGE m_coedge;
 };

@@ -18,16 +18,16 @@ class FR_API FRVolumeFeature : public FRObject {
  public:
   FRVolumeFeature(const AFREntList<FRFACE>& featureFaces, const AFREntList<FRFACE>& baseFaces, FRVolumeType type);
 
-  const AFREntList<FRFACE>& GetFeatureFaces() const { return feature_faces_; }
-  const AFREntList<FRFACE>& GetBaseFaces() const { return base_faces_; }
-  FRVolumeType GetVolumeType() const { return type_; }
+  const AFREntList<FRFACE>& GetFeatureFaces() const { return m_featureFaces; }
+  const AFREntList<FRFACE>& GetBaseFaces() const { return m_baseFaces; }
+  FRVolumeType GetVolumeType() const { return m_type; }
   void SetFeatureFaces(const AFREntList<FRFACE>& faces);
   void SetBaseFaces(const AFREntList<FRFACE>& faces);
 
  private:
-  AFREntList<FRFACE> feature_faces_;  // each face once, as in the base faces
-  AFREntList<FRFACE> base_faces_;
-  FRVolumeType type_;
+  AFREntList<FRFACE> m_featureFaces;  // each face once, as in the base faces
+  AFREntList<FRFACE> m_baseFaces;
+  FRVolumeType m_type;
 };
 
 class FR_API FRFeatureUtil {
