@@ -38,13 +38,13 @@ template <class Visit>
 void WalkFrom(const MOD_FACE& start, const Visit& visit) {
   std::unordered_set<const MDLFace*> seen{start.data()};
   std::vector<NeighbourWalk> way{NeighbourWalk(start)};
-  bool goes_on = visit(start);
-  while (goes_on && !way.empty()) {
+  bool goesOn = visit(start);
+  while (goesOn && !way.empty()) {
     const MOD_FACE next = way.back().Next();
     if (next.isNULL()) {
       way.pop_back();
     } else if (seen.insert(next.data()).second) {
-      goes_on = visit(next);
+      goesOn = visit(next);
       way.emplace_back(next);
     }
   }
