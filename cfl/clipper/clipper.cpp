@@ -17,9 +17,9 @@ double DistanceTo(const MOD_BODY& body, const FRPosition& point) {
 }
 
 /// Of the pieces into which a plane cuts the body, the one at the point. The others end, and the body.
-MOD_BODY PieceAt(MOD_BODY body, const FRPosition& point, const FRPosition& on_plane, const FRUnitVector& normal) {
+MOD_BODY PieceAt(MOD_BODY body, const FRPosition& point, const FRPosition& onPlane, const FRUnitVector& normal) {
   MODENT_LIST pieces, back;
-  body.section(on_plane, normal, pieces, back);
+  body.section(onPlane, normal, pieces, back);
   pieces.push(back);
   body.delete_body();
   MOD_BODY nearest;
@@ -70,10 +70,10 @@ void AddSupportAtCliff(const MOD_FACE& blend, const MOD_EDGE& cliff) {
 
 /// Between the blend and the sharp edge that it replaced, over the range. Taken from a slice of the body:
 /// there the blend ends at flat faces, whatever it runs into in the body.
-MOD_BODY VolumeToClip(const MOD_BODY& body, const MOD_FACE& blend, bool is_convex, const ClipRange& range,
+MOD_BODY VolumeToClip(const MOD_BODY& body, const MOD_FACE& blend, bool isConvex, const ClipRange& range,
                       double tolerance) {
-  const MOD_BODY beyond_start = PieceAt(body.copy(), range.middle, range.start, range.start_tangent);
-  MOD_BODY slice = PieceAt(beyond_start, range.middle, range.end, range.end_tangent);
+  const MOD_BODY beyondStart = PieceAt(body.copy(), range.middle, range.start, range.start_tangent);
+  MOD_BODY slice = PieceAt(beyondStart, range.middle, range.end, range.end_tangent);
   MODENT_LIST faces;
   slice.all_faces(faces);
   Faces clipped;
@@ -81,16 +81,16 @@ MOD_BODY VolumeToClip(const MOD_BODY& body, const MOD_FACE& blend, bool is_conve
     if (face.get_shortest_distance(range.middle) < tolerance && face.geometry_is_same2(blend)) clipped.Append(face);
   if (!range.cliff.isNULL())
     for (const MOD_FACE face : clipped) AddSupportAtCliff(face, range.cliff);
-  FRVolumeFeature feature(clipped, {}, is_convex ? FRVolumeType::depression : FRVolumeType::protrusion);
+  FRVolumeFeature feature(clipped, {}, isConvex ? FRVolumeType::depression : FRVolumeType::protrusion);
   MOD_BODY volume;
   if (clipped.Count() > 0) FRSuppressor().CreateSolidFromFaces(slice, &feature, volume, 1);
   slice.delete_body();
   return volume;
 }
 
-int Change(MOD_BODY body, const MOD_BODY& volume, bool is_added) {
+int Change(MOD_BODY body, const MOD_BODY& volume, bool isAdded) {
   MOD_BODY tool = volume.copy();
-  const int changed = is_added ? body.unite(tool) : body.subtract(tool);
+  const int changed = isAdded ? body.unite(tool) : body.subtract(tool);
   if (!changed) tool.delete_body();
   return changed;
 }
@@ -102,23 +102,23 @@ Faces FindCaps(const MODENT_LIST& faces, const MODENT_LIST& former, const ClipRa
     if (former.find(face) || !face.is_planar()) continue;
     const FRUnitVector normal = face.planar_normal();
     const FRPosition point = face.get_point_on_face();
-    const bool at_start = parallel(normal, range.start_tangent) && range.start.is_on_plane(normal, point, tolerance);
-    const bool at_end = parallel(normal, range.end_tangent) && range.end.is_on_plane(normal, point, tolerance);
-    if (at_start || at_end) caps.Append(face);
+    const bool atStart = parallel(normal, range.start_tangent) && range.start.is_on_plane(normal, point, tolerance);
+    const bool atEnd = parallel(normal, range.end_tangent) && range.end.is_on_plane(normal, point, tolerance);
+    if (atStart || atEnd) caps.Append(face);
   }
   return caps;
 }
 
 /// The edge from cap to cap.
 MOD_EDGE FindSharpEdge(const Faces& caps) {
-  MODENT_LIST corners, far_corners;
+  MODENT_LIST corners, farCorners;
   MOD_FACE(caps[0]).all_vertices(corners);
-  MOD_FACE(caps[1]).all_vertices(far_corners);
+  MOD_FACE(caps[1]).all_vertices(farCorners);
   for (const MOD_VERTEX corner : corners) {
     MODENT_LIST edges;
     corner.all_edges(edges);
     for (const MOD_EDGE edge : edges) {
-      if (far_corners.find(edge.start_vertex()) || far_corners.find(edge.end_vertex())) return edge;
+      if (farCorners.find(edge.start_vertex()) || farCorners.find(edge.end_vertex())) return edge;
     }
   }
   return {};
@@ -154,10 +154,10 @@ Faces BlendAndNeighbors(const MOD_FACE& blend) {
 
 void CflClipper::RecordChanges(const MODENT_LIST& before, const MODENT_LIST& after) {
   for (const MOD_FACE face : after) {
-    if (!before.find(face)) m_NewFaces.AddUnique(face);
+    if (!before.find(face)) m_newFaces.AddUnique(face);
   }
   for (const MOD_FACE face : before) {
-    if (!after.find(face)) m_ClippedFaces.AddUnique(face);
+    if (!after.find(face)) m_clippedFaces.AddUnique(face);
   }
 }
 
@@ -169,33 +169,33 @@ int CflClipper::ClipChamfil(const FRBODY& part, const CflFeature* feature, const
     return 0;
   const CflFeatureData& blend = *feature->GetFeatureData();
   const MOD_FACE face = blend.GetFace();
-  m_NeighborFaces.AddUniqueList(BlendAndNeighbors(face));
+  m_neighborFaces.AddUniqueList(BlendAndNeighbors(face));
   const std::optional<ClipRange> range = FindClipRange(blend, preferred);
   if (!range) return 0;
-  const bool is_convex = feature->GetGeom()->GetAngleType() == CflAngleType::Convex;
-  const double tolerance = m_Controls.GetPositionTol();
+  const bool isConvex = feature->GetGeom()->GetAngleType() == CflAngleType::Convex;
+  const double tolerance = m_controls.GetPositionTol();
   CflClipperFeat result;
-  result.m_BlendSurface = face.geometry().copy();
-  result.m_BlendSense = face.sense();
-  for (const MOD_EDGE& side : range->sides) result.m_ClipCurves.push(side.geometry().copy().entity());
-  MOD_BODY volume = VolumeToClip(body, face, is_convex, *range, tolerance);
-  FROwnedBody whole_blend;  // the face itself may not outlast the cut
-  whole_blend.Set(face.make_sheet());
+  result.m_blendSurface = face.geometry().copy();
+  result.m_blendSense = face.sense();
+  for (const MOD_EDGE& side : range->sides) result.m_clipCurves.push(side.geometry().copy().entity());
+  MOD_BODY volume = VolumeToClip(body, face, isConvex, *range, tolerance);
+  FROwnedBody wholeBlend;  // the face itself may not outlast the cut
+  wholeBlend.Set(face.make_sheet());
   MODENT_LIST former, faces;
   body.all_faces(former);
   MilRollback rollback;
   rollback.SetMark(body);
 
-  if (!volume.isNULL() && Change(body, volume, is_convex)) {
+  if (!volume.isNULL() && Change(body, volume, isConvex)) {
     body.all_faces(faces);
-    result.m_CapFaces = FindCaps(faces, former, *range, tolerance);
-    result.m_BlendPieces = FindBlendPieces(result.m_CapFaces, whole_blend.Get().face());
+    result.m_capFaces = FindCaps(faces, former, *range, tolerance);
+    result.m_blendPieces = FindBlendPieces(result.m_capFaces, wholeBlend.Get().face());
   }
-  const bool is_clipped = result.m_CapFaces.Count() == 2 && result.m_BlendPieces.Count() > 0 && body.check();
-  if (is_clipped) {
-    result.m_SharpEdge = FindSharpEdge(result.m_CapFaces);
-    result.m_Volume.Set(volume.copy());
-    result.m_IsAdded = is_convex;
+  const bool isClipped = result.m_capFaces.Count() == 2 && result.m_blendPieces.Count() > 0 && body.check();
+  if (isClipped) {
+    result.m_sharpEdge = FindSharpEdge(result.m_capFaces);
+    result.m_volume.Set(volume.copy());
+    result.m_isAdded = isConvex;
     RecordChanges(former, faces);
     clip = result;
   } else {
@@ -203,12 +203,12 @@ int CflClipper::ClipChamfil(const FRBODY& part, const CflFeature* feature, const
   }
   rollback.DeleteMark(body);
   volume.delete_body();
-  return is_clipped;
+  return isClipped;
 }
 
 int CflClipper::ClipChamfil(const FRBODY& body, const FRFACE& face, const FREDGE& preferred, CflClipperFeat& clip) {
   if (body.isNULL() || face.isNULL()) return 0;
-  m_NeighborFaces.AddUniqueList(BlendAndNeighbors(face));
+  m_neighborFaces.AddUniqueList(BlendAndNeighbors(face));
   AFREntList<FRFACE> picked;
   picked.Append(face);
   AFRList<CflFeature*> features;
@@ -216,28 +216,28 @@ int CflClipper::ClipChamfil(const FRBODY& body, const FRFACE& face, const FREDGE
   const auto found = std::find_if(features.begin(), features.end(), [&](const CflFeature* feature) {
     return feature->GetFeatureData() && feature->GetFeatureData()->GetFace() == face;
   });
-  const int is_clipped = found != features.end() && ClipChamfil(body, *found, preferred, clip);
+  const int isClipped = found != features.end() && ClipChamfil(body, *found, preferred, clip);
   CflDeleteFeatures(features);
-  return is_clipped;
+  return isClipped;
 }
 
 int CflClipper::UnclipChamfil(const FRBODY& part, const CflClipperFeat& clip) {
   const MOD_BODY body(part);
-  if (body.isNULL() || !IsStillIn(body, clip.m_CapFaces)) return 0;
+  if (body.isNULL() || !IsStillIn(body, clip.m_capFaces)) return 0;
   MOD_FACE supports[2];
-  clip.m_SharpEdge.adjacent_faces(supports[0], supports[1]);
-  for (const MOD_FACE& support : supports) m_NeighborFaces.AddUnique(support);
+  clip.m_sharpEdge.adjacent_faces(supports[0], supports[1]);
+  for (const MOD_FACE& support : supports) m_neighborFaces.AddUnique(support);
   MODENT_LIST former, faces;
   body.all_faces(former);
   MilRollback rollback;
   rollback.SetMark(body);
-  const int is_back = Change(body, clip.m_Volume, !clip.m_IsAdded) && body.check();
-  if (is_back) {
+  const int isBack = Change(body, clip.m_volume, !clip.m_isAdded) && body.check();
+  if (isBack) {
     body.all_faces(faces);
     RecordChanges(former, faces);
   } else {
     rollback.Rollback(body);
   }
   rollback.DeleteMark(body);
-  return is_back;
+  return isBack;
 }

@@ -38,22 +38,22 @@ void OrderAlongLoop(std::vector<MOD_COEDGE>& side) {
   side = ordered;
 }
 
-BLEND_FACE_ITEM* MakeBlendFaceItem(CflFeature& feature, BLEND_SIDES& sides, std::deque<BLEND_FACE_ITEM>& items) {
-  BLEND_FACE_ITEM item{&feature, {}};
+BlendFaceItem* MakeBlendFaceItem(CflFeature& feature, BlendSides& sides, std::deque<BlendFaceItem>& items) {
+  BlendFaceItem item{&feature, {}};
   for (const MOD_COEDGE& coedge : OuterCoedges(feature)) {
-    const BLEND_SIDE* side = sides.Find(coedge);
+    const BlendSide* side = sides.Find(coedge);
     if (side && !side->is_claimed && side->kind == CflCoedgeType::Support1)
       item.sides[side->support - 1].push_back(coedge);
   }
   if (!MeetsSupportInOrder(item.sides[0]) || !MeetsSupportInOrder(item.sides[1])) return nullptr;
   if (item.sides[0].empty() && item.sides[1].empty()) return nullptr;
   items.push_back(item);
-  BLEND_FACE_ITEM& made = items.back();
+  BlendFaceItem& made = items.back();
   const FRPosition start = MOD_FACE(feature.GetFeatureData()->GetFace()).loop().start().mid_pos();
   FRPosition middles[] = {start, start};
   for (int i : {0, 1}) {
     for (const MOD_COEDGE& coedge : made.sides[i]) {
-      BLEND_SIDE* side = sides.Find(coedge);
+      BlendSide* side = sides.Find(coedge);
       side->is_claimed = true;
       side->claimer = &made;
     }
@@ -65,8 +65,8 @@ BLEND_FACE_ITEM* MakeBlendFaceItem(CflFeature& feature, BLEND_SIDES& sides, std:
   return &made;
 }
 
-bool IsCross(BLEND_SIDES& sides, const MOD_COEDGE& coedge) {
-  const BLEND_SIDE* side = sides.Find(coedge);
+bool IsCross(BlendSides& sides, const MOD_COEDGE& coedge) {
+  const BlendSide* side = sides.Find(coedge);
   return side && side->kind == CflCoedgeType::Cross;
 }
 
@@ -75,7 +75,7 @@ MOD_COEDGE Turn(const MOD_COEDGE& coedge) {
   return coedge.next().partner();
 }
 
-void MakeCornerItem(const CflFeature& feature, BLEND_SIDES& sides, std::deque<CORNER_ITEM>& items) {
+void MakeCornerItem(const CflFeature& feature, BlendSides& sides, std::deque<CornerItem>& items) {
   constexpr int kMaxEdges = 4;
   const MOD_LOOP loop = MOD_FACE(feature.GetFeatureData()->GetFace()).loop();
   MOD_COEDGE cross = loop.start();
@@ -87,46 +87,46 @@ void MakeCornerItem(const CflFeature& feature, BLEND_SIDES& sides, std::deque<CO
   items.push_back({cross.GetEndVertex(), cross, Turn(Turn(cross))});
 }
 
-void MakeVertexBlendItem(const CflFeature& feature, BLEND_SIDES& sides, std::deque<VERTEX_BLEND_ITEM>& items) {
-  VERTEX_BLEND_ITEM item{OuterCoedges(feature), {}};
+void MakeVertexBlendItem(const CflFeature& feature, BlendSides& sides, std::deque<VertexBlendItem>& items) {
+  VertexBlendItem item{OuterCoedges(feature), {}};
   for (const MOD_COEDGE& coedge : item.coedges) {
-    const BLEND_SIDE* across = sides.Find(coedge.partner());
+    const BlendSide* across = sides.Find(coedge.partner());
     if (!IsCross(sides, coedge) || (across && across->kind != CflCoedgeType::Cross)) return;
-    const BLEND_SIDE* beside = sides.Find(coedge.partner().next());
-    const bool is_new = beside && beside->kind == CflCoedgeType::Support1 && beside->claimer &&
-                        std::find(item.blends.begin(), item.blends.end(), beside->claimer) == item.blends.end();
-    if (is_new) item.blends.push_back(beside->claimer);
+    const BlendSide* beside = sides.Find(coedge.partner().next());
+    const bool isNew = beside && beside->kind == CflCoedgeType::Support1 && beside->claimer &&
+                       std::find(item.blends.begin(), item.blends.end(), beside->claimer) == item.blends.end();
+    if (isNew) item.blends.push_back(beside->claimer);
   }
   if (item.coedges.empty()) return;
   for (const MOD_COEDGE& coedge : item.coedges)
     for (const MOD_COEDGE& claimed : {coedge, coedge.partner()})
-      if (BLEND_SIDE* side = sides.Find(claimed)) side->is_claimed = true;
+      if (BlendSide* side = sides.Find(claimed)) side->is_claimed = true;
   items.push_back(item);
 }
 
 }  // namespace
 
-bool PrepareChain(CflChain& chain, const AFREntList<FRFACE>& feature_faces, BLEND_CHAIN& blends) {
-  BLEND_SIDES sides;
+bool PrepareChain(CflChain& chain, const AFREntList<FRFACE>& featureFaces, BlendChain& blends) {
+  BlendSides sides;
   sides.Add(chain.GetFeatures());
   for (const CflChain* parent : chain.GetParentChains())
     if (parent) sides.Add(parent->GetFeatures());
 
   const AFRList<CflFeature*> features = chain.GetFeatures();
-  const auto is_left = [](const CflFeature* feature, CflTopolType type) {
+  const auto isLeft = [](const CflFeature* feature, CflTopolType type) {
     return feature && feature->GetFeatureData() && feature->GetGeom() && !feature->IsSuppressed() &&
            feature->GetTopolType() == type;
   };
   for (CflFeature* feature : features) {
-    if (!is_left(feature, CflTopolType::Edge)) continue;
-    const BLEND_FACE_ITEM* blend = MakeBlendFaceItem(*feature, sides, blends.faces);
-    MakeEndRunItems(*feature, feature_faces, sides, blend, blends.end_runs);
+    if (!isLeft(feature, CflTopolType::Edge)) continue;
+    const BlendFaceItem* blend = MakeBlendFaceItem(*feature, sides, blends.faces);
+    MakeEndRunItems(*feature, featureFaces, sides, blend, blends.end_runs);
     const CflFeatureData& data = *feature->GetFeatureData();
     if (data.GetSpringCoedges2().Count() == 0 && data.GetCrossCoedges().Count() == 2)
       MakeCornerItem(*feature, sides, blends.corners);
   }
   for (CflFeature* feature : features)
-    if (is_left(feature, CflTopolType::Vertex) && !MakeEdgePatchItems(*feature, feature_faces, sides, blends))
+    if (isLeft(feature, CflTopolType::Vertex) && !MakeEdgePatchItems(*feature, featureFaces, sides, blends))
       MakeVertexBlendItem(*feature, sides, blends.vertex_blends);
   for (const CflFeature* feature : features)
     if (!feature || !feature->GetFeatureData() || !sides.AreAllClaimed(*feature)) return false;

@@ -10,7 +10,7 @@
 // they are made.
 
 /// A curve for an edge, worked out first and set later.
-struct NEW_CURVE {
+struct NewCurve {
   MOD_EDGE edge;
   FRPosition near = {};  // tells which of several curves is meant
   CflAngleType angle = CflAngleType::Convex;
@@ -19,68 +19,68 @@ struct NEW_CURVE {
 };
 
 /// A point for a vertex.
-struct NEW_POINT {
+struct NewPoint {
   MOD_VERTEX vertex;
   FRPosition near;
   bool lies_on_next_face = true;  // where the curve meets the face that follows; otherwise nearest on it
-  const NEW_CURVE* curve = nullptr;
+  const NewCurve* curve = nullptr;
   FRPosition point;
 };
 
 /// An edge blend: its two support sides come together in an edge.
-struct BLEND_FACE_ITEM {
+struct BlendFaceItem {
   CflFeature* feature;
   std::vector<MOD_COEDGE> sides[2];
   FRPosition middle = {};
   CflAngleType angle = CflAngleType::None;  // in which the supports will meet
   bool is_collapsed = false;
-  NEW_CURVE edge = {};
+  NewCurve edge = {};
 };
 
 /// The edges across one end of an edge blend, which come together in a vertex.
-struct END_RUN_ITEM {
+struct EndRunItem {
   std::vector<MOD_EDGE> edges;
   /// The edges beside it whose curves change with the vertex.
   std::vector<MOD_EDGE> neighbours;
   bool ends_at_wall;  // which stays, as against another blend
-  const BLEND_FACE_ITEM* blend = nullptr;
+  const BlendFaceItem* blend = nullptr;
   FRPosition middle = {};
   bool is_collapsed = false;
-  NEW_POINT vertex = {};
-  std::deque<NEW_CURVE> neighbour_curves = {};
+  NewPoint vertex = {};
+  std::deque<NewCurve> neighbour_curves = {};
 };
 
 /// A corner patch, which shrinks to a vertex.
-struct VERTEX_BLEND_ITEM {
+struct VertexBlendItem {
   std::vector<MOD_COEDGE> coedges;
-  std::vector<const BLEND_FACE_ITEM*> blends;
+  std::vector<const BlendFaceItem*> blends;
   bool is_collapsed = false;
-  NEW_POINT vertex = {};
+  NewPoint vertex = {};
 };
 
 /// The corner of a blend that has one support and two ends: it opens into an edge.
-struct CORNER_ITEM {
+struct CornerItem {
   MOD_VERTEX vertex;
   MOD_COEDGE from, to;
 };
 
 /// All that is known of a chain while it is suppressed.
-struct BLEND_CHAIN {
+struct BlendChain {
   AFREntList<FRFACE> support_faces;
   AFREntList<FRCOEDGE> support_coedges;
-  std::deque<BLEND_FACE_ITEM> faces;
-  std::deque<END_RUN_ITEM> end_runs;
-  std::deque<VERTEX_BLEND_ITEM> vertex_blends;
-  std::deque<CORNER_ITEM> corners;
-  std::vector<NEW_CURVE*> curves;
-  std::vector<NEW_POINT*> points;
+  std::deque<BlendFaceItem> faces;
+  std::deque<EndRunItem> end_runs;
+  std::deque<VertexBlendItem> vertex_blends;
+  std::deque<CornerItem> corners;
+  std::vector<NewCurve*> curves;
+  std::vector<NewPoint*> points;
 };
 
 /// False when a part of the chain's faces would be left. `feature_faces` are those of all chains that
 /// are suppressed together.
-bool PrepareChain(CflChain& chain, const AFREntList<FRFACE>& feature_faces, BLEND_CHAIN& blends);
+bool PrepareChain(CflChain& chain, const AFREntList<FRFACE>& featureFaces, BlendChain& blends);
 /// For a corner patch beside a blend that stays. False when it is none.
-bool MakeEdgePatchItems(CflFeature& patch, const AFREntList<FRFACE>& feature_faces, BLEND_SIDES& sides,
-                        BLEND_CHAIN& blends);
-void MakeEndRunItems(CflFeature& feature, const AFREntList<FRFACE>& feature_faces, BLEND_SIDES& sides,
-                     const BLEND_FACE_ITEM* blend, std::deque<END_RUN_ITEM>& items);
+bool MakeEdgePatchItems(CflFeature& patch, const AFREntList<FRFACE>& featureFaces, BlendSides& sides,
+                        BlendChain& blends);
+void MakeEndRunItems(CflFeature& feature, const AFREntList<FRFACE>& featureFaces, BlendSides& sides,
+                     const BlendFaceItem* blend, std::deque<EndRunItem>& items);

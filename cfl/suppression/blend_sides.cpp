@@ -10,25 +10,25 @@ MODENT_LIST CoedgesOf(const CflFeature& feature) {
 
 }  // namespace
 
-void BLEND_SIDES::Add(const AFRList<CflFeature*>& features) {
+void BlendSides::Add(const AFRList<CflFeature*>& features) {
   for (CflFeature* feature : features)
     if (feature && feature->GetFeatureData()) Add(*feature);
 }
 
-BLEND_SIDE& BLEND_SIDES::SideOf(const MOD_COEDGE& coedge) {
+BlendSide& BlendSides::SideOf(const MOD_COEDGE& coedge) {
   const MOD_COEDGE partner = coedge.partner();
-  if (!partner.isNULL()) sides_[partner];
-  return sides_[coedge];
+  if (!partner.isNULL()) m_sides[partner];
+  return m_sides[coedge];
 }
 
-void BLEND_SIDES::Add(CflFeature& feature) {
+void BlendSides::Add(CflFeature& feature) {
   const CflFeatureData& data = *feature.GetFeatureData();
-  for (const FRFACE& face : data.GetFaceList()) features_[face] = &feature;
+  for (const FRFACE& face : data.GetFaceList()) m_features[face] = &feature;
   AFREntList<FRFACE> supports[2];
   const MODENT_LIST coedges = CoedgesOf(feature);
   for (int i = 0; i < coedges.num_ents(); ++i) {
     const MOD_COEDGE coedge(coedges[i]);
-    BLEND_SIDE& side = SideOf(coedge);
+    BlendSide& side = SideOf(coedge);
     const int support = data.GetSpringCoedges1().Contains(coedge)   ? 1
                         : data.GetSpringCoedges2().Contains(coedge) ? 2
                                                                     : 0;
@@ -45,7 +45,7 @@ void BLEND_SIDES::Add(CflFeature& feature) {
   // A support that the face meets away from its springs is one there as well.
   for (int i = 0; i < coedges.num_ents(); ++i) {
     const MOD_COEDGE coedge(coedges[i]);
-    BLEND_SIDE& side = SideOf(coedge);
+    BlendSide& side = SideOf(coedge);
     for (const int support : {1, 2}) {
       if (side.kind != CflCoedgeType::None || !supports[support - 1].Contains(coedge.owner_face_partner())) continue;
       side.kind = support == 1 ? data.GetSupportCoedgeType1() : data.GetSupportCoedgeType2();
@@ -54,15 +54,15 @@ void BLEND_SIDES::Add(CflFeature& feature) {
   }
 }
 
-const CflFeature* BLEND_SIDES::FeatureOf(const MOD_FACE& face) const {
-  CflFeature* const* feature = features_.Find(face);
+const CflFeature* BlendSides::FeatureOf(const MOD_FACE& face) const {
+  CflFeature* const* feature = m_features.Find(face);
   return feature ? *feature : nullptr;
 }
 
-bool BLEND_SIDES::AreAllClaimed(const CflFeature& feature) {
+bool BlendSides::AreAllClaimed(const CflFeature& feature) {
   const MODENT_LIST coedges = CoedgesOf(feature);
   for (int i = 0; i < coedges.num_ents(); ++i) {
-    const BLEND_SIDE* side = Find(MOD_COEDGE(coedges[i]));
+    const BlendSide* side = Find(MOD_COEDGE(coedges[i]));
     if (side && !side->is_claimed) return false;
   }
   return true;

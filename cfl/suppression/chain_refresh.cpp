@@ -8,17 +8,17 @@ class RecognisedAgain {
  public:
   explicit RecognisedAgain(const CflFeature& feature) {
     AFREntList<FRFACE> faces = feature.GetFeatureData()->GetFaceList();
-    const CflInteractiveControls no_spread(CflLocalPropagation::None);
-    CflRecognizeFilletsLocal(faces, found_, nullptr, &no_spread);
+    const CflInteractiveControls noSpread(CflLocalPropagation::None);
+    CflRecognizeFilletsLocal(faces, m_found, nullptr, &noSpread);
   }
-  ~RecognisedAgain() { CflDeleteFeatures(found_); }
+  ~RecognisedAgain() { CflDeleteFeatures(m_found); }
   RecognisedAgain(const RecognisedAgain&) = delete;
   RecognisedAgain& operator=(const RecognisedAgain&) = delete;
 
-  const CflFeature* Get() const { return found_.Count() == 1 ? found_[0] : nullptr; }
+  const CflFeature* Get() const { return m_found.Count() == 1 ? m_found[0] : nullptr; }
 
  private:
-  AFRList<CflFeature*> found_;
+  AFRList<CflFeature*> m_found;
 };
 
 void RefreshCliffFeature(CflFeature& feature) {

@@ -3,7 +3,7 @@
 #include "cfl/interface/guarded_call.h"
 
 void CflSuppressor::SuppressChains(AFRList<CflChain*>& chains) {
-  switch (body_.GetSuppressionOrderType()) {
+  switch (m_body.GetSuppressionOrderType()) {
     case eFRDeleteFaceOption::smartFirst:
       if (chamferSupressionThruSM || !SuppressChainsSmart(chains)) SuppressChainsThroughModeler(chains);
       break;
@@ -25,8 +25,8 @@ void CflSuppressor::SuppressChains(AFRList<CflChain*>& chains) {
 
 int CflSuppressor::SuppressChainsSmart(AFRList<CflChain*>& chains) {
   CflSmartSuppressionControls controls;
-  controls.SkipIntrudingOption = controls_.GetVolumeIntrusionOption();
-  CflSmartSuppressChains(body_, chains, controls);
+  controls.SkipIntrudingOption = m_controls.GetVolumeIntrusionOption();
+  CflSmartSuppressChains(m_body, chains, controls);
   for (const CflChain* chain : chains) {
     if (!chain) continue;
     for (const CflFeature* feature : chain->GetFeatures())

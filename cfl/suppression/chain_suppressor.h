@@ -7,7 +7,7 @@
 /// module's own one, which extends the supports, and chain by chain through the deletion of faces.
 class CflSuppressor {
  public:
-  CflSuppressor(const FRBODY& body, const CflSuppressionControls& controls) : body_(body), controls_(controls) {}
+  CflSuppressor(const FRBODY& body, const CflSuppressionControls& controls) : m_body(body), m_controls(controls) {}
 
   void SuppressChains(AFRList<CflChain*>& chains);
   /// The chains of a cluster are suppressed together.
@@ -28,15 +28,15 @@ class CflSuppressor {
 
   // The sharp edges that come up in place of the blends go into their features' trees.
   void RecordChainCreatedEdges(const CflChain& chain);
-  void RecordFeatureCreatedEdges(CflFeature& feature, const AFRList<CflFeature*>& on_same_supports);
+  void RecordFeatureCreatedEdges(CflFeature& feature, const AFRList<CflFeature*>& onSameSupports);
   AFREntList<FREDGE> FindCreatedEdges(const CflFeature& feature) const;
 
-  MOD_BODY body_;
-  const CflSuppressionControls controls_;
-  AFREntList<FREDGE> body_edges_;     // of the body before, without those that went with a chain
-  AFREntList<FREDGE> created_edges_;  // that are in a tree
-  BlendsByFace blends_;               // of all chains that are asked for
-  bool has_deleted_ = false;
+  MOD_BODY m_body;
+  const CflSuppressionControls m_controls;
+  AFREntList<FREDGE> m_bodyEdges;     // of the body before, without those that went with a chain
+  AFREntList<FREDGE> m_createdEdges;  // that are in a tree
+  BlendsByFace m_blends;              // of all chains that are asked for
+  bool m_hasDeleted = false;
 };
 
 /// False for chains of another body, which must not be touched.

@@ -9,7 +9,7 @@ bool IsAlone(const MOD_COEDGE& coedge) {
 }
 
 /// One edge after the other goes, until the last closes on itself and goes with the face.
-bool Collapse(VERTEX_BLEND_ITEM& item) {
+bool Collapse(VertexBlendItem& item) {
   for (const MOD_COEDGE& coedge : item.coedges) {
     const MOD_EDGE edge = coedge.edge();
     if (!IsAlone(coedge)) {
@@ -26,7 +26,7 @@ bool Collapse(VERTEX_BLEND_ITEM& item) {
   return false;
 }
 
-bool Collapse(END_RUN_ITEM& item) {
+bool Collapse(EndRunItem& item) {
   MOD_VERTEX left;
   for (const MOD_EDGE& edge : item.edges) {
     left = edge.start_vertex();
@@ -54,7 +54,7 @@ bool MergeSideEdges(const std::vector<MOD_COEDGE>& side) {
          MilEulerOperators::DeleteVertexMergeEdges(edge.start_vertex(), edge);
 }
 
-bool Collapse(BLEND_FACE_ITEM& item) {
+bool Collapse(BlendFaceItem& item) {
   if (!MergeSideEdges(item.sides[0]) || !MergeSideEdges(item.sides[1])) return false;
   const MOD_FACE face(item.feature->GetFeatureData()->GetFace());
   item.edge.edge = face.loop().start().edge();
@@ -73,9 +73,9 @@ bool CollapseAll(Items& items) {
 
 }  // namespace
 
-bool CollapseBlendFaces(BLEND_CHAIN& blends) {
+bool CollapseBlendFaces(BlendChain& blends) {
   if (!CollapseAll(blends.vertex_blends)) return false;
-  for (const CORNER_ITEM& corner : blends.corners) {
+  for (const CornerItem& corner : blends.corners) {
     MOD_EDGE edge;
     MOD_VERTEX vertex;
     if (!MilEulerOperators::OpenVertexIntoEdge(corner.vertex, corner.from, corner.to, edge, vertex)) return false;

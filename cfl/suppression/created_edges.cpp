@@ -14,9 +14,9 @@ bool HasPlane(const AFREntList<FRFACE>& faces) {
 
 const CflEdgeChamfer* PlanarChamfer(const CflFeature& feature) {
   const CflFeatureData& data = *feature.GetFeatureData();
-  const bool is_one = feature.GetType() == CflFeatureType::Chamfer && feature.GetTopolType() == CflTopolType::Edge &&
-                      HasPlane(data.GetSpringFaces1()) && HasPlane(data.GetSpringFaces2());
-  return is_one ? dynamic_cast<const CflEdgeChamfer*>(feature.GetGeom()) : nullptr;
+  const bool isOne = feature.GetType() == CflFeatureType::Chamfer && feature.GetTopolType() == CflTopolType::Edge &&
+                     HasPlane(data.GetSpringFaces1()) && HasPlane(data.GetSpringFaces2());
+  return isOne ? dynamic_cast<const CflEdgeChamfer*>(feature.GetGeom()) : nullptr;
 }
 
 /// Whether the faces turn by the chamfer's two angles together.
@@ -93,8 +93,8 @@ AFREntList<FREDGE> CflSuppressor::FindCreatedEdges(const CflFeature& feature) co
     for (int i = 0; i < coedges.num_ents(); ++i) {
       const MOD_COEDGE coedge(coedges[i]);
       const MOD_EDGE edge = coedge.edge();
-      if (!data.GetSpringFaces2().Contains(coedge.owner_face_partner()) || body_edges_.Contains(edge) ||
-          created_edges_.Contains(edge) || FREdgeUtil::IsSmooth(edge))
+      if (!data.GetSpringFaces2().Contains(coedge.owner_face_partner()) || m_bodyEdges.Contains(edge) ||
+          m_createdEdges.Contains(edge) || FREdgeUtil::IsSmooth(edge))
         continue;
       if (!chamfer || IsChamferAngleEdge(*chamfer, coedge)) found.AddUnique(edge);
     }
@@ -102,20 +102,20 @@ AFREntList<FREDGE> CflSuppressor::FindCreatedEdges(const CflFeature& feature) co
   return found;
 }
 
-void CflSuppressor::RecordFeatureCreatedEdges(CflFeature& feature, const AFRList<CflFeature*>& on_same_supports) {
+void CflSuppressor::RecordFeatureCreatedEdges(CflFeature& feature, const AFRList<CflFeature*>& onSameSupports) {
   const CflFeatureData* data = feature.GetFeatureData();
-  if (!has_deleted_ || !data) return;
-  const bool has_odd_support = data->GetSupportCoedgeType1() == CflCoedgeType::Support2 ||
-                               data->GetSupportCoedgeType2() == CflCoedgeType::Support2;
-  if (has_odd_support && feature.GetChain() && !feature.GetChain()->IsCliff()) return;
+  if (!m_hasDeleted || !data) return;
+  const bool hasOddSupport = data->GetSupportCoedgeType1() == CflCoedgeType::Support2 ||
+                             data->GetSupportCoedgeType2() == CflCoedgeType::Support2;
+  if (hasOddSupport && feature.GetChain() && !feature.GetChain()->IsCliff()) return;
   AFREntList<FREDGE> edges = FindCreatedEdges(feature);
-  if (on_same_supports.Count() > 1 && edges.Count() > 1) {
+  if (onSameSupports.Count() > 1 && edges.Count() > 1) {
     const FREDGE nearest = NearestEdgeToSprings(edges, feature);
     edges.Clear();
     edges.Append(nearest);
   }
   const AFRList<CflEdgeFeature*> former = feature.GetTreeData()->GetEdgeFeatures();
-  const auto stood_before = [&](const MOD_EDGE& edge) {
+  const auto stoodBefore = [&](const MOD_EDGE& edge) {
     for (const CflEdgeFeature* record : former) {
       double point[3];
       record->GetPoint(point);
@@ -124,9 +124,9 @@ void CflSuppressor::RecordFeatureCreatedEdges(CflFeature& feature, const AFRList
     return false;
   };
   for (const MOD_EDGE edge : edges) {
-    if (stood_before(edge)) continue;
+    if (stoodBefore(edge)) continue;
     AddTreeEdge(feature, edge);
-    created_edges_.Append(edge);
+    m_createdEdges.Append(edge);
     ProjectPositionSamples(feature, edge);
   }
 }

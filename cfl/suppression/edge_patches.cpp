@@ -16,10 +16,10 @@ struct PatchSides {
   MOD_COEDGE staying, going[2];
 };
 
-std::optional<PatchSides> FindSides(const CflFeature& patch, const AFREntList<FRFACE>& feature_faces) {
+std::optional<PatchSides> FindSides(const CflFeature& patch, const AFREntList<FRFACE>& featureFaces) {
   MODENT_LIST outline;
   CflGetOuterLoopCoedges(MOD_FACE(patch.GetFeatureData()->GetFace()), outline);
-  const auto stays = [&](const MOD_COEDGE& coedge) { return !feature_faces.Contains(coedge.owner_face_partner()); };
+  const auto stays = [&](const MOD_COEDGE& coedge) { return !featureFaces.Contains(coedge.owner_face_partner()); };
   const auto staying = std::find_if(outline.begin(), outline.end(), stays);
   if (outline.num_ents() != 3 || std::count_if(outline.begin(), outline.end(), stays) != 1) return std::nullopt;
   const MOD_COEDGE first(*staying);
@@ -38,14 +38,14 @@ bool HasFourEdges(const MOD_VERTEX& vertex) {
 
 }  // namespace
 
-bool MakeEdgePatchItems(CflFeature& patch, const AFREntList<FRFACE>& feature_faces, BLEND_SIDES& sides,
-                        BLEND_CHAIN& blends) {
-  const std::optional<PatchSides> found = FindSides(patch, feature_faces);
+bool MakeEdgePatchItems(CflFeature& patch, const AFREntList<FRFACE>& featureFaces, BlendSides& sides,
+                        BlendChain& blends) {
+  const std::optional<PatchSides> found = FindSides(patch, featureFaces);
   if (!found) return false;
   const auto& [staying, going] = *found;
   const MOD_VERTEX tip = going[0].GetEndVertex();
-  const BLEND_SIDE* beside[] = {sides.Find(going[0].partner().next()), sides.Find(going[1].partner().next())};
-  for (const BLEND_SIDE* side : beside)
+  const BlendSide* beside[] = {sides.Find(going[0].partner().next()), sides.Find(going[1].partner().next())};
+  for (const BlendSide* side : beside)
     if (!side || !side->claimer) return false;
   for (const MOD_VERTEX& corner : {tip, staying.GetStartVertex(), staying.GetEndVertex()})
     if (!HasFourEdges(corner)) return false;
@@ -59,6 +59,6 @@ bool MakeEdgePatchItems(CflFeature& patch, const AFREntList<FRFACE>& feature_fac
     blends.end_runs.push_back({{going[i].edge()}, {borders[i]}, true, beside[i]->claimer, going[i].mid_pos()});
   for (const MOD_COEDGE& coedge : {staying, going[0], going[1]})
     for (const MOD_COEDGE& claimed : {coedge, coedge.partner()})
-      if (BLEND_SIDE* side = sides.Find(claimed)) side->is_claimed = true;
+      if (BlendSide* side = sides.Find(claimed)) side->is_claimed = true;
   return true;
 }

@@ -37,9 +37,9 @@ std::vector<MOD_EDGE> SideEdges(const Run& run) {
 }
 
 /// Where this blend and the one beyond the run lean on different faces: the edge between these.
-std::vector<MOD_EDGE> CornerEdges(const Run& run, BLEND_SIDES& sides) {
+std::vector<MOD_EDGE> CornerEdges(const Run& run, BlendSides& sides) {
   const auto differ = [&](const MOD_COEDGE& own, const MOD_COEDGE& beyond) {
-    const BLEND_SIDE *a = sides.Find(own), *b = sides.Find(beyond);
+    const BlendSide *a = sides.Find(own), *b = sides.Find(beyond);
     return a && b && a->kind == CflCoedgeType::Support1 && b->kind == CflCoedgeType::Support1 &&
            !(FaceAcross(own) == FaceAcross(beyond));
   };
@@ -51,8 +51,8 @@ std::vector<MOD_EDGE> CornerEdges(const Run& run, BLEND_SIDES& sides) {
 }
 
 /// One support before the run and the other behind it.
-bool LiesBetweenSupports(const Run& run, BLEND_SIDES& sides) {
-  const BLEND_SIDE *before = sides.Find(run.front().previous()), *after = sides.Find(run.back().next());
+bool LiesBetweenSupports(const Run& run, BlendSides& sides) {
+  const BlendSide *before = sides.Find(run.front().previous()), *after = sides.Find(run.back().next());
   return before && after && before->IsSupport() && after->IsSupport() && before->support != after->support;
 }
 
@@ -60,39 +60,39 @@ bool EndsAtOneWall(const Run& run) {
   return FaceAcross(run.back().next().partner().next()) == FaceAcross(run.front().previous().partner().previous());
 }
 
-bool IsVertexBlend(const MOD_FACE& face, const BLEND_SIDES& sides) {
+bool IsVertexBlend(const MOD_FACE& face, const BlendSides& sides) {
   const CflFeature* feature = sides.FeatureOf(face);
   return feature && feature->GetTopolType() == CflTopolType::Vertex;
 }
 
-MOD_COEDGE FindStart(const MOD_LOOP& loop, BLEND_SIDES& sides) {
-  const auto is_end = [&](const MOD_COEDGE& coedge) {
-    const BLEND_SIDE* side = sides.Find(coedge);
+MOD_COEDGE FindStart(const MOD_LOOP& loop, BlendSides& sides) {
+  const auto isEnd = [&](const MOD_COEDGE& coedge) {
+    const BlendSide* side = sides.Find(coedge);
     return !side || side->kind == CflCoedgeType::None || side->kind == CflCoedgeType::Cross;
   };
   MOD_COEDGE coedge = loop.start();
-  for (int left = loop.num_coedges(); left > 0 && is_end(coedge); --left) coedge = coedge.next();
+  for (int left = loop.num_coedges(); left > 0 && isEnd(coedge); --left) coedge = coedge.next();
   return coedge;
 }
 
 }  // namespace
 
-void MakeEndRunItems(CflFeature& feature, const AFREntList<FRFACE>& feature_faces, BLEND_SIDES& sides,
-                     const BLEND_FACE_ITEM* blend, std::deque<END_RUN_ITEM>& items) {
+void MakeEndRunItems(CflFeature& feature, const AFREntList<FRFACE>& featureFaces, BlendSides& sides,
+                     const BlendFaceItem* blend, std::deque<EndRunItem>& items) {
   const MOD_LOOP loop = MOD_FACE(feature.GetFeatureData()->GetFace()).loop();
   MOD_COEDGE coedge = FindStart(loop, sides);
   for (int left = loop.num_coedges(); left > 0; --left, coedge = coedge.next()) {
-    const BLEND_SIDE* side = sides.Find(coedge);
+    const BlendSide* side = sides.Find(coedge);
     if (!side || side->is_claimed || side->IsSupport()) continue;
     const Run run = CollectFaceRun(coedge);
     if (!LiesBetweenSupports(run, sides)) continue;
-    const bool ends_at_wall = side->kind != CflCoedgeType::Cross && !feature_faces.Contains(FaceAcross(coedge));
-    if (ends_at_wall ? !EndsAtOneWall(run) : IsVertexBlend(FaceAcross(coedge), sides)) continue;
-    const std::vector<MOD_EDGE> neighbours = ends_at_wall ? SideEdges(run) : CornerEdges(run, sides);
-    if (!ends_at_wall && neighbours.size() > 1) continue;
-    items.push_back({EdgesOf(run), neighbours, ends_at_wall, blend, run.front().edge().mid_pos()});
+    const bool endsAtWall = side->kind != CflCoedgeType::Cross && !featureFaces.Contains(FaceAcross(coedge));
+    if (endsAtWall ? !EndsAtOneWall(run) : IsVertexBlend(FaceAcross(coedge), sides)) continue;
+    const std::vector<MOD_EDGE> neighbours = endsAtWall ? SideEdges(run) : CornerEdges(run, sides);
+    if (!endsAtWall && neighbours.size() > 1) continue;
+    items.push_back({EdgesOf(run), neighbours, endsAtWall, blend, run.front().edge().mid_pos()});
     for (const MOD_COEDGE& member : run)
       for (const MOD_COEDGE& claimed : {member, member.partner()})
-        if (BLEND_SIDE* record = sides.Find(claimed)) record->is_claimed = true;
+        if (BlendSide* record = sides.Find(claimed)) record->is_claimed = true;
   }
 }

@@ -21,38 +21,38 @@ double FilletAngle(const CflGeom& geometry) {
 }
 
 /// Whether the fillets of a leaf chain take up the whole of the face between their supports.
-bool AreTriTangent(const CflLeafChain& leaf, double least_angle) {
-  bool is_one = false;
+bool AreTriTangent(const CflLeafChain& leaf, double leastAngle) {
+  bool isOne = false;
   for (const CflFeature* feature : leaf.GetFeatures()) {
     if (!feature) continue;
     if (feature->GetTopolType() == CflTopolType::Vertex || feature->GetType() == CflFeatureType::Chamfer) return false;
-    is_one = feature->GetGeom() != nullptr;
-    if (is_one && FilletAngle(*feature->GetGeom()) < least_angle) return false;
+    isOne = feature->GetGeom() != nullptr;
+    if (isOne && FilletAngle(*feature->GetGeom()) < leastAngle) return false;
   }
-  return is_one;
+  return isOne;
 }
 
 }  // namespace
 
 void CflSuppressor::SuppressChainsThroughModeler(AFRList<CflChain*>& chains) {
-  body_edges_.Clear();
+  m_bodyEdges.Clear();
   MODENT_LIST edges;
-  body_.all_edges(edges);
-  for (int i = 0; i < edges.num_ents(); ++i) body_edges_.Append(MOD_EDGE(edges[i]));
+  m_body.all_edges(edges);
+  for (int i = 0; i < edges.num_ents(); ++i) m_bodyEdges.Append(MOD_EDGE(edges[i]));
   int count = chains.Count();
   afr_notify_application(FRMsg::CFL_CHAINS_TO_PROCESS, &count);
   const AFREntList<FREDGE> known = KnownTreeEdges(chains);
   for (CflChain* chain : chains)
     if (chain) chain->SetSuppressed(chain->IsSuppressed());
   OrderMitterChains(chains);
-  blends_ = BlendsByFace(chains);
+  m_blends = BlendsByFace(chains);
 
   AFRList<CflChain*> ordered = RunPasses(chains);
   for (CflChain* chain : chains) ordered.AddUnique(chain);
   chains = ordered;
-  for (const FREDGE& gone : RefreshEdgeTrees(body_, chains, known)) {
-    created_edges_.Remove(gone);
-    body_edges_.Remove(gone);
+  for (const FREDGE& gone : RefreshEdgeTrees(m_body, chains, known)) {
+    m_createdEdges.Remove(gone);
+    m_bodyEdges.Remove(gone);
   }
   for (const CflChain* chain : chains) {
     if (!chain) continue;
@@ -65,17 +65,17 @@ void CflSuppressor::SuppressChainsThroughModeler(AFRList<CflChain*>& chains) {
 /// The chains that went, in order.
 AFRList<CflChain*> CflSuppressor::RunPasses(const AFRList<CflChain*>& chains) {
   AFRList<CflChain*> done;
-  for (bool has_progress = true; has_progress;) {
-    has_progress = false;
+  for (bool hasProgress = true; hasProgress;) {
+    hasProgress = false;
     for (CflChain* chain : chains) {
       if (!chain || chain->IsSuppressed()) continue;
       afr_notify_application(FRMsg::CFL_PRE_SUPPRESS_CHAIN, chain);
       if (SuppressChainThroughModeler(chain) != 1) continue;
       done.AddUnique(chain);
-      has_progress = true;
+      hasProgress = true;
       if (!afr_notify_application(FRMsg::CFL_POST_SUPPRESS_CHAIN, chain)) return done;
     }
-    if (controls_.GetQuickSuppressionOption()) break;
+    if (m_controls.GetQuickSuppressionOption()) break;
   }
   return done;
 }
@@ -92,16 +92,16 @@ int CflSuppressor::SuppressChainThroughModeler(CflChain* chain) {
 }
 
 int CflSuppressor::TrySuppressChain(CflChain* chain) {
-  if (!chain || chain->IsSuppressed() || !chain->AreChildFeaturesSuppressed() || !LiesOn(body_, *chain)) return 0;
+  if (!chain || chain->IsSuppressed() || !chain->AreChildFeaturesSuppressed() || !LiesOn(m_body, *chain)) return 0;
   chain->Update();
   if (!chain->IsSuppressable()) return 0;
   if (chain->GetFeatureType() == CflFeatureType::Chamfer && !chain->IsChamferSuppressable()) return 0;
-  const bool is_asked_for = chain->GetSuppressFlag() == 1;
+  const bool isAskedFor = chain->GetSuppressFlag() == 1;
   if (chain->IsCliff()) {
-    if (is_asked_for || controls_.GetCliffChamfilSuppressionOption() == 1) NotifyCflSuppressionFailure();
+    if (isAskedFor || m_controls.GetCliffChamfilSuppressionOption() == 1) NotifyCflSuppressionFailure();
     return 0;
   }
-  if ((is_asked_for || controls_.GetTriTangentChamfilSuppressionOption() == 1) && IsTriTangentChain(*chain))
+  if ((isAskedFor || m_controls.GetTriTangentChamfilSuppressionOption() == 1) && IsTriTangentChain(*chain))
     NotifyCflSuppressionFailure();
   const int result = SuppressChainByDeletion(*chain);
   if (result) chain->UpdateSupportFaces();
@@ -110,16 +110,16 @@ int CflSuppressor::TrySuppressChain(CflChain* chain) {
 
 int CflSuppressor::IsTriTangentChain(const CflChain& chain) const {
   const AFRList<CflLeafChain*> leaves = chain.GetLeafChains();
-  const double least_angle = controls_.GetMinTriTangentFilletAngle() - FR_KERN_RESNOR;
+  const double leastAngle = m_controls.GetMinTriTangentFilletAngle() - FR_KERN_RESNOR;
   for (const CflLeafChain* leaf : leaves)
-    if (!leaf || leaf->IsCliff() || !AreTriTangent(*leaf, least_angle)) return 0;
+    if (!leaf || leaf->IsCliff() || !AreTriTangent(*leaf, leastAngle)) return 0;
   return leaves.Count() > 0;
 }
 
 int CflSuppressor::SuppressChainByDeletion(CflChain& chain) {
-  if (controls_.GetVolumeIntrusionOption() == 1 && chain.IsIntruding()) return 0;
+  if (m_controls.GetVolumeIntrusionOption() == 1 && chain.IsIntruding()) return 0;
   AFREntList<FRFACE> faces = chain.GetFeatureFaces();
-  const AFREntList<FRFACE> corners = FindCornerFaces(chain, blends_);
+  const AFREntList<FRFACE> corners = FindCornerFaces(chain, m_blends);
   faces.AddUniqueList(chain.GetOtherFaces()).AddUniqueList(corners);
   RefreshFeatures(chain);
   MODENT_LIST edges;
@@ -130,36 +130,36 @@ int CflSuppressor::SuppressChainByDeletion(CflChain& chain) {
   }
   const VolumeChange change(faces);
   MilRollback mark;
-  mark.SetMark(body_);
+  mark.SetMark(m_body);
   const int result = DeleteChainFaces(faces);
   if (result != 1) return result;
   AFRList<CflChain*> alone;
   alone.Append(&chain);
   if (chain.GetOtherFaces().Count() == 0 && !change.Suits(alone)) {
-    mark.Rollback(body_);
+    mark.Rollback(m_body);
     return 0;
   }
-  for (int i = 0; i < edges.num_ents(); ++i) body_edges_.Remove(MOD_EDGE(edges[i]));
-  has_deleted_ = true;
+  for (int i = 0; i < edges.num_ents(); ++i) m_bodyEdges.Remove(MOD_EDGE(edges[i]));
+  m_hasDeleted = true;
   chain.SetSuppressed(1);
   for (const FRFACE& corner : corners)
-    if (const CflFeature* blend = blends_.At(corner)) blend->GetChain()->GetRootChain()->SetSuppressed(1);
+    if (const CflFeature* blend = m_blends.At(corner)) blend->GetChain()->GetRootChain()->SetSuppressed(1);
   RecordChainCreatedEdges(chain);
   return 1;
 }
 
 int CflSuppressor::DeleteChainFaces(const AFREntList<FRFACE>& faces) {
   if (faces.Count() == 0) return 0;
-  if (controls_.GetDeleteFacesOption()) {
+  if (m_controls.GetDeleteFacesOption()) {
     FRVolumeFeature volume(faces, {}, FRVolumeType::neither);
     FRDeleteFacesControls controls;
     controls.CreatedFaceCheckFlag = 1;
     controls.VolumeCheckFlag = 0;
     controls.SingleShellCheckFlag = 0;
-    if (const int result = FRSuppressor().DeleteFaces(body_, &volume, controls)) return result;
+    if (const int result = FRSuppressor().DeleteFaces(m_body, &volume, controls)) return result;
   }
-  if (!controls_.GetDeleteBlendsOption()) return 0;
+  if (!m_controls.GetDeleteBlendsOption()) return 0;
   MODENT_LIST entities;
   for (const MOD_FACE face : faces) entities.push(face);
-  return body_.delete_blends(entities);
+  return m_body.delete_blends(entities);
 }

@@ -21,14 +21,14 @@ FRUnitVector TangentNear(const MOD_CURVE& curve, const FRPosition& near) {
 }
 
 /// The edge runs so that the faces meet in the angle that the blend had.
-bool ComputeBlendEdgeCurve(NEW_CURVE& item) {
+bool ComputeBlendEdgeCurve(NewCurve& item) {
   item.curve = IntersectNeighbours(item.edge, item.near);
   if (item.curve.isNULL()) return false;
-  FRPosition on_curve;
-  item.curve.GetClosestPoint(item.near, on_curve);
+  FRPosition onCurve;
+  item.curve.GetClosestPoint(item.near, onCurve);
   const MOD_COEDGE coedge = item.edge.coedge();
-  const FRVector across = coedge.owner_face().normal(on_curve) * coedge.owner_face_partner().normal(on_curve);
-  const double along = across % TangentNear(item.curve, on_curve) * (coedge.sense() ? 1 : -1);
+  const FRVector across = coedge.owner_face().normal(onCurve) * coedge.owner_face_partner().normal(onCurve);
+  const double along = across % TangentNear(item.curve, onCurve) * (coedge.sense() ? 1 : -1);
   item.sense = (along > 0) == (item.angle == CflAngleType::Convex);
   return true;
 }
@@ -41,7 +41,7 @@ MOD_CURVE WholeCurve(const MOD_EDGE& edge) {
 }
 
 /// An edge beside an end keeps its curve where that passes through the new vertex.
-bool ComputeNeighbourCurve(NEW_CURVE& item, const FRPosition& vertex) {
+bool ComputeNeighbourCurve(NewCurve& item, const FRPosition& vertex) {
   const MOD_CURVE former = WholeCurve(item.edge);
   item.sense = item.edge.sense();
   if (former.TestPointOnCurve(vertex, 0)) {
@@ -56,7 +56,7 @@ bool ComputeNeighbourCurve(NEW_CURVE& item, const FRPosition& vertex) {
 }
 
 /// The first curve at the vertex, if none is given.
-MOD_CURVE CurveFor(const NEW_POINT& item) {
+MOD_CURVE CurveFor(const NewPoint& item) {
   if (item.curve) return item.curve->curve;
   MODENT_LIST edges;
   item.vertex.all_edges(edges);
@@ -65,7 +65,7 @@ MOD_CURVE CurveFor(const NEW_POINT& item) {
   return {};
 }
 
-MOD_EDGE EdgeFor(const NEW_POINT& item) {
+MOD_EDGE EdgeFor(const NewPoint& item) {
   if (item.curve) return item.curve->edge;
   MODENT_LIST edges;
   item.vertex.all_edges(edges);
@@ -79,7 +79,7 @@ MOD_FACE NextFace(const MOD_EDGE& edge, const MOD_VERTEX& vertex) {
   return (coedge.GetEndVertex() == vertex ? coedge.next() : coedge.previous()).owner_face_partner();
 }
 
-bool Place(NEW_POINT& item) {
+bool Place(NewPoint& item) {
   const MOD_CURVE curve = CurveFor(item);
   if (curve.isNULL()) return false;
   if (!item.lies_on_next_face) return curve.GetClosestPoint(item.near, item.point);
@@ -94,15 +94,15 @@ bool Place(NEW_POINT& item) {
   return count > 0;
 }
 
-bool ComputeEndRunGeometry(END_RUN_ITEM& item, BLEND_CHAIN& blends) {
+bool ComputeEndRunGeometry(EndRunItem& item, BlendChain& blends) {
   if (item.blend) item.vertex.curve = &item.blend->edge;
-  const auto add_neighbour = [&](const MOD_EDGE& edge) -> NEW_CURVE& {
+  const auto addNeighbour = [&](const MOD_EDGE& edge) -> NewCurve& {
     item.neighbour_curves.push_back({edge, {}});
     blends.curves.push_back(&item.neighbour_curves.back());
     return item.neighbour_curves.back();
   };
   if (!item.ends_at_wall && !item.neighbours.empty()) {
-    NEW_CURVE& corner = add_neighbour(item.neighbours[0]);
+    NewCurve& corner = addNeighbour(item.neighbours[0]);
     corner.curve = WholeCurve(corner.edge);
     corner.sense = corner.edge.sense();
     item.vertex.curve = &corner;
@@ -111,20 +111,20 @@ bool ComputeEndRunGeometry(END_RUN_ITEM& item, BLEND_CHAIN& blends) {
   blends.points.push_back(&item.vertex);
   if (!item.ends_at_wall) return true;
   for (const MOD_EDGE& edge : item.neighbours)
-    if (!ComputeNeighbourCurve(add_neighbour(edge), item.vertex.point)) return false;
+    if (!ComputeNeighbourCurve(addNeighbour(edge), item.vertex.point)) return false;
   return true;
 }
 
 }  // namespace
 
-bool ComputeNewGeometry(BLEND_CHAIN& blends) {
-  for (BLEND_FACE_ITEM& item : blends.faces) {
+bool ComputeNewGeometry(BlendChain& blends) {
+  for (BlendFaceItem& item : blends.faces) {
     blends.curves.push_back(&item.edge);
     if (!ComputeBlendEdgeCurve(item.edge)) return false;
   }
-  for (END_RUN_ITEM& item : blends.end_runs)
+  for (EndRunItem& item : blends.end_runs)
     if (!ComputeEndRunGeometry(item, blends)) return false;
-  for (VERTEX_BLEND_ITEM& item : blends.vertex_blends) {
+  for (VertexBlendItem& item : blends.vertex_blends) {
     if (!item.blends.empty()) item.vertex.curve = &item.blends.front()->edge;
     if (!Place(item.vertex)) return false;
     blends.points.push_back(&item.vertex);

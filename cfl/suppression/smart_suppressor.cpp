@@ -18,9 +18,9 @@ void ResetChain(CflChain& chain) {
 }
 
 /// The edges that took the place of the blends go into their trees.
-void RecordCollapsedEdges(CflChain& chain, const BLEND_CHAIN& blends) {
+void RecordCollapsedEdges(CflChain& chain, const BlendChain& blends) {
   chain.SetSuppressed(1);
-  for (const BLEND_FACE_ITEM& item : blends.faces)
+  for (const BlendFaceItem& item : blends.faces)
     if (item.is_collapsed && !item.edge.edge.isNULL()) AddTreeEdge(*item.feature, item.edge.edge);
 }
 
@@ -37,14 +37,14 @@ AFRList<CflChain*> ChainsOf(const AFRList<CflCluster*>& clusters) {
 void CflSmartSuppressor::SuppressChains(const AFRList<CflChain*>& chains) {
   const AFREntList<FREDGE> known = KnownTreeEdges(chains);
   if (!SuppressEach(chains, SupportCheck::Later)) SuppressEach(chains, SupportCheck::Now);
-  RefreshEdgeTrees(body_, chains, known);
+  RefreshEdgeTrees(m_body, chains, known);
 }
 
 /// Checking a support costs as much as it has edges, and chains often share one: so the supports can wait
 /// until the last chain is gone. False, with the body as it was, when one of them is unsound then.
 bool CflSmartSuppressor::SuppressEach(const AFRList<CflChain*>& chains, SupportCheck check) {
   MilRollback mark;
-  mark.SetMark(body_);
+  mark.SetMark(m_body);
   AFRList<CflChain*> suppressed;
   AFREntList<FRFACE> supports;
   for (CflChain* chain : chains) {
@@ -52,15 +52,15 @@ bool CflSmartSuppressor::SuppressEach(const AFRList<CflChain*>& chains, SupportC
     alone.Append(chain);
     if (!IsAdmitted(chain) || !SuppressTogether(alone, check)) continue;
     suppressed.Append(chain);
-    supports.AddUniqueList(adjacent_faces_);
+    supports.AddUniqueList(m_adjacentFaces);
   }
-  const bool is_done = check == SupportCheck::Now || AreSound(supports);
-  if (!is_done) {
-    mark.Rollback(body_);
+  const bool isDone = check == SupportCheck::Now || AreSound(supports);
+  if (!isDone) {
+    mark.Rollback(m_body);
     for (CflChain* chain : suppressed) ResetChain(*chain);
   }
-  mark.DeleteMark(body_);
-  return is_done;
+  mark.DeleteMark(m_body);
+  return isDone;
 }
 
 void CflSmartSuppressor::SuppressClusters(const AFRList<CflCluster*>& clusters) {
@@ -69,64 +69,64 @@ void CflSmartSuppressor::SuppressClusters(const AFRList<CflCluster*>& clusters) 
   for (CflCluster* cluster : clusters)
     if (cluster && !cluster->IsSuppressed() && SuppressTogether(cluster->GetChains(), SupportCheck::Now))
       cluster->SetSuppressed(1);
-  RefreshEdgeTrees(body_, chains, known);
+  RefreshEdgeTrees(m_body, chains, known);
 }
 
 bool CflSmartSuppressor::IsAdmitted(const CflChain* chain) const {
-  return chain && LiesOn(body_, *chain) && !chain->IsSuppressed() && chain->AreChildFeaturesSuppressed() &&
-         chain->IsSuppressable() && !chain->IsCliff() && !(controls_.SkipIntrudingOption == 1 && chain->IsIntruding());
+  return chain && LiesOn(m_body, *chain) && !chain->IsSuppressed() && chain->AreChildFeaturesSuppressed() &&
+         chain->IsSuppressable() && !chain->IsCliff() && !(m_controls.SkipIntrudingOption == 1 && chain->IsIntruding());
 }
 
 /// All or none: whatever fails, the body goes back to what it was.
 bool CflSmartSuppressor::SuppressTogether(const AFRList<CflChain*>& chains, SupportCheck check) {
-  feature_faces_.Clear();
-  adjacent_faces_.Clear();
+  m_featureFaces.Clear();
+  m_adjacentFaces.Clear();
   for (const CflChain* chain : chains)
-    if (chain) feature_faces_.AddUniqueList(chain->GetFeatureFaces());
-  FRRegion(feature_faces_).GetAdjacentFacesAndCoedges(adjacent_faces_);
-  support_box_ = FRFaceUtil::GetUnionBox(adjacent_faces_);
+    if (chain) m_featureFaces.AddUniqueList(chain->GetFeatureFaces());
+  FRRegion(m_featureFaces).GetAdjacentFacesAndCoedges(m_adjacentFaces);
+  m_supportBox = FRFaceUtil::GetUnionBox(m_adjacentFaces);
 
-  const VolumeChange change(feature_faces_);
+  const VolumeChange change(m_featureFaces);
   MilRollback mark;
-  mark.SetMark(body_);
+  mark.SetMark(m_body);
   AFRList<CflChain*> tried;
-  bool is_done = true;
+  bool isDone = true;
   for (CflChain* chain : chains) {
-    is_done = IsAdmitted(chain);
-    if (!is_done) break;
+    isDone = IsAdmitted(chain);
+    if (!isDone) break;
     tried.Append(chain);
-    is_done = SuppressChain(*chain);
-    if (!is_done) break;
+    isDone = SuppressChain(*chain);
+    if (!isDone) break;
   }
-  is_done = is_done && change.Suits(tried) && (check == SupportCheck::Later || AreSound(adjacent_faces_));
-  if (!is_done) {
-    mark.Rollback(body_);
+  isDone = isDone && change.Suits(tried) && (check == SupportCheck::Later || AreSound(m_adjacentFaces));
+  if (!isDone) {
+    mark.Rollback(m_body);
     for (CflChain* chain : tried) ResetChain(*chain);
   }
-  mark.DeleteMark(body_);
-  return is_done;
+  mark.DeleteMark(m_body);
+  return isDone;
 }
 
 bool CflSmartSuppressor::SuppressChain(CflChain& chain) {
-  BLEND_CHAIN blends;
-  const bool is_done = PrepareChain(chain, feature_faces_, blends) && ExtendSupportSurfaces(blends, support_box_) &&
-                       MakeSupportEdgesExact(blends) && CollapseBlendFaces(blends) && ComputeNewGeometry(blends) &&
-                       ApplyNewGeometry(blends) && RemoveZeroLengthEdges(blends) && RefreshTouchedGeometry(blends) &&
-                       body_.Stamp(nullptr) == 1 && CheckNewVertices(blends);
-  if (is_done) RecordCollapsedEdges(chain, blends);
-  return is_done;
+  BlendChain blends;
+  const bool isDone = PrepareChain(chain, m_featureFaces, blends) && ExtendSupportSurfaces(blends, m_supportBox) &&
+                      MakeSupportEdgesExact(blends) && CollapseBlendFaces(blends) && ComputeNewGeometry(blends) &&
+                      ApplyNewGeometry(blends) && RemoveZeroLengthEdges(blends) && RefreshTouchedGeometry(blends) &&
+                      m_body.Stamp(nullptr) == 1 && CheckNewVertices(blends);
+  if (isDone) RecordCollapsedEdges(chain, blends);
+  return isDone;
 }
 
 /// A support that went with a later chain needs no check.
 bool CflSmartSuppressor::AreSound(const AFREntList<FRFACE>& supports) const {
-  if (controls_.CheckSupportFacesOption != 1) return true;
+  if (m_controls.CheckSupportFacesOption != 1) return true;
   for (const MOD_FACE face : supports) {
     if (!face.is_live()) continue;
     MOD_BODY sheet = face.make_sheet();
-    int is_valid = 0;
-    const bool is_checked = sheet.mil_check(is_valid) != 0;
+    int isValid = 0;
+    const bool isChecked = sheet.mil_check(isValid) != 0;
     sheet.delete_body();
-    if (!is_checked || !is_valid) return false;
+    if (!isChecked || !isValid) return false;
   }
   return true;
 }

@@ -9,7 +9,7 @@
 class CflSmartSuppressor {
  public:
   CflSmartSuppressor(const FRBODY& body, const CflSmartSuppressionControls& controls)
-      : body_(body), controls_(controls) {}
+      : m_body(body), m_controls(controls) {}
 
   void SuppressChains(const AFRList<CflChain*>& chains);
   /// All chains of a cluster, or none.
@@ -24,22 +24,22 @@ class CflSmartSuppressor {
   bool SuppressChain(CflChain& chain);
   bool AreSound(const AFREntList<FRFACE>& supports) const;
 
-  MOD_BODY body_;
-  const CflSmartSuppressionControls controls_;
-  AFREntList<FRFACE> feature_faces_;
-  AFREntList<FRFACE> adjacent_faces_;
-  FRBox support_box_;
+  MOD_BODY m_body;
+  const CflSmartSuppressionControls m_controls;
+  AFREntList<FRFACE> m_featureFaces;
+  AFREntList<FRFACE> m_adjacentFaces;
+  FRBox m_supportBox;
 };
 
 // The steps of one chain, in this order; each false when the chain can't go on.
 
-bool ExtendSupportSurfaces(const BLEND_CHAIN& blends, const FRBox& box);
+bool ExtendSupportSurfaces(const BlendChain& blends, const FRBox& box);
 /// Gives curves that are lines or circles in fact that form.
-bool MakeSupportEdgesExact(const BLEND_CHAIN& blends);
-bool CollapseBlendFaces(BLEND_CHAIN& blends);
-bool ComputeNewGeometry(BLEND_CHAIN& blends);
-bool ApplyNewGeometry(const BLEND_CHAIN& blends);
+bool MakeSupportEdgesExact(const BlendChain& blends);
+bool CollapseBlendFaces(BlendChain& blends);
+bool ComputeNewGeometry(BlendChain& blends);
+bool ApplyNewGeometry(const BlendChain& blends);
 /// Edges whose ends came together.
-bool RemoveZeroLengthEdges(BLEND_CHAIN& blends);
-bool RefreshTouchedGeometry(const BLEND_CHAIN& blends);
-bool CheckNewVertices(const BLEND_CHAIN& blends);
+bool RemoveZeroLengthEdges(BlendChain& blends);
+bool RefreshTouchedGeometry(const BlendChain& blends);
+bool CheckNewVertices(const BlendChain& blends);

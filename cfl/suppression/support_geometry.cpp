@@ -2,7 +2,7 @@
 
 #include "cfl/suppression/smart_suppressor.h"
 
-bool ExtendSupportSurfaces(const BLEND_CHAIN& blends, const FRBox& box) {
+bool ExtendSupportSurfaces(const BlendChain& blends, const FRBox& box) {
   FRBox reach = box;
   reach.expand(FR_RESABS);
   for (const MOD_FACE face : blends.support_faces) {
@@ -42,7 +42,7 @@ MOD_CURVE ExactCurve(const MOD_EDGE& edge, int& sense) {
 
 }  // namespace
 
-bool MakeSupportEdgesExact(const BLEND_CHAIN& blends) {
+bool MakeSupportEdgesExact(const BlendChain& blends) {
   AFREntList<FREDGE> done;
   for (const MOD_COEDGE coedge : blends.support_coedges) {
     const MOD_EDGE edge = coedge.edge();
@@ -59,33 +59,33 @@ bool MakeSupportEdgesExact(const BLEND_CHAIN& blends) {
 }
 
 /// Vertices first, as the edges take their ranges from them.
-bool ApplyNewGeometry(const BLEND_CHAIN& blends) {
-  for (const NEW_POINT* item : blends.points)
+bool ApplyNewGeometry(const BlendChain& blends) {
+  for (const NewPoint* item : blends.points)
     if (!MilSetGeometry::SetVertexGeometry(item->vertex, item->point)) return false;
-  for (const NEW_CURVE* item : blends.curves)
+  for (const NewCurve* item : blends.curves)
     if (!MilSetGeometry::SetEdgeGeometry(item->edge, item->curve, item->sense)) return false;
   return true;
 }
 
-bool RemoveZeroLengthEdges(BLEND_CHAIN& blends) {
-  std::unordered_map<const MDLEntity*, NEW_POINT*> placed;
-  for (NEW_POINT* item : blends.points) placed[item->vertex.entity().data()] = item;
-  for (NEW_CURVE* item : blends.curves) {
+bool RemoveZeroLengthEdges(BlendChain& blends) {
+  std::unordered_map<const MDLEntity*, NewPoint*> placed;
+  for (NewPoint* item : blends.points) placed[item->vertex.entity().data()] = item;
+  for (NewCurve* item : blends.curves) {
     const MOD_EDGE edge = item->edge;
     const MOD_VERTEX start = edge.start_vertex(), end = edge.end_vertex();
     if (edge.coedge().next() == edge.coedge() || !(start.get_point() == end.get_point())) continue;
-    const bool end_goes = placed.count(end.entity().data()) != 0;
-    const MOD_VERTEX& gone = end_goes ? end : start;
-    const auto at_gone = placed.find(gone.entity().data());
-    if (at_gone == placed.end()) continue;
-    at_gone->second->vertex = end_goes ? start : end;
+    const bool endGoes = placed.count(end.entity().data()) != 0;
+    const MOD_VERTEX& gone = endGoes ? end : start;
+    const auto atGone = placed.find(gone.entity().data());
+    if (atGone == placed.end()) continue;
+    atGone->second->vertex = endGoes ? start : end;
     if (!MilEulerOperators::DeleteEdgeMergeVertices(edge, gone)) return false;
     item->edge = MOD_EDGE();
   }
   return true;
 }
 
-bool RefreshTouchedGeometry(const BLEND_CHAIN& blends) {
+bool RefreshTouchedGeometry(const BlendChain& blends) {
   MODENT_LIST edges, vertices;
   const auto add = [&](const MOD_EDGE& edge) {
     if (edge.isNULL()) return;
@@ -93,7 +93,7 @@ bool RefreshTouchedGeometry(const BLEND_CHAIN& blends) {
     for (const MOD_VERTEX& vertex : {edge.start_vertex(), edge.end_vertex()})
       if (!vertex.isNULL()) vertices.add(vertex);
   };
-  for (const BLEND_FACE_ITEM& item : blends.faces) add(item.edge.edge);
+  for (const BlendFaceItem& item : blends.faces) add(item.edge.edge);
   for (const MOD_COEDGE coedge : blends.support_coedges)
     if (!coedge.isNULL()) add(coedge.edge());
   for (int i = 0; i < edges.num_ents(); ++i) {
@@ -110,8 +110,8 @@ bool RefreshTouchedGeometry(const BLEND_CHAIN& blends) {
   return true;
 }
 
-bool CheckNewVertices(const BLEND_CHAIN& blends) {
-  for (const NEW_POINT* item : blends.points) {
+bool CheckNewVertices(const BlendChain& blends) {
+  for (const NewPoint* item : blends.points) {
     MODENT_LIST edges;
     item->vertex.all_edges(edges);
     for (int i = 0; i < edges.num_ents(); ++i)

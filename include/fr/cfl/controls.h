@@ -36,11 +36,11 @@ class FR_API CflChamferControls {
   FR_CONTROL_FIELD(int, SupportAngleCorrection, 1)
 
  public:
-  int GetParallelSpringsCheck() const { return m_ParallelSpringsCheck; }
-  void SetParrallelSpringsCheck(int value) { m_ParallelSpringsCheck = value; }
+  int GetParallelSpringsCheck() const { return m_parallelSpringsCheck; }
+  void SetParrallelSpringsCheck(int value) { m_parallelSpringsCheck = value; }
 
  private:
-  int m_ParallelSpringsCheck = 1;
+  int m_parallelSpringsCheck = 1;
 };
 
 /// How recognition spreads from picked faces.
