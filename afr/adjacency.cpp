@@ -8,8 +8,8 @@ namespace {
 
 /// A fillet between the faces is known to both; one of them may have thousands.
 const std::unordered_set<AFR_FACE*>& FilletsOfEither(const AFR_FACE* a, const AFR_FACE* b) {
-  const auto &of_a = a->get_joining_fillets(), &of_b = b->get_joining_fillets();
-  return of_a.size() < of_b.size() ? of_a : of_b;
+  const auto &ofA = a->get_joining_fillets(), &ofB = b->get_joining_fillets();
+  return ofA.size() < ofB.size() ? ofA : ofB;
 }
 
 const AFR_Lin_List* FacesBeyond(const AFR_FACE* fillet, const AFR_FACE* face) {
@@ -80,8 +80,8 @@ AFR_COEDGE* get_coedge_towards_list(const AFR_Lin_List& faces, const AFR_FACE* f
 int faces_share_vertex(const AFR_FACE* a, const AFR_FACE* b) {
   if (!a || !b) return 0;
   // One of them may have thousands of edges; its corners are looked up, not walked.
-  const bool first_is_small = a->get_dts1() < b->get_dts1();
-  const MOD_FACE small = (first_is_small ? a : b)->get_part_face(), other = (first_is_small ? b : a)->get_part_face();
+  const bool firstIsSmall = a->get_dts1() < b->get_dts1();
+  const MOD_FACE small = (firstIsSmall ? a : b)->get_part_face(), other = (firstIsSmall ? b : a)->get_part_face();
   MODENT_LIST coedges;
   small.GetAllCoedges(coedges);
   for (int i = 0; i < coedges.num_ents(); ++i) {

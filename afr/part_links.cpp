@@ -21,8 +21,8 @@ void lnk_remove_partlink_attrib_type() {
   g_partlinks.Remove();
 }
 
-void lnk_make_partlink(const MOD_FACE& face, const MOD_FACE& part_face) {
-  if (LNK_PARTLINK_ATTRIB* link = g_partlinks.Attach(face)) link->part_face = part_face;
+void lnk_make_partlink(const MOD_FACE& face, const MOD_FACE& partFace) {
+  if (LNK_PARTLINK_ATTRIB* link = g_partlinks.Attach(face)) link->part_face = partFace;
 }
 
 MOD_FACE lnk_get_partlink_face(const MOD_FACE& face) {

@@ -47,16 +47,16 @@ bool collect_chain_walls(const CoedgeChain& chain, FaceList& walls) {
 /// The faces next to the outer walls, away from the mouth: first an open side, then an end.
 bool FindFacesBesideWalls(const CoedgeChain& chain, SlotFaces& faces) {
   const auto add = [&](AFR_COEDGE* beside, AFR_COEDGE* opposite) {
-    AFR_FACE* open_side = beside->get_nonfillet_neighbour();
+    AFR_FACE* openSide = beside->get_nonfillet_neighbour();
     AFR_FACE* end = opposite->get_nonfillet_neighbour();
-    if (open_side) faces.open_sides.add(open_side);
+    if (openSide) faces.open_sides.add(openSide);
     if (end) faces.end.add(end);
   };
   const AFR_COEDGE* first = chain.first->get_nonfillet_partner();
   if (!first) return false;
   add(first->nonfillet_next(), first->nonfillet_next()->nonfillet_next());
-  const AFR_FACE* last_wall = chain.last->get_nonfillet_neighbour();
-  if (last_wall->is_face_four_edged()) {
+  const AFR_FACE* lastWall = chain.last->get_nonfillet_neighbour();
+  if (lastWall->is_face_four_edged()) {
     const AFR_COEDGE* last = chain.last->get_nonfillet_partner();
     if (!last) return false;
     add(last->nonfillet_previous(), last->nonfillet_previous()->nonfillet_previous());
@@ -74,11 +74,11 @@ bool Grow(SlotFaces& faces, ANGLE_TYPE turn) {
   for (int i = 0; i < faces.walls.size(); ++i) {
     const AFR_FACE* wall = faces.walls[i];
     if (!IsSimple(wall) && wall->get_face_type() != AFR_FACE_SIMPLE) return false;
-    const AFR_COEDGE* at_base = get_coedge_towards_list(faces.base, wall);
-    if (!at_base) return false;
-    for (AFR_COEDGE* coedge : RingThroughFillets(at_base->get_afrloop())) {
+    const AFR_COEDGE* atBase = get_coedge_towards_list(faces.base, wall);
+    if (!atBase) return false;
+    for (AFR_COEDGE* coedge : RingThroughFillets(atBase->get_afrloop())) {
       AFR_FACE* beyond = coedge->get_nonfillet_neighbour();
-      if (coedge == at_base || !beyond || !faces.HasNone(beyond)) continue;
+      if (coedge == atBase || !beyond || !faces.HasNone(beyond)) continue;
       if (!MeetsOneOf(beyond, faces.base))
         faces.end.add(beyond);
       else if (!MeetsOneOf(beyond, faces.end))
@@ -90,10 +90,10 @@ bool Grow(SlotFaces& faces, ANGLE_TYPE turn) {
   return true;
 }
 
-SlotEdges EdgesAt(const AFR_FACE* open_side, const AFR_FACE* wall, const SlotFaces& faces, const CoedgeChain& chain) {
+SlotEdges EdgesAt(const AFR_FACE* openSide, const AFR_FACE* wall, const SlotFaces& faces, const CoedgeChain& chain) {
   return {chain.first->get_fillet_edge_type(), get_edge_kind_to_faces(faces.end[0], faces.walls),
-          get_nonfillet_edge_type_between(open_side, wall), get_edge_kind_to_faces(open_side, faces.base),
-          get_edge_kind_to_faces(open_side, faces.end)};
+          get_nonfillet_edge_type_between(openSide, wall), get_edge_kind_to_faces(openSide, faces.base),
+          get_edge_kind_to_faces(openSide, faces.end)};
 }
 
 bool IsCurved(const AFR_FACE* face) {
@@ -109,35 +109,35 @@ struct Kind {
 bool FindKindWithOneSide(const CoedgeChain& chain, const SlotFaces& faces, const WallPair& walls,
                          const SlotEdges& edges, Kind& kind) {
   if (!AreSlotsAllowed()) return false;
-  const AFR_FACE* open_side = faces.open_sides[0];
+  const AFR_FACE* openSide = faces.open_sides[0];
   const AFR_FACE* base = chain.first->get_owner();
-  const bool ends_on_open_side =
-      chain.first->get_nonfillet_partner()->nonfillet_next()->get_nonfillet_neighbour() == open_side &&
-      chain.last->get_nonfillet_partner()->nonfillet_previous()->get_nonfillet_neighbour() == open_side;
-  const SlotEdges all_convex{1, 1, 1, 1, 1};
-  if ((IsCurved(walls.first) || IsCurved(walls.second)) && is_adjacent_face(base, faces.end[0]) && !ends_on_open_side) {
+  const bool endsOnOpenSide =
+      chain.first->get_nonfillet_partner()->nonfillet_next()->get_nonfillet_neighbour() == openSide &&
+      chain.last->get_nonfillet_partner()->nonfillet_previous()->get_nonfillet_neighbour() == openSide;
+  const SlotEdges allConvex{1, 1, 1, 1, 1};
+  if ((IsCurved(walls.first) || IsCurved(walls.second)) && is_adjacent_face(base, faces.end[0]) && !endsOnOpenSide) {
     kind = {FEA_CORNER_SLOT, FEA_DEPRESSION};
-    return edges == all_convex;
+    return edges == allConvex;
   }
   if (edges == SlotEdges{0, 0, 0, 0, 0} || edges == SlotEdges{0, 0, 1, 1, 1}) {
     kind = {FEA_SLOT, FEA_PROTRUSION};
     return true;
   }
-  if (!(edges == all_convex) || !walls.first) return false;
+  if (!(edges == allConvex) || !walls.first) return false;
   kind = {FEA_SLOT, FEA_DEPRESSION};
   const FRPosition from = chain.first->get_part_coedge().start_pos();
   const MOD_FACE wall = walls.first->get_part_face();
-  const bool starts_on_wall = wall.get_closest_point(from) == from;
-  return !starts_on_wall || normalise(chain.last->get_part_coedge().end_pos() - from) % wall.normal(from) > FR_RESABS;
+  const bool startsOnWall = wall.get_closest_point(from) == from;
+  return !startsOnWall || normalise(chain.last->get_part_coedge().end_pos() - from) % wall.normal(from) > FR_RESABS;
 }
 
 /// Both open sides lie on one surface: the slot runs straight through.
 bool FindKindOfStraightSlot(const SlotEdges& first, const SlotEdges& second, Kind& kind) {
   if (!AreSlotsAllowed() || first.open_to_wall != second.open_to_wall || first.open_to_base != second.open_to_base)
     return false;
-  const auto is = [&](int base, int end, int open_base, int open_end) {
-    return first.base_to_wall == base && first.end_to_wall == end && first.open_to_base == open_base &&
-           first.open_to_end == open_end;
+  const auto is = [&](int base, int end, int openBase, int openEnd) {
+    return first.base_to_wall == base && first.end_to_wall == end && first.open_to_base == openBase &&
+           first.open_to_end == openEnd;
   };
   kind = {FEA_SLOT, first.open_to_wall == AFR_EDGE_CONVEX ? FEA_DEPRESSION : FEA_PROTRUSION};
   if (is(0, 1, 0, 1) || is(0, 0, 0, 0) || is(1, 1, 1, 1)) return true;
@@ -151,8 +151,8 @@ bool decide_chain_volume(const SlotEdges& first, const SlotEdges& second, VOLUME
       if (edge == AFR_ANGLE_UNKNOWN) return false;
   volume = FEA_DEPRESSION;
   const int base = first.base_to_wall, end = first.end_to_wall;
-  const bool is_like_base = first.open_to_wall == base && second.open_to_wall == base && first.open_to_base == base;
-  if (base == 1 && end == 1) return is_like_base && first.open_to_end == 1;
+  const bool isLikeBase = first.open_to_wall == base && second.open_to_wall == base && first.open_to_base == base;
+  if (base == 1 && end == 1) return isLikeBase && first.open_to_end == 1;
   if (base == 0 && end == 0) {
     if (first.open_to_wall == 0) volume = FEA_PROTRUSION;
     return second.open_to_wall == first.open_to_wall && first.open_to_base == 0 && first.open_to_end == 0;
@@ -163,8 +163,7 @@ bool decide_chain_volume(const SlotEdges& first, const SlotEdges& second, VOLUME
            second.open_to_base == 0 && first.open_to_end == 1 && second.open_to_end == 1 &&
            first.open_to_wall == second.open_to_wall;
   }
-  return is_like_base && second.open_to_base == 1 &&
-         (first.open_to_end == 0 || first.open_to_end != second.open_to_end);
+  return isLikeBase && second.open_to_base == 1 && (first.open_to_end == 0 || first.open_to_end != second.open_to_end);
 }
 
 /// No point of the second face lies outside the first one's tangent plane.
@@ -181,22 +180,22 @@ bool is_face_behind_plane(const AFR_FACE* face, const AFR_FACE* other) {
 /// The stretch widened on both sides to the faces that bound the feature on top; false when it
 /// isn't bounded by one surface.
 bool extend_chain_to_top(const CoedgeChain& chain, const FaceList& ends, CoedgeChain& wider) {
-  const auto is_top = [&](const AFR_FACE* face) {
+  const auto isTop = [&](const AFR_FACE* face) {
     return std::any_of(ends.begin(), ends.end(), [=](const AFR_FACE* end) { return is_face_behind_plane(face, end); });
   };
-  const auto find_top = [&](AFR_COEDGE* from, AFR_COEDGE* (AFR_COEDGE::*step)() const, AFR_FACE*& top) -> AFR_COEDGE* {
+  const auto findTop = [&](AFR_COEDGE* from, AFR_COEDGE* (AFR_COEDGE::*step)() const, AFR_FACE*& top) -> AFR_COEDGE* {
     for (AFR_COEDGE* coedge = (from->*step)(); coedge != from; coedge = (coedge->*step)()) {
       AFR_FACE* face = coedge->get_nonfillet_neighbour();
       if (!face || (!afr_controls::m_bThroughSlotWithNonPlanarTopCSF && !IsPlane(face))) return nullptr;
-      if (!is_top(face)) continue;
+      if (!isTop(face)) continue;
       top = face;
       return coedge;
     }
     return nullptr;
   };
   AFR_FACE *before = nullptr, *after = nullptr;
-  const AFR_COEDGE* first = find_top(chain.first, &AFR_COEDGE::nonfillet_previous, before);
-  const AFR_COEDGE* last = first ? find_top(chain.last, &AFR_COEDGE::nonfillet_next, after) : nullptr;
+  const AFR_COEDGE* first = findTop(chain.first, &AFR_COEDGE::nonfillet_previous, before);
+  const AFR_COEDGE* last = first ? findTop(chain.last, &AFR_COEDGE::nonfillet_next, after) : nullptr;
   if (!last || (before != after && !before->get_part_face().geometry_is_same(after->get_part_face()))) return false;
   wider = {first->nonfillet_next(), last->nonfillet_previous(), chain.turn};
   return true;
@@ -210,10 +209,10 @@ bool TurnIntoRidge(SlotFaces& faces, const WallPair& walls, Kind& kind) {
   if (walls.first->get_part_face().geometry_is_same(walls.second->get_part_face())) {
     kind.type = FEA_SLOT;
   } else {
-    const auto wall_beside = [&](const AFR_FACE* wall) {
+    const auto wallBeside = [&](const AFR_FACE* wall) {
       return FacesAround(wall).take_if([&](const AFR_FACE* face) { return faces.walls.has(face); })[0];
     };
-    const AFR_FACE *first = wall_beside(walls.first), *second = wall_beside(walls.second);
+    const AFR_FACE *first = wallBeside(walls.first), *second = wallBeside(walls.second);
     if (!first || !second || !faces_near_perpendicular(walls.first, walls.second, first, second)) return false;
     for (AFR_COEDGE* coedge : Ring(first->loop())) {
       const AFR_FACE* beyond = coedge->get_neighbour();
@@ -264,8 +263,8 @@ Candidate build_chain_slot_candidate(const CoedgeChain& chain, ChainSlots wanted
   if (!FindSlotFaces(chain, faces)) return nullptr;
   const WallPair walls = pick_two_list_faces(faces.open_sides, faces.walls);
   const SlotEdges edges = EdgesAt(faces.open_sides[0], walls.first, faces, chain);
-  const bool is_concave_somewhere = edges.base_to_wall == 0 || edges.end_to_wall == 0;
-  if (is_concave_somewhere && wanted == ChainSlots::through &&
+  const bool isConcaveSomewhere = edges.base_to_wall == 0 || edges.end_to_wall == 0;
+  if (isConcaveSomewhere && wanted == ChainSlots::through &&
       !afr_controls::m_bThruSlotProtrusionFeatureTypePreference && !afr_controls::m_bNewVirtualFeatureTypePreference)
     return nullptr;
   if (faces.end[0]->get_dts6() == 0) return nullptr;
@@ -288,12 +287,11 @@ Candidate build_chain_slot_candidate(const CoedgeChain& chain, ChainSlots wanted
     }
   }
   if (!IsAllowed(kind.volume)) return nullptr;
-  const bool is_first_pass = afr_glob_ptr && afr_glob_ptr->pass == 0;
-  if (kind.volume == FEA_PROTRUSION && is_first_pass && edges.base_to_wall == 0 && BendsOut(chain.first))
-    return nullptr;
+  const bool isFirstPass = afr_glob_ptr && afr_glob_ptr->pass == 0;
+  if (kind.volume == FEA_PROTRUSION && isFirstPass && edges.base_to_wall == 0 && BendsOut(chain.first)) return nullptr;
 
   FEATURE_TYPE_INFO info{kind.type, FEA_THROUGH, kind.volume};
-  if (kind.volume == FEA_DEPRESSION && is_concave_somewhere) {
+  if (kind.volume == FEA_DEPRESSION && isConcaveSomewhere) {
     if (!afr_controls::m_bNewVirtualFeatureTypePreference || wanted != ChainSlots::virtual_only) return nullptr;
     info = {kind.type == FEA_CORNER_SLOT ? FEA_VIRTUAL_CORNER_SLOT : FEA_VIRTUAL_SLOT, FEA_BLIND, kind.volume};
     std::swap(faces.base, faces.end);

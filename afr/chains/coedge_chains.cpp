@@ -32,33 +32,33 @@ AFR_COEDGE* FindCorner(AFR_COEDGE* from, const AFR_COEDGE* limit, ANGLE_TYPE wan
 class ChainWalk {
  public:
   ChainWalk(AFR_COEDGE* first, AFR_COEDGE* last, const ChainSearch& search)
-      : first_(first),
-        last_(last),
-        kind_(first->get_fillet_edge_type()),
-        turn_(kind_ == AFR_EDGE_CONVEX ? AFR_EDGE_NOT_CONVEX : AFR_EDGE_CONVEX),
-        is_closed_(last == first->nonfillet_previous()),
-        search_(search) {}
+      : m_first(first),
+        m_last(last),
+        m_kind(first->get_fillet_edge_type()),
+        m_turn(m_kind == AFR_EDGE_CONVEX ? AFR_EDGE_NOT_CONVEX : AFR_EDGE_CONVEX),
+        m_isClosed(last == first->nonfillet_previous()),
+        m_search(search) {}
 
   Candidate Run() {
-    if (first_ == last_) return Try(first_, last_);
+    if (m_first == m_last) return Try(m_first, m_last);
     AFR_COEDGE* stop = nullptr;  // of a closed stretch: where the first corner was found
-    AFR_COEDGE* coedge = first_;
-    for (int left = first_->get_afrloop()->num_coedges(); left > 0; --left) {
+    AFR_COEDGE* coedge = m_first;
+    for (int left = m_first->get_afrloop()->num_coedges(); left > 0; --left) {
       AFR_COEDGE* next = coedge->nonfillet_next();
       if (coedge->nonlin_concavity())
         if (Candidate found = Try(coedge, coedge)) return found;
-      if (neighbour_corner_type(coedge, kForward) == turn_) {
+      if (neighbour_corner_type(coedge, kForward) == m_turn) {
         AFR_COEDGE* const from = StartOfTurn(coedge);
-        AFR_COEDGE* const to = FindCorner(coedge, is_closed_ ? (stop ? stop : first_) : last_, kind_, kForward);
+        AFR_COEDGE* const to = FindCorner(coedge, m_isClosed ? (stop ? stop : m_first) : m_last, m_kind, kForward);
         if (Candidate found = TryWithFormer({from, to})) return found;
-        if (is_closed_ && !stop) stop = from->nonfillet_previous();
+        if (m_isClosed && !stop) stop = from->nonfillet_previous();
         next = to;
       }
-      if (coedge == last_ || coedge == stop) break;
+      if (coedge == m_last || coedge == stop) break;
       coedge = next;
     }
-    if (!is_closed_ || neighbour_corner_type(first_, kBackward) != turn_) return nullptr;
-    return TryWithFormer({last_, first_});
+    if (!m_isClosed || neighbour_corner_type(m_first, kBackward) != m_turn) return nullptr;
+    return TryWithFormer({m_last, m_first});
   }
 
  private:
@@ -67,35 +67,35 @@ class ChainWalk {
     AFR_COEDGE* to = nullptr;
   };
 
-  Candidate Try(AFR_COEDGE* from, AFR_COEDGE* to) { return search_({from, to, turn_}); }
+  Candidate Try(AFR_COEDGE* from, AFR_COEDGE* to) { return m_search({from, to, m_turn}); }
 
   AFR_COEDGE* StartOfTurn(AFR_COEDGE* coedge) const {
-    const bool may_start_before = is_closed_ == (coedge == first_);
-    return may_start_before && neighbour_corner_type(coedge, kBackward) == turn_
-               ? FindCorner(coedge, first_, kind_, kBackward)
+    const bool mayStartBefore = m_isClosed == (coedge == m_first);
+    return mayStartBefore && neighbour_corner_type(coedge, kBackward) == m_turn
+               ? FindCorner(coedge, m_first, m_kind, kBackward)
                : coedge;
   }
 
   /// Two corners next to each other may be the two sides of one slot that stands out.
   Candidate TryWithFormer(const Corner& corner) {
     if (Candidate found = Try(corner.from, corner.to)) return found;
-    const Corner former = former_;
-    former_ = corner;
+    const Corner former = m_former;
+    m_former = corner;
     if (!former.from || !afr_controls::m_bThruSlotProtrusionFeatureTypePreference) return nullptr;
-    const auto is_next = [](const AFR_COEDGE* a, const AFR_COEDGE* b) { return a->nonfillet_next() == b; };
-    if (!is_next(corner.from, corner.to) || !is_next(former.from, former.to)) return nullptr;
-    if (is_next(former.to, corner.from)) return Try(former.from, corner.to);
-    if (is_next(corner.to, former.from)) return Try(corner.from, former.to);
+    const auto isNext = [](const AFR_COEDGE* a, const AFR_COEDGE* b) { return a->nonfillet_next() == b; };
+    if (!isNext(corner.from, corner.to) || !isNext(former.from, former.to)) return nullptr;
+    if (isNext(former.to, corner.from)) return Try(former.from, corner.to);
+    if (isNext(corner.to, former.from)) return Try(corner.from, former.to);
     return nullptr;
   }
 
-  AFR_COEDGE* const first_;
-  AFR_COEDGE* const last_;
-  const ANGLE_TYPE kind_;
-  const ANGLE_TYPE turn_;
-  const bool is_closed_;
-  const ChainSearch& search_;
-  Corner former_;
+  AFR_COEDGE* const m_first;
+  AFR_COEDGE* const m_last;
+  const ANGLE_TYPE m_kind;
+  const ANGLE_TYPE m_turn;
+  const bool m_isClosed;
+  const ChainSearch& m_search;
+  Corner m_former;
 };
 
 /// The stretches of a loop whose edges are of one kind, as ranges in the ring from its start.
@@ -133,21 +133,21 @@ Candidate walk_loop_chains(const AFR_FACE* face, const ChainSearch& search) {
   return nullptr;
 }
 
-WallPair pick_two_list_faces(const FaceList& open_sides, const FaceList& walls) {
+WallPair pick_two_list_faces(const FaceList& openSides, const FaceList& walls) {
   if (walls.size() == 1) return {walls[0], walls[0]};
   WallPair pair;
   for (AFR_FACE* wall : walls) {
-    if (!get_coedge_towards_list(open_sides, wall)) continue;
+    if (!get_coedge_towards_list(openSides, wall)) continue;
     if (pair.first) return {pair.first, wall};
     pair.first = wall;
   }
   return pair;
 }
 
-bool faces_near_perpendicular(const AFR_FACE* a, const AFR_FACE* b, const AFR_FACE* wall_a, const AFR_FACE* wall_b) {
+bool faces_near_perpendicular(const AFR_FACE* a, const AFR_FACE* b, const AFR_FACE* wallA, const AFR_FACE* wallB) {
   if (is_nonfillet_adjacent_face(a, b)) return false;
-  const AFR_COEDGE* first = get_adjacency_coedge(a, wall_a);
-  const AFR_COEDGE* second = get_adjacency_coedge(b, wall_b);
+  const AFR_COEDGE* first = get_adjacency_coedge(a, wallA);
+  const AFR_COEDGE* second = get_adjacency_coedge(b, wallB);
   const double kCosOf80 = std::cos(80 * FR_PI / 180);
   return first && second &&
          std::abs(first->get_part_coedge().mid_norm() % second->get_part_coedge().mid_norm()) <= kCosOf80;

@@ -42,10 +42,10 @@ struct WallPair {
   AFR_FACE* first = nullptr;
   AFR_FACE* second = nullptr;
 };
-WallPair pick_two_list_faces(const FaceList& open_sides, const FaceList& walls);
+WallPair pick_two_list_faces(const FaceList& openSides, const FaceList& walls);
 
 /// Whether two open sides stand on their walls within 10 degrees of a right angle to each other.
-bool faces_near_perpendicular(const AFR_FACE* a, const AFR_FACE* b, const AFR_FACE* wall_a, const AFR_FACE* wall_b);
+bool faces_near_perpendicular(const AFR_FACE* a, const AFR_FACE* b, const AFR_FACE* wallA, const AFR_FACE* wallB);
 
 bool AreSlotsAllowed();
 bool AreCornerSlotsAllowed();

@@ -18,39 +18,39 @@ class ChainWalker : public FACE_WALKER {
 
  protected:
   bool IsWorthWhile() const override {
-    return Accepts(first_->get_neighbour()) || (last_->get_neighbour() && Accepts(last_->get_neighbour())) ||
-           first_->next() != last_;
+    return Accepts(m_first->get_neighbour()) || (m_last->get_neighbour() && Accepts(m_last->get_neighbour())) ||
+           m_first->next() != m_last;
   }
   bool Accepts(const AFR_FACE* wall) const override {
     return wall->get_dfs3_cv() > 1 || (IsSimple(wall) && wall->get_dts4() >= 4);
   }
-  bool Step(AFR_COEDGE*& coedge, bool& is_change) const override {
+  bool Step(AFR_COEDGE*& coedge, bool& isChange) const override {
     AFR_COEDGE* const former = coedge;
     coedge = coedge->next();
-    is_change = former->get_edge_type() != coedge->get_edge_type();
+    isChange = former->get_edge_type() != coedge->get_edge_type();
     return true;
   }
   bool OnChange(const AFR_COEDGE* coedge) override {
-    if (!has_started_) {
+    if (!m_hasStarted) {
       if (!coedge->get_partner()) return false;
-      has_started_ = true;
-      entry_ = coedge->get_partner()->next();
+      m_hasStarted = true;
+      m_entry = coedge->get_partner()->next();
     }
-    if (mode_ == Mode::end || mode_ == Mode::open) {
-      mode_ = Mode::pending;
-    } else if (!is_accepted_) {
-      mode_ = Mode::open;
-    } else if (mode_ == Mode::base) {
-      mode_ = Mode::pending;
+    if (m_mode == Mode::end || m_mode == Mode::open) {
+      m_mode = Mode::pending;
+    } else if (!m_isAccepted) {
+      m_mode = Mode::open;
+    } else if (m_mode == Mode::base) {
+      m_mode = Mode::pending;
     } else {
       CrossOver();
     }
     return true;
   }
-  bool GoOn(bool has_changed) override {
-    if (!has_changed) return false;
-    if (!is_accepted_) CrossOver();
-    is_accepted_ = has_started_ = false;
+  bool GoOn(bool hasChanged) override {
+    if (!hasChanged) return false;
+    if (!m_isAccepted) CrossOver();
+    m_isAccepted = m_hasStarted = false;
     return true;
   }
   bool IsWall(const AFR_FACE* wall) const override {
@@ -59,10 +59,10 @@ class ChainWalker : public FACE_WALKER {
 
  private:
   void CrossOver() {
-    is_far_ = !is_far_;
-    mode_ = is_far_ ? Mode::end : Mode::base;
+    m_isFar = !m_isFar;
+    m_mode = m_isFar ? Mode::end : Mode::base;
   }
-  bool has_started_ = false;
+  bool m_hasStarted = false;
 };
 
 /// One curved wall that is open on a side.
@@ -72,24 +72,24 @@ class SingleWalker : public FACE_WALKER {
 
  protected:
   bool Accepts(const AFR_FACE*) const override { return true; }
-  bool Step(AFR_COEDGE*& coedge, bool& is_change) const override {
+  bool Step(AFR_COEDGE*& coedge, bool& isChange) const override {
     AFR_COEDGE* const former = coedge;
     coedge = coedge->next();
-    AFR_COEDGE *partner = coedge->get_partner(), *former_partner = former->get_partner();
-    if (!partner || !former_partner || former->get_edge_type() != coedge->get_edge_type()) return false;
-    is_change = partner->is_concave() != former_partner->is_concave();
+    AFR_COEDGE *partner = coedge->get_partner(), *formerPartner = former->get_partner();
+    if (!partner || !formerPartner || former->get_edge_type() != coedge->get_edge_type()) return false;
+    isChange = partner->is_concave() != formerPartner->is_concave();
     return true;
   }
   bool OnChange(const AFR_COEDGE*) override {
-    if (mode_ == Mode::open) {
-      mode_ = is_far_ ? Mode::base : Mode::end;
+    if (m_mode == Mode::open) {
+      m_mode = m_isFar ? Mode::base : Mode::end;
     } else {
-      is_far_ = mode_ == Mode::end;
-      mode_ = Mode::open;
+      m_isFar = m_mode == Mode::end;
+      m_mode = Mode::open;
     }
     return true;
   }
-  bool GoOn(bool has_changed) override { return has_changed; }
+  bool GoOn(bool hasChanged) override { return hasChanged; }
   bool AreWallsComplete() const override {
     return side.size() <= 1 &&
            (side.empty() || (!IsPlane(side[0]) && side[0]->get_mil_face_type() != mil_surf_type::none));
@@ -110,16 +110,16 @@ class TwoRimWalker : public FACE_WALKER {
   }
   bool OnChange(const AFR_COEDGE*) override { return true; }
   bool GoOn(bool) override {
-    if (is_far_) {
-      entry_ = start_;
+    if (m_isFar) {
+      m_entry = m_start;
       return true;
     }
-    const AFR_LOOP *rim = entry_->get_afrloop(), *first = entry_->get_owner()->loop();
+    const AFR_LOOP *rim = m_entry->get_afrloop(), *first = m_entry->get_owner()->loop();
     const AFR_LOOP* other = first == rim ? rim->next() : first;
-    entry_ = other ? other->first_coedge() : nullptr;
-    is_far_ = true;
-    mode_ = Mode::end;
-    return entry_ != nullptr;
+    m_entry = other ? other->first_coedge() : nullptr;
+    m_isFar = true;
+    m_mode = Mode::end;
+    return m_entry != nullptr;
   }
   bool IsWall(const AFR_FACE* wall) const override {
     if (wall->get_dts3() != 0) return false;
@@ -142,38 +142,38 @@ std::unique_ptr<FACE_WALKER> FACE_WALKER::Make(AFR_COEDGE* first, AFR_COEDGE* la
 }
 
 bool FACE_WALKER::Run() {
-  if (!IsPlain(first_->get_owner()) || !IsWorthWhile()) return false;
-  start_ = entry_ = first_->get_partner();
+  if (!IsPlain(m_first->get_owner()) || !IsWorthWhile()) return false;
+  m_start = m_entry = m_first->get_partner();
   std::unordered_set<const AFR_COEDGE*> visited;
-  while (entry_ && visited.insert(entry_).second) {
+  while (m_entry && visited.insert(m_entry).second) {
     if (!WalkWall()) return false;
-    if (entry_ == start_) return AreWallsComplete() && Resolve();
+    if (m_entry == m_start) return AreWallsComplete() && Resolve();
   }
   return false;
 }
 
 bool FACE_WALKER::WalkWall() {
-  AFR_FACE* const wall = entry_->get_owner();
+  AFR_FACE* const wall = m_entry->get_owner();
   if (!side.has(wall)) {
     side.push(wall);
-    is_accepted_ = Accepts(wall);
-    if (!is_accepted_) mode_ = Mode::open;
+    m_isAccepted = Accepts(wall);
+    if (!m_isAccepted) m_mode = Mode::open;
   }
-  bool has_changed = false;
-  AFR_COEDGE* const from = entry_;
+  bool hasChanged = false;
+  AFR_COEDGE* const from = m_entry;
   AFR_COEDGE* coedge = from;
   do {
-    bool is_change = false;
+    bool isChange = false;
     AFR_FACE* beyond = coedge->get_neighbour();
-    if (!beyond || !Place(beyond) || !Step(coedge, is_change)) return false;
-    if (is_change && !OnChange(coedge)) return false;
-    has_changed |= is_change;
+    if (!beyond || !Place(beyond) || !Step(coedge, isChange)) return false;
+    if (isChange && !OnChange(coedge)) return false;
+    hasChanged |= isChange;
   } while (coedge != from);
-  return GoOn(has_changed);
+  return GoOn(hasChanged);
 }
 
 bool FACE_WALKER::Place(AFR_FACE* face) {
-  switch (mode_) {
+  switch (m_mode) {
     case Mode::base:
       if (end.has(face) || !IsPlain(face)) return false;
       base.add(face);
@@ -186,7 +186,7 @@ bool FACE_WALKER::Place(AFR_FACE* face) {
       open_side.add(face);
       return true;
     default:
-      pending_.add(face);
+      m_pending.add(face);
       return true;
   }
 }
@@ -205,7 +205,7 @@ bool FACE_WALKER::ResolvePending(const AFR_FACE* face) {
     return false;
   });
   if (!decides) return true;
-  side.add(pending_);
+  side.add(m_pending);
   for (AFR_FACE* reached : beyond) {
     if (!IsPlain(reached)) return false;
     end.add(reached);
@@ -217,8 +217,8 @@ bool FACE_WALKER::Resolve() {
   for (const AFR_FACE* face : base)
     if (end.has(face)) return false;
   open_side.take_if([this](const AFR_FACE* face) { return base.has(face) || end.has(face); });
-  pending_.take_if([this](const AFR_FACE* face) { return side.has(face); });
-  for (const AFR_FACE* face : pending_)
+  m_pending.take_if([this](const AFR_FACE* face) { return side.has(face); });
+  for (const AFR_FACE* face : m_pending)
     if (!ResolvePending(face)) return false;
   return std::all_of(side.begin(), side.end(), [this](const AFR_FACE* wall) { return IsWall(wall); });
 }

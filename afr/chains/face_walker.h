@@ -10,7 +10,7 @@
 /// faces are bases, which are ends on the other side, and which are open sides.
 class FACE_WALKER {
  public:
-  FACE_WALKER(AFR_COEDGE* first, AFR_COEDGE* last) : first_(first), last_(last) {}
+  FACE_WALKER(AFR_COEDGE* first, AFR_COEDGE* last) : m_first(first), m_last(last) {}
   virtual ~FACE_WALKER() = default;
   /// Which walk fits a stretch of the base's border; null when none does.
   static std::unique_ptr<FACE_WALKER> Make(AFR_COEDGE* first, AFR_COEDGE* last);
@@ -27,20 +27,20 @@ class FACE_WALKER {
   /// Whether the walk may go on over this wall.
   virtual bool Accepts(const AFR_FACE* wall) const = 0;
   /// Moves along the wall's border; false when it can't be this feature's.
-  virtual bool Step(AFR_COEDGE*& coedge, bool& is_change) const = 0;
+  virtual bool Step(AFR_COEDGE*& coedge, bool& isChange) const = 0;
   virtual bool OnChange(const AFR_COEDGE* coedge) = 0;
   /// Decides from which coedge the next wall is walked; the start ends the walk.
-  virtual bool GoOn(bool has_changed) = 0;
+  virtual bool GoOn(bool hasChanged) = 0;
   virtual bool IsWall(const AFR_FACE* wall) const { return wall->get_dts3() == 0; }
   virtual bool AreWallsComplete() const { return true; }
 
-  AFR_COEDGE* const first_;
-  AFR_COEDGE* const last_;
-  AFR_COEDGE* start_ = nullptr;  // on the first wall
-  AFR_COEDGE* entry_ = nullptr;  // on the wall being walked
-  Mode mode_ = Mode::base;
-  bool is_accepted_ = false;
-  bool is_far_ = false;  // on the side of the ends
+  AFR_COEDGE* const m_first;
+  AFR_COEDGE* const m_last;
+  AFR_COEDGE* m_start = nullptr;  // on the first wall
+  AFR_COEDGE* m_entry = nullptr;  // on the wall being walked
+  Mode m_mode = Mode::base;
+  bool m_isAccepted = false;
+  bool m_isFar = false;  // on the side of the ends
 
  private:
   bool WalkWall();
@@ -48,5 +48,5 @@ class FACE_WALKER {
   bool Resolve();
   bool ResolvePending(const AFR_FACE* face);
 
-  FaceList pending_;
+  FaceList m_pending;
 };

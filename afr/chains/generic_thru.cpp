@@ -4,13 +4,13 @@
 namespace {
 
 /// One open side or none, two on one surface, or two in a corner of the part.
-bool FindType(const FaceList& open_sides, const FaceList& walls, FEA_TYPE& type) {
-  type = open_sides.empty() ? FEA_HOLE : FEA_SLOT;
-  if (open_sides.size() != 2) return true;
-  if (open_sides[0]->get_part_face().geometry_is_same(open_sides[1]->get_part_face())) return AreSlotsAllowed();
+bool FindType(const FaceList& openSides, const FaceList& walls, FEA_TYPE& type) {
+  type = openSides.empty() ? FEA_HOLE : FEA_SLOT;
+  if (openSides.size() != 2) return true;
+  if (openSides[0]->get_part_face().geometry_is_same(openSides[1]->get_part_face())) return AreSlotsAllowed();
   type = FEA_CORNER_SLOT;
-  const WallPair pair = pick_two_list_faces(open_sides, walls);
-  return AreCornerSlotsAllowed() && faces_near_perpendicular(open_sides[0], open_sides[1], pair.first, pair.second);
+  const WallPair pair = pick_two_list_faces(openSides, walls);
+  return AreCornerSlotsAllowed() && faces_near_perpendicular(openSides[0], openSides[1], pair.first, pair.second);
 }
 
 bool IsWholeRimOfTwo(const CoedgeChain& chain) {

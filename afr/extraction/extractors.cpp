@@ -59,9 +59,9 @@ Extraction ExtractCutFloor(AFR_FACE* face, const Confirm& confirm) {
 }
 
 Extraction ExtractBlindHole(AFR_FACE* face, const Confirm& confirm) {
-  bool try_again = false;
-  const Extraction result = confirm(search_blind_hole_feature(face, true, &try_again));
-  return result == Extraction::found || !try_again ? result : confirm(search_blind_hole_feature(face, false, nullptr));
+  bool tryAgain = false;
+  const Extraction result = confirm(search_blind_hole_feature(face, true, &tryAgain));
+  return result == Extraction::found || !tryAgain ? result : confirm(search_blind_hole_feature(face, false, nullptr));
 }
 
 bool HasInnerLoopClue(const AFR_FACE* face) {
@@ -97,14 +97,14 @@ bool MayBeBlindFloor(const AFR_FACE* face) {
 }  // namespace
 
 bool IsPlainClue(const AFR_FACE* face) {
-  const bool is_time = face->get_dts6() == 0 || Pass() != 0;
+  const bool isTime = face->get_dts6() == 0 || Pass() != 0;
   switch (face->get_clue_type()) {
     case AFR_CLUE_POCKET:
       return AreHolesAllowed();
     case AFR_CLUE_SLOT:
-      return AreSlotsAllowed() && is_time;
+      return AreSlotsAllowed() && isTime;
     case AFR_CLUE_CORNER_SLOT:
-      return AreCornerSlotsAllowed() && is_time;
+      return AreCornerSlotsAllowed() && isTime;
     default:
       return false;
   }
@@ -113,25 +113,25 @@ bool IsPlainClue(const AFR_FACE* face) {
 std::vector<FEA_EXTRACTOR> build_extractor_chain() {
   const bool slots = AreSlotsAllowed() || AreCornerSlotsAllowed();
   const bool holes = AreHolesAllowed();
-  const bool any_end = !Controls::m_bFeatureSubTypePreference;
-  const bool blind = any_end || Controls::m_bBlindType;
-  const bool blind_at_all = blind || Controls::m_bDoubleBlindType;
-  const bool through = any_end || Controls::m_bThroughType;
+  const bool anyEnd = !Controls::m_bFeatureSubTypePreference;
+  const bool blind = anyEnd || Controls::m_bBlindType;
+  const bool blindAtAll = blind || Controls::m_bDoubleBlindType;
+  const bool through = anyEnd || Controls::m_bThroughType;
   const struct {
     bool is_wanted;
     FEA_EXTRACTOR extractor;
   } all[] = {
-      {blind_at_all, {IsPlainClue, ExtractByClue, Order::chosen_volumes_sorted}},
-      {slots && through && blind_at_all, {HasCornerDepressionClue, ExtractCornerDepression}},
+      {blindAtAll, {IsPlainClue, ExtractByClue, Order::chosen_volumes_sorted}},
+      {slots && through && blindAtAll, {HasCornerDepressionClue, ExtractCornerDepression}},
       {holes && through, {HasInnerLoopClue, ExtractThroughLoops<search_thru_hole_feature>}},
       {slots && through, {HasConcaveBorder, ExtractAlongBorder<through_slot_chain_walker>}},
       {Controls::m_bGenThruFeatureTypePreference && through,
        {HasConcaveBorder, ExtractAlongBorder<generic_thru_chain_walker>}},
       {holes && through && Controls::m_bVirtualThruHoleFeatureTypePreference,
        {HasInnerLoopClue, ExtractThroughLoops<search_virtual_thru_hole_feature>}},
-      {Controls::m_bNewVirtualFeatureTypePreference && slots && blind_at_all,
+      {Controls::m_bNewVirtualFeatureTypePreference && slots && blindAtAll,
        {MayBeVirtualFloor, ExtractNewVirtual, Order::sorted}},
-      {Controls::m_bNewVirtualFeatureTypePreference && slots && blind_at_all,
+      {Controls::m_bNewVirtualFeatureTypePreference && slots && blindAtAll,
        {MayBeCutFloor, ExtractCutFloor, Order::sorted, true}},
       {holes && blind, {MayBeBlindFloor, ExtractBlindHole, Order::chosen_volumes_sorted, true}},
       {Controls::m_bGenericBlindHoleFeatureTypePreference && holes && blind,

@@ -1,11 +1,11 @@
 #include "afr/extraction/failed_attempts.h"
 
-FAILED_ATTEMPTS::Attempt FAILED_ATTEMPTS::Describe(const FEATURE_CANDIDATE& candidate) const {
+FailedAttempts::Attempt FailedAttempts::Describe(const FEATURE_CANDIDATE& candidate) const {
   std::vector<std::pair<const MDLFace*, int>> faces;
   for (const FaceList* list : {&candidate.base, &candidate.created, &candidate.shared}) {
     for (const AFR_FACE* face : *list) {
-      const auto changes = changes_.find(face->get_part_face().data());
-      faces.emplace_back(face->get_part_face().data(), changes == changes_.end() ? 0 : changes->second);
+      const auto changes = m_changes.find(face->get_part_face().data());
+      faces.emplace_back(face->get_part_face().data(), changes == m_changes.end() ? 0 : changes->second);
     }
     faces.emplace_back(nullptr, 0);
   }
@@ -13,17 +13,17 @@ FAILED_ATTEMPTS::Attempt FAILED_ATTEMPTS::Describe(const FEATURE_CANDIDATE& cand
   return {info.type, info.sub_type, info.volume, candidate.mode, std::move(faces)};
 }
 
-const Extraction* FAILED_ATTEMPTS::Find(const Attempt& attempt) const {
-  const auto outcome = outcomes_.find(attempt);
-  return outcome == outcomes_.end() ? nullptr : &outcome->second;
+const Extraction* FailedAttempts::Find(const Attempt& attempt) const {
+  const auto outcome = m_outcomes.find(attempt);
+  return outcome == m_outcomes.end() ? nullptr : &outcome->second;
 }
 
-void FAILED_ATTEMPTS::Note(const FEATURE_CANDIDATE& candidate, const Attempt& attempt, Extraction outcome) {
-  outcomes_.emplace(attempt, outcome);
+void FailedAttempts::Note(const FEATURE_CANDIDATE& candidate, const Attempt& attempt, Extraction outcome) {
+  m_outcomes.emplace(attempt, outcome);
   for (const FaceList* list : {&candidate.base, &candidate.created, &candidate.shared})
-    for (const AFR_FACE* face : *list) held_.push_back(face->get_part_face());
+    for (const AFR_FACE* face : *list) m_held.push_back(face->get_part_face());
 }
 
-void FAILED_ATTEMPTS::ForgetThoseWith(const MODENT_LIST& changed) {
-  for (const MOD_FACE face : changed) ++changes_[face.data()];
+void FailedAttempts::ForgetThoseWith(const MODENT_LIST& changed) {
+  for (const MOD_FACE face : changed) ++m_changes[face.data()];
 }

@@ -8,7 +8,7 @@
 
 /// Candidates that gave no volume, or whose volume didn't come off. The searches come upon them again and again, while
 /// the answer only changes with the faces.
-class FAILED_ATTEMPTS {
+class FailedAttempts {
  public:
   using Attempt =
       std::tuple<FEA_TYPE, FEA_SUB_TYPE, VOLUME_TYPE, BuildMode, std::vector<std::pair<const MDLFace*, int>>>;
@@ -21,7 +21,7 @@ class FAILED_ATTEMPTS {
   void ForgetThoseWith(const MODENT_LIST& changed);
 
  private:
-  std::map<Attempt, Extraction> outcomes_;
-  std::vector<MOD_FACE> held_;                       // so that no new face comes to lie where one of these was
-  std::unordered_map<const MDLFace*, int> changes_;  // how often each face changed
+  std::map<Attempt, Extraction> m_outcomes;
+  std::vector<MOD_FACE> m_held;                       // so that no new face comes to lie where one of these was
+  std::unordered_map<const MDLFace*, int> m_changes;  // how often each face changed
 };

@@ -4,9 +4,9 @@
 namespace {
 
 /// Starts only from the clue faces, and ends when none is left.
-class LocalLoop : public EXTRACTION_LOOP {
+class LocalLoop : public ExtractionLoop {
  public:
-  LocalLoop(AFR_LBODY& body, AFR_Lin_List& features) : EXTRACTION_LOOP(body, features), view_(body) {}
+  LocalLoop(AFR_LBODY& body, AFR_Lin_List& features) : ExtractionLoop(body, features), m_view(body) {}
 
   /// Only asks which features there are, with the clues of the last pass. A face may start several.
   void RunConfirmation() {
@@ -16,8 +16,8 @@ class LocalLoop : public EXTRACTION_LOOP {
       queue = Collect(FacesToStartFrom(), i);
       while (queue.num_entry() > 0 && MayGoOn()) {
         auto* face = static_cast<AFR_FACE*>(queue.pop());
-        for (int num_found = -1; num_found < NumFound() && MayGoOn();) {
-          num_found = NumFound();
+        for (int numFound = -1; numFound < NumFound() && MayGoOn();) {
+          numFound = NumFound();
           Extract(face, i);
         }
       }
@@ -28,27 +28,27 @@ class LocalLoop : public EXTRACTION_LOOP {
  protected:
   FaceList FacesToStartFrom() const override {
     FaceList faces;
-    for (int i = 0; i < view_.no_of_clue_faces(); ++i) faces.push(view_.get_afr_clueface_from_index(i));
+    for (int i = 0; i < m_view.no_of_clue_faces(); ++i) faces.push(m_view.get_afr_clueface_from_index(i));
     return faces;
   }
-  bool IsWanted(AFR_FACE* face) const override { return view_.is_face_in_cluelist(face); }
-  bool IsDone() const override { return NumFound() > 0 && view_.no_of_clue_faces() == 0; }
+  bool IsWanted(AFR_FACE* face) const override { return m_view.is_face_in_cluelist(face); }
+  bool IsDone() const override { return NumFound() > 0 && m_view.no_of_clue_faces() == 0; }
   bool AskHost(AFR_FACE* face) const override {
-    EXTRACTION_LOOP::AskHost(face);
+    ExtractionLoop::AskHost(face);
     return true;
   }
-  Extraction Judge(ATOMIC_FORM_FEATURE& feature, bool& is_settled) const override {
+  Extraction Judge(ATOMIC_FORM_FEATURE& feature, bool& isSettled) const override {
     int flags = 0;
-    if (!view_.IsValidFeature(&feature, flags)) return Extraction::failed;
-    is_settled = view_.IsConfirmation();
-    if (!is_settled) return Extraction::found;
-    if (!view_.IsUniqueFeature(&feature)) return Extraction::failed;
-    view_.ConfirmationUpdate(&feature);
+    if (!m_view.IsValidFeature(&feature, flags)) return Extraction::failed;
+    isSettled = m_view.IsConfirmation();
+    if (!isSettled) return Extraction::found;
+    if (!m_view.IsUniqueFeature(&feature)) return Extraction::failed;
+    m_view.ConfirmationUpdate(&feature);
     return Extraction::found;
   }
 
  private:
-  AFR_LBODY& view_;
+  AFR_LBODY& m_view;
 };
 
 }  // namespace

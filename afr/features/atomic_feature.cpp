@@ -56,8 +56,8 @@ ATOMIC_FORM_FEATURE::Chain::~Chain() {
   }
 }
 
-FEA_FACE* ATOMIC_FORM_FEATURE::Chain::Add(const MOD_FACE& face, const MOD_FACE& second_face, AFR_FACE_TYPE type) {
-  TakeOver(new FEA_FACE{face, second_face, type});
+FEA_FACE* ATOMIC_FORM_FEATURE::Chain::Add(const MOD_FACE& face, const MOD_FACE& secondFace, AFR_FACE_TYPE type) {
+  TakeOver(new FEA_FACE{face, secondFace, type});
   return last;
 }
 
@@ -70,8 +70,8 @@ void ATOMIC_FORM_FEATURE::Chain::TakeOver(FEA_FACE* faces) {
 }
 
 ATOMIC_FORM_FEATURE::ATOMIC_FORM_FEATURE(FEA_FACE* created, int, FEA_FACE* shared, int, FEA_TYPE type,
-                                         FEA_SUB_TYPE sub_type, VOLUME_TYPE volume, int id)
-    : m_type(type), m_sub_type(sub_type), m_volume(volume), m_id(id) {
+                                         FEA_SUB_TYPE subType, VOLUME_TYPE volume, int id)
+    : m_type(type), m_subType(subType), m_volume(volume), m_id(id) {
   m_created.TakeOver(created);
   m_shared.TakeOver(shared);
 }
@@ -98,26 +98,25 @@ void ATOMIC_FORM_FEATURE::openside_feafaces(AFR_Lin_List& faces) const {
 }
 
 MOD_FACE* ATOMIC_FORM_FEATURE::fir_end_face() const {
-  if (m_sub_type == FEA_BLIND || m_sub_type == FEA_DOUBLE_BLIND)
-    return PartFace(Find(m_created.first, {AFR_FACE_CLUE}));
-  if (m_sub_type != FEA_THROUGH) return nullptr;
+  if (m_subType == FEA_BLIND || m_subType == FEA_DOUBLE_BLIND) return PartFace(Find(m_created.first, {AFR_FACE_CLUE}));
+  if (m_subType != FEA_THROUGH) return nullptr;
   if (LiesBetweenTwoEnds(*this)) return PartFace(m_shared.first);
   return PartFace(Find(m_shared.first, {AFR_FACE_THROUGH_BASE}));
 }
 
 MOD_FACE* ATOMIC_FORM_FEATURE::sec_end_face() const {
-  if (m_sub_type == FEA_DOUBLE_BLIND) return PartFace(Find(m_created.first, {AFR_FACE_CLUE}, 1));
-  if (m_sub_type != FEA_BLIND && m_sub_type != FEA_THROUGH) return nullptr;
+  if (m_subType == FEA_DOUBLE_BLIND) return PartFace(Find(m_created.first, {AFR_FACE_CLUE}, 1));
+  if (m_subType != FEA_BLIND && m_subType != FEA_THROUGH) return nullptr;
   if (LiesBetweenTwoEnds(*this)) return PartFace(m_shared.first->next);
   return PartFace(Find(m_shared.first, {IsVirtual(get_feature_type()) ? AFR_FACE_SECOND_END : AFR_FACE_END}));
 }
 
 FEA_FACE* ATOMIC_FORM_FEATURE::fir_end_feaface() const {
   FEA_FACE* found = nullptr;
-  if (m_sub_type == FEA_BLIND || m_sub_type == FEA_DOUBLE_BLIND) {
-    const bool keeps_base_shared = m_type == FEA_VIRTUAL_SLOT || m_type == FEA_VIRTUAL_CORNER_SLOT;
-    found = keeps_base_shared ? Find(m_shared.first, {AFR_FACE_SHARED_BASE}) : Find(m_created.first, {AFR_FACE_CLUE});
-  } else if (m_sub_type == FEA_THROUGH) {
+  if (m_subType == FEA_BLIND || m_subType == FEA_DOUBLE_BLIND) {
+    const bool keepsBaseShared = m_type == FEA_VIRTUAL_SLOT || m_type == FEA_VIRTUAL_CORNER_SLOT;
+    found = keepsBaseShared ? Find(m_shared.first, {AFR_FACE_SHARED_BASE}) : Find(m_created.first, {AFR_FACE_CLUE});
+  } else if (m_subType == FEA_THROUGH) {
     found = LiesBetweenTwoEnds(*this) ? m_shared.first : Find(m_shared.first, {AFR_FACE_THROUGH_BASE});
   }
   if (!found) found = Find(m_created.first, {AFR_FACE_CLUE});
@@ -125,8 +124,8 @@ FEA_FACE* ATOMIC_FORM_FEATURE::fir_end_feaface() const {
 }
 
 FEA_FACE* ATOMIC_FORM_FEATURE::sec_end_feaface() const {
-  if (m_sub_type == FEA_DOUBLE_BLIND) return Find(m_created.first, {AFR_FACE_CLUE}, 1);
-  if (m_sub_type != FEA_BLIND && m_sub_type != FEA_THROUGH) return nullptr;
+  if (m_subType == FEA_DOUBLE_BLIND) return Find(m_created.first, {AFR_FACE_CLUE}, 1);
+  if (m_subType != FEA_BLIND && m_subType != FEA_THROUGH) return nullptr;
   return LiesBetweenTwoEnds(*this) ? m_shared.first->next : Find(m_shared.first, {AFR_FACE_END, AFR_FACE_SECOND_END});
 }
 

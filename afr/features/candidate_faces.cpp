@@ -69,12 +69,12 @@ void FitToSecondEnd(FEATURE_CANDIDATE& c) {
     c.first_end = c.second_end = nullptr;
     return;
   }
-  const auto is_short = [&](const AFR_FACE* wall) {
+  const auto isShort = [&](const AFR_FACE* wall) {
     for (const AFR_FACE* end : c.end)
       if (is_adjacent_face(wall, end)) return false;
     return true;
   };
-  for (AFR_FACE* wall : c.side.take_if(is_short)) {
+  for (AFR_FACE* wall : c.side.take_if(isShort)) {
     if (wall->get_face_type() != AFR_FACE_WALL_TO_OPEN_SIDE) wall->set_face_type(AFR_FACE_OPEN_SIDE);
     c.open_side.add(wall);
   }
@@ -96,9 +96,9 @@ void choose_two_end_faces(FEATURE_CANDIDATE& c) {
 
 void distribute_candidate_faces(FEATURE_CANDIDATE& c) {
   if (c.mode == BuildMode::unresolved) c.mode = resolve_build_mode(c);
-  const bool may_share_base = c.info.type == FEA_VIRTUAL_SLOT || c.info.type == FEA_VIRTUAL_CORNER_SLOT;
+  const bool mayShareBase = c.info.type == FEA_VIRTUAL_SLOT || c.info.type == FEA_VIRTUAL_CORNER_SLOT;
   for (AFR_FACE* base : c.base) {
-    if (may_share_base && base->get_face_type() == AFR_FACE_SHARED_BASE) {
+    if (mayShareBase && base->get_face_type() == AFR_FACE_SHARED_BASE) {
       c.shared.add(base);
     } else if (c.info.sub_type == FEA_THROUGH) {
       c.shared.add(base);
@@ -109,8 +109,8 @@ void distribute_candidate_faces(FEATURE_CANDIDATE& c) {
     }
   }
   for (AFR_FACE* end : c.end) {
-    const bool hangs_over = c.info.type == FEA_VIRTUAL_HOLE && end->get_face_type() == AFR_FACE_CREATED_END;
-    if (hangs_over || c.info.sub_type == FEA_DOUBLE_BLIND) {
+    const bool hangsOver = c.info.type == FEA_VIRTUAL_HOLE && end->get_face_type() == AFR_FACE_CREATED_END;
+    if (hangsOver || c.info.sub_type == FEA_DOUBLE_BLIND) {
       c.created.push(end);
     } else {
       c.shared.add(end);
@@ -121,9 +121,9 @@ void distribute_candidate_faces(FEATURE_CANDIDATE& c) {
     c.created.push(wall);
     wall->set_face_type(AFR_FACE_SIMPLE);
   }
-  for (AFR_FACE* open_side : c.open_side) {
-    c.shared.add(open_side);
-    if (open_side->get_face_type() != AFR_FACE_WALL_TO_OPEN_SIDE) open_side->set_face_type(AFR_FACE_OPEN_SIDE);
+  for (AFR_FACE* openSide : c.open_side) {
+    c.shared.add(openSide);
+    if (openSide->get_face_type() != AFR_FACE_WALL_TO_OPEN_SIDE) openSide->set_face_type(AFR_FACE_OPEN_SIDE);
   }
   if (c.mode == BuildMode::two_ends) choose_two_end_faces(c);
 }

@@ -23,8 +23,8 @@ std::unique_ptr<ATOMIC_FORM_FEATURE> make_basic_feature(const FEATURE_CANDIDATE&
   feature->set_subtype(c.info.sub_type);
   feature->set_volumetype(c.info.volume);
   double angle = 0.0;
-  const bool is_swept = compute_sweep_info(c, angle);
-  feature->set_sweep_info(is_swept, angle);
+  const bool isSwept = compute_sweep_info(c, angle);
+  feature->set_sweep_info(isSwept, angle);
   for (const AFR_FACE* face : c.shared) {
     feature->add_to_shf_list(face->get_part_face(), face->get_face_type());
     if (face->isFilletFace()) feature->add_to_fillet_list(face->get_part_face(), face->get_face_type());
@@ -49,8 +49,8 @@ bool MarkEnd(const ATOMIC_FORM_FEATURE& feature, const FEATURE_CANDIDATE& c, con
     if (!entry) return false;
     entry->set_is_doubled();
   }
-  const FaceList whole_walls = FaceList(c.side).take_if([](const AFR_FACE* wall) { return wall->get_dts6() == 0; });
-  AFR_COEDGE* towards = get_coedge_towards_list(whole_walls, chosen);
+  const FaceList wholeWalls = FaceList(c.side).take_if([](const AFR_FACE* wall) { return wall->get_dts6() == 0; });
+  AFR_COEDGE* towards = get_coedge_towards_list(wholeWalls, chosen);
   FEA_FACE* entry = EntryOf(feature, chosen, shared);
   if (!entry) return false;
   entry->set_is_reversed(towards && towards->get_edge_type() == AFR_EDGE_NOT_CONVEX);
@@ -59,9 +59,9 @@ bool MarkEnd(const ATOMIC_FORM_FEATURE& feature, const FEATURE_CANDIDATE& c, con
 
 bool MarkWallsAndEnds(const ATOMIC_FORM_FEATURE& feature, const FEATURE_CANDIDATE& c) {
   for (const AFR_FACE* wall : c.side) {
-    const bool joins_ends = wall->is_face_four_edged() && (!c.first_end || is_adjacent_face(wall, c.first_end)) &&
-                            (!c.second_end || is_adjacent_face(wall, c.second_end));
-    if (!joins_ends && !MarkAsGoingOn(feature, wall)) return false;
+    const bool joinsEnds = wall->is_face_four_edged() && (!c.first_end || is_adjacent_face(wall, c.first_end)) &&
+                           (!c.second_end || is_adjacent_face(wall, c.second_end));
+    if (!joinsEnds && !MarkAsGoingOn(feature, wall)) return false;
   }
   return MarkEnd(feature, c, c.base, c.first_end) && MarkEnd(feature, c, c.end, c.second_end);
 }
@@ -78,8 +78,8 @@ bool MarkOpenSides(const ATOMIC_FORM_FEATURE& feature, const FEATURE_CANDIDATE& 
 std::unique_ptr<ATOMIC_FORM_FEATURE> build_atomic_feature(const FEATURE_CANDIDATE& c) {
   if (!afr_glob_ptr) return nullptr;
   std::unique_ptr<ATOMIC_FORM_FEATURE> feature = make_basic_feature(c);
-  const bool has_two_ends = c.mode == BuildMode::two_ends || c.mode == BuildMode::open_sides;
-  if (feature && has_two_ends && !MarkWallsAndEnds(*feature, c)) return nullptr;
+  const bool hasTwoEnds = c.mode == BuildMode::two_ends || c.mode == BuildMode::open_sides;
+  if (feature && hasTwoEnds && !MarkWallsAndEnds(*feature, c)) return nullptr;
   if (feature && c.mode == BuildMode::open_sides && !MarkOpenSides(*feature, c)) return nullptr;
   return feature;
 }

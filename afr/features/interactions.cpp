@@ -92,7 +92,7 @@ bool DoSolidsTouch(const FEA_FACE& a, const FEA_FACE& b) {
 }
 
 void Relate(ATOMIC_FORM_FEATURE& a, ATOMIC_FORM_FEATURE& b) {
-  const bool is_chain_part = a.get_brkchain_id() > 0 || b.get_brkchain_id() > 0;
+  const bool isChainPart = a.get_brkchain_id() > 0 || b.get_brkchain_id() > 0;
   AFR_Lin_List common;
   Relation relation;
   for (FEA_FACE* list : {a.created_face(), a.shared_face()}) {
@@ -101,7 +101,7 @@ void Relate(ATOMIC_FORM_FEATURE& a, ATOMIC_FORM_FEATURE& b) {
       const Relation found = other ? RelationOf(face->type, other->type) : Relation();
       if (found.to_second == INTER_NONE || !DoSolidsTouch(*face, *other)) continue;
       common.push(face);
-      if (is_chain_part) {
+      if (isChainPart) {
         relation = found;
       } else {
         Merge(relation.to_second, found.to_second);
@@ -120,16 +120,16 @@ std::vector<std::vector<int>> RelatedFeatures(const std::vector<ATOMIC_FORM_FEAT
   std::unordered_map<const MDLEntity*, std::map<AFR_FACE_TYPE, std::vector<int>>> users;
   std::vector<std::vector<int>> later(features.size());
   for (int i = static_cast<int>(features.size()) - 1; i >= 0; --i) {
-    const auto for_each_face = [&](const auto& visit) {
+    const auto forEachFace = [&](const auto& visit) {
       for (const FEA_FACE* list : {features[i]->created_face(), features[i]->shared_face()})
         for (const FEA_FACE* face = list; face; face = face->next) visit(users[face->face.entity().data()], face->type);
     };
-    for_each_face([&](const auto& users_of_face, AFR_FACE_TYPE own) {
-      for (const auto& [type, others] : users_of_face)
+    forEachFace([&](const auto& usersOfFace, AFR_FACE_TYPE own) {
+      for (const auto& [type, others] : usersOfFace)
         if (RelationOf(own, type).to_second != INTER_NONE)
           later[i].insert(later[i].end(), others.begin(), others.end());
     });
-    for_each_face([&](auto& users_of_face, AFR_FACE_TYPE own) { users_of_face[own].push_back(i); });
+    forEachFace([&](auto& usersOfFace, AFR_FACE_TYPE own) { usersOfFace[own].push_back(i); });
     std::sort(later[i].begin(), later[i].end());
     later[i].erase(std::unique(later[i].begin(), later[i].end()), later[i].end());
   }

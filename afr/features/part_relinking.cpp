@@ -11,10 +11,10 @@ MOD_FACE FindContinuedFace(const MOD_FACE& face) {
   MODENT_LIST around;
   face.get_adjacent_faces(around);
   for (int i = 0; i < around.num_ents(); ++i) {
-    MODENT_LIST on_part;
-    lnk_get_partlink_face(MOD_FACE(around[i])).get_adjacent_faces(on_part);
-    for (int j = 0; j < on_part.num_ents(); ++j)
-      if (MOD_FACE(on_part[j]).geometry_is_same(face)) found = MOD_FACE(on_part[j]);
+    MODENT_LIST onPart;
+    lnk_get_partlink_face(MOD_FACE(around[i])).get_adjacent_faces(onPart);
+    for (int j = 0; j < onPart.num_ents(); ++j)
+      if (MOD_FACE(onPart[j]).geometry_is_same(face)) found = MOD_FACE(onPart[j]);
   }
   return found;
 }
@@ -26,12 +26,12 @@ void Relink(FEA_FACE* list) {
 }  // namespace
 
 bool relink_feature_to_part(ATOMIC_FORM_FEATURE& feature) {
-  const bool is_boss = feature.get_feature_type() == FEA_HOLE && feature.get_feature_sub_type() == FEA_BLIND &&
-                       feature.get_volume_type() == FEA_PROTRUSION;
+  const bool isBoss = feature.get_feature_type() == FEA_HOLE && feature.get_feature_sub_type() == FEA_BLIND &&
+                      feature.get_volume_type() == FEA_PROTRUSION;
   for (FEA_FACE* created = feature.created_face(); created; created = created->next) {
-    const MOD_FACE on_part = lnk_get_partlink_face(created->face);
-    created->face = on_part.isNULL() && is_boss ? FindContinuedFace(created->face) : on_part;
-    if (created->face.isNULL() && is_boss) return false;
+    const MOD_FACE onPart = lnk_get_partlink_face(created->face);
+    created->face = onPart.isNULL() && isBoss ? FindContinuedFace(created->face) : onPart;
+    if (created->face.isNULL() && isBoss) return false;
   }
   Relink(feature.shared_face());
   Relink(feature.fillet_face());

@@ -7,9 +7,9 @@ namespace {
 
 bool IsSweepable(const ATOMIC_FORM_FEATURE& feature, const FEA_FACE* end) {
   const FEA_TYPE type = feature.get_feature_type();
-  const bool passes_sideways =
+  const bool passesSideways =
       (type == FEA_SLOT || type == FEA_CORNER_SLOT) && feature.get_feature_sub_type() == FEA_THROUGH;
-  return end && end->face.is_planar() && !feature.is_coax_hole() && feature.is_swept() && !passes_sideways;
+  return end && end->face.is_planar() && !feature.is_coax_hole() && feature.is_swept() && !passesSideways;
 }
 
 using Creators = std::vector<std::unique_ptr<SOLID_CREATOR>>;
@@ -18,11 +18,11 @@ using Creators = std::vector<std::unique_ptr<SOLID_CREATOR>>;
 Creators CreatorsFor(ATOMIC_FORM_FEATURE& feature) {
   const FEA_TYPE type = feature.get_feature_type();
   const FEA_FACE* end = type == FEA_GENERIC_HOLE ? nullptr : feature.fir_end_feaface();
-  const bool may_lack_end = type == FEA_GENERIC_HOLE || type == FEA_VIRTUAL_SLOT || type == FEA_VIRTUAL_CORNER_SLOT;
+  const bool mayLackEnd = type == FEA_GENERIC_HOLE || type == FEA_VIRTUAL_SLOT || type == FEA_VIRTUAL_CORNER_SLOT;
   Creators creators;
-  if (!end && !may_lack_end) return creators;
-  const bool is_corner = type == FEA_CORNER_SLOT && feature.get_volume_type() == FEA_DEPRESSION;
-  if (IsSweepable(feature, end) && !is_corner) creators.push_back(std::make_unique<SWEEP_SOLID_CREATOR>(feature));
+  if (!end && !mayLackEnd) return creators;
+  const bool isCorner = type == FEA_CORNER_SLOT && feature.get_volume_type() == FEA_DEPRESSION;
+  if (IsSweepable(feature, end) && !isCorner) creators.push_back(std::make_unique<SWEEP_SOLID_CREATOR>(feature));
   if (type != FEA_VIRTUAL_HOLE) creators.push_back(std::make_unique<DELETE_FACES_SOLID_CREATOR>(feature));
   return creators;
 }
@@ -31,15 +31,15 @@ Creators CreatorsFor(ATOMIC_FORM_FEATURE& feature) {
 class LooseSameness {
  public:
   LooseSameness() {
-    mil_get_control_state(MIL_CONTROL_TYPE::looseSameness, former_);
+    mil_get_control_state(MIL_CONTROL_TYPE::looseSameness, m_former);
     mil_set_control_state(MIL_CONTROL_TYPE::looseSameness, 1);
   }
-  ~LooseSameness() { mil_set_control_state(MIL_CONTROL_TYPE::looseSameness, former_); }
+  ~LooseSameness() { mil_set_control_state(MIL_CONTROL_TYPE::looseSameness, m_former); }
   LooseSameness(const LooseSameness&) = delete;
   LooseSameness& operator=(const LooseSameness&) = delete;
 
  private:
-  int former_ = 0;
+  int m_former = 0;
 };
 
 }  // namespace

@@ -8,7 +8,7 @@
 /// One way to make the volume of a feature.
 class SOLID_CREATOR {
  public:
-  explicit SOLID_CREATOR(ATOMIC_FORM_FEATURE& feature) : feature_(feature) {}
+  explicit SOLID_CREATOR(ATOMIC_FORM_FEATURE& feature) : m_feature(feature) {}
   virtual ~SOLID_CREATOR() = default;
 
   virtual SOLID_CREATION_METHOD Method() const = 0;
@@ -18,11 +18,11 @@ class SOLID_CREATOR {
   /// the control asks for all.
   virtual bool Validate(const MOD_BODY& solid) = 0;
   /// How the feature came off the working body while the solid was made; null when it didn't.
-  std::unique_ptr<TrialEdit> TakeRemoval() { return std::move(removal_); }
+  std::unique_ptr<TrialEdit> TakeRemoval() { return std::move(m_removal); }
 
  protected:
-  ATOMIC_FORM_FEATURE& feature_;
-  std::unique_ptr<TrialEdit> removal_;
+  ATOMIC_FORM_FEATURE& m_feature;
+  std::unique_ptr<TrialEdit> m_removal;
 };
 
 /// The loop of the first end swept to the second.
@@ -34,7 +34,7 @@ class SWEEP_SOLID_CREATOR : public SOLID_CREATOR {
   bool Validate(const MOD_BODY& solid) override;
 
  private:
-  MOD_FACE caps_[2];  // at the second end and at the first
+  MOD_FACE m_caps[2];  // at the second end and at the first
 };
 
 /// What the body gains or loses when the feature's faces are deleted.

@@ -68,15 +68,15 @@ bool HoldsEdgeOf(const MOD_FACE& face, const MOD_FACE& other) {
 }
 
 /// The solid's faces that lie on the feature's face; if none does, those that touch it.
-std::vector<MOD_FACE> FacesWithin(FEA_FACE& face, const std::vector<MOD_FACE>& on_surface) {
+std::vector<MOD_FACE> FacesWithin(FEA_FACE& face, const std::vector<MOD_FACE>& onSurface) {
   std::vector<MOD_FACE> found;
-  for (const MOD_FACE& other : on_surface)
+  for (const MOD_FACE& other : onSurface)
     if (face.face.isOnFace(other.get_point_on_face())) found.push_back(other);
   if (!found.empty()) {
     if (IsOpenSide(face)) face.type = AFR_FACE_WALL_TO_OPEN_SIDE;
     return found;
   }
-  for (const MOD_FACE& other : on_surface)
+  for (const MOD_FACE& other : onSurface)
     if (HoldsEdgeOf(face.face, other)) found.push_back(other);
   return found;
 }
@@ -84,13 +84,13 @@ std::vector<MOD_FACE> FacesWithin(FEA_FACE& face, const std::vector<MOD_FACE>& o
 /// Pairs the faces of a list with the solid's. A face that several of these lie on gets an entry
 /// for each, which `add` makes.
 template <class Add>
-void Pair(FEA_FACE* list, const MODENT_LIST& solid_faces, const Add& add) {
+void Pair(FEA_FACE* list, const MODENT_LIST& solidFaces, const Add& add) {
   std::vector<std::pair<const FEA_FACE*, MOD_FACE>> further;
   for (FEA_FACE* face = list; face; face = face->next) {
-    const std::vector<MOD_FACE> on_surface = FacesOn(face->face, solid_faces);
-    if (on_surface.empty()) continue;
-    const std::vector<MOD_FACE> within = FacesWithin(*face, on_surface);
-    face->second_face = within.empty() ? on_surface.front() : within.front();
+    const std::vector<MOD_FACE> onSurface = FacesOn(face->face, solidFaces);
+    if (onSurface.empty()) continue;
+    const std::vector<MOD_FACE> within = FacesWithin(*face, onSurface);
+    face->second_face = within.empty() ? onSurface.front() : within.front();
     for (std::size_t i = 1; i < within.size(); ++i) further.emplace_back(face, within[i]);
   }
   for (const auto& [face, second_face] : further) add(face->face, second_face, face->type);
@@ -99,13 +99,13 @@ void Pair(FEA_FACE* list, const MODENT_LIST& solid_faces, const Add& add) {
 }  // namespace
 
 MOD_BODY SWEEP_SOLID_CREATOR::Create() {
-  const MOD_FACE *first = feature_.fir_end_face(), *second = feature_.sec_end_face();
-  const MOD_COEDGE outline = first && second ? FindOutline(feature_, *first) : MOD_COEDGE();
+  const MOD_FACE *first = m_feature.fir_end_face(), *second = m_feature.sec_end_face();
+  const MOD_COEDGE outline = first && second ? FindOutline(m_feature, *first) : MOD_COEDGE();
   if (outline.isNULL()) return {};
   const FRUnitVector normal = first->planar_normal();
   const double height = (second->loop().start().start_pos() - outline.start_pos()) % normal;
-  MOD_BODY solid = outline.loop().sweep(normal * height, Draft(feature_), caps_);
-  const VOLUME_TYPE volume = feature_.get_volume_type();
+  MOD_BODY solid = outline.loop().sweep(normal * height, Draft(m_feature), m_caps);
+  const VOLUME_TYPE volume = m_feature.get_volume_type();
   if (!solid.isNULL() && HoldsAnother(*first, volume)) LeaveRoom(solid, first->body(), volume);
   return solid;
 }
@@ -113,17 +113,17 @@ MOD_BODY SWEEP_SOLID_CREATOR::Create() {
 bool SWEEP_SOLID_CREATOR::Validate(const MOD_BODY& solid) {
   MODENT_LIST faces;
   solid.all_faces(faces);
-  Pair(feature_.shared_face(), faces, [this](const MOD_FACE& face, const MOD_FACE& second, AFR_FACE_TYPE type) {
-    feature_.add_to_shf_list(face, second, type);
+  Pair(m_feature.shared_face(), faces, [this](const MOD_FACE& face, const MOD_FACE& second, AFR_FACE_TYPE type) {
+    m_feature.add_to_shf_list(face, second, type);
   });
-  Pair(feature_.created_face(), faces, [this](const MOD_FACE& face, const MOD_FACE& second, AFR_FACE_TYPE type) {
-    feature_.add_to_crf_list(face, second, type);
+  Pair(m_feature.created_face(), faces, [this](const MOD_FACE& face, const MOD_FACE& second, AFR_FACE_TYPE type) {
+    m_feature.add_to_crf_list(face, second, type);
   });
   const struct {
     FEA_FACE* end;
     const MOD_FACE& cap;
-  } ends[] = {{feature_.fir_end_feaface(), caps_[1]}, {feature_.sec_end_feaface(), caps_[0]}};
+  } ends[] = {{m_feature.fir_end_feaface(), m_caps[1]}, {m_feature.sec_end_feaface(), m_caps[0]}};
   for (const auto& pair : ends)
     if (pair.end && pair.end->second_face.isNULL()) pair.end->second_face = pair.cap;
-  return HaveSolidFaces(feature_);
+  return HaveSolidFaces(m_feature);
 }

@@ -50,32 +50,32 @@ class NeighboursByPartFace {
     for (int i = 0; i < neighbours.num_entry(); ++i) {
       auto* neighbour = static_cast<AFR_FACE*>(neighbours[i]);
       const MOD_FACE linked = lnk_get_partlink_face(neighbour->get_part_face());
-      faces_.emplace(linked.data() ? linked.data() : neighbour->get_part_face().data(), neighbour);
+      m_faces.emplace(linked.data() ? linked.data() : neighbour->get_part_face().data(), neighbour);
     }
   }
 
-  AFR_Lin_List Find(const AFREntList<FRFACE>& part_faces) const {
+  AFR_Lin_List Find(const AFREntList<FRFACE>& partFaces) const {
     AFR_Lin_List found;
-    for (const FRFACE& part_face : part_faces) {
-      const auto entry = faces_.find(part_face.data());
-      if (entry != faces_.end()) found.add(entry->second);
+    for (const FRFACE& partFace : partFaces) {
+      const auto entry = m_faces.find(partFace.data());
+      if (entry != m_faces.end()) found.add(entry->second);
     }
     return found;
   }
 
  private:
-  std::unordered_map<const MDLFace*, AFR_FACE*> faces_;
+  std::unordered_map<const MDLFace*, AFR_FACE*> m_faces;
 };
 
 }  // namespace
 
-void BindFillet(AFR_FACE& face, bool with_cliff_chamfers) {
+void BindFillet(AFR_FACE& face, bool withCliffChamfers) {
   CflFeature* feature = QueryCflFeatureFaceAttrib(FRFACE(face.get_part_face()));
   if (!feature || !feature->GetGeom() || !feature->GetFeatureData()) return;
   const CflFeatureData& data = *feature->GetFeatureData();
   const CflGeomType type = feature->GetGeom()->GetType();
-  const bool lies_on_cliff = data.IsCliff() && type != CflGeomType::VertexFillet;
-  if (lies_on_cliff && !(with_cliff_chamfers && type == CflGeomType::EdgeChamfer)) return;
+  const bool liesOnCliff = data.IsCliff() && type != CflGeomType::VertexFillet;
+  if (liesOnCliff && !(withCliffChamfers && type == CflGeomType::EdgeChamfer)) return;
 
   face.compute_dts3();
   if (face.get_dts3() > 0) return;
@@ -83,7 +83,7 @@ void BindFillet(AFR_FACE& face, bool with_cliff_chamfers) {
 
   AFREntList<FRFACE> side1 = data.GetSpringFaces1();
   AFREntList<FRFACE> cross = data.GetCrossFaces();
-  if (lies_on_cliff && data.GetSpringFaces2().Count() == 0) {
+  if (liesOnCliff && data.GetSpringFaces2().Count() == 0) {
     cross.AddUniqueList(side1);
     side1.Clear();
   }

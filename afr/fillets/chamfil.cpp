@@ -33,12 +33,12 @@ std::vector<MOD_FACE> FacesAcross(const MOD_FACE& face) {
 AfrChamfil::AfrChamfil(const MOD_FACE& face, const MOD_COEDGE& coedge1, const MOD_COEDGE& coedge2,
                        AfrChamfilPos position)
     : m_face(face),
-      m_face_copy(CopyAsSheet(face)),
+      m_faceCopy(CopyAsSheet(face)),
       m_coedges{coedge1, coedge2},
       m_position(position),
       m_cliff(position == AFR_CHAMFIL_ON_CLIFF),
-      m_face_key(static_cast<long>(reinterpret_cast<std::intptr_t>(face.data()))),
-      m_created_edge_point(PointNearSharpEdge(coedge1, coedge2)) {}
+      m_faceKey(static_cast<long>(reinterpret_cast<std::intptr_t>(face.data()))),
+      m_createdEdgePoint(PointNearSharpEdge(coedge1, coedge2)) {}
 
 AfrChamfil::~AfrChamfil() = default;
 
@@ -71,17 +71,17 @@ void AfrChamfil::MigrateToEdge(const MOD_EDGE& edge) {
   m_status = AFR_CHAMFIL_SUPPRESSED;
   if (!edge.isNULL()) {
     attach_fillet_attrib(edge, this);
-    edge.getClosestPointOn(FRPosition(m_created_edge_point), m_created_edge_point);
-    if (m_created_edge_point == edge.start_pos() || m_created_edge_point == edge.end_pos())
-      m_created_edge_point = edge.mid_pos();
+    edge.getClosestPointOn(FRPosition(m_createdEdgePoint), m_createdEdgePoint);
+    if (m_createdEdgePoint == edge.start_pos() || m_createdEdgePoint == edge.end_pos())
+      m_createdEdgePoint = edge.mid_pos();
   }
   afr_notify_application(FRMsg::CHAMFIL_POST_MIGRATE_TO_EDGE, edge.data());
 }
 
 void AfrChamfil::GetPointOnCreatedEdge(double& x, double& y, double& z) const {
-  x = m_created_edge_point.x();
-  y = m_created_edge_point.y();
-  z = m_created_edge_point.z();
+  x = m_createdEdgePoint.x();
+  y = m_createdEdgePoint.y();
+  z = m_createdEdgePoint.z();
 }
 
 void AfrChamfil::Initialize() {

@@ -38,7 +38,7 @@ AfrFillet::AfrFillet(const MOD_FACE& face, const MOD_COEDGE& coedge1, const MOD_
 
 /// A plain blend of four edges is measured at its two ends, any other along its springs.
 void AfrFillet::SetParams() {
-  m_min_radius = m_max_radius = -1.0;
+  m_minRadius = m_maxRadius = -1.0;
   const MOD_FACE face = GetOwnerFacePtr();
   MOD_COEDGE end1 = get_adj_coedge1(), end2 = get_adj_coedge2();
   if (face.isNULL() || end1.isNULL() || end2.isNULL() || IsVertex()) return;
@@ -46,8 +46,8 @@ void AfrFillet::SetParams() {
     end1 = end1.next();
     end2 = end2.next();
   }
-  m_min_radius = RadiusAt(face, end1.mid_pos());
-  m_max_radius = RadiusAt(face, end2.mid_pos());
+  m_minRadius = RadiusAt(face, end1.mid_pos());
+  m_maxRadius = RadiusAt(face, end2.mid_pos());
 }
 
 char* AfrFillet::GetParamName(int index) const {
@@ -55,7 +55,7 @@ char* AfrFillet::GetParamName(int index) const {
 }
 
 double AfrFillet::GetParamVal(int index) const {
-  return index == 0 ? m_min_radius : index == 1 ? m_max_radius : 0.0;
+  return index == 0 ? m_minRadius : index == 1 ? m_maxRadius : 0.0;
 }
 
 AfrChamfer::AfrChamfer(const MOD_FACE& face, const MOD_COEDGE& coedge1, const MOD_COEDGE& coedge2,
@@ -68,31 +68,31 @@ AfrChamfer::AfrChamfer(const MOD_FACE& face, const MOD_COEDGE& coedge1, const MO
 /// angles and the width of the chamfer give the side that the chamfer takes off one face.
 void AfrChamfer::RecomputeParams(int flip) {
   m_angle = m_offset = -1.0;
-  MOD_COEDGE spring = get_adj_coedge1(), far_spring = get_adj_coedge2();
-  if (spring.isNULL() || far_spring.isNULL() || IsVertex()) return;
-  if (LeansOnPlane(far_spring)) std::swap(spring, far_spring);
-  if (flip && LeansOnPlane(far_spring)) std::swap(spring, far_spring);
+  MOD_COEDGE spring = get_adj_coedge1(), farSpring = get_adj_coedge2();
+  if (spring.isNULL() || farSpring.isNULL() || IsVertex()) return;
+  if (LeansOnPlane(farSpring)) std::swap(spring, farSpring);
+  if (flip && LeansOnPlane(farSpring)) std::swap(spring, farSpring);
 
   const MOD_COEDGE support = spring.partner();
   spring.mid_norm().angle(support.mid_norm(), m_angle);
 
-  const FRUnitVector along = TangentInMiddle(spring), far_along = TangentInMiddle(far_spring);
-  const FRUnitVector off_chamfer = normalise(along * spring.mid_norm());
-  const FRUnitVector into_support = normalise(along * support.mid_norm());
-  const FRUnitVector into_far_support = normalise(far_along * far_spring.partner().mid_norm());
-  double at_corner = 0, at_far_spring = 0;
-  into_support.angle(into_far_support, at_corner);
-  into_far_support.angle(off_chamfer, at_far_spring);
-  if (std::abs(std::sin(at_corner)) < FR_RESABS) {
+  const FRUnitVector along = TangentInMiddle(spring), farAlong = TangentInMiddle(farSpring);
+  const FRUnitVector offChamfer = normalise(along * spring.mid_norm());
+  const FRUnitVector intoSupport = normalise(along * support.mid_norm());
+  const FRUnitVector intoFarSupport = normalise(farAlong * farSpring.partner().mid_norm());
+  double atCorner = 0, atFarSpring = 0;
+  intoSupport.angle(intoFarSupport, atCorner);
+  intoFarSupport.angle(offChamfer, atFarSpring);
+  if (std::abs(std::sin(atCorner)) < FR_RESABS) {
     m_angle = -1.0;
     return;
   }
   const FRPosition middle = spring.mid_pos();
   FRPosition across = middle;
-  far_spring.edge().getClosestPointOn(middle, across);
-  m_offset = std::sin(at_far_spring) * middle.distance(across) / std::sin(at_corner);
-  m_reference_normal = support.mid_norm();
-  m_reference_point = support.owner_face().get_point_on_face();
+  farSpring.edge().getClosestPointOn(middle, across);
+  m_offset = std::sin(atFarSpring) * middle.distance(across) / std::sin(atCorner);
+  m_referenceNormal = support.mid_norm();
+  m_referencePoint = support.owner_face().get_point_on_face();
 }
 
 char* AfrChamfer::GetParamName(int index) const {

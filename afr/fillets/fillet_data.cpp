@@ -11,12 +11,12 @@ AFR_Lin_List Only(AFR_FACE* face) {
 
 }  // namespace
 
-AFR_FILLET_DATA::AFR_FILLET_DATA(AFR_FACE* fillet, CflFeature* feature, const AFR_Lin_List& spring_faces1,
-                                 const AFR_Lin_List& spring_faces2, const AFR_Lin_List& cross_faces)
+AFR_FILLET_DATA::AFR_FILLET_DATA(AFR_FACE* fillet, CflFeature* feature, const AFR_Lin_List& springFaces1,
+                                 const AFR_Lin_List& springFaces2, const AFR_Lin_List& crossFaces)
     : m_fillet(fillet), m_feature(feature) {
-  add(spring1, spring_faces1);
-  add(spring2, spring_faces2);
-  add(cross, cross_faces);
+  add(spring1, springFaces1);
+  add(spring2, springFaces2);
+  add(cross, crossFaces);
 }
 
 AFR_FILLET_DATA::~AFR_FILLET_DATA() {
@@ -26,16 +26,16 @@ AFR_FILLET_DATA::~AFR_FILLET_DATA() {
 void AFR_FILLET_DATA::add(List list, const AFR_Lin_List& faces) {
   for (int i = 0; i < faces.num_entry(); ++i) {
     auto* face = static_cast<AFR_FACE*>(faces[i]);
-    if (face && m_faces[list].add(face)) face->m_joining_fillets.insert(m_fillet);
+    if (face && m_faces[list].add(face)) face->m_joiningFillets.insert(m_fillet);
   }
 }
 
 void AFR_FILLET_DATA::remove(List list, const AFR_Lin_List& faces) {
   for (int i = 0; i < faces.num_entry(); ++i) {
     auto* face = static_cast<AFR_FACE*>(faces[i]);
-    const bool was_there = face && m_faces[list].remove(face);
-    const bool is_elsewhere = m_faces[spring1].find(face) || m_faces[spring2].find(face) || m_faces[cross].find(face);
-    if (was_there && !is_elsewhere) face->m_joining_fillets.erase(m_fillet);
+    const bool wasThere = face && m_faces[list].remove(face);
+    const bool isElsewhere = m_faces[spring1].find(face) || m_faces[spring2].find(face) || m_faces[cross].find(face);
+    if (wasThere && !isElsewhere) face->m_joiningFillets.erase(m_fillet);
   }
 }
 
@@ -46,20 +46,20 @@ const AFR_Lin_List* AFR_FILLET_DATA::other_side(const AFR_FACE* face) const {
   return nullptr;
 }
 
-void AFR_FACE::set_cfl_feature_data(CflFeature* feature, const AFR_Lin_List& spring_faces1,
-                                    const AFR_Lin_List& spring_faces2, const AFR_Lin_List& cross_faces) {
-  if (feature) m_is_fillet = 1;
+void AFR_FACE::set_cfl_feature_data(CflFeature* feature, const AFR_Lin_List& springFaces1,
+                                    const AFR_Lin_List& springFaces2, const AFR_Lin_List& crossFaces) {
+  if (feature) m_isFillet = 1;
   m_fillet.reset();  // before the new data, which enter the same faces
-  m_fillet = std::make_unique<AFR_FILLET_DATA>(this, feature, spring_faces1, spring_faces2, cross_faces);
+  m_fillet = std::make_unique<AFR_FILLET_DATA>(this, feature, springFaces1, springFaces2, crossFaces);
 }
 
 int AFR_FACE::get_num_parent_cflfeatures() const {
-  const CflFeature* feature = m_is_fillet ? get_cfl_feature_data() : nullptr;
+  const CflFeature* feature = m_isFillet ? get_cfl_feature_data() : nullptr;
   return feature ? feature->GetParentFeatures().Count() : 0;
 }
 
 ANGLE_TYPE AFR_FACE::get_fillet_angle_type() const {
-  const CflFeature* feature = m_is_fillet ? get_cfl_feature_data() : nullptr;
+  const CflFeature* feature = m_isFillet ? get_cfl_feature_data() : nullptr;
   const CflGeom* geometry = feature ? feature->GetGeom() : nullptr;
   switch (geometry ? geometry->GetAngleType() : CflAngleType::None) {
     case CflAngleType::Concave:

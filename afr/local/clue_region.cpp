@@ -132,10 +132,10 @@ std::vector<MOD_ENT> LookAround(const MOD_FACE& face) {
     for (const MOD_COEDGE& coedge : CoedgesOf(loop)) ahead.emplace_back(coedge.owner_face_partner());
   }
   for (const MOD_LOOP& loop : HandlesOf<MOD_LOOP>(external)) {
-    const bool is_floor = IsFloorBorder(loop);
-    const Faces faces = is_floor ? FacesAround(loop) : FacesAcrossChains(loop);
+    const bool isFloor = IsFloorBorder(loop);
+    const Faces faces = isFloor ? FacesAround(loop) : FacesAcrossChains(loop);
     ahead.insert(ahead.end(), faces.begin(), faces.end());
-    if (is_floor) continue;
+    if (isFloor) continue;
     const Coedges coedges = CoedgesOf(loop);
     ahead.insert(ahead.end(), coedges.begin(), coedges.end());
   }
@@ -155,8 +155,8 @@ AFR_CLUE_REGION::AFR_CLUE_REGION(const MODENT_LIST& seeds, MODENT_LIST& region, 
 /// Depth first, with a list of its own: a region may be as large as the body, too deep for calls.
 void AFR_CLUE_REGION::grow_recursive(const MOD_FACE& seed) {
   std::vector<MOD_ENT> open;  // the next one last
-  const auto look_at = [&open](const auto& ahead) { open.insert(open.end(), ahead.rbegin(), ahead.rend()); };
-  look_at(LookAround(seed));
+  const auto lookAt = [&open](const auto& ahead) { open.insert(open.end(), ahead.rbegin(), ahead.rend()); };
+  lookAt(LookAround(seed));
   while (!open.empty()) {
     const MOD_ENT next = open.back();
     open.pop_back();
@@ -164,10 +164,10 @@ void AFR_CLUE_REGION::grow_recursive(const MOD_FACE& seed) {
     const MOD_FACE face = coedge.data() ? coedge.owner_face_partner() : MOD_FACE(next);
     if (!face.data() || m_region.find(face)) continue;
     if (coedge.data()) {
-      look_at(FacesBeyond(coedge));
+      lookAt(FacesBeyond(coedge));
     } else {
       m_region.push(face);
-      look_at(LookAround(face));
+      lookAt(LookAround(face));
     }
   }
 }
@@ -175,13 +175,13 @@ void AFR_CLUE_REGION::grow_recursive(const MOD_FACE& seed) {
 /// Through an opening only where a seed lies in it, if the control says so.
 void AFR_CLUE_REGION::add_across_inner_loop(const MOD_LOOP& loop, MODENT_LIST& layer) const {
   if (IsMixed(loop)) return;
-  bool has_seed = false;
+  bool hasSeed = false;
   Faces faces;
   for (const MOD_COEDGE& coedge : CoedgesOf(loop)) {
     faces.push_back(coedge.owner_face_partner());
-    has_seed |= !layer.find(faces.back()) && m_seeds.find(faces.back());
+    hasSeed |= !layer.find(faces.back()) && m_seeds.find(faces.back());
   }
-  if (has_seed || !afr_controls::m_bLocalFeatureFaceCheck) AddAll(faces, layer);
+  if (hasSeed || !afr_controls::m_bLocalFeatureFaceCheck) AddAll(faces, layer);
 }
 
 void AFR_CLUE_REGION::grow_one_layer(const MOD_FACE& seed) {

@@ -12,14 +12,14 @@ constexpr int kRejected = 0xf00;
 constexpr int kGrowClueFaces = 1;  // the algorithm that does
 
 /// The faces of the copy that stand for these faces of the part, one for each.
-MODENT_LIST FacesLinkedTo(const MODENT_LIST& part_faces, const MOD_BODY& copy) {
+MODENT_LIST FacesLinkedTo(const MODENT_LIST& partFaces, const MOD_BODY& copy) {
   std::unordered_set<const MDLEntity*> wanted;
-  for (int i = 0; i < part_faces.num_ents(); ++i) wanted.insert(part_faces[i].data());
+  for (int i = 0; i < partFaces.num_ents(); ++i) wanted.insert(partFaces[i].data());
   MODENT_LIST faces, found;
   copy.all_faces(faces);
   for (int i = 0; i < faces.num_ents(); ++i) {
-    const MOD_ENT part_face = lnk_get_partlink_face(faces[i]);
-    if (part_face.data() && wanted.erase(part_face.data())) found.push(faces[i]);
+    const MOD_ENT partFace = lnk_get_partlink_face(faces[i]);
+    if (partFace.data() && wanted.erase(partFace.data())) found.push(faces[i]);
   }
   return found;
 }
@@ -51,33 +51,33 @@ bool HasAllCreatedFacesIn(const ATOMIC_FORM_FEATURE& feature, const MODENT_LIST&
 
 AFR_LBODY::AFR_LBODY(const MOD_BODY& body, const MODENT_LIST& seeds, int confirmation) : m_confirmation(confirmation) {
   part_body_for_update() = body;
-  m_seed_faces = confirmation ? seeds : FacesLinkedTo(seeds, body);
-  m_clue_faces = m_seed_faces;
+  m_seedFaces = confirmation ? seeds : FacesLinkedTo(seeds, body);
+  m_clueFaces = m_seedFaces;
 }
 
 int AFR_LBODY::init() {
   afr_notify_application(FRMsg::PRE_INIT);
   if (m_algo == kGrowClueFaces) {
     MODENT_LIST grown;
-    AFR_CLUE_REGION(m_clue_faces, grown, m_level);
-    m_clue_faces = grown;
+    AFR_CLUE_REGION(m_clueFaces, grown, m_level);
+    m_clueFaces = grown;
   }
   MODENT_LIST region;
-  region.add(m_clue_faces);
-  const int clue_ring = AddRing(region, 0);
-  const int outer_ring = AddRing(region, clue_ring);
-  const int last_ring = AddRing(region, outer_ring);
+  region.add(m_clueFaces);
+  const int clueRing = AddRing(region, 0);
+  const int outerRing = AddRing(region, clueRing);
+  const int lastRing = AddRing(region, outerRing);
   for (int i = 0; i < region.num_ents(); ++i) {
     AFR_FACE* face = make_afr_face(MOD_FACE(region[i]));
     if (!face) continue;
     add_afrface(face);
-    if (i < outer_ring) m_clue_afr_faces.push(face);
-    if (i < last_ring) m_region_afr_faces.push(face);
+    if (i < outerRing) m_clueAfrFaces.push(face);
+    if (i < lastRing) m_regionAfrFaces.push(face);
   }
 
   // The last ring is only there to be seen from the one before.
   const std::vector<AFR_FACE*> all = FacesOf(get_face_data());
-  const std::vector<AFR_FACE*> faces = FacesOf(m_region_afr_faces);
+  const std::vector<AFR_FACE*> faces = FacesOf(m_regionAfrFaces);
   for (AFR_FACE* face : all) {
     face->init();
     assign_adjacency(face);
@@ -94,7 +94,7 @@ int AFR_LBODY::init() {
 
 void AFR_LBODY::set_cfl_data() {
   if (!afr_controls::m_bFilletedFeature) return;
-  for (AFR_FACE* face : FacesOf(m_region_afr_faces)) bind_fillet(*face);
+  for (AFR_FACE* face : FacesOf(m_regionAfrFaces)) bind_fillet(*face);
 }
 
 void AFR_LBODY::bind_fillet(AFR_FACE& face) {
@@ -102,25 +102,25 @@ void AFR_LBODY::bind_fillet(AFR_FACE& face) {
 }
 
 void AFR_LBODY::reclassify_faces() {
-  for (AFR_FACE* face : FacesOf(m_region_afr_faces)) face->classify_face();
+  for (AFR_FACE* face : FacesOf(m_regionAfrFaces)) face->classify_face();
 }
 
 void AFR_LBODY::remove_afrface(AFR_FACE* face) {
   if (!face) return;
-  m_seed_faces.remove(face->get_part_face());
-  m_clue_faces.remove(face->get_part_face());
-  m_clue_afr_faces.remove(face);
-  m_region_afr_faces.remove(face);
+  m_seedFaces.remove(face->get_part_face());
+  m_clueFaces.remove(face->get_part_face());
+  m_clueAfrFaces.remove(face);
+  m_regionAfrFaces.remove(face);
   AFR_BODY::remove_afrface(face);
 }
 
 AFR_FACE* AFR_LBODY::replace_afrface(AFR_FACE* face) {
-  m_clue_afr_faces.remove(face);
-  m_region_afr_faces.remove(face);
+  m_clueAfrFaces.remove(face);
+  m_regionAfrFaces.remove(face);
   AFR_FACE* view = AFR_BODY::replace_afrface(face);
   if (!view) return nullptr;
-  m_clue_afr_faces.push(view);
-  m_region_afr_faces.push(view);
+  m_clueAfrFaces.push(view);
+  m_regionAfrFaces.push(view);
   return view;
 }
 
@@ -128,10 +128,10 @@ int AFR_LBODY::IsValidFeature(ATOMIC_FORM_FEATURE* feature, int& flags) {
   if (!feature) return 0;
   bool valid = true;
   if (m_algo == 0) {
-    valid = HasAllCreatedFacesIn(*feature, m_clue_faces);
+    valid = HasAllCreatedFacesIn(*feature, m_clueFaces);
   } else if (m_algo == kGrowClueFaces) {
-    const bool touches_seed = !afr_controls::m_bLocalFeatureFaceCheck || HasCreatedFaceIn(*feature, m_seed_faces);
-    valid = touches_seed && HasCreatedFaceIn(*feature, m_clue_faces);
+    const bool touchesSeed = !afr_controls::m_bLocalFeatureFaceCheck || HasCreatedFaceIn(*feature, m_seedFaces);
+    valid = touchesSeed && HasCreatedFaceIn(*feature, m_clueFaces);
   }
   if (!valid) flags |= kRejected;
   return valid;
@@ -150,7 +150,7 @@ int AFR_LBODY::IsUniqueFeature(ATOMIC_FORM_FEATURE* feature) {
 
 void AFR_LBODY::ConfirmationUpdate(ATOMIC_FORM_FEATURE* feature) {
   for (const FEA_FACE* created = feature ? feature->created_face() : nullptr; created; created = created->next) {
-    m_clue_faces.remove(created->face);
-    if (AFR_FACE* view = get_afr_face(created->face)) m_clue_afr_faces.remove(view);
+    m_clueFaces.remove(created->face);
+    if (AFR_FACE* view = get_afr_face(created->face)) m_clueAfrFaces.remove(view);
   }
 }

@@ -32,7 +32,7 @@ AFR_BODY::~AFR_BODY() {
 }
 
 AFR_FACE* AFR_BODY::get_afr_face(const MOD_FACE& face) const {
-  AFR_FACE* const* view = m_face_map.Find(face);
+  AFR_FACE* const* view = m_faceMap.Find(face);
   return view ? *view : nullptr;
 }
 
@@ -42,7 +42,7 @@ void AFR_BODY::add_afrface(AFR_FACE* face) {
   const AFR_FACE* last = get_afr_face_from_index(count - 1);
   face->set_id(last ? std::max(last->get_id(), count) + 1 : 1);
   m_faces.push(face);
-  m_face_map[face->get_part_face()] = face;
+  m_faceMap[face->get_part_face()] = face;
 }
 
 void AFR_BODY::remove_afrface(AFR_FACE* face) {
@@ -54,7 +54,7 @@ void AFR_BODY::delete_afrface(AFR_FACE* face) {
   if (afr_glob_ptr && afr_glob_ptr->stack) RemoveAll(*afr_glob_ptr->stack, face);
   if (afr_glob_ptr && afr_glob_ptr->queue) RemoveAll(*afr_glob_ptr->queue, face);
   m_faces.remove(face);
-  if (get_afr_face(face->get_part_face()) == face) m_face_map.Remove(face->get_part_face());
+  if (get_afr_face(face->get_part_face()) == face) m_faceMap.Remove(face->get_part_face());
   delete face;
 }
 
@@ -100,9 +100,9 @@ int AFR_BODY::init() {
 }
 
 AFR_FACE* AFR_BODY::replace_afrface(AFR_FACE* face) {
-  const MOD_FACE part_face = face->get_part_face();
+  const MOD_FACE partFace = face->get_part_face();
   delete_afrface(face);
-  AFR_FACE* view = make_afr_face(part_face);
+  AFR_FACE* view = make_afr_face(partFace);
   add_afrface(view);
   return view;
 }

@@ -61,17 +61,17 @@ bool StartsConcave(const AFR_FACE& face) {
 /// The first row that fits.
 Role RoleOf(const AFR_FACE& face) {
   const int dts4 = face.get_dts4(), dfs1 = face.get_dfs1();
-  const bool has_inner_loops = face.get_dts3() > 0;
-  const bool has_concave_runs = face.get_dts6() != 0;
-  const bool may_be_slot = !has_inner_loops && dts4 <= 2 && (!has_concave_runs || Pass() != kFirstPass);
+  const bool hasInnerLoops = face.get_dts3() > 0;
+  const bool hasConcaveRuns = face.get_dts6() != 0;
+  const bool mayBeSlot = !hasInnerLoops && dts4 <= 2 && (!hasConcaveRuns || Pass() != kFirstPass);
 
-  if (dfs1 == 0 && dts4 == 0 && !has_inner_loops) return {AFR_FACE_CLUE, AFR_CLUE_POCKET};
-  if (dfs1 == 1 && may_be_slot && face.get_dts5() <= 2) return {AFR_FACE_CLUE, AFR_CLUE_SLOT};
-  if (dfs1 == 2 && may_be_slot && IsCornerFace(face)) return {AFR_FACE_CLUE, AFR_CLUE_CORNER_SLOT};
-  if (has_inner_loops) return {AFR_FACE_COMPLEX, AFR_CLUE_INNER_LOOPS};
+  if (dfs1 == 0 && dts4 == 0 && !hasInnerLoops) return {AFR_FACE_CLUE, AFR_CLUE_POCKET};
+  if (dfs1 == 1 && mayBeSlot && face.get_dts5() <= 2) return {AFR_FACE_CLUE, AFR_CLUE_SLOT};
+  if (dfs1 == 2 && mayBeSlot && IsCornerFace(face)) return {AFR_FACE_CLUE, AFR_CLUE_CORNER_SLOT};
+  if (hasInnerLoops) return {AFR_FACE_COMPLEX, AFR_CLUE_INNER_LOOPS};
   if (dfs1 >= 2 && dts4 == 0 && StartsConcave(face)) return {AFR_FACE_CLUE, AFR_CLUE_CONCAVE_BORDER};
   if (face.get_dfs0() == 1) return {AFR_FACE_SIMPLE, AFR_CLUE_NONE};
-  if (has_concave_runs) return {AFR_FACE_COMPLEX, AFR_CLUE_CONCAVE_CORNERS};
+  if (hasConcaveRuns) return {AFR_FACE_COMPLEX, AFR_CLUE_CONCAVE_CORNERS};
   return {AFR_FACE_UNCLASSIFIED, AFR_CLUE_NONE};
 }
 
@@ -83,9 +83,9 @@ bool IsLateCornerSlot(const AFR_FACE& face) {
 }  // namespace
 
 void AFR_FACE::classify_face() {
-  m_previous_clue = m_clue;
-  if (m_is_fillet) return;
+  m_previousClue = m_clue;
+  if (m_isFillet) return;
   const Role role = IsLateCornerSlot(*this) ? Role{AFR_FACE_CLUE, AFR_CLUE_CORNER_DEPRESSION} : RoleOf(*this);
-  m_face_type = role.type;
+  m_faceType = role.type;
   m_clue = role.clue;
 }

@@ -19,8 +19,8 @@ bool HoldsOnEitherSide(const AFR_FACE* fillet, const AFR_FACE* face) {
 
 }  // namespace
 
-AFR_COEDGE::AFR_COEDGE(const MOD_COEDGE& coedge, AFR_COEDGE* previous, AFR_COEDGE* next, ANGLE_TYPE edge_type)
-    : m_coedge(coedge), m_previous(previous), m_next(next), m_edge_type(edge_type) {
+AFR_COEDGE::AFR_COEDGE(const MOD_COEDGE& coedge, AFR_COEDGE* previous, AFR_COEDGE* next, ANGLE_TYPE edgeType)
+    : m_coedge(coedge), m_previous(previous), m_next(next), m_edgeType(edgeType) {
   if (previous) previous->m_next = this;
   if (next) next->m_previous = this;
 }
@@ -44,26 +44,26 @@ void AFR_COEDGE::set_partner(AFR_COEDGE* partner) {
   m_partner = partner;
   if (index) index->Link(this);
   if (!partner) return;
-  m_edge_type = m_start_type = m_end_type = AFR_ANGLE_UNKNOWN;
-  m_bends_in = m_bends_out = 0;
-  if (m_previous) m_previous->m_end_type = AFR_ANGLE_UNKNOWN;
-  if (m_next) m_next->m_start_type = AFR_ANGLE_UNKNOWN;
+  m_edgeType = m_startType = m_endType = AFR_ANGLE_UNKNOWN;
+  m_bendsIn = m_bendsOut = 0;
+  if (m_previous) m_previous->m_endType = AFR_ANGLE_UNKNOWN;
+  if (m_next) m_next->m_startType = AFR_ANGLE_UNKNOWN;
 }
 
 ANGLE_TYPE AFR_COEDGE::get_edge_type(double* angle) {
-  if (m_edge_type == AFR_ANGLE_UNKNOWN && m_partner) {
-    m_edge_type = m_partner->m_edge_type;
+  if (m_edgeType == AFR_ANGLE_UNKNOWN && m_partner) {
+    m_edgeType = m_partner->m_edgeType;
     m_angle = m_partner->m_angle;
   }
-  if (m_edge_type == AFR_ANGLE_UNKNOWN) {
-    m_edge_type = compute_edge_angle_type(m_coedge, &m_angle);
+  if (m_edgeType == AFR_ANGLE_UNKNOWN) {
+    m_edgeType = compute_edge_angle_type(m_coedge, &m_angle);
     if (m_partner) {
-      m_partner->m_edge_type = m_edge_type;
+      m_partner->m_edgeType = m_edgeType;
       m_partner->m_angle = m_angle;
     }
   }
   if (angle) *angle = m_angle;
-  return m_edge_type;
+  return m_edgeType;
 }
 
 ANGLE_TYPE AFR_COEDGE::get_fillet_edge_type(double* angle) {
@@ -120,7 +120,7 @@ int AFR_COEDGE::is_coed_due_to_fillet() const {
 int AFR_COEDGE::is_concavity_due_to_fillet() const {
   const AFR_FACE* neighbour = get_neighbour();
   const AFR_FACE* owner = get_owner();
-  if (!m_bends_in || !neighbour || !owner) return 0;
+  if (!m_bendsIn || !neighbour || !owner) return 0;
   if (neighbour->isFilletFace()) return !HoldsOnEitherSide(neighbour, owner);
   if (!owner->isFilletFace()) return 0;
   return HoldsOnEitherSide(owner, neighbour) || neighbour->get_mil_face_type() == mil_surf_type::plane;

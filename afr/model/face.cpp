@@ -25,35 +25,35 @@ AFR_LOOP* Link(const std::vector<AFR_LOOP*>& loops) {
 using LoopQuery = int (AFR_LOOP::*)(AFR_Lin_List&, int, AFR_FACE_FILTER) const;
 
 template <class IsAsked>
-int AskLoops(const AFR_LOOP* first, LoopQuery query, AFR_Lin_List& faces, int with_vertex, AFR_FACE_FILTER filter,
-             IsAsked is_asked) {
+int AskLoops(const AFR_LOOP* first, LoopQuery query, AFR_Lin_List& faces, int withVertex, AFR_FACE_FILTER filter,
+             IsAsked isAsked) {
   int complete = 1;
   for (const AFR_LOOP* loop = first; loop; loop = loop->next())
-    if (is_asked(loop)) complete &= (loop->*query)(faces, with_vertex, filter);
+    if (isAsked(loop)) complete &= (loop->*query)(faces, withVertex, filter);
   return complete;
 }
 
-int AskOuterBorder(const AFR_FACE& face, LoopQuery query, AFR_Lin_List& faces, int all_loops, int with_vertex,
+int AskOuterBorder(const AFR_FACE& face, LoopQuery query, AFR_Lin_List& faces, int allLoops, int withVertex,
                    AFR_FACE_FILTER filter) {
   const AFR_LOOP* first = face.loop();
-  return first && AskLoops(first, query, faces, with_vertex, filter,
-                           [=](const AFR_LOOP* loop) { return all_loops || loop == first; });
+  return first && AskLoops(first, query, faces, withVertex, filter,
+                           [=](const AFR_LOOP* loop) { return allLoops || loop == first; });
 }
 
-int AskBothRims(const AFR_FACE& face, LoopQuery query, AFR_Lin_List& faces, int all_loops, int with_vertex,
+int AskBothRims(const AFR_FACE& face, LoopQuery query, AFR_Lin_List& faces, int allLoops, int withVertex,
                 AFR_FACE_FILTER filter) {
-  return AskLoops(face.loop(), query, faces, with_vertex, filter,
-                  [=](const AFR_LOOP* loop) { return all_loops || loop->is_external(); });
+  return AskLoops(face.loop(), query, faces, withVertex, filter,
+                  [=](const AFR_LOOP* loop) { return allLoops || loop->is_external(); });
 }
 
 }  // namespace
 
 AFR_FACE::AFR_FACE() : AFR_FACE(MOD_FACE()) {}
 
-AFR_FACE::AFR_FACE(const MOD_FACE& face, mil_surf_type surface, int spline_case)
-    : m_part_face(face), m_surface(surface), m_spline_case(spline_case) {}
+AFR_FACE::AFR_FACE(const MOD_FACE& face, mil_surf_type surface, int splineCase)
+    : m_partFace(face), m_surface(surface), m_splineCase(splineCase) {}
 
-AFR_FACE::AFR_FACE(const AFR_FACE& other) : AFR_FACE(other.m_part_face) {
+AFR_FACE::AFR_FACE(const AFR_FACE& other) : AFR_FACE(other.m_partFace) {
   *this = other;
 }
 
@@ -61,25 +61,25 @@ AFR_FACE& AFR_FACE::operator=(const AFR_FACE& other) {
   if (this == &other) return *this;
   AFR_ENT::operator=(other);
   m_numbers = other.m_numbers;
-  m_part_face = other.m_part_face;
-  m_face_type = other.m_face_type;
+  m_partFace = other.m_partFace;
+  m_faceType = other.m_faceType;
   m_clue = other.m_clue;
-  m_previous_clue = other.m_previous_clue;
+  m_previousClue = other.m_previousClue;
   m_id = other.m_id;
   m_surface = other.m_surface;
-  m_spline_case = other.m_spline_case;
-  m_udf_id = other.m_udf_id;
+  m_splineCase = other.m_splineCase;
+  m_udfId = other.m_udfId;
   m_fillet.reset();
   if (const AFR_FILLET_DATA* fillet = other.m_fillet.get()) {
     using Data = AFR_FILLET_DATA;
     set_cfl_feature_data(fillet->feature(), fillet->faces(Data::spring1), fillet->faces(Data::spring2),
                          fillet->faces(Data::cross));
   }
-  m_is_fillet = other.m_is_fillet;
-  m_merged_faces = other.m_merged_faces;
-  m_is_merged = other.m_is_merged;
-  m_is_degenerate = other.m_is_degenerate;
-  m_neighbour_missing = other.m_neighbour_missing;
+  m_isFillet = other.m_isFillet;
+  m_mergedFaces = other.m_mergedFaces;
+  m_isMerged = other.m_isMerged;
+  m_isDegenerate = other.m_isDegenerate;
+  m_neighbourMissing = other.m_neighbourMissing;
 
   std::vector<AFR_LOOP*> loops = Chain(other.m_loop);
   for (AFR_LOOP*& loop : loops) loop = new AFR_LOOP(*loop);
@@ -89,7 +89,7 @@ AFR_FACE& AFR_FACE::operator=(const AFR_FACE& other) {
 
 AFR_FACE::~AFR_FACE() {
   m_fillet.reset();
-  for (AFR_FACE* fillet : std::unordered_set<AFR_FACE*>(m_joining_fillets)) {
+  for (AFR_FACE* fillet : std::unordered_set<AFR_FACE*>(m_joiningFillets)) {
     fillet->remove_from_spring_faces1(this);
     fillet->remove_from_spring_faces2(this);
     fillet->remove_from_cross_faces(this);
@@ -102,7 +102,7 @@ void AFR_FACE::init() {
   for (AFR_LOOP* loop : Chain(m_loop))
     if (!loop->is_external() && loop->is_as_part_loop()) unchanged.emplace(loop->get_part_loop().data(), loop);
   MODENT_LIST parts;
-  m_part_face.all_loops(parts);
+  m_partFace.all_loops(parts);
   std::vector<AFR_LOOP*> rims, inner;
   for (const MOD_LOOP part : parts) {
     const auto known = unchanged.find(part.data());
@@ -122,10 +122,10 @@ void AFR_FACE::set_loop_ptr(AFR_LOOP* first) {
 void AFR_FACE::take_loops(const std::vector<AFR_LOOP*>& loops) {
   const std::unordered_set<const AFR_LOOP*> wanted(loops.begin(), loops.end());
   const std::vector<AFR_LOOP*> former = Chain(m_loop);
-  const auto is_wanted = [&](const AFR_LOOP* loop) { return wanted.count(loop) > 0; };
-  if (std::none_of(former.begin(), former.end(), is_wanted)) m_index.reset();
+  const auto isWanted = [&](const AFR_LOOP* loop) { return wanted.count(loop) > 0; };
+  if (std::none_of(former.begin(), former.end(), isWanted)) m_index.reset();
   for (AFR_LOOP* loop : former)
-    if (!is_wanted(loop)) delete loop;
+    if (!isWanted(loop)) delete loop;
   m_loop = Link(loops);
   int places = 0;
   for (AFR_LOOP* loop : loops) {
@@ -166,45 +166,45 @@ AFR_COEDGE* AFR_FACE::coedge_towards(const AFR_FACE* neighbour) const {
 
 AFR_LOOP* AFR_FACE::adjacency_loop(const AFR_FACE* other) const {
   if (!is_adjacent_face(this, other)) return nullptr;
-  const AFR_COEDGE* common = afrcoed_from_coed(m_part_face.find_common_coedge(other->m_part_face));
+  const AFR_COEDGE* common = afrcoed_from_coed(m_partFace.find_common_coedge(other->m_partFace));
   return common ? common->get_afrloop() : nullptr;
 }
 
-int AFR_FACE::get_adj_face_list(AFR_Lin_List& faces, int all_loops, int with_vertex, AFR_FACE_FILTER filter) const {
-  return AskOuterBorder(*this, &AFR_LOOP::get_adj_face_list, faces, all_loops, with_vertex, filter);
+int AFR_FACE::get_adj_face_list(AFR_Lin_List& faces, int allLoops, int withVertex, AFR_FACE_FILTER filter) const {
+  return AskOuterBorder(*this, &AFR_LOOP::get_adj_face_list, faces, allLoops, withVertex, filter);
 }
 
-int AFR_FACE::get_nonfillet_adj_face_list(AFR_Lin_List& faces, int all_loops, int with_vertex,
+int AFR_FACE::get_nonfillet_adj_face_list(AFR_Lin_List& faces, int allLoops, int withVertex,
                                           AFR_FACE_FILTER filter) const {
-  return AskOuterBorder(*this, &AFR_LOOP::get_nonfillet_adj_face_list, faces, all_loops, with_vertex, filter);
+  return AskOuterBorder(*this, &AFR_LOOP::get_nonfillet_adj_face_list, faces, allLoops, withVertex, filter);
 }
 
-int AFR_TWO_LOOP_FACE::get_adj_face_list(AFR_Lin_List& faces, int all_loops, int with_vertex,
+int AFR_TWO_LOOP_FACE::get_adj_face_list(AFR_Lin_List& faces, int allLoops, int withVertex,
                                          AFR_FACE_FILTER filter) const {
-  return AskBothRims(*this, &AFR_LOOP::get_adj_face_list, faces, all_loops, with_vertex, filter);
+  return AskBothRims(*this, &AFR_LOOP::get_adj_face_list, faces, allLoops, withVertex, filter);
 }
 
-int AFR_TWO_LOOP_FACE::get_nonfillet_adj_face_list(AFR_Lin_List& faces, int all_loops, int with_vertex,
+int AFR_TWO_LOOP_FACE::get_nonfillet_adj_face_list(AFR_Lin_List& faces, int allLoops, int withVertex,
                                                    AFR_FACE_FILTER filter) const {
-  return AskBothRims(*this, &AFR_LOOP::get_nonfillet_adj_face_list, faces, all_loops, with_vertex, filter);
+  return AskBothRims(*this, &AFR_LOOP::get_nonfillet_adj_face_list, faces, allLoops, withVertex, filter);
 }
 
 int AFR_FACE::get_vtx_adj_faces_on_ext_loop(AFR_Lin_List& faces) const {
-  AFR_Lin_List across_edges, all;
-  get_adj_face_list(across_edges, 0, 0);
+  AFR_Lin_List acrossEdges, all;
+  get_adj_face_list(acrossEdges, 0, 0);
   get_adj_face_list(all, 0, 1);
   for (int i = 0; i < all.num_entry(); ++i)
-    if (!across_edges.find(all[i])) faces.push(all[i]);
+    if (!acrossEdges.find(all[i])) faces.push(all[i]);
   return faces.num_entry();
 }
 
 double AFR_FACE::distance_from_parallel_planar_face(const AFR_FACE* other) const {
   if (!other || !m_loop) return 0.0;
   const FRPosition here = m_loop->get_part_loop().start().start_pos();
-  const FRUnitVector normal = m_part_face.planar_normal();
-  const bool is_any_point_as_near = other->m_loop && parallel(other->m_part_face.planar_normal(), normal);
-  const FRPosition there = is_any_point_as_near ? other->m_loop->get_part_loop().start().start_pos()
-                                                : other->m_part_face.get_closest_point(here);
+  const FRUnitVector normal = m_partFace.planar_normal();
+  const bool isAnyPointAsNear = other->m_loop && parallel(other->m_partFace.planar_normal(), normal);
+  const FRPosition there =
+      isAnyPointAsNear ? other->m_loop->get_part_loop().start().start_pos() : other->m_partFace.get_closest_point(here);
   return there.distance(there.project_on_plane(here, normal));
 }
 
@@ -215,7 +215,7 @@ int AFR_FACE::is_face_four_edged() const {
 int AFR_FACE::all_edges_linear() const {
   if (m_surface != mil_surf_type::plane) return 0;
   MODENT_LIST edges;
-  m_part_face.all_edges(edges);
+  m_partFace.all_edges(edges);
   for (int i = 0; i < edges.num_ents(); ++i)
     if (MOD_EDGE(edges[i]).geometry().type() != mil_curve_type::line) return 0;
   return 1;
@@ -231,25 +231,25 @@ int AFR_FACE::is_clue_sameas_before() const {
   for (const dts_number* number :
        {&n.dts1, &n.dts3, &n.dts4, &n.dts5, &n.dts6, &n.dfs0, &n.dfs1, &n.dfs3_cx, &n.dfs3_cv})
     if (!number->is_as_before()) return 0;
-  return m_clue == m_previous_clue;
+  return m_clue == m_previousClue;
 }
 
 void AFR_FACE::DetermineFaceDegeneracy() {
-  m_is_degenerate = 0;
-  for (AFR_LOOP* loop = m_loop; loop && !m_is_degenerate; loop = loop->next()) m_is_degenerate = loop->is_degenerate();
+  m_isDegenerate = 0;
+  for (AFR_LOOP* loop = m_loop; loop && !m_isDegenerate; loop = loop->next()) m_isDegenerate = loop->is_degenerate();
 }
 
 int AFR_FACE::is_face_degenerate() {
   DetermineFaceDegeneracy();
-  return m_is_degenerate;
+  return m_isDegenerate;
 }
 
 AFR_FACE* make_afr_face(const MOD_FACE& face) {
   if (face.geometry().isNULL()) return nullptr;
   mil_surf_type surface = mil_surf_type::none;
-  int spline_case = 0;
-  face.surf_type(surface, spline_case);
+  int splineCase = 0;
+  face.surf_type(surface, splineCase);
   if (surface == mil_surf_type::none) return nullptr;
-  const bool has_two_rims = surface != mil_surf_type::plane && face.num_external_loops() == 2;
-  return has_two_rims ? new AFR_TWO_LOOP_FACE(face, surface, spline_case) : new AFR_FACE(face, surface, spline_case);
+  const bool hasTwoRims = surface != mil_surf_type::plane && face.num_external_loops() == 2;
+  return hasTwoRims ? new AFR_TWO_LOOP_FACE(face, surface, splineCase) : new AFR_FACE(face, surface, splineCase);
 }

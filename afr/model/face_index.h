@@ -9,7 +9,7 @@
 /// their plate for a coedge: a walk round the top every time would take quadratic time.
 class AFR_FACE_INDEX {
  public:
-  explicit AFR_FACE_INDEX(const AFR_LOOP* first_loop);
+  explicit AFR_FACE_INDEX(const AFR_LOOP* firstLoop);
 
   AFR_COEDGE* Find(const MOD_COEDGE& coedge) const;
   /// The first in the walk round the face that has `neighbour` across its edge.
@@ -22,6 +22,6 @@ class AFR_FACE_INDEX {
   void Remove(AFR_COEDGE* coedge);
 
  private:
-  std::unordered_map<const MDLCoEdge*, AFR_COEDGE*> by_coedge_;
-  std::unordered_map<const AFR_FACE*, std::vector<AFR_COEDGE*>> towards_;
+  std::unordered_map<const MDLCoEdge*, AFR_COEDGE*> m_byCoedge;
+  std::unordered_map<const AFR_FACE*, std::vector<AFR_COEDGE*>> m_towards;
 };

@@ -17,18 +17,18 @@ class FaceList : public AFR_Lin_List {
     using pointer = AFR_FACE* const*;
     using reference = AFR_FACE*;
 
-    iterator(const FaceList* list, int i) : list_(list), i_(i) {}
-    AFR_FACE* operator*() const { return (*list_)[i_]; }
+    iterator(const FaceList* list, int i) : m_list(list), m_i(i) {}
+    AFR_FACE* operator*() const { return (*m_list)[m_i]; }
     iterator& operator++() {
-      ++i_;
+      ++m_i;
       return *this;
     }
-    bool operator==(const iterator& other) const { return i_ == other.i_; }
-    bool operator!=(const iterator& other) const { return i_ != other.i_; }
+    bool operator==(const iterator& other) const { return m_i == other.m_i; }
+    bool operator!=(const iterator& other) const { return m_i != other.m_i; }
 
    private:
-    const FaceList* list_;
-    int i_;
+    const FaceList* m_list;
+    int m_i;
   };
 
   FaceList() = default;
@@ -47,9 +47,9 @@ class FaceList : public AFR_Lin_List {
 
   /// Takes the faces out for which `is_wanted` holds, and returns them.
   template <class Predicate>
-  FaceList take_if(const Predicate& is_wanted) {
+  FaceList take_if(const Predicate& isWanted) {
     FaceList taken, kept;
-    for (AFR_FACE* face : *this) (is_wanted(face) ? taken : kept).push(face);
+    for (AFR_FACE* face : *this) (isWanted(face) ? taken : kept).push(face);
     if (!taken.empty()) *this = kept;
     return taken;
   }
@@ -60,9 +60,9 @@ enum class Around { border, border_and_corners, all_loops, all_loops_and_corners
 
 inline FaceList FacesAround(const AFR_FACE* face, Around around = Around::border) {
   FaceList faces;
-  const bool all_loops = around == Around::all_loops || around == Around::all_loops_and_corners;
+  const bool allLoops = around == Around::all_loops || around == Around::all_loops_and_corners;
   const bool corners = around == Around::border_and_corners || around == Around::all_loops_and_corners;
-  face->get_adj_face_list(faces, all_loops, corners);
+  face->get_adj_face_list(faces, allLoops, corners);
   return faces;
 }
 

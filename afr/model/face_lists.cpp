@@ -21,14 +21,14 @@ std::vector<AFR_FACE*> FacesOf(const AFR_Lin_List& list) {
   return faces;
 }
 
-bool NumberFaces(const std::vector<AFR_FACE*>& faces, bool (*may_go_on)()) {
+bool NumberFaces(const std::vector<AFR_FACE*>& faces, bool (*mayGoOn)()) {
   for (AFR_FACE* face : faces) {
-    if (may_go_on && !may_go_on()) return false;
+    if (mayGoOn && !mayGoOn()) return false;
     face->compute_dts1();
     face->compute_dts3();
   }
   for (AFR_FACE* face : faces) {
-    if (may_go_on && !may_go_on()) return false;
+    if (mayGoOn && !mayGoOn()) return false;
     face->compute_dts4();
     face->compute_dts5();
     face->compute_dts6();

@@ -10,4 +10,4 @@ std::vector<AFR_FACE*> FacesOf(const AFR_Lin_List& list);
 /// Numbers and classifies faces whose loops are linked, all but dfs3. It goes over the faces
 /// several times, as later numbers read earlier ones of the neighbours. False when a face
 /// misses a number or `may_go_on`, asked before each step, says no.
-bool NumberFaces(const std::vector<AFR_FACE*>& faces, bool (*may_go_on)() = nullptr);
+bool NumberFaces(const std::vector<AFR_FACE*>& faces, bool (*mayGoOn)() = nullptr);

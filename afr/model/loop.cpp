@@ -8,9 +8,9 @@ namespace {
 enum class Verdict { take, leave_out, stop };
 
 Verdict Ask(AFR_FACE_FILTER filter, AFR_FACE*& face) {
-  int go_on = 1;
-  if (!filter || filter(face, go_on)) return Verdict::take;
-  return go_on ? Verdict::leave_out : Verdict::stop;
+  int goOn = 1;
+  if (!filter || filter(face, goOn)) return Verdict::take;
+  return goOn ? Verdict::leave_out : Verdict::stop;
 }
 
 /// The face that meets the loop only at the end of the coedge.
@@ -20,11 +20,11 @@ AFR_FACE* FaceAtCorner(const AFR_COEDGE& coedge) {
 }
 
 template <class Neighbour, class IsWanted>
-int AddFacesAcross(const AFR_LOOP& loop, AFR_Lin_List& faces, int with_vertex, AFR_FACE_FILTER filter,
-                   Neighbour neighbour_of, IsWanted is_wanted_at_corner) {
+int AddFacesAcross(const AFR_LOOP& loop, AFR_Lin_List& faces, int withVertex, AFR_FACE_FILTER filter,
+                   Neighbour neighbourOf, IsWanted isWantedAtCorner) {
   int complete = 1;
   for (const AFR_COEDGE* coedge : Ring(&loop)) {
-    AFR_FACE* neighbour = neighbour_of(*coedge);
+    AFR_FACE* neighbour = neighbourOf(*coedge);
     if (!neighbour) {
       complete = 0;
       continue;
@@ -33,9 +33,9 @@ int AddFacesAcross(const AFR_LOOP& loop, AFR_Lin_List& faces, int with_vertex, A
     if (verdict == Verdict::stop) return 0;
     if (verdict == Verdict::take) faces.add(neighbour);
 
-    AFR_FACE* corner = with_vertex ? FaceAtCorner(*coedge) : nullptr;
-    if (!corner || corner == loop.get_owner() || corner == neighbour_of(*coedge->next())) continue;
-    if (!is_wanted_at_corner(*corner)) continue;
+    AFR_FACE* corner = withVertex ? FaceAtCorner(*coedge) : nullptr;
+    if (!corner || corner == loop.get_owner() || corner == neighbourOf(*coedge->next())) continue;
+    if (!isWantedAtCorner(*corner)) continue;
     // The filter only knows faces across edges: it decides on the corner by the edge before it.
     verdict = Ask(filter, neighbour);
     if (verdict == Verdict::stop) return 0;
@@ -48,10 +48,10 @@ int AddFacesAcross(const AFR_LOOP& loop, AFR_Lin_List& faces, int with_vertex, A
 
 updation_info::~updation_info() = default;
 
-AFR_LOOP::AFR_LOOP(const MOD_LOOP& loop, AFR_LOOP* next) : m_part_loop(loop), m_next(next) {}
+AFR_LOOP::AFR_LOOP(const MOD_LOOP& loop, AFR_LOOP* next) : m_partLoop(loop), m_next(next) {}
 
 AFR_LOOP::AFR_LOOP(const AFR_LOOP& other)
-    : AFR_ENT(other), m_part_loop(other.m_part_loop), m_next(nullptr), m_external(other.m_external) {
+    : AFR_ENT(other), m_partLoop(other.m_partLoop), m_next(nullptr), m_external(other.m_external) {
   AFR_COEDGE* last = nullptr;
   for (const AFR_COEDGE* coedge : Ring(&other)) {
     auto* copy = new AFR_COEDGE(*coedge);
@@ -76,12 +76,12 @@ AFR_LOOP::~AFR_LOOP() {
 }
 
 void AFR_LOOP::init() {
-  m_external = m_part_loop.face().num_loops() == 1 || m_part_loop.external();
+  m_external = m_partLoop.face().num_loops() == 1 || m_partLoop.external();
   if (m_first) return;
-  MOD_COEDGE coedge = m_part_loop.start();
+  MOD_COEDGE coedge = m_partLoop.start();
   if (coedge.isNULL()) return;
   AFR_COEDGE* last = nullptr;
-  for (int left = m_part_loop.num_coedges(); left > 0; --left, coedge = coedge.next()) {
+  for (int left = m_partLoop.num_coedges(); left > 0; --left, coedge = coedge.next()) {
     last = new AFR_COEDGE(coedge, last, nullptr, AFR_ANGLE_UNKNOWN);
     if (!m_first) m_first = last;
   }
@@ -89,7 +89,7 @@ void AFR_LOOP::init() {
 }
 
 bool AFR_LOOP::is_as_part_loop() const {
-  const MOD_COEDGE start = m_part_loop.start();
+  const MOD_COEDGE start = m_partLoop.start();
   MOD_COEDGE part = start;
   for (const AFR_COEDGE* coedge : Ring(this)) {
     if (coedge->get_part_coedge() != part || !coedge->get_partner()) return false;
@@ -111,23 +111,23 @@ int AFR_LOOP::num_coedges() const {
 }
 
 int AFR_LOOP::is_degenerate() {
-  if (m_is_degenerate < 0) m_is_degenerate = FRFaceUtil::IsDegenerate(m_part_loop);
-  return m_is_degenerate;
+  if (m_isDegenerate < 0) m_isDegenerate = FRFaceUtil::IsDegenerate(m_partLoop);
+  return m_isDegenerate;
 }
 
 AFR_COEDGE* AFR_LOOP::first_nonfillet_coedge() const {
   return m_first && m_first->is_coed_due_to_fillet() ? m_first->nonfillet_next() : m_first;
 }
 
-int AFR_LOOP::get_adj_face_list(AFR_Lin_List& faces, int with_vertex, AFR_FACE_FILTER filter) const {
+int AFR_LOOP::get_adj_face_list(AFR_Lin_List& faces, int withVertex, AFR_FACE_FILTER filter) const {
   return AddFacesAcross(
-      *this, faces, with_vertex, filter, [](const AFR_COEDGE& coedge) { return coedge.get_neighbour(); },
+      *this, faces, withVertex, filter, [](const AFR_COEDGE& coedge) { return coedge.get_neighbour(); },
       [](const AFR_FACE&) { return true; });
 }
 
-int AFR_LOOP::get_nonfillet_adj_face_list(AFR_Lin_List& faces, int with_vertex, AFR_FACE_FILTER filter) const {
+int AFR_LOOP::get_nonfillet_adj_face_list(AFR_Lin_List& faces, int withVertex, AFR_FACE_FILTER filter) const {
   return AddFacesAcross(
-      *this, faces, with_vertex, filter, [](const AFR_COEDGE& coedge) { return coedge.get_nonfillet_neighbour(); },
+      *this, faces, withVertex, filter, [](const AFR_COEDGE& coedge) { return coedge.get_nonfillet_neighbour(); },
       [](const AFR_FACE& corner) { return !corner.isFilletFace(); });
 }
 

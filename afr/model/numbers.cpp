@@ -64,9 +64,9 @@ bool IsSimpleConcaveLoop(const AFR_LOOP* loop, int dts1) {
     AFR_COEDGE* partner = coedge->get_partner();
     if (!partner) return false;
     if (partner->is_concave()) continue;
-    const bool is_arc_alone = coedge->get_start_type() != AFR_CORNER_CONCAVE &&
-                              coedge->get_end_type() != AFR_CORNER_CONCAVE && coedge->nonlin_concavity();
-    if (!is_arc_alone || coedge->get_edge_type() != AFR_EDGE_NOT_CONVEX || dts1 > 4) return false;
+    const bool isArcAlone = coedge->get_start_type() != AFR_CORNER_CONCAVE &&
+                            coedge->get_end_type() != AFR_CORNER_CONCAVE && coedge->nonlin_concavity();
+    if (!isArcAlone || coedge->get_edge_type() != AFR_EDGE_NOT_CONVEX || dts1 > 4) return false;
   }
   return loop && loop->first_coedge();
 }
@@ -95,13 +95,13 @@ void AFR_FACE::compute_dts4() {
 }
 
 void AFR_FACE::compute_dts5() {
-  std::vector<int> four_edged;
-  if (!m_is_fillet) {
+  std::vector<int> fourEdged;
+  if (!m_isFillet) {
     for (const AFR_COEDGE* coedge : RingThroughFillets(m_loop))
       if (const AFR_FACE* neighbour = coedge->get_nonfillet_neighbour())
-        four_edged.push_back(neighbour->is_face_four_edged());
+        fourEdged.push_back(neighbour->is_face_four_edged());
   }
-  m_numbers.dts5.renew(CountChanges(four_edged));
+  m_numbers.dts5.renew(CountChanges(fourEdged));
 }
 
 int AFR_FACE::get_actual_chains_of_cv_verts() const {
@@ -121,9 +121,8 @@ void AFR_FACE::compute_dts6() {
 
 void AFR_FACE::compute_dfs0() {
   const int runs = get_dts6();
-  const bool is_plain = get_dts3() == 0 && get_dts4() <= 4 && get_dts5() <= 4;
-  m_numbers.dfs0.renew(is_plain &&
-                       (runs == 0 || ((runs == 1 || runs == 2) && IsSimpleConcaveLoop(m_loop, get_dts1()))));
+  const bool isPlain = get_dts3() == 0 && get_dts4() <= 4 && get_dts5() <= 4;
+  m_numbers.dfs0.renew(isPlain && (runs == 0 || ((runs == 1 || runs == 2) && IsSimpleConcaveLoop(m_loop, get_dts1()))));
 }
 
 void AFR_FACE::compute_dfs1() {
@@ -148,12 +147,12 @@ void AFR_FACE::compute_dfs3() {
     m_numbers.dfs3_cv.renew(get_dfs3_cv());
     return;
   }
-  m_neighbour_missing = 0;
+  m_neighbourMissing = 0;
   AFR_Lin_List simple[2];  // by the type of the edge
   for (AFR_COEDGE* coedge : ring) {
     AFR_FACE* neighbour = coedge->get_nonfillet_neighbour();
     if (!neighbour) {
-      m_neighbour_missing = 1;
+      m_neighbourMissing = 1;
     } else if (IsSimple(neighbour)) {
       const ANGLE_TYPE type = coedge->get_fillet_edge_type();
       if (type != AFR_ANGLE_UNKNOWN) simple[type].add(neighbour);

@@ -18,27 +18,27 @@ class Ring {
     using pointer = AFR_COEDGE* const*;
     using reference = AFR_COEDGE*;
 
-    explicit iterator(AFR_COEDGE* first) : coedge_(first), first_(first) {}
-    AFR_COEDGE* operator*() const { return coedge_; }
+    explicit iterator(AFR_COEDGE* first) : m_coedge(first), m_first(first) {}
+    AFR_COEDGE* operator*() const { return m_coedge; }
     iterator& operator++() {
-      coedge_ = coedge_->next() == first_ ? nullptr : coedge_->next();
+      m_coedge = m_coedge->next() == m_first ? nullptr : m_coedge->next();
       return *this;
     }
-    bool operator==(const iterator& other) const { return coedge_ == other.coedge_; }
-    bool operator!=(const iterator& other) const { return coedge_ != other.coedge_; }
+    bool operator==(const iterator& other) const { return m_coedge == other.m_coedge; }
+    bool operator!=(const iterator& other) const { return m_coedge != other.m_coedge; }
 
    private:
-    AFR_COEDGE* coedge_;
-    AFR_COEDGE* first_;
+    AFR_COEDGE* m_coedge;
+    AFR_COEDGE* m_first;
   };
 
-  explicit Ring(const AFR_LOOP* loop) : first_(loop ? loop->first_coedge() : nullptr) {}
-  iterator begin() const { return iterator(first_); }
+  explicit Ring(const AFR_LOOP* loop) : m_first(loop ? loop->first_coedge() : nullptr) {}
+  iterator begin() const { return iterator(m_first); }
   iterator end() const { return iterator(nullptr); }
   operator std::vector<AFR_COEDGE*>() const { return {begin(), end()}; }
 
  private:
-  AFR_COEDGE* first_;
+  AFR_COEDGE* m_first;
 };
 
 /// The same seen through fillets: without coedges that are there only because of one.

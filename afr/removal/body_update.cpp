@@ -61,14 +61,14 @@ void Move(FaceList& list, int from, int to) {
 /// The face from which the feature was found comes before its like among the neighbours, and after
 /// them among the shared faces.
 template <class IsAccepted>
-void PlaceSeed(FaceList& neighbours, FaceList& shared, AFR_FACE* seed, const IsAccepted& is_accepted) {
-  const int among_neighbours = neighbours.index_of(seed), among_shared = shared.index_of(seed);
-  int to = among_neighbours;
-  while (to > 0 && is_accepted(neighbours[to - 1])) --to;
-  if (to != among_neighbours) Move(neighbours, among_neighbours, to);
-  to = among_shared;
-  while (to >= 0 && to + 1 < shared.size() && is_accepted(shared[to + 1])) ++to;
-  if (to != among_shared) Move(shared, among_shared, to);
+void PlaceSeed(FaceList& neighbours, FaceList& shared, AFR_FACE* seed, const IsAccepted& isAccepted) {
+  const int amongNeighbours = neighbours.index_of(seed), amongShared = shared.index_of(seed);
+  int to = amongNeighbours;
+  while (to > 0 && isAccepted(neighbours[to - 1])) --to;
+  if (to != amongNeighbours) Move(neighbours, amongNeighbours, to);
+  to = amongShared;
+  while (to >= 0 && to + 1 < shared.size() && isAccepted(shared[to + 1])) ++to;
+  if (to != amongShared) Move(shared, amongShared, to);
 }
 
 /// Whether a face has as many rims as its view supposes.
@@ -79,19 +79,19 @@ bool HasOtherKind(const AFR_FACE* face) {
 }
 
 /// The faces whose numbers may be others now that the volume is gone.
-FaceList NumberShared(const FaceList& shared, bool is_ring) {
+FaceList NumberShared(const FaceList& shared, bool isRing) {
   FaceList numbered;
   for (AFR_FACE* face : shared) {
     face->compute_dts4();
     face->compute_dts5();
-    const bool is_degenerate = face->is_face_degenerate();
-    if (!is_degenerate) {
+    const bool isDegenerate = face->is_face_degenerate();
+    if (!isDegenerate) {
       face->compute_dts6();
       face->compute_dfs0();
     }
-    if (IsSimple(face) || is_ring || is_degenerate) {
+    if (IsSimple(face) || isRing || isDegenerate) {
       FaceList around = Joined(FacesAround(face, Around::all_loops), FacesBeyondFillets(face));
-      if (is_ring)
+      if (isRing)
         for (const AFR_FACE* near : FaceList(around)) around.add(FacesAround(near, Around::all_loops));
       for (AFR_FACE* near : around) {
         if (numbered.has(near) || shared.has(near)) continue;
@@ -138,15 +138,15 @@ void update_faces_after_removal(FEATURE_CANDIDATE& candidate, AFR_BODY& body, co
 }
 
 void update_afr_body(FEATURE_CANDIDATE& candidate, AFR_BODY& body,
-                     const std::function<bool(const AFR_FACE*)>& is_accepted, AFR_FACE* seed) {
+                     const std::function<bool(const AFR_FACE*)>& isAccepted, AFR_FACE* seed) {
   AFR_Lin_List& stack = *afr_glob_ptr->stack;
   const auto offer = [&](AFR_FACE* face) {
-    if (is_accepted(face)) stack.add(face);
+    if (isAccepted(face)) stack.add(face);
   };
   FaceList &shared = candidate.shared, &neighbours = candidate.neighbours;
   SortCandidates(neighbours);
   neighbours.reverse();
-  PlaceSeed(neighbours, shared, seed, is_accepted);
+  PlaceSeed(neighbours, shared, seed, isAccepted);
   for (AFR_FACE* face : neighbours) {
     face->compute_dfs0();
     face->compute_dfs1();
@@ -162,10 +162,10 @@ void update_afr_body(FEATURE_CANDIDATE& candidate, AFR_BODY& body,
     offer(neighbours[i]);
   }
 
-  const bool is_ring = candidate.info.type == FEA_VIRTUAL_HOLE &&
-                       (candidate.info.volume == FEA_PROTRUSION || candidate.info.sub_type == FEA_THROUGH);
-  FaceList numbered = NumberShared(shared, is_ring);
-  if (is_ring) LookAgain(body, Joined(shared, numbered), {&shared, &numbered});
+  const bool isRing = candidate.info.type == FEA_VIRTUAL_HOLE &&
+                      (candidate.info.volume == FEA_PROTRUSION || candidate.info.sub_type == FEA_THROUGH);
+  FaceList numbered = NumberShared(shared, isRing);
+  if (isRing) LookAgain(body, Joined(shared, numbered), {&shared, &numbered});
   const FaceList outdated = FaceList(numbered).take_if([](const AFR_FACE* face) {
     return face->get_face_type() != AFR_FACE_CREATED_END && (face->is_neighbour_missing() || HasOtherKind(face));
   });

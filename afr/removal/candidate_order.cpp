@@ -35,15 +35,15 @@ struct Rank {
   std::tuple<int, bool, int> rest;  // edges, whether a fillet leans on it, later faces first
 
   explicit Rank(AFR_FACE* face) : face(face), clue(face->get_clue_type()) {
-    const bool is_chosen = IsVolumeChosen();
-    if (!is_chosen) volume = CandidateVolumeKind(face);
-    rest = {face->get_dts1(), !is_chosen && SupportsFilletBesideIt(face), -face->get_id()};
+    const bool isChosen = IsVolumeChosen();
+    if (!isChosen) volume = CandidateVolumeKind(face);
+    rest = {face->get_dts1(), !isChosen && SupportsFilletBesideIt(face), -face->get_id()};
   }
 
   bool operator<(const Rank& other) const {
     if (clue != other.clue) return clue < other.clue;
-    const bool is_decided = volume != VolumeKind::undecided && other.volume != VolumeKind::undecided;
-    if (is_decided && volume != other.volume) return volume == VolumeKind::depression;
+    const bool isDecided = volume != VolumeKind::undecided && other.volume != VolumeKind::undecided;
+    if (isDecided && volume != other.volume) return volume == VolumeKind::depression;
     return rest < other.rest;
   }
 };

@@ -6,9 +6,9 @@
 #include "modeler/healing/removal_volume.h"
 
 MODENT_LIST PartFaces(const FaceList& faces) {
-  MODENT_LIST part_faces;
-  for (const AFR_FACE* face : faces) part_faces.push(face->get_part_face());
-  return part_faces;
+  MODENT_LIST partFaces;
+  for (const AFR_FACE* face : faces) partFaces.push(face->get_part_face());
+  return partFaces;
 }
 
 namespace {
@@ -28,16 +28,16 @@ std::unique_ptr<TrialEdit> try_to_delete_faces(const FEATURE_CANDIDATE& candidat
   constexpr double kOfVolume = 1e-3;
   if (candidate.created.empty()) return nullptr;
   const MODENT_LIST faces = PartFaces(candidate.created);
-  const int num_faces = body.num_faces();
+  const int numFaces = body.num_faces();
   double own = 0;
   const RemovalVolume removal(faces);
   auto trial = std::make_unique<TrialEdit>(body);
   if (!tool.volume(own) || !DeleteFacesQuickly(body, faces)) return nullptr;
   const double change = candidate.info.volume == FEA_DEPRESSION ? removal.Gained() : -removal.Gained();
-  const bool is_as_large = std::abs(change - own) <= kOfVolume * own;
-  if (!is_as_large && (change <= 0 || change > own || !HasPassage(candidate))) return nullptr;
-  const bool takes_others = num_faces - body.num_faces() != candidate.created.size();
-  if (candidate.info.type == FEA_GENERIC_HOLE && takes_others) return nullptr;
+  const bool isAsLarge = std::abs(change - own) <= kOfVolume * own;
+  if (!isAsLarge && (change <= 0 || change > own || !HasPassage(candidate))) return nullptr;
+  const bool takesOthers = numFaces - body.num_faces() != candidate.created.size();
+  if (candidate.info.type == FEA_GENERIC_HOLE && takesOthers) return nullptr;
   trial->TakeBack();
   return trial;
 }

@@ -9,18 +9,18 @@ namespace {
 class HealingChecksOff {
  public:
   HealingChecksOff() {
-    is_known_ = mil_get_control_state(MIL_CONTROL_TYPE::healingChecks, former_);
+    m_isKnown = mil_get_control_state(MIL_CONTROL_TYPE::healingChecks, m_former);
     mil_set_control_state(MIL_CONTROL_TYPE::healingChecks, 0);
   }
   ~HealingChecksOff() {
-    if (is_known_) mil_set_control_state(MIL_CONTROL_TYPE::healingChecks, former_);
+    if (m_isKnown) mil_set_control_state(MIL_CONTROL_TYPE::healingChecks, m_former);
   }
   HealingChecksOff(const HealingChecksOff&) = delete;
   HealingChecksOff& operator=(const HealingChecksOff&) = delete;
 
  private:
-  int former_ = 0;
-  int is_known_ = 0;
+  int m_former = 0;
+  int m_isKnown = 0;
 };
 
 /// Deleting the faces where the tool can't be used only tells the volume: the real removal decides on that anew.
@@ -38,17 +38,17 @@ Removed RemoveForNow(const FEATURE_CANDIDATE& candidate, MOD_BODY& body, const M
 int DoVolumesBalance(FEATURE_CANDIDATE& candidate, MOD_BODY& body, const MOD_BODY& tool) {
   double before = 0, after = 0, own = 0;
   if (!body.volume(before) || !tool.volume(own)) return 1;
-  const int num_faces = body.num_faces();
+  const int numFaces = body.num_faces();
   MODENT_LIST touched;
   auto trial = std::make_unique<TrialEdit>(body);
   const Removed removed = RemoveForNow(candidate, body, tool, touched);
-  const bool is_measured = removed != Removed::no && body.volume(after);
-  const int num_gone = num_faces - body.num_faces();
+  const bool isMeasured = removed != Removed::no && body.volume(after);
+  const int numGone = numFaces - body.num_faces();
   trial->TakeBack();
-  if (!is_measured) return 1;
+  if (!isMeasured) return 1;
   const double change = candidate.info.volume == FEA_DEPRESSION ? after - before : before - after;
   if (std::abs(change - own) >= std::min(own, before) * afr_controls::m_bVolToleranceFactor) return 0;
-  if (removed == Removed::byBoolean && MayTake(candidate, num_gone)) {
+  if (removed == Removed::byBoolean && MayTake(candidate, numGone)) {
     candidate.removal = std::move(trial);
     candidate.touched = touched;
   }
@@ -68,9 +68,9 @@ bool HealFaces(MOD_BODY& body, const MODENT_LIST& faces) {
 }
 
 bool PassesIntrusionTest(FEATURE_CANDIDATE& candidate, MOD_BODY& body, const MOD_BODY& tool) {
-  const bool asks_host = afr_controls::m_bAfrVolumeIntrusionTest == 1;
-  if (!asks_host && !candidate.must_balance) return true;
-  int is_balanced = candidate.removal || DoVolumesBalance(candidate, body, tool);
-  if (candidate.must_balance && !is_balanced) return false;
-  return !asks_host || afr_notify_application(FRMsg::AFR_VOLUME_INTRUSION_TEST, &is_balanced) != 0;
+  const bool asksHost = afr_controls::m_bAfrVolumeIntrusionTest == 1;
+  if (!asksHost && !candidate.must_balance) return true;
+  int isBalanced = candidate.removal || DoVolumesBalance(candidate, body, tool);
+  if (candidate.must_balance && !isBalanced) return false;
+  return !asksHost || afr_notify_application(FRMsg::AFR_VOLUME_INTRUSION_TEST, &isBalanced) != 0;
 }

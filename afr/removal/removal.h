@@ -13,7 +13,7 @@ bool suppress_feature_volume(FEATURE_CANDIDATE& candidate, MOD_BODY tool, AFR_BO
 /// Numbers the faces around the removed volume anew, and puts those that an extractor may start
 /// from onto the run's stack. `seed`: the face that the feature was found from.
 void update_afr_body(FEATURE_CANDIDATE& candidate, AFR_BODY& body,
-                     const std::function<bool(const AFR_FACE*)>& is_accepted, AFR_FACE* seed);
+                     const std::function<bool(const AFR_FACE*)>& isAccepted, AFR_FACE* seed);
 
 // Steps of the removal.
 
@@ -27,7 +27,7 @@ bool PassesIntrusionTest(FEATURE_CANDIDATE& candidate, MOD_BODY& body, const MOD
 /// Fills or cuts off the volume. Consumes the tool, unless it fails.
 bool Combine(VOLUME_TYPE volume, MOD_BODY& body, const MOD_BODY& tool, MODENT_LIST& touched);
 /// A feature of any shape has to take exactly its own faces along.
-bool MayTake(const FEATURE_CANDIDATE& candidate, int num_faces);
+bool MayTake(const FEATURE_CANDIDATE& candidate, int numFaces);
 MODENT_LIST PartFaces(const FaceList& faces);
 /// Deletes the feature's faces where its volume can't be united or subtracted.
 bool HealFaces(MOD_BODY& body, const MODENT_LIST& faces);

@@ -20,22 +20,22 @@ bool IsTooLarge(const FEATURE_CANDIDATE& candidate, const MOD_BODY& body, const 
 /// Between two ends only those walls go that join them alone; the others go on in the part.
 void reassign_side_faces(FEATURE_CANDIDATE& c) {
   for (AFR_FACE* wall : c.side) {
-    const bool joins_ends = wall->get_dts6() < 1 && (!c.first_end || is_adjacent_face(wall, c.first_end)) &&
-                            (!c.second_end || is_adjacent_face(wall, c.second_end));
-    if (joins_ends) continue;
+    const bool joinsEnds = wall->get_dts6() < 1 && (!c.first_end || is_adjacent_face(wall, c.first_end)) &&
+                           (!c.second_end || is_adjacent_face(wall, c.second_end));
+    if (joinsEnds) continue;
     c.created.remove(wall);
     c.shared.add(wall);
   }
 }
 
 bool RemoveByBoolean(const FEATURE_CANDIDATE& candidate, MOD_BODY& body, const MOD_BODY& tool, MODENT_LIST& touched) {
-  const int num_faces = body.num_faces();
+  const int numFaces = body.num_faces();
   TrialEdit trial(body);
   if (Combine(candidate.info.volume, body, tool, touched)) {
-    if (!MayTake(candidate, num_faces - body.num_faces())) return false;
+    if (!MayTake(candidate, numFaces - body.num_faces())) return false;
   } else {
-    const bool may_heal = candidate.mode == BuildMode::one_end || candidate.mode == BuildMode::few_faces;
-    if (candidate.info.type == FEA_GENERIC_HOLE || !may_heal || !MayHeal(candidate)) return false;
+    const bool mayHeal = candidate.mode == BuildMode::one_end || candidate.mode == BuildMode::few_faces;
+    if (candidate.info.type == FEA_GENERIC_HOLE || !mayHeal || !MayHeal(candidate)) return false;
     if (!HealFaces(body, PartFaces(candidate.created))) return false;
   }
   trial.Keep();
@@ -81,8 +81,8 @@ bool Combine(VOLUME_TYPE volume, MOD_BODY& body, const MOD_BODY& tool, MODENT_LI
   return (volume == FEA_DEPRESSION ? body.unite(tool, &touched) : body.subtract(tool, nullptr, &touched)) != 0;
 }
 
-bool MayTake(const FEATURE_CANDIDATE& candidate, int num_faces) {
-  return candidate.info.type != FEA_GENERIC_HOLE || num_faces == candidate.created.size();
+bool MayTake(const FEATURE_CANDIDATE& candidate, int numFaces) {
+  return candidate.info.type != FEA_GENERIC_HOLE || numFaces == candidate.created.size();
 }
 
 bool suppress_feature_volume(FEATURE_CANDIDATE& candidate, MOD_BODY tool, AFR_BODY& body) {
@@ -95,13 +95,13 @@ bool suppress_feature_volume(FEATURE_CANDIDATE& candidate, MOD_BODY tool, AFR_BO
   if (!candidate.removal) candidate.removal = try_to_delete_faces(candidate, working, tool);
   UnlinkedFaces unlinked(candidate.created);
   MODENT_LIST touched;
-  bool is_removed = PassesIntrusionTest(candidate, working, tool);
-  if (is_removed) {
+  bool isRemoved = PassesIntrusionTest(candidate, working, tool);
+  if (isRemoved) {
     record_shared_face_points(candidate);
-    is_removed = RepeatRemoval(candidate, touched) || RemoveByBoolean(candidate, working, tool, touched);
+    isRemoved = RepeatRemoval(candidate, touched) || RemoveByBoolean(candidate, working, tool, touched);
   }
   tool.delete_body();
-  if (!is_removed) return false;
+  if (!isRemoved) return false;
   unlinked.Keep();
   afr_notify_application(FRMsg::POST_SUPPRESSION, &working);
   update_faces_after_removal(candidate, body, touched);

@@ -10,7 +10,7 @@ FRUtilPocketFeature build_util_pocket_feature(const ATOMIC_FORM_FEATURE& feature
 
 /// From the second end to the first: into a pocket, and up a boss. Null when it can't be told. `on_axis` may get a
 /// point of it.
-FRUnitVector FindFeatureAxis(const ATOMIC_FORM_FEATURE& feature, FRPosition& on_axis);
+FRUnitVector FindFeatureAxis(const ATOMIC_FORM_FEATURE& feature, FRPosition& onAxis);
 
 // Measures of the depth: true when they were taken.
 bool MeasurePocketDepth(const ATOMIC_FORM_FEATURE& feature, const FRUnitVector& axis, double& depth);
@@ -18,7 +18,7 @@ bool MeasurePocketDepth(const ATOMIC_FORM_FEATURE& feature, const FRUnitVector& 
 void MeasureBetweenCentroids(const ATOMIC_FORM_FEATURE& feature, const FRUnitVector& axis, double& depth);
 /// The largest between the borders of the two ends.
 bool MeasureBetweenBorders(const ATOMIC_FORM_FEATURE& feature, const FRUnitVector& axis, double& depth);
-bool MeasureSolid(const ATOMIC_FORM_FEATURE& feature, const FRPosition& on_axis, const FRUnitVector& axis,
+bool MeasureSolid(const ATOMIC_FORM_FEATURE& feature, const FRPosition& onAxis, const FRUnitVector& axis,
                   double& depth);
 
 /// A cone that runs out to its tip has no second end.

@@ -22,9 +22,9 @@ bool HasEqualPlanarWalls(const MOD_LOOP& border, const FRUnitVector& normal) {
 }
 
 /// The way from the border along an edge that leaves it there; null when the edge doesn't.
-FRVector LeavingEdge(const MOD_COEDGE& edge, const MOD_COEDGE& on_border, const MOD_FACE& end) {
+FRVector LeavingEdge(const MOD_COEDGE& edge, const MOD_COEDGE& onBorder, const MOD_FACE& end) {
   if (edge.owner_face_partner() == end) return {};
-  for (const FRPosition& corner : {on_border.start_pos(), on_border.end_pos()}) {
+  for (const FRPosition& corner : {onBorder.start_pos(), onBorder.end_pos()}) {
     if (edge.start_pos().distance(corner) < FR_RESABS) return edge.end_pos() - edge.start_pos();
     if (edge.end_pos().distance(corner) < FR_RESABS) return edge.start_pos() - edge.end_pos();
   }
@@ -36,18 +36,18 @@ FRVector SumOfSideEdges(const MOD_LOOP& border, const MOD_FACE& end) {
   FRVector sum;
   MOD_COEDGE coedge = border.start();
   for (int left = border.num_coedges(); left > 0; --left, coedge = coedge.next()) {
-    const MOD_COEDGE on_wall = coedge.partner();
-    sum += LeavingEdge(on_wall.next(), on_wall, end) + LeavingEdge(on_wall.previous(), on_wall, end);
+    const MOD_COEDGE onWall = coedge.partner();
+    sum += LeavingEdge(onWall.next(), onWall, end) + LeavingEdge(onWall.previous(), onWall, end);
   }
   return sum;
 }
 
-FRUnitVector compute_axis_from_end_faces(const ATOMIC_FORM_FEATURE& feature, FRPosition& on_axis) {
+FRUnitVector compute_axis_from_end_faces(const ATOMIC_FORM_FEATURE& feature, FRPosition& onAxis) {
   const MOD_FACE first = feature.fir_end_feaface()->second_face, second = feature.sec_end_feaface()->second_face;
   const MOD_FACE& end = first.isNULL() ? second : first;
   if (end.isNULL()) return {};
   const MOD_LOOP border = end.loop();
-  on_axis = border.start().start_pos();
+  onAxis = border.start().start_pos();
   const FRUnitVector normal = first.planar_normal(), other = second.planar_normal();
   if (feature.get_feature_sub_type() == FEA_BLIND && parallel(normal, other) == -1) return normal;
   if (parallel(normal, other) && HasEqualPlanarWalls(border, normal)) return normal;
@@ -58,10 +58,10 @@ FRUnitVector compute_axis_from_end_faces(const ATOMIC_FORM_FEATURE& feature, FRP
 
 }  // namespace
 
-FRUnitVector FindFeatureAxis(const ATOMIC_FORM_FEATURE& feature, FRPosition& on_axis) {
+FRUnitVector FindFeatureAxis(const ATOMIC_FORM_FEATURE& feature, FRPosition& onAxis) {
   const FRUtilPocketFeature pocket = build_util_pocket_feature(feature);
   FRUnitVector axis;
-  if (!FRPocketParameterizer().GetPocketAxis(&pocket, &axis)) return compute_axis_from_end_faces(feature, on_axis);
+  if (!FRPocketParameterizer().GetPocketAxis(&pocket, &axis)) return compute_axis_from_end_faces(feature, onAxis);
   if (feature.get_feature_sub_type() == FEA_THROUGH) {
     const MOD_FACE first = feature.fir_end_feaface()->second_face, second = feature.sec_end_feaface()->second_face;
     return Turned(axis, first.get_point_on_face() - second.get_point_on_face());

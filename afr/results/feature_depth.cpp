@@ -14,9 +14,9 @@ MOD_FACE SolidFace(const FEA_FACE* face) {
 bool FindCentroid(const MOD_FACE& face, FRPosition& centroid) {
   if (face.isNULL()) return false;
   MOD_BODY sheet = face.make_sheet();
-  const bool is_found = !sheet.isNULL() && sheet.get_mass_properties(&centroid);
+  const bool isFound = !sheet.isNULL() && sheet.get_mass_properties(&centroid);
   sheet.delete_body();
-  return is_found;
+  return isFound;
 }
 
 /// The outer border of an end: that of its face on the solid, or else its edges to the walls.
@@ -65,14 +65,14 @@ bool MeasureBetweenBorders(const ATOMIC_FORM_FEATURE& feature, const FRUnitVecto
   return true;
 }
 
-bool MeasureSolid(const ATOMIC_FORM_FEATURE& feature, const FRPosition& on_axis, const FRUnitVector& axis,
+bool MeasureSolid(const ATOMIC_FORM_FEATURE& feature, const FRPosition& onAxis, const FRUnitVector& axis,
                   double& depth) {
   MOD_BODY copy = feature.get_solid().copy();
-  FRTransf to_origin, to_x;
-  const bool is_aligned = parallel(axis, FRXAxis) != 0 || copy.alignToAxis(on_axis, axis, to_origin, to_x);
-  if (is_aligned) depth = copy.get_box().x_range().length();
+  FRTransf toOrigin, toX;
+  const bool isAligned = parallel(axis, FRXAxis) != 0 || copy.alignToAxis(onAxis, axis, toOrigin, toX);
+  if (isAligned) depth = copy.get_box().x_range().length();
   copy.delete_body();
-  return is_aligned;
+  return isAligned;
 }
 
 ConeDepth MeasurePointedCone(const ATOMIC_FORM_FEATURE& feature, const FRUnitVector& axis, double& depth) {

@@ -28,41 +28,41 @@ bool HasSurface(const MOD_FACE& face, int wanted) {
 }
 
 /// Its only face, or its only wall.
-bool HasSingleWall(const ATOMIC_FORM_FEATURE& feature, int surface_type) {
+bool HasSingleWall(const ATOMIC_FORM_FEATURE& feature, int surfaceType) {
   const FEA_FACE* first = feature.created_face();
   if (!first) return false;
-  if (feature.num_cr_faces() == 1 && first->type == AFR_FACE_CLUE && HasSurface(first->face, surface_type)) return true;
+  if (feature.num_cr_faces() == 1 && first->type == AFR_FACE_CLUE && HasSurface(first->face, surfaceType)) return true;
   const FEA_FACE* wall = nullptr;
   for (const FEA_FACE* face = first; face; face = face->next) {
     if (face->type != AFR_FACE_SIMPLE) continue;
     if (wall) return false;
     wall = face;
   }
-  return wall && HasSurface(wall->face, surface_type);
+  return wall && HasSurface(wall->face, surfaceType);
 }
 
 const char* NameOf(const AFS& afs) {
   const ATOMIC_FORM_FEATURE* feature = afs.get_feature();
   if (!feature) return "";
-  const bool is_depression = feature->get_volume_type() == FEA_DEPRESSION;
+  const bool isDepression = feature->get_volume_type() == FEA_DEPRESSION;
   switch (feature->get_feature_type()) {
     case FEA_BASE:
       return "Base Solid";
     case FEA_HOLE:
-      if (!is_depression) return feature->get_feature_sub_type() == FEA_DOUBLE_BLIND ? "Base Solid" : "Rib";
+      if (!isDepression) return feature->get_feature_sub_type() == FEA_DOUBLE_BLIND ? "Base Solid" : "Rib";
       if (dynamic_cast<const CIRCULAR_SHP_AFS*>(&afs)) return "Round Hole";
       return feature->get_feature_sub_type() == FEA_BLIND ? "Pocket" : "Slot";
     case FEA_SLOT:
     case FEA_CORNER_SLOT:
-      return is_depression ? "Corner Slot" : "Corner Rib";
+      return isDepression ? "Corner Slot" : "Corner Rib";
     default:
-      return is_depression ? "Hole" : "Rib";
+      return isDepression ? "Hole" : "Rib";
   }
 }
 
 }  // namespace
 
-FEAT_SET::FEAT_SET(const FEAT_SET& other) : AFR_Lin_List(), m_is_copy(true) {
+FEAT_SET::FEAT_SET(const FEAT_SET& other) : AFR_Lin_List(), m_isCopy(true) {
   *this = other;
 }
 
@@ -70,7 +70,7 @@ FEAT_SET& FEAT_SET::operator=(const FEAT_SET& other) {
   if (this == &other) return *this;
   if (m_part != other.m_part) {
     EndContents();
-    m_is_copy = true;
+    m_isCopy = true;
   }
   AFR_Lin_List::operator=(other);
   m_part = other.m_part;
@@ -84,7 +84,7 @@ FEAT_SET::~FEAT_SET() {
 }
 
 void FEAT_SET::EndContents() {
-  if (m_is_copy) return;
+  if (m_isCopy) return;
   for (int i = 0; i < num_entry(); ++i) delete get_afs(i);
   m_part.delete_body();
 }
@@ -99,10 +99,10 @@ AFS* FEAT_SET::ShapeOf(const ATOMIC_FORM_FEATURE* feature) const {
   return Find(*this, feature);
 }
 
-void FEAT_SET::get_reqired_afs_type_features(AFR_Lin_List& features, int surface_type) const {
+void FEAT_SET::get_reqired_afs_type_features(AFR_Lin_List& features, int surfaceType) const {
   for (int i = 0; i < num_entry(); ++i) {
     AFS* const afs = get_afs(i);
-    if (afs && afs->get_feature() && HasSingleWall(*afs->get_feature(), surface_type)) features.push(afs);
+    if (afs && afs->get_feature() && HasSingleWall(*afs->get_feature(), surfaceType)) features.push(afs);
   }
 }
 
@@ -115,9 +115,9 @@ void FEAT_SET::get_islands(const AFS* afs, AFR_Lin_List& features) const {
   for (const INTER_FEA* interaction : InteractionsOf(afs)) {
     AFS* const other = interaction->is_parent() ? nullptr : ShapeOf(interaction->aff());
     if (!other || other->is_negative_vol()) continue;
-    const bool rises_from_floor = interaction->get_inter_type() == INTER_BASE_UNDER_END ||
-                                  interaction->get_inter_type() == INTER_BASE_UNDER_OPEN_SIDE;
-    if (get_parent_count(other) <= 1 || !afs->is_negative_vol() || rises_from_floor) features.add(other);
+    const bool risesFromFloor = interaction->get_inter_type() == INTER_BASE_UNDER_END ||
+                                interaction->get_inter_type() == INTER_BASE_UNDER_OPEN_SIDE;
+    if (get_parent_count(other) <= 1 || !afs->is_negative_vol() || risesFromFloor) features.add(other);
   }
 }
 
@@ -147,12 +147,12 @@ int get_parent_afs_list(const AFS* afs, const AFR_Lin_List& shapes, AFR_Lin_List
 
 AFS* find_parent_afs(const AFS* afs, const AFR_Lin_List& shapes) {
   AFS* parent = nullptr;
-  int last_id = 0;
+  int lastId = 0;
   for (const INTER_FEA* interaction : InteractionsOf(afs)) {
     if (!interaction->is_parent()) continue;
     AFS* const found = Find(shapes, interaction->aff());
-    if (found) last_id = found->get_feature()->get_feature_id();
-    if (last_id < afs->get_feature()->get_feature_id()) break;
+    if (found) lastId = found->get_feature()->get_feature_id();
+    if (lastId < afs->get_feature()->get_feature_id()) break;
     parent = found;
   }
   return parent;
@@ -229,9 +229,9 @@ void FEAT_SET::Place(AFS* afs, AFS* root, AFR_Lin_List& above) {
   if (!afs || !root || above.find(afs) || m_tree.search(m_tree.root(), afs)) return;
   above.push(afs);
   AFR_Lin_List parents;
-  const int num_parents = ::get_parent_afs_list(afs, *this, parents);
+  const int numParents = ::get_parent_afs_list(afs, *this, parents);
   for (int i = 0; i < parents.num_entry(); ++i) Place(static_cast<AFS*>(parents[i]), root, above);
   above.remove(afs);
-  const auto* parent = num_parents ? static_cast<AFS*>(parents[parents.num_entry() - 1]) : root;
+  const auto* parent = numParents ? static_cast<AFS*>(parents[parents.num_entry() - 1]) : root;
   if (parent && !m_tree.insert_node(afs, parent)) m_tree.insert_node(afs, root);
 }

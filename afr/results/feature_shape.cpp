@@ -58,11 +58,11 @@ void AFS::Share(const AFS& other) {
   m_depth = other.m_depth;
   m_fillets = other.m_fillets;
   m_parameters = other.m_parameters;
-  m_is_copy = true;
+  m_isCopy = true;
 }
 
 void AFS::Release() {
-  if (m_is_copy) return;
+  if (m_isCopy) return;
   for (SHAPE* shape : m_shapes) delete shape;
   delete m_feature;
   CflDeleteFeatures(m_fillets);
@@ -76,9 +76,9 @@ void AFS::TakeShape(int end, SHAPE* shape) {
 void AFS::init() {
   if (!m_feature || !m_feature->fir_end_feaface() || !m_feature->sec_end_feaface()) return;
   if (afr_controls::m_bFilletedFeature) AddFilletFeatures();
-  FRPosition on_axis;
-  m_axis = FindFeatureAxis(*m_feature, on_axis);
-  if (!(m_axis == FRNullVector)) MeasureDepth(on_axis);
+  FRPosition onAxis;
+  m_axis = FindFeatureAxis(*m_feature, onAxis);
+  if (!(m_axis == FRNullVector)) MeasureDepth(onAxis);
 }
 
 void AFS::AddFilletFeatures() {
@@ -98,7 +98,7 @@ void AFS::re_init(const MOD_FACE& end1, const MOD_FACE& end2) {
   const MOD_FACE* const ends[] = {&end1, &end2};
   for (int end : {0, 1}) {
     if (ends[end]->isNULL()) continue;
-    if (!m_is_copy) delete m_shapes[end];
+    if (!m_isCopy) delete m_shapes[end];
     TakeShape(end, extract_shape(*ends[end]).release());
   }
   if (end1.isNULL() || end2.isNULL()) return;
@@ -112,14 +112,13 @@ int AFS::ComputeDepth() {
 
 /// The deepest extent, or the distance of the ends' middles, as the control says. A chain of holes
 /// is only measured by its solid.
-int AFS::MeasureDepth(const FRPosition& on_axis) {
-  const bool takes_deepest = afr_controls::m_bMaxFeatureDepth != 0;
-  const bool is_hole_chain = m_feature->is_coax_hole() && m_feature->get_brkchain_id() == 0;
-  if (!is_hole_chain && takes_deepest &&
-      (MeasurePocketDepth(*m_feature, m_axis, m_depth) || SetDepthByMaxMinCondition()))
+int AFS::MeasureDepth(const FRPosition& onAxis) {
+  const bool takesDeepest = afr_controls::m_bMaxFeatureDepth != 0;
+  const bool isHoleChain = m_feature->is_coax_hole() && m_feature->get_brkchain_id() == 0;
+  if (!isHoleChain && takesDeepest && (MeasurePocketDepth(*m_feature, m_axis, m_depth) || SetDepthByMaxMinCondition()))
     return 1;
-  if (!is_hole_chain && !takes_deepest && SetDepthFromCentroidToCentroid()) return 1;
-  return takes_deepest && MeasureSolid(*m_feature, on_axis, m_axis, m_depth);
+  if (!isHoleChain && !takesDeepest && SetDepthFromCentroidToCentroid()) return 1;
+  return takesDeepest && MeasureSolid(*m_feature, onAxis, m_axis, m_depth);
 }
 
 int AFS::SetDepthFromCentroidToCentroid() {
@@ -164,10 +163,10 @@ MOD_FACE AFS::top_end_feasldface() const {
 
 void AFS::openside_feasldfaces(MODENT_LIST& faces) const {
   if (!m_feature) return;
-  AFR_Lin_List open_sides;
-  m_feature->openside_feafaces(open_sides);
-  for (int i = 0; i < open_sides.num_entry(); ++i) {
-    const MOD_FACE face = SolidFace(static_cast<const FEA_FACE*>(open_sides[i]));
+  AFR_Lin_List openSides;
+  m_feature->openside_feafaces(openSides);
+  for (int i = 0; i < openSides.num_entry(); ++i) {
+    const MOD_FACE face = SolidFace(static_cast<const FEA_FACE*>(openSides[i]));
     if (!face.isNULL()) faces.push(face);
   }
 }

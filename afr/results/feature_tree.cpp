@@ -76,11 +76,11 @@ void Ftree::Delete(FNode* node, AFR_Lin_List* removed) {
   delete node;
 }
 
-void Ftree::move_nodes(FNode* first, FNode* new_parent) {
-  if (!first || !new_parent) return;
+void Ftree::move_nodes(FNode* first, FNode* newParent) {
+  if (!first || !newParent) return;
   if (first->parent) first->parent->first_child = nullptr;
-  for (FNode* node = first; node; node = node->next_sibling) node->parent = new_parent;
-  FNode** end = &new_parent->first_child;
+  for (FNode* node = first; node; node = node->next_sibling) node->parent = newParent;
+  FNode** end = &newParent->first_child;
   while (*end) end = &(*end)->next_sibling;
   *end = first;
 }

@@ -11,9 +11,9 @@ using Faces = std::vector<FEA_FACE*>;
 class Sorter {
  public:
   Sorter(const ATOMIC_FORM_FEATURE& feature, const AFRList<CflFeature*>& fillets, const FRUnitVector& direction)
-      : direction_(direction) {
+      : m_direction(direction) {
     for (const FEA_FACE* face = feature.fillet_face(); face; face = face->next)
-      if (!face->face.isNULL()) fillet_faces_.AddUnique(face->face);
+      if (!face->face.isNULL()) m_filletFaces.AddUnique(face->face);
     Faces created = Undecided(feature.created_face(), AFR_FACE_SIMPLE, created_ends);
     Faces shared = Undecided(feature.shared_face(), AFR_FACE_OPEN_SIDE, shared_ends);
     FindFacesTiedToWalls(fillets);
@@ -30,9 +30,9 @@ class Sorter {
  private:
   /// Faces that were told apart as open walls and shared bases stay so.
   static void SetType(FEA_FACE& face, AFR_FACE_TYPE type) {
-    const bool is_special = face.type == AFR_FACE_SHARED_BASE || face.type == AFR_FACE_WALL_TO_OPEN_SIDE;
-    const bool is_wall = type == AFR_FACE_SIMPLE || type == AFR_FACE_OPEN_SIDE;
-    face.type = !is_special ? type : is_wall ? AFR_FACE_WALL_TO_OPEN_SIDE : AFR_FACE_SHARED_BASE;
+    const bool isSpecial = face.type == AFR_FACE_SHARED_BASE || face.type == AFR_FACE_WALL_TO_OPEN_SIDE;
+    const bool isWall = type == AFR_FACE_SIMPLE || type == AFR_FACE_OPEN_SIDE;
+    face.type = !isSpecial ? type : isWall ? AFR_FACE_WALL_TO_OPEN_SIDE : AFR_FACE_SHARED_BASE;
   }
 
   Faces Undecided(FEA_FACE* list, AFR_FACE_TYPE wall, Faces& ends) {
@@ -40,13 +40,13 @@ class Sorter {
     for (FEA_FACE* face = list; face; face = face->next) {
       if (face->second_face.isNULL()) {
         face->type = AFR_FACE_UNCLASSIFIED;
-      } else if (!face->face.isNULL() && fillet_faces_.Contains(face->face)) {
+      } else if (!face->face.isNULL() && m_filletFaces.Contains(face->face)) {
         face->type = wall;
-      } else if (!face->second_face.is_planar() || !parallel(face->second_face.planar_normal(), direction_)) {
+      } else if (!face->second_face.is_planar() || !parallel(face->second_face.planar_normal(), m_direction)) {
         undecided.push_back(face);
       } else {
         if (wall == AFR_FACE_SIMPLE) SetType(*face, AFR_FACE_CLUE);
-        if (!face->face.isNULL()) end_faces_.AddUnique(face->face);
+        if (!face->face.isNULL()) m_endFaces.AddUnique(face->face);
         ends.push_back(face);
       }
     }
@@ -60,14 +60,14 @@ class Sorter {
       if (!data) continue;
       AFREntList<FRFACE> joined = data->GetSpringFaces1();
       joined.AddUniqueList(data->GetSpringFaces2());
-      const bool has_wall =
-          std::any_of(joined.begin(), joined.end(), [this](const FRFACE& face) { return !end_faces_.Contains(face); });
-      if (has_wall) tied_to_walls_.AddUniqueList(joined);
+      const bool hasWall =
+          std::any_of(joined.begin(), joined.end(), [this](const FRFACE& face) { return !m_endFaces.Contains(face); });
+      if (hasWall) m_tiedToWalls.AddUniqueList(joined);
     }
   }
 
   bool IsWall(const FEA_FACE& face) const {
-    if (!face.face.isNULL() && tied_to_walls_.Contains(face.face)) return true;
+    if (!face.face.isNULL() && m_tiedToWalls.Contains(face.face)) return true;
     const auto touches = [&](const FEA_FACE* end) {
       int unused = 0;
       return face.second_face.IsAdjacent(end->second_face, unused) != 0;
@@ -83,8 +83,8 @@ class Sorter {
     faces.erase(walls, faces.end());
   }
 
-  const FRUnitVector direction_;
-  AFREntList<FRFACE> fillet_faces_, end_faces_, tied_to_walls_;
+  const FRUnitVector m_direction;
+  AFREntList<FRFACE> m_filletFaces, m_endFaces, m_tiedToWalls;
 };
 
 bool LieOnOneSurface(const FEA_FACE* a, const FEA_FACE* b) {
@@ -98,18 +98,18 @@ void NameSharedEnds(Faces& ends, FEA_TYPE type, const FRUnitVector& direction) {
     if (std::none_of(single.begin(), single.end(), [=](const FEA_FACE* other) { return LieOnOneSurface(end, other); }))
       single.push_back(end);
   if (single.empty()) return;
-  const bool is_virtual = type == FEA_VIRTUAL_HOLE;
-  const AFR_FACE_TYPE first = is_virtual ? AFR_FACE_FIRST_END : AFR_FACE_THROUGH_BASE;
-  const AFR_FACE_TYPE second = is_virtual ? AFR_FACE_SECOND_END : AFR_FACE_END;
+  const bool isVirtual = type == FEA_VIRTUAL_HOLE;
+  const AFR_FACE_TYPE first = isVirtual ? AFR_FACE_FIRST_END : AFR_FACE_THROUGH_BASE;
+  const AFR_FACE_TYPE second = isVirtual ? AFR_FACE_SECOND_END : AFR_FACE_END;
   if (single.size() == 1) {
     single[0]->type = second;
   } else {
     const FRVector way =
         single[0]->second_face.geometry().root_point() - single[1]->second_face.geometry().root_point();
-    const bool is_further = way % direction > FR_RESABS;
-    single[0]->type = is_further ? first : second;
-    single[1]->type = is_further ? second : first;
-    if (!is_further) single = {single[1], single[0]};
+    const bool isFurther = way % direction > FR_RESABS;
+    single[0]->type = isFurther ? first : second;
+    single[1]->type = isFurther ? second : first;
+    if (!isFurther) single = {single[1], single[0]};
   }
   for (FEA_FACE* end : ends) {
     if (std::find(single.begin(), single.end(), end) != single.end()) continue;
@@ -123,11 +123,11 @@ void NameSharedEnds(Faces& ends, FEA_TYPE type, const FRUnitVector& direction) {
   ends = single;
 }
 
-void SetSubType(ATOMIC_FORM_FEATURE& feature, std::size_t num_created_ends) {
+void SetSubType(ATOMIC_FORM_FEATURE& feature, std::size_t numCreatedEnds) {
   const FEA_TYPE type = feature.get_feature_type();
   if (type == FEA_HOLE || type == FEA_BASE || type == FEA_VIRTUAL_HOLE || type == FEA_GENERIC_HOLE) return;
   constexpr FEA_SUB_TYPE kSubTypes[] = {FEA_THROUGH, FEA_BLIND, FEA_DOUBLE_BLIND};
-  if (num_created_ends < 3) feature.set_subtype(kSubTypes[num_created_ends]);
+  if (numCreatedEnds < 3) feature.set_subtype(kSubTypes[numCreatedEnds]);
 }
 
 }  // namespace
@@ -144,7 +144,7 @@ int AFS::orient_to_setup(const FRUnitVector& direction) {
     if (ends[1].isNULL())
       for (const FEA_FACE* face : *faces) ends[ends[0].isNULL() ? 0 : 1] = face->second_face;
   for (SHAPE*& shape : m_shapes) {
-    if (!m_is_copy) delete shape;
+    if (!m_isCopy) delete shape;
     shape = nullptr;
   }
   m_axis = direction;

@@ -5,25 +5,25 @@ namespace {
 enum class Place { none, own_wall, own_end, shared_wall, shared_end };
 
 /// A wall to an open side and a base that stayed are the feature's own, whichever list has them.
-Place PlaceOf(AFR_FACE_TYPE type, bool is_created) {
+Place PlaceOf(AFR_FACE_TYPE type, bool isCreated) {
   switch (type) {
     case AFR_FACE_SIMPLE:
-      return is_created ? Place::own_wall : Place::none;
+      return isCreated ? Place::own_wall : Place::none;
     case AFR_FACE_CLUE:
     case AFR_FACE_CREATED_END:
-      return is_created ? Place::own_end : Place::none;
+      return isCreated ? Place::own_end : Place::none;
     case AFR_FACE_WALL_TO_OPEN_SIDE:
       return Place::own_wall;
     case AFR_FACE_SHARED_BASE:
       return Place::own_end;
     case AFR_FACE_OPEN_SIDE:
     case AFR_FACE_OPEN_SIDE_OF_HOST:
-      return is_created ? Place::none : Place::shared_wall;
+      return isCreated ? Place::none : Place::shared_wall;
     case AFR_FACE_COMPLEX:
     case AFR_FACE_UNCLASSIFIED:
       return Place::none;
     default:
-      return is_created ? Place::none : Place::shared_end;
+      return isCreated ? Place::none : Place::shared_end;
   }
 }
 
@@ -43,12 +43,12 @@ struct Faces {
 };
 
 /// The fillets along the walls, or along the ends.
-AFREntList<FRFACE> FilletFaces(const ATOMIC_FORM_FEATURE& feature, bool along_walls) {
+AFREntList<FRFACE> FilletFaces(const ATOMIC_FORM_FEATURE& feature, bool alongWalls) {
   AFREntList<FRFACE> faces;
   for (const FEA_FACE* face = feature.fillet_face(); face; face = face->next) {
     const Place created = PlaceOf(face->type, true), shared = PlaceOf(face->type, false);
     const Place place = created == Place::none ? shared : created;
-    if (place != Place::none && IsWall(place) == along_walls && !face->face.isNULL()) faces.AddUnique(face->face);
+    if (place != Place::none && IsWall(place) == alongWalls && !face->face.isNULL()) faces.AddUnique(face->face);
   }
   return faces;
 }
@@ -59,10 +59,10 @@ void MoveOddFillets(Faces& faces) {
   for (const MOD_FACE fillet : fillets) {
     MODENT_LIST around;
     fillet.get_adjacent_faces(around);
-    int num_walls = 0;
+    int numWalls = 0;
     for (int i = 0; i < around.num_ents(); ++i)
-      num_walls += faces.own_walls.Contains(MOD_FACE(around[i])) || faces.shared_walls.Contains(MOD_FACE(around[i]));
-    if (num_walls == 2) continue;
+      numWalls += faces.own_walls.Contains(MOD_FACE(around[i])) || faces.shared_walls.Contains(MOD_FACE(around[i]));
+    if (numWalls == 2) continue;
     faces.end_fillets.Append(fillet);
     faces.wall_fillets.Remove(fillet);
   }
@@ -71,16 +71,16 @@ void MoveOddFillets(Faces& faces) {
 }  // namespace
 
 FRUtilPocketFeature build_util_pocket_feature(const ATOMIC_FORM_FEATURE& feature) {
-  const AFREntList<FRFACE> at_walls = FilletFaces(feature, true), at_ends = FilletFaces(feature, false);
+  const AFREntList<FRFACE> atWalls = FilletFaces(feature, true), atEnds = FilletFaces(feature, false);
   Faces faces;
-  for (const bool is_created : {true, false}) {
-    const FEA_FACE* face = is_created ? feature.created_face() : feature.shared_face();
+  for (const bool isCreated : {true, false}) {
+    const FEA_FACE* face = isCreated ? feature.created_face() : feature.shared_face();
     for (; face; face = face->next) {
-      const Place place = PlaceOf(face->type, is_created);
+      const Place place = PlaceOf(face->type, isCreated);
       if (face->second_face.isNULL() || place == Place::none) continue;
-      const bool is_fillet = !face->face.isNULL() && (IsWall(place) ? at_walls : at_ends).Contains(face->face);
+      const bool isFillet = !face->face.isNULL() && (IsWall(place) ? atWalls : atEnds).Contains(face->face);
       AFREntList<FRFACE>& fillets = IsWall(place) ? faces.wall_fillets : faces.end_fillets;
-      (is_fillet ? fillets : faces.At(place)).AddUnique(face->second_face);
+      (isFillet ? fillets : faces.At(place)).AddUnique(face->second_face);
     }
   }
   MoveOddFillets(faces);

@@ -91,9 +91,9 @@ int CIRCULAR_SHP_AFS::cylinder() const {
 
 char* CIRCULAR_SHP_AFS::dump_param() const {
   if (!get_shape1() && !get_shape2()) return AFS::dump_param();
-  const bool has_second = get_shape2() != nullptr;
-  const FRPosition at = has_second ? get_centroid2() : get_centroid1() + get_axis() * AFS::get_depth();
-  return Print(100, "%d#Radius#%.6f#Depth#%.6f#Location#%.6f %.6f %.6f", 3, m_radii[has_second], AFS::get_depth(),
+  const bool hasSecond = get_shape2() != nullptr;
+  const FRPosition at = hasSecond ? get_centroid2() : get_centroid1() + get_axis() * AFS::get_depth();
+  return Print(100, "%d#Radius#%.6f#Depth#%.6f#Location#%.6f %.6f %.6f", 3, m_radii[hasSecond], AFS::get_depth(),
                at.x(), at.y(), at.z());
 }
 
@@ -107,12 +107,12 @@ void IRREGULAR_SHP_AFS::init() {
   m_corner = Measure(2);
   if (!get_shape1() || !get_feature()) return;
   MOD_BODY solid = get_feature()->get_solid().copy();
-  FRTransf to_origin, to_x;
-  const bool is_aligned =
-      parallel(get_axis(), FRXAxis) != 0 || solid.alignToAxis(FRPosition(), get_axis(), to_origin, to_x);
+  FRTransf toOrigin, toX;
+  const bool isAligned =
+      parallel(get_axis(), FRXAxis) != 0 || solid.alignToAxis(FRPosition(), get_axis(), toOrigin, toX);
   const FRBox box = solid.get_box();
   solid.delete_body();
-  if (!is_aligned) return;
+  if (!isAligned) return;
   m_length = box.y_range().length();
   m_width = box.z_range().length();
   PutLongerFirst(m_length, m_width);

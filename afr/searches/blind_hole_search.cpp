@@ -8,16 +8,16 @@ namespace {
 
 /// False when the border is open, has something cut into a wall, or, round a convex floor, comes
 /// back to an open side.
-bool collect_blind_hole_walls(const AFR_FACE* floor, bool is_convex, FaceList& sides, FaceList& open_sides) {
+bool collect_blind_hole_walls(const AFR_FACE* floor, bool isConvex, FaceList& sides, FaceList& openSides) {
   const std::vector<AFR_COEDGE*> border = RingThroughFillets(floor->loop());
   for (const AFR_COEDGE* coedge : border) {
     AFR_FACE* face = coedge->get_nonfillet_neighbour();
     if (!face || face->get_dts3() > 0) return false;
-    const bool is_open = face->get_dts6() >= 1 || !IsSimple(face);
-    if (is_open && is_convex)
+    const bool isOpen = face->get_dts6() >= 1 || !IsSimple(face);
+    if (isOpen && isConvex)
       for (const AFR_COEDGE* other : border)
         if (other != coedge && other->get_nonfillet_neighbour() == face) return false;
-    (is_open ? open_sides : sides).add(face);
+    (isOpen ? openSides : sides).add(face);
   }
   return !border.empty();
 }
@@ -32,11 +32,11 @@ bool side_faces_meet_end_faces(const FaceList& ends, const FaceList& sides) {
   return true;
 }
 
-bool open_sides_apart(const FaceList& open_sides) {
-  for (int i = 0; i < open_sides.size(); ++i)
-    for (int j = i + 1; j < open_sides.size(); ++j)
-      if (open_sides[i]->get_dts6() == 0 && open_sides[j]->get_dts6() == 0 &&
-          is_adjacent_face(open_sides[i], open_sides[j]))
+bool open_sides_apart(const FaceList& openSides) {
+  for (int i = 0; i < openSides.size(); ++i)
+    for (int j = i + 1; j < openSides.size(); ++j)
+      if (openSides[i]->get_dts6() == 0 && openSides[j]->get_dts6() == 0 &&
+          is_adjacent_face(openSides[i], openSides[j]))
         return false;
   return true;
 }
@@ -48,10 +48,10 @@ bool MeetsOneOf(const AFR_FACE* face, const FaceList& others) {
 }
 
 /// Walls that don't reach the far end are sides where the feature is open.
-void OpenShortWalls(FaceList& sides, FaceList& open_sides, const FaceList& ends) {
+void OpenShortWalls(FaceList& sides, FaceList& openSides, const FaceList& ends) {
   for (AFR_FACE* side : sides.take_if([&](const AFR_FACE* face) { return !MeetsOneOf(face, ends); })) {
     side->set_face_type(AFR_FACE_WALL_TO_OPEN_SIDE);
-    open_sides.add(side);
+    openSides.add(side);
   }
 }
 
@@ -70,17 +70,17 @@ AFR_FACE* FindLargerPlane(const AFR_FACE* floor) {
 }
 
 /// The fillets between the floor and its walls belong to the walls, whether or not they reach the end.
-void KeepFilletsOfFloor(AFR_FACE* floor, FaceList& sides, FaceList& open_sides, const FaceList& ends) {
+void KeepFilletsOfFloor(AFR_FACE* floor, FaceList& sides, FaceList& openSides, const FaceList& ends) {
   if (!afr_controls::m_bFilletedFeature) return;
-  FaceList at_floor;
+  FaceList atFloor;
   for (AFR_FACE* side : sides) {
     const AFR_FILLET_DATA* fillet = side->isFilletFace() ? side->get_fillet_data() : nullptr;
     if (!fillet || !fillet->other_side(floor)) continue;
-    at_floor.add(side);
-    at_floor.add(fillet->faces(AFR_FILLET_DATA::cross));
+    atFloor.add(side);
+    atFloor.add(fillet->faces(AFR_FILLET_DATA::cross));
   }
-  const FaceList kept = sides.take_if([&](const AFR_FACE* side) { return at_floor.has(side); });
-  OpenShortWalls(sides, open_sides, ends);
+  const FaceList kept = sides.take_if([&](const AFR_FACE* side) { return atFloor.has(side); });
+  OpenShortWalls(sides, openSides, ends);
   sides.add(kept);
 }
 
@@ -90,26 +90,26 @@ bool AreProtrusionsAllowed() {
 
 }  // namespace
 
-Candidate search_blind_hole_feature(AFR_FACE* floor, bool may_move, bool* try_again) {
+Candidate search_blind_hole_feature(AFR_FACE* floor, bool mayMove, bool* tryAgain) {
   if (!floor || !IsMouthAllowed(floor->loop())) return nullptr;
   AFR_COEDGE* first = floor->loop() ? floor->loop()->first_nonfillet_coedge() : nullptr;
   if (!first) return nullptr;
-  const bool is_convex = first->get_fillet_edge_type() == AFR_EDGE_CONVEX && floor->get_dts6() >= 1;
-  FaceList sides, open_sides;
-  if (!collect_blind_hole_walls(floor, is_convex, sides, open_sides)) return nullptr;
+  const bool isConvex = first->get_fillet_edge_type() == AFR_EDGE_CONVEX && floor->get_dts6() >= 1;
+  FaceList sides, openSides;
+  if (!collect_blind_hole_walls(floor, isConvex, sides, openSides)) return nullptr;
 
-  const ANGLE_TYPE at_floor = get_nonfillet_edge_type_between(floor, sides[0]);
+  const ANGLE_TYPE atFloor = get_nonfillet_edge_type_between(floor, sides[0]);
   FaceList around = sides;
-  around.push(open_sides);
-  const EndFaces found = find_blind_hole_end_faces(floor, around, at_floor == AFR_EDGE_CONVEX);
+  around.push(openSides);
+  const EndFaces found = find_blind_hole_end_faces(floor, around, atFloor == AFR_EDGE_CONVEX);
   FaceList ends = found.nearest;
-  if (ends.empty() || at_floor == AFR_ANGLE_UNKNOWN) return nullptr;
-  FaceList all_ends = ends;
-  all_ends.push(found.overhanging);
-  OpenShortWalls(sides, open_sides, all_ends);
-  if (is_convex && !open_sides_apart(open_sides)) return nullptr;
+  if (ends.empty() || atFloor == AFR_ANGLE_UNKNOWN) return nullptr;
+  FaceList allEnds = ends;
+  allEnds.push(found.overhanging);
+  OpenShortWalls(sides, openSides, allEnds);
+  if (isConvex && !open_sides_apart(openSides)) return nullptr;
 
-  const VOLUME_TYPE volume = at_floor == AFR_EDGE_CONVEX ? FEA_PROTRUSION : FEA_DEPRESSION;
+  const VOLUME_TYPE volume = atFloor == AFR_EDGE_CONVEX ? FEA_PROTRUSION : FEA_DEPRESSION;
   if (volume == FEA_DEPRESSION) {
     if (!side_faces_meet_end_faces(ends, sides) || !IsAllowed(volume)) return nullptr;
   } else {
@@ -118,20 +118,16 @@ Candidate search_blind_hole_feature(AFR_FACE* floor, bool may_move, bool* try_ag
       if (end->get_dts3() != 0) return nullptr;
       end->set_face_type(AFR_FACE_CREATED_END);
     }
-    ends = all_ends;
-    if (AFR_FACE* larger = may_move ? FindLargerPlane(floor) : nullptr) {
-      if (try_again) *try_again = true;
+    ends = allEnds;
+    if (AFR_FACE* larger = mayMove ? FindLargerPlane(floor) : nullptr) {
+      if (tryAgain) *tryAgain = true;
       return search_blind_hole_feature(larger, false, nullptr);
     }
   }
 
-  collect_fillet_faces(floor, sides, ends, open_sides);
-  if (!check_closed_contour(floor, sides, open_sides, ends)) return nullptr;
-  KeepFilletsOfFloor(floor, sides, open_sides, ends);
-  return std::make_unique<FEATURE_CANDIDATE>(FEATURE_CANDIDATE{{floor},
-                                                               ends,
-                                                               sides,
-                                                               open_sides,
-                                                               {FEA_VIRTUAL_HOLE, FEA_BLIND, volume},
-                                                               all_ends.size() < found.num_across_walls});
+  collect_fillet_faces(floor, sides, ends, openSides);
+  if (!check_closed_contour(floor, sides, openSides, ends)) return nullptr;
+  KeepFilletsOfFloor(floor, sides, openSides, ends);
+  return std::make_unique<FEATURE_CANDIDATE>(FEATURE_CANDIDATE{
+      {floor}, ends, sides, openSides, {FEA_VIRTUAL_HOLE, FEA_BLIND, volume}, allEnds.size() < found.num_across_walls});
 }

@@ -20,12 +20,12 @@ bool ArePerpendicular(const AFR_FACE* face, const AFR_FACE* plane) {
 /// A face next to a curved or box-like floor that describes the corner better: if possible one
 /// at right angles to it.
 AFR_FACE* FindBetterNeighbour(const AFR_FACE* floor) {
-  const bool is_box = IsBoxFace(floor);
+  const bool isBox = IsBoxFace(floor);
   AFR_FACE* found = nullptr;
   for (AFR_FACE* face : FacesBeyondFillets(floor)) {
     if (!IsPlane(face) || face->get_face_type() != AFR_FACE_CLUE || face->get_clue_type() != AFR_CLUE_CORNER_SLOT)
       continue;
-    if (is_box && IsBoxFace(face)) continue;
+    if (isBox && IsBoxFace(face)) continue;
     found = face;
     if (ArePerpendicular(floor, face)) break;
   }
@@ -73,17 +73,17 @@ bool FindDoubleBlindVolume(const CornerEdges& edges, VOLUME_TYPE& volume) {
   return false;
 }
 
-bool FindBlindVolume(const CornerEdges& edges, int changes_round_floor, VOLUME_TYPE& volume) {
+bool FindBlindVolume(const CornerEdges& edges, int changesRoundFloor, VOLUME_TYPE& volume) {
   enum FloorEdges { any, alike, both_convex, different };
-  const bool are_alike = edges.floor_to_sides[0] == edges.floor_to_sides[1];
+  const bool areAlike = edges.floor_to_sides[0] == edges.floor_to_sides[1];
   const auto holds = [&](FloorEdges wanted) {
     switch (wanted) {
       case alike:
-        return are_alike;
+        return areAlike;
       case both_convex:
-        return are_alike && edges.floor_to_sides[0] == AFR_EDGE_CONVEX;
+        return areAlike && edges.floor_to_sides[0] == AFR_EDGE_CONVEX;
       case different:
-        return !are_alike;
+        return !areAlike;
       default:
         return true;
     }
@@ -106,7 +106,7 @@ bool FindBlindVolume(const CornerEdges& edges, int changes_round_floor, VOLUME_T
     if (known.sides != edges.sides || known.convex_end_edges != CountConvex(edges.end_to_sides) ||
         known.floor_to_wall != edges.floor_to_wall ||
         (known.end_to_wall != kEither && known.end_to_wall != edges.end_to_wall) ||
-        (known.changes != kEither && known.changes != changes_round_floor) || !holds(known.floor_to_sides))
+        (known.changes != kEither && known.changes != changesRoundFloor) || !holds(known.floor_to_sides))
       continue;
     volume = known.volume;
     return true;
@@ -115,12 +115,12 @@ bool FindBlindVolume(const CornerEdges& edges, int changes_round_floor, VOLUME_T
 }
 
 /// The two sides and the floor meet in one corner only if their edges agree.
-bool DoSidesFit(const AFR_FACE* floor, const FaceList& sides, ANGLE_TYPE floor_to_wall) {
+bool DoSidesFit(const AFR_FACE* floor, const FaceList& sides, ANGLE_TYPE floorToWall) {
   AFR_COEDGE* between = get_adjacency_coedge(sides[0], sides[1]);
   AFR_COEDGE* first = get_adjacency_coedge(floor, sides[0]);
   AFR_COEDGE* second = get_adjacency_coedge(floor, sides[1]);
   if (!between || !first || !second) return true;
-  if (first->get_fillet_edge_type() != second->get_fillet_edge_type()) return floor_to_wall != AFR_EDGE_NOT_CONVEX;
+  if (first->get_fillet_edge_type() != second->get_fillet_edge_type()) return floorToWall != AFR_EDGE_NOT_CONVEX;
   return between->get_fillet_edge_type() == first->get_fillet_edge_type();
 }
 
@@ -140,8 +140,8 @@ Candidate SearchAlongWall(const FaceList& walls) {
 Candidate SearchCorner(AFR_FACE* floor, FaceList walls) {
   FaceList sides = get_open_neighbour_faces(floor);
   if (sides.size() != 2) return nullptr;
-  const ANGLE_TYPE floor_to_wall = get_nonfillet_edge_type_between(floor, walls[0]);
-  if (!DoSidesFit(floor, sides, floor_to_wall)) return nullptr;
+  const ANGLE_TYPE floorToWall = get_nonfillet_edge_type_between(floor, walls[0]);
+  if (!DoSidesFit(floor, sides, floorToWall)) return nullptr;
   const FaceList ends = collect_end_faces(walls, floor);
   const AFR_FACE* end = ends[0];
   if (ends.size() != 1 || !is_nonfillet_adjacent_face(end, sides[0]) || !is_nonfillet_adjacent_face(end, sides[1]))
@@ -150,7 +150,7 @@ Candidate SearchCorner(AFR_FACE* floor, FaceList walls) {
   const CornerEdges edges = {
       get_nonfillet_edge_type_between(sides[0], sides[1]),
       {get_nonfillet_edge_type_between(end, sides[0]), get_nonfillet_edge_type_between(end, sides[1])},
-      floor_to_wall,
+      floorToWall,
       get_nonfillet_edge_type_between(end, walls[0]),
       {get_nonfillet_edge_type_between(sides[0], floor), get_nonfillet_edge_type_between(sides[1], floor)}};
   for (const int edge : {edges.sides, edges.floor_to_wall, edges.end_to_sides[0], edges.end_to_sides[1]})
@@ -177,13 +177,13 @@ Candidate SearchCorner(AFR_FACE* floor, FaceList walls) {
 
 }  // namespace
 
-Candidate search_corner_slot_feature(AFR_FACE* floor, bool may_move) {
+Candidate search_corner_slot_feature(AFR_FACE* floor, bool mayMove) {
   if (!floor) return nullptr;
   const FaceList walls = get_simple_neighbour_faces(floor);
   AFR_FACE* neighbour = IsPlane(floor) && !IsBoxFace(floor) ? nullptr : FindBetterNeighbour(floor);
   if (neighbour) {
     if (Candidate found = search_corner_slot_feature(neighbour, false)) return found;
-  } else if (AFR_FACE* better = may_move ? find_better_base_face(floor, walls) : nullptr) {
+  } else if (AFR_FACE* better = mayMove ? find_better_base_face(floor, walls) : nullptr) {
     if (Candidate found = search_corner_slot_feature(better)) return found;
   }
   return SearchCorner(floor, walls);

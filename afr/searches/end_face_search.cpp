@@ -21,19 +21,19 @@ std::optional<Plane> PlaneOf(const MOD_FACE& face) {
 
 class EndFaceSearch {
  public:
-  EndFaceSearch(const AFR_FACE* floor, const FaceList& around, bool is_protrusion)
-      : floor_(floor),
-        around_(around),
-        plane_(around.empty() ? std::nullopt : PlaneOf(floor->get_part_face())),
-        is_protrusion_(is_protrusion),
-        may_hang_over_(is_protrusion && afr_controls::m_bVBHPOverhangFeatureTypePreference) {}
+  EndFaceSearch(const AFR_FACE* floor, const FaceList& around, bool isProtrusion)
+      : m_floor(floor),
+        m_around(around),
+        m_plane(around.empty() ? std::nullopt : PlaneOf(floor->get_part_face())),
+        m_isProtrusion(isProtrusion),
+        m_mayHangOver(isProtrusion && afr_controls::m_bVBHPOverhangFeatureTypePreference) {}
 
-  EndFaces Run(const FaceList& open_sides) {
+  EndFaces Run(const FaceList& openSides) {
     EndFaces found;
-    if (!plane_ || !collect_faces_beyond_walls(open_sides)) return found;
-    found.num_across_walls = across_.size();
-    if (select_end_faces()) found.nearest = ends_;
-    found.overhanging = overhanging_;
+    if (!m_plane || !collect_faces_beyond_walls(openSides)) return found;
+    found.num_across_walls = m_across.size();
+    if (select_end_faces()) found.nearest = m_ends;
+    found.overhanging = m_overhanging;
     return found;
   }
 
@@ -41,11 +41,11 @@ class EndFaceSearch {
   /// How far the point lies on the feature's side of a plane.
   double Height(const FRPosition& point, const Plane& over) const {
     const double height = (point - over.root) % over.normal;
-    return is_protrusion_ ? -height : height;
+    return m_isProtrusion ? -height : height;
   }
 
   bool IsOverFloor(const FRPosition& point) const {
-    return floor_->get_part_face().isOnFace(point.project_on_plane(plane_->root, plane_->normal));
+    return m_floor->get_part_face().isOnFace(point.project_on_plane(m_plane->root, m_plane->normal));
   }
 
   bool is_shadow_on_base_face(const AFR_COEDGE* coedge) const {
@@ -64,86 +64,86 @@ class EndFaceSearch {
 
   /// Sorts the faces across the other edges of each wall by whether the wall turns the same way
   /// there as at the floor, and keeps those that lie over the floor.
-  bool collect_faces_beyond_walls(const FaceList& open_sides) {
-    const std::vector<AFR_COEDGE*> border = RingThroughFillets(floor_->loop());
+  bool collect_faces_beyond_walls(const FaceList& openSides) {
+    const std::vector<AFR_COEDGE*> border = RingThroughFillets(m_floor->loop());
     for (const AFR_COEDGE* coedge : border) {
-      if (open_sides.has(coedge->get_nonfillet_neighbour())) continue;
+      if (openSides.has(coedge->get_nonfillet_neighbour())) continue;
       AFR_COEDGE* rim = coedge->get_nonfillet_partner();
       if (!rim) return false;
       for (AFR_COEDGE* edge : RingThroughFillets(rim->get_afrloop())) {
         AFR_FACE* beyond = edge->get_nonfillet_neighbour();
         if (!beyond) return false;
-        if (beyond == floor_ || around_.has(beyond)) continue;
-        (edge->get_fillet_edge_type() == rim->get_fillet_edge_type() ? along_ : across_).add(beyond);
+        if (beyond == m_floor || m_around.has(beyond)) continue;
+        (edge->get_fillet_edge_type() == rim->get_fillet_edge_type() ? m_along : m_across).add(beyond);
       }
     }
-    across_ = across_.take_if([this](const AFR_FACE* face) { return keep_other_kind_face(face); });
-    along_ = along_.take_if([this](const AFR_FACE* face) { return keep_same_kind_face(face); });
+    m_across = m_across.take_if([this](const AFR_FACE* face) { return keep_other_kind_face(face); });
+    m_along = m_along.take_if([this](const AFR_FACE* face) { return keep_same_kind_face(face); });
     return !border.empty();
   }
 
   bool keep_other_kind_face(const AFR_FACE* face) const {
     const FaceList met =
-        FacesBeyondFillets(face, Around::all_loops).take_if([this](const AFR_FACE* f) { return around_.has(f); });
+        FacesBeyondFillets(face, Around::all_loops).take_if([this](const AFR_FACE* f) { return m_around.has(f); });
     if (met.size() != 1) return !met.empty();
     const AFR_COEDGE* common = get_adjacency_coedge(face, met[0]);
     return common && is_shadow_on_base_face(common);
   }
 
   bool keep_same_kind_face(const AFR_FACE* face) const {
-    if (across_.has(face)) return false;
-    bool is_kept = false;
+    if (m_across.has(face)) return false;
+    bool isKept = false;
     for (const AFR_LOOP* loop = face->loop(); loop; loop = loop->next()) {
-      is_kept = true;
+      isKept = true;
       for (const AFR_COEDGE* coedge : RingThroughFillets(loop)) {
-        if (around_.has(coedge->get_nonfillet_neighbour())) continue;
+        if (m_around.has(coedge->get_nonfillet_neighbour())) continue;
         if (is_shadow_on_base_face(coedge)) return true;
-        is_kept = false;
+        isKept = false;
       }
     }
-    return is_kept;
+    return isKept;
   }
 
   bool select_end_faces() {
     FaceList obstacles;
     double nearest = 0.0;
-    for (AFR_FACE* face : across_) {
+    for (AFR_FACE* face : m_across) {
       const std::optional<Plane> plane = PlaneOf(face->get_part_face());
       if (!plane) {
-        if (face_stays_outside_feature(face->get_part_face(), floor_->get_part_face())) obstacles.push(face);
+        if (face_stays_outside_feature(face->get_part_face(), m_floor->get_part_face())) obstacles.push(face);
         continue;
       }
-      const double height = Height(plane->root, *plane_);
+      const double height = Height(plane->root, *m_plane);
       if (height <= FR_RESABS) continue;
-      if (plane->normal % plane_->normal < -FR_RESABS || !parallel(plane->normal, plane_->normal)) {
+      if (plane->normal % m_plane->normal < -FR_RESABS || !parallel(plane->normal, m_plane->normal)) {
         obstacles.push(face);
         continue;
       }
-      if (ends_.empty() || height < nearest - FR_RESABS) {
-        ends_ = {face};
+      if (m_ends.empty() || height < nearest - FR_RESABS) {
+        m_ends = {face};
         nearest = height;
       } else if (height <= nearest + FR_RESABS) {
-        ends_.push(face);
+        m_ends.push(face);
       }
     }
-    return !ends_.empty() && check_faces_beyond_end_faces(along_) && check_faces_beyond_end_faces(obstacles);
+    return !m_ends.empty() && check_faces_beyond_end_faces(m_along) && check_faces_beyond_end_faces(obstacles);
   }
 
   bool check_faces_beyond_end_faces(const FaceList& faces) {
-    const MOD_FACE end = ends_[0]->get_part_face();
-    const std::optional<Plane> end_plane = PlaneOf(end);
-    if (!end_plane) return false;
+    const MOD_FACE end = m_ends[0]->get_part_face();
+    const std::optional<Plane> endPlane = PlaneOf(end);
+    if (!endPlane) return false;
     for (AFR_FACE* face : faces) {
       const std::optional<Plane> plane = PlaneOf(face->get_part_face());
-      if (!plane || !parallel(plane->normal, end_plane->normal)) {
+      if (!plane || !parallel(plane->normal, endPlane->normal)) {
         if (!face_stays_outside_feature(face->get_part_face(), end)) return false;
         continue;
       }
-      const double height = Height(plane->root, *end_plane);
+      const double height = Height(plane->root, *endPlane);
       if (height < -FR_RESABS) return false;
       if (height > FR_RESABS) continue;
-      if (!may_hang_over_) return false;
-      overhanging_.push(face);
+      if (!m_mayHangOver) return false;
+      m_overhanging.push(face);
     }
     return true;
   }
@@ -163,23 +163,23 @@ class EndFaceSearch {
     return true;
   }
 
-  const AFR_FACE* floor_;
-  const FaceList& around_;
-  const std::optional<Plane> plane_;
-  const bool is_protrusion_;
-  const bool may_hang_over_;
-  FaceList across_;  // where a wall turns the other way than at the floor
-  FaceList along_;   // where it turns the same way
-  FaceList ends_;
-  FaceList overhanging_;
+  const AFR_FACE* m_floor;
+  const FaceList& m_around;
+  const std::optional<Plane> m_plane;
+  const bool m_isProtrusion;
+  const bool m_mayHangOver;
+  FaceList m_across;  // where a wall turns the other way than at the floor
+  FaceList m_along;   // where it turns the same way
+  FaceList m_ends;
+  FaceList m_overhanging;
 };
 
 }  // namespace
 
-EndFaces find_blind_hole_end_faces(const AFR_FACE* floor, const FaceList& around, bool is_protrusion) {
-  return EndFaceSearch(floor, around, is_protrusion).Run({});
+EndFaces find_blind_hole_end_faces(const AFR_FACE* floor, const FaceList& around, bool isProtrusion) {
+  return EndFaceSearch(floor, around, isProtrusion).Run({});
 }
 
-FaceList find_virtual_feature_end_faces(const AFR_FACE* floor, const FaceList& around, const FaceList& open_sides) {
-  return EndFaceSearch(floor, around, false).Run(open_sides).nearest;
+FaceList find_virtual_feature_end_faces(const AFR_FACE* floor, const FaceList& around, const FaceList& openSides) {
+  return EndFaceSearch(floor, around, false).Run(openSides).nearest;
 }

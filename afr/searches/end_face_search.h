@@ -12,6 +12,6 @@ struct EndFaces {
 /// Looks over the walls of a planar floor for faces parallel to it, and takes the nearest of those
 /// that lie above it (or, for a protrusion, below). There are none when another face beyond the walls
 /// comes between. `around`: the walls and open sides.
-EndFaces find_blind_hole_end_faces(const AFR_FACE* floor, const FaceList& around, bool is_protrusion);
+EndFaces find_blind_hole_end_faces(const AFR_FACE* floor, const FaceList& around, bool isProtrusion);
 /// The same for a feature that is open sideways: `open_sides` are no walls.
-FaceList find_virtual_feature_end_faces(const AFR_FACE* floor, const FaceList& around, const FaceList& open_sides);
+FaceList find_virtual_feature_end_faces(const AFR_FACE* floor, const FaceList& around, const FaceList& openSides);

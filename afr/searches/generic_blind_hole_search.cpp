@@ -4,9 +4,9 @@
 
 namespace {
 
-int IsWithoutInnerLoops(AFR_FACE*& face, int& go_on) {
-  go_on = face->get_dts3() == 0;
-  return go_on;
+int IsWithoutInnerLoops(AFR_FACE*& face, int& goOn) {
+  goOn = face->get_dts3() == 0;
+  return goOn;
 }
 
 /// A face with an inner loop belongs to the hole when the hole comes in through that loop.
@@ -21,11 +21,11 @@ bool collect_generic_blind_hole_faces(const AFR_LOOP* mouth, VOLUME_TYPE volume,
   const ANGLE_TYPE entrance = volume == FEA_DEPRESSION ? AFR_EDGE_CONVEX : AFR_EDGE_NOT_CONVEX;
   mouth->get_adj_face_list(around, 1, IsWithoutInnerLoops);
   FaceList layer = around;
-  for (bool is_first = true; !layer.empty(); is_first = false) {
+  for (bool isFirst = true; !layer.empty(); isFirst = false) {
     FaceList next;
     for (const AFR_FACE* reached : layer) {
       for (AFR_FACE* beyond : FacesAround(reached, Around::all_loops_and_corners)) {
-        if (beyond == face && !is_first) return false;
+        if (beyond == face && !isFirst) return false;
         if (beyond == face || around.has(beyond) || beyond->get_dts3() > 1) continue;
         if (beyond->get_dts3() == 1 && !IsEnteredInside(beyond, reached, entrance)) return false;
         around.push(beyond);

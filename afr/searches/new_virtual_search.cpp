@@ -75,9 +75,9 @@ Candidate search_new_virtual_feature(AFR_FACE* floor) {
   if (!floor || !classify_ring_neighbours(floor, ring)) return nullptr;
   FaceList open = ring.open;
   open.push(ring.falling);
-  const bool is_slot = open.size() == 1 && get_edge_type_between(floor, open[0]) == AFR_EDGE_CONVEX;
-  const bool is_corner = open.size() == 2 && get_edge_type_between(open[0], open[1]) == AFR_EDGE_CONVEX;
-  if (!is_slot && !is_corner) return nullptr;
+  const bool isSlot = open.size() == 1 && get_edge_type_between(floor, open[0]) == AFR_EDGE_CONVEX;
+  const bool isCorner = open.size() == 2 && get_edge_type_between(open[0], open[1]) == AFR_EDGE_CONVEX;
+  if (!isSlot && !isCorner) return nullptr;
 
   FaceList around = ring.walls;
   around.push(ring.rising_complex);
@@ -85,21 +85,21 @@ Candidate search_new_virtual_feature(AFR_FACE* floor) {
   const FaceList ends = find_virtual_feature_end_faces(floor, around, open);
   if (ends.empty()) return nullptr;
 
-  FaceList open_sides = ring.rising_complex;
-  open_sides.push(open);
+  FaceList openSides = ring.rising_complex;
+  openSides.push(open);
   for (AFR_FACE* wall : ring.walls.take_if([&](const AFR_FACE* face) {
          for (const AFR_FACE* end : ends)
            if (is_nonfillet_adjacent_face(face, end)) return false;
          return true;
        })) {
     wall->set_face_type(AFR_FACE_WALL_TO_OPEN_SIDE);
-    open_sides.add(wall);
+    openSides.add(wall);
   }
-  for (const AFR_FACE* side : open_sides)
+  for (const AFR_FACE* side : openSides)
     if (side->get_face_type() == AFR_FACE_WALL_TO_OPEN_SIDE && !IsPlane(side)) return nullptr;
   if (!ring.walls.empty() && !side_faces_meet_end_faces_with_kind(ends, ring.walls)) return nullptr;
-  if (!check_closed_contour(floor, ring.walls, open_sides, ends)) return nullptr;
-  const FEA_TYPE type = is_slot ? FEA_VIRTUAL_SLOT : FEA_VIRTUAL_CORNER_SLOT;
+  if (!check_closed_contour(floor, ring.walls, openSides, ends)) return nullptr;
+  const FEA_TYPE type = isSlot ? FEA_VIRTUAL_SLOT : FEA_VIRTUAL_CORNER_SLOT;
   return std::make_unique<FEATURE_CANDIDATE>(
-      FEATURE_CANDIDATE{{floor}, ends, ring.walls, open_sides, {type, FEA_BLIND, FEA_DEPRESSION}});
+      FEATURE_CANDIDATE{{floor}, ends, ring.walls, openSides, {type, FEA_BLIND, FEA_DEPRESSION}});
 }

@@ -60,31 +60,31 @@ Candidate search_pocket_feature(AFR_FACE* floor) {
   FaceList walls = get_simple_neighbour_faces(floor);
   if (walls.empty() || !FormRing(walls)) return nullptr;
   FaceList ends = collect_end_faces(walls, floor);
-  const bool is_climbed = GoOnAsWalls(ends, walls);
-  if (is_climbed && !extend_multi_chain_side_faces(walls, ends)) return nullptr;
-  if (is_climbed && !FaceList(walls).take_if(HasTwoRims).empty()) return nullptr;
+  const bool isClimbed = GoOnAsWalls(ends, walls);
+  if (isClimbed && !extend_multi_chain_side_faces(walls, ends)) return nullptr;
+  if (isClimbed && !FaceList(walls).take_if(HasTwoRims).empty()) return nullptr;
   if (!check_end_faces(ends, walls) || !LieAtOneHeight(floor, ends)) return nullptr;
 
-  const ANGLE_TYPE at_floor = get_nonfillet_edge_type_between(floor, walls[0]);
+  const ANGLE_TYPE atFloor = get_nonfillet_edge_type_between(floor, walls[0]);
   FEATURE_TYPE_INFO info{FEA_HOLE, FEA_BLIND, FEA_DEPRESSION};
   if (floor->are_DTS_values_identical(ends[0])) {
     info.sub_type = FEA_DOUBLE_BLIND;
-    if (!IsAllowed(info.sub_type) || at_floor == AFR_EDGE_CONVEX) return nullptr;
+    if (!IsAllowed(info.sub_type) || atFloor == AFR_EDGE_CONVEX) return nullptr;
   } else {
-    if (!IsAllowed(info.sub_type) || (!is_climbed && !HasOpening(walls, ends))) return nullptr;
+    if (!IsAllowed(info.sub_type) || (!isClimbed && !HasOpening(walls, ends))) return nullptr;
     // A pocket's walls end at a convex rim, a boss stands in a concave one.
-    const ANGLE_TYPE at_end = get_edge_kind_to_faces(ends[0], walls);
-    if (at_floor == AFR_ANGLE_UNKNOWN || at_end == AFR_ANGLE_UNKNOWN || at_end == at_floor) return nullptr;
-    info.volume = at_floor == AFR_EDGE_CONVEX ? FEA_PROTRUSION : FEA_DEPRESSION;
+    const ANGLE_TYPE atEnd = get_edge_kind_to_faces(ends[0], walls);
+    if (atFloor == AFR_ANGLE_UNKNOWN || atEnd == AFR_ANGLE_UNKNOWN || atEnd == atFloor) return nullptr;
+    info.volume = atFloor == AFR_EDGE_CONVEX ? FEA_PROTRUSION : FEA_DEPRESSION;
   }
   if (!IsAllowed(info.volume)) return nullptr;
 
-  FaceList open_sides;
-  collect_fillet_faces(floor, walls, ends, open_sides);
-  if (!check_closed_contour(floor, walls, open_sides, ends)) return nullptr;
+  FaceList openSides;
+  collect_fillet_faces(floor, walls, ends, openSides);
+  if (!check_closed_contour(floor, walls, openSides, ends)) return nullptr;
 
   AFR_FACE* better = choose_base_face(floor, PossibleBases(floor, walls, ends));
   if (better && better != floor && better->get_clue_type() == AFR_CLUE_SLOT)
     if (Candidate slot = search_slot_feature(better)) return slot;
-  return std::make_unique<FEATURE_CANDIDATE>(FEATURE_CANDIDATE{{floor}, ends, walls, open_sides, info});
+  return std::make_unique<FEATURE_CANDIDATE>(FEATURE_CANDIDATE{{floor}, ends, walls, openSides, info});
 }

@@ -11,7 +11,7 @@ Candidate search_pocket_feature(AFR_FACE* floor);
 /// Floors with one open side. May move on to a better floor among the walls.
 Candidate search_slot_feature(AFR_FACE* floor);
 /// Floors with two open sides. Moves on to a better floor only if it may.
-Candidate search_corner_slot_feature(AFR_FACE* floor, bool may_move = true);
+Candidate search_corner_slot_feature(AFR_FACE* floor, bool mayMove = true);
 /// Floors in a corner, told only after everything simpler is gone.
 Candidate search_corner_slot_depression(AFR_FACE* floor);
 
@@ -22,7 +22,7 @@ Candidate search_virtual_thru_hole_feature(const AFR_LOOP* mouth);
 
 /// Floors whose far end need not touch the walls. `try_again` tells that a better floor was
 /// tried instead, and that the given one deserves a second search, with `may_move` false.
-Candidate search_blind_hole_feature(AFR_FACE* floor, bool may_move, bool* try_again);
+Candidate search_blind_hole_feature(AFR_FACE* floor, bool mayMove, bool* tryAgain);
 /// Inner loops, with everything that lies behind them.
 Candidate search_generic_blind_hole_feature(const AFR_LOOP* mouth);
 /// Floors open on one or two sides, the far end as with blind holes.

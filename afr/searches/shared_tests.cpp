@@ -3,9 +3,9 @@
 #include "afr/adjacency.h"
 #include "afr/model/walk.h"
 
-bool IsAllowed(FEA_SUB_TYPE sub_type) {
-  if (!afr_controls::m_bFeatureSubTypePreference || sub_type == FEA_THROUGH) return true;
-  return (sub_type == FEA_BLIND ? afr_controls::m_bBlindType : afr_controls::m_bDoubleBlindType) == 1;
+bool IsAllowed(FEA_SUB_TYPE subType) {
+  if (!afr_controls::m_bFeatureSubTypePreference || subType == FEA_THROUGH) return true;
+  return (subType == FEA_BLIND ? afr_controls::m_bBlindType : afr_controls::m_bDoubleBlindType) == 1;
 }
 
 bool IsAllowed(VOLUME_TYPE volume) {
@@ -14,10 +14,10 @@ bool IsAllowed(VOLUME_TYPE volume) {
 }
 
 bool IsMouthAllowed(const AFR_LOOP* mouth) {
-  const bool is_chosen_by_type =
+  const bool isChosenByType =
       afr_controls::m_bFeatureTypePreference == 1 && afr_controls::m_bHoleFeatureTypePreference == 1;
-  if (is_loop_closed_by_single_face(mouth)) return is_chosen_by_type && afr_controls::m_bHoleRoundFeatureType == 1;
-  return !is_chosen_by_type || afr_controls::m_bHolePocketFeatureType == 1;
+  if (is_loop_closed_by_single_face(mouth)) return isChosenByType && afr_controls::m_bHoleRoundFeatureType == 1;
+  return !isChosenByType || afr_controls::m_bHolePocketFeatureType == 1;
 }
 
 FaceList get_simple_neighbour_faces(const AFR_FACE* face) {
@@ -34,15 +34,15 @@ FaceList get_open_neighbour_faces(const AFR_FACE* face) {
 FaceList collect_end_faces(const FaceList& sides, const AFR_FACE* base) {
   if (sides.empty() || !base || !base->loop()) return {};
   const AFR_LOOP* rim = base->loop()->next() ? base->adjacency_loop(sides[0]) : base->loop();
-  FaceList beyond_fillets;
-  if (afr_controls::m_bFilletedFeature) beyond_fillets = FacesBeyondFillets(base);
+  FaceList beyondFillets;
+  if (afr_controls::m_bFilletedFeature) beyondFillets = FacesBeyondFillets(base);
   FaceList ends;
   for (const AFR_FACE* side : sides) {
     for (AFR_FACE* beyond : FacesBeyondFillets(side)) {
       if (beyond == base || sides.has(beyond)) continue;
       const AFR_COEDGE* common = base->coedge_towards(beyond);
-      const bool lies_along_rim = common ? common->get_afrloop() == rim : beyond_fillets.has(beyond);
-      if (!lies_along_rim) ends.add(beyond);
+      const bool liesAlongRim = common ? common->get_afrloop() == rim : beyondFillets.has(beyond);
+      if (!liesAlongRim) ends.add(beyond);
     }
   }
   return ends;
@@ -54,16 +54,16 @@ namespace {
 /// among those after it, unless an earlier one found it.
 bool FormOneEnd(const FaceList& ends) {
   if (ends.size() < 2) return true;
-  std::vector<bool> has_partner(ends.size());
+  std::vector<bool> hasPartner(ends.size());
   for (int i = 0; i < ends.size(); ++i) {
     for (int j = i + 1; j < ends.size(); ++j) {
       if (!is_nonfillet_adjacent_face(ends[i], ends[j]) &&
           !ends[i]->get_part_face().geometry_is_same(ends[j]->get_part_face()))
         continue;
-      has_partner[i] = has_partner[j] = true;
+      hasPartner[i] = hasPartner[j] = true;
       break;
     }
-    if (!has_partner[i]) return false;
+    if (!hasPartner[i]) return false;
   }
   return true;
 }
@@ -74,14 +74,14 @@ bool check_end_faces(const FaceList& ends, const FaceList& sides) {
   if (ends.empty() || !FormOneEnd(ends)) return false;
   // The edges are asked from the walls: an end may have thousands that concern other features.
   ANGLE_TYPE kind = AFR_ANGLE_UNKNOWN;
-  bool is_first = true;
+  bool isFirst = true;
   for (const AFR_FACE* side : sides) {
     for (const AFR_LOOP* loop = side->loop(); loop; loop = loop->next()) {
       for (AFR_COEDGE* coedge : RingThroughFillets(loop)) {
         if (!ends.has(coedge->get_nonfillet_neighbour())) continue;
-        if (!is_first && coedge->get_fillet_edge_type() != kind) return false;
+        if (!isFirst && coedge->get_fillet_edge_type() != kind) return false;
         kind = coedge->get_fillet_edge_type();
-        is_first = false;
+        isFirst = false;
       }
     }
   }
@@ -113,25 +113,25 @@ bool extend_multi_chain_side_faces(FaceList& sides, FaceList& ends) {
   return true;
 }
 
-void collect_fillet_faces(const AFR_FACE* base, FaceList& sides, const FaceList& ends, FaceList& open_sides) {
+void collect_fillet_faces(const AFR_FACE* base, FaceList& sides, const FaceList& ends, FaceList& openSides) {
   if (!afr_controls::m_bFilletedFeature) return;
   FaceList between;
-  const auto add_between = [&](const AFR_FACE* a, const AFR_FACE* b) {
+  const auto addBetween = [&](const AFR_FACE* a, const AFR_FACE* b) {
     for (AFR_FACE* fillet : get_fillets_between(a, b)) between.add(fillet);
   };
   for (const AFR_FACE* end : ends)
-    for (const AFR_FACE* open_side : open_sides) add_between(open_side, end);
-  for (int i = 0; i < open_sides.size(); ++i)
-    for (int j = i + 1; j < open_sides.size(); ++j) add_between(open_sides[i], open_sides[j]);
+    for (const AFR_FACE* openSide : openSides) addBetween(openSide, end);
+  for (int i = 0; i < openSides.size(); ++i)
+    for (int j = i + 1; j < openSides.size(); ++j) addBetween(openSides[i], openSides[j]);
 
   FaceList around = FacesAround(base, Around::border_and_corners);
   for (const AFR_FACE* side : sides) around.add(FacesAround(side, Around::border_and_corners));
   sides.add(around.take_if(
       [&](const AFR_FACE* face) { return face->isFilletFace() && face->get_dts6() == 0 && !between.has(face); }));
-  open_sides.add(between);
+  openSides.add(between);
 }
 
-bool check_closed_contour(const AFR_FACE* base, const FaceList& sides, const FaceList& open_sides,
+bool check_closed_contour(const AFR_FACE* base, const FaceList& sides, const FaceList& openSides,
                           const FaceList& ends) {
   if (afr_controls::m_bClosedContourCheck != 1) return true;
   FaceList around = FacesAround(base);
@@ -144,7 +144,7 @@ bool check_closed_contour(const AFR_FACE* base, const FaceList& sides, const Fac
     around.add(beside);
   }
   for (const AFR_FACE* face : around)
-    if (face != base && !sides.has(face) && !open_sides.has(face) && !ends.has(face)) return false;
+    if (face != base && !sides.has(face) && !openSides.has(face) && !ends.has(face)) return false;
   return true;
 }
 
@@ -160,14 +160,14 @@ AFR_FACE* find_better_base_face(const AFR_FACE* face, const FaceList& sides) {
 
 ANGLE_TYPE get_edge_kind_to_faces(const AFR_FACE* face, const FaceList& faces, bool all) {
   ANGLE_TYPE kind = AFR_ANGLE_UNKNOWN;
-  bool is_first = true;
+  bool isFirst = true;
   for (const AFR_FACE* other : faces) {
     AFR_COEDGE* common = get_adjacency_coedge(face, other);
     if (!common) continue;
-    if (!is_first && common->get_fillet_edge_type() != kind) return AFR_ANGLE_UNKNOWN;
+    if (!isFirst && common->get_fillet_edge_type() != kind) return AFR_ANGLE_UNKNOWN;
     kind = common->get_fillet_edge_type();
     if (!all) return kind;
-    is_first = false;
+    isFirst = false;
   }
   return kind;
 }

@@ -5,7 +5,7 @@
 
 // What several searches ask of the faces that they gather.
 
-bool IsAllowed(FEA_SUB_TYPE sub_type);
+bool IsAllowed(FEA_SUB_TYPE subType);
 bool IsAllowed(VOLUME_TYPE volume);
 /// Whether the host wants holes with such a mouth: round ones only when it asks for them by their type.
 bool IsMouthAllowed(const AFR_LOOP* mouth);
@@ -24,12 +24,11 @@ bool check_end_faces(const FaceList& ends, const FaceList& sides);
 bool extend_multi_chain_side_faces(FaceList& sides, FaceList& ends);
 
 /// Adds the fillets around the floor and walls to the walls, those towards the end to the open sides.
-void collect_fillet_faces(const AFR_FACE* base, FaceList& sides, const FaceList& ends, FaceList& open_sides);
+void collect_fillet_faces(const AFR_FACE* base, FaceList& sides, const FaceList& ends, FaceList& openSides);
 /// The same for a feature that passes through, by the faces at both its ends.
-void collect_hole_fillet_faces(const FaceList& bases, const FaceList& ends, FaceList& sides, FaceList& open_sides);
+void collect_hole_fillet_faces(const FaceList& bases, const FaceList& ends, FaceList& sides, FaceList& openSides);
 /// Whether the feature has every face around its floor; always so unless the control asks.
-bool check_closed_contour(const AFR_FACE* base, const FaceList& sides, const FaceList& open_sides,
-                          const FaceList& ends);
+bool check_closed_contour(const AFR_FACE* base, const FaceList& sides, const FaceList& openSides, const FaceList& ends);
 
 /// A wall on which the feature can rather be built; null when none is better.
 AFR_FACE* find_better_base_face(const AFR_FACE* face, const FaceList& sides);

@@ -14,10 +14,10 @@ bool IsRightAngle(const AFR_COEDGE* coedge) {
 /// Takes out the walls that lean or bend where another face comes to the floor's corner: there the
 /// floor is open as well.
 FaceList separate_skewed_side_faces(const AFR_FACE* floor, FaceList& walls) {
-  FaceList at_corners;
-  if (floor->get_face_type() == AFR_FACE_CLUE) floor->get_vtx_adj_faces_on_ext_loop(at_corners);
+  FaceList atCorners;
+  if (floor->get_face_type() == AFR_FACE_CLUE) floor->get_vtx_adj_faces_on_ext_loop(atCorners);
   return walls.take_if([&](const AFR_FACE* wall) {
-    for (const AFR_FACE* face : at_corners) {
+    for (const AFR_FACE* face : atCorners) {
       if (!is_adjacent_face(face, wall)) continue;
       const AFR_COEDGE* common = get_adjacency_coedge(wall, floor);
       if (!IsPlane(wall) || !common || !IsRightAngle(common->previous()) || !IsRightAngle(common)) return true;
@@ -39,25 +39,25 @@ Candidate SearchFromWall(const AFR_FACE* floor, const FaceList& walls) {
 }
 
 /// At least one open side doesn't rise from the floor like a wall.
-bool IsOpen(const AFR_FACE* floor, const FaceList& open_sides) {
-  for (const AFR_FACE* open_side : open_sides)
-    if (get_nonfillet_edge_type_between(open_side, floor) != AFR_EDGE_NOT_CONVEX) return true;
+bool IsOpen(const AFR_FACE* floor, const FaceList& openSides) {
+  for (const AFR_FACE* openSide : openSides)
+    if (get_nonfillet_edge_type_between(openSide, floor) != AFR_EDGE_NOT_CONVEX) return true;
   return false;
 }
 
 AFR_FACE* EndThatMeetsAll(const FaceList& ends, const FaceList& walls) {
   for (AFR_FACE* end : ends) {
-    bool meets_all = true;
-    for (const AFR_FACE* wall : walls) meets_all = meets_all && is_nonfillet_adjacent_face(end, wall);
-    if (meets_all) return end;
+    bool meetsAll = true;
+    for (const AFR_FACE* wall : walls) meetsAll = meetsAll && is_nonfillet_adjacent_face(end, wall);
+    if (meetsAll) return end;
   }
   return nullptr;
 }
 
 /// A slot between two like ends is cut into the open side, or stands on it.
-bool LiesInside(const AFR_FACE* open_side, const FaceList& walls) {
+bool LiesInside(const AFR_FACE* openSide, const FaceList& walls) {
   for (const AFR_FACE* wall : walls) {
-    const AFR_COEDGE* common = get_adjacency_coedge(open_side, wall);
+    const AFR_COEDGE* common = get_adjacency_coedge(openSide, wall);
     if (common && !common->get_afrloop()->is_external()) return true;
     if (common && wall == walls[0]) return false;
   }
@@ -66,10 +66,10 @@ bool LiesInside(const AFR_FACE* open_side, const FaceList& walls) {
 
 /// Told by the edges of the floor, the end and the open side towards the walls, and of the last
 /// two with each other.
-bool FindVolume(const AFR_FACE* floor, const AFR_FACE* end, const AFR_FACE* open_side, const FaceList& walls,
+bool FindVolume(const AFR_FACE* floor, const AFR_FACE* end, const AFR_FACE* openSide, const FaceList& walls,
                 VOLUME_TYPE& volume) {
   const int edges[] = {get_nonfillet_edge_type_between(floor, walls[0]), get_edge_kind_to_faces(end, walls),
-                       get_nonfillet_edge_type_between(open_side, end), get_edge_kind_to_faces(open_side, walls, true)};
+                       get_nonfillet_edge_type_between(openSide, end), get_edge_kind_to_faces(openSide, walls, true)};
   constexpr struct {
     int edges[4];
     VOLUME_TYPE volume;
@@ -102,10 +102,10 @@ bool IsCleanDepression(const FaceList& walls) {
 }
 
 bool IsCleanProtrusion(const AFR_FACE* top, const FaceList& skewed, const FaceList& walls, const FaceList& ends,
-                       const FaceList& open_sides) {
+                       const FaceList& openSides) {
   if (skewed.size() > 1 && top->get_dts4() != 0) return false;
   for (const AFR_FACE* face : FacesBeyondFillets(top, Around::all_loops))
-    if (face != top && !ends.has(face) && !walls.has(face) && !open_sides.has(face)) return false;
+    if (face != top && !ends.has(face) && !walls.has(face) && !openSides.has(face)) return false;
   return true;
 }
 
@@ -116,34 +116,34 @@ Candidate search_slot_feature(AFR_FACE* floor) {
   FaceList walls = get_simple_neighbour_faces(floor);
   const FaceList skewed = separate_skewed_side_faces(floor, walls);
   if (Candidate better = SearchFromWall(floor, walls)) return better;
-  FaceList open_sides = get_open_neighbour_faces(floor);
+  FaceList openSides = get_open_neighbour_faces(floor);
   FaceList ends = collect_end_faces(walls, floor);
-  if (open_sides.empty() || ends.empty()) return nullptr;
-  open_sides.add(skewed);
-  const ANGLE_TYPE at_floor = get_nonfillet_edge_type_between(floor, walls[0]);
-  if (at_floor == AFR_EDGE_NOT_CONVEX && !IsOpen(floor, open_sides)) return nullptr;
+  if (openSides.empty() || ends.empty()) return nullptr;
+  openSides.add(skewed);
+  const ANGLE_TYPE atFloor = get_nonfillet_edge_type_between(floor, walls[0]);
+  if (atFloor == AFR_EDGE_NOT_CONVEX && !IsOpen(floor, openSides)) return nullptr;
 
-  const FaceList at_corners = ends.take_if([=](const AFR_FACE* end) { return faces_share_vertex(floor, end); });
+  const FaceList atCorners = ends.take_if([=](const AFR_FACE* end) { return faces_share_vertex(floor, end); });
   const AFR_FACE* end = EndThatMeetsAll(ends, walls);
   if (!end) return nullptr;
 
   FEATURE_TYPE_INFO info{FEA_SLOT, FEA_BLIND, FEA_DEPRESSION};
   if (ends.size() == 1 && floor->are_DTS_values_identical(end)) {
-    info = {FEA_SLOT, FEA_DOUBLE_BLIND, at_floor == AFR_EDGE_CONVEX ? FEA_PROTRUSION : FEA_DEPRESSION};
-    if (!IsAllowed(info.sub_type) || floor->get_dts6() > 0 || !LiesInside(open_sides[0], walls) ||
-        at_floor == AFR_ANGLE_UNKNOWN)
+    info = {FEA_SLOT, FEA_DOUBLE_BLIND, atFloor == AFR_EDGE_CONVEX ? FEA_PROTRUSION : FEA_DEPRESSION};
+    if (!IsAllowed(info.sub_type) || floor->get_dts6() > 0 || !LiesInside(openSides[0], walls) ||
+        atFloor == AFR_ANGLE_UNKNOWN)
       return nullptr;
   } else if (!IsAllowed(info.sub_type) || !check_end_faces(ends, walls) ||
-             !FindVolume(floor, end, open_sides[0], walls, info.volume)) {
+             !FindVolume(floor, end, openSides[0], walls, info.volume)) {
     return nullptr;
   }
   if (!IsAllowed(info.volume)) return nullptr;
   if (info.volume == FEA_DEPRESSION ? !IsCleanDepression(walls)
-                                    : !IsCleanProtrusion(floor, skewed, walls, ends, open_sides))
+                                    : !IsCleanProtrusion(floor, skewed, walls, ends, openSides))
     return nullptr;
 
-  collect_fillet_faces(floor, walls, ends, open_sides);
-  if (!check_closed_contour(floor, walls, open_sides, ends)) return nullptr;
+  collect_fillet_faces(floor, walls, ends, openSides);
+  if (!check_closed_contour(floor, walls, openSides, ends)) return nullptr;
   return std::make_unique<FEATURE_CANDIDATE>(
-      FEATURE_CANDIDATE{{floor}, ends, walls, open_sides, info, !at_corners.empty()});
+      FEATURE_CANDIDATE{{floor}, ends, walls, openSides, info, !atCorners.empty()});
 }

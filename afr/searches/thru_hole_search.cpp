@@ -17,13 +17,13 @@ struct Walls {
 /// False when the mouth's edges differ or a closed hole has something cut into its wall.
 bool collect_hole_wall_faces(const AFR_LOOP* mouth, HoleKind kind, Walls& walls) {
   ANGLE_TYPE edges = AFR_ANGLE_UNKNOWN;
-  bool is_first = true;
+  bool isFirst = true;
   for (AFR_COEDGE* coedge : Ring(mouth)) {
     AFR_FACE* wall = coedge->get_nonfillet_neighbour();
     if (!wall) continue;
-    if (!is_first && coedge->get_fillet_edge_type() != edges) return false;
+    if (!isFirst && coedge->get_fillet_edge_type() != edges) return false;
     edges = coedge->get_fillet_edge_type();
-    is_first = false;
+    isFirst = false;
     if (!IsSimple(wall) && kind == HoleKind::with_open_sides) {
       walls.open_sides.add(wall);
     } else if (IsSimple(wall) || (wall->get_dts3() == 0 && wall->get_dts6() == 0)) {
@@ -32,7 +32,7 @@ bool collect_hole_wall_faces(const AFR_LOOP* mouth, HoleKind kind, Walls& walls)
       return false;
     }
   }
-  return !is_first;
+  return !isFirst;
 }
 
 /// The end in which the hole comes out, among several: one that a wall meets inside.
@@ -43,9 +43,9 @@ AFR_FACE* ChooseExit(const FaceList& ends, const Walls& walls, HoleKind kind) {
       if (!common || common->get_afrloop()->is_external()) continue;
       if (kind == HoleKind::closed) return end;
       const FaceList around = FacesAround(end, Around::all_loops);
-      bool meets_all = true;
-      for (const AFR_FACE* other : walls.simple) meets_all = meets_all && around.has(other);
-      if (meets_all) return end;
+      bool meetsAll = true;
+      for (const AFR_FACE* other : walls.simple) meetsAll = meetsAll && around.has(other);
+      if (meetsAll) return end;
       break;
     }
   }
@@ -57,10 +57,10 @@ bool IsBetween(const AFR_LOOP* loop, const FaceList& walls) {
   int count = 0;
   for (AFR_COEDGE* coedge : Ring(loop)) {
     const AFR_FACE* wall = coedge->get_nonfillet_neighbour();
-    const auto is_same = [&](const AFR_FACE* other) {
+    const auto isSame = [&](const AFR_FACE* other) {
       return wall && wall->get_part_face().geometry_is_same(other->get_part_face());
     };
-    if (!std::any_of(walls.begin(), walls.end(), is_same)) return false;
+    if (!std::any_of(walls.begin(), walls.end(), isSame)) return false;
     ++count;
   }
   return count == walls.size();
@@ -145,16 +145,16 @@ Candidate Search(const AFR_LOOP* mouth, HoleKind kind) {
 
 }  // namespace
 
-void collect_hole_fillet_faces(const FaceList& bases, const FaceList& ends, FaceList& sides, FaceList& open_sides) {
+void collect_hole_fillet_faces(const FaceList& bases, const FaceList& ends, FaceList& sides, FaceList& openSides) {
   if (!afr_controls::m_bFilletedFeature) return;
   FaceList between, around;
   for (const FaceList* faces : {&bases, &ends})
     for (const AFR_FACE* face : *faces)
-      for (const AFR_FACE* open_side : open_sides)
-        for (AFR_FACE* fillet : get_fillets_between(open_side, face)) between.add(fillet);
+      for (const AFR_FACE* openSide : openSides)
+        for (AFR_FACE* fillet : get_fillets_between(openSide, face)) between.add(fillet);
   for (const AFR_FACE* side : sides) around.add(FacesAround(side, Around::border_and_corners));
   sides.add(around.take_if([&](const AFR_FACE* face) { return face->isFilletFace() && !between.has(face); }));
-  open_sides.add(between);
+  openSides.add(between);
 }
 
 Candidate search_thru_hole_feature(const AFR_LOOP* mouth) {

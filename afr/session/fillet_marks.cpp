@@ -31,8 +31,8 @@ void MarkForRecognition(const AFRList<CflFeature*>& features) {
 }
 
 bool IsOfRecognition(CflFeature* feature) {
-  int is_one = 0;
-  return feature && feature->GetAttrib()->GetValue(kIsOfRecognition, is_one) && is_one;
+  int isOne = 0;
+  return feature && feature->GetAttrib()->GetValue(kIsOfRecognition, isOne) && isOne;
 }
 
 }  // namespace

@@ -75,10 +75,10 @@ int afr_get_atomic_featureID(const void* set, int index) {
   return afs && afs->get_feature() ? afs->get_feature()->get_feature_id() : 0;
 }
 
-int afr_get_atomic_feattype(const void* set, int id, FEA_TYPE& type, FEA_SUB_TYPE& sub_type, VOLUME_TYPE& volume) {
+int afr_get_atomic_feattype(const void* set, int id, FEA_TYPE& type, FEA_SUB_TYPE& subType, VOLUME_TYPE& volume) {
   return AskFeature(set, id, 0, [&](const ATOMIC_FORM_FEATURE& feature) {
     type = feature.get_feature_type();
-    sub_type = feature.get_feature_sub_type();
+    subType = feature.get_feature_sub_type();
     volume = feature.get_volume_type();
     return 1;
   });

@@ -45,13 +45,13 @@ void LeaveOutBars(AFR_Lin_List& features) {
 
 /// What both kinds of recognition do with the working copy.
 template <class MakeView, class Extract>
-int Recognise(const MOD_BODY& body, AFR_Lin_List& features, MOD_BODY& rest, const MakeView& make_view,
+int Recognise(const MOD_BODY& body, AFR_Lin_List& features, MOD_BODY& rest, const MakeView& makeView,
               const Extract& extract) {
   MOD_BODY(body).fix_transf();
   rest = lnk_copy_body_with_partlinks(body);
   const afr_globals run;
   const PassingOverRoundMouths seeing;
-  const auto view = make_view(rest);
+  const auto view = makeView(rest);
   if (view->init() != 1) return 0;
   TellEstimate(*view);
   extract(*view);
@@ -100,23 +100,23 @@ void RemoveFilletMarks(const MOD_BODY& body, const FEAT_SET* set) {
 
 /// From the host's body to the set, whatever `recognise` throws.
 template <class Work>
-int RecogniseIntoSet(const FRBODY& handle, FRBODY& out_rest, void*& out_set, const Work& recognise) {
+int RecogniseIntoSet(const FRBODY& handle, FRBODY& outRest, void*& outSet, const Work& recognise) {
   const MOD_BODY body(handle);
   AFR_Lin_List features;
   MOD_BODY* rest = nullptr;
   CflInitializeSession();  // of its own: the host's must not end with the run
   AfrGuarded(0, [&] { return recognise(body, features, rest); });
   const std::unique_ptr<MOD_BODY> owner(rest);
-  out_rest = MOD_BODY();
-  out_set = nullptr;
+  outRest = MOD_BODY();
+  outSet = nullptr;
   if (features.num_entry() == 0) {
     RemoveFilletMarks(body, nullptr);
     if (rest) rest->delete_body();
   } else {
     FEAT_SET* const set = MakeSet(features, *rest);
     RemoveFilletMarks(body, set);
-    out_rest = *rest;
-    out_set = set;
+    outRest = *rest;
+    outSet = set;
   }
   CflTerminateSession();
   return features.num_entry();
@@ -145,14 +145,14 @@ int afr_recognise_local_features(const MOD_BODY& body, MODENT_LIST& seeds, int a
   rest = new MOD_BODY;
   if (body.isNULL()) return 0;
   MarkFilletsAround(seeds);
-  const auto make_view = [&](const MOD_BODY& copy) {
+  const auto makeView = [&](const MOD_BODY& copy) {
     auto view = std::make_unique<AFR_LBODY>(copy, seeds, 0);
     view->SetAlgo(algorithm);
     view->SetLevel(level);
     view->SetFeatureList(&features);
     return view;
   };
-  return Recognise(body, features, *rest, make_view,
+  return Recognise(body, features, *rest, makeView,
                    [&](AFR_LBODY& view) { run_local_extractor_chain(view, features); });
 }
 

@@ -6,7 +6,7 @@
 
 /// The border of a planar face as its shape is told by: straight sides, and arcs that may round the
 /// corners between them.
-class OUTLINE {
+class FaceOutline {
  public:
   struct Side {
     MOD_COEDGE coedge;
@@ -20,12 +20,12 @@ class OUTLINE {
   };
 
   /// Without sides when the face has several loops or other curves.
-  explicit OUTLINE(const MOD_FACE& face);
+  explicit FaceOutline(const MOD_FACE& face);
 
-  const std::vector<Side>& Sides() const { return sides_; }
-  int NumLines() const { return static_cast<int>(lines_.size()); }
+  const std::vector<Side>& Sides() const { return m_sides; }
+  int NumLines() const { return static_cast<int>(m_lines.size()); }
   /// The straight sides in order, counted round and round.
-  const Side& Line(int i) const { return sides_[lines_[Wrap(i, lines_.size())]]; }
+  const Side& Line(int i) const { return m_sides[m_lines[Wrap(i, m_lines.size())]]; }
   /// Of the arc behind a line, or before it; 0 where the corner is sharp.
   double RadiusAfter(int line) const { return Neighbour(line, 1).radius; }
   double RadiusBefore(int line) const { return Neighbour(line, -1).radius; }
@@ -42,11 +42,11 @@ class OUTLINE {
     return static_cast<std::size_t>((i % n + n) % n);
   }
   const Side& Neighbour(int line, int step) const {
-    return sides_[Wrap(static_cast<int>(lines_[Wrap(line, lines_.size())]) + step, sides_.size())];
+    return m_sides[Wrap(static_cast<int>(m_lines[Wrap(line, m_lines.size())]) + step, m_sides.size())];
   }
 
-  std::vector<Side> sides_;
-  std::vector<std::size_t> lines_;
+  std::vector<Side> m_sides;
+  std::vector<std::size_t> m_lines;
 };
 
 // Tests of an outline: 1 when it has the shape, with its measures.

@@ -5,36 +5,36 @@
 
 namespace {
 
-bool ArePerpendicular(const OUTLINE::Side& a, const OUTLINE::Side& b) {
+bool ArePerpendicular(const FaceOutline::Side& a, const FaceOutline::Side& b) {
   return std::abs(a.Start() % b.Start()) < FR_RESABS;
 }
 
-bool HasRightAngles(const OUTLINE& outline) {
+bool HasRightAngles(const FaceOutline& outline) {
   for (int i = 0; i < outline.NumLines(); ++i)
     if (!ArePerpendicular(outline.Line(i), outline.Line(i + 1))) return false;
   return true;
 }
 
 /// As long as it was before its ends were rounded.
-double FullLength(const OUTLINE& outline, int line) {
+double FullLength(const FaceOutline& outline, int line) {
   return outline.Line(line).Length() + outline.RadiusBefore(line) + outline.RadiusAfter(line);
 }
 
 /// An arc that rounds a corner which stands out of the face.
 bool IsCornerArc(const MOD_COEDGE& arc, const FRUnitVector& normal) {
-  const auto turns_left = [&](const FRUnitVector& from, const FRUnitVector& to) {
+  const auto turnsLeft = [&](const FRUnitVector& from, const FRUnitVector& to) {
     return (from * to) % normal > FR_RESABS;
   };
-  const auto turns_right = [&](const FRUnitVector& from, const FRUnitVector& to) { return turns_left(to, from); };
-  return !turns_right(arc.start_dir(), arc.end_dir()) && !turns_left(arc.previous().end_dir(), arc.start_dir()) &&
-         !turns_left(arc.end_dir(), arc.next().start_dir());
+  const auto turnsRight = [&](const FRUnitVector& from, const FRUnitVector& to) { return turnsLeft(to, from); };
+  return !turnsRight(arc.start_dir(), arc.end_dir()) && !turnsLeft(arc.previous().end_dir(), arc.start_dir()) &&
+         !turnsLeft(arc.end_dir(), arc.next().start_dir());
 }
 
 }  // namespace
 
 int IsRectangularFillet(MOD_FACE face, double& length, double& width, double& corner, double& r1, double& r2,
                         double& r3, double& r4) {
-  const OUTLINE outline(face);
+  const FaceOutline outline(face);
   if (outline.NumLines() != 4 || !HasRightAngles(outline) || !outline.AreArcsCorners()) return 0;
   // The radii are told from the first round corner on.
   int first = 0;
@@ -52,7 +52,7 @@ int IsRectangularFillet(MOD_FACE face, double& length, double& width, double& co
 }
 
 int IsRectangular(MOD_FACE face, double& length, double& width) {
-  const OUTLINE outline(face);
+  const FaceOutline outline(face);
   if (outline.Sides().size() != 4 || outline.NumLines() != 4 || !HasRightAngles(outline)) return 0;
   const double a = outline.Line(0).Length(), b = outline.Line(1).Length();
   length = std::max(a, b);
@@ -61,11 +61,11 @@ int IsRectangular(MOD_FACE face, double& length, double& width) {
 }
 
 int IsObround(MOD_FACE face, double& length, double& width, double& corner) {
-  const OUTLINE outline(face);
+  const FaceOutline outline(face);
   if (outline.Sides().size() != 4 || outline.NumLines() != 2 || !outline.AreArcsCorners()) return 0;
   const double straight = outline.Line(0).Length();
   if (std::abs(straight - outline.Line(1).Length()) > FR_RESABS) return 0;
-  for (const OUTLINE::Side& side : outline.Sides())
+  for (const FaceOutline::Side& side : outline.Sides())
     if (side.is_arc && side.Start() % side.End() > -1 + FR_RESABS) return 0;
   corner = outline.RadiusAfter(0);
   length = straight + 2 * corner;
@@ -74,10 +74,10 @@ int IsObround(MOD_FACE face, double& length, double& width, double& corner) {
 }
 
 int IsCircular(MOD_FACE face, double& x, double& y, double& z, double& radius) {
-  const OUTLINE outline(face);
+  const FaceOutline outline(face);
   if (outline.Sides().empty() || outline.NumLines() > 0) return 0;
-  const OUTLINE::Side& first = outline.Sides().front();
-  for (const OUTLINE::Side& arc : outline.Sides())
+  const FaceOutline::Side& first = outline.Sides().front();
+  for (const FaceOutline::Side& arc : outline.Sides())
     if (std::abs(arc.radius - first.radius) >= FR_RESABS || arc.centre.distance(first.centre) >= FR_RESABS) return 0;
   x = first.centre.x();
   y = first.centre.y();

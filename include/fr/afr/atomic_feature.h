@@ -53,18 +53,18 @@ struct FR_API FEA_SOLID_INFO {
 
 /// A face of a feature, in the list of the faces that have the same part in it.
 struct FR_API FEA_FACE {
-  FEA_FACE(const MOD_FACE& face, const MOD_FACE& second_face, AFR_FACE_TYPE type)
-      : face(face), second_face(second_face), type(type), solid_info(new FEA_SOLID_INFO) {}
+  FEA_FACE(const MOD_FACE& face, const MOD_FACE& secondFace, AFR_FACE_TYPE type)
+      : face(face), second_face(secondFace), type(type), solid_info(new FEA_SOLID_INFO) {}
 
   // Nothing happens to an entry that lost its record.
-  void set_goes_on(int goes_on) {
-    if (solid_info) solid_info->goes_on = goes_on;
+  void set_goes_on(int goesOn) {
+    if (solid_info) solid_info->goes_on = goesOn;
   }
-  void set_is_reversed(int is_reversed) {
-    if (solid_info) solid_info->is_reversed = is_reversed;
+  void set_is_reversed(int isReversed) {
+    if (solid_info) solid_info->is_reversed = isReversed;
   }
-  void set_is_whole(int is_whole) {
-    if (solid_info) solid_info->is_whole = is_whole;
+  void set_is_whole(int isWhole) {
+    if (solid_info) solid_info->is_whole = isWhole;
   }
   void set_is_doubled() {
     if (solid_info) solid_info->is_doubled = 1;
@@ -85,8 +85,8 @@ class FR_API ATOMIC_FORM_FEATURE {
  public:
   explicit ATOMIC_FORM_FEATURE(int id = 0) : m_id(id) {}
   /// Takes over two chains of faces made with new.
-  ATOMIC_FORM_FEATURE(FEA_FACE* created, int num_created, FEA_FACE* shared, int num_shared, FEA_TYPE type,
-                      FEA_SUB_TYPE sub_type, VOLUME_TYPE volume, int id);
+  ATOMIC_FORM_FEATURE(FEA_FACE* created, int numCreated, FEA_FACE* shared, int numShared, FEA_TYPE type,
+                      FEA_SUB_TYPE subType, VOLUME_TYPE volume, int id);
   ATOMIC_FORM_FEATURE(const ATOMIC_FORM_FEATURE&) = delete;
   ATOMIC_FORM_FEATURE& operator=(const ATOMIC_FORM_FEATURE&) = delete;
   /// Deletes the solid too.
@@ -101,16 +101,16 @@ class FR_API ATOMIC_FORM_FEATURE {
   int num_fillet_faces() const { return m_fillets.count; }
 
   FEA_FACE* add_to_crf_list(const MOD_FACE& face, AFR_FACE_TYPE type) { return m_created.Add(face, {}, type); }
-  FEA_FACE* add_to_crf_list(const MOD_FACE& face, const MOD_FACE& second_face, AFR_FACE_TYPE type) {
-    return m_created.Add(face, second_face, type);
+  FEA_FACE* add_to_crf_list(const MOD_FACE& face, const MOD_FACE& secondFace, AFR_FACE_TYPE type) {
+    return m_created.Add(face, secondFace, type);
   }
   FEA_FACE* add_to_shf_list(const MOD_FACE& face, AFR_FACE_TYPE type) { return m_shared.Add(face, {}, type); }
-  FEA_FACE* add_to_shf_list(const MOD_FACE& face, const MOD_FACE& second_face, AFR_FACE_TYPE type) {
-    return m_shared.Add(face, second_face, type);
+  FEA_FACE* add_to_shf_list(const MOD_FACE& face, const MOD_FACE& secondFace, AFR_FACE_TYPE type) {
+    return m_shared.Add(face, secondFace, type);
   }
   FEA_FACE* add_to_fillet_list(const MOD_FACE& face, AFR_FACE_TYPE type) { return m_fillets.Add(face, {}, type); }
-  FEA_FACE* add_to_fillet_list(const MOD_FACE& face, const MOD_FACE& second_face, AFR_FACE_TYPE type) {
-    return m_fillets.Add(face, second_face, type);
+  FEA_FACE* add_to_fillet_list(const MOD_FACE& face, const MOD_FACE& secondFace, AFR_FACE_TYPE type) {
+    return m_fillets.Add(face, secondFace, type);
   }
 
   /// `mode` 0 looks among the created and then the shared faces, 1 and 2 only among one of them.
@@ -133,8 +133,8 @@ class FR_API ATOMIC_FORM_FEATURE {
 
   FEA_TYPE get_feature_type() const { return m_type; }
   void set_type(FEA_TYPE type) { m_type = type; }
-  FEA_SUB_TYPE get_feature_sub_type() const { return m_sub_type; }
-  void set_subtype(FEA_SUB_TYPE sub_type) { m_sub_type = sub_type; }
+  FEA_SUB_TYPE get_feature_sub_type() const { return m_subType; }
+  void set_subtype(FEA_SUB_TYPE subType) { m_subType = subType; }
   VOLUME_TYPE get_volume_type() const { return m_volume; }
   void set_volumetype(VOLUME_TYPE volume) { m_volume = volume; }
   SOLID_CREATION_METHOD get_solid_creation_method() const { return m_method; }
@@ -144,19 +144,19 @@ class FR_API ATOMIC_FORM_FEATURE {
   void set_solid(const MOD_BODY& solid) { m_solid = solid; }
   int get_feature_id() const { return m_id; }
   /// Above 0 for a part of a chain of holes that was broken up; -1 for a chain that was kept.
-  int get_brkchain_id() const { return m_brkchain_id; }
-  void set_brkchain_id(int id) { m_brkchain_id = id; }
+  int get_brkchain_id() const { return m_brkchainId; }
+  void set_brkchain_id(int id) { m_brkchainId = id; }
   /// Several holes on one axis, one behind the other.
-  int is_coax_hole() const { return m_is_coax_hole; }
-  void set_coax_hole_flag(int is_coax_hole) { m_is_coax_hole = is_coax_hole; }
-  int get_apex_cone() const { return m_is_apex_cone; }
-  int set_apex_cone(int is_apex_cone) { return m_is_apex_cone = is_apex_cone; }
+  int is_coax_hole() const { return m_isCoaxHole; }
+  void set_coax_hole_flag(int isCoaxHole) { m_isCoaxHole = isCoaxHole; }
+  int get_apex_cone() const { return m_isApexCone; }
+  int set_apex_cone(int isApexCone) { return m_isApexCone = isApexCone; }
   /// Whether the first end, swept along the walls, makes the solid, and the angle of the walls to it.
-  int is_swept() const { return m_is_swept; }
-  double get_sweep_angle() const { return m_sweep_angle; }
-  void set_sweep_info(int is_swept, double angle) {
-    m_is_swept = is_swept;
-    m_sweep_angle = angle;
+  int is_swept() const { return m_isSwept; }
+  double get_sweep_angle() const { return m_sweepAngle; }
+  void set_sweep_info(int isSwept, double angle) {
+    m_isSwept = isSwept;
+    m_sweepAngle = angle;
   }
 
   /// The newest interaction with another feature.
@@ -174,22 +174,22 @@ class FR_API ATOMIC_FORM_FEATURE {
     int count = 0;
 
     ~Chain();
-    FEA_FACE* Add(const MOD_FACE& face, const MOD_FACE& second_face, AFR_FACE_TYPE type);
+    FEA_FACE* Add(const MOD_FACE& face, const MOD_FACE& secondFace, AFR_FACE_TYPE type);
     void TakeOver(FEA_FACE* faces);
   };
 
   Chain m_created, m_shared, m_fillets;
   FEA_TYPE m_type = FEA_HOLE;
-  FEA_SUB_TYPE m_sub_type = FEA_DOUBLE_BLIND;
+  FEA_SUB_TYPE m_subType = FEA_DOUBLE_BLIND;
   VOLUME_TYPE m_volume = FEA_PROTRUSION;
   SOLID_CREATION_METHOD m_method = FEA_SOLID_NONE;
   MOD_BODY m_solid;
   int m_id;
-  int m_brkchain_id = 0;
-  int m_is_coax_hole = 0;
-  int m_is_apex_cone = 0;
-  int m_is_swept = 1;
-  double m_sweep_angle = 0.0;
+  int m_brkchainId = 0;
+  int m_isCoaxHole = 0;
+  int m_isApexCone = 0;
+  int m_isSwept = 1;
+  double m_sweepAngle = 0.0;
   INTER_FEA* m_interactions = nullptr;
 };
 

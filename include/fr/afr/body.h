@@ -66,5 +66,5 @@ class FR_API AFR_BODY {
 
   MOD_BODY m_body;
   AFR_Lin_List m_faces;
-  FRMap<FRFACE, AFR_FACE*> m_face_map;
+  FRMap<FRFACE, AFR_FACE*> m_faceMap;
 };

@@ -39,7 +39,7 @@ class FR_API AFR_ENT {
 
 /// Asked for each neighbour that a search meets. Answering 0 leaves the face out, and ends
 /// the search if `go_on` was set to 0 as well. It may put another face in its place.
-using AFR_FACE_FILTER = int (*)(AFR_FACE*& face, int& go_on);
+using AFR_FACE_FILTER = int (*)(AFR_FACE*& face, int& goOn);
 
 /// A coedge in the ring of its loop, with what recognition asks about it again and again:
 /// how its edge and the corners at its ends look. Answers are computed when first asked.
@@ -50,7 +50,7 @@ using AFR_FACE_FILTER = int (*)(AFR_FACE*& face, int& go_on);
 class FR_API AFR_COEDGE {
  public:
   /// Links itself behind `previous` and before `next`, where given.
-  AFR_COEDGE(const MOD_COEDGE& coedge, AFR_COEDGE* previous, AFR_COEDGE* next, ANGLE_TYPE edge_type);
+  AFR_COEDGE(const MOD_COEDGE& coedge, AFR_COEDGE* previous, AFR_COEDGE* next, ANGLE_TYPE edgeType);
 
   const MOD_COEDGE& get_part_coedge() const { return m_coedge; }
   void set_part_coedge(const MOD_COEDGE& coedge) { m_coedge = coedge; }
@@ -70,16 +70,16 @@ class FR_API AFR_COEDGE {
   ANGLE_TYPE get_edge_type(double* angle = nullptr);
   /// The same, but an edge of a fillet is of the kind of the edge that the fillet replaced.
   ANGLE_TYPE get_fillet_edge_type(double* angle = nullptr);
-  void set_edge_type(ANGLE_TYPE type) { m_edge_type = type; }
+  void set_edge_type(ANGLE_TYPE type) { m_edgeType = type; }
   ANGLE_TYPE get_start_type();
   ANGLE_TYPE get_end_type();
-  void set_start_type(ANGLE_TYPE type) { m_start_type = type; }
-  void set_end_type(ANGLE_TYPE type) { m_end_type = type; }
+  void set_start_type(ANGLE_TYPE type) { m_startType = type; }
+  void set_end_type(ANGLE_TYPE type) { m_endType = type; }
   /// 1 when a curved edge bends into the face, or out of it. Known once the types of the ends are.
-  int nonlin_concavity() const { return m_bends_in; }
-  int nonlin_convexity() const { return m_bends_out; }
-  void set_nonlin_concavity(int bends) { m_bends_in = bends; }
-  void set_nonlin_convexity(int bends) { m_bends_out = bends; }
+  int nonlin_concavity() const { return m_bendsIn; }
+  int nonlin_convexity() const { return m_bendsOut; }
+  void set_nonlin_concavity(int bends) { m_bendsIn = bends; }
+  void set_nonlin_convexity(int bends) { m_bendsOut = bends; }
   /// 1 when an end is a concave corner or the edge bends into the face.
   int is_concave();
   /// Pi where the border runs straight on.
@@ -96,8 +96,8 @@ class FR_API AFR_COEDGE {
   int is_concavity_due_to_fillet() const;
 
   /// For the templates of user-defined features.
-  int get_udf_id() const { return m_udf_id; }
-  void set_udf_id(int id) { m_udf_id = id; }
+  int get_udf_id() const { return m_udfId; }
+  void set_udf_id(int id) { m_udfId = id; }
 
   /// Counts the coedges of a face in the order of a walk along its loops.
   int get_place() const { return m_place; }
@@ -108,7 +108,7 @@ class FR_API AFR_COEDGE {
 
  private:
   void init_start_end_types();
-  ANGLE_TYPE compute_vertex_type(AFR_COEDGE* into, AFR_COEDGE* out_of);
+  ANGLE_TYPE compute_vertex_type(AFR_COEDGE* into, AFR_COEDGE* outOf);
   void measure_bending(ANGLE_TYPE corner);
 
   MOD_COEDGE m_coedge;
@@ -116,13 +116,13 @@ class FR_API AFR_COEDGE {
   AFR_COEDGE* m_next;
   AFR_COEDGE* m_partner = nullptr;
   AFR_LOOP* m_loop = nullptr;
-  ANGLE_TYPE m_edge_type;
+  ANGLE_TYPE m_edgeType;
   double m_angle = 0.0;
-  ANGLE_TYPE m_start_type = AFR_ANGLE_UNKNOWN;
-  ANGLE_TYPE m_end_type = AFR_ANGLE_UNKNOWN;
-  int m_bends_in = 0;
-  int m_bends_out = 0;
-  int m_udf_id = 0;
+  ANGLE_TYPE m_startType = AFR_ANGLE_UNKNOWN;
+  ANGLE_TYPE m_endType = AFR_ANGLE_UNKNOWN;
+  int m_bendsIn = 0;
+  int m_bendsOut = 0;
+  int m_udfId = 0;
   int m_place = 0;
 };
 
@@ -140,7 +140,7 @@ class FR_API AFR_LOOP : public AFR_ENT {
   /// Whether the part's loop still has these coedges, all linked to those across their edges.
   bool is_as_part_loop() const;
 
-  const MOD_LOOP& get_part_loop() const { return m_part_loop; }
+  const MOD_LOOP& get_part_loop() const { return m_partLoop; }
   AFR_COEDGE* first_coedge() const { return m_first; }
   /// The face's next loop, null after the last.
   AFR_LOOP* next() const { return m_next; }
@@ -155,9 +155,9 @@ class FR_API AFR_LOOP : public AFR_ENT {
 
   /// Adds the faces across the loop, each once, and with `with_vertex` those that meet its
   /// corners. 0 when an edge is open or the filter ended the search.
-  int get_adj_face_list(AFR_Lin_List& faces, int with_vertex, AFR_FACE_FILTER filter = nullptr) const;
+  int get_adj_face_list(AFR_Lin_List& faces, int withVertex, AFR_FACE_FILTER filter = nullptr) const;
   /// The same, seen through fillets.
-  int get_nonfillet_adj_face_list(AFR_Lin_List& faces, int with_vertex, AFR_FACE_FILTER filter = nullptr) const;
+  int get_nonfillet_adj_face_list(AFR_Lin_List& faces, int withVertex, AFR_FACE_FILTER filter = nullptr) const;
 
   /// Takes the coedge out of the ring and deletes it.
   void remove_coedge(AFR_COEDGE* coedge);
@@ -165,10 +165,10 @@ class FR_API AFR_LOOP : public AFR_ENT {
  private:
   void close_ring(AFR_COEDGE* first, AFR_COEDGE* last);
 
-  MOD_LOOP m_part_loop;
+  MOD_LOOP m_partLoop;
   AFR_COEDGE* m_first = nullptr;
   AFR_LOOP* m_next;
   AFR_FACE* m_face = nullptr;
   int m_external = 0;
-  int m_is_degenerate = -1;  // not asked yet
+  int m_isDegenerate = -1;  // not asked yet
 };

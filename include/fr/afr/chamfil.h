@@ -42,7 +42,7 @@ class FR_API AfrChamfil {
   MOD_FACE GetOwnerFacePtr() const { return m_face; }
   MOD_EDGE GetOwnerEdgePtr() const { return m_edge; }
   /// A sheet of the blend face as it was, which lives as long as the record and its copies.
-  MOD_BODY GetCopyFaceBody() const { return m_face_copy ? *m_face_copy : MOD_BODY(); }
+  MOD_BODY GetCopyFaceBody() const { return m_faceCopy ? *m_faceCopy : MOD_BODY(); }
   MOD_COEDGE get_adj_coedge1() const { return m_coedges[0]; }
   MOD_COEDGE get_adj_coedge2() const { return m_coedges[1]; }
   void UpdateOwnerFacePtr(const MOD_FACE& face) { m_face = face; }
@@ -64,8 +64,8 @@ class FR_API AfrChamfil {
   void SetStatus(AfrChamfilStatus status) { m_status = status; }
   void EnableSuppress(int on) { m_status = on ? AFR_CHAMFIL_TO_SUPPRESS : AFR_CHAMFIL_PRESENT; }
   void EnableRestore(int on) { m_status = on ? AFR_CHAMFIL_TO_RESTORE : AFR_CHAMFIL_SUPPRESSED; }
-  AfrChamfilParentType GetParentType() const { return m_parent_type; }
-  void UpdateParentType(AfrChamfilParentType type) { m_parent_type = type; }
+  AfrChamfilParentType GetParentType() const { return m_parentType; }
+  void UpdateParentType(AfrChamfilParentType type) { m_parentType = type; }
 
   /// Finds the chamfils next to this one, for the list that GetAdjacentChamfils returns.
   void Initialize();
@@ -77,14 +77,14 @@ class FR_API AfrChamfil {
   void GetAdjacentChamfilsOnFaces(AFR_Lin_List& chamfils) const;
 
   // The host's own data. The record stays away from it.
-  void SetUserData(void* data) { m_user_data = data; }
-  void GetUserData(void*& data) const { data = m_user_data; }
+  void SetUserData(void* data) { m_userData = data; }
+  void GetUserData(void*& data) const { data = m_userData; }
   void setIncluded(int included) { m_included = included; }
   int isIncluded() const { return m_included; }
-  void SetIsDeemedVertexChmfil(int deemed) { m_deemed_vertex = deemed; }
-  int IsDeemedVertexChmfil() const { return m_deemed_vertex; }
+  void SetIsDeemedVertexChmfil(int deemed) { m_deemedVertex = deemed; }
+  int IsDeemedVertexChmfil() const { return m_deemedVertex; }
   /// Tells the face of the record apart after it moved to an edge.
-  long GetOrigChamFilFaceData() const { return m_face_key; }
+  long GetOrigChamFilFaceData() const { return m_faceKey; }
 
  protected:
   virtual void SetParams() = 0;
@@ -92,19 +92,19 @@ class FR_API AfrChamfil {
  private:
   MOD_FACE m_face;
   MOD_EDGE m_edge;
-  std::shared_ptr<MOD_BODY> m_face_copy;
+  std::shared_ptr<MOD_BODY> m_faceCopy;
   std::array<MOD_COEDGE, 2> m_coedges;
   AfrChamfilPos m_position;
   int m_concave = 0;
   int m_cliff;
   AfrChamfilStatus m_status = AFR_CHAMFIL_PRESENT;
-  AfrChamfilParentType m_parent_type = AFR_CHAMFIL_NO_PARENT;
+  AfrChamfilParentType m_parentType = AFR_CHAMFIL_NO_PARENT;
   AFR_Lin_List m_adjacent;
-  void* m_user_data = nullptr;
-  long m_face_key;
-  FRPosition m_created_edge_point;
+  void* m_userData = nullptr;
+  long m_faceKey;
+  FRPosition m_createdEdgePoint;
   int m_included = 0;
-  int m_deemed_vertex = 0;
+  int m_deemedVertex = 0;
 };
 
 /// With its radius at either end, -1 where the face is flat.
@@ -121,8 +121,8 @@ class FR_API AfrFillet : public AfrChamfil {
   void SetParams() override;
 
  private:
-  double m_min_radius = -1.0;
-  double m_max_radius = -1.0;
+  double m_minRadius = -1.0;
+  double m_maxRadius = -1.0;
 };
 
 /// With its angle to one of the faces that it joins and the stretch that it takes off it, both
@@ -138,8 +138,8 @@ class FR_API AfrChamfer : public AfrChamfil {
 
   /// Measures from a planar face; with `flip` from the other one, if that is planar too.
   void RecomputeParams(int flip);
-  FRUnitVector GetParamReferenceNormal() const { return m_reference_normal; }
-  FRPosition GetParamReferencePos() const { return m_reference_point; }
+  FRUnitVector GetParamReferenceNormal() const { return m_referenceNormal; }
+  FRPosition GetParamReferencePos() const { return m_referencePoint; }
 
  protected:
   void SetParams() override { RecomputeParams(0); }
@@ -147,8 +147,8 @@ class FR_API AfrChamfer : public AfrChamfil {
  private:
   double m_angle = -1.0;
   double m_offset = -1.0;
-  FRUnitVector m_reference_normal;
-  FRPosition m_reference_point;
+  FRUnitVector m_referenceNormal;
+  FRPosition m_referencePoint;
 };
 
 /// Coedges that a host treats as one.

@@ -45,9 +45,9 @@ struct dts_number {
   int value = -1;
   int previous = -1;
 
-  void renew(int new_value) {
+  void renew(int newValue) {
     previous = value;
-    value = new_value;
+    value = newValue;
   }
   bool is_as_before() const { return value == previous; }
 };
@@ -75,8 +75,8 @@ class FR_API AFR_FILLET_DATA {
  public:
   enum List { spring1, spring2, cross };
 
-  AFR_FILLET_DATA(AFR_FACE* fillet, CflFeature* feature, const AFR_Lin_List& spring_faces1,
-                  const AFR_Lin_List& spring_faces2, const AFR_Lin_List& cross_faces);
+  AFR_FILLET_DATA(AFR_FACE* fillet, CflFeature* feature, const AFR_Lin_List& springFaces1,
+                  const AFR_Lin_List& springFaces2, const AFR_Lin_List& crossFaces);
   AFR_FILLET_DATA(const AFR_FILLET_DATA&) = delete;
   AFR_FILLET_DATA& operator=(const AFR_FILLET_DATA&) = delete;
   virtual ~AFR_FILLET_DATA();
@@ -99,7 +99,7 @@ class FR_API AFR_FILLET_DATA {
 class FR_API AFR_FACE : public AFR_ENT {
  public:
   AFR_FACE();
-  explicit AFR_FACE(const MOD_FACE& face, mil_surf_type surface = mil_surf_type::none, int spline_case = 0);
+  explicit AFR_FACE(const MOD_FACE& face, mil_surf_type surface = mil_surf_type::none, int splineCase = 0);
   /// The copy has loops of its own, which no neighbour is linked to.
   AFR_FACE(const AFR_FACE& other);
   AFR_FACE& operator=(const AFR_FACE& other);
@@ -111,10 +111,10 @@ class FR_API AFR_FACE : public AFR_ENT {
   virtual void init();
   /// Adds the faces across the outer border, or across every loop, and with `with_vertex` those
   /// that meet its corners. 0 when an edge is open, the filter ended the search, or there is no loop.
-  virtual int get_adj_face_list(AFR_Lin_List& faces, int all_loops, int with_vertex,
+  virtual int get_adj_face_list(AFR_Lin_List& faces, int allLoops, int withVertex,
                                 AFR_FACE_FILTER filter = nullptr) const;
   /// The same, seen through fillets.
-  virtual int get_nonfillet_adj_face_list(AFR_Lin_List& faces, int all_loops, int with_vertex,
+  virtual int get_nonfillet_adj_face_list(AFR_Lin_List& faces, int allLoops, int withVertex,
                                           AFR_FACE_FILTER filter = nullptr) const;
   virtual int is_face_four_edged() const;
   virtual int all_edges_linear() const;
@@ -149,24 +149,24 @@ class FR_API AFR_FACE : public AFR_ENT {
   int are_DTS_values_identical(const AFR_FACE* other) const;
   int is_clue_sameas_before() const;
   /// 1 when, seen through fillets, an edge of the outer border has nothing beyond it.
-  int is_neighbour_missing() const { return m_neighbour_missing; }
+  int is_neighbour_missing() const { return m_neighbourMissing; }
 
-  const MOD_FACE& get_part_face() const { return m_part_face; }
-  operator MOD_FACE&() { return m_part_face; }
+  const MOD_FACE& get_part_face() const { return m_partFace; }
+  operator MOD_FACE&() { return m_partFace; }
   /// Only while no body holds the face: bodies find their faces by it.
-  void set_part_face(const MOD_FACE& face) { m_part_face = face; }
+  void set_part_face(const MOD_FACE& face) { m_partFace = face; }
   int get_id() const { return m_id; }
   void set_id(int id) { m_id = id; }
-  AFR_FACE_TYPE get_face_type() const { return m_face_type; }
-  void set_face_type(AFR_FACE_TYPE type) { m_face_type = type; }
+  AFR_FACE_TYPE get_face_type() const { return m_faceType; }
+  void set_face_type(AFR_FACE_TYPE type) { m_faceType = type; }
   GENERIC_CLUE get_clue_type() const { return m_clue; }
   void set_clue_type(GENERIC_CLUE clue) { m_clue = clue; }
   mil_surf_type get_mil_face_type() const { return m_surface; }
   void set_mil_face_type(mil_surf_type surface) { m_surface = surface; }
-  int get_mil_face_spline_case() const { return m_spline_case; }
-  void set_mil_face_spline_case(int spline_case) { m_spline_case = spline_case; }
-  int get_udf_id() const { return m_udf_id; }
-  void set_udf_id(int id) { m_udf_id = id; }
+  int get_mil_face_spline_case() const { return m_splineCase; }
+  void set_mil_face_spline_case(int splineCase) { m_splineCase = splineCase; }
+  int get_udf_id() const { return m_udfId; }
+  void set_udf_id(int id) { m_udfId = id; }
 
   // Loops, external ones first.
   AFR_LOOP* loop() const { return m_loop; }
@@ -187,14 +187,14 @@ class FR_API AFR_FACE : public AFR_ENT {
 
   /// Asks the marks of fillet and chamfer recognition whether the face is one, and what it joins.
   void set_cfl_data();
-  void set_cfl_feature_data(CflFeature* feature, const AFR_Lin_List& spring_faces1, const AFR_Lin_List& spring_faces2,
-                            const AFR_Lin_List& cross_faces);
-  int isFilletFace() const { return m_is_fillet; }
-  void set_fillet_flag(int is_fillet) { m_is_fillet = is_fillet; }
+  void set_cfl_feature_data(CflFeature* feature, const AFR_Lin_List& springFaces1, const AFR_Lin_List& springFaces2,
+                            const AFR_Lin_List& crossFaces);
+  int isFilletFace() const { return m_isFillet; }
+  void set_fillet_flag(int isFillet) { m_isFillet = isFillet; }
   const AFR_FILLET_DATA* get_fillet_data() const { return m_fillet.get(); }
   CflFeature* get_cfl_feature_data() const { return m_fillet ? m_fillet->feature() : nullptr; }
   /// The fillets that have this face on one of their lists.
-  const std::unordered_set<AFR_FACE*>& get_joining_fillets() const { return m_joining_fillets; }
+  const std::unordered_set<AFR_FACE*>& get_joining_fillets() const { return m_joiningFillets; }
   int get_num_parent_cflfeatures() const;
   /// Of the edge that the fillet replaced.
   ANGLE_TYPE get_fillet_angle_type() const;
@@ -221,11 +221,11 @@ class FR_API AFR_FACE : public AFR_ENT {
   void remove_from_cross_faces(const AFR_Lin_List& faces);
 
   // Faces of the part that a removal merged into this one.
-  void add_to_merged_faces(const FRFACE& face) { m_merged_faces.AddUnique(face); }
-  void add_to_merged_faces(const AFREntList<FRFACE>& faces) { m_merged_faces.AddUniqueList(faces); }
-  AFREntList<FRFACE> get_merged_faces() const { return m_merged_faces; }
-  void set_merged_flag(int merged) { m_is_merged = merged; }
-  int isMergedFace() const { return m_is_merged; }
+  void add_to_merged_faces(const FRFACE& face) { m_mergedFaces.AddUnique(face); }
+  void add_to_merged_faces(const AFREntList<FRFACE>& faces) { m_mergedFaces.AddUniqueList(faces); }
+  AFREntList<FRFACE> get_merged_faces() const { return m_mergedFaces; }
+  void set_merged_flag(int merged) { m_isMerged = merged; }
+  int isMergedFace() const { return m_isMerged; }
 
   /// Whether a loop meets a vertex twice.
   void DetermineFaceDegeneracy();
@@ -244,23 +244,23 @@ class FR_API AFR_FACE : public AFR_ENT {
 
   void take_loops(const std::vector<AFR_LOOP*>& loops);
 
-  MOD_FACE m_part_face;
+  MOD_FACE m_partFace;
   AFR_LOOP* m_loop = nullptr;
   std::unique_ptr<AFR_FACE_INDEX> m_index;  // of a face with many coedges
-  AFR_FACE_TYPE m_face_type = AFR_FACE_UNCLASSIFIED;
+  AFR_FACE_TYPE m_faceType = AFR_FACE_UNCLASSIFIED;
   GENERIC_CLUE m_clue = AFR_CLUE_NONE;
-  GENERIC_CLUE m_previous_clue = AFR_CLUE_NONE;
+  GENERIC_CLUE m_previousClue = AFR_CLUE_NONE;
   int m_id = -1;
   mil_surf_type m_surface;
-  int m_spline_case;
-  int m_udf_id = -1;
-  int m_is_fillet = 0;
+  int m_splineCase;
+  int m_udfId = -1;
+  int m_isFillet = 0;
   std::unique_ptr<AFR_FILLET_DATA> m_fillet;
-  std::unordered_set<AFR_FACE*> m_joining_fillets;
-  AFREntList<FRFACE> m_merged_faces;
-  int m_is_merged = 0;
-  int m_is_degenerate = 0;
-  int m_neighbour_missing = 0;
+  std::unordered_set<AFR_FACE*> m_joiningFillets;
+  AFREntList<FRFACE> m_mergedFaces;
+  int m_isMerged = 0;
+  int m_isDegenerate = 0;
+  int m_neighbourMissing = 0;
 };
 
 /// A curved face between two rims, like the wall of a round hole. Its numbers say no more
@@ -271,9 +271,9 @@ class FR_API AFR_TWO_LOOP_FACE : public AFR_FACE {
 
   int identity() const override { return 2; }
   /// These see both rims, and answer 1 for a face without loops.
-  int get_adj_face_list(AFR_Lin_List& faces, int all_loops, int with_vertex,
+  int get_adj_face_list(AFR_Lin_List& faces, int allLoops, int withVertex,
                         AFR_FACE_FILTER filter = nullptr) const override;
-  int get_nonfillet_adj_face_list(AFR_Lin_List& faces, int all_loops, int with_vertex,
+  int get_nonfillet_adj_face_list(AFR_Lin_List& faces, int allLoops, int withVertex,
                                   AFR_FACE_FILTER filter = nullptr) const override;
   int is_face_four_edged() const override { return 0; }
   void compute_dts4() override { m_numbers.dts4.renew(0); }

@@ -39,7 +39,7 @@ class FR_API Ftree {
   void delete_node(FNode* node) { delete_node(node, nullptr); }
   void delete_node(FNode* node, AFR_Lin_List* removed);
   /// Gives `first`, which has to be the first child of its parent, and those after it to another node.
-  void move_nodes(FNode* first, FNode* new_parent);
+  void move_nodes(FNode* first, FNode* newParent);
   void traverse_Preorder(Visit visit) const { traverse_Preorder(m_root, visit); }
   void traverse_Postorder(Visit visit) const { traverse_Postorder(m_root, visit); }
 
@@ -86,7 +86,7 @@ class FR_API FEAT_SET : public AFR_Lin_List {
   // These add to the list.
   void get_cir_holes(AFR_Lin_List& features) const { get_reqired_afs_type_features(features, 1); }
   /// Features with one wall, which is of this kind.
-  void get_reqired_afs_type_features(AFR_Lin_List& features, int surface_type) const;
+  void get_reqired_afs_type_features(AFR_Lin_List& features, int surfaceType) const;
   void get_editable_features(AFR_Lin_List& features) const;
   /// What stands in or on a feature.
   void get_islands(const AFS* afs, AFR_Lin_List& features) const;
@@ -122,7 +122,7 @@ class FR_API FEAT_SET : public AFR_Lin_List {
   MOD_BODY m_part;
   Ftree m_tree;
   std::vector<int> m_status;
-  bool m_is_copy = false;
+  bool m_isCopy = false;
 };
 
 FR_API int get_parent_afs_list(const AFS* afs, const AFR_Lin_List& shapes, AFR_Lin_List& parents);

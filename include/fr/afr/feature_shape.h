@@ -141,7 +141,7 @@ class FR_API AFS {
   void Share(const AFS& other);
   void Release();
   void TakeShape(int end, SHAPE* shape);
-  int MeasureDepth(const FRPosition& on_axis);
+  int MeasureDepth(const FRPosition& onAxis);
 
   ATOMIC_FORM_FEATURE* m_feature = nullptr;
   int m_id = -1;
@@ -151,7 +151,7 @@ class FR_API AFS {
   double m_depth = 0.0;
   AFRList<CflFeature*> m_fillets;
   AFSParamMgr m_parameters;
-  bool m_is_copy = false;
+  bool m_isCopy = false;
 };
 
 class FR_API RECTANGULAR_SHP_AFS : public AFS {

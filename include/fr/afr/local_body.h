@@ -35,9 +35,9 @@ class FR_API AFR_LBODY : public AFR_BODY {
   void set_cfl_data() override;
 
   /// The faces on which features are looked for; none without seeds.
-  int no_of_clue_faces() const { return m_seed_faces.num_ents() ? m_clue_afr_faces.num_entry() : 0; }
-  AFR_FACE* get_afr_clueface_from_index(int i) const { return static_cast<AFR_FACE*>(m_clue_afr_faces[i]); }
-  int is_face_in_cluelist(AFR_FACE* face) const { return m_clue_afr_faces.find(face); }
+  int no_of_clue_faces() const { return m_seedFaces.num_ents() ? m_clueAfrFaces.num_entry() : 0; }
+  AFR_FACE* get_afr_clueface_from_index(int i) const { return static_cast<AFR_FACE*>(m_clueAfrFaces[i]); }
+  int is_face_in_cluelist(AFR_FACE* face) const { return m_clueAfrFaces.find(face); }
 
  protected:
   AFR_FACE* replace_afrface(AFR_FACE* face) override;
@@ -47,9 +47,9 @@ class FR_API AFR_LBODY : public AFR_BODY {
   int m_confirmation;
   int m_algo = 0;
   int m_level = 0;
-  MODENT_LIST m_seed_faces;
-  MODENT_LIST m_clue_faces;
-  AFR_Lin_List m_clue_afr_faces;    // views of the clue faces and those next to them
-  AFR_Lin_List m_region_afr_faces;  // the same, and the next ring
+  MODENT_LIST m_seedFaces;
+  MODENT_LIST m_clueFaces;
+  AFR_Lin_List m_clueAfrFaces;    // views of the clue faces and those next to them
+  AFR_Lin_List m_regionAfrFaces;  // the same, and the next ring
   const AFR_Lin_List* m_features = nullptr;
 };

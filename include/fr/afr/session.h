@@ -37,7 +37,7 @@ FR_API FEAT_SET* generate_feature_volumes_shapes(const MOD_BODY& body);
 
 // While recognition runs, notices hand out the body that it works on. Its faces tell which face of the part they were.
 
-FR_API void lnk_make_partlink(const MOD_FACE& face, const MOD_FACE& part_face);
+FR_API void lnk_make_partlink(const MOD_FACE& face, const MOD_FACE& partFace);
 /// Null for a face without link.
 FR_API MOD_FACE lnk_get_partlink_face(const MOD_FACE& face);
 /// The same for an edge. Recognition links none.
@@ -47,8 +47,7 @@ FR_API MOD_EDGE lnk_get_partlink_edge(const MOD_EDGE& edge);
 // is 1 for the shape of the first end and 2 for the second.
 
 FR_API int afr_get_atomic_featureID(const void* set, int index);  // counts from 0
-FR_API int afr_get_atomic_feattype(const void* set, int id, FEA_TYPE& type, FEA_SUB_TYPE& sub_type,
-                                   VOLUME_TYPE& volume);
+FR_API int afr_get_atomic_feattype(const void* set, int id, FEA_TYPE& type, FEA_SUB_TYPE& subType, VOLUME_TYPE& volume);
 FR_API int afr_get_nof_created_faces(const void* set, int id);
 FR_API int afr_get_nof_shared_faces(const void* set, int id);
 FR_API FRFACE afr_get_created_face_on_part(const void* set, int id, int j);

@@ -8,11 +8,11 @@ enum StampType : int { STAMP_AFR = 0, STAMP_CFL = 1, STAMP_NONE = 2 };
 
 class FR_API AFR_STAMP {
  public:
-  explicit AFR_STAMP(StampType module = STAMP_NONE, int feature_id = 0) : m_module(module), m_feature_id(feature_id) {}
+  explicit AFR_STAMP(StampType module = STAMP_NONE, int featureId = 0) : m_module(module), m_featureId(featureId) {}
   virtual ~AFR_STAMP();
 
   StampType GetRecognisedModule() const { return m_module; }
-  int GetPrimaryFeatureID() const { return m_feature_id; }
+  int GetPrimaryFeatureID() const { return m_featureId; }
   /// The stamp that the entity got before this one.
   AFR_STAMP* GetPrevStamp() const { return m_previous; }
   void SetPrevStamp(AFR_STAMP* stamp) { m_previous = stamp; }
@@ -21,7 +21,7 @@ class FR_API AFR_STAMP {
 
  private:
   StampType m_module;
-  int m_feature_id;
+  int m_featureId;
   AFR_STAMP* m_previous = nullptr;
   AFR_STAMP* m_link = nullptr;
 };
