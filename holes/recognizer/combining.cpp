@@ -64,30 +64,30 @@ bool MayBeOneHole(const FRHoleFeature* deepest, const Features& members) {
 class CombinedEnd {
  public:
   CombinedEnd(FRHoleEndType type, double wrapAngle, const FRPosition& least)
-      : wrapAngle_(wrapAngle), first_(least), farthest_(least) {
+      : m_wrapAngle(wrapAngle), m_first(least), m_farthest(least) {
     Count(type);
   }
   void Add(FRHoleEndType type, double wrapAngle, const FRPosition& least) {
     Count(type);
-    wrapAngle_ += wrapAngle;
-    if (least.distance(first_) > farthest_.distance(first_) + FR_KERN_RESABS) farthest_ = least;
+    m_wrapAngle += wrapAngle;
+    if (least.distance(m_first) > m_farthest.distance(m_first) + FR_KERN_RESABS) m_farthest = least;
   }
   FRHoleEndType Type() const {
-    if (both_ || (concave_ && convex_)) return FRHoleEndType::Both;
-    return concave_ ? FRHoleEndType::Concave : convex_ ? FRHoleEndType::Convex : FRHoleEndType::None;
+    if (m_both || (m_concave && m_convex)) return FRHoleEndType::Both;
+    return m_concave ? FRHoleEndType::Concave : m_convex ? FRHoleEndType::Convex : FRHoleEndType::None;
   }
-  double WrapAngle() const { return wrapAngle_; }
-  const FRPosition& Least() const { return farthest_; }
+  double WrapAngle() const { return m_wrapAngle; }
+  const FRPosition& Least() const { return m_farthest; }
 
  private:
   void Count(FRHoleEndType type) {
-    concave_ = concave_ || type == FRHoleEndType::Concave;
-    convex_ = convex_ || type == FRHoleEndType::Convex;
-    both_ = both_ || type == FRHoleEndType::Both;
+    m_concave = m_concave || type == FRHoleEndType::Concave;
+    m_convex = m_convex || type == FRHoleEndType::Convex;
+    m_both = m_both || type == FRHoleEndType::Both;
   }
-  bool concave_ = false, convex_ = false, both_ = false;
-  double wrapAngle_;
-  FRPosition first_, farthest_;
+  bool m_concave = false, m_convex = false, m_both = false;
+  double m_wrapAngle;
+  FRPosition m_first, m_farthest;
 };
 
 void TakeRelations(FRHoleFeature& combined, const FRHoleFeature& member) {

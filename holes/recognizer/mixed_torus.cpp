@@ -44,17 +44,17 @@ bool RunsAroundAxis(const MOD_CURVE& curve, const TorusOf& torus) {
 class Least {
  public:
   void Offer(const MOD_COEDGE& coedge, double value) {
-    if (least_ - value > FR_KERN_RESABS) {
-      coedges_.Clear();
-      least_ = value;
+    if (m_least - value > FR_KERN_RESABS) {
+      m_coedges.Clear();
+      m_least = value;
     }
-    if (std::abs(value - least_) < FR_KERN_RESABS) coedges_.AddUnique(coedge);
+    if (std::abs(value - m_least) < FR_KERN_RESABS) m_coedges.AddUnique(coedge);
   }
-  const AFREntList<FRCOEDGE>& Coedges() const { return coedges_; }
+  const AFREntList<FRCOEDGE>& Coedges() const { return m_coedges; }
 
  private:
-  double least_ = 1e6;
-  AFREntList<FRCOEDGE> coedges_;
+  double m_least = 1e6;
+  AFREntList<FRCOEDGE> m_coedges;
 };
 
 /// Of coedges gathered from several faces, those that lie farthest towards one side.
