@@ -75,28 +75,28 @@ void ChoosePoints(HoleEnd& end, const FRUnitVector& axis) {
   end.points = Extremes(circle == end.rim.end() ? end.rim.back() : *circle, axis);
 }
 
-double RadiusOf(const HoleEnd& end, const FRUnitVector& axis, const FRPosition& on_axis) {
+double RadiusOf(const HoleEnd& end, const FRUnitVector& axis, const FRPosition& onAxis) {
   double radius = 0;
-  for (const FRPosition& p : end.points) radius = std::max(radius, p.distance(p.project(on_axis, axis)));
+  for (const FRPosition& p : end.points) radius = std::max(radius, p.distance(p.project(onAxis, axis)));
   return radius;
 }
 
 struct Reach {
   double low = std::numeric_limits<double>::max(), high = std::numeric_limits<double>::lowest();
 
-  void Add(const std::vector<FRPosition>& points, const FRUnitVector& axis, const FRPosition& on_axis) {
+  void Add(const std::vector<FRPosition>& points, const FRUnitVector& axis, const FRPosition& onAxis) {
     for (const FRPosition& p : points) {
-      const double at = (p - on_axis) % axis;
+      const double at = (p - onAxis) % axis;
       low = std::min(low, at);
       high = std::max(high, at);
     }
   }
 };
 
-Reach ReachOf(const HoleEnd& end, const FRUnitVector& axis, const FRPosition& on_axis) {
+Reach ReachOf(const HoleEnd& end, const FRUnitVector& axis, const FRPosition& onAxis) {
   Reach reach;
-  reach.Add(end.points, axis, on_axis);
-  for (const MOD_COEDGE& coedge : end.rim) reach.Add(Extremes(coedge, axis), axis, on_axis);
+  reach.Add(end.points, axis, onAxis);
+  for (const MOD_COEDGE& coedge : end.rim) reach.Add(Extremes(coedge, axis), axis, onAxis);
   return reach;
 }
 
@@ -121,25 +121,25 @@ bool first_wall_cylinder_params(const AFS& hole, HoleWall& wall) {
   return true;
 }
 
-HoleExtent compute_afr_hole_extent(const AFS& hole, const FRUnitVector& axis, const FRPosition& on_axis) {
+HoleExtent compute_afr_hole_extent(const AFS& hole, const FRUnitVector& axis, const FRPosition& onAxis) {
   HoleExtent extent;
   if (WasMeasured(hole, extent)) return extent;
   const ATOMIC_FORM_FEATURE* feature = hole.get_feature();
   if (!feature) return {};
 
   const FEA_FACE* const faces[] = {feature->fir_end_feaface(), feature->sec_end_feaface()};
-  const auto on_solid = [](const FEA_FACE* face) { return face && !face->second_face.isNULL(); };
-  if (!on_solid(faces[0]) && !on_solid(faces[1])) return {};
+  const auto onSolid = [](const FEA_FACE* face) { return face && !face->second_face.isNULL(); };
+  if (!onSolid(faces[0]) && !onSolid(faces[1])) return {};
 
   HoleEnd ends[2];
   for (int i : {0, 1}) {
-    ends[i] = on_solid(faces[i]) ? EndOnSolid(faces[i]->second_face) : EndOnPart(*feature, faces[i]);
+    ends[i] = onSolid(faces[i]) ? EndOnSolid(faces[i]->second_face) : EndOnPart(*feature, faces[i]);
     ChoosePoints(ends[i], axis);
   }
-  extent.radius1 = RadiusOf(ends[0], axis, on_axis);
-  extent.radius2 = RadiusOf(ends[1], axis, on_axis);
+  extent.radius1 = RadiusOf(ends[0], axis, onAxis);
+  extent.radius2 = RadiusOf(ends[1], axis, onAxis);
   if (ends[0].points.empty() || ends[1].points.empty()) return extent;
-  const Reach first = ReachOf(ends[0], axis, on_axis), second = ReachOf(ends[1], axis, on_axis);
+  const Reach first = ReachOf(ends[0], axis, onAxis), second = ReachOf(ends[1], axis, onAxis);
   extent.depth = std::max(first.high - second.low, second.high - first.low);
   return extent;
 }

@@ -17,4 +17,4 @@ bool first_wall_cylinder_params(const AFS& hole, HoleWall& wall);
 struct HoleExtent {
   double depth = 0, radius1 = 0, radius2 = 0;
 };
-HoleExtent compute_afr_hole_extent(const AFS& hole, const FRUnitVector& axis, const FRPosition& on_axis);
+HoleExtent compute_afr_hole_extent(const AFS& hole, const FRUnitVector& axis, const FRPosition& onAxis);

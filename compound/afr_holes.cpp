@@ -14,9 +14,9 @@ AFS* HoleAt(const AFR_Lin_List& list, int i) {
   return static_cast<AFS*>(list[i]);
 }
 
-bool IsCoaxial(const HoleWall& wall, const FRPosition& on_axis, const FRUnitVector& axis) {
+bool IsCoaxial(const HoleWall& wall, const FRPosition& onAxis, const FRUnitVector& axis) {
   const bool along = (wall.axis - axis).len() < FR_RESABS || (wall.axis + axis).len() < FR_RESABS;
-  return along && wall.position.is_on_line(axis, on_axis);
+  return along && wall.position.is_on_line(axis, onAxis);
 }
 
 FRUnitVector Turned(const FRUnitVector& axis, const FRVector& wanted) {
@@ -149,12 +149,12 @@ int TXAFRHoleInfoInterface::GetHoleParams(void* hole, FRPosition& position, FRUn
   if (extent.radius1 > extent.radius2 + FR_RESABS) std::swap(extent.radius1, extent.radius2);
 
   // A cone's own radius is one somewhere on its axis, perhaps outside the hole.
-  const bool is_cylinder = std::fabs(wall.angle) < FR_RESABS;
-  if (is_cylinder && wall.radius > extent.radius2 + FR_RESABS) extent.radius2 = wall.radius;
+  const bool isCylinder = std::fabs(wall.angle) < FR_RESABS;
+  if (isCylinder && wall.radius > extent.radius2 + FR_RESABS) extent.radius2 = wall.radius;
 
   position = wall.position;
   // From the second end, the wider one, to the first, as the radii say.
-  axis = is_cylinder ? wall.axis : -wall.axis;
+  axis = isCylinder ? wall.axis : -wall.axis;
   angle = wall.angle;
   radius2 = extent.radius2;
   radius1 = extent.radius1;
@@ -179,8 +179,8 @@ int TXAFRHoleInfoInterface::GetCoaxialHoleList(AFR_Lin_List& chains, FRUnitVecto
 }
 
 int TXAFRHoleInfoInterface::GetConnectedHoles(AFR_Lin_List& group, AFR_Lin_List& run, const int* ids, int&,
-                                              int& chain_id) {
-  chain_id = -1;
+                                              int& chainId) {
+  chainId = -1;
   if (!m_set || !group[0]) return 0;
   RunBuilder(*m_set, group, run, ids).Build();
   return 1;
@@ -194,7 +194,7 @@ int TXAFRHoleInfoInterface::GetHoleFeatureID(void* hole) {
 /// Along the given direction. Without one a run is read from its open end, or from its first
 /// hole when both ends are open or closed.
 int TXAFRHoleInfoInterface::GetChainDirection(AFR_Lin_List& run, FRUnitVector& axis, const FRUnitVector& given,
-                                              int is_given) {
+                                              int isGiven) {
   const AFS *first = HoleAt(run, 0), *last = HoleAt(run, run.num_entry() - 1);
   if (!first || !last || !first->get_feature()) return 0;
   HoleEnd start, end;
@@ -211,9 +211,9 @@ int TXAFRHoleInfoInterface::GetChainDirection(AFR_Lin_List& run, FRUnitVector& a
   if (!start || !end) return 0;
 
   const FRVector along = end.point - start.point;
-  const bool reads_back = is_given ? along % given < 0 : !start.IsOpen() && end.IsOpen();
-  if (reads_back) run.reverse();
-  axis = is_given ? given : Turned(given, reads_back ? -along : along);
+  const bool readsBack = isGiven ? along % given < 0 : !start.IsOpen() && end.IsOpen();
+  if (readsBack) run.reverse();
+  axis = isGiven ? given : Turned(given, readsBack ? -along : along);
   return 1;
 }
 

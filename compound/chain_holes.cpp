@@ -82,13 +82,13 @@ int TXQvbInfoInterface::GetCoaxialHoleList(AFR_Lin_List& chains, FRUnitVector&, 
 }
 
 int TXQvbInfoInterface::GetConnectedHoles(AFR_Lin_List& group, AFR_Lin_List& run, const int*, int& through,
-                                          int& chain_id) {
+                                          int& chainId) {
   const auto* chain = static_cast<const FRHoleChain*>(group[0]);
   if (!chain) return 0;
   for (FRHoleFeature* hole : chain->GetFeatures())
     if (hole) run.push(hole);
   through = chain->GetChainType() == FRChainType::Through;
-  chain_id = chain->GetChainId();
+  chainId = chain->GetChainId();
   group.pop();
   return 1;
 }
@@ -105,13 +105,13 @@ int TXQvbInfoInterface::IsChainThrough(AFR_Lin_List& run) {
   return chain && chain->GetChainType() == FRChainType::Through;
 }
 
-int TXQvbInfoInterface::IsConeAtApex(void* hole, int is_last) {
+int TXQvbInfoInterface::IsConeAtApex(void* hole, int isLast) {
   FRPosition position;
   FRUnitVector axis;
   double angle = 0, radius2 = 0, radius1 = 0, depth = 0;
   GetHoleParams(hole, position, axis, angle, radius2, radius1, depth);
   if (std::fabs(radius2) < FR_KERN_RESABS || std::fabs(radius1) < FR_KERN_RESABS) return 1;
-  return hole && is_last == 1 && radius2 > radius1 && HoleOf(hole)->GetEndType1() == FRHoleEndType::Convex;
+  return hole && isLast == 1 && radius2 > radius1 && HoleOf(hole)->GetEndType1() == FRHoleEndType::Convex;
 }
 
 int TXQvbInfoInterface::IsSpherical(void* hole) {
@@ -128,10 +128,10 @@ int TXQvbInfoInterface::GetConvexities(const AFR_Lin_List& chains, void* hole, i
   double along[3];
   chain->GetFeatureChainAxis(along);
   const FRHoleParam* param = ParamOf(hole);
-  const bool second_first = param && parallel(FRVector(along), param->Axis()) == 1;
+  const bool secondFirst = param && parallel(FRVector(along), param->Axis()) == 1;
 
   const int end1 = ConvexityCode(HoleOf(hole)->GetEndType1()), end2 = ConvexityCode(HoleOf(hole)->GetEndType2());
-  if (codes) *codes = second_first ? new int[2]{end2, end1} : new int[2]{end1, end2};
+  if (codes) *codes = secondFirst ? new int[2]{end2, end1} : new int[2]{end1, end2};
   if (count) *count = 2;
   return 1;
 }

@@ -17,11 +17,11 @@ class TXQvbInfoInterface final : public TXHoleInfoInterface {
   int GetHoleParams(void* hole, FRPosition& position, FRUnitVector& axis, double& angle, double& radius2,
                     double& radius1, double& depth) override;
   int GetCoaxialHoleList(AFR_Lin_List& chains, FRUnitVector& direction, AFR_Lin_List& group) override;
-  int GetConnectedHoles(AFR_Lin_List& group, AFR_Lin_List& run, const int* ids, int& through, int& chain_id) override;
+  int GetConnectedHoles(AFR_Lin_List& group, AFR_Lin_List& run, const int* ids, int& through, int& chainId) override;
   int GetHoleFeatureID(void*) override { return -1; }
-  int GetChainDirection(AFR_Lin_List& run, FRUnitVector& axis, const FRUnitVector& given, int is_given) override;
+  int GetChainDirection(AFR_Lin_List& run, FRUnitVector& axis, const FRUnitVector& given, int isGiven) override;
   int IsChainThrough(AFR_Lin_List& run) override;
-  int IsConeAtApex(void* hole, int is_last) override;
+  int IsConeAtApex(void* hole, int isLast) override;
   int IsSpherical(void* hole) override;
   int IsToroidal(void* hole) override;
   int GetConvexities(const AFR_Lin_List& chains, void* hole, int** codes, int* count) override;

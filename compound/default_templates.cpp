@@ -65,7 +65,7 @@ bool Stepped(const Members& m) {
 }
 
 const std::vector<Kind>& Kinds() {
-  static const std::vector<Parameter> stepped_sink = {
+  static const std::vector<Parameter> steppedSink = {
       {"CT", 0, kDepth}, {"DD", 1, kDiameter}, {"DT", 1, kDepth}, {"HD", 3, kDiameter},
       {"HT", 3, kDepth}, {"AT", 4, kDepth},    {"AA", 4, kAngle},
   };
@@ -73,19 +73,19 @@ const std::vector<Kind>& Kinds() {
       {"HOLE",
        {"COND", "CYL", "COND", "CYL", "CONAPX"},
        [](const Members& m) { return SteppedAfterSink(m) && Wider(m[1].R2, m[2].R2) && Same(m[3].R2, m[4].R2); },
-       stepped_sink,
+       steppedSink,
        4,
        4},
       {"HOLE",
        {"COND", "CYL", "COND", "CYL", "CONAPX"},
        [](const Members& m) { return SteppedAfterSink(m) && Same(m[1].R2, m[2].R2) && Same(m[3].R2, m[4].R2); },
-       stepped_sink,
+       steppedSink,
        4,
        4},
       {"HOLE",
        {"COND", "CYL", "COND", "CYL"},
        [](const Members& m) { return SteppedAfterSink(m) && Same(m[1].R2, m[2].R2); },
-       {stepped_sink.begin(), stepped_sink.end() - 2},
+       {steppedSink.begin(), steppedSink.end() - 2},
        2,
        2},
       {"HOLECTRBORE",

@@ -32,8 +32,8 @@ int Extract(TXHoleInfoInterface&& info, const double direction[3], void*& compho
 
 }  // namespace
 
-int afr_extract_compholes(void* feature_set, const double direction[3], void*& compholes, void* templates) {
-  return afr_extract_compholes(feature_set, direction, compholes, templates, FR_HOLES_OF_FEATURE_SET);
+int afr_extract_compholes(void* featureSet, const double direction[3], void*& compholes, void* templates) {
+  return afr_extract_compholes(featureSet, direction, compholes, templates, FR_HOLES_OF_FEATURE_SET);
 }
 
 int afr_extract_compholes(void* source, const double direction[3], void*& compholes, void* templates,

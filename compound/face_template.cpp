@@ -17,10 +17,10 @@ bool AreConnected(const AFREntList<FRFACE>& faces) {
 class PickedHoles {
  public:
   explicit PickedHoles(const AFREntList<FRFACE>& faces) {
-    FRHoleInteractiveControls only_these;
-    only_these.SetLocalPropagation(QvbLocalPropagation::None);
-    only_these.SetIncludeNeighbourhoodFlag(0);
-    FRHoleRecognizeLocalFeatures(faces, m_features, FRHoleRecognizerControls(), only_these);
+    FRHoleInteractiveControls onlyThese;
+    onlyThese.SetLocalPropagation(QvbLocalPropagation::None);
+    onlyThese.SetIncludeNeighbourhoodFlag(0);
+    FRHoleRecognizeLocalFeatures(faces, m_features, FRHoleRecognizerControls(), onlyThese);
     FRHoleChainFeatures(m_features, m_chains, FRHoleChainerControls());
   }
   ~PickedHoles() {

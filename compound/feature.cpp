@@ -84,8 +84,8 @@ COMPOUND_FEATURE& COMPOUND_FEATURE::operator=(const COMPOUND_FEATURE& other) {
   m_members = other.m_members;
   m_count = other.m_count;
   m_direction = other.m_direction;
-  m_chain_id = other.m_chain_id;
-  m_feature_id = other.m_feature_id;
+  m_chainId = other.m_chainId;
+  m_featureId = other.m_featureId;
   m_params.clear();
   for (const auto& param : other.m_params) Add(*param);
   return *this;
@@ -107,7 +107,7 @@ int COMPOUND_FEATURE::set_param(const char* name, const FRCompHoleParamValue& va
 
 char* COMPOUND_FEATURE::dump_param() const {
   std::string text = std::to_string(m_params.size() + 2) + "#Name#" + m_name + "#Basic Feature Ids# ";
-  for (int i = 0; i < m_count; ++i) text += std::to_string(m_chain_id) + "  ";
+  for (int i = 0; i < m_count; ++i) text += std::to_string(m_chainId) + "  ";
   for (const feature_params* param = get_param_list_ptr(); param; param = param->next()) text += param->Text();
   return NewString(text, kDumpSize);
 }

@@ -24,13 +24,13 @@ bool IsCond(const Measures& cone, const FRUnitVector* direction) {
 }
 
 /// Null when the hole can't be measured.
-const char* FaceSymbol(TXHoleInfoInterface& info, void* hole, bool is_last, const FRUnitVector* direction) {
+const char* FaceSymbol(TXHoleInfoInterface& info, void* hole, bool isLast, const FRUnitVector* direction) {
   Measures m;
   if (!info.GetHoleParams(hole, m.position, m.axis, m.angle, m.radius2, m.radius1, m.depth)) return nullptr;
   if (info.IsToroidal(hole)) return "TOR";
   if (info.IsSpherical(hole)) return "SPH";
   if (IsCylinder(m)) return "CYL";
-  if (info.IsConeAtApex(hole, is_last && IsCond(m, direction))) return "CONAPX";
+  if (info.IsConeAtApex(hole, isLast && IsCond(m, direction))) return "CONAPX";
   return IsCond(m, direction) ? "COND" : "CONI";
 }
 

@@ -100,9 +100,9 @@ bool MatchGroup(const Extraction& e, AFR_Lin_List group) {
     if (!e.info.GetChainDirection(run.holes, run.axis, e.direction, e.has_direction)) return found;
     if (run.axis.len() < FR_RESABS) return found;
 
-    const bool either_way = !e.has_direction && e.info.IsChainThrough(run.holes);
+    const bool eitherWay = !e.has_direction && e.info.IsChainThrough(run.holes);
     bool matched = MatchRun(e, run);
-    if (!matched && either_way) {
+    if (!matched && eitherWay) {
       run.holes.reverse();
       run.axis = -run.axis;
       run.reversed = true;
@@ -122,15 +122,15 @@ int extract_compound_holes(TXHoleInfoInterface* info, const FRUnitVector& direct
   AFR_Lin_List chains = all ? *all : AFR_Lin_List();
   info->RetainDepressionHoleChains(chains);
 
-  const bool has_direction = direction.len() > FR_RESABS;
+  const bool hasDirection = direction.len() > FR_RESABS;
   while (const int left = chains.num_entry()) {
     FRUnitVector axis = direction;
     AFR_Lin_List group;
     info->GetCoaxialHoleList(chains, axis, group);
     if (chains.num_entry() == left) break;
-    const Extraction plain{*info, templates, compholes, axis, has_direction, nullptr};
-    const Extraction with_ends{*info, templates, compholes, axis, has_direction, &group};
-    if (!MatchGroup(plain, group)) MatchGroup(with_ends, group);
+    const Extraction plain{*info, templates, compholes, axis, hasDirection, nullptr};
+    const Extraction withEnds{*info, templates, compholes, axis, hasDirection, &group};
+    if (!MatchGroup(plain, group)) MatchGroup(withEnds, group);
   }
   return 1;
 }

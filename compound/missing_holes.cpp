@@ -79,9 +79,9 @@ bool IsTapered(const FRHoleFeature& section) {
 }
 
 bool IsRoundHole(const FRHoleFeature& section) {
-  const bool is_straight = section.GetFeatureType() >= FRHoleFeatureType::Cylinder &&
-                           section.GetFeatureType() <= FRHoleFeatureType::ConeSimplified;
-  return is_straight && !section.IsPartial() && section.GetVolumeType() == FRHoleVolumeType::Depression &&
+  const bool isStraight = section.GetFeatureType() >= FRHoleFeatureType::Cylinder &&
+                          section.GetFeatureType() <= FRHoleFeatureType::ConeSimplified;
+  return isStraight && !section.IsPartial() && section.GetVolumeType() == FRHoleVolumeType::Depression &&
          section.GetParam() && section.GetShellFaces().Count() > 0;
 }
 
@@ -125,9 +125,9 @@ MOD_FACE FaceOfSolid(const MOD_BODY& solid, const FRPosition& point) {
 /// Own faces are the wall, which a tip is as well, and a flat floor. Where the section opens, it shares a face.
 ATOMIC_FORM_FEATURE* MakeFeature(const FRHoleFeature& section, int id) {
   const FRHoleParam& param = *section.GetParam();
-  const FRPosition& on_axis = param.AxisPostion();
-  const End ends[] = {{param.FirstEndMaxExtent().project(on_axis, param.Axis()), param.GetRadiusAtExtent1()},
-                      {param.SecondEndMaxExtent().project(on_axis, param.Axis()), param.GetRadiusAtExtent2()}};
+  const FRPosition& onAxis = param.AxisPostion();
+  const End ends[] = {{param.FirstEndMaxExtent().project(onAxis, param.Axis()), param.GetRadiusAtExtent1()},
+                      {param.SecondEndMaxExtent().project(onAxis, param.Axis()), param.GetRadiusAtExtent2()}};
   const MOD_BODY solid = SolidBetween(ends[0], ends[1]);
   if (solid.isNULL()) return nullptr;
 
@@ -135,10 +135,10 @@ ATOMIC_FORM_FEATURE* MakeFeature(const FRHoleFeature& section, int id) {
   feature->set_solid(solid);
   feature->set_type(FEA_HOLE);
   feature->set_volumetype(FEA_DEPRESSION);
-  const bool is_tip = ends[0].IsTip() || ends[1].IsTip();
+  const bool isTip = ends[0].IsTip() || ends[1].IsTip();
   for (const MOD_FACE wall : section.GetShellFaces())
     feature->add_to_crf_list(wall, FaceOfSolid(solid, wall.get_point_on_face()),
-                             is_tip ? AFR_FACE_CLUE : AFR_FACE_SIMPLE);
+                             isTip ? AFR_FACE_CLUE : AFR_FACE_SIMPLE);
   const Faces* floors[] = {&section.GetEndFaces1(), &section.GetEndFaces2()};
   const Faces* mouths[] = {&section.GetSupportEndFaces1(), &section.GetSupportEndFaces2()};
   for (int end : {0, 1}) {
@@ -146,8 +146,8 @@ ATOMIC_FORM_FEATURE* MakeFeature(const FRHoleFeature& section, int id) {
     for (const FRFACE& floor : *floors[end]) feature->add_to_crf_list(floor, closing, AFR_FACE_CLUE);
     for (const FRFACE& mouth : *mouths[end]) feature->add_to_shf_list(mouth, closing, AFR_FACE_END);
   }
-  const bool is_open = !is_tip && floors[0]->Count() + floors[1]->Count() == 0;
-  feature->set_subtype(is_open ? FEA_THROUGH : FEA_BLIND);
+  const bool isOpen = !isTip && floors[0]->Count() + floors[1]->Count() == 0;
+  feature->set_subtype(isOpen ? FEA_THROUGH : FEA_BLIND);
   return feature;
 }
 
@@ -163,7 +163,7 @@ void AddMissingHoles(FEAT_SET& set) {
   const MOD_BODY part = PartOf(features);
   if (part.isNULL()) return;
   const Faces known = ExplainedFaces(features);
-  const int found_before = features.num_entry();
+  const int foundBefore = features.num_entry();
   int id = NextId(features);
   const ChainedHoles holes(part);
   for (const FRHoleChain* chain : holes.Chains()) {
@@ -173,8 +173,8 @@ void AddMissingHoles(FEAT_SET& set) {
       if (ATOMIC_FORM_FEATURE* feature = MakeFeature(*section, id++)) features.push(feature);
     }
   }
-  build_feature_interactions(features, found_before);
-  for (int i = found_before; i < features.num_entry(); ++i) {
+  build_feature_interactions(features, foundBefore);
+  for (int i = foundBefore; i < features.num_entry(); ++i) {
     auto* feature = static_cast<ATOMIC_FORM_FEATURE*>(features[i]);
     set.add_feature(
         make_afs_for_shapes(feature, ShapeOf(feature->fir_end_feaface()), ShapeOf(feature->sec_end_feaface())));

@@ -80,10 +80,10 @@ int afr_make_default_comphole_templates2(void*& templates, int count, const int*
 
 int afr_make_user_comphole_templates(void*& templates, const char* name, const char* const* symbols, int count,
                                      FRCompHoleUserCallback check, FRCompHoleUserCallback measure,
-                                     int allow_as_sub_chain) {
+                                     int allowAsSubChain) {
   return AfrGuarded(0, [&] {
     if (!templates) return 0;
-    auto made = std::make_unique<COMPFEAT_TEMPLATE>(name, symbols, count, AskHost, LetHostMeasure, allow_as_sub_chain);
+    auto made = std::make_unique<COMPFEAT_TEMPLATE>(name, symbols, count, AskHost, LetHostMeasure, allowAsSubChain);
     made->SetCallbacks(check, measure);
     Add(*ListOf(templates), std::move(made));
     return 1;
@@ -91,12 +91,12 @@ int afr_make_user_comphole_templates(void*& templates, const char* name, const c
 }
 
 int afr_make_user_comphole_templates2(void*& templates, const char* name, const AFREntList<FRFACE>& faces,
-                                      int allow_as_sub_chain) {
+                                      int allowAsSubChain) {
   return AfrGuarded(0, [&] {
     HoleWord word;
     if (!templates || !SpellHoleWithFaces(faces, word)) return 0;
     return afr_make_user_comphole_templates(templates, name, word.data(), static_cast<int>(word.size()), nullptr,
-                                            nullptr, allow_as_sub_chain);
+                                            nullptr, allowAsSubChain);
   });
 }
 

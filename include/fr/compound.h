@@ -30,10 +30,10 @@ FR_API int afr_make_default_comphole_templates2(void*& templates, int count, con
 /// Adds a template to a list. Without a check every hole that reads like the symbols fits.
 FR_API int afr_make_user_comphole_templates(void*& templates, const char* name, const char* const* symbols, int count,
                                             FRCompHoleUserCallback check, FRCompHoleUserCallback measure,
-                                            int allow_as_sub_chain);
+                                            int allowAsSubChain);
 /// Adds a template for holes like the one with exactly these faces.
 FR_API int afr_make_user_comphole_templates2(void*& templates, const char* name, const AFREntList<FRFACE>& faces,
-                                             int allow_as_sub_chain);
+                                             int allowAsSubChain);
 FR_API int afr_delete_comphole_templates(void*& templates);
 FR_API int afr_delete_default_comphole_templates(void*& templates);
 FR_API int afr_get_comphole_template(const void* templates, int i, void*& found, const char*& name);
@@ -44,7 +44,7 @@ FR_API int afr_get_comphole_template(const void* templates, int i, void*& found,
 // A feature set gets those countersunk and pointed holes that recognition left, if the host asks for
 // round holes by type.
 
-FR_API int afr_extract_compholes(void* feature_set, const double direction[3], void*& compholes, void* templates);
+FR_API int afr_extract_compholes(void* featureSet, const double direction[3], void*& compholes, void* templates);
 FR_API int afr_extract_compholes(void* source, const double direction[3], void*& compholes, void* templates,
                                  FR_HOLE_PREPROCESSOR kind);
 FR_API int afr_extract_compholes(const AFRList<FRHoleChain*>& chains, const double direction[3], void*& compholes,

@@ -64,10 +64,10 @@ class FR_API COMPOUND_FEATURE {
   void setAtomicFeatCount(int count) { m_count = count; }
   const char* get_compfeat_name() const { return m_name.c_str(); }
   FRUnitVector get_feat_dir() const { return m_direction; }
-  int getChainID() const { return m_chain_id; }
-  int setChainID(int id) { return m_chain_id = id, 1; }
-  int getFeatureID() const { return m_feature_id; }
-  int setFeatureID(int id) { return m_feature_id = id, 1; }
+  int getChainID() const { return m_chainId; }
+  int setChainID(int id) { return m_chainId = id, 1; }
+  int getFeatureID() const { return m_featureId; }
+  int setFeatureID(int id) { return m_featureId = id, 1; }
 
   /// "4#Name#HOLE#Basic Feature Ids# 7  7  #HT#..." with the chain's id for each member and the
   /// newest measure first; to be released with delete[].
@@ -81,8 +81,8 @@ class FR_API COMPOUND_FEATURE {
   AFR_Lin_List m_members;
   int m_count;
   FRUnitVector m_direction;
-  int m_chain_id = -1;
-  int m_feature_id = -1;
+  int m_chainId = -1;
+  int m_featureId = -1;
 };
 
 /// Groups compound holes that `same` finds alike. The groups are new lists of the caller's.

@@ -23,14 +23,13 @@ class FR_API TXHoleInfoInterface {
   virtual int GetCoaxialHoleList(AFR_Lin_List& chains, FRUnitVector& direction, AFR_Lin_List& group) = 0;
   /// Moves the holes connected to the group's first entry into the run. `ids` holds the
   /// feature id of each entry of the group.
-  virtual int GetConnectedHoles(AFR_Lin_List& group, AFR_Lin_List& run, const int* ids, int& through,
-                                int& chain_id) = 0;
+  virtual int GetConnectedHoles(AFR_Lin_List& group, AFR_Lin_List& run, const int* ids, int& through, int& chainId) = 0;
   /// -1 for a hole without one.
   virtual int GetHoleFeatureID(void* hole) = 0;
   /// The direction in which to read the run, which may be turned around for it.
-  virtual int GetChainDirection(AFR_Lin_List& run, FRUnitVector& axis, const FRUnitVector& given, int is_given) = 0;
+  virtual int GetChainDirection(AFR_Lin_List& run, FRUnitVector& axis, const FRUnitVector& given, int isGiven) = 0;
   virtual int IsChainThrough(AFR_Lin_List& run) = 0;
-  virtual int IsConeAtApex(void* hole, int is_last) = 0;
+  virtual int IsConeAtApex(void* hole, int isLast) = 0;
   virtual int IsSpherical(void* hole) = 0;
   virtual int IsToroidal(void* hole) = 0;
   /// What the edges at the hole's two ends look like; the new array is the caller's.

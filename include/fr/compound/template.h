@@ -33,33 +33,33 @@ using FRCompHoleUserCallback = int (*)(void*);
 class FR_API COMPFEAT_TEMPLATE {
  public:
   COMPFEAT_TEMPLATE(const char* name, const char* const* symbols, int count, FRCompHoleCheck check,
-                    FRCompHoleMeasure measure, int allow_as_sub_chain)
+                    FRCompHoleMeasure measure, int allowAsSubChain)
       : m_name(name),
         m_expression(symbols, count),
-        m_allow_as_sub_chain(allow_as_sub_chain),
+        m_allowAsSubChain(allowAsSubChain),
         m_check(check),
         m_measure(measure) {}
 
   const char* get_template_name() const { return m_name.c_str(); }
   const reg_expression& get_reg_expression() const { return m_expression; }
   /// Whether holes may go on behind those that fit.
-  int GetAllowTemplateAsSubChainFlag() const { return m_allow_as_sub_chain; }
-  void SetAllowTemplateAsSubChainFlag(int allow) { m_allow_as_sub_chain = allow; }
+  int GetAllowTemplateAsSubChainFlag() const { return m_allowAsSubChain; }
+  void SetAllowTemplateAsSubChainFlag(int allow) { m_allowAsSubChain = allow; }
   FRCompHoleCheck GetCheck() const { return m_check; }
   FRCompHoleMeasure GetMeasure() const { return m_measure; }
   void SetCallbacks(FRCompHoleUserCallback check, FRCompHoleUserCallback measure) {
-    m_user_check = check;
-    m_user_measure = measure;
+    m_userCheck = check;
+    m_userMeasure = measure;
   }
-  FRCompHoleUserCallback CallCCBK() const { return m_user_check; }
-  FRCompHoleUserCallback CallACBK() const { return m_user_measure; }
+  FRCompHoleUserCallback CallCCBK() const { return m_userCheck; }
+  FRCompHoleUserCallback CallACBK() const { return m_userMeasure; }
 
  private:
   std::string m_name;
   reg_expression m_expression;
-  int m_allow_as_sub_chain;
+  int m_allowAsSubChain;
   FRCompHoleCheck m_check;
   FRCompHoleMeasure m_measure;
-  FRCompHoleUserCallback m_user_check = nullptr;
-  FRCompHoleUserCallback m_user_measure = nullptr;
+  FRCompHoleUserCallback m_userCheck = nullptr;
+  FRCompHoleUserCallback m_userMeasure = nullptr;
 };
