@@ -5,10 +5,10 @@
 void FaceRoles::FindSharedFaces() {
   created = created_shell;
   created.AddUniqueList(created_end);
-  Faces supports = support_end, going_on;
+  Faces supports = support_end, goingOn;
   supports.AddUniqueList(support_shell);
-  InterAFRUtils::GetVirtualFaces(created, supports, {}, &going_on);
-  for (const FRFACE& face : going_on) {
+  InterAFRUtils::GetVirtualFaces(created, supports, {}, &goingOn);
+  for (const FRFACE& face : goingOn) {
     if (created_shell.Remove(face)) shared_shell.AddUnique(face);
     if (created_end.Remove(face)) shared_end.AddUnique(face);
     created.Remove(face);

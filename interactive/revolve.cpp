@@ -23,12 +23,12 @@ Faces WithPieces(const Faces& picked) {
 
 void Store(const AFRRevFeature& volume, IfrRevolveFeature& feature) {
   const EAFRRevParam param = volume.getParam();
-  double axis[3], on_axis[3], angle = 0;
+  double axis[3], onAxis[3], angle = 0;
   param.getAxis(axis[0], axis[1], axis[2]);
-  param.getAxisRefPos(on_axis[0], on_axis[1], on_axis[2]);
+  param.getAxisRefPos(onAxis[0], onAxis[1], onAxis[2]);
   param.getRevAngle(angle);
   feature.SetRevolveAxis(axis);
-  feature.SetRefPosOnAxis(on_axis);
+  feature.SetRefPosOnAxis(onAxis);
   feature.SetRevolveAngle(angle);
   feature.SetSheetBody(volume.GetRevSheetBody());
   feature.SetSolid(volume.getSolid()->getSolid());
@@ -36,19 +36,18 @@ void Store(const AFRRevFeature& volume, IfrRevolveFeature& feature) {
 
 bool IsGroove(const Faces& faces) {
   FRUnitVector direction;
-  FRPosition on_axis;
-  return std::any_of(faces.begin(), faces.end(),
-                     [&](const MOD_FACE& face) {
-                       return !face.is_planar() && GetFaceRevolveAxis(face, direction, &on_axis);
-                     }) &&
-         IsGroove(faces, {on_axis, direction});
+  FRPosition onAxis;
+  return std::any_of(
+             faces.begin(), faces.end(),
+             [&](const MOD_FACE& face) { return !face.is_planar() && GetFaceRevolveAxis(face, direction, &onAxis); }) &&
+         IsGroove(faces, {onAxis, direction});
 }
 
 /// From these faces alone.
-FROutcome Revolve(Faces faces, VOLUME_TYPE type, IfrRevolveFeature& feature, int is_groove) {
+FROutcome Revolve(Faces faces, VOLUME_TYPE type, IfrRevolveFeature& feature, int isGroove) {
   AFRRevFeature volume;
   const Faces picked = faces;
-  if (!volume.init2(faces, nullptr, nullptr, nullptr, nullptr, is_groove)) {
+  if (!volume.init2(faces, nullptr, nullptr, nullptr, nullptr, isGroove)) {
     volume.GetRevSheetBody().delete_body();
     return FRMsg::IFR_ERROR_boolean_failed;
   }
@@ -127,27 +126,27 @@ FROutcome RevolveFromFacesWithChaining(Faces picked, VOLUME_TYPE type, IfrRevolv
         !std::all_of(seed, picked.end(), [&](const FRFACE& face) { return revolved.Contains(face); }))
       return FRMsg::IFR_ERROR_boolean_failed;
 
-    double axis[3], on_axis[3];
+    double axis[3], onAxis[3];
     grown.GetAxis().get(axis);
-    grown.GetRefPos().get(on_axis);
+    grown.GetRefPos().get(onAxis);
     const Faces caps = grown.GetCappingFaceList();
     Faces faces = revolved;
     faces.AddUniqueList(shoulders);
     AFRRevFeature volume;
-    const bool is_groove = type == FEA_DEPRESSION && IsGroove(faces, {grown.GetRefPos(), grown.GetAxis()});
-    const int has_volume = volume.init2(faces, &axis, &on_axis, &picked, &caps, is_groove);
-    const auto in_outline = [&](const Faces& all) {
+    const bool isGroove = type == FEA_DEPRESSION && IsGroove(faces, {grown.GetRefPos(), grown.GetAxis()});
+    const int hasVolume = volume.init2(faces, &axis, &onAxis, &picked, &caps, isGroove);
+    const auto inOutline = [&](const Faces& all) {
       Faces used;
       for (const FRFACE& face : all) {
         if (faces.Contains(face)) used.Append(face);
       }
       return used;
     };
-    chain.SetRevFaceList(in_outline(revolved));
-    chain.SetIntmPlanarFaceList(in_outline(shoulders));
+    chain.SetRevFaceList(inOutline(revolved));
+    chain.SetIntmPlanarFaceList(inOutline(shoulders));
     chain.SetCappingFaceList(caps);
     chain.SetRevEndFaceList(grown.GetRevEndFaceList());
-    if (!has_volume) {
+    if (!hasVolume) {
       volume.GetRevSheetBody().delete_body();
       return FRMsg::IFR_ERROR_boolean_failed;
     }
@@ -163,8 +162,8 @@ FROutcome IfrBuildRevChain(FRFACE picked, VOLUME_TYPE type, Faces& faces) {
   return FRGuardedCall(FRMsg::IFR_ERROR_boolean_failed, [&]() -> FROutcome {
     if (MOD_FACE(picked).is_planar()) return FRMsg::IFR_ERROR_wrong_inputs;
     AFRRevFaceChain chain(type == FEA_DEPRESSION);
-    const int is_grown = type == FEA_UNDECIDED ? chain.BuildChain(picked) : chain.BuildChain2(picked);
-    if (!is_grown || chain.GetRevFaceList().Count() == 0) return FRMsg::IFR_ERROR_geometry_check_failed;
+    const int isGrown = type == FEA_UNDECIDED ? chain.BuildChain(picked) : chain.BuildChain2(picked);
+    if (!isGrown || chain.GetRevFaceList().Count() == 0) return FRMsg::IFR_ERROR_geometry_check_failed;
     const Faces ordered = InOrderOfContact(chain.GetRevFaceList(), chain.GetIntmPlanarFaceList());
     if (ordered.Count() == 0) return FRMsg::IFR_ERROR_boolean_failed;
     faces.AddList(ordered);

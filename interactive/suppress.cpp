@@ -24,25 +24,25 @@ class FaceCopies {
  public:
   explicit FaceCopies(const Faces& faces) {
     for (const MOD_FACE face : faces) {
-      sheets_.push_back(face.make_sheet());
-      copies_.AddUnique(sheets_.back().face());
+      m_sheets.push_back(face.make_sheet());
+      m_copies.AddUnique(m_sheets.back().face());
     }
   }
   ~FaceCopies() {
-    for (MOD_BODY& sheet : sheets_) sheet.delete_body();
+    for (MOD_BODY& sheet : m_sheets) sheet.delete_body();
   }
   FaceCopies(const FaceCopies&) = delete;
   FaceCopies& operator=(const FaceCopies&) = delete;
 
   /// Whether each face bounds the solid, seen from the right side.
   bool Bound(const MOD_BODY& solid, VOLUME_TYPE type) const {
-    FRVolumeFeature feature(copies_, {}, VolumeTypeOf(type));
+    FRVolumeFeature feature(m_copies, {}, VolumeTypeOf(type));
     return FRSuppressor().iValidateFeature(&feature, solid);
   }
 
  private:
-  std::vector<MOD_BODY> sheets_;
-  Faces copies_;
+  std::vector<MOD_BODY> m_sheets;
+  Faces m_copies;
 };
 
 /// Removes the feature, and takes that back when more or other material changed than the feature's.
@@ -74,9 +74,9 @@ FROutcome IfrSuppressor::SuppressExtrusionFeature(MOD_BODY& body, IfrExtrusionFe
                                                   VOLUME_TYPE type) const {
   double sweep[3];
   feature.GetSweepDir(sweep);
-  int needs_check = 1;
-  AnalyzeFeature(feature, type, FRUnitVector(sweep), needs_check);
-  return SuppressFeature(body, feature, type, needs_check, 1);
+  int needsCheck = 1;
+  AnalyzeFeature(feature, type, FRUnitVector(sweep), needsCheck);
+  return SuppressFeature(body, feature, type, needsCheck, 1);
 }
 
 FROutcome IfrSuppressor::SuppressRevolveFeature(MOD_BODY& body, IfrRevolveFeature& feature, VOLUME_TYPE type) const {
@@ -109,13 +109,13 @@ int SuppressIfrFeature(MOD_BODY& body, IfrFeature& feature, VOLUME_TYPE type, MO
   MOD_BODY before = body.copy();
   MilRollback rollback;
   rollback.SetMark(body);
-  int is_done = RemoveFeatureFaces(body, volume, &solid);
-  if (is_done && solid.isNULL()) InterAFRUtils::GetDelFaceFeatureSolid(before, body, type, solid);
-  if (is_done && check && !InterAFRUtils::ValidateSuppressionResult(feature.GetSolid(), solid)) {
+  int isDone = RemoveFeatureFaces(body, volume, &solid);
+  if (isDone && solid.isNULL()) InterAFRUtils::GetDelFaceFeatureSolid(before, body, type, solid);
+  if (isDone && check && !InterAFRUtils::ValidateSuppressionResult(feature.GetSolid(), solid)) {
     rollback.Rollback(body);
-    is_done = 0;
+    isDone = 0;
   }
   rollback.DeleteMark(body);
   before.delete_body();
-  return is_done;
+  return isDone;
 }

@@ -22,8 +22,8 @@ bool AreSolidFacesKnown(const IfrFeature& feature, const FRUnitVector& direction
   MODENT_LIST faces;
   MOD_BODY(feature.GetSolid()).all_faces(faces);
   return std::all_of(faces.begin(), faces.end(), [&](const MOD_FACE& face) {
-    const bool is_end = parallel(face.planar_normal(), direction) != 0;
-    return is_end != ends ||
+    const bool isEnd = parallel(face.planar_normal(), direction) != 0;
+    return isEnd != ends ||
            std::any_of(known.begin(), known.end(), [&](const MOD_FACE& own) { return own.geometry_is_same(face); });
   });
 }
@@ -44,9 +44,9 @@ bool IsPlaneOrCylinder(const MOD_FACE& face) {
   int fitted = 0;
   FRPosition point;
   FRUnitVector direction;
-  double radius = 0, half_angle = 0;
-  face.surf_params(type, fitted, point, direction, radius, half_angle);
-  return type == mil_surf_type::plane || (type == mil_surf_type::cone && std::abs(half_angle) < FR_KERN_RESNOR);
+  double radius = 0, halfAngle = 0;
+  face.surf_params(type, fitted, point, direction, radius, halfAngle);
+  return type == mil_surf_type::plane || (type == mil_surf_type::cone && std::abs(halfAngle) < FR_KERN_RESNOR);
 }
 
 /// A flat loop that bends one way all round, on one plane or cylinder of the part.
@@ -84,10 +84,10 @@ int IfrSuppressor::TagEndFaces(const IfrFeature& feature, const FRUnitVector& di
 }
 
 int IfrSuppressor::AnalyzeFeature(const IfrFeature& feature, VOLUME_TYPE type, const FRUnitVector& direction,
-                                  int& needs_check) const {
-  const bool knows_solid = TagShellFaces(feature, direction) &&
-                           ((feature.GetSharedShellFaces().Count() == 0 && TagEndFaces(feature, direction)) ||
-                            HasSimpleMouths(feature, type));
-  needs_check = !knows_solid;
+                                  int& needsCheck) const {
+  const bool knowsSolid = TagShellFaces(feature, direction) &&
+                          ((feature.GetSharedShellFaces().Count() == 0 && TagEndFaces(feature, direction)) ||
+                           HasSimpleMouths(feature, type));
+  needsCheck = !knowsSolid;
   return 1;
 }

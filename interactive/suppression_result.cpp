@@ -7,13 +7,13 @@ int InterAFRUtils::GetDelFaceFeatureSolid(const MOD_BODY& before, const MOD_BODY
   MOD_BODY larger = (type == FEA_DEPRESSION ? after : before).copy();
   MOD_BODY smaller = (type == FEA_DEPRESSION ? before : after).copy();
   MODENT_LIST results;
-  const int is_cut = larger.subtract(smaller, &results);
+  const int isCut = larger.subtract(smaller, &results);
   smaller.delete_body();
-  if (is_cut && results.num_ents() == 1) {
+  if (isCut && results.num_ents() == 1) {
     solid = results[0];
     return 1;
   }
-  if (is_cut && pieces) {
+  if (isCut && pieces) {
     pieces->add(results);
     return 0;
   }

@@ -1,7 +1,7 @@
 #include "fr/interactive/utils.h"
 
 int InterAFRUtils::GetVirtualFaces(const AFREntList<FRFACE>& feature, const AFREntList<FRFACE>& supports,
-                                   const AFREntList<FREDGE>& ignored, AFREntList<FRFACE>* going_on) {
+                                   const AFREntList<FREDGE>& ignored, AFREntList<FRFACE>* goingOn) {
   int result = 1;
   for (const MOD_FACE face : feature) {
     MODENT_LIST coedges;
@@ -9,8 +9,8 @@ int InterAFRUtils::GetVirtualFaces(const AFREntList<FRFACE>& feature, const AFRE
     for (const MOD_COEDGE coedge : coedges) {
       const MOD_FACE across = coedge.owner_face_partner();
       if (feature.Contains(across) || supports.Contains(across) || ignored.Contains(coedge.edge())) continue;
-      if (!going_on) return 0;
-      going_on->AddUnique(face);
+      if (!goingOn) return 0;
+      goingOn->AddUnique(face);
       result = 0;
     }
   }

@@ -13,11 +13,11 @@ using Faces = AFREntList<FRFACE>;
 /// The outline's face is an end of the feature, or the face from which it starts.
 FaceRoles RolesAcrossProfile(const ExtrusionProfile& profile, VOLUME_TYPE type, const FRUnitVector& along) {
   FaceRoles roles;
-  const bool is_support = parallel(along, profile.face.planar_normal()) == (type == FEA_PROTRUSION ? 1 : -1);
-  (is_support ? roles.support_end : roles.created_end).Append(profile.face);
+  const bool isSupport = parallel(along, profile.face.planar_normal()) == (type == FEA_PROTRUSION ? 1 : -1);
+  (isSupport ? roles.support_end : roles.created_end).Append(profile.face);
   for (const MOD_COEDGE& coedge : profile.coedges) {
-    const bool is_created = (IsConvex(coedge) != is_support) == (type == FEA_PROTRUSION);
-    (is_created ? roles.created_shell : roles.support_shell).AddUnique(coedge.owner_face_partner());
+    const bool isCreated = (IsConvex(coedge) != isSupport) == (type == FEA_PROTRUSION);
+    (isCreated ? roles.created_shell : roles.support_shell).AddUnique(coedge.owner_face_partner());
   }
   return roles;
 }
@@ -35,11 +35,11 @@ AFREntList<FREDGE> FindSweepEdges(const ExtrusionProfile& profile, const Faces& 
     MODENT_LIST edges;
     wall.all_edges(edges);
     for (const MOD_EDGE edge : edges) {
-      const bool leaves_at_start = corners.find(edge.start_vertex());
-      if (!leaves_at_start && !corners.find(edge.end_vertex())) continue;
+      const bool leavesAtStart = corners.find(edge.start_vertex());
+      if (!leavesAtStart && !corners.find(edge.end_vertex())) continue;
       const FRVector chord = edge.end_pos() - edge.start_pos();
       double angle = 0;
-      if (!along.angle(leaves_at_start ? chord : -chord, angle)) continue;
+      if (!along.angle(leavesAtStart ? chord : -chord, angle)) continue;
       if (std::abs(angle - std::abs(draft)) < FR_RESABS) found.AddUnique(edge);
     }
   }
@@ -50,18 +50,18 @@ enum class EndRole { created, support, supportShell };
 
 /// A face at the far end of a wall: whether the feature made it, by how it looks and how it bends.
 EndRole RoleOfEnd(const MOD_FACE& face, const MOD_COEDGE& coedge, VOLUME_TYPE type, const FRUnitVector& along) {
-  const bool is_convex = IsConvex(coedge), is_boss = type == FEA_PROTRUSION;
+  const bool isConvex = IsConvex(coedge), isBoss = type == FEA_PROTRUSION;
   const double cosine = face.planar_normal() % along;
-  const bool is_across = std::abs(std::abs(cosine) - 1) < FR_RESABS;
-  if (!is_across) return is_convex == is_boss ? EndRole::supportShell : EndRole::support;
-  const bool closes_feature = (cosine > 0) == is_boss && is_convex == is_boss;
-  return closes_feature ? EndRole::created : EndRole::support;
+  const bool isAcross = std::abs(std::abs(cosine) - 1) < FR_RESABS;
+  if (!isAcross) return isConvex == isBoss ? EndRole::supportShell : EndRole::support;
+  const bool closesFeature = (cosine > 0) == isBoss && isConvex == isBoss;
+  return closesFeature ? EndRole::created : EndRole::support;
 }
 
 void ClassifyEndFaces(FaceRoles& roles, const ExtrusionProfile& profile, const ExtrusionWork& work,
                       const FRUnitVector& along) {
   const double depth = work.feature.GetDepth();
-  const bool is_boss = work.type == FEA_PROTRUSION;
+  const bool isBoss = work.type == FEA_PROTRUSION;
   HeightBase base = BaseOf(profile, work.feature.GetDraftAngle());
   base.up = along;
   base.box = MOD_BODY(work.feature.GetSheetBody()).face().get_box();
@@ -72,16 +72,16 @@ void ClassifyEndFaces(FaceRoles& roles, const ExtrusionProfile& profile, const E
       const MOD_FACE across = coedge.owner_face_partner();
       if (across == profile.face || roles.created_shell.Contains(across) || roles.support_shell.Contains(across))
         continue;
-      const std::optional<double> near = GetHeightToCoedge(base, coedge, HeightOf::nearEnd, is_boss);
+      const std::optional<double> near = GetHeightToCoedge(base, coedge, HeightOf::nearEnd, isBoss);
       if (!near || *near > depth + FR_RESABS) continue;
       const EndRole role = RoleOfEnd(across, coedge, work.type, along);
       if (role == EndRole::supportShell) {
         roles.support_shell.AddUnique(across);
         continue;
       }
-      const bool starts_at_end = std::abs(*near - depth) < FR_RESABS;
-      if (starts_at_end &&
-          GetHeightToCoedge(base, coedge, HeightOf::farEnd, is_boss).value_or(2 * depth) > depth + FR_RESABS)
+      const bool startsAtEnd = std::abs(*near - depth) < FR_RESABS;
+      if (startsAtEnd &&
+          GetHeightToCoedge(base, coedge, HeightOf::farEnd, isBoss).value_or(2 * depth) > depth + FR_RESABS)
         continue;
       (role == EndRole::created ? roles.created_end : roles.support_end).AddUnique(across);
     }

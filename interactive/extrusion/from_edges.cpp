@@ -7,15 +7,15 @@ namespace {
 void CompleteOpening(MODENT_LIST& edges, const MOD_FACE& face) {
   const MOD_LOOP loop = GetCoedgesOnFace(edges, face).front().loop();
   if (loop.external() || edges.num_ents() == loop.num_coedges()) return;
-  MODENT_LIST coedges, all_edges, ends;
+  MODENT_LIST coedges, allEdges, ends;
   loop.all_coedges(coedges);
   for (const MOD_COEDGE coedge : coedges) {
-    all_edges.push(coedge.edge());
+    allEdges.push(coedge.edge());
     MODENT_LIST opposite;
     FRCoedgeUtil::GetOppositeFacingCoedges(coedge.partner(), &opposite, 0);
     for (const MOD_COEDGE far : opposite) ends.add(far.owner_face_partner());
   }
-  if (ends.num_ents() == 1) edges = all_edges;
+  if (ends.num_ents() == 1) edges = allEdges;
 }
 
 }  // namespace
@@ -40,7 +40,7 @@ FROutcome ExtrudeFeatureFromEdges(ExtrusionWork& work, const AFREntList<FREDGE>&
   const FRVector up = face.planar_normal() * height->height;
   const FROutcome outcome = SweepProfileSheet(work, profile, side == FEA_PROTRUSION ? -up : up, *draft, sheet);
   // A cut can't start from a face that it made itself.
-  const bool starts_from_own_end =
+  const bool startsFromOwnEnd =
       work.type == FEA_DEPRESSION && side == FEA_PROTRUSION && work.feature.GetCreatedEndFaces().Contains(face);
-  return outcome.ok() && starts_from_own_end ? FROutcome(FRMsg::IFR_ERROR_wrong_inputs) : outcome;
+  return outcome.ok() && startsFromOwnEnd ? FROutcome(FRMsg::IFR_ERROR_wrong_inputs) : outcome;
 }

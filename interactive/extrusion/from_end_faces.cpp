@@ -35,12 +35,12 @@ FROutcome ExtrudeFeatureFromEndFaces(ExtrusionWork& work, const MOD_FACE& start,
   start.all_loops(outer, openings);
   for (const MOD_LOOP opening : openings) {
     const std::vector<MOD_COEDGE> coedges = CoedgesOf(opening);
-    const std::vector<MOD_FACE> own_walls = GetSideFaces(coedges, side, false);
-    if (own_walls.empty()) return FRMsg::IFR_ERROR_wrong_inputs;
-    height = std::max(height, HighestWall(start, {own_walls.front()}, work.type));
-    if (!ReachesSurfaceOf(own_walls.front(), end)) return FRMsg::IFR_ERROR_geometry_check_failed;
-    const std::optional<double> own_draft = ComputeDraftAngle(coedges, work.type);
-    if (!own_draft || std::abs(*own_draft - *draft) >= FR_RESABS) return FRMsg::IFR_ERROR_draft_angle_check_failed;
+    const std::vector<MOD_FACE> ownWalls = GetSideFaces(coedges, side, false);
+    if (ownWalls.empty()) return FRMsg::IFR_ERROR_wrong_inputs;
+    height = std::max(height, HighestWall(start, {ownWalls.front()}, work.type));
+    if (!ReachesSurfaceOf(ownWalls.front(), end)) return FRMsg::IFR_ERROR_geometry_check_failed;
+    const std::optional<double> ownDraft = ComputeDraftAngle(coedges, work.type);
+    if (!ownDraft || std::abs(*ownDraft - *draft) >= FR_RESABS) return FRMsg::IFR_ERROR_draft_angle_check_failed;
     profile.coedges.insert(profile.coedges.end(), coedges.begin(), coedges.end());
   }
 

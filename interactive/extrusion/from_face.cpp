@@ -28,22 +28,22 @@ FROutcome ExtrudeFromFlatFace(ExtrusionWork& work, const MOD_FACE& face) {
 
   const MOD_FACE beyond = FaceBeyond(outer->side_faces, face);
   double shortest = outer->height, longest = outer->height;
-  bool end_together = true;
-  MODENT_LIST outer_loops, openings;
-  face.all_loops(outer_loops, openings);
+  bool endTogether = true;
+  MODENT_LIST outerLoops, openings;
+  face.all_loops(outerLoops, openings);
   for (const MOD_LOOP opening : openings) {
     const ExtrusionProfile island{face, CoedgesOf(opening)};
     profile.coedges.insert(profile.coedges.end(), island.coedges.begin(), island.coedges.end());
-    const std::optional<double> own_draft = ComputeDraftAngle(island.coedges, work.type);
-    if (!own_draft || std::abs(*own_draft - *draft) >= FR_RESABS) return FRMsg::IFR_ERROR_draft_angle_check_failed;
+    const std::optional<double> ownDraft = ComputeDraftAngle(island.coedges, work.type);
+    if (!ownDraft || std::abs(*ownDraft - *draft) >= FR_RESABS) return FRMsg::IFR_ERROR_draft_angle_check_failed;
     const std::optional<ProfileHeight> own = ComputeHeightFromProfile(island, work.type, side, false);
     if (!own) continue;
-    const MOD_FACE own_beyond = FaceBeyond(own->side_faces, face);
-    end_together &= !beyond.isNULL() && !own_beyond.isNULL() && beyond.geometry_is_same(own_beyond);
+    const MOD_FACE ownBeyond = FaceBeyond(own->side_faces, face);
+    endTogether &= !beyond.isNULL() && !ownBeyond.isNULL() && beyond.geometry_is_same(ownBeyond);
     shortest = std::min(shortest, own->height);
     longest = std::max(longest, own->height);
   }
-  const FRVector up = face.planar_normal() * (end_together ? longest : shortest);
+  const FRVector up = face.planar_normal() * (endTogether ? longest : shortest);
   return SweepProfileSheet(work, profile, work.type == FEA_PROTRUSION ? -up : up, *draft, face.make_sheet());
 }
 
@@ -74,8 +74,8 @@ FROutcome ExtrudeFromWall(ExtrusionWork& work, const MOD_FACE& wall) {
 
 FROutcome ExtrudeFromOutline(ExtrusionWork& work, const MOD_FACE& picked) {
   if (!picked.is_planar()) return ExtrudeFromWall(work, picked);
-  const FROutcome as_end = ExtrudeFromFlatFace(work, picked);
-  return as_end.ok() || ExtrudeFromWall(work, picked).ok() ? FROutcome() : as_end;
+  const FROutcome asEnd = ExtrudeFromFlatFace(work, picked);
+  return asEnd.ok() || ExtrudeFromWall(work, picked).ok() ? FROutcome() : asEnd;
 }
 
 bool HasFaces(const IfrFeature& feature, const AFREntList<FRFACE>& faces) {

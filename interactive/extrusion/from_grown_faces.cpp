@@ -27,8 +27,8 @@ MOD_BODY VolumeBehind(const Faces& faces, VOLUME_TYPE type) {
   {
     FRVolumeFeature volume(faces, {}, VolumeTypeOf(type));
     const FRUndoMark attempt(body);
-    const bool is_gone = faces.Count() < body.num_faces() && RemoveFeatureFaces(body, volume, &solid);
-    const double grown = is_gone ? VolumeOf(body) - VolumeOf(before) : 0;
+    const bool isGone = faces.Count() < body.num_faces() && RemoveFeatureFaces(body, volume, &solid);
+    const double grown = isGone ? VolumeOf(body) - VolumeOf(before) : 0;
     if ((type == FEA_PROTRUSION ? -grown : grown) < FR_RESABS) {
       solid.delete_body();
     } else if (solid.isNULL()) {

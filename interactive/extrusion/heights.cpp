@@ -26,27 +26,27 @@ FRPosition GetChainEndPos(const MOD_COEDGE& coedge) {
 /// Measures one wall from an edge at its foot.
 class WallHeight {
  public:
-  WallHeight(const HeightBase& base, const MOD_FACE& wall, const MOD_COEDGE& foot, bool runs_down, HeightOf which)
-      : base_(base),
-        along_(runs_down ? -base.up : base.up),
-        stays_in_box_(base.is_upright && wall.num_external_loops() == 1),
-        foot_(foot),
-        which_(which) {}
+  WallHeight(const HeightBase& base, const MOD_FACE& wall, const MOD_COEDGE& foot, bool runsDown, HeightOf which)
+      : m_base(base),
+        m_along(runsDown ? -base.up : base.up),
+        m_staysInBox(base.is_upright && wall.num_external_loops() == 1),
+        m_foot(foot),
+        m_which(which) {}
 
-  void Add(const MOD_COEDGE& coedge, bool is_band) {
-    const bool touches_foot = !is_band && AreConnected(coedge.edge(), foot_.edge());
-    if (touches_foot || coedge.curve_type() == mil_curve_type::line)
+  void Add(const MOD_COEDGE& coedge, bool isBand) {
+    const bool touchesFoot = !isBand && AreConnected(coedge.edge(), m_foot.edge());
+    if (touchesFoot || coedge.curve_type() == mil_curve_type::line)
       AddEnds(coedge);
     else
       AddExtremes(coedge);
   }
-  std::optional<double> Result() const { return height_; }
+  std::optional<double> Result() const { return m_height; }
 
  private:
-  FRPosition OnAxis(const FRPosition& p) const { return p.project(base_.point, base_.up); }
-  bool IsAtBase(const FRPosition& p) const { return p == base_.point || OnAxis(p) == base_.point; }
+  FRPosition OnAxis(const FRPosition& p) const { return p.project(m_base.point, m_base.up); }
+  bool IsAtBase(const FRPosition& p) const { return p == m_base.point || OnAxis(p) == m_base.point; }
   bool MayCount(const FRPosition& p) const {
-    return !stays_in_box_ || base_.box >> p.project_on_plane(base_.point, base_.up);
+    return !m_staysInBox || m_base.box >> p.project_on_plane(m_base.point, m_base.up);
   }
 
   void AddEnds(const MOD_COEDGE& coedge) {
@@ -57,21 +57,21 @@ class WallHeight {
   void AddExtremes(const MOD_COEDGE& coedge) {
     if (!MayCount(IsAtBase(coedge.start_pos()) ? coedge.end_pos() : coedge.start_pos())) return;
     FRPosition farthest, nearest;
-    coedge.get_maxmin_points(along_, farthest, nearest);
-    Take(which_ == HeightOf::nearEnd ? nearest : farthest);
+    coedge.get_maxmin_points(m_along, farthest, nearest);
+    Take(m_which == HeightOf::nearEnd ? nearest : farthest);
   }
   void Take(const FRPosition& p) {
-    const double height = (p - base_.point) % along_;
+    const double height = (p - m_base.point) % m_along;
     if (height < FR_RESABS) return;
-    if (!height_ || (which_ == HeightOf::nearEnd ? height < *height_ : height > *height_)) height_ = height;
+    if (!m_height || (m_which == HeightOf::nearEnd ? height < *m_height : height > *m_height)) m_height = height;
   }
 
-  const HeightBase& base_;
-  const FRUnitVector along_;
-  const bool stays_in_box_;
-  const MOD_COEDGE foot_;
-  const HeightOf which_;
-  std::optional<double> height_;
+  const HeightBase& m_base;
+  const FRUnitVector m_along;
+  const bool m_staysInBox;
+  const MOD_COEDGE m_foot;
+  const HeightOf m_which;
+  std::optional<double> m_height;
 };
 
 /// What lies beyond the walls, if it is one face and none of them has an opening.
@@ -98,7 +98,7 @@ HeightBase BaseOf(const ExtrusionProfile& profile, double draft) {
 }
 
 std::optional<double> GetHeightToCoedge(const HeightBase& base, const MOD_COEDGE& coedge, HeightOf which,
-                                        bool is_below) {
+                                        bool isBelow) {
   const FRPosition start = coedge.start_pos(), end = coedge.end_pos();
   const FRPosition probe = (start == base.point ? end : start).project_on_plane(base.point, base.up);
   if (base.is_upright && !(base.box >> probe)) return std::nullopt;
@@ -107,20 +107,20 @@ std::optional<double> GetHeightToCoedge(const HeightBase& base, const MOD_COEDGE
     return which == HeightOf::nearEnd ? std::min(first, second) : std::max(first, second);
   }
   FRPosition farthest, nearest;
-  coedge.get_maxmin_points(is_below ? -base.up : base.up, farthest, nearest);
+  coedge.get_maxmin_points(isBelow ? -base.up : base.up, farthest, nearest);
   const double height = std::abs(((which == HeightOf::nearEnd ? nearest : farthest) - base.point) % base.up);
   return height > 0 ? std::optional<double>(height) : std::nullopt;
 }
 
-double GetHeightToFace(const HeightBase& base, const MOD_FACE& face, bool is_below) {
+double GetHeightToFace(const HeightBase& base, const MOD_FACE& face, bool isBelow) {
   MODENT_LIST coedges;
   face.GetAllCoedges(coedges);
   double height = 0;
   for (const MOD_COEDGE coedge : coedges)
-    height = std::max(height, GetHeightToCoedge(base, coedge, HeightOf::farEnd, is_below).value_or(0));
+    height = std::max(height, GetHeightToCoedge(base, coedge, HeightOf::farEnd, isBelow).value_or(0));
   if (face.is_planar()) return height;
   // The bulge of a curved face lies nearest to a point far out.
-  const FRUnitVector out = is_below ? -base.up : base.up;
+  const FRUnitVector out = isBelow ? -base.up : base.up;
   const FRPosition tip = face.get_closest_point(face.get_point_on_face().project(base.point, base.up) + out * 1e5);
   return std::max(height, (tip - base.point) % out);
 }
@@ -135,9 +135,9 @@ MODENT_LIST RoundedBottom(const MOD_FACE& profile, const std::vector<MOD_FACE>& 
   for (const MOD_COEDGE coedge : outer) {
     const MOD_FACE next = coedge.owner_face_partner();
     if (next == profile || closed.find(next)) continue;
-    const bool bends_along = ConvexityOf(coedge.edge_mid_convexity()) ==
-                             (type == FEA_PROTRUSION ? FRConvexity::convex : FRConvexity::concave);
-    if (next.is_planar() || !bends_along) return {};
+    const bool bendsAlong = ConvexityOf(coedge.edge_mid_convexity()) ==
+                            (type == FEA_PROTRUSION ? FRConvexity::convex : FRConvexity::concave);
+    if (next.is_planar() || !bendsAlong) return {};
     bottom.add(next);
   }
   for (int i = 0; i < bottom.num_ents(); ++i) {
@@ -167,20 +167,20 @@ bool LeadsTowards(const FRVector& sweep, const MOD_FACE& start, const MOD_FACE& 
 std::optional<double> GetSideFaceHeight(const MOD_FACE& profile, const MOD_FACE& wall, VOLUME_TYPE type,
                                         VOLUME_TYPE side, HeightOf which) {
   const MOD_COEDGE shared = profile.find_common_coedge(wall);
-  int runs_down = 0;
-  if (shared.isNULL() || !profile.IsAdjacent(wall, runs_down)) return std::nullopt;
+  int runsDown = 0;
+  if (shared.isNULL() || !profile.IsAdjacent(wall, runsDown)) return std::nullopt;
   const auto expected = side == FEA_DEPRESSION ? mil_ed_convexity::concave : mil_ed_convexity::convex;
   if (shared.edge_mid_convexity() != expected || (wall.is_planar() && wall.num_edges() <= 2)) return std::nullopt;
 
   const MOD_COEDGE foot = shared.partner();
   const double draft = ComputeDraftAngle({shared}, type).value_or(0);
   const HeightBase base = BaseOf({profile, {foot}}, draft);
-  WallHeight height(base, wall, foot, runs_down, which);
+  WallHeight height(base, wall, foot, runsDown, which);
   MODENT_LIST outer, inner;
   wall.all_coedges(&outer, &inner);
-  const bool is_band = wall.num_external_loops() == 2;
+  const bool isBand = wall.num_external_loops() == 2;
   for (const MOD_COEDGE coedge : outer) {
-    if (coedge != foot) height.Add(coedge, is_band);
+    if (coedge != foot) height.Add(coedge, isBand);
   }
   // Openings are other features, except the one that the wall shares with the profile.
   for (const MOD_COEDGE coedge : inner) {
@@ -190,8 +190,8 @@ std::optional<double> GetSideFaceHeight(const MOD_FACE& profile, const MOD_FACE&
 }
 
 std::optional<ProfileHeight> ComputeHeightFromProfile(const ExtrusionProfile& profile, VOLUME_TYPE type,
-                                                      VOLUME_TYPE& side, bool may_switch) {
-  ProfileHeight result{0, GetSideFaces(profile.coedges, side, may_switch)};
+                                                      VOLUME_TYPE& side, bool maySwitch) {
+  ProfileHeight result{0, GetSideFaces(profile.coedges, side, maySwitch)};
   if (result.side_faces.empty()) return std::nullopt;
   const MOD_FACE far = FarFace(profile.face, result.side_faces);
   const HeightOf which = far.isNULL() ? HeightOf::nearEnd : HeightOf::farEnd;

@@ -16,10 +16,9 @@ enum class HeightOf { nearEnd, farEnd };
 
 /// Of a coedge; none for one that lies abreast of the outline's face, not over it. `is_below` tells
 /// that the feature lies below its outline.
-std::optional<double> GetHeightToCoedge(const HeightBase& base, const MOD_COEDGE& coedge, HeightOf which,
-                                        bool is_below);
+std::optional<double> GetHeightToCoedge(const HeightBase& base, const MOD_COEDGE& coedge, HeightOf which, bool isBelow);
 /// The largest over a face's coedges; 0 when the face doesn't lie over the outline.
-double GetHeightToFace(const HeightBase& base, const MOD_FACE& face, bool is_below);
+double GetHeightToFace(const HeightBase& base, const MOD_FACE& face, bool isBelow);
 
 /// Whether a sweep leaves its start face on the side where the other face lies.
 bool LeadsTowards(const FRVector& sweep, const MOD_FACE& start, const MOD_FACE& limit);
@@ -38,4 +37,4 @@ struct ProfileHeight {
 MODENT_LIST RoundedBottom(const MOD_FACE& profile, const std::vector<MOD_FACE>& walls, VOLUME_TYPE type);
 /// None when the outline has no walls. `side` as in GetSideFaces.
 std::optional<ProfileHeight> ComputeHeightFromProfile(const ExtrusionProfile& profile, VOLUME_TYPE type,
-                                                      VOLUME_TYPE& side, bool may_switch);
+                                                      VOLUME_TYPE& side, bool maySwitch);

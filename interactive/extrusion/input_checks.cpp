@@ -33,8 +33,8 @@ MOD_FACE CommonFace(const MODENT_LIST& edges) {
 /// The end of the first edge that isn't shared with the second.
 FRPosition FreeEnd(const MOD_EDGE& edge, const MOD_EDGE& next) {
   const FRPosition start = edge.start_pos(), end = edge.end_pos();
-  const auto is_shared = [&](const FRPosition& p) { return p == next.start_pos() || p == next.end_pos(); };
-  return is_shared(start) ? end : start;
+  const auto isShared = [&](const FRPosition& p) { return p == next.start_pos() || p == next.end_pos(); };
+  return isShared(start) ? end : start;
 }
 
 }  // namespace
@@ -66,9 +66,9 @@ MOD_FACE FindProfileFace(const MODENT_LIST& edges) {
   if (face.isNULL()) return {};
   const std::vector<MOD_COEDGE> coedges = GetCoedgesOnFace(edges, face);
   const MOD_LOOP loop = coedges[0].loop();
-  const bool in_one_opening =
+  const bool inOneOpening =
       std::all_of(coedges.begin(), coedges.end(), [&](const MOD_COEDGE& coedge) { return coedge.loop() == loop; });
-  return loop.external() || in_one_opening ? face : MOD_FACE();
+  return loop.external() || inOneOpening ? face : MOD_FACE();
 }
 
 std::vector<MOD_COEDGE> GetCoedgesOnFace(const MODENT_LIST& edges, const MOD_FACE& face) {
@@ -77,7 +77,7 @@ std::vector<MOD_COEDGE> GetCoedgesOnFace(const MODENT_LIST& edges, const MOD_FAC
   return coedges;
 }
 
-std::vector<MOD_FACE> GetSideFaces(const std::vector<MOD_COEDGE>& coedges, VOLUME_TYPE& side, bool may_switch) {
+std::vector<MOD_FACE> GetSideFaces(const std::vector<MOD_COEDGE>& coedges, VOLUME_TYPE& side, bool maySwitch) {
   if (coedges.empty()) return {};  // a datum plane has no outline
   MODENT_LIST all, fitting;
   FRConvexity last = FRConvexity::undetermined;
@@ -88,8 +88,8 @@ std::vector<MOD_FACE> GetSideFaces(const std::vector<MOD_COEDGE>& coedges, VOLUM
     if (last != (side == FEA_DEPRESSION ? FRConvexity::convex : FRConvexity::concave)) fitting.add(across);
   }
   const MOD_LOOP loop = coedges[0].loop();
-  const bool is_whole_face = loop.external() && loop.num_coedges() == static_cast<int>(coedges.size());
-  if (fitting.num_ents() == 0 && may_switch && !is_whole_face) {
+  const bool isWholeFace = loop.external() && loop.num_coedges() == static_cast<int>(coedges.size());
+  if (fitting.num_ents() == 0 && maySwitch && !isWholeFace) {
     side = last == FRConvexity::convex ? FEA_PROTRUSION : FEA_DEPRESSION;
     fitting = all;
   }
@@ -134,9 +134,9 @@ bool CheckProfileChord(const ExtrusionProfile& profile, VOLUME_TYPE type, VOLUME
     return loop.external() || ConvexityOf(coedges.front().edge_mid_convexity()) != wrong;
   }
   const MOD_EDGE first = coedges.front().edge(), last = coedges.back().edge();
-  const bool is_lone = coedges.size() == 1;
-  const FRPosition from = is_lone ? first.start_pos() : FreeEnd(first, coedges[1].edge());
-  const FRPosition to = is_lone ? first.end_pos() : FreeEnd(last, coedges[coedges.size() - 2].edge());
+  const bool isLone = coedges.size() == 1;
+  const FRPosition from = isLone ? first.start_pos() : FreeEnd(first, coedges[1].edge());
+  const FRPosition to = isLone ? first.end_pos() : FreeEnd(last, coedges[coedges.size() - 2].edge());
   return (profile.face.isOnFace(interpolate(from, to, 0.5)) != 0) == (side == type);
 }
 

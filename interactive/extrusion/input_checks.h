@@ -16,7 +16,7 @@ MOD_FACE FindProfileFace(const MODENT_LIST& edges);
 std::vector<MOD_COEDGE> GetCoedgesOnFace(const MODENT_LIST& edges, const MOD_FACE& face);
 
 /// The walls. `may_switch` lets them decide on which side the feature lies.
-std::vector<MOD_FACE> GetSideFaces(const std::vector<MOD_COEDGE>& coedges, VOLUME_TYPE& side, bool may_switch);
+std::vector<MOD_FACE> GetSideFaces(const std::vector<MOD_COEDGE>& coedges, VOLUME_TYPE& side, bool maySwitch);
 /// The coedges of the profile's face along these faces.
 std::vector<MOD_COEDGE> SharedCoedges(const MOD_FACE& face, const std::vector<MOD_FACE>& sides);
 /// None when the walls lean differently.

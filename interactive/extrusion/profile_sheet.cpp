@@ -5,12 +5,11 @@
 namespace {
 
 bool IsSameCircle(const MOD_EDGE& a, const MOD_EDGE& b) {
-  FRPosition centre_a, centre_b;
-  FRUnitVector axis_a, axis_b;
-  double radius_a = 0, radius_b = 0;
-  return a.getAnalyticCircleParams(centre_a, axis_a, radius_a) &&
-         b.getAnalyticCircleParams(centre_b, axis_b, radius_b) && centre_a == centre_b &&
-         parallel(axis_a, axis_b) != 0 && std::abs(radius_a - radius_b) < FR_KERN_RESABS;
+  FRPosition centreA, centreB;
+  FRUnitVector axisA, axisB;
+  double radiusA = 0, radiusB = 0;
+  return a.getAnalyticCircleParams(centreA, axisA, radiusA) && b.getAnalyticCircleParams(centreB, axisB, radiusB) &&
+         centreA == centreB && parallel(axisA, axisB) != 0 && std::abs(radiusA - radiusB) < FR_KERN_RESABS;
 }
 
 /// The whole disc of the circle on which all edges lie; null when there is none.

@@ -3,10 +3,10 @@
 FROutcome ExtrudeFeatureFromEdgesUptoFace(ExtrusionWork& work, const AFREntList<FREDGE>& picked,
                                           const MOD_FACE& limit) {
   MODENT_LIST edges;
-  const bool is_chain = OrderProfileEdges(picked, edges);
+  const bool isChain = OrderProfileEdges(picked, edges);
   const MOD_FACE face = FindProfileFace(edges);
   if (face.isNULL()) return FRMsg::IFR_ERROR_wrong_inputs;
-  if (!is_chain) return ExtrudeFeatureFromEndFaces(work, face, limit);
+  if (!isChain) return ExtrudeFeatureFromEndFaces(work, face, limit);
 
   const ExtrusionProfile profile{face, GetCoedgesOnFace(edges, face)};
   VOLUME_TYPE side = work.type;
@@ -16,11 +16,11 @@ FROutcome ExtrudeFeatureFromEdgesUptoFace(ExtrusionWork& work, const AFREntList<
   if (!draft) return FRMsg::IFR_ERROR_draft_angle_check_failed;
 
   double height = GetHeightToFace(BaseOf(profile, *draft), limit, side == FEA_PROTRUSION);
-  double highest_wall = 0;
+  double highestWall = 0;
   for (const MOD_FACE& wall : walls) {
-    highest_wall = std::max(highest_wall, GetSideFaceHeight(face, wall, work.type, side, HeightOf::farEnd).value_or(0));
+    highestWall = std::max(highestWall, GetSideFaceHeight(face, wall, work.type, side, HeightOf::farEnd).value_or(0));
   }
-  if (!RoundedBottom(face, walls, work.type).find(limit)) height = std::min(height, highest_wall);
+  if (!RoundedBottom(face, walls, work.type).find(limit)) height = std::min(height, highestWall);
   const FRVector up = face.planar_normal() * height;
   const FRVector sweep = side == FEA_PROTRUSION ? -up : up;
   if (!LeadsTowards(sweep, face, limit)) return FRMsg::IFR_ERROR_wrong_inputs;

@@ -27,24 +27,24 @@ RevolveTurn TurnAlong(const AFREntList<FRCOEDGE>& loop, const RevolveAxis& axis)
     return axis.Turn(start, middle) < 0 ? RevolveTurn{angle, end, start} : RevolveTurn{angle, start, end};
   }
   std::vector<FRPosition> samples;
-  std::vector<bool> follows_axis;  // a loop has no direction where it passes through the axis
-  bool was_on_axis = false;
+  std::vector<bool> followsAxis;  // a loop has no direction where it passes through the axis
+  bool wasOnAxis = false;
   for (const FRPosition& p : SamplesOf(loop)) {
-    const bool is_on_axis = axis.Holds(p);
-    if (!is_on_axis) {
+    const bool isOnAxis = axis.Holds(p);
+    if (!isOnAxis) {
       samples.push_back(p);
-      follows_axis.push_back(was_on_axis);
+      followsAxis.push_back(wasOnAxis);
     }
-    was_on_axis = is_on_axis;
+    wasOnAxis = isOnAxis;
   }
   if (samples.empty()) return {};
-  if (was_on_axis) follows_axis.front() = true;
+  if (wasOnAxis) followsAxis.front() = true;
   RevolveTurn turn{0, samples.front(), samples.front()};
   double at = 0, lowest = 0, highest = 0;
   for (std::size_t i = 0; i < samples.size(); ++i) {
     const FRPosition& next = samples[(i + 1) % samples.size()];
     const double step = axis.Turn(samples[i], next);
-    if (!follows_axis[(i + 1) % samples.size()] && std::abs(step) < FR_PI - FR_RESABS) at += step;
+    if (!followsAxis[(i + 1) % samples.size()] && std::abs(step) < FR_PI - FR_RESABS) at += step;
     if (at > highest) highest = at, turn.end = next;
     if (at < lowest) lowest = at, turn.start = next;
   }
@@ -189,29 +189,29 @@ bool GetAngularSpanAboutAxis(const std::vector<FRPosition>& points, const Revolv
   return true;
 }
 
-int InterAFRUtils::CalculateRevolveAngle(const AFREntList<FRFACE>& faces, double& angle, const FRPosition& on_axis,
+int InterAFRUtils::CalculateRevolveAngle(const AFREntList<FRFACE>& faces, double& angle, const FRPosition& onAxis,
                                          const FRUnitVector& axis, FRPosition& start, FRPosition& end,
                                          FRPosition& middle) {
   angle = 0;
   if (faces.Count() == 0 || axis == FRNullUnitVector) return 0;
-  const RevolveAxis line{on_axis, axis};
+  const RevolveAxis line{onAxis, axis};
   const RevolveTurn turn = TurnOfSurfaces(faces, line);
   return turn.angle > 0 && Answer(turn, line, angle, start, end, middle);
 }
 
-int InterAFRUtils::IsLoopPiercingAxis(const AFREntList<FRFACE>& faces, const FRPosition& on_axis,
+int InterAFRUtils::IsLoopPiercingAxis(const AFREntList<FRFACE>& faces, const FRPosition& onAxis,
                                       const FRUnitVector& axis, double& angle) {
   FRPosition start, end, middle;
-  if (!CalculateRevolveAngle(faces, angle, on_axis, axis, start, end, middle)) return 0;
+  if (!CalculateRevolveAngle(faces, angle, onAxis, axis, start, end, middle)) return 0;
   return FRRegion(faces).GetOuterLoops().Count() != 2 || angle > kFullTurn - FR_RESABS;
 }
 
-int InterAFRUtils::ComputeRevolveAngleForNonLoopPiercingCase(const AFREntList<FRFACE>& faces, const FRPosition& on_axis,
+int InterAFRUtils::ComputeRevolveAngleForNonLoopPiercingCase(const AFREntList<FRFACE>& faces, const FRPosition& onAxis,
                                                              const FRUnitVector& axis, double& angle, FRPosition& start,
                                                              FRPosition& end, FRPosition& middle) {
   angle = 0;
   if (faces.Count() == 0) return 0;
-  const RevolveAxis line{on_axis, axis};
+  const RevolveAxis line{onAxis, axis};
   return Answer(TurnOfRing(faces, line), line, angle, start, end, middle);
 }
 

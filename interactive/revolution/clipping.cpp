@@ -42,25 +42,25 @@ struct WholeSurface {
 /// Gathers and measures each surface once, however many edges lead to it.
 class Surfaces {
  public:
-  explicit Surfaces(const FRUnitVector& axis) : axis_(axis) {}
+  explicit Surfaces(const FRUnitVector& axis) : m_axis(axis) {}
 
   const WholeSurface& Of(const MOD_FACE& face) {
     int place = 0;
-    if (faces_.find(face, &place)) return *surface_of_[place];
-    surfaces_.emplace_back(face, axis_);
-    for (const FRFACE& piece : surfaces_.back().pieces) {
-      if (faces_.find(piece)) continue;
-      faces_.push(piece);
-      surface_of_.push_back(&surfaces_.back());
+    if (m_faces.find(face, &place)) return *m_surfaceOf[place];
+    m_surfaces.emplace_back(face, m_axis);
+    for (const FRFACE& piece : m_surfaces.back().pieces) {
+      if (m_faces.find(piece)) continue;
+      m_faces.push(piece);
+      m_surfaceOf.push_back(&m_surfaces.back());
     }
-    return surfaces_.back();
+    return m_surfaces.back();
   }
 
  private:
-  const FRUnitVector axis_;
-  std::deque<WholeSurface> surfaces_;
-  MODENT_LIST faces_;
-  std::vector<const WholeSurface*> surface_of_;  // for each face
+  const FRUnitVector m_axis;
+  std::deque<WholeSurface> m_surfaces;
+  MODENT_LIST m_faces;
+  std::vector<const WholeSurface*> m_surfaceOf;  // for each face
 };
 
 /// Which faces may join a revolution, by how far they reach along its axis and out from it, and by how
@@ -68,23 +68,23 @@ class Surfaces {
 /// any other edge a face may only claim an end of the axis that nobody has yet, and not reach farther out.
 class ChainClipper {
  public:
-  ChainClipper(const RevolveAxis& axis, VOLUME_TYPE type, const Faces& revolved) : axis_(axis), type_(type) {
-    bool is_first = true;
+  ChainClipper(const RevolveAxis& axis, VOLUME_TYPE type, const Faces& revolved) : m_axis(axis), m_type(type) {
+    bool isFirst = true;
     for (const MOD_FACE face : revolved) {
       AxialExtents extents;
       if (!GetAxialExtents(face, axis.direction, extents)) continue;
       for (const FRPosition& end : {extents.end1, extents.end2}) {
-        if (is_first || axis.Station(end) < axis.Station(lower_)) lower_ = end;
-        if (is_first || axis.Station(end) > axis.Station(upper_)) upper_ = end;
-        is_first = false;
+        if (isFirst || axis.Station(end) < axis.Station(m_lower)) m_lower = end;
+        if (isFirst || axis.Station(end) > axis.Station(m_upper)) m_upper = end;
+        isFirst = false;
       }
-      radius_ = std::max({radius_, extents.radius1, extents.radius2});
+      m_radius = std::max({m_radius, extents.radius1, extents.radius2});
     }
   }
 
   /// Spreads from the seed over the chain, surface by surface.
   Faces Clip(const MOD_FACE& seed, const Faces& chain) {
-    Surfaces surfaces(axis_.direction);
+    Surfaces surfaces(m_axis.direction);
     std::vector<const WholeSurface*> joined{&surfaces.Of(seed)};
     Faces visited;
     visited.Append(seed);
@@ -106,25 +106,25 @@ class ChainClipper {
 
  private:
   bool MayJoin(const WholeSurface& next, const WholeSurface& former, const MOD_COEDGE& between) {
-    const bool bends_along = ConvexityOf(between.edge_mid_convexity()) ==
-                             (type_ == FEA_DEPRESSION ? FRConvexity::concave : FRConvexity::convex);
-    if (IsPlane(next.face)) return MayPlaneJoin(next.face, between, bends_along);
-    return MayReachEnds(next, former, bends_along) && MayReachOut(next, former, between, bends_along);
+    const bool bendsAlong = ConvexityOf(between.edge_mid_convexity()) ==
+                            (m_type == FEA_DEPRESSION ? FRConvexity::concave : FRConvexity::convex);
+    if (IsPlane(next.face)) return MayPlaneJoin(next.face, between, bendsAlong);
+    return MayReachEnds(next, former, bendsAlong) && MayReachOut(next, former, between, bendsAlong);
   }
 
-  bool MayPlaneJoin(const MOD_FACE& plane, const MOD_COEDGE& between, bool bends_along) const {
-    if (!parallel(plane.planar_normal(), axis_.direction)) return false;
-    const FRPosition foot = axis_.Foot(plane.loop().start().mid_pos());
-    const bool is_at_end = foot == lower_ || foot == upper_;
-    const bool is_outermost = std::abs(axis_.Radius(between.mid_pos()) - radius_) < FR_KERN_RESABS;
-    return bends_along || (!is_at_end && !is_outermost);
+  bool MayPlaneJoin(const MOD_FACE& plane, const MOD_COEDGE& between, bool bendsAlong) const {
+    if (!parallel(plane.planar_normal(), m_axis.direction)) return false;
+    const FRPosition foot = m_axis.Foot(plane.loop().start().mid_pos());
+    const bool isAtEnd = foot == m_lower || foot == m_upper;
+    const bool isOutermost = std::abs(m_axis.Radius(between.mid_pos()) - m_radius) < FR_KERN_RESABS;
+    return bendsAlong || (!isAtEnd && !isOutermost);
   }
 
-  bool MayReachEnds(const WholeSurface& next, const WholeSurface& former, bool bends_along) {
+  bool MayReachEnds(const WholeSurface& next, const WholeSurface& former, bool bendsAlong) {
     if (!IsPlane(former.face)) ClaimEnds(former.ends);
-    if (bends_along) return true;
-    const bool wants_lower = Reaches(next.ends, lower_), wants_upper = Reaches(next.ends, upper_);
-    if ((wants_lower && lower_claimed_) || (wants_upper && upper_claimed_)) return false;
+    if (bendsAlong) return true;
+    const bool wantsLower = Reaches(next.ends, m_lower), wantsUpper = Reaches(next.ends, m_upper);
+    if ((wantsLower && m_lowerClaimed) || (wantsUpper && m_upperClaimed)) return false;
     ClaimEnds(next.ends);
     return true;
   }
@@ -132,30 +132,30 @@ class ChainClipper {
     return extents.end1 == end || extents.end2 == end;
   }
   void ClaimEnds(const AxialExtents& extents) {
-    lower_claimed_ |= Reaches(extents, lower_);
-    upper_claimed_ |= Reaches(extents, upper_);
+    m_lowerClaimed |= Reaches(extents, m_lower);
+    m_upperClaimed |= Reaches(extents, m_upper);
   }
 
   bool MayReachOut(const WholeSurface& next, const WholeSurface& former, const MOD_COEDGE& between,
-                   bool bends_along) const {
-    const double at = axis_.Radius(between.mid_pos());
+                   bool bendsAlong) const {
+    const double at = m_axis.Radius(between.mid_pos());
     const RadialExtent& outer = next.outer;
-    const VOLUME_TYPE looks = FindVolumeType(outer.face, outer.point, axis_);
-    const VOLUME_TYPE former_looks =
-        former.has_outer ? FindVolumeType(former.outer.face, former.outer.point, axis_) : FEA_UNDECIDED;
-    const double outermost = std::max({radius_, outer.radius, former.outer.radius});
-    const bool leaves_cut = type_ == FEA_DEPRESSION && !bends_along && looks == FEA_PROTRUSION;
-    if (!leaves_cut && at < radius_ - FR_KERN_RESABS && outermost < radius_ + FR_KERN_RESABS) return true;
+    const VOLUME_TYPE looks = FindVolumeType(outer.face, outer.point, m_axis);
+    const VOLUME_TYPE formerLooks =
+        former.has_outer ? FindVolumeType(former.outer.face, former.outer.point, m_axis) : FEA_UNDECIDED;
+    const double outermost = std::max({m_radius, outer.radius, former.outer.radius});
+    const bool leavesCut = m_type == FEA_DEPRESSION && !bendsAlong && looks == FEA_PROTRUSION;
+    if (!leavesCut && at < m_radius - FR_KERN_RESABS && outermost < m_radius + FR_KERN_RESABS) return true;
 
-    const VOLUME_TYPE own_kind = type_, other_kind = type_ == FEA_DEPRESSION ? FEA_PROTRUSION : FEA_DEPRESSION;
-    if (bends_along) {
-      return type_ == FEA_PROTRUSION || (!(looks == other_kind && BulgesBeyond(next, at)) &&
-                                         !(former_looks == other_kind && BulgesBeyond(former, at)));
+    const VOLUME_TYPE ownKind = m_type, otherKind = m_type == FEA_DEPRESSION ? FEA_PROTRUSION : FEA_DEPRESSION;
+    if (bendsAlong) {
+      return m_type == FEA_PROTRUSION || (!(looks == otherKind && BulgesBeyond(next, at)) &&
+                                          !(formerLooks == otherKind && BulgesBeyond(former, at)));
     }
-    const bool is_level = std::abs(outer.radius - at) < FR_KERN_RESABS;
-    if (outer.radius > at - FR_KERN_RESABS && (type_ == FEA_DEPRESSION ? looks != own_kind : looks == other_kind))
+    const bool isLevel = std::abs(outer.radius - at) < FR_KERN_RESABS;
+    if (outer.radius > at - FR_KERN_RESABS && (m_type == FEA_DEPRESSION ? looks != ownKind : looks == otherKind))
       return false;
-    return !(is_level && former.outer.radius > at + FR_KERN_RESABS && former_looks == other_kind);
+    return !(isLevel && former.outer.radius > at + FR_KERN_RESABS && formerLooks == otherKind);
   }
   /// Whether the surface reaches farther out than the edge somewhere between its ends.
   static bool BulgesBeyond(const WholeSurface& surface, double at) {
@@ -164,11 +164,11 @@ class ChainClipper {
            std::abs(surface.ends.radius2 - radius) > FR_KERN_RESABS;
   }
 
-  const RevolveAxis axis_;
-  const VOLUME_TYPE type_;
-  FRPosition lower_, upper_;
-  double radius_ = 0;
-  bool lower_claimed_ = false, upper_claimed_ = false;
+  const RevolveAxis m_axis;
+  const VOLUME_TYPE m_type;
+  FRPosition m_lower, m_upper;
+  double m_radius = 0;
+  bool m_lowerClaimed = false, m_upperClaimed = false;
 };
 
 struct FarthestFaces {
@@ -202,8 +202,8 @@ bool IsHeldFromOutside(const Faces& group, const Faces& outwards) {
   const FRRegion region(group);
   for (const MOD_COEDGE coedge : BoundaryCoedges(region.GetOuterLoops())) {
     const MOD_FACE across = coedge.owner_face_partner();
-    int is_convex = 0;
-    if (outwards.Contains(across) && across.IsAdjacent(coedge.owner_face(), is_convex) && is_convex) return true;
+    int isConvex = 0;
+    if (outwards.Contains(across) && across.IsAdjacent(coedge.owner_face(), isConvex) && isConvex) return true;
   }
   return false;
 }
@@ -233,26 +233,26 @@ bool IsGroove(const Faces& faces, const RevolveAxis& axis) {
 }
 
 int AFRRevFaceChain::BuildChain2(const MOD_FACE& seed) {
-  const bool is_grown = BuildChain(seed);
-  const VOLUME_TYPE type = m_is_cut ? FEA_DEPRESSION : FEA_PROTRUSION;
+  const bool isGrown = BuildChain(seed);
+  const VOLUME_TYPE type = m_isCut ? FEA_DEPRESSION : FEA_PROTRUSION;
   Faces chain = m_revolved;
   chain.AddUniqueList(m_shoulders).AddUniqueList(m_caps);
-  Faces kept = ChainClipper({m_on_axis, m_axis}, type, m_revolved).Clip(seed, chain);
+  Faces kept = ChainClipper({m_onAxis, m_axis}, type, m_revolved).Clip(seed, chain);
   RemoveRadiallyFarthestFacesFromBossChain(kept, type);
-  const bool is_valid = ValidateChain(seed, kept, type);
-  if (!is_valid) {
+  const bool isValid = ValidateChain(seed, kept, type);
+  if (!isValid) {
     kept.Clear();
-    m_turn_ends.Clear();
+    m_turnEnds.Clear();
   }
   KeepOnly(m_revolved, kept);
   KeepOnly(m_shoulders, kept);
   KeepOnly(m_caps, kept);
-  return is_grown && is_valid;
+  return isGrown && isValid;
 }
 
 void AFRRevFaceChain::RemoveRadiallyFarthestFacesFromBossChain(Faces& faces, VOLUME_TYPE type) const {
   if (type != FEA_PROTRUSION) return;
-  const RevolveAxis axis{m_on_axis, m_axis};
+  const RevolveAxis axis{m_onAxis, m_axis};
   Faces removed;
   do {
     Faces inwards, outwards;
@@ -282,24 +282,24 @@ void AFRRevFaceChain::RemoveRadiallyFarthestFacesFromBossChain(Faces& faces, VOL
 /// but not alone as a cylinder, or as a face that bulges between its ends.
 bool AFRRevFaceChain::ValidateChain(const MOD_FACE& seed, const Faces& faces, VOLUME_TYPE type) const {
   if (!faces.Contains(seed)) return false;
-  const RevolveAxis axis{m_on_axis, m_axis};
+  const RevolveAxis axis{m_onAxis, m_axis};
   const FarthestFaces farthest = FindFarthest(faces, m_axis);
   Faces outwards;
-  bool any_inwards = false;
+  bool anyInwards = false;
   for (const RadialExtent& extent : farthest.extents) {
     const VOLUME_TYPE looks = FindVolumeType(extent.face, extent.point, axis);
-    any_inwards |= looks == FEA_DEPRESSION;
+    anyInwards |= looks == FEA_DEPRESSION;
     if (looks == FEA_PROTRUSION) outwards.AddUnique(extent.face);
   }
-  if (outwards.Count() == 0) return type == FEA_DEPRESSION && any_inwards;
+  if (outwards.Count() == 0) return type == FEA_DEPRESSION && anyInwards;
   const Faces own = PiecesOf(seed);
   if (type == FEA_PROTRUSION || faces.Count() != own.Count()) return true;
   return std::all_of(outwards.begin(), outwards.end(), [&](const MOD_FACE& face) {
     if (!own.Contains(face)) return true;
     const AxialExtents ends = WholeAxialExtents(face, m_axis);
     const double widest = std::max(ends.radius1, ends.radius2);
-    const bool is_cylinder =
+    const bool isCylinder =
         std::abs(ends.radius1 - ends.radius2) < FR_KERN_RESABS && widest >= farthest.radius - FR_KERN_RESABS;
-    return !is_cylinder && widest >= farthest.radius - FR_KERN_RESABS;
+    return !isCylinder && widest >= farthest.radius - FR_KERN_RESABS;
   });
 }

@@ -25,15 +25,15 @@ FRPosition PointOffAxis(const AFREntList<FRFACE>& faces, const RevolveAxis& axis
 }  // namespace
 
 unsigned char InterAFRUtils::GetCuttingPlaneSheet(const AFREntList<FRFACE>& faces, const FRUnitVector& direction,
-                                                  const FRPosition& on_axis, MOD_BODY& plane, MOD_BODY& face_sheet) {
+                                                  const FRPosition& onAxis, MOD_BODY& plane, MOD_BODY& faceSheet) {
   if (faces.Count() == 0) return 0;
-  face_sheet = MOD_BODY();
-  const RevolveAxis axis{on_axis, direction};
+  faceSheet = MOD_BODY();
+  const RevolveAxis axis{onAxis, direction};
   FRPosition through = PointOffAxis(faces, axis);
   double angle = 0;
   FRPosition start, end, middle;
-  if (!IsLoopPiercingAxis(faces, on_axis, direction, angle) &&
-      ComputeRevolveAngleForNonLoopPiercingCase(faces, on_axis, direction, angle, start, end, middle) &&
+  if (!IsLoopPiercingAxis(faces, onAxis, direction, angle) &&
+      ComputeRevolveAngleForNonLoopPiercingCase(faces, onAxis, direction, angle, start, end, middle) &&
       angle > FR_RESABS && angle < 2 * FR_PI - FR_RESABS)
     through = middle;
 
@@ -71,9 +71,9 @@ int InterAFRUtils::OrderProfileEdgeList(const MODENT_LIST& edges, MODENT_LIST& o
 }
 
 int InterAFRUtils::OrderChainedFacesFromProfileEdges(const AFREntList<FRFACE>& faces, const MODENT_LIST& edges,
-                                                     const MODENT_LIST& ordered_edges, AFREntList<FRFACE>& ordered) {
-  if (edges.num_ents() != ordered_edges.num_ents() || edges.num_ents() != faces.Count()) return 0;
-  for (const MOD_ENT& edge : ordered_edges) {
+                                                     const MODENT_LIST& orderedEdges, AFREntList<FRFACE>& ordered) {
+  if (edges.num_ents() != orderedEdges.num_ents() || edges.num_ents() != faces.Count()) return 0;
+  for (const MOD_ENT& edge : orderedEdges) {
     int index = 0;
     if (!edges.find(edge, &index)) return 0;
     ordered.AddUnique(faces[index]);

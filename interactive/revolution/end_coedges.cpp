@@ -9,7 +9,7 @@ double StationOf(const MOD_COEDGE& coedge, const RevolveAxis& axis) {
 
 }  // namespace
 
-unsigned char GetEndCoedgesOfFace(const MOD_FACE& face, MODENT_LIST& ends, FRPosition on_axis,
+unsigned char GetEndCoedgesOfFace(const MOD_FACE& face, MODENT_LIST& ends, FRPosition onAxis,
                                   const FRUnitVector& direction) {
   const int loops = face.num_external_loops();
   if (loops < 1 || loops > 2) return 0;
@@ -17,12 +17,12 @@ unsigned char GetEndCoedgesOfFace(const MOD_FACE& face, MODENT_LIST& ends, FRPos
   const AFREntList<FRCOEDGE> boundary = BoundaryCoedges(region.GetOuterLoops());
   if (boundary.Count() == 0) return 0;
   const int kind = GetFaceSurfaceClass(face);
-  const bool has_no_axis = kind == static_cast<int>(MILSurfaceType::sphere) && direction == FRNullUnitVector;
-  if (kind == static_cast<int>(MILSurfaceType::plane) || has_no_axis) {
+  const bool hasNoAxis = kind == static_cast<int>(MILSurfaceType::sphere) && direction == FRNullUnitVector;
+  if (kind == static_cast<int>(MILSurfaceType::plane) || hasNoAxis) {
     for (const FRCOEDGE& coedge : boundary) ends.add(coedge);
     return 1;
   }
-  const RevolveAxis axis{on_axis, direction};
+  const RevolveAxis axis{onAxis, direction};
   double lowest = StationOf(boundary[0], axis), highest = lowest;
   for (const MOD_COEDGE coedge : boundary) {
     lowest = std::min(lowest, StationOf(coedge, axis));

@@ -11,12 +11,12 @@ using Faces = AFREntList<FRFACE>;
 class TemporaryBodies {
  public:
   ~TemporaryBodies() {
-    for (MOD_BODY& body : bodies_) body.delete_body();
+    for (MOD_BODY& body : m_bodies) body.delete_body();
   }
-  void Add(const MOD_BODY& body) { bodies_.push_back(body); }
+  void Add(const MOD_BODY& body) { m_bodies.push_back(body); }
 
  private:
-  std::vector<MOD_BODY> bodies_;
+  std::vector<MOD_BODY> m_bodies;
 };
 
 /// A stretch of the outline: one face cut by the half plane.
@@ -32,7 +32,7 @@ bool IsEdgeOnAxis(const MOD_EDGE& edge, const RevolveAxis& axis) {
 
 /// Cuts in order along the outline. None when a face is cut twice, or when they don't form one chain.
 std::vector<Cut> CutFaces(const Faces& faces, const MOD_BODY& plane, const RevolveAxis& axis, TemporaryBodies& bodies) {
-  Faces cut_faces;
+  Faces cutFaces;
   MODENT_LIST edges, ordered;
   for (const MOD_FACE face : faces) {
     const MOD_BODY sheet = face.make_sheet();
@@ -43,18 +43,18 @@ std::vector<Cut> CutFaces(const Faces& faces, const MOD_BODY& plane, const Revol
     bodies.Add(wire);
     for (const MOD_EDGE edge : own) {
       if (IsEdgeOnAxis(edge, axis)) continue;
-      if (!cut_faces.AddUnique(face)) return {};
+      if (!cutFaces.AddUnique(face)) return {};
       edges.push(edge);
     }
   }
-  Faces ordered_faces;
+  Faces orderedFaces;
   if (!InterAFRUtils::OrderProfileEdgeList(edges, ordered) ||
-      !InterAFRUtils::OrderChainedFacesFromProfileEdges(cut_faces, edges, ordered, ordered_faces))
+      !InterAFRUtils::OrderChainedFacesFromProfileEdges(cutFaces, edges, ordered, orderedFaces))
     return {};
   std::vector<Cut> cuts;
   for (int i = 0; i < ordered.num_ents(); ++i) {
     const MOD_EDGE edge(ordered[i]);
-    cuts.push_back({ordered_faces[i], edge, edge.start_pos(), edge.end_pos()});
+    cuts.push_back({orderedFaces[i], edge, edge.start_pos(), edge.end_pos()});
   }
   return cuts;
 }
@@ -77,9 +77,9 @@ std::vector<Cut> CutSomewhere(const Faces& faces, MOD_BODY& plane, const Revolve
 void Align(std::vector<Cut>& cuts) {
   for (std::size_t i = 0; i < cuts.size(); ++i) {
     Cut& cut = cuts[i];
-    const bool is_against =
+    const bool isAgainst =
         i > 0 ? cut.start != cuts[i - 1].end : cuts.size() > 1 && cut.end != cuts[1].start && cut.end != cuts[1].end;
-    if (is_against) std::swap(cut.start, cut.end);
+    if (isAgainst) std::swap(cut.start, cut.end);
   }
 }
 
@@ -97,33 +97,33 @@ bool IsBlocked(const FRPosition& point, const std::vector<Cut>& cuts, const Revo
 /// An end that turns back over the rest of the outline belongs to a neighbour of the feature.
 void TrimBlockedEnds(std::vector<Cut>& cuts, const RevolveAxis& axis, const Faces* keep) {
   while (cuts.size() > 1) {
-    const bool at_front = IsBlocked(cuts.front().start, cuts, axis);
-    if (!at_front && !IsBlocked(cuts.back().end, cuts, axis)) return;
-    const auto end = at_front ? cuts.begin() : cuts.end() - 1;
+    const bool atFront = IsBlocked(cuts.front().start, cuts, axis);
+    if (!atFront && !IsBlocked(cuts.back().end, cuts, axis)) return;
+    const auto end = atFront ? cuts.begin() : cuts.end() - 1;
     if (keep && keep->Contains(end->face)) return;
     cuts.erase(end);
-    const Cut& next = at_front ? cuts.front() : cuts.back();
-    const bool runs_radially = std::abs(axis.Station(next.start) - axis.Station(next.end)) < FR_RESABS;
-    if (runs_radially && cuts.size() > 1) cuts.erase(at_front ? cuts.begin() : cuts.end() - 1);
+    const Cut& next = atFront ? cuts.front() : cuts.back();
+    const bool runsRadially = std::abs(axis.Station(next.start) - axis.Station(next.end)) < FR_RESABS;
+    if (runsRadially && cuts.size() > 1) cuts.erase(atFront ? cuts.begin() : cuts.end() - 1);
   }
 }
 
 class Outline {
  public:
   /// Takes the segments, which follow each other.
-  explicit Outline(FRProfile* segments) : segments_(segments) {}
-  explicit Outline(const std::vector<Cut>& cuts) : segments_(new FRProfile) {
+  explicit Outline(FRProfile* segments) : m_segments(segments) {}
+  explicit Outline(const std::vector<Cut>& cuts) : m_segments(new FRProfile) {
     for (const Cut& cut : cuts) Add(cut.edge.geometry(), cut.start, cut.end);
   }
-  ~Outline() { DeleteFRProfile(segments_); }
+  ~Outline() { DeleteFRProfile(m_segments); }
   Outline(const Outline&) = delete;
   Outline& operator=(const Outline&) = delete;
 
   /// An open outline is closed towards the axis, that of a groove at its larger radius.
-  void Close(const RevolveAxis& axis, bool is_groove) {
-    const FRPosition start = (*segments_)[0]->StartPos(), end = (*segments_)[segments_->Count() - 1]->EndPos();
+  void Close(const RevolveAxis& axis, bool isGroove) {
+    const FRPosition start = (*m_segments)[0]->StartPos(), end = (*m_segments)[m_segments->Count() - 1]->EndPos();
     if (std::abs(axis.Station(start) - axis.Station(end)) < FR_RESABS) return;
-    if (is_groove) {
+    if (isGroove) {
       const bool widens = axis.Radius(end) > axis.Radius(start);
       const FRPosition &wide = widens ? end : start, &narrow = widens ? start : end;
       const FRPosition corner = axis.Foot(narrow) + axis.Radial(wide) * axis.Radius(wide);
@@ -137,7 +137,7 @@ class Outline {
   }
   MOD_BODY MakeSheet(const FRUnitVector& normal) {
     MOD_BODY sheet;
-    FRParamUtils().CreateSheetBodyFromProfile(*segments_, normal, sheet, 1, 1, 0.0);
+    FRParamUtils().CreateSheetBodyFromProfile(*m_segments, normal, sheet, 1, 1, 0.0);
     return sheet;
   }
 
@@ -146,7 +146,7 @@ class Outline {
     double start[3], end[3];
     from.get(start);
     to.get(end);
-    segments_->Append(new FRProfileSegment(curve, start, end));
+    m_segments->Append(new FRProfileSegment(curve, start, end));
   }
   void AddLine(const FRPosition& from, const FRPosition& to) {
     if (from == to) return;
@@ -155,7 +155,7 @@ class Outline {
     line.delete_curve();
   }
 
-  FRProfile* segments_;
+  FRProfile* m_segments;
 };
 
 /// The faces that have a part in the outline, with all their pieces.
@@ -174,8 +174,8 @@ MOD_BODY SheetFromCuts(Faces& faces, MOD_BODY& plane, const RevolveAxis& axis, c
   std::vector<Cut> cuts = CutSomewhere(faces, plane, axis, bodies);
   if (cuts.empty()) return {};
   Align(cuts);
-  const bool is_closed = cuts.front().start == cuts.back().end;
-  if (!is_closed && !options.is_groove) TrimBlockedEnds(cuts, axis, options.keep);
+  const bool isClosed = cuts.front().start == cuts.back().end;
+  if (!isClosed && !options.is_groove) TrimBlockedEnds(cuts, axis, options.keep);
   faces = FacesOf(cuts, faces);
   Outline outline(cuts);
   outline.Close(axis, options.is_groove);
@@ -197,8 +197,8 @@ MOD_BODY SheetFromSurfaces(Faces faces, const MOD_BODY& plane, const RevolveAxis
 RevolvedOutline FindOutline(Faces& faces, const RevolveAxis& axis, const OutlineOptions& options) {
   TemporaryBodies bodies;
   MOD_BODY plane;
-  MOD_BODY face_sheet;
-  if (!InterAFRUtils::GetCuttingPlaneSheet(faces, axis.direction, axis.point, plane, face_sheet)) return {};
+  MOD_BODY faceSheet;
+  if (!InterAFRUtils::GetCuttingPlaneSheet(faces, axis.direction, axis.point, plane, faceSheet)) return {};
   bodies.Add(plane);
   RevolvedOutline outline{MOD_BODY(), 2 * FR_PI};
   double piercing = 0;
@@ -210,7 +210,7 @@ RevolvedOutline FindOutline(Faces& faces, const RevolveAxis& axis, const Outline
   const RevolveTurn turn = MeasureTurn(faces, axis);
   if (!turn.IsPartial()) return outline;
   outline.angle = turn.angle;
-  const double to_start = axis.Turn(plane.face().get_point_on_face(), turn.start);
-  outline.sheet.transform(GetRotateTransf(to_start, axis.point, axis.direction));
+  const double toStart = axis.Turn(plane.face().get_point_on_face(), turn.start);
+  outline.sheet.transform(GetRotateTransf(toStart, axis.point, axis.direction));
   return outline;
 }

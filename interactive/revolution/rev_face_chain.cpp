@@ -41,10 +41,10 @@ MOD_FACE AcrossConcentricArc(const MODENT_LIST& loop, const MOD_COEDGE& reached)
   reached.analytic_curve_type(&centre, &radius);
   MOD_FACE across;
   for (const MOD_COEDGE coedge : loop) {
-    FRPosition own_centre;
-    FRVector own_radius;
-    if (coedge == reached || coedge.analytic_curve_type(&own_centre, &own_radius) != mil_curve_type::circle) continue;
-    if (own_centre == centre && std::abs(own_radius.len() - radius.len()) >= FR_RESABS)
+    FRPosition ownCentre;
+    FRVector ownRadius;
+    if (coedge == reached || coedge.analytic_curve_type(&ownCentre, &ownRadius) != mil_curve_type::circle) continue;
+    if (ownCentre == centre && std::abs(ownRadius.len() - radius.len()) >= FR_RESABS)
       across = coedge.owner_face_partner();
   }
   return across;
@@ -54,50 +54,49 @@ MOD_FACE AcrossConcentricArc(const MODENT_LIST& loop, const MOD_COEDGE& reached)
 
 unsigned char AFRRevFaceChain::BuildChain(const MOD_FACE& seed) {
   FRUnitVector axis;
-  FRPosition on_axis;
-  if (!GetFaceRevolveAxis(seed, axis, &on_axis)) return 0;
+  FRPosition onAxis;
+  if (!GetFaceRevolveAxis(seed, axis, &onAxis)) return 0;
   if (m_axis == FRNullUnitVector)
     m_axis = axis;
   else if (axis != FRNullUnitVector && !IsParallel(axis, m_axis))
     return 0;
   const MOD_COEDGE first = seed.loop().start();
-  m_on_axis = first.isNULL() ? on_axis : first.start_pos().project(on_axis, axis);
+  m_onAxis = first.isNULL() ? onAxis : first.start_pos().project(onAxis, axis);
   m_revolved.AddUnique(seed);
   m_revolved.AddUniqueList(PiecesOf(seed));
 
-  bool is_grown = GetChainedFaces(seed);
-  if (is_grown) {
+  bool isGrown = GetChainedFaces(seed);
+  if (isGrown) {
     FindCappingFaces();
     FindRevEndFaces();
   }
-  const bool is_lone_sphere = m_revolved.Count() == 1 && IsSphere(seed);
-  if (is_lone_sphere && (m_axis == FRNullUnitVector || !is_grown)) {
+  const bool isLoneSphere = m_revolved.Count() == 1 && IsSphere(seed);
+  if (isLoneSphere && (m_axis == FRNullUnitVector || !isGrown)) {
     if (m_axis == FRNullUnitVector) m_axis = FRXAxis;
     double radius = 0;
-    seed.geometry().get_sphere_params(m_on_axis, radius);
-    is_grown = true;
+    seed.geometry().get_sphere_params(m_onAxis, radius);
+    isGrown = true;
   }
-  return is_grown;
+  return isGrown;
 }
 
 bool AFRRevFaceChain::CheckRevFaceAndAxis(const MOD_FACE& face) {
   FRUnitVector axis;
-  FRPosition on_axis;
-  if (!GetFaceRevolveAxis(face, axis, &on_axis)) return false;
+  FRPosition onAxis;
+  if (!GetFaceRevolveAxis(face, axis, &onAxis)) return false;
   if (m_axis == FRNullUnitVector) {
     m_axis = axis;
-    m_on_axis = on_axis;
+    m_onAxis = onAxis;
   }
-  if (IsParallel(axis, m_axis)) return m_on_axis.project(on_axis, axis) == m_on_axis;
-  return IsSphere(face) && on_axis.is_on_line(m_axis, m_on_axis);
+  if (IsParallel(axis, m_axis)) return m_onAxis.project(onAxis, axis) == m_onAxis;
+  return IsSphere(face) && onAxis.is_on_line(m_axis, m_onAxis);
 }
 
 bool AFRRevFaceChain::AddNextFace(const MOD_FACE& face) {
   AxialExtents extents;
   if (!GetAxialExtents(face, m_axis, extents)) return false;
-  const FRVector to_reference = m_on_axis - extents.end1, along = extents.end1 - extents.end2;
-  if (to_reference.len() > FR_RESABS && along.len() > FR_RESABS &&
-      !IsParallel(normalise(to_reference), normalise(along)))
+  const FRVector toReference = m_onAxis - extents.end1, along = extents.end1 - extents.end2;
+  if (toReference.len() > FR_RESABS && along.len() > FR_RESABS && !IsParallel(normalise(toReference), normalise(along)))
     return false;
   return m_revolved.AddUnique(face);
 }
@@ -110,7 +109,7 @@ bool AFRRevFaceChain::GetChainedFaces(const MOD_FACE& seed) {
     int next = 0;
   };
   std::vector<Visit> path(1);
-  const bool has_ends = GetEndCoedgesOfFace(seed, path[0].ends, m_on_axis, m_axis);
+  const bool hasEnds = GetEndCoedgesOfFace(seed, path[0].ends, m_onAxis, m_axis);
   while (!path.empty()) {
     Visit& visit = path.back();
     if (visit.next == visit.ends.num_ents()) {
@@ -121,9 +120,9 @@ bool AFRRevFaceChain::GetChainedFaces(const MOD_FACE& seed) {
     if (face.isNULL() || !AddNextFace(face)) continue;
     m_revolved.AddUniqueList(PiecesOf(face));
     path.emplace_back();
-    GetEndCoedgesOfFace(face, path.back().ends, m_on_axis, m_axis);
+    GetEndCoedgesOfFace(face, path.back().ends, m_onAxis, m_axis);
   }
-  return has_ends;
+  return hasEnds;
 }
 
 MOD_FACE AFRRevFaceChain::GetNextRevFace(const MOD_COEDGE& coedge) {
@@ -166,10 +165,10 @@ MOD_FACE AFRRevFaceChain::GetFaceBeyondPlane(const MOD_FACE& plane, const MOD_CO
   return next;
 }
 
-bool AFRRevFaceChain::IsTerminatingFace(const MOD_FACE& plane, const MOD_FACE& reached_from) const {
+bool AFRRevFaceChain::IsTerminatingFace(const MOD_FACE& plane, const MOD_FACE& reachedFrom) const {
   MODENT_LIST vertices;
-  AddVertices(PiecesOf(reached_from), vertices);
-  return IsCoveredBy(plane, vertices, {m_on_axis, m_axis}) && !perpendicular(plane.planar_normal(), m_axis);
+  AddVertices(PiecesOf(reachedFrom), vertices);
+  return IsCoveredBy(plane, vertices, {m_onAxis, m_axis}) && !perpendicular(plane.planar_normal(), m_axis);
 }
 
 /// The end of a boss looks away from its side, the bottom of a hole at it.
@@ -182,11 +181,11 @@ bool AFRRevFaceChain::IsCappingFace(const MOD_FACE& face) const {
   const MOD_FACE side(*beside);
   const int kind = GetFaceSurfaceClass(side);
   if (kind == static_cast<int>(MILSurfaceType::sphere) || kind == static_cast<int>(MILSurfaceType::torus)) return true;
-  const RevolveAxis axis{m_on_axis, m_axis};
+  const RevolveAxis axis{m_onAxis, m_axis};
   const FRPosition point = side.get_point_on_face();
-  const bool looks_at_axis = axis.Radial(point) % side.normal(point) <= FR_RESABS;
+  const bool looksAtAxis = axis.Radial(point) % side.normal(point) <= FR_RESABS;
   const mil_ed_convexity convexity = side.find_common_coedge(face).edge_mid_convexity();
-  return convexity == (looks_at_axis ? mil_ed_convexity::concave : mil_ed_convexity::convex);
+  return convexity == (looksAtAxis ? mil_ed_convexity::concave : mil_ed_convexity::convex);
 }
 
 void AFRRevFaceChain::FindCappingFaces() {
@@ -205,23 +204,23 @@ void AFRRevFaceChain::FindRevEndFaces() {
   }
   for (const MOD_FACE face : around) {
     if (IsPlane(face) && face.num_internal_loops() == 0 && !m_shoulders.Contains(face) &&
-        !m_terminating.Contains(face) && IsCoveredBy(face, vertices, {m_on_axis, m_axis}))
-      m_turn_ends.AddUnique(face);
+        !m_terminating.Contains(face) && IsCoveredBy(face, vertices, {m_onAxis, m_axis}))
+      m_turnEnds.AddUnique(face);
   }
 }
 
 unsigned char afrInterGetRevolvedChainFaces(const AFREntList<FRFACE>& picked, AFREntList<FRFACE>& revolved,
                                             AFREntList<FRFACE>& shoulders, AFREntList<FRFACE>& caps,
-                                            AFREntList<FRFACE>& turn_ends, double (*axis)[3], double (*on_axis)[3]) {
+                                            AFREntList<FRFACE>& turnEnds, double (*axis)[3], double (*onAxis)[3]) {
   AFRRevFaceChain chain;
-  const bool is_built =
+  const bool isBuilt =
       std::any_of(picked.begin(), picked.end(), [&](const MOD_FACE& face) { return chain.BuildChain(face) != 0; });
   if (chain.GetRevFaceList().Count() == 0) return 0;
   revolved = chain.GetRevFaceList();
   shoulders = chain.GetIntmPlanarFaceList();
   caps = chain.GetCappingFaceList();
-  turn_ends = chain.GetRevEndFaceList();
+  turnEnds = chain.GetRevEndFaceList();
   if (axis) chain.GetAxis().get(*axis);
-  if (on_axis) chain.GetRefPos().get(*on_axis);
-  return is_built;
+  if (onAxis) chain.GetRefPos().get(*onAxis);
+  return isBuilt;
 }

@@ -32,12 +32,12 @@ bool IsAtEnd(const MOD_COEDGE& coedge, const FRUnitVector& axis) {
 void ClassifyAcrossEnd(const MOD_COEDGE& coedge, VOLUME_TYPE type, FaceRoles& roles) {
   const MOD_FACE across = coedge.owner_face_partner();
   if (roles.created_shell.Contains(across) || roles.created_end.Contains(across)) return;
-  const FRConvexity own_way = type == FEA_DEPRESSION ? FRConvexity::concave : FRConvexity::convex;
+  const FRConvexity ownWay = type == FEA_DEPRESSION ? FRConvexity::concave : FRConvexity::convex;
   const FRConvexity convexity = ConvexityOf(coedge.edge_mid_convexity());
   if (!MeetsInOpening(coedge) && convexity == FRConvexity::undetermined) return;
-  const bool is_created =
-      !MeetsInOpening(coedge) && convexity == own_way && IsPlane(across) && !IsPlane(coedge.owner_face());
-  if (!is_created) {
+  const bool isCreated =
+      !MeetsInOpening(coedge) && convexity == ownWay && IsPlane(across) && !IsPlane(coedge.owner_face());
+  if (!isCreated) {
     roles.support_end.AddUnique(across);
     return;
   }
@@ -49,11 +49,11 @@ void ClassifyAcrossEnd(const MOD_COEDGE& coedge, VOLUME_TYPE type, FaceRoles& ro
 void ClassifyAcrossSide(const MOD_COEDGE& coedge, VOLUME_TYPE type, FaceRoles& roles) {
   const MOD_FACE across = coedge.owner_face_partner();
   if (roles.created_shell.Contains(across) || roles.support_shell.Contains(across)) return;
-  const auto own_way = type == FEA_DEPRESSION ? mil_ed_convexity::concave : mil_ed_convexity::convex;
+  const auto ownWay = type == FEA_DEPRESSION ? mil_ed_convexity::concave : mil_ed_convexity::convex;
   const mil_ed_convexity convexity = coedge.edge_mid_convexity();
   const bool decides = !MeetsInOpening(coedge) && IsPlane(across);
   if (decides && ConvexityOf(convexity) == FRConvexity::undetermined) return;
-  if (!decides || convexity != own_way) {
+  if (!decides || convexity != ownWay) {
     roles.support_shell.AddUnique(across);
     return;
   }

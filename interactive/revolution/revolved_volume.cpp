@@ -43,15 +43,15 @@ EAFRRevSolid::EAFRRevSolid(const MOD_BODY& sheet, const EAFRRevParam* param) : m
 }
 
 void EAFRVolFeature::setCreatedFaceList(AFR_Lin_List faces) {
-  for (int i = 0; i < faces.num_entry(); ++i) m_created_faces.Append(*static_cast<const FRFACE*>(faces[i]));
+  for (int i = 0; i < faces.num_entry(); ++i) m_createdFaces.Append(*static_cast<const FRFACE*>(faces[i]));
 }
 
-unsigned char AFRRevFeature::init2(Faces& faces, const double (*axis)[3], const double (*on_axis)[3], const Faces* keep,
-                                   const Faces* caps, int is_groove) {
+unsigned char AFRRevFeature::init2(Faces& faces, const double (*axis)[3], const double (*onAxis)[3], const Faces* keep,
+                                   const Faces* caps, int isGroove) {
   if (std::none_of(faces.begin(), faces.end(), [](const MOD_FACE& face) { return HasAxis(face); })) return 0;
-  m_created_faces.AddList(faces);
-  const RevolveAxis line = axis && on_axis ? RevolveAxis{FRPosition(*on_axis), FRUnitVector(*axis)} : AxisOf(faces);
-  const RevolvedOutline outline = FindOutline(faces, line, {keep, caps, is_groove != 0});
+  m_createdFaces.AddList(faces);
+  const RevolveAxis line = axis && onAxis ? RevolveAxis{FRPosition(*onAxis), FRUnitVector(*axis)} : AxisOf(faces);
+  const RevolvedOutline outline = FindOutline(faces, line, {keep, caps, isGroove != 0});
   m_sheet = outline.sheet;
   if (!m_sheet.check()) return 0;
   m_param.setAxis(line.direction.x(), line.direction.y(), line.direction.z());

@@ -9,15 +9,15 @@ using Faces = AFREntList<FRFACE>;
 /// Faces of the section with their limits.
 class LimitedFaces {
  public:
-  ~LimitedFaces() { FRParamUtils().DeleteFaceInfoList(infos_); }
+  ~LimitedFaces() { FRParamUtils().DeleteFaceInfoList(m_infos); }
   template <class First, class Second>
   void Add(const MOD_FACE& face, const First& first, const Second& second) {
-    infos_.push(new FRFaceWithLimits(face, first, second));
+    m_infos.push(new FRFaceWithLimits(face, first, second));
   }
-  const AFR_Lin_List& Infos() const { return infos_; }
+  const AFR_Lin_List& Infos() const { return m_infos; }
 
  private:
-  AFR_Lin_List infos_;
+  AFR_Lin_List m_infos;
 };
 
 bool IsPlane(const MOD_FACE& face) {
@@ -29,13 +29,13 @@ bool IsPlane(const MOD_FACE& face) {
 std::vector<FREDGE> EdgesToNeighbours(const Faces& pieces, const Faces& feature) {
   MODENT_LIST rims, openings;
   for (const MOD_FACE piece : pieces) piece.all_coedges(&rims, &openings);
-  const bool is_plane = IsPlane(pieces[0]);
+  const bool isPlane = IsPlane(pieces[0]);
   std::vector<FREDGE> edges;
   for (const MODENT_LIST* coedges : {&rims, &openings}) {
     Faces seen = pieces;
     for (const MOD_COEDGE coedge : *coedges) {
       const MOD_FACE next = coedge.owner_face_partner();
-      if (edges.size() == 2 || seen.Contains(next) || !feature.Contains(next) || (is_plane && IsPlane(next))) continue;
+      if (edges.size() == 2 || seen.Contains(next) || !feature.Contains(next) || (isPlane && IsPlane(next))) continue;
       edges.push_back(coedge.edge());
       seen.AddUniqueList(PiecesOf(next));
     }
@@ -60,9 +60,9 @@ bool FindEnds(const MOD_FACE& face, const RevolveAxis& axis, const FRUnitVector&
 /// A surface that bulges may reach farther along the axis than its border: then the end isn't known.
 bool IsKnown(const FRPosition& end, const Faces& pieces, const RevolveAxis& axis) {
   const int kind = GetFaceSurfaceClass(pieces[0]);
-  const bool may_bulge =
+  const bool mayBulge =
       kind == static_cast<int>(MILSurfaceType::torus) || kind == static_cast<int>(MILSurfaceType::revolution);
-  if (!may_bulge || axis.Holds(end)) return true;
+  if (!mayBulge || axis.Holds(end)) return true;
   const FRRegion region(pieces);
   const AFREntList<FRCOEDGE> border = BoundaryCoedges(region.GetOuterLoops());
   return std::any_of(border.begin(), border.end(), [&](const MOD_COEDGE& coedge) {
@@ -88,8 +88,8 @@ bool AddLimits(const MOD_FACE& face, const Faces& feature, const RevolveAxis& ax
     return IsKnown(ends[0], pieces, axis) && IsKnown(ends[1], pieces, axis);
   }
   const double at = axis.Station(MOD_EDGE(edges[0]).mid_pos());
-  const bool is_at_first = std::abs(axis.Station(ends[0]) - at) < std::abs(axis.Station(ends[1]) - at);
-  const FRPosition& other = ends[is_at_first ? 1 : 0];
+  const bool isAtFirst = std::abs(axis.Station(ends[0]) - at) < std::abs(axis.Station(ends[1]) - at);
+  const FRPosition& other = ends[isAtFirst ? 1 : 0];
   limited.Add(face, edges[0], other);
   return IsKnown(other, pieces, axis);
 }
@@ -98,16 +98,16 @@ bool AddLimits(const MOD_FACE& face, const Faces& feature, const RevolveAxis& ax
 /// when it is turned into the half plane.
 void ChooseStretch(FRProfileSegment& segment, const MOD_FACE& face, const RevolveAxis& axis, const FRUnitVector& out) {
   const MOD_CURVE section = segment.GetCurve();
-  int is_closed = 0;
+  int isClosed = 0;
   double period = 0, start = 0, end = 0, inside = 0;
-  if (!FRParamUtils().GetCurvePeriodicity(section, is_closed, period) || !is_closed) return;
-  const FRPosition on_face = face.get_point_on_face();
+  if (!FRParamUtils().GetCurvePeriodicity(section, isClosed, period) || !isClosed) return;
+  const FRPosition onFace = face.get_point_on_face();
   section.GetParam(segment.StartPos(), start);
   section.GetParam(segment.EndPos(), end);
-  section.GetParam(axis.Foot(on_face) + out * axis.Radius(on_face), inside);
-  const auto from_start = [&](double at) { return at < start ? at - start + period : at - start; };
-  segment.SetCurveOrientation(from_start(inside) < from_start(end) ? ProfileOrientation::Along
-                                                                   : ProfileOrientation::Against);
+  section.GetParam(axis.Foot(onFace) + out * axis.Radius(onFace), inside);
+  const auto fromStart = [&](double at) { return at < start ? at - start + period : at - start; };
+  segment.SetCurveOrientation(fromStart(inside) < fromStart(end) ? ProfileOrientation::Along
+                                                                 : ProfileOrientation::Against);
 }
 
 /// Puts the segments into one chain; false when they don't form one.
@@ -123,8 +123,8 @@ bool Chain(FRParamUtils& utils, FRProfile& section) {
 
 }  // namespace
 
-FRProfile* SectionOfSurfaces(const Faces& faces, const RevolveAxis& axis, const MOD_BODY& half_plane) {
-  const FRUnitVector out = axis.Radial(half_plane.face().get_point_on_face());
+FRProfile* SectionOfSurfaces(const Faces& faces, const RevolveAxis& axis, const MOD_BODY& halfPlane) {
+  const FRUnitVector out = axis.Radial(halfPlane.face().get_point_on_face());
   LimitedFaces limited;
   Faces done;
   for (const MOD_FACE face : faces) {
@@ -137,7 +137,7 @@ FRProfile* SectionOfSurfaces(const Faces& faces, const RevolveAxis& axis, const 
   controls.SetSheetBodyCreationFlag(0);
   utils.SetControls(controls);
   FRProfile* section = nullptr;
-  if (utils.CreateProfileSketchUsingIntersection(limited.Infos(), half_plane, section, 1, 0)) {
+  if (utils.CreateProfileSketchUsingIntersection(limited.Infos(), halfPlane, section, 1, 0)) {
     for (const auto& [segment, face] : utils.GetProfileFaceIndexMap()) ChooseStretch(*segment, face, axis, out);
     if (Chain(utils, *section)) return section;
   }

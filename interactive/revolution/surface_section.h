@@ -5,4 +5,4 @@
 
 /// Where a half plane from the axis outwards meets the surfaces of the faces, each between its neighbours:
 /// one chain, in order, which is the caller's. Null when they don't form one.
-FRProfile* SectionOfSurfaces(const AFREntList<FRFACE>& faces, const RevolveAxis& axis, const MOD_BODY& half_plane);
+FRProfile* SectionOfSurfaces(const AFREntList<FRFACE>& faces, const RevolveAxis& axis, const MOD_BODY& halfPlane);

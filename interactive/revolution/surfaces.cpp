@@ -23,7 +23,7 @@ int GetFaceSurfaceClass(const FRFACE& face) {
   return static_cast<int>(SimplifiedType(face));
 }
 
-bool GetFaceRevolveAxis(const FRFACE& face, FRUnitVector& axis, FRPosition* on_axis) {
+bool GetFaceRevolveAxis(const FRFACE& face, FRUnitVector& axis, FRPosition* onAxis) {
   MILSurfaceType type = MILSurfaceType::unknown;
   int simplified = 0;
   FRPosition point;
@@ -34,7 +34,7 @@ bool GetFaceRevolveAxis(const FRFACE& face, FRUnitVector& axis, FRPosition* on_a
       type != MILSurfaceType::revolution)
     return false;
   axis = direction;
-  if (on_axis) *on_axis = point;
+  if (onAxis) *onAxis = point;
   return true;
 }
 
@@ -62,17 +62,17 @@ AxialExtents WholeAxialExtents(const MOD_FACE& face, const FRUnitVector& axis) {
 
 bool GetOuterExtent(const MOD_FACE& face, const FRUnitVector& axis, RadialExtent& extent) {
   FRPosition inner;
-  double inner_radius = 0;
+  double innerRadius = 0;
   extent.face = face;
   switch (SimplifiedType(face)) {
     case MILSurfaceType::cone:
-      return face.GetRadialExtentsOfConicalFace(inner, inner_radius, extent.point, extent.radius);
+      return face.GetRadialExtentsOfConicalFace(inner, innerRadius, extent.point, extent.radius);
     case MILSurfaceType::sphere:
-      return face.GetRadialExtentsOfSphericalFace(axis, inner, inner_radius, extent.point, extent.radius);
+      return face.GetRadialExtentsOfSphericalFace(axis, inner, innerRadius, extent.point, extent.radius);
     case MILSurfaceType::torus:
-      return face.GetRadialExtentsOfToroidalFace(inner, inner_radius, extent.point, extent.radius, kSamples, kSamples);
+      return face.GetRadialExtentsOfToroidalFace(inner, innerRadius, extent.point, extent.radius, kSamples, kSamples);
     case MILSurfaceType::revolution:
-      return face.GetRadialExtentsOfRevolveFace(inner, inner_radius, extent.point, extent.radius, kSamples, kSamples);
+      return face.GetRadialExtentsOfRevolveFace(inner, innerRadius, extent.point, extent.radius, kSamples, kSamples);
     default:
       return false;
   }

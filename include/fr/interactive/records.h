@@ -60,14 +60,14 @@ class FR_API IfrRevolveFeature : public IfrFeature {
  public:
   // The record's own three values, which may be written to.
   double* GetRevolveAxis() { return m_axis; }
-  double* GetRefPosOnAxis() { return m_on_axis; }
+  double* GetRefPosOnAxis() { return m_onAxis; }
   void SetRevolveAxis(const double* axis) { std::copy_n(axis, 3, m_axis); }
-  void SetRefPosOnAxis(const double* point) { std::copy_n(point, 3, m_on_axis); }
+  void SetRefPosOnAxis(const double* point) { std::copy_n(point, 3, m_onAxis); }
   double GetRevolveAngle() { return m_angle; }
   void SetRevolveAngle(double angle) { m_angle = angle; }
 
  private:
-  double m_axis[3] = {}, m_on_axis[3] = {};
+  double m_axis[3] = {}, m_onAxis[3] = {};
   double m_angle = 0.0;
 };
 

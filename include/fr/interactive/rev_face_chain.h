@@ -9,7 +9,7 @@ class FR_API AFRRevFaceChain {
 
  public:
   /// 1 for a cut, 0 for a boss. Only BuildChain2 makes a difference.
-  explicit AFRRevFaceChain(int is_cut = 0) : m_is_cut(is_cut != 0) {}
+  explicit AFRRevFaceChain(int isCut = 0) : m_isCut(isCut != 0) {}
   virtual ~AFRRevFaceChain() = default;
 
   /// Everything that can be reached. Calling it again adds to the chain.
@@ -20,14 +20,14 @@ class FR_API AFRRevFaceChain {
   void RemoveRadiallyFarthestFacesFromBossChain(Faces& faces, VOLUME_TYPE type) const;
 
   FRUnitVector GetAxis() const { return m_axis; }
-  FRPosition GetRefPos() const { return m_on_axis; }
+  FRPosition GetRefPos() const { return m_onAxis; }
   Faces GetRevFaceList() const { return m_revolved; }
   /// Flat, between two revolved faces.
   Faces GetIntmPlanarFaceList() const { return m_shoulders; }
   /// Flat, closing the volume at an end.
   Faces GetCappingFaceList() const { return m_caps; }
   /// Flat, bounding less than a full turn.
-  Faces GetRevEndFaceList() const { return m_turn_ends; }
+  Faces GetRevEndFaceList() const { return m_turnEnds; }
 
  private:
   bool CheckRevFaceAndAxis(const MOD_FACE& face);
@@ -35,20 +35,20 @@ class FR_API AFRRevFaceChain {
   MOD_FACE GetNextRevFace(const MOD_COEDGE& coedge);
   MOD_FACE GetFaceBeyondPlane(const MOD_FACE& plane, const MOD_COEDGE& reached);
   bool GetChainedFaces(const MOD_FACE& seed);
-  bool IsTerminatingFace(const MOD_FACE& plane, const MOD_FACE& reached_from) const;
+  bool IsTerminatingFace(const MOD_FACE& plane, const MOD_FACE& reachedFrom) const;
   bool IsCappingFace(const MOD_FACE& face) const;
   void FindCappingFaces();
   void FindRevEndFaces();
   bool ValidateChain(const MOD_FACE& seed, const Faces& faces, VOLUME_TYPE type) const;
 
-  Faces m_revolved, m_shoulders, m_terminating, m_caps, m_turn_ends;
+  Faces m_revolved, m_shoulders, m_terminating, m_caps, m_turnEnds;
   FRUnitVector m_axis;
-  FRPosition m_on_axis;
-  bool m_is_cut;
+  FRPosition m_onAxis;
+  bool m_isCut;
 };
 
 /// Replaces the four lists by those of the chain that grows from the first picked face that has one.
 FR_API unsigned char afrInterGetRevolvedChainFaces(const AFREntList<FRFACE>& picked, AFREntList<FRFACE>& revolved,
                                                    AFREntList<FRFACE>& shoulders, AFREntList<FRFACE>& caps,
-                                                   AFREntList<FRFACE>& turn_ends, double (*axis)[3],
-                                                   double (*on_axis)[3]);
+                                                   AFREntList<FRFACE>& turnEnds, double (*axis)[3],
+                                                   double (*onAxis)[3]);

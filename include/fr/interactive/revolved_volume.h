@@ -38,7 +38,7 @@ class FR_API EAFRRevParam : public EAFRParam {
 
   // These answer 1. Nothing sets the centres yet.
   unsigned char getAxis(double& x, double& y, double& z) const { return Tell(m_axis, x, y, z); }
-  unsigned char getAxisRefPos(double& x, double& y, double& z) const { return Tell(m_on_axis - FRPosition(), x, y, z); }
+  unsigned char getAxisRefPos(double& x, double& y, double& z) const { return Tell(m_onAxis - FRPosition(), x, y, z); }
   unsigned char getCentre1(double& x, double& y, double& z) const { return Tell({}, x, y, z); }
   unsigned char getCentre2(double& x, double& y, double& z) const { return Tell({}, x, y, z); }
   unsigned char getRevAngle(double& angle) const {
@@ -46,7 +46,7 @@ class FR_API EAFRRevParam : public EAFRParam {
     return 1;
   }
   void setAxis(const double& x, const double& y, const double& z) { m_axis = FRVector(x, y, z); }
-  void setAxisRefPos(const double& x, const double& y, const double& z) { m_on_axis = FRPosition(x, y, z); }
+  void setAxisRefPos(const double& x, const double& y, const double& z) { m_onAxis = FRPosition(x, y, z); }
   void setRevAngle(const double& angle) { m_angle = angle; }
 
  private:
@@ -56,7 +56,7 @@ class FR_API EAFRRevParam : public EAFRParam {
   }
 
   FRVector m_axis;
-  FRPosition m_on_axis;
+  FRPosition m_onAxis;
   double m_angle = 0.0;
 };
 
@@ -113,8 +113,8 @@ class FR_API EAFRInterFeat {
 class FR_API EAFRVolFeature : public EAFRFeature {
  public:
   EAFRSolid* getSolid() const { return m_solid.get(); }
-  EAFRInterFeat* inter_feature() const { return m_inter_features.get(); }
-  AFREntList<FRFACE> getCreatedFaceList() const { return m_created_faces; }
+  EAFRInterFeat* inter_feature() const { return m_interFeatures.get(); }
+  AFREntList<FRFACE> getCreatedFaceList() const { return m_createdFaces; }
   /// Writes nothing: the report is the solid's.
   void OutputAutoTestInfo(const char*) const {}
 
@@ -123,8 +123,8 @@ class FR_API EAFRVolFeature : public EAFRFeature {
   void setCreatedFaceList(AFR_Lin_List faces);
 
   std::shared_ptr<EAFRSolid> m_solid;
-  std::shared_ptr<EAFRInterFeat> m_inter_features;
-  AFREntList<FRFACE> m_created_faces;
+  std::shared_ptr<EAFRInterFeat> m_interFeatures;
+  AFREntList<FRFACE> m_createdFaces;
 };
 
 class FR_API AFRRevFeature : public EAFRVolFeature {
@@ -138,8 +138,8 @@ class FR_API AFRRevFeature : public EAFRVolFeature {
   /// Finds the outline of the faces and revolves it; 1 when there is a solid. Faces without a part in the
   /// outline leave the list, but never those in `keep`. `caps` help to close the outline. A groove is
   /// closed on its outer side, anything else towards the axis. Without an axis the faces tell it.
-  unsigned char init2(Faces& faces, const double (*axis)[3], const double (*on_axis)[3], const Faces* keep,
-                      const Faces* caps, int is_groove);
+  unsigned char init2(Faces& faces, const double (*axis)[3], const double (*onAxis)[3], const Faces* keep,
+                      const Faces* caps, int isGroove);
 
  private:
   EAFRRevParam m_param;

@@ -16,8 +16,7 @@ class FR_API IfrSuppressor {
 
   /// `needs_check` becomes 0 when every face of the feature's solid is known, or when its sides are and it
   /// stands on one plane or cylinder, or opens through one; else 1. The answer is always 1.
-  int AnalyzeFeature(const IfrFeature& feature, VOLUME_TYPE type, const FRUnitVector& direction,
-                     int& needs_check) const;
+  int AnalyzeFeature(const IfrFeature& feature, VOLUME_TYPE type, const FRUnitVector& direction, int& needsCheck) const;
   /// 1 when each side of the solid lies on a face in the record's lists.
   int TagShellFaces(const IfrFeature& feature, const FRUnitVector& direction) const;
   /// 1 when each of its ends does.

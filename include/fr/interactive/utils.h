@@ -17,10 +17,10 @@ FR_API int CollectSplitHolesFaces(const MOD_FACE& face, AFREntList<FRFACE>& piec
 /// The kind of the simplified surface, as a number.
 FR_API int GetFaceSurfaceClass(const FRFACE& face);
 /// False, with nothing written, for a face without an axis.
-FR_API bool GetFaceRevolveAxis(const FRFACE& face, FRUnitVector& axis, FRPosition* on_axis);
+FR_API bool GetFaceRevolveAxis(const FRFACE& face, FRUnitVector& axis, FRPosition* onAxis);
 /// Adds the coedges at the two ends of the face along the axis; of a flat face, its whole boundary. 0 when
 /// the face has no such ends.
-FR_API unsigned char GetEndCoedgesOfFace(const MOD_FACE& face, MODENT_LIST& ends, FRPosition on_axis,
+FR_API unsigned char GetEndCoedgesOfFace(const MOD_FACE& face, MODENT_LIST& ends, FRPosition onAxis,
                                          const FRUnitVector& axis);
 
 /// Measures and orders the faces of revolutions. Operations answer 1 on success.
@@ -34,28 +34,28 @@ class FR_API InterAFRUtils {
   /// Adds the feature's faces that border a face in neither list; 1 when there are none. Without an
   /// output it stops at the first.
   static int GetVirtualFaces(const AFREntList<FRFACE>& feature, const AFREntList<FRFACE>& supports,
-                             const AFREntList<FREDGE>& ignored, AFREntList<FRFACE>* going_on);
+                             const AFREntList<FREDGE>& ignored, AFREntList<FRFACE>* goingOn);
 
   /// How far the faces turn about the axis, up to a full turn, and where that turn starts, ends and
   /// passes its middle.
-  static int CalculateRevolveAngle(const AFREntList<FRFACE>& faces, double& angle, const FRPosition& on_axis,
+  static int CalculateRevolveAngle(const AFREntList<FRFACE>& faces, double& angle, const FRPosition& onAxis,
                                    const FRUnitVector& axis, FRPosition& start, FRPosition& end, FRPosition& middle);
   /// 0 for a ring that doesn't go all the way round: its angle is better told by the next operation.
-  static int IsLoopPiercingAxis(const AFREntList<FRFACE>& faces, const FRPosition& on_axis, const FRUnitVector& axis,
+  static int IsLoopPiercingAxis(const AFREntList<FRFACE>& faces, const FRPosition& onAxis, const FRUnitVector& axis,
                                 double& angle);
-  static int ComputeRevolveAngleForNonLoopPiercingCase(const AFREntList<FRFACE>& faces, const FRPosition& on_axis,
+  static int ComputeRevolveAngleForNonLoopPiercingCase(const AFREntList<FRFACE>& faces, const FRPosition& onAxis,
                                                        const FRUnitVector& axis, double& angle, FRPosition& start,
                                                        FRPosition& end, FRPosition& middle);
 
   /// A rectangle from the axis outwards, through the middle of the faces' turn. The caller owns it.
   /// `face_sheet` comes back null: no sheet of the faces outlives the call.
   static unsigned char GetCuttingPlaneSheet(const AFREntList<FRFACE>& faces, const FRUnitVector& axis,
-                                            const FRPosition& on_axis, MOD_BODY& plane, MOD_BODY& face_sheet);
+                                            const FRPosition& onAxis, MOD_BODY& plane, MOD_BODY& faceSheet);
   /// Puts the edges into one chain; 0 when they don't form one.
   static int OrderProfileEdgeList(const MODENT_LIST& edges, MODENT_LIST& ordered);
   /// The same order for the faces, of which number i was cut in edge i.
   static int OrderChainedFacesFromProfileEdges(const AFREntList<FRFACE>& faces, const MODENT_LIST& edges,
-                                               const MODENT_LIST& ordered_edges, AFREntList<FRFACE>& ordered);
+                                               const MODENT_LIST& orderedEdges, AFREntList<FRFACE>& ordered);
 
   /// Tells which part each face around a revolution plays.
   static void ClassifyRevolveFetureFaces(IfrRevolveFeature& feature, const AFREntList<FRFACE>& picked,
