@@ -68,19 +68,19 @@ bool Measure(TXPExtrudeFeature& feature) {
 
 }  // namespace
 
-int TXPExtrudeParameterizer::BuildChain(const MOD_FACE& picked, TXPExtrudeFeatType feat_type, TXPExtrudeType type,
+int TXPExtrudeParameterizer::BuildChain(const MOD_FACE& picked, TXPExtrudeFeatType featType, TXPExtrudeType type,
                                         Faces& feature, Faces& others) const {
   if (picked.isNULL()) return 0;
   std::unique_ptr<LocalBlends> blends;
-  if (m_recognise_blends == 1) {
+  if (m_recogniseBlends == 1) {
     Faces start;
     start.Append(picked);
     blends = std::make_unique<LocalBlends>(start);
   }
   const TXPExtrudeRecognizer recognizer;
   const int cut = type != TXP_BOSS;
-  if (feat_type == TXP_THROUGH) return recognizer.RecognizeThroughPocket(picked, cut, feature, others);
-  return feat_type == TXP_BLIND && recognizer.RecognizeBlindPocket(picked, cut, feature, others);
+  if (featType == TXP_THROUGH) return recognizer.RecognizeThroughPocket(picked, cut, feature, others);
+  return featType == TXP_BLIND && recognizer.RecognizeBlindPocket(picked, cut, feature, others);
 }
 
 int TXPExtrudeParameterizer::ParameterizeFeature(TXPExtrudeFeature* feature) const {

@@ -20,9 +20,9 @@ Faces CliffsAround(const Faces& faces) {
   FRFaceUtil::GetAdjacentFaces(faces, around);
   for (const MOD_FACE face : around) {
     const CflFeatureData* blend = EdgeBlendAt(face);
-    const bool leans_on_faces = blend && blend->GetSupportCoedgeType1() == CflCoedgeType::Support1 &&
-                                blend->GetSupportCoedgeType2() == CflCoedgeType::Support1;
-    if (blend && !leans_on_faces && !faces.Contains(face)) cliffs.AddUniqueList(blend->GetFaceList());
+    const bool leansOnFaces = blend && blend->GetSupportCoedgeType1() == CflCoedgeType::Support1 &&
+                              blend->GetSupportCoedgeType2() == CflCoedgeType::Support1;
+    if (blend && !leansOnFaces && !faces.Contains(face)) cliffs.AddUniqueList(blend->GetFaceList());
   }
   return cliffs;
 }
@@ -32,11 +32,11 @@ void AddBeyondBlend(const MOD_FACE& face, const MOD_FACE& from, Faces& faces) {
   const CflFeature* mark = QueryCflFeatureFaceAttrib(FRFACE(face));
   const CflFeatureData* blend = EdgeBlendAt(face);
   if (mark && !blend) return;
-  const bool is_first = blend && !blend->IsCliff() && blend->GetSpringFaces1().Contains(from);
-  const bool is_second = blend && !blend->IsCliff() && blend->GetSpringFaces2().Contains(from);
-  if (is_first)
+  const bool isFirst = blend && !blend->IsCliff() && blend->GetSpringFaces1().Contains(from);
+  const bool isSecond = blend && !blend->IsCliff() && blend->GetSpringFaces2().Contains(from);
+  if (isFirst)
     faces.AddUniqueList(blend->GetSpringFaces2());
-  else if (is_second)
+  else if (isSecond)
     faces.AddUniqueList(blend->GetSpringFaces1());
   else
     faces.AddUnique(face);
@@ -50,8 +50,8 @@ bool IsSpurious(const MOD_FACE& face, const FRUnitVector& axis) {
   FRUnitVector direction;
   double a = 0, b = 0;
   face.GetSimplifiedSurfParams2(type, simplified, point, direction, a, b);
-  const bool has_axis = type == MILSurfaceType::cone || type == MILSurfaceType::extrusion;
-  return type != MILSurfaceType::plane && !(has_axis && parallel(direction, axis));
+  const bool hasAxis = type == MILSurfaceType::cone || type == MILSurfaceType::extrusion;
+  return type != MILSurfaceType::plane && !(hasAxis && parallel(direction, axis));
 }
 
 class Search {
@@ -145,14 +145,14 @@ MOD_FACE Search::FindEndFace(const MOD_FACE& picked) const {
   Faces candidates = around.inwards.Count() > 0 ? itself : Faces();
   candidates.AddUniqueList(around.inwards);
   MOD_FACE end;
-  int most_walls = -1;
+  int mostWalls = -1;
   for (const MOD_FACE candidate : candidates) {
     if (!candidate.is_planar()) continue;
     Faces one;
     one.Append(candidate);
     const Neighbours own = NeighboursOf(one);
-    if (own.inwards.Count() < most_walls || (own.inwards.Count() == most_walls && own.outwards.Count() > 0)) continue;
-    most_walls = own.inwards.Count();
+    if (own.inwards.Count() < mostWalls || (own.inwards.Count() == mostWalls && own.outwards.Count() > 0)) continue;
+    mostWalls = own.inwards.Count();
     end = candidate;
   }
   return end;
@@ -167,8 +167,8 @@ MOD_LOOP Search::FindOpening(const MOD_FACE& picked) const {
     if (!partner.loop().external()) return partner.loop();
     const CflFeatureData* blend = EdgeBlendAt(partner.owner_face());
     if (!blend || blend->IsCliff()) continue;
-    const bool is_first = blend->GetSpringCoedges1().Contains(partner);
-    for (const MOD_COEDGE far : is_first ? blend->GetSpringCoedges2() : blend->GetSpringCoedges1()) {
+    const bool isFirst = blend->GetSpringCoedges1().Contains(partner);
+    for (const MOD_COEDGE far : isFirst ? blend->GetSpringCoedges2() : blend->GetSpringCoedges1()) {
       if (!far.partner().isNULL() && !far.partner().loop().external()) return far.partner().loop();
     }
   }

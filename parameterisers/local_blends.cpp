@@ -5,12 +5,12 @@
 LocalBlends::LocalBlends(const AFREntList<FRFACE>& faces) {
   AFREntList<FRFACE> around = Surroundings(faces);
   if (AnyIsMarked(around)) return;
-  CflRecognizeFilletsAndChamfersLocal(around, blends_);
-  CflAddFeatureFaceAttribs(blends_);
+  CflRecognizeFilletsAndChamfersLocal(around, m_blends);
+  CflAddFeatureFaceAttribs(m_blends);
 }
 LocalBlends::~LocalBlends() {
-  CflRemoveFeatureFaceAttribs(blends_);
-  CflDeleteFeatures(blends_);
+  CflRemoveFeatureFaceAttribs(m_blends);
+  CflDeleteFeatures(m_blends);
 }
 
 /// Blends lean on the faces, their corners on them. Openings inside a face lead to other features: a plate has

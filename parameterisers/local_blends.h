@@ -12,7 +12,7 @@ class LocalBlends {
   LocalBlends& operator=(const LocalBlends&) = delete;
 
  private:
-  AFRList<CflFeature*> blends_;
+  AFRList<CflFeature*> m_blends;
 };
 
 /// The faces with all others that a few steps lead to.

@@ -81,10 +81,10 @@ void TXPParamUtils::GetNeigborFacesIgnoringChamfil(const MOD_FACE& face, Faces& 
 void TXPParamUtils::GetNeigborFacesIgnoringChamfil(const Faces& faces, Faces& convex, Faces& concave) const {
   Faces own = faces;
   for (const MOD_FACE face : faces) {
-    Faces own_convex, own_concave;
-    GetNeigborFacesIgnoringChamfil(face, own_convex, own_concave, &own);
-    convex.AddUniqueList(own_convex);
-    concave.AddUniqueList(own_concave);
+    Faces ownConvex, ownConcave;
+    GetNeigborFacesIgnoringChamfil(face, ownConvex, ownConcave, &own);
+    convex.AddUniqueList(ownConvex);
+    concave.AddUniqueList(ownConcave);
   }
   convex.RemoveList(own);
   concave.RemoveList(own);
@@ -135,15 +135,15 @@ void TXPParamUtils::ParameterizeChamfils(const AFRList<CflFeature*>& blends) con
 }
 
 int TXPParamUtils::ValidateFeature(const MOD_BODY& solid, const Faces& faces, int opposite) const {
-  MODENT_LIST solid_faces;
-  solid.all_faces(solid_faces);
-  if (solid_faces.num_ents() == 0 || faces.Count() == 0) return 0;
+  MODENT_LIST solidFaces;
+  solid.all_faces(solidFaces);
+  if (solidFaces.num_ents() == 0 || faces.Count() == 0) return 0;
   return std::all_of(faces.begin(), faces.end(), [&](const MOD_FACE& face) {
     const FRPosition point = face.get_point_on_face();
-    const auto twin = std::find_if(solid_faces.begin(), solid_faces.end(), [&](const MOD_FACE& other) {
+    const auto twin = std::find_if(solidFaces.begin(), solidFaces.end(), [&](const MOD_FACE& other) {
       return other.geometry_is_same2(face) && other.isOnFace(point);
     });
-    return twin == solid_faces.end() ||
+    return twin == solidFaces.end() ||
            parallel(face.normal(point), MOD_FACE(*twin).normal(point)) == (opposite ? -1 : 1);
   });
 }
@@ -160,13 +160,13 @@ void TXPParamUtils::GetBoundaryCoedges(const Faces& faces, Coedges& coedges) con
 void TXPParamUtils::GetSmoothlyConnectedOrderedCoedges(const MOD_COEDGE& coedge, Coedges& coedges) const {
   if (coedge.isNULL() || coedge.loop().isNULL()) return;
   const CflFeature* blend = QueryCflFeatureFaceAttrib(FRFACE(coedge.owner_face_partner()));
-  const Faces blend_faces = blend && blend->GetChain() ? blend->GetChain()->GetFeatureFaces() : Faces();
-  const auto goes_on = [&](const MOD_COEDGE& from, const MOD_COEDGE& to, const MOD_COEDGE& next) {
-    return parallel(from.end_dir(), to.start_dir()) == 1 || blend_faces.Contains(next.owner_face_partner());
+  const Faces blendFaces = blend && blend->GetChain() ? blend->GetChain()->GetFeatureFaces() : Faces();
+  const auto goesOn = [&](const MOD_COEDGE& from, const MOD_COEDGE& to, const MOD_COEDGE& next) {
+    return parallel(from.end_dir(), to.start_dir()) == 1 || blendFaces.Contains(next.owner_face_partner());
   };
   MOD_COEDGE first = coedge;
-  while (first.previous() != coedge && goes_on(first.previous(), first, first.previous())) first = first.previous();
+  while (first.previous() != coedge && goesOn(first.previous(), first, first.previous())) first = first.previous();
   coedges.AddUnique(first);
-  for (MOD_COEDGE at = first; at.next() != first && goes_on(at, at.next(), at.next()); at = at.next())
+  for (MOD_COEDGE at = first; at.next() != first && goesOn(at, at.next(), at.next()); at = at.next())
     coedges.AddUnique(at.next());
 }

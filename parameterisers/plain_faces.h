@@ -8,15 +8,15 @@
 class PlainFaces {
  public:
   explicit PlainFaces(const AFREntList<FRFACE>& faces);
-  ~PlainFaces() { copy_.delete_body(); }
+  ~PlainFaces() { m_copy.delete_body(); }
   PlainFaces(const PlainFaces&) = delete;
   PlainFaces& operator=(const PlainFaces&) = delete;
 
-  const AFREntList<FRFACE>& Get() const { return faces_; }
+  const AFREntList<FRFACE>& Get() const { return m_faces; }
 
  private:
   void TakeBlendsOff();
 
-  MOD_BODY copy_;
-  AFREntList<FRFACE> faces_;
+  MOD_BODY m_copy;
+  AFREntList<FRFACE> m_faces;
 };

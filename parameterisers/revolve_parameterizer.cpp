@@ -22,13 +22,13 @@ Faces ChainFaces(const AFRRevFaceChain& chain) {
 
 /// The faces on which the revolution stands or ends.
 Faces SupportsOf(const AFRRevFaceChain& chain, const Faces& faces, TXPRevolveType type) {
-  double axis[3], on_axis[3];
+  double axis[3], onAxis[3];
   chain.GetAxis().get(axis);
-  chain.GetRefPos().get(on_axis);
+  chain.GetRefPos().get(onAxis);
   IfrRevolveFeature revolution;
   revolution.SetRevolveAngle(2 * FR_PI);
   revolution.SetRevolveAxis(axis);
-  revolution.SetRefPosOnAxis(on_axis);
+  revolution.SetRefPosOnAxis(onAxis);
   InterAFRUtils::ClassifyRevolveFetureFaces(revolution, faces, VolumeTypeOf(type));
   Faces supports = revolution.GetSupportShellFaces();
   return supports.AddUniqueList(revolution.GetSupportEndFaces());
@@ -67,11 +67,11 @@ AFRList<CflFeature*> BlendsOn(const Faces& faces) {
 /// A cut lies within its faces, or outside them as a groove does: the solid that fills it tells which.
 bool Revolve(const Faces& faces, TXPRevolveType type, IfrRevolveFeature& revolution) {
   const TXPParamUtils utils;
-  const bool is_boss = type == TXP_REVOLVE_BOSS;
+  const bool isBoss = type == TXP_REVOLVE_BOSS;
   if (RevolveFromFaces(faces, VolumeTypeOf(type), revolution).ok() &&
-      utils.ValidateFeature(revolution.GetSolid(), faces, !is_boss))
+      utils.ValidateFeature(revolution.GetSolid(), faces, !isBoss))
     return true;
-  if (is_boss) return false;
+  if (isBoss) return false;
   revolution = IfrRevolveFeature();
   return IfrRecognizeGrooveFromFaces(faces, revolution).ok() && utils.ValidateFeature(revolution.GetSolid(), faces, 1);
 }
@@ -82,7 +82,7 @@ int TXPRevolveParameterizer::BuildChain(const MOD_FACE& picked, const TXPRevolve
                                         MODENT_LIST& others) const {
   if (picked.isNULL() || type == TXP_REVOLVE_NONE) return 0;
   std::unique_ptr<LocalBlends> blends;
-  if (m_recognise_blends == 1) {
+  if (m_recogniseBlends == 1) {
     Faces start;
     start.Append(picked);
     blends = std::make_unique<LocalBlends>(start);

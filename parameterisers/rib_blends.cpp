@@ -119,8 +119,8 @@ SectionPoint MiddleOfSection(const MOD_COEDGE& spring) {
   surface.param(spring.mid_pos(), u, v);
   surface.eval_UVparam_deriv(u, v, &point, &du, &dv, nullptr);
   blend.GetUVBounds(bounds);
-  const bool runs_along_u = std::abs(du % along) > std::abs(dv % along);
-  (runs_along_u ? v : u) = runs_along_u ? (bounds[2] + bounds[3]) / 2 : (bounds[0] + bounds[1]) / 2;
+  const bool runsAlongU = std::abs(du % along) > std::abs(dv % along);
+  (runsAlongU ? v : u) = runsAlongU ? (bounds[2] + bounds[3]) / 2 : (bounds[0] + bounds[1]) / 2;
   surface.eval_UVparam(u, v, &point);
   return SectionAt(blend, point, along);
 }
@@ -131,9 +131,9 @@ bool FindSharpCorner(const MOD_COEDGE& spring, const MOD_COEDGE& seam, FRPositio
   const MOD_FACE blend = spring.owner_face();
   const SectionPoint foot = SectionAt(blend, spring.mid_pos(), spring.mid_tangent());
   SectionPoint top = MiddleOfSection(spring);
-  FRPosition on_seam;
-  if (!seam.isNULL() && seam.edge().getClosestPointOn(spring.mid_pos(), on_seam))
-    top = SectionAt(blend, on_seam, spring.mid_tangent());
+  FRPosition onSeam;
+  if (!seam.isNULL() && seam.edge().getClosestPointOn(spring.mid_pos(), onSeam))
+    top = SectionAt(blend, onSeam, spring.mid_tangent());
   return FRIntersectLineLine(foot.point, top.point, foot.tangent, top.tangent, corner);
 }
 
@@ -153,14 +153,14 @@ void ParameterizeTriTangentChamfils(const Blends& fillets) {
     const CflFeatureData& data = *fillet->GetFeatureData();
     if (data.GetSpringCoedges1().Count() == 0 || data.GetSpringCoedges2().Count() == 0) continue;
     const MOD_COEDGE springs[] = {data.GetSpringCoedges1()[0], data.GetSpringCoedges2()[0]};
-    const bool on_blend[] = {QueryCflFeatureFaceAttrib(FRFACE(springs[0].owner_face_partner())) != nullptr,
-                             QueryCflFeatureFaceAttrib(FRFACE(springs[1].owner_face_partner())) != nullptr};
+    const bool onBlend[] = {QueryCflFeatureFaceAttrib(FRFACE(springs[0].owner_face_partner())) != nullptr,
+                            QueryCflFeatureFaceAttrib(FRFACE(springs[1].owner_face_partner())) != nullptr};
     for (int side : {0, 1}) {
       FRPosition corner;
-      if (on_blend[side] ||
-          !FindSharpCorner(springs[side], on_blend[1 - side] ? springs[1 - side] : MOD_COEDGE(), corner))
+      if (onBlend[side] ||
+          !FindSharpCorner(springs[side], onBlend[1 - side] ? springs[1 - side] : MOD_COEDGE(), corner))
         continue;
-      AddSharpEdge(*fillet, corner, on_blend[1 - side] ? data.GetPrimarySupport() : side + 1);
+      AddSharpEdge(*fillet, corner, onBlend[1 - side] ? data.GetPrimarySupport() : side + 1);
     }
   }
 }

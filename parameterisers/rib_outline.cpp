@@ -34,9 +34,9 @@ void StoreWire(const MODENT_LIST& edges, TXPRibFeature& feature) {
 bool DrawSeam(TXPRibFeature& feature) {
   Faces first, second;
   for (CflFeature* fillet : feature.m_TriTangentFillets) {
-    const bool on_first = TXPParamUtils().IsSpringFound(feature.m_EndFaces1, fillet);
-    const bool on_second = TXPParamUtils().IsSpringFound(feature.m_EndFaces2, fillet);
-    if (on_first != on_second) (on_first ? first : second).AddUniqueList(fillet->GetFeatureData()->GetFaceList());
+    const bool onFirst = TXPParamUtils().IsSpringFound(feature.m_EndFaces1, fillet);
+    const bool onSecond = TXPParamUtils().IsSpringFound(feature.m_EndFaces2, fillet);
+    if (onFirst != onSecond) (onFirst ? first : second).AddUniqueList(fillet->GetFeatureData()->GetFaceList());
   }
   MODENT_LIST seam;
   for (const MOD_FACE a : first)

@@ -23,8 +23,8 @@ bool FindRib(const MOD_FACE& picked, Faces& own, Faces& around) {
   start.Append(picked);
   AFRList<FRRibFeature*> ribs;
   RfrRecognizeRibsLocal(picked.body(), start, ribs, controls);
-  const bool is_one = ribs.Count() == 1;
-  if (is_one) {
+  const bool isOne = ribs.Count() == 1;
+  if (isOne) {
     own = ribs[0]->GetRibEndFaces();
     own.AddUniqueList(ribs[0]->GetRibShellFaces()).AddUniqueList(ribs[0]->GetRibSharedFaces());
     around = ribs[0]->GetRibSupportFaces();
@@ -33,7 +33,7 @@ bool FindRib(const MOD_FACE& picked, Faces& own, Faces& around) {
     TXPParamUtils().GetNeigborFacesIgnoringChamfil(own, convex, around);
   }
   RfrCleanupList(ribs);
-  return is_one;
+  return isOne;
 }
 
 /// Between the planes of the two sides, which lean by the same angle. The thickness of drafted ones changes
@@ -41,11 +41,11 @@ bool FindRib(const MOD_FACE& picked, Faces& own, Faces& around) {
 void MeasureSides(TXPRibFeature& feature) {
   const MOD_FACE first(feature.m_EndFaces1[0]), second(feature.m_EndFaces2[0]);
   const FRUnitVector normal1 = first.planar_normal(), normal2 = second.planar_normal();
-  const FRPosition on_first = first.get_point_on_face(), on_second = second.get_point_on_face();
+  const FRPosition onFirst = first.get_point_on_face(), onSecond = second.get_point_on_face();
   const double angle = std::acos(std::clamp(-(normal1 % normal2), -1.0, 1.0)) / 2;
-  const double distance = std::abs((on_first - on_second) % normal2);
+  const double distance = std::abs((onFirst - onSecond) % normal2);
   feature.m_MidPlaneNormal = normalise(FRVector(normal1) - FRVector(normal2));
-  feature.m_MidPlanePoint = on_first - feature.m_MidPlaneNormal * (distance / std::cos(angle) / 2);
+  feature.m_MidPlanePoint = onFirst - feature.m_MidPlaneNormal * (distance / std::cos(angle) / 2);
   feature.m_DraftAngle = angle < FR_RESABS ? 0 : angle;
   if (feature.m_DraftAngle == 0)
     feature.m_Thickness = distance;
@@ -64,9 +64,9 @@ void MeasureTop(TXPRibFeature& feature) {
   for (const MOD_FACE top : feature.m_ShellFaces) {
     if (!top.is_planar() || !parallel(top.planar_normal(), feature.m_DraftPlaneNormal)) continue;
     const MOD_FACE side(feature.m_EndFaces1[0]);
-    const FRPosition in_middle =
+    const FRPosition inMiddle =
         top.get_point_on_face().project_on_plane(feature.m_MidPlanePoint, feature.m_MidPlaneNormal);
-    const double distance = std::abs((side.get_point_on_face() - in_middle) % side.planar_normal());
+    const double distance = std::abs((side.get_point_on_face() - inMiddle) % side.planar_normal());
     feature.m_Thickness = 2 * distance / std::cos(feature.m_DraftAngle);
     feature.m_DraftPlaneFace = top;
     return;

@@ -65,8 +65,8 @@ bool FindRoundedRib(const MOD_FACE& picked, Faces& rib, Faces& around) {
     own.AddUnique(side);
     TXPParamUtils().CollectSplitFaces(side, own);
   }
-  Faces with_top = own;
-  TXPParamUtils().GetNeigborFacesIgnoringChamfil(with_top.AddUniqueList(crossing.top), convex, around);
+  Faces withTop = own;
+  TXPParamUtils().GetNeigborFacesIgnoringChamfil(withTop.AddUniqueList(crossing.top), convex, around);
   for (const MOD_FACE face : crossing.top)
     if (!IsMarked(face)) own.AddUnique(face);
   rib = own;

@@ -39,10 +39,10 @@ class FR_API TXPExtrudeParameterizer {
   virtual ~TXPExtrudeParameterizer() = default;
 
   /// 1 lets BuildChain look for fillets and chamfers around the picked face; else it sees marked ones only.
-  void SetCFLRecognitionFlag(int flag) { m_recognise_blends = flag; }
+  void SetCFLRecognitionFlag(int flag) { m_recogniseBlends = flag; }
   /// Adds the feature's faces, the end face of a blind one first, and the faces around it. 0 when the picked
   /// face belongs to none.
-  int BuildChain(const MOD_FACE& picked, TXPExtrudeFeatType feat_type, TXPExtrudeType type, Faces& feature,
+  int BuildChain(const MOD_FACE& picked, TXPExtrudeFeatType featType, TXPExtrudeType type, Faces& feature,
                  Faces& others) const;
   /// Fills the record from what the caller put into it, and records the sharp edges of marked fillets and
   /// chamfers. 0, with the record reset, for faces that aren't extruded.
@@ -53,5 +53,5 @@ class FR_API TXPExtrudeParameterizer {
   int IsCliffPocket(const TXPExtrudeFeature* feature) const;
 
  private:
-  int m_recognise_blends = 0;
+  int m_recogniseBlends = 0;
 };

@@ -28,12 +28,12 @@ class FR_API TXPRevolveParameterizer {
   virtual ~TXPRevolveParameterizer() = default;
 
   /// 1 lets BuildChain look for fillets and chamfers around the picked face; else it sees marked ones only.
-  void SetCFLRecognitionFlag(int flag) { m_recognise_blends = flag; }
+  void SetCFLRecognitionFlag(int flag) { m_recogniseBlends = flag; }
   /// Adds the faces revolved about the picked one's axis, and those around them. 0 when there are none.
   int BuildChain(const MOD_FACE& picked, const TXPRevolveType& type, MODENT_LIST& chain, MODENT_LIST& others) const;
   /// 0, with the caller's lists alone in the record, for faces that aren't revolved.
   int ParameterizeFeature(TXPRevolveFeature* feature) const;
 
  private:
-  int m_recognise_blends = 0;
+  int m_recogniseBlends = 0;
 };
