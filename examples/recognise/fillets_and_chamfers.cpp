@@ -56,17 +56,17 @@ FROutcome PrintBlends(const FRBODY& body, const Numbering& number) {
 }
 
 void Blends::Add(const AFREntList<FRFACE>& faces, const AFREntList<FRFACE>& supports) {
-  for (const FRFACE& support : supports) by_support_[MOD_ENT(support).data()].push_back(blends_.size());
-  blends_.push_back({faces, supports});
+  for (const FRFACE& support : supports) m_bySupport[MOD_ENT(support).data()].push_back(m_blends.size());
+  m_blends.push_back({faces, supports});
 }
 
 void Blends::AddThoseBetween(AFREntList<FRFACE>& faces) const {
   const auto isIn = [&](const FRFACE& face) { return faces.Contains(face); };
   for (int i = 0; i < faces.Count(); ++i) {
-    const auto leaning = by_support_.find(MOD_ENT(faces[i]).data());
-    if (leaning == by_support_.end()) continue;
+    const auto leaning = m_bySupport.find(MOD_ENT(faces[i]).data());
+    if (leaning == m_bySupport.end()) continue;
     for (const std::size_t j : leaning->second) {
-      const Blend& blend = blends_[j];
+      const Blend& blend = m_blends[j];
       if (std::all_of(blend.supports.begin(), blend.supports.end(), isIn)) faces.AddUniqueList(blend.faces);
     }
   }

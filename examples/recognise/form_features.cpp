@@ -72,12 +72,10 @@ bool IsRoomAround(const ATOMIC_FORM_FEATURE& feature) {
 }
 
 const char* KindOf(const ATOMIC_FORM_FEATURE& feature) {
-  const bool is_slot = feature.get_feature_type() == FEA_SLOT,
-             is_corner = feature.get_feature_type() == FEA_CORNER_SLOT;
-  if (feature.get_volume_type() == FEA_PROTRUSION)
-    return (is_slot || is_corner) && IsThinWall(feature) ? "rib" : "boss";
-  const int open_sides = CountOpenSides(feature);
-  return open_sides <= 0 ? "pocket" : open_sides == 1 ? "slot" : "step";
+  const bool isSlot = feature.get_feature_type() == FEA_SLOT, isCorner = feature.get_feature_type() == FEA_CORNER_SLOT;
+  if (feature.get_volume_type() == FEA_PROTRUSION) return (isSlot || isCorner) && IsThinWall(feature) ? "rib" : "boss";
+  const int openSides = CountOpenSides(feature);
+  return openSides <= 0 ? "pocket" : openSides == 1 ? "slot" : "step";
 }
 
 /// A slot or step that comes out at both ends has its axis, and what counts as depth, along its run.
@@ -122,10 +120,10 @@ bool IsPieceOfAnother(const AFS& shape, const AFREntList<FRFACE>& faces) {
     const AFREntList<FRFACE> others = FacesOf(*meeting->aff());
     const auto common =
         std::count_if(faces.begin(), faces.end(), [&](const FRFACE& face) { return others.Contains(face); });
-    const bool goes_on =
+    const bool goesOn =
         std::any_of(faces.begin(), faces.end(), [&](const FRFACE& face) { return MeetInCorner(face, others); });
     const double other = VolumeOf(*meeting->aff());
-    if ((shape.is_blind() && ((common > 0 && other > 2 * volume) || (goes_on && other > 10 * volume))) ||
+    if ((shape.is_blind() && ((common > 0 && other > 2 * volume) || (goesOn && other > 10 * volume))) ||
         (common == faces.Count() && other > volume))
       return true;
   }
@@ -142,17 +140,17 @@ FROutcome PrintFormFeatures(const FRBODY& body, const Numbering& number, const B
   const int count = afr_recog_atomic_features(body, rest, set);
   for (int i = 0; i < count; ++i) {
     const AFS& shape = *static_cast<const FEAT_SET*>(set)->get_afs(i);
-    const bool is_depression = shape.is_negative_vol();
+    const bool isDepression = shape.is_negative_vol();
     AFREntList<FRFACE> faces = FacesOf(*shape.get_feature());
-    if (is_depression) blends.AddThoseBetween(faces);
+    if (isDepression) blends.AddThoseBetween(faces);
     known.AddUniqueList(faces);
     if (IsFilm(*shape.get_feature())) continue;
-    if (is_depression && (IsPlainSide(faces) || IsPieceOfAnother(shape, faces) || IsRoomAround(*shape.get_feature()) ||
-                          IsBentSheet(faces)))
+    if (isDepression && (IsPlainSide(faces) || IsPieceOfAnother(shape, faces) || IsRoomAround(*shape.get_feature()) ||
+                         IsBentSheet(faces)))
       continue;
     std::cout << KindOf(*shape.get_feature()) << " faces=" << number(faces)
               << (RunsAlong(shape) ? " length=" : " depth=") << shape.get_depth()
-              << " axis=" << Text(is_depression ? -shape.get_axis() : shape.get_axis()) << std::endl;
+              << " axis=" << Text(isDepression ? -shape.get_axis() : shape.get_axis()) << std::endl;
   }
   afr_delete_atomic_features(set);
   PrintOpenHollows(body, number, known);

@@ -12,9 +12,9 @@ bool IsGrooveBottom(const MOD_FACE& face) {
   face.all_coedges(&coedges, nullptr);
   int corners = 0;
   for (const MOD_COEDGE coedge : coedges) {
-    const bool is_corner = coedge.edge_mid_convexity() == mil_ed_convexity::concave;
-    if (is_corner ? coedge.owner_face_partner().num_loops() != 2 : !FREdgeUtil::IsSmooth(coedge.edge())) return false;
-    corners += is_corner;
+    const bool isCorner = coedge.edge_mid_convexity() == mil_ed_convexity::concave;
+    if (isCorner ? coedge.owner_face_partner().num_loops() != 2 : !FREdgeUtil::IsSmooth(coedge.edge())) return false;
+    corners += isCorner;
   }
   return corners >= 2 && !face.is_planar();
 }

@@ -82,10 +82,10 @@ std::vector<Chains> Joined(Chains chains) {
   while (!chains.empty()) {
     joined.push_back(RowOf(chains.front(), chains));
     const Chains& row = joined.back();
-    const auto is_taken = [&](const FRHoleChain* chain) {
+    const auto isTaken = [&](const FRHoleChain* chain) {
       return std::find(row.begin(), row.end(), chain) != row.end();
     };
-    chains.erase(std::remove_if(chains.begin(), chains.end(), is_taken), chains.end());
+    chains.erase(std::remove_if(chains.begin(), chains.end(), isTaken), chains.end());
   }
   return joined;
 }
@@ -159,23 +159,23 @@ class RoundFeatures {
     controls.SetRecognizeBossFlag(type == FRHoleVolumeType::Protrusion);
     controls.SetHolesWithProtrusionsFlag(1);  // a seat may have a stepped floor
     controls.SetRecognizeSphericalHolesFlag(1);
-    outcome_ = FRHoleRecognizeFeatures(body, features_, controls);
-    if (outcome_.ok()) outcome_ = FRHoleChainFeatures(features_, all_, FRHoleChainerControls());
-    for (const FRHoleChain* chain : all_)
-      if (chain->GetVolumeType() == type) chains_.push_back(chain);
+    m_outcome = FRHoleRecognizeFeatures(body, m_features, controls);
+    if (m_outcome.ok()) m_outcome = FRHoleChainFeatures(m_features, m_all, FRHoleChainerControls());
+    for (const FRHoleChain* chain : m_all)
+      if (chain->GetVolumeType() == type) m_chains.push_back(chain);
   }
   ~RoundFeatures() {
-    FRHoleDeleteChains(all_);
-    FRHoleDeleteFeatures(features_);
+    FRHoleDeleteChains(m_all);
+    FRHoleDeleteFeatures(m_features);
   }
-  const Chains& Get() const { return chains_; }
-  const FROutcome& Outcome() const { return outcome_; }
+  const Chains& Get() const { return m_chains; }
+  const FROutcome& Outcome() const { return m_outcome; }
 
  private:
-  FROutcome outcome_;
-  AFRList<FRHoleFeature*> features_;
-  AFRList<FRHoleChain*> all_;
-  Chains chains_;
+  FROutcome m_outcome;
+  AFRList<FRHoleFeature*> m_features;
+  AFRList<FRHoleChain*> m_all;
+  Chains m_chains;
 };
 
 FROutcome Print(const FRBODY& body, const Numbering& number, FRHoleVolumeType type) {
@@ -187,8 +187,8 @@ FROutcome Print(const FRBODY& body, const Numbering& number, FRHoleVolumeType ty
 void Remove(const FRBODY& body, FRHoleVolumeType type) {
   const RoundFeatures found(body, type);
   for (const Chains& row : Joined(found.Get())) {
-    const bool is_boss = type == FRHoleVolumeType::Protrusion;
-    FRVolumeFeature feature(FacesOf(row), {}, is_boss ? FRVolumeType::protrusion : FRVolumeType::depression);
+    const bool isBoss = type == FRHoleVolumeType::Protrusion;
+    FRVolumeFeature feature(FacesOf(row), {}, isBoss ? FRVolumeType::protrusion : FRVolumeType::depression);
     FRSuppressor().DeleteFaces(body, &feature, FRDeleteFacesControls());
   }
 }

@@ -6,14 +6,14 @@
 Numbering::Numbering(const MOD_BODY& body) {
   MODENT_LIST faces;
   body.all_faces(faces);
-  for (int i = 0; i < faces.num_ents(); ++i) numbers_[faces[i].data()] = i + 1;
+  for (int i = 0; i < faces.num_ents(); ++i) m_numbers[faces[i].data()] = i + 1;
 }
 
 std::string Numbering::operator()(const AFREntList<FRFACE>& faces) const {
   std::string text;
   for (const FRFACE& face : faces) {
-    const auto number = numbers_.find(MOD_ENT(face).data());
-    if (number != numbers_.end()) text += (text.empty() ? "" : ",") + std::to_string(number->second);
+    const auto number = m_numbers.find(MOD_ENT(face).data());
+    if (number != m_numbers.end()) text += (text.empty() ? "" : ",") + std::to_string(number->second);
   }
   return text;
 }

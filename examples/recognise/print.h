@@ -16,7 +16,7 @@ class Numbering {
   std::string operator()(const AFREntList<FRFACE>& faces) const;
 
  private:
-  std::unordered_map<const MDLEntity*, int> numbers_;
+  std::unordered_map<const MDLEntity*, int> m_numbers;
 };
 
 /// Coordinates with 0 in place of values that only rounding keeps from it.
@@ -33,8 +33,8 @@ class Blends {
   struct Blend {
     AFREntList<FRFACE> faces, supports;
   };
-  std::vector<Blend> blends_;
-  std::unordered_map<const MDLEntity*, std::vector<std::size_t>> by_support_;
+  std::vector<Blend> m_blends;
+  std::unordered_map<const MDLEntity*, std::vector<std::size_t>> m_bySupport;
 };
 
 FROutcome PrintBlends(const FRBODY& body, const Numbering& number);

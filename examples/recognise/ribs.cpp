@@ -13,33 +13,33 @@ bool IsRemainder(const FRRibFeature& rib) {
   const AFREntList<FRFACE>& shell = rib.GetRibShellFaces();
   AFREntList<FRFACE> known = rib.GetRibEndFaces();
   known.AddUniqueList(shell).AddUniqueList(rib.GetRibSupportFaces());
-  const auto goes_on = [&](const MOD_FACE& face) {
+  const auto goesOn = [&](const MOD_FACE& face) {
     MODENT_LIST around;
     face.get_adjacent_faces(around);
     return !std::all_of(around.begin(), around.end(), [&](const MOD_FACE& other) { return known.Contains(other); });
   };
-  return 2 * std::count_if(shell.begin(), shell.end(), goes_on) > shell.Count();
+  return 2 * std::count_if(shell.begin(), shell.end(), goesOn) > shell.Count();
 }
 
 using WallsUnder = std::unordered_map<const MDLEntity*, int>;
 
 /// Short walls with one top are the arms of a cross, which is a boss.
-bool IsArm(const FRRibFeature& rib, const WallsUnder& walls_under) {
+bool IsArm(const FRRibFeature& rib, const WallsUnder& wallsUnder) {
   constexpr double kShort = 4;  // thicknesses
   const AFREntList<FRFACE>& tops = rib.GetRibShellFaces();
   const double square = std::pow(rib.GetRibParam()->GetRibThickness(), 2);
   return std::any_of(tops.begin(), tops.end(), [&](const FRFACE& top) {
-    const int count = walls_under.at(MOD_ENT(top).data());
+    const int count = wallsUnder.at(MOD_ENT(top).data());
     return count > 1 && MOD_FACE(top).area(1e-3) < count * kShort * square;
   });
 }
 
 void LeaveOutWhatIsNone(AFRList<FRRibFeature*>& ribs) {
-  WallsUnder walls_under;
+  WallsUnder wallsUnder;
   for (const FRRibFeature* rib : ribs)
-    for (const FRFACE& top : rib->GetRibShellFaces()) ++walls_under[MOD_ENT(top).data()];
+    for (const FRFACE& top : rib->GetRibShellFaces()) ++wallsUnder[MOD_ENT(top).data()];
   AFRList<FRRibFeature*> others, kept;
-  for (FRRibFeature* rib : ribs) (IsRemainder(*rib) || IsArm(*rib, walls_under) ? others : kept).Append(rib);
+  for (FRRibFeature* rib : ribs) (IsRemainder(*rib) || IsArm(*rib, wallsUnder) ? others : kept).Append(rib);
   RfrCleanupList(others);
   ribs = kept;
 }

@@ -22,8 +22,8 @@ double ThicknessBehind(const MOD_FACE& face) {
   for (const FRFACE& rim : FacesAcrossRidges(face)) {
     for (const FRFACE& back : FacesAcrossRidges(rim)) {
       const FRVector way = MOD_FACE(back).get_closest_point(from) - from;
-      const bool lies_behind = way.len() > FR_RESABS && way % out < -0.999 * way.len();
-      if (lies_behind && (thickness == 0 || way.len() < thickness)) thickness = way.len();
+      const bool liesBehind = way.len() > FR_RESABS && way % out < -0.999 * way.len();
+      if (liesBehind && (thickness == 0 || way.len() < thickness)) thickness = way.len();
     }
   }
   return thickness;
