@@ -74,14 +74,14 @@ Part Blended(const Part& part, double size, std::initializer_list<FRPosition> po
 
 Part Part::At(double x, double y, double z) const {
   Part moved = *this;
-  moved.place_.SetTranslationPart({x, y, z});
+  moved.m_place.SetTranslationPart({x, y, z});
   return moved;
 }
 
 Part Part::Facing(double x, double y, double z) const {
   Part turned = *this;
-  turned.place_.SetRotation(gp_Quaternion(gp::DZ(), gp_Vec(x, y, z)));
-  turned.place_.SetTranslationPart(place_.TranslationPart());
+  turned.m_place.SetRotation(gp_Quaternion(gp::DZ(), gp_Vec(x, y, z)));
+  turned.m_place.SetTranslationPart(m_place.TranslationPart());
   return turned;
 }
 
@@ -110,13 +110,13 @@ Part Torus(double major, double minor) {
   return Part(BRepPrimAPI_MakeTorus(major, minor).Shape());
 }
 
-Drill::Drill(double diameter, double depth) : Part(Cylinder(diameter, depth)), diameter_(diameter), depth_(depth) {}
+Drill::Drill(double diameter, double depth) : Part(Cylinder(diameter, depth)), m_diameter(diameter), m_depth(depth) {}
 
 Drill Drill::Pointed(double angle) const {
-  const double r = diameter_ / 2, tip = depth_ + r / std::tan(angle / 2 * FR_PI / 180);
-  BRepBuilderAPI_MakePolygon outline({0, 0, 0}, {r, 0, 0}, {r, 0, -depth_}, {0, 0, -tip}, true);
+  const double r = m_diameter / 2, tip = m_depth + r / std::tan(angle / 2 * FR_PI / 180);
+  BRepBuilderAPI_MakePolygon outline({0, 0, 0}, {r, 0, 0}, {r, 0, -m_depth}, {0, 0, -tip}, true);
   Drill pointed = *this;
-  pointed.shape_ = BRepPrimAPI_MakeRevol(BRepBuilderAPI_MakeFace(outline.Wire()).Shape(), gp::OZ()).Shape();
+  pointed.m_shape = BRepPrimAPI_MakeRevol(BRepBuilderAPI_MakeFace(outline.Wire()).Shape(), gp::OZ()).Shape();
   return pointed;
 }
 

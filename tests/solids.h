@@ -15,21 +15,21 @@
 
 class Part {
  public:
-  explicit Part(const TopoDS_Shape& shape) : shape_(shape) {}
+  explicit Part(const TopoDS_Shape& shape) : m_shape(shape) {}
 
   /// Moves the datum here.
   Part At(double x, double y, double z = 0) const;
   /// Turns the top, which looks up, this way.
   Part Facing(double x, double y, double z) const;
 
-  TopoDS_Shape Shape() const { return shape_.Moved(place_); }
+  TopoDS_Shape Shape() const { return m_shape.Moved(m_place); }
   /// A new body each time; it lives until the test ends.
   MOD_BODY Body() const;
   operator MOD_BODY() const { return Body(); }
 
  protected:
-  TopoDS_Shape shape_;  // datum at the origin
-  gp_Trsf place_;
+  TopoDS_Shape m_shape;  // datum at the origin
+  gp_Trsf m_place;
 };
 
 Part Block(double dx, double dy, double dz);
@@ -47,7 +47,7 @@ class Drill : public Part {
   Drill At(double x, double y, double z = 0) const;
 
  private:
-  double diameter_, depth_;
+  double m_diameter, m_depth;
 };
 
 Part operator-(const Part& part, const Part& tool);

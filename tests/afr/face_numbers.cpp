@@ -119,9 +119,9 @@ TEST(FaceNumbers, CornersGoByTheEdgeThatEndsThere) {
     const Part plate = Block(40, 60, 10) - Block(20, 40, 10).At(side * 10, -10);
     const Part wall = Block(10, 60, 20).At(side * -5, 0, 20);
     const Part tunnels = Block(10, 10, 10).At(side * -5, -5, 10) + Block(10, 10, 10).At(side * -5, 15, 10);
-    ShapeUpgrade_UnifySameDomain one_face_a_plane((plate + (wall - tunnels)).Shape());
-    one_face_a_plane.Build();
-    const MOD_BODY body = Part(one_face_a_plane.Shape());
+    ShapeUpgrade_UnifySameDomain oneFaceAPlane((plate + (wall - tunnels)).Shape());
+    oneFaceAPlane.Build();
+    const MOD_BODY body = Part(oneFaceAPlane.Shape());
     AFR_BODY view(body);
     ASSERT_EQ(view.init(), 1);
     EXPECT_EQ(view.get_afr_face(FaceAt(body, {0, 30, -5}))->get_dts6(), 2) << "cut on side " << side;

@@ -60,14 +60,14 @@ TEST(ClueRegion, HoldsWhatMayBelongToOneFeature) {
 
 TEST(ClueRegion, GoesThroughAnOpeningOnlyToASeedIfAsked) {
   const MOD_BODY body = kBlock - Block(40, 20, 10);
-  const MODENT_LIST top = FacesAt(body, {{40, 20, 0}}), top_and_wall = FacesAt(body, {{40, 20, 0}, {20, 0, -5}});
+  const MODENT_LIST top = FacesAt(body, {{40, 20, 0}}), topAndWall = FacesAt(body, {{40, 20, 0}, {20, 0, -5}});
   afr_controls::m_bLocalFeatureFaceCheck = 1;
-  MODENT_LIST from_top, from_both;
-  AFR_CLUE_REGION(top, from_top, 1);
-  AFR_CLUE_REGION(top_and_wall, from_both, 1);
+  MODENT_LIST fromTop, fromBoth;
+  AFR_CLUE_REGION(top, fromTop, 1);
+  AFR_CLUE_REGION(topAndWall, fromBoth, 1);
   afr_controls::m_bLocalFeatureFaceCheck = 0;
-  EXPECT_EQ(from_top.num_ents(), 1);
-  EXPECT_EQ(from_both.num_ents(), 6);
+  EXPECT_EQ(fromTop.num_ents(), 1);
+  EXPECT_EQ(fromBoth.num_ents(), 6);
 }
 
 TEST(LocalView, GivesFacesTheNumbersOfTheWholeBody) {
@@ -83,8 +83,8 @@ TEST(LocalView, GivesFacesTheNumbersOfTheWholeBody) {
     seed.push(faces[i]);
     AFR_LBODY view(body, seed, 1);
     ASSERT_EQ(view.init(), 1);
-    MODENT_LIST next_to_seed;
-    EXPECT_EQ(view.no_of_clue_faces(), 1 + MOD_FACE(faces[i]).get_adjacent_faces(next_to_seed));
+    MODENT_LIST nextToSeed;
+    EXPECT_EQ(view.no_of_clue_faces(), 1 + MOD_FACE(faces[i]).get_adjacent_faces(nextToSeed));
     for (int k = 0; k < view.no_of_clue_faces(); ++k) {
       const AFR_FACE* face = view.get_afr_clueface_from_index(k);
       EXPECT_EQ(NumbersOf(face), NumbersOf(whole.get_afr_face(face->get_part_face())));
@@ -108,20 +108,20 @@ TEST(LocalView, FindsTheSeedsOnTheCopyThatRecognitionWorksOn) {
 TEST(LocalView, AcceptsFeaturesOnClueFacesOnce) {
   const MOD_BODY body = kBlock - Block(40, 20, 10) - Drill(6, 20).At(40, 20);
   const FRPosition floor{0, 0, -10}, wall{20, 0, -5}, hole{43, 20, -10};
-  const auto feature_on = [&](ATOMIC_FORM_FEATURE& feature, std::initializer_list<FRPosition> points) {
+  const auto featureOn = [&](ATOMIC_FORM_FEATURE& feature, std::initializer_list<FRPosition> points) {
     for (const FRPosition& point : points) feature.add_to_crf_list(FaceAt(body, point), AFR_FACE_SIMPLE);
   };
-  ATOMIC_FORM_FEATURE pocket, half_outside, outside, empty;
-  feature_on(pocket, {floor, wall});
-  feature_on(half_outside, {wall, hole});
-  feature_on(outside, {hole});
+  ATOMIC_FORM_FEATURE pocket, halfOutside, outside, empty;
+  featureOn(pocket, {floor, wall});
+  featureOn(halfOutside, {wall, hole});
+  featureOn(outside, {hole});
 
   const struct {
     const char* what;
     ATOMIC_FORM_FEATURE* feature;
     int valid_if_all_are_clues, valid_if_some_are;
   } cases[] = {
-      {"on clue faces", &pocket, 1, 1}, {"partly", &half_outside, 0, 1}, {"elsewhere", &outside, 0, 0},
+      {"on clue faces", &pocket, 1, 1}, {"partly", &halfOutside, 0, 1}, {"elsewhere", &outside, 0, 0},
       {"on no face", &empty, 1, 0},     {"none", nullptr, 0, 0},
   };
   for (int algo : {0, 1}) {
@@ -145,7 +145,7 @@ TEST(LocalView, AcceptsFeaturesOnClueFacesOnce) {
   EXPECT_EQ(view.IsUniqueFeature(&pocket), 1);
   accepted.push(&pocket);
   view.ConfirmationUpdate(&pocket);
-  EXPECT_EQ(view.IsUniqueFeature(&half_outside), 0);
+  EXPECT_EQ(view.IsUniqueFeature(&halfOutside), 0);
   EXPECT_EQ(view.IsUniqueFeature(&outside), 1);
   EXPECT_FALSE(view.is_face_in_cluelist(view.get_afr_face(FaceAt(body, floor))));
 }

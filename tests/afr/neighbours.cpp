@@ -10,8 +10,8 @@
 
 namespace {
 
-int LeaveOutAndStopAtTheTop(AFR_FACE*& face, int& go_on) {
-  go_on = face->get_part_face().planar_normal().z() < 0.5;
+int LeaveOutAndStopAtTheTop(AFR_FACE*& face, int& goOn) {
+  goOn = face->get_part_face().planar_normal().z() < 0.5;
   return 0;
 }
 
@@ -41,17 +41,17 @@ TEST(Neighbours, AcrossEdgesAndCorners) {
 TEST(Neighbours, BeyondAFillet) {
   const Part boss = Block(100, 60, 20) + Cylinder(20, 10).At(0, 0, 10);
   const MOD_BODY body = Fillet(boss, 2, {{10, 0, 0}});
-  for (bool seen_through : {false, true}) {
+  for (bool seenThrough : {false, true}) {
     const SeenThroughFillets control(body);
-    afr_controls::m_bFilletedFeature = seen_through;
+    afr_controls::m_bFilletedFeature = seenThrough;
     AFR_BODY view(body);
     ASSERT_EQ(view.init(), 1);
     AFR_FACE* top = view.get_afr_face(FaceAt(body, {40, 20, 0}));
     AFR_FACE* wall = view.get_afr_face(FaceAt(body, {10, 0, 6}));
     EXPECT_EQ(is_adjacent_face(wall, top), 0);
-    EXPECT_EQ(is_nonfillet_adjacent_face(wall, top), seen_through);
-    ASSERT_EQ(get_adjacency_coedge(top, wall) != nullptr, seen_through);
-    if (!seen_through) continue;
+    EXPECT_EQ(is_nonfillet_adjacent_face(wall, top), seenThrough);
+    ASSERT_EQ(get_adjacency_coedge(top, wall) != nullptr, seenThrough);
+    if (!seenThrough) continue;
 
     AFR_COEDGE* rim = get_adjacency_coedge(top, wall);
     EXPECT_EQ(rim->get_fillet_edge_type(), AFR_EDGE_NOT_CONVEX);

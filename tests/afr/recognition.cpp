@@ -11,20 +11,20 @@ namespace {
 /// A recognised part, with its session.
 class Recognised {
  public:
-  explicit Recognised(const MOD_BODY& body) : body_(body) {
+  explicit Recognised(const MOD_BODY& body) : m_body(body) {
     afr_initialize(body, "TEST_");
-    count_ = afr_recog_atomic_features(body, rest_, set_);
+    m_count = afr_recog_atomic_features(body, m_rest, m_set);
   }
   ~Recognised() {
-    afr_delete_atomic_features(set_);
-    afr_terminate(body_);
+    afr_delete_atomic_features(m_set);
+    afr_terminate(m_body);
   }
 
-  int Count() const { return count_; }
-  const void* Set() const { return set_; }
-  FEAT_SET& Features() const { return *static_cast<FEAT_SET*>(set_); }
-  MOD_BODY Rest() const { return MOD_BODY(rest_); }
-  int Id(int i) const { return afr_get_atomic_featureID(set_, i); }
+  int Count() const { return m_count; }
+  const void* Set() const { return m_set; }
+  FEAT_SET& Features() const { return *static_cast<FEAT_SET*>(m_set); }
+  MOD_BODY Rest() const { return MOD_BODY(m_rest); }
+  int Id(int i) const { return afr_get_atomic_featureID(m_set, i); }
 
   /// "hole blind -3600 5/1": type, ends, volume, own and shared faces.
   std::string Describe(int i) const {
@@ -34,22 +34,22 @@ class Recognised {
     FEA_TYPE type;
     FEA_SUB_TYPE ends;
     VOLUME_TYPE kind;
-    if (!afr_get_atomic_feattype(set_, Id(i), type, ends, kind)) return "unknown";
+    if (!afr_get_atomic_feattype(m_set, Id(i), type, ends, kind)) return "unknown";
     double volume = 0;
-    MOD_BODY(afr_get_atomic_featsolid(set_, Id(i))).volume(volume);
+    MOD_BODY(afr_get_atomic_featsolid(m_set, Id(i))).volume(volume);
     return std::string(kTypes[type]) + kEnds[ends] + std::to_string(std::lround(kind ? volume : -volume)) + " " +
-           std::to_string(afr_get_nof_created_faces(set_, Id(i))) + "/" +
-           std::to_string(afr_get_nof_shared_faces(set_, Id(i)));
+           std::to_string(afr_get_nof_created_faces(m_set, Id(i))) + "/" +
+           std::to_string(afr_get_nof_shared_faces(m_set, Id(i)));
   }
   std::vector<std::string> DescribeAll() const {
     std::vector<std::string> all;
-    for (int i = 0; i < count_; ++i) all.push_back(Describe(i));
+    for (int i = 0; i < m_count; ++i) all.push_back(Describe(i));
     return all;
   }
   /// All that some feature has for its own.
   AFREntList<FRFACE> NamedFaces() const {
     AFREntList<FRFACE> named;
-    for (int i = 0; i < count_; ++i) {
+    for (int i = 0; i < m_count; ++i) {
       const ATOMIC_FORM_FEATURE& feature = *Features().get_afs(i)->get_feature();
       for (const FEA_FACE* list : {feature.created_face(), feature.shared_face()})
         for (const FEA_FACE* face = list; face; face = face->next)
@@ -60,10 +60,10 @@ class Recognised {
   }
 
  private:
-  MOD_BODY body_;
-  FRBODY rest_;
-  void* set_ = nullptr;
-  int count_;
+  MOD_BODY m_body;
+  FRBODY m_rest;
+  void* m_set = nullptr;
+  int m_count;
 };
 
 std::string ShapeOf(const Recognised& part, int i) {
@@ -118,10 +118,10 @@ TEST(Recognition, TakesFeaturesOffABlock) {
   };
   for (const auto& c : cases) {
     const MOD_BODY body = c.part;
-    const int num_faces = body.num_faces();
+    const int numFaces = body.num_faces();
     const Recognised part(body);
     EXPECT_EQ(part.DescribeAll(), c.features) << c.what;
-    EXPECT_EQ(body.num_faces(), num_faces) << c.what << ": the part itself stays";
+    EXPECT_EQ(body.num_faces(), numFaces) << c.what << ": the part itself stays";
     if (part.Count() == 0) continue;
     EXPECT_EQ(part.Rest().num_faces(), 6) << c.what;
     double before = 0, after = 0;
@@ -160,8 +160,8 @@ TEST(Recognition, PassesOverRoundHolesAndPins) {
 TEST(Recognition, ClimbsRoundedWalls) {
   const Part pocket = Plate(20) - Block(30, 20, 6);
   const Part rounded = Fillet(pocket, 2, {{15, 10, -3}, {-15, 10, -3}, {15, -10, -3}, {-15, -10, -3}});
-  const Part all_round = Fillet(rounded, 2, {{15, 0, -6}});
-  EXPECT_EQ(Recognised(MOD_BODY(all_round)).Count(), 1);
+  const Part allRound = Fillet(rounded, 2, {{15, 0, -6}});
+  EXPECT_EQ(Recognised(MOD_BODY(allRound)).Count(), 1);
 }
 
 TEST(Recognition, SeesThroughFillets) {
@@ -267,10 +267,10 @@ TEST(Recognition, GivesEveryFeatureAFaceOfThePart) {
   for (const AFR_CONTROL_TYPE control : controls) afr_set_control_state(control, 0);
   ASSERT_GT(part.Count(), 0);
   for (int i = 0; i < part.Count(); ++i) {
-    int on_part = 0;
+    int onPart = 0;
     for (int j = 1; j <= afr_get_nof_created_faces(part.Set(), part.Id(i)); ++j)
-      on_part += !afr_get_created_face_on_part(part.Set(), part.Id(i), j).isNULL();
-    EXPECT_GT(on_part, 0) << part.Describe(i);
+      onPart += !afr_get_created_face_on_part(part.Set(), part.Id(i), j).isNULL();
+    EXPECT_GT(onPart, 0) << part.Describe(i);
   }
   MOD_BODY rebuilt = part.Features().rebuild_orig_part_solid();
   EXPECT_NEAR(VolumeOf(rebuilt), VolumeOf(body), 1e-6);

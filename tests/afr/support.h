@@ -31,17 +31,17 @@ class SeenThroughFillets {
  public:
   explicit SeenThroughFillets(const MOD_BODY& body) {
     CflInitializeSession();
-    CflRecognizeFilletsAndChamfers(body, features_);
-    CflAddFeatureFaceAttribs(features_);
+    CflRecognizeFilletsAndChamfers(body, m_features);
+    CflAddFeatureFaceAttribs(m_features);
     afr_controls::m_bFilletedFeature = 1;
   }
   ~SeenThroughFillets() {
     afr_controls::m_bFilletedFeature = 0;
-    CflRemoveFeatureFaceAttribs(features_);
-    CflDeleteFeatures(features_);
+    CflRemoveFeatureFaceAttribs(m_features);
+    CflDeleteFeatures(m_features);
     CflTerminateSession();
   }
 
  private:
-  AFRList<CflFeature*> features_;
+  AFRList<CflFeature*> m_features;
 };

@@ -39,7 +39,7 @@ TEST(CflClipper, CutsTheMiddleOutOfABlendAndPutsItBack) {
     const MOD_BODY body = c.part;
     const double volume = VolumeOf(body);
     const int faces = body.num_faces();
-    const FRPosition on_blend = FaceAt(body, c.on_blend).get_point_on_face();
+    const FRPosition onBlend = FaceAt(body, c.on_blend).get_point_on_face();
     CflClipper clipper;
     CflClipperFeat clip;
     ASSERT_TRUE(clipper.ClipChamfil(body, FaceAt(body, c.on_blend), FREDGE(), clip));
@@ -48,12 +48,12 @@ TEST(CflClipper, CutsTheMiddleOutOfABlendAndPutsItBack) {
     EXPECT_EQ(clip.GetCapFaces().Count(), 2);
     EXPECT_EQ(clip.GetBlendPieces().Count(), c.blend_pieces);
     EXPECT_NEAR(clip.GetSharpEdge().length(), c.sharp_length, 1e-6);
-    EXPECT_EQ(clip.GetBlendSurface().GetClosestPoint(on_blend), on_blend);
+    EXPECT_EQ(clip.GetBlendSurface().GetClosestPoint(onBlend), onBlend);
     ASSERT_EQ(clip.GetClipCurves().num_ents(), 2);
     for (const MOD_CURVE side : clip.GetClipCurves()) {
-      FRPosition on_side;
-      side.GetClosestPoint(on_blend, on_side);
-      EXPECT_EQ(clip.GetBlendSurface().GetClosestPoint(on_side), on_side);
+      FRPosition onSide;
+      side.GetClosestPoint(onBlend, onSide);
+      EXPECT_EQ(clip.GetBlendSurface().GetClosestPoint(onSide), onSide);
     }
     EXPECT_EQ(clipper.GetNewFaces().Count(), c.new_faces);
     EXPECT_EQ(clipper.GetClippedFaces().Count(), 0);

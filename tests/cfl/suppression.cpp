@@ -45,8 +45,8 @@ int Listen(int code, ...) {
 
 TEST(BlendSuppression, SharpEdgesTakeTheirPlace) {
   const Part plate = Plate(20), hole = plate - Drill(20, 20), pocket = plate - Block(40, 30, 8);
-  const Part rounded_corners = Fillet(plate, 5, {{50, 30, -10}, {-50, 30, -10}, {50, -30, -10}, {-50, -30, -10}});
-  const Part rounded_rim = Fillet(hole, 2, {{10, 0, 0}});
+  const Part roundedCorners = Fillet(plate, 5, {{50, 30, -10}, {-50, 30, -10}, {50, -30, -10}, {-50, -30, -10}});
+  const Part roundedRim = Fillet(hole, 2, {{10, 0, 0}});
   const struct {
     const char* what;
     Part sharp, blended;
@@ -56,9 +56,9 @@ TEST(BlendSuppression, SharpEdgesTakeTheirPlace) {
       {"all edges and corners", plate, Fillet(plate, 3), 12},
       {"all chamfered", plate, Chamfer(plate, 3), 12},
       {"round the top", plate, Fillet(plate, 3, {{50, 0, 0}, {-50, 0, 0}, {0, 30, 0}, {0, -30, 0}}), 4},
-      {"over rounded corners", plate, Fillet(rounded_corners, 2, {{0, 30, 0}}), 12},
-      {"the rim of a hole", hole, rounded_rim, 1},
-      {"a rim in several arcs", hole, Cut(rounded_rim, {{12, 0, 0}, {-12, 0, 0}, {10, 0, -2}, {0, 10, -2}}), 1},
+      {"over rounded corners", plate, Fillet(roundedCorners, 2, {{0, 30, 0}}), 12},
+      {"the rim of a hole", hole, roundedRim, 1},
+      {"a rim in several arcs", hole, Cut(roundedRim, {{12, 0, 0}, {-12, 0, 0}, {10, 0, -2}, {0, 10, -2}}), 1},
       {"the same chamfered", hole, Chamfer(hole, 2, {{10, 0, 0}}), 1},
       {"the corners of a pocket", pocket, Fillet(pocket, 2, kPocketCorners), 4},
   };
@@ -170,14 +170,14 @@ TEST(BlendSuppression, LeavesAnOpenSurfaceWholeOrRemovesTheBlend) {
 
 TEST(BlendSuppression, ClustersGoTogether) {
   const Part pocket = Plate(20) - Block(40, 30, 8);
-  for (const bool by_extension_only : {false, true}) {
+  for (const bool byExtensionOnly : {false, true}) {
     MOD_BODY body = Fillet(pocket, 2, kPocketCorners);
     BlendsToRemove blends(body);
     ASSERT_TRUE(CflClusterChains(blends.chains, blends.clusters).ok());
     ASSERT_GT(blends.clusters.Count(), 0);
-    ASSERT_TRUE((by_extension_only ? CflSmartSuppressClusters(body, blends.clusters)
-                                   : CflSuppressClusters(body, blends.clusters))
-                    .ok());
+    ASSERT_TRUE(
+        (byExtensionOnly ? CflSmartSuppressClusters(body, blends.clusters) : CflSuppressClusters(body, blends.clusters))
+            .ok());
     EXPECT_EQ(blends.CountSuppressed(), 4);
     for (CflChain* chain : blends.chains) EXPECT_EQ(chain->GetGroupChain(), nullptr);
     ExpectSame(body, pocket);

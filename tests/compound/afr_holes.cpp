@@ -76,7 +76,7 @@ TEST(CompoundHolesOfFeatureSets, AreReadFromTheirOpenEnd) {
   const Hole drilled{drill, FEA_BLIND, {{wall, kWall}, {{0, 0, -20}, kFloor}}, {{floor, {0, 0, -10}}}};
   const Hole sunk{sink, FEA_THROUGH, {{cone, kWall}}, {{kTop, {0, 0, 0}}, {wall, {0, 0, -3}}}};
   const Hole through{shank, FEA_THROUGH, {{wall, kWall}}, {{cone, {0, 0, -3}}, {kUnderside, {0, 0, -30}}}};
-  const Hole drilled_hole{hole, FEA_THROUGH, {{wall, kWall}}, {{kTop, {0, 0, 0}}, {point, {0, 0, -20}}}};
+  const Hole drilledHole{hole, FEA_THROUGH, {{wall, kWall}}, {{kTop, {0, 0, 0}}, {point, {0, 0, -20}}}};
   const Hole pointed{tip, FEA_BLIND, {{point, kFloor}}, {{wall, {0, 0, -20}}}};
 
   const struct {
@@ -87,7 +87,7 @@ TEST(CompoundHolesOfFeatureSets, AreReadFromTheirOpenEnd) {
   } cases[] = {
       {"counterbored", plate - bore - step, {stepped, bored}, {"HOLECTRBORE BD 10 BT 4 HD 8 HT 6"}},
       {"countersunk", plate - sink - shank, {sunk, through}, {"HOLE CT 3 CD 12 HD 6 HT 27"}},
-      {"drill point", plate - hole - tip, {pointed, drilled_hole}, {"HOLE HD 6 HT 20 AT 2 AA 0.9828"}},
+      {"drill point", plate - hole - tip, {pointed, drilledHole}, {"HOLE HD 6 HT 20 AT 2 AA 0.9828"}},
       {"three steps", plate - bore - step - drill, {stepped, drilled, bored}, {"STEPS"}},
   };
   Templates templates;

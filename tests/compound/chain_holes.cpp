@@ -68,15 +68,15 @@ TEST(CompoundHoles, AreReadFromEitherEnd) {
   const FoundCompHoles found(&holes.chains, FR_HOLES_OF_CHAINS, templates);
   EXPECT_EQ(found.DescribeAll(), Holes{"HOLE CT 3 CD 12 HD 6 HT 7"});
   EXPECT_EQ(found.Direction(0), FRVector(0, 0, -1));
-  const FoundCompHoles one_way(&holes.chains, FR_HOLES_OF_CHAINS, templates, {0, 0, -1});
-  EXPECT_EQ(one_way.count, 0) << "a given direction leaves no choice";
+  const FoundCompHoles oneWay(&holes.chains, FR_HOLES_OF_CHAINS, templates, {0, 0, -1});
+  EXPECT_EQ(oneWay.count, 0) << "a given direction leaves no choice";
 }
 
 TEST(CompoundHoles, AreNotBosses) {
   const MOD_BODY body = Plate(30) + Cylinder(10, 5).At(0, 0, 5) + Cylinder(6, 5).At(0, 0, 10);
-  FRHoleRecognizerControls with_bosses;
-  with_bosses.SetRecognizeBossFlag(1);
-  FoundHoles bosses(body, with_bosses);
+  FRHoleRecognizerControls withBosses;
+  withBosses.SetRecognizeBossFlag(1);
+  FoundHoles bosses(body, withBosses);
   ASSERT_EQ(bosses.chains.Count(), 1);
   Templates templates(Templates::None);
   const char* steps[] = {"CYL", "CYL"};
@@ -133,7 +133,7 @@ TEST(CompoundHoles, FitTemplatesOfTheHost) {
   const char* symbols[] = {"COND", "CYL"};
   const auto refuse = [](void*) { return 0; };
   const auto fail = [](void*) -> int { throw 1; };
-  const auto count_members = [](void* comphole) {
+  const auto countMembers = [](void* comphole) {
     void* member = nullptr;
     int count = 0;
     while (afr_get_comphole_feature(comphole, count, member) && member) ++count;
@@ -152,7 +152,7 @@ TEST(CompoundHoles, FitTemplatesOfTheHost) {
   };
   for (const auto& c : cases) {
     Templates templates(Templates::None);
-    ASSERT_EQ(afr_make_user_comphole_templates(templates, "MINE", symbols, 2, c.check, count_members, c.as_sub_chain),
+    ASSERT_EQ(afr_make_user_comphole_templates(templates, "MINE", symbols, 2, c.check, countMembers, c.as_sub_chain),
               1);
     const FoundCompHoles found(&holes.chains, FR_HOLES_OF_CHAINS, templates);
     EXPECT_EQ(found.DescribeAll(), c.holes) << c.what;
@@ -162,7 +162,7 @@ TEST(CompoundHoles, FitTemplatesOfTheHost) {
 TEST(CompoundHoles, FitTemplatesFromPickedFaces) {
   const MOD_BODY example = Plate(30) - Drill(6, 20) - Sink(12, 6, 3) - Drill(5, 10).At(30, 0);
   const FRPosition sink(4.5, 0, -1.5), wall(3, 0, -10), floor(0, 0, -20), top(20, 20, 0), other(32.5, 0, -5),
-      other_floor(30, 0, -10);
+      otherFloor(30, 0, -10);
   const struct {
     const char* what;
     std::initializer_list<FRPosition> picked;
@@ -171,7 +171,7 @@ TEST(CompoundHoles, FitTemplatesFromPickedFaces) {
       {"the hole", {sink, wall, floor}, 1},
       {"without its floor", {sink, wall}, 0},
       {"with the face around it", {sink, wall, floor, top}, 0},
-      {"two holes", {sink, wall, floor, other, other_floor}, 0},
+      {"two holes", {sink, wall, floor, other, otherFloor}, 0},
       {"nothing", {}, 0},
   };
   Templates templates(Templates::None);

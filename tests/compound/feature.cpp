@@ -28,14 +28,14 @@ TEST(CompoundFeature, ListsItsMeasuresNewestFirst) {
   feature.setChainID(7);
   FRCompHoleParamValue count, note;
   count.integer = 3;
-  std::string long_note(300, 'x');
+  std::string longNote(300, 'x');
   note.kind = 3;
-  note.text = long_note.data();
+  note.text = longNote.data();
   feature.set_param("HD", 2.5);
   feature.set_param("HD", count);
   feature.set_param("NOTE", note);
   const COMPOUND_FEATURE copy = feature;
-  long_note[0] = '?';
+  longNote[0] = '?';
   feature = empty;
   EXPECT_EQ(Dump(copy), "5#Name#HOLE#Basic Feature Ids# 7  7  #NOTE#" + std::string(300, 'x') + "#HD#3#HD#2.500000");
 

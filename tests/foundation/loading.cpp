@@ -34,9 +34,9 @@ void LoadUseUnload() {
   void* const library = dlopen(FR_LIBRARY, RTLD_NOW | RTLD_LOCAL);
   ASSERT_NE(library, nullptr) << dlerror();
 
-  const auto get_message = Find<FRMessage (*)(int)>(library, "_Z12FRGetMessagei");
-  ASSERT_NE(get_message, &FRGetMessage) << "this is the test's own copy";
-  EXPECT_STREQ(get_message(1809).name, "UDF_ERROR_terminate_failed");
+  const auto getMessage = Find<FRMessage (*)(int)>(library, "_Z12FRGetMessagei");
+  ASSERT_NE(getMessage, &FRGetMessage) << "this is the test's own copy";
+  EXPECT_STREQ(getMessage(1809).name, "UDF_ERROR_terminate_failed");
 
   Impatient host;
   function_heard = 0;

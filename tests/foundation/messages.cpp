@@ -83,7 +83,7 @@ TEST(Messages, SurviveCataloguesOfTheHost) {
   const FRMessage rows[] = {{"HOST_BUSY", "The host is busy"}, {nullptr, nullptr}};
   {
     const FRMessageModule host("Host", rows);
-    const FRMessageModule passing_copy = FRHoleError;
+    const FRMessageModule passingCopy = FRHoleError;
     EXPECT_STREQ(FRGetMessage(host.MessageCode(0)).text, "The host is busy");
     EXPECT_EQ(FRGetModule(host.MessageCode(0)), &host);
   }

@@ -207,15 +207,15 @@ TEST(Extrusions, AreCheckedWhenTheirSidesArentKnown) {
   IfrExtrusionFeature feature;
   ASSERT_TRUE(ExtrudeFromFace(FaceAt(body, {0, 0, -8}), FEA_DEPRESSION, feature).ok());
   const IfrSuppressor suppressor;
-  int needs_check = 1;
-  suppressor.AnalyzeFeature(feature, FEA_DEPRESSION, FRZAxis, needs_check);
-  EXPECT_EQ(needs_check, 0);
+  int needsCheck = 1;
+  suppressor.AnalyzeFeature(feature, FEA_DEPRESSION, FRZAxis, needsCheck);
+  EXPECT_EQ(needsCheck, 0);
 
   feature.SetCreatedShellFaces({});
   EXPECT_EQ(suppressor.TagShellFaces(feature, FRZAxis), 0);
   EXPECT_EQ(suppressor.TagEndFaces(feature, FRZAxis), 1);
-  suppressor.AnalyzeFeature(feature, FEA_DEPRESSION, FRZAxis, needs_check);
-  EXPECT_EQ(needs_check, 1);
+  suppressor.AnalyzeFeature(feature, FEA_DEPRESSION, FRZAxis, needsCheck);
+  EXPECT_EQ(needsCheck, 1);
 }
 
 TEST(Extrusions, EmptyRecordsRemoveNothing) {

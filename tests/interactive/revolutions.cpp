@@ -107,13 +107,13 @@ TEST(Revolutions, AreRemoved) {
 TEST(Revolutions, GroovesAreClosedOutside) {
   const MOD_BODY body = Grooved();
   constexpr double kVolume = 6 * FR_PI * (400 - 225);
-  IfrRevolveFeature from_bottom, from_faces;
-  ASSERT_TRUE(RecognizeGroove(FaceAt(body, {15, 0, -18}), FEA_DEPRESSION, from_bottom).ok());
-  EXPECT_NEAR(VolumeOf(from_bottom.GetSolid()), kVolume, 1e-6);
-  ASSERT_TRUE(IfrRecognizeGrooveFromFaces(FacesAt(body, {{15, 0, -18}, {18, 0, -15}, {18, 0, -21}}), from_faces).ok());
-  EXPECT_NEAR(VolumeOf(from_faces.GetSolid()), kVolume, 1e-6);
-  EXPECT_EQ(from_faces.GetCreatedFaces().Count(), 3);
-  EXPECT_EQ(SuppressIfrRevolveFeature(body, from_faces, FEA_DEPRESSION).GetErrorCode(), 0);
+  IfrRevolveFeature fromBottom, fromFaces;
+  ASSERT_TRUE(RecognizeGroove(FaceAt(body, {15, 0, -18}), FEA_DEPRESSION, fromBottom).ok());
+  EXPECT_NEAR(VolumeOf(fromBottom.GetSolid()), kVolume, 1e-6);
+  ASSERT_TRUE(IfrRecognizeGrooveFromFaces(FacesAt(body, {{15, 0, -18}, {18, 0, -15}, {18, 0, -21}}), fromFaces).ok());
+  EXPECT_NEAR(VolumeOf(fromFaces.GetSolid()), kVolume, 1e-6);
+  EXPECT_EQ(fromFaces.GetCreatedFaces().Count(), 3);
+  EXPECT_EQ(SuppressIfrRevolveFeature(body, fromFaces, FEA_DEPRESSION).GetErrorCode(), 0);
   EXPECT_EQ(body.num_faces(), 3);
 }
 
@@ -123,17 +123,17 @@ TEST(Revolutions, PiecesOfAFaceComeDepthFirst) {
   const MOD_BODY body = row;
   const auto place = [](const MOD_FACE& piece) { return std::lround(piece.get_point_on_face().x() / 10); };
 
-  AFREntList<FRFACE> across_edges, around_vertices;
+  AFREntList<FRFACE> acrossEdges, aroundVertices;
   MOD_FACE middle = FaceAt(body, {0, 0, 0});
-  ASSERT_EQ(CollectSplitPlanarFaces(middle, across_edges), 1);
-  ASSERT_EQ(across_edges.Count(), 5);
-  EXPECT_EQ(place(across_edges[0]), 0);
-  EXPECT_EQ(place(across_edges[2]), 2 * place(across_edges[1]));
-  EXPECT_EQ(place(across_edges[4]), 2 * place(across_edges[3]));
+  ASSERT_EQ(CollectSplitPlanarFaces(middle, acrossEdges), 1);
+  ASSERT_EQ(acrossEdges.Count(), 5);
+  EXPECT_EQ(place(acrossEdges[0]), 0);
+  EXPECT_EQ(place(acrossEdges[2]), 2 * place(acrossEdges[1]));
+  EXPECT_EQ(place(acrossEdges[4]), 2 * place(acrossEdges[3]));
 
-  ASSERT_EQ(CollectSplitHolesFaces(middle, around_vertices), 1);
-  ASSERT_EQ(around_vertices.Count(), 5);
-  EXPECT_EQ(std::abs(place(around_vertices[1]) - place(around_vertices[0])), 1);
+  ASSERT_EQ(CollectSplitHolesFaces(middle, aroundVertices), 1);
+  ASSERT_EQ(aroundVertices.Count(), 5);
+  EXPECT_EQ(std::abs(place(aroundVertices[1]) - place(aroundVertices[0])), 1);
 }
 
 TEST(Revolutions, ChainsGrowToOneEndFirst) {

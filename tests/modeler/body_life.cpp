@@ -17,11 +17,12 @@ void VisitPairs(const MODENT_LIST& a, const MODENT_LIST& b, const Visit& visit) 
 /// An attribute that goes with its face to copies, or not.
 class Mark : public MOD_ATTRIB {
  public:
-  Mark(const MOD_ENT& entity, const MOD_ATTRIB_DEF& type, bool travels) : MOD_ATTRIB(entity, type), travels_(travels) {}
-  MOD_ATTRIB* clone(bool) const override { return travels_ ? new Mark(*this) : nullptr; }
+  Mark(const MOD_ENT& entity, const MOD_ATTRIB_DEF& type, bool travels)
+      : MOD_ATTRIB(entity, type), m_travels(travels) {}
+  MOD_ATTRIB* clone(bool) const override { return m_travels ? new Mark(*this) : nullptr; }
 
  private:
-  bool travels_;
+  bool m_travels;
 };
 
 }  // namespace

@@ -10,15 +10,16 @@ namespace {
 /// Remembers which surface it was put on, and follows pieces that are cut off.
 class Origin : public MOD_ATTRIB {
  public:
-  Origin(const MOD_FACE& face, const MOD_ATTRIB_DEF& type) : MOD_ATTRIB(face, type), surface_(face.geometry().copy()) {}
+  Origin(const MOD_FACE& face, const MOD_ATTRIB_DEF& type)
+      : MOD_ATTRIB(face, type), m_surface(face.geometry().copy()) {}
   MOD_ATTRIB* clone(bool split) const override { return split ? new Origin(*this) : nullptr; }
   bool IsOfFace(const MOD_FACE& face) const {
     const FRPosition point = face.get_point_on_face();
-    return surface_.GetClosestPoint(point).distance(point) < FR_RESABS;
+    return m_surface.GetClosestPoint(point).distance(point) < FR_RESABS;
   }
 
  private:
-  MOD_SURFACE surface_;
+  MOD_SURFACE m_surface;
 };
 
 MODENT_LIST FacesOf(const MOD_BODY& body) {

@@ -15,7 +15,7 @@ using Euler = MilEulerOperators;
 /// Calls operators on entities picked at random, mostly such that belong together.
 class Scribbler {
  public:
-  Scribbler(const MOD_BODY& body, unsigned seed) : body_(body), random_(seed) {}
+  Scribbler(const MOD_BODY& body, unsigned seed) : m_body(body), m_random(seed) {}
 
   int Step() {
     const MOD_COEDGE c = AnyCoEdge();
@@ -64,11 +64,11 @@ class Scribbler {
   }
 
  private:
-  int Any(int count) { return static_cast<int>(random_() % static_cast<unsigned>(count)); }
+  int Any(int count) { return static_cast<int>(m_random() % static_cast<unsigned>(count)); }
 
   MOD_COEDGE AnyCoEdge() {
     MODENT_LIST edges;
-    if (body_.all_edges(edges) == 0) return {};
+    if (m_body.all_edges(edges) == 0) return {};
     const MOD_COEDGE c = MOD_EDGE(edges[Any(edges.num_ents())]).coedge();
     return Any(2) && c.partner().data() ? c.partner() : c;
   }
@@ -78,8 +78,8 @@ class Scribbler {
     return c;
   }
 
-  MOD_BODY body_;
-  std::mt19937 random_;
+  MOD_BODY m_body;
+  std::mt19937 m_random;
 };
 
 /// The loops that bound the faces from outside.

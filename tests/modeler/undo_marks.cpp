@@ -100,13 +100,13 @@ int alive = 0;  // attributes in existence
 /// Travels to copies, and holds on to the entity it hangs on, as modules' attributes do.
 class Mark : public MOD_ATTRIB {
  public:
-  Mark(const MOD_ENT& entity, const MOD_ATTRIB_DEF& type) : MOD_ATTRIB(entity, type), own_(entity) { ++alive; }
+  Mark(const MOD_ENT& entity, const MOD_ATTRIB_DEF& type) : MOD_ATTRIB(entity, type), m_own(entity) { ++alive; }
   Mark(const Mark& other) : MOD_ATTRIB(other) { ++alive; }
   ~Mark() override { --alive; }
   MOD_ATTRIB* clone(bool) const override { return new Mark(*this); }
 
  private:
-  MOD_ENT own_;
+  MOD_ENT m_own;
 };
 
 /// Without that hold.

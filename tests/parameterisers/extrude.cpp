@@ -54,8 +54,8 @@ TEST(ExtrudeParameterizer, TellsTheSharpShapeBehindBlends) {
     ASSERT_TRUE(parameterizer.ParameterizeFeature(&feature));
     EXPECT_NEAR(feature.Depth, c.depth, 1e-9);
     EXPECT_NEAR(VolumeOf(feature.FeatureSolid), 1200 * c.depth, 1e-6);
-    const bool points_up = feature.Axis % FRZAxis > 0;
-    EXPECT_TRUE(c.feat_type == TXP_THROUGH || points_up == (c.type == TXP_BOSS));
+    const bool pointsUp = feature.Axis % FRZAxis > 0;
+    EXPECT_TRUE(c.feat_type == TXP_THROUGH || pointsUp == (c.type == TXP_BOSS));
     EXPECT_NEAR((feature.BottomPosition - feature.TopPosition) % feature.Axis, c.depth, 1e-9);
     EXPECT_NEAR(feature.TopProfileSheet.Get().face().area(1e-6), 1200, 1e-6);
     EXPECT_NEAR(feature.BottomProfileSheet.Get().face().area(1e-6), 1200, 1e-6);

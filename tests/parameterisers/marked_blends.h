@@ -8,16 +8,16 @@ class MarkedBlends {
   explicit MarkedBlends(const MOD_BODY& body) {
     CflFilletControls controls;
     controls.SetMaxAngleIsolated(FR_PI + 0.1);
-    CflRecognizeFilletsAndChamfers(body, blends_, &controls);
-    CflAddFeatureFaceAttribs(blends_);
+    CflRecognizeFilletsAndChamfers(body, m_blends, &controls);
+    CflAddFeatureFaceAttribs(m_blends);
   }
   ~MarkedBlends() {
-    CflRemoveFeatureFaceAttribs(blends_);
-    CflDeleteFeatures(blends_);
+    CflRemoveFeatureFaceAttribs(m_blends);
+    CflDeleteFeatures(m_blends);
   }
   MarkedBlends(const MarkedBlends&) = delete;
   MarkedBlends& operator=(const MarkedBlends&) = delete;
 
  private:
-  AFRList<CflFeature*> blends_;
+  AFRList<CflFeature*> m_blends;
 };

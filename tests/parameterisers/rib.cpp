@@ -39,7 +39,7 @@ TEST(RibParameterizer, TellsThicknessAndOutline) {
   const Part trough = Plate(10) - Block(80, 60, 6), rib = trough + Block(80, 3, 4).At(0, 0, -2);
   const Part drafted = Block(80, 12, 4).At(0, 0, -2) - Outside(1.5, -2, 0.1) - Outside(-1.5, -2, 0.1);
   const Part rounded = rib + Cylinder(3, 80).Facing(1, 0, 0).At(40, 0, -2);
-  const Part free_standing = Plate(10) + Block(60, 3, 10).At(0, 0, 10);
+  const Part freeStanding = Plate(10) + Block(60, 3, 10).At(0, 0, 10);
   const struct {
     const char* what;
     Part part;
@@ -57,7 +57,7 @@ TEST(RibParameterizer, TellsThicknessAndOutline) {
       {"drafted sides", trough + drafted, {0, 1.7, -4}, false, 0.1, 3, 1, 80},
       {"no flat top", rounded, {0, 1.5, -4}, false, 0, 3, 1, 80},
       {"a marked fillet for a top", rounded, {0, 1.5, -4}, true, 0, 2, 1, 80},
-      {"free ends", free_standing, {0, 1.5, 5}, false, 0, 5, 3, 80},
+      {"free ends", freeStanding, {0, 1.5, 5}, false, 0, 5, 3, 80},
   };
   for (const auto& c : cases) {
     SCOPED_TRACE(c.what);

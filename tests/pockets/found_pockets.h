@@ -22,7 +22,7 @@ class FoundPockets {
   FoundPockets& operator=(const FoundPockets&) = delete;
 
  private:
-  PocketSession session;
+  PocketSession m_session;
 
  public:
   MOD_BODY body;

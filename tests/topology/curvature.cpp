@@ -21,9 +21,9 @@ Handle(Geom_Surface) SkewSaddle() {
   for (int i = 0; i < 3; ++i) {
     for (int j = 0; j < 3; ++j) {
       const double *s = ends[i], *t = ends[j];
-      const double mean_s = (s[0] + s[1]) / 2, mean_t = (t[0] + t[1]) / 2;
-      const double square = s[0] * s[1] + 2 * mean_s * mean_t + t[0] * t[1];
-      poles(i + 1, j + 1) = gp_Pnt(mean_s, mean_s + mean_t, s[0] * s[1] / 2 - square / 4);
+      const double meanS = (s[0] + s[1]) / 2, meanT = (t[0] + t[1]) / 2;
+      const double square = s[0] * s[1] + 2 * meanS * meanT + t[0] * t[1];
+      poles(i + 1, j + 1) = gp_Pnt(meanS, meanS + meanT, s[0] * s[1] / 2 - square / 4);
     }
   }
   return new Geom_BezierSurface(poles);

@@ -11,53 +11,53 @@ Part SplitEll() {
 
 class MergedFaces : public testing::Test {
  protected:
-  void SetUp() override { InitializeFRMergedFaceSession(body.face()); }
+  void SetUp() override { InitializeFRMergedFaceSession(m_body.face()); }
   void TearDown() override {
-    DeleteMergedFaces(merged);
+    DeleteMergedFaces(m_merged);
     TerminateFRMergedFaceSession();
   }
 
-  MOD_BODY body = SplitEll();
-  AFREntList<FRFACE> top = FacesAt(body, {{-10, 10, 0}, {10, 10, 0}, {-10, -10, 0}});
-  AFRList<FRMergedFace*> merged;
+  MOD_BODY m_body = SplitEll();
+  AFREntList<FRFACE> m_top = FacesAt(m_body, {{-10, 10, 0}, {10, 10, 0}, {-10, -10, 0}});
+  AFRList<FRMergedFace*> m_merged;
 };
 
 TEST_F(MergedFaces, GatherThePiecesOfOneFace) {
   AFREntList<FRFACE> members, first;
-  GetMergedFaces(top, merged);
-  GetMergedFaces(top, merged);
-  ASSERT_EQ(merged.Count(), 1);
-  GetConstituentFaces(merged, members);
-  GetRepresentativeFaces(merged, first);
-  EXPECT_TRUE(HoldSame(members, top));
-  EXPECT_EQ(first[0], top[0]);
-  EXPECT_EQ(GetCreatedMergedFace(top[2]), merged[0]);
-  EXPECT_EQ(GetCreatedMergedFace(FaceAt(body, {0, 0, -10})), nullptr);
+  GetMergedFaces(m_top, m_merged);
+  GetMergedFaces(m_top, m_merged);
+  ASSERT_EQ(m_merged.Count(), 1);
+  GetConstituentFaces(m_merged, members);
+  GetRepresentativeFaces(m_merged, first);
+  EXPECT_TRUE(HoldSame(members, m_top));
+  EXPECT_EQ(first[0], m_top[0]);
+  EXPECT_EQ(GetCreatedMergedFace(m_top[2]), m_merged[0]);
+  EXPECT_EQ(GetCreatedMergedFace(FaceAt(m_body, {0, 0, -10})), nullptr);
 
-  DeleteMergedFaces(merged);
-  EXPECT_EQ(GetCreatedMergedFace(top[0]), nullptr);
+  DeleteMergedFaces(m_merged);
+  EXPECT_EQ(GetCreatedMergedFace(m_top[0]), nullptr);
 }
 
 TEST_F(MergedFaces, AreEmptyForANullFace) {
-  merged.Append(CreateMergedFace(FRFACE()));
+  m_merged.Append(CreateMergedFace(FRFACE()));
   AFREntList<FRFACE> members;
-  GetConstituentFaces(merged, members);
+  GetConstituentFaces(m_merged, members);
   EXPECT_EQ(members.Count(), 0);
-  EXPECT_TRUE(MOD_FACE(merged[0]->GetMergedFace()).isNULL());
+  EXPECT_TRUE(MOD_FACE(m_merged[0]->GetMergedFace()).isNULL());
 }
 
 TEST_F(MergedFaces, HaveOneFaceWithTheOutlineOfAll) {
-  GetMergedFaces(top, merged);
-  const MOD_FACE whole = merged[0]->GetMergedFace();
+  GetMergedFaces(m_top, m_merged);
+  const MOD_FACE whole = m_merged[0]->GetMergedFace();
   ASSERT_FALSE(whole.isNULL());
   EXPECT_NEAR(whole.area(0.001), 1200, 1e-3);
   // Sides are joined where only a split ended, and kept apart at real corners.
   EXPECT_EQ(whole.num_edges(), 6);
 
   AFREntList<FREDGE> edges;
-  merged[0]->GetExternalEdges(edges);
+  m_merged[0]->GetExternalEdges(edges);
   EXPECT_EQ(edges.Count(), 6);
-  EXPECT_TRUE(edges.Contains(EdgeAt(body, {20, 10, 0})));
+  EXPECT_TRUE(edges.Contains(EdgeAt(m_body, {20, 10, 0})));
 }
 
 TEST(SimplifyTopology, MergesWhatOneSurfaceCovers) {

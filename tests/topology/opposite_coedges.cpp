@@ -79,11 +79,11 @@ TEST(OppositeCoedges, LieAcrossTheFace) {
     const MOD_COEDGE from = CoedgeAt(body, face, c.from);
     ASSERT_EQ(from.owner_face(), face) << c.what;
 
-    MODENT_LIST across, at_position, reversed;
+    MODENT_LIST across, atPosition, reversed;
     FRCoedgeUtil::GetOppositeFacingCoedges(from, &across, c.inner);
-    FRCoedgeUtil::GetOppositeFacingCoedgesAtPos(from, &at_position, from.mid_pos(), c.inner);
+    FRCoedgeUtil::GetOppositeFacingCoedgesAtPos(from, &atPosition, from.mid_pos(), c.inner);
     EXPECT_TRUE(HoldSame(ListOf<FRCOEDGE>(across), expected)) << c.what << ": " << across.num_ents();
-    EXPECT_TRUE(HoldSame(ListOf<FRCOEDGE>(at_position), expected)) << c.what << ": " << at_position.num_ents();
+    EXPECT_TRUE(HoldSame(ListOf<FRCOEDGE>(atPosition), expected)) << c.what << ": " << atPosition.num_ents();
 
     mil_set_control_state(MIL_CONTROL_TYPE::bodySense, 0);
     FRCoedgeUtil::GetOppositeFacingCoedges(from, &reversed, c.inner);
@@ -93,8 +93,8 @@ TEST(OppositeCoedges, LieAcrossTheFace) {
 }
 
 TEST(OppositeCoedges, LieAcrossARoundWallFromASlantingRim) {
-  const Part roof = Block(60, 60, 60).Facing(-1, 0, -1), other_side = Block(60, 60, 60).Facing(1, 0, -1);
-  const MOD_BODY body = Cylinder(20, 50) - roof - other_side;
+  const Part roof = Block(60, 60, 60).Facing(-1, 0, -1), otherSide = Block(60, 60, 60).Facing(1, 0, -1);
+  const MOD_BODY body = Cylinder(20, 50) - roof - otherSide;
   const MOD_FACE wall = FaceAt(body, {0, 10, -30});
   const MOD_COEDGE rim = CoedgeAt(body, wall, {10, 0, -10}), foot = CoedgeAt(body, wall, {10, 0, -50});
   for (const double angle : {-1.4, -0.8, -0.1, 0.0, 0.5, 1.2}) {
@@ -121,9 +121,9 @@ TEST(OppositeCoedges, AreSoughtFromAPointOfTheFace) {
 TEST(OppositeCoedges, LeadOverABlend) {
   const MOD_BODY body = Fillet(Block(20, 20, 10), 2, {{10, 0, 0}});
   const MOD_FACE top = FaceAt(body, {0, 0, 0}), side = FaceAt(body, {10, 0, -5});
-  const MOD_COEDGE at_blend = CoedgeAt(body, top, {8, 0, 0});
-  EXPECT_EQ(FRCoedgeUtil::GetPartnerIgnoringFillets(at_blend, 1, 0).owner_face(), side);
-  EXPECT_EQ(FRCoedgeUtil::GetPartnerIgnoringFillets(at_blend, 0, 0), at_blend.partner());
+  const MOD_COEDGE atBlend = CoedgeAt(body, top, {8, 0, 0});
+  EXPECT_EQ(FRCoedgeUtil::GetPartnerIgnoringFillets(atBlend, 1, 0).owner_face(), side);
+  EXPECT_EQ(FRCoedgeUtil::GetPartnerIgnoringFillets(atBlend, 0, 0), atBlend.partner());
   const MOD_COEDGE sharp = CoedgeAt(body, top, {-10, 0, 0});
   EXPECT_EQ(FRCoedgeUtil::GetPartnerIgnoringFillets(sharp, 1, 0), sharp.partner());
 }

@@ -100,22 +100,22 @@ TEST(Regions, KnowWhatLiesAround) {
 
 TEST(Regions, OnOpenSheetsSeeAllTheirNeighbours) {
   const Part half = Cylinder(10, 10) - Block(40, 20, 10).At(0, 10);
-  const Part other_half = Cylinder(10, 10) - Block(40, 20, 10).At(0, -10);
-  MOD_BODY sheet = OpenSheet(Block(60, 60, 10) - half - other_half, {{20, 20, 0}, {0, 5, -5}, {0, -5, -5}});
+  const Part otherHalf = Cylinder(10, 10) - Block(40, 20, 10).At(0, -10);
+  MOD_BODY sheet = OpenSheet(Block(60, 60, 10) - half - otherHalf, {{20, 20, 0}, {0, 5, -5}, {0, -5, -5}});
   MODENT_LIST all;
   sheet.all_faces(all);
   AFREntList<FRFACE> walls, top;
   for (const MOD_FACE face : ListOf<FRFACE>(all)) (face.is_planar() ? top : walls).Append(face);
   ASSERT_EQ(walls.Count(), 2);
 
-  AFREntList<FRFACE> around_both, around_one;
-  EXPECT_EQ(FRRegion(walls).GetAdjacentFacesAndCoedges(around_both), 0) << "the bore is open below";
-  EXPECT_TRUE(HoldSame(around_both, top));
+  AFREntList<FRFACE> aroundBoth, aroundOne;
+  EXPECT_EQ(FRRegion(walls).GetAdjacentFacesAndCoedges(aroundBoth), 0) << "the bore is open below";
+  EXPECT_TRUE(HoldSame(aroundBoth, top));
   EXPECT_EQ(LoopSizes(FRRegion(walls)), (std::vector<int>{2, 2}));
 
   const FRFACE other = walls.Pop();
-  FRRegion(walls).GetAdjacentFacesAndCoedges(around_one);
-  EXPECT_TRUE(around_one.Contains(other) && around_one.Contains(top[0]) && around_one.Count() == 2);
+  FRRegion(walls).GetAdjacentFacesAndCoedges(aroundOne);
+  EXPECT_TRUE(aroundOne.Contains(other) && aroundOne.Contains(top[0]) && aroundOne.Count() == 2);
   sheet.delete_body();
 }
 

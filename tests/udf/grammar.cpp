@@ -22,9 +22,9 @@ class TopWithSide : public UdfGrammar {
     const MOD_FACE top = FaceAt(block, {0, 0, 0}), side = FaceAt(block, {5, 0, -5});
     const UdfGraphSymbol& start = AddSymbol(std::make_unique<UdfTemplateGraph>(Faces({top}), MODENT_LIST()));
     const UdfGraphSymbol& both = AddSymbol(std::make_unique<UdfTemplateGraph>(Faces({top, side}), MODENT_LIST()));
-    GTL::graph_map<GTL::node> top_in_both;
-    top_in_both[start.graph->nodes().front()] = both.graph->nodes().front();
-    UdfGrammarRule rule(start, both, both, top_in_both);
+    GTL::graph_map<GTL::node> topInBoth;
+    topInBoth[start.graph->nodes().front()] = both.graph->nodes().front();
+    UdfGrammarRule rule(start, both, both, topInBoth);
     for (const GTL::node& n : both.graph->nodes()) rule.resultNodes[n] = n;
     rule.savesState = true;
     AddRule(std::move(rule));
@@ -45,8 +45,8 @@ TEST(Grammar, GoesOnAfterARefusedResult) {
   UdfInitializeSession();
   const MOD_BODY block = Block(10, 10, 10);
   UdfPartGraph part(block);
-  const auto is_top = [&](const GTL::node& n) { return part.Face(n) == FaceAt(block, {0, 0, 0}); };
-  const GTL::node top = *std::find_if(part.nodes_begin(), part.nodes_end(), is_top);
+  const auto isTop = [&](const GTL::node& n) { return part.Face(n) == FaceAt(block, {0, 0, 0}); };
+  const GTL::node top = *std::find_if(part.nodes_begin(), part.nodes_end(), isTop);
   const struct {
     std::size_t refused, tried;
     int found;

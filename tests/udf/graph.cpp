@@ -84,8 +84,8 @@ TEST(Graph, IsReadFromAFile) {
   const std::string path = testing::TempDir() + "graph.gml";
   const auto load = [&](GTL::graph& g, const std::string& text) {
     std::ofstream(path) << text;
-    int bad_line = 0;
-    return g.load(path.c_str(), &bad_line) ? 0 : bad_line;
+    int badLine = 0;
+    return g.load(path.c_str(), &badLine) ? 0 : badLine;
   };
   GTL::graph g;
   EXPECT_EQ(load(g,
@@ -133,13 +133,13 @@ struct LabelMatcher : GTL::matcher {
   GTL::arc_map<int> arc_labels[2];
 };
 
-GTL::bimatch Problem(Graph& pattern, Graph& target, int start_image, int shared_node = -1) {
+GTL::bimatch Problem(Graph& pattern, Graph& target, int startImage, int sharedNode = -1) {
   GTL::graph_map<GTL::node> images;
-  images[pattern.n[0]] = target.n[start_image];
-  GTL::node_map<int> nodes_share;
-  GTL::arc_map<int> arcs_share;
-  if (shared_node >= 0) nodes_share[pattern.n[shared_node]] = 1, arcs_share.fill(2, 1);
-  return {&pattern, &target, pattern.nodes(), images, {}, {}, {target.n[start_image]}, {}, nodes_share, arcs_share};
+  images[pattern.n[0]] = target.n[startImage];
+  GTL::node_map<int> nodesShare;
+  GTL::arc_map<int> arcsShare;
+  if (sharedNode >= 0) nodesShare[pattern.n[sharedNode]] = 1, arcsShare.fill(2, 1);
+  return {&pattern, &target, pattern.nodes(), images, {}, {}, {target.n[startImage]}, {}, nodesShare, arcsShare};
 }
 Order Images(const Graph& pattern, const GTL::bimatch& match) {
   Order ids;
@@ -158,8 +158,8 @@ TEST(Matcher, TakesBackWhatLeadsNowhere) {
   EXPECT_EQ(Ids(match.g2_nodes()), (Order{0, 2, 3}));
   EXPECT_EQ(Ids(match.g2_arcs()), (Order{1, 2}));
 
-  GTL::bimatch no_start(&path, &target, path.nodes(), {}, {}, {}, {}, {}, {}, {});
-  EXPECT_EQ(LabelMatcher(&no_start).run(target), 0);
+  GTL::bimatch noStart(&path, &target, path.nodes(), {}, {}, {}, {}, {}, {}, {});
+  EXPECT_EQ(LabelMatcher(&noStart).run(target), 0);
 
   GTL::bimatch shared = Problem(path, target, 1, 2);
   EXPECT_EQ(LabelMatcher(&shared).run(target), 1);
@@ -198,10 +198,10 @@ TEST(Matcher, TakesBackOnlyWhatItTook) {
   Graph pattern(3, {{0, 1}, {1, 2}, {2, 0}});
   Graph target(4, {{0, 1}, {0, 2}, {0, 3}, {1, 2}});
   GTL::graph_map<GTL::node> images;
-  GTL::graph_map<GTL::edge> arc_images;
+  GTL::graph_map<GTL::edge> arcImages;
   images[pattern.n[0]] = target.n[0];
-  arc_images[pattern.e[1]] = target.e[3];
-  GTL::bimatch match(&pattern, &target, pattern.nodes(), images, {pattern.e[1]}, arc_images, {target.n[0]}, {}, {}, {});
+  arcImages[pattern.e[1]] = target.e[3];
+  GTL::bimatch match(&pattern, &target, pattern.nodes(), images, {pattern.e[1]}, arcImages, {target.n[0]}, {}, {}, {});
   LabelMatcher matcher(&match);
   matcher.node_labels[0][pattern.n[2]] = 7;
   EXPECT_EQ(matcher.run(target), 0);

@@ -12,8 +12,8 @@ class Templates : public testing::Test {
  protected:
   void SetUp() override { ASSERT_TRUE(UdfInitializeSession().ok()); }
   void TearDown() override {
-    UdfDeleteFeatures(features);
-    UdfDeleteTemplates(templates);
+    UdfDeleteFeatures(m_features);
+    UdfDeleteTemplates(m_templates);
     UdfTerminateSession();
   }
 
@@ -24,24 +24,24 @@ class Templates : public testing::Test {
     for (const FRPosition& point : points) faces.Append(FaceAt(body, point));
     UdfFacesetTemplate* shown = nullptr;
     EXPECT_TRUE(UdfDefineFacesetTemplate({body, faces, "shown", options, {}}, shown).ok());
-    templates.Append(shown);
+    m_templates.Append(shown);
     return shown;
   }
   int CountOn(const MOD_BODY& body) {
-    UdfDeleteFeatures(features);
-    UdfRecognizeFacesetFeatures(body, templates, features);
-    return features.Count();
+    UdfDeleteFeatures(m_features);
+    UdfRecognizeFacesetFeatures(body, m_templates, m_features);
+    return m_features.Count();
   }
 
   /// The templates as the generic functions take them.
   AFRList<UdfTemplateBase*> Generic() const {
     AFRList<UdfTemplateBase*> all;
-    for (UdfFacesetTemplate* const tmpl : templates) all.Append(tmpl);
+    for (UdfFacesetTemplate* const tmpl : m_templates) all.Append(tmpl);
     return all;
   }
 
-  AFRList<UdfFacesetTemplate*> templates;
-  AFRList<UdfFacesetFeature*> features;
+  AFRList<UdfFacesetTemplate*> m_templates;
+  AFRList<UdfFacesetFeature*> m_features;
 };
 
 Part Pocket(double dx, double dy, double depth) {
@@ -101,15 +101,15 @@ TEST_F(Templates, FindAllCopiesAndNoLookalikes) {
     Show(shown, c.faces);
     EXPECT_EQ(CountOn(shown), 1) << c.what << ", on its own part";
     EXPECT_EQ(CountOn(c.part), c.copies) << c.what;
-    UdfDeleteFeatures(features);
-    UdfDeleteTemplates(templates);
+    UdfDeleteFeatures(m_features);
+    UdfDeleteTemplates(m_templates);
   }
 }
 
 TEST_F(Templates, FindHolesWhoseRimIsInPieces) {
-  const auto hole = [](bool in_pieces) {
+  const auto hole = [](bool inPieces) {
     const MOD_BODY body = Plate(10) - Drill(6, 50);
-    if (!in_pieces) return body;
+    if (!inPieces) return body;
     const MOD_EDGE rim = EdgeAt(body, {3, 0, 0});
     MOD_VERTEX vertex;
     MOD_EDGE piece;
@@ -122,16 +122,16 @@ TEST_F(Templates, FindHolesWhoseRimIsInPieces) {
   for (const bool shown : {false, true}) {
     Show(hole(shown), {{3, 0, -5}});
     for (const bool part : {false, true}) EXPECT_EQ(CountOn(hole(part)), 1) << shown << part;
-    UdfDeleteFeatures(features);
-    UdfDeleteTemplates(templates);
+    UdfDeleteFeatures(m_features);
+    UdfDeleteTemplates(m_templates);
   }
 }
 
 TEST_F(Templates, MayBeRelaxed) {
-  UdfFacesetTemplateOptions any_base, more_edges, any_surface;
-  any_base.SetRelaxBase(1);
-  more_edges.SetRelaxTopol(1);
-  any_surface.SetRelaxGeom(1);
+  UdfFacesetTemplateOptions anyBase, moreEdges, anySurface;
+  anyBase.SetRelaxBase(1);
+  moreEdges.SetRelaxTopol(1);
+  anySurface.SetRelaxGeom(1);
   const Part boss = Plate(10) + Block(10, 10, 5).At(0, 0, 5);
   const std::initializer_list<FRPosition> top = {{0, 0, 5}},
                                           sides = {{0, 0, 5}, {5, 0, 2}, {-5, 0, 2}, {0, 5, 2}, {0, -5, 2}};
@@ -142,16 +142,16 @@ TEST_F(Templates, MayBeRelaxed) {
     Part part;
     int copies;
   } cases[] = {
-      {"the end of a bar is like a boss", top, any_base, Block(10, 10, 50), 6},
+      {"the end of a bar is like a boss", top, anyBase, Block(10, 10, 50), 6},
       {"a notch in a side", sides, {}, boss - Drill(2, 50).Facing(1, 0, 0).At(10, 0, 2.5), 0},
-      {"a notch in a side, relaxed", sides, more_edges, boss - Drill(2, 50).Facing(1, 0, 0).At(10, 0, 2.5), 1},
-      {"a hole in the top, where the search starts", sides, more_edges, boss - Drill(2, 2).At(0, 0, 5), 1},
+      {"a notch in a side, relaxed", sides, moreEdges, boss - Drill(2, 50).Facing(1, 0, 0).At(10, 0, 2.5), 1},
+      {"a hole in the top, where the search starts", sides, moreEdges, boss - Drill(2, 2).At(0, 0, 5), 1},
   };
   for (const auto& c : cases) {
     Show(boss, c.faces, c.options);
     EXPECT_EQ(CountOn(c.part), c.copies) << c.what;
-    UdfDeleteFeatures(features);
-    UdfDeleteTemplates(templates);
+    UdfDeleteFeatures(m_features);
+    UdfDeleteTemplates(m_templates);
   }
 }
 
@@ -163,8 +163,8 @@ TEST_F(Templates, FindTheSameHoweverThePartLies) {
     Show(rounded, {shown});
     EXPECT_EQ(CountOn(rounded), 4);
     EXPECT_EQ(CountOn(rounded.Facing(1, 2, 3)), 4);
-    UdfDeleteFeatures(features);
-    UdfDeleteTemplates(templates);
+    UdfDeleteFeatures(m_features);
+    UdfDeleteTemplates(m_templates);
   }
 }
 
@@ -177,22 +177,22 @@ TEST_F(Templates, TellCounterpartsByTheHostsNumbers) {
   numbers.MakePair(8, EdgeAt(shown, {3, 0, 0}));
   UdfFacesetTemplate* tmpl = nullptr;
   ASSERT_TRUE(UdfDefineFacesetTemplate({shown, faces, "hole", {}, numbers}, tmpl).ok());
-  templates.Append(tmpl);
+  m_templates.Append(tmpl);
 
   const MOD_BODY part = Plate(20) - Drill(10, 8).At(20, 5);
   ASSERT_EQ(CountOn(part), 1);
-  const UdfEntityMap& found = *features[0]->GetMap();
+  const UdfEntityMap& found = *m_features[0]->GetMap();
   EXPECT_EQ(MOD_FACE(found.GetEntity(7)), FaceAt(part, {20, 5, -8}));
   EXPECT_EQ(MOD_EDGE(found.GetEntity(8)), EdgeAt(part, {25, 5, 0}));
-  EXPECT_STREQ(features[0]->GetFeatureName(), "hole");
+  EXPECT_STREQ(m_features[0]->GetFeatureName(), "hole");
   AFREntList<FRFACE> base;
-  features[0]->GetBaseFaces(base);
+  m_features[0]->GetBaseFaces(base);
   EXPECT_EQ(base.Count(), 1);
   EXPECT_EQ(QueryUdfAttibOnEntity(faces[0]), nullptr) << "the host's body stays clean";
 
   tmpl->data()->GetMap()->MakePair(9, tmpl->data()->GetFeatureFaces()[0]);
   ASSERT_EQ(CountOn(part), 1);
-  EXPECT_FALSE(features[0]->GetMap()->GetEntity(9).isNULL()) << "a number given after the first search";
+  EXPECT_FALSE(m_features[0]->GetMap()->GetEntity(9).isNULL()) << "a number given after the first search";
 }
 
 TEST_F(Templates, AreSortedSoThatLargeFeaturesComeFirst) {
@@ -200,9 +200,9 @@ TEST_F(Templates, AreSortedSoThatLargeFeaturesComeFirst) {
   Show(shown, {{0, 0, -5}, {10, 0, -2}});
   Show(shown, {{0, 0, -5}, {10, 0, -2}, {-10, 0, -2}, {0, 5, -2}, {0, -5, -2}});
   Show(shown, {{0, 0, -5}, {10, 0, -2}, {-10, 0, -2}});
-  UdfSortTemplates(templates);
+  UdfSortTemplates(m_templates);
   std::vector<int> sizes;
-  for (const UdfFacesetTemplate* const tmpl : templates) sizes.push_back(tmpl->GetNumFeatureFaces());
+  for (const UdfFacesetTemplate* const tmpl : m_templates) sizes.push_back(tmpl->GetNumFeatureFaces());
   EXPECT_EQ(sizes, (std::vector<int>{5, 3, 2}));
   EXPECT_EQ(CountOn(shown), 1) << "the small ones find no free faces";
 
@@ -291,13 +291,13 @@ TEST_F(Templates, SurviveWritingAndReading) {
   ASSERT_TRUE(UdfSaveTemplate(original, path.c_str()).ok());
   const std::string text = TextOf(path);
   EXPECT_NE(text.find("<Tol>0.012345678901</Tol>"), std::string::npos) << "all digits";
-  UdfDeleteTemplates(templates);
+  UdfDeleteTemplates(m_templates);
 
   UdfTemplateBase* read = nullptr;
   ASSERT_TRUE(UdfRestoreTemplate(path.c_str(), read).ok());
-  templates.Append(static_cast<UdfFacesetTemplate*>(read));
+  m_templates.Append(static_cast<UdfFacesetTemplate*>(read));
   EXPECT_STREQ(read->GetFeatureName(), "L <b>\n pocket");
-  EXPECT_EQ(templates[0]->GetNumFeatureFaces(), 7);
+  EXPECT_EQ(m_templates[0]->GetNumFeatureFaces(), 7);
   const MOD_BODY part =
       Plate(60) - LShape(18, 5).At(20, 0) - LShape(24, 7).Facing(1, 0, 0).At(50, 0, -30) - Pocket(18, 18, 5).At(-20, 0);
   EXPECT_EQ(CountOn(part), 2);
@@ -313,8 +313,8 @@ TEST_F(Templates, SurviveWritingAndReading) {
   const auto restore = [&](const std::string& damaged) {
     std::ofstream(path) << damaged;
     UdfTemplateBase* tmpl = nullptr;
-    const bool is_read = UdfRestoreTemplate(path.c_str(), tmpl).ok();
-    EXPECT_EQ(is_read, tmpl != nullptr);
+    const bool isRead = UdfRestoreTemplate(path.c_str(), tmpl).ok();
+    EXPECT_EQ(isRead, tmpl != nullptr);
     if (tmpl) {
       AFRList<UdfTemplateBase*> one;
       AFRList<UdfFeatureBase*> found;
@@ -323,7 +323,7 @@ TEST_F(Templates, SurviveWritingAndReading) {
       for (UdfFeatureBase* const feature : found) UdfDeleteFeature(feature);
     }
     UdfDeleteTemplate(tmpl);
-    return is_read;
+    return isRead;
   };
   for (std::size_t length = 0; length + 2 < text.size(); length += 197) {
     EXPECT_FALSE(restore(text.substr(0, length))) << "cut at " << length;
