@@ -60,6 +60,7 @@ void AFR_BODY::delete_afrface(AFR_FACE* face) {
 
 void AFR_BODY::assign_adjacency(AFR_FACE* face) {
   for (AFR_LOOP* loop = face ? face->loop() : nullptr; loop; loop = loop->next()) {
+    if (loop->is_as_part_loop()) continue;
     for (AFR_COEDGE* coedge : Ring(loop)) {
       if (coedge->get_partner()) continue;
       const MOD_COEDGE across = coedge->get_part_coedge().partner();

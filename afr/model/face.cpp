@@ -97,7 +97,42 @@ AFR_FACE::~AFR_FACE() {
   set_loop_ptr(nullptr);
 }
 
+/// Whether the loops of a flat face are those that it had, but for holes that are gone.
+bool AFR_FACE::only_lost_holes() const {
+  if (m_surface != mil_surf_type::plane || !m_loop || !m_loop->next()) return false;
+  const MOD_LOOP rim = m_partFace.external_loop();
+  if (m_loop->get_part_loop() != rim || m_partFace.num_external_loops() != 1) return false;
+  int kept = 1;
+  for (const AFR_LOOP* loop = m_loop->next(); loop; loop = loop->next()) {
+    if (loop->is_external()) return false;
+    kept += loop->is_as_part_loop() && loop->get_part_loop().face() == m_partFace;
+  }
+  return kept == m_partFace.num_loops();
+}
+
+/// A plate may have thousands of holes, of which one is gone: the others aren't touched.
+void AFR_FACE::drop_lost_holes() {
+  AFR_LOOP* const former = m_loop;
+  m_loop = new AFR_LOOP(former->get_part_loop(), former->next());
+  delete former;
+  m_loop->init();
+  m_loop->set_owner(this);
+  int place = -m_loop->num_coedges();  // before those of the holes
+  for (AFR_COEDGE* coedge : Ring(m_loop)) coedge->set_place(place++);
+  if (m_index) m_index->Add(m_loop);
+  for (AFR_LOOP* loop = m_loop; loop->next();) {
+    AFR_LOOP* const hole = loop->next();
+    if (hole->is_as_part_loop()) {
+      loop = hole;
+      continue;
+    }
+    loop->set_next(hole->next());
+    delete hole;
+  }
+}
+
 void AFR_FACE::init() {
+  if (only_lost_holes()) return drop_lost_holes();
   std::unordered_map<const MDLLoop*, AFR_LOOP*> unchanged;
   for (AFR_LOOP* loop : Chain(m_loop))
     if (!loop->is_external() && loop->is_as_part_loop()) unchanged.emplace(loop->get_part_loop().data(), loop);

@@ -1,6 +1,7 @@
 #include "afr/model/face_index.h"
 #include "afr/model/walk.h"
 #include "fr/afr.h"
+#include "fr/modeler/body_version.h"
 #include "fr/topology.h"
 
 namespace {
@@ -89,16 +90,22 @@ void AFR_LOOP::init() {
 }
 
 bool AFR_LOOP::is_as_part_loop() const {
+  const int version = VersionOf(m_partLoop);
+  if (version < 0) return false;
+  if (version == m_likeVersion) return true;
   const MOD_COEDGE start = m_partLoop.start();
   MOD_COEDGE part = start;
   for (const AFR_COEDGE* coedge : Ring(this)) {
     if (coedge->get_part_coedge() != part || !coedge->get_partner()) return false;
     part = part.next();
   }
-  return !start.isNULL() && part == start;
+  if (start.isNULL() || part != start) return false;
+  m_likeVersion = version;
+  return true;
 }
 
 void AFR_LOOP::close_ring(AFR_COEDGE* first, AFR_COEDGE* last) {
+  m_likeVersion = -1;
   if (!first) return;
   first->set_previous(last);
   last->set_next(first);
@@ -135,6 +142,7 @@ void AFR_LOOP::remove_coedge(AFR_COEDGE* coedge) {
   if (!coedge || !coedge->next() || !coedge->previous()) return;
   AFR_COEDGE* const next = coedge->next();
   AFR_COEDGE* const previous = coedge->previous();
+  m_likeVersion = -1;
   if (next == coedge) {
     m_first = nullptr;
   } else {

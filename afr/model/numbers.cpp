@@ -13,6 +13,10 @@ int IsSimple(const AFR_FACE* face) {
   return face->get_dfs0() == 1;
 }
 
+int CountThroughFillets(const AFR_LOOP* loop) {
+  return afr_controls::m_bFilletedFeature ? static_cast<int>(RingThroughFillets(loop).size()) : loop->num_coedges();
+}
+
 /// How often the answer for a coedge differs from that for the one before, once around.
 template <class Answer>
 int CountChanges(const std::vector<Answer>& answers) {
@@ -76,7 +80,7 @@ bool IsSimpleConcaveLoop(const AFR_LOOP* loop, int dts1) {
 void AFR_FACE::compute_dts1() {
   int coedges = 0;
   for (const AFR_LOOP* loop = m_loop; loop; loop = loop->next())
-    if (!IsPassedOver(loop)) coedges += static_cast<int>(RingThroughFillets(loop).size());
+    if (!IsPassedOver(loop)) coedges += CountThroughFillets(loop);
   m_numbers.dts1.renew(coedges);
 }
 

@@ -49,6 +49,11 @@ long VersionOf(const MOD_BODY& body) {
   return record ? record->version : 0;
 }
 
+int VersionOf(const MOD_LOOP& loop) {
+  const MDLLoop* const record = Live(loop);
+  return record ? record->edits : -1;
+}
+
 // ---- session calls that need nothing done
 
 int MOD_BODY::fix_transf() {

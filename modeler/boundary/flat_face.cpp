@@ -135,9 +135,11 @@ std::optional<double> FlatSide::SlitAlong(int direction) const {
 
 bool HasGeometry(const MDLFace* face) {
   if (!face->surface) return false;
-  for (const MDLLoop* loop = face->loops; loop; loop = loop->next)
+  for (const MDLLoop* loop = face->loops; loop; loop = loop->next) {
+    if (loop->facts.flat) continue;  // it was measured along its curves
     for (const MDLCoEdge* coedge : Ring(loop->start))
       if (!coedge->edge->curve) return false;
+  }
   return true;
 }
 

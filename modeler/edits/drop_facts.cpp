@@ -45,6 +45,7 @@ void DropFacts(MDLFace* face) {
 }
 
 void DropFacts(MDLLoop* loop) {
+  ++loop->edits;
   if (!loop->live || !loop->face) return;
   if (loop->side == MDLLoop::Side::external) return DropOwnFacts(loop->face);
   if (loop->side == MDLLoop::Side::inner)
@@ -54,6 +55,7 @@ void DropFacts(MDLLoop* loop) {
 }
 
 void DropFactsOfNew(MDLLoop* loop) {
+  ++loop->edits;
   loop->side = MDLLoop::Side::unknown;
   OutlineFacts* const outline = KeepOutline(loop->face);
   if (!outline) return;
@@ -62,6 +64,7 @@ void DropFactsOfNew(MDLLoop* loop) {
 }
 
 void DropFactsOfGone(MDLLoop* loop, MDLFace* face) {
+  ++loop->edits;
   if (loop->side == MDLLoop::Side::external) return DropOwnFacts(face);
   if (OutlineFacts* outline = KeepOutline(face))
     outline->unplaced.erase(std::remove(outline->unplaced.begin(), outline->unplaced.end(), loop),

@@ -196,6 +196,7 @@ struct MDLLoop : MDLEntity, LoopState {
   enum class Side : unsigned char { unknown, external, inner };
   mutable Side side = Side::unknown;  // told by ExternalLoops
   mutable LoopFacts facts;
+  int edits = 0;  // grows when the loop, or what it runs along, is edited or undone
 };
 
 struct FaceFacts;

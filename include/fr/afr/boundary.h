@@ -163,6 +163,8 @@ class FR_API AFR_LOOP : public AFR_ENT {
   void remove_coedge(AFR_COEDGE* coedge);
 
  private:
+  friend class AFR_COEDGE;
+
   void close_ring(AFR_COEDGE* first, AFR_COEDGE* last);
 
   MOD_LOOP m_partLoop;
@@ -171,4 +173,6 @@ class FR_API AFR_LOOP : public AFR_ENT {
   AFR_FACE* m_face = nullptr;
   int m_external = 0;
   int m_isDegenerate = -1;  // not asked yet
+  /// The version of the part's loop that this one was last found to be like, while its coedges stay linked.
+  mutable int m_likeVersion = -1;
 };

@@ -243,6 +243,8 @@ class FR_API AFR_FACE : public AFR_ENT {
   friend class AFR_LOOP;
 
   void take_loops(const std::vector<AFR_LOOP*>& loops);
+  bool only_lost_holes() const;
+  void drop_lost_holes();
 
   MOD_FACE m_partFace;
   AFR_LOOP* m_loop = nullptr;
