@@ -48,6 +48,17 @@ Faces BesideEnds(const TXPExtrudeFeature& feature) {
   return beside.AddUniqueList(convex);
 }
 
+/// Whether the face goes on beside a wall: it stands upright and meets the wall in an edge along the axis. There
+/// the feature is open.
+bool StandsBesideWall(const MOD_FACE& face, const TXPExtrudeFeature& feature) {
+  if (!face.is_planar() || std::abs(face.planar_normal() % feature.Axis) > FR_RESANG) return false;
+  MODENT_LIST coedges;
+  face.GetAllCoedges(coedges);
+  return std::any_of(coedges.begin(), coedges.end(), [&](const MOD_COEDGE& coedge) {
+    return feature.ShellFaces.Contains(coedge.owner_face_partner()) && parallel(coedge.mid_tangent(), feature.Axis);
+  });
+}
+
 /// Flatter than any wall with a draft.
 bool IsSlanted(const MOD_FACE& face, const FRUnitVector& axis) {
   constexpr double kMostDraft = 0.35;  // radians
@@ -73,13 +84,23 @@ Faces BeyondRim(const MOD_FACE& rim, const TXPExtrudeFeature& feature) {
   Faces beyond;
   MODENT_LIST coedges;
   rim.GetAllCoedges(coedges);
-  for (const MOD_COEDGE coedge : coedges)
-    if (feature.ShellFaces.Contains(coedge.owner_face_partner())) CrossRim(coedge, feature.Axis, kMostBevels, beyond);
+  for (const MOD_COEDGE coedge : coedges) {
+    const bool runsAlongWall = std::abs(coedge.mid_tangent() % feature.Axis) < 0.5;
+    if (runsAlongWall && feature.ShellFaces.Contains(coedge.owner_face_partner()))
+      CrossRim(coedge, feature.Axis, kMostBevels, beyond);
+  }
   if (beyond.Count() == 0) beyond.Append(rim);
   return beyond;
 }
 
 }  // namespace
+
+bool IsUpright(const MOD_FACE& face, const FRUnitVector& axis) {
+  Faces one, spurious;
+  one.Append(face);
+  TXPExtrudeRecognizer().GetNonExtrudeSpuriousFeatureFaces(axis, one, spurious);
+  return spurious.Count() == 0 && !IsSlanted(face, axis);
+}
 
 void ClassifyFaces(TXPExtrudeFeature& feature) {
   feature.ShellFaces = feature.FeatureFaces;
@@ -97,7 +118,10 @@ void ClassifyFaces(TXPExtrudeFeature& feature) {
   for (const FRFACE& support : Faces(feature.SupportFaces)) {
     if (IsAcross(support, feature.Axis) || QueryCflFeatureFaceAttrib(support)) continue;
     feature.SupportFaces.Remove(support);
-    feature.SupportFaces.AddUniqueList(BeyondRim(support, feature));
+    if (StandsBesideWall(support, feature))
+      feature.EndSupportFaces.AddUnique(support);
+    else
+      feature.SupportFaces.AddUniqueList(BeyondRim(support, feature));
   }
 }
 

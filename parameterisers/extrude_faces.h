@@ -11,5 +11,8 @@ void ClassifyFaces(TXPExtrudeFeature& feature);
 /// feature, or two walls. Blends at the ends are no ends, walls or supports themselves.
 void ClassifyBlends(TXPExtrudeFeature& feature);
 
+/// A wall, whether or not the host named it; not a rounding or bevel between one and an end face.
+bool IsUpright(const MOD_FACE& face, const FRUnitVector& axis);
+
 /// The feature as the measures of pockets take it.
 FRUtilPocketFeature AsPocket(const TXPExtrudeFeature& feature);

@@ -10,6 +10,7 @@
 #include "parameterisers/feature_solid.h"
 #include "parameterisers/local_blends.h"
 #include "parameterisers/offset_outline.h"
+#include "parameterisers/part_skin.h"
 #include "parameterisers/slot_outline.h"
 
 namespace {
@@ -63,7 +64,11 @@ bool Measure(TXPExtrudeFeature& feature) {
   if (!IsExtruded(feature, pocket)) return false;
   FRPocketParameterizer().GetPocketDepth(&pocket, feature.Axis, feature.Depth, &feature.TopPosition,
                                          &feature.BottomPosition);
-  return feature.Depth > FR_KERN_RESABS && FindSolid(feature);
+  if (feature.Depth <= FR_KERN_RESABS || !FindSolid(feature)) return false;
+  MOD_BODY solid = feature.FeatureSolid.Get();
+  TrimToSkin(feature, solid);
+  feature.FeatureSolid.Set(solid);
+  return true;
 }
 
 }  // namespace

@@ -4,9 +4,9 @@
 #include <cmath>
 #include <vector>
 
-#include "fr/parameterisers/extrude_recognizer.h"
 #include "fr/profiles.h"
 #include "fr/topology.h"
+#include "parameterisers/extrude_faces.h"
 #include "parameterisers/wall_rings.h"
 #include "profiles/lone_wall.h"
 
@@ -30,23 +30,25 @@ MOD_BODY Combined(std::vector<MOD_BODY> sheets) {
   return sheets[0];
 }
 
-bool LeadsInwards(const MOD_COEDGE& coedge, TXPExtrudeType type) {
-  return ConvexityOf(coedge.edge_mid_convexity()) == (type == TXP_BOSS ? FRConvexity::convex : FRConvexity::concave);
+double ReachAgainst(const FRUnitVector& axis, const MOD_FACE& face) {
+  MODENT_LIST coedges;
+  face.GetAllCoedges(coedges);
+  double reach = -HUGE_VAL;
+  for (const MOD_COEDGE coedge : coedges) reach = std::max(reach, (FRPosition() - coedge.start_pos()) % axis);
+  return reach;
 }
 
-/// A wall, whether or not the host named it; not a rounding or bevel between one and the end face.
-bool IsUpright(const MOD_FACE& face, const FRUnitVector& axis) {
-  constexpr double kMostDraft = 0.35;  // radians
-  Faces one, spurious;
-  one.Append(face);
-  TXPExtrudeRecognizer().GetNonExtrudeSpuriousFeatureFaces(axis, one, spurious);
-  const double lean = face.normal(face.get_point_on_face()) % axis;
-  return spurious.Count() == 0 && std::abs(lean) < std::sin(kMostDraft);
+/// As the sides of a boss that stands in a corner are, which the host left out.
+bool IsLowerThanWalls(const MOD_FACE& face, const TXPExtrudeFeature& feature) {
+  const double reach = ReachAgainst(feature.Axis, face) + FR_KERN_RESABS;
+  return std::all_of(feature.ShellFaces.begin(), feature.ShellFaces.end(),
+                     [&](const MOD_FACE& wall) { return reach < ReachAgainst(feature.Axis, wall); });
 }
 
 struct Border {
   AFREntList<FRCOEDGE> coedges;
-  bool passesWalls = false, passesBlends = false;
+  bool passesWalls = false;
+  bool hidesWalls = false;  // behind a blend, or something else that stands on the end face
 };
 
 Border ReadBorder(const FRBoundary& boundary, const TXPExtrudeFeature& feature) {
@@ -56,9 +58,9 @@ Border ReadBorder(const FRBoundary& boundary, const TXPExtrudeFeature& feature) 
     const MOD_FACE across = coedge.owner_face_partner();
     if (feature.ShellFaces.Contains(across))
       border.passesWalls = true;
-    else if (LeadsInwards(coedge, feature.ExtrudeType) &&
-             (QueryCflFeatureFaceAttrib(FRFACE(across)) || !IsUpright(across, feature.Axis)))
-      border.passesBlends = true;
+    else if (QueryCflFeatureFaceAttrib(FRFACE(across)) || !IsUpright(across, feature.Axis) ||
+             IsLowerThanWalls(across, feature))
+      border.hidesWalls = true;
   }
   return border;
 }
@@ -88,7 +90,7 @@ Outline OutlineOfEnd(const TXPExtrudeFeature& feature) {
   for (const FRBoundary* boundary : region.GetOuterLoops()) {
     const Border border = ReadBorder(*boundary, feature);
     if (!border.passesWalls) continue;
-    if (border.passesBlends) return {};
+    if (border.hidesWalls) return {};
     borders.push_back(border);
   }
   std::vector<MOD_BODY> sheets;
@@ -143,13 +145,26 @@ MOD_BODY CutRing(const WallRing& ring, const FRPosition& onPlane, const FRUnitVe
   return sheet;
 }
 
+bool LeadsInwards(const MOD_COEDGE& coedge, TXPExtrudeType type) {
+  return ConvexityOf(coedge.edge_mid_convexity()) == (type == TXP_BOSS ? FRConvexity::convex : FRConvexity::concave);
+}
+
+/// Reached from a wall as the next wall is; not a face of the part that closes an open side.
+bool IsCornerOf(const Faces& walls, const MOD_FACE& face, TXPExtrudeType type) {
+  MODENT_LIST coedges;
+  face.GetAllCoedges(coedges);
+  return std::any_of(coedges.begin(), coedges.end(), [&](const MOD_COEDGE& coedge) {
+    return walls.Contains(coedge.owner_face_partner()) && LeadsInwards(coedge, type);
+  });
+}
+
 /// Without roundings that are marked, or that the host left out: the walls then meet in sharp corners.
-WallRing WithoutUnnamed(const WallRing& ring, const TXPExtrudeFeature& feature) {
+WallRing WithoutCorners(const WallRing& ring, const TXPExtrudeFeature& feature) {
   Faces named = feature.ShellFaces;
   named.AddUniqueList(feature.EndSupportFaces);
   WallRing kept;
   for (const FRFACE& face : ring)
-    if (named.Contains(face)) kept.Append(face);
+    if (named.Contains(face) || !IsCornerOf(named, face, feature.ExtrudeType)) kept.Append(face);
   return kept;
 }
 
@@ -164,7 +179,7 @@ Outline OutlineOfWalls(const TXPExtrudeFeature& feature) {
     const auto cut = [&](const WallRing& walls) {
       return CutRing(walls, onPlane, feature.Axis, plane, outline.wallOfEdge);
     };
-    sheets.push_back(cut(WithoutUnnamed(ring, feature)));
+    sheets.push_back(cut(WithoutCorners(ring, feature)));
     if (sheets.back().isNULL()) sheets.back() = cut(ring);
     if (!sheets.back().isNULL()) continue;
     for (MOD_BODY& sheet : sheets) sheet.delete_body();

@@ -4,6 +4,7 @@
 
 #include "fr/cfl.h"
 #include "fr/topology.h"
+#include "parameterisers/extrude_faces.h"
 
 // Walls that close by themselves are read off a border that runs past each of them once. The others are closed
 // by what the host may have left out: rounded corners, and faces of the part where the feature is open.
@@ -79,18 +80,71 @@ Faces CornersOf(const Faces& walls, const FRUnitVector& axis) {
   return corners;
 }
 
-/// From face to face, each having two neighbours among the others.
-WallRing RingByNeighbours(const Faces& faces, const FRUnitVector& axis) {
-  WallRing ring;
-  for (MOD_FACE at = faces[0]; !at.isNULL();) {
-    ring.Append(at);
-    Faces next = NeighboursBeside(at, axis, false);
-    at = MOD_FACE();
-    for (const FRFACE& face : next)
-      if (at.isNULL() && faces.Contains(face) && !ring.Contains(face)) at = face;
+/// Walls, and faces of the part beside them. A feature that runs out of the part divides the face that it opens:
+/// one piece stands for all.
+class OpenWalls {
+ public:
+  OpenWalls(const Faces& walls, const TXPExtrudeFeature& feature) : m_faces(walls), m_axis(feature.Axis) {
+    for (const FRFACE& beside : feature.EndSupportFaces) {
+      if (!IsUpright(beside, m_axis) || HasPieceOf(m_faces, beside)) continue;
+      m_faces.AddUnique(beside);
+      m_beside.AddUnique(beside);
+    }
   }
-  const bool isBack = NeighboursBeside(ring[ring.Count() - 1], axis, false).Contains(ring[0]);
-  return ring.Count() == faces.Count() && ring.Count() > 2 && isBack ? ring : WallRing();
+
+  const Faces& All() const { return m_faces; }
+  /// From face to face, each having two neighbours among the others. One more may close the ring, beyond bevels.
+  WallRing Ring() const;
+
+ private:
+  static bool HasPieceOf(const Faces& faces, const MOD_FACE& face) {
+    return std::any_of(faces.begin(), faces.end(), [&](const MOD_FACE& other) { return other.geometry_is_same(face); });
+  }
+  bool LeadsTo(const MOD_FACE& from, const MOD_FACE& to) const {
+    const Faces next = NeighboursBeside(from, m_axis, false);
+    return next.Contains(to) || (m_beside.Contains(to) && HasPieceOf(next, to));
+  }
+  bool AreNeighbours(const MOD_FACE& a, const MOD_FACE& b) const { return LeadsTo(a, b) || LeadsTo(b, a); }
+  MOD_FACE NextAfter(const MOD_FACE& face, const WallRing& passed) const;
+  /// Where an open row begins.
+  MOD_FACE Start() const;
+  MOD_FACE FaceBetween(const MOD_FACE& last, const MOD_FACE& first) const;
+
+  Faces m_faces, m_beside;
+  FRUnitVector m_axis;
+};
+
+MOD_FACE OpenWalls::NextAfter(const MOD_FACE& face, const WallRing& passed) const {
+  for (const MOD_FACE next : m_faces)
+    if (!passed.Contains(next) && AreNeighbours(face, next)) return next;
+  return {};
+}
+
+MOD_FACE OpenWalls::Start() const {
+  for (const MOD_FACE face : m_faces) {
+    const auto isNext = [&](const MOD_FACE& other) { return other != face && AreNeighbours(face, other); };
+    if (std::count_if(m_faces.begin(), m_faces.end(), isNext) == 1) return face;
+  }
+  return m_faces[0];
+}
+
+MOD_FACE OpenWalls::FaceBetween(const MOD_FACE& last, const MOD_FACE& first) const {
+  const Faces beforeFirst = NeighboursBeside(first, m_axis, false);
+  for (const MOD_FACE face : NeighboursBeside(last, m_axis, false))
+    if (!m_faces.Contains(face) && IsUpright(face, m_axis) && HasPieceOf(beforeFirst, face)) return face;
+  return {};
+}
+
+WallRing OpenWalls::Ring() const {
+  WallRing ring;
+  for (MOD_FACE at = Start(); !at.isNULL(); at = NextAfter(at, ring)) ring.Append(at);
+  if (ring.Count() != m_faces.Count() || ring.Count() < 2) return {};
+  const MOD_FACE first(ring[0]), last(ring[ring.Count() - 1]);
+  if (ring.Count() > 2 && AreNeighbours(last, first)) return ring;
+  const MOD_FACE closing = FaceBetween(last, first);
+  if (closing.isNULL()) return {};
+  ring.Append(closing);
+  return ring;
 }
 
 /// The wall across an edge of the end face, or beyond a blend there.
@@ -133,10 +187,10 @@ std::vector<WallRing> FindWallRings(const TXPExtrudeFeature& feature) {
   rings.insert(rings.end(), rounded.begin(), rounded.end());
   if (walls.Count() == 0) return rings;
 
-  walls.AddUniqueList(feature.EndSupportFaces);
-  WallRing open = RingByNeighbours(walls, feature.Axis);
-  if (open.Count() == 0) open = RingAlongEnd(feature.EndFaces, walls);
-  if (open.Count() == 0) return {};
-  rings.push_back(open);
+  const OpenWalls open(walls, feature);
+  WallRing ring = open.Ring();
+  if (ring.Count() == 0) ring = RingAlongEnd(feature.EndFaces, open.All());
+  if (ring.Count() == 0) return {};
+  rings.push_back(ring);
   return rings;
 }

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <cmath>
+
 #include "fr/parameterisers/extrude.h"
 #include "tests/parameterisers/marked_blends.h"
 #include "tests/solids.h"
@@ -8,6 +10,12 @@ namespace {
 
 const std::initializer_list<FRPosition> kFloorEdges = {{20, 0, -8}, {-20, 0, -8}, {0, 15, -8}, {0, -15, -8}};
 const std::initializer_list<FRPosition> kUprightEdges = {{20, 15, -4}, {-20, 15, -4}, {20, -15, -4}, {-20, -15, -4}};
+
+/// The area of a strip through the middle of a disc.
+double StripOfDisc(double radius, double width) {
+  const double half = width / 2;
+  return 2 * (half * std::sqrt(radius * radius - half * half) + radius * radius * std::asin(half / radius));
+}
 
 }  // namespace
 
@@ -109,7 +117,7 @@ TEST(ExtrudeParameterizer, MeasuresTheWholeShapeDespiteOtherFeatures) {
        TXP_THROUGH,
        TXP_CUT,
        40,
-       40 * 12 * 30},
+       30 * StripOfDisc(20, 12)},
   };
   for (const auto& c : cases) {
     SCOPED_TRACE(c.what);
@@ -121,6 +129,89 @@ TEST(ExtrudeParameterizer, MeasuresTheWholeShapeDespiteOtherFeatures) {
     ASSERT_TRUE(parameterizer.BuildChain(FaceAt(body, c.picked), c.feat_type, c.type, feature.FeatureFaces,
                                          feature.OtherFaces));
     ASSERT_TRUE(parameterizer.ParameterizeFeature(&feature));
+    EXPECT_NEAR(feature.Depth, c.depth, 1e-6);
+    EXPECT_NEAR(VolumeOf(feature.FeatureSolid), c.volume, 1e-6 * c.volume);
+  }
+}
+
+TEST(ExtrudeParameterizer, EndsCutsAtTheSkinOfThePart) {
+  const Part plate = Plate(20), shaft = Cylinder(40, 100).Facing(1, 0, 0).At(50, 0);
+  const Part tube = Plate(60, 100, 100) - Drill(40, 60);
+  const double half = StripOfDisc(20, 10) / 2;
+  const struct {
+    const char* what;
+    Part part;
+    FRPosition picked;
+    double volume;
+  } cases[] = {
+      {"a keyway in a shaft", shaft - Block(30, 10, 10).At(0, 0, 24), {0, 0, 14}, 30 * (half - 140)},
+      {"a keyway in a bore", tube - Block(10, 30, 30).At(0, 10, -20), {0, 25, -30}, 30 * (250 - half)},
+      {"a bevelled edge", Chamfer(plate, 4, {{0, 30, 0}}) - Block(20, 30, 8).At(0, 30), {0, 20, -8}, 20 * (15 * 8 - 8)},
+      {"a rounded edge",
+       Fillet(plate, 4, {{0, 30, 0}}) - Block(20, 30, 8).At(0, 30),
+       {0, 20, -8},
+       20 * (15 * 8 - (16 - 4 * FR_PI))},
+  };
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.what);
+    const MOD_BODY body = c.part;
+    TXPExtrudeFeature feature;
+    feature.FeatType = TXP_BLIND;
+    feature.ExtrudeType = TXP_CUT;
+    const TXPExtrudeParameterizer parameterizer;
+    ASSERT_TRUE(
+        parameterizer.BuildChain(FaceAt(body, c.picked), TXP_BLIND, TXP_CUT, feature.FeatureFaces, feature.OtherFaces));
+    ASSERT_TRUE(parameterizer.ParameterizeFeature(&feature));
+    EXPECT_NEAR(VolumeOf(feature.FeatureSolid), c.volume, 1e-6 * c.volume);
+  }
+}
+
+TEST(ExtrudeParameterizer, MeasuresGivenFacesThatAreOpen) {
+  const Part plate = Plate(20), neck = Block(100, 10, 4), wide = Block(100, 20, 6).At(0, 0, -4);
+  const Part bracket = Plate(10) + Block(10, 60, 40).At(-45, 0, 40);
+  const Part gusset = Block(50, 6, 50).Facing(1, 0, 1).At(-20, 0, 20) - Block(100, 100, 50).At(-90, 0, 50);
+  const struct {
+    const char* what;
+    Part part;
+    std::vector<FRPosition> faces, around;
+    TXPExtrudeFeatType feat_type;
+    TXPExtrudeType type;
+    double depth, volume;
+  } cases[] = {
+      {"a slot that is wider below, along its length",
+       plate - neck - wide,
+       {{0, 5, -2}, {0, -5, -2}, {0, 7, -4}, {0, -7, -4}, {0, 10, -7}, {0, -10, -7}, {0, 0, -10}},
+       {{0, 20, 0}, {0, -20, 0}, {50, 0, -15}, {-50, 0, -15}},
+       TXP_THROUGH,
+       TXP_CUT,
+       100,
+       100 * (40 + 120)},
+      {"a gusset between two plates, across its width",
+       bracket + gusset,
+       {{-35, 3, 5}, {-20, 0, 20}, {-35, -3, 5}},
+       {{0, 0, 0}, {-40, 10, 20}},
+       TXP_BLIND,
+       TXP_BOSS,
+       6,
+       6 * 40 * 40 / 2},
+      {"a pocket with a low boss in a corner",
+       plate - Block(40, 30, 8) + Block(10, 10, 4).At(15, 10, -4),
+       {{0, 0, -8}, {20, 0, -4}, {-20, 0, -4}, {0, 15, -4}, {0, -15, -4}},
+       {{0, 20, 0}},
+       TXP_BLIND,
+       TXP_CUT,
+       8,
+       9600},
+  };
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.what);
+    const MOD_BODY body = c.part;
+    TXPExtrudeFeature feature;
+    feature.FeatType = c.feat_type;
+    feature.ExtrudeType = c.type;
+    feature.FeatureFaces = FacesAt(body, c.faces);
+    feature.OtherFaces = FacesAt(body, c.around);
+    ASSERT_TRUE(TXPExtrudeParameterizer().ParameterizeFeature(&feature));
     EXPECT_NEAR(feature.Depth, c.depth, 1e-6);
     EXPECT_NEAR(VolumeOf(feature.FeatureSolid), c.volume, 1e-6 * c.volume);
   }
