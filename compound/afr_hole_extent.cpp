@@ -4,6 +4,7 @@
 #include <limits>
 #include <vector>
 
+#include "afr/results/single_wall.h"
 #include "topology/coedges.h"
 
 // Holes with two regular ends have been measured by recognition. The others, cones with a tip
@@ -106,8 +107,7 @@ const FEA_FACE* WallOf(const ATOMIC_FORM_FEATURE* feature) {
   if (!feature) return nullptr;
   for (const FEA_FACE* face = feature->created_face(); face; face = face->next)
     if (face->type == AFR_FACE_SIMPLE) return face;
-  const FEA_FACE* only = feature->num_cr_faces() == 1 ? feature->created_face() : nullptr;
-  return only && only->type == AFR_FACE_CLUE ? only : nullptr;
+  return SingleTip(*feature);
 }
 
 bool first_wall_cylinder_params(const AFS& hole, HoleWall& wall) {

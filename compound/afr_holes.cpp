@@ -5,6 +5,7 @@
 #include <unordered_set>
 #include <utility>
 
+#include "afr/results/single_wall.h"
 #include "compound/afr_hole_extent.h"
 #include "fr/afr/session.h"
 
@@ -43,11 +44,8 @@ HoleEnd SecondEnd(const AFS& hole) {
   return EndAt(hole.get_feature()->sec_end_feaface(), hole.get_centroid2());
 }
 
-/// A tip is all that a hole made by one face has of its own.
 HoleEnd Tip(const AFS& hole) {
-  const ATOMIC_FORM_FEATURE& feature = *hole.get_feature();
-  const FEA_FACE* face = feature.num_cr_faces() == 1 ? feature.created_face() : nullptr;
-  return face && face->type == AFR_FACE_CLUE ? EndAt(face, hole.get_centroid1()) : HoleEnd();
+  return EndAt(SingleTip(*hole.get_feature()), hole.get_centroid1());
 }
 
 /// The end that a hole doesn't share with its neighbour.

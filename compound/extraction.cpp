@@ -4,7 +4,6 @@
 #include "compound/afr_holes.h"
 #include "compound/chain_holes.h"
 #include "compound/matching.h"
-#include "compound/missing_holes.h"
 #include "fr/compound.h"
 
 // Extracting compound holes, and deleting them.
@@ -42,7 +41,6 @@ int afr_extract_compholes(void* source, const double direction[3], void*& compho
     if (!source || !templates) return 0;
     switch (kind) {
       case FR_HOLES_OF_FEATURE_SET:
-        AddMissingHoles(*static_cast<FEAT_SET*>(source));
         return Extract(TXAFRHoleInfoInterface(static_cast<FEAT_SET*>(source)), direction, compholes, templates);
       case FR_HOLES_OF_CHAINS:
         return Extract(TXQvbInfoInterface(static_cast<const AFRList<FRHoleChain*>*>(source)), direction, compholes,

@@ -1,13 +1,11 @@
-#include "compound/missing_holes.h"
+#include "afr/session/missing_holes.h"
 
 #include <algorithm>
 #include <cmath>
 #include <vector>
 
-#include "afr/features/interactions.h"
 #include "afr/model/round_mouth.h"
-#include "afr/results/shape_classes.h"
-#include "afr/shapes/extract_shape.h"
+#include "fr/afr.h"
 #include "fr/holes.h"
 #include "fr/profiles.h"
 
@@ -35,34 +33,15 @@ class ChainedHoles {
   AFRList<FRHoleChain*> m_chains;
 };
 
-/// The features of a set by themselves.
-AFR_Lin_List FeaturesOf(const FEAT_SET& set) {
-  AFR_Lin_List features;
-  for (int i = 0; i < set.num_feat(); ++i)
-    if (set.get_afs(i)->get_feature()) features.push(set.get_afs(i)->get_feature());
-  return features;
-}
-
 const ATOMIC_FORM_FEATURE* FeatureAt(const AFR_Lin_List& features, int i) {
   return static_cast<const ATOMIC_FORM_FEATURE*>(features[i]);
 }
 
-/// The part on which the features were found.
-MOD_BODY PartOf(const AFR_Lin_List& features) {
-  for (int i = 0; i < features.num_entry(); ++i)
-    for (const FEA_FACE* face = FeatureAt(features, i)->created_face(); face; face = face->next)
-      if (!face->face.isNULL()) return face->face.body();
-  return {};
-}
-
-/// The faces that features explain. The base has all that are left, those of holes that nothing took off as well.
 Faces ExplainedFaces(const AFR_Lin_List& features) {
   Faces faces;
-  for (int i = 0; i < features.num_entry(); ++i) {
-    if (FeatureAt(features, i)->get_feature_type() == FEA_BASE) continue;
+  for (int i = 0; i < features.num_entry(); ++i)
     for (const FEA_FACE* face = FeatureAt(features, i)->created_face(); face; face = face->next)
       faces.AddUnique(face->face);
-  }
   return faces;
 }
 
@@ -72,12 +51,6 @@ int NextId(const AFR_Lin_List& features) {
   return last + 1;
 }
 
-/// Cylinders count as cones as well.
-bool IsTapered(const FRHoleFeature& section) {
-  const FRHoleParam& param = *section.GetParam();
-  return std::abs(param.GetRadiusAtExtent1() - param.GetRadiusAtExtent2()) > FR_KERN_RESABS;
-}
-
 bool IsRoundHole(const FRHoleFeature& section) {
   const bool isStraight = section.GetFeatureType() >= FRHoleFeatureType::Cylinder &&
                           section.GetFeatureType() <= FRHoleFeatureType::ConeSimplified;
@@ -85,10 +58,9 @@ bool IsRoundHole(const FRHoleFeature& section) {
          section.GetParam() && section.GetShellFaces().Count() > 0;
 }
 
-bool Escaped(const FRHoleChain& chain) {
+bool IsRound(const FRHoleChain& chain) {
   const auto& sections = chain.GetFeatures();
-  return std::all_of(sections.begin(), sections.end(), [](const FRHoleFeature* s) { return s && IsRoundHole(*s); }) &&
-         std::any_of(sections.begin(), sections.end(), [](const FRHoleFeature* s) { return IsTapered(*s); });
+  return std::all_of(sections.begin(), sections.end(), [](const FRHoleFeature* s) { return s && IsRoundHole(*s); });
 }
 
 /// One end of a section: its middle, and the radius there.
@@ -136,47 +108,68 @@ ATOMIC_FORM_FEATURE* MakeFeature(const FRHoleFeature& section, int id) {
   feature->set_type(FEA_HOLE);
   feature->set_volumetype(FEA_DEPRESSION);
   const bool isTip = ends[0].IsTip() || ends[1].IsTip();
+  const Faces* floors[] = {&section.GetEndFaces1(), &section.GetEndFaces2()};
+  const bool isOpen = !isTip && floors[0]->Count() + floors[1]->Count() == 0;
   for (const MOD_FACE wall : section.GetShellFaces())
     feature->add_to_crf_list(wall, FaceOfSolid(solid, wall.get_point_on_face()),
                              isTip ? AFR_FACE_CLUE : AFR_FACE_SIMPLE);
-  const Faces* floors[] = {&section.GetEndFaces1(), &section.GetEndFaces2()};
   const Faces* mouths[] = {&section.GetSupportEndFaces1(), &section.GetSupportEndFaces2()};
   for (int end : {0, 1}) {
     const MOD_FACE closing = FaceOfSolid(solid, ends[end].middle);
     for (const FRFACE& floor : *floors[end]) feature->add_to_crf_list(floor, closing, AFR_FACE_CLUE);
-    for (const FRFACE& mouth : *mouths[end]) feature->add_to_shf_list(mouth, closing, AFR_FACE_END);
+    for (const FRFACE& mouth : *mouths[end])
+      feature->add_to_shf_list(mouth, closing, isOpen && end == 0 ? AFR_FACE_THROUGH_BASE : AFR_FACE_END);
   }
-  const bool isOpen = !isTip && floors[0]->Count() + floors[1]->Count() == 0;
   feature->set_subtype(isOpen ? FEA_THROUGH : FEA_BLIND);
   return feature;
 }
 
-SHAPE* ShapeOf(const FEA_FACE* end) {
-  return end && !end->second_face.isNULL() ? extract_shape(end->second_face).release() : nullptr;
+bool TouchesOneOf(const FRHoleChain& chain, const MODENT_LIST& picked) {
+  for (const FRHoleFeature* section : chain.GetFeatures())
+    for (const MOD_FACE wall : section->GetShellFaces())
+      if (picked.find(wall)) return true;
+  return false;
+}
+
+bool IsExplained(const FRHoleChain& chain, const Faces& known) {
+  const auto& sections = chain.GetFeatures();
+  return std::all_of(sections.begin(), sections.end(),
+                     [&](const FRHoleFeature* s) { return known.Contains(s->GetShellFaces()[0]); });
+}
+
+bool HasOnly(const Faces& faces, const ATOMIC_FORM_FEATURE& feature) {
+  for (const FEA_FACE* face = feature.created_face(); face; face = face->next)
+    if (!faces.Contains(face->face)) return false;
+  return feature.num_cr_faces() > 0;
+}
+
+/// A bore below a countersink may have come off, but with a cone for a lid: its sections replace it.
+void DropSectionsOf(const FRHoleChain& chain, AFR_Lin_List& features, Faces& known) {
+  Faces faces;
+  chain.GetFeatureFaces(faces, 1);
+  for (int i = features.num_entry() - 1; i >= 0; --i) {
+    auto* const feature = static_cast<ATOMIC_FORM_FEATURE*>(features[i]);
+    if (!HasOnly(faces, *feature)) continue;
+    for (const FEA_FACE* face = feature->created_face(); face; face = face->next) known.Remove(face->face);
+    features.remove_at(i);
+    delete feature;
+  }
 }
 
 }  // namespace
 
-void AddMissingHoles(FEAT_SET& set) {
+void AddMissingHoles(const MOD_BODY& part, const MODENT_LIST* picked, AFR_Lin_List& features) {
   if (!AreRoundHolesWanted()) return;
-  AFR_Lin_List features = FeaturesOf(set);
-  const MOD_BODY part = PartOf(features);
-  if (part.isNULL()) return;
-  const Faces known = ExplainedFaces(features);
-  const int foundBefore = features.num_entry();
+  Faces known = ExplainedFaces(features);
   int id = NextId(features);
   const ChainedHoles holes(part);
   for (const FRHoleChain* chain : holes.Chains()) {
-    if (!chain || !Escaped(*chain)) continue;
+    if (!chain || !IsRound(*chain) || IsExplained(*chain, known)) continue;
+    if (picked && !TouchesOneOf(*chain, *picked)) continue;
+    DropSectionsOf(*chain, features, known);
     for (const FRHoleFeature* section : chain->GetFeatures()) {
       if (known.Contains(section->GetShellFaces()[0])) continue;
       if (ATOMIC_FORM_FEATURE* feature = MakeFeature(*section, id++)) features.push(feature);
     }
-  }
-  build_feature_interactions(features, foundBefore);
-  for (int i = foundBefore; i < features.num_entry(); ++i) {
-    auto* feature = static_cast<ATOMIC_FORM_FEATURE*>(features[i]);
-    set.add_feature(
-        make_afs_for_shapes(feature, ShapeOf(feature->fir_end_feaface()), ShapeOf(feature->sec_end_feaface())));
   }
 }

@@ -4,6 +4,8 @@
 #include <cstdio>
 #include <cstring>
 
+#include "afr/results/single_wall.h"
+
 namespace {
 
 std::vector<const INTER_FEA*> InteractionsOf(const AFS* afs) {
@@ -27,17 +29,9 @@ bool HasSurface(const MOD_FACE& face, int wanted) {
   return face.surf_type(type, curved) == 1 && static_cast<int>(type) == wanted;
 }
 
-/// Its only face, or its only wall.
 bool HasSingleWall(const ATOMIC_FORM_FEATURE& feature, int surfaceType) {
-  const FEA_FACE* first = feature.created_face();
-  if (!first) return false;
-  if (feature.num_cr_faces() == 1 && first->type == AFR_FACE_CLUE && HasSurface(first->face, surfaceType)) return true;
-  const FEA_FACE* wall = nullptr;
-  for (const FEA_FACE* face = first; face; face = face->next) {
-    if (face->type != AFR_FACE_SIMPLE) continue;
-    if (wall) return false;
-    wall = face;
-  }
+  const FEA_FACE* tip = SingleTip(feature);
+  const FEA_FACE* wall = tip ? tip : SingleWall(feature);
   return wall && HasSurface(wall->face, surfaceType);
 }
 

@@ -8,6 +8,7 @@
 #include "afr/results/wall_pieces.h"
 #include "afr/session/fillet_marks.h"
 #include "afr/session/guarded.h"
+#include "afr/session/missing_holes.h"
 #include "afr/shapes/extract_shape.h"
 #include "fr/afr/session.h"
 
@@ -43,10 +44,10 @@ void LeaveOutBars(AFR_Lin_List& features) {
   }
 }
 
-/// What both kinds of recognition do with the working copy.
+/// What both kinds of recognition do with the working copy. `picked`: null for the whole body.
 template <class MakeView, class Extract>
-int Recognise(const MOD_BODY& body, AFR_Lin_List& features, MOD_BODY& rest, const MakeView& makeView,
-              const Extract& extract) {
+int Recognise(const MOD_BODY& body, const MODENT_LIST* picked, AFR_Lin_List& features, MOD_BODY& rest,
+              const MakeView& makeView, const Extract& extract) {
   MOD_BODY(body).fix_transf();
   rest = lnk_copy_body_with_partlinks(body);
   const afr_globals run;
@@ -57,6 +58,7 @@ int Recognise(const MOD_BODY& body, AFR_Lin_List& features, MOD_BODY& rest, cons
   extract(*view);
   for (int i = 0; i < features.num_entry(); ++i) AddWallPieces(*static_cast<ATOMIC_FORM_FEATURE*>(features[i]), body);
   LeaveOutBars(features);
+  AddMissingHoles(body, picked, features);
   afr_notify_application(FRMsg::POST_RECOGNITION, &rest);
   if (afr_controls::m_bRecogniseBaseFeature) features.push(make_base_solid_feature(rest.copy()).release());
   lnk_cleanup_partlink_attribs(rest);
@@ -136,7 +138,7 @@ int afr_recognise_features(const MOD_BODY& body, AFR_Lin_List& features, MOD_BOD
   if (body.isNULL()) return 0;
   MarkFillets(body);
   return Recognise(
-      body, features, *rest, [](const MOD_BODY& copy) { return std::make_unique<AFR_BODY>(copy); },
+      body, nullptr, features, *rest, [](const MOD_BODY& copy) { return std::make_unique<AFR_BODY>(copy); },
       [&](AFR_BODY& view) { run_extractor_chain(view, features); });
 }
 
@@ -152,7 +154,7 @@ int afr_recognise_local_features(const MOD_BODY& body, MODENT_LIST& seeds, int a
     view->SetFeatureList(&features);
     return view;
   };
-  return Recognise(body, features, *rest, makeView,
+  return Recognise(body, &seeds, features, *rest, makeView,
                    [&](AFR_LBODY& view) { run_local_extractor_chain(view, features); });
 }
 

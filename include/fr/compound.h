@@ -41,8 +41,7 @@ FR_API int afr_get_comphole_template(const void* templates, int i, void*& found,
 // ---- extraction: how many were found. The list of them, which may be empty, is new; after a
 // failure there is none. Holes of a feature set are read along the direction. Hole chains are
 // read from their first hole; with a null direction also from the other end, if they run through.
-// A feature set gets those countersunk and pointed holes that recognition left, if the host asks for
-// round holes by type.
+// A feature set has round holes if the host asked for them by type.
 
 FR_API int afr_extract_compholes(void* featureSet, const double direction[3], void*& compholes, void* templates);
 FR_API int afr_extract_compholes(void* source, const double direction[3], void*& compholes, void* templates,

@@ -149,7 +149,7 @@ TEST(CompoundHolesOfFeatureSets, AreFoundBesideTheBase) {
 }
 
 TEST(CompoundHolesOfFeatureSets, AreThoseOfTheHoleChains) {
-  const Part plate = Plate(30) - Drill(4, 5).At(30, 0), sink = Cone(12, 6, 3);
+  const Part plate = Plate(30), sink = Cone(12, 6, 3);
   const struct {
     const char* what;
     Part part;
@@ -160,6 +160,8 @@ TEST(CompoundHolesOfFeatureSets, AreThoseOfTheHoleChains) {
       {"both", plate - Drill(6, 20).Pointed(118) - sink, "HOLE CT 3 CD 12 HD 6 HT 17 AT 1.803 AA 1.03"},
       {"counterbored with a drill point", plate - Drill(6, 20).Pointed(118) - Drill(12, 5),
        "HOLECTRBORE BD 12 BT 5 HD 6 HT 15 AT 1.803 AA 1.03"},
+      {"countersunk counterbore", plate - Drill(6, 30) - Drill(12, 10) - Cone(16, 12, 2),
+       "HOLECTRBORE CT 2 BD 12 BT 8 HD 6 HT 20"},
   };
   Templates templates;
   for (const auto& c : cases) {
