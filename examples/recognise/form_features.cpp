@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <cmath>
 #include <iostream>
+#include <vector>
 
 #include "fr/afr.h"
 #include "print.h"
@@ -40,6 +41,20 @@ bool IsFilm(const ATOMIC_FORM_FEATURE& feature) {
   return VolumeOf(feature) < kThinnest * LargestFace(feature).area(1e-3);
 }
 
+double AreaOf(const AFREntList<FRFACE>& faces) {
+  double area = 0;
+  for (const MOD_FACE face : faces) area += face.area(1e-3);
+  return area;
+}
+
+AFREntList<FRFACE> SidesOf(const ATOMIC_FORM_FEATURE& feature) {
+  MODENT_LIST all;
+  feature.get_solid().all_faces(all);
+  AFREntList<FRFACE> sides;
+  for (const MOD_FACE side : all) sides.Append(side);
+  return sides;
+}
+
 /// The sides of its volume that the part bounds.
 AFREntList<FRFACE> BoundedSides(const ATOMIC_FORM_FEATURE& feature) {
   AFREntList<FRFACE> bounded;
@@ -59,16 +74,7 @@ int CountOpenSides(const ATOMIC_FORM_FEATURE& feature) {
 /// A corner of which the part bounds less than a third is room around its shape. One that runs through is seen.
 bool IsRoomAround(const ATOMIC_FORM_FEATURE& feature) {
   if (feature.get_feature_sub_type() == FEA_THROUGH || CountOpenSides(feature) < 2) return false;
-  const AFREntList<FRFACE> bounded = BoundedSides(feature);
-  MODENT_LIST sides;
-  feature.get_solid().all_faces(sides);
-  double whole = 0, walls = 0;
-  for (const MOD_FACE side : sides) {
-    const double area = side.area(1e-3);
-    whole += area;
-    if (bounded.Contains(side)) walls += area;
-  }
-  return 3 * walls < whole;
+  return 3 * AreaOf(BoundedSides(feature)) < AreaOf(SidesOf(feature));
 }
 
 const char* KindOf(const ATOMIC_FORM_FEATURE& feature) {
@@ -101,6 +107,30 @@ bool IsPlainSide(const AFREntList<FRFACE>& faces) {
              return coedge.edge_mid_convexity() == mil_ed_convexity::concave;
            });
   });
+}
+
+/// The most that two places on the faces look at each other: -1 right at each other, 0 in a right angle.
+double MostFacing(const AFREntList<FRFACE>& faces) {
+  std::vector<FRUnitVector> normals;
+  for (const MOD_FACE face : faces) {
+    MODENT_LIST coedges;
+    face.all_coedges(&coedges, nullptr);
+    for (const MOD_COEDGE coedge : coedges)
+      for (const FRPosition& point : {coedge.start_pos(), coedge.mid_pos()}) normals.push_back(face.normal(point));
+  }
+  double most = 1;
+  for (const FRUnitVector& a : normals)
+    for (const FRUnitVector& b : normals) most = std::min(most, a % b);
+  return most;
+}
+
+/// Sides that hardly turn are a bend in the part's outline. For a step a slanted wall will do, as long as the walls
+/// are a good part of what bounds its volume.
+bool IsBend(const ATOMIC_FORM_FEATURE& feature, const AFREntList<FRFACE>& faces) {
+  constexpr double kWidestCorner = 0.35;  // the cosine between its walls, 110 degrees
+  if (MostFacing(faces) < kWidestCorner) return false;
+  const int openSides = CountOpenSides(feature);
+  return openSides == 1 || (openSides > 1 && 3 * AreaOf(faces) < AreaOf(SidesOf(feature)));
 }
 
 bool MeetInCorner(const MOD_FACE& face, const AFREntList<FRFACE>& others) {
@@ -146,7 +176,7 @@ FROutcome PrintFormFeatures(const FRBODY& body, const Numbering& number, const B
     known.AddUniqueList(faces);
     if (IsFilm(*shape.get_feature())) continue;
     if (isDepression && (IsPlainSide(faces) || IsPieceOfAnother(shape, faces) || IsRoomAround(*shape.get_feature()) ||
-                         IsBentSheet(faces)))
+                         IsBend(*shape.get_feature(), faces) || IsBentSheet(faces)))
       continue;
     std::cout << KindOf(*shape.get_feature()) << " faces=" << number(faces)
               << (RunsAlong(shape) ? " length=" : " depth=") << shape.get_depth()
