@@ -1,0 +1,166 @@
+#include "shape_rules.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace {
+
+AFREntList<FRFACE> FacesOf(const ATOMIC_FORM_FEATURE& feature) {
+  AFREntList<FRFACE> faces;
+  for (const FEA_FACE* face = feature.created_face(); face; face = face->next)
+    if (!face->face.isNULL()) faces.AddUnique(face->face);
+  for (const FEA_FACE* face = feature.shared_face(); face; face = face->next)
+    if (face->type == AFR_FACE_WALL_TO_OPEN_SIDE && !face->face.isNULL()) faces.AddUnique(face->face);
+  return faces;
+}
+
+double AreaOf(const AFREntList<FRFACE>& faces) {
+  double area = 0;
+  for (const MOD_FACE face : faces) area += face.area(1e-3);
+  return area;
+}
+
+MOD_FACE LargestFace(const AFREntList<FRFACE>& faces) {
+  return *std::max_element(faces.begin(), faces.end(),
+                           [](const MOD_FACE& a, const MOD_FACE& b) { return a.area(1e-3) < b.area(1e-3); });
+}
+
+/// Flat, and less thick than its side is wide.
+bool IsThinWall(const Shape& shape) {
+  const MOD_FACE side = LargestFace(shape.faces);
+  return side.is_planar() && shape.volume < std::pow(side.area(1e-3), 1.5);
+}
+
+AFREntList<FRFACE> SidesOf(const ATOMIC_FORM_FEATURE& feature) {
+  MODENT_LIST all;
+  feature.get_solid().all_faces(all);
+  AFREntList<FRFACE> sides;
+  for (const MOD_FACE side : all) sides.Append(side);
+  return sides;
+}
+
+/// The sides of its volume that the part bounds.
+AFREntList<FRFACE> BoundedSides(const ATOMIC_FORM_FEATURE& feature) {
+  AFREntList<FRFACE> bounded;
+  for (const FEA_FACE* list : {feature.created_face(), feature.shared_face()})
+    for (const FEA_FACE* face = list; face; face = face->next)
+      if (list == feature.created_face() || face->type == AFR_FACE_WALL_TO_OPEN_SIDE)
+        bounded.AddUnique(face->second_face);
+  return bounded;
+}
+
+/// How many sides of its volume, the ends apart, are not bounded by the part.
+int CountOpenSides(const ATOMIC_FORM_FEATURE& feature) {
+  const int ends = feature.get_feature_sub_type() == FEA_THROUGH ? 2 : 1;
+  return feature.get_solid().num_faces() - BoundedSides(feature).Count() - ends;
+}
+
+/// A corner of which the part bounds less than a third is room around its shape. One that runs through is seen.
+bool IsRoomAround(const ATOMIC_FORM_FEATURE& feature) {
+  if (feature.get_feature_sub_type() == FEA_THROUGH || CountOpenSides(feature) < 2) return false;
+  return 3 * AreaOf(BoundedSides(feature)) < AreaOf(SidesOf(feature));
+}
+
+/// A flat face that meets none at a hollow angle is a side of the part, however much of a corner it takes off.
+bool IsPlainSide(const AFREntList<FRFACE>& faces) {
+  return std::all_of(faces.begin(), faces.end(), [](const MOD_FACE& face) {
+    MODENT_LIST coedges;
+    face.all_coedges(&coedges, nullptr);
+    return face.is_planar() && std::none_of(coedges.begin(), coedges.end(), [](const MOD_COEDGE& coedge) {
+             return coedge.edge_mid_convexity() == mil_ed_convexity::concave;
+           });
+  });
+}
+
+/// The most that two places on the faces look at each other: -1 right at each other, 0 in a right angle.
+double MostFacing(const AFREntList<FRFACE>& faces) {
+  std::vector<FRUnitVector> normals;
+  for (const MOD_FACE face : faces) {
+    MODENT_LIST coedges;
+    face.all_coedges(&coedges, nullptr);
+    for (const MOD_COEDGE coedge : coedges)
+      for (const FRPosition& point : {coedge.start_pos(), coedge.mid_pos()}) normals.push_back(face.normal(point));
+  }
+  double most = 1;
+  for (const FRUnitVector& a : normals)
+    for (const FRUnitVector& b : normals) most = std::min(most, a % b);
+  return most;
+}
+
+/// Sides that hardly turn are a bend in the part's outline. For a step a slanted wall will do, as long as the walls
+/// are a good part of what bounds its volume.
+bool IsBend(const Shape& shape) {
+  constexpr double kWidestCorner = 0.35;  // the cosine between its walls, 110 degrees
+  const int openSides = CountOpenSides(*shape.feature);
+  if (openSides < 1 || MostFacing(shape.faces) < kWidestCorner) return false;
+  return openSides == 1 || 3 * AreaOf(shape.faces) < AreaOf(SidesOf(*shape.feature));
+}
+
+bool MeetInCorner(const MOD_FACE& face, const AFREntList<FRFACE>& others) {
+  MODENT_LIST coedges;
+  face.all_coedges(&coedges, nullptr);
+  return std::any_of(coedges.begin(), coedges.end(), [&](const MOD_COEDGE& coedge) {
+    return coedge.edge_mid_convexity() == mil_ed_convexity::concave && others.Contains(coedge.owner_face_partner());
+  });
+}
+
+}  // namespace
+
+Shape::Shape(const AFS& shape, const Blends& blends)
+    : found(&shape), feature(shape.get_feature()), faces(FacesOf(*feature)), volume(0) {
+  if (shape.is_negative_vol()) blends.AddThoseBetween(faces);
+  feature->get_solid().volume(volume);
+}
+
+const char* KindOf(const Shape& shape) {
+  const FEA_TYPE type = shape.feature->get_feature_type();
+  if (shape.feature->get_volume_type() == FEA_PROTRUSION)
+    return (type == FEA_SLOT || type == FEA_CORNER_SLOT) && IsThinWall(shape) ? "rib" : "boss";
+  const int openSides = CountOpenSides(*shape.feature);
+  return openSides <= 0 ? "pocket" : openSides == 1 ? "slot" : "step";
+}
+
+bool IsFilm(const Shape& shape) {
+  constexpr double kThinnest = 0.05;  // millimetres
+  return shape.volume < kThinnest * LargestFace(shape.faces).area(1e-3);
+}
+
+bool IsOutline(const Shape& shape) {
+  if (!shape.found->is_negative_vol()) return false;
+  return IsPlainSide(shape.faces) || IsRoomAround(*shape.feature) || IsBend(shape) || IsBentSheet(shape.faces);
+}
+
+Neighbourhood::Neighbourhood(const std::vector<Shape>& shapes) {
+  for (const Shape& shape : shapes)
+    for (const FRFACE& face : shape.faces) m_byFace[MOD_ENT(face).data()].push_back(&shape);
+}
+
+/// It has walls in common with the larger one, or goes on from them in a corner. So is what has no face of its own.
+bool Neighbourhood::IsPieceOf(const Shape& shape, const Shape& other) const {
+  if (other.volume <= shape.volume || !shape.found->is_negative_vol()) return false;
+  const auto common = std::count_if(shape.faces.begin(), shape.faces.end(),
+                                    [&](const FRFACE& face) { return other.faces.Contains(face); });
+  if (common == shape.faces.Count()) return true;
+  if (shape.feature->get_feature_sub_type() == FEA_THROUGH) return false;
+  if (common > 0) return other.volume > 2 * shape.volume || IsPieceOfAnother(other);
+  const double muchLarger = shape.faces.Count() == 1 ? 2 : 10;
+  return other.volume > muchLarger * shape.volume &&
+         std::any_of(shape.faces.begin(), shape.faces.end(),
+                     [&](const FRFACE& face) { return MeetInCorner(face, other.faces); });
+}
+
+bool Neighbourhood::IsPieceOfAnother(const Shape& shape) const {
+  AFREntList<FRFACE> near = shape.faces;
+  for (const MOD_FACE face : shape.faces) {
+    MODENT_LIST around;
+    face.get_adjacent_faces(around);
+    for (const MOD_FACE beyond : around) near.AddUnique(beyond);
+  }
+  for (const FRFACE& face : near) {
+    const auto others = m_byFace.find(MOD_ENT(face).data());
+    if (others != m_byFace.end() && std::any_of(others->second.begin(), others->second.end(),
+                                                [&](const Shape* other) { return IsPieceOf(shape, *other); }))
+      return true;
+  }
+  return false;
+}

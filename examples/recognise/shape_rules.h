@@ -1,0 +1,38 @@
+#pragma once
+
+#include <unordered_map>
+#include <vector>
+
+#include "fr/afr.h"
+#include "print.h"
+
+// What a person would call a feature. The library finds every volume that was taken off or put on; many of them are
+// only the part's own outline, or a ledge in a larger feature.
+
+/// A form feature with what the rules ask of it again and again.
+struct Shape {
+  Shape(const AFS& found, const Blends& blends);
+
+  const AFS* found;
+  const ATOMIC_FORM_FEATURE* feature;
+  AFREntList<FRFACE> faces;
+  double volume;
+};
+
+const char* KindOf(const Shape& shape);
+/// Rounding leaves films that nobody sees.
+bool IsFilm(const Shape& shape);
+/// A depression that is no more than a side, a bend or an open corner of the part.
+bool IsOutline(const Shape& shape);
+
+/// Knows which shapes touch, to tell features from ledges in the walls or the floor of larger ones.
+class Neighbourhood {
+ public:
+  explicit Neighbourhood(const std::vector<Shape>& shapes);
+  bool IsPieceOfAnother(const Shape& shape) const;
+
+ private:
+  bool IsPieceOf(const Shape& shape, const Shape& other) const;
+
+  std::unordered_map<const MDLEntity*, std::vector<const Shape*>> m_byFace;
+};
