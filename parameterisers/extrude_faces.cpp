@@ -48,6 +48,13 @@ Faces BesideEnds(const TXPExtrudeFeature& feature) {
   return beside.AddUniqueList(convex);
 }
 
+/// Across the edge, or past a marked blend there.
+bool LeadsToWall(const MOD_COEDGE& coedge, const TXPExtrudeFeature& feature) {
+  const FRFACE across = coedge.owner_face_partner();
+  return feature.ShellFaces.Contains(across) ||
+         TXPParamUtils().IsSpringFound(feature.ShellFaces, QueryCflFeatureFaceAttrib(across));
+}
+
 /// Whether the face goes on beside a wall: it stands upright and meets the wall in an edge along the axis. There
 /// the feature is open.
 bool StandsBesideWall(const MOD_FACE& face, const TXPExtrudeFeature& feature) {
@@ -55,7 +62,7 @@ bool StandsBesideWall(const MOD_FACE& face, const TXPExtrudeFeature& feature) {
   MODENT_LIST coedges;
   face.GetAllCoedges(coedges);
   return std::any_of(coedges.begin(), coedges.end(), [&](const MOD_COEDGE& coedge) {
-    return feature.ShellFaces.Contains(coedge.owner_face_partner()) && parallel(coedge.mid_tangent(), feature.Axis);
+    return parallel(coedge.mid_tangent(), feature.Axis) && LeadsToWall(coedge, feature);
   });
 }
 
@@ -86,8 +93,7 @@ Faces BeyondRim(const MOD_FACE& rim, const TXPExtrudeFeature& feature) {
   rim.GetAllCoedges(coedges);
   for (const MOD_COEDGE coedge : coedges) {
     const bool runsAlongWall = std::abs(coedge.mid_tangent() % feature.Axis) < 0.5;
-    if (runsAlongWall && feature.ShellFaces.Contains(coedge.owner_face_partner()))
-      CrossRim(coedge, feature.Axis, kMostBevels, beyond);
+    if (runsAlongWall && LeadsToWall(coedge, feature)) CrossRim(coedge, feature.Axis, kMostBevels, beyond);
   }
   if (beyond.Count() == 0) beyond.Append(rim);
   return beyond;
@@ -100,6 +106,11 @@ bool IsUpright(const MOD_FACE& face, const FRUnitVector& axis) {
   one.Append(face);
   TXPExtrudeRecognizer().GetNonExtrudeSpuriousFeatureFaces(axis, one, spurious);
   return spurious.Count() == 0 && !IsSlanted(face, axis);
+}
+
+bool LeadsInwards(const MOD_COEDGE& coedge, const TXPExtrudeFeature& feature) {
+  const FRConvexity inwards = feature.ExtrudeType == TXP_BOSS ? FRConvexity::convex : FRConvexity::concave;
+  return ConvexityOf(coedge.edge_mid_convexity()) == inwards;
 }
 
 void ClassifyFaces(TXPExtrudeFeature& feature) {
@@ -116,7 +127,8 @@ void ClassifyFaces(TXPExtrudeFeature& feature) {
   for (const FRFACE& beside : BesideEnds(feature))
     if (feature.SupportFaces.Remove(beside)) feature.EndSupportFaces.Append(beside);
   for (const FRFACE& support : Faces(feature.SupportFaces)) {
-    if (IsAcross(support, feature.Axis) || QueryCflFeatureFaceAttrib(support)) continue;
+    const CflFeature* const blend = QueryCflFeatureFaceAttrib(support);
+    if (IsAcross(support, feature.Axis) || TXPParamUtils().IsSpringFound(feature.FeatureFaces, blend)) continue;
     feature.SupportFaces.Remove(support);
     if (StandsBesideWall(support, feature))
       feature.EndSupportFaces.AddUnique(support);

@@ -14,5 +14,8 @@ void ClassifyBlends(TXPExtrudeFeature& feature);
 /// A wall, whether or not the host named it; not a rounding or bevel between one and an end face.
 bool IsUpright(const MOD_FACE& face, const FRUnitVector& axis);
 
+/// Whether the feature bends at the edge as between its end and its walls.
+bool LeadsInwards(const MOD_COEDGE& coedge, const TXPExtrudeFeature& feature);
+
 /// The feature as the measures of pockets take it.
 FRUtilPocketFeature AsPocket(const TXPExtrudeFeature& feature);

@@ -70,6 +70,7 @@ class Search {
   bool LeadsInwards(const MOD_COEDGE& coedge) const { return ConvexityOf(coedge.edge_mid_convexity()) == m_inwards; }
   bool LeadsOutwards(const MOD_COEDGE& coedge) const;
   bool IsEndFace(const MOD_FACE& face) const;
+  double EnclosedShare(const MOD_FACE& face) const;
   MOD_FACE FindEndFace(const MOD_FACE& picked) const;
   /// An end face with blends alone around it that lean on edges.
   int FindCliffPocket(const MOD_FACE& end, Faces& feature, Faces& others) const;
@@ -136,6 +137,20 @@ bool Search::IsEndFace(const MOD_FACE& face) const {
   return face.is_planar() && inwards > 0;
 }
 
+/// How much of the border leads inwards. Openings in the face, and what stands on it, don't count.
+double Search::EnclosedShare(const MOD_FACE& face) const {
+  MODENT_LIST coedges;
+  face.external_loop().all_coedges(coedges);
+  double inwards = 0, all = 0;
+  for (const MOD_COEDGE coedge : coedges) {
+    if (face.geometry_is_same(coedge.owner_face_partner())) continue;
+    const double length = coedge.edge().length();
+    all += length;
+    if (LeadsInwards(coedge)) inwards += length;
+  }
+  return all > 0 ? inwards / all : 0;
+}
+
 /// The flat face with most walls around it: the picked one or a neighbour.
 MOD_FACE Search::FindEndFace(const MOD_FACE& picked) const {
   if (IsEndFace(picked)) return picked;
@@ -145,14 +160,11 @@ MOD_FACE Search::FindEndFace(const MOD_FACE& picked) const {
   Faces candidates = around.inwards.Count() > 0 ? itself : Faces();
   candidates.AddUniqueList(around.inwards);
   MOD_FACE end;
-  int mostWalls = -1;
+  double most = 0;
   for (const MOD_FACE candidate : candidates) {
-    if (!candidate.is_planar()) continue;
-    Faces one;
-    one.Append(candidate);
-    const Neighbours own = NeighboursOf(one);
-    if (own.inwards.Count() < mostWalls || (own.inwards.Count() == mostWalls && own.outwards.Count() > 0)) continue;
-    mostWalls = own.inwards.Count();
+    const double enclosed = candidate.is_planar() ? EnclosedShare(candidate) : 0;
+    if (enclosed <= most + FR_RESABS) continue;
+    most = enclosed;
     end = candidate;
   }
   return end;

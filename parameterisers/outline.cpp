@@ -145,16 +145,12 @@ MOD_BODY CutRing(const WallRing& ring, const FRPosition& onPlane, const FRUnitVe
   return sheet;
 }
 
-bool LeadsInwards(const MOD_COEDGE& coedge, TXPExtrudeType type) {
-  return ConvexityOf(coedge.edge_mid_convexity()) == (type == TXP_BOSS ? FRConvexity::convex : FRConvexity::concave);
-}
-
 /// Reached from a wall as the next wall is; not a face of the part that closes an open side.
-bool IsCornerOf(const Faces& walls, const MOD_FACE& face, TXPExtrudeType type) {
+bool IsCornerOf(const Faces& walls, const MOD_FACE& face, const TXPExtrudeFeature& feature) {
   MODENT_LIST coedges;
   face.GetAllCoedges(coedges);
   return std::any_of(coedges.begin(), coedges.end(), [&](const MOD_COEDGE& coedge) {
-    return walls.Contains(coedge.owner_face_partner()) && LeadsInwards(coedge, type);
+    return walls.Contains(coedge.owner_face_partner()) && LeadsInwards(coedge, feature);
   });
 }
 
@@ -164,7 +160,7 @@ WallRing WithoutCorners(const WallRing& ring, const TXPExtrudeFeature& feature) 
   named.AddUniqueList(feature.EndSupportFaces);
   WallRing kept;
   for (const FRFACE& face : ring)
-    if (named.Contains(face) || !IsCornerOf(named, face, feature.ExtrudeType)) kept.Append(face);
+    if (named.Contains(face) || !IsCornerOf(named, face, feature)) kept.Append(face);
   return kept;
 }
 

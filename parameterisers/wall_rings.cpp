@@ -4,6 +4,7 @@
 
 #include "fr/cfl.h"
 #include "fr/topology.h"
+#include "parameterisers/edge_blends.h"
 #include "parameterisers/extrude_faces.h"
 
 // Walls that close by themselves are read off a border that runs past each of them once. The others are closed
@@ -58,15 +59,18 @@ std::vector<WallRing> TakeRings(Faces& walls) {
   return rings;
 }
 
-/// Neighbours across edges that run up and down, not across the axis.
+/// Neighbours across edges that run up and down, not across the axis; past marked blends, too.
 Faces NeighboursBeside(const MOD_FACE& face, const FRUnitVector& axis, bool smoothOnly) {
   Faces beside;
   MODENT_LIST coedges;
   face.GetAllCoedges(coedges);
   for (const MOD_COEDGE coedge : coedges) {
     const double rise = normalise(coedge.end_pos() - coedge.start_pos()) % axis;
-    if (std::abs(rise) > 0.5 && (!smoothOnly || IsSmooth(coedge.edge_mid_convexity())))
-      beside.AddUnique(coedge.owner_face_partner());
+    if (std::abs(rise) <= 0.5 || (smoothOnly && !IsSmooth(coedge.edge_mid_convexity()))) continue;
+    const FRFACE across = coedge.owner_face_partner();
+    beside.AddUnique(across);
+    const CflFeature* const blend = QueryCflFeatureFaceAttrib(across);
+    if (!smoothOnly && IsEdgeBlend(blend)) beside.AddUniqueList(SupportsOf(*blend));
   }
   return beside;
 }
@@ -80,71 +84,91 @@ Faces CornersOf(const Faces& walls, const FRUnitVector& axis) {
   return corners;
 }
 
-/// Walls, and faces of the part beside them. A feature that runs out of the part divides the face that it opens:
-/// one piece stands for all.
+/// Walls, and faces of the part beside them, some of which close the ring. A feature that runs out of the part
+/// divides the face that it opens: one piece stands for all.
 class OpenWalls {
  public:
-  OpenWalls(const Faces& walls, const TXPExtrudeFeature& feature) : m_faces(walls), m_axis(feature.Axis) {
-    for (const FRFACE& beside : feature.EndSupportFaces) {
-      if (!IsUpright(beside, m_axis) || HasPieceOf(m_faces, beside)) continue;
-      m_faces.AddUnique(beside);
-      m_beside.AddUnique(beside);
-    }
-  }
+  OpenWalls(const Faces& walls, const TXPExtrudeFeature& feature);
 
   const Faces& All() const { return m_faces; }
-  /// From face to face, each having two neighbours among the others. One more may close the ring, beyond bevels.
+  /// Past all walls, from neighbour to neighbour. One more face may close the ring, beyond bevels.
   WallRing Ring() const;
 
  private:
   static bool HasPieceOf(const Faces& faces, const MOD_FACE& face) {
     return std::any_of(faces.begin(), faces.end(), [&](const MOD_FACE& other) { return other.geometry_is_same(face); });
   }
-  bool LeadsTo(const MOD_FACE& from, const MOD_FACE& to) const {
-    const Faces next = NeighboursBeside(from, m_axis, false);
-    return next.Contains(to) || (m_beside.Contains(to) && HasPieceOf(next, to));
+  bool LeadsTo(int from, int to) const {
+    return m_beside[from].Contains(m_faces[to]) || (to >= m_wallCount && HasPieceOf(m_beside[from], m_faces[to]));
   }
-  bool AreNeighbours(const MOD_FACE& a, const MOD_FACE& b) const { return LeadsTo(a, b) || LeadsTo(b, a); }
-  MOD_FACE NextAfter(const MOD_FACE& face, const WallRing& passed) const;
-  /// Where an open row begins.
-  MOD_FACE Start() const;
-  MOD_FACE FaceBetween(const MOD_FACE& last, const MOD_FACE& first) const;
+  bool AreNeighbours(int a, int b) const { return LeadsTo(a, b) || LeadsTo(b, a); }
+  bool PassesAllWalls(const std::vector<int>& row) const {
+    return std::count_if(row.begin(), row.end(), [&](int i) { return i < m_wallCount; }) == m_wallCount;
+  }
+  bool IsClosed(const std::vector<int>& row, bool oneIsMissing) const;
+  bool Close(std::vector<int>& row, bool oneIsMissing, int& triesLeft) const;
+  MOD_FACE FaceBetween(int last, int first) const;
 
-  Faces m_faces, m_beside;
+  Faces m_faces;  // the walls in front
+  int m_wallCount;
+  std::vector<Faces> m_beside;  // of each face
   FRUnitVector m_axis;
 };
 
-MOD_FACE OpenWalls::NextAfter(const MOD_FACE& face, const WallRing& passed) const {
-  for (const MOD_FACE next : m_faces)
-    if (!passed.Contains(next) && AreNeighbours(face, next)) return next;
-  return {};
+/// As another wall does, not a side where the feature is open.
+bool StandsOnEnd(const MOD_FACE& face, const TXPExtrudeFeature& feature) {
+  MODENT_LIST coedges;
+  face.GetAllCoedges(coedges);
+  return std::any_of(coedges.begin(), coedges.end(), [&](const MOD_COEDGE& coedge) {
+    return feature.EndFaces.Contains(coedge.owner_face_partner()) && LeadsInwards(coedge, feature);
+  });
 }
 
-MOD_FACE OpenWalls::Start() const {
-  for (const MOD_FACE face : m_faces) {
-    const auto isNext = [&](const MOD_FACE& other) { return other != face && AreNeighbours(face, other); };
-    if (std::count_if(m_faces.begin(), m_faces.end(), isNext) == 1) return face;
+OpenWalls::OpenWalls(const Faces& walls, const TXPExtrudeFeature& feature)
+    : m_faces(walls), m_wallCount(walls.Count()), m_axis(feature.Axis) {
+  for (const FRFACE& beside : feature.EndSupportFaces)
+    if (IsUpright(beside, m_axis) && !StandsOnEnd(beside, feature) && !HasPieceOf(m_faces, beside))
+      m_faces.AddUnique(beside);
+  for (const FRFACE& face : m_faces) m_beside.push_back(NeighboursBeside(face, m_axis, false));
+}
+
+bool OpenWalls::IsClosed(const std::vector<int>& row, bool oneIsMissing) const {
+  if (!PassesAllWalls(row) || row.size() < 2) return false;
+  if (oneIsMissing) return !FaceBetween(row.back(), row.front()).isNULL();
+  return row.size() > 2 && AreNeighbours(row.back(), row.front());
+}
+
+/// Goes on with each neighbour in turn.
+bool OpenWalls::Close(std::vector<int>& row, bool oneIsMissing, int& triesLeft) const {
+  if (IsClosed(row, oneIsMissing)) return true;
+  for (int next = 0; next < m_faces.Count() && triesLeft > 0; ++next) {
+    if (std::find(row.begin(), row.end(), next) != row.end() || !AreNeighbours(row.back(), next)) continue;
+    --triesLeft;
+    row.push_back(next);
+    if (Close(row, oneIsMissing, triesLeft)) return true;
+    row.pop_back();
   }
-  return m_faces[0];
+  return false;
 }
 
-MOD_FACE OpenWalls::FaceBetween(const MOD_FACE& last, const MOD_FACE& first) const {
-  const Faces beforeFirst = NeighboursBeside(first, m_axis, false);
-  for (const MOD_FACE face : NeighboursBeside(last, m_axis, false))
-    if (!m_faces.Contains(face) && IsUpright(face, m_axis) && HasPieceOf(beforeFirst, face)) return face;
+MOD_FACE OpenWalls::FaceBetween(int last, int first) const {
+  for (const FRFACE& face : m_beside[last])
+    if (!m_faces.Contains(face) && IsUpright(face, m_axis) && HasPieceOf(m_beside[first], face)) return face;
   return {};
 }
 
 WallRing OpenWalls::Ring() const {
-  WallRing ring;
-  for (MOD_FACE at = Start(); !at.isNULL(); at = NextAfter(at, ring)) ring.Append(at);
-  if (ring.Count() != m_faces.Count() || ring.Count() < 2) return {};
-  const MOD_FACE first(ring[0]), last(ring[ring.Count() - 1]);
-  if (ring.Count() > 2 && AreNeighbours(last, first)) return ring;
-  const MOD_FACE closing = FaceBetween(last, first);
-  if (closing.isNULL()) return {};
-  ring.Append(closing);
-  return ring;
+  int triesLeft = 1000;
+  for (const bool oneIsMissing : {false, true})
+    for (int start = 0; start < (oneIsMissing ? m_faces.Count() : 1); ++start) {
+      std::vector<int> row{start};
+      if (!Close(row, oneIsMissing, triesLeft)) continue;
+      WallRing ring;
+      for (const int i : row) ring.Append(m_faces[i]);
+      if (oneIsMissing) ring.Append(FaceBetween(row.back(), row.front()));
+      return ring;
+    }
+  return {};
 }
 
 /// The wall across an edge of the end face, or beyond a blend there.
