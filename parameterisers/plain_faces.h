@@ -1,22 +1,19 @@
 #pragma once
 
 #include "fr/foundation.h"
-#include "fr/modeler.h"
+#include "suppression/undo_mark.h"
 
-/// Faces as they are without the marked fillets and chamfers around them: on a copy of their body, on which
-/// they meet in sharp edges. Where nothing is marked, they are the faces themselves.
+/// Faces as they are without the marked fillets and chamfers around them: they meet in sharp edges. Their body gets
+/// the blends back when this ends.
 class PlainFaces {
  public:
   explicit PlainFaces(const AFREntList<FRFACE>& faces);
-  ~PlainFaces() { m_copy.delete_body(); }
   PlainFaces(const PlainFaces&) = delete;
   PlainFaces& operator=(const PlainFaces&) = delete;
 
   const AFREntList<FRFACE>& Get() const { return m_faces; }
 
  private:
-  void TakeBlendsOff();
-
-  MOD_BODY m_copy;
+  const FRUndoMark m_undo;
   AFREntList<FRFACE> m_faces;
 };

@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <memory>
 
 #include "fr/interactive.h"
@@ -6,6 +7,7 @@
 #include "fr/topology.h"
 #include "parameterisers/local_blends.h"
 #include "parameterisers/plain_faces.h"
+#include "parameterisers/revolved_outline.h"
 
 namespace {
 
@@ -76,6 +78,19 @@ bool Revolve(const Faces& faces, TXPRevolveType type, IfrRevolveFeature& revolut
   return IfrRecognizeGrooveFromFaces(faces, revolution).ok() && utils.ValidateFeature(revolution.GetSolid(), faces, 1);
 }
 
+/// Blends at the ends only shorten the outline. Between two faces of the feature they leave a gap.
+bool RevolveWithoutBlends(const Faces& faces, const AFRList<CflFeature*>& blends, TXPRevolveType type,
+                          IfrRevolveFeature& revolution) {
+  Faces own = faces, blended;
+  GetCflFeatureFaces(blends, blended);
+  own.RemoveList(blended);
+  const TXPParamUtils utils;
+  const bool hasGaps = std::any_of(blends.begin(), blends.end(), [&](const CflFeature* blend) {
+    return utils.IsSpring1Found(own, blend) && utils.IsSpring2Found(own, blend);
+  });
+  return hasGaps ? Revolve(PlainFaces(faces).Get(), type, revolution) : Revolve(own, type, revolution);
+}
+
 }  // namespace
 
 int TXPRevolveParameterizer::BuildChain(const MOD_FACE& picked, const TXPRevolveType& type, MODENT_LIST& chain,
@@ -103,15 +118,19 @@ int TXPRevolveParameterizer::ParameterizeFeature(TXPRevolveFeature* feature) con
   result.m_SupportFaces = feature->m_SupportFaces;
   result.m_RevolveType = feature->m_RevolveType;
   *feature = result;
-  const PlainFaces plain(feature->m_FeatureFaces);
+  const AFRList<CflFeature*> blends = BlendsOn(feature->m_FeatureFaces);
   IfrRevolveFeature revolution;
-  if (!Revolve(plain.Get(), feature->m_RevolveType, revolution)) return 0;
-  feature->m_ProfileSheetBody.Set(MOD_BODY(revolution.GetSheetBody()).copy());
-  feature->m_FeatureSolid.Set(MOD_BODY(revolution.GetSolid()).copy());
-  feature->m_RevolveAxis = FRUnitVector(revolution.GetRevolveAxis());
-  feature->m_RefPosOnAxis = FRPosition(revolution.GetRefPosOnAxis());
-  feature->m_RevolveAngle = revolution.GetRevolveAngle();
-  feature->m_Chamfils = BlendsOn(feature->m_FeatureFaces);
+  if (!RevolveWithoutBlends(feature->m_FeatureFaces, blends, feature->m_RevolveType, revolution)) return 0;
+  const RevolveAxis axis{FRPosition(revolution.GetRefPosOnAxis()), FRUnitVector(revolution.GetRevolveAxis())};
+  const double angle = revolution.GetRevolveAngle();
+  const MOD_BODY outline = ProlongToSharpEdges(revolution.GetSheetBody(), axis, blends);
+  if (outline.isNULL()) return 0;
+  feature->m_ProfileSheetBody.Set(outline);
+  feature->m_FeatureSolid.Set(outline.face().loop().revolvePlanarLoop(axis.point, axis.direction, angle));
+  feature->m_RevolveAxis = axis.direction;
+  feature->m_RefPosOnAxis = axis.point;
+  feature->m_RevolveAngle = angle;
+  feature->m_Chamfils = blends;
   TXPParamUtils().ParameterizeChamfils(feature->m_Chamfils);
   return 1;
 }
