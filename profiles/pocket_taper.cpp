@@ -64,9 +64,12 @@ int FRPocketParameterizer::GetPocketTaperInfo(const FRUtilPocketFeature* feature
     const int isExtrude = FRVector(axis).angle(normal, angle);
     taper->AddToFaceTaperInfoList(new FRFaceTaperInfo(wall, FR_PI_by_2 - angle, isExtrude));
   }
-  const FRFaceTaperInfo* const first = taper->GetFaceTaperInfoList()[0];
-  for (const FRFaceTaperInfo* record : taper->GetFaceTaperInfoList())
+  const FRFaceTaperInfo* first = nullptr;
+  for (const FRFaceTaperInfo* record : taper->GetFaceTaperInfoList()) {
+    if (!record) continue;  // a host may have put one in
+    if (!first) first = record;
     if (!record->IsExtrude() || std::abs(record->GetAngle() - first->GetAngle()) >= FR_RESABS) return 1;
+  }
   taper->SetUniformDraft(1);
   taper->SetUniformDraftAngle(first->GetAngle());
   return 1;
