@@ -59,8 +59,15 @@ bool RemoveByCells(const Faces& faces) {
   return RemoveBy([&](Faces& touched) { return FillCells(faces, touched); }, faces,
                   FaceSet(faces.begin(), faces.end()));
 }
+/// A group that stays is often asked for alone next.
 bool RemoveGroup(const Faces& faces) {
-  return RemoveQuickly(faces) || RemoveByCells(faces);
+  MODENT_LIST list;
+  for (MDLFace* face : faces) list.add(MOD_FACE(face));
+  const RemovalRequest request(MOD_BODY(faces.front()->body), list, kDeleteFaces);
+  if (request.WasRefused()) return false;
+  if (RemoveQuickly(faces) || RemoveByCells(faces)) return true;
+  request.NoteRefusal();
+  return false;
 }
 
 }  // namespace
