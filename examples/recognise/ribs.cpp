@@ -34,14 +34,33 @@ bool IsArm(const FRRibFeature& rib, const WallsUnder& wallsUnder) {
   });
 }
 
+/// As thick as its sides are large.
+bool IsBlock(const FRRibFeature& rib) {
+  const double thickness = rib.GetRibParam()->GetRibThickness();
+  const AFREntList<FRFACE>& sides = rib.GetRibEndFaces();
+  return std::all_of(sides.begin(), sides.end(),
+                     [=](const MOD_FACE& side) { return side.area(1e-3) < thickness * thickness; });
+}
+
 void LeaveOutWhatIsNone(AFRList<FRRibFeature*>& ribs) {
   WallsUnder wallsUnder;
   for (const FRRibFeature* rib : ribs)
     for (const FRFACE& top : rib->GetRibShellFaces()) ++wallsUnder[MOD_ENT(top).data()];
   AFRList<FRRibFeature*> others, kept;
-  for (FRRibFeature* rib : ribs) (IsRemainder(*rib) || IsArm(*rib, wallsUnder) ? others : kept).Append(rib);
+  for (FRRibFeature* rib : ribs)
+    (IsRemainder(*rib) || IsBlock(*rib) || IsArm(*rib, wallsUnder) ? others : kept).Append(rib);
   RfrCleanupList(others);
   ribs = kept;
+}
+
+/// Its sides, and what lies between them. A rib may end flush with a face that goes on over the whole part.
+AFREntList<FRFACE> FacesOf(const FRRibFeature& rib) {
+  AFREntList<FRFACE> faces = rib.GetRibEndFaces();
+  double sides = 0;
+  for (const MOD_FACE face : faces) sides += face.area(1e-3);
+  for (const FRFACE& face : rib.GetRibShellFaces())
+    if (MOD_FACE(face).area(1e-3) < sides) faces.AddUnique(face);
+  return faces;
 }
 
 }  // namespace
@@ -53,9 +72,8 @@ FROutcome PrintRibs(const FRBODY& body, const Numbering& number) {
   const FROutcome outcome = RfrRecognizeRibs(body, ribs, controls);
   LeaveOutWhatIsNone(ribs);
   for (const FRRibFeature* rib : ribs) {
-    AFREntList<FRFACE> faces = rib->GetRibEndFaces();
-    faces.AddUniqueList(rib->GetRibShellFaces());
-    std::cout << "rib faces=" << number(faces) << " width=" << rib->GetRibParam()->GetRibThickness() << std::endl;
+    std::cout << "rib faces=" << number(FacesOf(*rib)) << " width=" << rib->GetRibParam()->GetRibThickness()
+              << std::endl;
   }
   FRRibSuppressionControls any;
   any.SetAllowSingleSupportFlag(1);

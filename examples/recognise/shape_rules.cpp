@@ -55,10 +55,13 @@ int CountOpenSides(const ATOMIC_FORM_FEATURE& feature) {
   return feature.get_solid().num_faces() - BoundedSides(feature).Count() - ends;
 }
 
-/// A corner of which the part bounds less than a third is room around its shape. One that runs through is seen.
-bool IsRoomAround(const ATOMIC_FORM_FEATURE& feature) {
-  if (feature.get_feature_sub_type() == FEA_THROUGH || CountOpenSides(feature) < 2) return false;
-  return 3 * AreaOf(BoundedSides(feature)) < AreaOf(SidesOf(feature));
+/// A corner of which the part bounds less than a third is room around its shape. One that runs through is seen, unless
+/// it is only an arc in the edge of a thin plate.
+bool IsRoomAround(const Shape& shape) {
+  const ATOMIC_FORM_FEATURE& feature = *shape.feature;
+  const bool runsThrough = feature.get_feature_sub_type() == FEA_THROUGH;
+  if (CountOpenSides(feature) < 2 || (runsThrough && shape.faces.Count() > 1)) return false;
+  return (runsThrough ? 5 : 3) * AreaOf(BoundedSides(feature)) < AreaOf(SidesOf(feature));
 }
 
 /// A flat face that meets none at a hollow angle is a side of the part, however much of a corner it takes off.
@@ -127,7 +130,7 @@ bool IsFilm(const Shape& shape) {
 
 bool IsOutline(const Shape& shape) {
   if (!shape.found->is_negative_vol()) return false;
-  return IsPlainSide(shape.faces) || IsRoomAround(*shape.feature) || IsBend(shape) || IsBentSheet(shape.faces);
+  return IsPlainSide(shape.faces) || IsRoomAround(shape) || IsBend(shape) || IsBentSheet(shape.faces);
 }
 
 Neighbourhood::Neighbourhood(const std::vector<Shape>& shapes) {
