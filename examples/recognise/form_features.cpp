@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <iostream>
 
 #include "fr/afr.h"
@@ -20,6 +21,10 @@ void LookForCutFeatures() {
     afr_set_control_state(control, 1);
 }
 
+bool LieAllIn(const AFREntList<FRFACE>& faces, const AFREntList<FRFACE>& others) {
+  return std::all_of(faces.begin(), faces.end(), [&](const FRFACE& face) { return others.Contains(face); });
+}
+
 void Print(const Shape& shape, const Numbering& number) {
   const AFS& found = *shape.found;
   std::cout << KindOf(shape) << " faces=" << number(shape.faces) << (RunsAlong(found) ? " length=" : " depth=")
@@ -29,7 +34,8 @@ void Print(const Shape& shape, const Numbering& number) {
 
 }  // namespace
 
-FROutcome PrintFormFeatures(const FRBODY& body, const Numbering& number, const Blends& blends) {
+FROutcome PrintFormFeatures(const FRBODY& body, const Numbering& number, const Blends& blends,
+                            const AFREntList<FRFACE>& round) {
   LookForCutFeatures();
   FRBODY rest;
   void* set = nullptr;
@@ -39,7 +45,7 @@ FROutcome PrintFormFeatures(const FRBODY& body, const Numbering& number, const B
   for (int i = 0; i < count; ++i) {
     const Shape shape(*static_cast<const FEAT_SET*>(set)->get_afs(i), blends);
     known.AddUniqueList(shape.faces);
-    if (!IsFilm(shape) && !IsOutline(shape)) shapes.push_back(shape);
+    if (!IsFilm(shape) && !IsOutline(shape) && !LieAllIn(shape.faces, round)) shapes.push_back(shape);
   }
   const Neighbourhood all(shapes);
   for (const Shape& shape : shapes)

@@ -184,10 +184,11 @@ FROutcome Print(const FRBODY& body, const Numbering& number, FRHoleVolumeType ty
   return found.Outcome();
 }
 
-void Remove(const FRBODY& body, FRHoleVolumeType type) {
+void Remove(const FRBODY& body, FRHoleVolumeType type, AFREntList<FRFACE>& faces) {
   const RoundFeatures found(body, type);
   for (const Chains& row : Joined(found.Get())) {
     const bool isBoss = type == FRHoleVolumeType::Protrusion;
+    faces.AddUniqueList(FacesOf(row));
     FRVolumeFeature feature(FacesOf(row), {}, isBoss ? FRVolumeType::protrusion : FRVolumeType::depression);
     FRSuppressor().DeleteFaces(body, &feature, FRDeleteFacesControls());
   }
@@ -201,7 +202,9 @@ FROutcome PrintHoles(const FRBODY& body, const Numbering& number) {
 FROutcome PrintBosses(const FRBODY& body, const Numbering& number) {
   return Print(body, number, FRHoleVolumeType::Protrusion);
 }
-void RemoveRoundFeatures(const FRBODY& body) {
-  Remove(body, FRHoleVolumeType::Depression);
-  Remove(body, FRHoleVolumeType::Protrusion);
+AFREntList<FRFACE> RemoveRoundFeatures(const FRBODY& body) {
+  AFREntList<FRFACE> faces;
+  Remove(body, FRHoleVolumeType::Depression, faces);
+  Remove(body, FRHoleVolumeType::Protrusion, faces);
+  return faces;
 }

@@ -32,8 +32,8 @@ FROutcome PrintPlainShapes(const FRBODY& body, const Numbering&) {
   const Blends blends = RemoveBlends(plain);
   PrintBosses(plain, number);
   PrintGrooves(plain, number);
-  RemoveRoundFeatures(plain);
-  const FROutcome ribs = PrintRibs(plain, number), shapes = PrintFormFeatures(plain, number, blends);
+  const AFREntList<FRFACE> round = RemoveRoundFeatures(plain);
+  const FROutcome ribs = PrintRibs(plain, number), shapes = PrintFormFeatures(plain, number, blends, round);
   plain.delete_body();
   return ribs.ok() ? shapes : ribs;
 }

@@ -48,13 +48,15 @@ bool IsBentSheet(const AFREntList<FRFACE>& faces);
 
 FROutcome PrintHoles(const FRBODY& body, const Numbering& number);
 FROutcome PrintBosses(const FRBODY& body, const Numbering& number);
-/// Holes and round bosses.
-void RemoveRoundFeatures(const FRBODY& body);
+/// Holes and round bosses. Gives all of their faces: some can't be removed.
+AFREntList<FRFACE> RemoveRoundFeatures(const FRBODY& body);
 
 void PrintGrooves(const FRBODY& body, const Numbering& number);
 /// Thin walls, which are removed, so that what lies between them is seen whole.
 FROutcome PrintRibs(const FRBODY& body, const Numbering& number);
-/// Pockets, slots, steps and bosses. Sees them best on a part without the features above.
-FROutcome PrintFormFeatures(const FRBODY& body, const Numbering& number, const Blends& blends);
+/// Pockets, slots, steps and bosses. Sees them best on a part without the features above; what is made up of the round
+/// faces alone has been printed as a hole or boss.
+FROutcome PrintFormFeatures(const FRBODY& body, const Numbering& number, const Blends& blends,
+                            const AFREntList<FRFACE>& round);
 /// Cavities that are open on so many sides that no feature is known for them.
 void PrintOpenHollows(const FRBODY& body, const Numbering& number, AFREntList<FRFACE> known);
