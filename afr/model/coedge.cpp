@@ -43,10 +43,8 @@ void AFR_COEDGE::set_partner(AFR_COEDGE* partner) {
   if (index) index->Unlink(this);
   m_partner = partner;
   if (index) index->Link(this);
-  if (!partner) {
-    if (m_loop) m_loop->m_likeVersion = -1;
-    return;
-  }
+  if (m_loop) m_loop->m_known = {};
+  if (!partner) return;
   m_edgeType = m_startType = m_endType = AFR_ANGLE_UNKNOWN;
   m_bendsIn = m_bendsOut = 0;
   if (m_previous) m_previous->m_endType = AFR_ANGLE_UNKNOWN;

@@ -24,12 +24,13 @@ AFR_LOOP* Link(const std::vector<AFR_LOOP*>& loops) {
 
 using LoopQuery = int (AFR_LOOP::*)(AFR_Lin_List&, int, AFR_FACE_FILTER) const;
 
+/// `isAsked` holds for loops at the start of the chain, where the external ones are: a plate may have thousands behind.
 template <class IsAsked>
 int AskLoops(const AFR_LOOP* first, LoopQuery query, AFR_Lin_List& faces, int withVertex, AFR_FACE_FILTER filter,
              IsAsked isAsked) {
   int complete = 1;
-  for (const AFR_LOOP* loop = first; loop; loop = loop->next())
-    if (isAsked(loop)) complete &= (loop->*query)(faces, withVertex, filter);
+  for (const AFR_LOOP* loop = first; loop && isAsked(loop); loop = loop->next())
+    complete &= (loop->*query)(faces, withVertex, filter);
   return complete;
 }
 

@@ -92,7 +92,7 @@ void AFR_LOOP::init() {
 bool AFR_LOOP::is_as_part_loop() const {
   const int version = VersionOf(m_partLoop);
   if (version < 0) return false;
-  if (version == m_likeVersion) return true;
+  if (version == m_known.version) return true;
   const MOD_COEDGE start = m_partLoop.start();
   MOD_COEDGE part = start;
   for (const AFR_COEDGE* coedge : Ring(this)) {
@@ -100,12 +100,12 @@ bool AFR_LOOP::is_as_part_loop() const {
     part = part.next();
   }
   if (start.isNULL() || part != start) return false;
-  m_likeVersion = version;
+  m_known.version = version;
   return true;
 }
 
 void AFR_LOOP::close_ring(AFR_COEDGE* first, AFR_COEDGE* last) {
-  m_likeVersion = -1;
+  m_known = {};
   if (!first) return;
   first->set_previous(last);
   last->set_next(first);
@@ -114,7 +114,16 @@ void AFR_LOOP::close_ring(AFR_COEDGE* first, AFR_COEDGE* last) {
 
 int AFR_LOOP::num_coedges() const {
   const Ring ring(this);
-  return static_cast<int>(std::distance(ring.begin(), ring.end()));
+  if (m_known.count < 0) m_known.count = static_cast<int>(std::distance(ring.begin(), ring.end()));
+  return m_known.count;
+}
+
+bool AFR_LOOP::starts_along_one_face() const {
+  if (m_known.alongOneFace < 0)
+    m_known.alongOneFace =
+        m_first && (m_first->next() == m_first ||
+                    (m_first->get_neighbour() && m_first->get_neighbour() == m_first->next()->get_neighbour()));
+  return m_known.alongOneFace != 0;
 }
 
 int AFR_LOOP::is_degenerate() {
@@ -142,7 +151,7 @@ void AFR_LOOP::remove_coedge(AFR_COEDGE* coedge) {
   if (!coedge || !coedge->next() || !coedge->previous()) return;
   AFR_COEDGE* const next = coedge->next();
   AFR_COEDGE* const previous = coedge->previous();
-  m_likeVersion = -1;
+  m_known = {};
   if (next == coedge) {
     m_first = nullptr;
   } else {

@@ -4,11 +4,10 @@
 #include "afr/model/face_list.h"
 
 bool is_loop_closed_by_single_face(const AFR_LOOP* loop) {
-  const AFR_COEDGE* first = loop ? loop->first_coedge() : nullptr;
-  if (!first) return false;
+  if (!loop || !loop->starts_along_one_face()) return false;
+  const AFR_COEDGE* first = loop->first_coedge();
   if (first->next() == first) return true;
   const AFR_FACE* across = first->get_neighbour();
-  if (!across || first->next()->get_neighbour() != across) return false;
   if (HasTwoRims(across)) return true;
   return FacesBeyondFillets(loop->get_owner()).size() <= 1 && across->get_mil_face_type() != mil_surf_type::none &&
          !IsPlane(across);

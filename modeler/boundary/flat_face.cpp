@@ -10,6 +10,7 @@
 
 #include "modeler/boundary/parameter_curve.h"
 #include "modeler/geometry/geometry.h"
+#include "modeler/records/facts.h"
 #include "modeler/records/occt_values.h"
 
 namespace {
@@ -135,8 +136,9 @@ std::optional<double> FlatSide::SlitAlong(int direction) const {
 
 bool HasGeometry(const MDLFace* face) {
   if (!face->surface) return false;
+  if (face->facts && face->facts->moments) return true;  // it was measured along its curves
   for (const MDLLoop* loop = face->loops; loop; loop = loop->next) {
-    if (loop->facts.flat) continue;  // it was measured along its curves
+    if (loop->facts.flat) continue;
     for (const MDLCoEdge* coedge : Ring(loop->start))
       if (!coedge->edge->curve) return false;
   }

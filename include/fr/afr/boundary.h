@@ -149,6 +149,8 @@ class FR_API AFR_LOOP : public AFR_ENT {
   void set_owner(AFR_FACE* face) { m_face = face; }
   int is_external() const { return m_external; }
   int num_coedges() const;
+  /// Whether its first two coedges have the same face across, or it has only one.
+  bool starts_along_one_face() const;
   /// Whether it meets a vertex twice: asked of the part once, as a loop that changes gets a new view.
   int is_degenerate();
   AFR_COEDGE* first_nonfillet_coedge() const;
@@ -173,6 +175,11 @@ class FR_API AFR_LOOP : public AFR_ENT {
   AFR_FACE* m_face = nullptr;
   int m_external = 0;
   int m_isDegenerate = -1;  // not asked yet
-  /// The version of the part's loop that this one was last found to be like, while its coedges stay linked.
-  mutable int m_likeVersion = -1;
+  /// Holds while the ring and its links stay: a plate with thousands of holes is gone over whenever one of them goes.
+  struct Known {
+    int version = -1;  // of the part's loop when this one was found to be like it
+    int count = -1;    // of coedges
+    int alongOneFace = -1;
+  };
+  mutable Known m_known;
 };
