@@ -66,18 +66,20 @@ class Chain {
   bool IsComplete() const { return m_left.empty(); }
   const std::vector<Segment>& Segments() const { return m_chain; }
 
-  /// Adds what touches an end; false when nothing does.
+  /// Goes once over what is left, for what touches the ends as they are now; false when nothing does. A lone segment
+  /// gets its first neighbour behind it and the others in front.
   bool Grow(double tolerance) {
-    const auto touching = [&](const Segment end) {
-      return std::find_if(m_left.begin(), m_left.end(), [&](Segment s) { return Touch(*s, *end, tolerance); });
-    };
-    auto next = touching(m_chain.back());
-    const bool atEnd = next != m_left.end();
-    if (!atEnd) next = touching(m_chain.front());
-    if (next == m_left.end()) return false;
-    m_chain.insert(atEnd ? m_chain.end() : m_chain.begin(), *next);
-    m_left.erase(next);
-    return true;
+    const std::size_t before = m_chain.size();
+    const FRProfileSegment &head = *m_chain.front(), &tail = *m_chain.back();
+    bool atHead = false, atTail = false;
+    for (std::size_t i = 0; i < m_left.size() && !(atHead && atTail); ++i) {
+      const bool touchesHead = Touch(*m_left[i], head, tolerance);
+      if (!touchesHead && (before == 1 || !Touch(*m_left[i], tail, tolerance))) continue;
+      (touchesHead ? atHead : atTail) = true;
+      m_chain.insert(touchesHead && m_chain.size() > 1 ? m_chain.begin() : m_chain.end(), m_left[i]);
+      m_left.erase(m_left.begin() + static_cast<std::ptrdiff_t>(i));
+    }
+    return m_chain.size() > before;
   }
 
  private:
