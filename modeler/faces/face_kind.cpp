@@ -1,5 +1,7 @@
+#include <Geom_BSplineSurface.hxx>
 #include <Geom_SurfaceOfLinearExtrusion.hxx>
 #include <Geom_SurfaceOfRevolution.hxx>
+#include <optional>
 
 #include "modeler/faces/near_torus.h"
 #include "modeler/records/controls.h"
@@ -10,6 +12,28 @@
 // since they entered the model, so the kind is that of the stored one.
 
 namespace {
+
+/// The first or second pole of a row that has two.
+gp_Pnt PoleAt(const Geom_BSplineSurface& spline, bool inU, int row, int end) {
+  return inU ? spline.Pole(end, row) : spline.Pole(row, end);
+}
+
+/// Letters and other outlines often come as splines with two rows of poles, one a copy of the other.
+std::optional<gp_Dir> SweepOfSpline(const Handle(Geom_Surface) & geom) {
+  const auto spline = Handle(Geom_BSplineSurface)::DownCast(geom);
+  if (spline.IsNull() || spline->IsURational() || spline->IsVRational()) return {};
+  for (const bool inU : {false, true}) {
+    if ((inU ? spline->NbUPoles() : spline->NbVPoles()) != 2) continue;
+    const gp_Vec sweep(PoleAt(*spline, inU, 1, 1), PoleAt(*spline, inU, 1, 2));
+    bool isCopy = sweep.Magnitude() > FR_KERN_RESABS;
+    for (int row = 2; row <= (inU ? spline->NbVPoles() : spline->NbUPoles()); ++row) {
+      const gp_Vec own(PoleAt(*spline, inU, row, 1), PoleAt(*spline, inU, row, 2));
+      isCopy = isCopy && (own - sweep).Magnitude() < FR_KERN_RESABS;
+    }
+    if (isCopy) return gp_Dir(sweep);
+  }
+  return {};
+}
 
 /// The normal side follows the face, every other axis is the surface's.
 FaceForm ReadForm(const MDLFace* face) {
@@ -48,6 +72,10 @@ FaceForm ReadForm(const MDLFace* face) {
     form.kind = MILSurfaceType::revolution;
     form.point = FromOcct(turned->Location());
     form.dir = FromOcct(turned->Direction());
+  } else if (const std::optional<gp_Dir> along = SweepOfSpline(geom)) {
+    form.kind = MILSurfaceType::extrusion;
+    form.point = surface.root_point();
+    form.dir = FromOcct(*along);
   }
   return form;
 }

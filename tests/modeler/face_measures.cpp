@@ -1,8 +1,15 @@
 #include <gtest/gtest.h>
 
 #include <BRepBuilderAPI_MakeFace.hxx>
+#include <GeomConvert.hxx>
+#include <GeomConvert_ApproxCurve.hxx>
+#include <Geom_BSplineCurve.hxx>
 #include <Geom_BSplineSurface.hxx>
+#include <Geom_Ellipse.hxx>
+#include <Geom_RectangularTrimmedSurface.hxx>
+#include <Geom_SurfaceOfLinearExtrusion.hxx>
 #include <Geom_ToroidalSurface.hxx>
+#include <Geom_TrimmedCurve.hxx>
 
 #include "tests/solids.h"
 
@@ -168,5 +175,25 @@ TEST(FaceBounds, AgreeWithParametersAtTheEdges) {
       ASSERT_TRUE(face.geometry().param(MOD_EDGE(edges[i]).mid_pos(), u, v));
       EXPECT_TRUE(u > b[0] - 1e-6 && u < b[1] + 1e-6 && v > b[2] - 1e-6 && v < b[3] + 1e-6) << c.what;
     }
+  }
+}
+
+TEST(FaceKind, TellsASweepWrittenAsASpline) {
+  const Handle(Geom_Curve) arc = new Geom_TrimmedCurve(new Geom_Ellipse(gp_Ax2(), 5, 4), 0, 1);
+  const Handle(Geom_Surface) sweep =
+      new Geom_SurfaceOfLinearExtrusion(GeomConvert_ApproxCurve(arc, 1e-7, GeomAbs_C2, 9, 5).Curve(), gp::DZ());
+  for (const double lean : {0.0, 0.1}) {
+    const Handle(Geom_BSplineSurface) spline =
+        GeomConvert::SurfaceToBSplineSurface(new Geom_RectangularTrimmedSurface(sweep, 0, 5, false));
+    spline->SetPole(2, 2, spline->Pole(2, 2).Translated(gp_Vec(lean, 0, 0)));
+    const MOD_BODY sheet = Part(BRepBuilderAPI_MakeFace(spline, FR_RESABS).Shape());
+    MILSurfaceType kind = MILSurfaceType::unknown;
+    int simplified = 0;
+    FRPosition point;
+    FRUnitVector direction;
+    double a = 0, b = 0;
+    ASSERT_TRUE(sheet.face().GetSimplifiedSurfParams2(kind, simplified, point, direction, a, b));
+    EXPECT_EQ(kind, lean == 0 ? MILSurfaceType::extrusion : MILSurfaceType::general);
+    EXPECT_EQ(parallel(direction, FRZAxis) != 0, lean == 0);
   }
 }
