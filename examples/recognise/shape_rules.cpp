@@ -52,7 +52,7 @@ AFREntList<FRFACE> BoundedSides(const ATOMIC_FORM_FEATURE& feature) {
 /// How many sides of its volume, the ends apart, are not bounded by the part.
 int CountOpenSides(const ATOMIC_FORM_FEATURE& feature) {
   const int ends = feature.get_feature_sub_type() == FEA_THROUGH ? 2 : 1;
-  return feature.get_solid().num_faces() - BoundedSides(feature).Count() - ends;
+  return std::max(0, feature.get_solid().num_faces() - BoundedSides(feature).Count() - ends);
 }
 
 /// A corner of which the part bounds less than a third is room around its shape. One that runs through is seen, unless
@@ -60,7 +60,7 @@ int CountOpenSides(const ATOMIC_FORM_FEATURE& feature) {
 bool IsRoomAround(const Shape& shape) {
   const ATOMIC_FORM_FEATURE& feature = *shape.feature;
   const bool runsThrough = feature.get_feature_sub_type() == FEA_THROUGH;
-  if (CountOpenSides(feature) < 2 || (runsThrough && shape.faces.Count() > 1)) return false;
+  if (shape.openSides < 2 || (runsThrough && shape.faces.Count() > 1)) return false;
   return (runsThrough ? 5 : 3) * AreaOf(BoundedSides(feature)) < AreaOf(SidesOf(feature));
 }
 
@@ -94,9 +94,8 @@ double MostFacing(const AFREntList<FRFACE>& faces) {
 /// are a good part of what bounds its volume.
 bool IsBend(const Shape& shape) {
   constexpr double kWidestCorner = 0.35;  // the cosine between its walls, 110 degrees
-  const int openSides = CountOpenSides(*shape.feature);
-  if (openSides < 1 || MostFacing(shape.faces) < kWidestCorner) return false;
-  return openSides == 1 || 3 * AreaOf(shape.faces) < AreaOf(SidesOf(*shape.feature));
+  if (shape.openSides < 1 || MostFacing(shape.faces) < kWidestCorner) return false;
+  return shape.openSides == 1 || 3 * AreaOf(shape.faces) < AreaOf(SidesOf(*shape.feature));
 }
 
 bool MeetInCorner(const MOD_FACE& face, const AFREntList<FRFACE>& others) {
@@ -110,7 +109,11 @@ bool MeetInCorner(const MOD_FACE& face, const AFREntList<FRFACE>& others) {
 }  // namespace
 
 Shape::Shape(const AFS& shape, const Blends& blends)
-    : found(&shape), feature(shape.get_feature()), faces(FacesOf(*feature)), volume(0) {
+    : found(&shape),
+      feature(shape.get_feature()),
+      faces(FacesOf(*feature)),
+      volume(0),
+      openSides(CountOpenSides(*feature)) {
   if (shape.is_negative_vol()) blends.AddThoseBetween(faces);
   feature->get_solid().volume(volume);
 }
@@ -119,8 +122,7 @@ const char* KindOf(const Shape& shape) {
   const FEA_TYPE type = shape.feature->get_feature_type();
   if (shape.feature->get_volume_type() == FEA_PROTRUSION)
     return (type == FEA_SLOT || type == FEA_CORNER_SLOT) && IsThinWall(shape) ? "rib" : "boss";
-  const int openSides = CountOpenSides(*shape.feature);
-  return openSides <= 0 ? "pocket" : openSides == 1 ? "slot" : "step";
+  return shape.openSides == 0 ? "pocket" : shape.openSides == 1 ? "slot" : "step";
 }
 
 bool IsFilm(const Shape& shape) {
@@ -140,11 +142,14 @@ Neighbourhood::Neighbourhood(const std::vector<Shape>& shapes) {
 
 /// It has walls in common with the larger one, or goes on from them in a corner. So is what has no face of its own.
 bool Neighbourhood::IsPieceOf(const Shape& shape, const Shape& other) const {
-  if (other.volume <= shape.volume || !shape.found->is_negative_vol()) return false;
+  if (!shape.found->is_negative_vol() || other.openSides > shape.openSides) return false;
   const auto common = std::count_if(shape.faces.begin(), shape.faces.end(),
                                     [&](const FRFACE& face) { return other.faces.Contains(face); });
+  const bool isLedge = shape.feature->get_feature_sub_type() != FEA_THROUGH;
+  if (isLedge && other.openSides < shape.openSides && 2 * common > shape.faces.Count()) return true;
+  if (other.volume <= shape.volume) return false;
   if (common == shape.faces.Count()) return true;
-  if (shape.feature->get_feature_sub_type() == FEA_THROUGH) return false;
+  if (!isLedge) return false;
   if (common > 0) return other.volume > 2 * shape.volume || IsPieceOfAnother(other);
   const double muchLarger = shape.faces.Count() == 1 ? 2 : 10;
   return other.volume > muchLarger * shape.volume &&

@@ -17,6 +17,7 @@ struct Shape {
   const ATOMIC_FORM_FEATURE* feature;
   AFREntList<FRFACE> faces;
   double volume;
+  int openSides;
 };
 
 const char* KindOf(const Shape& shape);
