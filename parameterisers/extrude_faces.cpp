@@ -48,6 +48,12 @@ Faces BesideEnds(const TXPExtrudeFeature& feature) {
   return beside.AddUniqueList(convex);
 }
 
+/// Not the part around the mouth, which a rounded floor may reach without a wall in between.
+void MoveBesideEnd(const FRFACE& support, TXPExtrudeFeature& feature) {
+  if (!IsAcross(support, feature.Axis) && feature.SupportFaces.Remove(support))
+    feature.EndSupportFaces.AddUnique(support);
+}
+
 /// Across the edge, or past a marked blend there.
 bool LeadsToWall(const MOD_COEDGE& coedge, const TXPExtrudeFeature& feature) {
   const FRFACE across = coedge.owner_face_partner();
@@ -124,8 +130,7 @@ void ClassifyFaces(TXPExtrudeFeature& feature) {
   for (const FRFACE& step : Faces(feature.ShellFaces))
     if (IsAcross(step, feature.Axis)) feature.EndFaces.AddUnique(step);
   feature.ShellFaces.RemoveList(feature.EndFaces);
-  for (const FRFACE& beside : BesideEnds(feature))
-    if (feature.SupportFaces.Remove(beside)) feature.EndSupportFaces.Append(beside);
+  for (const FRFACE& beside : BesideEnds(feature)) MoveBesideEnd(beside, feature);
   for (const FRFACE& support : Faces(feature.SupportFaces)) {
     const CflFeature* const blend = QueryCflFeatureFaceAttrib(support);
     if (IsAcross(support, feature.Axis) || TXPParamUtils().IsSpringFound(feature.FeatureFaces, blend)) continue;
@@ -199,6 +204,5 @@ void ClassifyBlends(TXPExtrudeFeature& feature) {
   // What a blend at an end leans on stands beside that end.
   for (const CflFeature* blend : feature.BottomFillets)
     if (blend->GetFeatureData())
-      for (const FRFACE& support : SupportsOf(*blend))
-        if (feature.SupportFaces.Remove(support)) feature.EndSupportFaces.AddUnique(support);
+      for (const FRFACE& support : SupportsOf(*blend)) MoveBesideEnd(support, feature);
 }

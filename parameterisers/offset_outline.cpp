@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "fr/parameterisers/param_utils.h"
+#include "parameterisers/edge_blends.h"
 
 namespace {
 
@@ -58,6 +59,31 @@ std::vector<double> OffsetsOf(const Coedges& border, const TXPExtrudeFeature& fe
   return offsets;
 }
 
+/// Directly, or past the blend at the foot of the wall.
+FRFACE WallAt(const MOD_COEDGE& coedge, const TXPExtrudeFeature& feature) {
+  const FRFACE across = coedge.owner_face_partner();
+  const CflFeature* const blend = QueryCflFeatureFaceAttrib(across);
+  if (!IsEdgeBlend(blend)) return across;
+  for (const FRFACE& support : SupportsOf(*blend))
+    if (feature.ShellFaces.Contains(support)) return support;
+  return {};
+}
+
+/// The sides of the outline run beside the edges from which they were moved.
+void MapSides(const Coedges& border, const TXPExtrudeFeature& feature, Outline& outline) {
+  MODENT_LIST sides;
+  outline.sheet.all_edges(sides);
+  for (const MOD_EDGE side : sides) {
+    double least = HUGE_VAL;
+    for (const MOD_COEDGE coedge : border) {
+      const double distance = coedge.mid_pos().distance(side.mid_pos());
+      if (distance >= least || !parallel(coedge.mid_tangent(), side.end_pos() - side.start_pos())) continue;
+      least = distance;
+      outline.wallOfEdge[side] = WallAt(coedge, feature);
+    }
+  }
+}
+
 }  // namespace
 
 Outline OutlineByOffsets(const TXPExtrudeFeature& feature) {
@@ -71,6 +97,7 @@ Outline OutlineByOffsets(const TXPExtrudeFeature& feature) {
   Outline outline;
   if (!inner.isNULL()) outline.sheet = mil_modeler->CreateDiffExtrapolSheetBody(inner, edges, offsets.data(), 1);
   inner.delete_body();
+  MapSides(border, feature, outline);
   return outline;
 }
 

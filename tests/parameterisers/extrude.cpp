@@ -231,6 +231,35 @@ TEST(ExtrudeParameterizer, MeasuresASlotWhoseFloorIsDivided) {
   EXPECT_NEAR(VolumeOf(slot.FeatureSolid), 8 * 3000, 1e-6);
 }
 
+TEST(ExtrudeParameterizer, MeasuresPocketsWhoseRoundingsLeaveNoWall) {
+  const Part straight = Block(40, 30, 8).At(0, 0, 5);
+  const Part leaning = Block(60, 30, 8).At(0, 0, 5) - Block(100, 100, 50).Facing(-3, 0, 1).At(20, 0, -3) -
+                       Block(100, 100, 50).Facing(3, 0, 1).At(-20, 0, -3);
+  const struct {
+    const char* what;
+    Part tool;
+    double volume;
+  } cases[] = {
+      {"on all sides", Fillet(straight, 3, {{20, 0, -3}, {-20, 0, -3}, {0, 15, -3}, {0, -15, -3}}), 3 * 1200},
+      {"between leaning walls", Fillet(leaning, 3, {{0, 15, -3}, {0, -15, -3}}), 3 * 30 * 41},
+  };
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.what);
+    const MOD_BODY body = Plate(20) - c.tool;
+    const MarkedBlends blends(body);
+    TXPExtrudeFeature feature;
+    feature.FeatType = TXP_BLIND;
+    feature.ExtrudeType = TXP_CUT;
+    const TXPExtrudeParameterizer parameterizer;
+    ASSERT_TRUE(parameterizer.BuildChain(FaceAt(body, {0, 0, -3}), TXP_BLIND, TXP_CUT, feature.FeatureFaces,
+                                         feature.OtherFaces));
+    ASSERT_TRUE(parameterizer.ParameterizeFeature(&feature));
+    EXPECT_NEAR(feature.Depth, 3, 1e-6);
+    EXPECT_NEAR(VolumeOf(feature.FeatureSolid), c.volume, 1e-6 * c.volume);
+    for (const CflFeature* blend : feature.BottomFillets) EXPECT_EQ(blend->GetTreeData()->GetEdgeFeatures().Count(), 1);
+  }
+}
+
 TEST(ExtrudeParameterizer, FindsAPocketThatIsAllRoundings) {
   const Part tool =
       Fillet(Fillet(Block(40, 30, 10).At(0, 0, 8), 4, {{20, 15, 3}, {-20, 15, 3}, {20, -15, 3}, {-20, -15, 3}}), 3,
