@@ -1,5 +1,6 @@
 #include "parameterisers/rib_faces.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "fr/parameterisers/param_utils.h"
@@ -52,4 +53,63 @@ void SortRibFaces(TXPRibFeature& feature) {
   feature.m_EndFaces2 = FindSecondSide(first, feature.m_ShellFaces);
   feature.m_ShellFaces.RemoveList(feature.m_EndFaces2);
   AddBlendsWithin(feature.m_ShellFaces);
+}
+
+namespace {
+
+/// No corner lies beyond the plane of the side.
+bool IsBehind(const MOD_FACE& side, const MOD_FACE& face) {
+  const FRPosition onSide = side.get_point_on_face();
+  MODENT_LIST coedges;
+  face.GetAllCoedges(coedges);
+  return std::all_of(coedges.begin(), coedges.end(), [&](const MOD_COEDGE& coedge) {
+    return (coedge.start_pos() - onSide) % side.planar_normal() < FR_KERN_RESABS;
+  });
+}
+
+struct Sides {
+  MOD_FACE first, second;
+};
+
+/// Across convex edges, without what reaches beyond the sides.
+Faces NextBetween(const MOD_FACE& face, const Sides& sides) {
+  MODENT_LIST coedges;
+  face.external_loop().all_coedges(coedges);
+  Faces next;
+  for (const MOD_COEDGE coedge : coedges) {
+    const MOD_FACE across = coedge.owner_face_partner();
+    if (ConvexityOf(coedge.edge_mid_convexity()) == FRConvexity::convex && IsBehind(sides.first, across) &&
+        IsBehind(sides.second, across))
+      next.AddUnique(across);
+  }
+  return next;
+}
+
+/// From a face beside the first side to the second one, past none of the rib's known faces; none when it ends before.
+Faces WayAcross(const MOD_FACE& start, const Sides& sides, const Faces& rib) {
+  Faces way;
+  way.Append(start);
+  bool arrives = false;
+  for (int i = 0; i < way.Count(); ++i)
+    for (const FRFACE& next : NextBetween(way[i], sides)) {
+      arrives |= next == sides.second;
+      if (!rib.Contains(next)) way.AddUnique(next);
+    }
+  return arrives ? way : Faces();
+}
+
+}  // namespace
+
+void AddFacesBetweenSides(Faces& rib) {
+  const MOD_FACE first(rib[0]);
+  const auto opposite =
+      std::find_if(rib.begin(), rib.end(), [&](const MOD_FACE& face) { return AreOpposite(first, face); });
+  if (opposite == rib.end()) return;
+  const Sides sides{first, *opposite};
+  const Faces known = rib;
+  for (const FRFACE& start : NextBetween(first, sides)) {
+    if (known.Contains(start)) continue;
+    for (const FRFACE& face : WayAcross(start, sides, known))
+      if (!QueryCflFeatureFaceAttrib(face)) rib.AddUnique(face);
+  }
 }

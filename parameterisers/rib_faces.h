@@ -7,3 +7,7 @@ void SortRibFaces(TXPRibFeature& feature);
 
 /// Whether one flat face looks away from the other, as the sides of a rib do, drafted or not.
 bool AreOpposite(const MOD_FACE& a, const MOD_FACE& b);
+
+/// Completes the faces of a rib, its sides first, by a top that bevels or roundings part from the sides. Marked ones
+/// stay out.
+void AddFacesBetweenSides(AFREntList<FRFACE>& rib);

@@ -27,6 +27,7 @@ bool FindRib(const MOD_FACE& picked, Faces& own, Faces& around) {
   if (isOne) {
     own = ribs[0]->GetRibEndFaces();
     own.AddUniqueList(ribs[0]->GetRibShellFaces()).AddUniqueList(ribs[0]->GetRibSharedFaces());
+    AddFacesBetweenSides(own);
     around = ribs[0]->GetRibSupportFaces();
     around.AddUniqueList(ribs[0]->GetRibOtherFaces());
     Faces convex;

@@ -58,6 +58,14 @@ TEST(RibParameterizer, TellsThicknessAndOutline) {
       {"no flat top", rounded, {0, 1.5, -4}, false, 0, 3, 1, 80},
       {"a marked fillet for a top", rounded, {0, 1.5, -4}, true, 0, 2, 1, 80},
       {"free ends", freeStanding, {0, 1.5, 5}, false, 0, 5, 3, 80},
+      {"free ends and a bevelled top",
+       Chamfer(freeStanding, 0.5, {{0, 1.5, 10}, {0, -1.5, 10}}),
+       {0, 1.5, 5},
+       false,
+       0,
+       7,
+       3,
+       80},
   };
   for (const auto& c : cases) {
     SCOPED_TRACE(c.what);
