@@ -8,6 +8,7 @@
 #include "fr/afr.h"
 #include "fr/holes.h"
 #include "fr/profiles.h"
+#include "modeler/edits/trial_edit.h"
 
 namespace {
 
@@ -156,20 +157,55 @@ void DropSectionsOf(const FRHoleChain& chain, AFR_Lin_List& features, Faces& kno
   }
 }
 
+double VolumeOf(const ATOMIC_FORM_FEATURE& feature) {
+  double volume = 0;
+  feature.get_solid().volume(volume);
+  return volume;
+}
+
+/// What the part's faces are on the working body.
+FRMap<FRFACE, FRFACE> FacesOnCopy(const MOD_BODY& rest) {
+  FRMap<FRFACE, FRFACE> copies;
+  MODENT_LIST faces;
+  rest.all_faces(faces);
+  for (const MOD_FACE face : faces) copies[FRFACE(lnk_get_partlink_face(face))] = FRFACE(face);
+  return copies;
+}
+
+/// A hole that would take more along than its own volume stays on the working body.
+void TakeOff(const FRHoleChain& chain, double ownVolume, const FRMap<FRFACE, FRFACE>& copies, MOD_BODY& rest) {
+  constexpr double kOfVolume = 1e-3;
+  Faces faces;
+  chain.GetFeatureFaces(faces, 1);
+  MODENT_LIST left;
+  for (const FRFACE& face : faces)
+    if (const FRFACE* copy = copies.Find(face); copy && copy->is_live()) left.add(MOD_FACE(*copy));
+  double before = 0, after = 0;
+  rest.volume(before);
+  TrialEdit trial(rest);
+  if (rest.delete_faces_heal(left) && rest.volume(after) && after - before <= ownVolume * (1 + kOfVolume)) trial.Keep();
+}
+
 }  // namespace
 
-void AddMissingHoles(const MOD_BODY& part, const MODENT_LIST* picked, AFR_Lin_List& features) {
+void AddMissingHoles(const MOD_BODY& part, const MODENT_LIST* picked, AFR_Lin_List& features, MOD_BODY& rest) {
   if (!AreRoundHolesWanted()) return;
   Faces known = ExplainedFaces(features);
   int id = NextId(features);
   const ChainedHoles holes(part);
+  const FRMap<FRFACE, FRFACE> copies = FacesOnCopy(rest);
   for (const FRHoleChain* chain : holes.Chains()) {
     if (!chain || !IsRound(*chain) || IsExplained(*chain, known)) continue;
     if (picked && !TouchesOneOf(*chain, *picked)) continue;
     DropSectionsOf(*chain, features, known);
+    double volume = 0;
     for (const FRHoleFeature* section : chain->GetFeatures()) {
       if (known.Contains(section->GetShellFaces()[0])) continue;
-      if (ATOMIC_FORM_FEATURE* feature = MakeFeature(*section, id++)) features.push(feature);
+      ATOMIC_FORM_FEATURE* const feature = MakeFeature(*section, id++);
+      if (!feature) continue;
+      features.push(feature);
+      volume += VolumeOf(*feature);
     }
+    TakeOff(*chain, volume, copies, rest);
   }
 }

@@ -58,7 +58,7 @@ int Recognise(const MOD_BODY& body, const MODENT_LIST* picked, AFR_Lin_List& fea
   extract(*view);
   for (int i = 0; i < features.num_entry(); ++i) AddWallPieces(*static_cast<ATOMIC_FORM_FEATURE*>(features[i]), body);
   LeaveOutBars(features);
-  AddMissingHoles(body, picked, features);
+  AddMissingHoles(body, picked, features, rest);
   afr_notify_application(FRMsg::POST_RECOGNITION, &rest);
   if (afr_controls::m_bRecogniseBaseFeature) features.push(make_base_solid_feature(rest.copy()).release());
   lnk_cleanup_partlink_attribs(rest);

@@ -139,7 +139,6 @@ class RoundHoles {
 
 }  // namespace
 
-/// The base has the faces of a countersunk hole, which nothing took off.
 TEST(CompoundHolesOfFeatureSets, AreFoundBesideTheBase) {
   afr_controls::m_bRecogniseBaseFeature = 1;
   const RoundHoles holes(Plate(30) - Drill(6, 30) - Cone(12, 6, 3));
@@ -167,6 +166,7 @@ TEST(CompoundHolesOfFeatureSets, AreThoseOfTheHoleChains) {
   for (const auto& c : cases) {
     SCOPED_TRACE(c.what);
     const RoundHoles holes(c.part);
+    EXPECT_EQ(static_cast<const FEAT_SET*>(holes.Set())->get_part_body().num_faces(), 6);
     for (int run = 0; run < 2; ++run)
       EXPECT_EQ(FoundCompHoles(holes.Set(), FR_HOLES_OF_FEATURE_SET, templates).DescribeAll(),
                 std::vector<std::string>{c.found});
