@@ -172,6 +172,16 @@ FRMap<FRFACE, FRFACE> FacesOnCopy(const MOD_BODY& rest) {
   return copies;
 }
 
+/// What an earlier removal closed a bore with stands for no face of the part.
+void AddLids(MODENT_LIST& faces) {
+  for (int i = 0; i < faces.num_ents(); ++i) {
+    MODENT_LIST around;
+    MOD_FACE(faces[i]).get_adjacent_faces(around);
+    for (const MOD_FACE face : around)
+      if (lnk_get_partlink_face(face).isNULL()) faces.add(face);
+  }
+}
+
 /// A hole that would take more along than its own volume stays on the working body.
 void TakeOff(const FRHoleChain& chain, double ownVolume, const FRMap<FRFACE, FRFACE>& copies, MOD_BODY& rest) {
   constexpr double kOfVolume = 1e-3;
@@ -180,6 +190,7 @@ void TakeOff(const FRHoleChain& chain, double ownVolume, const FRMap<FRFACE, FRF
   MODENT_LIST left;
   for (const FRFACE& face : faces)
     if (const FRFACE* copy = copies.Find(face); copy && copy->is_live()) left.add(MOD_FACE(*copy));
+  AddLids(left);
   double before = 0, after = 0;
   rest.volume(before);
   TrialEdit trial(rest);

@@ -111,20 +111,12 @@ TEST(CompoundHolesOfFeatureSets, AreReadFromTheirOpenEnd) {
 
 namespace {
 
-/// Recognition with round holes asked for by type.
-class RoundHoles {
+class AskingForRoundHoles {
  public:
-  explicit RoundHoles(const MOD_BODY& body) {
-    SetControls(1);
-    afr_recog_atomic_features(body, m_rest, m_set);
-  }
-  ~RoundHoles() {
-    SetControls(0);
-    afr_delete_atomic_features(m_set);
-  }
-  RoundHoles(const RoundHoles&) = delete;
-  RoundHoles& operator=(const RoundHoles&) = delete;
-  void* Set() const { return m_set; }
+  AskingForRoundHoles() { SetControls(1); }
+  ~AskingForRoundHoles() { SetControls(0); }
+  AskingForRoundHoles(const AskingForRoundHoles&) = delete;
+  AskingForRoundHoles& operator=(const AskingForRoundHoles&) = delete;
 
  private:
   static void SetControls(int state) {
@@ -132,7 +124,18 @@ class RoundHoles {
     afr_controls::m_bHoleFeatureTypePreference = state;
     afr_controls::m_bHoleRoundFeatureType = state;
   }
+};
 
+class RoundHoles {
+ public:
+  explicit RoundHoles(const MOD_BODY& body) { afr_recog_atomic_features(body, m_rest, m_set); }
+  ~RoundHoles() { afr_delete_atomic_features(m_set); }
+  RoundHoles(const RoundHoles&) = delete;
+  RoundHoles& operator=(const RoundHoles&) = delete;
+  void* Set() const { return m_set; }
+
+ private:
+  const AskingForRoundHoles m_controls;
   FRBODY m_rest;
   void* m_set = nullptr;
 };
@@ -171,4 +174,18 @@ TEST(CompoundHolesOfFeatureSets, AreThoseOfTheHoleChains) {
       EXPECT_EQ(FoundCompHoles(holes.Set(), FR_HOLES_OF_FEATURE_SET, templates).DescribeAll(),
                 std::vector<std::string>{c.found});
   }
+}
+
+TEST(CompoundHolesOfFeatureSets, AreThoseAroundPickedFaces) {
+  const Part sunk = Drill(6, 30) + Cone(12, 6, 3);
+  const MOD_BODY body = Plate(30) - sunk - Part(sunk).At(30, 0);
+  AFREntList<FRFACE> picked;
+  picked.Append(FaceAt(body, {3, 0, -20}));
+  const AskingForRoundHoles controls;
+  FRBODY rest;
+  void* set = nullptr;
+  EXPECT_EQ(afr_recog_local_atomic_features(body, picked, rest, set, 0, 1), 2);
+  EXPECT_EQ(FoundCompHoles(set, FR_HOLES_OF_FEATURE_SET, Templates()).DescribeAll(),
+            std::vector<std::string>{"HOLE CT 3 CD 12 HD 6 HT 27"});
+  afr_delete_atomic_features(set);
 }
