@@ -123,10 +123,14 @@ int TXPRevolveParameterizer::ParameterizeFeature(TXPRevolveFeature* feature) con
   if (!RevolveWithoutBlends(feature->m_FeatureFaces, blends, feature->m_RevolveType, revolution)) return 0;
   const RevolveAxis axis{FRPosition(revolution.GetRefPosOnAxis()), FRUnitVector(revolution.GetRevolveAxis())};
   const double angle = revolution.GetRevolveAngle();
-  const MOD_BODY outline = ProlongToSharpEdges(revolution.GetSheetBody(), axis, blends);
-  if (outline.isNULL()) return 0;
+  MOD_BODY outline = ProlongToSharpEdges(revolution.GetSheetBody(), axis, blends);
+  const MOD_BODY solid = outline.face().loop().revolvePlanarLoop(axis.point, axis.direction, angle);
+  if (solid.isNULL()) {
+    outline.delete_body();
+    return 0;
+  }
   feature->m_ProfileSheetBody.Set(outline);
-  feature->m_FeatureSolid.Set(outline.face().loop().revolvePlanarLoop(axis.point, axis.direction, angle));
+  feature->m_FeatureSolid.Set(solid);
   feature->m_RevolveAxis = axis.direction;
   feature->m_RefPosOnAxis = axis.point;
   feature->m_RevolveAngle = angle;
