@@ -55,18 +55,19 @@ FROutcome PrintBlends(const FRBODY& body, const Numbering& number) {
   return outcome;
 }
 
-void Blends::Add(const AFREntList<FRFACE>& faces, const AFREntList<FRFACE>& supports) {
+void Blends::Add(const AFREntList<FRFACE>& faces, const AFREntList<FRFACE>& supports, bool isChamfer) {
   for (const FRFACE& support : supports) m_bySupport[MOD_ENT(support).data()].push_back(m_blends.size());
-  m_blends.push_back({faces, supports});
+  m_blends.push_back({faces, supports, isChamfer});
 }
 
-void Blends::AddThoseBetween(AFREntList<FRFACE>& faces) const {
+void Blends::AddThoseBetween(AFREntList<FRFACE>& faces, bool withChamfers) const {
   const auto isIn = [&](const FRFACE& face) { return faces.Contains(face); };
   for (int i = 0; i < faces.Count(); ++i) {
     const auto leaning = m_bySupport.find(MOD_ENT(faces[i]).data());
     if (leaning == m_bySupport.end()) continue;
     for (const std::size_t j : leaning->second) {
       const Blend& blend = m_blends[j];
+      if (blend.isChamfer && !withChamfers) continue;
       if (std::all_of(blend.supports.begin(), blend.supports.end(), isIn)) faces.AddUniqueList(blend.faces);
     }
   }
@@ -82,7 +83,7 @@ Blends RemoveBlends(const FRBODY& body) {
     AFREntList<FRFACE> supports = blend.GetSpringFaces1();
     supports.AddUniqueList(blend.GetSpringFaces2());
     if (supports.Count() == 0) supports = blend.GetCrossFaces();  // in a corner
-    blends.Add(blend.GetFaceList(), supports);
+    blends.Add(blend.GetFaceList(), supports, feature->GetType() != CflFeatureType::Fillet);
   }
   CflChainChamfils(features, chains);
   CflSuppressChamfils(body, chains);

@@ -25,13 +25,15 @@ std::string Text(const FRVector& v);
 /// The fillets and chamfers of a part, by the faces that they lean on.
 class Blends {
  public:
-  void Add(const AFREntList<FRFACE>& faces, const AFREntList<FRFACE>& supports);
-  /// The rounds between the walls of a pocket are the pocket's too.
-  void AddThoseBetween(AFREntList<FRFACE>& faces) const;
+  void Add(const AFREntList<FRFACE>& faces, const AFREntList<FRFACE>& supports, bool isChamfer);
+  /// The rounds between the walls of a pocket are the pocket's too. Chamfers pass for walls only where walls stand all
+  /// around.
+  void AddThoseBetween(AFREntList<FRFACE>& faces, bool withChamfers) const;
 
  private:
   struct Blend {
     AFREntList<FRFACE> faces, supports;
+    bool isChamfer;
   };
   std::vector<Blend> m_blends;
   std::unordered_map<const MDLEntity*, std::vector<std::size_t>> m_bySupport;

@@ -114,7 +114,7 @@ Shape::Shape(const AFS& shape, const Blends& blends)
       faces(FacesOf(*feature)),
       volume(0),
       openSides(CountOpenSides(*feature)) {
-  if (shape.is_negative_vol()) blends.AddThoseBetween(faces);
+  if (shape.is_negative_vol()) blends.AddThoseBetween(faces, openSides == 0);
   feature->get_solid().volume(volume);
 }
 
