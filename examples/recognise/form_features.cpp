@@ -40,7 +40,7 @@ FROutcome PrintFormFeatures(const FRBODY& body, const Numbering& number, const B
   FRBODY rest;
   void* set = nullptr;
   std::vector<Shape> shapes;
-  AFREntList<FRFACE> known;
+  AFREntList<FRFACE> known = round;
   const int count = afr_recog_atomic_features(body, rest, set);
   for (int i = 0; i < count; ++i) {
     const Shape shape(*static_cast<const FEAT_SET*>(set)->get_afs(i), blends);
