@@ -105,6 +105,25 @@ Faces BeyondRim(const MOD_FACE& rim, const TXPExtrudeFeature& feature) {
   return beyond;
 }
 
+/// One wall or the other may go on beyond the mouth. What it alone meets farther up isn't the part around the feature.
+void LeaveOutBeyondMouth(TXPExtrudeFeature& feature) {
+  Faces mouth, beyond;
+  int goOn = 0;
+  for (const MOD_FACE wall : feature.ShellFaces) {
+    Faces inwards, outwards;
+    MODENT_LIST coedges;
+    wall.GetAllCoedges(coedges);
+    for (const MOD_COEDGE coedge : coedges) {
+      const FRFACE across = coedge.owner_face_partner();
+      if (feature.SupportFaces.Contains(across)) (LeadsInwards(coedge, feature) ? inwards : outwards).AddUnique(across);
+    }
+    goOn += inwards.Count() > 0;
+    mouth.AddUniqueList(inwards);
+    (inwards.Count() > 0 ? beyond : mouth).AddUniqueList(outwards);
+  }
+  if (2 * goOn < feature.ShellFaces.Count()) feature.SupportFaces.RemoveList(beyond.RemoveList(mouth));
+}
+
 }  // namespace
 
 bool IsUpright(const MOD_FACE& face, const FRUnitVector& axis) {
@@ -140,6 +159,7 @@ void ClassifyFaces(TXPExtrudeFeature& feature) {
     else
       feature.SupportFaces.AddUniqueList(BeyondRim(support, feature));
   }
+  LeaveOutBeyondMouth(feature);
 }
 
 FRUtilPocketFeature AsPocket(const TXPExtrudeFeature& feature) {

@@ -100,9 +100,9 @@ int Search::FindBlind(const MOD_FACE& picked, Faces& feature, Faces& others) con
     if (!IsSpurious(wall, normal)) own.AddUnique(wall);
   }
   if (own.Count() == 1) return FindCliffPocket(end, feature, others);
-  // Steps in the floor.
+  // Steps in the floor. A wall that goes on beyond the mouth leads to the face around it as well.
   for (const MOD_FACE face : NeighboursOf(own).inwards) {
-    if (face.is_planar() && parallel(face.planar_normal(), normal)) own.AddUnique(face);
+    if (face.is_planar() && parallel(face.planar_normal(), normal) && EnclosedShare(face) > 0.5) own.AddUnique(face);
   }
   others.AddUniqueList(NeighboursOf(own).outwards);
   feature.Remove(end);

@@ -8,6 +8,7 @@
 namespace {
 
 using Coedges = AFREntList<FRCOEDGE>;
+using Faces = AFREntList<FRFACE>;
 
 Coedges BorderOf(const MOD_FACE& face) {
   Coedges border;
@@ -61,11 +62,12 @@ std::vector<double> OffsetsOf(const Coedges& border, const TXPExtrudeFeature& fe
 
 /// Directly, or past the blend at the foot of the wall.
 FRFACE WallAt(const MOD_COEDGE& coedge, const TXPExtrudeFeature& feature) {
-  const FRFACE across = coedge.owner_face_partner();
-  const CflFeature* const blend = QueryCflFeatureFaceAttrib(across);
-  if (!IsEdgeBlend(blend)) return across;
-  for (const FRFACE& support : SupportsOf(*blend))
-    if (feature.ShellFaces.Contains(support)) return support;
+  Faces beyond;
+  beyond.Append(coedge.owner_face_partner());
+  const CflFeature* const blend = QueryCflFeatureFaceAttrib(beyond[0]);
+  if (IsEdgeBlend(blend)) beyond.AddUniqueList(SupportsOf(*blend));
+  for (const FRFACE& face : beyond)
+    if (feature.ShellFaces.Contains(face)) return face;
   return {};
 }
 

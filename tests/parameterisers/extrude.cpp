@@ -22,6 +22,8 @@ double StripOfDisc(double radius, double width) {
 TEST(ExtrudeParameterizer, TellsTheSharpShapeBehindBlends) {
   const Part plate = Plate(20), pocket = plate - Block(40, 30, 8), window = plate - Block(40, 30, 20);
   const Part boss = plate + Block(40, 30, 8).At(0, 0, 8);
+  const Part aboveAndInside = Block(120, 60, 18).At(0, -15, 10) - Block(40, 60, 8).At(40, -15) -
+                              Block(40, 60, 8).At(-40, -15) - Block(120, 30, 8).At(0, -30);
   const struct {
     const char* what;
     Part part;
@@ -33,6 +35,16 @@ TEST(ExtrudeParameterizer, TellsTheSharpShapeBehindBlends) {
   } cases[] = {
       {"a pocket from its floor", pocket, {0, 0, -8}, TXP_BLIND, TXP_CUT, 8, 5, 0, 0, 0},
       {"a pocket from a wall", pocket, {20, 0, -4}, TXP_BLIND, TXP_CUT, 8, 5, 0, 0, 0},
+      {"a wall that goes on above the mouth",
+       Block(100, 60, 30).At(0, 0, 10) - aboveAndInside,
+       {0, 0, -8},
+       TXP_BLIND,
+       TXP_CUT,
+       8,
+       5,
+       0,
+       0,
+       0},
       {"a boss from a wall", boss, {20, 0, 4}, TXP_BLIND, TXP_BOSS, 8, 5, 0, 0, 0},
       {"a window", window, {20, 0, -10}, TXP_THROUGH, TXP_CUT, 20, 4, 0, 0, 0},
       {"rounded corners", Fillet(pocket, 3, kUprightEdges), {0, 0, -8}, TXP_BLIND, TXP_CUT, 8, 9, 0, 0, 4},
