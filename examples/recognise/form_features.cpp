@@ -21,6 +21,7 @@ void LookForCutFeatures() {
     afr_set_control_state(control, 1);
 }
 
+/// True as well for what has no face of the part at all.
 bool LieAllIn(const AFREntList<FRFACE>& faces, const AFREntList<FRFACE>& others) {
   return std::all_of(faces.begin(), faces.end(), [&](const FRFACE& face) { return others.Contains(face); });
 }
@@ -45,7 +46,7 @@ FROutcome PrintFormFeatures(const FRBODY& body, const Numbering& number, const B
   for (int i = 0; i < count; ++i) {
     const Shape shape(*static_cast<const FEAT_SET*>(set)->get_afs(i), blends);
     known.AddUniqueList(shape.faces);
-    if (!IsFilm(shape) && !IsOutline(shape) && !LieAllIn(shape.faces, round)) shapes.push_back(shape);
+    if (!LieAllIn(shape.faces, round) && !IsFilm(shape) && !IsOutline(shape)) shapes.push_back(shape);
   }
   const Neighbourhood all(shapes);
   for (const Shape& shape : shapes)

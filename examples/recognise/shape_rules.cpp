@@ -140,7 +140,8 @@ Neighbourhood::Neighbourhood(const std::vector<Shape>& shapes) {
     for (const FRFACE& face : shape.faces) m_byFace[MOD_ENT(face).data()].push_back(&shape);
 }
 
-/// It has walls in common with the larger one, or goes on from them in a corner. So is what has no face of its own.
+/// A ledge has walls in common with a larger shape, or goes on from them in a corner. Of two that share most of their
+/// walls the one with fewer open sides is the feature, whichever is larger. What has no wall of its own is a piece too.
 bool Neighbourhood::IsPieceOf(const Shape& shape, const Shape& other) const {
   if (!shape.found->is_negative_vol() || other.openSides > shape.openSides) return false;
   const auto common = std::count_if(shape.faces.begin(), shape.faces.end(),
