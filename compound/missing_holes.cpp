@@ -9,6 +9,7 @@
 #include "fr/holes.h"
 #include "fr/profiles.h"
 #include "modeler/edits/trial_edit.h"
+#include "topology/body_volume.h"
 
 namespace {
 
@@ -157,12 +158,6 @@ void DropSectionsOf(const FRHoleChain& chain, AFR_Lin_List& features, Faces& kno
   }
 }
 
-double VolumeOf(const ATOMIC_FORM_FEATURE& feature) {
-  double volume = 0;
-  feature.get_solid().volume(volume);
-  return volume;
-}
-
 /// What the part's faces are on the working body.
 FRMap<FRFACE, FRFACE> FacesOnCopy(const MOD_BODY& rest) {
   FRMap<FRFACE, FRFACE> copies;
@@ -215,7 +210,7 @@ void AddMissingHoles(const MOD_BODY& part, const MODENT_LIST* picked, AFR_Lin_Li
       ATOMIC_FORM_FEATURE* const feature = MakeFeature(*section, id++);
       if (!feature) continue;
       features.push(feature);
-      volume += VolumeOf(*feature);
+      volume += BodyVolume(feature->get_solid());
     }
     TakeOff(*chain, volume, copies, rest);
   }

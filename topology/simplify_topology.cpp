@@ -1,5 +1,6 @@
 #include "fr/topology/region.h"
 #include "fr/topology/sheet_util.h"
+#include "topology/reset_geometry.h"
 
 // Merges the faces of a sheet by removing the edges between them. First each inner edge goes: it
 // makes one face of two, or opens a slit when that has happened over another edge. Then the
@@ -74,22 +75,9 @@ int ExtendFace(const MOD_FACE& face, const MOD_BODY& body) {
   mil_modeler->CreateExtendedSurface(body, face.geometry(), FRBox(), surface);
   MilSetGeometry::SetFaceGeometry(face, surface, face.sense());
 
-  MODENT_LIST edges, vertices, loops;
-  face.all_edges(edges);
-  face.all_vertices(vertices);
-  face.all_loops(loops);
-  for (int i = 0; i < edges.num_ents(); ++i) {
-    const MOD_EDGE edge = edges[i];
-    if (!MilSetGeometry::SetEdgeGeometry(edge, edge, edge.sense())) return 0;
-  }
-  for (int i = 0; i < vertices.num_ents(); ++i) {
-    const MOD_VERTEX vertex = vertices[i];
-    if (!MilSetGeometry::SetVertexGeometry(vertex, vertex)) return 0;
-  }
-  for (int i = 0; i < loops.num_ents(); ++i) {
-    if (!MOD_LOOP(loops[i]).Done()) return 0;
-  }
-  return 1;
+  MODENT_LIST edges, vertices;
+  AddBorder(face, edges, vertices);
+  return ResetGeometry(edges, vertices);
 }
 
 int Simplify(MOD_BODY& sheet) {

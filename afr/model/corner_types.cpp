@@ -1,4 +1,5 @@
 #include "afr/adjacency.h"
+#include "afr/model/face_list.h"
 #include "fr/afr.h"
 #include "fr/topology.h"
 
@@ -52,10 +53,6 @@ double BendInParameters(const MOD_COEDGE& coedge) {
 
 bool IsStraight(const MOD_COEDGE& coedge) {
   return coedge.curve_type() == mil_curve_type::line;
-}
-
-bool IsPlane(const AFR_FACE* face) {
-  return face->get_mil_face_type() == mil_surf_type::plane;
 }
 
 }  // namespace

@@ -1,3 +1,4 @@
+#include "afr/model/face_list.h"
 #include "afr/model/round_mouth.h"
 #include "afr/model/walk.h"
 #include "fr/afr.h"
@@ -8,10 +9,6 @@
 namespace {
 
 using Coedges = std::vector<AFR_COEDGE*>;
-
-int IsSimple(const AFR_FACE* face) {
-  return face->get_dfs0() == 1;
-}
 
 int CountThroughFillets(const AFR_LOOP* loop) {
   return afr_controls::m_bFilletedFeature ? static_cast<int>(RingThroughFillets(loop).size()) : loop->num_coedges();

@@ -8,6 +8,11 @@
 /// The feature's faces on its solid, as the parameters of pockets are told from them.
 FRUtilPocketFeature build_util_pocket_feature(const ATOMIC_FORM_FEATURE& feature);
 
+/// Null for null and for faces that the solid hasn't got.
+inline MOD_FACE SolidFace(const FEA_FACE* face) {
+  return face ? face->second_face : MOD_FACE();
+}
+
 /// From the second end to the first: into a pocket, and up a boss. Null when it can't be told. `on_axis` may get a
 /// point of it.
 FRUnitVector FindFeatureAxis(const ATOMIC_FORM_FEATURE& feature, FRPosition& onAxis);

@@ -7,10 +7,6 @@
 
 namespace {
 
-MOD_FACE SolidFace(const FEA_FACE* face) {
-  return face ? face->second_face : MOD_FACE();
-}
-
 bool FindCentroid(const MOD_FACE& face, FRPosition& centroid) {
   if (face.isNULL()) return false;
   MOD_BODY sheet = face.make_sheet();

@@ -15,10 +15,6 @@ char* NewText(const char* text) {
   return copy;
 }
 
-MOD_FACE SolidFace(const FEA_FACE* face) {
-  return face ? face->second_face : MOD_FACE();
-}
-
 }  // namespace
 
 AFS::AFS(int id, SHAPE* shape1, SHAPE* shape2) : m_id(id) {

@@ -1,5 +1,6 @@
 #include "afr/session/fillet_marks.h"
 
+#include "foundation/entity_lists.h"
 #include "fr/cfl.h"
 
 namespace {
@@ -8,12 +9,6 @@ AFREntList<FRFACE> AsFaces(const MODENT_LIST& entities) {
   AFREntList<FRFACE> faces;
   for (int i = 0; i < entities.num_ents(); ++i) faces.AddUnique(MOD_FACE(entities[i]));
   return faces;
-}
-
-AFREntList<FRFACE> FacesOf(const MOD_BODY& body) {
-  MODENT_LIST faces;
-  body.all_faces(faces);
-  return AsFaces(faces);
 }
 
 constexpr char kIsOfRecognition[] = "AfrFillet";

@@ -19,6 +19,10 @@ double GetChainRadius(const CflChain* chain) {
   return 0.0;
 }
 
+bool HaveOneRadius(double a, double b) {
+  return a != 0.0 && b != 0.0 && std::abs(a - b) <= CflGlobals::GetZeroTol();
+}
+
 namespace {
 
 bool IsCrowded(const MOD_VERTEX& vertex) {
@@ -40,11 +44,6 @@ bool HasMitterCornerWith(const CflChain* chain, const CflChain* other) {
   return false;
 }
 
-bool HaveOneRadius(const CflChain* a, const CflChain* b) {
-  const double ra = GetChainRadius(a), rb = GetChainRadius(b);
-  return ra != 0.0 && rb != 0.0 && std::abs(ra - rb) <= CflGlobals::GetZeroTol();
-}
-
 /// The chains that are connected to the first one, directly or through others.
 AFRList<CflChain*> ConnectedChains(CflChain* first, bool atVertexBlends, bool atMitters) {
   AFRList<CflChain*> group;
@@ -54,7 +53,9 @@ AFRList<CflChain*> ConnectedChains(CflChain* first, bool atVertexBlends, bool at
     if (atVertexBlends) group.AddUniqueList(chain->GetCrossChains());
     if (!atMitters) continue;
     for (CflChain* mitter : chain->GetMitterChains())
-      if (mitter && (HasMitterCornerWith(chain, mitter) || HaveOneRadius(first, mitter))) group.AddUnique(mitter);
+      if (mitter &&
+          (HasMitterCornerWith(chain, mitter) || HaveOneRadius(GetChainRadius(first), GetChainRadius(mitter))))
+        group.AddUnique(mitter);
   }
   return group;
 }

@@ -21,6 +21,8 @@ void AddOtherFacesToChains(const AFREntList<FRFACE>& faces, const AFRList<CflCha
 void SortChainsByDegree(AFRList<CflChain*>& chains);
 /// The radius of the first constant-radius edge fillet, 0.0 without one.
 double GetChainRadius(const CflChain* chain);
+/// False when either varies, which is said by 0.
+bool HaveOneRadius(double a, double b);
 /// Groups chains that meet at vertex blends or at mitred corners.
 void MergeConnectedChains(AFRList<CflChain*>& chains, bool atVertexBlends, bool atMitters);
 /// Moves leaf chains out of groups that would depend on one another in a cycle.

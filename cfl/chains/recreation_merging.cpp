@@ -18,10 +18,6 @@ bool IsRoot(CflChain* chain) {
   return chain && chain->GetRootChain() == chain;
 }
 
-bool HaveOneRadius(double a, double b) {
-  return a != 0.0 && b != 0.0 && std::abs(a - b) <= CflGlobals::GetZeroTol();
-}
-
 void MergeSameRadiusChains(AFRList<CflChain*>& chains) {
   std::vector<double> radii;
   for (const CflChain* chain : chains) radii.push_back(GetChainRadius(chain));

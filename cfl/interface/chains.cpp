@@ -1,15 +1,6 @@
 #include "cfl/chains/chaining.h"
 #include "cfl/interface/guarded_call.h"
 
-namespace {
-
-template <class Controls>
-Controls CopyOf(const Controls* given) {
-  return given ? *given : Controls();
-}
-
-}  // namespace
-
 FROutcome CflChainChamfils(AFRList<CflFeature*>& features, AFRList<CflChain*>& chains,
                            const CflChainControls* controls) {
   const CflChainControls copy = CopyOf(controls);

@@ -8,3 +8,9 @@ template <class Work>
 FROutcome CflGuardedCall(const Work& work) {
   return FRReportedCall(FRMsg::CFL_ERROR_exception, work);
 }
+
+/// Each call works on its own copy of the controls; the defaults stand in for those that the host leaves out.
+template <class Controls>
+Controls CopyOf(const Controls* given) {
+  return given ? *given : Controls();
+}

@@ -7,11 +7,6 @@
 
 namespace {
 
-template <class Controls>
-Controls CopyOf(const Controls* given) {
-  return given ? *given : Controls();
-}
-
 /// The caches that recognition leaves on faces and edges, for one call.
 struct CallCaches {
   CallCaches() = default;

@@ -3,6 +3,7 @@
 
 #include "cfl/cache/tangent_continuation.h"
 #include "cfl/recognizers/chamfer_recognizer.h"
+#include "cfl/recognizers/support_angle.h"
 
 // The springs of a chamfer: edges along which a narrow, flat face leans on its neighbours
 // at a moderate angle, and which pair up across the face.
@@ -58,10 +59,9 @@ bool CflChamferRecognizer::GetSupportAngleCorrection(const CflCoedge& coedge, do
   const double turn = angle / width;
   if (turn < CflGlobals::GetZeroTol()) return true;
   const double ratio = std::abs(coedge.Partner().GetData()->GetAcrossCurvature()) / turn;
-  const double cosine = std::cos(angle) * (ratio + 1) - ratio;
-  if (cosine < -1.0 || cosine > 1.0) return false;
-  correction = std::abs(std::acos(cosine) - angle);
-  return true;
+  const std::optional<double> found = AngleCorrection(angle, ratio);
+  correction = found.value_or(0.0);
+  return found.has_value();
 }
 
 bool CflChamferRecognizer::HasChamferAngle(const CflCoedge& a, const CflCoedge& b) const {

@@ -2,6 +2,7 @@
 #include <cmath>
 
 #include "cfl/recognizers/fillet_recognizer.h"
+#include "cfl/recognizers/support_angle.h"
 
 // The springs of a fillet: two opposite rows of edges whose supports meet at no more than
 // an angle limit.
@@ -107,8 +108,7 @@ double CflFilletRecognizer::GetSupportAngleCorrection(const CflCoedge& coedge, d
   const double own = std::abs(coedge.GetData()->GetAcrossCurvature());
   if (own < CflGlobals::GetZeroTol()) return 0.0;
   const double ratio = std::abs(coedge.Partner().GetData()->GetAcrossCurvature()) / own;
-  const double cosine = std::cos(angle) * (ratio + 1) - ratio;
-  return std::abs(std::acos(std::clamp(cosine, -1.0, 1.0)) - angle);
+  return AngleCorrection(angle, ratio).value_or(FR_PI - angle);
 }
 
 CflCoedgeList CflFilletRecognizer::CollectOverAngleBends(const Springs& springs, const SmoothEdges& edges) const {

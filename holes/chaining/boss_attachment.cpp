@@ -1,5 +1,6 @@
 #include "holes/chaining/boss_attachment.h"
 
+#include "holes/chaining/chain_order.h"
 #include "holes/chaining/contact.h"
 #include "holes/model/feature_face_marks.h"
 
@@ -84,13 +85,6 @@ bool StartsAtWrongEnd(const FRHoleFeature& first, const FRHoleFeature& last, con
   const bool runsAlong = (first.GetParam()->Axis() - axis).len() < FR_KERN_RESABS;
   const FRHoleEndType start = runsAlong ? first.GetEndType2() : first.GetEndType1();
   return endsInWiderMouth || (IsHole(first) && start == FRHoleEndType::Concave);
-}
-
-void TurnAxis(FRHoleChain& chain) {
-  double axis[3];
-  chain.GetFeatureChainAxis(axis);
-  for (double& coordinate : axis) coordinate = -coordinate;
-  chain.SetFeatureChainAxis(axis);
 }
 
 /// Moves touching features next to each other, and cuts the list at the first gap.

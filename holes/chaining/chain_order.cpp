@@ -1,13 +1,9 @@
 #include "holes/chaining/chain_order.h"
 
+#include "holes/model/feature_kinds.h"
 #include "holes/model/reverse_feature.h"
 
 namespace {
-
-bool IsConical(const FRHoleFeature& feature) {
-  return feature.GetFeatureType() == FRHoleFeatureType::Cone ||
-         feature.GetFeatureType() == FRHoleFeatureType::ConeSimplified;
-}
 
 bool HasOnlySecondUptoFace(const FRHoleFeature& first, const FRHoleFeature& last) {
   FRFACE face;
@@ -17,11 +13,11 @@ bool HasOnlySecondUptoFace(const FRHoleFeature& first, const FRHoleFeature& last
 /// A chain with two equal ends starts at the wider one.
 void OrientEqualEndChain(FRHoleFeature& first, FRHoleFeature& last, bool turnFirst, bool turnLast) {
   double firstRadius = first.GetParam()->GetRadius(), lastRadius = last.GetParam()->GetRadius();
-  if (IsConical(first)) {
+  if (IsConical(first.GetFeatureType())) {
     if (turnFirst) ReverseFRHoleFeature(&first);
     firstRadius = first.GetParam()->GetRadiusAtExtent2();
   }
-  if (IsConical(last)) {
+  if (IsConical(last.GetFeatureType())) {
     if (turnLast) ReverseFRHoleFeature(&last);
     lastRadius = last.GetParam()->GetRadiusAtExtent1();
   }
@@ -73,12 +69,16 @@ int ClassifyChain(const HoleFeatures& features) {
   return 1;
 }
 
+void TurnAxis(FRHoleChain& chain) {
+  double axis[3];
+  chain.GetFeatureChainAxis(axis);
+  for (double& coordinate : axis) coordinate = -coordinate;
+  chain.SetFeatureChainAxis(axis);
+}
+
 int ReverseChain(FRHoleChain* chain) {
   if (!chain) return 0;
-  double axis[3];
-  chain->GetFeatureChainAxis(axis);
-  for (double& coordinate : axis) coordinate = -coordinate;
-  chain->SetFeatureChainAxis(axis);
+  TurnAxis(*chain);
   chain->GetFeatures().Reverse();
   return 1;
 }

@@ -11,6 +11,8 @@
 int ClassifyChain(const HoleFeatures& features);
 /// The features keep their own direction.
 int ReverseChain(FRHoleChain* chain);
+/// The axis alone; the features keep their order.
+void TurnAxis(FRHoleChain& chain);
 /// Turns each feature that runs against its chain.
 int AlignFeatureAxes(const HoleFeatures& features);
 int SetChainExtents(FRHoleChain* chain);

@@ -1,4 +1,5 @@
 #include "holes/chaining/profiles.h"
+#include "holes/model/feature_kinds.h"
 
 #include <vector>
 
@@ -76,9 +77,9 @@ class ProfileBuilder {
     if (!torus) return m_outline.Add(bottom);
     double point[3];
     torus->GetTorusCenterPoint(point);
-    const bool isSphere = feature.GetFeatureType() == FRHoleFeatureType::Sphere ||
-                          feature.GetFeatureType() == FRHoleFeatureType::SphereSimplified;
-    const FRPosition centre = isSphere ? FRPosition(point) : OnAxis(FRPosition(point)) + m_radial * torus->GetRadius();
+    const FRPosition centre = IsSpherical(feature.GetFeatureType())
+                                  ? FRPosition(point)
+                                  : OnAxis(FRPosition(point)) + m_radial * torus->GetRadius();
     m_outline.Add(bottom, mil_curve_type::circle, torus->GetMinorRadius(), centre);
   }
 

@@ -3,6 +3,7 @@
 #include "foundation/entity_lists.h"
 #include "fr/topology/face_util.h"
 #include "holes/model/feature_face_marks.h"
+#include "holes/model/feature_kinds.h"
 
 namespace {
 
@@ -16,11 +17,6 @@ HoleFeatures OwnersOf(const AFREntList<FRFACE>& faces) {
   for (const FRFACE& face : faces)
     if (FRHoleFeatureFaceAttrib* mark = FindFRHoleFeatureFaceAttrib(face)) owners.AddUniqueList(mark->GetFeatures());
   return owners;
-}
-
-bool IsToroidal(const FRHoleFeature& feature) {
-  return feature.GetFeatureType() == FRHoleFeatureType::Torus ||
-         feature.GetFeatureType() == FRHoleFeatureType::TorusSimplified;
 }
 
 bool IsRoundedEdge(const FRHoleFeature& feature) {
@@ -80,7 +76,7 @@ void FilterToroidalFeatures(HoleFeatures& features) {
   HoleFeatures edges;
   const MarkedFeatureFaces marked(features);
   for (FRHoleFeature* feature : features)
-    if (feature && IsToroidal(*feature) && IsRoundedEdge(*feature)) edges.Append(feature);
+    if (feature && IsToroidal(feature->GetFeatureType()) && IsRoundedEdge(*feature)) edges.Append(feature);
   features.RemoveList(edges);
 }
 

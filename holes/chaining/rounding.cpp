@@ -1,4 +1,5 @@
 #include "holes/chaining/rounding.h"
+#include "holes/model/feature_kinds.h"
 
 #include <cmath>
 
@@ -58,11 +59,9 @@ void RoundFeature(const FRHoleFeature& feature, const FRRounding& round) {
   FRHoleParam& param = *feature.GetParam();
   const FRHoleFeatureType type = feature.GetFeatureType();
   auto* const torus = dynamic_cast<FRHoleTorusParam*>(&param);
-  if (torus && (type == FRHoleFeatureType::Torus || type == FRHoleFeatureType::TorusSimplified))
-    RoundTorus(*torus, round);
+  if (torus && IsToroidal(type)) RoundTorus(*torus, round);
   auto* const cone = dynamic_cast<FRHoleConeParam*>(&param);
-  if (cone && (type == FRHoleFeatureType::Cone || type == FRHoleFeatureType::ConeSimplified))
-    cone->SetDraftAngle(round(cone->GetDraftAngle()));
+  if (cone && IsConical(type)) cone->SetDraftAngle(round(cone->GetDraftAngle()));
 
   for (const auto& point : kPoints) RoundPoint(param, point.get, point.set, round);
   for (const auto& number : kNumbers) (param.*number.set)(round((param.*number.get)()));

@@ -10,12 +10,10 @@ namespace {
 /// End for end, its features included.
 int FlipChain(FRHoleChain* chain) {
   if (!chain) return 0;
-  double axis[3], upper[3], lower[3];
-  chain->GetFeatureChainAxis(axis);
+  double upper[3], lower[3];
   chain->GetChainUpperMaxExtent(upper);
   chain->GetChainLowerMaxExtent(lower);
-  for (double& coordinate : axis) coordinate = -coordinate;
-  chain->SetFeatureChainAxis(axis);
+  TurnAxis(*chain);
   chain->SetChainUpperMaxExtent(lower);
   chain->SetChainLowerMaxExtent(upper);
   chain->GetFeatures().Reverse();

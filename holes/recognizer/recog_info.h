@@ -4,6 +4,7 @@
 
 #include "fr/holes.h"
 #include "fr/topology.h"
+#include "holes/model/feature_kinds.h"
 
 /// What the recogniser has found out about one candidate. Axis convention: it points from
 /// the lower to the upper extent; end 1 is the upper end, extent 1 the upper extent.
@@ -40,13 +41,3 @@ struct FRHoleRecogInfo {
   /// From a point towards the axis.
   FRUnitVector TowardsAxis(const FRPosition& p) const { return normalise(OnAxis(p) - p); }
 };
-
-inline bool IsConical(FRHoleFeatureType t) {
-  return t == FRHoleFeatureType::Cone || t == FRHoleFeatureType::ConeSimplified;
-}
-inline bool IsToroidal(FRHoleFeatureType t) {
-  return t == FRHoleFeatureType::Torus || t == FRHoleFeatureType::TorusSimplified;
-}
-inline bool IsSpherical(FRHoleFeatureType t) {
-  return t == FRHoleFeatureType::Sphere || t == FRHoleFeatureType::SphereSimplified;
-}

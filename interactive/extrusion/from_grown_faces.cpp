@@ -1,5 +1,6 @@
 #include <cmath>
 
+#include "foundation/entity_lists.h"
 #include "fr/interactive/utils.h"
 #include "fr/topology.h"
 #include "interactive/extrusion/extrusion.h"
@@ -7,6 +8,7 @@
 #include "interactive/face_roles.h"
 #include "interactive/removal.h"
 #include "suppression/undo_mark.h"
+#include "topology/body_volume.h"
 
 // On real parts holes, blends and other features cut into the walls, and an outline with one height
 // doesn't tell the feature any more. Its faces still do: what their removal changes is its volume.
@@ -14,11 +16,6 @@
 namespace {
 
 using Faces = AFREntList<FRFACE>;
-
-double VolumeOf(const MOD_BODY& body) {
-  double volume = 0;
-  return !body.isNULL() && body.volume(volume) ? volume : 0;
-}
 
 /// What the removal of a cut fills, or that of a boss takes away; null when the faces are neither. The part
 /// stays as it is.
@@ -28,7 +25,7 @@ MOD_BODY VolumeBehind(const Faces& faces, VOLUME_TYPE type) {
     FRVolumeFeature volume(faces, {}, VolumeTypeOf(type));
     const FRUndoMark attempt(body);
     const bool isGone = faces.Count() < body.num_faces() && RemoveFeatureFaces(body, volume, &solid);
-    const double grown = isGone ? VolumeOf(body) - VolumeOf(before) : 0;
+    const double grown = isGone ? BodyVolume(body) - BodyVolume(before) : 0;
     if ((type == FEA_PROTRUSION ? -grown : grown) < FR_RESABS) {
       solid.delete_body();
     } else if (solid.isNULL()) {
@@ -94,14 +91,6 @@ double LengthAlong(const FRUnitVector& direction, const MOD_BODY& solid) {
     isFirst = false;
   }
   return high - low;
-}
-
-Faces FacesOf(const MOD_BODY& body) {
-  MODENT_LIST all;
-  body.all_faces(all);
-  Faces faces;
-  for (const MOD_FACE face : all) faces.Append(face);
-  return faces;
 }
 
 FaceRoles RolesOf(const Faces& faces, const FRUnitVector& sweep) {

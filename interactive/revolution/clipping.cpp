@@ -3,14 +3,11 @@
 
 #include "fr/interactive/rev_face_chain.h"
 #include "interactive/revolution/clipping.h"
+#include "interactive/revolution/surfaces.h"
 
 namespace {
 
 using Faces = AFREntList<FRFACE>;
-
-bool IsPlane(const MOD_FACE& face) {
-  return face.is_planar();
-}
 
 /// The farthest of all pieces.
 bool OuterExtentOfPieces(const Faces& pieces, const FRUnitVector& axis, RadialExtent& outermost) {
@@ -27,7 +24,7 @@ bool OuterExtentOfPieces(const Faces& pieces, const FRUnitVector& axis, RadialEx
 /// A surface in all its pieces, with how far it reaches.
 struct WholeSurface {
   WholeSurface(const MOD_FACE& seed, const FRUnitVector& axis) : face(seed), pieces(PiecesOf(seed)) {
-    if (IsPlane(seed)) return;
+    if (IsFlat(seed)) return;
     ends = WholeAxialExtents(seed, axis);
     has_outer = OuterExtentOfPieces(pieces, axis, outer);
   }
@@ -108,7 +105,7 @@ class ChainClipper {
   bool MayJoin(const WholeSurface& next, const WholeSurface& former, const MOD_COEDGE& between) {
     const bool bendsAlong = ConvexityOf(between.edge_mid_convexity()) ==
                             (m_type == FEA_DEPRESSION ? FRConvexity::concave : FRConvexity::convex);
-    if (IsPlane(next.face)) return MayPlaneJoin(next.face, between, bendsAlong);
+    if (IsFlat(next.face)) return MayPlaneJoin(next.face, between, bendsAlong);
     return MayReachEnds(next, former, bendsAlong) && MayReachOut(next, former, between, bendsAlong);
   }
 
@@ -121,7 +118,7 @@ class ChainClipper {
   }
 
   bool MayReachEnds(const WholeSurface& next, const WholeSurface& former, bool bendsAlong) {
-    if (!IsPlane(former.face)) ClaimEnds(former.ends);
+    if (!IsFlat(former.face)) ClaimEnds(former.ends);
     if (bendsAlong) return true;
     const bool wantsLower = Reaches(next.ends, m_lower), wantsUpper = Reaches(next.ends, m_upper);
     if ((wantsLower && m_lowerClaimed) || (wantsUpper && m_upperClaimed)) return false;
@@ -211,7 +208,7 @@ bool IsHeldFromOutside(const Faces& group, const Faces& outwards) {
 }  // namespace
 
 VOLUME_TYPE FindVolumeType(const MOD_FACE& face, const FRPosition& point, const RevolveAxis& axis) {
-  if (face.isNULL() || IsPlane(face)) return FEA_UNDECIDED;
+  if (face.isNULL() || IsFlat(face)) return FEA_UNDECIDED;
   FRPosition inside = face.get_point_on_face();
   for (const FRPosition& p : {point, inside}) {
     const double outwards = axis.Radial(p) % face.normal(p);
@@ -223,7 +220,7 @@ VOLUME_TYPE FindVolumeType(const MOD_FACE& face, const FRPosition& point, const 
 bool IsGroove(const Faces& faces, const RevolveAxis& axis) {
   Faces curved;
   for (const MOD_FACE face : faces) {
-    if (!IsPlane(face)) curved.Append(face);
+    if (!IsFlat(face)) curved.Append(face);
   }
   const FarthestFaces farthest = FindFarthest(curved, axis.direction);
   return !farthest.extents.empty() &&
@@ -271,7 +268,7 @@ void AFRRevFaceChain::RemoveRadiallyFarthestFacesFromBossChain(Faces& faces, VOL
       MODENT_LIST around;
       MOD_FACE(removed[i]).get_adjacent_faces(around);
       for (const MOD_FACE face : around) {
-        if (IsPlane(face) && faces.Contains(face)) removed.AddUnique(face);
+        if (IsFlat(face) && faces.Contains(face)) removed.AddUnique(face);
       }
     }
     faces.RemoveList(removed);

@@ -8,9 +8,6 @@ namespace {
 
 using Faces = AFREntList<FRFACE>;
 
-bool IsPlane(const MOD_FACE& face) {
-  return GetFaceSurfaceClass(face) == static_cast<int>(MILSurfaceType::plane);
-}
 bool IsSphere(const MOD_FACE& face) {
   return GetFaceSurfaceClass(face) == static_cast<int>(MILSurfaceType::sphere);
 }

@@ -9,9 +9,6 @@ namespace {
 using Faces = AFREntList<FRFACE>;
 using Coedges = AFREntList<FRCOEDGE>;
 
-bool IsPlane(const MOD_FACE& face) {
-  return face.is_planar();
-}
 /// An opening of either face lies in it, not beside the feature.
 bool MeetsInOpening(const MOD_COEDGE& coedge) {
   return !coedge.loop().external() || !coedge.partner().loop().external();
@@ -36,7 +33,7 @@ void ClassifyAcrossEnd(const MOD_COEDGE& coedge, VOLUME_TYPE type, FaceRoles& ro
   const FRConvexity convexity = ConvexityOf(coedge.edge_mid_convexity());
   if (!MeetsInOpening(coedge) && convexity == FRConvexity::undetermined) return;
   const bool isCreated =
-      !MeetsInOpening(coedge) && convexity == ownWay && IsPlane(across) && !IsPlane(coedge.owner_face());
+      !MeetsInOpening(coedge) && convexity == ownWay && IsFlat(across) && !IsFlat(coedge.owner_face());
   if (!isCreated) {
     roles.support_end.AddUnique(across);
     return;
@@ -51,7 +48,7 @@ void ClassifyAcrossSide(const MOD_COEDGE& coedge, VOLUME_TYPE type, FaceRoles& r
   if (roles.created_shell.Contains(across) || roles.support_shell.Contains(across)) return;
   const auto ownWay = type == FEA_DEPRESSION ? mil_ed_convexity::concave : mil_ed_convexity::convex;
   const mil_ed_convexity convexity = coedge.edge_mid_convexity();
-  const bool decides = !MeetsInOpening(coedge) && IsPlane(across);
+  const bool decides = !MeetsInOpening(coedge) && IsFlat(across);
   if (decides && ConvexityOf(convexity) == FRConvexity::undetermined) return;
   if (!decides || convexity != ownWay) {
     roles.support_shell.AddUnique(across);

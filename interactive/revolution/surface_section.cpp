@@ -1,4 +1,5 @@
 #include "interactive/revolution/surface_section.h"
+#include "interactive/revolution/surfaces.h"
 
 #include <algorithm>
 
@@ -19,10 +20,6 @@ class LimitedFaces {
  private:
   AFR_Lin_List m_infos;
 };
-
-bool IsPlane(const MOD_FACE& face) {
-  return GetFaceSurfaceClass(face) == static_cast<int>(MILSurfaceType::plane);
-}
 
 /// The edges, at most two, at which the surface goes over into others of the feature. Flat faces only end
 /// at curved ones. Rims count before openings.

@@ -7,6 +7,15 @@
 /// The face with the others into which the modeler split it.
 AFREntList<FRFACE> PiecesOf(const MOD_FACE& face);
 
+/// Whatever its surface is written as.
+inline bool IsFlat(const MOD_FACE& face) {
+  return face.is_planar();
+}
+/// By the class of the surface.
+inline bool IsPlane(const MOD_FACE& face) {
+  return GetFaceSurfaceClass(face) == static_cast<int>(MILSurfaceType::plane);
+}
+
 /// Where a face of revolution ends along its axis.
 struct AxialExtents {
   FRPosition end1, end2;  // on the axis

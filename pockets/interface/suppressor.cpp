@@ -7,6 +7,7 @@
 #include "pockets/pool/pocket_volume.h"
 #include "pockets/recognizers/blind_recognizer.h"
 #include "suppression/undo_mark.h"
+#include "topology/body_volume.h"
 
 namespace {
 
@@ -32,12 +33,6 @@ void RemoveFromClusters(FRMcPocketFeature* feature, Clusters& clusters) {
     delete cluster;
     return;
   }
-}
-
-double VolumeOf(const MOD_BODY& body) {
-  double volume = 0;
-  body.volume(volume);
-  return volume;
 }
 
 }  // namespace
@@ -140,7 +135,7 @@ int McPocketSuppressor::Suppress(FRMcPocketFeature* feature) {
 int McPocketSuppressor::Fill(const Faces& faces, MOD_BODY& solid) const {
   FRVolumeFeature pocket(faces, Faces(), FRVolumeType::depression);
   const FRDeleteFacesControls controls;
-  const double before = VolumeOf(m_body);
+  const double before = BodyVolume(m_body);
   const bool hasHoles = FRRegion(faces).GetOuterLoops().Count() > 1;
   {
     FRUndoMark attempt(m_body);
@@ -148,7 +143,7 @@ int McPocketSuppressor::Fill(const Faces& faces, MOD_BODY& solid) const {
                          (!hasHoles || m_body.check());  // borders far from each other may have run together
     if (isClosed && !solid.isNULL()) return attempt.Keep();
     solid.delete_body();
-    if (!isClosed || VolumeOf(m_body) <= before) return 0;
+    if (!isClosed || BodyVolume(m_body) <= before) return 0;
   }
   // Neither do holes that run on through the filled pocket: the solid is made beforehand then.
   return FRSuppressor().CreateSolidFromFaces(m_body, &pocket, solid, 0) &&

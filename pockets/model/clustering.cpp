@@ -1,4 +1,5 @@
 #include "pockets/model/clustering.h"
+#include "pockets/model/axis.h"
 
 #include <algorithm>
 #include <memory>
@@ -17,12 +18,6 @@ Waiting TakeOver(FRMcPocketCluster::Features features) {
     if (!feature || seen.AddUnique(feature)) waiting.emplace_back(feature);
   }
   return waiting;
-}
-
-FRUnitVector DirectionOf(const FRMcPocketFeature& feature) {
-  double axis[3];
-  feature.GetAxis(axis);
-  return FRUnitVector(axis);
 }
 
 std::unique_ptr<FRMcPocketCluster> ClusterOf(Waiting::iterator first, Waiting::iterator last) {
@@ -46,10 +41,9 @@ int CreateClusters(const FRMcPocketCluster::Features& features, AFRList<FRMcPock
   Waiting waiting = TakeOver(features);
   while (!waiting.empty()) {
     if (!waiting.front()) return 0;
-    const FRUnitVector direction = DirectionOf(*waiting.front());
-    const auto rest = std::stable_partition(waiting.begin(), waiting.end(), [&](const auto& feature) {
-      return feature && DirectionOf(*feature) == direction;
-    });
+    const FRUnitVector direction = AxisOf(*waiting.front());
+    const auto rest = std::stable_partition(
+        waiting.begin(), waiting.end(), [&](const auto& feature) { return feature && AxisOf(*feature) == direction; });
     const bool isCluster = rest - waiting.begin() > 1 || StandsAlone(*waiting.front());
     if (isCluster) clusters.Append(ClusterOf(waiting.begin(), rest).release());
     waiting.erase(waiting.begin(), rest);

@@ -4,17 +4,12 @@
 #include <vector>
 
 #include "fr/topology.h"
+#include "pockets/model/axis.h"
 #include "pockets/pool/blends.h"
 
 namespace {
 
 using Faces = FRMcPocketFeature::Faces;
-
-FRUnitVector AxisOf(const FRMcPocketFeature& pocket) {
-  double axis[3];
-  pocket.GetAxis(axis);
-  return FRUnitVector(axis);
-}
 
 /// Blends that only end at a wall belong to the part around it. A rim may have several bevels, each
 /// of which leans on the one before.

@@ -2,6 +2,7 @@
 
 #include "fr/pockets/cluster.h"
 #include "fr/topology.h"
+#include "pockets/model/axis.h"
 #include "pockets/profile/sheet_model.h"
 
 /// The outlines of a cluster's pockets, and the sheet on which they are drawn together. A pocket has
@@ -41,18 +42,6 @@ struct McPocketClusterModel {
   McPocketSheetMaps SheetMaps;
   std::unique_ptr<McPocketSheetModel> SheetModel;
 };
-
-inline FRUnitVector AxisOf(const FRMcPocketFeature& feature) {
-  double axis[3];
-  feature.GetAxis(axis);
-  return FRUnitVector(axis);
-}
-
-inline FRUnitVector AxisOf(const FRMcPocketCluster& cluster) {
-  double axis[3];
-  cluster.GetAxis(axis);
-  return FRUnitVector(axis);
-}
 
 inline FRPosition BottomOf(const FRMcPocketFeature& feature) {
   double point[3];

@@ -8,6 +8,7 @@
 #include "suppression/connected.h"
 #include "suppression/interface/feature_of_body.h"
 #include "suppression/undo_mark.h"
+#include "topology/body_volume.h"
 
 namespace {
 
@@ -48,12 +49,6 @@ int KernelDeleteFaces(MOD_BODY& body, const FRVolumeFeature& feature, const FRDe
                                              : body.delete_faces_heal(faces);
 }
 
-double VolumeOf(const MOD_BODY& body) {
-  double volume = 0;
-  body.volume(volume);
-  return volume;
-}
-
 void Drop(MOD_BODY& solid) {
   solid.delete_body();
   solid = MOD_BODY();
@@ -82,12 +77,12 @@ int FRSuppressor::DeleteFaces(MOD_BODY body, FRVolumeFeature* feature, const FRD
   MOD_BODY unwanted, &made = solid ? *solid : unwanted;
   const FRSmartSuppressorControls smart = SmartControls(controls, solid != nullptr);
   const std::vector<Route> routes = RoutesFor(body.GetSuppressionOrderType(), chamferSupressionThruSM != 0);
-  const double before = solid ? VolumeOf(body) : 0;
+  const double before = solid ? BodyVolume(body) : 0;
   const int went = RunRoutes(routes, body, *feature, made, [&](Route route) {
     return route == Route::Smart ? FRSmartSuppressor().SuppressFeature(body, feature, smart, made)
                                  : KernelDeleteFaces(body, *feature, controls);
   });
-  if (solid && !IsWholeChange(made, before, VolumeOf(body))) Drop(made);
+  if (solid && !IsWholeChange(made, before, BodyVolume(body))) Drop(made);
   return went;
 }
 
@@ -101,12 +96,12 @@ int FRSuppressor::DeleteFacesAndCreateSolid(MOD_BODY body, FRVolumeFeature* feat
   MODENT_LIST faces;
   FaceListToModentList(feature->GetFeatureFaces(), faces);
   const RemovalVolume removal(faces);
-  const double before = VolumeOf(body);
+  const double before = BodyVolume(body);
   const int went = RunRoutes(routes, body, *feature, solid, [&](Route route) {
     if (route == Route::Smart) return FRSmartSuppressor().SuppressFeature(body, feature, smart, solid);
     return body.GetRemoveFaceFlag() ? KernelDeleteFaces(body, *feature, controls) : 0;
   });
-  if (!IsWholeChange(solid, before, VolumeOf(body))) Drop(solid);
+  if (!IsWholeChange(solid, before, BodyVolume(body))) Drop(solid);
   if (went && solid.isNULL()) solid = removal.Make();
   return went;
 }

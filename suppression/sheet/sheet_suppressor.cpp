@@ -4,8 +4,8 @@
 #include <unordered_map>
 
 #include "fr/topology/region.h"
-#include "suppression/reset_geometry.h"
 #include "suppression/undo_mark.h"
+#include "topology/reset_geometry.h"
 
 int FRSheetSuppressionModel::GetFaceLevel(const MOD_FACE& face) const {
   const int* const level = m_levels.Find(face);

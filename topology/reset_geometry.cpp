@@ -1,4 +1,4 @@
-#include "suppression/reset_geometry.h"
+#include "topology/reset_geometry.h"
 
 namespace {
 
