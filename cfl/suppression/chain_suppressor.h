@@ -1,6 +1,7 @@
 #pragma once
 
 #include "cfl/suppression/corner_faces.h"
+#include "cfl/suppression/created_edges.h"
 #include "fr/cfl.h"
 
 /// Removes chains of fillets and chamfers from a body, by the routes that the body asks for: the
@@ -26,17 +27,10 @@ class CflSuppressor {
   int SuppressChainByDeletion(CflChain& chain);
   int DeleteChainFaces(const AFREntList<FRFACE>& faces);
 
-  // The sharp edges that come up in place of the blends go into their features' trees.
-  void RecordChainCreatedEdges(const CflChain& chain);
-  void RecordFeatureCreatedEdges(CflFeature& feature, const AFRList<CflFeature*>& onSameSupports);
-  AFREntList<FREDGE> FindCreatedEdges(const CflFeature& feature) const;
-
   MOD_BODY m_body;
   const CflSuppressionControls m_controls;
-  AFREntList<FREDGE> m_bodyEdges;     // of the body before, without those that went with a chain
-  AFREntList<FREDGE> m_createdEdges;  // that are in a tree
-  BlendsByFace m_blends;              // of all chains that are asked for
-  bool m_hasDeleted = false;
+  CreatedEdges m_createdEdges;
+  BlendsByFace m_blends;  // of all chains that are asked for
 };
 
 /// False for chains of another body, which must not be touched.

@@ -1,6 +1,7 @@
+#include "cfl/suppression/created_edges.h"
+
 #include <cmath>
 
-#include "cfl/suppression/chain_suppressor.h"
 #include "cfl/suppression/edge_trees.h"
 #include "fr/topology.h"
 
@@ -73,17 +74,30 @@ AFRList<CflFeature*> FeaturesOnSameSupports(CflFeature* feature, const AFRList<C
 
 }  // namespace
 
-void CflSuppressor::RecordChainCreatedEdges(const CflChain& chain) {
+void CreatedEdges::StartFrom(const MOD_BODY& body) {
+  m_former.Clear();
+  MODENT_LIST edges;
+  body.all_edges(edges);
+  for (const MOD_EDGE edge : edges) m_former.Append(edge);
+}
+
+void CreatedEdges::Forget(const FREDGE& edge) {
+  m_former.Remove(edge);
+  m_created.Remove(edge);
+}
+
+void CreatedEdges::Record(const CflChain& chain) {
+  m_hasDeleted = true;
   const AFRList<CflFeature*> features = chain.GetFeatures();
   for (CflFeature* feature : features) {
     if (!feature || !feature->GetFeatureData()) continue;
     feature->GetFeatureData()->UpdateSupportFaces();
-    RecordFeatureCreatedEdges(*feature, FeaturesOnSameSupports(feature, features));
+    Record(*feature, FeaturesOnSameSupports(feature, features));
   }
 }
 
 /// The edges between the supports that weren't there before.
-AFREntList<FREDGE> CflSuppressor::FindCreatedEdges(const CflFeature& feature) const {
+AFREntList<FREDGE> CreatedEdges::Find(const CflFeature& feature) const {
   const CflFeatureData& data = *feature.GetFeatureData();
   const CflEdgeChamfer* chamfer = PlanarChamfer(feature);
   AFREntList<FREDGE> found;
@@ -93,8 +107,8 @@ AFREntList<FREDGE> CflSuppressor::FindCreatedEdges(const CflFeature& feature) co
     for (int i = 0; i < coedges.num_ents(); ++i) {
       const MOD_COEDGE coedge(coedges[i]);
       const MOD_EDGE edge = coedge.edge();
-      if (!data.GetSpringFaces2().Contains(coedge.owner_face_partner()) || m_bodyEdges.Contains(edge) ||
-          m_createdEdges.Contains(edge) || FREdgeUtil::IsSmooth(edge))
+      if (!data.GetSpringFaces2().Contains(coedge.owner_face_partner()) || m_former.Contains(edge) ||
+          m_created.Contains(edge) || FREdgeUtil::IsSmooth(edge))
         continue;
       if (!chamfer || IsChamferAngleEdge(*chamfer, coedge)) found.AddUnique(edge);
     }
@@ -102,13 +116,13 @@ AFREntList<FREDGE> CflSuppressor::FindCreatedEdges(const CflFeature& feature) co
   return found;
 }
 
-void CflSuppressor::RecordFeatureCreatedEdges(CflFeature& feature, const AFRList<CflFeature*>& onSameSupports) {
+void CreatedEdges::Record(CflFeature& feature, const AFRList<CflFeature*>& onSameSupports) {
   const CflFeatureData* data = feature.GetFeatureData();
   if (!m_hasDeleted || !data) return;
   const bool hasOddSupport = data->GetSupportCoedgeType1() == CflCoedgeType::Support2 ||
                              data->GetSupportCoedgeType2() == CflCoedgeType::Support2;
   if (hasOddSupport && feature.GetChain() && !feature.GetChain()->IsCliff()) return;
-  AFREntList<FREDGE> edges = FindCreatedEdges(feature);
+  AFREntList<FREDGE> edges = Find(feature);
   if (onSameSupports.Count() > 1 && edges.Count() > 1) {
     const FREDGE nearest = NearestEdgeToSprings(edges, feature);
     edges.Clear();
@@ -126,7 +140,7 @@ void CflSuppressor::RecordFeatureCreatedEdges(CflFeature& feature, const AFRList
   for (const MOD_EDGE edge : edges) {
     if (stoodBefore(edge)) continue;
     AddTreeEdge(feature, edge);
-    m_createdEdges.Append(edge);
+    m_created.Append(edge);
     ProjectPositionSamples(feature, edge);
   }
 }

@@ -35,10 +35,7 @@ bool AreTriTangent(const CflLeafChain& leaf, double leastAngle) {
 }  // namespace
 
 void CflSuppressor::SuppressChainsThroughModeler(AFRList<CflChain*>& chains) {
-  m_bodyEdges.Clear();
-  MODENT_LIST edges;
-  m_body.all_edges(edges);
-  for (int i = 0; i < edges.num_ents(); ++i) m_bodyEdges.Append(MOD_EDGE(edges[i]));
+  m_createdEdges.StartFrom(m_body);
   int count = chains.Count();
   afr_notify_application(FRMsg::CFL_CHAINS_TO_PROCESS, &count);
   const AFREntList<FREDGE> known = KnownTreeEdges(chains);
@@ -50,14 +47,11 @@ void CflSuppressor::SuppressChainsThroughModeler(AFRList<CflChain*>& chains) {
   AFRList<CflChain*> ordered = RunPasses(chains);
   for (CflChain* chain : chains) ordered.AddUnique(chain);
   chains = ordered;
-  for (const FREDGE& gone : RefreshEdgeTrees(m_body, chains, known)) {
-    m_createdEdges.Remove(gone);
-    m_bodyEdges.Remove(gone);
-  }
+  for (const FREDGE& gone : RefreshEdgeTrees(m_body, chains, known)) m_createdEdges.Forget(gone);
   for (const CflChain* chain : chains) {
     if (!chain) continue;
     for (CflFeature* feature : chain->GetFeatures())
-      if (feature && feature->IsSuppressed()) RecordFeatureCreatedEdges(*feature, {});
+      if (feature && feature->IsSuppressed()) m_createdEdges.Record(*feature, {});
   }
   afr_notify_application(FRMsg::CFL_SUPPRESSION_OVER);
 }
@@ -139,12 +133,11 @@ int CflSuppressor::SuppressChainByDeletion(CflChain& chain) {
     mark.Rollback(m_body);
     return 0;
   }
-  for (int i = 0; i < edges.num_ents(); ++i) m_bodyEdges.Remove(MOD_EDGE(edges[i]));
-  m_hasDeleted = true;
+  for (const MOD_EDGE edge : edges) m_createdEdges.Forget(edge);
   chain.SetSuppressed(1);
   for (const FRFACE& corner : corners)
     if (const CflFeature* blend = m_blends.At(corner)) blend->GetChain()->GetRootChain()->SetSuppressed(1);
-  RecordChainCreatedEdges(chain);
+  m_createdEdges.Record(chain);
   return 1;
 }
 

@@ -1,10 +1,14 @@
 #include "cfl/suppression/smart_suppressor.h"
 
+#include <algorithm>
+
 #include "cfl/interface/guarded_call.h"
 #include "cfl/suppression/chain_suppressor.h"
 #include "cfl/suppression/edge_trees.h"
 #include "cfl/suppression/volume_change.h"
 #include "fr/topology.h"
+#include "modeler/faces/closed_rings.h"
+#include "modeler/healing/removal_check.h"
 
 namespace {
 
@@ -15,13 +19,6 @@ void ResetChain(CflChain& chain) {
   for (const CflFeature* feature : chain.GetFeatures())
     if (feature)
       for (CflEdgeFeature* record : feature->GetTreeData()->GetEdgeFeatures()) record->Nullify();
-}
-
-/// The edges that took the place of the blends go into their trees.
-void RecordCollapsedEdges(CflChain& chain, const BlendChain& blends) {
-  chain.SetSuppressed(1);
-  for (const BlendFaceItem& item : blends.faces)
-    if (item.is_collapsed && !item.edge.edge.isNULL()) AddTreeEdge(*item.feature, item.edge.edge);
 }
 
 AFRList<CflChain*> ChainsOf(const AFRList<CflCluster*>& clusters) {
@@ -36,39 +33,19 @@ AFRList<CflChain*> ChainsOf(const AFRList<CflCluster*>& clusters) {
 
 void CflSmartSuppressor::SuppressChains(const AFRList<CflChain*>& chains) {
   const AFREntList<FREDGE> known = KnownTreeEdges(chains);
-  if (!SuppressEach(chains, SupportCheck::Later)) SuppressEach(chains, SupportCheck::Now);
-  RefreshEdgeTrees(m_body, chains, known);
-}
-
-/// Checking a support costs as much as it has edges, and chains often share one: so the supports can wait
-/// until the last chain is gone. False, with the body as it was, when one of them is unsound then.
-bool CflSmartSuppressor::SuppressEach(const AFRList<CflChain*>& chains, SupportCheck check) {
-  MilRollback mark;
-  mark.SetMark(m_body);
-  AFRList<CflChain*> suppressed;
-  AFREntList<FRFACE> supports;
   for (CflChain* chain : chains) {
     AFRList<CflChain*> alone;
     alone.Append(chain);
-    if (!IsAdmitted(chain) || !SuppressTogether(alone, check)) continue;
-    suppressed.Append(chain);
-    supports.AddUniqueList(m_adjacentFaces);
+    SuppressTogether(alone);
   }
-  const bool isDone = check == SupportCheck::Now || AreSound(supports);
-  if (!isDone) {
-    mark.Rollback(m_body);
-    for (CflChain* chain : suppressed) ResetChain(*chain);
-  }
-  mark.DeleteMark(m_body);
-  return isDone;
+  RefreshEdgeTrees(m_body, chains, known);
 }
 
 void CflSmartSuppressor::SuppressClusters(const AFRList<CflCluster*>& clusters) {
   const AFRList<CflChain*> chains = ChainsOf(clusters);
   const AFREntList<FREDGE> known = KnownTreeEdges(chains);
   for (CflCluster* cluster : clusters)
-    if (cluster && !cluster->IsSuppressed() && SuppressTogether(cluster->GetChains(), SupportCheck::Now))
-      cluster->SetSuppressed(1);
+    if (cluster && !cluster->IsSuppressed() && SuppressTogether(cluster->GetChains())) cluster->SetSuppressed(1);
   RefreshEdgeTrees(m_body, chains, known);
 }
 
@@ -78,57 +55,65 @@ bool CflSmartSuppressor::IsAdmitted(const CflChain* chain) const {
 }
 
 /// All or none: whatever fails, the body goes back to what it was.
-bool CflSmartSuppressor::SuppressTogether(const AFRList<CflChain*>& chains, SupportCheck check) {
-  m_featureFaces.Clear();
-  m_adjacentFaces.Clear();
+bool CflSmartSuppressor::SuppressTogether(const AFRList<CflChain*>& chains) {
+  AFREntList<FRFACE> faces;
   for (const CflChain* chain : chains)
-    if (chain) m_featureFaces.AddUniqueList(chain->GetFeatureFaces());
-  FRRegion(m_featureFaces).GetAdjacentFacesAndCoedges(m_adjacentFaces);
-  m_supportBox = FRFaceUtil::GetUnionBox(m_adjacentFaces);
+    if (chain) faces.AddUniqueList(chain->GetFeatureFaces());
+  MODENT_LIST edges;
+  for (const MOD_FACE face : faces) {
+    MODENT_LIST own;
+    face.all_edges(own);
+    edges.add(own);
+  }
 
-  const VolumeChange change(m_featureFaces);
+  const VolumeChange change(faces);
   MilRollback mark;
   mark.SetMark(m_body);
-  AFRList<CflChain*> tried;
-  bool isDone = true;
-  for (CflChain* chain : chains) {
-    isDone = IsAdmitted(chain);
-    if (!isDone) break;
-    tried.Append(chain);
-    isDone = SuppressChain(*chain);
-    if (!isDone) break;
-  }
-  isDone = isDone && change.Suits(tried) && (check == SupportCheck::Later || AreSound(m_adjacentFaces));
+  AFRList<CflChain*> gone;
+  const bool isDone = std::all_of(chains.begin(), chains.end(),
+                                  [&](CflChain* chain) {
+                                    MODENT_LIST blends;
+                                    if (!IsAdmitted(chain)) return false;
+                                    FaceListToModentList(chain->GetFeatureFaces(), blends);
+                                    if (!m_body.delete_blends(blends) && !ShrinkFaces(*chain, faces)) return false;
+                                    chain->SetSuppressed(1);
+                                    gone.Append(chain);
+                                    return true;
+                                  }) &&
+                      change.Suits(gone);
   if (!isDone) {
     mark.Rollback(m_body);
-    for (CflChain* chain : tried) ResetChain(*chain);
+    for (CflChain* chain : gone) ResetChain(*chain);
   }
   mark.DeleteMark(m_body);
-  return isDone;
-}
-
-bool CflSmartSuppressor::SuppressChain(CflChain& chain) {
-  BlendChain blends;
-  const bool isDone = PrepareChain(chain, m_featureFaces, blends) && ExtendSupportSurfaces(blends, m_supportBox) &&
-                      MakeSupportEdgesExact(blends) && CollapseBlendFaces(blends) && ComputeNewGeometry(blends) &&
-                      ApplyNewGeometry(blends) && RemoveZeroLengthEdges(blends) && RefreshTouchedGeometry(blends) &&
-                      m_body.Stamp(nullptr) == 1 && CheckNewVertices(blends);
-  if (isDone) RecordCollapsedEdges(chain, blends);
-  return isDone;
-}
-
-/// A support that went with a later chain needs no check.
-bool CflSmartSuppressor::AreSound(const AFREntList<FRFACE>& supports) const {
-  if (m_controls.CheckSupportFacesOption != 1) return true;
-  for (const MOD_FACE face : supports) {
-    if (!face.is_live()) continue;
-    MOD_BODY sheet = face.make_sheet();
-    int isValid = 0;
-    const bool isChecked = sheet.mil_check(isValid) != 0;
-    sheet.delete_body();
-    if (!isChecked || !isValid) return false;
-  }
+  if (!isDone) return false;
+  for (const MOD_EDGE edge : edges) m_createdEdges.Forget(edge);
+  for (const CflChain* chain : gone) m_createdEdges.Record(*chain);
   return true;
+}
+
+/// All or nothing: when a step fails, the body is what it was.
+bool CflSmartSuppressor::ShrinkFaces(CflChain& chain, const AFREntList<FRFACE>& featureFaces) {
+  BlendChain blends;
+  AFREntList<FRFACE> supports;
+  FRRegion(chain.GetFeatureFaces()).GetAdjacentFacesAndCoedges(supports);
+  const FRBox box = FRFaceUtil::GetUnionBox(supports);
+  MODENT_LIST faces;
+  FaceListToModentList(chain.GetFeatureFaces(), faces);
+  const RemovalCheck check(m_body, faces);
+  const auto haveClosedRings = [&] {
+    return std::all_of(supports.begin(), supports.end(), [](const MOD_FACE& face) { return HasClosedRings(face); });
+  };
+  MilRollback mark;
+  mark.SetMark(m_body);
+  const bool isDone = PrepareChain(chain, featureFaces, blends) && ExtendSupportSurfaces(blends, box) &&
+                      MakeSupportEdgesExact(blends) && CollapseBlendFaces(blends) && haveClosedRings() &&
+                      ComputeNewGeometry(blends) && ApplyNewGeometry(blends) && RemoveZeroLengthEdges(blends) &&
+                      RefreshTouchedGeometry(blends) && m_body.Stamp(nullptr) == 1 && CheckNewVertices(blends) &&
+                      haveClosedRings() && check.Passes();
+  if (!isDone) mark.Rollback(m_body);
+  mark.DeleteMark(m_body);
+  return isDone;
 }
 
 FROutcome CflSmartSuppressChains(const FRBODY& body, AFRList<CflChain*>& chains,

@@ -1,37 +1,34 @@
 #pragma once
 
 #include "cfl/suppression/blend_items.h"
+#include "cfl/suppression/created_edges.h"
 #include "fr/cfl.h"
 
-/// Removes blends by its own geometry: the supports grow until they meet, the blend faces shrink to
-/// edges and vertices, and these get exact curves and points. A chain that can't be removed so leaves
-/// the body as it was.
+/// Removes blends by letting their supports grow until they meet. The modeler layer closes the gap. Long chains of many
+/// small blends with corner patches leave one that it can't, and there each blend face shrinks to an edge or a vertex
+/// instead. A chain that can't be removed so leaves the body as it was.
 class CflSmartSuppressor {
  public:
   CflSmartSuppressor(const FRBODY& body, const CflSmartSuppressionControls& controls)
-      : m_body(body), m_controls(controls) {}
+      : m_body(body), m_controls(controls) {
+    m_createdEdges.StartFrom(m_body);
+  }
 
   void SuppressChains(const AFRList<CflChain*>& chains);
   /// All chains of a cluster, or none.
   void SuppressClusters(const AFRList<CflCluster*>& clusters);
 
  private:
-  enum class SupportCheck { Now, Later };
-
-  bool SuppressEach(const AFRList<CflChain*>& chains, SupportCheck check);
-  bool SuppressTogether(const AFRList<CflChain*>& chains, SupportCheck check);
+  bool SuppressTogether(const AFRList<CflChain*>& chains);
   bool IsAdmitted(const CflChain* chain) const;
-  bool SuppressChain(CflChain& chain);
-  bool AreSound(const AFREntList<FRFACE>& supports) const;
+  bool ShrinkFaces(CflChain& chain, const AFREntList<FRFACE>& featureFaces);
 
   MOD_BODY m_body;
   const CflSmartSuppressionControls m_controls;
-  AFREntList<FRFACE> m_featureFaces;
-  AFREntList<FRFACE> m_adjacentFaces;
-  FRBox m_supportBox;
+  CreatedEdges m_createdEdges;
 };
 
-// The steps of one chain, in this order; each false when the chain can't go on.
+// The steps by which the faces of a chain shrink, in this order; each false when it can't go on.
 
 bool ExtendSupportSurfaces(const BlendChain& blends, const FRBox& box);
 /// Gives curves that are lines or circles in fact that form.

@@ -104,17 +104,12 @@ TEST(BlendSuppression, CornerPatchesGoWhereOneOfTheirBlendsStays) {
   ExpectSame(body, Fillet(Plate(20), 3, uprights));
 }
 
-TEST(BlendSuppression, OneRouteFollowsTheOther) {
-  const Part plate = Plate(20) - Drill(4, 20).At(50, 30);
-  MOD_BODY body = Fillet(Plate(20), 3, {{50, 0, 0}}) - Drill(4, 20).At(50, 30);
-  const double blended = VolumeOf(body);
+TEST(BlendSuppression, AnEndMayLieAtTwoWalls) {
+  const MOD_BODY body = Fillet(Plate(20), 3, {{50, 0, 0}}) - Drill(4, 20).At(50, 30);
   BlendsToRemove blends(body);
   ASSERT_TRUE(CflSmartSuppressChains(body, blends.chains).ok());
-  EXPECT_EQ(blends.CountSuppressed(), 0) << "an end at two walls needs the other route";
-  EXPECT_EQ(VolumeOf(body), blended) << "the body is what it was";
-  ASSERT_TRUE(CflSuppressChamfils(body, blends.chains).ok());
   EXPECT_EQ(blends.CountSuppressed(), 1);
-  ExpectSame(body, plate);
+  ExpectSame(body, Plate(20) - Drill(4, 20).At(50, 30));
 }
 
 TEST(BlendSuppression, KeepsOffChainsOfOtherBodies) {
