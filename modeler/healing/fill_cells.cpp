@@ -17,6 +17,7 @@
 #include <IntTools_Context.hxx>
 #include <TopExp.hxx>
 #include <TopExp_Explorer.hxx>
+#include <TopLoc_Location.hxx>
 #include <TopTools_IndexedMapOfShape.hxx>
 #include <TopoDS.hxx>
 #include <TopoDS_Compound.hxx>
@@ -38,7 +39,8 @@ constexpr std::size_t kMostSheets = 12;
 constexpr std::size_t kPolesForEach = 8;  // face to go
 constexpr std::size_t kFewFaces = 30;
 constexpr int kMostSteps = 100000;
-constexpr double kMargin = 0.2;  // of the gap's size, in which its neighbours may grow
+constexpr double kMargin = 0.2;     // of the gap's size, in which its neighbours may grow
+constexpr double kSameAxis = 0.01;  // radians
 
 // The cells on both sides of a removed face become the same. Where a neighbour's surface is between two
 // cells, these may differ, with material on its inner side. Of all ways to choose, the one that changes
@@ -123,6 +125,35 @@ bool LieOnOne(MDLFace* a, MDLFace* b) {
   return MOD_FACE(a).geometry_is_same(MOD_FACE(b));
 }
 
+/// The normal of a plane, the axis of other elementary surfaces.
+bool HasAxis(const MDLFace* face, gp_Dir& axis) {
+  const auto geom = Handle(Geom_ElementarySurface)::DownCast(face->surface->geom);
+  if (geom.IsNull() || geom->IsKind(STANDARD_TYPE(Geom_SphericalSurface))) return false;
+  axis = geom->Axis().Direction();
+  return true;
+}
+
+/// Leads to a frame with its origin in the gap and its axes along the surfaces beside it. Open CASCADE's
+/// answers hang on how a shape lies in space: in this frame a part gives the same ones wherever it lies.
+TopLoc_Location FrameOf(const FRPosition& middle, const std::vector<Sheet>& sheets) {
+  gp_Ax3 frame(ToPnt(middle), gp::DZ());
+  bool hasMain = false;
+  for (const Sheet& sheet : sheets) {
+    gp_Dir axis;
+    if (!HasAxis(sheet.faces.front(), axis)) continue;
+    if (!hasMain) {
+      frame = gp_Ax3(ToPnt(middle), axis);
+      hasMain = true;
+    } else if (!axis.IsParallel(frame.Direction(), kSameAxis)) {
+      frame = gp_Ax3(ToPnt(middle), frame.Direction(), axis);
+      break;
+    }
+  }
+  gp_Trsf toFrame;
+  toFrame.SetTransformation(frame);
+  return toFrame;
+}
+
 /// A point in the face and the surface's normal there.
 bool LookInside(const TopoDS_Face& face, const Handle(IntTools_Context) & context, gp_Pnt& point, gp_Dir& normal) {
   gp_Pnt2d uv;
@@ -172,10 +203,14 @@ class Cells {
   bool Make() {
     m_faces = ShapeNear(m_real, m_region);
     if (m_faces.shape.IsNull()) return false;
+    m_toFrame = FrameOf(m_region.low() + (m_region.high() - m_region.low()) / 2, m_sheets);
+    for (auto& [record, images] : m_faces.images)
+      for (TopoDS_Shape& image : images) image.Move(m_toFrame);
     AddFaces();
     for (Sheet& sheet : m_sheets) {
       sheet.shape = SheetOver(sheet.faces.front(), m_region);
       if (sheet.shape.IsNull()) return false;
+      sheet.shape.Move(m_toFrame);
       m_maker.AddArgument(sheet.shape);
     }
     const Handle(StepLimit) limit = new StepLimit(kMostSteps);
@@ -226,7 +261,7 @@ class Cells {
     TopoDS_Compound solids;
     BRep_Builder().MakeCompound(solids);
     for (const TopoDS_Shape& solid : builder.Areas()) BRep_Builder().Add(solids, solid);
-    return BodyFromShape(solids);
+    return BodyFromShape(solids.Moved(m_toFrame.Inverted()));
   }
 
   /// The faces that touch a cell which changes.
@@ -343,9 +378,11 @@ class Cells {
     gp_Pnt point;
     gp_Dir normal;
     if (!LookInside(wall.shape, m_context, point, normal)) return false;
-    const FRPosition p = FromOcct(point);
+    const gp_Trsf back = m_toFrame.Inverted().Transformation();
+    const FRPosition p = FromOcct(point.Transformed(back));
+    const FRUnitVector before = FromOcct(normal.Transformed(back));
     for (MDLFace* face : m_origins[&wall - m_walls.data()]) {
-      const int side = MOD_FACE(face).normal(p) % FromOcct(normal) > 0 ? 0 : 1;
+      const int side = MOD_FACE(face).normal(p) % before > 0 ? 0 : 1;
       const bool isNeighbour = m_neighbours.count(face) > 0;
       wall.mayHold[side] |= isNeighbour;
       wall.isGone |= m_goneSet.count(face) > 0;
@@ -388,7 +425,8 @@ class Cells {
   FaceSet m_neighbours;
   FRBox m_region;
   std::vector<MDLFace*> m_real;  // of the body, in the region
-  BodyShape m_faces;             // these
+  TopLoc_Location m_toFrame;
+  BodyShape m_faces;  // these, in the frame
   std::vector<Sheet> m_sheets;
   BOPAlgo_MakerVolume m_maker;
   Handle(IntTools_Context) m_context = new IntTools_Context;
