@@ -9,12 +9,13 @@
 
 namespace {
 
-/// A cylinder in a hole that is wider than both its neighbours is a groove, printed as one.
+/// A cylinder in a hole that is wider than both its neighbours is a groove, printed as one. The bore goes on behind it.
 std::vector<double> WithoutGrooves(const std::vector<double>& diameters) {
   std::vector<double> left;
   for (std::size_t i = 0; i < diameters.size(); ++i) {
     const bool isInside = i > 0 && i + 1 < diameters.size();
-    if (!isInside || diameters[i] <= diameters[i - 1] || diameters[i] <= diameters[i + 1]) left.push_back(diameters[i]);
+    if (isInside && diameters[i] > diameters[i - 1] && diameters[i] > diameters[i + 1]) continue;
+    if (left.empty() || std::abs(left.back() - diameters[i]) > 1e-6) left.push_back(diameters[i]);
   }
   return left;
 }
