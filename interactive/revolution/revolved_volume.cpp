@@ -39,7 +39,10 @@ EAFRRevSolid::EAFRRevSolid(const MOD_BODY& sheet, const EAFRRevParam* param) : m
   const FRUnitVector axis(x, y, z);
   param->getAxisRefPos(x, y, z);
   param->getRevAngle(angle);
-  SetSolid(m_loop.revolvePlanarLoop(FRPosition(x, y, z), axis, angle));
+  const MOD_BODY solid = m_loop.revolvePlanarLoop(FRPosition(x, y, z), axis, angle);
+  if (solid.isNULL()) return;
+  SetSolid(solid);
+  m_creationType = SOLID_BY_REVOLUTION;
 }
 
 void EAFRVolFeature::setCreatedFaceList(AFR_Lin_List faces) {

@@ -177,6 +177,19 @@ TEST(Revolutions, VolumesOutliveWhatTheyWereCopiedFrom) {
   MOD_BODY(copy.GetRevSheetBody()).delete_body();
 }
 
+TEST(Revolutions, SolidsTellWhetherTheyWereRevolved) {
+  const MOD_BODY body = Grooved();
+  AFREntList<FRFACE> faces = FacesAt(body, {{15, 0, -18}, {18, 0, -15}, {18, 0, -21}});
+  AFRRevFeature volume;
+  ASSERT_TRUE(volume.init2(faces, nullptr, nullptr, nullptr, nullptr, 1));
+  EXPECT_EQ(volume.getSolid()->getSolidCreationType(), SOLID_BY_REVOLUTION);
+  EAFRRevSolid given;
+  given.SetSolid(body);
+  EXPECT_EQ(given.getSolidCreationType(), SOLID_NOT_CREATED);
+  MOD_BODY(volume.getSolid()->getSolid()).delete_body();
+  MOD_BODY(volume.GetRevSheetBody()).delete_body();
+}
+
 TEST(Revolutions, MetFeaturesGoOnceWithTheLastCopy) {
   struct Counted : AFRRevFeature {
     explicit Counted(int& deleted) : m_deleted(deleted) {}

@@ -67,9 +67,13 @@ class FR_API EAFRSolid {
   virtual SOLID_CREATION_INFO getSolidCreationType() const = 0;
 
   FRBODY getSolid() const { return m_solid; }
+  /// Leaves the creation type as it is: that tells what this object made itself.
   void SetSolid(const MOD_BODY& solid) { m_solid = solid; }
   /// Adds volume, area, mass and centre of the solid to a text file.
   void OutputAutoTestInfo(const char* path) const;
+
+ protected:
+  SOLID_CREATION_INFO m_creationType = SOLID_NOT_CREATED;
 
  private:
   MOD_BODY m_solid;
@@ -82,9 +86,7 @@ class FR_API EAFRRevSolid : public EAFRSolid {
   EAFRRevSolid(const MOD_BODY& sheet, const EAFRRevParam* param);
 
   AFRSolidType WhoAmI() const override { return AFR_SOLID_REVOLVED; }
-  SOLID_CREATION_INFO getSolidCreationType() const override {
-    return MOD_BODY(getSolid()).isNULL() ? SOLID_NOT_CREATED : SOLID_BY_REVOLUTION;
-  }
+  SOLID_CREATION_INFO getSolidCreationType() const override { return m_creationType; }
   MOD_LOOP GetRevLoop() const { return m_loop; }
 
  private:
