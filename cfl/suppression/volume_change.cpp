@@ -38,6 +38,7 @@ VolumeChange::VolumeChange(const AFREntList<FRFACE>& gone) {
   double sizes = 0;
   m_before = Volume(&sizes);
   m_noise = 1e-5 * sizes;
+  m_most = 1e3 * sizes;
 }
 
 double VolumeChange::Volume(double* sizes) const {
@@ -51,8 +52,9 @@ double VolumeChange::Volume(double* sizes) const {
 }
 
 bool VolumeChange::Suits(const AFRList<CflChain*>& chains) const {
+  const double change = Volume() - m_before;
+  if (!(std::abs(change) <= m_most)) return false;
   const CflAngleType angle = CommonAngle(chains);
   if (angle == CflAngleType::None) return true;
-  const double change = Volume() - m_before;
   return (angle == CflAngleType::Convex ? change : -change) > -m_noise;
 }

@@ -8,7 +8,8 @@ class VolumeChange {
  public:
   explicit VolumeChange(const AFREntList<FRFACE>& gone);
 
-  /// The body has grown where the chains took edges off, and shrunk where they filled corners.
+  /// The body has grown where the chains took edges off, and shrunk where they filled corners. Nothing changes it
+  /// far beyond what lies around the chains, as a face does whose new outline runs off.
   bool Suits(const AFRList<CflChain*>& chains) const;
 
  private:
@@ -17,5 +18,5 @@ class VolumeChange {
 
   MODENT_LIST m_faces;  // those that go and those around them
   FRPosition m_apex;
-  double m_before = 0, m_noise = 0;
+  double m_before = 0, m_noise = 0, m_most = 0;
 };
