@@ -74,6 +74,16 @@ AFRList<CflFeature*> FeaturesOnSameSupports(CflFeature* feature, const AFRList<C
 
 }  // namespace
 
+MODENT_LIST EdgesOf(const AFREntList<FRFACE>& faces) {
+  MODENT_LIST edges;
+  for (const MOD_FACE face : faces) {
+    MODENT_LIST own;
+    face.all_edges(own);
+    edges.add(own);
+  }
+  return edges;
+}
+
 void CreatedEdges::StartFrom(const MOD_BODY& body) {
   m_former.Clear();
   MODENT_LIST edges;

@@ -2,6 +2,8 @@
 
 #include "fr/cfl/chains.h"
 
+MODENT_LIST EdgesOf(const AFREntList<FRFACE>& faces);
+
 /// The sharp edges that come up in place of blends. They go into the trees of the features that left them.
 class CreatedEdges {
  public:

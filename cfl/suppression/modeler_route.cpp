@@ -116,12 +116,7 @@ int CflSuppressor::SuppressChainByDeletion(CflChain& chain) {
   const AFREntList<FRFACE> corners = FindCornerFaces(chain, m_blends);
   faces.AddUniqueList(chain.GetOtherFaces()).AddUniqueList(corners);
   RefreshFeatures(chain);
-  MODENT_LIST edges;
-  for (const MOD_FACE face : faces) {
-    MODENT_LIST own;
-    face.all_edges(own);
-    edges.add(own);
-  }
+  const MODENT_LIST edges = EdgesOf(faces);
   const VolumeChange change(faces);
   MilRollback mark;
   mark.SetMark(m_body);

@@ -59,12 +59,7 @@ bool CflSmartSuppressor::SuppressTogether(const AFRList<CflChain*>& chains) {
   AFREntList<FRFACE> faces;
   for (const CflChain* chain : chains)
     if (chain) faces.AddUniqueList(chain->GetFeatureFaces());
-  MODENT_LIST edges;
-  for (const MOD_FACE face : faces) {
-    MODENT_LIST own;
-    face.all_edges(own);
-    edges.add(own);
-  }
+  const MODENT_LIST edges = EdgesOf(faces);
 
   const VolumeChange change(faces);
   MilRollback mark;
