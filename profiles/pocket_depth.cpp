@@ -11,13 +11,6 @@
 
 namespace {
 
-struct Depth {
-  double value = 0;
-  FRPosition low, high;  // as found; in order along the axis only at the end
-
-  bool IsFound() const { return value > 0; }
-};
-
 double DistanceBetween(const MOD_FACE& a, const MOD_FACE& b) {
   double distance = 0;
   FRParamUtils().FindDistParallelSurfs(a.geometry(), b.geometry(), distance);
@@ -34,26 +27,48 @@ bool IsSquareTo(const MOD_FACE& face, const FRUnitVector& axis) {
   return face.is_planar() && parallel(face.planar_normal(), axis);
 }
 
-/// Among equally distant pairs, one whose second face touches a wall.
-Depth BetweenPlanarEnds(const PocketFaces& ends, const PocketFaces& walls, const FRUnitVector& axis) {
-  Depth depth;
-  bool touches = true;
+/// Hands out the two points that bound a depth, if the caller wants them.
+void GiveInOrder(const FRPosition& a, const FRPosition& b, const FRUnitVector& axis, FRPosition* lower,
+                 FRPosition* higher) {
+  if (!lower || !higher) return;
+  const bool inOrder = (b - a) % FRVector(axis) >= 0;
+  *lower = inOrder ? a : b;
+  *higher = inOrder ? b : a;
+}
+
+}  // namespace
+
+int FRPocketParameterizer::GetDistanceBetweenPlanarEndFaces(const Faces& ends, const Faces& walls,
+                                                            const FRUnitVector& axis, double& depth, FRPosition* lower,
+                                                            FRPosition* higher) const {
   for (const MOD_FACE end : ends)
-    if (!IsSquareTo(end, axis)) return {};
+    if (!IsSquareTo(end, axis)) {
+      depth = 0;
+      return 0;
+    }
+  FRPosition a, b;
+  int isFound = 0;
+  bool touches = true;  // among equally distant pairs, one whose second face touches a wall is better
   for (int i = 0; i < ends.Count(); ++i)
     for (int j = i + 1; j < ends.Count(); ++j) {
       const MOD_FACE first(ends[i]), second(ends[j]);
       const double distance = DistanceBetween(first, second);
-      if (distance > depth.value) {
+      if (distance > depth) {
+        isFound = 1;
+        depth = distance;
         touches = TouchesOneOf(second, walls);
-        depth = {distance, first.get_point_on_face(), second.get_point_on_face()};
-      } else if (!touches && std::abs(distance - depth.value) < FR_RESABS && TouchesOneOf(second, walls)) {
+        a = first.get_point_on_face();
+        b = second.get_point_on_face();
+      } else if (!touches && std::abs(distance - depth) < FR_RESABS && TouchesOneOf(second, walls)) {
         touches = true;
-        depth.high = second.get_point_on_face();
+        b = second.get_point_on_face();
       }
     }
-  return depth;
+  GiveInOrder(a, b, axis, lower, higher);
+  return isFound;
 }
+
+namespace {
 
 /// The wall's concave edge that leads, over a step, to a face at the other end than `from`.
 MOD_COEDGE EdgeTowards(const MOD_FACE& wall, const MOD_FACE& end, const MOD_COEDGE& from, const MODENT_LIST& concave) {
@@ -70,9 +85,10 @@ MOD_COEDGE EdgeTowards(const MOD_FACE& wall, const MOD_FACE& end, const MOD_COED
   return {};
 }
 
-/// Whether a wall between the two ends is interrupted along the axis.
-bool CheckForProtrusion(const PocketFaces& walls, const MOD_FACE& top, const MOD_FACE& bottom,
-                        const FRUnitVector& axis) {
+}  // namespace
+
+int FRPocketParameterizer::CheckForProtrusion(const Faces& walls, const MOD_FACE& top, const MOD_FACE& bottom,
+                                              const FRUnitVector& axis) const {
   for (const MOD_FACE wall : walls) {
     const MOD_COEDGE atBottom = wall.find_common_coedge(bottom);
     if (atBottom.isNULL()) continue;
@@ -83,40 +99,47 @@ bool CheckForProtrusion(const PocketFaces& walls, const MOD_FACE& top, const MOD
     const auto height = [&](const MOD_COEDGE& coedge) {
       return (coedge.mid_pos() - atTop.start_pos()) % -FRVector(axis);
     };
-    if (height(atBottom) < -FR_RESABS) return true;
+    if (height(atBottom) < -FR_RESABS) return 1;
     MODENT_LIST facing;
     FRCoedgeUtil::GetOppositeFacingCoedges(atTop, &facing, 1);
     for (int i = 0; i < facing.num_ents(); ++i) {
       const MOD_COEDGE between(facing[i]);
       if (between == atBottom || between == atTop || !concave.find(between)) continue;
-      if (height(between) > FR_RESABS && height(between) < height(atBottom) - FR_RESABS) return true;
+      if (height(between) > FR_RESABS && height(between) < height(atBottom) - FR_RESABS) return 1;
     }
   }
-  return false;
+  return 0;
 }
 
-Depth BetweenFacingEnds(const PocketFaces& created, const PocketFaces& shared, const PocketFaces& walls,
-                        const FRUnitVector& axis) {
+int FRPocketParameterizer::GetDistanceBetweenPlanarAndParallelEndFaces(const Faces& first, const Faces& second,
+                                                                       const Faces& walls, const FRUnitVector& axis,
+                                                                       double& depth, FRPosition* lower,
+                                                                       FRPosition* higher) const {
   const auto looksAgainst = [&](const MOD_FACE& face) {
     return face.is_planar() && parallel(face.planar_normal(), axis) == -1;
   };
-  Depth depth;
-  MOD_FACE first, second;
-  for (const MOD_FACE a : created)
-    for (const MOD_FACE b : shared) {
-      if (!looksAgainst(a) || !looksAgainst(b)) continue;
-      const double distance = DistanceBetween(a, b);
-      if (distance <= depth.value + FR_RESABS) continue;
-      first = a;
-      second = b;
-      depth = {distance, a.get_point_on_face(), b.get_point_on_face()};
+  MOD_FACE a, b;
+  for (const MOD_FACE one : first)
+    for (const MOD_FACE other : second) {
+      if (!looksAgainst(one) || !looksAgainst(other)) continue;
+      const double distance = DistanceBetween(one, other);
+      if (distance <= depth + FR_RESABS) continue;
+      depth = distance;
+      a = one;
+      b = other;
     }
-  if (depth.IsFound() && CheckForProtrusion(walls, first, second, axis)) return {};
-  return depth;
+  if (a.isNULL()) return 0;
+  if (CheckForProtrusion(walls, a, b, axis)) {
+    depth = 0;
+    return 0;
+  }
+  GiveInOrder(a.get_point_on_face(), b.get_point_on_face(), axis, lower, higher);
+  return 1;
 }
 
-Depth BetweenCoedges(const AFREntList<FRCOEDGE>& coedges, const FRUnitVector& axis) {
-  if (coedges.Count() == 0) return {};
+int FRPocketParameterizer::GetDistanceBetweenCoedges(const AFREntList<FRCOEDGE>& coedges, const FRUnitVector& axis,
+                                                     double& depth, FRPosition* lower, FRPosition* higher) const {
+  if (coedges.Count() == 0) return 0;
   FRPosition low, high;
   double least = 0, most = 0;
   bool isFirst = true;
@@ -130,8 +153,13 @@ Depth BetweenCoedges(const AFREntList<FRCOEDGE>& coedges, const FRUnitVector& ax
       isFirst = false;
     }
   }
-  return {most - least, low, high};
+  if (most - least <= depth) return 0;
+  depth = most - least;
+  GiveInOrder(low, high, axis, lower, higher);
+  return 1;
 }
+
+namespace {
 
 /// All edges of the feature's own ends, and those of shared ones along the feature.
 AFREntList<FRCOEDGE> CoedgesAroundEnds(const FRUtilPocketFeature& feature) {
@@ -151,8 +179,9 @@ AFREntList<FRCOEDGE> CoedgesAroundEnds(const FRUtilPocketFeature& feature) {
   return around;
 }
 
-/// The border of the walls of a sheet's pocket; none on a solid.
-AFREntList<FRCOEDGE> CollectCoedgesForSurfacePocket(const PocketFaces& faces) {
+}  // namespace
+
+AFREntList<FRCOEDGE> FRPocketParameterizer::CollectCoedgesForSurfacePocket(const Faces& faces) const {
   AFREntList<FRCOEDGE> border;
   double volume = 0;
   if (faces.Count() == 0) return border;
@@ -163,8 +192,6 @@ AFREntList<FRCOEDGE> CollectCoedgesForSurfacePocket(const PocketFaces& faces) {
   return border;
 }
 
-}  // namespace
-
 int FRPocketParameterizer::GetPocketDepth(const FRUtilPocketFeature* feature, const FRUnitVector& axis, double& depth,
                                           FRPosition* first, FRPosition* second) const {
   if (first && second) *first = *second = FRPosition();
@@ -172,18 +199,10 @@ int FRPocketParameterizer::GetPocketDepth(const FRUtilPocketFeature* feature, co
   depth = 0;
   const Faces createdEnds = CreatedEnds(*feature), sharedEnds = SharedEnds(*feature);
   const Faces& walls = feature->GetCreatedShellFaces();
-  Depth found = BetweenPlanarEnds(Union(createdEnds, sharedEnds), walls, axis);
-  if (!found.IsFound()) found = BetweenFacingEnds(createdEnds, sharedEnds, walls, axis);
-  if (!found.IsFound()) found = BetweenCoedges(CoedgesAroundEnds(*feature), axis);
-  if (!found.IsFound())
-    found =
-        BetweenCoedges(CollectCoedgesForSurfacePocket(Union(AllWalls(*feature), feature->GetEndFilletFaces())), axis);
-  if (!found.IsFound()) return 0;
-  depth = found.value;
-  if (first && second) {
-    const bool inOrder = (found.high - found.low) % FRVector(axis) >= 0;
-    *first = inOrder ? found.low : found.high;
-    *second = inOrder ? found.high : found.low;
-  }
-  return 1;
+  return GetDistanceBetweenPlanarEndFaces(Union(createdEnds, sharedEnds), walls, axis, depth, first, second) ||
+         GetDistanceBetweenPlanarAndParallelEndFaces(createdEnds, sharedEnds, walls, axis, depth, first, second) ||
+         GetDistanceBetweenCoedges(CoedgesAroundEnds(*feature), axis, depth, first, second) ||
+         GetDistanceBetweenCoedges(
+             CollectCoedgesForSurfacePocket(Union(AllWalls(*feature), feature->GetEndFilletFaces())), axis, depth,
+             first, second);
 }

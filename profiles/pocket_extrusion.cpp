@@ -49,16 +49,6 @@ bool RunsAlongSweep(const MOD_FACE& wall, const FRUnitVector& direction, const P
   return atEnds + FR_RESABS >= besideWalls;
 }
 
-/// The mean direction in which planar walls look.
-FRUnitVector NormalSum(const PocketFaces& walls) {
-  FRVector sum;
-  for (const MOD_FACE wall : walls) {
-    if (!wall.is_planar()) return {};
-    sum += wall.planar_normal();
-  }
-  return normalise(sum);
-}
-
 }  // namespace
 
 FRPocketExtrusionType FRPocketParameterizer::CheckIsExtrude(const Faces& faces, const FRUtilPocketFeature* feature,
@@ -93,46 +83,56 @@ FRPocketExtrusionType FRPocketParameterizer::CheckIsExtrude(const Faces& faces, 
     type = FRPocketExtrusionType::Swept;
   }
   if (type == FRPocketExtrusionType::Planar && *axis == FRNullUnitVector)
-    *axis = NormalSum(feature->GetCreatedShellFaces());
+    ComputeNormalSumForPlanarShellFaces(feature, axis);
   return type;
+}
+
+int FRPocketParameterizer::ComputeNormalSumForPlanarShellFaces(const FRUtilPocketFeature* feature,
+                                                               FRUnitVector* axis) const {
+  if (!feature || !axis) return 0;
+  FRVector sum;
+  for (const MOD_FACE wall : feature->GetCreatedShellFaces()) {
+    if (!wall.is_planar()) return 0;
+    sum += wall.planar_normal();
+  }
+  *axis = normalise(sum);
+  return 1;
 }
 
 // ---- axis
 
-namespace {
-
-bool AreAllPlanarFacesParallel(const PocketFaces& faces) {
+int FRPocketParameterizer::AreAllPlanarFacesParallel(const Faces& faces) const {
   int planar = 0;
   const FRUnitVector first = FirstPlanarNormal(faces);
   for (const MOD_FACE face : faces) {
     if (!face.is_planar()) continue;
-    if (!parallel(face.planar_normal(), first)) return false;
+    if (!parallel(face.planar_normal(), first)) return 0;
     ++planar;
   }
   return planar > 1;
 }
 
-/// Against each end the walls lean to one side only.
-bool CheckShellFaceEndFaceAngle(const PocketFaces& walls, const PocketFaces& ends) {
+int FRPocketParameterizer::CheckShellFaceEndFaceAngle(const Faces& walls, const Faces& ends) const {
   for (const MOD_FACE end : ends) {
     if (!end.is_planar()) continue;
     bool inwards = false, outwards = false;
     for (const MOD_FACE wall : walls) {
       if (!wall.is_planar()) continue;
-      const double lean = FR_PI_by_2 - std::acos(end.planar_normal() % wall.planar_normal());
+      const double cosine = std::clamp(end.planar_normal() % wall.planar_normal(), -1.0, 1.0);
+      const double lean = FR_PI_by_2 - std::acos(cosine);
       inwards |= lean > FR_RESABS;
       outwards |= lean < -FR_RESABS;
     }
-    if (inwards && outwards) return false;
+    if (inwards && outwards) return 0;
   }
-  return true;
+  return 1;
 }
 
-/// The mean direction of the edges between walls, pointing away from the ends' normal.
-FRUnitVector ComputeCoedgeSum(const FRUtilPocketFeature& feature) {
-  const PocketFaces walls = Union(feature.GetCreatedShellFaces(), feature.GetShellFilletFaces());
-  FRUnitVector reference = FirstPlanarNormal(CreatedEnds(feature));
-  if (reference == FRNullUnitVector) reference = FirstPlanarNormal(SharedEnds(feature));
+int FRPocketParameterizer::ComputeCoedgeSum(const FRUtilPocketFeature* feature, FRUnitVector* axis) const {
+  if (!feature || !axis) return 0;
+  const Faces walls = Union(feature->GetCreatedShellFaces(), feature->GetShellFilletFaces());
+  FRUnitVector reference = FirstPlanarNormal(CreatedEnds(*feature));
+  if (reference == FRNullUnitVector) reference = FirstPlanarNormal(SharedEnds(*feature));
   FRVector sum;
   for (const MOD_FACE wall : walls) {
     MODENT_LIST coedges;
@@ -145,10 +145,9 @@ FRUnitVector ComputeCoedgeSum(const FRUtilPocketFeature& feature) {
       sum += chord % FRVector(reference) > FR_RESABS ? -chord : chord;
     }
   }
-  return normalise(sum);
+  *axis = normalise(sum);
+  return 1;
 }
-
-}  // namespace
 
 int FRPocketParameterizer::GetPocketAxis(const FRUtilPocketFeature* feature, FRUnitVector* axis) const {
   if (!feature || !axis) return 0;
@@ -166,8 +165,8 @@ int FRPocketParameterizer::GetPocketAxis(const FRUtilPocketFeature* feature, FRU
     return 1;
   }
   const bool floorCounts = CheckShellFaceEndFaceAngle(createdWalls, ends) || AreAllPlanarFacesParallel(ends);
-  const FRUnitVector candidates[] = {-floor, ComputeCoedgeSum(*feature)};
-  *axis = candidates[floorCounts ? 0 : 1];
-  if (*axis == FRNullUnitVector) *axis = candidates[floorCounts ? 1 : 0];
+  *axis = floorCounts ? -floor : FRUnitVector();
+  if (*axis == FRNullUnitVector) ComputeCoedgeSum(feature, axis);
+  if (*axis == FRNullUnitVector) *axis = -floor;
   return *axis != FRNullUnitVector;
 }

@@ -11,15 +11,16 @@ namespace {
 using Edges = AFREntList<FREDGE>;
 
 /// Puts the edges in the order in which a walk over the walls meets them, from the one at
-/// the feature's side. What the walk doesn't reach is dropped.
+/// the feature's side; round a closed ring from anywhere. What the walk doesn't reach is dropped.
 void OrderShellEdgesForOpenProfile(const PocketFaces& walls, Edges& edges) {
   Edges ordered;
   MOD_FACE wall;
   for (const MOD_EDGE edge : edges) {
     MOD_FACE a, b;
     edge.adjacent_faces(a, b);
+    if (walls.Contains(a)) wall = a;
+    if (walls.Contains(b)) wall = b;
     if (walls.Contains(a) == walls.Contains(b)) continue;
-    wall = walls.Contains(a) ? a : b;
     ordered.Append(edge);
     break;
   }
@@ -55,7 +56,7 @@ int CutSection(FRParamUtils& utils, AFR_Lin_List& infos, const CuttingSheet& cut
   return cut;
 }
 
-/// The faces beside the walls that hold the point.
+/// The faces beside the walls that hold the point. Of two others in a row one stays: the sheet gets wider by it.
 PocketFaces NeighboursAt(const FRPosition& point, const PocketFaces& walls, const Edges& profileEdges) {
   PocketFaces neighbours;
   for (const MOD_FACE wall : walls) {
@@ -64,10 +65,11 @@ PocketFaces NeighboursAt(const FRPosition& point, const PocketFaces& walls, cons
     for (int i = 0; i < coedges.num_ents(); ++i) {
       const MOD_COEDGE coedge(coedges[i]);
       const MOD_FACE across = coedge.owner_face_partner();
-      if (profileEdges.Contains(coedge.edge()) || walls.Contains(across) || !across.isOnFace(point)) continue;
-      neighbours.AddUnique(across);
+      if (!profileEdges.Contains(coedge.edge()) && !walls.Contains(across)) neighbours.AddUnique(across);
     }
   }
+  for (int i = 0; i < neighbours.Count(); ++i)
+    if (!MOD_FACE(neighbours[i]).isOnFace(point)) neighbours.RemoveAt(i);
   return neighbours;
 }
 
@@ -89,7 +91,7 @@ int FRSweepParameterizer::CreateProfileSheetBody1(const FRUtilPocketFeature* fea
   if (cuttingSheet.Body().isNULL()) return 0;
   FRParamUtils utils;
   AFR_Lin_List infos;
-  if (profileEdges.Count() == 0) {
+  if (profileEdges.Count() == 0 && walls.Count() == 1) {
     infos.push(BoundLoneWall(walls[0], point, normal));
   } else {
     utils.BuildFaceInfoList(profileEdges, walls, infos);

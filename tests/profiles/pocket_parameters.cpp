@@ -66,6 +66,33 @@ TEST(PocketParameters, AxisAndDepth) {
   EXPECT_FALSE(parameterizer.GetPocketDepth(nullptr, FRZAxis, depth));
 }
 
+TEST(PocketParameters, HostsMeasureDepthTheirOwnWay) {
+  struct Own : FRPocketParameterizer {
+    using FRPocketParameterizer::CheckShellFaceEndFaceAngle;
+    using FRPocketParameterizer::GetDistanceBetweenPlanarEndFaces;
+  } own;
+  const MOD_BODY body = Plate(10) - Block(30, 20, 6) - Drill(6, 8).At(30, 15).Pointed(90);
+  AFREntList<FRFACE> ends, walls;
+  for (const FRPosition& point : {FRPosition{0, 0, -6}, FRPosition{40, 20, 0}}) ends.Append(FaceAt(body, point));
+  for (const FRPosition& point : {FRPosition{15, 0, -3}, FRPosition{-15, 0, -3}}) walls.Append(FaceAt(body, point));
+  FRPosition low, high;
+  double depth = 7;
+  EXPECT_FALSE(own.GetDistanceBetweenPlanarEndFaces(ends, walls, FRZAxis, depth, &low, &high));
+  EXPECT_EQ(depth, 7) << "only a larger one replaces it";
+  depth = 0;
+  EXPECT_TRUE(own.GetDistanceBetweenPlanarEndFaces(ends, walls, FRZAxis, depth, &low, &high));
+  EXPECT_NEAR(depth, 6, 1e-9);
+  EXPECT_NEAR(low.z(), -6, 1e-9);
+  ends.Append(FaceAt(body, {32, 15, -9}));
+  EXPECT_FALSE(own.GetDistanceBetweenPlanarEndFaces(ends, walls, FRZAxis, depth, &low, &high));
+  EXPECT_EQ(depth, 0) << "an end that isn't flat";
+  EXPECT_TRUE(own.CheckShellFaceEndFaceAngle(walls, ends));
+  walls.Append(ends[1]);  // looks the same way as the ends
+  EXPECT_TRUE(own.CheckShellFaceEndFaceAngle(walls, ends));
+  walls.Append(FaceAt(body, {0, 0, -10}));
+  EXPECT_FALSE(own.CheckShellFaceEndFaceAngle(walls, ends)) << "leaning to both sides";
+}
+
 TEST(PocketParameters, Draft) {
   for (const double degrees : {0.0, 5.0}) {
     const MOD_BODY body = TaperedPocket(degrees);
@@ -175,6 +202,23 @@ TEST(SweepParameters, SectionOfAnOpenSlot) {
     ASSERT_TRUE(FRSweepParameterizer().CreateProfileSheetBody(&feature, edges, {5, 30, 0}, FRYAxis, sheet, method))
         << method;
     EXPECT_NEAR(sheet.face().area(1e-6), 40, 1e-6) << method;
+    sheet.delete_body();
+  }
+}
+
+TEST(SweepParameters, SectionOfAPocketByTheEdgesOfItsWalls) {
+  const MOD_BODY body = Plate(10) - Block(30, 20, 6);
+  const FRUtilPocketFeature pocket =
+      Pocket(body, {{15, 0, -3}, {0, 10, -3}, {-15, 0, -3}, {0, -10, -3}}, {0, 0, -6}, {40, 20, 0});
+  for (const int method : {0, 1}) {
+    AFREntList<FREDGE> edges;
+    for (const FRPosition& corner : {FRPosition{15, 10, -3}, {-15, -10, -3}, {15, -10, -3}, {-15, 10, -3}})
+      edges.Append(EdgeAt(body, corner));
+    MOD_BODY sheet;
+    ASSERT_TRUE(FRSweepParameterizer().CreateProfileSheetBody(&pocket, edges, {15, 10, 0}, FRZAxis, sheet, method))
+        << method;
+    EXPECT_EQ(edges.Count(), 4) << method;
+    EXPECT_NEAR(sheet.face().area(1e-6), 600, 1e-6) << method;
     sheet.delete_body();
   }
 }

@@ -91,4 +91,33 @@ class FR_API FRPocketParameterizer {
                              MOD_BODY& sheet, FRMap<FREDGE, FRFACE>& wallOfEdge, int unused = 0) const;
   void CreateEdgeFaceMapForProfile(const FRParamUtils& utils, const FRProfile* profile, const AFR_Lin_List& unused,
                                    const MOD_BODY& sheet, FRMap<FREDGE, FRFACE>& wallOfEdge) const;
+
+ protected:
+  // ---- what the axis rests on
+
+  /// Two planes at least, which may look opposite ways.
+  int AreAllPlanarFacesParallel(const Faces& faces) const;
+  /// Whether the walls lean to one side only against each end.
+  int CheckShellFaceEndFaceAngle(const Faces& walls, const Faces& ends) const;
+  /// The mean direction in which the walls look; 0 when one is curved.
+  int ComputeNormalSumForPlanarShellFaces(const FRUtilPocketFeature* feature, FRUnitVector* axis) const;
+  /// The mean direction of the edges between walls, away from where the ends look.
+  int ComputeCoedgeSum(const FRUtilPocketFeature* feature, FRUnitVector* axis) const;
+
+  // ---- the ways to measure the depth. Each replaces `depth` only by a larger one, and answers 0 otherwise.
+
+  /// Between flat ends square to the axis; with any other end the depth becomes 0.
+  int GetDistanceBetweenPlanarEndFaces(const Faces& ends, const Faces& walls, const FRUnitVector& axis, double& depth,
+                                       FRPosition* lower, FRPosition* higher) const;
+  /// Between flat ends that look against the axis. The depth becomes 0 when a wall between them is interrupted.
+  int GetDistanceBetweenPlanarAndParallelEndFaces(const Faces& first, const Faces& second, const Faces& walls,
+                                                  const FRUnitVector& axis, double& depth, FRPosition* lower,
+                                                  FRPosition* higher) const;
+  /// Whether a wall between the two ends is interrupted along the axis.
+  int CheckForProtrusion(const Faces& walls, const MOD_FACE& top, const MOD_FACE& bottom,
+                         const FRUnitVector& axis) const;
+  int GetDistanceBetweenCoedges(const AFREntList<FRCOEDGE>& coedges, const FRUnitVector& axis, double& depth,
+                                FRPosition* lower, FRPosition* higher) const;
+  /// The border of the walls of a sheet's pocket; none on a solid.
+  AFREntList<FRCOEDGE> CollectCoedgesForSurfacePocket(const Faces& faces) const;
 };
