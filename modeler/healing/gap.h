@@ -15,11 +15,13 @@ struct GapArm {
   MDLCoEdge* out = nullptr;                     // on `before`, leading away from the gap; null for a new edge
   double length = 0;                            // of the edge outside
   bool vanishes = false;                        // that edge, as the arm retreats over all of it
+  const MDLVertex* across = nullptr;            // where the gap's own edge ends that starts beside the arm
 
   MOD_CURVE curve;   // in its natural extent; null where the faces only touch in a point
   FRPosition from;   // where it enters the gap
   double start = 0;  // the same on the curve
   int way = 0;       // 1 with the curve's parameter, -1 against it, 0 not known yet
+  double limit = HUGE_VAL;
 };
 
 inline bool AreEndsOfOneEdge(const GapArm& a, const GapArm& b) {

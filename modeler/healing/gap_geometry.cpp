@@ -120,6 +120,17 @@ bool GapGeometry::Begin(GapArm& arm) {
   return true;
 }
 
+void GapGeometry::Limit(GapArm& arm, const std::vector<MDLFace*>& across) {
+  if (!arm.curve.data()) return;
+  double farthest = 0;
+  for (MDLFace* face : across) {
+    double nearest = HUGE_VAL;
+    for (const FRPosition& point : CrossingsOf(arm.curve, face)) nearest = std::min(nearest, AdvanceTo(arm, point));
+    if (nearest < HUGE_VAL) farthest = std::max(farthest, nearest);
+  }
+  if (farthest > 0) arm.limit = farthest + kOnCurve;
+}
+
 FRUnitVector GapGeometry::NormalOf(MDLFace* face, const FRPosition& p) {
   const FRUnitVector normal = SurfaceOf(face).EvalNormalAtPos(p);
   return face->along ? normal : -normal;
@@ -182,7 +193,7 @@ double GapGeometry::DistanceAlong(const GapArm& arm, const FRPosition& p, int wa
 
 /// Back over the edge outside, if that may be and reaches so far.
 double GapGeometry::RetreatTo(const GapArm& arm, const FRPosition& p) const {
-  if ((m_freedom != GapFreedom::retreat && m_freedom != GapFreedom::turn) || !arm.out) return HUGE_VAL;
+  if (!MayRetreat() || !arm.out) return HUGE_VAL;
   const double distance = DistanceAlong(arm, p, -arm.way);
   return distance < arm.length + kOnCurve ? distance : HUGE_VAL;
 }
@@ -195,7 +206,7 @@ double GapGeometry::AdvanceTo(const GapArm& arm, const FRPosition& p) const {
 /// How far the arm goes to reach the point; never, when that is off its way.
 double GapGeometry::DistanceTo(const GapArm& arm, const FRPosition& p) const {
   const double distance = std::min(AdvanceTo(arm, p), RetreatTo(arm, p));
-  return distance < m_reach ? distance : HUGE_VAL;
+  return distance < m_reach && (MayRetreat() || distance <= arm.limit) ? distance : HUGE_VAL;
 }
 
 /// A new edge may have been sent off the wrong way where the border bends back. The one that it joins tells.

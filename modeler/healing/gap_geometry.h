@@ -27,6 +27,8 @@ class GapGeometry {
 
   /// Gives the arm its curve and, when it goes on from an edge, its way.
   bool Begin(GapArm& arm);
+  /// Unless arms may retreat, it doesn't run past the last of these faces.
+  void Limit(GapArm& arm, const std::vector<MDLFace*>& across);
   /// Where two arms have met, a new one starts between their outer faces. Of its curve's two
   /// ways it takes the one that keeps these faces on their side. Either may be null.
   void ChooseWay(GapArm& arm, const GapArm* first, const GapArm* second);
@@ -48,6 +50,7 @@ class GapGeometry {
   MOD_CURVE FindCurve(const GapArm& arm);
   MOD_CURVE FindSmoothCurve(const GapArm& arm);
   const std::vector<FRPosition>& CrossingsOf(const MOD_CURVE& curve, MDLFace* face);
+  bool MayRetreat() const { return m_freedom == GapFreedom::retreat || m_freedom == GapFreedom::turn; }
   double DistanceAlong(const GapArm& arm, const FRPosition& p, int way) const;
   double AdvanceTo(const GapArm& arm, const FRPosition& p) const;
   double RetreatTo(const GapArm& arm, const FRPosition& p) const;

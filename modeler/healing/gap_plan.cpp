@@ -6,6 +6,9 @@
 // Of two neighbouring arms each may end where it meets the other. The pair that meets first
 // is a corner; an edge between the two outer faces starts there and takes their place. So
 // the gap loses a side at a time, until the last two arms run into each other.
+//
+// Where a long chain of blends was, surfaces far from each other would meet first. There each
+// edge that parted two blends leads from one border to what lies across the gap.
 
 namespace {
 
@@ -18,6 +21,7 @@ class Planner {
 
   bool Plan() {
     MergeBanks();
+    for (const GapRing& ring : m_rings) NoteStretches(ring);
     const GapPlan before = m_plan;
     const auto closesAlone = [this](const GapRing& ring) { return CloseAlone(ring); };
     bool closed = std::all_of(m_rings.begin(), m_rings.end(), closesAlone);
@@ -53,6 +57,36 @@ class Planner {
     }
   }
 
+  /// One face's part of a border, before the arm of that index.
+  struct Stretch {
+    const GapRing* ring;
+    std::size_t arm;
+    MDLFace* face;
+  };
+
+  void NoteStretches(const GapRing& ring) {
+    std::size_t arm = 0;
+    for (const MDLCoEdge* coedge : ring.border) {
+      const MDLVertex *start = coedge->edge->start, *end = coedge->edge->end;
+      if (!coedge->along) std::swap(start, end);
+      for (const MDLVertex* vertex : {start, end})
+        m_stretches[vertex].push_back({&ring, ring.arms.empty() ? 0 : arm % ring.arms.size(), coedge->loop->face});
+      while (arm < ring.arms.size() && StartOf(ring.arms[arm]) == end) ++arm;
+    }
+  }
+
+  static const MDLVertex* StartOf(const GapArm& arm) {
+    return arm.out->along ? arm.out->edge->start : arm.out->edge->end;
+  }
+
+  std::vector<Stretch> StretchesAcross(const GapArm& arm) const {
+    const auto known = m_stretches.find(arm.across);
+    std::vector<Stretch> across = arm.across && known != m_stretches.end() ? known->second : std::vector<Stretch>();
+    const auto isBeside = [&](const Stretch& at) { return at.face == arm.before || at.face == arm.after; };
+    across.erase(std::remove_if(across.begin(), across.end(), isBeside), across.end());
+    return across;
+  }
+
   /// As at the two ends of a passage.
   bool CloseAlone(const GapRing& ring) {
     if (ring.arms.empty()) return IsHole(ring.border.front()->loop);
@@ -74,6 +108,9 @@ class Planner {
 
   int Add(GapArm arm) {
     if (!m_geometry.Begin(arm)) return -1;
+    std::vector<MDLFace*> across;
+    for (const Stretch& stretch : StretchesAcross(arm)) across.push_back(stretch.face);
+    m_geometry.Limit(arm, across);
     m_plan.arms.push_back(arm);
     return static_cast<int>(m_plan.arms.size()) - 1;
   }
@@ -118,6 +155,10 @@ class Planner {
           if (m_geometry.AreOne(arm.before, other.after) && m_geometry.AreOne(arm.after, other.before))
             consider(m_geometry.Meet(arm, other), k);
         }
+        const std::vector<Stretch> across = StretchesAcross(arm);
+        for (const Stretch& stretch : across)
+          if (stretch.ring == &m_rings[1 - side]) consider(m_geometry.RunInto(arm, stretch.face), stretch.arm);
+        if (!across.empty()) continue;
         for (std::size_t k = 0; k < others.size(); ++k)
           consider(m_geometry.RunInto(arm, m_plan.arms[others[k]].before), k);
         if (others.empty()) consider(m_geometry.RunInto(arm, m_rings[1 - side].face), 0);
@@ -208,6 +249,7 @@ class Planner {
   GapGeometry& m_geometry;
   std::vector<GapRing> m_rings;
   GapPlan& m_plan;
+  std::unordered_map<const MDLVertex*, std::vector<Stretch>> m_stretches;
   std::map<std::pair<int, int>, ArmMeeting> m_meetings;  // of arms that follow each other
   int m_cut[2] = {-1, -1};                               // the arms that start where the gap was cut open
 };

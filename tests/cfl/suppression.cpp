@@ -31,6 +31,21 @@ void ExpectSame(const MOD_BODY& body, const MOD_BODY& sharp) {
   EXPECT_TRUE(body.check());
 }
 
+/// Rounds the top, which may be several faces, all along its border.
+Part RoundedRim(const Part& part, double radius) {
+  const MOD_BODY body = part;
+  const auto looksUp = [](const MOD_FACE& face) { return face.normal(face.get_point_on_face()).z() > 0.9; };
+  MODENT_LIST edges;
+  body.all_edges(edges);
+  std::vector<Rounding> rim;
+  for (const MOD_EDGE edge : edges) {
+    MOD_FACE one, other;
+    edge.adjacent_faces(one, other);
+    if (looksUp(one) != looksUp(other)) rim.push_back({edge.mid_pos(), {radius}});
+  }
+  return Rounded(part, rim);
+}
+
 const std::initializer_list<FRPosition> kPocketCorners = {{20, 15, -4}, {-20, 15, -4}, {20, -15, -4}, {-20, -15, -4}};
 
 std::vector<int> g_told;
@@ -47,6 +62,18 @@ TEST(BlendSuppression, SharpEdgesTakeTheirPlace) {
   const Part plate = Plate(20), hole = plate - Drill(20, 20), pocket = plate - Block(40, 30, 8);
   const Part roundedCorners = Fillet(plate, 5, {{50, 30, -10}, {-50, 30, -10}, {50, -30, -10}, {-50, -30, -10}});
   const Part roundedRim = Fillet(hole, 2, {{10, 0, 0}});
+  // The ridge of the roof runs out at one wall and crosses the plane of the other just before.
+  const Part roof = plate - Block(300, 300, 20).Facing(0, -0.1, -1).At(0, 20);
+  const Part stepped = roof - Block(20, 10, 40).At(50, 0, 10) - Block(1, 25, 40).At(50, -17.5, 10);
+  const Part softStepped = Fillet(stepped, 3,
+                                  {{50, 30, -10},
+                                   {50, 5, -10},
+                                   {40, 5, -10},
+                                   {40, -5, -10},
+                                   {49.5, -5, -10},
+                                   {49.5, -30, -10},
+                                   {-50, -30, -10},
+                                   {-50, 30, -10}});
   const struct {
     const char* what;
     Part sharp, blended;
@@ -60,6 +87,7 @@ TEST(BlendSuppression, SharpEdgesTakeTheirPlace) {
       {"the rim of a hole", hole, roundedRim, 1},
       {"a rim in several arcs", hole, Cut(roundedRim, {{12, 0, 0}, {-12, 0, 0}, {10, 0, -2}, {0, 10, -2}}), 1},
       {"the same chamfered", hole, Chamfer(hole, 2, {{10, 0, 0}}), 1},
+      {"round a roof with walls set back", stepped, RoundedRim(softStepped, 1), 26},
       {"the corners of a pocket", pocket, Fillet(pocket, 2, kPocketCorners), 4},
   };
   const struct {
