@@ -35,16 +35,16 @@ MOD_BODY FarProfile(const MOD_BODY& solid, const FRVector& along) {
 
 void DeleteBodies(TXPExtrudeFeature& feature) {
   for (TXPRecordBody* body : {&feature.TopProfileSheet, &feature.BottomProfileSheet, &feature.FeatureSolid})
-    body->Delete();
+    *body = TXPRecordBody();
 }
 
 /// The outline at the bottom, swept up to the top.
 void BuildSolid(const Outline& outline, TXPExtrudeFeature& feature) {
   if (outline.sheet.isNULL()) return;
   const FRVector upwards = -feature.Axis * feature.Depth;
-  feature.BottomProfileSheet.Set(outline.sheet);
-  feature.FeatureSolid.Set(SweepOutline(outline, upwards, feature));
-  feature.TopProfileSheet.Set(FarProfile(feature.FeatureSolid, upwards));
+  feature.BottomProfileSheet = outline.sheet;
+  feature.FeatureSolid = SweepOutline(outline, upwards, feature);
+  feature.TopProfileSheet = FarProfile(feature.FeatureSolid, upwards);
 }
 
 /// By the first outline, from the most exact to the last resort, whose solid fits the feature's faces.
@@ -65,9 +65,7 @@ bool Measure(TXPExtrudeFeature& feature) {
   FRPocketParameterizer().GetPocketDepth(&pocket, feature.Axis, feature.Depth, &feature.TopPosition,
                                          &feature.BottomPosition);
   if (feature.Depth <= FR_KERN_RESABS || !FindSolid(feature)) return false;
-  MOD_BODY solid = feature.FeatureSolid.Get();
-  TrimToSkin(feature, solid);
-  feature.FeatureSolid.Set(solid);
+  TrimToSkin(feature);
   return true;
 }
 

@@ -74,9 +74,8 @@ MOD_BODY SweepOutline(const Outline& outline, const FRVector& sweep, const TXPEx
 }
 
 bool IsMeasuredRight(const TXPExtrudeFeature& feature) {
-  if (feature.FeatureSolid.Get().isNULL() || std::abs(feature.Depth) < FR_KERN_RESABS) return false;
-  const FRPosition middle =
-      feature.BottomProfileSheet.Get().face().get_point_on_face() - feature.Axis * (feature.Depth / 2);
+  if (feature.FeatureSolid.isNULL() || std::abs(feature.Depth) < FR_KERN_RESABS) return false;
+  const FRPosition middle = feature.BottomProfileSheet.face().get_point_on_face() - feature.Axis * (feature.Depth / 2);
   const bool isBetween =
       (feature.TopPosition - middle) % feature.Axis < 0 && (feature.BottomPosition - middle) % feature.Axis > 0;
   return isBetween &&

@@ -128,7 +128,7 @@ FRPosition PointOnOutline(const FRPosition& near, const MOD_BODY& outline) {
 /// Where two sides of the outline meet, half way up.
 FRPosition PointAtCorner(const FRPosition& near, const TXPExtrudeFeature& feature) {
   MODENT_LIST edges;
-  feature.BottomProfileSheet.Get().all_edges(edges);
+  feature.BottomProfileSheet.all_edges(edges);
   FRPosition nearest;
   double least = HUGE_VAL;
   for (const MOD_EDGE edge : edges) {

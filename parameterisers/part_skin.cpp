@@ -149,7 +149,8 @@ void RoundedEdge::CutCornerOff(MOD_BODY& solid) const {
 
 }  // namespace
 
-void TrimToSkin(const TXPExtrudeFeature& feature, MOD_BODY& solid) {
+void TrimToSkin(TXPExtrudeFeature& feature) {
+  MOD_BODY& solid = feature.FeatureSolid;
   const bool isCut = feature.ExtrudeType != TXP_BOSS;
   const Points own = PointsOn(feature.FeatureFaces), top = PointsOn(feature.TopProfileSheet.Get());
   for (const MOD_FACE support : feature.SupportFaces) {

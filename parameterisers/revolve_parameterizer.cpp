@@ -129,8 +129,8 @@ int TXPRevolveParameterizer::ParameterizeFeature(TXPRevolveFeature* feature) con
     outline.delete_body();
     return 0;
   }
-  feature->m_ProfileSheetBody.Set(outline);
-  feature->m_FeatureSolid.Set(solid);
+  feature->m_ProfileSheetBody = outline;
+  feature->m_FeatureSolid = solid;
   feature->m_RevolveAxis = axis.direction;
   feature->m_RefPosOnAxis = axis.point;
   feature->m_RevolveAngle = angle;

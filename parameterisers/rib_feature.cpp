@@ -36,7 +36,7 @@ TXPRibFeature& TXPRibFeature::operator=(const TXPRibFeature& other) {
   m_DraftAngle = other.m_DraftAngle;
   m_ProfileBody = other.m_ProfileBody;
   MODENT_LIST edges;
-  m_ProfileBody.Get().all_edges(edges);
+  m_ProfileBody.all_edges(edges);
   m_ProfileEdges.Clear();
   for (const MOD_EDGE edge : edges) m_ProfileEdges.Append(edge);
   DeleteSegments(m_ProfileSegments);

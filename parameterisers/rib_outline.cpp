@@ -24,7 +24,7 @@ std::vector<FRPosition> Cut(const MOD_SURFACE& plane, const MOD_CURVE& curve) {
 void StoreWire(const MODENT_LIST& edges, TXPRibFeature& feature) {
   MOD_BODY wire;
   if (!mil_modeler->CreateWireBodyFromEdges(edges, wire)) return;
-  feature.m_ProfileBody.Set(wire);
+  feature.m_ProfileBody = wire;
   MODENT_LIST own;
   wire.all_edges(own);
   for (const MOD_EDGE edge : own) feature.m_ProfileEdges.Append(edge);

@@ -77,8 +77,8 @@ TEST(ExtrudeParameterizer, TellsTheSharpShapeBehindBlends) {
     const bool pointsUp = feature.Axis % FRZAxis > 0;
     EXPECT_TRUE(c.feat_type == TXP_THROUGH || pointsUp == (c.type == TXP_BOSS));
     EXPECT_NEAR((feature.BottomPosition - feature.TopPosition) % feature.Axis, c.depth, 1e-9);
-    EXPECT_NEAR(feature.TopProfileSheet.Get().face().area(1e-6), 1200, 1e-6);
-    EXPECT_NEAR(feature.BottomProfileSheet.Get().face().area(1e-6), 1200, 1e-6);
+    EXPECT_NEAR(feature.TopProfileSheet.face().area(1e-6), 1200, 1e-6);
+    EXPECT_NEAR(feature.BottomProfileSheet.face().area(1e-6), 1200, 1e-6);
     EXPECT_EQ(feature.BottomFillets.Count(), c.bottom);
     EXPECT_EQ(feature.TopFillets.Count(), c.top);
     EXPECT_EQ(feature.ShellFillets.Count(), c.shell);
@@ -288,11 +288,24 @@ TEST(ExtrudeParameterizer, FindsAPocketThatIsAllRoundings) {
 
 TEST(ExtrudeFeature, FreesTheBodiesThatACopyReplaces) {
   TXPExtrudeFeature feature, other;
-  feature.FeatureSolid.Set(Block(1, 1, 1));
-  other.FeatureSolid.Set(Block(2, 2, 2));
-  const MOD_BODY replaced = other.FeatureSolid.Get();
+  feature.FeatureSolid = Block(1, 1, 1).Body();
+  other.FeatureSolid = Block(2, 2, 2).Body();
+  const MOD_BODY replaced = other.FeatureSolid;
   other = feature;
   EXPECT_FALSE(replaced.is_live());
   EXPECT_NEAR(VolumeOf(other.FeatureSolid), 1, 1e-9);
-  EXPECT_TRUE(feature.FeatureSolid.Get().is_live());
+  EXPECT_TRUE(feature.FeatureSolid.is_live());
+}
+
+TEST(ExtrudeFeature, KeepsItsMembersUnderBothNames) {
+  TXPExtrudeFeature feature;
+  feature.m_Depth = 8;
+  feature.m_FeatureSolid = Block(1, 1, 1).Body();
+  const TXPExtrudeFeature copy = feature;
+  feature.Depth = 5;
+  EXPECT_EQ(feature.m_Depth, 5);
+  EXPECT_EQ(copy.m_Depth, 8);
+  const FRBODY solid = copy.m_FeatureSolid;
+  EXPECT_EQ(solid, copy.FeatureSolid);
+  EXPECT_NE(solid, feature.FeatureSolid);
 }

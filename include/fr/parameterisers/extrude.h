@@ -9,7 +9,7 @@ enum TXPExtrudeType : int { TXP_BOSS = 1, TXP_CUT = 2 };
 /// An extruded feature with what the parameteriser found out about it. The bottom is the end that the
 /// feature closes, the floor of a pocket or the cap of a boss; the top is where it meets the part. The
 /// record owns its bodies, not its fillets and chamfers.
-struct FR_API TXPExtrudeFeature {
+struct FR_API TXPExtrudeRecord {
   using Faces = AFREntList<FRFACE>;
 
   // The caller's. The first face of a blind feature is its end face.
@@ -29,7 +29,29 @@ struct FR_API TXPExtrudeFeature {
   TXPExtrudeFeatType FeatType = TXPExtrudeFeatType(0);
   TXPExtrudeType ExtrudeType = TXPExtrudeType(0);
 
-  virtual ~TXPExtrudeFeature() = default;
+  virtual ~TXPExtrudeRecord() = default;
+};
+
+/// The record as hosts hold it: they know its members by a second name each.
+struct FR_API TXPExtrudeFeature : TXPExtrudeRecord {
+  Faces &m_FeatureFaces = FeatureFaces, &m_OtherFaces = ExcludedFaces, &m_SupportFaces = OtherFaces;
+  Faces &m_CreatedEndFaces = EndFaces, &m_CreatedShellFaces = ShellFaces;
+  Faces &m_SharedEndFaces = SupportFaces, &m_SharedShellFaces = EndSupportFaces;
+  AFRList<CflFeature*>&m_TopFillets = TopFillets, &m_BottomFillets = BottomFillets, &m_ShellFillets = ShellFillets;
+  TXPRecordBody &m_TopProfileSheet = TopProfileSheet, &m_BottomProfileSheet = BottomProfileSheet;
+  TXPRecordBody& m_FeatureSolid = FeatureSolid;
+  FRUnitVector& m_Axis = Axis;
+  FRPosition &m_TopPosition = TopPosition, &m_BottomPosition = BottomPosition;
+  double& m_Depth = Depth;
+  TXPExtrudeFeatType& m_FeatType = FeatType;
+  TXPExtrudeType& m_ExtrudeType = ExtrudeType;
+
+  TXPExtrudeFeature() = default;
+  TXPExtrudeFeature(const TXPExtrudeFeature& other) : TXPExtrudeRecord(other) {}
+  TXPExtrudeFeature& operator=(const TXPExtrudeFeature& other) {
+    TXPExtrudeRecord::operator=(other);
+    return *this;
+  }
 };
 
 class FR_API TXPExtrudeParameterizer {
