@@ -13,12 +13,10 @@ double SignedAngle(const FRVector& from, const FRVector& to, const FRVector& abo
   return (from * to) % about < 0 ? -angle : angle;
 }
 
-template <class Attrib>
-Attrib* FindOrMake(const MOD_ENT& entity, CflAttribTypeHandle& type) {
-  if (!entity.data()) return nullptr;
-  const MOD_ATTRIB_DEF& definition = type.For(entity);
-  auto* found = static_cast<Attrib*>(MOD_ATTRIB::find_attrib(entity, &definition));
-  return found ? found : new Attrib(entity, definition);
+template <class Attribute>
+Attribute* FindOrMake(const MOD_ENT& entity, AttributeType<Attribute>& type) {
+  Attribute* const found = type.Find(entity);
+  return found ? found : type.Attach(entity);
 }
 
 }  // namespace
@@ -64,9 +62,9 @@ CflCoedgeData* CflEdgeAttrib::GetCoedgeData(const MOD_COEDGE& coedge) {
 // ---- views
 
 CflCoedge::CflCoedge(const MOD_COEDGE& coedge)
-    : m_coedge(coedge), m_cache(FindOrMake<CflEdgeAttrib>(coedge.edge(), g_cflEdgeAttribType)) {}
+    : m_coedge(coedge), m_cache(FindOrMake(coedge.edge(), g_cflEdgeAttribType)) {}
 
-CflFace::CflFace(const MOD_FACE& face) : m_face(face), m_cache(FindOrMake<CflFaceAttrib>(face, g_cflFaceAttribType)) {}
+CflFace::CflFace(const MOD_FACE& face) : m_face(face), m_cache(FindOrMake(face, g_cflFaceAttribType)) {}
 
 void CflDropCaches() {
   g_cflFaceAttribType.DeleteAttributes();

@@ -7,11 +7,6 @@ CflEdgeAttribute::~CflEdgeAttribute() = default;
 
 namespace {
 
-template <class Attribute>
-Attribute* Attach(const MOD_ENT& entity) {
-  return entity.data() ? new Attribute(entity, g_cflAttributeType.For(entity)) : nullptr;
-}
-
 template <class List>
 void RemoveFrom(const List& entities) {
   for (int i = 0; i < entities.num_ents(); ++i)
@@ -21,18 +16,18 @@ void RemoveFrom(const List& entities) {
 }  // namespace
 
 CflAttribute* QueryCflAttribOnEntity(const MOD_ENT& entity) {
-  return static_cast<CflAttribute*>(MOD_ATTRIB::find_attrib(entity, g_cflAttributeType.Get()));
+  return g_cflAttributeType.Find(entity);
 }
 
 CflFaceAttribute* AttachCflFaceAttrib(const FRFACE& face) {
-  return Attach<CflFaceAttribute>(face);
+  return g_cflAttributeType.Attach<CflFaceAttribute>(face);
 }
 CflEdgeAttribute* AttachCflEdgeAttrib(const FREDGE& edge) {
-  return Attach<CflEdgeAttribute>(edge);
+  return g_cflAttributeType.Attach<CflEdgeAttribute>(edge);
 }
 
 void RemoveCflAttribOnEntity(const MOD_ENT& entity) {
-  MOD_ATTRIB::cleanup_attrib(entity, g_cflAttributeType.Get());
+  g_cflAttributeType.Detach(entity);
 }
 
 void RemoveCflAttribsOnBody(const MOD_BODY& body) {

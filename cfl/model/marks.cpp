@@ -15,11 +15,11 @@ FRFACE FirstFace(const CflFeature* feature) {
 }
 
 CflFeatureFaceAttrib* Mark(const MOD_ENT& entity, CflFeature* feature) {
-  return entity.data() ? new CflFeatureFaceAttrib(entity, g_cflFeatureFaceAttribType.For(entity), feature) : nullptr;
+  return g_cflFeatureFaceAttribType.Attach(entity, feature);
 }
 
 CflFeatureFaceAttrib* MarkOn(const MOD_ENT& entity) {
-  return static_cast<CflFeatureFaceAttrib*>(MOD_ATTRIB::find_attrib(entity, g_cflFeatureFaceAttribType.Get()));
+  return g_cflFeatureFaceAttribType.Find(entity);
 }
 
 void AddFaceMark(CflFeature* feature) {
@@ -65,11 +65,11 @@ void CflRemoveFeatureFaceAttribs(const AFRList<CflFeature*>& features) {
 }
 
 void CflRemoveFeatureFaceAttribs2(const AFREntList<FRFACE>& faces) {
-  for (const FRFACE& face : faces) CflDeleteAttribs(face, g_cflFeatureFaceAttribType);
+  for (const FRFACE& face : faces) g_cflFeatureFaceAttribType.DeleteAttributesOn(face);
 }
 
 void CflDetachFeatureFaceAttrib(const MOD_FACE& face) {
-  MOD_ATTRIB::cleanup_attrib(face, g_cflFeatureFaceAttribType.Get());
+  g_cflFeatureFaceAttribType.Detach(face);
 }
 
 void GetCflFeatureFaces(const AFRList<CflFeature*>& features, AFREntList<FRFACE>& faces) {
@@ -96,23 +96,21 @@ void CflAddFeatureEdgeAttribs(const AFRList<CflFeature*>& features) {
 void CflRemoveFeatureEdgeAttribs(const AFRList<CflFeature*>& features) {
   for (const CflFeature* feature : features) {
     if (!feature) continue;
-    for (const FREDGE& edge : feature->GetTreeData()->GetEdgeList()) CflDeleteAttribs(edge, g_cflFeatureFaceAttribType);
+    for (const FREDGE& edge : feature->GetTreeData()->GetEdgeList())
+      g_cflFeatureFaceAttribType.DeleteAttributesOn(edge);
   }
 }
 
 CflChainAttrib* QueryCflChainAttrib(const MOD_FACE& face) {
-  return static_cast<CflChainAttrib*>(MOD_ATTRIB::find_attrib(face, g_cflChainAttribType.Get()));
+  return g_cflChainAttribType.Find(face);
 }
 
 void CflAddChainAttribs(CflLeafChain* chain) {
   if (!chain) return;
-  for (const CflFeature* feature : chain->GetFeatures()) {
-    const MOD_ENT face = FirstFace(feature);
-    if (face.data()) new CflChainAttrib(face, g_cflChainAttribType.For(face), chain);
-  }
+  for (const CflFeature* feature : chain->GetFeatures()) g_cflChainAttribType.Attach(FirstFace(feature), chain);
 }
 
 void CflRemoveChainAttribs(const CflLeafChain* chain) {
   if (!chain) return;
-  for (const CflFeature* feature : chain->GetFeatures()) CflDeleteAttribs(FirstFace(feature), g_cflChainAttribType);
+  for (const CflFeature* feature : chain->GetFeatures()) g_cflChainAttribType.DeleteAttributesOn(FirstFace(feature));
 }

@@ -2,15 +2,10 @@
 #include "holes/interface/guarded_call.h"
 #include "holes/model/attribute_types.h"
 
-MOD_ATTRIB_DEF* g_holeAttribType = nullptr;
-MOD_ATTRIB_DEF* g_holeFeatureFaceAttribType = nullptr;
+AttributeType<FRHoleAttribute> g_holeAttribType("KVR_QVBFEATURE_ATTRIBUTE");
+AttributeType<FRHoleFeatureFaceAttrib> g_holeFeatureFaceAttribType("FRHoleFeatureFaceAttrib");
 
 namespace {
-
-const MOD_ATTRIB_DEF& Defined(MOD_ATTRIB_DEF*& type, const char* name, const MOD_ENT& entity) {
-  if (!type) type = MOD_ATTRIB_DEF::define_attrib_type(name, entity);
-  return *type;
-}
 
 /// The session functions alone tell the host of an exception.
 FROutcome TellOfException(const FROutcome& outcome) {
@@ -19,26 +14,19 @@ FROutcome TellOfException(const FROutcome& outcome) {
   return outcome;
 }
 
-}  // namespace
-
-const MOD_ATTRIB_DEF& HoleAttribType(const MOD_ENT& entity) {
-  return Defined(g_holeAttribType, "KVR_QVBFEATURE_ATTRIBUTE", entity);
-}
-const MOD_ATTRIB_DEF& HoleFeatureFaceAttribType(const MOD_ENT& entity) {
-  return Defined(g_holeFeatureFaceAttribType, "FRHoleFeatureFaceAttrib", entity);
-}
-
 void DefineHoleAttribTypes() {
   MOD_BODY anchor = mil_modeler->create_body_from_cyl(FRPosition(0, 0, 0), FRXAxis, 1.0, 1.0);
-  HoleAttribType(anchor.face().entity());
-  HoleFeatureFaceAttribType(anchor.face().entity());
+  g_holeAttribType.Define(anchor.face().entity());
+  g_holeFeatureFaceAttribType.Define(anchor.face().entity());
   anchor.delete_body();
 }
 
 void RemoveHoleAttribTypes() {
-  MOD_ATTRIB_DEF::remove_attrib_type(g_holeAttribType);
-  MOD_ATTRIB_DEF::remove_attrib_type(g_holeFeatureFaceAttribType);
+  g_holeAttribType.Remove();
+  g_holeFeatureFaceAttribType.Remove();
 }
+
+}  // namespace
 
 FROutcome FRHoleInitializeSession() {
   return TellOfException(FRHoleGuardedCall(DefineHoleAttribTypes));

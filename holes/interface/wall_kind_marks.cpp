@@ -5,11 +5,11 @@ FRHoleAttribute::~FRHoleAttribute() = default;
 FRHoleFaceAttribute::~FRHoleFaceAttribute() = default;
 
 FRHoleAttribute* QueryFRHoleAttribOnEntity(const MOD_ENT& entity) {
-  return static_cast<FRHoleAttribute*>(MOD_ATTRIB::find_attrib(entity, g_holeAttribType));
+  return g_holeAttribType.Find(entity);
 }
 
 FRHoleFaceAttribute* AttachFRHoleFaceAttrib(const FRFACE& face, FRHoleFeatureType type) {
-  return face.data() ? new FRHoleFaceAttribute(face, HoleAttribType(face), type) : nullptr;
+  return g_holeAttribType.Attach<FRHoleFaceAttribute>(face, type);
 }
 
 void RemoveFRHoleAttribOnEntity(const MOD_ENT& entity) {

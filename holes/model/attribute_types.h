@@ -1,13 +1,8 @@
 #pragma once
 
-#include "fr/modeler.h"
+#include "fr/holes.h"
+#include "holes/model/feature_face_marks.h"
+#include "topology/attribute_type.h"
 
-// The module's attribute types, null while undefined. They are defined by the session or on
-// first use.
-extern MOD_ATTRIB_DEF* g_holeAttribType;             // the kind of wall of a face
-extern MOD_ATTRIB_DEF* g_holeFeatureFaceAttribType;  // the features that a face belongs to
-
-void DefineHoleAttribTypes();
-void RemoveHoleAttribTypes();
-const MOD_ATTRIB_DEF& HoleAttribType(const MOD_ENT& entity);
-const MOD_ATTRIB_DEF& HoleFeatureFaceAttribType(const MOD_ENT& entity);
+extern AttributeType<FRHoleAttribute> g_holeAttribType;                     // the kind of wall of a face
+extern AttributeType<FRHoleFeatureFaceAttrib> g_holeFeatureFaceAttribType;  // the features that a face belongs to

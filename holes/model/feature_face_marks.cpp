@@ -3,7 +3,7 @@
 #include "holes/model/attribute_types.h"
 
 FRHoleFeatureFaceAttrib* FindFRHoleFeatureFaceAttrib(const MOD_FACE& face) {
-  return static_cast<FRHoleFeatureFaceAttrib*>(MOD_ATTRIB::find_attrib(face, g_holeFeatureFaceAttribType));
+  return g_holeFeatureFaceAttribType.Find(face);
 }
 
 FRHoleFeatureFaceAttrib* AttachFRHoleFeatureFaceAttrib(FRHoleFeature* feature) {
@@ -14,7 +14,7 @@ FRHoleFeatureFaceAttrib* AttachFRHoleFeatureFaceAttrib(FRHoleFeature* feature) {
   for (const FRFACE& face : faces) {
     if (!face.data()) return nullptr;
     mark = FindFRHoleFeatureFaceAttrib(face);
-    if (!mark) mark = new FRHoleFeatureFaceAttrib(face, HoleFeatureFaceAttribType(face));
+    if (!mark) mark = g_holeFeatureFaceAttribType.Attach(face);
     mark->GetFeatures().AddUnique(feature);
   }
   return mark;

@@ -75,7 +75,7 @@ int FRHoleRecognizer::RecognizeLocal(AFREntList<FRFACE> faces, AFRList<FRHoleFea
     for (const FRHoleFeature* feature : features) faces.RemoveList(FacesOf(feature));
   }
   if (m_controls.GetCombineDisconnectedHolesFlag()) CombineDisconnectedHoles(features);
-  if (g_holeAttribType) g_holeAttribType->delete_attribs();  // without a walk over the body
+  g_holeAttribType.DeleteAttributes();  // without a walk over the body
   return 1;
 }
 

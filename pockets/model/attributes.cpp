@@ -4,8 +4,8 @@
 
 namespace {
 
-CflAttribTypeHandle g_featureFace("McPocketFeatureFaceAttrib");
-CflAttribTypeHandle g_supportFace("McPocketSupportFaceAttrib");
+McPocketMarks g_featureFace("McPocketFeatureFaceAttrib");
+McPocketMarks g_supportFace("McPocketSupportFaceAttrib");
 
 }  // namespace
 
@@ -25,10 +25,10 @@ void RemoveMcPocketSupportFaceAttribType() {
 }
 
 McPocketAttrib* QueryMcPocketFeatureFaceAttrib(const MOD_FACE& face) {
-  return MarkOf(face, g_featureFace);
+  return g_featureFace.Find(face);
 }
 McPocketAttrib* QueryMcPocketSupportFaceAttrib(const MOD_FACE& face) {
-  return MarkOf(face, g_supportFace);
+  return g_supportFace.Find(face);
 }
 
 FRMcPocketFeature* OwningPocket(const MOD_FACE& face) {

@@ -1,7 +1,6 @@
 #pragma once
 
-#include "cfl/interface/attribute_types.h"
-#include "fr/modeler.h"
+#include "topology/attribute_type.h"
 
 /// A mark by which a face or an edge knows what it belongs to: names an object that it does not own.
 /// An entity keeps its first mark of a kind.
@@ -16,29 +15,26 @@ class McPocketAttrib : public MOD_ATTRIB {
   void* m_payload;
 };
 
-inline McPocketAttrib* MarkOf(const MOD_ENT& entity, const CflAttribTypeHandle& kind) {
-  return static_cast<McPocketAttrib*>(MOD_ATTRIB::find_attrib(entity, kind.Get()));
-}
+using McPocketMarks = AttributeType<McPocketAttrib>;
 
 /// Entities that are marked already keep their mark. One that is gone ends the marking.
 template <class Entities>
-McPocketAttrib* Tag(const Entities& entities, CflAttribTypeHandle& kind, void* payload) {
+McPocketAttrib* Tag(const Entities& entities, McPocketMarks& kind, void* payload) {
   McPocketAttrib* last = nullptr;
   for (const auto& entity : entities) {
-    last = MarkOf(entity, kind);
+    last = kind.Find(entity);
     if (last) continue;
-    if (entity.isNULL()) return nullptr;
-    kind.Define(entity);
-    last = new McPocketAttrib(entity, *kind.Get(), payload);
+    last = kind.Attach(entity, payload);
+    if (!last) return nullptr;
   }
   return last;
 }
 
 template <class Entities>
-void Untag(const Entities& entities, const CflAttribTypeHandle& kind) {
+void Untag(const Entities& entities, const McPocketMarks& kind) {
   for (const auto& entity : entities) {
-    const McPocketAttrib* const mark = MarkOf(entity, kind);
-    MOD_ATTRIB::cleanup_attrib(entity, kind.Get());
+    const McPocketAttrib* const mark = kind.Find(entity);
+    kind.Detach(entity);
     delete mark;
   }
 }

@@ -2,15 +2,15 @@
 
 #include <map>
 
-#include "cfl/interface/attribute_types.h"
 #include "fr/modeler/body_version.h"
 #include "fr/topology.h"
 #include "pockets/pool/pocket_util.h"
+#include "topology/attribute_type.h"
 
 namespace {
 
-CflAttribTypeHandle g_face("KVR_MCPOCKET_CFL_FACE_ATTRIBUTE");
-CflAttribTypeHandle g_edge("KVR_MCPOCKET_EDGE_ATTRIBUTE");  // the session's as well; nothing hangs on edges
+AttributeType<McPocketCflFaceAttrib> g_face("KVR_MCPOCKET_CFL_FACE_ATTRIBUTE");
+AnyAttributeType g_edge("KVR_MCPOCKET_EDGE_ATTRIBUTE");  // the session's as well; nothing hangs on edges
 
 std::map<const CflFeature*, std::unique_ptr<CflFeature>> g_negated;
 
@@ -23,9 +23,7 @@ struct Marked {
 
 /// 0 when the face can't take a mark, or has one.
 int Mark(const MOD_FACE& face, CflFeature* feature) {
-  if (!g_face.Get() || face.isNULL() || QueryMcPocketCflFaceAttrib(face)) return 0;
-  new McPocketCflFaceAttrib(face, *g_face.Get(), feature);
-  return 1;
+  return g_face.IsDefined() && !QueryMcPocketCflFaceAttrib(face) && g_face.Attach(face, feature);
 }
 
 /// Whether the way up from the foot of a wall ends at a face that looks the same way as the floor
@@ -75,7 +73,7 @@ void RemoveFilletTagTypes() {
 }
 
 McPocketCflFaceAttrib* QueryMcPocketCflFaceAttrib(const MOD_FACE& face) {
-  return static_cast<McPocketCflFaceAttrib*>(MOD_ATTRIB::find_attrib(face, g_face.Get()));
+  return g_face.Find(face);
 }
 
 void TagFilletFaces(AFREntList<FRFACE> faces, AFRList<CflFeature*>& features) {

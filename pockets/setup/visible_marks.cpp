@@ -4,8 +4,8 @@
 
 namespace {
 
-CflAttribTypeHandle g_visibleFace("McPocketVisibleFaceAttrib");
-CflAttribTypeHandle g_visibleEdge("McPocketVisibleEdgeAttrib");
+McPocketMarks g_visibleFace("McPocketVisibleFaceAttrib");
+McPocketMarks g_visibleEdge("McPocketVisibleEdgeAttrib");
 
 }  // namespace
 
@@ -17,7 +17,7 @@ void RemoveMcPocketVisibleEdgeAttribType() {
 }
 
 McPocketAttrib* QueryMcPocketVisibleEdgeAttrib(const MOD_EDGE& edge) {
-  return MarkOf(edge, g_visibleEdge);
+  return g_visibleEdge.Find(edge);
 }
 McPocketVisibleEdgeGroup* VisibleEdgeGroup(const MOD_EDGE& edge) {
   const McPocketAttrib* const mark = QueryMcPocketVisibleEdgeAttrib(edge);

@@ -45,8 +45,8 @@ bool IsClean(const MOD_BODY& body) {
   body.all_edges(edges);
   entities.add(edges);
   for (int i = 0; i < entities.num_ents(); ++i)
-    for (const CflAttribTypeHandle* type :
-         {&g_cflEdgeAttribType, &g_cflFaceAttribType, &g_cflFeatureFaceAttribType, &g_cflChainAttribType})
-      if (MOD_ATTRIB::find_attrib(entities[i], type->Get())) return false;
+    for (const AnyAttributeType* type : std::initializer_list<const AnyAttributeType*>{
+             &g_cflEdgeAttribType, &g_cflFaceAttribType, &g_cflFeatureFaceAttribType, &g_cflChainAttribType})
+      if (type->IsOn(entities[i])) return false;
   return true;
 }

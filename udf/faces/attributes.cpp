@@ -1,37 +1,21 @@
 #include "udf/faces/attributes.h"
 
+#include "topology/attribute_type.h"
 #include "udf/faces/entity_ids.h"
 
 namespace {
 
-enum Type { kPartLink, kTemplateFace, kTemplateName, kMark, kClueFace, kEntityId, kNumTypes };
+AttributeType<PartlinkAttrib> g_partLinks("UDF_LNK_PARTLINK_ATTRIB");
+AttributeType<UdfAttribute> g_marks("KVR_UDFFEATURE_ATTRIBUTE");
+AttributeType<UdfEntityIdAttrib> g_entityIds("UDF_ENTITY_ID_ATTRIB");
 
-/// The three types that nothing is attached under are there for hosts that look for them.
-constexpr const char* kNames[kNumTypes] = {"UDF_LNK_PARTLINK_ATTRIB",   "UdfTemplateFaceAttrib",
-                                           "UdfTemplateNameAttrib",     "KVR_UDFFEATURE_ATTRIBUTE",
-                                           "UdfTemplateClueFaceAttrib", "UDF_ENTITY_ID_ATTRIB"};
+// Nothing hangs on these: they are there for hosts that look for them.
+AnyAttributeType g_templateFaces("UdfTemplateFaceAttrib");
+AnyAttributeType g_templateNames("UdfTemplateNameAttrib");
+AnyAttributeType g_clueFaces("UdfTemplateClueFaceAttrib");
 
-class AttributeTypes {
- public:
-  ~AttributeTypes() { Remove(); }
-  void Remove() {
-    for (MOD_ATTRIB_DEF*& type : m_types) MOD_ATTRIB_DEF::remove_attrib_type(type);
-  }
-  MOD_ATTRIB_DEF& Define(Type type, const MOD_ENT& anchor) {
-    if (!m_types[type]) m_types[type] = MOD_ATTRIB_DEF::define_attrib_type(kNames[type], anchor);
-    return *m_types[type];
-  }
-  MOD_ATTRIB* Find(Type type, const MOD_ENT& entity) const { return MOD_ATTRIB::find_attrib(entity, m_types[type]); }
-
- private:
-  MOD_ATTRIB_DEF* m_types[kNumTypes] = {};
-};
-AttributeTypes types;
-
-template <class Attribute>
-Attribute* Attach(Type type, const MOD_ENT& entity) {
-  return entity.data() ? new Attribute(entity, types.Define(type, entity)) : nullptr;
-}
+AnyAttributeType* const kTypes[] = {&g_partLinks, &g_templateFaces, &g_templateNames,
+                                    &g_marks,     &g_clueFaces,     &g_entityIds};
 
 template <class Work>
 void ForFacesAndEdges(const MOD_BODY& body, const Work& work) {
@@ -42,17 +26,17 @@ void ForFacesAndEdges(const MOD_BODY& body, const Work& work) {
 }
 
 MOD_ENT SourceOf(const MOD_ENT& copy) {
-  const MOD_ATTRIB* const link = types.Find(kPartLink, copy);
-  return link ? static_cast<const PartlinkAttrib*>(link)->source : MOD_ENT();
+  const PartlinkAttrib* const link = g_partLinks.Find(copy);
+  return link ? link->source : MOD_ENT();
 }
 
 }  // namespace
 
 void DefineUdfAttributeTypes(const MOD_ENT& anchor) {
-  for (int type = 0; type < kNumTypes; ++type) types.Define(static_cast<Type>(type), anchor);
+  for (AnyAttributeType* type : kTypes) type->Define(anchor);
 }
 void RemoveUdfAttributeTypes() {
-  types.Remove();
+  for (AnyAttributeType* type : kTypes) type->Remove();
 }
 
 // ---- part links
@@ -63,7 +47,7 @@ MOD_ATTRIB* PartlinkAttrib::clone(bool) const {
 
 MOD_BODY CopyBodyWithPartLinks(const MOD_BODY& body) {
   ForFacesAndEdges(body, [](const MOD_ENT& entity) {
-    if (PartlinkAttrib* const link = Attach<PartlinkAttrib>(kPartLink, entity)) link->source = entity;
+    if (PartlinkAttrib* const link = g_partLinks.Attach(entity)) link->source = entity;
   });
   const MOD_BODY copy = body.copy();
   RemovePartLinks(body);
@@ -78,7 +62,7 @@ MOD_EDGE GetPartLinkEdge(const MOD_EDGE& edge) {
 }
 
 void RemovePartLinks(const MOD_BODY& body) {
-  ForFacesAndEdges(body, [](const MOD_ENT& entity) { delete types.Find(kPartLink, entity); });
+  ForFacesAndEdges(body, [](const MOD_ENT& entity) { delete g_partLinks.Find(entity); });
 }
 
 // ---- marks of templates
@@ -91,13 +75,13 @@ MOD_ATTRIB* UdfEdgeAttribute::clone(bool split) const {
 }
 
 UdfAttribute* QueryUdfAttibOnEntity(const MOD_ENT& entity) {
-  return static_cast<UdfAttribute*>(types.Find(kMark, entity));
+  return g_marks.Find(entity);
 }
 UdfFaceAttribute* AttachUdfFaceAttrib(const FRFACE& face) {
-  return Attach<UdfFaceAttribute>(kMark, face);
+  return g_marks.Attach<UdfFaceAttribute>(face);
 }
 UdfEdgeAttribute* AttachUdfEdgeAttrib(const FREDGE& edge) {
-  return Attach<UdfEdgeAttribute>(kMark, edge);
+  return g_marks.Attach<UdfEdgeAttribute>(edge);
 }
 void RemoveUdfAttribOnEntity(const MOD_ENT& entity) {
   delete QueryUdfAttibOnEntity(entity);
@@ -112,11 +96,11 @@ void CleanUp_InitializeBody(const MOD_BODY& body) {
 // ---- numbers
 
 UdfEntityIdAttrib* FindUdfEntityIdAttrib(const MOD_ENT& entity) {
-  return static_cast<UdfEntityIdAttrib*>(types.Find(kEntityId, entity));
+  return g_entityIds.Find(entity);
 }
 UdfEntityIdAttrib* AttachUdfEntityIdAttrib(const MOD_ENT& entity, int id) {
   if (UdfEntityIdAttrib* const known = FindUdfEntityIdAttrib(entity)) return known;
-  UdfEntityIdAttrib* const attrib = Attach<UdfEntityIdAttrib>(kEntityId, entity);
+  UdfEntityIdAttrib* const attrib = g_entityIds.Attach(entity);
   if (attrib) attrib->Id = id;
   return attrib;
 }
