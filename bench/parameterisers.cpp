@@ -20,10 +20,26 @@ MOD_FACE FaceAt(const MOD_BODY& body, const FRPosition& point) {
   return {};
 }
 
-void MeasurePocket(benchmark::State& state) {
+MOD_BODY PlateWithPocket(int holes) {
   const TopoDS_Shape pocket = BRepPrimAPI_MakeBox(gp_Pnt(3, 3, 2), gp_Pnt(7, 7, 9));
-  const TopoDS_Shape plate = PerforatedPlate(static_cast<int>(state.range(0)));
-  MOD_BODY body = BodyFromShape(BRepAlgoAPI_Cut(plate, pocket));
+  return BodyFromShape(BRepAlgoAPI_Cut(PerforatedPlate(holes), pocket));
+}
+
+/// From the picked floor to the pocket's faces, past the blends that are found around it.
+void PickPocket(benchmark::State& state) {
+  MOD_BODY body = PlateWithPocket(static_cast<int>(state.range(0)));
+  const MOD_FACE floor = FaceAt(body, {5, 5, 2});
+  TXPExtrudeParameterizer parameterizer;
+  parameterizer.SetCFLRecognitionFlag(1);
+  for (auto _ : state) {
+    AFREntList<FRFACE> faces, others;
+    if (!parameterizer.BuildChain(floor, TXP_BLIND, TXP_CUT, faces, others)) state.SkipWithError("no pocket is found");
+  }
+  body.delete_body();
+}
+
+void MeasurePocket(benchmark::State& state) {
+  MOD_BODY body = PlateWithPocket(static_cast<int>(state.range(0)));
   const MOD_FACE floor = FaceAt(body, {5, 5, 2});
   const TXPExtrudeParameterizer parameterizer;
   for (auto _ : state) {
@@ -63,6 +79,7 @@ void MeasureRevolution(benchmark::State& state) {
 
 }  // namespace
 
+BENCHMARK(PickPocket)->Unit(benchmark::kMicrosecond)->Arg(4)->Arg(3025);
 BENCHMARK(MeasurePocket)->Unit(benchmark::kMicrosecond)->Arg(4)->Arg(3025);
 BENCHMARK(MeasureRevolution)->Unit(benchmark::kMicrosecond)->Arg(4)->Arg(3025);
 

@@ -19,9 +19,10 @@ AFREntList<FRFACE> Surroundings(AFREntList<FRFACE> faces) {
   constexpr int kRings = 3;
   for (int ring = 0; ring < kRings; ++ring) {
     for (const MOD_FACE face : AFREntList<FRFACE>(faces)) {
-      MODENT_LIST all, beside;
-      face.get_adjacent_faces(all, &beside);
-      for (const MOD_FACE next : beside) faces.AddUnique(next);
+      MODENT_LIST outline;
+      face.all_coedges(&outline, nullptr);
+      for (const MOD_COEDGE coedge : outline)
+        if (!coedge.partner().isNULL()) faces.AddUnique(coedge.owner_face_partner());
     }
   }
   return faces;

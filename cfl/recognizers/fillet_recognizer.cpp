@@ -52,9 +52,19 @@ void MarkSprings(const CflCoedgeList& side, int flag) {
 
 }  // namespace
 
+/// Flat, or sharp all round. Telling so at once spares a look at the openings, of which a plate has thousands.
+bool CflFilletRecognizer::HasNoSprings(const CflFace& face) const {
+  if (m_controls.GetDiffCurvature() > 0 && !m_controls.GetRelaxForBendsFlag() && face.Get().is_planar()) return true;
+  return face.Get().num_internal_loops() > 0 && CflGetSmoothCoedges(face.GetOuterLoopCoedges()).empty();
+}
+
 int CflFilletRecognizer::RecognizeFace(const CflFace& face) {
   if (face.IsChamfer()) return 0;
   if (face.IsFilletTested()) return face.IsFillet() && face.GetTopolType() == CflTopolType::Edge;
+  if (HasNoSprings(face)) {
+    face.SetFillet(0);
+    return 0;
+  }
   const CflCoedgeList coedges = face.GetAllCoedges();
   if (CflHasSingleNeighbourFace(coedges)) return 0;
   if (CflHasNonManifoldEdge(coedges) && !CflGlobals::GetRecognizeFilletAtNonManifoldEdgeFlag()) return 0;

@@ -28,6 +28,8 @@ class CflFilletRecognizer final : public CflRecognizer {
   CflGeom* CreateGeom(const CflFace& face, const CflCoedgeList& springs1, const CflCoedgeList& springs2,
                       const CflCoedgeList& cross) override;
 
+  bool HasNoSprings(const CflFace& face) const;
+
   // How faces curve at an edge (fillet_sides.cpp).
   bool IsCurvedAcross(const CflCoedge& coedge, double& curvature) const;
   FilletSide GetFilletSide(const CflCoedge& coedge) const;
