@@ -6,9 +6,6 @@
 #include "cfl/suppression/chain_suppressor.h"
 #include "cfl/suppression/edge_trees.h"
 #include "cfl/suppression/volume_change.h"
-#include "fr/topology.h"
-#include "modeler/faces/closed_rings.h"
-#include "modeler/healing/removal_check.h"
 
 namespace {
 
@@ -70,7 +67,7 @@ bool CflSmartSuppressor::SuppressTogether(const AFRList<CflChain*>& chains) {
                                     MODENT_LIST blends;
                                     if (!IsAdmitted(chain)) return false;
                                     FaceListToModentList(chain->GetFeatureFaces(), blends);
-                                    if (!m_body.delete_blends(blends) && !ShrinkFaces(*chain, faces)) return false;
+                                    if (!m_body.delete_blends(blends)) return false;
                                     chain->SetSuppressed(1);
                                     gone.Append(chain);
                                     return true;
@@ -85,30 +82,6 @@ bool CflSmartSuppressor::SuppressTogether(const AFRList<CflChain*>& chains) {
   for (const MOD_EDGE edge : edges) m_createdEdges.Forget(edge);
   for (const CflChain* chain : gone) m_createdEdges.Record(*chain);
   return true;
-}
-
-/// All or nothing: when a step fails, the body is what it was.
-bool CflSmartSuppressor::ShrinkFaces(CflChain& chain, const AFREntList<FRFACE>& featureFaces) {
-  BlendChain blends;
-  AFREntList<FRFACE> supports;
-  FRRegion(chain.GetFeatureFaces()).GetAdjacentFacesAndCoedges(supports);
-  const FRBox box = FRFaceUtil::GetUnionBox(supports);
-  MODENT_LIST faces;
-  FaceListToModentList(chain.GetFeatureFaces(), faces);
-  const RemovalCheck check(m_body, faces);
-  const auto haveClosedRings = [&] {
-    return std::all_of(supports.begin(), supports.end(), [](const MOD_FACE& face) { return HasClosedRings(face); });
-  };
-  MilRollback mark;
-  mark.SetMark(m_body);
-  const bool isDone = PrepareChain(chain, featureFaces, blends) && ExtendSupportSurfaces(blends, box) &&
-                      MakeSupportEdgesExact(blends) && CollapseBlendFaces(blends) && haveClosedRings() &&
-                      ComputeNewGeometry(blends) && ApplyNewGeometry(blends) && RemoveZeroLengthEdges(blends) &&
-                      RefreshTouchedGeometry(blends) && m_body.Stamp(nullptr) == 1 && CheckNewVertices(blends) &&
-                      haveClosedRings() && check.Passes();
-  if (!isDone) mark.Rollback(m_body);
-  mark.DeleteMark(m_body);
-  return isDone;
 }
 
 FROutcome CflSmartSuppressChains(const FRBODY& body, AFRList<CflChain*>& chains,

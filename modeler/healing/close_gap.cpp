@@ -24,7 +24,7 @@ class Closer {
     RemoveGone();
     for (std::size_t i = 0; i < m_arms.size(); ++i)
       if (const GapArm& arm = m_plan.arms[i]; arm.out) m_arms[i] = {arm.out->edge, arm.out, arm.out->partner[0]};
-    for (const GapPlan::Step& step : m_plan.steps) Take(step);
+    for (const GapPlan::Corner& corner : m_plan.corners) Tie(corner);
     for (const auto& [first, second] : m_plan.merged) Join(first, second);
     for (const GapPlan::ClosedEdge& ring : m_plan.closed)
       if (!AddClosedEdge(ring)) return false;
@@ -71,7 +71,7 @@ class Closer {
     RemoveFaces(m_gone);
   }
 
-  // ---- steps
+  // ---- corners
 
   MDLVertex* EndOf(int arm) const {
     const Arm& own = m_arms[arm];
@@ -88,13 +88,13 @@ class Closer {
   }
 
   /// Vertices that are there already serve again, so that no arm of no length is left.
-  MDLVertex* VertexAt(const GapPlan::Step& step) {
-    for (const int arm : {step.first, step.second}) {
-      if (arm < 0) continue;
+  MDLVertex* VertexAt(const GapPlan::Corner& corner) {
+    for (const int arm : corner.arms) {
+      if (!m_arms[arm].edge) continue;
       for (MDLVertex* vertex : {EndOf(arm), m_arms[arm].out->along ? m_arms[arm].edge->end : m_arms[arm].edge->start})
-        if (vertex->point.distance(step.point) < kSamePoint) return vertex;
+        if (vertex->point.distance(corner.point) < kSamePoint) return vertex;
     }
-    return NewVertex(m_body, step.point);
+    return NewVertex(m_body, corner.point);
   }
 
   /// A new edge that starts at the vertex; where it ends is still open.
@@ -112,30 +112,19 @@ class Closer {
     return coedge;
   }
 
-  void Take(const GapPlan::Step& step) {
-    MDLVertex* vertex = VertexAt(step);
-    RunTo(step.first, vertex);
-    if (step.second < 0) return Branch(step, vertex);
-    RunTo(step.second, vertex);
-    const Arm &first = m_arms[step.first], &second = m_arms[step.second];
-    LinkNext(first.in, second.out);
-    if (step.next[0] < 0) {
-      LinkNext(second.in, first.out);
-      m_joints.push_back(vertex);
-      Join(m_plan.arms[step.first].before, m_plan.arms[step.second].after);
-      return;
+  void Tie(const GapPlan::Corner& corner) {
+    MDLVertex* vertex = VertexAt(corner);
+    std::vector<std::pair<MDLCoEdge*, MDLCoEdge*>> round;  // to the vertex and from it
+    for (const int arm : corner.arms) {
+      const bool starts = !m_arms[arm].edge;
+      starts ? Start(arm, vertex) : RunTo(arm, vertex);
+      const Arm& own = m_arms[arm];
+      round.push_back(starts ? std::make_pair(own.out, own.in) : std::make_pair(own.in, own.out));
     }
-    Start(step.next[0], vertex);
-    LinkNext(m_arms[step.next[0]].out, first.out);
-    LinkNext(second.in, m_arms[step.next[0]].in);
-  }
-
-  void Branch(const GapPlan::Step& step, MDLVertex* vertex) {
-    for (const int next : step.next) Start(next, vertex);
-    const Arm &arm = m_arms[step.first], &left = m_arms[step.next[0]], &right = m_arms[step.next[1]];
-    LinkNext(left.out, arm.out);
-    LinkNext(arm.in, right.in);
-    LinkNext(right.out, left.in);
+    for (std::size_t i = 0; i < round.size(); ++i) LinkNext(round[i].first, round[(i + 1) % round.size()].second);
+    if (round.size() > 2) return;
+    m_joints.push_back(vertex);
+    Join(m_plan.arms[corner.arms[0]].before, m_plan.arms[corner.arms[1]].after);
   }
 
   /// An edge without ends between the faces all round the two borders.

@@ -151,10 +151,3 @@ bool ClosingCheck::IsClear(const std::vector<MDLFace*>& touched) const {
   const std::vector<MDLEdge*> grown = EdgesNear(touched, region);
   return !AnyPierces(EdgesNear(others, region), touched) && !AnyPierces(grown, others) && !AnyPierces(grown, touched);
 }
-
-bool ClosingCheck::AllowsAll() const {
-  std::vector<MDLFace*> left;
-  for (MDLFace* face : m_around)
-    if (face->live) left.push_back(face);
-  return Allows(left) && IsClear(left);
-}

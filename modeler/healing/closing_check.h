@@ -12,9 +12,6 @@ class ClosingCheck {
   /// was added to a hollow or taken from a bump.
   bool Allows(const std::vector<MDLFace*>& touched) const;
 
-  /// Both, when nothing tells which faces were touched.
-  bool AllowsAll() const;
-
   /// The grown faces run into nothing that was beyond the gap.
   bool IsClear(const std::vector<MDLFace*>& touched) const;
 

@@ -41,15 +41,22 @@ bool RemoveQuickly(const Faces& faces, const JudgeClosing& judge) {
   FRBox gap;
   for (MDLFace* face : faces) gap |= MOD_FACE(face).get_box();
   GapGeometry geometry(faces.front()->body, gap);
-  const auto runEdgesOn = [&](GapFreedom freedom) {
+  const auto close = [&](const auto& planWith) {
     const auto way = [&](Faces& touched) {
       GapPlan plan;
-      return PlanGap(rings, geometry, freedom, plan) && CloseGap(faces, rings, plan, touched);
+      return planWith(plan) && CloseGap(faces, rings, plan, touched);
     };
     return RemoveBy(way, faces, set, judge);
   };
-  return runEdgesOn(GapFreedom::none) || runEdgesOn(GapFreedom::retreat) || runEdgesOn(GapFreedom::join) ||
-         runEdgesOn(GapFreedom::turn);
+  const std::vector<GapKnot> knots = FindGapKnots(rings);
+  const auto tieKnots = [&](GapFreedom freedom) {
+    return !knots.empty() && close([&](GapPlan& plan) { return PlanGap(rings, knots, geometry, freedom, plan); });
+  };
+  const auto runEdgesOn = [&](GapFreedom freedom) {
+    return close([&](GapPlan& plan) { return PlanGap(rings, geometry, freedom, plan); });
+  };
+  return tieKnots(GapFreedom::none) || tieKnots(GapFreedom::retreat) || runEdgesOn(GapFreedom::none) ||
+         runEdgesOn(GapFreedom::retreat) || runEdgesOn(GapFreedom::join) || runEdgesOn(GapFreedom::turn);
 }
 
 namespace {

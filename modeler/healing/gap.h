@@ -13,15 +13,14 @@
 struct GapArm {
   MDLFace *before = nullptr, *after = nullptr;  // the neighbours, in the order of travel
   MDLCoEdge* out = nullptr;                     // on `before`, leading away from the gap; null for a new edge
+  std::size_t side = 0;                         // of the border, at whose end it lies
   double length = 0;                            // of the edge outside
   bool vanishes = false;                        // that edge, as the arm retreats over all of it
-  const MDLVertex* across = nullptr;            // where the gap's own edge ends that starts beside the arm
 
   MOD_CURVE curve;   // in its natural extent; null where the faces only touch in a point
   FRPosition from;   // where it enters the gap
   double start = 0;  // the same on the curve
   int way = 0;       // 1 with the curve's parameter, -1 against it, 0 not known yet
-  double limit = HUGE_VAL;
 };
 
 inline bool AreEndsOfOneEdge(const GapArm& a, const GapArm& b) {
@@ -37,18 +36,27 @@ struct GapRing {
 /// False when the faces have open borders.
 bool FindGapRings(const std::vector<MDLFace*>& gone, const FaceSet& set, std::vector<GapRing>& rings);
 
+/// Where blends of a chain meet. Each lies between two sides of the border, of which one leads to the knot and one
+/// away from it, on the face that the blend's other support is.
+struct GapKnot {
+  struct Blend {
+    MDLCoEdge *in, *out;
+  };
+  std::vector<Blend> blends;  // against the order of travel
+};
+std::vector<GapKnot> FindGapKnots(const std::vector<GapRing>& rings);
+
 /// How a gap closes.
 struct GapPlan {
   std::vector<GapArm> arms;
 
-  /// Two arms become one edge (no next), meet in a corner (one), or an arm runs into a face
-  /// on the other border (no second, two next).
-  struct Step {
-    int first, second;  // arms that end here; neighbours in the order of travel
+  /// The arms that end in a point and those that start there, in turn round it. Where there are only two, they become
+  /// one edge.
+  struct Corner {
     FRPosition point;
-    int next[2];  // arms that start here; -1 for none
+    std::vector<int> arms;
   };
-  std::vector<Step> steps;
+  std::vector<Corner> corners;
 
   /// Borders without arms: the two faces meet in a closed edge, or are one in the end.
   struct ClosedEdge {
@@ -73,6 +81,9 @@ class GapGeometry;
 
 /// `geometry` keeps what it has found out for the next try.
 bool PlanGap(const std::vector<GapRing>& rings, GapGeometry& geometry, GapFreedom freedom, GapPlan& plan);
+/// The same from the corners that the knots become.
+bool PlanGap(const std::vector<GapRing>& rings, const std::vector<GapKnot>& knots, GapGeometry& geometry,
+             GapFreedom freedom, GapPlan& plan);
 
 /// Removes the faces and lets their neighbours grow as planned. Call it inside an EditScope.
 bool CloseGap(const std::vector<MDLFace*>& gone, const std::vector<GapRing>& rings, const GapPlan& plan,

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <memory>
 
 #include "modeler/geometry/geometry.h"
 #include "modeler/intersections/branch_through.h"
@@ -35,6 +36,14 @@ MOD_CURVE ParameterLineAlong(const MOD_EDGE& edge, const MOD_SURFACE& surface) {
       return line;
   }
   return {};
+}
+
+std::vector<FRPosition> PointsOn(const MOD_SURFACE& surface, const MOD_CURVE& curve) {
+  int count = 0;
+  FRPosition* found = nullptr;
+  MilIntersectors::IntersectSurfaceWithCurve(surface, curve, count, found);
+  const std::unique_ptr<FRPosition[]> points(found);
+  return {found, found + count};
 }
 
 /// The direction in which the arm passes the point.
@@ -120,17 +129,6 @@ bool GapGeometry::Begin(GapArm& arm) {
   return true;
 }
 
-void GapGeometry::Limit(GapArm& arm, const std::vector<MDLFace*>& across) {
-  if (!arm.curve.data()) return;
-  double farthest = 0;
-  for (MDLFace* face : across) {
-    double nearest = HUGE_VAL;
-    for (const FRPosition& point : CrossingsOf(arm.curve, face)) nearest = std::min(nearest, AdvanceTo(arm, point));
-    if (nearest < HUGE_VAL) farthest = std::max(farthest, nearest);
-  }
-  if (farthest > 0) arm.limit = farthest + kOnCurve;
-}
-
 FRUnitVector GapGeometry::NormalOf(MDLFace* face, const FRPosition& p) {
   const FRUnitVector normal = SurfaceOf(face).EvalNormalAtPos(p);
   return face->along ? normal : -normal;
@@ -163,6 +161,21 @@ void GapGeometry::ChooseWay(GapArm& arm, const GapArm* first, const GapArm* seco
   arm.way = vote > 0 ? 1 : vote < 0 ? -1 : 0;
 }
 
+void GapGeometry::Send(GapArm& arm, const FRVector& direction) {
+  if (arm.curve.data()) arm.way = DirectionAt(arm, arm.from) % direction > 0 ? 1 : -1;
+}
+
+bool GapGeometry::FindCorner(const std::vector<MDLFace*>& faces, const FRPosition& near, FRPosition& corner) {
+  double least = m_reach;
+  for (const MOD_CURVE& branch : BranchesNear(SurfaceOf(faces[0]), SurfaceOf(faces[1]), near, m_around))
+    for (const FRPosition& point : PointsOn(SurfaceOf(faces[2]), branch)) {
+      if (point.distance(near) >= least) continue;
+      least = point.distance(near);
+      corner = point;
+    }
+  return least < m_reach;
+}
+
 /// Two blends that come round a corner cross in two curves where they touch. Only one of these parts them.
 int GapGeometry::TakeOtherBranch(GapArm& arm, const GapArm& first, const GapArm& second) {
   GapArm other = arm;
@@ -193,7 +206,7 @@ double GapGeometry::DistanceAlong(const GapArm& arm, const FRPosition& p, int wa
 
 /// Back over the edge outside, if that may be and reaches so far.
 double GapGeometry::RetreatTo(const GapArm& arm, const FRPosition& p) const {
-  if (!MayRetreat() || !arm.out) return HUGE_VAL;
+  if ((m_freedom != GapFreedom::retreat && m_freedom != GapFreedom::turn) || !arm.out) return HUGE_VAL;
   const double distance = DistanceAlong(arm, p, -arm.way);
   return distance < arm.length + kOnCurve ? distance : HUGE_VAL;
 }
@@ -206,7 +219,7 @@ double GapGeometry::AdvanceTo(const GapArm& arm, const FRPosition& p) const {
 /// How far the arm goes to reach the point; never, when that is off its way.
 double GapGeometry::DistanceTo(const GapArm& arm, const FRPosition& p) const {
   const double distance = std::min(AdvanceTo(arm, p), RetreatTo(arm, p));
-  return distance < m_reach && (MayRetreat() || distance <= arm.limit) ? distance : HUGE_VAL;
+  return distance < m_reach ? distance : HUGE_VAL;
 }
 
 /// A new edge may have been sent off the wrong way where the border bends back. The one that it joins tells.
@@ -265,12 +278,7 @@ void GapGeometry::TryCrossing(const GapArm& a, const GapArm& b, ArmMeeting& meet
 
 const std::vector<FRPosition>& GapGeometry::CrossingsOf(const MOD_CURVE& curve, MDLFace* face) {
   const auto [known, isNew] = m_crossings.try_emplace({face, curve.data()});
-  if (!isNew) return known->second;
-  int count = 0;
-  FRPosition* points = nullptr;
-  MilIntersectors::IntersectSurfaceWithCurve(SurfaceOf(face), curve, count, points);
-  known->second.assign(points, points + count);
-  delete[] points;
+  if (isNew) known->second = PointsOn(SurfaceOf(face), curve);
   return known->second;
 }
 

@@ -27,11 +27,13 @@ class GapGeometry {
 
   /// Gives the arm its curve and, when it goes on from an edge, its way.
   bool Begin(GapArm& arm);
-  /// Unless arms may retreat, it doesn't run past the last of these faces.
-  void Limit(GapArm& arm, const std::vector<MDLFace*>& across);
   /// Where two arms have met, a new one starts between their outer faces. Of its curve's two
   /// ways it takes the one that keeps these faces on their side. Either may be null.
   void ChooseWay(GapArm& arm, const GapArm* first, const GapArm* second);
+  /// The new arm takes the way of its curve that leads there.
+  void Send(GapArm& arm, const FRVector& direction);
+  /// The point nearest to this one in which the first three faces meet.
+  bool FindCorner(const std::vector<MDLFace*>& faces, const FRPosition& near, FRPosition& corner);
   /// The arm ends here.
   void Settle(GapArm& arm, const FRPosition& end) const;
 
@@ -50,7 +52,6 @@ class GapGeometry {
   MOD_CURVE FindCurve(const GapArm& arm);
   MOD_CURVE FindSmoothCurve(const GapArm& arm);
   const std::vector<FRPosition>& CrossingsOf(const MOD_CURVE& curve, MDLFace* face);
-  bool MayRetreat() const { return m_freedom == GapFreedom::retreat || m_freedom == GapFreedom::turn; }
   double DistanceAlong(const GapArm& arm, const FRPosition& p, int way) const;
   double AdvanceTo(const GapArm& arm, const FRPosition& p) const;
   double RetreatTo(const GapArm& arm, const FRPosition& p) const;

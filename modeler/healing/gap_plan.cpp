@@ -7,8 +7,9 @@
 // is a corner; an edge between the two outer faces starts there and takes their place. So
 // the gap loses a side at a time, until the last two arms run into each other.
 //
-// Where a long chain of blends was, surfaces far from each other would meet first. There each
-// edge that parted two blends leads from one border to what lies across the gap.
+// In a long chain of blends surfaces that have nothing to do with each other may meet first.
+// But there it is known which faces meet at the end of each blend. These corners come first,
+// and divide the gap into one for each blend.
 
 namespace {
 
@@ -21,7 +22,6 @@ class Planner {
 
   bool Plan() {
     MergeBanks();
-    for (const GapRing& ring : m_rings) NoteStretches(ring);
     const GapPlan before = m_plan;
     const auto closesAlone = [this](const GapRing& ring) { return CloseAlone(ring); };
     bool closed = std::all_of(m_rings.begin(), m_rings.end(), closesAlone);
@@ -29,6 +29,16 @@ class Planner {
       m_plan = before;
       closed = m_rings.size() == 2 && CloseTogether();
     }
+    m_plan.extended = m_geometry.Extended();
+    return closed;
+  }
+
+  bool Plan(const std::vector<GapKnot>& knots) {
+    Borders borders;
+    bool hasCorners = false;
+    if (!Begin(borders)) return false;
+    for (const GapKnot& knot : knots) hasCorners |= Tie(knot, borders);
+    const bool closed = hasCorners && CloseEach(borders);
     m_plan.extended = m_geometry.Extended();
     return closed;
   }
@@ -57,36 +67,6 @@ class Planner {
     }
   }
 
-  /// One face's part of a border, before the arm of that index.
-  struct Stretch {
-    const GapRing* ring;
-    std::size_t arm;
-    MDLFace* face;
-  };
-
-  void NoteStretches(const GapRing& ring) {
-    std::size_t arm = 0;
-    for (const MDLCoEdge* coedge : ring.border) {
-      const MDLVertex *start = coedge->edge->start, *end = coedge->edge->end;
-      if (!coedge->along) std::swap(start, end);
-      for (const MDLVertex* vertex : {start, end})
-        m_stretches[vertex].push_back({&ring, ring.arms.empty() ? 0 : arm % ring.arms.size(), coedge->loop->face});
-      while (arm < ring.arms.size() && StartOf(ring.arms[arm]) == end) ++arm;
-    }
-  }
-
-  static const MDLVertex* StartOf(const GapArm& arm) {
-    return arm.out->along ? arm.out->edge->start : arm.out->edge->end;
-  }
-
-  std::vector<Stretch> StretchesAcross(const GapArm& arm) const {
-    const auto known = m_stretches.find(arm.across);
-    std::vector<Stretch> across = arm.across && known != m_stretches.end() ? known->second : std::vector<Stretch>();
-    const auto isBeside = [&](const Stretch& at) { return at.face == arm.before || at.face == arm.after; };
-    across.erase(std::remove_if(across.begin(), across.end(), isBeside), across.end());
-    return across;
-  }
-
   /// As at the two ends of a passage.
   bool CloseAlone(const GapRing& ring) {
     if (ring.arms.empty()) return IsHole(ring.border.front()->loop);
@@ -108,9 +88,6 @@ class Planner {
 
   int Add(GapArm arm) {
     if (!m_geometry.Begin(arm)) return -1;
-    std::vector<MDLFace*> across;
-    for (const Stretch& stretch : StretchesAcross(arm)) across.push_back(stretch.face);
-    m_geometry.Limit(arm, across);
     m_plan.arms.push_back(arm);
     return static_cast<int>(m_plan.arms.size()) - 1;
   }
@@ -155,10 +132,6 @@ class Planner {
           if (m_geometry.AreOne(arm.before, other.after) && m_geometry.AreOne(arm.after, other.before))
             consider(m_geometry.Meet(arm, other), k);
         }
-        const std::vector<Stretch> across = StretchesAcross(arm);
-        for (const Stretch& stretch : across)
-          if (stretch.ring == &m_rings[1 - side]) consider(m_geometry.RunInto(arm, stretch.face), stretch.arm);
-        if (!across.empty()) continue;
         for (std::size_t k = 0; k < others.size(); ++k)
           consider(m_geometry.RunInto(arm, m_plan.arms[others[k]].before), k);
         if (others.empty()) consider(m_geometry.RunInto(arm, m_rings[1 - side].face), 0);
@@ -176,22 +149,119 @@ class Planner {
     std::vector<int> own = arms[at.side], others = arms[1 - at.side];
     std::rotate(own.begin(), own.begin() + at.arm, own.end());
     std::rotate(others.begin(), others.begin() + at.target, others.end());
-    GapPlan::Step step{own[0], -1, at.meeting.point, {-1, -1}};
+    GapPlan::Corner corner{at.meeting.point, {own[0]}};
     open.assign(own.begin() + 1, own.end());
     if (at.meeting.joins) {
-      step.second = others[0];
+      corner.arms.push_back(others[0]);
       open.insert(open.end(), others.begin() + 1, others.end());
     } else {
       MDLFace* face = others.empty() ? m_rings[1 - at.side].face : m_plan.arms[others[0]].before;
       const GapArm arm = m_plan.arms[own[0]];
-      step.next[0] = m_cut[0] = Add(arm.before, face, step.point, own[0], -1);
-      step.next[1] = m_cut[1] = Add(face, arm.after, step.point, -1, own[0]);
+      m_cut[0] = Add(arm.before, face, corner.point, own[0], -1);
+      m_cut[1] = Add(face, arm.after, corner.point, -1, own[0]);
       if (m_cut[0] < 0 || m_cut[1] < 0) return false;
+      corner.arms = {m_cut[0], own[0], m_cut[1]};
       open.push_back(m_cut[0]);
       open.insert(open.end(), others.begin(), others.end());
       open.push_back(m_cut[1]);
     }
-    m_plan.steps.push_back(step);
+    m_plan.corners.push_back(corner);
+    return true;
+  }
+
+  // ---- knots
+
+  /// What follows each side of a border: the arms at its end, and the next side.
+  struct Borders {
+    std::vector<MDLCoEdge*> sides;
+    std::unordered_map<const MDLCoEdge*, std::vector<int>> arms;
+    std::unordered_map<const MDLCoEdge*, MDLCoEdge*> next;
+  };
+
+  bool Begin(Borders& borders) {
+    for (const GapRing& ring : m_rings) {
+      for (std::size_t i = 0; i < ring.border.size(); ++i)
+        borders.next[ring.border[i]] = ring.border[(i + 1) % ring.border.size()];
+      borders.sides.insert(borders.sides.end(), ring.border.begin(), ring.border.end());
+      for (const GapArm& arm : ring.arms) {
+        const int index = Add(arm);
+        if (index < 0) return false;
+        borders.arms[ring.border[arm.side]].push_back(index);
+      }
+    }
+    return true;
+  }
+
+  /// Makes a corner of the knot, from which a new arm goes along each blend. False where its faces don't meet.
+  bool Tie(const GapKnot& knot, Borders& borders) {
+    GapPlan::Corner corner;
+    if (!FindCorner(knot, borders, corner.point)) return false;
+    const std::size_t known = m_plan.arms.size();
+    std::vector<int> starting;
+    for (const GapKnot::Blend& blend : knot.blends) {
+      const int arm = AddAlong(blend, corner.point);
+      if (arm < 0) {
+        m_plan.arms.resize(known);
+        return false;
+      }
+      starting.push_back(arm);
+    }
+    for (std::size_t i = 0; i < starting.size(); ++i) {
+      const GapKnot::Blend& blend = knot.blends[i];
+      std::vector<int>& ending = borders.arms[blend.in];
+      for (const int arm : ending) m_geometry.Settle(m_plan.arms[arm], corner.point);
+      corner.arms.push_back(starting[i]);
+      corner.arms.insert(corner.arms.end(), ending.begin(), ending.end());
+      ending = {starting[i]};
+      borders.next[blend.in] = blend.out;
+    }
+    m_plan.corners.push_back(corner);
+    return true;
+  }
+
+  /// Three faces or more meet there. An edge that ends at the knot knows best where it meets the next face.
+  bool FindCorner(const GapKnot& knot, Borders& borders, FRPosition& point) {
+    std::vector<MDLFace*> faces;
+    std::vector<int> ending;
+    FRVector middle;
+    for (const GapKnot::Blend& blend : knot.blends) {
+      const std::vector<int>& arms = borders.arms[blend.in];
+      ending.insert(ending.end(), arms.begin(), arms.end());
+      faces.push_back(blend.in->loop->face);
+      middle += (MOD_COEDGE(blend.in).end_pos() - FRPosition()) / static_cast<double>(knot.blends.size());
+    }
+    if (ending.empty()) return faces.size() > 2 && m_geometry.FindCorner(faces, FRPosition() + middle, point);
+    for (const int index : ending)
+      for (MDLFace* face : faces) {
+        const GapArm& arm = m_plan.arms[index];
+        const ArmMeeting meeting =
+            face == arm.before || face == arm.after ? ArmMeeting() : m_geometry.RunInto(arm, face);
+        point = meeting.point;
+        if (meeting.Exists()) return true;
+      }
+    return false;
+  }
+
+  /// A new arm that takes the blend's place, from its end.
+  int AddAlong(const GapKnot::Blend& blend, const FRPosition& from) {
+    GapArm arm;
+    arm.before = blend.in->loop->face, arm.after = blend.out->loop->face, arm.from = from;
+    const int index = Add(arm);
+    if (index >= 0)
+      m_geometry.Send(m_plan.arms[index], MOD_COEDGE(blend.out).start_dir() - MOD_COEDGE(blend.in).end_dir());
+    return index;
+  }
+
+  bool CloseEach(const Borders& borders) {
+    std::unordered_set<const MDLCoEdge*> seen;
+    for (MDLCoEdge* first : borders.sides) {
+      if (seen.count(first)) continue;
+      std::vector<int> ring;
+      for (MDLCoEdge* side = first; seen.insert(side).second; side = borders.next.at(side))
+        if (const auto arms = borders.arms.find(side); arms != borders.arms.end())
+          ring.insert(ring.end(), arms->second.begin(), arms->second.end());
+      if (ring.empty() ? !IsHole(first->loop) : !Close(ring)) return false;
+    }
     return true;
   }
 
@@ -234,13 +304,14 @@ class Planner {
     for (const int arm : {first, second}) m_geometry.Settle(m_plan.arms[arm], meeting.point);
     if (AreEndsOfOneEdge(m_plan.arms[first], m_plan.arms[second]))
       m_plan.arms[first].vanishes = m_plan.arms[second].vanishes = false;
-    GapPlan::Step step{first, second, meeting.point, {-1, -1}};
+    int next = -1;
     if (!meeting.joins) {
-      step.next[0] = Add(m_plan.arms[first].before, m_plan.arms[second].after, meeting.point, first, second);
-      if (step.next[0] < 0) return false;
+      next = Add(m_plan.arms[first].before, m_plan.arms[second].after, meeting.point, first, second);
+      if (next < 0) return false;
     }
-    m_plan.steps.push_back(step);
-    ring[corner] = step.next[0];
+    m_plan.corners.push_back({meeting.point, {first, second}});
+    if (next >= 0) m_plan.corners.back().arms.push_back(next);
+    ring[corner] = next;
     const auto hasEnded = [second](int arm) { return arm < 0 || arm == second; };
     ring.erase(std::remove_if(ring.begin(), ring.end(), hasEnded), ring.end());
     return true;
@@ -249,7 +320,6 @@ class Planner {
   GapGeometry& m_geometry;
   std::vector<GapRing> m_rings;
   GapPlan& m_plan;
-  std::unordered_map<const MDLVertex*, std::vector<Stretch>> m_stretches;
   std::map<std::pair<int, int>, ArmMeeting> m_meetings;  // of arms that follow each other
   int m_cut[2] = {-1, -1};                               // the arms that start where the gap was cut open
 };
@@ -259,4 +329,10 @@ class Planner {
 bool PlanGap(const std::vector<GapRing>& rings, GapGeometry& geometry, GapFreedom freedom, GapPlan& plan) {
   geometry.Grant(freedom);
   return !rings.empty() && Planner(rings, geometry, plan).Plan();
+}
+
+bool PlanGap(const std::vector<GapRing>& rings, const std::vector<GapKnot>& knots, GapGeometry& geometry,
+             GapFreedom freedom, GapPlan& plan) {
+  geometry.Grant(freedom);
+  return !rings.empty() && Planner(rings, geometry, plan).Plan(knots);
 }

@@ -1,24 +1,9 @@
-#include <algorithm>
-
 #include "modeler/healing/gap.h"
 
 namespace {
 
 bool IsBorder(const MDLCoEdge* coedge, const FaceSet& gone) {
   return gone.count(coedge->partner[0]->loop->face) > 0;
-}
-
-/// The other end of the one edge that parts removed faces here; null for none or several.
-const MDLVertex* FindAcross(const MDLVertex* vertex, const FaceSet& gone) {
-  const MDLVertex* across = nullptr;
-  for (const MDLEdge* edge : vertex->edges) {
-    const bool isInside = std::all_of(edge->coedges.begin(), edge->coedges.end(),
-                                      [&](const MDLCoEdge* coedge) { return gone.count(coedge->loop->face) > 0; });
-    if (!isInside) continue;
-    if (across) return nullptr;
-    across = edge->start == vertex ? edge->end : edge->start;
-  }
-  return across;
 }
 
 }  // namespace
@@ -46,7 +31,7 @@ bool FindGapRings(const std::vector<MDLFace*>& gone, const FaceSet& set, std::ve
         ring.arms.back().before = at->loop->face;
         ring.arms.back().after = at->partner[0]->loop->face;
         ring.arms.back().out = at;
-        ring.arms.back().across = FindAcross(at->along ? at->edge->start : at->edge->end, set);
+        ring.arms.back().side = ring.border.size() - 1;
       }
     }
     rings.push_back(std::move(ring));

@@ -20,7 +20,8 @@ class BlendsToRemove : public Blends {
   }
   int CountTreeEdges() const {
     int count = 0;
-    for (const CflFeature* feature : features) count += feature->GetTreeData()->GetEdgeFeatures().Count();
+    for (const CflFeature* feature : features)
+      for (const MOD_EDGE edge : feature->GetTreeData()->GetEdgeList()) count += edge.is_live();
     return count;
   }
 };
@@ -29,21 +30,6 @@ void ExpectSame(const MOD_BODY& body, const MOD_BODY& sharp) {
   EXPECT_EQ(body.num_faces(), sharp.num_faces());
   EXPECT_NEAR(VolumeOf(body), VolumeOf(sharp), 1e-6 * VolumeOf(sharp));
   EXPECT_TRUE(body.check());
-}
-
-/// Rounds the top, which may be several faces, all along its border.
-Part RoundedRim(const Part& part, double radius) {
-  const MOD_BODY body = part;
-  const auto looksUp = [](const MOD_FACE& face) { return face.normal(face.get_point_on_face()).z() > 0.9; };
-  MODENT_LIST edges;
-  body.all_edges(edges);
-  std::vector<Rounding> rim;
-  for (const MOD_EDGE edge : edges) {
-    MOD_FACE one, other;
-    edge.adjacent_faces(one, other);
-    if (looksUp(one) != looksUp(other)) rim.push_back({edge.mid_pos(), {radius}});
-  }
-  return Rounded(part, rim);
 }
 
 const std::initializer_list<FRPosition> kPocketCorners = {{20, 15, -4}, {-20, 15, -4}, {20, -15, -4}, {-20, -15, -4}};
@@ -65,15 +51,6 @@ TEST(BlendSuppression, SharpEdgesTakeTheirPlace) {
   // The ridge of the roof runs out at one wall and crosses the plane of the other just before.
   const Part roof = plate - Block(300, 300, 20).Facing(0, -0.1, -1).At(0, 20);
   const Part stepped = roof - Block(20, 10, 40).At(50, 0, 10) - Block(1, 25, 40).At(50, -17.5, 10);
-  const Part softStepped = Fillet(stepped, 3,
-                                  {{50, 30, -10},
-                                   {50, 5, -10},
-                                   {40, 5, -10},
-                                   {40, -5, -10},
-                                   {49.5, -5, -10},
-                                   {49.5, -30, -10},
-                                   {-50, -30, -10},
-                                   {-50, 30, -10}});
   const struct {
     const char* what;
     Part sharp, blended;
@@ -83,11 +60,11 @@ TEST(BlendSuppression, SharpEdgesTakeTheirPlace) {
       {"all edges and corners", plate, Fillet(plate, 3), 12},
       {"all chamfered", plate, Chamfer(plate, 3), 12},
       {"round the top", plate, Fillet(plate, 3, {{50, 0, 0}, {-50, 0, 0}, {0, 30, 0}, {0, -30, 0}}), 4},
-      {"over rounded corners", plate, Fillet(roundedCorners, 2, {{0, 30, 0}}), 12},
+      {"over rounded corners", plate, Fillet(roundedCorners, 2, {{0, 30, 0}}), 8},
       {"the rim of a hole", hole, roundedRim, 1},
       {"a rim in several arcs", hole, Cut(roundedRim, {{12, 0, 0}, {-12, 0, 0}, {10, 0, -2}, {0, 10, -2}}), 1},
       {"the same chamfered", hole, Chamfer(hole, 2, {{10, 0, 0}}), 1},
-      {"round a roof with walls set back", stepped, RoundedRim(softStepped, 1), 26},
+      {"all, some concave, some near the plane of another wall", stepped, Fillet(stepped, 1), 26},
       {"the corners of a pocket", pocket, Fillet(pocket, 2, kPocketCorners), 4},
   };
   const struct {
