@@ -1,8 +1,7 @@
 #include <gtest/gtest.h>
 
-#include <fstream>
-
 #include "fr/udf/matcher.h"
+#include "tests/scratch_file.h"
 
 namespace {
 
@@ -81,11 +80,11 @@ TEST(Graph, NodesAreOrderedBehindThoseThatPointToThem) {
 }
 
 TEST(Graph, IsReadFromAFile) {
-  const std::string path = testing::TempDir() + "graph.gml";
+  const ScratchFile file("graph.gml");
   const auto load = [&](GTL::graph& g, const std::string& text) {
-    std::ofstream(path) << text;
+    file.Write(text);
     int badLine = 0;
-    return g.load(path.c_str(), &badLine) ? 0 : badLine;
+    return g.load(file.path.c_str(), &badLine) ? 0 : badLine;
   };
   GTL::graph g;
   EXPECT_EQ(load(g,

@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
 #include <fstream>
-#include <sstream>
 
 #include "fr/udf.h"
+#include "tests/scratch_file.h"
 #include "tests/solids.h"
 
 namespace {
@@ -261,12 +261,6 @@ struct Impatient : CFRCallBackFunc {
   int asked = 0;
 };
 
-std::string TextOf(const std::string& path) {
-  std::ostringstream text;
-  text << std::ifstream(path).rdbuf();
-  return text.str();
-}
-
 }  // namespace
 
 TEST_F(Templates, StopWhenTheHostSaysSo) {
@@ -280,7 +274,7 @@ TEST_F(Templates, StopWhenTheHostSaysSo) {
 }
 
 TEST_F(Templates, SurviveWritingAndReading) {
-  const std::string path = testing::TempDir() + "template.txt";
+  const ScratchFile file("template.txt");
   const MOD_BODY shown = Plate(10) - LShape(18, 5);
   UdfFacesetTemplateOptions options;
   options.SetRelaxAxes(1);
@@ -288,13 +282,13 @@ TEST_F(Templates, SurviveWritingAndReading) {
   UdfFacesetTemplate* const original =
       Show(shown, {{0, 6, -5}, {0, 9, -2}, {-9, 0, -2}, {9, 6, -2}, {0, 3, -2}, {-3, 0, -2}, {-6, -9, -2}}, options);
   original->data()->SetFeatureName("L <b>\n pocket");
-  ASSERT_TRUE(UdfSaveTemplate(original, path.c_str()).ok());
-  const std::string text = TextOf(path);
+  ASSERT_TRUE(UdfSaveTemplate(original, file.path.c_str()).ok());
+  const std::string text = file.Text();
   EXPECT_NE(text.find("<Tol>0.012345678901</Tol>"), std::string::npos) << "all digits";
   UdfDeleteTemplates(m_templates);
 
   UdfTemplateBase* read = nullptr;
-  ASSERT_TRUE(UdfRestoreTemplate(path.c_str(), read).ok());
+  ASSERT_TRUE(UdfRestoreTemplate(file.path.c_str(), read).ok());
   m_templates.Append(static_cast<UdfFacesetTemplate*>(read));
   EXPECT_STREQ(read->GetFeatureName(), "L <b>\n pocket");
   EXPECT_EQ(m_templates[0]->GetNumFeatureFaces(), 7);
@@ -304,16 +298,16 @@ TEST_F(Templates, SurviveWritingAndReading) {
 
   std::string elsewhere;
   for (const char c : text) elsewhere += c == '\n' ? "\r\n" : std::string(1, c);
-  std::ofstream(path) << elsewhere;
-  ASSERT_TRUE(UdfRestoreTemplate(path.c_str(), read).ok());
+  file.Write(elsewhere);
+  ASSERT_TRUE(UdfRestoreTemplate(file.path.c_str(), read).ok());
   EXPECT_STREQ(read->GetFeatureName(), "L <b>\n pocket");
   UdfDeleteTemplate(read);
 
   // Damaged text is refused, or is another sound template: it never does harm.
   const auto restore = [&](const std::string& damaged) {
-    std::ofstream(path) << damaged;
+    file.Write(damaged);
     UdfTemplateBase* tmpl = nullptr;
-    const bool isRead = UdfRestoreTemplate(path.c_str(), tmpl).ok();
+    const bool isRead = UdfRestoreTemplate(file.path.c_str(), tmpl).ok();
     EXPECT_EQ(isRead, tmpl != nullptr);
     if (tmpl) {
       AFRList<UdfTemplateBase*> one;
@@ -336,16 +330,16 @@ TEST_F(Templates, SurviveWritingAndReading) {
 }
 
 TEST_F(Templates, LeaveAnOlderFileWhenTheyCannotBeWritten) {
-  const std::string path = testing::TempDir() + "older.txt";
-  std::ofstream(path) << "older";
+  const ScratchFile file("older.txt");
+  file.Write("older");
   UdfFacesetTemplate empty;
-  EXPECT_FALSE(UdfSaveTemplate(&empty, path.c_str()).ok());
-  EXPECT_EQ(TextOf(path), "older");
+  EXPECT_FALSE(UdfSaveTemplate(&empty, file.path.c_str()).ok());
+  EXPECT_EQ(file.Text(), "older");
 
   UdfGrammarTemplate bare;
   UdfTemplateBase* read = nullptr;
-  EXPECT_TRUE(UdfSaveTemplate(&bare, path.c_str()).ok());
-  EXPECT_TRUE(UdfRestoreTemplate(path.c_str(), read).ok()) << TextOf(path);
+  EXPECT_TRUE(UdfSaveTemplate(&bare, file.path.c_str()).ok());
+  EXPECT_TRUE(UdfRestoreTemplate(file.path.c_str(), read).ok()) << file.Text();
   UdfDeleteTemplate(read);
 }
 
@@ -382,14 +376,14 @@ TEST_F(Templates, OfHostsAreWrittenByName) {
   struct Recognizer : UdfRecognizerBase {
     int RecognizeOne(UdfPart*, const GTL::node&, UdfRecognitionResult*) override { return 0; }
   };
-  const std::string path = testing::TempDir() + "grammar.txt";
+  const ScratchFile file("grammar.txt");
   UdfGrammarTemplate tmpl(new UdfGrammarTemplateData("abc"), new Recognizer);
-  ASSERT_TRUE(UdfSaveTemplate(&tmpl, path.c_str()).ok());
-  EXPECT_EQ(TextOf(path),
+  ASSERT_TRUE(UdfSaveTemplate(&tmpl, file.path.c_str()).ok());
+  EXPECT_EQ(file.Text(),
             "<grammar_feature>\n<feature_data>\n<feature_name>abc</feature_name>\n</feature_data>\n"
             "<feature_recognizer>\n</feature_recognizer>\n</grammar_feature>\n");
   UdfTemplateBase* read = nullptr;
-  ASSERT_TRUE(UdfRestoreTemplate(path.c_str(), read).ok());
+  ASSERT_TRUE(UdfRestoreTemplate(file.path.c_str(), read).ok());
   EXPECT_STREQ(read->GetFeatureType(), "UdfGeneric");
   EXPECT_STREQ(read->GetFeatureName(), "abc");
   UdfDeleteTemplate(read);
