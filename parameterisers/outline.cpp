@@ -9,6 +9,7 @@
 #include "parameterisers/extrude_faces.h"
 #include "parameterisers/wall_rings.h"
 #include "profiles/lone_wall.h"
+#include "topology/sheets.h"
 
 namespace {
 
@@ -109,13 +110,7 @@ namespace {
 /// The plane as a sheet as large as it comes.
 class CuttingPlane {
  public:
-  CuttingPlane(const FRPosition& onPlane, const FRUnitVector& normal) {
-    MOD_SURFACE plane;
-    FRParBox range;
-    if (!mil_modeler->CreatePlaneSurface(onPlane, normal, plane)) return;
-    plane.getUVRange(range);
-    mil_modeler->CreateSheetFromSurface(plane, range, m_sheet);
-  }
+  CuttingPlane(const FRPosition& onPlane, const FRUnitVector& normal) : m_sheet(SheetInPlane(onPlane, normal)) {}
   ~CuttingPlane() { m_sheet.delete_body(); }
   CuttingPlane(const CuttingPlane&) = delete;
   CuttingPlane& operator=(const CuttingPlane&) = delete;

@@ -3,6 +3,7 @@
 #include "fr/profiles/pocket_parameterizer.h"
 #include "profiles/lone_wall.h"
 #include "profiles/pocket_faces.h"
+#include "topology/sheets.h"
 
 namespace {
 
@@ -96,13 +97,9 @@ int FRPocketParameterizer::CreateProfileSheetBody(const FRUtilPocketFeature* fea
   const Faces walls = feature ? AllWalls(*feature) : Faces();
   const bool isRound = walls.Count() == 1 && MOD_FACE(walls[0]).num_external_loops() == 2;
   AFREntList<FREDGE> edges;
-  MOD_SURFACE plane;
   if (!isRound && !GetShellEdges(feature, edges)) return 0;
-  if (!mil_modeler->CreatePlaneSurface(onPlane, normal, plane)) return 0;
-  FRParBox range;
-  plane.getUVRange(range);
-  MOD_BODY cuttingSheet;
-  mil_modeler->CreateSheetFromSurface(plane, range, cuttingSheet);
+  MOD_BODY cuttingSheet = SheetInPlane(onPlane, normal);
+  if (cuttingSheet.isNULL()) return 0;
 
   FRParamUtils utils;
   AFR_Lin_List infos;

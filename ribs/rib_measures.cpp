@@ -3,6 +3,7 @@
 
 #include "fr/topology.h"
 #include "ribs/rib_recognizer.h"
+#include "topology/sheets.h"
 
 namespace {
 
@@ -13,15 +14,6 @@ struct RibMiddle {
   FRUnitVector normal;
   MOD_BODY sheet;
 };
-
-MOD_BODY MakeSheet(MOD_SURFACE surface) {
-  FRParBox range;
-  MOD_BODY sheet;
-  surface.getUVRange(range);
-  mil_modeler->CreateSheetFromSurface(surface, range, sheet);
-  surface.delete_surf();
-  return sheet;
-}
 
 /// The plane that halves the angle between the sides. It passes through the middle of the line
 /// that runs at a right angle to it from a point of one side to the other.
@@ -36,8 +28,7 @@ std::optional<RibMiddle> MiddleOfPlanes(const MOD_FACE& side, const MOD_FACE& ot
   const double along = middle.normal % in;
   if (along == 0) return std::nullopt;
   middle.point = onSide - middle.normal * (((onSide - onOther) % in) / (2 * along));
-  MOD_SURFACE plane;
-  if (mil_modeler->CreatePlaneSurface(middle.point, middle.normal, plane)) middle.sheet = MakeSheet(plane);
+  middle.sheet = SheetInPlane(middle.point, middle.normal);
   return middle;
 }
 
@@ -53,7 +44,7 @@ std::optional<RibMiddle> MiddleOfCones(const MOD_FACE& side, const MOD_FACE& oth
   if (!mil_modeler->CreateOffsetSurface(side.body(), side.geometry(), inwards, offset)) return std::nullopt;
   RibMiddle middle;
   middle.draft = halfAngle;
-  middle.sheet = MakeSheet(offset);
+  middle.sheet = WholeSheet(offset);
   if (middle.sheet.isNULL()) return std::nullopt;
   return middle;
 }

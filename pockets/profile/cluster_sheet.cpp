@@ -1,4 +1,5 @@
 #include "pockets/profile/profile_builder.h"
+#include "topology/sheets.h"
 
 // The sheet on which the pockets of a cluster are drawn: a plane beyond the part, square to the
 // axis, that is larger than the part's shadow.
@@ -46,16 +47,8 @@ void McPocketProfileBuilder::BuildClusterPlaneSheet(McPocketClusterModel& model)
   if (!last) return;
   const FRUnitVector axis = AxisOf(*model.Cluster);
   const double extent = ExtentAlong(axis);
-  MOD_SURFACE plane;
-  FRParBox range;
-  MOD_BODY whole, sheet;
-  mil_modeler->CreatePlaneSurface(BottomOf(*last) - axis * (extent * kSheetDistance), axis, plane);
-  plane.getUVRange(range);
-  mil_modeler->CreateSheetFromSurface(plane, range, whole);
-  FRSheetUtil::GetBoxSheetIntersection(m_body.get_box().expand(2 * extent), whole, sheet);
-  whole.delete_body();
-  plane.delete_surf();
-  model.SheetMaps.SheetBody.Set(sheet);
+  const FRPosition beyond = BottomOf(*last) - axis * (extent * kSheetDistance);
+  model.SheetMaps.SheetBody.Set(SheetInPlane(beyond, axis, m_body.get_box().expand(2 * extent)));
 }
 
 int McPocketProfileBuilder::BuildClusterSheetFeatures(McPocketClusterModel& model) const {

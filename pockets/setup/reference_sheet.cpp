@@ -1,6 +1,7 @@
 #include "fr/topology.h"
 #include "pockets/setup/sheet_builder.h"
 #include "pockets/setup/silhouette.h"
+#include "topology/sheets.h"
 
 // The reference sheet: a piece of the plane beyond the body, divided by the lines that one sees.
 
@@ -50,18 +51,6 @@ MODENT_LIST RegionsOf(const MOD_BODY& reference) {
   return regions.remove(RegionAround(reference)) ? regions : MODENT_LIST();
 }
 
-MOD_BODY McPocketSheetBuilder::MakePlaneSheet(FRBox box) const {
-  MOD_SURFACE plane;
-  MOD_BODY whole, cut;
-  FRParBox range;
-  if (mil_modeler->CreatePlaneSurface(m_plane.Position, m_plane.Direction, plane) && plane.getUVRange(range) &&
-      mil_modeler->CreateSheetFromSurface(plane, range, whole))
-    FRSheetUtil::GetBoxSheetIntersection(box, whole, cut);
-  whole.delete_body();
-  plane.delete_surf();
-  return cut;
-}
-
 /// Draws the borders of the faces, and the lines along which they turn away.
 void McPocketSheetBuilder::ImprintBorders(const McPocketFaceSheets& sheets, MOD_BODY& reference) const {
   std::vector<MODENT_LIST> outlines;
@@ -72,7 +61,7 @@ void McPocketSheetBuilder::ImprintBorders(const McPocketFaceSheets& sheets, MOD_
     const std::size_t before = lines.size();
     if (!DrawSilhouette(sheet->Face, m_plane.Direction, lines)) {
       FRBox frame = sheet->SheetBox;
-      lines.push_back(MakePlaneSheet(frame.expand(2 * FR_RESABS)));
+      lines.push_back(SheetInPlane(m_plane.Position, m_plane.Direction, frame.expand(2 * FR_RESABS)));
     }
     for (std::size_t i = before; i < lines.size(); ++i) {
       MODENT_LIST edges;

@@ -14,7 +14,6 @@ class McPocketSheetBuilder {
                                                              const AFREntList<FRFACE>& faces) const;
 
  private:
-  MOD_BODY MakePlaneSheet(FRBox box) const;
   void ImprintBorders(const McPocketFaceSheets& sheets, MOD_BODY& reference) const;
   McPocketFaceSheets ClipFaceSheets(McPocketFaceSheets sheets, MOD_BODY& reference) const;
   void BuildFaceGroups(McPocketVisibilityModel& view) const;

@@ -1,6 +1,7 @@
 #include "pockets/model/attributes.h"
 #include "pockets/setup/sheet_builder.h"
 #include "pockets/setup/visible_marks.h"
+#include "topology/sheets.h"
 
 // From regions of the reference sheet to groups that show one thing.
 
@@ -66,7 +67,7 @@ std::unique_ptr<McPocketVisibilityModel> McPocketSheetBuilder::ComputeVisibility
   constexpr double kMargin = 0.1;  // of the shadow's diagonal
   FRBox shadow = GetProjectedBox(body.get_box(), m_plane.Position, m_plane.Direction);
   shadow.expand(kMargin * (shadow.high() - shadow.low()).len());
-  MOD_BODY reference = MakePlaneSheet(shadow);
+  MOD_BODY reference = SheetInPlane(m_plane.Position, m_plane.Direction, shadow);
   if (reference.isNULL()) return nullptr;
 
   auto view = std::make_unique<McPocketVisibilityModel>();
