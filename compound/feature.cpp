@@ -23,12 +23,12 @@ std::string SixDecimals(double value) {
 
 }  // namespace
 
-feature_params::feature_params(const char* name, double value) : m_name(name) {
+feature_params::feature_params(const char* name, double value) : m_name(name ? name : "") {
   m_value.kind = 2;
   m_value.real = value;
 }
 
-feature_params::feature_params(const char* name, const FRCompHoleParamValue& value) : m_name(name) {
+feature_params::feature_params(const char* name, const FRCompHoleParamValue& value) : m_name(name ? name : "") {
   SetValue(value);
 }
 
@@ -71,7 +71,7 @@ char* feature_params::dump_param() const {
 }
 
 COMPOUND_FEATURE::COMPOUND_FEATURE(const char* name, const AFR_Lin_List& members, const FRUnitVector& direction)
-    : m_name(name), m_members(members), m_count(members.num_entry()), m_direction(direction) {}
+    : m_name(name ? name : ""), m_members(members), m_count(members.num_entry()), m_direction(direction) {}
 
 COMPOUND_FEATURE::COMPOUND_FEATURE(const COMPOUND_FEATURE& other)
     : COMPOUND_FEATURE(other.m_name.c_str(), other.m_members, other.m_direction) {

@@ -34,14 +34,14 @@ int IsAloneInLoop(const MOD_COEDGE& coedge) {
 }  // namespace
 
 void FRCoedgeUtil::GetCoedgeParam(const MOD_COEDGE& coedge, double fraction, FRCoedgeParam* out) {
-  if (coedge.isNULL()) return;
+  if (coedge.isNULL() || !out) return;
   const PointOnFace at(coedge, fraction);
   *out = Evaluated(coedge.owner_face().geometry(), at.u, at.v, at.point, at.tangent);
 }
 
 void FRCoedgeUtil::GetCoedgeParam(const MOD_COEDGE& coedge, double parameter, const MOD_FACE& face,
                                   FRCoedgeParam* out) {
-  if (coedge.isNULL()) return;
+  if (coedge.isNULL() || !out) return;
   FRPosition point;
   FRUnitVector tangent;
   double u = 0.0, v = 0.0;
@@ -56,7 +56,7 @@ void FRCoedgeUtil::GetCoedgeMidParam(const MOD_COEDGE& coedge, FRCoedgeParam* ou
 }
 
 void FRCoedgeUtil::GetCoedgeCrvts(const MOD_COEDGE& coedge, double fraction, FRCoedgeCrvt* out) {
-  if (coedge.isNULL()) return;
+  if (coedge.isNULL() || !out) return;
   const PointOnFace at(coedge, fraction);
   const MOD_FACE face = coedge.owner_face();
   FRUnitVector axis1, axis2, normal;

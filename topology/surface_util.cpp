@@ -38,7 +38,8 @@ double LineCurvature(const FRVector& first, const FRVector& second, const FRVect
 
 void FRSurfaceUtil::GetSurfaceParam(const MOD_SURFACE& surface, int numDerivs, const FRParPosition& uv,
                                     FRSurfParam* out) {
-  double grid[30] = {};
+  if (!out) return;
+  double grid[3 * 16] = {};  // up to the third derivatives
   FRPosition point;
   FRUnitVector normal;
   surface.evaluate(uv.u(), uv.v(), numDerivs, numDerivs, &point, grid, &normal);

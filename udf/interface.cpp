@@ -46,7 +46,7 @@ FROutcome UdfRecognizeFacesetFeatures(const FRBODY& body, AFRList<UdfFacesetTemp
   return UdfCall([&] {
     UdfPart part(body);
     for (UdfFacesetTemplate* const tmpl : templates) {
-      if (!tmpl) continue;
+      if (!tmpl || !tmpl->GetRecognizer()) continue;
       AFRList<UdfFeatureBase*> found;
       tmpl->GetRecognizer()->Recognize(&part, found);
       for (UdfFeatureBase* const feature : found) features.Append(static_cast<UdfFacesetFeature*>(feature));

@@ -27,7 +27,7 @@ CflAngleType CflVariableEdgeFillet::GetAngleType() const {
 }
 
 CflVariableEdgeFillet::CflVariableEdgeFillet(const double* radii, int n, const double* direction)
-    : m_radii(radii, radii + n), m_direction{direction[0], direction[1], direction[2]} {}
+    : m_radii(radii, radii + std::max(n, 0)), m_direction{direction[0], direction[1], direction[2]} {}
 
 CflVariableEdgeFillet::CflVariableEdgeFillet(const double* radii, const double* const* positions, int n,
                                              const double* direction)
