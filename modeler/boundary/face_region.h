@@ -23,13 +23,6 @@ class FaceRegion {
   /// period from an arbitrary start where it goes all the way round.
   const FRInterval& Extent(int direction) const { return m_extent[direction]; }
   bool IsWhole(int direction) const { return m_whole[direction]; }
-  /// Whether the face goes on where its boundary doesn't: all the way round, or up to the
-  /// far end of the surface, which is a pole.
-  bool CoversEnd(int direction) const {
-    if (m_period[direction]) return m_whole[direction];
-    return m_boundary.empty() || m_extent[direction].high() > m_range[direction].high();
-  }
-
   /// A point well inside, the same for every copy; false for a face without area.
   bool InnerPoint(double uv[2]) const;
   /// A point of the face where u (0) or v (1) has this value, inside if there is one.

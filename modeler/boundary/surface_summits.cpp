@@ -1,6 +1,10 @@
 #include "modeler/boundary/surface_summits.h"
 
-#include "modeler/geometry/strip_area.h"
+#include <Geom_BSplineCurve.hxx>
+#include <Geom_BSplineSurface.hxx>
+#include <Geom_SweptSurface.hxx>
+
+#include "modeler/geometry/geometry.h"
 #include "modeler/records/occt_values.h"
 
 namespace {
@@ -9,6 +13,34 @@ constexpr int kFewLines = 16, kMostLines = 60;
 constexpr int kSteps = 50;
 constexpr double kCell = 0.1;      // of the extent: how far a step without Newton goes at most
 constexpr double kHigher = 1e-10;  // less is rounding
+
+std::vector<double> Knots(const Handle(Geom_Surface) & geom, int direction) {
+  if (const auto spline = Handle(Geom_BSplineSurface)::DownCast(geom)) {
+    const TColStd_Array1OfReal& knots = direction == 0 ? spline->UKnots() : spline->VKnots();
+    return {knots.begin(), knots.end()};
+  }
+  const auto swept = Handle(Geom_SweptSurface)::DownCast(geom);
+  const auto moved = swept ? Handle(Geom_BSplineCurve)::DownCast(swept->BasisCurve()) : nullptr;
+  if (!moved) return {};
+  return {moved->Knots().begin(), moved->Knots().end()};
+}
+
+/// Values between `low` and `high` where a surface's pieces meet, ends included.
+std::vector<double> PiecesOf(const Handle(Geom_Surface) & geom, int direction, double low, double high) {
+  constexpr int kLeast = 4;  // so that one piece bends little
+  const double period = direction == 0 ? PeriodU(geom) : PeriodV(geom);
+  std::vector<double> stops{low, high};
+  for (int i = 1; i < kLeast; ++i) stops.push_back(low + (high - low) * i / kLeast);
+  for (const double knot : Knots(geom, direction)) {
+    double at = period ? IntoPeriod(knot, low, period) : knot;
+    do {
+      if (at > low && at < high) stops.push_back(at);
+      at += period;
+    } while (period && at < high);
+  }
+  std::sort(stops.begin(), stops.end());
+  return stops;
+}
 
 /// Each piece of a spline may bulge by itself.
 std::vector<double> GridLines(const MDLSurface& surface, int direction, const FRInterval& range) {

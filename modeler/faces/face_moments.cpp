@@ -336,3 +336,8 @@ const FaceMoments& MomentsOf(const MDLFace* face) {
   }
   return *moments;
 }
+
+double MOD_FACE::area(double) const {
+  const MDLFace* face = Live(*this);
+  return face ? std::fabs(MomentsOf(face).area) : 0;
+}

@@ -51,7 +51,6 @@ class FaceRegion;
 struct FaceMoments;
 struct FaceFacts {
   std::optional<FRPosition> innerPoint;
-  std::optional<double> area;
   std::shared_ptr<const FaceRegion> region;
   int pointsAsked = 0;                         // while there was no region, see MOD_FACE::isOnFace
   bool windowChosen = false;                   // by the present boundary
