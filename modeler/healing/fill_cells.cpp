@@ -307,20 +307,24 @@ class Cells {
   }
 
   /// Of the neighbours only the edges, as they lie on the sheets: Open CASCADE doesn't reliably see that
-  /// closed faces coincide.
+  /// closed faces coincide. All of it goes in as one: a body doesn't cut itself, and looking for that in each
+  /// pair of its faces takes as long as all the rest.
   void AddFaces() {
+    BRep_Builder builder;
+    TopoDS_Compound all;
+    builder.MakeCompound(all);
     for (const MDLFace* face : m_real)
       for (const TopoDS_Shape& image : m_faces.Images(face)) {
         if (!m_neighbours.count(face)) {
-          m_maker.AddArgument(image);
+          builder.Add(all, image);
           continue;
         }
         for (TopExp_Explorer edges(image, TopAbs_EDGE); edges.More(); edges.Next()) {
           const TopoDS_Edge& edge = TopoDS::Edge(edges.Current());
-          if (!BRep_Tool::Degenerated(edge) && !BRep_Tool::IsClosed(edge, TopoDS::Face(image)))
-            m_maker.AddArgument(edge);
+          if (!BRep_Tool::Degenerated(edge) && !BRep_Tool::IsClosed(edge, TopoDS::Face(image))) builder.Add(all, edge);
         }
       }
+    m_maker.AddArgument(all);
   }
 
   void AddNeighbour(MDLFace* face) {
