@@ -41,17 +41,19 @@ FROutcome PrintFormFeatures(const FRBODY& body, const Numbering& number, const B
   FRBODY rest;
   void* set = nullptr;
   std::vector<Shape> shapes;
-  AFREntList<FRFACE> known = round;
+  AFREntList<FRFACE> printed = round;
   const int count = afr_recog_atomic_features(body, rest, set);
   for (int i = 0; i < count; ++i) {
     const Shape shape(*static_cast<const FEAT_SET*>(set)->get_afs(i), blends);
-    known.AddUniqueList(shape.faces);
     if (!LieAllIn(shape.faces, round) && !IsFilm(shape) && !IsOutline(shape)) shapes.push_back(shape);
   }
   const Neighbourhood all(shapes);
-  for (const Shape& shape : shapes)
-    if (!all.IsPieceOfAnother(shape)) Print(shape, number);
+  for (const Shape& shape : shapes) {
+    if (all.IsPieceOfAnother(shape)) continue;
+    Print(shape, number);
+    printed.AddUniqueList(shape.faces);
+  }
   afr_delete_atomic_features(set);
-  PrintOpenHollows(body, number, known);
+  PrintOpenHollows(body, number, printed);
   return {};
 }
