@@ -73,6 +73,10 @@ void Blends::AddThoseBetween(AFREntList<FRFACE>& faces, bool withChamfers) const
   }
 }
 
+bool Blends::Contain(const FRFACE& face) const {
+  return std::any_of(m_blends.begin(), m_blends.end(), [&](const Blend& blend) { return blend.faces.Contains(face); });
+}
+
 Blends RemoveBlends(const FRBODY& body) {
   AFRList<CflFeature*> features;
   AFRList<CflChain*> chains;

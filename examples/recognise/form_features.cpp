@@ -54,6 +54,6 @@ FROutcome PrintFormFeatures(const FRBODY& body, const Numbering& number, const B
     printed.AddUniqueList(shape.faces);
   }
   afr_delete_atomic_features(set);
-  PrintOpenHollows(body, number, printed);
+  PrintOpenHollows(body, number, blends, printed);
   return {};
 }

@@ -37,11 +37,42 @@ bool LookAtEachOther(const MOD_FACE& a, const MOD_FACE& b) {
          gap < kFarthest * std::sqrt(std::min(a.area(1e-3), b.area(1e-3)));
 }
 
+/// A round wall that goes at least a third around, such as a bearing seat.
+bool LooksAtItself(const MOD_FACE& face) {
+  FRPosition root;
+  FRUnitVector axis;
+  double radius, halfAngle;
+  if (!face.GetSimplifiedConeParams(root, radius, halfAngle, axis)) return false;
+  MODENT_LIST coedges;
+  face.all_coedges(&coedges, nullptr);
+  std::vector<FRPosition> rim;
+  for (const MOD_COEDGE coedge : coedges) rim.insert(rim.end(), {coedge.start_pos(), coedge.mid_pos()});
+  return std::any_of(rim.begin(), rim.end(), [&](const FRPosition& a) {
+    return std::any_of(rim.begin(), rim.end(), [&](const FRPosition& b) {
+      const FRUnitVector out = face.normal(a), back = face.normal(b);
+      return out % back < -0.5 && (b - a) % out > FR_RESABS && (a - b) % back > FR_RESABS;
+    });
+  });
+}
+
 /// Two walls and something between them.
 bool LiesBetweenWalls(const Faces& hollow) {
   return hollow.Count() > 2 && std::any_of(hollow.begin(), hollow.end(), [&](const FRFACE& a) {
            return std::any_of(hollow.begin(), hollow.end(), [&](const FRFACE& b) { return LookAtEachOther(a, b); });
          });
+}
+
+/// Its mouth lies inside a single face.
+bool IsClosedAround(const Faces& hollow) {
+  return std::any_of(hollow.begin(), hollow.end(), [&](const MOD_FACE& wall) {
+    MODENT_LIST around;
+    wall.get_adjacent_faces(around);
+    return std::any_of(around.begin(), around.end(), [&](const MOD_FACE& beyond) {
+      MODENT_LIST all, acrossInner;
+      beyond.get_adjacent_faces(all, nullptr, &acrossInner);
+      return !hollow.Contains(beyond) && acrossInner.find(wall.entity());
+    });
+  });
 }
 
 FRBox BoxOf(const FRRegion& region) {
@@ -83,13 +114,17 @@ void FillClosedHollows(const FRBODY& body) {
   DeleteRegions(shells);
 }
 
-void PrintOpenHollows(const FRBODY& body, const Numbering& number, Faces known) {
+void PrintOpenHollows(const FRBODY& body, const Numbering& number, const Blends& blends, Faces known) {
   MODENT_LIST all;
   MOD_BODY(body).all_faces(all);
   for (const MOD_FACE face : all) {
     if (known.Contains(face)) continue;
     const Faces hollow = HollowAround(face, known);
     known.AddUniqueList(hollow);
-    if (LiesBetweenWalls(hollow) && !IsBentSheet(hollow)) std::cout << "slot faces=" << number(hollow) << std::endl;
+    const bool isRound = std::any_of(hollow.begin(), hollow.end(), [&](const MOD_FACE& wall) {
+      return !blends.Contain(wall) && LooksAtItself(wall);
+    });
+    if ((isRound || LiesBetweenWalls(hollow)) && !IsBentSheet(hollow))
+      std::cout << (IsClosedAround(hollow) ? "pocket" : "slot") << " faces=" << number(hollow) << std::endl;
   }
 }

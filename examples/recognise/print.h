@@ -29,6 +29,7 @@ class Blends {
   /// The rounds between the walls of a pocket are the pocket's too. Chamfers pass for walls only where walls stand all
   /// around.
   void AddThoseBetween(AFREntList<FRFACE>& faces, bool withChamfers) const;
+  bool Contain(const FRFACE& face) const;
 
  private:
   struct Blend {
@@ -61,4 +62,4 @@ FROutcome PrintRibs(const FRBODY& body, const Numbering& number);
 FROutcome PrintFormFeatures(const FRBODY& body, const Numbering& number, const Blends& blends,
                             const AFREntList<FRFACE>& round);
 /// Cavities that are open on so many sides that no feature is known for them.
-void PrintOpenHollows(const FRBODY& body, const Numbering& number, AFREntList<FRFACE> known);
+void PrintOpenHollows(const FRBODY& body, const Numbering& number, const Blends& blends, AFREntList<FRFACE> known);
