@@ -10,6 +10,7 @@
 #include <iostream>
 #include <sstream>
 
+#include "damaged_file.h"
 #include "fr/occt.h"
 #include "fr/suppression.h"
 
@@ -34,7 +35,7 @@ int main(int argc, char** argv) {
   if (argc != 3) return Fail("usage: remove FILE.step 12,13,14");
   Message::DefaultMessenger()->ChangePrinters().Clear();
   STEPControl_Reader reader;
-  if (reader.ReadFile(argv[1]) != IFSelect_RetDone || reader.TransferRoots() == 0)
+  if (reader.ReadFile(argv[1]) != IFSelect_RetDone || IsDamaged(reader) || reader.TransferRoots() == 0)
     return Fail(std::string(argv[1]) + " can't be read as a part.");
   MOD_BODY body = BodyFromShape(reader.OneShape());
   MODENT_LIST all;

@@ -7,6 +7,7 @@
 #include <TopExp_Explorer.hxx>
 #include <iostream>
 
+#include "../damaged_file.h"
 #include "fr/cfl.h"
 #include "fr/holes.h"
 #include "fr/occt.h"
@@ -62,6 +63,7 @@ int main(int argc, char** argv) {
   STEPControl_Reader reader;
   if (reader.ReadFile(argv[1]) != IFSelect_RetDone)
     return Fail(std::string(argv[1]) + " can't be read as a STEP file.");
+  if (IsDamaged(reader)) return Fail(std::string(argv[1]) + " is damaged.");
   if (reader.TransferRoots() == 0) return Fail(std::string(argv[1]) + " holds no shape.");
   const TopoDS_Shape shape = reader.OneShape();
   if (!TopExp_Explorer(shape, TopAbs_SOLID).More()) return Fail(std::string(argv[1]) + " holds no solid.");
