@@ -114,12 +114,13 @@ bool FindKindWithOneSide(const CoedgeChain& chain, const SlotFaces& faces, const
   const bool endsOnOpenSide =
       chain.first->get_nonfillet_partner()->nonfillet_next()->get_nonfillet_neighbour() == openSide &&
       chain.last->get_nonfillet_partner()->nonfillet_previous()->get_nonfillet_neighbour() == openSide;
-  const SlotEdges allConvex{1, 1, 1, 1, 1};
+  const SlotEdges allConvex{kConvex, kConvex, kConvex, kConvex, kConvex};
   if ((IsCurved(walls.first) || IsCurved(walls.second)) && is_adjacent_face(base, faces.end[0]) && !endsOnOpenSide) {
     kind = {FEA_CORNER_SLOT, FEA_DEPRESSION};
     return edges == allConvex;
   }
-  if (edges == SlotEdges{0, 0, 0, 0, 0} || edges == SlotEdges{0, 0, 1, 1, 1}) {
+  if (edges == SlotEdges{kConcave, kConcave, kConcave, kConcave, kConcave} ||
+      edges == SlotEdges{kConcave, kConcave, kConvex, kConvex, kConvex}) {
     kind = {FEA_SLOT, FEA_PROTRUSION};
     return true;
   }
@@ -140,8 +141,10 @@ bool FindKindOfStraightSlot(const SlotEdges& first, const SlotEdges& second, Kin
            first.open_to_end == openEnd;
   };
   kind = {FEA_SLOT, first.open_to_wall == AFR_EDGE_CONVEX ? FEA_DEPRESSION : FEA_PROTRUSION};
-  if (is(0, 1, 0, 1) || is(0, 0, 0, 0) || is(1, 1, 1, 1)) return true;
-  return is(1, 0, 1, 0) && first.open_to_wall == AFR_EDGE_CONVEX;
+  if (is(kConcave, kConvex, kConcave, kConvex) || is(kConcave, kConcave, kConcave, kConcave) ||
+      is(kConvex, kConvex, kConvex, kConvex))
+    return true;
+  return is(kConvex, kConcave, kConvex, kConcave) && first.open_to_wall == AFR_EDGE_CONVEX;
 }
 
 bool decide_chain_volume(const SlotEdges& first, const SlotEdges& second, VOLUME_TYPE& volume) {
@@ -152,18 +155,19 @@ bool decide_chain_volume(const SlotEdges& first, const SlotEdges& second, VOLUME
   volume = FEA_DEPRESSION;
   const int base = first.base_to_wall, end = first.end_to_wall;
   const bool isLikeBase = first.open_to_wall == base && second.open_to_wall == base && first.open_to_base == base;
-  if (base == 1 && end == 1) return isLikeBase && first.open_to_end == 1;
-  if (base == 0 && end == 0) {
-    if (first.open_to_wall == 0) volume = FEA_PROTRUSION;
-    return second.open_to_wall == first.open_to_wall && first.open_to_base == 0 && first.open_to_end == 0;
+  if (base == kConvex && end == kConvex) return isLikeBase && first.open_to_end == kConvex;
+  if (base == kConcave && end == kConcave) {
+    if (first.open_to_wall == kConcave) volume = FEA_PROTRUSION;
+    return second.open_to_wall == first.open_to_wall && first.open_to_base == kConcave && first.open_to_end == kConcave;
   }
-  if (base == 0) {
-    if (first.open_to_wall == 0) volume = FEA_PROTRUSION;
-    return afr_controls::m_bThruSlotProtrusionFeatureTypePreference && first.open_to_base == 0 &&
-           second.open_to_base == 0 && first.open_to_end == 1 && second.open_to_end == 1 &&
+  if (base == kConcave) {
+    if (first.open_to_wall == kConcave) volume = FEA_PROTRUSION;
+    return afr_controls::m_bThruSlotProtrusionFeatureTypePreference && first.open_to_base == kConcave &&
+           second.open_to_base == kConcave && first.open_to_end == kConvex && second.open_to_end == kConvex &&
            first.open_to_wall == second.open_to_wall;
   }
-  return isLikeBase && second.open_to_base == 1 && (first.open_to_end == 0 || first.open_to_end != second.open_to_end);
+  return isLikeBase && second.open_to_base == kConvex &&
+         (first.open_to_end == kConcave || first.open_to_end != second.open_to_end);
 }
 
 /// No point of the second face lies outside the first one's tangent plane.

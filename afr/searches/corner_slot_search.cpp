@@ -60,8 +60,9 @@ bool FindDoubleBlindVolume(const CornerEdges& edges, VOLUME_TYPE& volume) {
     int sides, floor_to_wall, convex_end_edges;
     VOLUME_TYPE volume;
   } kKnown[] = {
-      {0, 0, 1, FEA_DEPRESSION}, {0, 0, 2, FEA_DEPRESSION}, {0, 1, 0, FEA_PROTRUSION},
-      {1, 1, 0, FEA_PROTRUSION}, {1, 0, 2, FEA_DEPRESSION},
+      {kConcave, kConcave, 1, FEA_DEPRESSION}, {kConcave, kConcave, 2, FEA_DEPRESSION},
+      {kConcave, kConvex, 0, FEA_PROTRUSION},  {kConvex, kConvex, 0, FEA_PROTRUSION},
+      {kConvex, kConcave, 2, FEA_DEPRESSION},
   };
   for (const auto& known : kKnown) {
     if (known.sides != edges.sides || known.floor_to_wall != edges.floor_to_wall ||
@@ -93,14 +94,22 @@ bool FindBlindVolume(const CornerEdges& edges, int changesRoundFloor, VOLUME_TYP
     FloorEdges floor_to_sides;
     VOLUME_TYPE volume;
   } kKnown[] = {
-      {1, 2, 0, 1, kEither, alike, FEA_DEPRESSION}, {1, 2, 1, 1, kEither, different, FEA_PROTRUSION},
-      {1, 2, 1, 0, 0, any, FEA_PROTRUSION},         {1, 1, 1, 0, 2, any, FEA_PROTRUSION},
-      {1, 1, 0, 0, 2, alike, FEA_DEPRESSION},       {1, 1, 0, 1, 2, any, FEA_DEPRESSION},
-      {1, 0, 0, 0, kEither, any, FEA_DEPRESSION},   {1, 0, 0, 1, 0, any, FEA_DEPRESSION},
-      {1, 0, 1, 0, kEither, any, FEA_PROTRUSION},   {0, 2, 0, 1, kEither, both_convex, FEA_DEPRESSION},
-      {0, 2, 1, 1, kEither, any, FEA_PROTRUSION},   {0, 2, 1, 0, 0, any, FEA_DEPRESSION},
-      {0, 1, 0, 1, 2, any, FEA_DEPRESSION},         {0, 1, 1, kEither, 2, any, FEA_PROTRUSION},
-      {0, 0, 0, 0, kEither, any, FEA_DEPRESSION},   {0, 0, 1, 0, kEither, any, FEA_PROTRUSION},
+      {kConvex, 2, kConcave, kConvex, kEither, alike, FEA_DEPRESSION},
+      {kConvex, 2, kConvex, kConvex, kEither, different, FEA_PROTRUSION},
+      {kConvex, 2, kConvex, kConcave, 0, any, FEA_PROTRUSION},
+      {kConvex, 1, kConvex, kConcave, 2, any, FEA_PROTRUSION},
+      {kConvex, 1, kConcave, kConcave, 2, alike, FEA_DEPRESSION},
+      {kConvex, 1, kConcave, kConvex, 2, any, FEA_DEPRESSION},
+      {kConvex, 0, kConcave, kConcave, kEither, any, FEA_DEPRESSION},
+      {kConvex, 0, kConcave, kConvex, 0, any, FEA_DEPRESSION},
+      {kConvex, 0, kConvex, kConcave, kEither, any, FEA_PROTRUSION},
+      {kConcave, 2, kConcave, kConvex, kEither, both_convex, FEA_DEPRESSION},
+      {kConcave, 2, kConvex, kConvex, kEither, any, FEA_PROTRUSION},
+      {kConcave, 2, kConvex, kConcave, 0, any, FEA_DEPRESSION},
+      {kConcave, 1, kConcave, kConvex, 2, any, FEA_DEPRESSION},
+      {kConcave, 1, kConvex, kEither, 2, any, FEA_PROTRUSION},
+      {kConcave, 0, kConcave, kConcave, kEither, any, FEA_DEPRESSION},
+      {kConcave, 0, kConvex, kConcave, kEither, any, FEA_PROTRUSION},
   };
   for (const auto& known : kKnown) {
     if (known.sides != edges.sides || known.convex_end_edges != CountConvex(edges.end_to_sides) ||

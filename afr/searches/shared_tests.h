@@ -5,6 +5,10 @@
 
 // What several searches ask of the faces that they gather.
 
+// Their tables tell a feature by the edges between its faces.
+constexpr int kConcave = AFR_EDGE_NOT_CONVEX;
+constexpr int kConvex = AFR_EDGE_CONVEX;
+
 bool IsAllowed(FEA_SUB_TYPE subType);
 bool IsAllowed(VOLUME_TYPE volume);
 /// Whether the host wants holes with such a mouth: round ones only when it asks for them by their type.

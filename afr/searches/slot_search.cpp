@@ -74,8 +74,11 @@ bool FindVolume(const AFR_FACE* floor, const AFR_FACE* end, const AFR_FACE* open
     int edges[4];
     VOLUME_TYPE volume;
   } kKnown[] = {
-      {{0, 1, 0, 0}, FEA_DEPRESSION}, {{0, 1, 1, 1}, FEA_DEPRESSION}, {{1, 0, 0, 0}, FEA_PROTRUSION},
-      {{1, 1, 1, 0}, FEA_PROTRUSION}, {{1, 0, 1, 1}, FEA_PROTRUSION},
+      {{kConcave, kConvex, kConcave, kConcave}, FEA_DEPRESSION},
+      {{kConcave, kConvex, kConvex, kConvex}, FEA_DEPRESSION},
+      {{kConvex, kConcave, kConcave, kConcave}, FEA_PROTRUSION},
+      {{kConvex, kConvex, kConvex, kConcave}, FEA_PROTRUSION},
+      {{kConvex, kConcave, kConvex, kConvex}, FEA_PROTRUSION},
   };
   for (const auto& known : kKnown) {
     if (!std::equal(std::begin(edges), std::end(edges), known.edges)) continue;
