@@ -55,7 +55,7 @@ FRUnitVector Chord(const MOD_COEDGE& first, const MOD_COEDGE& last) {
   return normalise(last.end_pos() - first.start_pos());
 }
 
-bool TurnsClockwise(const FRUnitVector& from, const FRUnitVector& to, const FRUnitVector& normal) {
+bool TurnsIntoFace(const FRUnitVector& from, const FRUnitVector& to, const FRUnitVector& normal) {
   return !parallel(from, to) && normal % normalise(from * to) <= -FR_RESABS;
 }
 
@@ -66,7 +66,7 @@ bool NeighboursMeet(const MOD_COEDGE& a, const MOD_COEDGE& b) {
 bool ExtendBackwards(Chain& chain) {
   const MOD_COEDGE first = chain.front(), before = first.previous();
   if (before == chain.back() || !NeighboursMeet(first, before)) return false;
-  if (!TurnsClockwise(Chord(before, before), Chord(first, chain.back()), first.start_norm())) return false;
+  if (!TurnsIntoFace(Chord(before, before), Chord(first, chain.back()), first.start_norm())) return false;
   chain.push_front(before);
   return true;
 }
@@ -74,7 +74,7 @@ bool ExtendBackwards(Chain& chain) {
 bool ExtendForwards(Chain& chain) {
   const MOD_COEDGE last = chain.back(), after = last.next();
   if (after == chain.front() || !NeighboursMeet(last, after)) return false;
-  if (!TurnsClockwise(Chord(chain.front(), last), Chord(after, after), last.end_norm())) return false;
+  if (!TurnsIntoFace(Chord(chain.front(), last), Chord(after, after), last.end_norm())) return false;
   chain.push_back(after);
   return true;
 }

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "fr/topology.h"
+#include "interactive/meeting_edges.h"
 #include "topology/coedges.h"
 
 namespace {
@@ -40,24 +41,8 @@ FRPosition FreeEnd(const MOD_EDGE& edge, const MOD_EDGE& next) {
 }  // namespace
 
 bool OrderProfileEdges(const AFREntList<FREDGE>& picked, MODENT_LIST& ordered) {
-  std::vector<MOD_EDGE> pool;
-  for (const MOD_EDGE edge : picked) {
-    if (std::find(pool.begin(), pool.end(), edge) != pool.end()) return false;
-    pool.push_back(edge);
-  }
-  if (pool.empty()) return false;
-  ordered.push(pool.front());
-  pool.erase(pool.begin());
-  while (!pool.empty()) {
-    const MOD_EDGE first = ordered[0], last = ordered[ordered.num_ents() - 1];
-    const auto next = std::find_if(pool.begin(), pool.end(), [&](const MOD_EDGE& edge) {
-      return AreConnected(edge, last) || AreConnected(edge, first);
-    });
-    if (next == pool.end()) return false;
-    ordered.insert(*next, AreConnected(*next, last) ? ordered.num_ents() : 0);
-    pool.erase(next);
-  }
-  return true;
+  const auto meet = [](const MOD_EDGE& a, const MOD_EDGE& b) { return AreConnected(a, b) != 0; };
+  return PutInMeetingOrder({picked.begin(), picked.end()}, meet, ordered);
 }
 
 MOD_FACE FindProfileFace(const MODENT_LIST& edges) {

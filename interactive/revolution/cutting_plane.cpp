@@ -1,5 +1,6 @@
 #include <optional>
 
+#include "interactive/meeting_edges.h"
 #include "interactive/revolution/angle.h"
 
 namespace {
@@ -51,23 +52,11 @@ unsigned char InterAFRUtils::GetCuttingPlaneSheet(const AFREntList<FRFACE>& face
 
 /// The edges come from different bodies: only their ends tell which of them meet.
 int InterAFRUtils::OrderProfileEdgeList(const MODENT_LIST& edges, MODENT_LIST& ordered) {
-  std::vector<MOD_EDGE> pool(edges.begin(), edges.end());
-  if (pool.empty()) return 0;
   const auto meet = [](const MOD_EDGE& a, const MOD_EDGE& b) {
     return a.start_pos() == b.start_pos() || a.start_pos() == b.end_pos() || a.end_pos() == b.start_pos() ||
            a.end_pos() == b.end_pos();
   };
-  ordered.push(pool.front());
-  pool.erase(pool.begin());
-  while (!pool.empty()) {
-    const MOD_EDGE first = ordered[0], last = ordered[ordered.num_ents() - 1];
-    const auto next = std::find_if(pool.begin(), pool.end(),
-                                   [&](const MOD_EDGE& edge) { return meet(edge, last) || meet(edge, first); });
-    if (next == pool.end() || ordered.find(*next)) return 0;
-    ordered.insert(*next, meet(*next, last) ? ordered.num_ents() : 0);
-    pool.erase(next);
-  }
-  return 1;
+  return PutInMeetingOrder({edges.begin(), edges.end()}, meet, ordered);
 }
 
 int InterAFRUtils::OrderChainedFacesFromProfileEdges(const AFREntList<FRFACE>& faces, const MODENT_LIST& edges,
