@@ -44,7 +44,7 @@ int CflChamferRecognizer::RecognizeFace(const CflFace& face) {
   Springs springs;
   if (!PairSprings(candidates, springs) || HasStraightSpringsOnCurvedFace(face, springs.side1, springs.side2)) return 0;
   if (springs.all.size() == outline.size() && face.Get().num_loops() == 1) return 0;
-  if (IsBetweenChamfers(springs)) return 0;
+  if (IsBetweenChamfers(springs) || IsSideBesideChamfer(springs)) return 0;
 
   MarkSprings(springs.side1);
   MarkSprings(springs.side2);

@@ -16,7 +16,6 @@ class CflChamferRecognizer final : public CflRecognizer {
   /// The paired springs of a face: those that run with the first one, and those against it.
   struct Springs {
     CflCoedgeList all, side1, side2;
-    double widestSupport = 0;
   };
 
   int RecognizeFace(const CflFace& face) override;
@@ -41,8 +40,10 @@ class CflChamferRecognizer final : public CflRecognizer {
   void DropPairedEnds(CflCoedgeList& springs) const;
   bool PairSprings(const CflCoedgeList& candidates, Springs& springs) const;
   bool IsPartOfLargerShape(const CflCoedge& x, const CflCoedge& y) const;
-  bool LeansOnRival(const CflCoedge& spring, double widestSupport) const;
+  bool LeansOnRival(const CflCoedge& spring, Springs& rival) const;
   bool IsBetweenChamfers(const Springs& springs) const;
+  double TurnBeyond(const CflCoedge& spring) const;
+  bool IsSideBesideChamfer(const Springs& springs) const;
 
   const CflChamferControls m_controls;
 };

@@ -159,26 +159,54 @@ bool CflChamferRecognizer::PairSprings(const CflCoedgeList& candidates, Springs&
     if (FindOppositeSpring(coedge, candidates, opposite) && ArePaired(coedge, opposite)) springs.all.push_back(coedge);
   }
   DropPairedEnds(springs.all);
-  springs.widestSupport = WidestSupport(springs.all);
   CflSplitCoedgesByDirection(springs.all, springs.side1, springs.side2);
   if (springs.side1.empty() || springs.side2.empty()) return false;
   if (springs.side1.size() + springs.side2.size() < springs.all.size()) return false;
   return !IsPartOfLargerShape(springs.side1.front(), springs.side2.front());
 }
 
-/// The support across a spring could itself be the chamfer, and leans on no narrower faces.
-bool CflChamferRecognizer::LeansOnRival(const CflCoedge& spring, double widestSupport) const {
+/// Whether the support across a spring could itself be the chamfer, by springs of its own.
+bool CflChamferRecognizer::LeansOnRival(const CflCoedge& spring, Springs& rival) const {
   CflCoedgeList candidates;
   for (const CflCoedge& coedge : spring.Partner().OwnerFace().GetOuterLoopCoedges())
     if (TestSupportEdge(coedge)) candidates.push_back(coedge);
-  Springs rival;
-  return PairSprings(candidates, rival) && spring.Partner().IsInList(rival.all) &&
-         rival.widestSupport > widestSupport - FR_RESABS;
+  return PairSprings(candidates, rival) && spring.Partner().IsInList(rival.all);
 }
 
-/// A face that leans on chamfers alone is the wall between them. Of two chamfers in a row
-/// each has a support of its own; the sides of an octagon have none.
+/// Along a row of slanted faces, chamfers take turns with the walls between them. The first chamfer leans on a face
+/// that can be none; the sides of an octagon have no first.
 bool CflChamferRecognizer::IsBetweenChamfers(const Springs& springs) const {
-  return std::all_of(springs.all.begin(), springs.all.end(),
-                     [&](const CflCoedge& spring) { return LeansOnRival(spring, springs.widestSupport); });
+  MODENT_LIST seen;
+  seen.add(springs.all.front().Get().owner_face());
+  CflCoedgeList row = springs.all;
+  for (bool between = false; !row.empty(); between = !between) {
+    CflCoedgeList onwards;
+    for (const CflCoedge& spring : row) {
+      const MOD_FACE support = spring.Get().owner_face_partner();
+      if (seen.find(support)) continue;
+      Springs rival;
+      if (!LeansOnRival(spring, rival)) return between;
+      seen.add(support);
+      onwards.insert(onwards.end(), rival.all.begin(), rival.all.end());
+    }
+    row = onwards;
+  }
+  return true;
+}
+
+/// How much farther the solid turns beyond a far narrower chamfer that stands between the spring and its real support.
+double CflChamferRecognizer::TurnBeyond(const CflCoedge& spring) const {
+  constexpr double kFarNarrower = 0.5;
+  Springs rival;
+  if (GetWidth(spring.Partner()) > GetWidth(spring) * kFarNarrower) return 0;
+  if (!LeansOnRival(spring, rival) || IsBetweenChamfers(rival)) return 0;
+  const bool isFirst = spring.Partner().IsInList(rival.side1);
+  return std::abs((isFirst ? rival.side2 : rival.side1).front().GetMidAngle());
+}
+
+/// The side of a block whose edge is chamfered looks like a wider chamfer beside it.
+bool CflChamferRecognizer::IsSideBesideChamfer(const Springs& springs) const {
+  const CflCoedge &a = springs.side1.front(), &b = springs.side2.front();
+  const double beyond = TurnBeyond(a) + TurnBeyond(b);
+  return beyond > 0 && std::abs(a.GetMidAngle()) + std::abs(b.GetMidAngle()) + beyond > m_controls.GetMaxAngle();
 }

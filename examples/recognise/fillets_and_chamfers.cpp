@@ -10,9 +10,11 @@ namespace {
 
 /// Rounds between faces that meet at a sharp angle wrap farther than counts by default.
 FROutcome Recognise(const FRBODY& body, AFRList<CflFeature*>& features) {
-  CflFilletControls controls;
-  controls.SetMaxAngleIsolated(2.4);
-  return CflRecognizeFilletsAndChamfers(body, features, &controls);
+  CflFilletControls fillets;
+  fillets.SetMaxAngleIsolated(2.4);
+  CflChamferControls chamfers;
+  chamfers.SetMaxAngle(2);
+  return CflRecognizeFilletsAndChamfers(body, features, &fillets, &chamfers);
 }
 
 void PrintFillet(const CflGeom* geometry) {

@@ -74,6 +74,10 @@ TEST(CflRecognition, FindsBlendsAndNothingElse) {
       {"two chamfers in a row", Chamfer(Chamfer(kBlock, 4, {kFrontEdge}), 1, {{0, -11, 0}}), 0, 0, 2, 0},
       {"no sides of an octagon",
        Chamfer(Block(14, 14, 30), octagon, {{7, 7, -5}, {7, -7, -5}, {-7, 7, -5}, {-7, -7, -5}}), 0, 0, 0, 0},
+      {"no sides between the chamfers of a bar",
+       Chamfer(Chamfer(Block(14, 14, 30), 5, {{7, 7, -5}, {-7, -7, -5}}), 3, {{7, -7, -5}}), 0, 0, 3, 0},
+      {"no side between a slanted face and its own bevelled edge",
+       Chamfer(Chamfer(kBlock, 12, {kFrontEdge}), 0.5, {{0, -15, -20}}), 0, 0, 1, 0},
       {"no round end of a slot, though split", PlateWithSplitSlot(), 0, 0, 0, 0},
       {"no boss and no hole", Plate(10) + Cylinder(20, 10).At(0, 0, 10) - Drill(6, 30).At(0, 0, 10), 0, 0, 0, 0},
   };
