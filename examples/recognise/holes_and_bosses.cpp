@@ -26,8 +26,9 @@ std::vector<double> Diameters(const FRHoleChain& chain) {
   for (const FRHoleFeature* feature : chain.GetFeatures()) {
     const double r1 = feature->GetParam()->GetRadiusAtExtent1(), r2 = feature->GetParam()->GetRadiusAtExtent2();
     if (std::abs(r1 - r2) < 1e-6) cylinders.push_back(2 * r1);
+    const bool isRounded = feature->GetFeatureType() == FRHoleFeatureType::Torus;
     for (double rim : {2 * r2, 2 * r1})
-      if (rim > 1e-6 && (rims.empty() || std::abs(rims.back() - rim) > 1e-6)) rims.push_back(rim);
+      if (!isRounded && rim > 1e-6 && (rims.empty() || std::abs(rims.back() - rim) > 1e-6)) rims.push_back(rim);
   }
   if (cylinders.empty()) return rims;
   return chain.GetVolumeType() == FRHoleVolumeType::Depression ? WithoutGrooves(cylinders) : cylinders;
@@ -124,9 +125,20 @@ bool IsTip(const FRHoleChain& chain, const FRHoleParam& size) {
   return chain.GetFeatures().Count() > 1 && std::min(size.GetRadiusAtExtent1(), size.GetRadiusAtExtent2()) < 1e-6;
 }
 
+AFREntList<FRCOEDGE> RimAt(const FRPosition& end, const Chains& row) {
+  AFREntList<FRCOEDGE> rim;
+  for (const FRHoleChain* chain : row)
+    for (const FRHoleFeature* feature : chain->GetFeatures()) {
+      const FRHoleParam& size = *feature->GetParam();
+      if (POSEQ(size.FeatureUpperMaxExtent(), end, FR_KERN_RESABS)) rim.AddUniqueList(feature->GetEndCoedges1());
+      if (POSEQ(size.FeatureLowerMaxExtent(), end, FR_KERN_RESABS)) rim.AddUniqueList(feature->GetEndCoedges2());
+    }
+  return rim;
+}
+
 void PrintChains(const Chains& row, const Numbering& number) {
   const FRHoleChain& first = *row.front();
-  const FRVector axis = Axis(first);
+  FRVector axis = Axis(first);
   FRPosition start = Lower(first), end = start;
   std::vector<double> diameters;
   for (const FRHoleChain* chain : row) {
@@ -141,6 +153,13 @@ void PrintChains(const Chains& row, const Numbering& number) {
       }
     }
   }
+  const bool isThrough = row.back()->GetChainType() == FRChainType::Through;
+  const bool isSameAtBothEnds = isThrough && diameters.front() == diameters.back();
+  if (isSameAtBothEnds && number.ComesFirst(RimAt(end, row), RimAt(start, row))) {
+    std::swap(start, end);
+    std::reverse(diameters.begin(), diameters.end());
+    axis = -axis;
+  }
   std::cout << (first.GetVolumeType() == FRHoleVolumeType::Protrusion ? "boss" : "hole")
             << " faces=" << number(FacesOf(row)) << " diameters=";
   const char* comma = "";
@@ -148,8 +167,8 @@ void PrintChains(const Chains& row, const Numbering& number) {
     std::cout << comma << diameter;
     comma = ",";
   }
-  std::cout << " depth=" << start.distance(end) << " through=" << (row.back()->GetChainType() == FRChainType::Through)
-            << " axis=" << Text(-axis) << " at=" << Text(start - FRPosition()) << std::endl;
+  std::cout << " depth=" << start.distance(end) << " through=" << isThrough << " axis=" << Text(-axis)
+            << " at=" << Text(start - FRPosition()) << std::endl;
 }
 
 /// Holes, or round bosses, while their chains live.

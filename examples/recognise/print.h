@@ -2,6 +2,7 @@
 
 #include <string>
 #include <unordered_map>
+#include <utility>
 #include <vector>
 
 #include "fr/foundation.h"
@@ -14,9 +15,14 @@ class Numbering {
  public:
   explicit Numbering(const MOD_BODY& body);
   std::string operator()(const AFREntList<FRFACE>& faces) const;
+  /// Whether the first rim comes before the second: by the faces around them, or the edges where these are the same.
+  /// It does wherever the part lies.
+  bool ComesFirst(const AFREntList<FRCOEDGE>& rim, const AFREntList<FRCOEDGE>& other) const;
 
  private:
-  std::unordered_map<const MDLEntity*, int> m_numbers;
+  std::pair<int, int> PlaceOf(const AFREntList<FRCOEDGE>& rim) const;
+
+  std::unordered_map<const MDLEntity*, int> m_numbers;  // of edges too
 };
 
 /// Coordinates with 0 in place of values that only rounding keeps from it.
