@@ -5,6 +5,7 @@
 #include "fr/parameterisers/param_utils.h"
 #include "fr/profiles.h"
 #include "parameterisers/extrude_faces.h"
+#include "parameterisers/material.h"
 
 namespace {
 
@@ -79,5 +80,6 @@ bool IsMeasuredRight(const TXPExtrudeFeature& feature) {
   const bool isBetween =
       (feature.TopPosition - middle) % feature.Axis < 0 && (feature.BottomPosition - middle) % feature.Axis > 0;
   return isBetween &&
-         TXPParamUtils().ValidateFeature(feature.FeatureSolid, feature.FeatureFaces, feature.ExtrudeType != TXP_BOSS);
+         TXPParamUtils().ValidateFeature(feature.FeatureSolid, feature.FeatureFaces, feature.ExtrudeType != TXP_BOSS) &&
+         LiesOnItsSideOfTheSkin(feature);
 }

@@ -272,6 +272,17 @@ TEST(ExtrudeParameterizer, MeasuresPocketsWhoseRoundingsLeaveNoWall) {
   }
 }
 
+TEST(ExtrudeParameterizer, RefusesABossThatIsMostlyAir) {
+  const MOD_BODY bracket = Plate(5) + Block(5, 60, 55).At(-47.5, 0, 50);
+  TXPExtrudeFeature feature;
+  feature.FeatType = TXP_BLIND;
+  feature.ExtrudeType = TXP_BOSS;
+  const TXPExtrudeParameterizer parameterizer;
+  parameterizer.BuildChain(FaceAt(bracket, {0, 0, -5}), TXP_BLIND, TXP_BOSS, feature.FeatureFaces, feature.OtherFaces);
+  EXPECT_FALSE(parameterizer.ParameterizeFeature(&feature));
+  EXPECT_TRUE(feature.FeatureSolid.isNULL());
+}
+
 TEST(ExtrudeParameterizer, FindsAPocketThatIsAllRoundings) {
   const Part tool =
       Fillet(Fillet(Block(40, 30, 10).At(0, 0, 8), 4, {{20, 15, 3}, {-20, 15, 3}, {20, -15, 3}, {-20, -15, 3}}), 3,

@@ -1,0 +1,87 @@
+#include "parameterisers/material.h"
+
+#include <cmath>
+#include <memory>
+#include <optional>
+#include <vector>
+
+#include "fr/topology.h"
+
+// A few looks along the axis, from points within the solid. The first face that one meets shows its inside or its
+// outside. Only the feature's faces and their neighbours are looked at, so that a large part costs no more than a small
+// one.
+
+namespace {
+
+using Faces = AFREntList<FRFACE>;
+
+struct Look {
+  FRPosition from;
+  FRUnitVector along;
+};
+
+std::vector<FRPosition> Meet(const Look& look, const MOD_FACE& face) {
+  if (face.is_planar()) {
+    FRPosition point;
+    FRUnitVector normal;
+    face.GetSimplifiedPlaneParams(point, normal);
+    if (!FRIntersectLinePlane(look.from, look.along, point, normal, point)) return {};
+    return {point};
+  }
+  constexpr double kFar = 1e5;
+  MOD_CURVE line = mil_modeler->CreateLineSegment(look.from, look.from + look.along * kFar, 0);
+  int count = 0;
+  FRPosition* points = nullptr;
+  MilIntersectors::IntersectSurfaceWithCurve(face.geometry(), line, count, points);
+  const std::unique_ptr<FRPosition[]> owned(points);
+  line.delete_curve();
+  return {points, points + count};
+}
+
+/// Whether the look starts in the material; nothing when it meets no face.
+std::optional<bool> StartsInside(const Look& look, const Faces& faces) {
+  double nearest = HUGE_VAL;
+  std::optional<bool> isInside;
+  for (const MOD_FACE face : faces)
+    for (const FRPosition& point : Meet(look, face)) {
+      const double distance = (point - look.from) % look.along;
+      if (distance < FR_KERN_RESABS || distance >= nearest || !face.isOnFace(point)) continue;
+      nearest = distance;
+      isInside = face.normal(point) % look.along > 0;
+    }
+  return isInside;
+}
+
+/// Spread over the outline, half way up.
+std::vector<FRPosition> PointsWithin(const TXPExtrudeFeature& feature) {
+  constexpr int kPerSide = 5;
+  const MOD_FACE outline = feature.BottomProfileSheet.face();
+  double bounds[4] = {};
+  outline.GetUVBounds(bounds);
+  std::vector<FRPosition> points;
+  for (int i = 0; i < kPerSide; ++i)
+    for (int j = 0; j < kPerSide; ++j) {
+      const double u = (i + 0.5) / kPerSide, v = (j + 0.5) / kPerSide;
+      FRPosition point;
+      outline.geometry().eval_UVparam(bounds[0] + u * (bounds[1] - bounds[0]), bounds[2] + v * (bounds[3] - bounds[2]),
+                                      &point);
+      if (outline.isOnFace(point)) points.push_back(point - feature.Axis * (feature.Depth / 2));
+    }
+  return points;
+}
+
+}  // namespace
+
+bool LiesOnItsSideOfTheSkin(const TXPExtrudeFeature& feature) {
+  // Out of a window, one sees faces that are too far off to be known.
+  if (feature.EndFaces.Count() == 0) return true;
+  Faces around = feature.FeatureFaces;
+  FRFaceUtil::GetAdjacentFaces(feature.FeatureFaces, around);
+  int inside = 0, outside = 0;
+  for (const FRPosition& point : PointsWithin(feature)) {
+    std::optional<bool> isInside = StartsInside({point, feature.Axis}, around);
+    if (!isInside) isInside = StartsInside({point, -feature.Axis}, around);
+    if (isInside) ++(*isInside ? inside : outside);
+  }
+  return feature.ExtrudeType == TXP_BOSS ? inside >= outside : outside >= inside;
+}
