@@ -2,12 +2,14 @@
 
 #include <benchmark/benchmark.h>
 
-#include <BRepAlgoAPI_Fuse.hxx>
 #include <BRepBuilderAPI_MakeFace.hxx>
 #include <BRepBuilderAPI_MakePolygon.hxx>
-#include <BRepPrimAPI_MakeBox.hxx>
+#include <BRepBuilderAPI_MakeSolid.hxx>
 #include <BRepPrimAPI_MakePrism.hxx>
-#include <ShapeUpgrade_UnifySameDomain.hxx>
+#include <BRepTools.hxx>
+#include <BRep_Builder.hxx>
+#include <TopExp_Explorer.hxx>
+#include <TopoDS.hxx>
 #include <cmath>
 #include <gp_Pln.hxx>
 
@@ -51,16 +53,26 @@ MOD_BODY Rack(int faces) {
   return Raise(BRepBuilderAPI_MakeFace(outline.Wire()));
 }
 
-/// A plate with rows of square pockets.
+/// A plate with rows of square pockets: a pierced one on a whole one, joined without a Boolean, which takes long.
 MOD_BODY Pockets(int count) {
   const int side = static_cast<int>(std::sqrt(count));
   const double size = 2 * side + 1;
-  BRepBuilderAPI_MakeFace upper(gp_Pln(), 0, size, 0, size);
-  for (int i = 0; i < count; ++i) upper.Add(Rectangle(2 * (i % side) + 1, 2 * (i / side) + 1, 1));
-  const TopoDS_Shape lower = BRepPrimAPI_MakeBox({0, 0, -10}, size, size, 10);
-  ShapeUpgrade_UnifySameDomain plate(BRepAlgoAPI_Fuse(BRepPrimAPI_MakePrism(upper, gp_Vec(0, 0, 10)), lower));
-  plate.Build();
-  return BodyFromShape(plate.Shape());
+  BRepBuilderAPI_MakeFace pierced(gp_Pln(), 0, size, 0, size);
+  const TopoDS_Face whole = BRepBuilderAPI_MakeFace(gp_Pln(), BRepTools::OuterWire(pierced));
+  const BRep_Builder builder;
+  TopoDS_Shell shell;
+  builder.MakeShell(shell);
+  for (int i = 0; i < count; ++i) {
+    const TopoDS_Wire outline = Rectangle(2 * (i % side) + 1, 2 * (i / side) + 1, 1);
+    pierced.Add(outline);
+    builder.Add(shell, BRepBuilderAPI_MakeFace(gp_Pln(), TopoDS::Wire(outline.Reversed())));
+  }
+  for (const auto& [face, height] : {std::pair{pierced.Face(), 10}, {whole, -10}}) {
+    BRepPrimAPI_MakePrism raised(face, gp_Vec(0, 0, height));
+    for (TopExp_Explorer it(raised.Shape(), TopAbs_FACE); it.More(); it.Next())
+      if (!it.Current().IsSame(raised.FirstShape())) builder.Add(shell, it.Current());
+  }
+  return BodyFromShape(BRepBuilderAPI_MakeSolid(shell));
 }
 
 void Extract(benchmark::State& state) {
@@ -104,7 +116,7 @@ void LookAgain(benchmark::State& state) {
 
 }  // namespace
 
-BENCHMARK(Extract)->Arg(100)->Arg(400)->Arg(900)->Unit(benchmark::kMillisecond);
+BENCHMARK(Extract)->Arg(100)->Arg(900)->Arg(3600)->Unit(benchmark::kMillisecond);
 BENCHMARK_TEMPLATE(Initialise, Grid)->RangeMultiplier(10)->Range(100, 10000)->Unit(benchmark::kMicrosecond);
 BENCHMARK_TEMPLATE(Initialise, Rack)->RangeMultiplier(10)->Range(100, 10000)->Unit(benchmark::kMicrosecond);
 BENCHMARK_TEMPLATE(LookAgain, Grid)->RangeMultiplier(10)->Range(100, 10000)->Unit(benchmark::kMicrosecond);

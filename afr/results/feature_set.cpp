@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cstdio>
 #include <cstring>
+#include <unordered_map>
+#include <unordered_set>
 
 #include "afr/results/single_wall.h"
 
@@ -201,11 +203,76 @@ int FEAT_SET::is_pocket(const AFS* afs) const {
   return afs && std::strcmp(NameOf(*afs), "Pocket") == 0;
 }
 
+namespace {
+
+/// Puts features into a set's tree below those that they depend on. It remembers what is where: with thousands of
+/// features, a search for each takes longer than finding them.
+class TreeBuilder {
+ public:
+  /// `base`: what features without parents stand on.
+  TreeBuilder(const FEAT_SET& set, const AFS* base) : m_base(base) {
+    for (int i = set.num_feat() - 1; i >= 0; --i)
+      if (AFS* const afs = set.get_afs(i)) m_shapes[afs->get_feature()] = afs;
+    if (FNode* const root = set.get_feature_tree()->root()) Note(root);
+  }
+
+  /// Below the last of its parents, which are placed first.
+  void Place(AFS* afs) {
+    if (!afs || m_ends.count(afs) || !m_above.insert(afs).second) return;
+    AFR_Lin_List parents;
+    for (const INTER_FEA* interaction : InteractionsOf(afs))
+      if (interaction->is_parent()) parents.add(ShapeOf(interaction->aff()));
+    for (int i = 0; i < parents.num_entry(); ++i) Place(static_cast<AFS*>(parents[i]));
+    m_above.erase(afs);
+    const int numParents = parents.num_entry();
+    const auto* const parent = numParents ? static_cast<AFS*>(parents[numParents - 1]) : m_base;
+    if (parent) Append(afs, m_ends.count(parent) ? parent : m_base);
+  }
+
+ private:
+  /// The place for a further child.
+  struct End {
+    FNode* node;
+    FNode** link;
+  };
+
+  void Note(FNode* node) {
+    FNode** link = &node->first_child;
+    while (*link) link = &(*link)->next_sibling;
+    m_ends.emplace(node->afs, End{node, link});
+    for (FNode* child = node->first_child; child; child = child->next_sibling) Note(child);
+  }
+
+  void Append(AFS* afs, const AFS* parent) {
+    const auto found = m_ends.find(parent);
+    if (found == m_ends.end()) return;
+    End& end = found->second;
+    auto* const node = new FNode(afs);
+    node->parent = end.node;
+    *end.link = node;
+    end.link = &node->next_sibling;
+    Note(node);
+  }
+
+  AFS* ShapeOf(const ATOMIC_FORM_FEATURE* feature) const {
+    const auto found = m_shapes.find(feature);
+    return found == m_shapes.end() ? nullptr : found->second;
+  }
+
+  const AFS* const m_base;
+  std::unordered_map<const ATOMIC_FORM_FEATURE*, AFS*> m_shapes;
+  std::unordered_map<const AFS*, End> m_ends;
+  std::unordered_set<const AFS*> m_above;  // on whose behalf others are placed: these can't be their parents as well
+};
+
+}  // namespace
+
 /// Later features depend on earlier ones, which are put in on the way.
 void FEAT_SET::build_feature_tree() {
   AFS root(new ATOMIC_FORM_FEATURE, nullptr, nullptr);
   m_tree.create_root_node(&root);
-  for (int i = num_entry() - 1; i >= 0; --i) add_feat_to_tree(get_afs(i), &root);
+  TreeBuilder builder(*this, &root);
+  for (int i = num_entry() - 1; i >= 0; --i) builder.Place(get_afs(i));
   m_tree.root()->afs = nullptr;
   if (!glob_afr_debug_file) return;
   std::fclose(glob_afr_debug_file);
@@ -213,19 +280,5 @@ void FEAT_SET::build_feature_tree() {
 }
 
 void FEAT_SET::add_feat_to_tree(AFS* afs, AFS* root) {
-  AFR_Lin_List above;
-  Place(afs, root, above);
-}
-
-/// Below the last of its parents, which are placed first. `above` are the features on whose behalf
-/// this one is placed: none of them can be its parent as well.
-void FEAT_SET::Place(AFS* afs, AFS* root, AFR_Lin_List& above) {
-  if (!afs || !root || above.find(afs) || m_tree.search(m_tree.root(), afs)) return;
-  above.push(afs);
-  AFR_Lin_List parents;
-  const int numParents = ::get_parent_afs_list(afs, *this, parents);
-  for (int i = 0; i < parents.num_entry(); ++i) Place(static_cast<AFS*>(parents[i]), root, above);
-  above.remove(afs);
-  const auto* parent = numParents ? static_cast<AFS*>(parents[parents.num_entry() - 1]) : root;
-  if (parent && !m_tree.insert_node(afs, parent)) m_tree.insert_node(afs, root);
+  if (root) TreeBuilder(*this, root).Place(afs);
 }

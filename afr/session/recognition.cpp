@@ -65,9 +65,17 @@ int Recognise(const MOD_BODY& body, const MODENT_LIST* picked, AFR_Lin_List& fea
   return 1;
 }
 
-SHAPE* ShapeOf(const FEA_FACE* end) {
-  return end && !end->second_face.isNULL() ? extract_shape(end->second_face).release() : nullptr;
+}  // namespace
+
+void find_shapes(const ATOMIC_FORM_FEATURE* feature, SHAPE*& first, SHAPE*& second) {
+  first = second = nullptr;
+  if (!feature) return;
+  const FEA_FACE *const firstEnd = feature->fir_end_feaface(), *const secondEnd = feature->sec_end_feaface();
+  if (firstEnd) first = extract_shape(firstEnd->second_face).release();
+  if (secondEnd) second = extract_shape(secondEnd->second_face).release();
 }
+
+namespace {
 
 /// The features in shapes, with the tree. What can't be shaped is left out.
 FEAT_SET* MakeSet(const AFR_Lin_List& features, const MOD_BODY& rest) {
@@ -79,8 +87,9 @@ FEAT_SET* MakeSet(const AFR_Lin_List& features, const MOD_BODY& rest) {
   AfrGuarded(0, [&] {
     for (int i = 0; i < features.num_entry(); ++i) {
       auto* const feature = static_cast<ATOMIC_FORM_FEATURE*>(features[i]);
-      set->add_feature(
-          make_afs_for_shapes(feature, ShapeOf(feature->fir_end_feaface()), ShapeOf(feature->sec_end_feaface())));
+      SHAPE *first = nullptr, *second = nullptr;
+      find_shapes(feature, first, second);
+      set->add_feature(make_afs_for_shapes(feature, first, second));
     }
     return 1;
   });

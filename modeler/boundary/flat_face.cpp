@@ -134,14 +134,18 @@ std::optional<double> FlatSide::SlitAlong(int direction) const {
   return {};
 }
 
+bool HasCurves(const MDLLoop* loop) {
+  if (loop->facts.flat) return true;  // it was measured along them
+  for (const MDLCoEdge* coedge : Ring(loop->start))
+    if (!coedge->edge->curve) return false;
+  return true;
+}
+
 bool HasGeometry(const MDLFace* face) {
   if (!face->surface) return false;
-  if (face->facts && face->facts->moments) return true;  // it was measured along its curves
-  for (const MDLLoop* loop = face->loops; loop; loop = loop->next) {
-    if (loop->facts.flat) continue;
-    for (const MDLCoEdge* coedge : Ring(loop->start))
-      if (!coedge->edge->curve) return false;
-  }
+  if (face->facts && face->facts->moments) return true;
+  for (const MDLLoop* loop = face->loops; loop; loop = loop->next)
+    if (!HasCurves(loop)) return false;
   return true;
 }
 

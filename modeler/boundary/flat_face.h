@@ -48,6 +48,7 @@ struct FlatFace {
 
 /// The face has its surface and every edge its curve, which isn't so in the middle of an edit.
 bool HasGeometry(const MDLFace* face);
+bool HasCurves(const MDLLoop* loop);
 
 /// Throws a Standard_Failure when the face can't be drawn.
 FlatFace Flatten(const MDLFace* face, const std::unordered_set<const MDLLoop*>& without);

@@ -1,6 +1,7 @@
 #include "modeler/edits/journal.h"
 
 #include <algorithm>
+#include <tuple>
 
 #include "modeler/edits/drop_facts.h"
 #include "modeler/edits/edit.h"
@@ -49,6 +50,25 @@ void DropFactsAround(MDLSurface* surface, const SurfaceState&) {
 void DropFactsAround(MDLCurve* curve, const CurveState&) {
   DropFacts(curve->edge);
 }
+
+/// Whether a record only got other neighbours in its body's order, or in its face's chain: what it was known for holds.
+template <class Record, class State>
+bool IsOnlyRelinked(const Record*, const State&) {
+  return false;
+}
+bool IsOnlyRelinked(const MDLLoop* loop, const LoopState& undone) {
+  return loop->face == undone.face && loop->start == undone.start;
+}
+bool IsOnlyRelinked(const MDLEdge* edge, const EdgeState& undone) {
+  const auto shape = [](const EdgeState& e) { return std::tie(e.along, e.start, e.end, e.t0, e.t1, e.tolerance); };
+  return edge->curve.get() == undone.curve.get() && shape(*edge) == shape(undone) && edge->coedges == undone.coedges &&
+         edge->joined.empty() && undone.joined.empty();
+}
+bool IsOnlyRelinked(const MDLVertex* vertex, const VertexState& undone) {
+  return vertex->point.distance(undone.point) == 0 && vertex->placed == undone.placed &&
+         vertex->tolerance == undone.tolerance && vertex->edges == undone.edges;
+}
+
 /// Loops that come or go speak for themselves: a face may have thousands.
 void DropFactsAround(MDLFace* face, const FaceState& undone) {
   if (face->surface.get() != undone.surface.get() || face->along != undone.along) DropFacts(face);
@@ -61,6 +81,7 @@ struct Journal::SavedState : Saved {
   explicit SavedState(Record* r) : Saved(r), target(r), state(StateOf(r)) {}
   void WriteBack() override { std::swap(StateOf(target), state); }
   void DropFacts() override {
+    if (live == target->live && IsOnlyRelinked(target, state)) return;
     if (target->live || target->kind == Kind::loop) DropFactsAround(target, state);
   }
   Record* target;

@@ -137,22 +137,40 @@ LoopFacts::Flat Enclosed(const MDLLoop* loop, const FlatFrame& frame) {
   return {face->surface->geom.get(), face->along, FromOcct(origin), area, FromOcct(gp_Vec(first))};
 }
 
-FaceMoments OnPlane(const MDLFace* face, const gp_Ax3& plane) {
-  const FlatFrame frame{gp_Vec(plane.XDirection()), gp_Vec(plane.YDirection()) * (face->along ? 1 : -1)};
-  const gp_XYZ normal = frame.across.Crossed(frame.up).XYZ();
-  FRPosition origin = FromOcct(plane.Location());
-  Sums sums;
-  for (const MDLLoop* loop = face->loops; loop; loop = loop->next) {
-    std::optional<LoopFacts::Flat>& flat = loop->facts.flat;
-    if (!flat || flat->plane != face->surface->geom.get() || flat->along != face->along) flat = Enclosed(loop, frame);
-    if (loop == face->loops) origin = flat->origin;
-    sums.area += flat->area;
-    sums.first += ToVec(flat->first + (flat->origin - origin) * flat->area).XYZ();
+/// Adds up what loops enclose on a flat face.
+class FlatMoments {
+ public:
+  explicit FlatMoments(const MDLFace* face) : m_face(face) {
+    const gp_Ax3& plane = Handle(Geom_Plane)::DownCast(face->surface->geom)->Position();
+    m_frame = {gp_Vec(plane.XDirection()), gp_Vec(plane.YDirection()) * (face->along ? 1 : -1)};
+    m_origin = FromOcct(plane.Location());
   }
-  sums.normal = normal * sums.area;
-  for (int i = 0; i < 3; ++i) sums.product[i] = normal * sums.first.Coord(i + 1);
-  return Finished(sums, ToPnt(origin));
-}
+
+  void Add(const MDLLoop* loop) {
+    std::optional<LoopFacts::Flat>& flat = loop->facts.flat;
+    if (!flat || flat->plane != m_face->surface->geom.get() || flat->along != m_face->along)
+      flat = Enclosed(loop, m_frame);
+    if (m_isFirst) m_origin = flat->origin;
+    m_isFirst = false;
+    m_sums.area += flat->area;
+    m_sums.first += ToVec(flat->first + (flat->origin - m_origin) * flat->area).XYZ();
+  }
+
+  FaceMoments Sum() const {
+    const gp_XYZ normal = m_frame.across.Crossed(m_frame.up).XYZ();
+    Sums sums = m_sums;
+    sums.normal = normal * sums.area;
+    for (int i = 0; i < 3; ++i) sums.product[i] = normal * sums.first.Coord(i + 1);
+    return Finished(sums, ToPnt(m_origin));
+  }
+
+ private:
+  const MDLFace* m_face;
+  FlatFrame m_frame;
+  FRPosition m_origin;
+  bool m_isFirst = true;
+  Sums m_sums;
+};
 
 class CurvedFace {
  public:
@@ -311,7 +329,11 @@ class CurvedFace {
 };
 
 FaceMoments Integrate(const MDLFace* face) {
-  if (const auto plane = Handle(Geom_Plane)::DownCast(face->surface->geom)) return OnPlane(face, plane->Position());
+  if (face->surface->geom->IsKind(STANDARD_TYPE(Geom_Plane))) {
+    FlatMoments moments(face);
+    for (const MDLLoop* loop = face->loops; loop; loop = loop->next) moments.Add(loop);
+    return moments.Sum();
+  }
   return CurvedFace(Flatten(face, {})).Integrate();
 }
 
@@ -340,4 +362,13 @@ const FaceMoments& MomentsOf(const MDLFace* face) {
 double MOD_FACE::area(double) const {
   const MDLFace* face = Live(*this);
   return face ? std::fabs(MomentsOf(face).area) : 0;
+}
+
+FaceMoments MomentsOnPlane(const MDLFace* face, const std::vector<const MDLLoop*>& loops) {
+  if (!std::all_of(loops.begin(), loops.end(), HasCurves)) return {};
+  return Guarded([&] {
+    FlatMoments moments(face);
+    for (const MDLLoop* loop : loops) moments.Add(loop);
+    return moments.Sum();
+  });
 }

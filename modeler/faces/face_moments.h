@@ -20,3 +20,5 @@ struct FaceMoments {
 
 /// Worked out once for a face and kept until it changes.
 const FaceMoments& MomentsOf(const MDLFace* face);
+/// Of some loops of a flat face: what a change of these changes for the whole.
+FaceMoments MomentsOnPlane(const MDLFace* face, const std::vector<const MDLLoop*>& loops);

@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <cmath>
 #include <memory>
+#include <unordered_map>
 
 #include "modeler/bodies/volume_checks.h"
 #include "modeler/boundary/flat_face.h"
@@ -14,6 +15,7 @@
 #include "modeler/geometry/geometry.h"
 #include "modeler/healing/bounded_faces.h"
 #include "modeler/healing/drop_loops.h"
+#include "modeler/records/facts.h"
 #include "modeler/records/guarded.h"
 #include "modeler/records/occt_values.h"
 
@@ -24,13 +26,48 @@ struct Neighbour {
   MOD_FACE face;
   SurfaceState surface;
   bool along;
-  Border border;        // with the loops that touch the gap
-  bool isWhole = true;  // these are all
+  Border border;                       // with the loops that touch the gap
+  std::vector<Ref<MDLLoop>> touching;  // these, if it has many others: a plate may have thousands, which all stay
+  int lastOther = 0;                   // the place of the last one that stays: what comes behind it touches or is new
+
+  bool IsWhole() const { return touching.empty(); }
 };
 
-void Append(Border& border, const MDLLoop* loop) {
-  const Border sides = BorderOf(loop);
-  border.insert(border.end(), sides.begin(), sides.end());
+using LoopList = std::vector<const MDLLoop*>;
+
+/// The loops that touch the gap, or what has become of them; all when the neighbour is noted whole.
+LoopList LoopsAtGap(const Neighbour& neighbour, const MDLFace* face) {
+  LoopList loops;
+  const MDLLoop* loop = face->lastLoop;
+  for (; loop && (neighbour.IsWhole() || loop->place > neighbour.lastOther); loop = loop->previous)
+    loops.push_back(loop);
+  for (const Ref<MDLLoop>& former : neighbour.touching)
+    if (former->live && former->face == face && former->place <= neighbour.lastOther) loops.push_back(former.get());
+  return loops;
+}
+
+/// What the face adds to the body's volume, as far as the removal can change that.
+double VolumeAtGap(const Neighbour& neighbour, const MDLFace* face, const FRPosition& apex) {
+  const bool isPart = !neighbour.IsWhole() && FormOf(face).kind == MILSurfaceType::plane;
+  return (isPart ? MomentsOnPlane(face, LoopsAtGap(neighbour, face)) : MomentsOf(face)).Volume(apex);
+}
+
+/// Faces on one surface may become one.
+bool MayMerge(const MDLFace* face, const std::vector<MDLFace*>& others) {
+  const MOD_FACE handle(const_cast<MDLFace*>(face));
+  return std::any_of(others.begin(), others.end(),
+                     [&](MDLFace* other) { return other != face && handle.geometry_is_same(MOD_FACE(other)); });
+}
+
+void Append(Border& border, const LoopList& loops) {
+  for (const MDLLoop* loop : loops) {
+    const Border sides = BorderOf(loop);
+    border.insert(border.end(), sides.begin(), sides.end());
+  }
+}
+
+bool HaveCurves(const LoopList& loops) {
+  return std::all_of(loops.begin(), loops.end(), HasCurves);
 }
 
 /// The loops of other faces that touch these, if only in a corner.
@@ -123,25 +160,31 @@ struct RemovalVolume::Before {
     CopyFaces(faces, gone.data());
     apex = MOD_FACE(const_cast<MDLFace*>(faces.front())).get_box().low();
     for (const MDLFace* face : faces) volume += MomentsOf(face).Volume(apex);
-    const std::unordered_set<const MDLLoop*> touching(loops.begin(), loops.end());
-    std::unordered_set<const MDLFace*> seen;
-    for (const MDLLoop* loop : loops)
-      if (seen.insert(loop->face).second) AddNeighbour(loop->face, touching);
+    std::vector<MDLFace*> beside;
+    std::unordered_map<const MDLFace*, std::vector<MDLLoop*>> touching;
+    for (MDLLoop* loop : loops) {
+      std::vector<MDLLoop*>& own = touching[loop->face];
+      if (own.empty()) beside.push_back(loop->face);
+      own.push_back(loop);
+    }
+    for (MDLFace* face : beside) AddNeighbour(face, touching[face], beside);
   }
   ~Before() { gone.delete_body(); }
 
-  void AddNeighbour(MDLFace* face, const std::unordered_set<const MDLLoop*>& touching) {
-    Neighbour neighbour{MOD_FACE(face), *face->surface, face->along, {}};
+  void AddNeighbour(MDLFace* face, const std::vector<MDLLoop*>& touching, const std::vector<MDLFace*>& beside) {
     constexpr int kManyLoops = 16;
-    for (MDLLoop* loop = face->loops; loop; loop = loop->next) {
-      if (face->loopCount <= kManyLoops || touching.count(loop)) {
-        Append(neighbour.border, loop);
-      } else {
-        apart.emplace_back(loop);
-        neighbour.isWhole = false;
-      }
+    Neighbour neighbour{MOD_FACE(face), *face->surface, face->along, {}, {}};
+    const MDLLoop* other = face->lastLoop;
+    while (other && std::find(touching.begin(), touching.end(), other) != touching.end()) other = other->previous;
+    if (other && face->loopCount > kManyLoops && !MayMerge(face, beside)) {
+      neighbour.touching.assign(touching.begin(), touching.end());
+      neighbour.lastOther = other->place;
     }
-    volume += MomentsOf(face).Volume(apex);
+    const LoopList loops = LoopsAtGap(neighbour, face);
+    isKnown = isKnown && HaveCurves(loops);
+    if (!isKnown) return;
+    Append(neighbour.border, loops);
+    volume += VolumeAtGap(neighbour, face, apex);
     around.push_back(std::move(neighbour));
   }
 
@@ -157,26 +200,25 @@ struct RemovalVolume::Before {
   bool FindChanges(std::vector<Change>& changes) const {
     for (const Neighbour& neighbour : around) {
       const MDLFace* now = Now(neighbour);
-      if (now ? !HasGeometry(now) : !neighbour.isWhole) return false;
+      if (!neighbour.IsWhole() && now != Live(neighbour.face)) return false;
       auto change = std::find_if(changes.begin(), changes.end(), [&](const Change& c) { return now && c.face == now; });
-      if (change == changes.end())
+      if (change == changes.end()) {
+        const LoopList loops = now ? LoopsAtGap(neighbour, now) : LoopList();
+        if (!HaveCurves(loops)) return false;
         change = changes.insert(
             change, {now, now ? *now->surface : neighbour.surface, now ? now->along : neighbour.along, {}, {}});
+        Append(change->now, loops);
+      }
       change->before.insert(change->before.end(), neighbour.border.begin(), neighbour.border.end());
     }
-    std::unordered_set<const MDLLoop*> unchanged;
-    for (const Ref<MDLLoop>& loop : apart) unchanged.insert(loop.get());
-    for (Change& change : changes)
-      for (const MDLLoop* loop = change.face ? change.face->loops : nullptr; loop; loop = loop->next)
-        if (!unchanged.count(loop)) Append(change.now, loop);
     return true;
   }
 
-  MOD_BODY gone;  // copies of the faces
+  bool isKnown = true;  // all loops at the gap have their curves
+  MOD_BODY gone;        // copies of the faces
   std::vector<Neighbour> around;
-  std::vector<Ref<MDLLoop>> apart;  // of faces with many loops those that don't touch the gap, and so stay
-  FRPosition apex;                  // volumes are seen from here
-  double volume = 0;                // of all these faces
+  FRPosition apex;    // volumes are seen from here
+  double volume = 0;  // of all these faces
 };
 
 RemovalVolume::RemovalVolume(const MODENT_LIST& list) {
@@ -184,10 +226,11 @@ RemovalVolume::RemovalVolume(const MODENT_LIST& list) {
   for (int i = 0; i < list.num_ents(); ++i)
     if (const MDLFace* face = Live(MOD_FACE(list[i]))) faces.push_back(face);
   const std::vector<MDLLoop*> loops = LoopsAround(faces, FaceSet(faces.begin(), faces.end()));
-  const bool isKnown =
-      std::all_of(faces.begin(), faces.end(), HasGeometry) &&
-      std::all_of(loops.begin(), loops.end(), [](const MDLLoop* loop) { return HasGeometry(loop->face); });
-  if (!faces.empty() && isKnown) m_before = std::make_unique<Before>(faces, loops);
+  const bool haveSurfaces =
+      std::all_of(loops.begin(), loops.end(), [](const MDLLoop* loop) { return bool(loop->face->surface); });
+  if (faces.empty() || !haveSurfaces || !std::all_of(faces.begin(), faces.end(), HasGeometry)) return;
+  m_before = std::make_unique<Before>(faces, loops);
+  if (!m_before->isKnown) m_before.reset();
 }
 
 RemovalVolume::~RemovalVolume() = default;
@@ -196,7 +239,7 @@ double RemovalVolume::Gained() const {
   if (!m_before) return 0;
   double gained = -m_before->volume;
   for (const Neighbour& neighbour : m_before->around)
-    if (const MDLFace* face = Live(neighbour.face)) gained += MomentsOf(face).Volume(m_before->apex);
+    if (const MDLFace* face = Live(neighbour.face)) gained += VolumeAtGap(neighbour, face, m_before->apex);
   return gained;
 }
 

@@ -111,13 +111,13 @@ class FR_API FEAT_SET : public AFR_Lin_List {
   void build_feature_tree();
   void add_feat_to_tree(AFS* afs, AFS* root);
   Ftree* get_feature_tree() { return &m_tree; }
+  const Ftree* get_feature_tree() const { return &m_tree; }
   MOD_BODY get_part_body() const { return m_part; }
 
  private:
   void EndContents();
   bool HasStatus(int i) const { return i >= 0 && i < static_cast<int>(m_status.size()); }
   AFS* ShapeOf(const ATOMIC_FORM_FEATURE* feature) const;
-  void Place(AFS* afs, AFS* root, AFR_Lin_List& above);
 
   MOD_BODY m_part;
   Ftree m_tree;

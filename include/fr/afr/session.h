@@ -32,6 +32,8 @@ FR_API int afr_delete_atomic_features(void* set);
 FR_API int afr_recognise_features(const MOD_BODY& body, AFR_Lin_List& features, MOD_BODY*& rest);
 FR_API int afr_recognise_local_features(const MOD_BODY& body, MODENT_LIST& seeds, int algorithm, int level,
                                         AFR_Lin_List& features, MOD_BODY*& rest);
+/// What the ends of a feature look like: new shapes of the caller's, null for an end without one.
+FR_API void find_shapes(const ATOMIC_FORM_FEATURE* feature, SHAPE*& first, SHAPE*& second);
 /// Recognises nothing; null.
 FR_API FEAT_SET* generate_feature_volumes_shapes(const MOD_BODY& body);
 
