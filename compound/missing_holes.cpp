@@ -53,16 +53,19 @@ int NextId(const AFR_Lin_List& features) {
   return last + 1;
 }
 
-bool IsRoundHole(const FRHoleFeature& section) {
-  const bool isStraight = section.GetFeatureType() >= FRHoleFeatureType::Cylinder &&
-                          section.GetFeatureType() <= FRHoleFeatureType::ConeSimplified;
-  return isStraight && !section.IsPartial() && section.GetVolumeType() == FRHoleVolumeType::Depression &&
-         section.GetParam() && section.GetShellFaces().Count() > 0;
+bool IsStraightHole(const FRHoleFeature* section) {
+  return section && section->GetFeatureType() >= FRHoleFeatureType::Cylinder &&
+         section->GetFeatureType() <= FRHoleFeatureType::ConeSimplified &&
+         section->GetVolumeType() == FRHoleVolumeType::Depression && section->GetParam() &&
+         section->GetShellFaces().Count() > 0;
 }
 
+/// Something may have cut into a countersink or counterbore from the side. A lone wall that doesn't go all the way
+/// round is no hole.
 bool IsRound(const FRHoleChain& chain) {
   const auto& sections = chain.GetFeatures();
-  return std::all_of(sections.begin(), sections.end(), [](const FRHoleFeature* s) { return s && IsRoundHole(*s); });
+  return std::all_of(sections.begin(), sections.end(), IsStraightHole) &&
+         (sections.Count() > 1 || !sections[0]->IsPartial());
 }
 
 /// One end of a section: its middle, and the radius there.

@@ -176,6 +176,13 @@ TEST(CompoundHolesOfFeatureSets, AreThoseOfTheHoleChains) {
   }
 }
 
+TEST(CompoundHolesOfFeatureSets, MayBeOpenAtTheSide) {
+  const Part bore = Drill(6, 30).At(45, 0), counterbore = Drill(12, 10).At(45, 0);
+  const RoundHoles holes(Plate(30) - bore - counterbore);
+  EXPECT_EQ(FoundCompHoles(holes.Set(), FR_HOLES_OF_FEATURE_SET, Templates()).DescribeAll(),
+            std::vector<std::string>{"HOLECTRBORE BD 12 BT 10 HD 6 HT 20"});
+}
+
 TEST(CompoundHolesOfFeatureSets, AreThoseAroundPickedFaces) {
   const Part sunk = Drill(6, 30) + Cone(12, 6, 3);
   const MOD_BODY body = Plate(30) - sunk - Part(sunk).At(30, 0);
