@@ -1,6 +1,5 @@
 #include "afr/part_links.h"
 
-#include "foundation/entity_lists.h"
 #include "topology/attribute_type.h"
 
 namespace {
@@ -36,7 +35,9 @@ MOD_EDGE lnk_get_partlink_edge(const MOD_EDGE& edge) {
 }
 
 MOD_BODY lnk_copy_body_with_partlinks(const MOD_BODY& part) {
-  for (const MOD_FACE face : FacesOf(part)) lnk_make_partlink(face, face);
+  MODENT_LIST faces;
+  part.all_faces(faces);
+  for (const MOD_FACE face : faces) lnk_make_partlink(face, face);
   const MOD_BODY copy = part.copy();
   lnk_cleanup_partlink_attribs(part);
   return copy;
@@ -47,7 +48,9 @@ void lnk_cleanup_face_partlink(const MOD_FACE& face) {
 }
 
 void lnk_cleanup_partlink_attribs(const MOD_BODY& body) {
-  for (const MOD_FACE face : FacesOf(body)) lnk_cleanup_face_partlink(face);
+  MODENT_LIST faces;
+  body.all_faces(faces);
+  for (const MOD_FACE face : faces) lnk_cleanup_face_partlink(face);
 }
 
 int lnk_delete_all_partlinks() {

@@ -2,7 +2,7 @@
 
 #include "modeler/edits/drop_facts.h"
 #include "modeler/edits/edit.h"
-#include "modeler/faces/face_finder.h"
+#include "modeler/faces/box_finder.h"
 #include "modeler/records/facts.h"
 
 // Which facts an edit makes stale: those of the entity and of what meets it. An edit of a loop
@@ -60,15 +60,21 @@ void DropFactsOfNew(MDLLoop* loop) {
   OutlineFacts* const outline = KeepOutline(loop->face);
   if (!outline) return;
   outline->unplaced.push_back(loop);
+  if (outline->finder) {
+    outline->finder->Remove(loop);
+    outline->finder->Add(loop);
+  }
   if (loop->body->finder) loop->body->finder->SetAside(loop->face);
 }
 
 void DropFactsOfGone(MDLLoop* loop, MDLFace* face) {
   ++loop->edits;
   if (loop->side == MDLLoop::Side::external) return DropOwnFacts(face);
-  if (OutlineFacts* outline = KeepOutline(face))
-    outline->unplaced.erase(std::remove(outline->unplaced.begin(), outline->unplaced.end(), loop),
-                            outline->unplaced.end());
+  OutlineFacts* const outline = KeepOutline(face);
+  if (!outline) return;
+  outline->unplaced.erase(std::remove(outline->unplaced.begin(), outline->unplaced.end(), loop),
+                          outline->unplaced.end());
+  if (outline->finder) outline->finder->Remove(loop);
 }
 
 void DropFacts(MDLCoEdge* coedge) {

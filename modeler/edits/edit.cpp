@@ -4,7 +4,7 @@
 
 #include "modeler/edits/drop_facts.h"
 #include "modeler/edits/journal.h"
-#include "modeler/faces/face_finder.h"
+#include "modeler/faces/box_finder.h"
 #include "modeler/records/facts.h"
 
 namespace {

@@ -1,4 +1,4 @@
-#include "modeler/faces/face_finder.h"
+#include "modeler/faces/box_finder.h"
 
 #include <algorithm>
 
@@ -32,59 +32,72 @@ FRUnitVector LongestSide(const FRBox& box) {
   return size.x() >= size.y() && size.x() >= size.z() ? FRXAxis : size.y() >= size.z() ? FRYAxis : FRZAxis;
 }
 
+FRBox BoxOf(MDLFace* face) {
+  return MOD_FACE(face).get_box();
+}
+FRBox BoxOf(MDLLoop* loop) {
+  return BoxOfEdges(loop);
+}
+
 }  // namespace
 
-FaceFinder::FaceFinder(const MDLBody* body) {
-  std::vector<MDLFace*> plain;
-  for (MDLFace* face : InOrder(body->faces)) IsPlain(face) ? plain.push_back(face) : Add(face);
-  Plant(plain);
+template <class Record>
+bool BoxFinder<Record>::IsPlanted(const Record* record) const {
+  return record->leaf >= 0 && record->leaf < static_cast<int>(m_entries.size()) &&
+         m_entries[record->leaf].record == record;
 }
 
-void FaceFinder::Add(MDLFace* face) {
-  face->leaf = -1;
-  m_aside.push_back(face);
+template <class Record>
+void BoxFinder<Record>::Add(Record* record) {
+  record->leaf = -1;
+  m_aside.push_back(record);
 }
 
-void FaceFinder::Remove(MDLFace* face) {
-  if (face->leaf >= 0)
-    m_entries[face->leaf].face = nullptr;
+template <class Record>
+void BoxFinder<Record>::Remove(Record* record) {
+  if (IsPlanted(record))
+    m_entries[record->leaf].record = nullptr;
   else
-    m_aside.erase(std::remove(m_aside.begin(), m_aside.end(), face), m_aside.end());
-  face->leaf = -1;
+    m_aside.erase(std::remove(m_aside.begin(), m_aside.end(), record), m_aside.end());
+  record->leaf = -1;
 }
 
-void FaceFinder::SetAside(MDLFace* face) {
-  if (face->leaf < 0) return;
-  m_entries[face->leaf].face = nullptr;
-  Add(face);
+template <class Record>
+void BoxFinder<Record>::SetAside(Record* record) {
+  if (!IsPlanted(record)) return;
+  m_entries[record->leaf].record = nullptr;
+  Add(record);
 }
 
-std::vector<MDLFace*> FaceFinder::Near(const FRBox& box) {
+template <class Record>
+std::vector<Record*> BoxFinder<Record>::Near(const FRBox& box) {
   if (m_aside.size() > kFewAside + m_entries.size() / kShareAside) Plant(std::exchange(m_aside, {}));
-  std::vector<MDLFace*> near;
-  for (MDLFace* face : m_aside)
-    if (MOD_FACE(face).get_box() && box) near.push_back(face);
+  std::vector<Record*> near;
+  for (Record* record : m_aside)
+    if (BoxOf(record) && box) near.push_back(record);
   for (std::size_t n = 0; n < m_nodes.size();) {
     const Node& node = m_nodes[n];
     const bool isNear = node.box && box, isLeaf = node.skip == n + 1;
     for (std::size_t i = node.first; isNear && isLeaf && i < node.last; ++i)
-      if (m_entries[i].face && (m_entries[i].box && box)) near.push_back(m_entries[i].face);
+      if (m_entries[i].record && (m_entries[i].box && box)) near.push_back(m_entries[i].record);
     n = isNear ? n + 1 : node.skip;
   }
   return near;
 }
 
-/// Makes a new tree with these faces beside those that the old one still has.
-void FaceFinder::Plant(const std::vector<MDLFace*>& more) {
-  const auto isGone = [](const Entry& entry) { return !entry.face; };
+/// Makes a new tree with these records beside those that the old one still has.
+template <class Record>
+void BoxFinder<Record>::Plant(const std::vector<Record*>& more) {
+  const auto isGone = [](const Entry& entry) { return !entry.record; };
   m_entries.erase(std::remove_if(m_entries.begin(), m_entries.end(), isGone), m_entries.end());
-  for (MDLFace* face : more) m_entries.push_back({face, MOD_FACE(face).get_box()});
+  for (Record* record : more) m_entries.push_back({record, BoxOf(record)});
   m_nodes.clear();
   Grow(0, m_entries.size());
-  for (std::size_t i = 0; i < m_entries.size(); ++i) m_entries[i].face->leaf = static_cast<int>(i);
+  for (std::size_t i = 0; i < m_entries.size(); ++i) m_entries[i].record->leaf = static_cast<int>(i);
 }
 
-void FaceFinder::Grow(std::size_t first, std::size_t last) {
+template <class Record>
+void BoxFinder<Record>::Grow(std::size_t first, std::size_t last) {
   const std::size_t self = m_nodes.size();
   FRBox box;
   for (std::size_t i = first; i < last; ++i) box |= m_entries[i].box;
@@ -98,6 +111,21 @@ void FaceFinder::Grow(std::size_t first, std::size_t last) {
     Grow(middle, last);
   }
   m_nodes[self].skip = m_nodes.size();
+}
+
+template class BoxFinder<MDLFace>;
+template class BoxFinder<MDLLoop>;
+
+FaceFinder::FaceFinder(const MDLBody* body) {
+  std::vector<MDLFace*> plain;
+  for (MDLFace* face : InOrder(body->faces)) IsPlain(face) ? plain.push_back(face) : Add(face);
+  Plant(plain);
+}
+
+LoopFinder::LoopFinder(const MDLFace* face) {
+  std::vector<MDLLoop*> loops;
+  for (MDLLoop* loop = face->loops; loop; loop = loop->next) loops.push_back(loop);
+  Plant(loops);
 }
 
 void FacesNear(const MOD_BODY& handle, const FRBox& box, MODENT_LIST& near) {

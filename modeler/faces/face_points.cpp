@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "modeler/boundary/face_region.h"
+#include "modeler/faces/box_finder.h"
 #include "modeler/faces/external_loops.h"
 #include "modeler/geometry/geometry.h"
 #include "modeler/records/controls.h"
@@ -69,12 +70,10 @@ int AskRegionAt(const MDLFace* face, const FRPosition& p, const Answer& answer) 
   if (!isLarge || facts.region || ++facts.pointsAsked > kFewQuestions) return answer(RegionOf(face));
   std::vector<const MDLLoop*> near;
   for (const MDLLoop* loop : Loops(face, Loops::external)) near.push_back(loop);
-  for (const MDLLoop* loop = face->loops; loop; loop = loop->next) {
-    if (loop->side == MDLLoop::Side::external) continue;
-    FRBox box = BoxOfEdges(loop);
-    box.expand(kNear);
-    if (box >> p) near.push_back(loop);
-  }
+  std::shared_ptr<LoopFinder>& finder = OutlineOf(face).finder;
+  if (!finder) finder = std::make_shared<LoopFinder>(face);
+  for (const MDLLoop* loop : finder->Near(FRBox(p, p).expand(kNear)))
+    if (loop->side != MDLLoop::Side::external) near.push_back(loop);
   return answer(FaceRegion(near, *face->surface, face->along));
 }
 

@@ -197,6 +197,7 @@ struct MDLLoop : MDLEntity, LoopState {
   mutable Side side = Side::unknown;  // told by ExternalLoops
   mutable LoopFacts facts;
   int edits = 0;  // grows when the loop, or what it runs along, is edited or undone
+  int leaf = -1;  // its entry in the face's LoopFinder, if that is its own
 };
 
 struct FaceFacts;

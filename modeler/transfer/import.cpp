@@ -2,8 +2,8 @@
 
 #include "fr/occt.h"
 #include "modeler/edits/edit.h"
+#include "modeler/faces/box_finder.h"
 #include "modeler/faces/external_loops.h"
-#include "modeler/faces/face_finder.h"
 #include "modeler/geometry/geometry.h"
 #include "modeler/records/facts.h"
 #include "modeler/records/guarded.h"
