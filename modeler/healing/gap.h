@@ -11,11 +11,11 @@
 
 /// An edge between two neighbours of the gap, on its way into it.
 struct GapArm {
-  MDLFace *before = nullptr, *after = nullptr;  // the neighbours, in the order of travel
-  MDLCoEdge* out = nullptr;                     // on `before`, leading away from the gap; null for a new edge
-  std::size_t side = 0;                         // of the border, at whose end it lies
-  double length = 0;                            // of the edge outside
-  bool vanishes = false;                        // that edge, as the arm retreats over all of it
+  MDLFace *before = nullptr, *after = nullptr;        // the neighbours, in the order of travel
+  MDLCoEdge* out = nullptr;                           // on `before`, leading away from the gap; null for a new edge
+  MDLCoEdge *arriving = nullptr, *leaving = nullptr;  // the sides of the border that it lies between
+  double length = 0;                                  // of the edge outside
+  bool vanishes = false;                              // that edge, as the arm retreats over all of it
 
   MOD_CURVE curve;   // in its natural extent; null where the faces only touch in a point
   FRPosition from;   // where it enters the gap

@@ -25,6 +25,10 @@ bool PassesThrough(const MOD_CURVE& curve, const FRPosition& p) {
   return curve.data() && curve.GetClosestPoint(p, foot) && foot.distance(p) < kOnCurve;
 }
 
+bool IsFreeForm(MDLFace* face) {
+  return MOD_FACE(face).analytic_type() == mil_surf_type::general;
+}
+
 /// The surface's parameter line along the edge, if it runs along one.
 MOD_CURVE ParameterLineAlong(const MOD_EDGE& edge, const MOD_SURFACE& surface) {
   double u = 0, v = 0;
@@ -85,19 +89,21 @@ MOD_CURVE GapGeometry::CurveOf(const GapArm& arm) {
   return known.back().curve;
 }
 
-/// An edge's own curve goes on when it has a simple form. Else it is the one in which the surfaces meet, over the gap
-/// and along the edge.
+/// An edge's own curve goes on when it has a simple form, but beside a free-form face it may end with the edge. So
+/// there, and for all other edges, it is the one in which the surfaces meet, over the gap and along the edge.
 MOD_CURVE GapGeometry::FindCurve(const GapArm& arm) {
   FRBox region = m_around, outside;
+  MOD_CURVE own;
   if (arm.out) {
-    const MDLEdge* edge = arm.out->edge;
-    if (edge->curve->type != mil_curve_type::general) return FreeCurve(NaturalCurve(edge->curve->geom));
+    const MDLCurve& curve = *arm.out->edge->curve;
+    if (curve.type != mil_curve_type::general) own = FreeCurve(NaturalCurve(curve.geom));
+    if (own.data() && !IsFreeForm(arm.before) && !IsFreeForm(arm.after)) return own;
     if (MOD_EDGE(arm.out->edge).GetBox(outside)) region |= outside;
   }
   region.expand(kOnCurve);
   const MOD_CURVE branch = BranchThrough(SurfaceOf(arm.before), SurfaceOf(arm.after), arm.from, region);
   if (PassesThrough(branch, arm.from)) return branch;
-  return arm.out ? FindSmoothCurve(arm) : MOD_CURVE();
+  return own.data() || !arm.out ? own : FindSmoothCurve(arm);
 }
 
 /// Faces that only touch along the edge don't cross in any curve. Blends and what they lean on touch along parameter
@@ -159,10 +165,17 @@ void GapGeometry::ChooseWay(GapArm& arm, const GapArm* first, const GapArm* seco
   if (vote == 0 && first && second && TouchAt(arm.before, arm.after, arm.from))
     vote = TakeOtherBranch(arm, *first, *second);
   arm.way = vote > 0 ? 1 : vote < 0 ? -1 : 0;
+  const bool isClosed = Period(arm.curve.data()->geom) > 0;  // so that both ways lead to its other end
+  if (vote == 0 && isClosed) FollowBorder(arm);
 }
 
-void GapGeometry::Send(GapArm& arm, const FRVector& direction) {
-  if (arm.curve.data()) arm.way = DirectionAt(arm, arm.from) % direction > 0 ? 1 : -1;
+void GapGeometry::FollowBorder(GapArm& arm) {
+  if (!arm.curve.data()) return;
+  FRVector along;
+  if (arm.arriving) along -= MOD_COEDGE(arm.arriving).end_dir();
+  if (arm.leaving) along += MOD_COEDGE(arm.leaving).start_dir();
+  const double rising = DirectionAt(arm, arm.from) % along;
+  arm.way = rising > FR_RESNOR ? 1 : rising < -FR_RESNOR ? -1 : 0;
 }
 
 bool GapGeometry::FindCorner(const std::vector<MDLFace*>& faces, const FRPosition& near, FRPosition& corner) {

@@ -30,8 +30,8 @@ class GapGeometry {
   /// Where two arms have met, a new one starts between their outer faces. Of its curve's two
   /// ways it takes the one that keeps these faces on their side. Either may be null.
   void ChooseWay(GapArm& arm, const GapArm* first, const GapArm* second);
-  /// The new arm takes the way of its curve that leads there.
-  void Send(GapArm& arm, const FRVector& direction);
+  /// The new arm takes the way of its curve along the sides of the border that it is to replace.
+  void FollowBorder(GapArm& arm);
   /// The point nearest to this one in which the first three faces meet.
   bool FindCorner(const std::vector<MDLFace*>& faces, const FRPosition& near, FRPosition& corner);
   /// The arm ends here.

@@ -101,6 +101,8 @@ class Planner {
   int Add(MDLFace* before, MDLFace* after, const FRPosition& from, int first, int second) {
     GapArm arm;
     arm.before = before, arm.after = after, arm.from = from;
+    if (first >= 0) arm.arriving = m_plan.arms[first].arriving;
+    if (second >= 0) arm.leaving = m_plan.arms[second].leaving;
     const int index = Add(arm);
     if (index >= 0)
       m_geometry.ChooseWay(m_plan.arms[index], first < 0 ? nullptr : &m_plan.arms[first],
@@ -186,7 +188,7 @@ class Planner {
       for (const GapArm& arm : ring.arms) {
         const int index = Add(arm);
         if (index < 0) return false;
-        borders.arms[ring.border[arm.side]].push_back(index);
+        borders.arms[arm.arriving].push_back(index);
       }
     }
     return true;
@@ -246,9 +248,9 @@ class Planner {
   int AddAlong(const GapKnot::Blend& blend, const FRPosition& from) {
     GapArm arm;
     arm.before = blend.in->loop->face, arm.after = blend.out->loop->face, arm.from = from;
+    arm.arriving = blend.in, arm.leaving = blend.out;
     const int index = Add(arm);
-    if (index >= 0)
-      m_geometry.Send(m_plan.arms[index], MOD_COEDGE(blend.out).start_dir() - MOD_COEDGE(blend.in).end_dir());
+    if (index >= 0) m_geometry.FollowBorder(m_plan.arms[index]);
     return index;
   }
 

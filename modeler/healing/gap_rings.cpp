@@ -31,8 +31,9 @@ bool FindGapRings(const std::vector<MDLFace*>& gone, const FaceSet& set, std::ve
         ring.arms.back().before = at->loop->face;
         ring.arms.back().after = at->partner[0]->loop->face;
         ring.arms.back().out = at;
-        ring.arms.back().side = ring.border.size() - 1;
+        ring.arms.back().arriving = ring.border.back();
       }
+      for (auto arm = ring.arms.rbegin(); arm != ring.arms.rend() && !arm->leaving; ++arm) arm->leaving = at;
     }
     rings.push_back(std::move(ring));
   }

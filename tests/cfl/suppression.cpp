@@ -51,6 +51,9 @@ TEST(BlendSuppression, SharpEdgesTakeTheirPlace) {
   // The ridge of the roof runs out at one wall and crosses the plane of the other just before.
   const Part roof = plate - Block(300, 300, 20).Facing(0, -0.1, -1).At(0, 20);
   const Part stepped = roof - Block(20, 10, 40).At(50, 0, 10) - Block(1, 25, 40).At(50, -17.5, 10);
+  const Part bar = Block(20, 60, 22).At(10, 0, 2), above = Block(99, 99, 9).At(0, 0, 9);
+  const Part nose = bar + Cylinder(20, 17).At(-4, 0, 2) - above;
+  const Part softNose = bar + Cone(14, 20, 3).At(-4, 0, 2) + Cylinder(20, 14).At(-4, 0, -1) - above;
   const struct {
     const char* what;
     Part sharp, blended;
@@ -64,6 +67,7 @@ TEST(BlendSuppression, SharpEdgesTakeTheirPlace) {
       {"the rim of a hole", hole, roundedRim, 1},
       {"a rim in several arcs", hole, Cut(roundedRim, {{12, 0, 0}, {-12, 0, 0}, {10, 0, -2}, {0, 10, -2}}), 1},
       {"the same chamfered", hole, Chamfer(hole, 2, {{10, 0, 0}}), 1},
+      {"more than half a turn, between walls", nose, softNose, 1},
       {"all, some concave, some near the plane of another wall", stepped, Fillet(stepped, 1), 26},
       {"the corners of a pocket", pocket, Fillet(pocket, 2, kPocketCorners), 4},
   };
