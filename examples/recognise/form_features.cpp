@@ -26,11 +26,28 @@ bool LieAllIn(const AFREntList<FRFACE>& faces, const AFREntList<FRFACE>& others)
   return std::all_of(faces.begin(), faces.end(), [&](const FRFACE& face) { return others.Contains(face); });
 }
 
+/// Out of the feature, for hollows. Where it comes out at both ends, the part's own faces tell which one counts.
+FRVector AxisOf(const Shape& shape, const Numbering& number) {
+  const AFS& found = *shape.found;
+  const FRVector axis = found.is_negative_vol() ? -found.get_axis() : found.get_axis();
+  if (!RunsAlong(found)) return axis;
+  AFREntList<FRCOEDGE> ahead, behind;
+  for (const MOD_FACE face : shape.faces) {
+    MODENT_LIST border;
+    face.all_coedges(&border, nullptr);
+    for (const MOD_COEDGE coedge : border) {
+      const double along = coedge.owner_face_partner().planar_normal() % axis;
+      if (along > 0.5) ahead.Append(coedge);
+      if (along < -0.5) behind.Append(coedge);
+    }
+  }
+  return number.ComesFirst(behind, ahead) ? -axis : axis;
+}
+
 void Print(const Shape& shape, const Numbering& number) {
   const AFS& found = *shape.found;
   std::cout << KindOf(shape) << " faces=" << number(shape.faces) << (RunsAlong(found) ? " length=" : " depth=")
-            << found.get_depth() << " axis=" << Text(found.is_negative_vol() ? -found.get_axis() : found.get_axis())
-            << std::endl;
+            << found.get_depth() << " axis=" << Text(AxisOf(shape, number)) << std::endl;
 }
 
 }  // namespace
