@@ -32,15 +32,15 @@ AFR_FACE* AFR_COEDGE::get_owner() const {
 /// A new neighbour may meet the face otherwise than the one before: what hangs on that is asked
 /// again.
 void AFR_COEDGE::set_partner(AFR_COEDGE* partner) {
+  const AFR_FACE* face = get_owner();
+  AFR_FACE_INDEX* index = face ? face->m_index.get() : nullptr;
+  if (index) index->Unlink(this);  // as long as it has the partner by which the index knows it
   // A former partner must not keep pointing here: it may outlive this coedge.
   if (m_partner && m_partner != partner && m_partner->m_partner == this) {
     AFR_COEDGE* const former = m_partner;
     m_partner = nullptr;
     former->set_partner(nullptr);
   }
-  const AFR_FACE* face = get_owner();
-  AFR_FACE_INDEX* index = face ? face->m_index.get() : nullptr;
-  if (index) index->Unlink(this);
   m_partner = partner;
   if (index) index->Link(this);
   if (m_loop) m_loop->m_known = {};

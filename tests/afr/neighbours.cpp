@@ -81,6 +81,10 @@ TEST(Neighbours, OfAFaceWithManyEdges) {
     ASSERT_EQ(towards ? towards->get_part_coedge() : MOD_COEDGE(), common);
     EXPECT_EQ(cap->afrcoed_from_coed(common), towards);
     if (!towards) continue;
+    if (i % 2) {  // from the other side first
+      face->loop()->remove_coedge(face->coedge_towards(cap));
+      EXPECT_EQ(cap->coedge_towards(face), nullptr);
+    }
     cap->loop()->remove_coedge(towards);
     EXPECT_EQ(cap->coedge_towards(face), nullptr);
     EXPECT_EQ(cap->afrcoed_from_coed(common), nullptr);
