@@ -5,7 +5,9 @@
 #include <algorithm>
 #include <gp_Ax1.hxx>
 #include <gp_Ax2.hxx>
+#include <tuple>
 
+#include "fr/afr.h"
 #include "fr/cfl.h"
 #include "fr/holes.h"
 #include "fr/suppression.h"
@@ -69,6 +71,24 @@ int CountFillets(const MOD_BODY& body) {
   return count;
 }
 
+/// Kind, whether it runs through, and depth.
+using FormFeature = std::tuple<int, int, double>;
+
+std::vector<FormFeature> FormFeatures(const MOD_BODY& body) {
+  FRBODY rest;
+  void* set = nullptr;
+  std::vector<FormFeature> features;
+  const int count = afr_recog_atomic_features(body, rest, set);
+  for (int i = 0; i < count; ++i) {
+    const AFS& found = *static_cast<const FEAT_SET*>(set)->get_afs(i);
+    const double depth = std::round(found.get_depth() * 1e4) / 1e4;
+    features.emplace_back(found.get_feature()->get_feature_type(), found.is_through(), depth);
+  }
+  afr_delete_atomic_features(set);
+  std::sort(features.begin(), features.end());
+  return features;
+}
+
 /// Faces by their number, which is the same in every form.
 AFREntList<FRFACE> Faces(const MOD_BODY& body, const std::vector<int>& numbers) {
   MODENT_LIST all;
@@ -106,4 +126,10 @@ TEST(SameAnswer, HoweverThePartLies) {
     EXPECT_TRUE(FRSuppressor().DeleteFaces(body, &feature, {}));
     EXPECT_NEAR(VolumeOf(body), wanted, 1e-3);
   }
+}
+
+TEST(SameAnswer, FormFeaturesKeepKindAndDepth) {
+  const Part part = Plate(20) - Block(30, 20, 8).At(-20, 5) - Block(10, 90, 5).At(20, 0) - Block(20, 90, 12).At(50, 0);
+  const std::vector<FormFeature> wanted = {{FEA_HOLE, 0, 8}, {FEA_SLOT, 1, 60}, {FEA_CORNER_SLOT, 1, 60}};
+  for (const Form& form : FormsOf(part)) EXPECT_EQ(FormFeatures(Part(form.shape)), wanted) << form.what;
 }
