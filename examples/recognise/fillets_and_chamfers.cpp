@@ -60,6 +60,7 @@ FROutcome PrintBlends(const FRBODY& body, const Numbering& number) {
 void Blends::Add(const AFREntList<FRFACE>& faces, const AFREntList<FRFACE>& supports, bool isChamfer) {
   for (const FRFACE& support : supports) m_bySupport[MOD_ENT(support).data()].push_back(m_blends.size());
   m_blends.push_back({faces, supports, isChamfer});
+  m_faces.AddUniqueList(faces);
 }
 
 void Blends::AddThoseBetween(AFREntList<FRFACE>& faces, bool withChamfers) const {
@@ -73,10 +74,6 @@ void Blends::AddThoseBetween(AFREntList<FRFACE>& faces, bool withChamfers) const
       if (std::all_of(blend.supports.begin(), blend.supports.end(), isIn)) faces.AddUniqueList(blend.faces);
     }
   }
-}
-
-bool Blends::Contain(const FRFACE& face) const {
-  return std::any_of(m_blends.begin(), m_blends.end(), [&](const Blend& blend) { return blend.faces.Contains(face); });
 }
 
 Blends RemoveBlends(const FRBODY& body) {

@@ -59,10 +59,12 @@ FROutcome PrintFormFeatures(const FRBODY& body, const Numbering& number, const B
   void* set = nullptr;
   std::vector<Shape> shapes;
   AFREntList<FRFACE> printed = round;
+  double partVolume = 0;
+  MOD_BODY(body).volume(partVolume);
   const int count = afr_recog_atomic_features(body, rest, set);
   for (int i = 0; i < count; ++i) {
     const Shape shape(*static_cast<const FEAT_SET*>(set)->get_afs(i), blends);
-    if (!LieAllIn(shape.faces, round) && !IsFilm(shape) && !IsOutline(shape)) shapes.push_back(shape);
+    if (!LieAllIn(shape.faces, round) && !IsFilm(shape) && !IsOutline(shape, partVolume)) shapes.push_back(shape);
   }
   const Neighbourhood all(shapes);
   for (const Shape& shape : shapes) {

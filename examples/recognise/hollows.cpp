@@ -26,14 +26,16 @@ Faces HollowAround(const MOD_FACE& seed, const Faces& known) {
 }
 
 /// At more than a right angle, as two walls of a triangle do, and near each other for their size: the sides of a whole
-/// part that look at each other across it are none of its features.
+/// part that look at each other across it are none of its features. Round walls do when they are halves of one.
 bool LookAtEachOther(const MOD_FACE& a, const MOD_FACE& b) {
   constexpr double kFarthest = 1.5, kMostAslant = 0.45;
-  if (!a.is_planar() || !b.is_planar() || a.planar_normal() % b.planar_normal() > -0.3) return false;
-  const FRPosition from = a.get_point_on_face();
-  const FRVector way = b.get_closest_point(from) - from;
-  const double gap = way % a.planar_normal();
-  return gap > FR_RESABS && way % b.planar_normal() < -FR_RESABS && gap > kMostAslant * way.len() &&
+  if (!(a.is_planar() && b.is_planar()) && !a.geometry_is_same(b)) return false;
+  const FRPosition from = a.get_point_on_face(), to = b.get_closest_point(from);
+  const FRUnitVector out = a.normal(from), back = b.normal(to);
+  if (out % back > -0.3) return false;
+  const FRVector way = to - from;
+  const double gap = way % out;
+  return gap > FR_RESABS && way % back < -FR_RESABS && gap > kMostAslant * way.len() &&
          gap < kFarthest * std::sqrt(std::min(a.area(1e-3), b.area(1e-3)));
 }
 
@@ -53,6 +55,21 @@ bool LooksAtItself(const MOD_FACE& face) {
       return out % back < -0.5 && (b - a) % out > FR_RESABS && (a - b) % back > FR_RESABS;
     });
   });
+}
+
+/// The other wall of a slit that ends in a bore, as in a clamp; null if there is none. Nothing joins the two but the
+/// bore.
+MOD_FACE WallAcrossBore(const MOD_FACE& wall, const Faces& known) {
+  MODENT_LIST bores;
+  wall.get_adjacent_faces(bores);
+  for (const MOD_FACE bore : bores) {
+    if (bore.is_planar() || !known.Contains(bore)) continue;
+    MODENT_LIST around;
+    bore.get_adjacent_faces(around);
+    for (const MOD_FACE other : around)
+      if (!known.Contains(other) && LookAtEachOther(wall, other)) return other;
+  }
+  return {};
 }
 
 /// Two walls and something between them.
@@ -119,12 +136,14 @@ void PrintOpenHollows(const FRBODY& body, const Numbering& number, const Blends&
   MOD_BODY(body).all_faces(all);
   for (const MOD_FACE face : all) {
     if (known.Contains(face)) continue;
-    const Faces hollow = HollowAround(face, known);
+    Faces hollow = HollowAround(face, known);
+    const MOD_FACE across = WallAcrossBore(face, known);
+    if (!across.isNULL()) hollow.AddUniqueList(HollowAround(across, known));
     known.AddUniqueList(hollow);
     const bool isRound = std::any_of(hollow.begin(), hollow.end(), [&](const MOD_FACE& wall) {
       return !blends.Contain(wall) && LooksAtItself(wall);
     });
-    if ((isRound || LiesBetweenWalls(hollow)) && !IsBentSheet(hollow))
+    if ((isRound || !across.isNULL() || LiesBetweenWalls(hollow)) && !IsBentSheet(hollow))
       std::cout << (IsClosedAround(hollow) ? "pocket" : "slot") << " faces=" << number(hollow) << std::endl;
   }
 }

@@ -35,7 +35,7 @@ class Blends {
   /// The rounds between the walls of a pocket are the pocket's too. Chamfers pass for walls only where walls stand all
   /// around.
   void AddThoseBetween(AFREntList<FRFACE>& faces, bool withChamfers) const;
-  bool Contain(const FRFACE& face) const;
+  bool Contain(const FRFACE& face) const { return m_faces.Contains(face); }
 
  private:
   struct Blend {
@@ -43,6 +43,7 @@ class Blends {
     bool isChamfer;
   };
   std::vector<Blend> m_blends;
+  AFREntList<FRFACE> m_faces;
   std::unordered_map<const MDLEntity*, std::vector<std::size_t>> m_bySupport;
 };
 

@@ -42,6 +42,16 @@ bool IsBlock(const FRRibFeature& rib) {
                      [=](const MOD_FACE& side) { return side.area(1e-3) < thickness * thickness; });
 }
 
+/// Less than half as high as thick: no wall, but it hides what it stands on until it is removed.
+bool IsRidge(const FRRibFeature& rib) {
+  const double thickness = rib.GetRibParam()->GetRibThickness();
+  const AFREntList<FRFACE>& sides = rib.GetRibEndFaces();
+  return std::all_of(sides.begin(), sides.end(), [=](const MOD_FACE& side) {
+    const double length = (side.get_box().high() - side.get_box().low()).len();
+    return 2 * side.area(1e-3) < thickness * length;
+  });
+}
+
 void LeaveOutWhatIsNone(AFRList<FRRibFeature*>& ribs) {
   WallsUnder wallsUnder;
   for (const FRRibFeature* rib : ribs)
@@ -72,6 +82,7 @@ FROutcome PrintRibs(const FRBODY& body, const Numbering& number) {
   const FROutcome outcome = RfrRecognizeRibs(body, ribs, controls);
   LeaveOutWhatIsNone(ribs);
   for (const FRRibFeature* rib : ribs) {
+    if (IsRidge(*rib)) continue;
     std::cout << "rib faces=" << number(FacesOf(*rib)) << " width=" << rib->GetRibParam()->GetRibThickness()
               << std::endl;
   }

@@ -130,8 +130,8 @@ bool IsFilm(const Shape& shape) {
   return shape.volume < kThinnest * LargestFace(shape.faces).area(1e-3);
 }
 
-bool IsOutline(const Shape& shape) {
-  if (!shape.found->is_negative_vol()) return false;
+bool IsOutline(const Shape& shape, double partVolume) {
+  if (!shape.found->is_negative_vol()) return 2 * shape.volume > partVolume;
   return IsPlainSide(shape.faces) || IsRoomAround(shape) || IsBend(shape) || IsBentSheet(shape.faces);
 }
 

@@ -23,8 +23,8 @@ struct Shape {
 const char* KindOf(const Shape& shape);
 /// Rounding leaves films that nobody sees.
 bool IsFilm(const Shape& shape);
-/// A depression that is no more than a side, a bend or an open corner of the part.
-bool IsOutline(const Shape& shape);
+/// A depression that is no more than a side, a bend or an open corner of the part, or what is most of the part itself.
+bool IsOutline(const Shape& shape, double partVolume);
 
 /// Knows which shapes touch, to tell features from ledges in the walls or the floor of larger ones.
 class Neighbourhood {
