@@ -20,17 +20,20 @@ std::vector<double> WithoutGrooves(const std::vector<double>& diameters) {
   return left;
 }
 
-/// The diameters of the cylinders along the chain; of a hole without any, the rims of its cones.
+void AddRim(double diameter, std::vector<double>& rims) {
+  if (diameter > 1e-6 && (rims.empty() || std::abs(rims.back() - diameter) > 1e-6)) rims.push_back(diameter);
+}
+
+/// The diameters of the cylinders along the chain; of a hole without any, the rims of its cones, or of its round necks.
 std::vector<double> Diameters(const FRHoleChain& chain) {
-  std::vector<double> cylinders, rims;
+  std::vector<double> cylinders, cones, necks;
   for (const FRHoleFeature* feature : chain.GetFeatures()) {
     const double r1 = feature->GetParam()->GetRadiusAtExtent1(), r2 = feature->GetParam()->GetRadiusAtExtent2();
     if (std::abs(r1 - r2) < 1e-6) cylinders.push_back(2 * r1);
-    const bool isRounded = feature->GetFeatureType() == FRHoleFeatureType::Torus;
-    for (double rim : {2 * r2, 2 * r1})
-      if (!isRounded && rim > 1e-6 && (rims.empty() || std::abs(rims.back() - rim) > 1e-6)) rims.push_back(rim);
+    const bool isNeck = feature->GetFeatureType() == FRHoleFeatureType::Torus;
+    for (const double radius : {r2, r1}) AddRim(2 * radius, isNeck ? necks : cones);
   }
-  if (cylinders.empty()) return rims;
+  if (cylinders.empty()) return cones.empty() ? necks : cones;
   return chain.GetVolumeType() == FRHoleVolumeType::Depression ? WithoutGrooves(cylinders) : cylinders;
 }
 
