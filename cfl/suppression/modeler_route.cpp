@@ -124,7 +124,8 @@ int CflSuppressor::SuppressChainByDeletion(CflChain& chain) {
   if (result != 1) return result;
   AFRList<CflChain*> alone;
   alone.Append(&chain);
-  if (chain.GetOtherFaces().Count() == 0 && !change.Suits(alone)) {
+  const bool hasOthers = chain.GetOtherFaces().Count() > 0;  // which may change the body either way
+  if (hasOthers ? !change.IsInProportion() : !change.Suits(alone)) {
     mark.Rollback(m_body);
     return 0;
   }

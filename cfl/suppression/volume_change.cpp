@@ -51,6 +51,10 @@ double VolumeChange::Volume(double* sizes) const {
   return volume;
 }
 
+bool VolumeChange::IsInProportion() const {
+  return std::abs(Volume() - m_before) <= m_most;
+}
+
 bool VolumeChange::Suits(const AFRList<CflChain*>& chains) const {
   const double change = Volume() - m_before;
   if (!(std::abs(change) <= m_most)) return false;

@@ -8,8 +8,10 @@ class VolumeChange {
  public:
   explicit VolumeChange(const AFREntList<FRFACE>& gone);
 
-  /// The body has grown where the chains took edges off, and shrunk where they filled corners. Nothing changes it
-  /// far beyond what lies around the chains, as a face does whose new outline runs off.
+  /// Nothing that is taken off changes the body far beyond what lies around it, as a face does whose new outline runs
+  /// off.
+  bool IsInProportion() const;
+  /// And the body has grown where the chains took edges off, and shrunk where they filled corners.
   bool Suits(const AFRList<CflChain*>& chains) const;
 
  private:

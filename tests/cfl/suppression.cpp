@@ -158,6 +158,16 @@ TEST(BlendSuppression, TellsABodyThatChangedTheWrongWay) {
   }
 }
 
+// As when the new outline of a face runs off.
+TEST(BlendSuppression, TellsAChangeOutOfProportion) {
+  const BlendsToRemove blends(Fillet(Plate(20), 3, {{50, 0, 0}}));
+  const VolumeChange change(blends.chains[0]->GetFeatureFaces());
+  const double axes[3][3] = {{1, 0, 0}, {0, 1, 0}, {0, 0, 1}}, up[] = {0, 0, 1e9};
+  MOD_BODY(blends.body).transform(FRTransf(axes, up));
+  EXPECT_FALSE(change.IsInProportion());
+  EXPECT_FALSE(change.Suits(blends.chains));
+}
+
 // One end wall is missing.
 TEST(BlendSuppression, LeavesAnOpenSurfaceWholeOrRemovesTheBlend) {
   TopoDS_Shell open;
