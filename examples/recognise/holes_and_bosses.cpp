@@ -174,30 +174,65 @@ void PrintChains(const Chains& row, const Numbering& number) {
             << " at=" << Text(start - FRPosition()) << std::endl;
 }
 
-/// Holes, or round bosses, while their chains live.
+/// What one call finds, while it lives.
+struct Recognition {
+  Recognition(const FRBODY& body, const FRHoleRecognizerControls& controls) {
+    outcome = FRHoleRecognizeFeatures(body, walls, controls);
+    if (outcome.ok()) outcome = FRHoleChainFeatures(walls, chains, FRHoleChainerControls());
+  }
+  ~Recognition() {
+    FRHoleDeleteChains(chains);
+    FRHoleDeleteFeatures(walls);
+  }
+  Recognition(const Recognition&) = delete;
+  Recognition& operator=(const Recognition&) = delete;
+
+  FROutcome outcome;
+  AFRList<FRHoleFeature*> walls;
+  AFRList<FRHoleChain*> chains;
+};
+
+FRHoleRecognizerControls ControlsFor(FRHoleVolumeType type, bool withCutWalls) {
+  FRHoleRecognizerControls controls;
+  controls.SetRecognizeBossFlag(type == FRHoleVolumeType::Protrusion);
+  controls.SetHolesWithProtrusionsFlag(1);  // a seat may have a stepped floor
+  controls.SetRecognizeSphericalHolesFlag(1);
+  controls.SetRecognizePartialHolesWithInteractionsFlag(withCutWalls);
+  return controls;
+}
+
+/// The hole with one wall more: a seat around it that goes most of the way round.
+bool IsWithSeat(const FRHoleChain& longer, const FRHoleChain& hole) {
+  if (longer.GetFeatures().Count() != hole.GetFeatures().Count() + 1) return false;
+  const FRHoleParam& seat = *longer.GetFeatures()[0]->GetParam();
+  const std::vector<double> diameters = Diameters(hole);
+  if (seat.GetWrapAngle() < FR_PI + FR_RESABS) return false;
+  if (2 * seat.GetRadius() < *std::max_element(diameters.begin(), diameters.end()) + FR_RESABS) return false;
+  AFREntList<FRFACE> faces, all;
+  hole.GetFeatureFaces(faces, 0);
+  longer.GetFeatureFaces(all, 0);
+  return std::all_of(faces.begin(), faces.end(), [&](const FRFACE& face) { return all.Contains(face); });
+}
+
+/// Holes, or round bosses. Walls that other features cut open are rather parts of these, but for the seats of screws.
 class RoundFeatures {
  public:
-  RoundFeatures(const FRBODY& body, FRHoleVolumeType type) {
-    FRHoleRecognizerControls controls;
-    controls.SetRecognizeBossFlag(type == FRHoleVolumeType::Protrusion);
-    controls.SetHolesWithProtrusionsFlag(1);  // a seat may have a stepped floor
-    controls.SetRecognizeSphericalHolesFlag(1);
-    m_outcome = FRHoleRecognizeFeatures(body, m_features, controls);
-    if (m_outcome.ok()) m_outcome = FRHoleChainFeatures(m_features, m_all, FRHoleChainerControls());
-    for (const FRHoleChain* chain : m_all)
-      if (chain->GetVolumeType() == type) m_chains.push_back(chain);
-  }
-  ~RoundFeatures() {
-    FRHoleDeleteChains(m_all);
-    FRHoleDeleteFeatures(m_features);
+  RoundFeatures(const FRBODY& body, FRHoleVolumeType type)
+      : m_found(body, ControlsFor(type, false)), m_withCutWalls(body, ControlsFor(type, true)) {
+    for (const FRHoleChain* chain : m_found.chains)
+      if (chain->GetVolumeType() == type) m_chains.push_back(WithSeat(chain));
   }
   const Chains& Get() const { return m_chains; }
-  const FROutcome& Outcome() const { return m_outcome; }
+  const FROutcome& Outcome() const { return m_found.outcome; }
 
  private:
-  FROutcome m_outcome;
-  AFRList<FRHoleFeature*> m_features;
-  AFRList<FRHoleChain*> m_all;
+  const FRHoleChain* WithSeat(const FRHoleChain* hole) const {
+    for (const FRHoleChain* longer : m_withCutWalls.chains)
+      if (longer->GetVolumeType() == hole->GetVolumeType() && IsWithSeat(*longer, *hole)) return longer;
+    return hole;
+  }
+
+  Recognition m_found, m_withCutWalls;
   Chains m_chains;
 };
 
