@@ -179,6 +179,7 @@ struct Recognition {
   Recognition(const FRBODY& body, const FRHoleRecognizerControls& controls) {
     outcome = FRHoleRecognizeFeatures(body, walls, controls);
     if (outcome.ok()) outcome = FRHoleChainFeatures(walls, chains, FRHoleChainerControls());
+    if (outcome.ok()) outcome = ChainLeftWalls();
   }
   ~Recognition() {
     FRHoleDeleteChains(chains);
@@ -190,6 +191,18 @@ struct Recognition {
   FROutcome outcome;
   AFRList<FRHoleFeature*> walls;
   AFRList<FRHoleChain*> chains;
+
+ private:
+  /// No hole goes less than half round. One whose end does, as where it is rounded, is a hole without that end.
+  FROutcome ChainLeftWalls() {
+    AFRList<FRHoleFeature*> left;
+    AFRList<FRHoleChain*> more;
+    for (FRHoleFeature* wall : walls)
+      if (!wall->GetChain() && wall->GetParam()->GetWrapAngle() > FR_PI + FR_RESABS) left.Append(wall);
+    const FROutcome chained = FRHoleChainFeatures(left, more, FRHoleChainerControls());
+    chains.AddUniqueList(more);
+    return chained;
+  }
 };
 
 FRHoleRecognizerControls ControlsFor(FRHoleVolumeType type, bool withCutWalls) {
