@@ -148,11 +148,6 @@ void RecordEdgesWithoutWall(const TXPExtrudeFeature& feature) {
     const FRPosition point = blend->GetTopolType() == CflTopolType::Edge
                                  ? PointOnOutline(near, feature.BottomProfileSheet)
                                  : PointAtCorner(near, feature);
-    double coordinates[3];
-    point.get(coordinates);
-    auto* const edge = new CflEdgeFeature(FREDGE(), 1);
-    edge->SetPoint(coordinates);
-    edge->SetPrimarySupport(data.GetPrimarySupport());
-    blend->GetTreeData()->AddEdgeFeature(edge);
+    RecordSharpEdge(*blend, point, data.GetPrimarySupport());
   }
 }

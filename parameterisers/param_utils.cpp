@@ -5,6 +5,7 @@
 #include "foundation/entity_lists.h"
 #include "fr/interactive.h"
 #include "fr/topology.h"
+#include "parameterisers/edge_blends.h"
 
 namespace {
 
@@ -125,12 +126,7 @@ void TXPParamUtils::ParameterizeChamfils(const AFRList<CflFeature*>& blends) con
     FRPosition closest;
     sharp.GetClosestPoint(ReferenceCoedge(*blend->GetFeatureData()).mid_pos(), closest);
     sharp.delete_curve();
-    double point[3];
-    closest.get(point);
-    auto* edge = new CflEdgeFeature(FREDGE(), 1);
-    edge->SetPoint(point);
-    edge->SetPrimarySupport(blend->GetFeatureData()->GetPrimarySupport());
-    blend->GetTreeData()->AddEdgeFeature(edge);
+    RecordSharpEdge(*blend, closest, blend->GetFeatureData()->GetPrimarySupport());
   }
 }
 

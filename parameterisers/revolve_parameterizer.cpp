@@ -5,6 +5,7 @@
 #include "fr/parameterisers/param_utils.h"
 #include "fr/parameterisers/revolve.h"
 #include "fr/topology.h"
+#include "parameterisers/edge_blends.h"
 #include "parameterisers/local_blends.h"
 #include "parameterisers/plain_faces.h"
 #include "parameterisers/revolved_outline.h"
@@ -53,17 +54,6 @@ Faces BeyondBlends(const Faces& chain, const Faces& supports) {
       beyond.AddUniqueList(data->GetSpringFaces1());
   }
   return beyond;
-}
-
-AFRList<CflFeature*> BlendsOn(const Faces& faces) {
-  Faces around;
-  FRFaceUtil::GetAdjacentFaces(faces, around);
-  AFRList<CflFeature*> blends;
-  for (const FRFACE& face : around) {
-    CflFeature* blend = QueryCflFeatureFaceAttrib(face);
-    if (TXPParamUtils().IsSpringFound(faces, blend)) blends.AddUnique(blend);
-  }
-  return blends;
 }
 
 /// A cut lies within its faces, or outside them as a groove does: the solid that fills it tells which.
@@ -118,7 +108,7 @@ int TXPRevolveParameterizer::ParameterizeFeature(TXPRevolveFeature* feature) con
   result.m_SupportFaces = feature->m_SupportFaces;
   result.m_RevolveType = feature->m_RevolveType;
   *feature = result;
-  const AFRList<CflFeature*> blends = BlendsOn(feature->m_FeatureFaces);
+  const AFRList<CflFeature*> blends = BlendsBeside(feature->m_FeatureFaces);
   IfrRevolveFeature revolution;
   if (!RevolveWithoutBlends(feature->m_FeatureFaces, blends, feature->m_RevolveType, revolution)) return 0;
   const RevolveAxis axis{FRPosition(revolution.GetRefPosOnAxis()), FRUnitVector(revolution.GetRevolveAxis())};

@@ -16,17 +16,6 @@ Faces SidesOf(const TXPRibFeature& feature) {
   return sides.AddUniqueList(feature.m_EndFaces2);
 }
 
-Blends BlendsOn(const Faces& side) {
-  Faces around;
-  FRFaceUtil::GetAdjacentFaces(side, around);
-  Blends blends;
-  for (const FRFACE& face : around) {
-    CflFeature* blend = QueryCflFeatureFaceAttrib(face);
-    if (TXPParamUtils().IsSpringFound(side, blend)) blends.AddUnique(blend);
-  }
-  return blends;
-}
-
 Blends CornersOf(const Blends& blends) {
   Blends corners;
   for (const CflFeature* blend : blends) corners.AddUniqueList(blend->GetCrossFeatures());
@@ -35,8 +24,8 @@ Blends CornersOf(const Blends& blends) {
 
 void CollectEndFillets(TXPRibFeature& feature) {
   Blends &first = feature.m_EndFillets1, &second = feature.m_EndFillets2;
-  first = BlendsOn(feature.m_EndFaces1);
-  second = BlendsOn(feature.m_EndFaces2);
+  first = BlendsBeside(feature.m_EndFaces1);
+  second = BlendsBeside(feature.m_EndFaces2);
   Blends corners1 = CornersOf(first), corners2 = CornersOf(second);
   for (Blends* corners : {&corners1, &corners2}) corners->RemoveList(first).RemoveList(second);
   first.AddUniqueList(corners1);
@@ -137,15 +126,6 @@ bool FindSharpCorner(const MOD_COEDGE& spring, const MOD_COEDGE& seam, FRPositio
   return FRIntersectLineLine(foot.point, top.point, foot.tangent, top.tangent, corner);
 }
 
-void AddSharpEdge(const CflFeature& blend, const FRPosition& point, int side) {
-  double position[3];
-  point.get(position);
-  auto* edge = new CflEdgeFeature(FREDGE(), 1);
-  edge->SetPoint(position);
-  edge->SetPrimarySupport(side);
-  blend.GetTreeData()->AddEdgeFeature(edge);
-}
-
 /// One sharp edge for each side on which the fillet leans. Those that it has already stay alone.
 void ParameterizeTriTangentChamfils(const Blends& fillets) {
   for (const CflFeature* fillet : fillets) {
@@ -160,7 +140,7 @@ void ParameterizeTriTangentChamfils(const Blends& fillets) {
       if (onBlend[side] ||
           !FindSharpCorner(springs[side], onBlend[1 - side] ? springs[1 - side] : MOD_COEDGE(), corner))
         continue;
-      AddSharpEdge(*fillet, corner, onBlend[1 - side] ? data.GetPrimarySupport() : side + 1);
+      RecordSharpEdge(*fillet, corner, onBlend[1 - side] ? data.GetPrimarySupport() : side + 1);
     }
   }
 }

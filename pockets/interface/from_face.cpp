@@ -1,8 +1,8 @@
 #include "foundation/guarded_call.h"
 #include "fr/pockets.h"
 #include "fr/topology.h"
-#include "pockets/interface/modeler_state.h"
 #include "pockets/model/clustering.h"
+#include "pockets/pool/body_sense.h"
 #include "pockets/pool/fillet_tags.h"
 #include "pockets/recognizers/blind_recognizer.h"
 
@@ -39,7 +39,7 @@ FROutcome FRMcPocketRecognizePocketsFromFace(const FRFACE& floor, Options& optio
   return FRGuardedCall(FRMsg::MCPOCKET_ERROR_exception, [&] {
     if (MOD_FACE(floor).body().isNULL()) return;
     KeepFilletFaceTags(MOD_FACE(floor).body(), options);
-    const McPocketBodySense sense(options);
+    const McPocketBodySense sense(options.GetBodySenseFlag());
     AFRList<FRMcPocketFeature*> found;
     McPocketBlindRecognizer(options).RecognizeFace(floor, found, 1, 0, 1);
     for (FRMcPocketFeature* feature : found) {
@@ -60,7 +60,7 @@ FROutcome FRMcPocketRecognizePocketsFromFace(const FRFACE& floor, AFRList<FRMcPo
 FROutcome FRMcPocketFindVisibileTopFaces(const FRFACE& face, const Options& options, Faces& faces) {
   return FRGuardedCall(FRMsg::MCPOCKET_ERROR_exception, [&]() -> FROutcome {
     KeepFilletFaceTags(MOD_FACE(face).body(), options);
-    const McPocketBodySense sense(options);
+    const McPocketBodySense sense(options.GetBodySenseFlag());
     return FindTopFaces(McPocketUtil(options), face, faces);
   });
 }

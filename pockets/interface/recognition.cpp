@@ -3,9 +3,11 @@
 
 #include "fr/pockets.h"
 #include "fr/topology.h"
-#include "pockets/interface/modeler_state.h"
+#include "pockets/interface/partners_across_air.h"
 #include "pockets/model/attributes.h"
 #include "pockets/model/clustering.h"
+#include "pockets/pool/body_sense.h"
+#include "pockets/pool/fillet_marking.h"
 #include "pockets/pool/fillet_tags.h"
 #include "pockets/profile/profile_builder.h"
 #include "pockets/recognizers/blind_recognizer.h"
@@ -40,30 +42,12 @@ class FoundFeatures {
   FRMcPocketCluster::Features m_features;
 };
 
-/// Hosts that bring fillets of their own have their radii the way they want them.
-void MarkFillets(const Faces& faces, AFRList<CflFeature*>& fillets, const Options& options) {
-  TagFilletFaces(faces, fillets);
-  if (!options.GetBodySenseFlag() && !options.GetFilletRecognizedFlag()) McPocketUtil().NegateFilletRadii(fillets);
-}
-
-void MarkAllFillets(const FRBODY& body, const Options& options) {
-  if (AreFilletFacesTagged(FacesOf(body))) return;
-  AFRList<CflFeature*> fillets;
-  const CflFilletControls controls = PocketFilletControls();
-  CflRecognizeFilletsAndChamfers(body, fillets, &controls);
-  MarkFillets(FacesOf(body), fillets, options);
-}
-
-void MarkFilletsAround(const FRBODY& body, const Faces& picked, const Options& options) {
+void MarkFilletsAround(const MOD_BODY& body, const Faces& picked, const Options& options) {
   MODENT_LIST all;
-  MOD_BODY(body).all_faces(all);
+  body.all_faces(all);
   Faces near;
   McPocketUtil().CollectLocalFaces(all, picked, near);
-  if (AreFilletFacesTagged(near)) return;
-  AFRList<CflFeature*> fillets;
-  const CflFilletControls controls = PocketFilletControls();
-  CflRecognizeFilletsAndChamfersLocal(near, fillets, &controls);
-  MarkFillets(near, fillets, options);
+  MarkFilletsOnFaces(near, options);
 }
 
 /// Floors without walls, such as the side of a turned groove, only carry other pockets while these are
@@ -88,7 +72,7 @@ void MarkFaces(const Clusters& clusters) {
 
 void RecognizePockets(const FRBODY& body, const Faces& faces, const Options& options, Clusters& clusters) {
   const FRUtilAttribRun memory(body);
-  const McPocketBodySense sense(options);
+  const McPocketBodySense sense(options.GetBodySenseFlag());
   FoundFeatures found;
   if (options.GetRecognizeThroughFeaturesFlag()) found.Add(McPocketThroughRecognizer(options), body, faces);
   if (options.GetRecognizeBlindFeaturesFlag()) found.Add(McPocketBlindRecognizer(options), body, faces);
@@ -106,7 +90,7 @@ FROutcome FRMcPocketRecognizeFeatures(FRBODY body, Clusters& clusters, const Opt
     clusters.Clear();
     const McPocketPartnersAcrossAir partners(mine);
     KeepFilletFaceTags(body, mine);
-    if (mine.GetAllowFilletsFlag()) MarkAllFillets(body, mine);
+    if (mine.GetAllowFilletsFlag()) MarkFilletsOfBody(body, mine);
     RecognizePockets(body, FacesOf(body), mine, clusters);
   });
 }

@@ -3,7 +3,8 @@
 
 #include "fr/pockets.h"
 #include "fr/topology.h"
-#include "pockets/interface/modeler_state.h"
+#include "pockets/interface/partners_across_air.h"
+#include "pockets/pool/body_sense.h"
 #include "pockets/pool/fillet_tags.h"
 #include "pockets/setup/setup_recognizer.h"
 #include "pockets/setup/sheet_recognizer.h"
@@ -41,7 +42,7 @@ void RecognizeAlongSetup(const FRBODY& body, const Faces& faces, const Options& 
   if (!HasSetup(options)) return;
   ClearFilletFaceTags();  // only blends that show from the set-up count
   const McPocketPartnersAcrossAir partners(options);
-  const McPocketBodySense sense(options);
+  const McPocketBodySense sense(options.GetBodySenseFlag());
   const FRUtilAttribRun memory(body);
   McPocketSheetRecognizer recognizer(options);
   View view;

@@ -1,5 +1,5 @@
 #include "fr/pockets.h"
-#include "pockets/interface/modeler_state.h"
+#include "pockets/pool/body_sense.h"
 #include "pockets/pool/fillet_tags.h"
 #include "pockets/recognizers/through_recognizer.h"
 
@@ -7,7 +7,7 @@ FROutcome FRMcPocketFindTopCoEdgesOfPocket(const FRFACE& face, const FRMcPocketR
                                            AFRList<McThroughPocketClue*>& clues) {
   if (MOD_FACE(face).num_internal_loops() == 0) return FROutcome(0);
   KeepFilletFaceTags(MOD_FACE(face).body(), options);
-  const McPocketBodySense sense(options);
+  const McPocketBodySense sense(options.GetBodySenseFlag());
   AFREntList<FRFACE> faces;
   faces.Append(face);
   McPocketThroughRecognizer(options).FindTopCoedgeClues(faces, clues);
@@ -17,7 +17,7 @@ FROutcome FRMcPocketFindTopCoEdgesOfPocket(const FRFACE& face, const FRMcPocketR
 FROutcome FRMcPocketRecognizeThroughPockets(const FRFACE& face, const AFREntList<FRCOEDGE>& coedges,
                                             FRMcPocketRecognitionOptions& options, FRMcPocketFeature*& feature) {
   KeepFilletFaceTags(MOD_FACE(face).body(), options);
-  const McPocketBodySense sense(options);
+  const McPocketBodySense sense(options.GetBodySenseFlag());
   const McPocketThroughRecognizer recognizer(options);
   MODENT_LIST opening;
   CopyCoedgesToModentList(coedges, opening);

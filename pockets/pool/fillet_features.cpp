@@ -1,21 +1,8 @@
-#include "foundation/entity_lists.h"
+#include "pockets/pool/fillet_marking.h"
 #include "pockets/pool/fillet_tags.h"
-
 #include "pockets/pool/pocket_util.h"
 
 namespace {
-
-/// Blends are recognised on a body that faces outwards, whatever the sense of the options.
-class OutwardBodySense {
- public:
-  explicit OutwardBodySense(int after) : m_after(after) { mil_set_control_state(MIL_CONTROL_TYPE::bodySense, 1); }
-  ~OutwardBodySense() { mil_set_control_state(MIL_CONTROL_TYPE::bodySense, m_after); }
-  OutwardBodySense(const OutwardBodySense&) = delete;
-  OutwardBodySense& operator=(const OutwardBodySense&) = delete;
-
- private:
-  int m_after;
-};
 
 int FilletOfMark(const McPocketCflFaceAttrib& mark, CflFeature*& fillet) {
   fillet = mark.GetFeature();
@@ -27,22 +14,6 @@ int TouchesMarkedFace(const CflFeature& fillet) {
     if (QueryMcPocketCflFaceAttrib(face)) return 1;
   }
   return 0;
-}
-
-/// Recognises all blends of the body that holds the face, and leaves marks for them: one run for many
-/// questions, as a run on a single face also goes over the whole body. A face that has its mark keeps
-/// it: what was found there again is dropped.
-void MarkFilletsOfBody(const MOD_FACE& face, const McPocketUtil& util) {
-  const OutwardBodySense outward(util.Options.GetBodySenseFlag());
-  AFRList<CflFeature*> fillets, known;
-  const CflFilletControls controls = PocketFilletControls();
-  CflRecognizeFilletsAndChamfers(face.body(), fillets, &controls);
-  util.CollectFeaturesOnTaggedFaces(fillets, known);
-  fillets.RemoveList(known);
-  CflDeleteFeatures(known);
-
-  TagFilletFaces(FacesOf(face.body()), fillets);
-  if (!util.Options.GetBodySenseFlag()) util.NegateFilletRadii(fillets);
 }
 
 }  // namespace
@@ -57,7 +28,7 @@ int McPocketUtil::GetFilletFeature(const FRFACE& face, CflFeature*& fillet) cons
   if (const McPocketCflFaceAttrib* mark = QueryMcPocketCflFaceAttrib(face)) return FilletOfMark(*mark, fillet);
   if (Options.GetAllowFilletsFlag() != 1) return 0;
 
-  MarkFilletsOfBody(face, *this);
+  MarkFilletsOfBody(MOD_FACE(face).body(), Options);
   const McPocketCflFaceAttrib* mark = QueryMcPocketCflFaceAttrib(face);
   return mark && FilletOfMark(*mark, fillet);
 }

@@ -39,8 +39,6 @@ class McPocketUtil {
   FRMcPocketRecognitionOptions Options;
   McPocketConvexityTable Convexity;
 
-  FRUnitVector GetFaceNormalAt(const MOD_FACE& face, const FRPosition& point) const;
-  FRUnitVector GetFacePlanarNormal(const MOD_FACE& face) const;
   /// The preferred directions of the options by number, from 1.
   DirectionMap BuildDirectionMap() const;
 

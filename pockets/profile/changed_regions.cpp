@@ -14,7 +14,7 @@ FRUtilSheetFeature* LowestNeighbour(const FRRegion& region, const McPocketSheetM
     FRUtilSheetFeature* const* const owner = maps.FaceSheetFeatureMap.Find(face);
     if (!owner || !*owner) continue;
     const int level = (*owner)->GetFeatureLevel();
-    if (level <= kNoLevel || level == McPocketSheetMaps::kBaseLevel) continue;
+    if (level <= kNoLevel || level == kBaseLevel) continue;
     if (!lowest || level < lowest->GetFeatureLevel()) lowest = *owner;
   }
   return lowest;

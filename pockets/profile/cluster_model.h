@@ -9,9 +9,6 @@
 /// a feature on the sheet at the level of its floor; the sheet around them all is the base feature.
 /// The host sees it while the sheet is done.
 struct McPocketSheetMaps {
-  /// The level of the base feature, above every floor.
-  static constexpr int kBaseLevel = 2147483647;
-
   McPocketSheetMaps() = default;
   McPocketSheetMaps(const McPocketSheetMaps&) = delete;
   McPocketSheetMaps& operator=(const McPocketSheetMaps&) = delete;

@@ -32,7 +32,7 @@ int AddBaseSheetFeature(McPocketSheetMaps& maps) {
     if (face.get_box() != whole) continue;
     maps.BaseSheetFeature = std::make_unique<FRUtilSheetFeature>();
     maps.BaseSheetFeature->AddFeatureFace(face);
-    maps.BaseSheetFeature->SetFeatureLevel(McPocketSheetMaps::kBaseLevel);
+    maps.BaseSheetFeature->SetFeatureLevel(kBaseLevel);
     maps.SheetFeatures.Append(maps.BaseSheetFeature.get());
     return 1;
   }

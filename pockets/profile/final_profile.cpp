@@ -123,7 +123,7 @@ void McPocketProfileBuilder::UpdateClusterAfterSuppression(FRUtilSheetFeature* s
   const SheetFeatures merged = model.SheetModel->GetMergedFeatures(), gone = model.SheetModel->GetDeletedFeatures();
   if (merged.Count() > 0) {
     FRUtilSheetFeature* const taker = merged[0];
-    if (taker->GetFeatureLevel() == McPocketSheetMaps::kBaseLevel) return;
+    if (taker->GetFeatureLevel() == kBaseLevel) return;
     if (ReachesOutline(boundary, *taker)) maps.ExtendedSheetFeatures.AddUnique(taker);
 
     FRMcPocketFeature* const pocket = maps.PocketOf(taker);

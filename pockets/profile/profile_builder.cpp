@@ -33,7 +33,7 @@ void McPocketProfileBuilder::BuildClusterProfile(FRMcPocketCluster* cluster) {
 int McPocketProfileBuilder::CanBuildFinalProfile(FRUtilSheetFeature* feature, McPocketClusterModel& model) const {
   if (!feature || !model.Cluster || !model.SheetModel) return 0;
   const McPocketSheetModel::SheetFeatures& targets = model.SheetModel->GetMergeTargets(feature);
-  if (targets.Count() > 0 && targets[0]->GetFeatureLevel() != McPocketSheetMaps::kBaseLevel) return 1;
+  if (targets.Count() > 0 && targets[0]->GetFeatureLevel() != kBaseLevel) return 1;
 
   FRMcPocketFeature* const* const pocket = model.SheetMaps.SheetFeatureMap.Find(feature);
   return pocket && *pocket && (*pocket)->GetSharedEndFaces2().Count() > 0;

@@ -1,4 +1,5 @@
 #include "fr/profiles.h"
+#include "pockets/pool/lowered_outline.h"
 #include "pockets/pool/region_boundaries.h"
 #include "pockets/profile/profile_builder.h"
 
@@ -46,22 +47,6 @@ void WalkAround(const AFREntList<FRCOEDGE>& boundary, const FRUnitVector& up, co
     if (const FREDGE* const corner = maps.SheetVertexEdgeMap.Find(coedge.GetStartVertex()))
       outline.corners.Append(*corner);
   }
-}
-
-/// The border of the region, moved along its normal down to the pocket's bottom. 0 when that gives
-/// a side that stands for no edge of the border.
-int MoveBorderDown(const McPocketUtil& util, const AFREntList<FRCOEDGE>& boundary, const MOD_FACE& region,
-                   const FRPosition& bottom, const McPocketSheetMaps& maps, Outline& outline) {
-  MODENT_LIST edges, sides;
-  for (const MOD_COEDGE coedge : boundary) edges.push(coedge.edge());
-  const FRUnitVector up = region.planar_normal();
-  outline.sheet = mil_modeler->CreateProfileSheetBody(edges, nullptr, 0, up);
-  outline.sheet.transform(GetTranslateTransf(up * ((bottom - region.get_point_on_face()) % up)));
-  outline.sheet.all_edges(sides);
-  util.MatchProfileEdges(edges, sides, maps.SheetEdgeFaceMap, outline.wallOfSide, up);
-  if (!outline.sheet.isNULL() && sides.num_ents() == 0) return 1;
-  outline.sheet.delete_body();
-  return 0;
 }
 
 bool IsUpright(const MOD_FACE& wall, const FRUnitVector& axis) {
@@ -128,7 +113,8 @@ int McPocketProfileBuilder::BuildExtendedFeatureProfile(FRMcPocketFeature& pocke
   CheckFaceRegions(feature->GetFeatureFaces(), boundary);
 
   Outline outline;
-  if (!MoveBorderDown(m_util, boundary, region, BottomOf(pocket), maps, outline)) return 0;
+  outline.sheet = LowerOutline(boundary, region, BottomOf(pocket), maps.SheetEdgeFaceMap, outline.wallOfSide);
+  if (outline.sheet.isNULL()) return 0;
   WalkAround(boundary, region.planar_normal(), pocket.GetCreatedShellFaces(), maps, outline);
   if (AxisOf(pocket) == region.planar_normal()) {
     outline.corners.Reverse();

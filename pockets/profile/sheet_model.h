@@ -1,10 +1,14 @@
 #pragma once
 
+#include <limits>
 #include <memory>
 #include <unordered_map>
 #include <unordered_set>
 
 #include "fr/suppression.h"
+
+/// The level of the sheet around all pockets, above every floor.
+constexpr int kBaseLevel = std::numeric_limits<int>::max();
 
 /// Takes sheet features away from a sheet, each into the region of the next higher level beside it:
 /// on paper, by passing faces from feature to feature, or on the sheet itself.

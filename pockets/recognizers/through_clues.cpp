@@ -1,4 +1,5 @@
 #include "fr/topology.h"
+#include "pockets/pool/blends.h"
 #include "pockets/recognizers/passage.h"
 #include "pockets/recognizers/through_recognizer.h"
 
@@ -39,11 +40,8 @@ int HasLedge(const MOD_FACE& wall, const FRUnitVector& topNormal) {
 }
 
 int IsBlendOn(const McPocketUtil& util, const MOD_FACE& face, const MOD_FACE& wall, const MOD_FACE& next) {
-  CflFeature* blend = nullptr;
-  if (!util.GetFilletFeature(face, blend) || !blend || !blend->GetFeatureData()) return 0;
-  AFREntList<FRFACE> sides = blend->GetFeatureData()->GetSpringFaces1();
-  sides.AddUniqueList(blend->GetFeatureData()->GetSpringFaces2());
-  return sides.Contains(wall) && sides.Contains(next);
+  const CflFeature* const blend = BlendOf(util, face);
+  return blend && LeansOn(*blend, wall) && LeansOn(*blend, next);
 }
 
 /// The blend between two walls; null when they touch, or something else lies between them.

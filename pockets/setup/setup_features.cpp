@@ -2,6 +2,7 @@
 
 #include "fr/profiles.h"
 #include "pockets/model/attributes.h"
+#include "pockets/pool/lowered_outline.h"
 #include "pockets/pool/region_boundaries.h"
 #include "pockets/setup/setup_cluster_model.h"
 #include "pockets/setup/setup_recognizer.h"
@@ -151,26 +152,11 @@ void McPocketSetupRecognizer::CreateProfileSheetBody(const FRUtilSheetFeature& l
   if (region.isNULL()) return;
   AFREntList<FRCOEDGE> boundary;
   CheckFaceRegions(level.GetFeatureFaces(), boundary);
-  MODENT_LIST outline;
-  for (const FRCOEDGE& coedge : boundary) outline.push(MOD_COEDGE(coedge).edge());
-
-  FRPosition root;
-  FRUnitVector normal;
-  region.GetSimplifiedPlaneParams(root, normal);
-  MOD_BODY profile = mil_modeler->CreateProfileSheetBody(outline, nullptr, 0, normal);
-  if (profile.isNULL() || profile.face().isNULL()) return;
   double bottom[3];
   feature.GetBottomAxialPoint(bottom);
-  profile.transform(GetTranslateTransf(normal * ((FRPosition(bottom) - root) % normal)));
-
-  MODENT_LIST edges;
-  profile.all_edges(edges);
   FRMcPocketFeature::EdgeFaces moved;
-  m_util.MatchProfileEdges(outline, edges, feature.GetEdgeFaceMap(), moved, normal);
-  if (edges.num_ents() > 0) {  // not all found again; a side whose wall leans away has none
-    profile.delete_body();
-    return;
-  }
+  const MOD_BODY profile = LowerOutline(boundary, region, FRPosition(bottom), feature.GetEdgeFaceMap(), moved);
+  if (profile.isNULL()) return;
   feature.SetEdgeFaceMap(moved);
   feature.SetProfileSheetBody(profile);
 }

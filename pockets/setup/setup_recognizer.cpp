@@ -1,14 +1,10 @@
 #include "pockets/setup/setup_recognizer.h"
 
-#include <limits>
-
 #include "pockets/setup/setup_cluster_model.h"
 #include "pockets/setup/sheet_builder.h"
 #include "pockets/setup/view.h"
 
 namespace {
-
-constexpr int kOuterLevel = std::numeric_limits<int>::max();
 
 /// Numbers the depths from the deepest one up. Steps within the tolerance don't count, however many.
 FRMap<McPocketSheetFeature*, int> ComputeDepthLevels(AFRList<McPocketSheetFeature*> sheets) {
@@ -70,7 +66,7 @@ void McPocketSetupRecognizer::AddOuterLevel(McPocketSetupClusterModel& model) co
   if (outer.isNULL()) return;
   model.OuterLevel = std::make_unique<FRUtilSheetFeature>();
   model.OuterLevel->AddFeatureFace(outer);
-  model.OuterLevel->SetFeatureLevel(kOuterLevel);
+  model.OuterLevel->SetFeatureLevel(kBaseLevel);
   model.Levels.Append(model.OuterLevel.get());
 }
 

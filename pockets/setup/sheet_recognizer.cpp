@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <tuple>
 
+#include "pockets/pool/fillet_marking.h"
 #include "pockets/pool/fillet_tags.h"
 #include "pockets/setup/sheet_builder.h"
 #include "pockets/setup/view.h"
@@ -73,12 +74,7 @@ std::unique_ptr<McPocketVisibilityModel> McPocketSheetRecognizer::CreateVisibili
 void McPocketSheetRecognizer::TagFillets(const FaceGroups& groups) const {
   AFREntList<FRFACE> faces;
   MergeSheetFaceLists(groups, faces);
-  AFRList<CflFeature*> fillets;
-  mil_set_control_state(MIL_CONTROL_TYPE::bodySense, 1);
-  CflRecognizeFilletsAndChamfersLocal(faces, fillets);
-  if (!m_options.GetBodySenseFlag() && !m_options.GetFilletRecognizedFlag()) m_util.NegateFilletRadii(fillets);
-  mil_set_control_state(MIL_CONTROL_TYPE::bodySense, m_options.GetBodySenseFlag());
-  TagFilletFaces(faces, fillets);
+  MarkFilletsOnFaces(faces, m_options);
 }
 
 void McPocketSheetRecognizer::RecognizeSheets(const McPocketVisibilityModel& view, Sheets& sheets) {
