@@ -138,6 +138,12 @@ bool LeadsInwards(const MOD_COEDGE& coedge, const TXPExtrudeFeature& feature) {
   return ConvexityOf(coedge.edge_mid_convexity()) == inwards;
 }
 
+CoedgeReach ReachOf(const Faces& faces, const FRUnitVector& along) {
+  MODENT_LIST coedges;
+  for (const MOD_FACE face : faces) face.GetAllCoedges(coedges);
+  return ReachAlong(coedges, along);
+}
+
 void ClassifyFaces(TXPExtrudeFeature& feature) {
   feature.ShellFaces = feature.FeatureFaces;
   feature.SupportFaces = feature.OtherFaces;

@@ -2,6 +2,7 @@
 
 #include "fr/parameterisers/extrude.h"
 #include "fr/topology/pocket_feature.h"
+#include "topology/coedges.h"
 
 /// Sorts the feature's faces into ends and walls, the faces around it into those that it opens onto and those
 /// that stand beside its ends, and finds the axis.
@@ -16,6 +17,9 @@ bool IsUpright(const MOD_FACE& face, const FRUnitVector& axis);
 
 /// Whether the feature bends at the edge as between its end and its walls.
 bool LeadsInwards(const MOD_COEDGE& coedge, const TXPExtrudeFeature& feature);
+
+/// How far the faces reach along a direction, seen from the origin.
+CoedgeReach ReachOf(const AFREntList<FRFACE>& faces, const FRUnitVector& along);
 
 /// The feature as the measures of pockets take it.
 FRUtilPocketFeature AsPocket(const TXPExtrudeFeature& feature);

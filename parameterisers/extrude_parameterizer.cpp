@@ -57,13 +57,30 @@ bool FindSolid(TXPExtrudeFeature& feature) {
   return false;
 }
 
+/// From the faces around its mouth to its end or, where those don't tell, as far as its walls reach.
+void MeasureDepth(const FRUtilPocketFeature& pocket, TXPExtrudeFeature& feature) {
+  FRPocketParameterizer().GetPocketDepth(&pocket, feature.Axis, feature.Depth, &feature.TopPosition,
+                                         &feature.BottomPosition);
+  if (feature.Depth > FR_KERN_RESABS || feature.ShellFaces.Count() == 0 || feature.OtherFaces.Count() == 0) return;
+  CoedgeReach reach = ReachOf(feature.ShellFaces, feature.Axis);
+  for (const MOD_FACE support : feature.SupportFaces) {
+    if (!parallel(support.planar_normal(), feature.Axis)) continue;
+    const double level = (support.get_point_on_face() - FRPosition()) % feature.Axis;
+    reach = {std::min(reach.low, level), std::max(reach.high, level)};
+  }
+  const FRPosition onWall = MOD_FACE(feature.ShellFaces[0]).get_point_on_face();
+  const double level = (onWall - FRPosition()) % feature.Axis;
+  feature.TopPosition = onWall + feature.Axis * (reach.low - level);
+  feature.BottomPosition = onWall + feature.Axis * (reach.high - level);
+  feature.Depth = reach.high - reach.low;
+}
+
 bool Measure(TXPExtrudeFeature& feature) {
   ClassifyFaces(feature);
   ClassifyBlends(feature);
   const FRUtilPocketFeature pocket = AsPocket(feature);
   if (!IsExtruded(feature, pocket)) return false;
-  FRPocketParameterizer().GetPocketDepth(&pocket, feature.Axis, feature.Depth, &feature.TopPosition,
-                                         &feature.BottomPosition);
+  MeasureDepth(pocket, feature);
   if (feature.Depth <= FR_KERN_RESABS || !FindSolid(feature)) return false;
   TrimToSkin(feature);
   return true;

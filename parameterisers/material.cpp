@@ -74,7 +74,7 @@ std::vector<FRPosition> PointsWithin(const TXPExtrudeFeature& feature) {
 
 bool LiesOnItsSideOfTheSkin(const TXPExtrudeFeature& feature) {
   // Out of a window, one sees faces that are too far off to be known.
-  if (feature.EndFaces.Count() == 0) return true;
+  if (feature.EndFaces.Count() == 0 && feature.ExtrudeType != TXP_BOSS) return true;
   Faces around = feature.FeatureFaces;
   FRFaceUtil::GetAdjacentFaces(feature.FeatureFaces, around);
   int inside = 0, outside = 0;

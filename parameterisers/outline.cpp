@@ -31,19 +31,18 @@ MOD_BODY Combined(std::vector<MOD_BODY> sheets) {
   return sheets[0];
 }
 
-double ReachAgainst(const FRUnitVector& axis, const MOD_FACE& face) {
-  MODENT_LIST coedges;
-  face.GetAllCoedges(coedges);
-  double reach = -HUGE_VAL;
-  for (const MOD_COEDGE coedge : coedges) reach = std::max(reach, (FRPosition() - coedge.start_pos()) % axis);
-  return reach;
+/// From the bottom.
+double HeightOf(const MOD_FACE& face, const TXPExtrudeFeature& feature) {
+  Faces one;
+  one.Append(face);
+  return -ReachOf(one, feature.Axis).low;
 }
 
 /// As the sides of a boss that stands in a corner are, which the host left out.
 bool IsLowerThanWalls(const MOD_FACE& face, const TXPExtrudeFeature& feature) {
-  const double reach = ReachAgainst(feature.Axis, face) + FR_KERN_RESABS;
+  const double height = HeightOf(face, feature) + FR_KERN_RESABS;
   return std::all_of(feature.ShellFaces.begin(), feature.ShellFaces.end(),
-                     [&](const MOD_FACE& wall) { return reach < ReachAgainst(feature.Axis, wall); });
+                     [&](const MOD_FACE& wall) { return height < HeightOf(wall, feature); });
 }
 
 struct Border {

@@ -3,22 +3,16 @@
 #include <algorithm>
 #include <cmath>
 
+#include "parameterisers/extrude_faces.h"
+
 namespace {
 
 using Faces = AFREntList<FRFACE>;
 
-FRInterval ReachOf(const Faces& faces, const FRPosition& from, const FRUnitVector& along) {
-  double low = HUGE_VAL, high = -HUGE_VAL;
-  for (const MOD_FACE face : faces) {
-    MODENT_LIST coedges;
-    face.GetAllCoedges(coedges);
-    for (const MOD_COEDGE coedge : coedges) {
-      const double at = (coedge.start_pos() - from) % along;
-      low = std::min(low, at);
-      high = std::max(high, at);
-    }
-  }
-  return {low, high};
+FRInterval ReachFrom(const FRPosition& point, const Faces& faces, const FRUnitVector& along) {
+  const CoedgeReach reach = ReachOf(faces, along);
+  const double from = (point - FRPosition()) % along;
+  return {reach.low - from, reach.high - from};
 }
 
 /// Upright and flat, each in the plane of the first or in another one that faces it.
@@ -42,7 +36,7 @@ Outline OutlineBetweenTwoWalls(const TXPExtrudeFeature& feature) {
   const FRUnitVector along = normalise(FRVector(across) * FRVector(feature.Axis));
   const FRPosition corner =
       MOD_FACE(walls[0]).get_point_on_face().project_on_plane(feature.BottomPosition, feature.Axis);
-  const FRInterval gap = ReachOf(walls, corner, across), length = ReachOf(feature.FeatureFaces, corner, along);
+  const FRInterval gap = ReachFrom(corner, walls, across), length = ReachFrom(corner, feature.FeatureFaces, along);
   const double width = gap.low() + gap.high();  // one of them is 0
   if (!AreTwoParallelWalls(walls, feature.Axis, corner, width)) return {};
 
