@@ -221,11 +221,24 @@ int TXAFRHoleInfoInterface::IsChainThrough(AFR_Lin_List& run) {
   return start && end && start.IsOpen() && end.IsOpen();
 }
 
-int TXAFRHoleInfoInterface::IsConeAtApex(void* hole, int) {
+namespace {
+
+bool HasOwnFloor(const ATOMIC_FORM_FEATURE& feature) {
+  for (const FEA_FACE* face = feature.created_face(); face; face = face->next)
+    if (face->type == AFR_FACE_CLUE) return true;
+  return false;
+}
+
+}  // namespace
+
+/// The last cone of a run is a drill point, too, when another hole took its tip.
+int TXAFRHoleInfoInterface::IsConeAtApex(void* hole, int isLast) {
   if (!hole) return 0;
   FRPosition position;
   FRUnitVector axis;
   double angle = 0, radius2 = 0, radius1 = 0, depth = 0;
   GetHoleParams(hole, position, axis, angle, radius2, radius1, depth);
-  return std::fabs(radius2) < FR_RESABS || std::fabs(radius1) < FR_RESABS;
+  if (std::fabs(radius2) < FR_RESABS || std::fabs(radius1) < FR_RESABS) return 1;
+  const ATOMIC_FORM_FEATURE* feature = static_cast<const AFS*>(hole)->get_feature();
+  return isLast == 1 && radius2 > radius1 + FR_RESABS && feature && !HasOwnFloor(*feature);
 }

@@ -176,6 +176,12 @@ TEST(CompoundHolesOfFeatureSets, AreThoseOfTheHoleChains) {
   }
 }
 
+TEST(CompoundHolesOfFeatureSets, KeepADrillPointWithoutItsTip) {
+  const RoundHoles holes(Plate(30) - Drill(20, 12).Pointed(118) - Block(30, 24, 14).At(0, 0, -16));
+  EXPECT_EQ(FoundCompHoles(holes.Set(), FR_HOLES_OF_FEATURE_SET, Templates()).DescribeAll(),
+            std::vector<std::string>{"HOLE HD 20 HT 12 AT 4 AA 1.03"});
+}
+
 TEST(CompoundHolesOfFeatureSets, MayBeOpenAtTheSide) {
   const Part bore = Drill(6, 30).At(45, 0), counterbore = Drill(12, 10).At(45, 0);
   const RoundHoles holes(Plate(30) - bore - counterbore);
