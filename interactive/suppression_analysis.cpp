@@ -28,17 +28,6 @@ bool AreSolidFacesKnown(const IfrFeature& feature, const FRUnitVector& direction
   });
 }
 
-bool IsLoopPlanar(const std::vector<MOD_COEDGE>& loop) {
-  std::vector<FRPosition> points;
-  for (const MOD_COEDGE& coedge : loop) {
-    points.push_back(coedge.start_pos());
-    points.push_back(coedge.mid_pos());
-  }
-  FRPosition root;
-  FRUnitVector normal;
-  return simArePointsCoplanar(points.data(), static_cast<int>(points.size()), root, normal);
-}
-
 bool IsPlaneOrCylinder(const MOD_FACE& face) {
   mil_surf_type type = mil_surf_type::none;
   int fitted = 0;
@@ -47,30 +36,6 @@ bool IsPlaneOrCylinder(const MOD_FACE& face) {
   double radius = 0, halfAngle = 0;
   face.surf_params(type, fitted, point, direction, radius, halfAngle);
   return type == mil_surf_type::plane || (type == mil_surf_type::cone && std::abs(halfAngle) < FR_KERN_RESNOR);
-}
-
-/// A flat loop that bends one way all round, on one plane or cylinder of the part.
-bool IsSimpleMouth(const std::vector<MOD_COEDGE>& loop, VOLUME_TYPE type) {
-  if (loop.empty() || !IsLoopPlanar(loop)) return false;
-  const mil_ed_convexity bends = loop.front().edge_mid_convexity();
-  const MOD_FACE around = loop.front().owner_face_partner();
-  const FRConvexity wrong = type == FEA_PROTRUSION ? FRConvexity::convex : FRConvexity::concave;
-  return ConvexityOf(bends) != wrong && IsPlaneOrCylinder(around) &&
-         std::all_of(loop.begin(), loop.end(), [&](const MOD_COEDGE& coedge) {
-           return coedge.edge_mid_convexity() == bends && coedge.owner_face_partner().geometry_is_same(around);
-         });
-}
-
-bool HasSimpleMouths(const IfrFeature& feature, VOLUME_TYPE type) {
-  Faces own = feature.GetCreatedShellFaces();
-  own.AddUniqueList(feature.GetCreatedEndFaces());
-  const FRRegion region(own);
-  const AFRList<FRBoundary*>& mouths = region.GetOuterLoops();
-  return mouths.Count() > 0 && std::all_of(mouths.begin(), mouths.end(), [&](const FRBoundary* mouth) {
-           AFREntList<FRCOEDGE> coedges;
-           mouth->GetBoundaryCoedges(coedges);
-           return IsSimpleMouth(std::vector<MOD_COEDGE>(coedges.begin(), coedges.end()), type);
-         });
 }
 
 }  // namespace
@@ -83,11 +48,56 @@ int IfrSuppressor::TagEndFaces(const IfrFeature& feature, const FRUnitVector& di
   return AreSolidFacesKnown(feature, direction, true);
 }
 
+int IfrSuppressor::IsLoopPlanar(const AFREntList<FRCOEDGE>& loop) const {
+  std::vector<FRPosition> points;
+  for (const MOD_COEDGE coedge : loop) {
+    points.push_back(coedge.start_pos());
+    points.push_back(coedge.mid_pos());
+  }
+  FRPosition root;
+  FRUnitVector normal;
+  return simArePointsCoplanar(points.data(), static_cast<int>(points.size()), root, normal);
+}
+
+int IfrSuppressor::GetNumConcavityTransitions(const AFREntList<FRCOEDGE>& loop) const {
+  if (loop.Count() == 0) return 0;
+  const mil_ed_convexity bends = MOD_COEDGE(loop[0]).edge_mid_convexity();
+  return static_cast<int>(std::count_if(
+      loop.begin(), loop.end(), [&](const MOD_COEDGE& coedge) { return coedge.edge_mid_convexity() != bends; }));
+}
+
+int IfrSuppressor::CheckPlanarBoundary(const AFREntList<FRCOEDGE>& loop, const IfrFeature&, VOLUME_TYPE type,
+                                       int& needsCheck) const {
+  if (loop.Count() == 0) return 0;
+  needsCheck = 1;
+  const MOD_COEDGE first = loop[0];
+  const MOD_FACE around = first.owner_face_partner();
+  const FRConvexity wrong = type == FEA_PROTRUSION ? FRConvexity::convex : FRConvexity::concave;
+  if (ConvexityOf(first.edge_mid_convexity()) == wrong) return 0;
+  const auto isAround = [&](const MOD_COEDGE& coedge) { return coedge.owner_face_partner().geometry_is_same(around); };
+  if (!std::all_of(loop.begin(), loop.end(), isAround)) return 0;
+  needsCheck = !IsPlaneOrCylinder(around);
+  return 1;
+}
+
 int IfrSuppressor::AnalyzeFeature(const IfrFeature& feature, VOLUME_TYPE type, const FRUnitVector& direction,
                                   int& needsCheck) const {
-  const bool knowsSolid = TagShellFaces(feature, direction) &&
-                          ((feature.GetSharedShellFaces().Count() == 0 && TagEndFaces(feature, direction)) ||
-                           HasSimpleMouths(feature, type));
-  needsCheck = !knowsSolid;
+  needsCheck = 1;
+  if (!TagShellFaces(feature, direction)) return 1;
+  if (feature.GetSharedShellFaces().Count() == 0 && TagEndFaces(feature, direction)) {
+    needsCheck = 0;
+    return 1;
+  }
+  const auto isOdd = [&](const FRBoundary* mouth) {
+    AFREntList<FRCOEDGE> loop;
+    mouth->GetBoundaryCoedges(loop);
+    int isOddHere = 1;
+    return !IsLoopPlanar(loop) || GetNumConcavityTransitions(loop) > 0 ||
+           !CheckPlanarBoundary(loop, feature, type, isOddHere) || isOddHere;
+  };
+  Faces own = feature.GetCreatedShellFaces();
+  const FRRegion region(own.AddUniqueList(feature.GetCreatedEndFaces()));
+  const AFRList<FRBoundary*>& mouths = region.GetOuterLoops();
+  needsCheck = mouths.Count() == 0 || std::any_of(mouths.begin(), mouths.end(), isOdd);
   return 1;
 }

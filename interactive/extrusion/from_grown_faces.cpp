@@ -6,9 +6,8 @@
 #include "interactive/extrusion/extrusion.h"
 #include "interactive/extrusion/grown_faces.h"
 #include "interactive/face_roles.h"
-#include "interactive/removal.h"
+#include "interactive/suppression_steps.h"
 #include "suppression/undo_mark.h"
-#include "topology/body_volume.h"
 
 // On real parts holes, blends and other features cut into the walls, and an outline with one height
 // doesn't tell the feature any more. Its faces still do: what their removal changes is its volume.
@@ -20,19 +19,10 @@ using Faces = AFREntList<FRFACE>;
 /// What the removal of a cut fills, or that of a boss takes away; null when the faces are neither. The part
 /// stays as it is.
 MOD_BODY VolumeBehind(const Faces& faces, VOLUME_TYPE type) {
-  MOD_BODY body = MOD_FACE(faces[0]).body(), before = body.copy(), solid;
-  {
-    FRVolumeFeature volume(faces, {}, VolumeTypeOf(type));
-    const FRUndoMark attempt(body);
-    const bool isGone = faces.Count() < body.num_faces() && RemoveFeatureFaces(body, volume, &solid);
-    const double grown = isGone ? BodyVolume(body) - BodyVolume(before) : 0;
-    if ((type == FEA_PROTRUSION ? -grown : grown) < FR_RESABS) {
-      solid.delete_body();
-    } else if (solid.isNULL()) {
-      InterAFRUtils::GetDelFaceFeatureSolid(before, body, type, solid);
-    }
-  }
-  before.delete_body();
+  MOD_BODY body = MOD_FACE(faces[0]).body(), solid;
+  FRVolumeFeature volume(faces, {}, VolumeTypeOf(type));
+  const FRUndoMark justToLook(body);
+  if (faces.Count() < body.num_faces()) SuppressionSteps().SuppressVolumeFeature(body, volume, solid, 1, 1);
   return solid;
 }
 

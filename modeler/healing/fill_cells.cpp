@@ -38,7 +38,7 @@ namespace {
 constexpr std::size_t kMostSheets = 12;
 constexpr std::size_t kPolesForEach = 8;  // face to go
 constexpr std::size_t kFewFaces = 30;
-constexpr int kMostSteps = 100000;
+constexpr int kMostSteps = 25000;   // gaps that close take up to 17000
 constexpr double kMargin = 0.2;     // of the gap's size, in which its neighbours may grow
 constexpr double kSameAxis = 0.01;  // radians
 

@@ -92,12 +92,14 @@ std::vector<MDLLoop*> LoopsAround(const std::vector<const MDLFace*>& faces, cons
 
 /// Whether the face that is gone could have become part of this one.
 bool LiesOn(const Neighbour& gone, const MDLFace* face) {
-  if (face->surface->geom == gone.surface.geom) return true;
+  if (face->surface->geom == gone.surface.geom) return face->along == gone.along;
   MOD_BODY sheet(NewBody());
   MDLFace* former = NewFace(sheet.data());
-  AttachSurface(former, gone.surface, true);
+  AttachSurface(former, gone.surface, gone.along);
   AddLoop(former, gone.border);
-  const bool isSame = MOD_FACE(former).geometry_is_same(MOD_FACE(const_cast<MDLFace*>(face)));
+  const MOD_FACE one(former), other(const_cast<MDLFace*>(face));
+  const FRPosition p = gone.border.front().start;
+  const bool isSame = one.geometry_is_same(other) && one.normal(p) % other.normal(p) > 0;
   sheet.delete_body();
   return isSame;
 }
@@ -136,6 +138,34 @@ struct Change {
   bool along;
   Border before, now;
 };
+
+/// A face that is gone may be part of any on its surface: where the halves of a shaft became one, the next halves lie
+/// there as well. So these are looked at together.
+void AddGone(const Neighbour& gone, std::vector<Change>& changes) {
+  const auto onSurface = std::stable_partition(
+      changes.begin(), changes.end(), [&](const Change& change) { return !change.face || !LiesOn(gone, change.face); });
+  Change all{nullptr, gone.surface, gone.along, gone.border, {}};
+  if (onSurface != changes.end()) {
+    all.face = onSurface->face;
+    all.surface = onSurface->surface;
+    all.along = onSurface->along;
+  }
+  for (auto change = onSurface; change != changes.end(); ++change) {
+    all.before.insert(all.before.end(), change->before.begin(), change->before.end());
+    all.now.insert(all.now.end(), change->now.begin(), change->now.end());
+  }
+  changes.erase(onSurface, changes.end());
+  changes.push_back(std::move(all));
+}
+
+/// How far the solid's volume may be off. Edges in files miss their faces by more than they say: then the borders lie a
+/// little beside where the body's own faces end, and the larger the solid's surface, the more that makes.
+double Doubt(const MOD_BODY& solid, double gained) {
+  constexpr double kOfChange = 1e-4, kBeside = 1e-4;
+  double area = 0;
+  for (const MDLFace* face : InOrder(solid.data()->faces)) area += MomentsOf(face).area;
+  return kOfChange * std::fabs(gained) + kBeside * area;
+}
 
 }  // namespace
 
@@ -188,28 +218,20 @@ struct RemovalVolume::Before {
     around.push_back(std::move(neighbour));
   }
 
-  /// The face that the neighbour is now; null when it is gone.
-  const MDLFace* Now(const Neighbour& neighbour) const {
-    if (const MDLFace* face = Live(neighbour.face)) return face;
-    for (const Neighbour& other : around)
-      if (const MDLFace* face = Live(other.face); face && LiesOn(neighbour, face)) return face;
-    return nullptr;
-  }
-
   /// False when a face is gone of which not all was noted, or came out without curves.
   bool FindChanges(std::vector<Change>& changes) const {
     for (const Neighbour& neighbour : around) {
-      const MDLFace* now = Now(neighbour);
-      if (!neighbour.IsWhole() && now != Live(neighbour.face)) return false;
-      auto change = std::find_if(changes.begin(), changes.end(), [&](const Change& c) { return now && c.face == now; });
-      if (change == changes.end()) {
-        const LoopList loops = now ? LoopsAtGap(neighbour, now) : LoopList();
-        if (!HaveCurves(loops)) return false;
-        change = changes.insert(
-            change, {now, now ? *now->surface : neighbour.surface, now ? now->along : neighbour.along, {}, {}});
-        Append(change->now, loops);
-      }
-      change->before.insert(change->before.end(), neighbour.border.begin(), neighbour.border.end());
+      const MDLFace* face = Live(neighbour.face);
+      if (!face) continue;
+      const LoopList loops = LoopsAtGap(neighbour, face);
+      if (!HaveCurves(loops)) return false;
+      changes.push_back({face, *face->surface, face->along, neighbour.border, {}});
+      Append(changes.back().now, loops);
+    }
+    for (const Neighbour& neighbour : around) {
+      if (Live(neighbour.face)) continue;
+      if (!neighbour.IsWhole()) return false;
+      AddGone(neighbour, changes);
     }
     return true;
   }
@@ -246,7 +268,6 @@ double RemovalVolume::Gained() const {
 // The solid has the sides out that the body had, so that what was added comes out inside out. Where a neighbour lost a
 // piece without getting another, as at the end of a rib, the body may as well have lost material that nobody meant.
 MOD_BODY RemovalVolume::Make() const {
-  constexpr double kOfChange = 1e-4;  // edges in files are off by more than they say
   if (!m_before) return {};
   MOD_BODY solid = m_before->gone.copy();
   const bool isMade = Guarded([&] {
@@ -256,7 +277,7 @@ MOD_BODY RemovalVolume::Make() const {
     const double gained = Gained();
     double volume = 0;
     if (!JoinOpenEdges(solid.data()) || !solid.volume(volume)) return false;
-    if (std::fabs(volume + gained) > kOfChange * std::fabs(gained) + FR_RESABS) return false;
+    if (std::fabs(volume + gained) > Doubt(solid, gained)) return false;
     if (gained > 0) solid.reverse();
     return IsRightWayOut(solid) &&
            std::all_of(lost.begin(), lost.end(), [&](MDLFace* face) { return IsBehind(MOD_FACE(face), solid); });

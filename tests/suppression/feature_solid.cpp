@@ -5,6 +5,7 @@
 
 TEST(FeatureSolid, IsTheVolumeThatTheRemovalChanges) {
   const Part plate = Plate(10), channel = Plate(20) - Block(80, 80, 8).At(0, 0, -6), shaft = Cylinder(40, 40);
+  const Part half = Block(80, 80, 80), inHalves = (shaft - half.At(0, 40, 20)) + (shaft - half.At(0, -40, 20));
   const struct {
     const char* what;
     Part part, plain;
@@ -15,6 +16,8 @@ TEST(FeatureSolid, IsTheVolumeThatTheRemovalChanges) {
       {"hole into a round side", shaft - Part(Drill(6, 10)).Facing(1, 0, 0).At(20, 0, -20), shaft,
        FRVolumeType::depression},
       {"slot", plate - Block(8, 80, 4), plate, FRVolumeType::depression},
+      {"groove round a shaft in two halves", inHalves - (Cylinder(50, 6) - Cylinder(30, 6)).At(0, 0, -15), inHalves,
+       FRVolumeType::depression},
       {"chamfer round a shaft's end", Chamfer(shaft, 2, {{0, 20, 0}}), shaft, FRVolumeType::depression},
       {"boss", plate + Block(8, 8, 5).At(0, 0, 5), plate, FRVolumeType::protrusion},
   };
