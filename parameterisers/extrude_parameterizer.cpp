@@ -11,6 +11,7 @@
 #include "parameterisers/local_blends.h"
 #include "parameterisers/offset_outline.h"
 #include "parameterisers/part_skin.h"
+#include "parameterisers/rim_outline.h"
 #include "parameterisers/slot_outline.h"
 
 namespace {
@@ -49,7 +50,8 @@ void BuildSolid(const Outline& outline, TXPExtrudeFeature& feature) {
 
 /// By the first outline, from the most exact to the last resort, whose solid fits the feature's faces.
 bool FindSolid(TXPExtrudeFeature& feature) {
-  for (const auto& makeOutline : {OutlineOfEnd, OutlineBetweenTwoWalls, OutlineOfWalls, OutlineByOffsets}) {
+  for (const auto& makeOutline :
+       {OutlineOfEnd, OutlineBetweenTwoWalls, OutlineOfWalls, OutlineByOffsets, OutlineOfRim}) {
     BuildSolid(makeOutline(feature), feature);
     if (IsMeasuredRight(feature)) return true;
     DeleteBodies(feature);
