@@ -43,6 +43,12 @@ MOD_COEDGE ReferenceCoedge(const CflFeatureData& blend) {
   return blend.GetSpringCoedges1().Count() > 0 ? blend.GetSpringCoedges1()[0] : blend.GetSpringCoedges2()[0];
 }
 
+/// Inside faces, not around them.
+bool IsOpening(const Coedges& boundary) {
+  return std::all_of(boundary.begin(), boundary.end(),
+                     [](const MOD_COEDGE& coedge) { return !coedge.loop().external(); });
+}
+
 double DistanceTo(const MOD_CURVE& curve, const FRPosition& point) {
   FRPosition closest;
   return curve.GetClosestPoint(point, closest) ? closest.distance(point) : HUGE_VAL;
@@ -150,7 +156,11 @@ void TXPParamUtils::CollectSplitFaces(const MOD_FACE& face, Faces& faces) const 
 
 void TXPParamUtils::GetBoundaryCoedges(const Faces& faces, Coedges& coedges) const {
   const FRRegion region(faces);
-  for (const FRBoundary* loop : region.GetOuterLoops()) loop->GetBoundaryCoedges(coedges);
+  for (const FRBoundary* boundary : region.GetOuterLoops()) {
+    Coedges own;
+    boundary->GetBoundaryCoedges(own);
+    if (!IsOpening(own)) coedges.AddUniqueList(own);
+  }
 }
 
 void TXPParamUtils::GetSmoothlyConnectedOrderedCoedges(const MOD_COEDGE& coedge, Coedges& coedges) const {

@@ -34,6 +34,7 @@ class FR_API TXPParamUtils {
   /// opposite way.
   int ValidateFeature(const MOD_BODY& solid, const Faces& faces, int opposite) const;
   void CollectSplitFaces(const MOD_FACE& face, Faces& faces) const;
+  /// Around the faces, without the openings in them.
   void GetBoundaryCoedges(const Faces& faces, AFREntList<FRCOEDGE>& coedges) const;
   /// The coedge with those of its loop that go on smoothly, or past blends, in loop order.
   void GetSmoothlyConnectedOrderedCoedges(const MOD_COEDGE& coedge, AFREntList<FRCOEDGE>& coedges) const;
