@@ -2,13 +2,16 @@
 #include <cmath>
 #include <iostream>
 
-#include "fr/suppression.h"
-#include "fr/topology.h"
 #include "print.h"
 
 namespace {
 
 using Faces = AFREntList<FRFACE>;
+
+bool IsHollowCorner(const MOD_COEDGE& coedge) {
+  const mil_ed_convexity convexity = coedge.edge_mid_convexity();
+  return convexity == mil_ed_convexity::concave || convexity == mil_ed_convexity::smoothConcave;
+}
 
 /// The faces that hang together in hollow corners, without the known ones.
 Faces HollowAround(const MOD_FACE& seed, const Faces& known) {
@@ -19,7 +22,7 @@ Faces HollowAround(const MOD_FACE& seed, const Faces& known) {
     MOD_FACE(hollow[i]).all_coedges(&coedges, nullptr);
     for (const MOD_COEDGE coedge : coedges) {
       const MOD_FACE beyond = coedge.owner_face_partner();
-      if (coedge.edge_mid_convexity() == mil_ed_convexity::concave && !known.Contains(beyond)) hollow.AddUnique(beyond);
+      if (IsHollowCorner(coedge) && !known.Contains(beyond)) hollow.AddUnique(beyond);
     }
   }
   return hollow;
@@ -92,48 +95,51 @@ bool IsClosedAround(const Faces& hollow) {
   });
 }
 
-FRBox BoxOf(const FRRegion& region) {
-  FRBox box;
-  for (const MOD_FACE face : region.GetFaces()) box |= face.get_box();
-  return box;
+/// All that hangs together behind an opening in a face; empty when it is no opening or some of it is known. Its walls
+/// may run as they like.
+Faces BehindMouth(const MOD_LOOP& mouth, const Blends& blends, const Faces& known) {
+  MODENT_LIST coedges, ring;
+  mouth.all_coedges(coedges);
+  mouth.all_adjacent_faces(ring);
+  const bool isOpening = std::all_of(coedges.begin(), coedges.end(), [](const MOD_COEDGE& coedge) {
+    return coedge.edge_mid_convexity() == mil_ed_convexity::convex;
+  });
+  const auto isKnown = [&](const MOD_FACE& face) { return known.Contains(face); };
+  if (!isOpening || std::any_of(ring.begin(), ring.end(), isKnown)) return {};
+  Faces hollow;
+  for (const MOD_FACE wall : ring) {
+    hollow.AddUniqueList(HollowAround(wall, known));
+    if (!blends.Contain(wall)) continue;
+    MODENT_LIST beyond;
+    wall.get_adjacent_faces(beyond);
+    for (const MOD_FACE next : beyond)
+      if (!isKnown(next) && next != mouth.face()) hollow.AddUniqueList(HollowAround(next, known));
+  }
+  return hollow;
 }
 
-bool LiesWithin(const FRBox& inner, const FRBox& outer) {
-  const FRVector low = inner.low() - outer.low(), high = outer.high() - inner.high();
-  return std::min({low.x(), low.y(), low.z(), high.x(), high.y(), high.z()}) > 0;
-}
-
-double VolumeOf(const MOD_BODY& body) {
-  double volume = 0;
-  body.volume(volume);
-  return volume;
+/// Openings without a flat wall are holes.
+void PrintOpenings(const FRBODY& body, const Numbering& number, const Blends& blends, Faces& known) {
+  MODENT_LIST all;
+  MOD_BODY(body).all_faces(all);
+  for (const MOD_FACE face : all) {
+    MODENT_LIST external, inner;
+    face.all_loops(external, inner);
+    for (const MOD_LOOP mouth : inner) {
+      const Faces hollow = BehindMouth(mouth, blends, known);
+      if (std::none_of(hollow.begin(), hollow.end(), [](const MOD_FACE& wall) { return wall.is_planar(); })) continue;
+      known.AddUniqueList(hollow);
+      std::cout << "pocket faces=" << number(hollow) << std::endl;
+    }
+  }
 }
 
 }  // namespace
 
-void FillClosedHollows(const FRBODY& body) {
-  MODENT_LIST all;
-  MOD_BODY(body).all_faces(all);
-  Faces faces;
-  for (const MOD_FACE face : all) faces.Append(face);
-  AFRList<FRRegion*> shells;
-  CreateRegions(faces, shells);
-  const FRBox whole = MOD_BODY(body).get_box();
-  for (const FRRegion* shell : shells) {
-    if (!LiesWithin(BoxOf(*shell), whole)) continue;
-    const double before = VolumeOf(body);
-    MilRollback attempt;
-    attempt.SetMark(body);
-    FRVolumeFeature hollow(shell->GetFaces(), {}, FRVolumeType::depression);
-    FRSuppressor().DeleteFaces(body, &hollow, FRDeleteFacesControls());
-    if (VolumeOf(body) < before) attempt.Rollback(body);  // a solid of its own among others
-  }
-  DeleteRegions(shells);
-}
-
 void PrintOpenHollows(const FRBODY& body, const Numbering& number, const Blends& blends, Faces known) {
   MODENT_LIST all;
   MOD_BODY(body).all_faces(all);
+  PrintOpenings(body, number, blends, known);
   for (const MOD_FACE face : all) {
     if (known.Contains(face)) continue;
     Faces hollow = HollowAround(face, known);

@@ -1,0 +1,46 @@
+#include <algorithm>
+
+#include "fr/suppression.h"
+#include "fr/topology.h"
+#include "print.h"
+
+namespace {
+
+FRBox BoxOf(const FRRegion& region) {
+  FRBox box;
+  for (const MOD_FACE face : region.GetFaces()) box |= face.get_box();
+  return box;
+}
+
+bool LiesWithin(const FRBox& inner, const FRBox& outer) {
+  const FRVector low = inner.low() - outer.low(), high = outer.high() - inner.high();
+  return std::min({low.x(), low.y(), low.z(), high.x(), high.y(), high.z()}) > 0;
+}
+
+double VolumeOf(const MOD_BODY& body) {
+  double volume = 0;
+  body.volume(volume);
+  return volume;
+}
+
+}  // namespace
+
+void FillClosedHollows(const FRBODY& body) {
+  MODENT_LIST all;
+  MOD_BODY(body).all_faces(all);
+  AFREntList<FRFACE> faces;
+  for (const MOD_FACE face : all) faces.Append(face);
+  AFRList<FRRegion*> shells;
+  CreateRegions(faces, shells);
+  const FRBox whole = MOD_BODY(body).get_box();
+  for (const FRRegion* shell : shells) {
+    if (!LiesWithin(BoxOf(*shell), whole)) continue;
+    const double before = VolumeOf(body);
+    MilRollback attempt;
+    attempt.SetMark(body);
+    FRVolumeFeature hollow(shell->GetFaces(), {}, FRVolumeType::depression);
+    FRSuppressor().DeleteFaces(body, &hollow, FRDeleteFacesControls());
+    if (VolumeOf(body) < before) attempt.Rollback(body);  // a solid of its own among others
+  }
+  DeleteRegions(shells);
+}
