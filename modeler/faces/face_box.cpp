@@ -1,8 +1,11 @@
+#include <array>
 #include <gp_Ax2.hxx>
 
+#include "modeler/boundary/extremes.h"
 #include "modeler/boundary/face_region.h"
 #include "modeler/boundary/surface_summits.h"
 #include "modeler/faces/external_loops.h"
+#include "modeler/faces/framed_box.h"
 #include "modeler/geometry/geometry.h"
 #include "modeler/records/facts.h"
 #include "modeler/records/guarded.h"
@@ -13,12 +16,19 @@
 
 namespace {
 
+std::array<FRUnitVector, 3> AxesOf(const gp_Trsf& toFrame) {
+  const gp_Trsf back = toFrame.Inverted();
+  const auto axis = [&](const gp_Dir& own) { return FromOcct(own.Transformed(back)); };
+  return {axis(gp::DX()), axis(gp::DY()), axis(gp::DZ())};
+}
+
 class TightBox {
  public:
-  explicit TightBox(const MDLFace* face) : m_face(face), m_surface(*face->surface) {}
+  /// `edges`: the box of its edges in the frame.
+  TightBox(const MDLFace* face, const FRBox& edges, const gp_Trsf& toFrame = {})
+      : m_face(face), m_surface(*face->surface), m_toFrame(toFrame), m_box(edges) {}
 
   FRBox Find() {
-    for (const MDLLoop* loop = m_face->loops; loop; loop = loop->next) m_box |= BoxOfEdges(loop);
     const FaceForm& form = FormOf(m_face);
     switch (form.kind) {
       case MILSurfaceType::cone:
@@ -43,15 +53,19 @@ class TightBox {
  private:
   template <class Visit>
   void ForDirections(const Visit& visit) {
-    for (int axis = 0; axis < 3; ++axis) visit(FRUnitVector::Axis(axis)), visit(-FRUnitVector::Axis(axis));
+    for (const FRUnitVector& axis : AxesOf(m_toFrame)) visit(axis), visit(-axis);
   }
 
   FRPosition PointAt(double u, double v) const { return FromOcct(m_surface.geom->Value(u, v)); }
-  void Add(const FRPosition& p) { m_box |= FRBox(p, p); }
+  FRBox BoxAt(const FRPosition& p) const {
+    const FRPosition inFrame = FromOcct(ToPnt(p).Transformed(m_toFrame));
+    return {inFrame, inFrame};
+  }
+  void Add(const FRPosition& p) { m_box |= BoxAt(p); }
 
   /// Most summits lie within the edges' box already, which spares the search for their place.
   bool WouldGrow(const FRPosition& p) const {
-    const FRBox grown = m_box | FRBox(p, p);
+    const FRBox grown = m_box | BoxAt(p);
     return m_box.is_empty() || (grown.low() - m_box.low()).len() + (grown.high() - m_box.high()).len() > 0;
   }
   void AddIfInside(const FRPosition& p) {
@@ -85,6 +99,7 @@ class TightBox {
 
   const MDLFace* m_face;
   const MDLSurface& m_surface;
+  const gp_Trsf m_toFrame;
   FRBox m_box;
 };
 
@@ -100,13 +115,38 @@ FRBox BoxOfEdges(const MDLLoop* loop) {
   return all;
 }
 
+FRBox BoxIn(const gp_Trsf& toFrame, const MDLLoop* loop) {
+  FRBox box;
+  for (const MDLCoEdge* coedge : Ring(loop->start))
+    for (const FRUnitVector& axis : AxesOf(toFrame)) {
+      const Extremes reach = ExtremesOf(coedge->edge, axis);
+      box |= FRBox(FromOcct(ToPnt(reach.nearest).Transformed(toFrame)),
+                   FromOcct(ToPnt(reach.farthest).Transformed(toFrame)));
+    }
+  return box;
+}
+
+FRBox BoxIn(const gp_Trsf& toFrame, const MDLFace* face) {
+  if (!face->surface) return {};
+  FRBox edges;
+  if (FormOf(face).kind == MILSurfaceType::plane)  // whose holes, of which it may have thousands, lie inside
+    for (const MDLLoop* loop : ExternalLoops(face)) edges |= BoxIn(toFrame, loop);
+  else
+    for (const MDLLoop* loop = face->loops; loop; loop = loop->next) edges |= BoxIn(toFrame, loop);
+  return TightBox(face, edges, toFrame).Find();
+}
+
 FRBox MOD_FACE::get_box() const {
   const MDLFace* face = Live(*this);
   if (!face || !face->surface) return {};
   OutlineFacts& outline = OutlineOf(face);
   if (!outline.unplaced.empty()) ExternalLoops(face);  // which forgets the box if the outline is another now
   if (!outline.box) {
-    const FRBox found = Guarded([&] { return TightBox(face).Find(); });
+    const FRBox found = Guarded([&] {
+      FRBox edges;
+      for (const MDLLoop* loop = face->loops; loop; loop = loop->next) edges |= BoxOfEdges(loop);
+      return TightBox(face, edges).Find();
+    });
     OutlineOf(face).box = found;
   }
   return *OutlineOf(face).box;

@@ -25,11 +25,15 @@
 
 #include "fr/occt.h"
 #include "modeler/booleans/splice.h"
+#include "modeler/faces/external_loops.h"
 #include "modeler/faces/faces_near.h"
+#include "modeler/faces/framed_box.h"
 #include "modeler/geometry/geometry.h"
 #include "modeler/healing/least_cut.h"
 #include "modeler/healing/step_limit.h"
 #include "modeler/intersections/elementary_intersection.h"
+#include "modeler/records/facts.h"
+#include "modeler/records/guarded.h"
 #include "modeler/records/occt_values.h"
 #include "modeler/transfer/transfer.h"
 
@@ -76,14 +80,15 @@ Handle(Geom_Surface) TurnedAwayFrom(const gp_Pnt& gap, const Handle(Geom_Surface
   return Handle(Geom_Surface)(turned);
 }
 
-/// The surface over the region; closed directions go all round.
-TopoDS_Shape SheetOver(MDLFace* face, const FRBox& region) {
+/// The face's surface over the region; closed directions go all round.
+TopoDS_Shape SheetOver(MDLFace* face, const gp_Trsf& toFrame, const FRBox& region) {
+  SurfaceState own = *face->surface;
+  own.geom = Handle(Geom_Surface)::DownCast(own.geom->Transformed(toFrame));
+  own.samples.reset();
   MOD_SURFACE grown;
-  const MOD_SURFACE own(face->surface.get());
-  if (!mil_modeler->CreateExtendedSurface(MOD_BODY(face->body), own, region, grown)) return {};
-  const FRPosition middle = region.low() + (region.high() - region.low()) / 2;
+  if (!mil_modeler->CreateExtendedSurface(MOD_BODY(face->body), FreeSurface(own), region, grown)) return {};
   MDLSurface surface;
-  static_cast<SurfaceState&>(surface) = NaturalSurface(TurnedAwayFrom(ToPnt(middle), grown.data()->geom));
+  static_cast<SurfaceState&>(surface) = NaturalSurface(TurnedAwayFrom(gp::Origin(), grown.data()->geom));
   double low[] = {HUGE_VAL, HUGE_VAL}, high[] = {-HUGE_VAL, -HUGE_VAL};
   for (int corner = 0; corner < 8; ++corner) {
     const FRPosition p((corner & 1 ? region.high() : region.low()).x(), (corner & 2 ? region.high() : region.low()).y(),
@@ -133,31 +138,37 @@ bool HasAxis(const MDLFace* face, gp_Dir& axis) {
   return true;
 }
 
-/// Leads to a frame with its origin in the gap and its axes along the surfaces beside it. Open CASCADE's
-/// answers hang on how a shape lies in space: in this frame a part gives the same ones wherever it lies.
-TopLoc_Location FrameOf(const FRPosition& middle, const std::vector<Sheet>& sheets) {
-  gp_Ax3 frame(ToPnt(middle), gp::DZ());
+/// Turns the part so that the surfaces beside the gap lie along the axes. Open CASCADE's answers hang on how a shape
+/// lies in space, and boxes do: turned like this, a part gives the same ones wherever it lies.
+gp_Trsf TurnAlong(const std::vector<Sheet>& sheets) {
+  gp_Ax3 frame;
   bool hasMain = false;
   for (const Sheet& sheet : sheets) {
     gp_Dir axis;
     if (!HasAxis(sheet.faces.front(), axis)) continue;
     if (!hasMain) {
-      frame = gp_Ax3(ToPnt(middle), axis);
+      frame = gp_Ax3(gp::Origin(), axis);
       hasMain = true;
     } else if (!axis.IsParallel(frame.Direction(), kSameAxis)) {
-      frame = gp_Ax3(ToPnt(middle), frame.Direction(), axis);
+      frame = gp_Ax3(gp::Origin(), frame.Direction(), axis);
       break;
     }
   }
-  gp_Trsf toFrame;
-  toFrame.SetTransformation(frame);
-  return toFrame;
+  gp_Trsf turn;
+  turn.SetTransformation(frame);
+  return turn;
+}
+
+/// Round the box as it lies before the motion.
+FRBox BoxBefore(const gp_Trsf& motion, const FRBox& box) {
+  return FromOcct(ToBndBox(box).Transformed(motion.Inverted()));
 }
 
 /// A point in the face and the surface's normal there.
 bool LookInside(const TopoDS_Face& face, const Handle(IntTools_Context) & context, gp_Pnt& point, gp_Dir& normal) {
   gp_Pnt2d uv;
-  bool found = BOPTools_AlgoTools3D::PointInFace(face, point, uv, context) == 0;
+  // It throws when an edge is too short to have parameters of its own.
+  bool found = Guarded([&] { return BOPTools_AlgoTools3D::PointInFace(face, point, uv, context) == 0; });
   for (TopExp_Explorer edges(face, TopAbs_EDGE); edges.More() && !found; edges.Next()) {
     const TopoDS_Edge& edge = TopoDS::Edge(edges.Current());
     if (BRep_Tool::Degenerated(edge)) continue;
@@ -184,16 +195,11 @@ class Cells {
  public:
   explicit Cells(const std::vector<MDLFace*>& gone) : m_gone(gone), m_goneSet(gone.begin(), gone.end()) {
     MODENT_LIST around;
-    for (MDLFace* face : gone) {
-      m_region |= MOD_FACE(face).get_box();
-      MOD_FACE(face).get_edge_and_vertex_adjacent_faces(around);
-    }
-    m_region.expand(kMargin * (m_region.high() - m_region.low()).len());
+    for (MDLFace* face : gone) MOD_FACE(face).get_edge_and_vertex_adjacent_faces(around);
     for (int i = 0; i < around.num_ents(); ++i)
       if (MDLFace* face = Live(MOD_FACE(around[i])); !m_goneSet.count(face)) AddNeighbour(face);
-    MODENT_LIST near;
-    FacesNear(MOD_BODY(gone.front()->body), m_region, near);
-    for (int i = 0; i < near.num_ents(); ++i) m_real.push_back(MOD_FACE(near[i]).data());
+    PlaceRegion();
+    FindFacesInside();
   }
 
   /// Cells are for gaps that few surfaces close where many faces were, such as a hollow or a chain of blends, and for
@@ -201,16 +207,16 @@ class Cells {
   bool AreWorthMaking() const { return FewCloseMany() || IsPlainAround(); }
 
   bool Make() {
-    m_faces = ShapeNear(m_real, m_region);
+    OrderFaces();
+    m_faces = ShapeOf(m_real, HolesElsewhere());
     if (m_faces.shape.IsNull()) return false;
-    m_toFrame = FrameOf(m_region.low() + (m_region.high() - m_region.low()) / 2, m_sheets);
+    const TopLoc_Location place(m_toFrame);  // one for all: edges are shared only in the same place
     for (auto& [record, images] : m_faces.images)
-      for (TopoDS_Shape& image : images) image.Move(m_toFrame);
+      for (TopoDS_Shape& image : images) image.Move(place);
     AddFaces();
     for (Sheet& sheet : m_sheets) {
-      sheet.shape = SheetOver(sheet.faces.front(), m_region);
+      sheet.shape = SheetOver(sheet.faces.front(), m_toFrame, m_region);
       if (sheet.shape.IsNull()) return false;
-      sheet.shape.Move(m_toFrame);
       m_maker.AddArgument(sheet.shape);
     }
     const Handle(StepLimit) limit = new StepLimit(kMostSteps);
@@ -261,7 +267,7 @@ class Cells {
     TopoDS_Compound solids;
     BRep_Builder().MakeCompound(solids);
     for (const TopoDS_Shape& solid : builder.Areas()) BRep_Builder().Add(solids, solid);
-    return BodyFromShape(solids.Moved(m_toFrame.Inverted()));
+    return BodyFromShape(solids.Moved(TopLoc_Location(m_toFrame.Inverted())));
   }
 
   /// The faces that touch a cell which changes.
@@ -292,6 +298,44 @@ class Cells {
   }
 
  private:
+  /// The frame has its origin in the middle of the gap.
+  void PlaceRegion() {
+    const gp_Trsf turn = TurnAlong(m_sheets);
+    for (const MDLFace* face : m_gone) m_region |= BoxIn(turn, face);
+    const FRVector half = (m_region.high() - m_region.low()) / 2;
+    gp_Trsf toMiddle;
+    toMiddle.SetTranslation(ToPnt(m_region.low() + half), gp::Origin());
+    m_toFrame = toMiddle * turn;
+    m_region = FRBox(FRPosition() - half, FRPosition() + half);
+    m_region.expand(kMargin * 2 * half.len());
+  }
+
+  void FindFacesInside() {
+    MODENT_LIST near;
+    FacesNear(MOD_BODY(m_gone.front()->body), BoxBefore(m_toFrame, m_region), near);
+    for (const MOD_FACE face : near)
+      if (BoxIn(m_toFrame, face.data()) && m_region) m_real.push_back(face.data());
+  }
+
+  /// As the body has them: they were found in an order that hangs on how the part lies.
+  void OrderFaces() {
+    const FaceSet inside(m_real.begin(), m_real.end());
+    m_real.clear();
+    for (MDLFace* face : InOrder(m_gone.front()->body->faces))
+      if (inside.count(face)) m_real.push_back(face);
+  }
+
+  /// A face may have thousands of them.
+  std::unordered_set<const MDLLoop*> HolesElsewhere() const {
+    std::unordered_set<const MDLLoop*> elsewhere;
+    const FRBox around = BoxBefore(m_toFrame, m_region);
+    for (const MDLFace* face : m_real)
+      for (const MDLLoop* loop = face->loops; loop; loop = loop->next)
+        if (IsHole(loop) && !((BoxOfEdges(loop) && around) && (BoxIn(m_toFrame, loop) && m_region)))
+          elsewhere.insert(loop);
+    return elsewhere;
+  }
+
   bool FewCloseMany() const {
     std::size_t poles = 0;  // of free-form faces around, each of which takes its time with every sheet
     for (const MDLFace* face : m_real)
@@ -382,7 +426,7 @@ class Cells {
     gp_Pnt point;
     gp_Dir normal;
     if (!LookInside(wall.shape, m_context, point, normal)) return false;
-    const gp_Trsf back = m_toFrame.Inverted().Transformation();
+    const gp_Trsf back = m_toFrame.Inverted();
     const FRPosition p = FromOcct(point.Transformed(back));
     const FRUnitVector before = FromOcct(normal.Transformed(back));
     for (MDLFace* face : m_origins[&wall - m_walls.data()]) {
@@ -427,10 +471,10 @@ class Cells {
   const std::vector<MDLFace*>& m_gone;
   const FaceSet m_goneSet;
   FaceSet m_neighbours;
-  FRBox m_region;
+  gp_Trsf m_toFrame;             // where the cells are made
+  FRBox m_region;                // round the gap, in the frame
   std::vector<MDLFace*> m_real;  // of the body, in the region
-  TopLoc_Location m_toFrame;
-  BodyShape m_faces;  // these, in the frame
+  BodyShape m_faces;             // these, in the frame
   std::vector<Sheet> m_sheets;
   BOPAlgo_MakerVolume m_maker;
   Handle(IntTools_Context) m_context = new IntTools_Context;

@@ -218,20 +218,6 @@ BodyShape ShapeOf(const std::vector<MDLFace*>& faces, const std::unordered_set<c
   return Guarded([&] { return Exporter(faces, without).Run(); });
 }
 
-BodyShape ShapeNear(const std::vector<MDLFace*>& faces, const FRBox& region) {
-  std::unordered_set<const MDLLoop*> elsewhere;
-  for (const MDLFace* face : faces)
-    for (const MDLLoop* loop = face->loops; loop; loop = loop->next) {
-      FRBox box;
-      for (const MDLCoEdge* coedge : Ring(loop->start)) {
-        FRBox part;
-        if (MOD_EDGE(coedge->edge).GetBox(part)) box |= part;
-      }
-      if (!(box && region) && IsHole(loop)) elsewhere.insert(loop);
-    }
-  return ShapeOf(faces, elsewhere);
-}
-
 BodyShape ShapeOf(const MDLBody* body) {
   std::vector<MDLFace*> faces;
   for (MDLFace* face : InOrder(body->faces)) faces.push_back(face);

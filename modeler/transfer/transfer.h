@@ -81,5 +81,3 @@ struct BodyShape {
 BodyShape ShapeOf(const MDLBody* body);
 /// These faces alone, without the loops named: a sheet where their neighbours are missing.
 BodyShape ShapeOf(const std::vector<MDLFace*>& faces, const std::unordered_set<const MDLLoop*>& without = {});
-/// The same without the holes that lie elsewhere, of which a face may have thousands.
-BodyShape ShapeNear(const std::vector<MDLFace*>& faces, const FRBox& region);

@@ -23,7 +23,7 @@ std::vector<MDLEntity*> Contents(const MOD_BODY& body) {
 
 }  // namespace
 
-// Each part without the feature is made directly, so its volume is known.
+// Each part without the feature is made directly, so its volume is known. How a part lies makes no difference.
 TEST(Healing, ClosesTheGapOfAWholeFeature) {
   const Part block = Block(60, 40, 20), halves = Block(30, 40, 20).At(-15, 0) + Block(30, 40, 20).At(15, 0);
   const Part shaft = Cylinder(30, 60), post = Cylinder(10, 8).At(0, 0, 8);
@@ -81,19 +81,25 @@ TEST(Healing, ClosesTheGapOfAWholeFeature) {
        block,
        6},
   };
-  for (const auto& c : cases) {
-    SCOPED_TRACE(c.what);
-    MOD_BODY body = c.part;
-    const MODENT_LIST faces = PickedFaces(body, c.faces);
-    ASSERT_EQ(faces.num_ents(), static_cast<int>(c.faces.size()));
-    const std::vector<MDLEntity*> before = Contents(body);
-    EXPECT_EQ(body.delete_faces_heal(faces), 1);
-    EXPECT_EQ(body.num_faces(), c.left);
-    EXPECT_NEAR(OcctVolumeOf(body), OcctVolumeOf(c.without.Shape()), 1e-6 * OcctVolumeOf(body));
-    EXPECT_TRUE(IsValid(body));
-    for (MDLEntity* face : Contents(body))
-      EXPECT_TRUE(std::find(before.begin(), before.end(), face) != before.end()) << "a face that wasn't there";
-  }
+  constexpr double third = 1.0 / 3;
+  const double askew[3][3] = {
+      {2 * third, -third, 2 * third}, {2 * third, 2 * third, -third}, {-third, 2 * third, 2 * third}};
+  const double shift[] = {70, -30, 500};
+  for (const auto& c : cases)
+    for (const bool isTurned : {false, true}) {
+      SCOPED_TRACE(std::string(c.what) + (isTurned ? ", turned" : ""));
+      MOD_BODY body = c.part;
+      const MODENT_LIST faces = PickedFaces(body, c.faces);
+      ASSERT_EQ(faces.num_ents(), static_cast<int>(c.faces.size()));
+      if (isTurned) body.transform(FRTransf(askew, shift));
+      const std::vector<MDLEntity*> before = Contents(body);
+      EXPECT_EQ(body.delete_faces_heal(faces), 1);
+      EXPECT_EQ(body.num_faces(), c.left);
+      EXPECT_NEAR(OcctVolumeOf(body), OcctVolumeOf(c.without.Shape()), 1e-6 * OcctVolumeOf(body));
+      EXPECT_TRUE(IsValid(body));
+      for (MDLEntity* face : Contents(body))
+        EXPECT_TRUE(std::find(before.begin(), before.end(), face) != before.end()) << "a face that wasn't there";
+    }
 }
 
 TEST(Healing, RefusesWhatIsNoWholeFeature) {
