@@ -20,13 +20,7 @@ FRHoleVolumeType GetMixedTypeEndVolumeType(const FRHoleFeature& feature, const M
     GetFaceSurfaceParams(wall, feature.GetFeatureType(), surface);
     const FRPosition foot = middle.project(onAxis, axis);
     const FRPosition between = interpolate(foot, otherEnd.mid_pos().project(onAxis, axis), 0.5);
-    const FRUnitVector outwards = normalise(middle - foot);
-    const FRPosition outer = between + outwards * (param.GetRadius() + surface.second);
-    const FRPosition inner = between + outwards * (param.GetRadius() - surface.second);
-    const FRPosition onOuter = wall.get_closest_point(outer), onInner = wall.get_closest_point(inner);
-    const bool isOuter = onInner.distance(inner) - FR_KERN_RESABS > onOuter.distance(outer);
-    const FRPosition& point = isOuter ? onOuter : onInner;
-    sense = GetNormalSense(point, wall.normal(point), onAxis, axis);
+    sense = GetTorusSense(wall, {onAxis, axis, param.GetRadius(), surface.second}, between, normalise(middle - foot));
   }
   if (sense == 0) return FRHoleVolumeType::None;
   return sense > 0 ? FRHoleVolumeType::Depression : FRHoleVolumeType::Protrusion;

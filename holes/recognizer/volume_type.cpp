@@ -31,17 +31,11 @@ int SenseAtEnd(const MOD_COEDGE& end, const FRHoleRecogInfo& info) {
   return GetNormalSense(middle, normal, info.AxisPosition, info.Axis);
 }
 
-/// Between the ends, on whichever side of the tube the wall is.
 int SenseBetweenEnds(const MOD_FACE& wall, const FRPosition& end1, const FRPosition& end2,
                      const FRHoleRecogInfo& info) {
   const FRPosition middle = interpolate(info.OnAxis(end1), info.OnAxis(end2), 0.5);
-  const FRUnitVector outwards = -info.TowardsAxis(end1);
-  const FRPosition outer = middle + outwards * (info.Radius + info.DraftOrMinorRadius);
-  const FRPosition inner = middle + outwards * (info.Radius - info.DraftOrMinorRadius);
-  const FRPosition onOuter = wall.get_closest_point(outer), onInner = wall.get_closest_point(inner);
-  const bool isOuter = onInner.distance(inner) - FR_KERN_RESABS > onOuter.distance(outer);
-  const FRPosition& point = isOuter ? onOuter : onInner;
-  return GetNormalSense(point, wall.normal(point), info.AxisPosition, info.Axis);
+  const HoleTorus torus = {info.AxisPosition, info.Axis, info.Radius, info.DraftOrMinorRadius};
+  return GetTorusSense(wall, torus, middle, -info.TowardsAxis(end1));
 }
 
 FRHoleVolumeType TypeOfTorus(const MOD_FACE& wall, const FRHoleRecogInfo& info) {

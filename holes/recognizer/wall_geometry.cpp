@@ -70,6 +70,16 @@ int GetNormalSense(const FRPosition& point, const FRUnitVector& normal, const FR
   return inwards > tolerance ? 1 : inwards < -tolerance ? -1 : 0;
 }
 
+int GetTorusSense(const MOD_FACE& wall, const HoleTorus& torus, const FRPosition& beside,
+                  const FRUnitVector& outwards) {
+  const FRPosition outer = beside + outwards * (torus.radius + torus.minorRadius);
+  const FRPosition inner = beside + outwards * (torus.radius - torus.minorRadius);
+  const FRPosition onOuter = wall.get_closest_point(outer), onInner = wall.get_closest_point(inner);
+  const bool isOuter = onInner.distance(inner) - FR_KERN_RESABS > onOuter.distance(outer);
+  const FRPosition& point = isOuter ? onOuter : onInner;
+  return GetNormalSense(point, wall.normal(point), torus.onAxis, torus.axis);
+}
+
 bool IsDiameterWithinLimit(const FRHoleRecogInfo& info, double limit) {
   double diameter = 0;
   if (IsConical(info.FeatureType))

@@ -21,6 +21,14 @@ bool GetFaceSurfaceParams(const MOD_FACE& face, FRHoleFeatureType type, HoleSurf
 int GetNormalSense(const FRPosition& point, const FRUnitVector& normal, const FRPosition& onAxis,
                    const FRUnitVector& axis, double tolerance = FR_RESABS);
 
+struct HoleTorus {
+  FRPosition onAxis;
+  FRUnitVector axis;
+  double radius, minorRadius;
+};
+/// The same for the wall of a torus beside a point on its axis, on whichever side of the tube the wall runs there.
+int GetTorusSense(const MOD_FACE& wall, const HoleTorus& torus, const FRPosition& beside, const FRUnitVector& outwards);
+
 bool IsDiameterWithinLimit(const FRHoleRecogInfo& info, double limit);
 
 /// Edges by what they say of an end. Smooth edges that run straight on and open edges count
