@@ -31,3 +31,9 @@ CoedgeReach ReachAlong(const MODENT_LIST& coedges, const FRUnitVector& direction
   }
   return reach;
 }
+
+MODENT_LIST FacesAcrossOutline(const MOD_FACE& face) {
+  MODENT_LIST all, across;
+  face.get_adjacent_faces(all, &across);
+  return across;
+}

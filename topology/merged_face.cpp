@@ -2,6 +2,7 @@
 
 #include "fr/topology/sheet_util.h"
 #include "topology/attribute_type.h"
+#include "topology/coedges.h"
 
 namespace {
 
@@ -14,12 +15,6 @@ class FRMergedFaceAttrib : public MOD_ATTRIB {
 };
 
 AttributeType<FRMergedFaceAttrib> merged_face_type("FRMERGED_FACE_ATTRIBUTE");
-
-MODENT_LIST FacesAcrossOutline(const MOD_FACE& face) {
-  MODENT_LIST all, across;
-  face.get_adjacent_faces(all, &across);
-  return across;
-}
 
 /// The face and all that continue it, each compared with the neighbour that led to it.
 AFREntList<FRFACE> CollectSimilarFaces(const MOD_FACE& face) {

@@ -1,18 +1,7 @@
 #include <unordered_map>
 
 #include "cfl/chains/chaining.h"
-
-namespace {
-
-/// Neighbours across every external loop: a full cylinder has two, and may touch a chain
-/// with either rim.
-MODENT_LIST OuterNeighbours(const MOD_FACE& face) {
-  MODENT_LIST all, outer;
-  face.get_adjacent_faces(all, &outer);
-  return outer;
-}
-
-}  // namespace
+#include "topology/coedges.h"
 
 // A vertex blend stands in several leaf chains; the first of them answers for its face.
 void AddOtherFacesToChains(const AFREntList<FRFACE>& faces, const AFRList<CflChain*>& chains) {
@@ -33,7 +22,7 @@ void AddOtherFacesToChains(const AFREntList<FRFACE>& faces, const AFRList<CflCha
   }
 
   for (const FRFACE& face : faces) {
-    const MODENT_LIST neighbours = OuterNeighbours(face);
+    const MODENT_LIST neighbours = FacesAcrossOutline(face);
     Place first{nullptr, order};
     for (int i = 0; i < neighbours.num_ents(); ++i) {
       const auto place = leafOfFace.find(MOD_FACE(neighbours[i]).data());

@@ -15,13 +15,6 @@ namespace {
 
 constexpr double kSmooth = 8.7e-3;  // radians between normals of one surface
 
-bool HadCommonEdge(const MDLFace* a, const MDLFace* b) {
-  for (const MDLLoop* loop = a->loops; loop; loop = loop->next)
-    for (const MDLCoEdge* coedge : Ring(loop->start))
-      if (coedge->partner[0] && coedge->partner[0]->loop->face == b) return true;
-  return false;
-}
-
 /// Faces of the result that are one face to the host.
 class Groups {
  public:
@@ -50,7 +43,7 @@ class Groups {
     const bool amongTools = !HasOwn(first) && !HasOwn(second);
     for (const MDLFace* x : first)
       for (const MDLFace* y : second)
-        if ((amongTools || (IsOwn(x) && IsOwn(y))) && HadCommonEdge(x, y)) return true;
+        if ((amongTools || (IsOwn(x) && IsOwn(y))) && HaveCommonEdge(x, y)) return true;
     return false;
   }
 

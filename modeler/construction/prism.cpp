@@ -20,12 +20,6 @@ struct Pillar {
   MDLEdge* edge;  // upwards; null in a loop of one closed side, whose wall has no seam
 };
 
-MDLFace* AddCap(MDLBody* body, const FRPosition& root, const FRUnitVector& normal) {
-  MDLFace* cap = NewFace(body);
-  AttachSurface(cap, NaturalSurface(new Geom_Plane(ToPnt(root), ToDir(normal))), true);
-  return cap;
-}
-
 /// The surface that the side leaves behind, and whether its normal points to the side's
 /// right, which is out of the prism.
 void AttachWall(MDLFace* wall, const ProfileSide& side, const FRVector& v) {

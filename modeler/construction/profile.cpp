@@ -123,6 +123,12 @@ MOD_BODY PlanarSheet(std::vector<ProfileLoop> loops, const FRUnitVector& normal)
   return SheetOn(NaturalSurface(new Geom_Plane(ToPnt(root), ToDir(normal))), loops);
 }
 
+MDLFace* AddCap(MDLBody* body, const FRPosition& root, const FRUnitVector& normal) {
+  MDLFace* cap = NewFace(body);
+  AttachSurface(cap, NaturalSurface(new Geom_Plane(ToPnt(root), ToDir(normal))), true);
+  return cap;
+}
+
 MDLEdge* AddSide(MDLBody* body, const ProfileSide& side, MDLVertex* start, MDLVertex* end) {
   MDLEdge* edge = NewEdge(body);
   AttachCurve(edge, side.curve, side.t0 <= side.t1);

@@ -42,6 +42,8 @@ MOD_BODY SheetOn(const SurfaceState& surface, const std::vector<ProfileLoop>& lo
 std::vector<ProfileLoop> LoopsOf(const MDLFace* face);
 ProfileLoop LoopOf(const MDLLoop* loop);
 
+/// A new face without loops in a plane.
+MDLFace* AddCap(MDLBody* body, const FRPosition& root, const FRUnitVector& normal);
 /// A new edge over the side, in its direction.
 MDLEdge* AddSide(MDLBody* body, const ProfileSide& side, MDLVertex* start, MDLVertex* end);
 /// A new loop that passes the edges in turn, along their direction or against it.

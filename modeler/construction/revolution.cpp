@@ -136,12 +136,6 @@ void AddWholeTurn(MDLBody* body, const ProfileLoop& sides, const Turn& turn) {
   }
 }
 
-MDLFace* AddCap(MDLBody* body, const Turn& turn, const FRUnitVector& normal) {
-  MDLFace* cap = NewFace(body);
-  AttachSurface(cap, NaturalSurface(new Geom_Plane(ToPnt(turn.root), ToDir(normal))), true);
-  return cap;
-}
-
 /// Where a corner of the profile goes. On the axis it stays, without a path.
 struct Corner {
   MDLVertex *start, *end;
@@ -162,8 +156,8 @@ Corner TurnCorner(MDLBody* body, const FRPosition& point, const Turn& turn, bool
 /// between them.
 void AddPartOfTurn(MDLBody* body, const ProfileLoop& sides, const Turn& turn) {
   const FRUnitVector ahead = turn.Ahead();
-  MDLFace* first = AddCap(body, turn, -ahead);
-  MDLFace* last = AddCap(body, turn, normalise(ahead * GetRotateTransf(turn.angle, turn.axis)));
+  MDLFace* first = AddCap(body, turn.root, -ahead);
+  MDLFace* last = AddCap(body, turn.root, normalise(ahead * GetRotateTransf(turn.angle, turn.axis)));
   const bool isRing = sides.size() == 1;
   std::vector<Corner> corners;
   for (const ProfileSide& side : sides) corners.push_back(TurnCorner(body, side.Start(), turn, !isRing));

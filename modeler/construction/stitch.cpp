@@ -15,10 +15,6 @@ namespace {
 // Borders of sheets that were cut or extended on their own agree no better than this.
 constexpr double kGap = 1e-5;
 
-bool IsOpen(const MDLEdge* edge) {
-  return edge->coedges.size() == 1;
-}
-
 std::vector<MDLEdge*> OpenEdges(const MDLBody* body) {
   std::vector<MDLEdge*> open;
   for (MDLEdge* edge : InOrder(body->edges))

@@ -33,6 +33,10 @@ bool IsPoint(const MDLEdge* edge) {
   return edge->curve && edge->t0 == edge->t1;
 }
 
+bool HasLength(MDLEdge* edge) {
+  return MOD_EDGE(edge).length() > FR_KERN_RESABS;
+}
+
 std::optional<EdgeRange> RangeOn(const MDLCurve& curve, bool along, const MDLEdge* edge, bool isPoint) {
   const double period = Period(curve.geom);
   const MDLVertex* ends[] = {edge->start, edge->end};

@@ -24,6 +24,8 @@ void SetRange(MDLEdge* edge, const EdgeRange& range);
 /// The edge has a curve but no length on it.
 bool IsPoint(const MDLEdge* edge);
 
+bool HasLength(MDLEdge* edge);
+
 /// How far the vertex is from the curve, however far that runs, and may be.
 double GapTo(const MDLCurve& curve, const MDLVertex* vertex);
 double AllowedGap(const MDLVertex* vertex);

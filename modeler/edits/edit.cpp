@@ -61,10 +61,6 @@ void Erase(std::vector<T*>& list, const T* item) {
   list.erase(std::remove(list.begin(), list.end(), item), list.end());
 }
 
-bool IsOpen(const MDLEdge* edge) {
-  return edge->coedges.size() == 1;
-}
-
 }  // namespace
 
 void SetLive(MDLEntity* record, bool live) {

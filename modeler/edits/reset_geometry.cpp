@@ -100,10 +100,6 @@ bool EndAtVertices(MDLEdge* edge) {
   return range.has_value();
 }
 
-bool HasLength(MDLEdge* edge) {
-  return MOD_EDGE(edge).length() > FR_KERN_RESABS;
-}
-
 bool ResetEdge(MDLEdge* edge) {
   if (!edge->joined.empty()) JoinStretches(edge);
   if (edge->curve && !EndAtVertices(edge)) return false;

@@ -6,10 +6,6 @@
 
 namespace {
 
-bool HasLength(MDLEdge* edge) {
-  return MOD_EDGE(edge).length() > FR_KERN_RESABS;
-}
-
 /// Takes the edge out of the rings on both sides. A loop of nothing else ends, and so does
 /// a face that is left without any: its neighbour closes over it.
 void TakeOutOfRings(MDLEdge* edge) {

@@ -9,10 +9,6 @@
 
 namespace {
 
-bool HasGeometry(const MDLCurve* record) {
-  return record && !record->geom.IsNull();
-}
-
 template <class Kind>
 opencascade::handle<Kind> As(const MOD_CURVE& curve) {
   const MDLCurve* record = curve.data();
@@ -32,17 +28,17 @@ FRUnitVector TangentAt(const CurveState& curve, double t, const gp_Pnt& point, c
 }  // namespace
 
 mil_curve_type MOD_CURVE::type() const {
-  return HasGeometry(data()) ? data()->type : mil_curve_type::general;
+  return IsDefined(data()) ? data()->type : mil_curve_type::general;
 }
 
 int MOD_CURVE::GetType(MILCurveType& kind) const {
-  if (!HasGeometry(data())) return 0;
+  if (!IsDefined(data())) return 0;
   kind = data()->type;
   return 1;
 }
 
 int MOD_CURVE::getInterval(FRInterval& range, const FRPosition* start, const FRPosition* end) const {
-  if (!HasGeometry(data())) return 0;
+  if (!IsDefined(data())) return 0;
   if (!start || !end) {
     range = {data()->low, data()->high};
     return 1;
@@ -61,7 +57,7 @@ int MOD_CURVE::getInterval(FRInterval& range, const FRPosition* start, const FRP
 }
 
 int MOD_CURVE::eval_position(double t, FRPosition& point, FRUnitVector* tangent) const {
-  if (!HasGeometry(data())) return 0;
+  if (!IsDefined(data())) return 0;
   return Guarded([&] {
     gp_Pnt p;
     gp_Vec derivative;
@@ -78,12 +74,12 @@ int MOD_CURVE::GetTangent(double t, FRUnitVector& tangent) const {
 }
 
 int MOD_CURVE::GetParam(const FRPosition& p, double& t) const {
-  if (!HasGeometry(data())) return 0;
+  if (!IsDefined(data())) return 0;
   return Guarded([&] { return int(NearestParameter(*data(), p, t)); });
 }
 
 int MOD_CURVE::GetClosestPoint(const FRPosition& p, FRPosition& q) const {
-  if (!HasGeometry(data())) return 0;
+  if (!IsDefined(data())) return 0;
   double t;
   return Guarded([&] { return int(NearestWithin(*data(), data()->low, data()->high, p, q, t)); });
 }
@@ -96,7 +92,7 @@ int MOD_CURVE::TestPointOnCurve(const FRPosition& p, int unbounded) const {
 }
 
 double MOD_CURVE::length(double t0, double t1) const {
-  if (!HasGeometry(data())) return 0;
+  if (!IsDefined(data())) return 0;
   if (data()->type == mil_curve_type::line) return std::fabs(t1 - t0);
   if (const auto circle = As<Geom_Circle>(*this)) return std::fabs(t1 - t0) * circle->Radius();
   return Guarded([&] { return LengthOf(*data(), std::min(t0, t1), std::max(t0, t1)); });
@@ -132,7 +128,7 @@ int MOD_CURVE::getEllipseParams(FRPosition& centre, double& r1, FRUnitVector& ax
 }
 
 MOD_CURVE MOD_CURVE::copy() const {
-  return HasGeometry(data()) ? FreeCurve(*data()) : MOD_CURVE();
+  return IsDefined(data()) ? FreeCurve(*data()) : MOD_CURVE();
 }
 
 int MOD_CURVE::delete_curve() {

@@ -18,10 +18,6 @@ opencascade::handle<Kind> As(const MOD_SURFACE& surface) {
   return record ? opencascade::handle<Kind>::DownCast(record->geom) : nullptr;
 }
 
-bool HasGeometry(const MDLSurface* record) {
-  return record && !record->geom.IsNull();
-}
-
 /// The iso line at an apex or pole.
 bool IsPoint(const CurveState& curve) {
   const auto at = [&](double part) { return FromOcct(curve.geom->Value(curve.low + part * (curve.high - curve.low))); };
@@ -36,12 +32,12 @@ void Put(T* out, const T& value) {
 }  // namespace
 
 bool operator==(const MOD_SURFACE& a, const MOD_SURFACE& b) {
-  if (HasGeometry(a.data()) && HasGeometry(b.data())) return a.data()->geom == b.data()->geom;
+  if (IsDefined(a.data()) && IsDefined(b.data())) return a.data()->geom == b.data()->geom;
   return a.data() == b.data();
 }
 
 MOD_SURFACE MOD_SURFACE::copy() const {
-  return HasGeometry(data()) ? FreeSurface(*data()) : MOD_SURFACE();
+  return IsDefined(data()) ? FreeSurface(*data()) : MOD_SURFACE();
 }
 
 void MOD_SURFACE::delete_surf() {
@@ -49,7 +45,7 @@ void MOD_SURFACE::delete_surf() {
 }
 
 mil_surf_type MOD_SURFACE::type() const {
-  if (!HasGeometry(data())) return mil_surf_type::none;
+  if (!IsDefined(data())) return mil_surf_type::none;
   const Handle(Standard_Type)& type = data()->geom->DynamicType();
   if (type == STANDARD_TYPE(Geom_Plane)) return mil_surf_type::plane;
   if (type == STANDARD_TYPE(Geom_CylindricalSurface)) return mil_surf_type::cone;
@@ -108,20 +104,20 @@ int MOD_SURFACE::get_torus_params(FRPosition& centre, double& major, double& min
 FRPosition MOD_SURFACE::root_point() const {
   if (const auto elementary = As<Geom_ElementarySurface>(*this)) return FromOcct(elementary->Location());
   FRPosition middle;
-  if (HasGeometry(data())) {
+  if (IsDefined(data())) {
     eval_UVparam(data()->window.u_range().mid_pt(), data()->window.v_range().mid_pt(), &middle);
   }
   return middle;
 }
 
 int MOD_SURFACE::getUVRange(FRParBox& range) const {
-  if (!HasGeometry(data())) return 0;
+  if (!IsDefined(data())) return 0;
   range = data()->window;
   return 1;
 }
 
 int MOD_SURFACE::param(const FRPosition& p, double& u, double& v) const {
-  if (!HasGeometry(data())) return 0;
+  if (!IsDefined(data())) return 0;
   return Guarded([&] { return int(NearestParameters(*data(), p, u, v)); });
 }
 
@@ -144,7 +140,7 @@ int MOD_SURFACE::evaluate(double u, double v, int nu, int nv, FRPosition* p, dou
 }
 
 int MOD_SURFACE::Evaluate(double u, double v, int nu, int nv, FRPosition& p, FRVector* derivs) const {
-  if (!HasGeometry(data()) || nu < 0 || nv < 0) return 0;
+  if (!IsDefined(data()) || nu < 0 || nv < 0) return 0;
   return Guarded([&] {
     const Geom_Surface& geom = *data()->geom;
     gp_Pnt point;
@@ -170,7 +166,7 @@ int MOD_SURFACE::eval_UVparam(double u, double v, FRPosition* p, FRUnitVector* n
 
 int MOD_SURFACE::eval_UVparam_deriv(double u, double v, FRPosition* p, FRUnitVector* du, FRUnitVector* dv,
                                     FRUnitVector* normal) const {
-  if (!HasGeometry(data())) return 0;
+  if (!IsDefined(data())) return 0;
   return Guarded([&] {
     if (!du && !dv && !normal) {
       Put(p, FromOcct(data()->geom->Value(u, v)));
@@ -191,7 +187,7 @@ int MOD_SURFACE::EvalAtUVParam(double u, double v, FRPosition& p, FRUnitVector& 
 
 int MOD_SURFACE::EvalAtUVParam(double u, double v, FRUnitVector& dir1, double& k1, FRUnitVector& dir2, double& k2,
                                FRUnitVector& normal) const {
-  if (!HasGeometry(data())) return 0;
+  if (!IsDefined(data())) return 0;
   return Guarded([&] {
     const SurfaceJet jet = SecondOrder(*data(), u, v);
     const PrincipalCurvatures principal = CurvaturesOf(jet);
@@ -221,7 +217,7 @@ FRUnitVector MOD_SURFACE::EvalNormalAtPos(const FRPosition& p) const {
 }
 
 MOD_CURVE MOD_SURFACE::getConstParamCurve(MIL_PARAM_ENUM kind, double value) const {
-  if (!HasGeometry(data())) return {};
+  if (!IsDefined(data())) return {};
   return Guarded([&]() -> MOD_CURVE {
     const bool constantU = kind == MIL_PARAM_ENUM::constantU;
     CurveState curve = NaturalCurve(constantU ? data()->geom->UIso(value) : data()->geom->VIso(value));

@@ -13,13 +13,6 @@ constexpr double kOnCurve = 2e-5;  // intersection curves of general surfaces ar
 constexpr double kReach = 3;       // of the gap's size: farther off nothing belongs to it
 constexpr double kStraightOn = 1e-3;
 
-bool HadCommonEdge(const MDLFace* a, const MDLFace* b) {
-  for (const MDLLoop* loop = a->loops; loop; loop = loop->next)
-    for (const MDLCoEdge* coedge : Ring(loop->start))
-      if (coedge->partner[0] && coedge->partner[0]->loop->face == b) return true;
-  return false;
-}
-
 bool PassesThrough(const MOD_CURVE& curve, const FRPosition& p) {
   FRPosition foot;
   return curve.data() && curve.GetClosestPoint(p, foot) && foot.distance(p) < kOnCurve;
@@ -77,7 +70,7 @@ const MOD_SURFACE& GapGeometry::SurfaceOf(MDLFace* face) {
 
 bool GapGeometry::AreOne(MDLFace* a, MDLFace* b) {
   if (a == b) return true;
-  return (m_freedom == GapFreedom::join || !HadCommonEdge(a, b)) && MOD_FACE(a).geometry_is_same(MOD_FACE(b));
+  return (m_freedom == GapFreedom::join || !HaveCommonEdge(a, b)) && MOD_FACE(a).geometry_is_same(MOD_FACE(b));
 }
 
 MOD_CURVE GapGeometry::CurveOf(const GapArm& arm) {

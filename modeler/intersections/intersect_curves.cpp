@@ -80,10 +80,6 @@ std::vector<double> MeetCurve(const CurveState& curve, const CurveState& other) 
   });
 }
 
-bool HasGeometry(const MDLCurve* curve) {
-  return curve && !curve->geom.IsNull();
-}
-
 /// Hands the points over as the caller frees them, none twice.
 int Deliver(const CurveState& curve, const std::vector<double>& parameters, int& count, FRPosition*& points) {
   std::vector<FRPosition> found;
@@ -105,7 +101,7 @@ int MilIntersectors::IntersectSurfaceWithCurve(const MOD_SURFACE& s, const MOD_C
   points = nullptr;
   const MDLSurface* surface = s.data();
   const MDLCurve* curve = c.data();
-  if (!surface || surface->geom.IsNull() || !HasGeometry(curve)) return 0;
+  if (!surface || surface->geom.IsNull() || !IsDefined(curve)) return 0;
   return Guarded([&] {
     const ClearanceOf clearance = ElementaryClearance(surface->geom);
     const std::vector<double> meetings = clearance ? MeetElementary(*curve, surface->geom, clearance)
@@ -118,7 +114,7 @@ int MilIntersectors::IntersectCurveWithCurve(const MOD_CURVE& c1, const MOD_CURV
                                              FRPosition*& points) {
   count = 0;
   points = nullptr;
-  if (!HasGeometry(c1.data()) || !HasGeometry(c2.data())) return 0;
+  if (!IsDefined(c1.data()) || !IsDefined(c2.data())) return 0;
   return Guarded([&] {
     const CurveState &first = *c1.data(), &second = *c2.data();
     // The one that bends is followed: a long line would pass it twice between two stops.

@@ -63,3 +63,10 @@ MDLSurface* SurfaceRecord(const FRENTITYBASE& entity) {
 MDLCurve* CurveRecord(const FRENTITYBASE& entity) {
   return As<MDLCurve>(entity, Kind::curve);
 }
+
+bool HaveCommonEdge(const MDLFace* a, const MDLFace* b) {
+  for (const MDLLoop* loop = a->loops; loop; loop = loop->next)
+    for (const MDLCoEdge* coedge : Ring(loop->start))
+      if (coedge->partner[0] && coedge->partner[0]->loop->face == b) return true;
+  return false;
+}

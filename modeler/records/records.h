@@ -302,6 +302,18 @@ inline MDLVertex* EndOf(const MDLCoEdge* coedge) {
 inline bool IsClosed(const MDLEdge* edge) {
   return edge->start == edge->end;
 }
+/// Bounds one face only.
+inline bool IsOpen(const MDLEdge* edge) {
+  return edge->coedges.size() == 1;
+}
+inline bool IsDefined(const MDLCurve* curve) {
+  return curve && !curve->geom.IsNull();
+}
+inline bool IsDefined(const MDLSurface* surface) {
+  return surface && !surface->geom.IsNull();
+}
+/// True as well when one of the faces is gone from the body, as long as its rings stand.
+bool HaveCommonEdge(const MDLFace* a, const MDLFace* b);
 inline bool IsAlone(const MDLCoEdge* coedge) {
   return coedge->next == coedge;
 }
