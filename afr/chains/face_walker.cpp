@@ -5,6 +5,12 @@
 #include "afr/adjacency.h"
 #include "afr/model/walk.h"
 
+// There are three walks, which differ in what they take for a change along a wall's border and where they go on:
+// - several walls in a row: a change is where the kind of edge changes, and leads over to the next wall;
+// - one curved wall that is open on a side: a change is where the border of the faces around bends in or out, and the
+//   walk ends where it began;
+// - one wall between two rims, such as a bore: no changes, first the rim at the base, then the other.
+
 namespace {
 
 bool IsPlain(const AFR_FACE* face) {

@@ -2,7 +2,14 @@
 
 #include "cfl/recognizers/chamfer_recognizer.h"
 
-// The tests that tell edge and vertex chamfers from other faces.
+// The tests that tell edge and vertex chamfers from other faces. A face bevels an edge when
+// 1. it has edges that can be springs: not too wide a face, flat across them, at a moderate angle to its neighbour,
+// 2. two of them face each other, bend the same way and turn the solid by a chamfer's angle between them,
+// 3. it is narrower there than the wider of the two supports,
+// 4. it isn't a smooth part of a larger shape, nor a piece of a rounding,
+// 5. it has other edges as well, where it ends or is open,
+// 6. it is neither the wall between two chamfers nor the side of a block beside a narrower one.
+// A face that closes a corner is judged by the chamfers that end there.
 
 namespace {
 
