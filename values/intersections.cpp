@@ -31,7 +31,7 @@ int FRIntersectLineLine(const FRPosition& p1, const FRPosition& p2, const FRVect
 int FRIntersectCirclePlane(const FRPosition& centre, const FRVector& normal, double radius, const FRPosition& onPlane,
                            const FRVector& planeNormal, FRPosition out[2]) {
   const FRVector axis = normalise(normal), up = normalise(planeNormal), along = axis * up;
-  if (along.len() < FR_RESANG) return 0;
+  if (along.len() < FR_RESANG || !out) return 0;
   const FRVector towards = along * axis / along.len();  // in the circle's plane, up the other one
   const double offset = (onPlane - centre) % up / (towards % up);
   if (std::fabs(std::fabs(offset) - radius) < FR_RESABS) {

@@ -40,13 +40,13 @@ FRPosition CircumCentre(const Triangle& t) {
 
 double GetSignedAreaOfPolygon(int n, const FRPosition* points, const FRVector& normal) {
   FRVector twice;
-  for (int i = 2; i < n; ++i) twice += (points[i - 1] - points[0]) * (points[i] - points[0]);
+  for (int i = 2; points && i < n; ++i) twice += (points[i - 1] - points[0]) * (points[i] - points[0]);
   return twice % normalise(normal) / 2;
 }
 
 bool LieOnCircle(const FRPosition* points, int n, double tol, FRPosition& centre, FRVector& radiusVector,
                  FRUnitVector& axis) {
-  if (n < 3) return false;
+  if (!points || n < 3) return false;
   const Triangle t = WellSeparated(points, n);
   if (IsNull(t.normal)) return false;
   const FRPosition middle = CircumCentre(t);
@@ -77,7 +77,7 @@ bool LieInPlane(const FRPosition* points, int n, double tol, FRUnitVector& norma
 }
 
 int simArePointsCoplanar(const FRPosition* points, int n, FRPosition& root, FRUnitVector& normal) {
-  if (!LieInPlane(points, n, FR_SPLINE_POS_TOL, normal)) return 0;
+  if ((n > 0 && !points) || !LieInPlane(points, n, FR_SPLINE_POS_TOL, normal)) return 0;
   root = n > 0 ? points[0] : FRPosition();
   return 1;
 }

@@ -85,6 +85,7 @@ TEST(PointSets, RecogniseCircles) {
   FRVector out;
   FRUnitVector axis;
   EXPECT_EQ(simArePointsCircular(line, 4, centre, out, axis), 0);
+  EXPECT_EQ(simArePointsCircular(nullptr, 4, centre, out, axis), 0);
 }
 
 TEST(PointSets, RecognisePlanes) {
@@ -94,6 +95,7 @@ TEST(PointSets, RecognisePlanes) {
   EXPECT_EQ(simArePointsCoplanar(points.data(), 4, root, normal), 1);
   EXPECT_EQ(normal, FRZAxis);
   EXPECT_NEAR(GetSignedAreaOfPolygon(4, points.data(), -FRZAxis), -12, 1e-12);
+  EXPECT_EQ(GetSignedAreaOfPolygon(4, nullptr, FRZAxis), 0);
   EXPECT_EQ(simArePointsCoplanar(points.data(), 2, root, normal), 1);
   EXPECT_EQ(normal.len(), 0) << "two points fix no plane";
   points[3] += FRVector(0, 0, 0.1);
