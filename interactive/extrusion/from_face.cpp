@@ -1,5 +1,6 @@
 #include <cmath>
 
+#include "fr/interactive/suppressor.h"
 #include "fr/topology.h"
 #include "interactive/extrusion/grown_faces.h"
 #include "interactive/extrusion/heights.h"
@@ -78,20 +79,27 @@ FROutcome ExtrudeFromOutline(ExtrusionWork& work, const MOD_FACE& picked) {
   return asEnd.ok() || ExtrudeFromWall(work, picked).ok() ? FROutcome() : asEnd;
 }
 
-bool HasFaces(const IfrFeature& feature, const AFREntList<FRFACE>& faces) {
-  AFREntList<FRFACE> own = feature.GetCreatedShellFaces();
-  own.AddUniqueList(feature.GetCreatedEndFaces());
-  return own.Count() == faces.Count() && own.ContainsAll(faces);
+/// Whether the outline tells all of the feature: it has these faces, and each side and end of its solid lies on one
+/// that is known.
+bool IsPlain(const ExtrusionWork& work, const AFREntList<FRFACE>& faces) {
+  AFREntList<FRFACE> own = work.feature.GetCreatedShellFaces();
+  own.AddUniqueList(work.feature.GetCreatedEndFaces());
+  if (own.Count() != faces.Count() || !own.ContainsAll(faces)) return false;
+  double sweep[3];
+  work.feature.GetSweepDir(sweep);
+  int needsCheck = 1;
+  IfrSuppressor().AnalyzeFeature(work.feature, work.type, FRUnitVector(sweep), needsCheck);
+  return !needsCheck;
 }
 
 }  // namespace
 
-/// An outline with one height tells all of a plain feature: its direction, draft and profile. Where other
-/// features cut into it, its faces have the last word.
+/// An outline with one height tells all of a plain feature: its direction, draft and profile. Where other features cut
+/// into it, or where it leans at its sides and not at its open ends, its faces have the last word.
 FROutcome ExtrudeFeatureFromFace(ExtrusionWork& work, const MOD_FACE& picked) {
   if (picked.num_edges() == 0) return FRMsg::IFR_ERROR_wrong_inputs;  // such as a datum plane
   const FROutcome outcome = ExtrudeFromOutline(work, picked);
   const AFREntList<FRFACE> faces = GrowFeature(picked, work.type);
-  if (outcome.ok() && HasFaces(work.feature, faces)) return outcome;
+  if (outcome.ok() && IsPlain(work, faces)) return outcome;
   return ExtrudeFeatureFromGrownFaces(work, faces) ? FROutcome() : outcome;
 }

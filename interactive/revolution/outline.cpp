@@ -1,216 +1,49 @@
 #include "interactive/revolution/outline.h"
 
+#include <cmath>
+
 #include "interactive/revolution/angle.h"
-#include "interactive/revolution/surface_section.h"
 
-namespace {
-
-using Faces = AFREntList<FRFACE>;
-
-/// Bodies that only serve until the outline is found.
-class TemporaryBodies {
- public:
-  ~TemporaryBodies() {
-    for (MOD_BODY& body : m_bodies) body.delete_body();
-  }
-  void Add(const MOD_BODY& body) { m_bodies.push_back(body); }
-
- private:
-  std::vector<MOD_BODY> m_bodies;
-};
-
-/// A stretch of the outline: one face cut by the half plane.
-struct Cut {
-  MOD_FACE face;
-  MOD_EDGE edge;
-  FRPosition start, end;  // along the outline
-};
-
-bool IsEdgeOnAxis(const MOD_EDGE& edge, const RevolveAxis& axis) {
-  return axis.Holds(edge.start_pos()) && axis.Holds(edge.mid_pos()) && axis.Holds(edge.end_pos());
+void Outline::Add(const MOD_CURVE& curve, const FRPosition& from, const FRPosition& to) {
+  double start[3], end[3];
+  from.get(start);
+  to.get(end);
+  m_segments->Append(new FRProfileSegment(curve, start, end));
 }
 
-/// Cuts in order along the outline. None when a face is cut twice, or when they don't form one chain.
-std::vector<Cut> CutFaces(const Faces& faces, const MOD_BODY& plane, const RevolveAxis& axis, TemporaryBodies& bodies) {
-  Faces cutFaces;
-  MODENT_LIST edges, ordered;
-  for (const MOD_FACE face : faces) {
-    const MOD_BODY sheet = face.make_sheet();
-    MOD_BODY wire;
-    MODENT_LIST own;
-    plane.GetIntersectionEdges(sheet, own, wire);
-    bodies.Add(sheet);
-    bodies.Add(wire);
-    for (const MOD_EDGE edge : own) {
-      if (IsEdgeOnAxis(edge, axis)) continue;
-      if (!cutFaces.AddUnique(face)) return {};
-      edges.push(edge);
-    }
-  }
-  Faces orderedFaces;
-  if (!InterAFRUtils::OrderProfileEdgeList(edges, ordered) ||
-      !InterAFRUtils::OrderChainedFacesFromProfileEdges(cutFaces, edges, ordered, orderedFaces))
-    return {};
-  std::vector<Cut> cuts;
-  for (int i = 0; i < ordered.num_ents(); ++i) {
-    const MOD_EDGE edge(ordered[i]);
-    cuts.push_back({orderedFaces[i], edge, edge.start_pos(), edge.end_pos()});
-  }
-  return cuts;
+void Outline::AddLine(const FRPosition& from, const FRPosition& to) {
+  if (from == to) return;
+  MOD_CURVE line = mil_modeler->CreateLineSegment(from, to, 0);
+  Add(line, from, to);
+  line.delete_curve();
 }
 
-/// An opening or an edge in the way spoils the cut: then it is tried elsewhere within the turn.
-std::vector<Cut> CutSomewhere(const Faces& faces, MOD_BODY& plane, const RevolveAxis& axis, TemporaryBodies& bodies) {
+void Outline::Close(const RevolveAxis& axis, bool isGroove) {
+  const FRPosition start = (*m_segments)[0]->StartPos(), end = (*m_segments)[m_segments->Count() - 1]->EndPos();
+  if (std::abs(axis.Station(start) - axis.Station(end)) < FR_RESABS) return;
+  if (isGroove) {
+    const bool widens = axis.Radius(end) > axis.Radius(start);
+    const FRPosition &wide = widens ? end : start, &narrow = widens ? start : end;
+    const FRPosition corner = axis.Foot(narrow) + axis.Radial(wide) * axis.Radius(wide);
+    AddLine(end, corner);
+    AddLine(corner, start);
+  } else {
+    AddLine(end, axis.Foot(end));
+    AddLine(axis.Foot(end), axis.Foot(start));
+    AddLine(axis.Foot(start), start);
+  }
+}
+
+MOD_BODY Outline::MakeSheet(const FRUnitVector& normal) const {
+  MOD_BODY sheet;
+  FRParamUtils().CreateSheetBodyFromProfile(*m_segments, normal, sheet, 1, 1, 0.0);
+  return sheet;
+}
+
+double PutAtStart(MOD_BODY& sheet, const AFREntList<FRFACE>& faces, const RevolveAxis& axis) {
   const RevolveTurn turn = MeasureTurn(faces, axis);
-  const double reach = turn.IsPartial() ? turn.angle : 2 * FR_PI;
-  double at = 0;
-  for (const double fraction : {0.0, 0.11, -0.11, 0.23, -0.23, 0.37, -0.37, 0.47}) {
-    plane.transform(GetRotateTransf(fraction * reach - at, axis.point, axis.direction));
-    at = fraction * reach;
-    std::vector<Cut> cuts = CutFaces(faces, plane, axis, bodies);
-    if (!cuts.empty()) return cuts;
-  }
-  return {};
-}
-
-/// Turns the cuts so that each ends where the next starts.
-void Align(std::vector<Cut>& cuts) {
-  for (std::size_t i = 0; i < cuts.size(); ++i) {
-    Cut& cut = cuts[i];
-    const bool isAgainst =
-        i > 0 ? cut.start != cuts[i - 1].end : cuts.size() > 1 && cut.end != cuts[1].start && cut.end != cuts[1].end;
-    if (isAgainst) std::swap(cut.start, cut.end);
-  }
-}
-
-/// Whether the straight way from a point to the axis meets the outline.
-bool IsBlocked(const FRPosition& point, const std::vector<Cut>& cuts, const RevolveAxis& axis) {
-  const double station = axis.Station(point), radius = axis.Radius(point);
-  return std::any_of(cuts.begin(), cuts.end(), [&](const Cut& cut) {
-    const double from = axis.Station(cut.start) - station, to = axis.Station(cut.end) - station;
-    if (std::min(from, to) > -FR_RESABS || std::max(from, to) < FR_RESABS) return false;
-    const double there = axis.Radius(cut.start) + (axis.Radius(cut.end) - axis.Radius(cut.start)) * from / (from - to);
-    return there < radius - FR_RESABS;
-  });
-}
-
-/// An end that turns back over the rest of the outline belongs to a neighbour of the feature.
-void TrimBlockedEnds(std::vector<Cut>& cuts, const RevolveAxis& axis, const Faces* keep) {
-  while (cuts.size() > 1) {
-    const bool atFront = IsBlocked(cuts.front().start, cuts, axis);
-    if (!atFront && !IsBlocked(cuts.back().end, cuts, axis)) return;
-    const auto end = atFront ? cuts.begin() : cuts.end() - 1;
-    if (keep && keep->Contains(end->face)) return;
-    cuts.erase(end);
-    const Cut& next = atFront ? cuts.front() : cuts.back();
-    const bool runsRadially = std::abs(axis.Station(next.start) - axis.Station(next.end)) < FR_RESABS;
-    if (runsRadially && cuts.size() > 1) cuts.erase(atFront ? cuts.begin() : cuts.end() - 1);
-  }
-}
-
-class Outline {
- public:
-  /// Takes the segments, which follow each other.
-  explicit Outline(FRProfile* segments) : m_segments(segments) {}
-  explicit Outline(const std::vector<Cut>& cuts) : m_segments(new FRProfile) {
-    for (const Cut& cut : cuts) Add(cut.edge.geometry(), cut.start, cut.end);
-  }
-  ~Outline() { DeleteFRProfile(m_segments); }
-  Outline(const Outline&) = delete;
-  Outline& operator=(const Outline&) = delete;
-
-  /// An open outline is closed towards the axis, that of a groove at its larger radius.
-  void Close(const RevolveAxis& axis, bool isGroove) {
-    const FRPosition start = (*m_segments)[0]->StartPos(), end = (*m_segments)[m_segments->Count() - 1]->EndPos();
-    if (std::abs(axis.Station(start) - axis.Station(end)) < FR_RESABS) return;
-    if (isGroove) {
-      const bool widens = axis.Radius(end) > axis.Radius(start);
-      const FRPosition &wide = widens ? end : start, &narrow = widens ? start : end;
-      const FRPosition corner = axis.Foot(narrow) + axis.Radial(wide) * axis.Radius(wide);
-      AddLine(end, corner);
-      AddLine(corner, start);
-    } else {
-      AddLine(end, axis.Foot(end));
-      AddLine(axis.Foot(end), axis.Foot(start));
-      AddLine(axis.Foot(start), start);
-    }
-  }
-  MOD_BODY MakeSheet(const FRUnitVector& normal) {
-    MOD_BODY sheet;
-    FRParamUtils().CreateSheetBodyFromProfile(*m_segments, normal, sheet, 1, 1, 0.0);
-    return sheet;
-  }
-
- private:
-  void Add(const MOD_CURVE& curve, const FRPosition& from, const FRPosition& to) {
-    double start[3], end[3];
-    from.get(start);
-    to.get(end);
-    m_segments->Append(new FRProfileSegment(curve, start, end));
-  }
-  void AddLine(const FRPosition& from, const FRPosition& to) {
-    if (from == to) return;
-    MOD_CURVE line = mil_modeler->CreateLineSegment(from, to, 0);
-    Add(line, from, to);
-    line.delete_curve();
-  }
-
-  FRProfile* m_segments;
-};
-
-/// The faces that have a part in the outline, with all their pieces.
-Faces FacesOf(const std::vector<Cut>& cuts, const Faces& faces) {
-  Faces used, kept;
-  for (const Cut& cut : cuts) used.AddUniqueList(PiecesOf(cut.face));
-  for (const FRFACE& face : faces) {
-    if (used.Contains(face)) kept.AddUnique(face);
-  }
-  return kept.AddUniqueList(used);
-}
-
-/// Leaves only the faces that have a part in it.
-MOD_BODY SheetFromCuts(Faces& faces, MOD_BODY& plane, const RevolveAxis& axis, const OutlineOptions& options) {
-  TemporaryBodies bodies;
-  std::vector<Cut> cuts = CutSomewhere(faces, plane, axis, bodies);
-  if (cuts.empty()) return {};
-  Align(cuts);
-  const bool isClosed = cuts.front().start == cuts.back().end;
-  if (!isClosed && !options.is_groove) TrimBlockedEnds(cuts, axis, options.keep);
-  faces = FacesOf(cuts, faces);
-  Outline outline(cuts);
-  outline.Close(axis, options.is_groove);
-  return outline.MakeSheet(plane.face().planar_normal());
-}
-
-/// For faces so full of openings that every half plane meets one, or with a ragged mouth.
-MOD_BODY SheetFromSurfaces(Faces faces, const MOD_BODY& plane, const RevolveAxis& axis, const Faces* caps) {
-  if (caps) faces.AddUniqueList(*caps);
-  FRProfile* const section = SectionOfSurfaces(faces, axis, plane);
-  if (!section) return {};
-  Outline outline(section);
-  outline.Close(axis, false);
-  return outline.MakeSheet(plane.face().planar_normal());
-}
-
-}  // namespace
-
-RevolvedOutline FindOutline(Faces& faces, const RevolveAxis& axis, const OutlineOptions& options) {
-  TemporaryBodies bodies;
-  MOD_BODY plane;
-  MOD_BODY faceSheet;
-  if (!InterAFRUtils::GetCuttingPlaneSheet(faces, axis.direction, axis.point, plane, faceSheet)) return {};
-  bodies.Add(plane);
-  RevolvedOutline outline{MOD_BODY(), 2 * FR_PI};
-  double piercing = 0;
-  if (!options.is_groove && InterAFRUtils::IsLoopPiercingAxis(faces, axis.point, axis.direction, piercing))
-    outline.sheet = SheetFromSurfaces(faces, plane, axis, options.caps);
-  if (outline.sheet.isNULL()) outline.sheet = SheetFromCuts(faces, plane, axis, options);
-  if (outline.sheet.isNULL()) return outline;
-
-  const RevolveTurn turn = MeasureTurn(faces, axis);
-  if (!turn.IsPartial()) return outline;
-  outline.angle = turn.angle;
-  const double toStart = axis.Turn(plane.face().get_point_on_face(), turn.start);
-  outline.sheet.transform(GetRotateTransf(toStart, axis.point, axis.direction));
-  return outline;
+  if (sheet.isNULL() || !turn.IsPartial()) return 2 * FR_PI;
+  const double toStart = axis.Turn(sheet.face().get_point_on_face(), turn.start);
+  sheet.transform(GetRotateTransf(toStart, axis.point, axis.direction));
+  return turn.angle;
 }

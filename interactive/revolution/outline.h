@@ -1,16 +1,27 @@
 #pragma once
 
+#include "fr/profiles.h"
 #include "interactive/revolution/surfaces.h"
 
-struct OutlineOptions {
-  const AFREntList<FRFACE>* keep = nullptr;  // never trimmed from the ends
-  const AFREntList<FRFACE>* caps = nullptr;  // flat faces that close the volume
-  bool is_groove = false;
+/// Half of the section through the axis, from which a revolution is made.
+class Outline {
+ public:
+  /// Takes the segments, which follow each other.
+  explicit Outline(FRProfile* segments) : m_segments(segments) {}
+  ~Outline() { DeleteFRProfile(m_segments); }
+  Outline(const Outline&) = delete;
+  Outline& operator=(const Outline&) = delete;
+
+  void Add(const MOD_CURVE& curve, const FRPosition& from, const FRPosition& to);
+  /// An open outline is closed towards the axis, that of a groove at its larger radius.
+  void Close(const RevolveAxis& axis, bool isGroove);
+  MOD_BODY MakeSheet(const FRUnitVector& normal) const;
+
+ private:
+  void AddLine(const FRPosition& from, const FRPosition& to);
+
+  FRProfile* m_segments;
 };
 
-/// Half of the section through the axis, at the start of the turn.
-struct RevolvedOutline {
-  MOD_BODY sheet;  // the caller's; null when the faces don't form an outline
-  double angle = 0;
-};
-RevolvedOutline FindOutline(AFREntList<FRFACE>& faces, const RevolveAxis& axis, const OutlineOptions& options);
+/// Puts the outline where the faces start to turn, and tells how far they turn.
+double PutAtStart(MOD_BODY& sheet, const AFREntList<FRFACE>& faces, const RevolveAxis& axis);

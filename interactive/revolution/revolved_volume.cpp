@@ -1,6 +1,6 @@
 #include "fr/interactive/revolved_volume.h"
 
-#include "interactive/revolution/outline.h"
+#include "interactive/revolution/surfaces.h"
 
 namespace {
 
@@ -53,13 +53,15 @@ unsigned char AFRRevFeature::init2(Faces& faces, const double (*axis)[3], const 
                                    const Faces* caps, int isGroove) {
   if (std::none_of(faces.begin(), faces.end(), [](const MOD_FACE& face) { return HasAxis(face); })) return 0;
   m_createdFaces.AddList(faces);
-  const RevolveAxis line = axis && onAxis ? RevolveAxis{FRPosition(*onAxis), FRUnitVector(*axis)} : AxisOf(faces);
-  const RevolvedOutline outline = FindOutline(faces, line, {keep, caps, isGroove != 0});
-  m_sheet = outline.sheet;
+  RevolveAxis line = axis && onAxis ? RevolveAxis{FRPosition(*onAxis), FRUnitVector(*axis)} : AxisOf(faces);
+  double angle = 0;
+  const bool isWhole = !isGroove && InterAFRUtils::IsLoopPiercingAxis(faces, line.point, line.direction, angle);
+  if (!isWhole || !CreateFeatureSolidUsingSurfIntersection(faces, caps, angle, line.direction, line.point, m_sheet))
+    m_sheet = CreateRevSheetBody(faces, angle, line.direction, line.point, keep, isGroove);
   if (!m_sheet.check()) return 0;
   m_param.setAxis(line.direction.x(), line.direction.y(), line.direction.z());
   m_param.setAxisRefPos(line.point.x(), line.point.y(), line.point.z());
-  m_param.setRevAngle(outline.angle);
+  m_param.setRevAngle(angle);
   m_solid = std::make_unique<EAFRRevSolid>(m_sheet, &m_param);
   return !MOD_BODY(m_solid->getSolid()).isNULL();
 }

@@ -156,6 +156,9 @@ TEST(Extrusions, KeepIslandsRoundWallsAndDraft) {
 TEST(Extrusions, AreFoundFromAnyWall) {
   const Part across = Cylinder(4, 100).Facing(1, 0, 0).At(50, 0, -4);
   const Part slot = Block(200, 30, 6), deep = Drill(8, 20), shaft = Cylinder(30, 60);
+  const Part wedge = Block(300, 60, 30), lying = Cylinder(40, 80).Facing(1, 0, 0).At(40, 0, 0);
+  const Part dovetail =
+      Block(200, 30, 8) - wedge.Facing(0, -1, -1).At(0, 11, -4) - wedge.Facing(0, 1, -1).At(0, -11, -4);
   const struct {
     const char* what;
     Part part;
@@ -181,6 +184,8 @@ TEST(Extrusions, AreFoundFromAnyWall) {
        FEA_DEPRESSION,
        {0, 15, -4},
        Plate(20)},
+      {"the floor of a dovetail", Plate(20) - dovetail, FEA_DEPRESSION, {0, 0, -8}, Plate(20)},
+      {"the floor of a keyway", lying - Block(20, 6, 10).At(0, 0, 24), FEA_DEPRESSION, {0, 0, 14}, lying},
       {"the side of a groove",
        shaft - (Cylinder(40, 5) - Cylinder(20, 5)).At(0, 0, -20),
        FEA_DEPRESSION,

@@ -144,6 +144,32 @@ class FR_API AFRRevFeature : public EAFRVolFeature {
                       const Faces* caps, int isGroove);
 
  private:
+  // The two ways to the outline, a sheet in the half plane in which the turn starts. Both tell how far that goes.
+
+  /// Cuts the faces. Only those with a part in the outline stay in the list.
+  MOD_BODY CreateRevSheetBody(Faces& faces, double& angle, FRUnitVector& axis, FRPosition& onAxis, const Faces* keep,
+                              int isGroove);
+  /// Cuts their surfaces, each between its neighbours: for faces so full of openings that every half plane meets one,
+  /// or with a ragged mouth.
+  int CreateFeatureSolidUsingSurfIntersection(const Faces& faces, const Faces* caps, double& angle, FRUnitVector& axis,
+                                              FRPosition& onAxis, MOD_BODY& sheet);
+
+  /// One FRFaceWithLimits for each surface. 0, with an empty list, when it isn't clear where one of them ends.
+  int CreateFaceInfoList(AFR_Lin_List& infos, const Faces& faces, const FRPosition& onAxis, const FRUnitVector& out,
+                         const FRUnitVector& axis) const;
+  // Each for one kind of surface, 0 for others. An end counts where its edge is null.
+  int CreatePlanarFaceInfo(const MOD_FACE& face, MOD_EDGE& edge1, MOD_EDGE& edge2, FRPosition& end1, FRPosition& end2,
+                           const Faces& feature, const FRPosition& onAxis) const;
+  int CreateConicalFaceInfo(const MOD_FACE& face, MOD_EDGE& edge1, MOD_EDGE& edge2, FRPosition& end1, FRPosition& end2,
+                            const Faces& feature, const FRPosition& onAxis, const FRUnitVector& out) const;
+  int CreateToroidalFaceInfo(const MOD_FACE& face, MOD_EDGE& edge1, MOD_EDGE& edge2, FRPosition& end1, FRPosition& end2,
+                             const Faces& feature, const FRPosition& onAxis, const FRUnitVector& out) const;
+  int CreateSphericalFaceInfo(const MOD_FACE& face, MOD_EDGE& edge1, MOD_EDGE& edge2, FRPosition& end1,
+                              FRPosition& end2, const Faces& feature, const FRPosition& onAxis, const FRUnitVector& out,
+                              const FRUnitVector& axis) const;
+  int CreateRevolveFaceInfo(const MOD_FACE& face, MOD_EDGE& edge1, MOD_EDGE& edge2, FRPosition& end1, FRPosition& end2,
+                            const Faces& feature, const FRPosition& onAxis, const FRUnitVector& out) const;
+
   EAFRRevParam m_param;
   MOD_BODY m_sheet;
 };
