@@ -2,9 +2,9 @@
 #include "modeler/healing/removal_request.h"
 #include "modeler/records/guarded.h"
 
-// Blends go with their chain where one plan closes the whole gap. A long chain leaves one with many corners, and
-// often there is none. But each blend alone lies between two supports and two ends, so then they go one by one:
-// the supports grow until they meet in the sharp edge, and blends that are still there count as ends.
+// Blends go with their chain where one plan closes the whole gap. Where a corner of it can't be closed, each blend
+// still lies between two supports and two ends, so then they go one by one: the supports grow until they meet in the
+// sharp edge, and blends that are still there count as ends.
 
 namespace {
 

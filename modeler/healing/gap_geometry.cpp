@@ -253,6 +253,12 @@ ArmMeeting GapGeometry::Meet(const GapArm& a, const GapArm& b) {
   }
   ArmMeeting meeting;
   if (AreOne(a.before, b.after)) {
+    // Where a blend runs out its supports touch, and the edge between them ends.
+    for (const GapArm* touch : {&a, &b}) {
+      if (touch->curve.data()) continue;
+      meeting = {DistanceTo(a, touch->from), DistanceTo(b, touch->from), touch->from, true};
+      return std::max(meeting.first, meeting.second) < HUGE_VAL ? meeting : ArmMeeting();
+    }
     meeting = {DistanceEitherWay(a, b.from), DistanceEitherWay(b, a.from), a.out ? b.from : a.from, true};
     const bool faceEachOther = std::fabs(meeting.first - meeting.second) <= kOnCurve + 1e-3 * meeting.first;
     return faceEachOther ? meeting : ArmMeeting();

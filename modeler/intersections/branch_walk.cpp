@@ -134,10 +134,10 @@ class Walk {
 
   /// Appends the stops ahead of `from`. True when they come back to it.
   bool Go(const Stop& from, std::vector<Stop>& stops) const {
-    Stop last = from;
+    Stop last = from, next;
     double length = m_size / 20;
     for (int left = kMostSteps; left > 0 && length > 1e-6 * m_size; --left) {
-      Stop next = last;
+      next = last;
       const double error = Step(last, length, next);
       if (error > kFit) {
         length /= 2;
@@ -156,6 +156,7 @@ class Walk {
       last = next;
       length *= std::clamp(0.8 * std::pow(kFit / std::max(error, 1e-12), 1 / 6.), 0.5, 2.5);
     }
+    if (StepToTouching(last, next)) stops.push_back(next);
     return false;
   }
 
@@ -225,6 +226,21 @@ class Walk {
     const double way = ZeroBetween(0., inside, length, Excess(next), excessAt);
     if (excessAt(way) == HUGE_VAL || way < FR_KERN_RESABS) return false;
     next.bend = BendAt(next);
+    return true;
+  }
+
+  /// Surfaces that come to touch do so just ahead, where the angle between them, which falls evenly, is nothing.
+  bool StepToTouching(const Stop& last, Stop& next) const {
+    const auto sineAt = [&](double way) {
+      Stop at = last;
+      const gp_Pnt point = last.point.Translated(last.tangent * way + last.bend * (way * way / 2));
+      return m_walls[0].Near(point, at.uv[0]).normal.Crossed(m_walls[1].Near(point, at.uv[1]).normal).Magnitude();
+    };
+    const double back = m_size * 1e-4, sine = sineAt(0), way = back * sine / (sineAt(-back) - sine);
+    if (sine > 2 * kTouching || way < FR_KERN_RESABS || way > m_size / 100) return false;
+    next = last;
+    next.point = last.point.Translated(last.tangent * way + last.bend * (way * way / 2));
+    next.tangent = (last.tangent + last.bend * way).Normalized();
     return true;
   }
 
