@@ -14,6 +14,18 @@ void RemoveAll(AFR_Lin_List& list, AFR_FACE* face) {
   while (list.find(face)) list.remove(face);
 }
 
+/// Faces stand in the order of their ids, unless a host gave them others.
+int PlaceById(const AFR_Lin_List& faces, int id) {
+  int first = 0;
+  for (int count = faces.num_entry(); count > 0;) {
+    const int half = count / 2;
+    const bool isBehind = static_cast<const AFR_FACE*>(faces[first + half])->get_id() < id;
+    if (isBehind) first += half + 1;
+    count = isBehind ? count - half - 1 : half;
+  }
+  return first;
+}
+
 bool ChangedKind(const AFR_FACE& face) {
   const std::unique_ptr<AFR_FACE> now(make_afr_face(face.get_part_face()));
   return now && now->identity() != face.identity();
@@ -53,13 +65,17 @@ void AFR_BODY::remove_afrface(AFR_FACE* face) {
 void AFR_BODY::delete_afrface(AFR_FACE* face) {
   if (afr_glob_ptr && afr_glob_ptr->stack) RemoveAll(*afr_glob_ptr->stack, face);
   if (afr_glob_ptr && afr_glob_ptr->queue) RemoveAll(*afr_glob_ptr->queue, face);
-  m_faces.remove(face);
+  const int place = PlaceById(m_faces, face->get_id());
+  if (m_faces[place] == face)
+    m_faces.remove_at(place);
+  else
+    m_faces.remove(face);
   if (get_afr_face(face->get_part_face()) == face) m_faceMap.Remove(face->get_part_face());
   delete face;
 }
 
 void AFR_BODY::assign_adjacency(AFR_FACE* face) {
-  for (AFR_LOOP* loop = face ? face->loop() : nullptr; loop; loop = loop->next()) {
+  for (AFR_LOOP* loop = face ? face->loop() : nullptr; loop && loop != face->m_firstKept; loop = loop->next()) {
     if (loop->is_as_part_loop()) continue;
     for (AFR_COEDGE* coedge : Ring(loop)) {
       if (coedge->get_partner()) continue;

@@ -98,21 +98,31 @@ AFR_FACE::~AFR_FACE() {
   set_loop_ptr(nullptr);
 }
 
-/// Whether the loops of a flat face are those that it had, but for holes that are gone.
-bool AFR_FACE::only_lost_holes() const {
+/// Whether the loops of a flat face are those that it had, but for holes that are gone. `before` gets the loop ahead of
+/// each of these.
+bool AFR_FACE::only_lost_holes(std::vector<AFR_LOOP*>& before) const {
   if (m_surface != mil_surf_type::plane || !m_loop || !m_loop->next()) return false;
   const MOD_LOOP rim = m_partFace.external_loop();
   if (m_loop->get_part_loop() != rim || m_partFace.num_external_loops() != 1) return false;
   int kept = 1;
-  for (const AFR_LOOP* loop = m_loop->next(); loop; loop = loop->next()) {
+  AFR_LOOP* last = m_loop;
+  for (AFR_LOOP* loop = m_loop->next(); loop; last = loop, loop = loop->next()) {
     if (loop->is_external()) return false;
-    kept += loop->is_as_part_loop() && loop->get_part_loop().face() == m_partFace;
+    if (loop->is_as_part_loop())
+      ++kept;
+    else
+      before.push_back(last);
   }
   return kept == m_partFace.num_loops();
 }
 
 /// A plate may have thousands of holes, of which one is gone: the others aren't touched.
-void AFR_FACE::drop_lost_holes() {
+void AFR_FACE::drop_lost_holes(const std::vector<AFR_LOOP*>& before) {
+  for (auto loop = before.rbegin(); loop != before.rend(); ++loop) {
+    AFR_LOOP* const hole = (*loop)->next();
+    (*loop)->set_next(hole->next());
+    delete hole;
+  }
   AFR_LOOP* const former = m_loop;
   m_loop = new AFR_LOOP(former->get_part_loop(), former->next());
   delete former;
@@ -121,19 +131,12 @@ void AFR_FACE::drop_lost_holes() {
   int place = -m_loop->num_coedges();  // before those of the holes
   for (AFR_COEDGE* coedge : Ring(m_loop)) coedge->set_place(place++);
   if (m_index) m_index->Add(m_loop);
-  for (AFR_LOOP* loop = m_loop; loop->next();) {
-    AFR_LOOP* const hole = loop->next();
-    if (hole->is_as_part_loop()) {
-      loop = hole;
-      continue;
-    }
-    loop->set_next(hole->next());
-    delete hole;
-  }
+  m_firstKept = m_loop->next();
 }
 
 void AFR_FACE::init() {
-  if (only_lost_holes()) return drop_lost_holes();
+  std::vector<AFR_LOOP*> beforeLost;
+  if (only_lost_holes(beforeLost)) return drop_lost_holes(beforeLost);
   std::unordered_map<const MDLLoop*, AFR_LOOP*> unchanged;
   for (AFR_LOOP* loop : Chain(m_loop))
     if (!loop->is_external() && loop->is_as_part_loop()) unchanged.emplace(loop->get_part_loop().data(), loop);
@@ -163,6 +166,7 @@ void AFR_FACE::take_loops(const std::vector<AFR_LOOP*>& loops) {
   for (AFR_LOOP* loop : former)
     if (!isWanted(loop)) delete loop;
   m_loop = Link(loops);
+  m_firstKept = nullptr;
   int places = 0;
   for (AFR_LOOP* loop : loops) {
     if (m_index && loop->get_owner() != this) m_index->Add(loop);
@@ -176,6 +180,7 @@ void AFR_FACE::remove_afrloop(AFR_LOOP* gone) {
   for (AFR_LOOP* loop = m_loop; loop && gone; loop = loop->next()) {
     if (loop->next() != gone) continue;
     loop->set_next(gone->next());
+    if (m_firstKept == gone) m_firstKept = gone->next();
     delete gone;
     return;
   }

@@ -93,6 +93,7 @@ bool AFR_LOOP::is_as_part_loop() const {
   const int version = VersionOf(m_partLoop);
   if (version < 0) return false;
   if (version == m_known.version) return true;
+  if (m_face && m_partLoop.face() != m_face->get_part_face()) return false;
   const MOD_COEDGE start = m_partLoop.start();
   MOD_COEDGE part = start;
   for (const AFR_COEDGE* coedge : Ring(this)) {

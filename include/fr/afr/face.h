@@ -238,16 +238,18 @@ class FR_API AFR_FACE : public AFR_ENT {
   dts_values m_numbers;
 
  private:
+  friend class AFR_BODY;
   friend class AFR_COEDGE;
   friend class AFR_FILLET_DATA;
   friend class AFR_LOOP;
 
   void take_loops(const std::vector<AFR_LOOP*>& loops);
-  bool only_lost_holes() const;
-  void drop_lost_holes();
+  bool only_lost_holes(std::vector<AFR_LOOP*>& before) const;
+  void drop_lost_holes(const std::vector<AFR_LOOP*>& before);
 
   MOD_FACE m_partFace;
   AFR_LOOP* m_loop = nullptr;
+  const AFR_LOOP* m_firstKept = nullptr;    // from here on init() left the loops as they were
   std::unique_ptr<AFR_FACE_INDEX> m_index;  // of a face with many coedges
   AFR_FACE_TYPE m_faceType = AFR_FACE_UNCLASSIFIED;
   GENERIC_CLUE m_clue = AFR_CLUE_NONE;
