@@ -55,7 +55,8 @@ int CflChamferRecognizer::RecognizeFace(const CflFace& face) {
 
   MarkSprings(springs.side1);
   MarkSprings(springs.side2);
-  springs.side1.front().SetSideValue(GetWidth(springs.side1.front()));
+  const CflCoedge& measured = LongestOf(springs.side1);
+  measured.SetSideValue(GetWidth(measured));
   face.SetSecondaryMark(0);
   return Accept(face, CflTopolType::Edge);
 }
@@ -101,7 +102,7 @@ bool CflChamferRecognizer::RecognizeOffcut(const CflFace& face, const CflCoedgeL
         springs.push_back(coedge);
     if (springs.empty()) continue;
     MarkSprings(springs);
-    springs.front().SetSideValue(GetWidth(supports.front()));
+    LongestOf(springs).SetSideValue(GetWidth(LongestOf(supports)));
     cut.SetCrossCoedge();
     return true;
   }
@@ -134,7 +135,7 @@ int CflChamferRecognizer::RecognizeFaceFallback(const CflFace& face) {
   MarkSprings(side1);
   MarkSprings(side2);
   MarkCross(smooth);
-  if (!side1.empty()) side1.front().SetSideValue(WidthAtStart(side1.front(), outline));
+  if (!side1.empty()) LongestOf(side1).SetSideValue(WidthAtStart(LongestOf(side1), outline));
   return Accept(face, CflTopolType::Edge);
 }
 

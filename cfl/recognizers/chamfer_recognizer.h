@@ -28,6 +28,8 @@ class CflChamferRecognizer final : public CflRecognizer {
   bool RecognizeOffcut(const CflFace& face, const CflCoedgeList& outline, const CflCoedgeList& smooth);
 
   // Springs (chamfer_springs.cpp).
+  /// Of a side, the spring at which the chamfer is measured: not the first, which depends on where its loop starts.
+  static const CflCoedge& LongestOf(const CflCoedgeList& springs);
   double GetWidth(const CflCoedge& coedge) const;
   bool TestSupportEdge(const CflCoedge& coedge) const;
   bool IsSpringCandidate(const CflCoedge& coedge) const;

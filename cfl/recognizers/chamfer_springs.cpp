@@ -8,6 +8,12 @@
 // The springs of a chamfer: edges along which a narrow, flat face leans on its neighbours
 // at a moderate angle, and which pair up across the face.
 
+const CflCoedge& CflChamferRecognizer::LongestOf(const CflCoedgeList& springs) {
+  return *std::max_element(springs.begin(), springs.end(), [](const CflCoedge& a, const CflCoedge& b) {
+    return a.Get().length() < b.Get().length() - FR_KERN_RESABS;
+  });
+}
+
 /// The width that a face test has stored, else the one measured across the face.
 double CflChamferRecognizer::GetWidth(const CflCoedge& coedge) const {
   if (coedge.GetSideValue() > 0.0) return coedge.GetSideValue();

@@ -34,7 +34,8 @@ void PrintFillet(const CflGeom* geometry) {
     std::cout << " radius=" << std::abs(constant->GetRadius()) << " type=constant";
   if (const auto* variable = dynamic_cast<const CflVariableEdgeFillet*>(geometry)) {
     const double *radii = variable->GetRadiusSamples(), *last = radii + variable->GetNumSamples() - 1;
-    std::cout << " radius=" << std::min(std::abs(*radii), std::abs(*last)) << " type=variable";
+    const auto [small, large] = std::minmax({std::abs(*radii), std::abs(*last)});
+    std::cout << " radius=" << (small > 0 ? small : large) << " type=variable";
   }
   if (const auto* vertex = dynamic_cast<const CflVertexFillet*>(geometry))
     std::cout << " radius=" << std::abs(vertex->GetRadius()) << " type=vertex";
