@@ -48,6 +48,13 @@ Faces BesideEnds(const TXPExtrudeFeature& feature) {
   return beside.AddUniqueList(convex);
 }
 
+/// What the feature opens onto, or stands on, for hosts that name only its own faces.
+Faces AroundFeature(const TXPExtrudeFeature& feature) {
+  Faces convex, concave;
+  TXPParamUtils().GetNeigborFacesIgnoringChamfil(feature.FeatureFaces, convex, concave);
+  return feature.ExtrudeType == TXP_BOSS ? concave : convex;
+}
+
 /// Not the part around the mouth, which a rounded floor may reach without a wall in between.
 void MoveBesideEnd(const FRFACE& support, TXPExtrudeFeature& feature) {
   if (!IsAcross(support, feature.Axis) && feature.SupportFaces.Remove(support))
@@ -146,7 +153,7 @@ CoedgeReach ReachOf(const Faces& faces, const FRUnitVector& along) {
 
 void ClassifyFaces(TXPExtrudeFeature& feature) {
   feature.ShellFaces = feature.FeatureFaces;
-  feature.SupportFaces = feature.OtherFaces;
+  feature.SupportFaces = feature.OtherFaces.Count() > 0 ? feature.OtherFaces : AroundFeature(feature);
   if (feature.FeatType == TXP_BLIND) {
     feature.EndFaces.Append(feature.FeatureFaces[0]);
     feature.ShellFaces.Remove(feature.FeatureFaces[0]);

@@ -14,6 +14,10 @@
 #include "parameterisers/rim_outline.h"
 #include "parameterisers/slot_outline.h"
 
+// The road of a measure: the faces are sorted into ends, walls and what lies around them, which gives the axis and the
+// depth. The outline is looked for in several ways, as no single one does for divided floors, open sides, and roundings
+// that left no wall; each is swept, and the first solid that agrees with the faces and the material is the feature's.
+
 namespace {
 
 using Faces = AFREntList<FRFACE>;

@@ -10,6 +10,9 @@
 #include "parameterisers/plain_faces.h"
 #include "parameterisers/revolved_outline.h"
 
+// Revolutions are found as interactive recognition finds them. Marked blends would shorten the outline, or leave gaps
+// in it: it is drawn without them and prolonged to the sharp edges that they replaced.
+
 namespace {
 
 using Faces = AFREntList<FRFACE>;

@@ -9,6 +9,9 @@
 #include "parameterisers/rib_outline.h"
 #include "parameterisers/rounded_rib.h"
 
+// A rib is measured between the planes of its two sides. Its outline lies half way between them, where the faces from
+// side to side are cut; blends count as the sharp edges that they replaced.
+
 namespace {
 
 using Faces = AFREntList<FRFACE>;

@@ -41,7 +41,7 @@ FROutcome FRMcPocketRecognizePocketsFromFace(const FRFACE& floor, Options& optio
     KeepFilletFaceTags(MOD_FACE(floor).body(), options);
     const McPocketBodySense sense(options.GetBodySenseFlag());
     AFRList<FRMcPocketFeature*> found;
-    McPocketBlindRecognizer(options).RecognizeFace(floor, found, 1, 0, 1);
+    McPocketBlindRecognizer(options).RecognizeFace(floor, found, true, McPocketFloorLoops::Outer);
     for (FRMcPocketFeature* feature : found) {
       if (StandsAlone(*feature)) {
         features.AddUnique(feature);

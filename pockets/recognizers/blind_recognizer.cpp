@@ -39,7 +39,8 @@ void McPocketBlindRecognizer::RecognizeFaces(CandidateFaces& candidates, Feature
   SortCandidateFaces(candidates);
   for (const McPocketCandidateFace& candidate : candidates) {
     if (QueryMcPocketFeatureFaceAttrib(candidate.FloorFace)) continue;
-    if (!RecognizeFace(candidate.FloorFace, features, candidate.Extrusion, 0, 0)) continue;
+    if (!RecognizeFace(candidate.FloorFace, features, candidate.Extrusion, McPocketFloorLoops::OuterAndIslands))
+      continue;
     if (!afr_notify_application(FRMsg::FRMCPOCKET_POST_FEATURE_RECOG, features[0])) return;
   }
 }
@@ -51,13 +52,14 @@ void McPocketBlindRecognizer::RecognizeNonConcaveFaces(const Faces& faces, Featu
   for (const MOD_FACE face : faces) {
     if (QueryMcPocketFeatureFaceAttrib(face)) continue;
     const bool isUsed = QueryMcPocketSupportFaceAttrib(face) || face.num_internal_loops() > 0;
-    if (isUsed || m_util.Options.GetAllowMillTurnFlatFlag()) RecognizeFace(face, found, 1, 0, 1);
+    if (isUsed || m_util.Options.GetAllowMillTurnFlatFlag())
+      RecognizeFace(face, found, true, McPocketFloorLoops::Outer);
   }
   features.AddUniqueList(found);
 }
 
-int McPocketBlindRecognizer::RecognizeFace(const MOD_FACE& face, Features& features, int extrusion, int skipOuter,
-                                           int skipInner) {
+int McPocketBlindRecognizer::RecognizeFace(const MOD_FACE& face, Features& features, bool isExtrusion,
+                                           McPocketFloorLoops loops) {
   MOD_FACE processed = face;
   if (!afr_notify_application(FRMsg::FRMCPOCKET_FACE_PROCESSED, &processed)) return 0;
   const int before = features.Count();
@@ -65,7 +67,7 @@ int McPocketBlindRecognizer::RecognizeFace(const MOD_FACE& face, Features& featu
   const PocketFloor floor = FloorAround(face);
 
   int earlierFeature = 0;
-  if (!skipInner) {
+  if (loops == McPocketFloorLoops::OuterAndIslands) {
     for (const MODENT_LIST& loop : floor.islands) {
       if (!m_islandFeet.find(loop[0])) {
         FRMcPocketFeature* feature = nullptr;
@@ -76,10 +78,10 @@ int McPocketBlindRecognizer::RecognizeFace(const MOD_FACE& face, Features& featu
       earlierFeature = 1;
     }
   }
-  if (!skipOuter && floor.boundary.num_ents() > 0 && !m_stopped) {
+  if (floor.boundary.num_ents() > 0 && !m_stopped) {
     FRMcPocketFeature* feature = nullptr;
     if (RecognizeFromFloor(floor, earlierFeature, feature)) {
-      if (!extrusion) feature->SetExtrusionFlag(0);
+      if (!isExtrusion) feature->SetExtrusionFlag(0);
       features.AddUnique(feature);
       RecognizeFromSupportFaces(feature, features);
     }
@@ -139,6 +141,7 @@ int McPocketBlindRecognizer::RecognizeCandidate(McPocketFeatureData& record, con
 void McPocketBlindRecognizer::RecognizeFromSupportFaces(FRMcPocketFeature* feature, Features& features) {
   const Faces supports = feature->GetSharedEndFaces2();
   for (const MOD_FACE face : supports) {
-    if (m_deferred.Contains(face) && !QueryMcPocketFeatureFaceAttrib(face)) RecognizeFace(face, features, 1, 0, 0);
+    if (m_deferred.Contains(face) && !QueryMcPocketFeatureFaceAttrib(face))
+      RecognizeFace(face, features, true, McPocketFloorLoops::OuterAndIslands);
   }
 }

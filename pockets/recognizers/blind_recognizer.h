@@ -4,6 +4,9 @@
 #include "pockets/recognizers/blind_steps.h"
 #include "pockets/recognizers/recognizer.h"
 
+/// Where around a floor pockets are looked for: an island's pocket is the floor around its foot.
+enum class McPocketFloorLoops { OuterAndIslands, Outer };
+
 /// Finds blind pockets: a flat floor, the walls around one of its loops and the faces around the
 /// opening; also prismatic ones, by rings of faces around straight edges.
 class McPocketBlindRecognizer : public McPocketRecognizer {
@@ -12,7 +15,7 @@ class McPocketBlindRecognizer : public McPocketRecognizer {
 
   int Recognize(const Faces& faces, Features& features) override;
   /// The pockets floored by one face; 1 when there was one.
-  int RecognizeFace(const MOD_FACE& face, Features& features, int extrusion, int skipOuter, int skipInner);
+  int RecognizeFace(const MOD_FACE& face, Features& features, bool isExtrusion, McPocketFloorLoops loops);
   /// Refills a feature from its first created end face; 0 when that shows no pocket.
   int RecognizeFromEndFace(FRMcPocketFeature* feature);
   /// Adds the flat faces that belong to no pocket yet.

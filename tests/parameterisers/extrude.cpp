@@ -245,6 +245,17 @@ TEST(ExtrudeParameterizer, MeasuresGivenFacesThatAreOpen) {
   }
 }
 
+TEST(ExtrudeParameterizer, FindsWhatLiesAroundTheGivenFaces) {
+  const MOD_BODY body = Plate(20) - Block(40, 30, 8);
+  TXPExtrudeFeature pocket;
+  pocket.FeatType = TXP_BLIND;
+  pocket.ExtrudeType = TXP_CUT;
+  pocket.FeatureFaces = FacesAt(body, {{0, 0, -8}, {20, 0, -4}, {-20, 0, -4}, {0, 15, -4}, {0, -15, -4}});
+  ASSERT_TRUE(TXPExtrudeParameterizer().ParameterizeFeature(&pocket));
+  EXPECT_NEAR(pocket.Depth, 8, 1e-9);
+  EXPECT_EQ(pocket.SupportFaces.Count(), 1);
+}
+
 TEST(ExtrudeParameterizer, MeasuresASlotWhoseFloorIsDivided) {
   const MOD_BODY body = Plate(20) - Block(100, 30, 8) + Block(4, 30, 4).At(20, 0, -4);
   TXPExtrudeFeature slot;

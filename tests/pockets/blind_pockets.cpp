@@ -182,7 +182,7 @@ TEST(BlindPockets, AreRefilledFromTheirFloor) {
   const MOD_BODY body = kPocket;
   AFRList<FRMcPocketFeature*> features;
   McPocketBlindRecognizer recognizer((Options()));
-  ASSERT_TRUE(recognizer.RecognizeFace(FaceAt(body, {0, 0, -8}), features, 0, 0, 0));
+  ASSERT_TRUE(recognizer.RecognizeFace(FaceAt(body, {0, 0, -8}), features, false, McPocketFloorLoops::OuterAndIslands));
   const std::unique_ptr<FRMcPocketFeature> pocket(features[0]);
   EXPECT_FALSE(pocket->GetExtrusionFlag());
   const int number = pocket->GetFeatureID();

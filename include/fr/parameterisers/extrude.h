@@ -15,7 +15,7 @@ struct FR_API TXPExtrudeRecord {
   // The caller's. The first face of a blind feature is its end face.
   Faces FeatureFaces;
   Faces ExcludedFaces;  // left out when neighbours are looked for
-  Faces OtherFaces;     // around the feature
+  Faces OtherFaces;     // around the feature; looked for when empty
 
   Faces EndFaces, ShellFaces;
   Faces SupportFaces, EndSupportFaces;  // of the part: at the top, and beside the walls
