@@ -68,5 +68,5 @@ FROutcome PrintRibs(const FRBODY& body, const Numbering& number);
 /// faces alone has been printed as a hole or boss.
 FROutcome PrintFormFeatures(const FRBODY& body, const Numbering& number, const Blends& blends,
                             const AFREntList<FRFACE>& round);
-/// Cavities that are open on so many sides that no feature is known for them.
+/// Cavities that no form feature covers: open on many sides, cut by others, or with walls that run as they like.
 void PrintOpenHollows(const FRBODY& body, const Numbering& number, const Blends& blends, AFREntList<FRFACE> known);
