@@ -295,8 +295,8 @@ bool AFRRevFaceChain::ValidateChain(const MOD_FACE& seed, const Faces& faces, VO
     if (!own.Contains(face)) return true;
     const AxialExtents ends = WholeAxialExtents(face, m_axis);
     const double widest = std::max(ends.radius1, ends.radius2);
-    const bool isCylinder =
-        std::abs(ends.radius1 - ends.radius2) < FR_KERN_RESABS && widest >= farthest.radius - FR_KERN_RESABS;
+    const bool isCylinder = GetFaceSurfaceClass(face) == static_cast<int>(MILSurfaceType::cone) &&
+                            std::abs(ends.radius1 - ends.radius2) < FR_KERN_RESABS;
     return !isCylinder && widest >= farthest.radius - FR_KERN_RESABS;
   });
 }

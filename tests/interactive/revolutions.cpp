@@ -117,6 +117,19 @@ TEST(Revolutions, GroovesAreClosedOutside) {
   EXPECT_EQ(body.num_faces(), 3);
 }
 
+TEST(Revolutions, AGrooveMayBeHalfRoundButAShaftIsNoCut) {
+  const Part shaft = Cylinder(40, 40);
+  const MOD_BODY grooved = shaft - Torus(20, 3).At(0, 0, -20);
+  IfrRevolveFeature groove, none;
+  IfrRevFaceChain chain;
+  ASSERT_TRUE(RevolveFromFacesWithChaining(FacesAt(grooved, {{17, 0, -20}}), FEA_DEPRESSION, groove, chain).ok());
+  EXPECT_EQ(SuppressIfrRevolveFeature(grooved, groove, FEA_DEPRESSION).GetErrorCode(), 0);
+  EXPECT_NEAR(VolumeOf(grooved), 16000 * FR_PI, 1e-6);
+
+  const MOD_BODY plain = shaft;
+  EXPECT_FALSE(RevolveFromFacesWithChaining(FacesAt(plain, {{20, 0, -20}}), FEA_DEPRESSION, none, chain).ok());
+}
+
 TEST(Revolutions, PiecesOfAFaceComeDepthFirst) {
   Part row = Block(10, 20, 5);
   for (const double x : {10, -10, 20, -20}) row = row + Block(10, 20, 5).At(x, 0);
