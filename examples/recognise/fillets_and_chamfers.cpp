@@ -8,25 +8,13 @@
 
 namespace {
 
-/// A flat face with openings of its own is a side of the part, however narrow.
-bool IsSide(const CflFeature& feature) {
-  const MOD_FACE face = feature.GetFeatureData()->GetFace();
-  return feature.GetType() == CflFeatureType::Chamfer && face.is_planar() && face.num_internal_loops() > 0;
-}
-
 /// Rounds between faces that meet at a sharp angle wrap farther than counts by default.
 FROutcome Recognise(const FRBODY& body, AFRList<CflFeature*>& features) {
   CflFilletControls fillets;
   fillets.SetMaxAngleIsolated(2.4);
   CflChamferControls chamfers;
   chamfers.SetMaxAngle(2);
-  const FROutcome outcome = CflRecognizeFilletsAndChamfers(body, features, &fillets, &chamfers);
-  AFRList<CflFeature*> sides;
-  for (CflFeature* feature : features)
-    if (IsSide(*feature)) sides.Append(feature);
-  features.RemoveList(sides);
-  CflDeleteFeatures(sides);
-  return outcome;
+  return CflRecognizeFilletsAndChamfers(body, features, &fillets, &chamfers);
 }
 
 void PrintFillet(const CflGeom* geometry) {
