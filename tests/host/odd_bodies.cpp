@@ -72,7 +72,8 @@ void FindAndRemoveHoles(const MOD_BODY& body, AFREntList<FRFACE>& found) {
   FRHoleRecognizeFeatures(body, holes, FRHoleRecognizerControls());
   for (const FRHoleFeature* hole : holes) hole->GetFeatureFaces(found, 1);
   FRHoleChainFeatures(holes, chains, FRHoleChainerControls());
-  FRHoleSuppressFeatures(body, chains, FRHoleSuppressorControls());
+  AFRList<FRHoleChain*> still = chains;  // removed ones leave the list
+  FRHoleSuppressFeatures(body, still, FRHoleSuppressorControls());
   FRHoleDeleteChains(chains);
   FRHoleDeleteFeatures(holes);
 }
@@ -165,11 +166,12 @@ TEST(OddBodies, GoThroughEveryRecogniser) {
   for (const auto& b : bodies)
     for (const auto& call : calls) {
       SCOPED_TRACE(std::string(call.what) + " on " + b.what);
-      const MOD_BODY body = BodyFromShape(b.shape);
+      MOD_BODY body = BodyFromShape(b.shape);
       const AFREntList<FRFACE> all = FacesOf(body);
       AFREntList<FRFACE> found;
       EXPECT_NO_THROW(call.run(body, found));
       for (const FRFACE& face : found) EXPECT_TRUE(all.Contains(face));
+      body.delete_body();
     }
   FRHoleTerminateSession(), CflTerminateSession(), McPocketTerminateSession(FRBODY()), RfrTerminateSession();
 }
