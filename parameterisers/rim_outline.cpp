@@ -3,7 +3,7 @@
 #include <cmath>
 #include <vector>
 
-#include "interactive/meeting_edges.h"
+#include "fr/interactive/utils.h"
 
 namespace {
 
@@ -32,21 +32,15 @@ std::vector<RimEdge> RimAt(const FRPosition& onPlane, const TXPExtrudeFeature& f
   return rim;
 }
 
-bool Meet(const MOD_EDGE& a, const MOD_EDGE& b) {
-  return a.start_pos() == b.start_pos() || a.start_pos() == b.end_pos() || a.end_pos() == b.start_pos() ||
-         a.end_pos() == b.end_pos();
-}
-
 }  // namespace
 
 Outline OutlineOfRim(const TXPExtrudeFeature& feature) {
   if (feature.ExtrudeType == TXP_BOSS) return {};
   for (const FRPosition& onPlane : {feature.BottomPosition, feature.TopPosition}) {
     const std::vector<RimEdge> rim = RimAt(onPlane, feature);
-    std::vector<MOD_EDGE> edges;
-    for (const RimEdge& side : rim) edges.push_back(side.edge);
-    MODENT_LIST ordered, sides;
-    if (!PutInMeetingOrder(edges, Meet, ordered)) continue;
+    MODENT_LIST edges, ordered, sides;
+    for (const RimEdge& side : rim) edges.push(side.edge);
+    if (!InterAFRUtils::OrderProfileEdgeList(edges, ordered)) continue;
     Outline outline;
     outline.sheet = mil_modeler->CreateProfileSheetBody(ordered, nullptr, 0, feature.Axis);
     if (outline.sheet.isNULL()) continue;
