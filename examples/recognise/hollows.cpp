@@ -1,17 +1,12 @@
 #include <algorithm>
-#include <cmath>
 #include <iostream>
 
 #include "print.h"
+#include "rooms.h"
 
 namespace {
 
 using Faces = AFREntList<FRFACE>;
-
-bool IsHollowCorner(const MOD_COEDGE& coedge) {
-  const mil_ed_convexity convexity = coedge.edge_mid_convexity();
-  return convexity == mil_ed_convexity::concave || convexity == mil_ed_convexity::smoothConcave;
-}
 
 /// The faces that hang together in hollow corners, without the known ones.
 Faces HollowAround(const MOD_FACE& seed, const Faces& known) {
@@ -26,20 +21,6 @@ Faces HollowAround(const MOD_FACE& seed, const Faces& known) {
     }
   }
   return hollow;
-}
-
-/// At more than a right angle, as two walls of a triangle do, and near each other for their size: the sides of a whole
-/// part that look at each other across it are none of its features. Round walls do when they are halves of one.
-bool LookAtEachOther(const MOD_FACE& a, const MOD_FACE& b) {
-  constexpr double kFarthest = 1.5, kMostAslant = 0.45;
-  if (!(a.is_planar() && b.is_planar()) && !a.geometry_is_same(b)) return false;
-  const FRPosition from = a.get_point_on_face(), to = b.get_closest_point(from);
-  const FRUnitVector out = a.normal(from), back = b.normal(to);
-  if (out % back > -0.3) return false;
-  const FRVector way = to - from;
-  const double gap = way % out;
-  return gap > FR_RESABS && way % back < -FR_RESABS && gap > kMostAslant * way.len() &&
-         gap < kFarthest * std::sqrt(std::min(a.area(1e-3), b.area(1e-3)));
 }
 
 /// A round wall that goes at least a third around, such as a bearing seat.
@@ -70,16 +51,20 @@ MOD_FACE WallAcrossBore(const MOD_FACE& wall, const Faces& known) {
     MODENT_LIST around;
     bore.get_adjacent_faces(around);
     for (const MOD_FACE other : around)
-      if (!known.Contains(other) && LookAtEachOther(wall, other)) return other;
+      if (!known.Contains(other) && StandFaceToFace(wall, other)) return other;
   }
   return {};
 }
 
-/// Two walls and something between them.
-bool LiesBetweenWalls(const Faces& hollow) {
-  return hollow.Count() > 2 && std::any_of(hollow.begin(), hollow.end(), [&](const FRFACE& a) {
-           return std::any_of(hollow.begin(), hollow.end(), [&](const FRFACE& b) { return LookAtEachOther(a, b); });
-         });
+/// In a hollow corner with what is known: no more than steps in its walls.
+bool IsLedgeOf(const Faces& hollow, const Faces& known) {
+  return std::any_of(hollow.begin(), hollow.end(), [&](const MOD_FACE& face) {
+    MODENT_LIST coedges;
+    face.all_coedges(&coedges, nullptr);
+    return std::any_of(coedges.begin(), coedges.end(), [&](const MOD_COEDGE& coedge) {
+      return IsHollowCorner(coedge) && known.Contains(coedge.owner_face_partner());
+    });
+  });
 }
 
 /// Its mouth lies inside a single face.
@@ -145,11 +130,13 @@ void PrintOpenHollows(const FRBODY& body, const Numbering& number, const Blends&
     Faces hollow = HollowAround(face, known);
     const MOD_FACE across = WallAcrossBore(face, known);
     if (!across.isNULL()) hollow.AddUniqueList(HollowAround(across, known));
+    const bool isLedge = IsLedgeOf(hollow, known);
     known.AddUniqueList(hollow);
     const bool isRound = std::any_of(hollow.begin(), hollow.end(), [&](const MOD_FACE& wall) {
       return !blends.Contain(wall) && LooksAtItself(wall);
     });
-    if ((isRound || !across.isNULL() || LiesBetweenWalls(hollow)) && !IsBentSheet(hollow))
+    if (!isRound && across.isNULL() && !LiesBetweenWalls(hollow)) hollow = isLedge ? Faces() : LargestRoom(hollow);
+    if (hollow.Count() > 0 && !IsBentSheet(hollow))
       std::cout << (IsClosedAround(hollow) ? "pocket" : "slot") << " faces=" << number(hollow) << std::endl;
   }
 }

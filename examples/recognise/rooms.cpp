@@ -1,0 +1,108 @@
+#include "rooms.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace {
+
+using Faces = AFREntList<FRFACE>;
+
+bool LookAtEachOther(const MOD_FACE& a, const MOD_FACE& b) {
+  constexpr double kMostAslant = 0.45;
+  if (!(a.is_planar() && b.is_planar()) && !a.geometry_is_same(b)) return false;
+  const FRPosition from = a.get_point_on_face(), to = b.get_closest_point(from);
+  const FRUnitVector out = a.normal(from), back = b.normal(to);
+  if (out % back > -0.3) return false;
+  const FRVector way = to - from;
+  const double gap = way % out;
+  return gap > FR_RESABS && way % back < -FR_RESABS && gap > kMostAslant * way.len();
+}
+
+bool AreNear(const MOD_FACE& a, const MOD_FACE& b) {
+  constexpr double kFarthest = 1.5;
+  const FRPosition from = a.get_point_on_face();
+  const double gap = (b.get_closest_point(from) - from) % a.normal(from);
+  return gap < kFarthest * std::sqrt(std::min(a.area(1e-3), b.area(1e-3)));
+}
+
+bool HasInFront(const MOD_FACE& wall, const MOD_FACE& face) {
+  constexpr double kRoughness = 0.01;  // millimetres
+  const bool isFlat = wall.is_planar();
+  const FRPosition root = wall.get_point_on_face();
+  MODENT_LIST coedges;
+  face.all_coedges(&coedges, nullptr);
+  return std::all_of(coedges.begin(), coedges.end(), [&](const MOD_COEDGE& coedge) {
+    const FRPosition ends[] = {coedge.start_pos(), coedge.mid_pos()};
+    return std::all_of(std::begin(ends), std::end(ends), [&](const FRPosition& point) {
+      const FRPosition foot = isFlat ? root : wall.get_closest_point(point);
+      return (point - foot) % wall.normal(foot) > -kRoughness;
+    });
+  });
+}
+
+bool AllFaceInwards(const Faces& walls) {
+  return std::all_of(walls.begin(), walls.end(), [&](const FRFACE& a) {
+    return std::all_of(walls.begin(), walls.end(), [&](const FRFACE& b) { return a == b || HasInFront(a, b); });
+  });
+}
+
+/// What rises from a floor, and has all of it in front: feet that stand on it don't.
+Faces RoomAround(const MOD_FACE& floor, const Faces& hollow) {
+  Faces room;
+  room.Append(floor);
+  for (int i = 0; i < room.Count(); ++i) {
+    MODENT_LIST coedges;
+    MOD_FACE(room[i]).all_coedges(&coedges, nullptr);
+    for (const MOD_COEDGE coedge : coedges) {
+      const MOD_FACE beyond = coedge.owner_face_partner();
+      if (!IsHollowCorner(coedge) || !hollow.Contains(beyond) || room.Contains(beyond)) continue;
+      if (HasInFront(floor, beyond) && HasInFront(beyond, floor)) room.Append(beyond);
+    }
+  }
+  return room;
+}
+
+bool IsHalfWalledIn(const MOD_FACE& floor, const Faces& room) {
+  MODENT_LIST coedges;
+  floor.all_coedges(&coedges, nullptr);
+  double border = 0, walled = 0;
+  for (const MOD_COEDGE coedge : coedges) {
+    const double length = coedge.edge().length();
+    border += length;
+    if (IsHollowCorner(coedge) && room.Contains(coedge.owner_face_partner())) walled += length;
+  }
+  return 2 * walled > border;
+}
+
+template <typename Condition>
+bool AnyPair(const Faces& walls, const Condition& condition) {
+  return std::any_of(walls.begin(), walls.end(), [&](const FRFACE& a) {
+    return std::any_of(walls.begin(), walls.end(), [&](const FRFACE& b) { return condition(a, b); });
+  });
+}
+
+}  // namespace
+
+bool IsHollowCorner(const MOD_COEDGE& coedge) {
+  const mil_ed_convexity convexity = coedge.edge_mid_convexity();
+  return convexity == mil_ed_convexity::concave || convexity == mil_ed_convexity::smoothConcave;
+}
+
+bool StandFaceToFace(const MOD_FACE& a, const MOD_FACE& b) {
+  return LookAtEachOther(a, b) && AreNear(a, b);
+}
+
+bool LiesBetweenWalls(const Faces& hollow) {
+  if (hollow.Count() < 3) return false;
+  return AnyPair(hollow, StandFaceToFace) || (AnyPair(hollow, LookAtEachOther) && AllFaceInwards(hollow));
+}
+
+Faces LargestRoom(const Faces& hollow) {
+  Faces largest;
+  for (const MOD_FACE floor : hollow) {
+    const Faces room = RoomAround(floor, hollow);
+    if (room.Count() > std::max(2, largest.Count()) && IsHalfWalledIn(floor, room) && AnyPair(room, LookAtEachOther))
+      largest = room;
+  }
+  return largest;
+}

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "fr/foundation.h"
+#include "fr/modeler.h"
+
+// Hollows that walls stand around. Hollow corners alone don't tell them: they also lead from one foot of a part to the
+// next, all around its outside.
+
+bool IsHollowCorner(const MOD_COEDGE& coedge);
+/// At more than a right angle, as two walls of a triangle do, and near each other for their size. Round walls do when
+/// they are halves of one.
+bool StandFaceToFace(const MOD_FACE& a, const MOD_FACE& b);
+/// Two walls and something between them. They are near each other for their size, or have all of the hollow in front of
+/// them: the sides of a whole part that look at each other across it are none of its features.
+bool LiesBetweenWalls(const AFREntList<FRFACE>& hollow);
+/// A floor with the walls around it; empty if there is none.
+AFREntList<FRFACE> LargestRoom(const AFREntList<FRFACE>& hollow);
