@@ -34,6 +34,10 @@ bool IsArm(const FRRibFeature& rib, const WallsUnder& wallsUnder) {
   });
 }
 
+double LengthOf(const MOD_FACE& face) {
+  return (face.get_box().high() - face.get_box().low()).len();
+}
+
 /// As thick as its sides are large.
 bool IsBlock(const FRRibFeature& rib) {
   const double thickness = rib.GetRibParam()->GetRibThickness();
@@ -42,15 +46,54 @@ bool IsBlock(const FRRibFeature& rib) {
                      [=](const MOD_FACE& side) { return side.area(1e-3) < thickness * thickness; });
 }
 
+/// Whether both sides are less high than so many thicknesses.
+bool IsLowerThan(double thicknesses, const FRRibFeature& rib) {
+  const double height = thicknesses * rib.GetRibParam()->GetRibThickness();
+  const AFREntList<FRFACE>& sides = rib.GetRibEndFaces();
+  return std::all_of(sides.begin(), sides.end(),
+                     [=](const MOD_FACE& side) { return side.area(1e-3) < height * LengthOf(side); });
+}
+
 /// Less than half as high as thick: no wall, but it hides what it stands on until it is removed.
 bool IsRidge(const FRRibFeature& rib) {
-  const double thickness = rib.GetRibParam()->GetRibThickness();
-  const AFREntList<FRFACE>& sides = rib.GetRibEndFaces();
-  return std::all_of(sides.begin(), sides.end(), [=](const MOD_FACE& side) {
-    const double length = (side.get_box().high() - side.get_box().low()).len();
-    return 2 * side.area(1e-3) < thickness * length;
-  });
+  return IsLowerThan(0.5, rib);
 }
+
+/// Low walls in a row, hardly farther apart than they are thick, are the teeth of a rack or of the seat of a belt.
+class Teeth {
+ public:
+  explicit Teeth(const AFRList<FRRibFeature*>& ribs) {
+    for (const FRRibFeature* rib : ribs)
+      if (IsLowerThan(2, *rib))
+        for (const FRFACE& gap : GapsBeside(*rib)) m_ribsAt[MOD_ENT(gap).data()].push_back(rib);
+  }
+  bool Contain(const FRRibFeature& rib) const {
+    const std::vector<const FRRibFeature*> next = Neighbours(rib);
+    return next.size() > 1 || std::any_of(next.begin(), next.end(),
+                                          [&](const FRRibFeature* other) { return Neighbours(*other).size() > 1; });
+  }
+
+ private:
+  static AFREntList<FRFACE> GapsBeside(const FRRibFeature& rib) {
+    const double widest = 2 * rib.GetRibParam()->GetRibThickness();
+    AFREntList<FRFACE> gaps;
+    for (const FRFACE& gap : rib.GetRibSupportFaces())
+      if (MOD_FACE(gap).area(1e-3) < widest * LengthOf(gap)) gaps.Append(gap);
+    return gaps;
+  }
+  std::vector<const FRRibFeature*> Neighbours(const FRRibFeature& rib) const {
+    std::vector<const FRRibFeature*> neighbours;
+    for (const FRFACE& gap : rib.GetRibSupportFaces()) {
+      const auto ribs = m_ribsAt.find(MOD_ENT(gap).data());
+      if (ribs == m_ribsAt.end()) continue;
+      std::copy_if(ribs->second.begin(), ribs->second.end(), std::back_inserter(neighbours),
+                   [&](const FRRibFeature* other) { return other != &rib; });
+    }
+    return neighbours;
+  }
+
+  std::unordered_map<const MDLEntity*, std::vector<const FRRibFeature*>> m_ribsAt;
+};
 
 void LeaveOutWhatIsNone(AFRList<FRRibFeature*>& ribs) {
   WallsUnder wallsUnder;
@@ -81,8 +124,9 @@ FROutcome PrintRibs(const FRBODY& body, const Numbering& number) {
   AFRList<FRRibFeature*> ribs;
   const FROutcome outcome = RfrRecognizeRibs(body, ribs, controls);
   LeaveOutWhatIsNone(ribs);
+  const Teeth teeth(ribs);
   for (const FRRibFeature* rib : ribs) {
-    if (IsRidge(*rib)) continue;
+    if (IsRidge(*rib) || teeth.Contain(*rib)) continue;
     std::cout << "rib faces=" << number(FacesOf(*rib)) << " width=" << rib->GetRibParam()->GetRibThickness()
               << std::endl;
   }

@@ -90,6 +90,12 @@ double MostFacing(const AFREntList<FRFACE>& faces) {
   return most;
 }
 
+/// What stands out has sides that turn away from each other. With one side, or two in a right angle, it is what steps
+/// around it left in a corner.
+bool IsCornerPiece(const AFREntList<FRFACE>& faces) {
+  return MostFacing(faces) > -0.1;
+}
+
 /// Sides that hardly turn are a bend in the part's outline. For a step a slanted wall will do, as long as the walls
 /// are a good part of what bounds its volume.
 bool IsBend(const Shape& shape) {
@@ -131,7 +137,7 @@ bool IsFilm(const Shape& shape) {
 }
 
 bool IsOutline(const Shape& shape, double partVolume) {
-  if (!shape.found->is_negative_vol()) return 2 * shape.volume > partVolume;
+  if (!shape.found->is_negative_vol()) return 2 * shape.volume > partVolume || IsCornerPiece(shape.faces);
   return IsPlainSide(shape.faces) || IsRoomAround(shape) || IsBend(shape) || IsBentSheet(shape.faces);
 }
 
