@@ -68,9 +68,9 @@ FROutcome PrintFormFeatures(const FRBODY& body, const Numbering& number, const B
   }
   const Neighbourhood all(shapes);
   for (const Shape& shape : shapes) {
-    if (all.IsPieceOfAnother(shape)) continue;
-    Print(shape, number);
-    printed.AddUniqueList(shape.faces);
+    const bool isPiece = all.IsPieceOfAnother(shape);
+    if (!isPiece) Print(shape, number);
+    if (!isPiece || shape.faces.Count() == 1) printed.AddUniqueList(shape.faces);
   }
   afr_delete_atomic_features(set);
   PrintOpenHollows(body, number, blends, printed);

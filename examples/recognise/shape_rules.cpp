@@ -64,14 +64,27 @@ bool IsRoomAround(const Shape& shape) {
   return (runsThrough ? 5 : 3) * AreaOf(BoundedSides(feature)) < AreaOf(SidesOf(feature));
 }
 
-/// A flat face that meets none at a hollow angle is a side of the part, however much of a corner it takes off.
+/// The outside of something round: its rim lies behind its middle.
+bool Bulges(const MOD_FACE& face) {
+  const FRPosition middle = face.get_point_on_face();
+  const FRUnitVector out = face.normal(middle);
+  MODENT_LIST coedges;
+  face.all_coedges(&coedges, nullptr);
+  return std::none_of(coedges.begin(), coedges.end(), [&](const MOD_COEDGE& coedge) {
+    return (coedge.start_pos() - middle) % out > -1e-3 && (coedge.mid_pos() - middle) % out > -1e-3;
+  });
+}
+
+/// A bulging face, or a flat one that meets none at a hollow angle, is a side of the part, however much of a corner it
+/// takes off.
 bool IsPlainSide(const AFREntList<FRFACE>& faces) {
   return std::all_of(faces.begin(), faces.end(), [](const MOD_FACE& face) {
+    if (!face.is_planar()) return Bulges(face);
     MODENT_LIST coedges;
     face.all_coedges(&coedges, nullptr);
-    return face.is_planar() && std::none_of(coedges.begin(), coedges.end(), [](const MOD_COEDGE& coedge) {
-             return coedge.edge_mid_convexity() == mil_ed_convexity::concave;
-           });
+    return std::none_of(coedges.begin(), coedges.end(), [](const MOD_COEDGE& coedge) {
+      return coedge.edge_mid_convexity() == mil_ed_convexity::concave;
+    });
   });
 }
 
@@ -101,7 +114,8 @@ bool IsCornerPiece(const AFREntList<FRFACE>& faces) {
 bool IsBend(const Shape& shape) {
   constexpr double kWidestCorner = 0.35;  // the cosine between its walls, 110 degrees
   if (shape.openSides < 1 || MostFacing(shape.faces) < kWidestCorner) return false;
-  return shape.openSides == 1 || 3 * AreaOf(shape.faces) < AreaOf(SidesOf(*shape.feature));
+  return (shape.openSides == 1 && shape.found->is_through()) ||
+         3 * AreaOf(shape.faces) < AreaOf(SidesOf(*shape.feature));
 }
 
 bool MeetInCorner(const MOD_FACE& face, const AFREntList<FRFACE>& others) {
