@@ -109,13 +109,18 @@ bool IsCornerPiece(const AFREntList<FRFACE>& faces) {
   return MostFacing(faces) > -0.1;
 }
 
+/// By less than from a floor to a wall that leans back a little.
+bool HardlyTurn(const AFREntList<FRFACE>& faces) {
+  constexpr double kWidestCorner = 0.35;  // the cosine between its walls, 110 degrees
+  return MostFacing(faces) > kWidestCorner;
+}
+
 /// Sides that hardly turn are a bend in the part's outline. For a step a slanted wall will do, as long as the walls
 /// are a good part of what bounds its volume.
 bool IsBend(const Shape& shape) {
-  constexpr double kWidestCorner = 0.35;  // the cosine between its walls, 110 degrees
-  if (shape.openSides < 1 || MostFacing(shape.faces) < kWidestCorner) return false;
-  return (shape.openSides == 1 && shape.found->is_through()) ||
-         3 * AreaOf(shape.faces) < AreaOf(SidesOf(*shape.feature));
+  if (shape.openSides < 1 || !HardlyTurn(shape.faces)) return false;
+  const bool isOpenAlong = shape.openSides == 1 && shape.found->is_through();
+  return isOpenAlong || 3 * AreaOf(shape.faces) < AreaOf(SidesOf(*shape.feature));
 }
 
 bool MeetInCorner(const MOD_FACE& face, const AFREntList<FRFACE>& others) {
@@ -142,7 +147,8 @@ const char* KindOf(const Shape& shape) {
   const FEA_TYPE type = shape.feature->get_feature_type();
   if (shape.feature->get_volume_type() == FEA_PROTRUSION)
     return (type == FEA_SLOT || type == FEA_CORNER_SLOT) && IsThinWall(shape) ? "rib" : "boss";
-  return shape.openSides == 0 ? "pocket" : shape.openSides == 1 ? "slot" : "step";
+  if (shape.openSides == 0) return "pocket";
+  return shape.openSides == 1 && !HardlyTurn(shape.faces) ? "slot" : "step";
 }
 
 bool IsFilm(const Shape& shape) {
