@@ -255,12 +255,44 @@ FROutcome Print(const FRBODY& body, const Numbering& number, FRHoleVolumeType ty
   return found.Outcome();
 }
 
+MODENT_LIST FacesAround(const MOD_FACE& face) {
+  MODENT_LIST around;
+  face.get_adjacent_faces(around);
+  return around;
+}
+
+/// All that a face leads to without crossing the walls of a hole; empty if it leads out of it.
+AFREntList<FRFACE> LedgesFrom(const MOD_FACE& seed, const AFREntList<FRFACE>& walls, const FRBox& hole) {
+  AFREntList<FRFACE> ledges;
+  ledges.Append(seed);
+  for (int i = 0; i < ledges.Count(); ++i) {
+    if (!(hole >> MOD_FACE(ledges[i]).get_box())) return {};
+    for (const MOD_FACE next : FacesAround(ledges[i]))
+      if (!walls.Contains(next)) ledges.AddUnique(next);
+  }
+  return ledges;
+}
+
+/// With the ledges from which a printer bridges a seat: they lie in the hole too.
+AFREntList<FRFACE> WithLedges(const AFREntList<FRFACE>& walls) {
+  constexpr double kRoughness = 0.01;  // millimetres
+  FRBox hole;
+  for (const MOD_FACE wall : walls) hole |= wall.get_box();
+  hole.expand(kRoughness);
+  AFREntList<FRFACE> all = walls;
+  for (const FRFACE& wall : walls)
+    for (const MOD_FACE next : FacesAround(wall))
+      if (!all.Contains(next)) all.AddUniqueList(LedgesFrom(next, walls, hole));
+  return all;
+}
+
 void Remove(const FRBODY& body, FRHoleVolumeType type, AFREntList<FRFACE>& faces) {
   const RoundFeatures found(body, type);
   for (const Chains& row : Joined(found.Get())) {
     const bool isBoss = type == FRHoleVolumeType::Protrusion;
-    faces.AddUniqueList(FacesOf(row));
-    FRVolumeFeature feature(FacesOf(row), {}, isBoss ? FRVolumeType::protrusion : FRVolumeType::depression);
+    const AFREntList<FRFACE> all = isBoss ? FacesOf(row) : WithLedges(FacesOf(row));
+    faces.AddUniqueList(all);
+    FRVolumeFeature feature(all, {}, isBoss ? FRVolumeType::protrusion : FRVolumeType::depression);
     FRSuppressor().DeleteFaces(body, &feature, FRDeleteFacesControls());
   }
 }
