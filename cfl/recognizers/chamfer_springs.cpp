@@ -157,13 +157,26 @@ void CflChamferRecognizer::DropPairedEnds(CflCoedgeList& springs) const {
   if (std::abs(ofRow - ofEnds) > FR_RESABS) springs = ofRow > ofEnds ? row : ends;
 }
 
+namespace {
+
+/// By clearly more than a right angle, as where mitred chamfers end.
+bool TurnSharply(const CflCoedge& a, const CflCoedge& b) {
+  return std::abs(a.GetMidAngle()) + std::abs(b.GetMidAngle()) > CflChamferControls().GetMaxAngle();
+}
+
+}  // namespace
+
+/// Springs over a sharp edge count only where none face each other over a blunter one.
 bool CflChamferRecognizer::PairSprings(const CflCoedgeList& candidates, Springs& springs) const {
   springs = {};
   if (candidates.size() < 2) return false;
+  CflCoedgeList acrossSharpEdge;
   for (const CflCoedge& coedge : candidates) {
     CflCoedge opposite;
-    if (FindOppositeSpring(coedge, candidates, opposite) && ArePaired(coedge, opposite)) springs.all.push_back(coedge);
+    if (!FindOppositeSpring(coedge, candidates, opposite) || !ArePaired(coedge, opposite)) continue;
+    (TurnSharply(coedge, opposite) ? acrossSharpEdge : springs.all).push_back(coedge);
   }
+  if (springs.all.empty()) springs.all = acrossSharpEdge;
   DropPairedEnds(springs.all);
   CflSplitCoedgesByDirection(springs.all, springs.side1, springs.side2);
   if (springs.side1.empty() || springs.side2.empty()) return false;
@@ -210,9 +223,16 @@ double CflChamferRecognizer::TurnBeyond(const CflCoedge& spring) const {
   return std::abs((isFirst ? rival.side2 : rival.side1).front().GetMidAngle());
 }
 
-/// The side of a block whose edge is chamfered looks like a wider chamfer beside it.
+/// The side of a block whose edge is chamfered looks like a wider chamfer beside it. With the narrower one gone, it
+/// would meet its real support at no chamfer's angle.
 bool CflChamferRecognizer::IsSideBesideChamfer(const Springs& springs) const {
-  const CflCoedge &a = springs.side1.front(), &b = springs.side2.front();
-  const double beyond = TurnBeyond(a) + TurnBeyond(b);
-  return beyond > 0 && std::abs(a.GetMidAngle()) + std::abs(b.GetMidAngle()) + beyond > m_controls.GetMaxAngle();
+  double turn = 0;
+  bool isBeside = false, isSteep = false;
+  for (const CflCoedgeList* side : {&springs.side1, &springs.side2}) {
+    const double beyond = TurnBeyond(side->front()), angle = std::abs(side->front().GetMidAngle()) + beyond;
+    isBeside |= beyond > 0;
+    isSteep |= beyond > 0 && angle > m_controls.GetMaxEdgeAngle();
+    turn += angle;
+  }
+  return isSteep || (isBeside && turn > m_controls.GetMaxAngle());
 }

@@ -4,17 +4,20 @@
 #include <cmath>
 #include <iostream>
 
+#include "chamfer_rules.h"
 #include "print.h"
 
 namespace {
 
-/// Rounds between faces that meet at a sharp angle wrap farther than counts by default.
+/// Blends between faces that meet at a sharp angle turn farther than counts by default.
 FROutcome Recognise(const FRBODY& body, AFRList<CflFeature*>& features) {
   CflFilletControls fillets;
   fillets.SetMaxAngleIsolated(2.4);
   CflChamferControls chamfers;
-  chamfers.SetMaxAngle(2);
-  return CflRecognizeFilletsAndChamfers(body, features, &fillets, &chamfers);
+  chamfers.SetMaxAngle(2.6);
+  const FROutcome outcome = CflRecognizeFilletsAndChamfers(body, features, &fillets, &chamfers);
+  DropFalseChamfers(body, features);
+  return outcome;
 }
 
 void PrintFillet(const CflGeom* geometry) {
@@ -29,17 +32,46 @@ void PrintFillet(const CflGeom* geometry) {
     std::cout << " radius=" << std::abs(vertex->GetRadius()) << " type=vertex";
 }
 
+struct ChamferSize {
+  double width, angle1, angle2;
+};
+
+ChamferSize SizeOf(const CflFeature& feature) {
+  const auto* chamfer = dynamic_cast<const CflEdgeChamfer*>(feature.GetGeom());
+  if (!chamfer) return {};
+  return {chamfer->GetWidth(), std::abs(chamfer->GetAngle1()), std::abs(chamfer->GetAngle2())};
+}
+
+using Chamfers = std::unordered_map<const MDLEntity*, const CflFeature*>;  // by their faces
+
+/// A later chamfer on one of its edges takes some of a chamfer away. Without it both sides were alike.
+ChamferSize SizeBeforeNext(const CflFeature& feature, const Chamfers& chamfers) {
+  const CflFeatureData& place = *feature.GetFeatureData();
+  const ChamferSize size = SizeOf(feature);
+  for (const bool isFirst : {true, false}) {
+    const FRFACE support = (isFirst ? place.GetSpringFaces1() : place.GetSpringFaces2())[0];
+    const auto next = chamfers.find(MOD_ENT(support).data());
+    if (next == chamfers.end()) continue;
+    const ChamferSize later = SizeOf(*next->second);
+    const bool leansBack = next->second->GetFeatureData()->GetSpringFaces1().Contains(place.GetFace());
+    const double beyond = leansBack ? later.angle2 : later.angle1;
+    const double near = isFirst ? size.angle1 : size.angle2, far = isFirst ? size.angle2 : size.angle1;
+    if (later.width > 0 && std::abs(near + beyond - far) < FR_RESANG)
+      return {size.width + later.width * std::sin(beyond) / std::sin(far), far, far};
+  }
+  return size;
+}
+
 /// A drawing gives the width on a support, not across the chamfer: the smaller one, and the angle there.
-void PrintChamfer(const CflGeom* geometry) {
-  const auto* chamfer = dynamic_cast<const CflEdgeChamfer*>(geometry);
-  if (!chamfer) {
+void PrintChamfer(const CflFeature& feature, const Chamfers& chamfers) {
+  if (feature.GetTopolType() == CflTopolType::Vertex) {
     std::cout << " type=vertex";
     return;
   }
-  const double angle1 = std::abs(chamfer->GetAngle1()), angle2 = std::abs(chamfer->GetAngle2());
-  const double steep = std::max(angle1, angle2), flat = std::min(angle1, angle2);
+  const ChamferSize size = SizeBeforeNext(feature, chamfers);
+  const double steep = std::max(size.angle1, size.angle2), flat = std::min(size.angle1, size.angle2);
   if (flat != 0)  // a piece with one support doesn't tell
-    std::cout << " width=" << chamfer->GetWidth() * std::sin(flat) / std::sin(angle1 + angle2);
+    std::cout << " width=" << size.width * std::sin(flat) / std::sin(steep + flat);
   std::cout << " angle=" << steep * 180 / FR_PI << " type=edge";
 }
 
@@ -48,10 +80,14 @@ void PrintChamfer(const CflGeom* geometry) {
 FROutcome PrintBlends(const FRBODY& body, const Numbering& number) {
   AFRList<CflFeature*> features;
   const FROutcome outcome = Recognise(body, features);
+  Chamfers chamfers;
+  for (const CflFeature* feature : features)
+    if (feature->GetType() == CflFeatureType::Chamfer)
+      chamfers.emplace(MOD_ENT(feature->GetFeatureData()->GetFace()).data(), feature);
   for (const CflFeature* feature : features) {
     const bool fillet = feature->GetType() == CflFeatureType::Fillet;
     std::cout << (fillet ? "fillet" : "chamfer") << " faces=" << number(feature->GetFeatureData()->GetFaceList());
-    fillet ? PrintFillet(feature->GetGeom()) : PrintChamfer(feature->GetGeom());
+    fillet ? PrintFillet(feature->GetGeom()) : PrintChamfer(*feature, chamfers);
     std::cout << std::endl;
   }
   CflDeleteFeatures(features);

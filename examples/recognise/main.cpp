@@ -29,7 +29,6 @@ void PrintPart(const MOD_BODY& body) {
 FROutcome PrintPlainShapes(const FRBODY& body, const Numbering&) {
   MOD_BODY plain = MOD_BODY(body).copy();
   const Numbering number(plain);
-  FillClosedHollows(plain);
   const Blends blends = RemoveBlends(plain);
   PrintBosses(plain, number);
   PrintGrooves(plain, number);
@@ -72,6 +71,7 @@ int main(int argc, char** argv) {
   std::cout.precision(10);
   PrintPart(body);
   const Numbering number(body);
+  FillClosedHollows(body);
   int failed = 0;
   for (const Recogniser& recogniser : kRecognisers) {
     recogniser.open();

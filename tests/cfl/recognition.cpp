@@ -29,6 +29,23 @@ Part HollowBlock() {
   return kBlock - Cylinder(40, 60).At(20 + std::sqrt(20.0 * 20 - 15 * 15), 0, 10);
 }
 
+/// A slab with all edges cut off, its chamfers meeting in points, without faces in the corners.
+Part MitredSlab() {
+  const double half[] = {20, 15, 3}, width = 1;
+  Part slab = Block(40, 30, 6).At(0, 0, 3);
+  for (int edge = 0; edge < 12; ++edge) {
+    const int along = edge / 4, a = (along + 1) % 3, b = (along + 2) % 3;
+    const int signA = edge % 2 ? 1 : -1, signB = edge % 4 < 2 ? 1 : -1;
+    double at[3] = {}, inwards[3] = {};
+    at[a] = signA * (half[a] - width);
+    at[b] = signB * half[b];
+    inwards[a] = -signA;
+    inwards[b] = -signB;
+    slab = slab - Block(100, 100, 50).Facing(inwards[0], inwards[1], inwards[2]).At(at[0], at[1], at[2]);
+  }
+  return slab;
+}
+
 /// A round nose that goes on smoothly from a fillet's end. Squeezed, so that no edge is a circle.
 Part FilletWithNose() {
   const Part ahead = Block(200, 200, 200).Facing(1, 0, 0).At(20, 0, 100);
@@ -78,6 +95,10 @@ TEST(CflRecognition, FindsBlendsAndNothingElse) {
        Chamfer(Chamfer(Block(14, 14, 30), 5, {{7, 7, -5}, {-7, -7, -5}}), 3, {{7, -7, -5}}), 0, 0, 3, 0},
       {"no side between a slanted face and its own bevelled edge",
        Chamfer(Chamfer(kBlock, 12, {kFrontEdge}), 0.5, {{0, -15, -20}}), 0, 0, 1, 0},
+      {"no side between its bevelled edge and an undercut",
+       Chamfer(kBlock - Block(100, 100, 50).Facing(0, std::cos(0.15), std::sin(0.15)).At(0, -15, -6), 0.5,
+               {kFrontEdge}),
+       0, 0, 1, 0},
       {"no round end of a slot, though split", PlateWithSplitSlot(), 0, 0, 0, 0},
       {"no boss and no hole", Plate(10) + Cylinder(20, 10).At(0, 0, 10) - Drill(6, 30).At(0, 0, 10), 0, 0, 0, 0},
   };
@@ -148,6 +169,26 @@ TEST(CflRecognition, ChamfersHaveWidthAndAngles) {
   EXPECT_NEAR(chamfer->GetWidth(), 2 * std::sqrt(2), 1e-9);
   EXPECT_NEAR(chamfer->GetAngle1(), FR_PI / 4, 1e-9);
   EXPECT_NEAR(chamfer->GetAngle2(), FR_PI / 4, 1e-9);
+}
+
+TEST(CflRecognition, SharpEdgesAreBevelledWhereTheHostSaysSo) {
+  const struct {
+    const char* what;
+    Part part;
+    int chamfers;
+  } cases[] = {
+      {"an edge of 60 degrees",
+       Chamfer(kBlock - Block(100, 100, 50).Facing(0, std::sqrt(0.75), 0.5).At(0, -15, 0), 1, {{0, -15, 0}}), 1},
+      {"no mitres between the chamfers of a slab", MitredSlab(), 12},
+  };
+  for (const auto& c : cases) {
+    CflChamferControls controls;
+    controls.SetMaxAngle(2.6);
+    AFRList<CflFeature*> features;
+    EXPECT_TRUE(CflRecognizeChamfers(c.part.Body(), features, &controls).ok());
+    EXPECT_EQ(features.Count(), c.chamfers) << c.what;
+    CflDeleteFeatures(features);
+  }
 }
 
 TEST(CflRecognition, ConstantAngleHoldsRoundACorner) {

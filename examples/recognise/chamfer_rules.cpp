@@ -1,0 +1,117 @@
+#include "chamfer_rules.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <map>
+
+namespace {
+
+/// How much of a part lies along each direction and in each plane.
+class FlatFaces {
+ public:
+  FlatFaces(const MOD_BODY& body, const AFREntList<FRFACE>& chamfers) {
+    MODENT_LIST faces;
+    body.all_faces(faces);
+    for (const MOD_FACE face : faces) {
+      if (!face.is_planar()) continue;
+      const double area = face.area(1e-3);
+      m_alongDirection[DirectionOf(face)] += area;
+      double& largest = m_largestInPlane[PlaneOf(face)];
+      if (!chamfers.Contains(face)) largest = std::max(largest, area);
+    }
+  }
+  double AlongDirectionOf(const MOD_FACE& face) const { return m_alongDirection.at(DirectionOf(face)); }
+  /// Of the faces that are no chamfers.
+  double LargestInPlaneOf(const MOD_FACE& face) const { return m_largestInPlane.at(PlaneOf(face)); }
+
+ private:
+  using Direction = std::array<long, 3>;
+  using Plane = std::array<long, 4>;
+
+  static Plane PlaneOf(const MOD_FACE& face) {
+    constexpr double kSteps = 1000;  // finer than any slope or offset that is meant
+    FRPosition root;
+    FRUnitVector normal;
+    face.get_analytic_plane_params(root, normal);
+    normal = face.planar_normal();
+    const double offset = normal % (root - FRPosition());
+    return {std::lround(kSteps * normal.x()), std::lround(kSteps * normal.y()), std::lround(kSteps * normal.z()),
+            std::lround(kSteps * offset)};
+  }
+  /// The same for opposite normals.
+  static Direction DirectionOf(const MOD_FACE& face) {
+    const Plane plane = PlaneOf(face);
+    return std::max(Direction{plane[0], plane[1], plane[2]}, Direction{-plane[0], -plane[1], -plane[2]});
+  }
+
+  std::map<Direction, double> m_alongDirection;
+  std::map<Plane, double> m_largestInPlane;
+};
+
+/// Between two slopes a wall looks like a chamfer, and they like its supports. But more of the part lies along a wall
+/// than along what slants away from it.
+bool IsWallBetweenSlopes(const CflFeatureData& chamfer, const FlatFaces& part) {
+  AFREntList<FRFACE> supports = chamfer.GetSpringFaces1();
+  supports.AddUniqueList(chamfer.GetSpringFaces2());
+  const double own = part.AlongDirectionOf(chamfer.GetFace()) * (1 - 1e-6);
+  return supports.Count() > 0 && std::all_of(supports.begin(), supports.end(), [&](const MOD_FACE& support) {
+           return support.is_planar() && part.AlongDirectionOf(support) < own;
+         });
+}
+
+/// A slope that others cut apart leaves pieces as narrow as chamfers.
+bool IsPieceOfSlope(const MOD_FACE& face, const FlatFaces& part) {
+  constexpr double kFarLarger = 4;
+  return part.LargestInPlaneOf(face) > kFarLarger * face.area(1e-3);
+}
+
+/// What bevels only a part of an edge leaves a triangle for a floor where it stops: a corner has been cut out.
+bool StopsOnFloor(const MOD_FACE& face) {
+  MODENT_LIST coedges;
+  face.all_coedges(&coedges, nullptr);
+  return std::any_of(coedges.begin(), coedges.end(), [&](const MOD_COEDGE& coedge) {
+    const MOD_FACE floor = coedge.owner_face_partner();
+    MODENT_LIST around;
+    floor.all_coedges(&around, nullptr);
+    return around.num_ents() == 3 && coedge.edge_mid_convexity() == mil_ed_convexity::concave && floor.is_planar() &&
+           std::abs(face.planar_normal() % floor.planar_normal()) < 1e-3;
+  });
+}
+
+/// The walls of a nut's seat turn as chamfers on sharp edges do, but inwards.
+bool IsWallOfPolygon(const CflFeature& feature) {
+  const auto* chamfer = dynamic_cast<const CflEdgeChamfer*>(feature.GetGeom());
+  return chamfer && chamfer->GetAngleType() == CflAngleType::Concave &&
+         std::abs(chamfer->GetAngle1()) + std::abs(chamfer->GetAngle2()) > CflChamferControls().GetMaxAngle();
+}
+
+/// Between such walls the floor looks like the corner of chamfers.
+bool IsFloorOfPolygon(const CflFeature& feature, const AFREntList<FRFACE>& walls) {
+  const AFREntList<FRFACE> ends = feature.GetFeatureData()->GetCrossFaces();
+  return feature.GetTopolType() == CflTopolType::Vertex &&
+         std::any_of(ends.begin(), ends.end(), [&](const FRFACE& end) { return walls.Contains(end); });
+}
+
+}  // namespace
+
+void DropFalseChamfers(const FRBODY& body, AFRList<CflFeature*>& features) {
+  AFREntList<FRFACE> chamfers, polygonWalls;
+  for (const CflFeature* feature : features) {
+    const FRFACE face = feature->GetFeatureData()->GetFace();
+    if (feature->GetType() == CflFeatureType::Chamfer) chamfers.Append(face);
+    if (IsWallOfPolygon(*feature)) polygonWalls.Append(face);
+  }
+  const FlatFaces part(body, chamfers);
+  const auto isFalse = [&](const CflFeature& feature) {
+    const CflFeatureData& place = *feature.GetFeatureData();
+    const MOD_FACE face = place.GetFace();
+    if (!chamfers.Contains(face) || !face.is_planar()) return false;
+    return polygonWalls.Contains(face) || IsFloorOfPolygon(feature, polygonWalls) || IsWallBetweenSlopes(place, part) ||
+           IsPieceOfSlope(face, part) || StopsOnFloor(face);
+  };
+  AFRList<CflFeature*> good, bad;
+  for (CflFeature* feature : features) (isFalse(*feature) ? bad : good).Append(feature);
+  features = good;
+  CflDeleteFeatures(bad);
+}
