@@ -21,9 +21,16 @@ void LookForCutFeatures() {
     afr_set_control_state(control, 1);
 }
 
-/// True as well for what has no face of the part at all.
-bool LieAllIn(const AFREntList<FRFACE>& faces, const AFREntList<FRFACE>& others) {
-  return std::all_of(faces.begin(), faces.end(), [&](const FRFACE& face) { return others.Contains(face); });
+/// Has been printed as a hole or boss, or as the holes that make up a bent bore: only its bends are left. True as well
+/// for what has no face of the part at all.
+bool IsRound(const Shape& shape, const AFREntList<FRFACE>& round) {
+  AFREntList<FRFACE> left;
+  for (const FRFACE& face : shape.faces)
+    if (!round.Contains(face)) left.Append(face);
+  if (left.Count() == 0) return true;
+  return shape.found->is_negative_vol() &&
+         std::none_of(left.begin(), left.end(), [](const MOD_FACE& face) { return face.is_planar(); }) &&
+         3 * AreaOf(left) < AreaOf(shape.faces);
 }
 
 /// Out of the feature, for hollows. Where it comes out at both ends, the part's own faces tell which one counts.
@@ -64,7 +71,10 @@ FROutcome PrintFormFeatures(const FRBODY& body, const Numbering& number, const B
   const int count = afr_recog_atomic_features(body, rest, set);
   for (int i = 0; i < count; ++i) {
     const Shape shape(*static_cast<const FEAT_SET*>(set)->get_afs(i), blends);
-    if (!LieAllIn(shape.faces, round) && !IsFilm(shape) && !IsOutline(shape, partVolume)) shapes.push_back(shape);
+    if (IsRound(shape, round))
+      printed.AddUniqueList(shape.faces);
+    else if (!IsFilm(shape) && !IsOutline(shape, partVolume))
+      shapes.push_back(shape);
   }
   const Neighbourhood all(shapes);
   for (const Shape& shape : shapes) {

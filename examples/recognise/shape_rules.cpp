@@ -14,12 +14,6 @@ AFREntList<FRFACE> FacesOf(const ATOMIC_FORM_FEATURE& feature) {
   return faces;
 }
 
-double AreaOf(const AFREntList<FRFACE>& faces) {
-  double area = 0;
-  for (const MOD_FACE face : faces) area += face.area(1e-3);
-  return area;
-}
-
 MOD_FACE LargestFace(const AFREntList<FRFACE>& faces) {
   return *std::max_element(faces.begin(), faces.end(),
                            [](const MOD_FACE& a, const MOD_FACE& b) { return a.area(1e-3) < b.area(1e-3); });
@@ -132,6 +126,12 @@ bool MeetInCorner(const MOD_FACE& face, const AFREntList<FRFACE>& others) {
 }
 
 }  // namespace
+
+double AreaOf(const AFREntList<FRFACE>& faces) {
+  double area = 0;
+  for (const MOD_FACE face : faces) area += face.area(1e-3);
+  return area;
+}
 
 Shape::Shape(const AFS& shape, const Blends& blends)
     : found(&shape),

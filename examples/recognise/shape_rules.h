@@ -9,6 +9,8 @@
 // What a person would call a feature. The library finds every volume that was taken off or put on; many of them are
 // only the part's own outline, or a ledge in a larger feature.
 
+double AreaOf(const AFREntList<FRFACE>& faces);
+
 /// A form feature with what the rules ask of it again and again.
 struct Shape {
   Shape(const AFS& found, const Blends& blends);
