@@ -53,7 +53,7 @@ FRVector AxisOf(const Shape& shape, const Numbering& number) {
 
 void Print(const Shape& shape, const Numbering& number) {
   const AFS& found = *shape.found;
-  std::cout << KindOf(shape) << " faces=" << number(shape.faces) << (RunsAlong(found) ? " length=" : " depth=")
+  std::cout << KindOf(shape) << " faces=" << number(OwnFaces(shape)) << (RunsAlong(found) ? " length=" : " depth=")
             << found.get_depth() << " axis=" << Text(AxisOf(shape, number)) << std::endl;
 }
 

@@ -227,13 +227,38 @@ bool IsWithSeat(const FRHoleChain& longer, const FRHoleChain& hole) {
   return std::all_of(faces.begin(), faces.end(), [&](const FRFACE& face) { return all.Contains(face); });
 }
 
+/// A corner between rounds goes over into all that is around it.
+bool IsRoundedOff(const MOD_FACE& wall) {
+  MODENT_LIST border;
+  wall.all_coedges(&border, nullptr);
+  return std::all_of(border.begin(), border.end(),
+                     [](const MOD_COEDGE& coedge) { return FREdgeUtil::IsSmooth(coedge.edge()); });
+}
+
+/// A ring around a bore leans more than it rises, and the wall of a seat looks at its axis where it is sunk.
+bool StandsOut(const FRHoleChain& boss) {
+  const AFRList<FRHoleFeature*>& walls = boss.GetFeatures();
+  const auto rises = [](const FRHoleFeature* wall) {
+    const FRHoleParam& size = *wall->GetParam();
+    const double height = size.FeatureLowerMaxExtent().distance(size.FeatureUpperMaxExtent());
+    return height > std::abs(size.GetRadiusAtExtent1() - size.GetRadiusAtExtent2());
+  };
+  const auto isSunk = [](const FRHoleFeature* wall) {
+    const AFREntList<FRFACE>& faces = wall->GetShellFaces();
+    return std::any_of(faces.begin(), faces.end(),
+                       [](const MOD_FACE& face) { return IsRoundedOff(face) || SideOfAxis(face) < 0; });
+  };
+  return std::any_of(walls.begin(), walls.end(), rises) && std::none_of(walls.begin(), walls.end(), isSunk);
+}
+
 /// Holes, or round bosses. Walls that other features cut open are rather parts of these, but for the seats of screws.
 class RoundFeatures {
  public:
   RoundFeatures(const FRBODY& body, FRHoleVolumeType type)
       : m_found(body, ControlsFor(type, false)), m_withCutWalls(body, ControlsFor(type, true)) {
     for (const FRHoleChain* chain : m_found.chains)
-      if (chain->GetVolumeType() == type) m_chains.push_back(WithSeat(chain));
+      if (chain->GetVolumeType() == type && (type == FRHoleVolumeType::Depression || StandsOut(*chain)))
+        m_chains.push_back(WithSeat(chain));
   }
   const Chains& Get() const { return m_chains; }
   const FROutcome& Outcome() const { return m_found.outcome; }

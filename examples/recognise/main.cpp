@@ -32,8 +32,10 @@ FROutcome PrintPlainShapes(const FRBODY& body, const Numbering&) {
   const Blends blends = RemoveBlends(plain);
   PrintBosses(plain, number);
   PrintGrooves(plain, number);
-  const AFREntList<FRFACE> round = RemoveRoundFeatures(plain);
-  const FROutcome ribs = PrintRibs(plain, number), shapes = PrintFormFeatures(plain, number, blends, round);
+  AFREntList<FRFACE> round = RemoveRoundFeatures(plain);
+  const FROutcome ribs = PrintRibs(plain, number);
+  PrintHalfSunkBosses(plain, number, round);
+  const FROutcome shapes = PrintFormFeatures(plain, number, blends, round);
   plain.delete_body();
   return ribs.ok() ? shapes : ribs;
 }

@@ -56,10 +56,16 @@ void FillClosedHollows(const FRBODY& body);
 /// Walls of one thickness, thin for their size: the shape of the part, not a feature of it.
 bool IsBentSheet(const AFREntList<FRFACE>& faces);
 
+/// -1 for a round wall that looks at its axis, as in a hole, 1 for one that looks away from it, 0 if it has none.
+int SideOfAxis(const MOD_FACE& wall);
+
 FROutcome PrintHoles(const FRBODY& body, const Numbering& number);
 FROutcome PrintBosses(const FRBODY& body, const Numbering& number);
 /// Holes and round bosses. Gives all of their faces: some can't be removed.
 AFREntList<FRFACE> RemoveRoundFeatures(const FRBODY& body);
+
+/// Adds their walls to the known faces.
+void PrintHalfSunkBosses(const FRBODY& body, const Numbering& number, AFREntList<FRFACE>& known);
 
 void PrintGrooves(const FRBODY& body, const Numbering& number);
 /// Thin walls, which are removed, so that what lies between them is seen whole.

@@ -19,10 +19,17 @@ MOD_FACE LargestFace(const AFREntList<FRFACE>& faces) {
                            [](const MOD_FACE& a, const MOD_FACE& b) { return a.area(1e-3) < b.area(1e-3); });
 }
 
-/// Flat, and less thick than its side is wide.
+bool StandsInCorner(const MOD_FACE& face) {
+  MODENT_LIST coedges;
+  face.all_coedges(&coedges, nullptr);
+  return std::any_of(coedges.begin(), coedges.end(),
+                     [](const MOD_COEDGE& coedge) { return coedge.edge_mid_convexity() == mil_ed_convexity::concave; });
+}
+
+/// Flat, and less thick than its side is wide. The largest face of a low block is its top.
 bool IsThinWall(const Shape& shape) {
-  const MOD_FACE side = LargestFace(shape.faces);
-  return side.is_planar() && shape.volume < std::pow(side.area(1e-3), 1.5);
+  const MOD_FACE side = LargestFace(OwnFaces(shape));
+  return side.is_planar() && StandsInCorner(side) && shape.volume < std::pow(side.area(1e-3), 1.5);
 }
 
 AFREntList<FRFACE> SidesOf(const ATOMIC_FORM_FEATURE& feature) {
@@ -72,14 +79,8 @@ bool Bulges(const MOD_FACE& face) {
 /// A bulging face, or a flat one that meets none at a hollow angle, is a side of the part, however much of a corner it
 /// takes off.
 bool IsPlainSide(const AFREntList<FRFACE>& faces) {
-  return std::all_of(faces.begin(), faces.end(), [](const MOD_FACE& face) {
-    if (!face.is_planar()) return Bulges(face);
-    MODENT_LIST coedges;
-    face.all_coedges(&coedges, nullptr);
-    return std::none_of(coedges.begin(), coedges.end(), [](const MOD_COEDGE& coedge) {
-      return coedge.edge_mid_convexity() == mil_ed_convexity::concave;
-    });
-  });
+  return std::all_of(faces.begin(), faces.end(),
+                     [](const MOD_FACE& face) { return face.is_planar() ? !StandsInCorner(face) : Bulges(face); });
 }
 
 /// The most that two places on the faces look at each other: -1 right at each other, 0 in a right angle.
@@ -141,6 +142,17 @@ Shape::Shape(const AFS& shape, const Blends& blends)
       openSides(CountOpenSides(*feature)) {
   if (shape.is_negative_vol()) blends.AddThoseBetween(faces, openSides == 0);
   feature->get_solid().volume(volume);
+}
+
+AFREntList<FRFACE> OwnFaces(const Shape& shape) {
+  if (shape.found->is_negative_vol()) return shape.faces;
+  const auto goesOn = [](const FEA_FACE& side) {
+    return !side.second_face.isNULL() && MOD_FACE(side.face).area(1e-3) > 2 * side.second_face.area(1e-3);
+  };
+  AFREntList<FRFACE> faces = shape.faces;
+  for (const FEA_FACE* side = shape.feature->shared_face(); side; side = side->next)
+    if (faces.Contains(side->face) && goesOn(*side)) faces.Remove(side->face);
+  return faces;
 }
 
 const char* KindOf(const Shape& shape) {

@@ -22,6 +22,8 @@ struct Shape {
   int openSides;
 };
 
+/// Without the sides of the part with which a boss or a rib is flush.
+AFREntList<FRFACE> OwnFaces(const Shape& shape);
 const char* KindOf(const Shape& shape);
 /// Rounding leaves films that nobody sees.
 bool IsFilm(const Shape& shape);
