@@ -214,17 +214,28 @@ FRHoleRecognizerControls ControlsFor(FRHoleVolumeType type, bool withCutWalls) {
   return controls;
 }
 
-/// The hole with one wall more: a seat around it that goes most of the way round.
+/// The hole with a seat around it that goes most of the way round, in one piece or several.
 bool IsWithSeat(const FRHoleChain& longer, const FRHoleChain& hole) {
-  if (longer.GetFeatures().Count() != hole.GetFeatures().Count() + 1) return false;
-  const FRHoleParam& seat = *longer.GetFeatures()[0]->GetParam();
-  const std::vector<double> diameters = Diameters(hole);
-  if (seat.GetWrapAngle() < FR_PI + FR_RESABS) return false;
-  if (2 * seat.GetRadius() < *std::max_element(diameters.begin(), diameters.end()) + FR_RESABS) return false;
-  AFREntList<FRFACE> faces, all;
-  hole.GetFeatureFaces(faces, 0);
-  longer.GetFeatureFaces(all, 0);
-  return std::all_of(faces.begin(), faces.end(), [&](const FRFACE& face) { return all.Contains(face); });
+  AFREntList<FRFACE> ofHole;
+  hole.GetFeatureFaces(ofHole, 0);
+  int common = 0;
+  double seat = 0, turn = 0;
+  for (const FRHoleFeature* wall : longer.GetFeatures()) {
+    AFREntList<FRFACE> faces;
+    wall->GetFeatureFaces(faces, 0);
+    const double diameter = 2 * wall->GetParam()->GetRadius();
+    if (ofHole.Contains(faces[0])) {
+      ++common;
+    } else if (seat == 0 || std::abs(diameter - seat) < FR_RESABS) {
+      seat = diameter;
+      turn += wall->GetParam()->GetWrapAngle();
+    } else {
+      return false;
+    }
+  }
+  const std::vector<double> bores = Diameters(hole);
+  return common == hole.GetFeatures().Count() && turn > FR_PI + FR_RESABS &&
+         seat > *std::max_element(bores.begin(), bores.end()) + FR_RESABS;
 }
 
 /// A corner between rounds goes over into all that is around it.
