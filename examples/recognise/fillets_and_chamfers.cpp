@@ -75,11 +75,7 @@ void PrintChamfer(const CflFeature& feature, const Chamfers& chamfers) {
   std::cout << " angle=" << steep * 180 / FR_PI << " type=edge";
 }
 
-}  // namespace
-
-FROutcome PrintBlends(const FRBODY& body, const Numbering& number) {
-  AFRList<CflFeature*> features;
-  const FROutcome outcome = Recognise(body, features);
+void Print(const AFRList<CflFeature*>& features, const Numbering& number) {
   Chamfers chamfers;
   for (const CflFeature* feature : features)
     if (feature->GetType() == CflFeatureType::Chamfer)
@@ -90,8 +86,31 @@ FROutcome PrintBlends(const FRBODY& body, const Numbering& number) {
     fillet ? PrintFillet(feature->GetGeom()) : PrintChamfer(*feature, chamfers);
     std::cout << std::endl;
   }
+}
+
+}  // namespace
+
+FROutcome PrintBlends(const FRBODY& body, const Numbering& number) {
+  AFRList<CflFeature*> features;
+  const FROutcome outcome = Recognise(body, features);
+  Print(features, number);
   CflDeleteFeatures(features);
   return outcome;
+}
+
+void PrintRoundedChamfers(const FRBODY& plain, const Numbering& number, const Blends& known) {
+  constexpr double kFarNarrower = 3;  // than what it leans on: many wider slopes have rounded edges
+  CflChamferControls controls;
+  controls.SetWidthRatio(kFarNarrower);
+  AFRList<CflFeature*> chamfers, rounded;
+  CflRecognizeChamfers(plain, chamfers, &controls);
+  DropFalseChamfers(plain, chamfers);
+  for (CflFeature* chamfer : chamfers) {
+    const bool isConvex = chamfer->GetGeom()->GetAngleType() == CflAngleType::Convex;
+    if (isConvex && !known.Contain(chamfer->GetFeatureData()->GetFace())) rounded.Append(chamfer);
+  }
+  Print(rounded, number);
+  CflDeleteFeatures(chamfers);
 }
 
 void Blends::Add(const AFREntList<FRFACE>& faces, const AFREntList<FRFACE>& supports, bool isChamfer) {

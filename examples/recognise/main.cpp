@@ -30,6 +30,7 @@ FROutcome PrintPlainShapes(const FRBODY& body, const Numbering&) {
   MOD_BODY plain = MOD_BODY(body).copy();
   const Numbering number(plain);
   const Blends blends = RemoveBlends(plain);
+  PrintRoundedChamfers(plain, number, blends);
   PrintBosses(plain, number);
   PrintGrooves(plain, number);
   AFREntList<FRFACE> round = RemoveRoundFeatures(plain);

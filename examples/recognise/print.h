@@ -49,6 +49,8 @@ class Blends {
 
 FROutcome PrintBlends(const FRBODY& body, const Numbering& number);
 Blends RemoveBlends(const FRBODY& body);
+/// Those that show only once the rounds on their edges have gone.
+void PrintRoundedChamfers(const FRBODY& plain, const Numbering& number, const Blends& known);
 
 /// No tool reaches hollows inside the part, and nobody sees what is in them.
 void FillClosedHollows(const FRBODY& body);
