@@ -24,12 +24,14 @@ class HealingChecksOff {
 };
 
 /// Deleting the faces where the tool can't be used only tells the volume: the real removal decides on that anew.
-enum class Removed { no, byBoolean, byHealing };
+enum class Removed { no, overlaps, byBoolean, byHealing };
 
 Removed RemoveForNow(const FEATURE_CANDIDATE& candidate, MOD_BODY& body, const MOD_BODY& tool, MODENT_LIST& touched) {
   MOD_BODY used = tool.copy();
-  if (Combine(candidate.info.volume, body, used, touched)) return Removed::byBoolean;
+  const Combined combined = Combine(candidate, body, used, touched);
+  if (combined == Combined::yes) return Removed::byBoolean;
   used.delete_body();
+  if (combined == Combined::overlaps) return Removed::overlaps;
   return MayHeal(candidate) && HealFaces(body, PartFaces(candidate.created)) ? Removed::byHealing : Removed::no;
 }
 
@@ -45,6 +47,7 @@ int DoVolumesBalance(FEATURE_CANDIDATE& candidate, MOD_BODY& body, const MOD_BOD
   const bool isMeasured = removed != Removed::no && body.volume(after);
   const int numGone = numFaces - body.num_faces();
   trial->TakeBack();
+  if (removed == Removed::overlaps) return 0;
   if (!isMeasured) return 1;
   const double change = candidate.info.volume == FEA_DEPRESSION ? after - before : before - after;
   if (std::abs(change - own) >= std::min(own, before) * afr_controls::m_bVolToleranceFactor) return 0;

@@ -24,8 +24,10 @@ std::unique_ptr<TrialEdit> try_to_delete_faces(const FEATURE_CANDIDATE& candidat
 /// Whether the host lets the volume go, once it is measured what the removal would add or take. How it went is noted in
 /// the candidate.
 bool PassesIntrusionTest(FEATURE_CANDIDATE& candidate, MOD_BODY& body, const MOD_BODY& tool);
-/// Fills or cuts off the volume. Consumes the tool, unless it fails.
-bool Combine(VOLUME_TYPE volume, MOD_BODY& body, const MOD_BODY& tool, MODENT_LIST& touched);
+enum class Combined { no, yes, overlaps };
+/// Fills or cuts off the volume. Consumes the tool, unless it fails. Where the volume must balance, one that overlaps
+/// the body is not tried any further.
+Combined Combine(const FEATURE_CANDIDATE& candidate, MOD_BODY& body, const MOD_BODY& tool, MODENT_LIST& touched);
 /// A feature of any shape has to take exactly its own faces along.
 bool MayTake(const FEATURE_CANDIDATE& candidate, int numFaces);
 MODENT_LIST PartFaces(const FaceList& faces);

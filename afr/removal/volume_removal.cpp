@@ -3,6 +3,7 @@
 #include "afr/adjacency.h"
 #include "afr/part_links.h"
 #include "afr/removal/removal.h"
+#include "modeler/booleans/splice.h"
 
 namespace {
 
@@ -31,7 +32,7 @@ void reassign_side_faces(FEATURE_CANDIDATE& c) {
 bool RemoveByBoolean(const FEATURE_CANDIDATE& candidate, MOD_BODY& body, const MOD_BODY& tool, MODENT_LIST& touched) {
   const int numFaces = body.num_faces();
   TrialEdit trial(body);
-  if (Combine(candidate.info.volume, body, tool, touched)) {
+  if (Combine(candidate, body, tool, touched) == Combined::yes) {
     if (!MayTake(candidate, numFaces - body.num_faces())) return false;
   } else {
     const bool mayHeal = candidate.mode == BuildMode::one_end || candidate.mode == BuildMode::few_faces;
@@ -77,8 +78,14 @@ bool RepeatRemoval(const FEATURE_CANDIDATE& candidate, MODENT_LIST& touched) {
 
 }  // namespace
 
-bool Combine(VOLUME_TYPE volume, MOD_BODY& body, const MOD_BODY& tool, MODENT_LIST& touched) {
-  return (volume == FEA_DEPRESSION ? body.unite(tool, &touched) : body.subtract(tool, nullptr, &touched)) != 0;
+/// Nearly every volume fits exactly into the hollow, or is a whole part of the body. Only for the others the whole body
+/// is needed.
+Combined Combine(const FEATURE_CANDIDATE& candidate, MOD_BODY& body, const MOD_BODY& tool, MODENT_LIST& touched) {
+  const bool fills = candidate.info.volume == FEA_DEPRESSION;
+  const Fit fit = SpliceIfFits(body, tool, fills, touched);
+  if (fit == Fit::exact) return Combined::yes;
+  if (fit == Fit::overlaps && candidate.must_balance) return Combined::overlaps;
+  return (fills ? body.unite(tool, &touched) : body.subtract(tool, nullptr, &touched)) ? Combined::yes : Combined::no;
 }
 
 bool MayTake(const FEATURE_CANDIDATE& candidate, int numFaces) {

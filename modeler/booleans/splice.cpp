@@ -6,16 +6,19 @@
 #include <BRep_Builder.hxx>
 #include <BRep_Tool.hxx>
 #include <IntTools_Context.hxx>
+#include <TopAbs.hxx>
 #include <TopExp_Explorer.hxx>
 #include <TopoDS.hxx>
 #include <TopoDS_Compound.hxx>
 #include <algorithm>
 #include <cmath>
+#include <map>
 #include <set>
 
 #include "modeler/booleans/write_back.h"
 #include "modeler/edits/edit.h"
 #include "modeler/faces/external_loops.h"
+#include "modeler/faces/faces_near.h"
 #include "modeler/records/guarded.h"
 
 namespace {
@@ -90,7 +93,9 @@ class Pieces {
   Outcome WithoutCommon(bool turned) {
     if (m_filler.HasErrors() || m_builder.HasErrors()) return {};
     Faces own = Of(m_body), others = Of(m_part);
+    const std::size_t count = own.size() + others.size();
     DropCommon(own, others);
+    if (own.size() + others.size() == count) return {};  // they don't touch
     TopoDS_Compound left;
     BRep_Builder().MakeCompound(left);
     for (const TopoDS_Face& piece : own) BRep_Builder().Add(left, piece);
@@ -162,16 +167,85 @@ class Pieces {
   const Handle(IntTools_Context) m_context = new IntTools_Context;
 };
 
-int SpliceNear(MDLBody* body, const MODENT_LIST& around, const MOD_BODY& part, bool added, MODENT_LIST& touched) {
-  const Operand near = PartNear(body, around, part.get_box()), tool = WholeBody(part.data());
-  if (near.faces.empty() || near.shape.shape.IsNull() || tool.shape.shape.IsNull()) return 0;
-  const Outcome outcome = Pieces(FacesOf(near.shape.shape), FacesOf(tool.shape.shape)).WithoutCommon(!added);
-  if (outcome.shape.IsNull()) return 0;
-  EditScope scope(body);
+/// A solid and the faces of the body that it touches, joined but not yet written to the body.
+struct Joint {
+  Joint(MDLBody* body, const MODENT_LIST& around, const MOD_BODY& part, bool added)
+      : near(PartNear(body, around, part.get_box())), tool(WholeBody(part.data())) {
+    if (near.faces.empty() || near.shape.shape.IsNull() || tool.shape.shape.IsNull()) return;
+    outcome = Pieces(FacesOf(near.shape.shape), FacesOf(tool.shape.shape)).WithoutCommon(!added);
+  }
+
+  Operand near, tool;
+  Outcome outcome;
+};
+
+/// The faces that came out, in groups that hang together.
+class Surfaces {
+ public:
+  explicit Surfaces(const TopoDS_Shape& shape) {
+    for (TopExp_Explorer face(shape, TopAbs_FACE); face.More(); face.Next()) {
+      const int own = static_cast<int>(m_into.size());
+      m_into.push_back(own);
+      for (TopExp_Explorer edges(face.Current(), TopAbs_EDGE); edges.More(); edges.Next()) {
+        const TopoDS_Edge& edge = TopoDS::Edge(edges.Current());
+        if (!BRep_Tool::Degenerated(edge) && edge.Orientation() != TopAbs_INTERNAL) AddSide(edge, own);
+      }
+    }
+  }
+
+  /// No edge has more than two faces, and these look the same way.
+  bool AreSimple() const { return m_areSimple; }
+  bool IsOne() const {
+    return CountIf([](int) { return true; }) == 1;
+  }
+  bool IsAnyClosed() const {
+    std::set<int> open;
+    for (const auto& [side, face] : m_sides)
+      if (!m_sides.count({side.first, TopAbs::Reverse(side.second)})) open.insert(Of(face));
+    return CountIf([&](int group) { return !open.count(group); }) > 0;
+  }
+
+ private:
+  using Side = std::pair<const TopoDS_TShape*, TopAbs_Orientation>;
+
+  void AddSide(const TopoDS_Edge& edge, int face) {
+    m_areSimple &= m_sides.insert({{edge.TShape().get(), edge.Orientation()}, face}).second;
+    const auto across = m_sides.find({edge.TShape().get(), TopAbs::Reverse(edge.Orientation())});
+    if (across != m_sides.end()) m_into[Of(face)] = Of(across->second);
+  }
+  int Of(int face) const {
+    while (m_into[face] != face) face = m_into[face];
+    return face;
+  }
+  template <class Test>
+  int CountIf(const Test& test) const {
+    int count = 0;
+    for (std::size_t i = 0; i < m_into.size(); ++i) count += Of(i) == static_cast<int>(i) && test(static_cast<int>(i));
+    return count;
+  }
+
+  std::map<Side, int> m_sides;  // with its face
+  std::vector<int> m_into;      // by face, another of its group
+  bool m_areSimple = true;
+};
+
+/// Where part and body have room in common, either their faces cross, or those around that room hang together with no
+/// others.
+Fit FitOf(const Joint& joint) {
+  if (joint.outcome.shape.IsNull()) return Fit::unknown;
+  const Surfaces surfaces(joint.outcome.shape);
+  if (!surfaces.AreSimple()) return Fit::overlaps;
+  const bool isWhole = static_cast<int>(joint.near.faces.size()) == joint.near.body->faces.count;
+  return (isWhole && surfaces.IsOne()) || !surfaces.IsAnyClosed() ? Fit::exact : Fit::unknown;
+}
+
+int Take(const Joint& joint, const MOD_BODY& part, bool added, MODENT_LIST& touched) {
+  if (joint.outcome.shape.IsNull()) return 0;
+  EditScope scope(joint.near.body);
   Rewritten rewritten;
   double volume = 0;
   part.volume(volume);
-  if (!WriteBack(near, outcome, &tool, !added, rewritten)) return 0;
+  if (!WriteBack(joint.near, joint.outcome, &joint.tool, !added, rewritten)) return 0;
   if (std::fabs(rewritten.volume - (added ? volume : -volume)) > kVolumePlay * std::fabs(volume) + FR_RESABS) return 0;
   for (MDLFace* face : rewritten.touched) touched.add(MOD_FACE(face));
   KillBody(part.data());
@@ -181,5 +255,18 @@ int SpliceNear(MDLBody* body, const MODENT_LIST& around, const MOD_BODY& part, b
 }  // namespace
 
 int Splice(const MOD_BODY& body, const MODENT_LIST& around, const MOD_BODY& part, bool added, MODENT_LIST& touched) {
-  return Guarded([&] { return SpliceNear(body.data(), around, part, added, touched); });
+  return Guarded([&] { return Take(Joint(body.data(), around, part, added), part, added, touched); });
+}
+
+Fit SpliceIfFits(const MOD_BODY& body, const MOD_BODY& part, bool added, MODENT_LIST& touched) {
+  if (!Live(body) || !Live(part)) return Fit::unknown;
+  MODENT_LIST near;
+  FacesNear(body, part.get_box(), near);
+  return Guarded(
+      [&] {
+        const Joint joint(body.data(), near, part, added);
+        const Fit fit = FitOf(joint);
+        return fit != Fit::exact || Take(joint, part, added, touched) ? fit : Fit::unknown;
+      },
+      Fit::unknown);
 }

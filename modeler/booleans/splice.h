@@ -7,3 +7,12 @@
 /// must be in `around`, are looked at. On success the part is gone and `touched` gets the faces whose boundary changed;
 /// else both are as before.
 int Splice(const MOD_BODY& body, const MODENT_LIST& around, const MOD_BODY& part, bool added, MODENT_LIST& touched);
+
+/// How a solid lies to the body that it is to fill or to be taken from.
+enum class Fit {
+  exact,
+  overlaps,  // or reaches out of the body that it is to be taken from; rarely it just meets it along an edge
+  unknown,
+};
+/// The same for a solid of which nobody knows whether it fits. Only one that does is spliced.
+Fit SpliceIfFits(const MOD_BODY& body, const MOD_BODY& part, bool added, MODENT_LIST& touched);
