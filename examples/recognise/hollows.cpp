@@ -56,6 +56,17 @@ MOD_FACE WallAcrossBore(const MOD_FACE& wall, const Faces& known) {
   return {};
 }
 
+/// Completes one side of a slit by the other; false when there is none.
+bool AddOtherSide(Faces& hollow, const Faces& known) {
+  for (const FRFACE& wall : hollow) {
+    const MOD_FACE across = WallAcrossBore(wall, known);
+    if (across.isNULL()) continue;
+    hollow.AddUniqueList(HollowAround(across, known));
+    return true;
+  }
+  return false;
+}
+
 /// In a hollow corner with what is known: no more than steps in its walls.
 bool IsLedgeOf(const Faces& hollow, const Faces& known) {
   return std::any_of(hollow.begin(), hollow.end(), [&](const MOD_FACE& face) {
@@ -128,14 +139,13 @@ void PrintOpenHollows(const FRBODY& body, const Numbering& number, const Blends&
   for (const MOD_FACE face : all) {
     if (known.Contains(face)) continue;
     Faces hollow = HollowAround(face, known);
-    const MOD_FACE across = WallAcrossBore(face, known);
-    if (!across.isNULL()) hollow.AddUniqueList(HollowAround(across, known));
     const bool isLedge = IsLedgeOf(hollow, known);
+    const bool isBetweenWalls = LiesBetweenWalls(hollow) || AddOtherSide(hollow, known);
     known.AddUniqueList(hollow);
     const bool isRound = std::any_of(hollow.begin(), hollow.end(), [&](const MOD_FACE& wall) {
       return !blends.Contain(wall) && LooksAtItself(wall);
     });
-    if (!isRound && across.isNULL() && !LiesBetweenWalls(hollow)) hollow = isLedge ? Faces() : LargestRoom(hollow);
+    if (!isRound && !isBetweenWalls) hollow = isLedge ? Faces() : LargestRoom(hollow);
     if (hollow.Count() > 0 && !IsBentSheet(hollow))
       std::cout << (IsClosedAround(hollow) ? "pocket" : "slot") << " faces=" << number(hollow) << std::endl;
   }
