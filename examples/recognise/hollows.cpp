@@ -3,6 +3,7 @@
 
 #include "print.h"
 #include "rooms.h"
+#include "shape_rules.h"
 
 namespace {
 
@@ -78,6 +79,28 @@ bool IsLedgeOf(const Faces& hollow, const Faces& known) {
   });
 }
 
+/// The outside of something round, with what is around its foot.
+bool IsFoot(const Faces& hollow) {
+  double round = 0, others = 0;
+  for (const MOD_FACE face : hollow) (Bulges(face) ? round : others) += face.area(1e-3);
+  return 3 * round > others;
+}
+
+/// As a corner is that three faces bound: its hollow edges are nearly half as long as its rim.
+bool IsDeepCorner(const Faces& hollow) {
+  constexpr double kDeep = 0.4;
+  double inside = 0, rim = 0;
+  for (const MOD_FACE face : hollow) {
+    MODENT_LIST coedges;
+    face.all_coedges(&coedges, nullptr);
+    for (const MOD_COEDGE coedge : coedges) {
+      const bool isInside = IsHollowCorner(coedge) && hollow.Contains(coedge.owner_face_partner());
+      (isInside ? inside : rim) += coedge.edge().length();
+    }
+  }
+  return hollow.Count() > 2 && inside / 2 > kDeep * rim && !IsFoot(hollow);
+}
+
 /// Its mouth lies inside a single face.
 bool IsClosedAround(const Faces& hollow) {
   return std::any_of(hollow.begin(), hollow.end(), [&](const MOD_FACE& wall) {
@@ -145,7 +168,8 @@ void PrintOpenHollows(const FRBODY& body, const Numbering& number, const Blends&
     const bool isRound = std::any_of(hollow.begin(), hollow.end(), [&](const MOD_FACE& wall) {
       return !blends.Contain(wall) && LooksAtItself(wall);
     });
-    if (!isRound && !isBetweenWalls) hollow = isLedge ? Faces() : LargestRoom(hollow);
+    if (!isRound && !isBetweenWalls && (isLedge || !IsDeepCorner(hollow)))
+      hollow = isLedge ? Faces() : LargestRoom(hollow);
     if (hollow.Count() > 0 && !IsBentSheet(hollow))
       std::cout << (IsClosedAround(hollow) ? "pocket" : "slot") << " faces=" << number(hollow) << std::endl;
   }

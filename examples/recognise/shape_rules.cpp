@@ -65,17 +65,6 @@ bool IsRoomAround(const Shape& shape) {
   return (runsThrough ? 5 : 3) * AreaOf(BoundedSides(feature)) < AreaOf(SidesOf(feature));
 }
 
-/// The outside of something round: its rim lies behind its middle.
-bool Bulges(const MOD_FACE& face) {
-  const FRPosition middle = face.get_point_on_face();
-  const FRUnitVector out = face.normal(middle);
-  MODENT_LIST coedges;
-  face.all_coedges(&coedges, nullptr);
-  return std::none_of(coedges.begin(), coedges.end(), [&](const MOD_COEDGE& coedge) {
-    return (coedge.start_pos() - middle) % out > -1e-3 && (coedge.mid_pos() - middle) % out > -1e-3;
-  });
-}
-
 /// A bulging face, or a flat one that meets none at a hollow angle, is a side of the part, however much of a corner it
 /// takes off.
 bool IsPlainSide(const AFREntList<FRFACE>& faces) {
@@ -132,6 +121,16 @@ double AreaOf(const AFREntList<FRFACE>& faces) {
   double area = 0;
   for (const MOD_FACE face : faces) area += face.area(1e-3);
   return area;
+}
+
+bool Bulges(const MOD_FACE& face) {
+  const FRPosition middle = face.get_point_on_face();
+  const FRUnitVector out = face.normal(middle);
+  MODENT_LIST coedges;
+  face.all_coedges(&coedges, nullptr);
+  return std::none_of(coedges.begin(), coedges.end(), [&](const MOD_COEDGE& coedge) {
+    return (coedge.start_pos() - middle) % out > -1e-3 && (coedge.mid_pos() - middle) % out > -1e-3;
+  });
 }
 
 Shape::Shape(const AFS& shape, const Blends& blends)

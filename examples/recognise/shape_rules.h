@@ -10,6 +10,8 @@
 // only the part's own outline, or a ledge in a larger feature.
 
 double AreaOf(const AFREntList<FRFACE>& faces);
+/// The outside of something round: its rim lies behind its middle.
+bool Bulges(const MOD_FACE& face);
 
 /// A form feature with what the rules ask of it again and again.
 struct Shape {
