@@ -88,13 +88,36 @@ bool IsHollowCorner(const MOD_COEDGE& coedge) {
   return convexity == mil_ed_convexity::concave || convexity == mil_ed_convexity::smoothConcave;
 }
 
+/// Like the two walls of a dovetail or a vee that are cut from above.
+bool LeanBack(const MOD_FACE& a, const MOD_FACE& b) {
+  return a.is_planar() && b.is_planar() && a.planar_normal() % b.planar_normal() < 0.6;
+}
+
+/// Two sides end in one surface: what is cut into it is seen, however far its walls lean back.
+bool EndsInOneSurface(const Faces& hollow) {
+  Faces around;
+  for (const MOD_FACE face : hollow) {
+    MODENT_LIST coedges;
+    face.all_coedges(&coedges, nullptr);
+    for (const MOD_COEDGE coedge : coedges) {
+      const MOD_FACE beyond = coedge.owner_face_partner();
+      if (beyond.is_planar() && !hollow.Contains(beyond)) around.AddUnique(beyond);
+    }
+  }
+  return AnyPair(around, [](const MOD_FACE& a, const MOD_FACE& b) {
+    return a != b && a.geometry_is_same(b) && a.planar_normal() % b.planar_normal() > 0;
+  });
+}
+
 bool StandFaceToFace(const MOD_FACE& a, const MOD_FACE& b) {
   return LookAtEachOther(a, b) && AreNear(a, b);
 }
 
 bool LiesBetweenWalls(const Faces& hollow) {
   if (hollow.Count() < 3) return false;
-  return AnyPair(hollow, StandFaceToFace) || (AnyPair(hollow, LookAtEachOther) && AllFaceInwards(hollow));
+  return AnyPair(hollow, StandFaceToFace) ||
+         ((AnyPair(hollow, LookAtEachOther) || (AnyPair(hollow, LeanBack) && EndsInOneSurface(hollow))) &&
+          AllFaceInwards(hollow));
 }
 
 Faces LargestRoom(const Faces& hollow) {

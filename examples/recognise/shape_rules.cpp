@@ -5,6 +5,10 @@
 
 namespace {
 
+// Cosines between two faces.
+constexpr double kWidestCorner = 0.35;  // 110 degrees: a floor and a wall that leans back
+constexpr double kWalls = -0.9;         // the walls on both sides of a slot
+
 AFREntList<FRFACE> FacesOf(const ATOMIC_FORM_FEATURE& feature) {
   AFREntList<FRFACE> faces;
   for (const FEA_FACE* face = feature.created_face(); face; face = face->next)
@@ -93,16 +97,10 @@ bool IsCornerPiece(const AFREntList<FRFACE>& faces) {
   return MostFacing(faces) > -0.1;
 }
 
-/// By less than from a floor to a wall that leans back a little.
-bool HardlyTurn(const AFREntList<FRFACE>& faces) {
-  constexpr double kWidestCorner = 0.35;  // the cosine between its walls, 110 degrees
-  return MostFacing(faces) > kWidestCorner;
-}
-
 /// Sides that hardly turn are a bend in the part's outline. For a step a slanted wall will do, as long as the walls
 /// are a good part of what bounds its volume.
 bool IsBend(const Shape& shape) {
-  if (shape.openSides < 1 || !HardlyTurn(shape.faces)) return false;
+  if (shape.openSides < 1 || MostFacing(shape.faces) < kWidestCorner) return false;
   const bool isOpenAlong = shape.openSides == 1 && shape.found->is_through();
   return isOpenAlong || 3 * AreaOf(shape.faces) < AreaOf(SidesOf(*shape.feature));
 }
@@ -159,7 +157,9 @@ const char* KindOf(const Shape& shape) {
   if (shape.feature->get_volume_type() == FEA_PROTRUSION)
     return (type == FEA_SLOT || type == FEA_CORNER_SLOT) && IsThinWall(shape) ? "rib" : "boss";
   if (shape.openSides == 0) return "pocket";
-  return shape.openSides == 1 && !HardlyTurn(shape.faces) ? "slot" : "step";
+  const double facing = MostFacing(shape.faces);
+  const bool isSlot = shape.openSides == 1 ? facing < kWidestCorner : facing < kWalls;
+  return isSlot ? "slot" : "step";
 }
 
 bool IsFilm(const Shape& shape) {
