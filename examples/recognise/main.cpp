@@ -34,6 +34,7 @@ FROutcome PrintPlainShapes(const FRBODY& body, const Numbering&) {
   PrintBosses(plain, number);
   PrintGrooves(plain, number);
   AFREntList<FRFACE> round = RemoveRoundFeatures(plain);
+  PrintCrossingSlots(plain, number);
   const FROutcome ribs = PrintRibs(plain, number);
   PrintHalfSunkBosses(plain, number, round);
   const FROutcome shapes = PrintFormFeatures(plain, number, blends, round);

@@ -70,6 +70,8 @@ AFREntList<FRFACE> RemoveRoundFeatures(const FRBODY& body);
 void PrintHalfSunkBosses(const FRBODY& body, const Numbering& number, AFREntList<FRFACE>& known);
 
 void PrintGrooves(const FRBODY& body, const Numbering& number);
+/// Slots of one depth that cross. They are filled: what stands between them is no rib or boss.
+void PrintCrossingSlots(const FRBODY& body, const Numbering& number);
 /// Thin walls, which are removed, so that what lies between them is seen whole.
 FROutcome PrintRibs(const FRBODY& body, const Numbering& number);
 /// Pockets, slots, steps and bosses. Sees them best on a part without the features above; what is made up of the round

@@ -1,0 +1,161 @@
+#include <algorithm>
+#include <cmath>
+#include <iostream>
+#include <sstream>
+
+#include "fr/suppression.h"
+#include "print.h"
+#include "shape_rules.h"
+
+// Slots of one depth that cross or branch leave blocks standing between them. As long as more stands than was cut,
+// nobody calls these bosses.
+
+namespace {
+
+struct Wall {
+  MOD_FACE face;
+  FRPosition foot;
+  FRUnitVector out;  // over the floor
+  double length;
+};
+
+struct Slot {
+  std::vector<Wall> walls;
+  double width;
+};
+
+std::vector<Wall> WallsAround(const MOD_FACE& floor) {
+  const FRUnitVector up = floor.planar_normal();
+  MODENT_LIST coedges;
+  floor.GetAllCoedges(coedges);
+  std::vector<Wall> walls;
+  for (const MOD_COEDGE coedge : coedges) {
+    const MOD_FACE face = coedge.owner_face_partner();
+    if (coedge.edge_mid_convexity() != mil_ed_convexity::concave || !face.is_planar()) continue;
+    const FRUnitVector normal = face.planar_normal();
+    walls.push_back({face, coedge.mid_pos(), (normal - up * (normal % up)).normalize(), coedge.edge().length()});
+  }
+  return walls;
+}
+
+/// From a wall straight to the other's line; 0 unless they look at each other.
+double GapBetween(const Wall& wall, const Wall& other) {
+  const double gap = (other.foot - wall.foot) % wall.out;
+  return wall.out % other.out < -0.999 && gap > FR_RESABS ? gap : 0;
+}
+
+double GapAcross(const Wall& wall, const std::vector<Wall>& walls) {
+  double nearest = 0;
+  for (const Wall& other : walls) {
+    const double gap = GapBetween(wall, other);
+    if (gap > 0 && (nearest == 0 || gap < nearest)) nearest = gap;
+  }
+  return nearest;
+}
+
+/// The walls on the line of one, and those across from them.
+Slot SlotAlong(const Wall& wall, const std::vector<Wall>& walls) {
+  Slot slot{{}, GapAcross(wall, walls)};
+  for (const Wall& other : walls) {
+    const bool isInLine = other.out % wall.out > 0.999 && std::abs((other.foot - wall.foot) % wall.out) < FR_RESABS;
+    if (isInLine || (slot.width > 0 && std::abs(GapBetween(wall, other) - slot.width) < FR_RESABS))
+      slot.walls.push_back(other);
+  }
+  return slot;
+}
+
+double LengthOf(const Slot& slot) {
+  double length = 0;
+  for (const Wall& wall : slot.walls) length += wall.length / 2;  // of two sides
+  return length;
+}
+
+std::vector<Slot> SlotsIn(const std::vector<Wall>& walls) {
+  constexpr double kShortest = 2;  // widths
+  std::vector<Slot> slots;
+  AFREntList<FRFACE> known;
+  for (const Wall& wall : walls) {
+    if (known.Contains(wall.face)) continue;
+    const Slot slot = SlotAlong(wall, walls);
+    const bool isNarrow = std::all_of(slot.walls.begin(), slot.walls.end(), [&](const Wall& other) {
+      return GapAcross(other, walls) > slot.width - FR_RESABS;
+    });
+    if (slot.width == 0 || !isNarrow || LengthOf(slot) < kShortest * slot.width) continue;
+    slots.push_back(slot);
+    for (const Wall& other : slot.walls) known.Append(other.face);
+  }
+  return slots;
+}
+
+/// Else they are a pocket, whatever its shape.
+bool ComesOut(const MOD_FACE& floor) {
+  MODENT_LIST border;
+  floor.all_coedges(&border, nullptr);
+  return std::any_of(border.begin(), border.end(),
+                     [](const MOD_COEDGE& coedge) { return coedge.edge_mid_convexity() == mil_ed_convexity::convex; });
+}
+
+bool DoCross(const std::vector<Slot>& slots) {
+  return std::any_of(slots.begin(), slots.end(),
+                     [&](const Slot& slot) { return std::abs(slot.walls[0].out % slots[0].walls[0].out) < 0.999; });
+}
+
+/// By the faces around the walls that look where the floor does.
+double AreaLeftStanding(const std::vector<Slot>& slots, const FRUnitVector& up) {
+  AFREntList<FRFACE> tops;
+  for (const Slot& slot : slots) {
+    for (const Wall& wall : slot.walls) {
+      MODENT_LIST around;
+      wall.face.get_adjacent_faces(around);
+      for (const MOD_FACE top : around)
+        if (top.is_planar() && top.planar_normal() % up > 0.999 &&
+            (top.get_point_on_face() - wall.foot) % up > FR_RESABS)
+          tops.AddUnique(top);
+    }
+  }
+  return AreaOf(tops);
+}
+
+/// The floor, and all that rises from it.
+AFREntList<FRFACE> HollowOver(const MOD_FACE& floor) {
+  AFREntList<FRFACE> hollow;
+  hollow.Append(floor);
+  MODENT_LIST coedges;
+  floor.GetAllCoedges(coedges);
+  for (const MOD_COEDGE coedge : coedges)
+    if (coedge.edge_mid_convexity() == mil_ed_convexity::concave) hollow.AddUnique(coedge.owner_face_partner());
+  return hollow;
+}
+
+/// Its walls with the floor, and those at its ends.
+AFREntList<FRFACE> FacesOf(const Slot& slot, const std::vector<Slot>& slots, const AFREntList<FRFACE>& hollow) {
+  AFREntList<FRFACE> ends = hollow, faces;
+  for (const Slot& any : slots)
+    for (const Wall& wall : any.walls) ends.Remove(wall.face);
+  for (const Wall& wall : slot.walls) faces.AddUnique(wall.face);
+  for (const Wall& wall : slot.walls) {
+    MODENT_LIST around;
+    wall.face.get_adjacent_faces(around);
+    for (const MOD_FACE beyond : around)
+      if (ends.Contains(beyond)) faces.AddUnique(beyond);
+  }
+  return faces;
+}
+
+}  // namespace
+
+void PrintCrossingSlots(const FRBODY& body, const Numbering& number) {
+  MODENT_LIST all;
+  MOD_BODY(body).all_faces(all);
+  for (const MOD_FACE floor : all) {
+    if (!floor.is_live() || !floor.is_planar() || !ComesOut(floor)) continue;
+    const std::vector<Slot> slots = SlotsIn(WallsAround(floor));
+    if (!DoCross(slots) || AreaLeftStanding(slots, floor.planar_normal()) < floor.area(1e-3)) continue;
+    const AFREntList<FRFACE> hollow = HollowOver(floor);
+    std::ostringstream lines;
+    for (const Slot& slot : slots)
+      lines << "slot faces=" << number(FacesOf(slot, slots, hollow)) << " width=" << slot.width << '\n';
+    FRVolumeFeature volume(hollow, {}, FRVolumeType::depression);
+    if (FRSuppressor().DeleteFaces(body, &volume, FRDeleteFacesControls())) std::cout << lines.str() << std::flush;
+  }
+}
