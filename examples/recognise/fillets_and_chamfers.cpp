@@ -44,7 +44,8 @@ ChamferSize SizeOf(const CflFeature& feature) {
 
 using Chamfers = std::unordered_map<const MDLEntity*, const CflFeature*>;  // by their faces
 
-/// A later chamfer on one of its edges takes some of a chamfer away. Without it both sides were alike.
+/// A later chamfer on one of its edges takes some of a chamfer away. Without it both sides were alike, as those of the
+/// later one are.
 ChamferSize SizeBeforeNext(const CflFeature& feature, const Chamfers& chamfers) {
   const CflFeatureData& place = *feature.GetFeatureData();
   const ChamferSize size = SizeOf(feature);
@@ -56,7 +57,8 @@ ChamferSize SizeBeforeNext(const CflFeature& feature, const Chamfers& chamfers) 
     const bool leansBack = next->second->GetFeatureData()->GetSpringFaces1().Contains(place.GetFace());
     const double beyond = leansBack ? later.angle2 : later.angle1;
     const double near = isFirst ? size.angle1 : size.angle2, far = isFirst ? size.angle2 : size.angle1;
-    if (later.width > 0 && std::abs(near + beyond - far) < FR_RESANG)
+    const bool isEven = std::abs(later.angle1 - later.angle2) < FR_RESANG;
+    if (later.width > 0 && isEven && std::abs(near + beyond - far) < FR_RESANG)
       return {size.width + later.width * std::sin(beyond) / std::sin(far), far, far};
   }
   return size;
