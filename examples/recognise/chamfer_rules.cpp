@@ -56,7 +56,7 @@ bool IsWallBetweenSlopes(const CflFeatureData& chamfer, const FlatFaces& part) {
   supports.AddUniqueList(chamfer.GetSpringFaces2());
   const double own = part.AlongDirectionOf(chamfer.GetFace()) * (1 - 1e-6);
   return supports.Count() > 0 && std::all_of(supports.begin(), supports.end(), [&](const MOD_FACE& support) {
-           return support.is_planar() && part.AlongDirectionOf(support) < own;
+           return !support.is_planar() || part.AlongDirectionOf(support) < own;
          });
 }
 
