@@ -4,7 +4,7 @@
 #include <cmath>
 #include <iostream>
 
-#include "chamfer_rules.h"
+#include "blend_rules.h"
 #include "print.h"
 
 namespace {
@@ -16,7 +16,7 @@ FROutcome Recognise(const FRBODY& body, AFRList<CflFeature*>& features) {
   CflChamferControls chamfers;
   chamfers.SetMaxAngle(2.6);
   const FROutcome outcome = CflRecognizeFilletsAndChamfers(body, features, &fillets, &chamfers);
-  DropFalseChamfers(body, features);
+  DropFalseBlends(body, features);
   return outcome;
 }
 
@@ -106,7 +106,7 @@ void PrintRoundedChamfers(const FRBODY& plain, const Numbering& number, const Bl
   controls.SetWidthRatio(kFarNarrower);
   AFRList<CflFeature*> chamfers, rounded;
   CflRecognizeChamfers(plain, chamfers, &controls);
-  DropFalseChamfers(plain, chamfers);
+  DropFalseBlends(plain, chamfers);
   for (CflFeature* chamfer : chamfers) {
     const bool isConvex = chamfer->GetGeom()->GetAngleType() == CflAngleType::Convex;
     if (isConvex && !known.Contain(chamfer->GetFeatureData()->GetFace())) rounded.Append(chamfer);

@@ -1,4 +1,4 @@
-#include "chamfer_rules.h"
+#include "blend_rules.h"
 
 #include <algorithm>
 #include <array>
@@ -93,9 +93,17 @@ bool IsFloorOfPolygon(const CflFeature& feature, const AFREntList<FRFACE>& walls
          std::any_of(ends.begin(), ends.end(), [&](const FRFACE& end) { return walls.Contains(end); });
 }
 
+/// Where the solid hardly turns there is no edge to round.
+bool IsHardlyBent(const CflFeature& feature) {
+  const auto* fillet = dynamic_cast<const CflConstEdgeFillet*>(feature.GetGeom());
+  const auto* variable = dynamic_cast<const CflVariableEdgeFillet*>(feature.GetGeom());
+  const double angle = std::abs(fillet ? fillet->GetAngle() : variable ? variable->GetAngle() : 0);
+  return angle > 0 && angle < CflChamferControls().GetMinEdgeAngle();  // 0 where it wasn't measured
+}
+
 }  // namespace
 
-void DropFalseChamfers(const FRBODY& body, AFRList<CflFeature*>& features) {
+void DropFalseBlends(const FRBODY& body, AFRList<CflFeature*>& features) {
   AFREntList<FRFACE> chamfers, polygonWalls;
   for (const CflFeature* feature : features) {
     const FRFACE face = feature->GetFeatureData()->GetFace();
@@ -106,6 +114,7 @@ void DropFalseChamfers(const FRBODY& body, AFRList<CflFeature*>& features) {
   const auto isFalse = [&](const CflFeature& feature) {
     const CflFeatureData& place = *feature.GetFeatureData();
     const MOD_FACE face = place.GetFace();
+    if (IsHardlyBent(feature)) return true;
     if (!chamfers.Contains(face) || !face.is_planar()) return false;
     return polygonWalls.Contains(face) || IsFloorOfPolygon(feature, polygonWalls) || IsWallBetweenSlopes(place, part) ||
            IsPieceOfSlope(face, part) || StopsOnFloor(face);
