@@ -91,10 +91,12 @@ double MostFacing(const AFREntList<FRFACE>& faces) {
   return most;
 }
 
-/// What stands out has sides that turn away from each other. With one side, or two in a right angle, it is what steps
-/// around it left in a corner.
-bool IsCornerPiece(const AFREntList<FRFACE>& faces) {
-  return MostFacing(faces) > -0.1;
+/// What stands out has sides that turn away from each other. Some may be flush with the part's, but a block in a corner
+/// still has two sides and a top of its own; less is what steps around it left.
+bool IsCornerPiece(const Shape& shape) {
+  constexpr double kSquare = -0.1;
+  const AFREntList<FRFACE> own = OwnFaces(shape);
+  return MostFacing(shape.faces) > kSquare || (own.Count() < 3 && MostFacing(own) > kSquare);
 }
 
 /// Sides that hardly turn are a bend in the part's outline. For a step a slanted wall will do, as long as the walls
@@ -163,12 +165,12 @@ const char* KindOf(const Shape& shape) {
 }
 
 bool IsFilm(const Shape& shape) {
-  constexpr double kThinnest = 0.05;  // millimetres
-  return shape.volume < kThinnest * LargestFace(shape.faces).area(1e-3);
+  constexpr double kThinnest = 0.05, kSmallest = 0.1;  // millimetres, and square ones
+  return shape.volume < kThinnest * std::max(kSmallest, LargestFace(OwnFaces(shape)).area(1e-3));
 }
 
 bool IsOutline(const Shape& shape, double partVolume) {
-  if (!shape.found->is_negative_vol()) return 2 * shape.volume > partVolume || IsCornerPiece(shape.faces);
+  if (!shape.found->is_negative_vol()) return 2 * shape.volume > partVolume || IsCornerPiece(shape);
   return IsPlainSide(shape.faces) || IsRoomAround(shape) || IsBend(shape) || IsBentSheet(shape.faces);
 }
 

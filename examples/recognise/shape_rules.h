@@ -27,7 +27,7 @@ struct Shape {
 /// Without the sides of the part with which a boss or a rib is flush.
 AFREntList<FRFACE> OwnFaces(const Shape& shape);
 const char* KindOf(const Shape& shape);
-/// Rounding leaves films that nobody sees.
+/// Rounding leaves films and splinters that nobody sees.
 bool IsFilm(const Shape& shape);
 /// A depression that is no more than a side, a bend or an open corner of the part, or what is most of the part itself.
 bool IsOutline(const Shape& shape, double partVolume);
