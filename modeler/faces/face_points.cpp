@@ -1,10 +1,10 @@
-#include <GeomAPI_ProjectPointOnSurf.hxx>
 #include <algorithm>
 
 #include "modeler/boundary/face_region.h"
 #include "modeler/faces/box_finder.h"
 #include "modeler/faces/external_loops.h"
 #include "modeler/geometry/geometry.h"
+#include "modeler/geometry/nearest_parameters.h"
 #include "modeler/records/controls.h"
 #include "modeler/records/facts.h"
 #include "modeler/records/guarded.h"
@@ -49,12 +49,9 @@ FRPosition NearestOnBoundary(const MDLFace* face, const FRPosition& p) {
 /// trimmed away and the next one lie inside the face.
 FRPosition NearestOnWaves(const MDLFace* face, const FRPosition& p, FRPosition nearest) {
   const FaceRegion& region = RegionOf(face);
-  const FRInterval &u = region.Extent(0), &v = region.Extent(1);
-  const GeomAPI_ProjectPointOnSurf feet(ToPnt(p), face->surface->geom, u.low(), u.high(), v.low(), v.high());
-  for (int i = 1; i <= feet.NbPoints(); ++i) {
-    double s, t;
-    feet.Parameters(i, s, t);
-    if (feet.Distance(i) < p.distance(nearest) && region.Contains(s, t)) nearest = FromOcct(feet.Point(i));
+  for (const gp_XY& uv : ParametersNearer(*face->surface, p, p.distance(nearest))) {
+    const FRPosition foot = FromOcct(face->surface->geom->Value(uv.X(), uv.Y()));
+    if (foot.distance(p) < p.distance(nearest) && region.Contains(uv.X(), uv.Y())) nearest = foot;
   }
   return nearest;
 }

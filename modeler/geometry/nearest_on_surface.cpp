@@ -1,4 +1,5 @@
 #include <ElSLib.hxx>
+#include <GeomAPI_ProjectPointOnSurf.hxx>
 #include <Geom_BSplineSurface.hxx>
 #include <Geom_ConicalSurface.hxx>
 #include <Geom_CylindricalSurface.hxx>
@@ -12,6 +13,7 @@
 
 #include "modeler/geometry/geometry.h"
 #include "modeler/geometry/nearest_on_curve.h"
+#include "modeler/geometry/nearest_parameters.h"
 #include "modeler/geometry/quick_spline.h"
 #include "modeler/records/occt_values.h"
 
@@ -208,35 +210,59 @@ Foot Descend(const SurfaceSamples& known, const gp_Pnt& p, double u, double v) {
   return at;
 }
 
-/// Goes down from every grid point that none of its neighbours undercuts, unless even the farthest of
-/// these is no step towards a point as near as one that is known.
-Foot OnGrid(const SurfaceState& surface, const gp_Pnt& p) {
-  constexpr double kRounding = 1e-14;  // of equals, as at a pole, the first one counts
-  const SurfaceSamples& grid = GridOf(surface);
-  const int nu = static_cast<int>(grid.u.size()), nv = static_cast<int>(grid.v.size());
-  std::vector<double> distance(grid.points.size());
-  std::transform(grid.points.begin(), grid.points.end(), distance.begin(),
-                 [&](const GridPoint& at) { return p.SquareDistance(at.point); });
-  const auto isUndercut = [&](int i, int j) {
-    const int own = i * nv + j;
+/// The grid points from which ways lead down to all places where the surface is as near as `limit`: none of their
+/// neighbours undercuts them, and the farthest of these is a step towards such a place.
+class Valleys {
+ public:
+  Valleys(const SurfaceSamples& grid, const gp_Pnt& p) : m_grid(grid), m_point(p), m_distance(grid.points.size()) {
+    std::transform(grid.points.begin(), grid.points.end(), m_distance.begin(),
+                   [&](const GridPoint& at) { return p.SquareDistance(at.point); });
+  }
+
+  int Nearest() const {
+    return static_cast<int>(std::min_element(m_distance.begin(), m_distance.end()) - m_distance.begin());
+  }
+  Foot DescendFrom(int at) const {
+    const int nv = static_cast<int>(m_grid.v.size());
+    return Descend(m_grid, m_point, m_grid.u[at / nv], m_grid.v[at % nv]);
+  }
+  template <class Visit>
+  void VisitWithin(double limit, const Visit& visit) const {
+    const int count = static_cast<int>(m_distance.size());
+    for (int at = 0; at < count; ++at) {
+      const double reach = limit + m_grid.points[at].reach;
+      if (m_distance[at] <= reach * reach && !IsUndercut(at)) visit(at);
+    }
+  }
+
+ private:
+  bool IsUndercut(int own) const {
+    constexpr double kRounding = 1e-14;  // of equals, as at a pole, the first one counts
+    const int nu = static_cast<int>(m_grid.u.size()), nv = static_cast<int>(m_grid.v.size());
+    const int i = own / nv, j = own % nv;
     for (int k = std::max(i - 1, 0); k <= std::min(i + 1, nu - 1); ++k)
       for (int l = std::max(j - 1, 0); l <= std::min(j + 1, nv - 1); ++l) {
         const int other = k * nv + l;
-        const double play = (other < own ? kRounding : -kRounding) * (1 + distance[own]);
-        if (other != own && distance[other] < distance[own] + play) return true;
+        const double play = (other < own ? kRounding : -kRounding) * (1 + m_distance[own]);
+        if (other != own && m_distance[other] < m_distance[own] + play) return true;
       }
     return false;
-  };
-  const int nearest = static_cast<int>(std::min_element(distance.begin(), distance.end()) - distance.begin());
-  const Foot first = Descend(grid, p, grid.u[nearest / nv], grid.v[nearest % nv]);
+  }
+
+  const SurfaceSamples& m_grid;
+  const gp_Pnt m_point;
+  std::vector<double> m_distance;  // squared
+};
+
+Foot OnGrid(const SurfaceState& surface, const gp_Pnt& p) {
+  const Valleys valleys(GridOf(surface), p);
+  const int nearest = valleys.Nearest();
+  const Foot first = valleys.DescendFrom(nearest);
   Foot best{0, 0, Precision::Infinite()};
-  for (int i = 0, at = 0; i < nu; ++i)
-    for (int j = 0; j < nv; ++j, ++at) {
-      const double limit = first.distance + grid.points[at].reach;
-      if (distance[at] > limit * limit || isUndercut(i, j)) continue;
-      const Foot foot = at == nearest ? first : Descend(grid, p, grid.u[i], grid.v[j]);
-      if (foot.distance < best.distance - 1e-10) best = foot;
-    }
+  valleys.VisitWithin(first.distance, [&](int at) {
+    const Foot foot = at == nearest ? first : valleys.DescendFrom(at);
+    if (foot.distance < best.distance - 1e-10) best = foot;
+  });
   return best;
 }
 
@@ -289,6 +315,26 @@ bool NearestParametersFrom(const MDLSurface& surface, const FRPosition& p, doubl
   u = IntoPeriod(foot.u, surface.window.u_range().low(), PeriodU(surface.geom));
   v = IntoPeriod(foot.v, surface.window.v_range().low(), PeriodV(surface.geom));
   return true;
+}
+
+std::vector<gp_XY> ParametersNearer(const MDLSurface& surface, const FRPosition& p, double distance) {
+  std::vector<gp_XY> found;
+  if (surface.geom->IsKind(STANDARD_TYPE(Geom_SweptSurface)) ||
+      surface.geom->IsKind(STANDARD_TYPE(Geom_ElementarySurface))) {
+    const GeomAPI_ProjectPointOnSurf feet(ToPnt(p), surface.geom);
+    for (int i = 1; i <= feet.NbPoints(); ++i) {
+      double u, v;
+      feet.Parameters(i, u, v);
+      if (feet.Distance(i) < distance) found.emplace_back(u, v);
+    }
+    return found;
+  }
+  const Valleys valleys(GridOf(surface), ToPnt(p));
+  valleys.VisitWithin(distance, [&](int at) {
+    const Foot foot = valleys.DescendFrom(at);
+    if (foot.distance < distance) found.emplace_back(foot.u, foot.v);
+  });
+  return found;
 }
 
 bool NearestParameters(const MDLSurface& surface, const FRPosition& p, double& u, double& v) {
