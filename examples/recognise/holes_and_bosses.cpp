@@ -199,6 +199,7 @@ struct Recognition {
     AFRList<FRHoleChain*> more;
     for (FRHoleFeature* wall : walls)
       if (!wall->GetChain() && wall->GetParam()->GetWrapAngle() > FR_PI + FR_RESABS) left.Append(wall);
+    for (FRHoleFeature* wall : left) wall->SetCrossFeatures({});  // known from the first time
     const FROutcome chained = FRHoleChainFeatures(left, more, FRHoleChainerControls());
     chains.AddUniqueList(more);
     return chained;
