@@ -252,6 +252,7 @@ bool StandsOut(const FRHoleChain& boss) {
   const AFRList<FRHoleFeature*>& walls = boss.GetFeatures();
   const auto rises = [](const FRHoleFeature* wall) {
     const FRHoleParam& size = *wall->GetParam();
+    if (wall->GetFeatureType() == FRHoleFeatureType::Sphere) return true;
     const double height = size.FeatureLowerMaxExtent().distance(size.FeatureUpperMaxExtent());
     return height > std::abs(size.GetRadiusAtExtent1() - size.GetRadiusAtExtent2());
   };

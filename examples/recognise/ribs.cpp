@@ -8,8 +8,9 @@
 
 namespace {
 
-/// Most faces around what pockets, slots and steps left standing go on beyond it.
-bool IsRemainder(const FRRibFeature& rib) {
+/// Most faces around what pockets, slots and steps left standing go on beyond it. A wall may end flush with the part on
+/// both sides, but then nothing else is as high.
+bool IsRemainder(const FRRibFeature& rib, const MODENT_LIST& allFaces) {
   const AFREntList<FRFACE>& shell = rib.GetRibShellFaces();
   AFREntList<FRFACE> known = rib.GetRibEndFaces();
   known.AddUniqueList(shell).AddUniqueList(rib.GetRibSupportFaces());
@@ -18,7 +19,13 @@ bool IsRemainder(const FRRibFeature& rib) {
     face.get_adjacent_faces(around);
     return !std::all_of(around.begin(), around.end(), [&](const MOD_FACE& other) { return known.Contains(other); });
   };
-  return 2 * std::count_if(shell.begin(), shell.end(), goesOn) > shell.Count();
+  const auto isHighest = [&](const MOD_FACE& top) {
+    return !goesOn(top) && std::none_of(allFaces.begin(), allFaces.end(), [&](const MOD_FACE& other) {
+      return other != top && top.geometry_is_same(other);
+    });
+  };
+  return 2 * std::count_if(shell.begin(), shell.end(), goesOn) > shell.Count() &&
+         std::none_of(shell.begin(), shell.end(), isHighest);
 }
 
 using WallsUnder = std::unordered_map<const MDLEntity*, int>;
@@ -54,7 +61,7 @@ bool IsLowerThan(double thicknesses, const FRRibFeature& rib) {
                      [=](const MOD_FACE& side) { return side.area(1e-3) < height * LengthOf(side); });
 }
 
-/// Less than half as high as thick: no wall, but it hides what it stands on until it is removed.
+/// Less than half as high as thick: no wall but a low boss, such as a stroke of raised writing.
 bool IsRidge(const FRRibFeature& rib) {
   return IsLowerThan(0.5, rib);
 }
@@ -95,13 +102,15 @@ class Teeth {
   std::unordered_map<const MDLEntity*, std::vector<const FRRibFeature*>> m_ribsAt;
 };
 
-void LeaveOutWhatIsNone(AFRList<FRRibFeature*>& ribs) {
+void LeaveOutWhatIsNone(const MOD_BODY& body, AFRList<FRRibFeature*>& ribs) {
+  MODENT_LIST allFaces;
+  body.all_faces(allFaces);
   WallsUnder wallsUnder;
   for (const FRRibFeature* rib : ribs)
     for (const FRFACE& top : rib->GetRibShellFaces()) ++wallsUnder[MOD_ENT(top).data()];
   AFRList<FRRibFeature*> others, kept;
   for (FRRibFeature* rib : ribs)
-    (IsRemainder(*rib) || IsBlock(*rib) || IsArm(*rib, wallsUnder) ? others : kept).Append(rib);
+    (IsRemainder(*rib, allFaces) || IsBlock(*rib) || IsArm(*rib, wallsUnder) ? others : kept).Append(rib);
   RfrCleanupList(others);
   ribs = kept;
 }
@@ -109,10 +118,11 @@ void LeaveOutWhatIsNone(AFRList<FRRibFeature*>& ribs) {
 /// Its sides, and what lies between them. A rib may end flush with a face that goes on over the whole part.
 AFREntList<FRFACE> FacesOf(const FRRibFeature& rib) {
   AFREntList<FRFACE> faces = rib.GetRibEndFaces();
-  double sides = 0;
-  for (const MOD_FACE face : faces) sides += face.area(1e-3);
+  double largest = 0;
+  for (const MOD_FACE side : faces)
+    largest += std::max(side.area(1e-3), rib.GetRibParam()->GetRibThickness() * LengthOf(side));
   for (const FRFACE& face : rib.GetRibShellFaces())
-    if (MOD_FACE(face).area(1e-3) < sides) faces.AddUnique(face);
+    if (MOD_FACE(face).area(1e-3) < largest) faces.AddUnique(face);
   return faces;
 }
 
@@ -123,12 +133,12 @@ FROutcome PrintRibs(const FRBODY& body, const Numbering& number) {
   controls.SetMaxAllowedRibThickness(5);
   AFRList<FRRibFeature*> ribs;
   const FROutcome outcome = RfrRecognizeRibs(body, ribs, controls);
-  LeaveOutWhatIsNone(ribs);
+  LeaveOutWhatIsNone(body, ribs);
   const Teeth teeth(ribs);
   for (const FRRibFeature* rib : ribs) {
-    if (IsRidge(*rib) || teeth.Contain(*rib)) continue;
-    std::cout << "rib faces=" << number(FacesOf(*rib)) << " width=" << rib->GetRibParam()->GetRibThickness()
-              << std::endl;
+    if (teeth.Contain(*rib)) continue;
+    std::cout << (IsRidge(*rib) ? "boss" : "rib") << " faces=" << number(FacesOf(*rib))
+              << " width=" << rib->GetRibParam()->GetRibThickness() << std::endl;
   }
   FRRibSuppressionControls any;
   any.SetAllowSingleSupportFlag(1);

@@ -30,10 +30,10 @@ bool StandsInCorner(const MOD_FACE& face) {
                      [](const MOD_COEDGE& coedge) { return coedge.edge_mid_convexity() == mil_ed_convexity::concave; });
 }
 
-/// Flat, and less thick than its side is wide. The largest face of a low block is its top.
+/// Flat, and less than half as thick as its side is wide. The largest face of a low block is its top.
 bool IsThinWall(const Shape& shape) {
   const MOD_FACE side = LargestFace(OwnFaces(shape));
-  return side.is_planar() && StandsInCorner(side) && shape.volume < std::pow(side.area(1e-3), 1.5);
+  return side.is_planar() && StandsInCorner(side) && 2 * shape.volume < std::pow(side.area(1e-3), 1.5);
 }
 
 AFREntList<FRFACE> SidesOf(const ATOMIC_FORM_FEATURE& feature) {
