@@ -324,12 +324,23 @@ AFREntList<FRFACE> WithLedges(const AFREntList<FRFACE>& walls) {
   return all;
 }
 
+/// Most of its border is. A hole may also stand in the floor of a pocket, which is not the hole's.
+bool EndsAmong(const MOD_FACE& face, const AFREntList<FRFACE>& others) {
+  MODENT_LIST coedges;
+  face.all_coedges(&coedges, nullptr);
+  double among = 0, elsewhere = 0;
+  for (const MOD_COEDGE coedge : coedges)
+    (others.Contains(coedge.owner_face_partner()) ? among : elsewhere) += coedge.edge().length();
+  return !face.is_planar() || among > elsewhere;
+}
+
 void Remove(const FRBODY& body, FRHoleVolumeType type, AFREntList<FRFACE>& faces) {
   const RoundFeatures found(body, type);
   for (const Chains& row : Joined(found.Get())) {
     const bool isBoss = type == FRHoleVolumeType::Protrusion;
     const AFREntList<FRFACE> all = isBoss ? FacesOf(row) : WithLedges(FacesOf(row));
-    faces.AddUniqueList(all);
+    for (const FRFACE& face : all)
+      if (isBoss || EndsAmong(face, all)) faces.AddUnique(face);
     FRVolumeFeature feature(all, {}, isBoss ? FRVolumeType::protrusion : FRVolumeType::depression);
     FRSuppressor().DeleteFaces(body, &feature, FRDeleteFacesControls());
   }
