@@ -14,11 +14,6 @@ constexpr double kStraight = 1e-10;  // deviation that still counts as straight
 constexpr double kGap = 1e-4;        // between edges that should meet: closed, or lines slip through
 constexpr double kStill = 1e-9;      // length by which a parameter only seems to change
 
-bool FollowsParameterCurve(const Stretch& stretch, const MDLSurface& surface) {
-  return !stretch.coedge->pcurve.IsNull() && &surface == stretch.coedge->loop->face->surface.get() &&
-         !surface.geom->IsKind(STANDARD_TYPE(Geom_ElementarySurface));
-}
-
 void Rates(const Stretch& stretch, const MDLSurface& surface, double t, double rates[2]) {
   double uv[2];
   ParametersOn(stretch, surface, t, uv);
@@ -135,7 +130,9 @@ std::vector<Stretch> CutBoundary(const std::vector<const MDLLoop*>& loops, const
 }
 
 void ParametersOn(const Stretch& stretch, const MDLSurface& surface, double t, double uv[2]) {
-  ParametersAt(stretch.coedge, surface, t, uv);
+  const double length = stretch.t[1] - stretch.t[0], part = length != 0 ? (t - stretch.t[0]) / length : 0;
+  for (int d : {0, 1}) uv[d] = stretch.at[0][d] + part * (stretch.at[1][d] - stretch.at[0][d]);
+  ParametersFrom(stretch.coedge, surface, t, uv);
   const double periods[] = {PeriodU(surface.geom), PeriodV(surface.geom)};
   for (int d : {0, 1}) {
     if (periods[d]) uv[d] = stretch.at[0][d] + std::remainder(uv[d] - stretch.at[0][d], periods[d]);
@@ -144,7 +141,7 @@ void ParametersOn(const Stretch& stretch, const MDLSurface& surface, double t, d
 
 /// The tangent of the edge in the frame of the surface's two, which need not be square.
 void RatesOn(const Stretch& stretch, const MDLSurface& surface, double t, const double uv[2], double rates[2]) {
-  if (FollowsParameterCurve(stretch, surface)) {
+  if (FollowsParameterCurve(stretch.coedge, surface)) {
     gp_Pnt2d point;
     gp_Vec2d tangent;
     stretch.coedge->pcurve->D1(t, point, tangent);

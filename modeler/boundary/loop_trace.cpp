@@ -50,7 +50,7 @@ class Tracer {
     Append(last);
     for (size_t i = 1; i < stops.size(); ++i) {
       const bool isEnd = i + 1 == stops.size();
-      const Point next = isEnd ? End(coedge, to, stops[i - 1]) : At(coedge, stops[i]);
+      const Point next = isEnd ? End(coedge, to, stops[i - 1]) : Near(last, coedge, stops[i]);
       Subdivide(coedge, stops[i - 1], last, stops[i], next, kHalvings);
       last = next;
     }
@@ -83,6 +83,15 @@ class Tracer {
     return p;
   }
 
+  Point Near(const Point& known, const MDLCoEdge* coedge, double t) const {
+    Point p;
+    std::copy(known.at, known.at + 2, p.at);
+    p.t = t;
+    p.coedge = coedge;
+    ParametersFrom(coedge, m_surface, t, p.at);
+    return p;
+  }
+
   /// At a pole the parameter that runs round it is the limit along the coedge.
   Point End(const MDLCoEdge* coedge, double t, double inner) const {
     Point end = At(coedge, t);
@@ -101,7 +110,7 @@ class Tracer {
   void Subdivide(const MDLCoEdge* coedge, double a, const Point& from, double b, const Point& to, int halvings) {
     if (halvings > 0 && (IsFar(from, to, 0) || IsFar(from, to, 1))) {
       const double t = (a + b) / 2;
-      const Point middle = At(coedge, t);
+      const Point middle = Near(from, coedge, t);
       Subdivide(coedge, a, from, t, middle, halvings - 1);
       Subdivide(coedge, t, middle, b, to, halvings - 1);
       return;
@@ -146,19 +155,30 @@ class Tracer {
 
 }  // namespace
 
+bool FollowsParameterCurve(const MDLCoEdge* coedge, const MDLSurface& surface) {
+  return !coedge->pcurve.IsNull() && &surface == coedge->loop->face->surface.get() &&
+         !surface.geom->IsKind(STANDARD_TYPE(Geom_ElementarySurface));
+}
+
 bool ParametersAt(const MDLCoEdge* coedge, double t, double uv[2]) {
   return ParametersAt(coedge, *coedge->loop->face->surface, t, uv);
 }
 
-/// Closed forms are exact; a file's parameter curves are only as good as its tolerance.
 bool ParametersAt(const MDLCoEdge* coedge, const MDLSurface& surface, double t, double uv[2]) {
-  const bool own = &surface == coedge->loop->face->surface.get();
-  if (own && !coedge->pcurve.IsNull() && !surface.geom->IsKind(STANDARD_TYPE(Geom_ElementarySurface))) {
+  if (FollowsParameterCurve(coedge, surface)) {
     const gp_Pnt2d p = coedge->pcurve->Value(t);
     uv[0] = p.X(), uv[1] = p.Y();
     return true;
   }
   return NearestParameters(surface, FromOcct(coedge->edge->curve->geom->Value(t)), uv[0], uv[1]);
+}
+
+bool ParametersFrom(const MDLCoEdge* coedge, const MDLSurface& surface, double t, double uv[2]) {
+  if (FollowsParameterCurve(coedge, surface)) return ParametersAt(coedge, surface, t, uv);
+  const gp_Pnt point = coedge->edge->curve->geom->Value(t);
+  return (NearestParametersFrom(surface, FromOcct(point), uv[0], uv[1]) &&
+          surface.geom->Value(uv[0], uv[1]).Distance(point) <= std::max(coedge->edge->tolerance, FR_KERN_RESABS)) ||
+         NearestParameters(surface, FromOcct(point), uv[0], uv[1]);
 }
 
 LoopTrace Trace(const MDLLoop* loop) {

@@ -19,6 +19,13 @@ LoopTrace Trace(const MDLLoop* loop);
 /// The same on another surface of the same shape; `along`: the face runs with it.
 LoopTrace Trace(const MDLLoop* loop, const MDLSurface& surface, bool along);
 
+/// Whether the coedge's parameter curve tells its way on this surface. Closed forms are exact; a file's parameter
+/// curves are only as good as its tolerance.
+bool FollowsParameterCurve(const MDLCoEdge* coedge, const MDLSurface& surface);
+
 /// Parameters of the point at `t` of the coedge's curve, in whatever period they come.
 bool ParametersAt(const MDLCoEdge* coedge, double t, double uv[2]);
 bool ParametersAt(const MDLCoEdge* coedge, const MDLSurface& surface, double t, double uv[2]);
+/// The same for a point near one whose parameters stand in `uv`. Only where the way down from there doesn't end
+/// on the edge is the whole surface searched.
+bool ParametersFrom(const MDLCoEdge* coedge, const MDLSurface& surface, double t, double uv[2]);
