@@ -1,6 +1,7 @@
 #include "modeler/boundary/loop_trace.h"
 
 #include <Geom_ElementarySurface.hxx>
+#include <Geom_Plane.hxx>
 #include <cmath>
 
 #include "modeler/geometry/geometry.h"
@@ -36,7 +37,10 @@ class Tracer {
   Tracer(const MDLSurface& surface, bool along) : m_surface(surface), m_along(along) {
     const FRInterval ranges[] = {m_surface.window.u_range(), m_surface.window.v_range()};
     const double periods[] = {PeriodU(m_surface.geom), PeriodV(m_surface.geom)};
-    for (int d : {0, 1}) m_period[d] = periods[d], m_middle[d] = ranges[d].mid_pt();
+    for (int d : {0, 1}) {
+      m_period[d] = periods[d], m_middle[d] = ranges[d].mid_pt();
+      m_length[d] = periods[d] ? periods[d] : ranges[d].length();
+    }
   }
 
   void Follow(const MDLCoEdge* coedge) {
@@ -95,13 +99,13 @@ class Tracer {
   /// At a pole the parameter that runs round it is the limit along the coedge.
   Point End(const MDLCoEdge* coedge, double t, double inner) const {
     Point end = At(coedge, t);
-    if (!m_period[0] && !m_period[1]) return end;
+    if (m_surface.geom->IsKind(STANDARD_TYPE(Geom_Plane))) return end;
     gp_Pnt point;
     gp_Vec du, dv;
     m_surface.geom->D1(end.at[0], end.at[1], point, du, dv);
     const double speed[] = {du.Magnitude(), dv.Magnitude()};
     for (int d : {0, 1}) {
-      end.pole[d] = m_period[d] && speed[d] * m_period[d] < 10 * FR_KERN_RESABS;
+      end.pole[d] = speed[d] * m_length[d] < 10 * FR_KERN_RESABS;
       if (end.pole[d]) end.at[d] = At(coedge, t + 1e-3 * (inner - t)).at[d];
     }
     return end;
@@ -149,7 +153,7 @@ class Tracer {
 
   const MDLSurface& m_surface;
   const bool m_along;
-  double m_period[2], m_middle[2];
+  double m_period[2], m_middle[2], m_length[2];
   std::vector<Point> m_points;
 };
 

@@ -36,6 +36,7 @@ struct Run {
 struct GridPoint {
   gp_Pnt point;
   double reach;  // to the farthest of its neighbours
+  bool isPole;   // lies on one of them: from there no way leads round the pole
 };
 
 }  // namespace
@@ -148,13 +149,15 @@ std::vector<double> GridLines(const TColStd_Array1OfReal* knots, int degree, con
   return lines;
 }
 
-/// Over one step each way, on the grid of a spline or other surface.
-double Reach(const std::vector<GridPoint>& points, int nu, int nv, int i, int j) {
-  double reach = 0;
+/// Compares a point of the grid with its neighbours, over one step each way.
+void Survey(std::vector<GridPoint>& points, int nu, int nv, int i, int j) {
+  GridPoint& own = points[i * nv + j];
   for (int k = std::max(i - 1, 0); k <= std::min(i + 1, nu - 1); ++k)
-    for (int l = std::max(j - 1, 0); l <= std::min(j + 1, nv - 1); ++l)
-      reach = std::max(reach, points[k * nv + l].point.Distance(points[i * nv + j].point));
-  return reach;
+    for (int l = std::max(j - 1, 0); l <= std::min(j + 1, nv - 1); ++l) {
+      const double step = points[k * nv + l].point.Distance(own.point);
+      own.reach = std::max(own.reach, step);
+      own.isPole |= (k != i || l != j) && step < FR_RESABS;
+    }
 }
 
 const SurfaceSamples& GridOf(const SurfaceState& surface) {
@@ -165,10 +168,10 @@ const SurfaceSamples& GridOf(const SurfaceState& surface) {
   grid->u = spline ? GridLines(&spline->UKnots(), spline->UDegree(), rangeU) : GridLines(nullptr, 8, rangeU);
   grid->v = spline ? GridLines(&spline->VKnots(), spline->VDegree(), rangeV) : GridLines(nullptr, 8, rangeV);
   for (double u : grid->u)
-    for (double v : grid->v) grid->points.push_back({grid->surface->Value(u, v), 0});
+    for (double v : grid->v) grid->points.push_back({grid->surface->Value(u, v), 0, false});
   const int nu = static_cast<int>(grid->u.size()), nv = static_cast<int>(grid->v.size());
   for (int i = 0; i < nu; ++i)
-    for (int j = 0; j < nv; ++j) grid->points[i * nv + j].reach = Reach(grid->points, nu, nv, i, j);
+    for (int j = 0; j < nv; ++j) Survey(grid->points, nu, nv, i, j);
   surface.samples = grid;
   return *grid;
 }
@@ -216,7 +219,7 @@ class Valleys {
  public:
   Valleys(const SurfaceSamples& grid, const gp_Pnt& p) : m_grid(grid), m_point(p), m_distance(grid.points.size()) {
     std::transform(grid.points.begin(), grid.points.end(), m_distance.begin(),
-                   [&](const GridPoint& at) { return p.SquareDistance(at.point); });
+                   [&](const GridPoint& at) { return at.isPole ? HUGE_VAL : p.SquareDistance(at.point); });
   }
 
   int Nearest() const {
@@ -263,7 +266,7 @@ Foot OnGrid(const SurfaceState& surface, const gp_Pnt& p) {
     const Foot foot = at == nearest ? first : valleys.DescendFrom(at);
     if (foot.distance < best.distance - 1e-10) best = foot;
   });
-  return best;
+  return best.distance < Precision::Infinite() ? best : first;
 }
 
 /// Mean distance of a row's neighbours.
