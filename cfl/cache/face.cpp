@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <cmath>
+#include <limits>
 
 #include "cfl/cache/local_geometry.h"
 #include "cfl/cache/outer_loop_coedges.h"
@@ -89,28 +90,37 @@ std::vector<CflEdgePointFrame> FramesAlong(const CflCoedge& coedge, int samples)
   return frames;
 }
 
+/// Curvatures in one direction. They are compared with the middle between the least and the greatest, so that it
+/// doesn't matter where an outline starts.
+struct Curvatures {
+  void Add(double curvature) {
+    least = std::min(least, curvature);
+    greatest = std::max(greatest, curvature);
+    sum += curvature;
+    ++count;
+  }
+  double Mean() const { return sum / count; }
+  /// A flat direction is never an arc.
+  bool AreEqual(double relativeTolerance) const {
+    const double zero = CflGlobals::GetZeroTol(), middle = (least + greatest) / 2;
+    return std::abs(middle) >= zero && greatest - middle <= std::max(std::abs(middle * relativeTolerance), zero);
+  }
+
+  double least = std::numeric_limits<double>::max(), greatest = std::numeric_limits<double>::lowest(), sum = 0;
+  int count = 0;
+};
+
 }  // namespace
 
 void CflFace::ComputeCurvatureInfo(double relativeTolerance, int samples, CflFaceCurvatureInfo& info) const {
-  const CflCoedgeList outline = GetOuterLoopCoedges();
-  if (outline.empty()) return;
-  const double zero = CflGlobals::GetZeroTol();
-  const double u0 = outline.front().GetData()->GetUCurvature(), v0 = outline.front().GetData()->GetVCurvature();
-  const double uTolerance = std::max(std::abs(u0 * relativeTolerance), zero);
-  const double vTolerance = std::max(std::abs(v0 * relativeTolerance), zero);
-  info = {0, 0, std::abs(u0) >= zero, std::abs(v0) >= zero, 1};  // a flat direction is never an arc
-  int count = 0;
-  for (const CflCoedge& coedge : outline)
+  Curvatures alongU, alongV;
+  for (const CflCoedge& coedge : GetOuterLoopCoedges())
     for (const CflEdgePointFrame& frame : FramesAlong(coedge, samples)) {
-      const double u = frame.GetUCurvature(), v = frame.GetVCurvature();
-      if (std::abs(u - u0) > uTolerance) info.constantU = 0;
-      if (std::abs(v - v0) > vTolerance) info.constantV = 0;
-      info.meanU += u;
-      info.meanV += v;
-      ++count;
+      alongU.Add(frame.GetUCurvature());
+      alongV.Add(frame.GetVCurvature());
     }
-  info.meanU /= count;
-  info.meanV /= count;
+  if (alongU.count == 0) return;
+  info = {alongU.Mean(), alongV.Mean(), alongU.AreEqual(relativeTolerance), alongV.AreEqual(relativeTolerance), 1};
 }
 
 const CflFaceCurvatureInfo& CflFace::GetCurvatureInfo(double relativeTolerance, int samples) const {

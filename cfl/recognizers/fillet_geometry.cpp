@@ -10,13 +10,41 @@ namespace {
 
 /// The radius of the arc that the corner shares with a fillet, which has it more exactly
 /// than the corner patch.
-CflVertexFillet* VertexFillet(const CflCoedge& end) {
+double RadiusAt(const CflCoedge& end) {
   const CflFace beyond = end.Partner().OwnerFace();
   const bool atFillet = beyond.IsFillet() && beyond.GetTopolType() == CflTopolType::Edge;
   const double curvature = (atFillet ? end.Partner() : end).GetData()->GetAlongCurvature();
+  return std::abs(curvature) > FR_RESABS ? 1 / curvature : 0.0;
+}
+
+/// Of the fillets that meet at the corner, the largest counts.
+CflVertexFillet* VertexFillet(const CflCoedgeList& ends) {
+  double largest = 0;
+  for (const CflCoedge& end : ends)
+    if (const double radius = RadiusAt(end); std::abs(radius) > std::abs(largest)) largest = radius;
   auto* fillet = new CflVertexFillet;
-  fillet->SetRadius(std::abs(curvature) > FR_RESABS ? 1 / curvature : 0.0);
+  fillet->SetRadius(largest);
   return fillet;
+}
+
+/// Puts the springs in the order of the surface's parameters, so that a fillet is measured at the same places wherever
+/// its outline starts and whichever way it runs.
+void OrderByParameters(CflCoedgeList& sideA, CflCoedgeList& sideB) {
+  if (sideA.empty()) return;
+  const bool runsAlongU = sideA.front().GetData()->GetIsoDirection() == 1;
+  const auto along = [&](const CflCoedge& spring) {
+    const FRPosition point = spring.GetData()->GetParameterPoint();
+    return runsAlongU ? point.x() : point.y();
+  };
+  const auto across = [&](const CflCoedge& spring) {
+    const FRPosition point = spring.GetData()->GetParameterPoint();
+    return runsAlongU ? point.y() : point.x();
+  };
+  for (CflCoedgeList* side : {&sideA, &sideB})
+    std::stable_sort(side->begin(), side->end(),
+                     [&](const CflCoedge& a, const CflCoedge& b) { return along(a) < along(b); });
+  if (sideB.empty() || sideA.front().GetCoedgeType() != sideB.front().GetCoedgeType()) return;
+  if (across(sideB.front()) < across(sideA.front())) std::swap(sideA, sideB);
 }
 
 }  // namespace
@@ -24,12 +52,14 @@ CflVertexFillet* VertexFillet(const CflCoedge& end) {
 CflGeom* CflFilletRecognizer::CreateGeom(const CflFace& face, const CflCoedgeList& springs1,
                                          const CflCoedgeList& springs2, const CflCoedgeList& cross) {
   if (face.GetTopolType() == CflTopolType::Edge) {
-    CflGeom* geometry = CreateEdgeFilletGeom(face, springs1, springs2);
+    CflCoedgeList sideA = springs1, sideB = springs2;
+    OrderByParameters(sideA, sideB);
+    CflGeom* geometry = CreateEdgeFilletGeom(face, sideA, sideB);
     // Between the ends of fillets, what has no arc for a section rounds their corner.
     if (geometry || cross.empty() || CountFilletEnds(face.GetOuterLoopCoedges()) < 2) return geometry;
     face.SetTopolType(CflTopolType::Vertex);
   }
-  return face.GetTopolType() == CflTopolType::Vertex && !cross.empty() ? VertexFillet(cross.front()) : nullptr;
+  return face.GetTopolType() == CflTopolType::Vertex && !cross.empty() ? VertexFillet(cross) : nullptr;
 }
 
 namespace {
@@ -41,11 +71,19 @@ CflConstEdgeFillet* ConstantFillet(double curvature, double angle) {
   return fillet;
 }
 
+/// The one in the middle when put in order: the ends of a fillet are often fitted badly.
+double MedianRadius(const CflVariableEdgeFillet& fillet) {
+  std::vector<double> radii(fillet.GetRadiusSamples(), fillet.GetRadiusSamples() + fillet.GetNumSamples());
+  const auto middle = radii.begin() + radii.size() / 2;
+  std::nth_element(radii.begin(), middle, radii.end());
+  return *middle;
+}
+
 bool Varies(const CflVariableEdgeFillet& fillet, double relativeTolerance) {
   const double* radii = fillet.GetRadiusSamples();
-  const double tolerance = std::abs(relativeTolerance * radii[0]);
+  const double median = MedianRadius(fillet), tolerance = std::abs(relativeTolerance * median);
   return std::any_of(radii, radii + fillet.GetNumSamples(),
-                     [&](double radius) { return std::abs(radius - radii[0]) > tolerance; });
+                     [&](double radius) { return std::abs(radius - median) > tolerance; });
 }
 
 }  // namespace
@@ -76,7 +114,7 @@ CflGeom* CflFilletRecognizer::CreateEdgeFilletGeom(const CflFace& face, const Cf
 
   std::unique_ptr<CflVariableEdgeFillet> fillet(CreateVariableFilletGeom(sideA, sideB, angle));
   if (!fillet || Varies(*fillet, m_controls.GetFilletTol())) return fillet.release();
-  const double radius = fillet->GetRadiusSamples()[0];
+  const double radius = MedianRadius(*fillet);
   return ConstantFillet(radius != 0.0 ? 1 / radius : info.GetMeanCurvature(along), angle);
 }
 

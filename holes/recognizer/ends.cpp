@@ -47,6 +47,15 @@ void FindEnd(const AFREntList<FRCOEDGE>& rim, double tolerance, FRHoleRecogInfo&
 
 }  // namespace
 
+void OrderEnds(FRHoleRecogInfo& info) {
+  if (info.EndCoedges1.Count() == 0 || info.EndCoedges2.Count() == 0) return;
+  const auto rise = [&](const AFREntList<FRCOEDGE>& rim) {
+    const ExtremePoints extremes = GetExtremeCoedgePoints(rim, info.Axis);
+    return (extremes.farthest - extremes.nearest) % info.Axis;
+  };
+  if (rise(info.EndCoedges1) > rise(info.EndCoedges2) + FR_KERN_RESABS) std::swap(info.EndCoedges1, info.EndCoedges2);
+}
+
 void FindEndFaces(double angleTolerance, FRHoleRecogInfo& info) {
   FindEnd(info.EndCoedges1, angleTolerance, info, info.EndFaces1, info.SupportEndFaces1);
   FindEnd(info.EndCoedges2, angleTolerance, info, info.EndFaces2, info.SupportEndFaces2);

@@ -4,6 +4,8 @@
 
 // What stands at the two ends of a wall.
 
+/// Makes the more level rim end 1, where the wall's extent is cut. Which rim comes first in a file says nothing.
+void OrderEnds(FRHoleRecogInfo& info);
 /// Sorts the faces met there into end faces, which close the end square to the axis, and
 /// support faces.
 void FindEndFaces(double angleTolerance, FRHoleRecogInfo& info);

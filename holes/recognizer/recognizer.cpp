@@ -153,6 +153,7 @@ bool FRHoleRecognizer::Accept(FRHoleRecogInfo& info) const {
   ComputeVolumeType(info);
   if (m_setup.len() != 0 && m_controls.GetRejectOtherDirnsFlag() && !parallel(info.Axis, m_setup)) return false;
   if (!IsWantedVolume(info)) return false;
+  OrderEnds(info);
   FindEndFaces(m_controls.GetAngleTolerance(), info);
   FindVirtualEndFaces(info);
   if (info.VolumeType == FRHoleVolumeType::Depression) {
