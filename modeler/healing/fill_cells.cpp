@@ -29,6 +29,7 @@
 #include "modeler/faces/faces_near.h"
 #include "modeler/faces/framed_box.h"
 #include "modeler/geometry/geometry.h"
+#include "modeler/healing/hopeless_gap.h"
 #include "modeler/healing/least_cut.h"
 #include "modeler/healing/step_limit.h"
 #include "modeler/intersections/elementary_intersection.h"
@@ -40,7 +41,8 @@
 namespace {
 
 constexpr std::size_t kMostSheets = 12;
-constexpr std::size_t kPolesForEach = 8;  // face to go
+constexpr std::size_t kPolesForEach = 8;     // face to go
+constexpr std::size_t kGoneForSlowPair = 3;  // faces, at least
 constexpr std::size_t kFewFaces = 30;
 constexpr int kMostSteps = 25000;   // gaps that close take up to 17000
 constexpr double kMargin = 0.2;     // of the gap's size, in which its neighbours may grow
@@ -107,12 +109,15 @@ TopoDS_Shape SheetOver(MDLFace* face, const gp_Trsf& toFrame, const FRBox& regio
   return BRepBuilderAPI_MakeFace(surface.geom, u.low(), u.high(), v.low(), v.high(), FR_KERN_RESABS).Shape();
 }
 
-/// In lines and conics, which Open CASCADE finds at once. Any other pair can hold it for minutes.
+/// In lines and conics, which Open CASCADE finds at once. Any other pair takes it long, some minutes.
+bool MeetInClosedForms(const MDLFace* a, const MDLFace* b) {
+  return ElementaryIntersection(a->surface->geom, b->surface->geom).has_value();
+}
+
 bool MeetInClosedForms(const std::vector<Sheet>& sheets) {
-  const auto surfaceOf = [](const Sheet& sheet) { return sheet.faces.front()->surface->geom; };
   for (std::size_t i = 0; i < sheets.size(); ++i)
     for (std::size_t k = 0; k < i; ++k)
-      if (!ElementaryIntersection(surfaceOf(sheets[i]), surfaceOf(sheets[k]))) return false;
+      if (!MeetInClosedForms(sheets[i].faces.front(), sheets[k].faces.front())) return false;
   return true;
 }
 
@@ -204,7 +209,9 @@ class Cells {
 
   /// Cells are for gaps that few surfaces close where many faces were, such as a hollow or a chain of blends, and for
   /// plain surroundings. Elsewhere edges that run on close the gap, or nothing does: the faces are no whole feature.
-  bool AreWorthMaking() const { return FewCloseMany() || IsPlainAround(); }
+  bool AreWorthMaking() const {
+    return (FewCloseMany() || IsPlainAround()) && !IsHopeless({m_real, m_goneSet, m_neighbours, m_toFrame, m_region});
+  }
 
   bool Make() {
     OrderFaces();
@@ -337,12 +344,27 @@ class Cells {
   }
 
   bool FewCloseMany() const {
-    std::size_t poles = 0;  // of free-form faces around, each of which takes its time with every sheet
+    return m_sheets.size() <= std::min(kMostSheets, m_gone.size() + 1) && MeetInClosedForms(m_sheets) &&
+           PolesAround() <= kPolesForEach * m_gone.size() && SlowPairs() <= m_gone.size() / kGoneForSlowPair;
+  }
+
+  /// Of free-form faces, each of which takes its time with every sheet.
+  std::size_t PolesAround() const {
+    std::size_t poles = 0;
     for (const MDLFace* face : m_real)
       if (const auto free = Handle(Geom_BSplineSurface)::DownCast(face->surface->geom))
         poles += free->NbUPoles() * free->NbVPoles();
-    return m_sheets.size() <= std::min(kMostSheets, m_gone.size() + 1) && poles <= kPolesForEach * m_gone.size() &&
-           MeetInClosedForms(m_sheets);
+    return poles;
+  }
+
+  /// Round sheets and faces that stay there which don't meet in closed forms, as a cone and a bore across.
+  std::size_t SlowPairs() const {
+    std::size_t count = 0;
+    for (const Sheet& sheet : m_sheets)
+      for (MDLFace* face : m_real)
+        count += !m_neighbours.count(face) && !m_goneSet.count(face) && !MOD_FACE(sheet.faces.front()).is_planar() &&
+                 !MeetInClosedForms(sheet.faces.front(), face);
+    return count;
   }
 
   /// Few planes, cylinders, cones and balls that end in lines and conics.
