@@ -79,12 +79,13 @@ bool HaveCommonEdge(const TopoDS_Face& a, const TopoDS_Face& b) {
 /// Both sides cut along each other. What lies on both is where the body ended and doesn't any more.
 class Pieces {
  public:
-  Pieces(const TopoDS_Compound& body, const TopoDS_Compound& part) : m_body(body), m_part(part) {
+  Pieces(const TopoDS_Compound& body, const TopoDS_Compound& part, BOPAlgo_GlueEnum glue) : m_body(body), m_part(part) {
     TopTools_ListOfShape both;
     both.Append(body);
     both.Append(part);
     m_filler.SetArguments(both);
     m_filler.SetNonDestructive(true);
+    m_filler.SetGlue(glue);
     m_filler.Perform();
     m_builder.SetArguments(both);
     if (!m_filler.HasErrors()) m_builder.PerformWithFiller(m_filler);
@@ -169,10 +170,11 @@ class Pieces {
 
 /// A solid and the faces of the body that it touches, joined but not yet written to the body.
 struct Joint {
-  Joint(MDLBody* body, const MODENT_LIST& around, const MOD_BODY& part, bool added)
+  /// Glued, faces aren't asked where they cross, which takes most of the time.
+  Joint(MDLBody* body, const MODENT_LIST& around, const MOD_BODY& part, bool added, BOPAlgo_GlueEnum glue)
       : near(PartNear(body, around, part.get_box())), tool(WholeBody(part.data())) {
     if (near.faces.empty() || near.shape.shape.IsNull() || tool.shape.shape.IsNull()) return;
-    outcome = Pieces(FacesOf(near.shape.shape), FacesOf(tool.shape.shape)).WithoutCommon(!added);
+    outcome = Pieces(FacesOf(near.shape.shape), FacesOf(tool.shape.shape), glue).WithoutCommon(!added);
   }
 
   Operand near, tool;
@@ -255,7 +257,8 @@ int Take(const Joint& joint, const MOD_BODY& part, bool added, MODENT_LIST& touc
 }  // namespace
 
 int Splice(const MOD_BODY& body, const MODENT_LIST& around, const MOD_BODY& part, bool added, MODENT_LIST& touched) {
-  return Guarded([&] { return Take(Joint(body.data(), around, part, added), part, added, touched); });
+  return Guarded(
+      [&] { return Take(Joint(body.data(), around, part, added, BOPAlgo_GlueShift), part, added, touched); });
 }
 
 Fit SpliceIfFits(const MOD_BODY& body, const MOD_BODY& part, bool added, MODENT_LIST& touched) {
@@ -264,7 +267,7 @@ Fit SpliceIfFits(const MOD_BODY& body, const MOD_BODY& part, bool added, MODENT_
   FacesNear(body, part.get_box(), near);
   return Guarded(
       [&] {
-        const Joint joint(body.data(), near, part, added);
+        const Joint joint(body.data(), near, part, added, BOPAlgo_GlueOff);
         const Fit fit = FitOf(joint);
         return fit != Fit::exact || Take(joint, part, added, touched) ? fit : Fit::unknown;
       },
