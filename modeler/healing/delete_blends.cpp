@@ -11,7 +11,11 @@ namespace {
 bool RemoveOneByOne(MDLBody* body, const std::vector<MDLFace*>& blends) {
   std::vector<std::vector<MDLFace*>> each;
   for (MDLFace* blend : blends) each.push_back({blend});
-  return RemoveInTurn(body, each, [](const std::vector<MDLFace*>& blend) { return RemoveQuickly(blend); });
+  return RemoveInTurn(body, each, [](const std::vector<MDLFace*>& blend) {
+    MODENT_LIST one;
+    one.add(MOD_FACE(blend.front()));
+    return DeleteFacesQuickly(MOD_BODY(blend.front()->body), one);  // which remembers what it refused
+  });
 }
 
 }  // namespace
