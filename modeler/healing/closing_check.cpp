@@ -113,9 +113,9 @@ ClosingCheck::ClosingCheck(const std::vector<MDLFace*>& gone, const FaceSet& set
         const int direction = DirectionAt(coedge);
         hollow |= direction > 0;
         bump |= direction < 0;
-        const MDLCoEdge* beyond = across->next->partner[0];  // null at the border of an open surface
-        for (MDLFace* neighbour : {across->loop->face, beyond ? beyond->loop->face : nullptr})
-          if (neighbour && !set.count(neighbour) && !Contains(m_around, neighbour)) m_around.push_back(neighbour);
+        // All that meet at its end. An open surface has nothing beyond its border.
+        for (const MDLCoEdge* at = across; at && !set.count(at->loop->face); at = at->next->partner[0])
+          if (!Contains(m_around, at->loop->face)) m_around.push_back(at->loop->face);
       }
   }
   if (hollow != bump) m_direction = hollow ? 1 : -1;

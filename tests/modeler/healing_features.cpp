@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include <chrono>
+#include <cmath>
 
 #include "bench/perforated_plate.h"
 #include "tests/modeler/shape_checks.h"
@@ -63,6 +64,11 @@ TEST(Healing, ClosesTheGapOfAWholeFeature) {
       {"foot alone", Fillet(block + post, 2, {{0, 5, 0}}), {{5.6, 0, 0.6}}, block + post, 8},
       {"edge fillet", Fillet(block, 3, {{0, 20, 0}}), {{0, 19.1, -0.9}}, block, 6},
       {"rim chamfer", Chamfer(shaft, 2, {{0, 15, 0}}), {{14, 0, -1}}, shaft, 3},
+      {"round bevel through the corners of a square recess",
+       block - Block(10, 10, 5) - Cone(std::sqrt(200), 10, std::sqrt(50) - 5),
+       {{6, 1, -1}, {6, -1, -1}, {-6, 0, -1}, {0, 6, -1}, {0, -6, -1}},
+       block - Block(10, 10, 5),
+       11},
       {"groove",
        shaft - (Cylinder(40, 5) - Cylinder(24, 5)).At(0, 0, -20),
        {{12, 0, -22}, {14, 0, -20}, {14, 0, -25}},
