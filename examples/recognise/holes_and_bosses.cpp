@@ -217,6 +217,7 @@ FRHoleRecognizerControls ControlsFor(FRHoleVolumeType type, bool withCutWalls) {
 
 /// The hole with a seat around it that goes most of the way round, in one piece or several.
 bool IsWithSeat(const FRHoleChain& longer, const FRHoleChain& hole) {
+  if (longer.GetFeatures().Count() <= hole.GetFeatures().Count()) return false;
   AFREntList<FRFACE> ofHole;
   hole.GetFeatureFaces(ofHole, 0);
   int common = 0;
@@ -269,9 +270,18 @@ class RoundFeatures {
  public:
   RoundFeatures(const FRBODY& body, FRHoleVolumeType type)
       : m_found(body, ControlsFor(type, false)), m_withCutWalls(body, ControlsFor(type, true)) {
-    for (const FRHoleChain* chain : m_found.chains)
-      if (chain->GetVolumeType() == type && (type == FRHoleVolumeType::Depression || StandsOut(*chain)))
-        m_chains.push_back(WithSeat(chain));
+    AFREntList<FRFACE> withSeats;
+    for (const FRHoleChain* chain : m_found.chains) {
+      if (chain->GetVolumeType() != type || (type == FRHoleVolumeType::Protrusion && !StandsOut(*chain))) continue;
+      m_chains.push_back(WithSeat(chain));
+      if (m_chains.back() != chain) m_chains.back()->GetFeatureFaces(withSeats, 0);
+    }
+    const auto isSeat = [&](const FRHoleChain* chain) {
+      AFREntList<FRFACE> faces;
+      chain->GetFeatureFaces(faces, 0);
+      return m_found.chains.Contains(const_cast<FRHoleChain*>(chain)) && withSeats.Contains(faces[0]);
+    };
+    m_chains.erase(std::remove_if(m_chains.begin(), m_chains.end(), isSeat), m_chains.end());
   }
   const Chains& Get() const { return m_chains; }
   const FROutcome& Outcome() const { return m_found.outcome; }
