@@ -28,12 +28,13 @@ void PrintPart(const MOD_BODY& body) {
 /// is looked for. Its faces keep their places and so their numbers.
 FROutcome PrintPlainShapes(const FRBODY& body, const Numbering&) {
   MOD_BODY plain = MOD_BODY(body).copy();
-  const Numbering number(plain);
+  Numbering number(plain);
   const Blends blends = RemoveBlends(plain);
   PrintRoundedChamfers(plain, number, blends);
   PrintBosses(plain, number);
   PrintGrooves(plain, number);
   AFREntList<FRFACE> round = RemoveRoundFeatures(plain);
+  number.FollowMerges(plain);
   PrintCrossingSlots(plain, number);
   const FROutcome ribs = PrintRibs(plain, number);
   PrintHalfSunkBosses(plain, number, round);

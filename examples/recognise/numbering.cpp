@@ -9,15 +9,40 @@ Numbering::Numbering(const MOD_BODY& body) {
   MODENT_LIST faces, edges;
   body.all_faces(faces);
   body.all_edges(edges);
-  for (int i = 0; i < faces.num_ents(); ++i) m_numbers[faces[i].data()] = i + 1;
+  for (int i = 0; i < faces.num_ents(); ++i) {
+    const MOD_FACE face(faces[i]);
+    m_numbers[faces[i].data()] = i + 1;
+    m_faces.push_back({face, face.get_point_on_face(), i + 1});
+  }
   for (int i = 0; i < edges.num_ents(); ++i) m_numbers[edges[i].data()] = i + 1;
+}
+
+void Numbering::FollowMerges(const MOD_BODY& body) {
+  MODENT_LIST live;
+  body.all_faces(live);
+  std::vector<FRBox> boxes;
+  for (const MOD_FACE face : live) boxes.push_back(face.get_box());
+  const auto isMerged = [&](const Face& gone) {
+    if (gone.face.is_live()) return false;
+    for (int i = 0; i < live.num_ents(); ++i) {
+      const MOD_FACE face(live[i]);
+      if (!(boxes[i] >> gone.point) || !face.isOnFace(gone.point)) continue;
+      m_merged[live[i].data()].push_back(gone.number);
+      return true;
+    }
+    return false;
+  };
+  m_faces.erase(std::remove_if(m_faces.begin(), m_faces.end(), isMerged), m_faces.end());
 }
 
 std::string Numbering::operator()(const AFREntList<FRFACE>& faces) const {
   std::string text;
+  const auto add = [&](int number) { text += (text.empty() ? "" : ",") + std::to_string(number); };
   for (const FRFACE& face : faces) {
     const auto number = m_numbers.find(MOD_ENT(face).data());
-    if (number != m_numbers.end()) text += (text.empty() ? "" : ",") + std::to_string(number->second);
+    const auto merged = m_merged.find(MOD_ENT(face).data());
+    if (number != m_numbers.end()) add(number->second);
+    if (merged != m_merged.end()) std::for_each(merged->second.begin(), merged->second.end(), add);
   }
   return text;
 }

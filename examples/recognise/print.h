@@ -14,6 +14,8 @@
 class Numbering {
  public:
   explicit Numbering(const MOD_BODY& body);
+  /// Faces that something was cut out of grow together when it goes: one then stands for all.
+  void FollowMerges(const MOD_BODY& body);
   std::string operator()(const AFREntList<FRFACE>& faces) const;
   /// Whether the first rim comes before the second: by the faces around them, or the edges where these are the same.
   /// It does wherever the part lies.
@@ -22,7 +24,15 @@ class Numbering {
  private:
   std::pair<int, int> PlaceOf(const AFREntList<FRCOEDGE>& rim) const;
 
+  struct Face {
+    MOD_FACE face;
+    FRPosition point;
+    int number;
+  };
+
   std::unordered_map<const MDLEntity*, int> m_numbers;  // of edges too
+  std::vector<Face> m_faces;                            // that haven't merged
+  std::unordered_map<const MDLEntity*, std::vector<int>> m_merged;
 };
 
 /// Coordinates with 0 in place of values that only rounding keeps from it.
