@@ -1,10 +1,94 @@
+#include <algorithm>
+#include <cmath>
 #include <iostream>
 
 #include "fr/interactive.h"
 #include "fr/topology.h"
 #include "print.h"
+#include "rooms.h"
 
 namespace {
+
+struct Axis {
+  FRPosition root;
+  FRUnitVector direction;
+
+  double Along(const FRPosition& point) const { return (point - root) % direction; }
+  double Radius(const FRPosition& point) const { return (point - root - direction * Along(point)).len(); }
+};
+
+bool AreEqual(double a, double b) {
+  return std::abs(a - b) < 1e-5;
+}
+
+bool GoesAround(const MOD_FACE& face, const Axis& axis) {
+  FRPosition root;
+  FRUnitVector own;
+  double radius, halfAngle;
+  if (face.is_planar()) return AreEqual(std::abs(face.planar_normal() % axis.direction), 1);
+  return face.GetSimplifiedConeParams(root, radius, halfAngle, own) && AreEqual(std::abs(own % axis.direction), 1) &&
+         AreEqual(axis.Radius(root), 0);
+}
+
+/// The faces that hang together in hollow corners, those inside a ring too.
+AFREntList<FRFACE> ChannelAround(const MOD_FACE& seed) {
+  AFREntList<FRFACE> channel;
+  channel.Append(seed);
+  for (int i = 0; i < channel.Count(); ++i) {
+    MODENT_LIST coedges;
+    MOD_FACE(channel[i]).GetAllCoedges(coedges);
+    for (const MOD_COEDGE coedge : coedges)
+      if (IsHollowCorner(coedge)) channel.AddUnique(coedge.owner_face_partner());
+  }
+  return channel;
+}
+
+struct Rim {
+  MOD_FACE beyond;
+  double along, radius, angle;
+};
+
+/// The circles around the axis with which a channel ends.
+std::vector<Rim> RimsOf(const AFREntList<FRFACE>& channel, const Axis& axis) {
+  std::vector<Rim> rims;
+  for (const MOD_FACE face : channel) {
+    MODENT_LIST coedges;
+    face.GetAllCoedges(coedges);
+    for (const MOD_COEDGE coedge : coedges) {
+      const MOD_FACE beyond = coedge.owner_face_partner();
+      const FRPosition start = coedge.start_pos(), middle = coedge.mid_pos();
+      const double radius = axis.Radius(middle);
+      const Rim rim{beyond, axis.Along(middle), radius, coedge.edge().length() / radius};
+      const bool isCircle = AreEqual(axis.Along(start), rim.along) && AreEqual(axis.Radius(start), rim.radius);
+      if (isCircle && !channel.Contains(beyond) && GoesAround(beyond, axis)) rims.push_back(rim);
+    }
+  }
+  return rims;
+}
+
+/// What lies in half a bore is no ring. A keyway may cut one.
+bool GoesMostlyAround(const Rim& rim, const std::vector<Rim>& rims) {
+  double angle = 0;
+  for (const Rim& piece : rims)
+    if (AreEqual(piece.along, rim.along) && AreEqual(piece.radius, rim.radius)) angle += piece.angle;
+  return angle > 1.2 * FR_PI;
+}
+
+/// Between the two rims with which a ring comes out in the surface it was cut into; 0 if it is no ring, or wider than
+/// what it goes around.
+double WidthOf(const AFREntList<FRFACE>& channel, const Axis& axis) {
+  const std::vector<Rim> rims = RimsOf(channel, axis);
+  double width = 0;
+  for (const Rim& inner : rims) {
+    if (!GoesMostlyAround(inner, rims)) continue;
+    for (const Rim& outer : rims) {
+      const double along = std::abs(inner.along - outer.along), across = outer.radius - inner.radius;
+      const bool isNarrow = across < inner.radius && along < 2 * inner.radius;
+      if (isNarrow && inner.beyond.geometry_is_same(outer.beyond)) width = std::max(width, std::hypot(along, across));
+    }
+  }
+  return width;
+}
 
 /// The round bottom of a groove meets a ring at each end, in a corner.
 bool IsGrooveBottom(const MOD_FACE& face) {
@@ -19,6 +103,35 @@ bool IsGrooveBottom(const MOD_FACE& face) {
   return corners >= 2 && !face.is_planar();
 }
 
+struct Groove {
+  AFREntList<FRFACE> faces;
+  double width = 0;
+};
+
+/// Also where it lies at a shoulder, so that its sides are of different height.
+Groove GrooveOver(const MOD_FACE& bottom, const FRUnitVector& axis) {
+  FRPosition end1, end2;
+  double radius1 = 0, radius2 = 0;
+  InterAFRUtils::GetAxialExtentsOfSplitHoleFaces(bottom, axis, end1, end2, radius1, radius2);
+  const double width = end1.distance(end2);
+  if (width > 2 * radius1) return {};  // the neck of a shaft
+  MODENT_LIST around;
+  bottom.get_adjacent_faces(around);
+  Groove groove{{}, width};
+  groove.faces.Append(bottom);
+  for (const MOD_FACE side : around) groove.faces.Append(side);
+  return groove;
+}
+
+/// A ring of whatever profile, around something round or in a flat face.
+Groove RingThrough(const MOD_FACE& face, const Axis& axis) {
+  const AFREntList<FRFACE> channel = ChannelAround(face);
+  const double width = WidthOf(channel, axis);
+  const bool isRound = std::all_of(channel.begin(), channel.end(),
+                                   [&](const FRFACE& side) { return side == face || GoesAround(side, axis); });
+  return isRound && width > FR_RESABS ? Groove{channel, width} : Groove();
+}
+
 }  // namespace
 
 void PrintGrooves(const FRBODY& body, const Numbering& number) {
@@ -26,20 +139,13 @@ void PrintGrooves(const FRBODY& body, const Numbering& number) {
   MOD_BODY(body).all_faces(all);
   AFREntList<FRFACE> known;
   for (const MOD_FACE face : all) {
-    IfrRevolveFeature groove;
-    if (known.Contains(face) || !IsGrooveBottom(face) || !RecognizeGroove(face, FEA_DEPRESSION, groove).ok()) continue;
-    const FRUnitVector axis(groove.GetRevolveAxis());
-    FRPosition end1, end2;
-    double radius1 = 0, radius2 = 0;
-    InterAFRUtils::GetAxialExtentsOfSplitHoleFaces(face, axis, end1, end2, radius1, radius2);
-    const double width = end1.distance(end2);
-    if (width > 2 * radius1) continue;  // the neck of a shaft
-    MODENT_LIST around;
-    face.get_adjacent_faces(around);
-    AFREntList<FRFACE> faces;
-    faces.Append(face);
-    for (const MOD_FACE side : around) faces.Append(side);
-    known.AddUniqueList(faces);
-    std::cout << "groove faces=" << number(faces) << " width=" << width << " axis=" << Text(axis) << std::endl;
+    IfrRevolveFeature revolution;
+    if (face.is_planar() || known.Contains(face) || !RecognizeGroove(face, FEA_DEPRESSION, revolution).ok()) continue;
+    const Axis axis{FRPosition(revolution.GetRefPosOnAxis()), FRUnitVector(revolution.GetRevolveAxis())};
+    const Groove groove = IsGrooveBottom(face) ? GrooveOver(face, axis.direction) : RingThrough(face, axis);
+    if (groove.faces.Count() == 0) continue;
+    known.AddUniqueList(groove.faces);
+    std::cout << "groove faces=" << number(groove.faces) << " width=" << groove.width
+              << " axis=" << Text(axis.direction) << std::endl;
   }
 }
