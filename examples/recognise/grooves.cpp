@@ -74,20 +74,26 @@ bool GoesMostlyAround(const Rim& rim, const std::vector<Rim>& rims) {
   return angle > 1.2 * FR_PI;
 }
 
-/// Between the two rims with which a ring comes out in the surface it was cut into; 0 if it is no ring, or wider than
-/// what it goes around.
-double WidthOf(const AFREntList<FRFACE>& channel, const Axis& axis) {
+/// What lies between the two rims with which a ring comes out in the surface it was cut into.
+struct Mouth {
+  double along = 0, across = 0;
+
+  double Width() const { return std::hypot(along, across); }
+};
+
+/// The widest; none if it is no ring, or wider than what it goes around.
+Mouth MouthOf(const AFREntList<FRFACE>& channel, const Axis& axis) {
   const std::vector<Rim> rims = RimsOf(channel, axis);
-  double width = 0;
+  Mouth widest;
   for (const Rim& inner : rims) {
     if (!GoesMostlyAround(inner, rims)) continue;
     for (const Rim& outer : rims) {
-      const double along = std::abs(inner.along - outer.along), across = outer.radius - inner.radius;
-      const bool isNarrow = across < inner.radius && along < 2 * inner.radius;
-      if (isNarrow && inner.beyond.geometry_is_same(outer.beyond)) width = std::max(width, std::hypot(along, across));
+      const Mouth mouth{std::abs(inner.along - outer.along), outer.radius - inner.radius};
+      const bool isNarrow = mouth.across < inner.radius && mouth.along < 2 * inner.radius;
+      if (isNarrow && mouth.Width() > widest.Width() && inner.beyond.geometry_is_same(outer.beyond)) widest = mouth;
     }
   }
-  return width;
+  return widest;
 }
 
 /// The round bottom of a groove meets a ring at each end, in a corner.
@@ -126,26 +132,44 @@ Groove GrooveOver(const MOD_FACE& bottom, const FRUnitVector& axis) {
 /// A ring of whatever profile, around something round or in a flat face.
 Groove RingThrough(const MOD_FACE& face, const Axis& axis) {
   const AFREntList<FRFACE> channel = ChannelAround(face);
-  const double width = WidthOf(channel, axis);
+  const double width = MouthOf(channel, axis).Width();
   const bool isRound = std::all_of(channel.begin(), channel.end(),
                                    [&](const FRFACE& side) { return side == face || GoesAround(side, axis); });
   return isRound && width > FR_RESABS ? Groove{channel, width} : Groove();
 }
 
+/// By a circle in its border: a half round has no other.
+bool FindAxis(const MOD_FACE& face, Axis& axis) {
+  MODENT_LIST coedges;
+  face.GetAllCoedges(coedges);
+  double radius;
+  return std::any_of(coedges.begin(), coedges.end(), [&](const MOD_COEDGE& coedge) {
+    return coedge.edge().getAnalyticCircleParams(axis.root, axis.direction, radius);
+  });
+}
+
 }  // namespace
 
-void PrintGrooves(const FRBODY& body, const Numbering& number) {
+bool IsSideOfFlatRing(const MOD_FACE& face) {
+  Axis axis;
+  if (face.is_planar() || !FindAxis(face, axis)) return false;
+  const Groove ring = RingThrough(face, axis);
+  return ring.width > 0 && AreEqual(MouthOf(ring.faces, axis).along, 0);
+}
+
+AFREntList<FRFACE> PrintGrooves(const FRBODY& body, const Numbering& number) {
   MODENT_LIST all;
   MOD_BODY(body).all_faces(all);
   AFREntList<FRFACE> known;
   for (const MOD_FACE face : all) {
-    IfrRevolveFeature revolution;
-    if (face.is_planar() || known.Contains(face) || !RecognizeGroove(face, FEA_DEPRESSION, revolution).ok()) continue;
-    const Axis axis{FRPosition(revolution.GetRefPosOnAxis()), FRUnitVector(revolution.GetRevolveAxis())};
+    Axis axis;
+    if (face.is_planar() || known.Contains(face) || !FindAxis(face, axis)) continue;
     const Groove groove = IsGrooveBottom(face) ? GrooveOver(face, axis.direction) : RingThrough(face, axis);
-    if (groove.faces.Count() == 0) continue;
+    IfrRevolveFeature revolution;
+    if (groove.faces.Count() == 0 || !RecognizeGroove(face, FEA_DEPRESSION, revolution).ok()) continue;
     known.AddUniqueList(groove.faces);
     std::cout << "groove faces=" << number(groove.faces) << " width=" << groove.width
               << " axis=" << Text(axis.direction) << std::endl;
   }
+  return known;
 }

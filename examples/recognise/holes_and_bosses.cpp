@@ -299,7 +299,10 @@ class RoundFeatures {
 
 FROutcome Print(const FRBODY& body, const Numbering& number, FRHoleVolumeType type) {
   const RoundFeatures found(body, type);
-  for (const Chains& row : Joined(found.Get())) PrintChains(row, number);
+  for (const Chains& row : Joined(found.Get())) {
+    const AFREntList<FRFACE> faces = FacesOf(row);
+    if (std::none_of(faces.begin(), faces.end(), IsSideOfFlatRing)) PrintChains(row, number);
+  }
   return found.Outcome();
 }
 

@@ -32,8 +32,8 @@ FROutcome PrintPlainShapes(const FRBODY& body, const Numbering&) {
   const Blends blends = RemoveBlends(plain);
   PrintRoundedChamfers(plain, number, blends);
   PrintBosses(plain, number);
-  PrintGrooves(plain, number);
-  AFREntList<FRFACE> round = RemoveRoundFeatures(plain);
+  AFREntList<FRFACE> round = PrintGrooves(plain, number);
+  round.AddUniqueList(RemoveRoundFeatures(plain));
   number.FollowMerges(plain);
   PrintCrossingSlots(plain, number);
   const FROutcome ribs = PrintRibs(plain, number);

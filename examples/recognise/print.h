@@ -79,7 +79,10 @@ AFREntList<FRFACE> RemoveRoundFeatures(const FRBODY& body);
 /// Adds their walls to the known faces.
 void PrintHalfSunkBosses(const FRBODY& body, const Numbering& number, AFREntList<FRFACE>& known);
 
-void PrintGrooves(const FRBODY& body, const Numbering& number);
+/// Gives their faces.
+AFREntList<FRFACE> PrintGrooves(const FRBODY& body, const Numbering& number);
+/// The groove of a sealing ring has a wall like a hole's, and another like a boss's.
+bool IsSideOfFlatRing(const MOD_FACE& face);
 /// Slots of one depth that cross. They are filled: what stands between them is no rib or boss.
 void PrintCrossingSlots(const FRBODY& body, const Numbering& number);
 /// Thin walls, which are removed, so that what lies between them is seen whole.
