@@ -123,6 +123,7 @@ bool LiesBetweenWalls(const Faces& hollow) {
 Faces LargestRoom(const Faces& hollow) {
   Faces largest;
   for (const MOD_FACE floor : hollow) {
+    if (!floor.is_planar()) continue;
     const Faces room = RoomAround(floor, hollow);
     if (room.Count() > std::max(2, largest.Count()) && IsHalfWalledIn(floor, room) && AnyPair(room, LookAtEachOther))
       largest = room;
