@@ -301,7 +301,8 @@ FROutcome Print(const FRBODY& body, const Numbering& number, FRHoleVolumeType ty
   const RoundFeatures found(body, type);
   for (const Chains& row : Joined(found.Get())) {
     const AFREntList<FRFACE> faces = FacesOf(row);
-    if (std::none_of(faces.begin(), faces.end(), IsSideOfFlatRing)) PrintChains(row, number);
+    const auto isInRing = [](const MOD_FACE& face) { return face.is_planar() || IsSideOfFlatRing(face); };
+    if (!std::all_of(faces.begin(), faces.end(), isInRing)) PrintChains(row, number);
   }
   return found.Outcome();
 }
