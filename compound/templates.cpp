@@ -31,8 +31,8 @@ using TemplateList = std::unique_ptr<AFR_Lin_List, TemplateDeleter>;
 /// In a list of their own, so that a bad name leaves the host's list as it was.
 TemplateList ChosenDefaults(int count, const int* numbers, const char* const* names) {
   TemplateList list(new AFR_Lin_List);
-  for (int i = 0; i < count; ++i)
-    if (auto made = MakeDefaultTemplate(numbers[i], names[i])) Add(*list, std::move(made));
+  for (int i = 0; numbers && i < count; ++i)
+    if (auto made = MakeDefaultTemplate(numbers[i], names ? names[i] : nullptr)) Add(*list, std::move(made));
   return list;
 }
 

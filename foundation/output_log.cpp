@@ -4,15 +4,15 @@ FRCallbackOutput::FRCallbackOutput() = default;
 FRCallbackOutput::~FRCallbackOutput() = default;
 
 int FRCallbackOutput::FRCallbackStart(const char* directory, const char* name) {
-  m_directory = directory;
-  m_name = name;
+  m_directory = directory ? directory : "";
+  m_name = name ? name : "";
   FRMakeFileName();
   m_file = std::make_shared<std::ofstream>(m_path);
   return m_file->is_open() ? 0 : 1;
 }
 
 int FRCallbackOutput::FRCallbackLog(const char* text) {
-  if (!m_file || !m_file->is_open()) return 0;
+  if (!text || !m_file || !m_file->is_open()) return 0;
   *m_file << text;
   return 1;
 }
@@ -44,6 +44,6 @@ int FROutputLogManager::FRLogOutputEnd() {
 }
 
 int FROutputLogManager::NameOfFile(const char* name) {
-  m_name = name;
+  m_name = name ? name : "";
   return 1;
 }

@@ -11,6 +11,6 @@ void SortContainerList(AFRList<TXContainer*>& list) {
 
 double CreatureFeatureSortingKey(const double* values, int count) {
   double key = 0.0;
-  for (int i = 0; i < count; ++i) key += (i + 1) * values[i];
+  for (int i = 0; values && i < count; ++i) key += (i + 1) * values[i];
   return key;
 }

@@ -16,8 +16,7 @@ int PlaceOf(std::size_t found) {
 }  // namespace
 
 FRString& FRString::operator=(const char* text) {
-  m_text = text;
-  return *this;
+  return *this = FRString(text);
 }
 
 FRString& FRString::operator=(char c) {

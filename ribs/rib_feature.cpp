@@ -2,24 +2,23 @@
 #include "ribs/rib_recognizer.h"
 
 void FRRibParam::GetRibMidPlane(double point[3], double normal[3]) const {
-  std::copy_n(m_point, 3, point);
-  std::copy_n(m_normal, 3, normal);
+  m_point.get(point);
+  m_normal.get(normal);
 }
 void FRRibParam::SetRibMidPlane(const double point[3], const double normal[3]) {
-  std::copy_n(point, 3, m_point);
-  std::copy_n(normal, 3, m_normal);
+  m_point = FRPosition(point);
+  m_normal = FRVector(normal);
 }
 
 FRRibProfileEdge::FRRibProfileEdge(const FREDGE& edge, const FRFACE& support, const double* width)
-    : m_edge(edge), m_support(support) {
-  if (!support.isNULL()) MOD_FACE(support).get_point_on_face().get(m_supportPoint);
-  if (width) std::copy_n(width, 3, m_width);
+    : m_edge(edge), m_support(support), m_width(width) {
+  if (!support.isNULL()) m_supportPoint = MOD_FACE(support).get_point_on_face();
 }
 void FRRibProfileEdge::GetSupportPoint(double point[3]) const {
-  std::copy_n(m_supportPoint, 3, point);
+  m_supportPoint.get(point);
 }
 void FRRibProfileEdge::GetRibWidth(double width[3]) const {
-  std::copy_n(m_width, 3, width);
+  m_width.get(width);
 }
 
 FRRibProfile::FRRibProfile(const FRRibProfile& other)

@@ -1,7 +1,7 @@
 #include "fr/values/transform.h"
 
 void FRTransf::get(double rotation[3][3], double shift[3]) const {
-  for (int i = 0; i < 3; ++i) m_axes[i].get(rotation[i]);
+  for (int i = 0; rotation && i < 3; ++i) m_axes[i].get(rotation[i]);
   m_shift.get(shift);
 }
 
@@ -22,10 +22,9 @@ FRTransf FRTransf::inverse() const {
 }
 
 FRTransf GetTranslateTransf(const FRVector& shift) {
-  const double rotation[3][3] = {{1, 0, 0}, {0, 1, 0}, {0, 0, 1}};
   double xyz[3];
   shift.get(xyz);
-  return {rotation, xyz};
+  return {nullptr, xyz};
 }
 
 FRTransf GetRotateTransf(double angle, const FRVector& axis) {

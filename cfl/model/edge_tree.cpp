@@ -1,18 +1,6 @@
-#include <algorithm>
+#include <utility>
 
 #include "fr/cfl/feature.h"
-
-namespace {
-
-std::array<double, 3> ToPoint(const FRPosition& p) {
-  return {p.x(), p.y(), p.z()};
-}
-
-void CopyTo(double out[3], const std::array<double, 3>& point) {
-  std::copy(point.begin(), point.end(), out);
-}
-
-}  // namespace
 
 CflEdgeFeature::CflEdgeFeature(const FREDGE& edge, int side) : m_edge(edge), m_supportSide(side == 0 ? 2 : 1) {
   const MOD_EDGE sharp(edge);
@@ -20,8 +8,8 @@ CflEdgeFeature::CflEdgeFeature(const FREDGE& edge, int side) : m_edge(edge), m_s
   m_faces[0] = own.owner_face();
   m_faces[1] = own.owner_face_partner();
   if (side == 0) std::swap(m_faces[0], m_faces[1]);
-  m_point = ToPoint(sharp.mid_pos());
-  for (int i : {0, 1}) m_facePoints[i] = ToPoint(MOD_FACE(m_faces[i]).get_point_on_face());
+  m_point = sharp.mid_pos();
+  for (int i : {0, 1}) m_facePoints[i] = MOD_FACE(m_faces[i]).get_point_on_face();
   m_length = sharp.length();
 }
 
@@ -31,16 +19,16 @@ void CflEdgeFeature::Nullify() {
 }
 
 void CflEdgeFeature::GetPoint(double point[3]) const {
-  CopyTo(point, m_point);
+  m_point.get(point);
 }
 void CflEdgeFeature::GetFacePoint1(double point[3]) const {
-  CopyTo(point, m_facePoints[0]);
+  m_facePoints[0].get(point);
 }
 void CflEdgeFeature::GetFacePoint2(double point[3]) const {
-  CopyTo(point, m_facePoints[1]);
+  m_facePoints[1].get(point);
 }
 void CflEdgeFeature::SetPoint(const double point[3]) {
-  std::copy(point, point + 3, m_point.begin());
+  m_point = FRPosition(point);
 }
 
 CflTreeData::CflTreeData(const CflTreeData* source) {

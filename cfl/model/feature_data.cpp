@@ -5,12 +5,6 @@
 
 namespace {
 
-using Point = std::array<double, 3>;
-
-Point ToPoint(const FRPosition& p) {
-  return {p.x(), p.y(), p.z()};
-}
-
 void AddFacesAcross(const AFREntList<FRCOEDGE>& coedges, AFREntList<FRFACE>& faces) {
   for (const FRCOEDGE& coedge : coedges) faces.AddUnique(MOD_COEDGE(coedge).partner().owner_face());
 }
@@ -27,12 +21,11 @@ void DropDeleted(AFREntList<FRFACE>& faces) {
   KeepIf(faces, [](const FRFACE& face) { return face.is_live() != 0; });
 }
 
-bool Holds(const MOD_FACE& face, const Point& point) {
-  const FRPosition p(point.data());
-  return face.get_box() >> p && face.isOnFace(p, 0) == 1;
+bool Holds(const MOD_FACE& face, const FRPosition& point) {
+  return face.get_box() >> point && face.isOnFace(point, 0) == 1;
 }
 
-FRFACE FaceAt(const MOD_BODY& body, const Point& point) {
+FRFACE FaceAt(const MOD_BODY& body, const FRPosition& point) {
   MODENT_LIST faces;
   body.all_faces(faces);
   for (const MOD_FACE face : faces)
@@ -79,14 +72,14 @@ CflFeatureData::CflFeatureData(const CflFeatureData* source) {
 void CflFeatureData::FindBodyAndPoints() {
   m_body = MOD_FACE(m_faces[0]).body();
   for (Side& side : m_sides) {
-    if (side.faces.Count() != 0) side.supportPoint = ToPoint(MOD_FACE(side.faces[0]).get_point_on_face());
-    if (side.coedges.Count() != 0) side.springMiddle = ToPoint(MOD_COEDGE(side.coedges[0]).mid_pos());
+    if (side.faces.Count() != 0) side.supportPoint = MOD_FACE(side.faces[0]).get_point_on_face();
+    if (side.coedges.Count() != 0) side.springMiddle = MOD_COEDGE(side.coedges[0]).mid_pos();
   }
 }
 
 void CflFeatureData::GetMidPtsOfSpringCoedges(double middle1[3], double middle2[3]) const {
-  std::copy(m_sides[0].springMiddle.begin(), m_sides[0].springMiddle.end(), middle1);
-  std::copy(m_sides[1].springMiddle.begin(), m_sides[1].springMiddle.end(), middle2);
+  m_sides[0].springMiddle.get(middle1);
+  m_sides[1].springMiddle.get(middle2);
 }
 
 int CflFeatureData::IsCliff() const {

@@ -27,7 +27,9 @@ CflAngleType CflVariableEdgeFillet::GetAngleType() const {
 }
 
 CflVariableEdgeFillet::CflVariableEdgeFillet(const double* radii, int n, const double* direction)
-    : m_radii(radii, radii + std::max(n, 0)), m_direction{direction[0], direction[1], direction[2]} {}
+    : m_radii(std::max(n, 0)), m_direction(direction) {
+  SetRadiusSamples(radii);
+}
 
 CflVariableEdgeFillet::CflVariableEdgeFillet(const double* radii, const double* const* positions, int n,
                                              const double* direction)
@@ -62,20 +64,19 @@ void CflVariableEdgeFillet::PointRowsAtPositions() {
 }
 
 void CflVariableEdgeFillet::GetDirection(double direction[3]) const {
-  std::copy(m_direction.begin(), m_direction.end(), direction);
+  m_direction.get(direction);
 }
 
 void CflVariableEdgeFillet::SetRadiusSamples(const double* radii) {
-  std::copy(radii, radii + m_radii.size(), m_radii.begin());
+  if (radii) std::copy(radii, radii + m_radii.size(), m_radii.begin());
 }
 
 void CflVariableEdgeFillet::SetPositionSamples(const double* const* positions) {
-  for (std::size_t i = 0; i < m_positions.size(); ++i)
-    std::copy(positions[i], positions[i] + 3, m_positions[i].begin());
+  for (std::size_t i = 0; positions && i < m_positions.size(); ++i) FRPosition(positions[i]).get(m_positions[i].data());
 }
 
 void CflVariableEdgeFillet::SetStartEndRadiusSamples(const double radii[2]) {
-  if (m_radii.empty()) return;
+  if (!radii || m_radii.empty()) return;
   m_radii.front() = radii[0];
   m_radii.back() = radii[1];
 }

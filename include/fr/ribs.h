@@ -59,7 +59,8 @@ class FR_API FRRibParam {
  private:
   double m_thickness = 0.0;
   double m_draft = 0.0;
-  double m_point[3] = {}, m_normal[3] = {};
+  FRPosition m_point;
+  FRVector m_normal;
   FROwnedBody m_middle;
 };
 
@@ -77,7 +78,8 @@ class FR_API FRRibProfileEdge {
  private:
   FREDGE m_edge;
   FRFACE m_support;
-  double m_supportPoint[3] = {}, m_width[3] = {};
+  FRPosition m_supportPoint;
+  FRVector m_width;  // three lengths
 };
 
 /// The outline of a removed rib in its middle plane. It owns the sheet and the edges' records;

@@ -1,16 +1,14 @@
 #include "fr/pockets/cluster.h"
 
-#include <algorithm>
-
 #include "pockets/model/clustering.h"
 
 FRMcPocketCluster::~FRMcPocketCluster() = default;
 
 void FRMcPocketCluster::GetAxis(double axis[3]) const {
-  std::copy(m_axis, m_axis + 3, axis);
+  m_axis.get(axis);
 }
 void FRMcPocketCluster::SetAxis(const double axis[3]) {
-  std::copy(axis, axis + 3, m_axis);
+  m_axis = FRVector(axis);
 }
 
 void FRMcPocketCluster::RemoveFeature(FRMcPocketFeature* feature) {

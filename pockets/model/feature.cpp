@@ -11,8 +11,8 @@ FRMcPocketFeature::FRMcPocketFeature(const FRMcPocketFeature& other) {
 FRMcPocketFeature& FRMcPocketFeature::operator=(const FRMcPocketFeature& other) {
   if (this == &other) return *this;
   m_FeatureID = other.m_FeatureID;
-  SetAxis(other.m_axis);
-  SetBottomAxialPoint(other.m_bottom);
+  m_axis = other.m_axis;
+  m_bottom = other.m_bottom;
 
   m_createdShell = other.m_createdShell;
   m_virtualShell = other.m_virtualShell;
@@ -68,16 +68,16 @@ void FRMcPocketFeature::Reset() {
 }
 
 void FRMcPocketFeature::GetAxis(double axis[3]) const {
-  std::copy(m_axis, m_axis + 3, axis);
+  m_axis.get(axis);
 }
 void FRMcPocketFeature::SetAxis(const double axis[3]) {
-  std::copy(axis, axis + 3, m_axis);
+  m_axis = FRVector(axis);
 }
 void FRMcPocketFeature::GetBottomAxialPoint(double point[3]) const {
-  std::copy(m_bottom, m_bottom + 3, point);
+  m_bottom.get(point);
 }
 void FRMcPocketFeature::SetBottomAxialPoint(const double point[3]) {
-  std::copy(point, point + 3, m_bottom);
+  m_bottom = FRPosition(point);
 }
 
 void FRMcPocketFeature::SetCreatedShellFaces(const Faces& faces) {

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <array>
 #include <memory>
 
 #include "fr/cfl/geometry.h"
@@ -82,8 +81,8 @@ class FR_API CflFeatureData {
     AFREntList<FRCOEDGE> coedges;
     AFREntList<FRFACE> faces;
     CflCoedgeType type = CflCoedgeType::Support1;
-    std::array<double, 3> springMiddle{};
-    std::array<double, 3> supportPoint{-10000.0, -10000.0, -10000.0};  // a point on the first face
+    FRPosition springMiddle;
+    FRPosition supportPoint{-10000.0, -10000.0, -10000.0};  // a point on the first face
   };
 
   void FindBodyAndPoints();
@@ -124,9 +123,9 @@ class FR_API CflEdgeFeature {
 
  private:
   FREDGE m_edge;
-  std::array<double, 3> m_point{};
+  FRPosition m_point;
   FRFACE m_faces[2];
-  std::array<double, 3> m_facePoints[2]{};
+  FRPosition m_facePoints[2];
   int m_primarySupport = 0;
   int m_supportSide = 0;
   double m_length = 0;

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "fr/export.h"
+#include "fr/values.h"
 
 enum class CflGeomType {
   None = 0,
@@ -44,7 +45,7 @@ class FR_API CflConstEdgeFillet : public CflGeom {
   double m_angle = 0;
 };
 
-/// Radii sampled in order along the edge, the first and last at its ends.
+/// Radii sampled in order along the edge, the first and last at its ends. Samples that aren't given stay 0.
 class FR_API CflVariableEdgeFillet : public CflGeom {
  public:
   CflVariableEdgeFillet(const double* radii, const double* const* positions, int n, const double* direction);
@@ -73,7 +74,7 @@ class FR_API CflVariableEdgeFillet : public CflGeom {
   std::vector<double> m_radii;
   std::vector<std::array<double, 3>> m_positions;
   std::vector<double*> m_rows;  // one into each position, for callers that read plain arrays
-  std::array<double, 3> m_direction;
+  FRVector m_direction;
   double m_angle = 0;
 };
 

@@ -34,7 +34,7 @@ class FR_API COMPFEAT_TEMPLATE {
  public:
   COMPFEAT_TEMPLATE(const char* name, const char* const* symbols, int count, FRCompHoleCheck check,
                     FRCompHoleMeasure measure, int allowAsSubChain)
-      : m_name(name),
+      : m_name(name ? name : ""),
         m_expression(symbols, count),
         m_allowAsSubChain(allowAsSubChain),
         m_check(check),

@@ -9,7 +9,7 @@
 /// A named value in an attribute set. GetKind tells which of the classes below it is.
 class FR_API FRValue {
  public:
-  explicit FRValue(const char* name) : m_name(name) {}
+  explicit FRValue(const char* name) : m_name(name ? name : "") {}
   virtual ~FRValue();
   virtual int GetKind() const { return 0; }
   virtual std::unique_ptr<FRValue> Copy() const { return std::make_unique<FRValue>(*this); }

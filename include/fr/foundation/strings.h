@@ -5,11 +5,11 @@
 
 #include "fr/export.h"
 
-/// The text type of the interface.
+/// The text type of the interface. A null pointer is an empty text.
 class FR_API FRString {
  public:
   FRString() = default;
-  FRString(const char* text) : m_text(text) {}
+  FRString(const char* text) : m_text(text ? text : "") {}
 
   FRString& operator=(const char* text);
   FRString& operator=(char c);

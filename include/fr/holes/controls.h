@@ -1,7 +1,5 @@
 #pragma once
 
-#include <algorithm>
-
 #include "fr/export.h"
 #include "fr/values.h"
 
@@ -23,16 +21,16 @@
 /// A direction in which holes count; the zero vector means any.
 class FR_API FRHoleSetup {
  public:
-  void GetSetup(double direction[3]) const { std::copy(m_setup, m_setup + 3, direction); }
+  void GetSetup(double direction[3]) const { m_setup.get(direction); }
   /// `rejectOthers`: drop what doesn't run along the direction.
   void SetSetup(const double direction[3], int rejectOthers) {
-    std::copy(direction, direction + 3, m_setup);
+    m_setup = FRVector(direction);
     m_rejectOtherDirns = rejectOthers;
   }
   int GetRejectOtherDirnsFlag() const { return m_rejectOtherDirns; }
 
  private:
-  double m_setup[3] = {0, 0, 0};
+  FRVector m_setup;
   int m_rejectOtherDirns = 1;
 };
 

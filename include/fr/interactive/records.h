@@ -61,8 +61,8 @@ class FR_API IfrRevolveFeature : public IfrFeature {
   // The record's own three values, which may be written to.
   double* GetRevolveAxis() { return m_axis; }
   double* GetRefPosOnAxis() { return m_onAxis; }
-  void SetRevolveAxis(const double* axis) { std::copy_n(axis, 3, m_axis); }
-  void SetRefPosOnAxis(const double* point) { std::copy_n(point, 3, m_onAxis); }
+  void SetRevolveAxis(const double* axis) { FRVector(axis).get(m_axis); }
+  void SetRefPosOnAxis(const double* point) { FRVector(point).get(m_onAxis); }
   double GetRevolveAngle() { return m_angle; }
   void SetRevolveAngle(double angle) { m_angle = angle; }
 

@@ -20,6 +20,6 @@ class FR_API FRMcPocketCluster {
   void RemoveFeature(FRMcPocketFeature* feature);
 
  private:
-  double m_axis[3] = {0, 0, 0};
+  FRVector m_axis;
   Features m_features;
 };

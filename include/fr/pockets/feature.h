@@ -118,7 +118,8 @@ class FR_API FRMcPocketFeature {
  private:
   void Release();
 
-  double m_axis[3] = {0, 0, 0}, m_bottom[3] = {0, 0, 0};
+  FRVector m_axis;
+  FRPosition m_bottom;
   int m_multiThru = 0;
   Faces m_createdShell, m_virtualShell, m_sharedShell, m_createdEnd, m_sharedEnd1, m_sharedEnd2, m_virtualOpenShell,
       m_orderedShell;

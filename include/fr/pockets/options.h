@@ -5,6 +5,7 @@
 
 #include "fr/control_field.h"
 #include "fr/export.h"
+#include "fr/values.h"
 
 /// Settings of the recognition of machining pockets. Every function works on its own copy.
 /// Flags count as set when they aren't 0, unless their comment says more.
@@ -55,21 +56,21 @@ class FR_API FRMcPocketRecognitionOptions {
   }
 
   /// The direction for recognition along a set-up; the zero vector means none.
-  void GetSetup(double direction[3]) const { std::copy(m_setup, m_setup + 3, direction); }
-  void SetSetup(const double direction[3]) { std::copy(direction, direction + 3, m_setup); }
+  void GetSetup(double direction[3]) const { m_setup.get(direction); }
+  void SetSetup(const double direction[3]) { m_setup = FRVector(direction); }
 
   /// The axis of a turned part; a zero direction means none. Kept for the host; it changes nothing.
   void GetTurnAxisInfo(double direction[3], double point[3]) const {
-    std::copy(m_turnDirection, m_turnDirection + 3, direction);
-    std::copy(m_turnPoint, m_turnPoint + 3, point);
+    m_turnDirection.get(direction);
+    m_turnPoint.get(point);
   }
   void SetTurnAxisInfo(const double direction[3], const double point[3]) {
-    std::copy(direction, direction + 3, m_turnDirection);
-    std::copy(point, point + 3, m_turnPoint);
+    m_turnDirection = FRVector(direction);
+    m_turnPoint = FRPosition(point);
   }
 
  private:
   std::vector<double> m_prefferedDirections;
-  double m_setup[3] = {0, 0, 0};
-  double m_turnDirection[3] = {0, 0, 0}, m_turnPoint[3] = {0, 0, 0};
+  FRVector m_setup, m_turnDirection;
+  FRPosition m_turnPoint;
 };

@@ -7,9 +7,10 @@
 class FR_API FRTransf {
  public:
   constexpr FRTransf() = default;
-  /// Row i of `rotation` is the image of axis i.
-  FRTransf(const double rotation[3][3], const double shift[3])
-      : m_axes{FRVector(rotation[0]), FRVector(rotation[1]), FRVector(rotation[2])}, m_shift(shift) {}
+  /// Row i of `rotation` is the image of axis i. Without a rotation nothing is turned.
+  FRTransf(const double rotation[3][3], const double shift[3]) : m_shift(shift) {
+    for (int i = 0; rotation && i < 3; ++i) m_axes[i] = FRVector(rotation[i]);
+  }
   void get(double rotation[3][3], double shift[3]) const;
 
   FRTransf& operator*=(const FRTransf& next);

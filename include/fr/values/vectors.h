@@ -7,17 +7,20 @@
 
 class FRUnitVector;
 
-/// A direction with length, or the difference of two positions.
+/// A direction with length, or the difference of two positions. Hosts hand over and get vectors and positions as three
+/// numbers; where there are none, a null pointer, they stand for null, and nothing is written.
 class FRVector {
  public:
   constexpr FRVector() = default;
   constexpr FRVector(double x, double y, double z) : m_x(x), m_y(y), m_z(z) {}
-  constexpr explicit FRVector(const double* xyz) : FRVector(xyz[0], xyz[1], xyz[2]) {}
+  constexpr explicit FRVector(const double* xyz) : FRVector(xyz ? FRVector(xyz[0], xyz[1], xyz[2]) : FRVector()) {}
 
   constexpr double x() const { return m_x; }
   constexpr double y() const { return m_y; }
   constexpr double z() const { return m_z; }
-  void get(double out[3]) const { out[0] = m_x, out[1] = m_y, out[2] = m_z; }
+  void get(double out[3]) const {
+    if (out) out[0] = m_x, out[1] = m_y, out[2] = m_z;
+  }
 
   FRVector& operator+=(const FRVector& v) { return *this = FRVector(m_x + v.m_x, m_y + v.m_y, m_z + v.m_z); }
   FRVector& operator-=(const FRVector& v) { return *this = FRVector(m_x - v.m_x, m_y - v.m_y, m_z - v.m_z); }
@@ -123,13 +126,15 @@ class FRPosition {
  public:
   constexpr FRPosition() = default;
   constexpr FRPosition(double x, double y, double z) : m_x(x), m_y(y), m_z(z) {}
-  constexpr explicit FRPosition(const double* xyz) : FRPosition(xyz[0], xyz[1], xyz[2]) {}
+  constexpr explicit FRPosition(const double* xyz) : FRPosition(FRVector(xyz)) {}
   constexpr explicit FRPosition(const FRVector& v) : FRPosition(v.x(), v.y(), v.z()) {}
 
   constexpr double x() const { return m_x; }
   constexpr double y() const { return m_y; }
   constexpr double z() const { return m_z; }
-  void get(double out[3]) const { out[0] = m_x, out[1] = m_y, out[2] = m_z; }
+  void get(double out[3]) const {
+    if (out) out[0] = m_x, out[1] = m_y, out[2] = m_z;
+  }
 
   FRPosition& operator+=(const FRVector& v) { return *this = FRPosition(m_x + v.x(), m_y + v.y(), m_z + v.z()); }
   FRPosition& operator-=(const FRVector& v) { return *this = FRPosition(m_x - v.x(), m_y - v.y(), m_z - v.z()); }

@@ -1,0 +1,38 @@
+#include <gtest/gtest.h>
+
+#include "fr/cfl.h"
+#include "fr/holes.h"
+#include "fr/pockets.h"
+#include "fr/ribs.h"
+
+// Directions and points that a host doesn't have are null pointers.
+
+TEST(MissingNumbers, StandForNull) {
+  const double* const none = nullptr;
+  FRMcPocketRecognitionOptions options;
+  options.SetSetup(none);
+  options.SetTurnAxisInfo(none, none);
+  FRHoleRecognizerControls controls;
+  controls.SetSetup(none, 1);
+  FRRibParam rib;
+  rib.SetRibMidPlane(none, none);
+  FRMcPocketCluster cluster(none);
+  CflVariableEdgeFillet fillet(none, nullptr, 2, none);
+  fillet.SetStartEndRadiusSamples(none);
+  EXPECT_EQ(fillet.GetNumSamples(), 2);
+  EXPECT_EQ(fillet.GetRadiusSamples()[1], 0);
+
+  double setup[3] = {1, 1, 1};
+  controls.GetSetup(setup);
+  EXPECT_EQ(FRVector(setup), FRNullVector);
+}
+
+TEST(MissingNumbers, AreNotWritten) {
+  FRHoleParam hole;
+  FRRibParam().GetRibMidPlane(nullptr, nullptr);
+  FRMcPocketFeature().GetAxis(nullptr);
+  FRTransf().get(nullptr, nullptr);
+  hole.GetAxis(nullptr);
+  hole.SetAxis(FRZAxis);
+  EXPECT_EQ(hole.Axis(), FRZAxis);
+}
