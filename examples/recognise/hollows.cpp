@@ -68,15 +68,17 @@ bool AddOtherSide(Faces& hollow, const Faces& known) {
   return false;
 }
 
-/// In a hollow corner with what is known: no more than steps in its walls.
+/// In hollow corners with known walls that are larger than itself: no more than steps in these.
 bool IsLedgeOf(const Faces& hollow, const Faces& known) {
-  return std::any_of(hollow.begin(), hollow.end(), [&](const MOD_FACE& face) {
+  Faces walls;
+  for (const MOD_FACE face : hollow) {
     MODENT_LIST coedges;
     face.all_coedges(&coedges, nullptr);
-    return std::any_of(coedges.begin(), coedges.end(), [&](const MOD_COEDGE& coedge) {
-      return IsHollowCorner(coedge) && known.Contains(coedge.owner_face_partner());
-    });
-  });
+    for (const MOD_COEDGE coedge : coedges)
+      if (IsHollowCorner(coedge) && known.Contains(coedge.owner_face_partner()))
+        walls.AddUnique(coedge.owner_face_partner());
+  }
+  return AreaOf(walls) > AreaOf(hollow);
 }
 
 /// The outside of something round, with what is around its foot.
