@@ -29,36 +29,38 @@ AFR_COEDGE* FindCorner(AFR_COEDGE* from, const AFR_COEDGE* limit, ANGLE_TYPE wan
   return coedge;
 }
 
+/// Finds the turns along a stretch of a loop: from one to the next corner where the walls beyond it turn.
 class ChainWalk {
  public:
-  ChainWalk(AFR_COEDGE* first, AFR_COEDGE* last, const ChainSearch& search)
+  ChainWalk(AFR_COEDGE* first, AFR_COEDGE* last)
       : m_first(first),
         m_last(last),
         m_kind(first->get_fillet_edge_type()),
         m_turn(m_kind == AFR_EDGE_CONVEX ? AFR_EDGE_NOT_CONVEX : AFR_EDGE_CONVEX),
-        m_isClosed(last == first->nonfillet_previous()),
-        m_search(search) {}
+        m_isClosed(last == first->nonfillet_previous()) {}
 
-  Candidate Run() {
-    if (m_first == m_last) return Try(m_first, m_last);
+  std::vector<CoedgeChain> Run() {
+    if (m_first == m_last) {
+      Add(m_first, m_last);
+      return std::move(m_found);
+    }
     AFR_COEDGE* stop = nullptr;  // of a closed stretch: where the first corner was found
     AFR_COEDGE* coedge = m_first;
     for (int left = m_first->get_afrloop()->num_coedges(); left > 0; --left) {
       AFR_COEDGE* next = coedge->nonfillet_next();
-      if (coedge->nonlin_concavity())
-        if (Candidate found = Try(coedge, coedge)) return found;
+      if (coedge->nonlin_concavity()) Add(coedge, coedge);
       if (neighbour_corner_type(coedge, kForward) == m_turn) {
         AFR_COEDGE* const from = StartOfTurn(coedge);
         AFR_COEDGE* const to = FindCorner(coedge, m_isClosed ? (stop ? stop : m_first) : m_last, m_kind, kForward);
-        if (Candidate found = TryWithFormer({from, to})) return found;
+        AddWithFormer({from, to});
         if (m_isClosed && !stop) stop = from->nonfillet_previous();
         next = to;
       }
       if (coedge == m_last || coedge == stop) break;
       coedge = next;
     }
-    if (!m_isClosed || neighbour_corner_type(m_first, kBackward) != m_turn) return nullptr;
-    return TryWithFormer({m_last, m_first});
+    if (m_isClosed && neighbour_corner_type(m_first, kBackward) == m_turn) AddWithFormer({m_last, m_first});
+    return std::move(m_found);
   }
 
  private:
@@ -67,7 +69,7 @@ class ChainWalk {
     AFR_COEDGE* to = nullptr;
   };
 
-  Candidate Try(AFR_COEDGE* from, AFR_COEDGE* to) { return m_search({from, to, m_turn}); }
+  void Add(AFR_COEDGE* from, AFR_COEDGE* to) { m_found.push_back({from, to, m_turn}); }
 
   AFR_COEDGE* StartOfTurn(AFR_COEDGE* coedge) const {
     const bool mayStartBefore = m_isClosed == (coedge == m_first);
@@ -77,16 +79,17 @@ class ChainWalk {
   }
 
   /// Two corners next to each other may be the two sides of one slot that stands out.
-  Candidate TryWithFormer(const Corner& corner) {
-    if (Candidate found = Try(corner.from, corner.to)) return found;
+  void AddWithFormer(const Corner& corner) {
+    Add(corner.from, corner.to);
     const Corner former = m_former;
     m_former = corner;
-    if (!former.from || !afr_controls::m_bThruSlotProtrusionFeatureTypePreference) return nullptr;
+    if (!former.from || !afr_controls::m_bThruSlotProtrusionFeatureTypePreference) return;
     const auto isNext = [](const AFR_COEDGE* a, const AFR_COEDGE* b) { return a->nonfillet_next() == b; };
-    if (!isNext(corner.from, corner.to) || !isNext(former.from, former.to)) return nullptr;
-    if (isNext(former.to, corner.from)) return Try(former.from, corner.to);
-    if (isNext(corner.to, former.from)) return Try(corner.from, former.to);
-    return nullptr;
+    if (!isNext(corner.from, corner.to) || !isNext(former.from, former.to)) return;
+    if (isNext(former.to, corner.from))
+      Add(former.from, corner.to);
+    else if (isNext(corner.to, former.from))
+      Add(corner.from, former.to);
   }
 
   AFR_COEDGE* const m_first;
@@ -94,9 +97,28 @@ class ChainWalk {
   const ANGLE_TYPE m_kind;
   const ANGLE_TYPE m_turn;
   const bool m_isClosed;
-  const ChainSearch& m_search;
+  std::vector<CoedgeChain> m_found;
   Corner m_former;
 };
+
+/// Through fillets. What lies round them is not counted.
+double LengthOf(const CoedgeChain& chain) {
+  double length = 0;
+  for (const AFR_COEDGE* coedge = chain.first;; coedge = coedge->nonfillet_next()) {
+    length += coedge->get_part_coedge().length();
+    if (coedge == chain.last || coedge->nonfillet_next() == chain.first) return length;
+  }
+}
+
+/// Small features lie within large ones, so they have to come off first. A loop's start would be no order: it lies
+/// elsewhere in the same part mirrored.
+void PutShortestFirst(std::vector<CoedgeChain>& chains) {
+  if (chains.size() < 2) return;
+  std::vector<std::pair<double, CoedgeChain>> byLength;
+  for (const CoedgeChain& chain : chains) byLength.emplace_back(std::round(LengthOf(chain) / FR_RESANG), chain);
+  std::stable_sort(byLength.begin(), byLength.end(), [](const auto& a, const auto& b) { return a.first < b.first; });
+  std::transform(byLength.begin(), byLength.end(), chains.begin(), [](const auto& entry) { return entry.second; });
+}
 
 /// The stretches of a loop whose edges are of one kind, as ranges in the ring from its start.
 std::vector<std::pair<std::size_t, std::size_t>> StretchesOfOneKind(const std::vector<AFR_COEDGE*>& ring) {
@@ -124,11 +146,16 @@ std::vector<AFR_COEDGE*> RingFromStretch(const AFR_LOOP* loop) {
 Candidate walk_loop_chains(const AFR_FACE* face, const ChainSearch& search) {
   for (const AFR_LOOP* loop = face ? face->loop() : nullptr; loop && loop->is_external(); loop = loop->next()) {
     const std::vector<AFR_COEDGE*> ring = RingFromStretch(loop);
+    std::vector<CoedgeChain> chains;
     for (const auto& [first, last] : StretchesOfOneKind(ring)) {
       const auto begin = ring.begin() + first, end = ring.begin() + last + 1;
       if (std::none_of(begin, end, [](AFR_COEDGE* coedge) { return coedge->is_concave(); })) continue;
-      if (Candidate found = ChainWalk(ring[first], ring[last], search).Run()) return found;
+      const std::vector<CoedgeChain> more = ChainWalk(ring[first], ring[last]).Run();
+      chains.insert(chains.end(), more.begin(), more.end());
     }
+    PutShortestFirst(chains);
+    for (const CoedgeChain& chain : chains)
+      if (Candidate found = search(chain)) return found;
   }
   return nullptr;
 }
