@@ -28,8 +28,8 @@ bool IsRound(const Shape& shape, const AFREntList<FRFACE>& round) {
   for (const FRFACE& face : shape.faces)
     if (!round.Contains(face)) left.Append(face);
   if (left.Count() == 0) return true;
-  return shape.found->is_negative_vol() &&
-         std::none_of(left.begin(), left.end(), [](const MOD_FACE& face) { return face.is_planar(); }) &&
+  if (!shape.found->is_negative_vol()) return 2 * left.Count() < shape.faces.Count();
+  return std::none_of(left.begin(), left.end(), [](const MOD_FACE& face) { return face.is_planar(); }) &&
          3 * AreaOf(left) < AreaOf(shape.faces);
 }
 

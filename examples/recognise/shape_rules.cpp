@@ -30,10 +30,16 @@ bool StandsInCorner(const MOD_FACE& face) {
                      [](const MOD_COEDGE& coedge) { return coedge.edge_mid_convexity() == mil_ed_convexity::concave; });
 }
 
-/// Flat, and less than half as thick as its side is wide. The largest face of a low block is its top.
+/// Flat, several times as wide as thick, and higher than thick. What stands free on all sides may as well be a low
+/// block, whose largest face is its top, or the island in a letter.
 bool IsThinWall(const Shape& shape) {
+  const FEA_TYPE type = shape.feature->get_feature_type();
+  const double leastWidth = type == FEA_SLOT || type == FEA_CORNER_SLOT ? 2 : 4;  // thicknesses
   const MOD_FACE side = LargestFace(OwnFaces(shape));
-  return side.is_planar() && StandsInCorner(side) && 2 * shape.volume < std::pow(side.area(1e-3), 1.5);
+  const FRBox box = side.get_box();
+  const double area = side.area(1e-3), thickness = shape.volume / area;
+  return side.is_planar() && StandsInCorner(side) && leastWidth * thickness < std::sqrt(area) &&
+         thickness < area / (box.high() - box.low()).len();
 }
 
 AFREntList<FRFACE> SidesOf(const ATOMIC_FORM_FEATURE& feature) {
@@ -155,9 +161,7 @@ AFREntList<FRFACE> OwnFaces(const Shape& shape) {
 }
 
 const char* KindOf(const Shape& shape) {
-  const FEA_TYPE type = shape.feature->get_feature_type();
-  if (shape.feature->get_volume_type() == FEA_PROTRUSION)
-    return (type == FEA_SLOT || type == FEA_CORNER_SLOT) && IsThinWall(shape) ? "rib" : "boss";
+  if (shape.feature->get_volume_type() == FEA_PROTRUSION) return IsThinWall(shape) ? "rib" : "boss";
   if (shape.openSides == 0) return "pocket";
   const double facing = MostFacing(shape.faces);
   const bool isSlot = shape.openSides == 1 ? facing < kWidestCorner : facing < kWalls;
