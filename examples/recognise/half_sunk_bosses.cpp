@@ -13,6 +13,7 @@ using Faces = AFREntList<FRFACE>;
 struct Foot {
   MOD_FACE wall, ground;
   FRPosition at;
+  FRUnitVector out, up;  // the normals of wall and ground
 };
 using Feet = std::vector<Foot>;
 
@@ -29,11 +30,29 @@ std::vector<MOD_COEDGE> BorderOf(const MOD_FACE& face) {
   return border;
 }
 
-/// The least cosine between the normals that the feet have on one of their faces.
-double LeastCosine(const Feet& feet, MOD_FACE Foot::*face) {
+/// A round in the corner takes the way from the wall to the ground: what counts is where it ends.
+FRUnitVector NormalBeyond(const MOD_FACE& ground, const FRUnitVector& out) {
+  FRUnitVector farthest = out;
+  for (const MOD_COEDGE& coedge : BorderOf(ground)) {
+    const FRUnitVector normal = ground.normal(coedge.mid_pos());
+    if (normal % out < farthest % out) farthest = normal;
+  }
+  return farthest;
+}
+
+Foot FootAt(const MOD_FACE& wall, const MOD_COEDGE& corner) {
+  const MOD_FACE ground = corner.owner_face_partner();
+  const FRPosition at = corner.mid_pos();
+  const FRUnitVector out = wall.normal(at);
+  const bool isRounded = corner.edge_mid_convexity() == mil_ed_convexity::smoothConcave;
+  return {wall, ground, at, out, isRounded ? NormalBeyond(ground, out) : ground.normal(at)};
+}
+
+/// The least cosine between normals of two feet.
+double LeastCosine(const Feet& feet, FRUnitVector Foot::*normal) {
   double least = 1;
   for (const Foot& a : feet)
-    for (const Foot& b : feet) least = std::min(least, (a.*face).normal(a.at) % (b.*face).normal(b.at));
+    for (const Foot& b : feet) least = std::min(least, a.*normal % b.*normal);
   return least;
 }
 
@@ -41,7 +60,7 @@ double LeastCosine(const Feet& feet, MOD_FACE Foot::*face) {
 /// plane every bulge does; a lug on an edge stands on two faces in a right angle.
 bool StandsOut(const Feet& feet) {
   constexpr double kBent = 0.9, kTurned = -0.25, kSquare = -0.1, kOnePlane = 0.99;
-  const double walls = LeastCosine(feet, &Foot::wall), ground = LeastCosine(feet, &Foot::ground);
+  const double walls = LeastCosine(feet, &Foot::out), ground = LeastCosine(feet, &Foot::up);
   return ground > kOnePlane ? walls < kBent : ground > kSquare && walls < kTurned;
 }
 
@@ -75,7 +94,7 @@ Column ColumnAround(const MOD_FACE& round) {
       if (!RunsAlong(coedge, axis)) continue;
       const MOD_FACE beyond = coedge.owner_face_partner();
       if (IsHollowCorner(coedge))
-        column.feet.push_back({wall, beyond, coedge.mid_pos()});
+        column.feet.push_back(FootAt(wall, coedge));
       else if (FREdgeUtil::IsSmooth(coedge.edge()))
         column.walls.AddUnique(beyond);
       else
@@ -89,11 +108,10 @@ Column ColumnAround(const MOD_FACE& round) {
 bool IsFlushWithSide(const MOD_FACE& round, const Column& column) {
   if (column.feet.size() != 1 || column.feet[0].wall != round) return false;
   const Foot& foot = column.feet[0];
-  const FRUnitVector out = round.normal(foot.at), up = foot.ground.normal(foot.at);
   const std::vector<MOD_COEDGE> border = BorderOf(round);
   return std::any_of(border.begin(), border.end(), [&](const MOD_COEDGE& coedge) {
     const FRUnitVector side = round.normal(coedge.mid_pos());
-    return FREdgeUtil::IsSmooth(coedge.edge()) && side % out < -0.99 && std::abs(side % up) < 0.01;
+    return FREdgeUtil::IsSmooth(coedge.edge()) && side % foot.out < -0.99 && std::abs(side % foot.up) < 0.01;
   });
 }
 
@@ -103,10 +121,40 @@ bool StandsInOpening(const Foot& foot) {
   return acrossInner.find(foot.wall.entity()) != 0;
 }
 
+/// Much higher than wide between its feet.
+bool IsArm(const Column& column) {
+  constexpr double kHighest = 1.2;
+  double width = 0, height = 0;
+  for (const Foot& foot : column.feet) {
+    for (const Foot& other : column.feet) width = std::max(width, foot.at.distance(other.at));
+    for (const MOD_FACE wall : column.walls)
+      for (const MOD_COEDGE& coedge : BorderOf(wall)) height = std::max(height, (coedge.mid_pos() - foot.at) % foot.up);
+  }
+  return height > kHighest * width;
+}
+
 /// Something may cut into a plain round wall, but a chain of walls with other edges is the outline of the part.
 bool IsHalfSunk(const Column& column) {
   return StandsOut(column.feet) && (column.cuts == 0 || column.walls.Count() == 1) &&
-         std::none_of(column.feet.begin(), column.feet.end(), StandsInOpening) && !IsBentSheet(column.walls);
+         std::none_of(column.feet.begin(), column.feet.end(), StandsInOpening) && !IsArm(column) &&
+         !IsBentSheet(column.walls);
+}
+
+/// The end of a column may be rounded too, up to a ball.
+Faces WithRoundEnd(const Column& column, const MOD_FACE& round) {
+  Faces walls = column.walls;
+  const auto isLarger = [&](const MOD_FACE& wall) { return wall.area(1e-3) > round.area(1e-3); };
+  const auto isGround = [&](const MOD_FACE& face) {
+    return std::any_of(column.feet.begin(), column.feet.end(), [&](const Foot& foot) { return foot.ground == face; });
+  };
+  if (std::any_of(walls.begin(), walls.end(), isLarger)) return walls;  // a block with rounded edges
+  for (int i = 0; i < walls.Count(); ++i)
+    for (const MOD_COEDGE& coedge : BorderOf(walls[i])) {
+      const MOD_FACE beyond = coedge.owner_face_partner();
+      const bool goesOn = FREdgeUtil::IsSmooth(coedge.edge()) && !IsHollowCorner(coedge);
+      if (goesOn && !beyond.is_planar() && !isGround(beyond)) walls.AddUnique(beyond);
+    }
+  return walls;
 }
 
 void Print(const Faces& walls, const Numbering& number, Faces& known) {
@@ -137,7 +185,7 @@ void PrintHalfSunkBosses(const FRBODY& body, const Numbering& number, Faces& kno
       round.Append(face);
       Print(round, number, known);
     }
-    if (IsHalfSunk(column)) Print(column.walls, number, known);
+    if (IsHalfSunk(column)) Print(WithRoundEnd(column, face), number, known);
     seen.AddUniqueList(column.walls);
   }
 }
