@@ -4,6 +4,7 @@
 #include "afr/features/confirmation.h"
 #include "afr/model/walk.h"
 #include "afr/searches/searches.h"
+#include "modeler/faces/faces_near.h"
 
 namespace {
 
@@ -50,6 +51,25 @@ FaceList CommonEnds(const FaceList& walls, const AFR_FACE* floor) {
   return ends;
 }
 
+/// Whether a face of the part lies between the floor and its end. Walls go on past what stands on them, so that their
+/// far side may seem to be the end.
+bool IsBuiltOver(const AFR_FACE* floor, const AFR_FACE* end) {
+  constexpr double kApart = 0.01;  // of the height, from either
+  const MOD_FACE plane = floor->get_part_face();
+  const FRVector up = plane.planar_normal() * HeightOver(floor, end);
+  const FRPosition root = plane.get_point_on_face(), low = root + up * kApart, high = root + up * (1 - kApart);
+  const MOD_CURVE way = mil_modeler->CreateLineSegment(low, high, 1);
+  MODENT_LIST near;
+  FacesNear(plane.body(), FRBox(low, high), near);
+  return std::any_of(near.begin(), near.end(), [&](const MOD_FACE& face) {
+    int count = 0;
+    FRPosition* points = nullptr;
+    MilIntersectors::IntersectSurfaceWithCurve(face.geometry(), way, count, points);
+    const std::unique_ptr<FRPosition[]> owner(points);
+    return std::any_of(points, points + count, [&](const FRPosition& p) { return face.isOnFace(p, 1) != 0; });
+  });
+}
+
 }  // namespace
 
 /// The volume over what is left of the floor. Once it is filled, the features around have all of their
@@ -62,7 +82,7 @@ Candidate search_cut_floor(AFR_FACE* floor) {
   for (const AFR_FACE* face : open)
     if (walls.has(face)) return nullptr;
   const FaceList ends = CommonEnds(walls, floor);
-  if (ends.empty()) return nullptr;
+  if (ends.empty() || IsBuiltOver(floor, ends[0])) return nullptr;
   const FEA_TYPE type = open.size() == 1 ? FEA_VIRTUAL_SLOT : FEA_VIRTUAL_CORNER_SLOT;
   Candidate candidate = std::make_unique<FEATURE_CANDIDATE>(
       FEATURE_CANDIDATE{{floor}, ends, walls, open, {type, FEA_BLIND, FEA_DEPRESSION}});
