@@ -100,6 +100,34 @@ bool DoCross(const std::vector<Slot>& slots) {
                      [&](const Slot& slot) { return std::abs(slot.walls[0].out % slots[0].walls[0].out) < 0.999; });
 }
 
+bool MeetInCorner(const Slot& slot, const Slot& other) {
+  return std::any_of(slot.walls.begin(), slot.walls.end(), [&](const Wall& wall) {
+    MODENT_LIST coedges;
+    wall.face.GetAllCoedges(coedges);
+    return std::any_of(coedges.begin(), coedges.end(), [&](const MOD_COEDGE& coedge) {
+      return coedge.edge_mid_convexity() == mil_ed_convexity::concave &&
+             std::any_of(other.walls.begin(), other.walls.end(),
+                         [&](const Wall& next) { return next.face == coedge.owner_face_partner(); });
+    });
+  });
+}
+
+/// A slot that goes round corners is one. Where slots cross, all corners stand out.
+std::vector<Slot> WithBendsJoined(std::vector<Slot> slots) {
+  for (std::size_t i = 0; i < slots.size(); ++i) {
+    for (std::size_t j = i + 1; j < slots.size();) {
+      if (!MeetInCorner(slots[i], slots[j])) {
+        ++j;
+        continue;
+      }
+      slots[i].walls.insert(slots[i].walls.end(), slots[j].walls.begin(), slots[j].walls.end());
+      slots.erase(slots.begin() + j);
+      j = i + 1;
+    }
+  }
+  return slots;
+}
+
 /// By the faces around the walls that look where the floor does.
 double AreaLeftStanding(const std::vector<Slot>& slots, const FRUnitVector& up) {
   AFREntList<FRFACE> tops;
@@ -153,7 +181,7 @@ void PrintCrossingSlots(const FRBODY& body, const Numbering& number) {
     if (!DoCross(slots) || AreaLeftStanding(slots, floor.planar_normal()) < floor.area(1e-3)) continue;
     const AFREntList<FRFACE> hollow = HollowOver(floor);
     std::ostringstream lines;
-    for (const Slot& slot : slots)
+    for (const Slot& slot : WithBendsJoined(slots))
       lines << "slot faces=" << number(FacesOf(slot, slots, hollow)) << " width=" << slot.width << '\n';
     FRVolumeFeature volume(hollow, {}, FRVolumeType::depression);
     if (FRSuppressor().DeleteFaces(body, &volume, FRDeleteFacesControls())) std::cout << lines.str() << std::flush;
