@@ -88,24 +88,28 @@ bool IsHollowCorner(const MOD_COEDGE& coedge) {
   return convexity == mil_ed_convexity::concave || convexity == mil_ed_convexity::smoothConcave;
 }
 
-/// Like the two walls of a dovetail or a vee that are cut from above.
-bool LeanBack(const MOD_FACE& a, const MOD_FACE& b) {
-  return a.is_planar() && b.is_planar() && a.planar_normal() % b.planar_normal() < 0.6;
+Faces FlatFacesAround(const MOD_FACE& face) {
+  MODENT_LIST all;
+  face.get_adjacent_faces(all);
+  Faces flat;
+  for (const MOD_FACE other : all)
+    if (other.is_planar()) flat.Append(other);
+  return flat;
 }
 
-/// Two sides end in one surface: what is cut into it is seen, however far its walls lean back.
-bool EndsInOneSurface(const Faces& hollow) {
-  Faces around;
-  for (const MOD_FACE face : hollow) {
-    MODENT_LIST coedges;
-    face.all_coedges(&coedges, nullptr);
-    for (const MOD_COEDGE coedge : coedges) {
-      const MOD_FACE beyond = coedge.owner_face_partner();
-      if (beyond.is_planar() && !hollow.Contains(beyond)) around.AddUnique(beyond);
-    }
-  }
-  return AnyPair(around, [](const MOD_FACE& a, const MOD_FACE& b) {
-    return a != b && a.geometry_is_same(b) && a.planar_normal() % b.planar_normal() > 0;
+/// Along their way, like the walls of a dovetail or a vee: what is cut into a surface is seen, however far its walls
+/// lean back.
+bool EndInOneSurface(const MOD_FACE& a, const MOD_FACE& b) {
+  constexpr double kMostAslant = 0.6;
+  if (!a.is_planar() || !b.is_planar() || a.planar_normal() % b.planar_normal() > kMostAslant) return false;
+  const FRVector way = a.planar_normal() * b.planar_normal();
+  const Faces beyondA = FlatFacesAround(a), beyondB = FlatFacesAround(b);
+  return std::any_of(beyondA.begin(), beyondA.end(), [&](const MOD_FACE& end) {
+    return end != b && std::abs(end.planar_normal() % way) < 0.5 * way.len() &&
+           std::any_of(beyondB.begin(), beyondB.end(), [&](const MOD_FACE& other) {
+             return other != a && other != end && end.geometry_is_same(other) &&
+                    end.planar_normal() % other.planar_normal() > 0;
+           });
   });
 }
 
@@ -116,8 +120,7 @@ bool StandFaceToFace(const MOD_FACE& a, const MOD_FACE& b) {
 bool LiesBetweenWalls(const Faces& hollow) {
   if (hollow.Count() < 3) return false;
   return AnyPair(hollow, StandFaceToFace) ||
-         ((AnyPair(hollow, LookAtEachOther) || (AnyPair(hollow, LeanBack) && EndsInOneSurface(hollow))) &&
-          AllFaceInwards(hollow));
+         ((AnyPair(hollow, LookAtEachOther) || AnyPair(hollow, EndInOneSurface)) && AllFaceInwards(hollow));
 }
 
 Faces LargestRoom(const Faces& hollow) {
