@@ -17,13 +17,15 @@ double RadiusAt(const CflCoedge& end) {
   return std::abs(curvature) > FR_RESABS ? 1 / curvature : 0.0;
 }
 
-/// Of the fillets that meet at the corner, the largest counts.
+/// Of the fillets that meet at the corner, the smallest counts: a wide one is rather the part's outline there.
 CflVertexFillet* VertexFillet(const CflCoedgeList& ends) {
-  double largest = 0;
-  for (const CflCoedge& end : ends)
-    if (const double radius = RadiusAt(end); std::abs(radius) > std::abs(largest)) largest = radius;
+  double smallest = 0;
+  for (const CflCoedge& end : ends) {
+    const double radius = RadiusAt(end);
+    if (radius != 0 && (smallest == 0 || std::abs(radius) < std::abs(smallest))) smallest = radius;
+  }
   auto* fillet = new CflVertexFillet;
-  fillet->SetRadius(largest);
+  fillet->SetRadius(smallest);
   return fillet;
 }
 

@@ -215,13 +215,14 @@ FRHoleRecognizerControls ControlsFor(FRHoleVolumeType type, bool withCutWalls) {
   return controls;
 }
 
-/// The hole with a seat around it that goes most of the way round, in one piece or several.
+/// The hole with a seat around it that goes most of the way round, in one piece or several, or with a bore behind it
+/// that is no more than slit.
 bool IsWithSeat(const FRHoleChain& longer, const FRHoleChain& hole) {
   if (longer.GetFeatures().Count() <= hole.GetFeatures().Count()) return false;
   AFREntList<FRFACE> ofHole;
   hole.GetFeatureFaces(ofHole, 0);
   int common = 0;
-  double seat = 0, turn = 0;
+  double seat = 0, turn = 0, most = 0;
   for (const FRHoleFeature* wall : longer.GetFeatures()) {
     AFREntList<FRFACE> faces;
     wall->GetFeatureFaces(faces, 0);
@@ -231,13 +232,15 @@ bool IsWithSeat(const FRHoleChain& longer, const FRHoleChain& hole) {
     } else if (seat == 0 || std::abs(diameter - seat) < FR_RESABS) {
       seat = diameter;
       turn += wall->GetParam()->GetWrapAngle();
+      most = std::max(most, wall->GetParam()->GetWrapAngle());
     } else {
       return false;
     }
   }
+  constexpr double kSlit = 0.5;  // radians that are missing
   const std::vector<double> bores = Diameters(hole);
-  return common == hole.GetFeatures().Count() && turn > FR_PI + FR_RESABS &&
-         seat > *std::max_element(bores.begin(), bores.end()) + FR_RESABS;
+  const bool isSeat = seat > *std::max_element(bores.begin(), bores.end()) + FR_RESABS;
+  return common == hole.GetFeatures().Count() && (isSeat ? turn > FR_PI + FR_RESABS : most > 2 * FR_PI - kSlit);
 }
 
 /// A corner between rounds goes over into all that is around it.
