@@ -178,7 +178,7 @@ void PrintHalfSunkBosses(const FRBODY& body, const Numbering& number, Faces& kno
   MOD_BODY(body).all_faces(all);
   Faces seen;
   for (const MOD_FACE face : all) {
-    if (seen.Contains(face) || SideOfAxis(face) != 1) continue;
+    if (seen.Contains(face) || known.Contains(face) || SideOfAxis(face) != 1) continue;
     const Column column = ColumnAround(face);
     if (IsFlushWithSide(face, column)) {
       Faces round;
