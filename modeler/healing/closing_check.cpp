@@ -11,6 +11,7 @@
 #include "modeler/faces/faces_near.h"
 #include "modeler/geometry/geometry.h"
 #include "modeler/geometry/nearest_on_curve.h"
+#include "modeler/records/facts.h"
 
 namespace {
 
@@ -66,12 +67,14 @@ std::vector<MDLEdge*> EdgesNear(const std::vector<MDLFace*>& faces, const FRBox&
   std::vector<MDLEdge*> edges;
   std::unordered_set<const MDLEdge*> seen;
   for (const MDLFace* face : faces)
-    for (const MDLLoop* loop = face->loops; loop; loop = loop->next)
+    for (const MDLLoop* loop = face->loops; loop; loop = loop->next) {
+      if (!(BoxOfEdges(loop) && region)) continue;
       for (const MDLCoEdge* coedge : Ring(loop->start)) {
         FRBox box;
-        if (seen.insert(coedge->edge).second && MOD_EDGE(coedge->edge).GetBox(box) && (box && region))
+        if (MOD_EDGE(coedge->edge).GetBox(box) && (box && region) && seen.insert(coedge->edge).second)
           edges.push_back(coedge->edge);
       }
+    }
   return edges;
 }
 
