@@ -42,11 +42,9 @@ bool RemoveQuickly(const Faces& faces, const JudgeClosing& judge) {
   for (MDLFace* face : faces) gap |= MOD_FACE(face).get_box();
   GapGeometry geometry(faces.front()->body, gap);
   const auto close = [&](const auto& planWith) {
-    const auto way = [&](Faces& touched) {
-      GapPlan plan;
-      return planWith(plan) && CloseGap(faces, rings, plan, touched);
-    };
-    return RemoveBy(way, faces, set, judge);
+    GapPlan plan;
+    if (!Guarded([&] { return planWith(plan); })) return false;
+    return RemoveBy([&](Faces& touched) { return CloseGap(faces, rings, plan, touched); }, faces, set, judge);
   };
   const std::vector<GapKnot> knots = FindGapKnots(rings);
   const auto tieKnots = [&](GapFreedom freedom) {
