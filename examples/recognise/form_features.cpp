@@ -3,6 +3,7 @@
 
 #include "fr/afr.h"
 #include "print.h"
+#include "rooms.h"
 #include "shape_rules.h"
 
 namespace {
@@ -21,12 +22,17 @@ void LookForCutFeatures() {
     afr_set_control_state(control, 1);
 }
 
+AFREntList<FRFACE> Without(const AFREntList<FRFACE>& faces, const AFREntList<FRFACE>& others) {
+  AFREntList<FRFACE> left;
+  for (const FRFACE& face : faces)
+    if (!others.Contains(face)) left.Append(face);
+  return left;
+}
+
 /// Has been printed as a hole or boss, or as the holes that make up a bent bore: only its bends are left. True as well
 /// for what has no face of the part at all.
 bool IsRound(const Shape& shape, const AFREntList<FRFACE>& round) {
-  AFREntList<FRFACE> left;
-  for (const FRFACE& face : shape.faces)
-    if (!round.Contains(face)) left.Append(face);
+  const AFREntList<FRFACE> left = Without(shape.faces, round);
   if (left.Count() == 0) return true;
   if (!shape.found->is_negative_vol()) return 2 * left.Count() < shape.faces.Count();
   return std::none_of(left.begin(), left.end(), [](const MOD_FACE& face) { return face.is_planar(); }) &&
@@ -79,7 +85,8 @@ FROutcome PrintFormFeatures(const FRBODY& body, const Numbering& number, const B
   const Neighbourhood all(shapes);
   for (const Shape& shape : shapes) {
     const bool isPiece = all.IsPieceOfAnother(shape);
-    if (!isPiece) Print(shape, number);
+    const bool isGroove = shape.found->is_negative_vol() && OpensIntoBore(Without(shape.faces, round), round);
+    if (!isPiece && !isGroove) Print(shape, number);
     if (!isPiece || shape.faces.Count() == 1) printed.AddUniqueList(shape.faces);
   }
   afr_delete_atomic_features(set);

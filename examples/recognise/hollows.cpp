@@ -149,7 +149,9 @@ void PrintOpenings(const FRBODY& body, const Numbering& number, const Blends& bl
     for (const MOD_LOOP mouth : inner) {
       const Faces hollow = BehindMouth(mouth, blends, known);
       if (std::none_of(hollow.begin(), hollow.end(), [](const MOD_FACE& wall) { return wall.is_planar(); })) continue;
+      const bool isGroove = OpensIntoBore(hollow, known);
       known.AddUniqueList(hollow);
+      if (isGroove) continue;
       std::cout << "pocket faces=" << number(hollow) << std::endl;
     }
   }
@@ -160,6 +162,7 @@ void PrintOpenings(const FRBODY& body, const Numbering& number, const Blends& bl
 void PrintOpenHollows(const FRBODY& body, const Numbering& number, const Blends& blends, Faces known) {
   MODENT_LIST all;
   MOD_BODY(body).all_faces(all);
+  const Faces round = known;
   PrintOpenings(body, number, blends, known);
   for (const MOD_FACE face : all) {
     if (known.Contains(face)) continue;
@@ -172,7 +175,7 @@ void PrintOpenHollows(const FRBODY& body, const Numbering& number, const Blends&
     });
     if (!isRound && !isBetweenWalls && (isLedge || !IsDeepCorner(hollow)))
       hollow = isLedge ? Faces() : LargestRoom(hollow);
-    if (hollow.Count() > 0 && !IsBentSheet(hollow))
+    if (hollow.Count() > 0 && !OpensIntoBore(hollow, round) && !IsBentSheet(hollow))
       std::cout << (IsClosedAround(hollow) ? "pocket" : "slot") << " faces=" << number(hollow) << std::endl;
   }
 }

@@ -81,6 +81,17 @@ bool AnyPair(const Faces& walls, const Condition& condition) {
   });
 }
 
+/// Round, and seen from its axis.
+bool IsBore(const MOD_FACE& face) {
+  FRPosition root;
+  FRUnitVector axis;
+  double radius, halfAngle;
+  if (!face.GetSimplifiedConeParams(root, radius, halfAngle, axis)) return false;
+  const FRPosition point = face.get_point_on_face();
+  const FRVector way = point - root;
+  return face.normal(point) % (way - (way % axis) * FRVector(axis)) < 0;
+}
+
 }  // namespace
 
 bool IsHollowCorner(const MOD_COEDGE& coedge) {
@@ -132,4 +143,18 @@ Faces LargestRoom(const Faces& hollow) {
       largest = room;
   }
   return largest;
+}
+
+bool OpensIntoBore(const Faces& hollow, const Faces& round) {
+  double inBore = 0, elsewhere = 0;
+  for (const MOD_FACE face : hollow) {
+    MODENT_LIST coedges;
+    face.all_coedges(&coedges, nullptr);
+    for (const MOD_COEDGE coedge : coedges) {
+      const MOD_FACE beyond = coedge.owner_face_partner();
+      if (hollow.Contains(beyond)) continue;
+      (round.Contains(beyond) && IsBore(beyond) ? inBore : elsewhere) += coedge.edge().length();
+    }
+  }
+  return inBore > 4 * elsewhere;
 }

@@ -15,3 +15,5 @@ bool StandFaceToFace(const MOD_FACE& a, const MOD_FACE& b);
 bool LiesBetweenWalls(const AFREntList<FRFACE>& hollow);
 /// A floor with the walls around it; empty if there is none.
 AFREntList<FRFACE> LargestRoom(const AFREntList<FRFACE>& hollow);
+/// Most of its rim lies in round walls, as that of a groove for a key: it belongs to their hole.
+bool OpensIntoBore(const AFREntList<FRFACE>& hollow, const AFREntList<FRFACE>& round);
