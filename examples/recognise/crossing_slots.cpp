@@ -100,6 +100,16 @@ bool DoCross(const std::vector<Slot>& slots) {
                      [&](const Slot& slot) { return std::abs(slot.walls[0].out % slots[0].walls[0].out) < 0.999; });
 }
 
+/// The slot of a screw, which would go with its head.
+bool LiesInRound(const MOD_FACE& floor) {
+  MODENT_LIST border;
+  floor.all_coedges(&border, nullptr);
+  return std::all_of(border.begin(), border.end(), [](const MOD_COEDGE& coedge) {
+    const MOD_FACE beyond = coedge.owner_face_partner();
+    return coedge.edge_mid_convexity() == mil_ed_convexity::concave || (!beyond.is_planar() && Bulges(beyond));
+  });
+}
+
 bool MeetInCorner(const Slot& slot, const Slot& other) {
   return std::any_of(slot.walls.begin(), slot.walls.end(), [&](const Wall& wall) {
     MODENT_LIST coedges;
@@ -178,7 +188,9 @@ void PrintCrossingSlots(const FRBODY& body, const Numbering& number) {
   for (const MOD_FACE floor : all) {
     if (!floor.is_live() || !floor.is_planar() || !ComesOut(floor)) continue;
     const std::vector<Slot> slots = SlotsIn(WallsAround(floor));
-    if (!DoCross(slots) || AreaLeftStanding(slots, floor.planar_normal()) < floor.area(1e-3)) continue;
+    if (slots.empty() || !(DoCross(slots) || LiesInRound(floor)) ||
+        AreaLeftStanding(slots, floor.planar_normal()) < floor.area(1e-3))
+      continue;
     const AFREntList<FRFACE> hollow = HollowOver(floor);
     std::ostringstream lines;
     for (const Slot& slot : WithBendsJoined(slots))

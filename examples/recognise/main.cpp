@@ -33,9 +33,9 @@ FROutcome PrintPlainShapes(const FRBODY& body, const Numbering&) {
   PrintRoundedChamfers(plain, number, blends);
   PrintBosses(plain, number);
   AFREntList<FRFACE> round = PrintGrooves(plain, number);
+  PrintCrossingSlots(plain, number);
   round.AddUniqueList(RemoveRoundFeatures(plain));
   number.FollowMerges(plain);
-  PrintCrossingSlots(plain, number);
   const FROutcome ribs = PrintRibs(plain, number);
   PrintHalfSunkBosses(plain, number, round);
   const FROutcome shapes = PrintFormFeatures(plain, number, blends, round);

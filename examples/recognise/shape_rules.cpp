@@ -7,7 +7,7 @@ namespace {
 
 // Cosines between two faces.
 constexpr double kWidestCorner = 0.35;  // 110 degrees: a floor and a wall that leans back
-constexpr double kWalls = -0.9;         // the walls on both sides of a slot
+constexpr double kWalls = -0.5;         // 60 degrees: the walls on both sides of a slot
 
 AFREntList<FRFACE> FacesOf(const ATOMIC_FORM_FEATURE& feature) {
   AFREntList<FRFACE> faces;
@@ -163,9 +163,8 @@ AFREntList<FRFACE> OwnFaces(const Shape& shape) {
 const char* KindOf(const Shape& shape) {
   if (shape.feature->get_volume_type() == FEA_PROTRUSION) return IsThinWall(shape) ? "rib" : "boss";
   if (shape.openSides == 0) return "pocket";
-  const double facing = MostFacing(shape.faces);
-  const bool isSlot = shape.openSides == 1 ? facing < kWidestCorner : facing < kWalls;
-  return isSlot ? "slot" : "step";
+  const bool isChannel = shape.openSides == 1 && shape.found->is_through();
+  return MostFacing(shape.faces) < (isChannel ? kWidestCorner : kWalls) ? "slot" : "step";
 }
 
 bool IsFilm(const Shape& shape) {
