@@ -143,7 +143,8 @@ std::vector<AFR_COEDGE*> RingFromStretch(const AFR_LOOP* loop) {
 
 }  // namespace
 
-Candidate walk_loop_chains(const AFR_FACE* face, const ChainSearch& search) {
+std::vector<CoedgeChain> walk_loop_chains(const AFR_FACE* face) {
+  std::vector<CoedgeChain> all;
   for (const AFR_LOOP* loop = face ? face->loop() : nullptr; loop && loop->is_external(); loop = loop->next()) {
     const std::vector<AFR_COEDGE*> ring = RingFromStretch(loop);
     std::vector<CoedgeChain> chains;
@@ -154,10 +155,9 @@ Candidate walk_loop_chains(const AFR_FACE* face, const ChainSearch& search) {
       chains.insert(chains.end(), more.begin(), more.end());
     }
     PutShortestFirst(chains);
-    for (const CoedgeChain& chain : chains)
-      if (Candidate found = search(chain)) return found;
+    all.insert(all.end(), chains.begin(), chains.end());
   }
-  return nullptr;
+  return all;
 }
 
 WallPair pick_two_list_faces(const FaceList& openSides, const FaceList& walls) {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include <functional>
+#include <vector>
 
 #include "afr/model/candidate.h"
 
@@ -14,28 +14,14 @@ struct CoedgeChain {
   AFR_COEDGE* last;
   ANGLE_TYPE turn;
 };
-using ChainSearch = std::function<Candidate(const CoedgeChain&)>;
 
-/// Cuts the outer loops of a face into stretches and gives them to the search, until it finds a
-/// feature.
-Candidate walk_loop_chains(const AFR_FACE* face, const ChainSearch& search);
+/// Cuts the outer loops of a face into stretches.
+std::vector<CoedgeChain> walk_loop_chains(const AFR_FACE* face);
 
 enum class ChainSlots { through, virtual_only };
 Candidate build_chain_slot_candidate(const CoedgeChain& chain, ChainSlots wanted);
 /// Features of any kind that pass through the part; only over convex edges.
 Candidate generic_thru_chain_handler(const CoedgeChain& chain);
-
-inline Candidate through_slot_chain_walker(const AFR_FACE* face) {
-  return walk_loop_chains(face,
-                          [](const CoedgeChain& c) { return build_chain_slot_candidate(c, ChainSlots::through); });
-}
-inline Candidate new_virtual_chain_walker(const AFR_FACE* face) {
-  return walk_loop_chains(face,
-                          [](const CoedgeChain& c) { return build_chain_slot_candidate(c, ChainSlots::virtual_only); });
-}
-inline Candidate generic_thru_chain_walker(const AFR_FACE* face) {
-  return walk_loop_chains(face, generic_thru_chain_handler);
-}
 
 /// The walls that the open sides meet first: one or two.
 struct WallPair {

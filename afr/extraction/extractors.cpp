@@ -41,9 +41,22 @@ Extraction ExtractThroughLoops(AFR_FACE* face, const Confirm& confirm) {
   return Extraction::failed;
 }
 
-template <Candidate (*Search)(const AFR_FACE*)>
+Candidate SearchThroughSlot(const CoedgeChain& chain) {
+  return build_chain_slot_candidate(chain, ChainSlots::through);
+}
+
+Candidate SearchVirtualSlot(const CoedgeChain& chain) {
+  return build_chain_slot_candidate(chain, ChainSlots::virtual_only);
+}
+
+/// A feature without a volume mustn't hide the others along the same border.
+template <Candidate (*Search)(const CoedgeChain&)>
 Extraction ExtractAlongBorder(AFR_FACE* face, const Confirm& confirm) {
-  return confirm(Search(face));
+  for (const CoedgeChain& chain : walk_loop_chains(face)) {
+    const Extraction result = confirm(Search(chain));
+    if (result != Extraction::failed) return result;
+  }
+  return Extraction::failed;
 }
 
 Extraction ExtractCornerDepression(AFR_FACE* face, const Confirm& confirm) {
@@ -51,7 +64,8 @@ Extraction ExtractCornerDepression(AFR_FACE* face, const Confirm& confirm) {
 }
 
 Extraction ExtractNewVirtual(AFR_FACE* face, const Confirm& confirm) {
-  return confirm(face->get_dts6() == 0 ? search_new_virtual_feature(face) : new_virtual_chain_walker(face));
+  return face->get_dts6() == 0 ? confirm(search_new_virtual_feature(face))
+                               : ExtractAlongBorder<SearchVirtualSlot>(face, confirm);
 }
 
 Extraction ExtractCutFloor(AFR_FACE* face, const Confirm& confirm) {
@@ -124,9 +138,9 @@ std::vector<FEA_EXTRACTOR> build_extractor_chain() {
       {blindAtAll, {IsPlainClue, ExtractByClue, Order::chosen_volumes_sorted}},
       {slots && through && blindAtAll, {HasCornerDepressionClue, ExtractCornerDepression}},
       {holes && through, {HasInnerLoopClue, ExtractThroughLoops<search_thru_hole_feature>}},
-      {slots && through, {HasConcaveBorder, ExtractAlongBorder<through_slot_chain_walker>}},
+      {slots && through, {HasConcaveBorder, ExtractAlongBorder<SearchThroughSlot>}},
       {Controls::m_bGenThruFeatureTypePreference && through,
-       {HasConcaveBorder, ExtractAlongBorder<generic_thru_chain_walker>}},
+       {HasConcaveBorder, ExtractAlongBorder<generic_thru_chain_handler>}},
       {holes && through && Controls::m_bVirtualThruHoleFeatureTypePreference,
        {HasInnerLoopClue, ExtractThroughLoops<search_virtual_thru_hole_feature>}},
       {Controls::m_bNewVirtualFeatureTypePreference && slots && blindAtAll,
