@@ -1,5 +1,8 @@
 #include <gtest/gtest.h>
 
+#include <BRepBuilderAPI_MakeFace.hxx>
+#include <BRepBuilderAPI_MakePolygon.hxx>
+#include <BRepPrimAPI_MakePrism.hxx>
 #include <cstdarg>
 #include <memory>
 
@@ -283,6 +286,29 @@ TEST(Recognition, KeepsSlotAndCornerApart) {
   afr_controls::m_bGenThruFeatureTypePreference = 1;
   EXPECT_GT(Recognised(MOD_BODY(bracket - Block(40, 60, 6).At(30, 0, -10))).Count(), 1);
   afr_controls::m_bGenThruFeatureTypePreference = 0;
+}
+
+/// The notch under the hook opens between sides that never meet.
+TEST(Recognition, FindsStepsBesideANotchWithoutAVolume) {
+  BRepBuilderAPI_MakePolygon outline;
+  for (const auto& [x, z] : std::initializer_list<std::pair<double, double>>{{20, 0},
+                                                                             {17, -3},
+                                                                             {11.5, -3},
+                                                                             {11.5, -4},
+                                                                             {12, -4},
+                                                                             {13, -5},
+                                                                             {13, -6},
+                                                                             {0, -6},
+                                                                             {0, 20},
+                                                                             {30, 20},
+                                                                             {30, 10},
+                                                                             {40, 10},
+                                                                             {40, 0}})
+    outline.Add(gp_Pnt(x, 0, z));
+  outline.Close();
+  const Part hook(BRepPrimAPI_MakePrism(BRepBuilderAPI_MakeFace(outline.Wire()), gp_Vec(0, 8, 0)).Shape());
+  const std::vector<std::string> found = Recognised(MOD_BODY(hook)).DescribeAll();
+  EXPECT_EQ(std::count(found.begin(), found.end(), "corner slot through -800 2/4"), 1);
 }
 
 TEST(Recognition, AnswersQuestions) {
