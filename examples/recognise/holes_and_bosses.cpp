@@ -268,6 +268,17 @@ bool StandsOut(const FRHoleChain& boss) {
   return std::any_of(walls.begin(), walls.end(), rises) && std::none_of(walls.begin(), walls.end(), isSunk);
 }
 
+/// A bevel or a round on the edge of something else, as around a socket, is no hole of its own.
+bool IsRimOnly(const FRHoleChain& hole) {
+  constexpr double kFlat = 0.1;
+  const AFRList<FRHoleFeature*>& walls = hole.GetFeatures();
+  const bool isStraight = std::any_of(walls.begin(), walls.end(), [](const FRHoleFeature* wall) {
+    return std::abs(wall->GetParam()->GetRadiusAtExtent1() - wall->GetParam()->GetRadiusAtExtent2()) < 1e-6;
+  });
+  const std::vector<double> rims = Diameters(hole);
+  return !isStraight && Lower(hole).distance(Upper(hole)) < kFlat * *std::max_element(rims.begin(), rims.end());
+}
+
 /// Holes, or round bosses. Walls that other features cut open are rather parts of these, but for the seats of screws.
 class RoundFeatures {
  public:
@@ -279,12 +290,13 @@ class RoundFeatures {
       m_chains.push_back(WithSeat(chain));
       if (m_chains.back() != chain) m_chains.back()->GetFeatureFaces(withSeats, 0);
     }
-    const auto isSeat = [&](const FRHoleChain* chain) {
+    const auto isPart = [&](const FRHoleChain* chain) {
       AFREntList<FRFACE> faces;
       chain->GetFeatureFaces(faces, 0);
-      return m_found.chains.Contains(const_cast<FRHoleChain*>(chain)) && withSeats.Contains(faces[0]);
+      const bool isSeat = m_found.chains.Contains(const_cast<FRHoleChain*>(chain)) && withSeats.Contains(faces[0]);
+      return isSeat || (type == FRHoleVolumeType::Depression && IsRimOnly(*chain));
     };
-    m_chains.erase(std::remove_if(m_chains.begin(), m_chains.end(), isSeat), m_chains.end());
+    m_chains.erase(std::remove_if(m_chains.begin(), m_chains.end(), isPart), m_chains.end());
   }
   const Chains& Get() const { return m_chains; }
   const FROutcome& Outcome() const { return m_found.outcome; }
