@@ -38,6 +38,7 @@ FROutcome PrintPlainShapes(const FRBODY& body, const Numbering&) {
   number.FollowMerges(plain);
   const FROutcome ribs = PrintRibs(plain, number);
   PrintHalfSunkBosses(plain, number, round);
+  PrintRaisedBands(plain, number);
   const FROutcome shapes = PrintFormFeatures(plain, number, blends, round);
   plain.delete_body();
   return ribs.ok() ? shapes : ribs;

@@ -85,6 +85,8 @@ AFREntList<FRFACE> PrintGrooves(const FRBODY& body, const Numbering& number);
 bool IsSideOfFlatRing(const MOD_FACE& face);
 /// Slots of one depth that cross. They are filled: what stands between them is no rib or boss.
 void PrintCrossingSlots(const FRBODY& body, const Numbering& number);
+/// Low bosses from one side of the part to the other. They are removed, or they would be seen as two steps.
+void PrintRaisedBands(const FRBODY& body, const Numbering& number);
 /// Thin walls, which are removed, so that what lies between them is seen whole.
 FROutcome PrintRibs(const FRBODY& body, const Numbering& number);
 /// Pockets, slots, steps and bosses. Sees them best on a part without the features above; what is made up of the round
