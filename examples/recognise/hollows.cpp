@@ -42,6 +42,21 @@ bool LooksAtItself(const MOD_FACE& face) {
   });
 }
 
+/// Round walls with the floors they stand on, and not all that hangs together with these.
+Faces SeatsIn(const Faces& hollow, const Blends& blends) {
+  Faces seats;
+  for (const MOD_FACE wall : hollow) {
+    if (blends.Contain(wall) || !LooksAtItself(wall)) continue;
+    seats.AddUnique(wall);
+    MODENT_LIST coedges;
+    wall.all_coedges(&coedges, nullptr);
+    for (const MOD_COEDGE coedge : coedges)
+      if (IsHollowCorner(coedge) && hollow.Contains(coedge.owner_face_partner()))
+        seats.AddUnique(coedge.owner_face_partner());
+  }
+  return seats;
+}
+
 /// The other wall of a slit that ends in a bore, as in a clamp; null if there is none. Nothing joins the two but the
 /// bore.
 MOD_FACE WallAcrossBore(const MOD_FACE& wall, const Faces& known) {
@@ -170,10 +185,10 @@ void PrintOpenHollows(const FRBODY& body, const Numbering& number, const Blends&
     const bool isLedge = IsLedgeOf(hollow, known);
     const bool isBetweenWalls = LiesBetweenWalls(hollow) || AddOtherSide(hollow, known);
     known.AddUniqueList(hollow);
-    const bool isRound = std::any_of(hollow.begin(), hollow.end(), [&](const MOD_FACE& wall) {
-      return !blends.Contain(wall) && LooksAtItself(wall);
-    });
-    if (!isRound && !isBetweenWalls && (isLedge || !IsDeepCorner(hollow)))
+    const Faces seats = SeatsIn(hollow, blends);
+    if (!isBetweenWalls && seats.Count() > 0)
+      hollow = seats;
+    else if (!isBetweenWalls && (isLedge || !IsDeepCorner(hollow)))
       hollow = isLedge ? Faces() : LargestRoom(hollow);
     if (hollow.Count() > 0 && !OpensIntoBore(hollow, round) && !IsBentSheet(hollow))
       std::cout << (IsClosedAround(hollow) ? "pocket" : "slot") << " faces=" << number(hollow) << std::endl;
