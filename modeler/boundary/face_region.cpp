@@ -176,6 +176,27 @@ bool FaceRegion::IsInside(int d, double value, double from) const {
   return false;
 }
 
+/// Whether the line where u (0) or v (1) has `value` goes through a side that runs with it.
+bool FaceRegion::RunsAlongBoundary(int d, double value) const {
+  bool runsAlong = false;
+  const auto test = [&](const Stretch& stretch) {
+    const double low = stretch.Low(d) - m_tie[d], high = stretch.High(d) + m_tie[d];
+    const double here = IntoPeriod(value, low, m_period[d]);
+    runsAlong |= high - low < 3 * m_tie[d] && here >= low && here <= high;
+  };
+  if (d == 0)
+    ForStretches(value - m_tie[0], value + m_tie[0], test);
+  else
+    for (const Stretch& stretch : m_boundary) test(stretch);
+  return runsAlong;
+}
+
+/// Of a line along a side, one end may be met and the other missed, as the corners are off by some last digits. Then
+/// the line across it tells.
+bool FaceRegion::Contains(double u, double v) const {
+  return RunsAlongBoundary(0, u) && !RunsAlongBoundary(1, v) ? IsInside(1, v, u) : IsInside(0, u, v);
+}
+
 // ---- how far the face reaches
 
 /// In an open direction the boundary is farthest out, unless the face closes over a pole.

@@ -15,7 +15,7 @@ class FaceRegion {
   FaceRegion(const std::vector<const MDLLoop*>& loops, const MDLSurface& surface, bool along);
 
   /// For points clear of the boundary.
-  bool Contains(double u, double v) const { return IsInside(0, u, v); }
+  bool Contains(double u, double v) const;
   /// The boundary edge that passes within `tolerance`, or its own, of the point.
   const MDLEdge* EdgeThrough(const FRPosition& p, double u, double v, double tolerance) const;
 
@@ -54,6 +54,7 @@ class FaceRegion {
   void ForStretchesAt(int direction, double value, const Visit& visit) const;
   Meeting Meet(int direction, double value, double from, int way, double beyond) const;
   bool IsInside(int direction, double value, double from) const;
+  bool RunsAlongBoundary(int direction, double value) const;
   bool IsWithin(const double uv[2]) const;
   std::vector<FRInterval> Spans(int direction, double value) const;
   FRInterval SpanAround(int direction, double value, double from) const;

@@ -2,11 +2,13 @@
 
 #include <BRepBuilderAPI_MakeEdge.hxx>
 #include <BRepBuilderAPI_MakeFace.hxx>
+#include <BRepBuilderAPI_MakePolygon.hxx>
 #include <BRepBuilderAPI_MakeWire.hxx>
 #include <BRepPrimAPI_MakePrism.hxx>
 #include <BRepPrimAPI_MakeRevol.hxx>
 #include <Geom_BezierCurve.hxx>
 #include <TColgp_Array1OfPnt.hxx>
+#include <gp.hxx>
 
 #include "tests/solids.h"
 
@@ -133,6 +135,22 @@ TEST(FacePoints, TellInsideFromOutsideAndBoundary) {
     EXPECT_EQ(face.isOnFace(c.point, 0), c.place != off) << c.what;
     EXPECT_EQ(face.isOnFace(c.point, 1), c.place == on) << c.what;
   }
+}
+
+TEST(FacePoints, SidesEndAtTheirCorners) {
+  constexpr double kLastDigits = 1.5e-10;  // by which corners of one side differ in files
+  BRepBuilderAPI_MakePolygon outline;
+  std::vector<gp_Pnt> beyond;
+  for (int side = 0; side < 4; ++side) {
+    const auto turned = [&](double x, double y) { return gp_Pnt(x, y, 0).Rotated(gp::OZ(), -side * FR_PI_by_2); };
+    outline.Add(turned(-6, 10));
+    outline.Add(turned(6, 10 + kLastDigits));
+    beyond.push_back(turned(-9, 10 + 0.8 * kLastDigits));
+  }
+  outline.Close();
+  const Part plate(BRepPrimAPI_MakePrism(BRepBuilderAPI_MakeFace(outline.Wire()), gp_Vec(0, 0, -5)));
+  const MOD_FACE top = FaceAt(plate, {0, 0, 0});
+  for (const gp_Pnt& p : beyond) EXPECT_FALSE(top.isOnFace({p.X(), p.Y(), 0})) << p.X() << ", " << p.Y();
 }
 
 TEST(FacePoints, NearestOnesStayOnTheFace) {
