@@ -16,6 +16,23 @@ namespace {
 
 using Faces = std::vector<MDLFace*>;
 
+/// The ball round their edges. A box would be larger or smaller as the part is turned.
+Ball BallAround(const Faces& faces) {
+  std::vector<FRPosition> points;
+  for (const MDLFace* face : faces)
+    for (const MDLLoop* loop = face->loops; loop; loop = loop->next)
+      for (MDLCoEdge* coedge : Ring(loop->start))
+        for (const FRPosition& point : {MOD_COEDGE(coedge).start_pos(), MOD_COEDGE(coedge).mid_pos()})
+          points.push_back(point);
+  FRVector sum;
+  for (const FRPosition& point : points) sum += point - points.front();
+  Ball ball;
+  if (points.empty()) return ball;
+  ball.centre = points.front() + sum / static_cast<double>(points.size());
+  for (const FRPosition& point : points) ball.radius = std::max(ball.radius, point.distance(ball.centre));
+  return ball;
+}
+
 /// Removes the faces in some way that names those it reshaped, if the outcome is to be trusted.
 template <class Way>
 bool RemoveBy(const Way& way, const Faces& faces, const FaceSet& set, const JudgeClosing& judge = {}) {
@@ -38,9 +55,7 @@ bool RemoveQuickly(const Faces& faces, const JudgeClosing& judge) {
   }
   std::vector<GapRing> rings;
   if (!FindGapRings(faces, set, rings)) return false;
-  FRBox gap;
-  for (MDLFace* face : faces) gap |= MOD_FACE(face).get_box();
-  GapGeometry geometry(faces.front()->body, gap);
+  GapGeometry geometry(faces.front()->body, BallAround(faces));
   const auto close = [&](const auto& planWith) {
     GapPlan plan;
     if (!Guarded([&] { return planWith(plan); })) return false;

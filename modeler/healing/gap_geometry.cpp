@@ -54,10 +54,9 @@ FRUnitVector DirectionAt(const GapArm& arm, const FRPosition& p) {
 
 }  // namespace
 
-GapGeometry::GapGeometry(const MDLBody* body, const FRBox& gap) : m_body(const_cast<MDLBody*>(body)), m_around(gap) {
-  const double size = (gap.high() - gap.low()).len();
-  m_around.expand(size);
-  m_reach = kReach * size;
+GapGeometry::GapGeometry(const MDLBody* body, const Ball& gap)
+    : m_body(const_cast<MDLBody*>(body)), m_around(gap.centre, gap.centre), m_reach(kReach * 2 * gap.radius) {
+  m_around.expand(3 * gap.radius);
 }
 
 const MOD_SURFACE& GapGeometry::SurfaceOf(MDLFace* face) {
