@@ -21,6 +21,7 @@ constexpr double kOnBoth = 1e-9;    // a point that lies on both surfaces
 constexpr double kFit = 1e-8;       // between the branch and the curve
 constexpr double kTouching = 1e-3;  // sine of the angle below which surfaces touch rather than cross
 constexpr double kSlack = 1e-7;     // part of a parameter's range: edges often run along a spline's border
+constexpr double kSameEnd = 1e-5;   // points where surfaces touch are found no better
 constexpr int kMostSteps = 600;
 
 struct Stop {
@@ -299,5 +300,7 @@ std::vector<CurveState> WalkedBranch(const MDLSurface& a, const MDLSurface& b, c
   stops.push_back(start);
   stops.insert(stops.end(), ahead.begin(), ahead.end());
   if (stops.size() < 2) return {};
+  // A loop may leave a point where the surfaces touch and come back to it.
+  if (stops.front().point.Distance(stops.back().point) < kSameEnd) stops.back().point = stops.front().point;
   return {CurveAlong(stops)};
 }

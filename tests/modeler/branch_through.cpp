@@ -42,7 +42,7 @@ TEST(BranchThrough, FollowsTheBranchAtThePointAsFarAsTheRegion) {
       {"a closed branch, out of the region", pipe, bore, mouth, 1, 1.9, 3, false},
       {"the other one of two", pipe, bore, {-4, 0, 3}, 99, 19.362, 19.363, true},
       {"a point beside the branch", pipe, bore, {4.3, 0.1, 3.2}, 99, 19.362, 19.363, true},
-      {"up to where the surfaces touch", Plane({8, 0, 0}, gp::DX()), ring, {8, 6, 2}, 99, 20.6544, 20.6545, false},
+      {"a loop from where the surfaces touch", Plane({8, 0, 0}, gp::DX()), ring, {8, 6, 2}, 99, 20.6544, 20.6545, true},
       {"surfaces that touch", Plane({5, 5, 6}, gp::DZ()), hill, top, 99, 0, 0, false},
       {"surfaces that lie apart", Plane({5, 5, 9}, gp::DZ()), hill, top, 99, 0, 0, false},
       {"a line, which has no end", Plane({5, 0, 0}, gp::DX()), Plane({0, 0, 6}, gp::DZ()), top, 2, 2e5, 2e5, false},
