@@ -1,4 +1,9 @@
 #include <gtest/gtest.h>
+#include <BRepBuilderAPI_MakeEdge.hxx>
+#include <BRepBuilderAPI_MakeFace.hxx>
+#include <BRepBuilderAPI_MakeWire.hxx>
+#include <BRepPrimAPI_MakePrism.hxx>
+#include <Geom_BSplineCurve.hxx>
 
 #include <chrono>
 #include <cmath>
@@ -20,6 +25,19 @@ std::vector<MDLEntity*> Contents(const MOD_BODY& body) {
   std::vector<MDLEntity*> all;
   for (MDLFace* face : InOrder(body.data()->faces)) all.push_back(face);
   return all;
+}
+
+/// A block, 10 wide and deep and 5 high, whose top is flat at first and then bends up.
+Part RisingBlock() {
+  TColgp_Array1OfPnt poles(1, 4);
+  poles(1) = {0, 0, 5}, poles(2) = {3, 0, 5}, poles(3) = {6, 0, 5}, poles(4) = {10, 0, 8};
+  TColStd_Array1OfReal knots(1, 3);
+  TColStd_Array1OfInteger times(1, 3);
+  for (int i = 1; i <= 3; ++i) knots(i) = i, times(i) = i == 2 ? 1 : 3;
+  BRepBuilderAPI_MakeWire outline(BRepBuilderAPI_MakeEdge(new Geom_BSplineCurve(poles, knots, times, 2)).Edge());
+  const gp_Pnt corners[] = {{10, 0, 8}, {10, 0, 0}, {0, 0, 0}, {0, 0, 5}};
+  for (int i = 0; i < 3; ++i) outline.Add(BRepBuilderAPI_MakeEdge(corners[i], corners[i + 1]));
+  return Part(BRepPrimAPI_MakePrism(BRepBuilderAPI_MakeFace(outline.Wire()).Face(), gp_Vec(0, 10, 0)).Shape());
 }
 
 }  // namespace
@@ -76,6 +94,11 @@ TEST(Healing, ClosesTheGapOfAWholeFeature) {
        3},
       {"flat on a shaft", shaft - Block(10, 40, 60).At(17, 0), {{12, 0, -30}}, shaft, 3},
       {"flat on a shaft in two halves", shaft - Block(10, 40, 60).At(-17, 0), {{-12, 0, -30}}, shaft, 3},
+      {"notch in an edge that is straight on one side of it only",
+       RisingBlock() - Block(4, 2, 9).At(5, 0, 13),
+       {{3, 0.5, 4.5}, {7, 0.5, 4.5}, {5, 1, 4.5}, {5, 0.5, 4}},
+       RisingBlock(),
+       6},
       {"keyway",
        shaft - Block(10, 6, 20).At(15, 0, -20),
        {{12, 3, -30}, {12, -3, -30}, {10, 0, -30}, {12, 0, -20}, {12, 0, -40}},
