@@ -44,7 +44,7 @@ constexpr std::size_t kMostSheets = 12;
 constexpr std::size_t kPolesForEach = 8;     // face to go
 constexpr std::size_t kGoneForSlowPair = 3;  // faces, at least
 constexpr std::size_t kFewFaces = 30;
-constexpr int kMostSteps = 25000;   // gaps that close take up to 17000
+constexpr int kMostSteps = 15000;   // gaps that close take up to 8000
 constexpr double kMargin = 0.2;     // of the gap's size, in which its neighbours may grow
 constexpr double kSameAxis = 0.01;  // radians
 
@@ -344,7 +344,8 @@ class Cells {
   }
 
   bool FewCloseMany() const {
-    return m_sheets.size() <= std::min(kMostSheets, m_gone.size() + 1) && MeetInClosedForms(m_sheets) &&
+    return m_sheets.size() <= std::min(kMostSheets, m_gone.size() + 1) &&
+           m_real.size() <= m_gone.size() + m_neighbours.size() + kFewFaces && MeetInClosedForms(m_sheets) &&
            PolesAround() <= kPolesForEach * m_gone.size() && SlowPairs() <= m_gone.size() / kGoneForSlowPair;
   }
 
