@@ -8,8 +8,20 @@
 
 namespace {
 
+double LengthOf(const MOD_FACE& face) {
+  return (face.get_box().high() - face.get_box().low()).len();
+}
+
+/// Whether both sides are less high than so many thicknesses.
+bool IsLowerThan(double thicknesses, const FRRibFeature& rib) {
+  const double height = thicknesses * rib.GetRibParam()->GetRibThickness();
+  const AFREntList<FRFACE>& sides = rib.GetRibEndFaces();
+  return std::all_of(sides.begin(), sides.end(),
+                     [=](const MOD_FACE& side) { return side.area(1e-3) < height * LengthOf(side); });
+}
+
 /// Most faces around what pockets, slots and steps left standing go on beyond it. A wall may end flush with the part on
-/// both sides, but then nothing else is as high.
+/// both sides, but then nothing else is as high, and it is no low ledge between two steps.
 bool IsRemainder(const FRRibFeature& rib, const MODENT_LIST& allFaces) {
   const AFREntList<FRFACE>& shell = rib.GetRibShellFaces();
   AFREntList<FRFACE> known = rib.GetRibEndFaces();
@@ -25,7 +37,7 @@ bool IsRemainder(const FRRibFeature& rib, const MODENT_LIST& allFaces) {
     });
   };
   return 2 * std::count_if(shell.begin(), shell.end(), goesOn) > shell.Count() &&
-         std::none_of(shell.begin(), shell.end(), isHighest);
+         (IsLowerThan(2, rib) || std::none_of(shell.begin(), shell.end(), isHighest));
 }
 
 using WallsUnder = std::unordered_map<const MDLEntity*, int>;
@@ -41,24 +53,12 @@ bool IsArm(const FRRibFeature& rib, const WallsUnder& wallsUnder) {
   });
 }
 
-double LengthOf(const MOD_FACE& face) {
-  return (face.get_box().high() - face.get_box().low()).len();
-}
-
 /// As thick as its sides are large.
 bool IsBlock(const FRRibFeature& rib) {
   const double thickness = rib.GetRibParam()->GetRibThickness();
   const AFREntList<FRFACE>& sides = rib.GetRibEndFaces();
   return std::all_of(sides.begin(), sides.end(),
                      [=](const MOD_FACE& side) { return side.area(1e-3) < thickness * thickness; });
-}
-
-/// Whether both sides are less high than so many thicknesses.
-bool IsLowerThan(double thicknesses, const FRRibFeature& rib) {
-  const double height = thicknesses * rib.GetRibParam()->GetRibThickness();
-  const AFREntList<FRFACE>& sides = rib.GetRibEndFaces();
-  return std::all_of(sides.begin(), sides.end(),
-                     [=](const MOD_FACE& side) { return side.area(1e-3) < height * LengthOf(side); });
 }
 
 /// Less than half as high as thick: no wall but a low boss, such as a stroke of raised writing.
