@@ -9,7 +9,7 @@ endif()
 add_library(fr_opencascade INTERFACE)
 target_include_directories(fr_opencascade SYSTEM INTERFACE ${OpenCASCADE_INCLUDE_DIR})
 target_link_libraries(fr_opencascade INTERFACE
-  TKernel TKMath TKG2d TKG3d TKGeomBase TKBRep TKGeomAlgo TKTopAlgo TKPrim TKBO TKShHealing TKOffset TKBool)
+  TKernel TKMath TKG2d TKG3d TKGeomBase TKBRep TKGeomAlgo TKTopAlgo TKPrim TKBO TKShHealing)
 
 # Hosts that read part files themselves, tests among them.
 add_library(fr_step INTERFACE)

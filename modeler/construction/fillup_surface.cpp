@@ -1,9 +1,16 @@
-#include <BRepBuilderAPI_MakeEdge.hxx>
-#include <BRepOffsetAPI_MakeFilling.hxx>
+#include <GeomAdaptor_Curve.hxx>
+#include <GeomPlate_BuildPlateSurface.hxx>
+#include <GeomPlate_CurveConstraint.hxx>
+#include <GeomPlate_MakeApprox.hxx>
+#include <GeomPlate_Surface.hxx>
+#include <Geom_BSplineSurface.hxx>
+#include <algorithm>
 
-#include "fr/occt.h"
 #include "modeler/construction/profile.h"
+#include "modeler/faces/external_loops.h"
+#include "modeler/geometry/geometry.h"
 #include "modeler/records/guarded.h"
+#include "modeler/records/occt_values.h"
 
 // A patch across a closed chain of curves.
 
@@ -39,14 +46,52 @@ FRUnitVector PlaneNormal(const ProfileLoop& loop) {
   return normal;
 }
 
-MOD_BODY Filled(const ProfileLoop& loop) {
-  BRepOffsetAPI_MakeFilling filling;
+/// As a thin plate would lie that is held along the curves.
+Handle(Geom_Surface) PlateThrough(const ProfileLoop& loop) {
+  constexpr int kDegree = 3, kPoints = 15, kRounds = 2, kMostPieces = 9, kHighestDegree = 8;
+  constexpr double kTolerance = 1e-4;
+  GeomPlate_BuildPlateSurface plate(kDegree, kPoints, kRounds);
   for (const ProfileSide& side : loop) {
-    const double low = std::min(side.t0, side.t1), high = std::max(side.t0, side.t1);
-    filling.Add(BRepBuilderAPI_MakeEdge(side.curve.geom, low, high).Edge(), GeomAbs_C0);
+    const auto [low, high] = std::minmax(side.t0, side.t1);
+    plate.Add(new GeomPlate_CurveConstraint(new GeomAdaptor_Curve(side.curve.geom, low, high), GeomAbs_C0, kPoints));
   }
-  filling.Build();
-  return filling.IsDone() ? BodyFromShape(filling.Shape()) : MOD_BODY();
+  plate.Perform();
+  if (!plate.IsDone()) return nullptr;
+  const double farthest = std::max(kTolerance, 10 * plate.G0Error());
+  return GeomPlate_MakeApprox(plate.Surface(), kTolerance, kMostPieces, kHighestDegree, farthest).Surface();
+}
+
+/// How far the edge keeps from its face.
+double GapOf(const MDLEdge* edge, const MDLSurface& surface) {
+  constexpr int kSteps = 20;
+  double gap = 0, u, v;
+  for (int i = 0; i <= kSteps; ++i) {
+    const gp_Pnt p = edge->curve->geom->Value(edge->t0 + (edge->t1 - edge->t0) * i / kSteps);
+    if (NearestParameters(surface, FromOcct(p), u, v)) gap = std::max(gap, surface.geom->Value(u, v).Distance(p));
+  }
+  return gap;
+}
+
+ProfileLoop Reversed(const ProfileLoop& loop) {
+  ProfileLoop reversed;
+  for (auto side = loop.rbegin(); side != loop.rend(); ++side) reversed.push_back(side->Reversed());
+  return reversed;
+}
+
+MOD_BODY Filled(const ProfileLoop& loop) {
+  const Handle(Geom_Surface) plate = PlateThrough(loop);
+  if (plate.IsNull()) return {};
+  const SurfaceState surface = NaturalSurface(plate);
+  MOD_BODY sheet = SheetOn(surface, {loop});
+  if (sheet.isNULL()) return {};
+  if (IsHole(sheet.face().data()->loops)) {
+    sheet.delete_body();
+    sheet = SheetOn(surface, {Reversed(loop)});
+  }
+  const MDLFace* face = sheet.face().data();
+  for (const MDLCoEdge* coedge : Ring(face->loops->start))
+    coedge->edge->tolerance = GapOf(coedge->edge, *face->surface);
+  return sheet;
 }
 
 }  // namespace

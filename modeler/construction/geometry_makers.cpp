@@ -1,6 +1,7 @@
-#include <BRepOffset.hxx>
 #include <Geom_Circle.hxx>
+#include <Geom_ElementarySurface.hxx>
 #include <Geom_Line.hxx>
+#include <Geom_OffsetSurface.hxx>
 #include <Geom_Plane.hxx>
 #include <Geom_SurfaceOfLinearExtrusion.hxx>
 
@@ -71,14 +72,33 @@ int MIL_MODELER::CreateSweepSurface(const MOD_CURVE& c, const FRUnitVector& d, M
   });
 }
 
+namespace {
+
+/// As a cylinder that was moved beyond its axis: it gets a mirrored frame, or one goes round it the other way.
+bool IsTurnedInsideOut(const MDLSurface& surface, const Handle(Geom_Surface) & moved) {
+  const auto plain = Handle(Geom_ElementarySurface)::DownCast(surface.geom),
+             now = Handle(Geom_ElementarySurface)::DownCast(moved);
+  if (plain.IsNull()) return false;
+  if (!now.IsNull() && plain->Position().Direct() != now->Position().Direct()) return true;
+  const double u = surface.window.u_range().mid_pt(), v = surface.window.v_range().mid_pt();
+  gp_Pnt point;
+  gp_Vec way[2][2];
+  plain->D1(u, v, point, way[0][0], way[0][1]);
+  moved->D1(u, v, point, way[1][0], way[1][1]);
+  return way[0][0].Dot(way[1][0]) <= 0 || way[0][1].Dot(way[1][1]) <= 0;
+}
+
+}  // namespace
+
 int MIL_MODELER::CreateOffsetSurface(const MOD_BODY&, const MOD_SURFACE& s, double distance, MOD_SURFACE& out) {
   out = MOD_SURFACE();
   const MDLSurface* surface = s.data();
   if (!surface || surface->geom.IsNull()) return 0;
   return Guarded([&] {
-    BRepOffset_Status status = BRepOffset_Good;
-    const Handle(Geom_Surface) moved = BRepOffset::Surface(surface->geom, distance, status);
-    if (moved.IsNull() || status != BRepOffset_Good) return 0;  // turned inside out beyond its centre
+    const Handle(Geom_OffsetSurface) offset = new Geom_OffsetSurface(surface->geom, distance);
+    const Handle(Geom_Surface) plain = offset->Surface();  // null when it isn't of a simple kind
+    const Handle(Geom_Surface) moved = plain.IsNull() ? Handle(Geom_Surface)(offset) : plain;
+    if (IsTurnedInsideOut(*surface, moved)) return 0;
     SurfaceState state = NaturalSurface(moved);
     state.window = surface->window;
     state.fitted = surface->fitted;

@@ -3,8 +3,10 @@
 #include <Geom_Circle.hxx>
 #include <Geom_CylindricalSurface.hxx>
 #include <Geom_Line.hxx>
+#include <Geom_SphericalSurface.hxx>
 #include <Geom_SurfaceOfLinearExtrusion.hxx>
 #include <Geom_SurfaceOfRevolution.hxx>
+#include <Geom_ToroidalSurface.hxx>
 #include <TColgp_Array1OfPnt.hxx>
 #include <TColgp_Array2OfPnt.hxx>
 
@@ -123,4 +125,23 @@ TEST(Makers, PlanesSweepsAndOffsets) {
     EXPECT_DOUBLE_EQ(radius, bore ? 4 : 6) << "along the surface's own normal";
     EXPECT_EQ(make.CreateOffsetSurface(MOD_BODY(), wall, bore ? 6 : -6, surface), 0) << "beyond the axis";
   }
+  const MOD_SURFACE ball = Surface(new Geom_SphericalSurface(gp_Ax3(), 5)),
+                    ring = Surface(new Geom_ToroidalSurface(gp_Ax3(), 10, 5));
+  for (const MOD_SURFACE& round : {ball, ring}) {
+    EXPECT_EQ(make.CreateOffsetSurface(MOD_BODY(), round, -4, surface), 1);
+    EXPECT_EQ(surface.type(), round.type());
+    EXPECT_EQ(make.CreateOffsetSurface(MOD_BODY(), round, -7, surface), 0) << "beyond the axis";
+  }
+}
+
+TEST(Makers, PatchesAcrossCurvesThatLieInNoPlane) {
+  const FRPosition corners[] = {{0, 0, 0}, {10, 0, 2}, {10, 10, 0}, {0, 10, 2}};
+  MODENT_LIST curves;
+  for (int i = 0; i < 4; ++i) curves.add(MIL_MODELER().CreateLineSegment(corners[i], corners[(i + 1) % 4], 1).entity());
+  MOD_BODY patch = MIL_MODELER().CreateFillupSurface(curves);
+  ASSERT_EQ(patch.num_faces(), 1);
+  EXPECT_EQ(patch.face().num_edges(), 4);
+  EXPECT_TRUE(patch.check());
+  EXPECT_NEAR(patch.face().get_closest_point({5, 5, 1}).distance({5, 5, 1}), 0, 0.01) << "a saddle";
+  patch.delete_body();
 }
