@@ -138,6 +138,14 @@ std::vector<Slot> WithBendsJoined(std::vector<Slot> slots) {
   return slots;
 }
 
+double HeightOf(const Wall& wall, const FRUnitVector& up) {
+  MODENT_LIST coedges;
+  wall.face.GetAllCoedges(coedges);
+  double height = 0;
+  for (const MOD_COEDGE coedge : coedges) height = std::max(height, (coedge.start_pos() - wall.foot) % up);
+  return height;
+}
+
 /// By the faces around the walls that look where the floor does.
 double AreaLeftStanding(const std::vector<Slot>& slots, const FRUnitVector& up) {
   AFREntList<FRFACE> tops;
@@ -194,7 +202,8 @@ void PrintCrossingSlots(const FRBODY& body, const Numbering& number) {
     const AFREntList<FRFACE> hollow = HollowOver(floor);
     std::ostringstream lines;
     for (const Slot& slot : WithBendsJoined(slots))
-      lines << "slot faces=" << number(FacesOf(slot, slots, hollow)) << " width=" << slot.width << '\n';
+      lines << "slot faces=" << number(FacesOf(slot, slots, hollow)) << " width=" << slot.width
+            << " depth=" << HeightOf(slot.walls[0], floor.planar_normal()) << '\n';
     FRVolumeFeature volume(hollow, {}, FRVolumeType::depression);
     if (FRSuppressor().DeleteFaces(body, &volume, FRDeleteFacesControls())) std::cout << lines.str() << std::flush;
   }

@@ -36,6 +36,7 @@ FROutcome PrintPlainShapes(const FRBODY& body, const Numbering&) {
   PrintCrossingSlots(plain, number);
   round.AddUniqueList(RemoveRoundFeatures(plain));
   number.FollowMerges(plain);
+  PrintCrossingSlots(plain, number);  // a bore may have parted them
   const FROutcome ribs = PrintRibs(plain, number);
   PrintHalfSunkBosses(plain, number, round);
   PrintRaisedBands(plain, number);
