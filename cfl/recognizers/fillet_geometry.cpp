@@ -8,24 +8,37 @@
 
 namespace {
 
-/// The radius of the arc that the corner shares with a fillet, which has it more exactly
-/// than the corner patch.
-double RadiusAt(const CflCoedge& end) {
+/// Of the arc that the corner shares with a fillet, which has it more exactly than the corner patch.
+double CurvatureAlong(const CflCoedge& end) {
   const CflFace beyond = end.Partner().OwnerFace();
   const bool atFillet = beyond.IsFillet() && beyond.GetTopolType() == CflTopolType::Edge;
-  const double curvature = (atFillet ? end.Partner() : end).GetData()->GetAlongCurvature();
-  return std::abs(curvature) > FR_RESABS ? 1 / curvature : 0.0;
+  return (atFillet ? end.Partner() : end).GetData()->GetAlongCurvature();
 }
 
-/// Of the fillets that meet at the corner, the smallest counts: a wide one is rather the part's outline there.
+/// How far off a ball is that rolls round the corner: it leaves its arc along some of the ends, across the others.
+double MisfitOfBall(double curvature, const CflCoedgeList& ends) {
+  const auto misfit = [&](double found) {
+    return std::abs(std::log(std::max(std::abs(found), FR_RESABS) / std::abs(curvature)));
+  };
+  double sum = 0;
+  for (const CflCoedge& end : ends)
+    sum += std::min(misfit(CurvatureAlong(end)), misfit(end.GetData()->GetAcrossCurvature()));
+  return sum;
+}
+
+/// Of the fillets that meet at the corner, one goes on round it.
 CflVertexFillet* VertexFillet(const CflCoedgeList& ends) {
-  double smallest = 0;
+  double radius = 0, least = 0;
   for (const CflCoedge& end : ends) {
-    const double radius = RadiusAt(end);
-    if (radius != 0 && (smallest == 0 || std::abs(radius) < std::abs(smallest))) smallest = radius;
+    const double curvature = CurvatureAlong(end);
+    if (std::abs(curvature) <= FR_RESABS) continue;
+    const double misfit = MisfitOfBall(curvature, ends);
+    if (radius != 0 && misfit >= least) continue;
+    radius = 1 / curvature;
+    least = misfit;
   }
   auto* fillet = new CflVertexFillet;
-  fillet->SetRadius(smallest);
+  fillet->SetRadius(radius);
   return fillet;
 }
 

@@ -140,6 +140,15 @@ TEST(CflRecognition, FilletsHaveSignedRadii) {
   }
 }
 
+TEST(CflRecognition, CornerHasTheRadiusThatGoesOnRoundIt) {
+  const Blends found(Fillet(Fillet(kBlock, 1.5, {kUprightEdge}), 3.5, {kFrontEdge}));
+  ASSERT_EQ(found.Count(CflGeomType::VertexFillet), 1);
+  const auto corner = std::find_if(found.features.begin(), found.features.end(), [](const CflFeature* feature) {
+    return feature->GetGeom()->GetType() == CflGeomType::VertexFillet;
+  });
+  EXPECT_NEAR(static_cast<const CflVertexFillet*>((*corner)->GetGeom())->GetRadius(), 3.5, 1e-3);
+}
+
 TEST(CflRecognition, VaryingRadiiAreSampledAlongTheEdge) {
   const Part boss = Plate(10) + Cylinder(20, 10).At(0, 0, 10);
   const struct {
