@@ -19,7 +19,7 @@ Registry& TheRegistry() {
 
 int CountRows(const FRMessage* rows) {
   int count = 0;
-  while (rows[count].name) ++count;
+  while (rows && rows[count].name) ++count;
   return count;
 }
 

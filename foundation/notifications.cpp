@@ -11,6 +11,7 @@ bool function_hears = true;
 FRCallBackInfo::~FRCallBackInfo() = default;
 
 void FRCallBack::debug(FILE* file) const {
+  if (!file) return;
   if (ok()) {
     std::fprintf(file, "CallBack: ok\n");
   } else {

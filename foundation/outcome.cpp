@@ -3,6 +3,7 @@
 FRErrorInfo::~FRErrorInfo() = default;
 
 void FROutcome::debug(FILE* file) const {
+  if (!file) return;
   if (ok()) {
     std::fprintf(file, "Outcome: ok\n");
   } else {

@@ -3,10 +3,11 @@
 FRSketchEntity::~FRSketchEntity() = default;
 
 FRSketchSpline::FRSketchSpline(const int header[4], const double* knots, const double* points, FRSketch* parent)
-    : FRSketchEntity(parent),
-      m_knots(knots, knots + header[1] + header[2]),
-      m_points(points, points + header[0] * header[2]) {
+    : FRSketchEntity(parent) {
+  if (!header || !knots || !points || header[0] < 0 || header[1] < 0 || header[2] < 0) return;
   std::copy(header, header + 4, m_header);
+  m_knots.assign(knots, knots + header[1] + header[2]);
+  m_points.assign(points, points + header[0] * header[2]);
 }
 
 void FRSketchSpline::Transform(const FRTransf& motion) {
@@ -14,13 +15,13 @@ void FRSketchSpline::Transform(const FRTransf& motion) {
 }
 
 void FRSketchSpline::GetData(int header[4], double* knots, double* points) const {
-  std::copy(m_header, m_header + 4, header);
-  std::copy(m_knots.begin(), m_knots.end(), knots);
-  std::copy(m_points.begin(), m_points.end(), points);
+  if (header) std::copy(m_header, m_header + 4, header);
+  if (knots) std::copy(m_knots.begin(), m_knots.end(), knots);
+  if (points) std::copy(m_points.begin(), m_points.end(), points);
 }
 
 FRSketchUnknown::FRSketchUnknown(int count, const double* coordinates, FRSketch* parent) : FRSketchEntity(parent) {
-  for (int i = 0; i < count; ++i) m_points.emplace_back(coordinates + 3 * i);
+  for (int i = 0; coordinates && i < count; ++i) m_points.emplace_back(coordinates + 3 * i);
 }
 
 void FRSketchUnknown::Transform(const FRTransf& motion) {
@@ -28,7 +29,7 @@ void FRSketchUnknown::Transform(const FRTransf& motion) {
 }
 
 void FRSketchUnknown::GetData(double* coordinates) const {
-  for (std::size_t i = 0; i < m_points.size(); ++i) m_points[i].get(coordinates + 3 * i);
+  for (std::size_t i = 0; coordinates && i < m_points.size(); ++i) m_points[i].get(coordinates + 3 * i);
 }
 
 FRSketch::FRSketch(const FRSketch& other) {

@@ -44,16 +44,20 @@ void FRRibProfile::DeleteEdges() {
   m_ownsEdges = false;
 }
 
-FRRibFeature::FRRibFeature(const RibInfo* info)
-    : m_shellFaces(info->shellFaces),
-      m_endFaces{info->endFaces[0], info->endFaces[1]},
-      m_supportFaces{info->supportFaces[0], info->supportFaces[1]},
-      m_otherFaces(info->otherFaces),
-      m_sharedFaces(info->sharedFaces),
-      m_shellCoedges(info->shellCoedges),
-      m_endCoedges(info->endCoedges),
-      m_supportCoedges(info->supportCoedges),
-      m_sharedCoedges(info->sharedCoedges) {}
+FRRibFeature::FRRibFeature(const RibInfo* info) {
+  if (!info) return;
+  for (int side : {0, 1}) {
+    m_endFaces[side] = info->endFaces[side];
+    m_supportFaces[side] = info->supportFaces[side];
+  }
+  m_shellFaces = info->shellFaces;
+  m_otherFaces = info->otherFaces;
+  m_sharedFaces = info->sharedFaces;
+  m_shellCoedges = info->shellCoedges;
+  m_endCoedges = info->endCoedges;
+  m_supportCoedges = info->supportCoedges;
+  m_sharedCoedges = info->sharedCoedges;
+}
 
 AFREntList<FRFACE> FRRibFeature::GetRibEndFaces() const {
   Faces both = m_endFaces[0];

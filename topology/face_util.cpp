@@ -121,6 +121,7 @@ int FRFaceUtil::generateUVCurvesfromFace(const MOD_FACE& face, int uCount, int v
 }
 
 int FRFaceUtil::GetSurfaceParam(const MOD_FACE& face, const FRPosition& point, double uv[2]) {
+  if (!uv) return 0;
   const MOD_SURFACE surface = face.geometry();
   surface.param(point, uv[0], uv[1]);
   double bounds[4] = {};

@@ -62,8 +62,8 @@ void Ftree::delete_node(FNode* node, AFR_Lin_List* removed) {
 
 void Ftree::Unlink(FNode* node) {
   FNode** link = node->parent ? &node->parent->first_child : &m_root;
-  while (*link != node) link = &(*link)->next_sibling;
-  *link = node->next_sibling;
+  while (*link && *link != node) link = &(*link)->next_sibling;
+  if (*link) *link = node->next_sibling;
 }
 
 void Ftree::Delete(FNode* node, AFR_Lin_List* removed) {

@@ -3,6 +3,7 @@
 #include "fr/cfl.h"
 #include "fr/holes.h"
 #include "fr/pockets.h"
+#include "fr/profiles.h"
 #include "fr/ribs.h"
 
 // Directions and points that a host doesn't have are null pointers.
@@ -35,4 +36,11 @@ TEST(MissingNumbers, AreNotWritten) {
   hole.GetAxis(nullptr);
   hole.SetAxis(FRZAxis);
   EXPECT_EQ(hole.Axis(), FRZAxis);
+}
+
+TEST(MissingNumbers, LeaveSketchesEmpty) {
+  const FRSketchSpline spline(nullptr, nullptr, nullptr);
+  EXPECT_EQ(spline.GetKnotValueArraySize() + spline.GetControlPointArraySize(), 0);
+  EXPECT_EQ(FRSketchUnknown(3, static_cast<const double*>(nullptr)).GetPointCount(), 0);
+  EXPECT_EQ(FRRibFeature(nullptr).GetRibEndFaces().Count(), 0);
 }

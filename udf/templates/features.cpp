@@ -21,6 +21,11 @@ void UdfGrammarFeature::AddFaceList(const AFREntList<FRFACE>& faces) {
   m_lists[static_cast<std::size_t>(m_count++)] = faces;
 }
 
+const AFREntList<FRFACE>& UdfGrammarFeature::GetFaceList(int i) const {
+  static const AFREntList<FRFACE> none;
+  return i >= 0 && i < static_cast<int>(m_lists.size()) ? m_lists[static_cast<std::size_t>(i)] : none;
+}
+
 void UdfGrammarFeature::init() {
   m_lists.clear();
   m_count = 0;

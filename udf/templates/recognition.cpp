@@ -20,10 +20,12 @@ int UdfPart::size() const {
 }
 
 void UdfPart::GetPartFaces(const FRStlList<GTL::node>& nodes, AFREntList<FRFACE>& faces) const {
+  if (!m_graph) return;
   for (const GTL::node& n : nodes) faces.Append(m_graph->Face(n));
 }
 
 void UdfPart::GetPartEdges(const FRStlList<GTL::edge>& edges, AFREntList<FREDGE>& out) const {
+  if (!m_graph) return;
   for (const GTL::edge& e : edges) out.Append(m_graph->Record(e).Arc.First.Coedge.edge());
 }
 

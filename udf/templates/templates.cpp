@@ -15,7 +15,7 @@ UdfFacesetTemplate::~UdfFacesetTemplate() {
 }
 
 void UdfGrammarTemplateData::save(FILE* stream) {
-  std::fprintf(stream, "<feature_name>%s</feature_name>\n", GetFeatureName() ? GetFeatureName() : "");
+  if (stream) std::fprintf(stream, "<feature_name>%s</feature_name>\n", GetFeatureName() ? GetFeatureName() : "");
 }
 
 void UdfGrammarTemplate::save(FILE* stream) {

@@ -69,7 +69,9 @@ class FR_API CflFeatureData {
   void AddSpringCoedge1(const FRCOEDGE& coedge) { m_sides[0].coedges.AddUnique(coedge); }
   void AddSpringCoedge2(const FRCOEDGE& coedge) { m_sides[1].coedges.AddUnique(coedge); }
   /// Replaces the spring faces of side 1 or 2.
-  void SetSpringFaces(int side, const AFREntList<FRFACE>& faces) { m_sides[side - 1].faces = faces; }
+  void SetSpringFaces(int side, const AFREntList<FRFACE>& faces) {
+    if (side == 1 || side == 2) m_sides[side - 1].faces = faces;
+  }
 
   /// After an edit of the body: forgets what it no longer holds and finds the faces across anew.
   void Update();

@@ -12,7 +12,8 @@
 class FR_API reg_expression {
  public:
   reg_expression(const char* const* names, int count);
-  int get_symbol(int i) const { return m_ids[i]; }
+  /// 0 when out of range.
+  int get_symbol(int i) const { return i >= 0 && i < get_num_symbols() ? m_ids[i] : 0; }
   int get_num_symbols() const { return static_cast<int>(m_ids.size()); }
 
  private:

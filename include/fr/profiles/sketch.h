@@ -129,7 +129,7 @@ class FR_API FRSketchUnknown : public FRSketchEntity {
  public:
   FRSketchUnknown() = default;
   FRSketchUnknown(int count, const FRPosition* points, FRSketch* parent = nullptr)
-      : FRSketchEntity(parent), m_points(points, points + count) {}
+      : FRSketchEntity(parent), m_points(points, points + (points ? std::max(count, 0) : 0)) {}
   FRSketchUnknown(int count, const double* coordinates, FRSketch* parent = nullptr);
   FRSketchEntity* Clone() const override { return new FRSketchUnknown(*this); }
   void Transform(const FRTransf& motion) override;

@@ -70,7 +70,8 @@ class FR_API UdfGrammarFeature : public UdfFeatureBase {
   /// Forgets all lists.
   void init();
   int GetCount() const { return m_count; }
-  const AFREntList<FRFACE>& GetFaceList(int i) const { return m_lists.at(static_cast<std::size_t>(i)); }
+  /// An empty one when out of range.
+  const AFREntList<FRFACE>& GetFaceList(int i) const;
 
   void GetFeatureFaces(AFREntList<FRFACE>&) const override {}
   void GetBaseFaces(AFREntList<FRFACE>&) const override {}
