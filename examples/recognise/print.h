@@ -85,8 +85,9 @@ AFREntList<FRFACE> PrintGrooves(const FRBODY& body, const Numbering& number);
 bool IsSideOfFlatRing(const MOD_FACE& face);
 /// Slots of one depth that cross. They are filled: what stands between them is no rib or boss.
 void PrintCrossingSlots(const FRBODY& body, const Numbering& number);
-/// Low bosses from one side of the part to the other. They are removed, or they would be seen as two steps.
-void PrintRaisedBands(const FRBODY& body, const Numbering& number);
+/// Bosses on floors of several heights, and low ones from one side of the part to the other. They are removed, or what
+/// is around them would be seen as steps. Adds their faces to the known ones.
+void PrintBlocks(const FRBODY& body, const Numbering& number, AFREntList<FRFACE>& known);
 /// Thin walls, which are removed, so that what lies between them is seen whole.
 FROutcome PrintRibs(const FRBODY& body, const Numbering& number);
 /// Pockets, slots, steps and bosses. Sees them best on a part without the features above; what is made up of the round

@@ -1,0 +1,115 @@
+#include <algorithm>
+#include <cmath>
+#include <iostream>
+
+#include "fr/suppression.h"
+#include "print.h"
+
+namespace {
+
+/// One edge of a band's top, the side below it, and what that stands on.
+struct Flank {
+  MOD_COEDGE edge;
+  MOD_FACE side, ground;
+};
+
+FRUnitVector DirectionOf(const MOD_COEDGE& edge) {
+  return normalise(edge.end_pos() - edge.start_pos());
+}
+
+bool AreParallel(const MOD_COEDGE& a, const MOD_COEDGE& b) {
+  return std::abs(DirectionOf(a) % DirectionOf(b)) > 0.999;
+}
+
+std::vector<MOD_COEDGE> StraightBorder(const MOD_FACE& face) {
+  MODENT_LIST coedges;
+  face.all_coedges(&coedges, nullptr);
+  std::vector<MOD_COEDGE> straight;
+  for (const MOD_COEDGE coedge : coedges) {
+    const FRVector way = coedge.end_pos() - coedge.start_pos();
+    const FRVector half = coedge.mid_pos() - coedge.start_pos();
+    if (way.len() > FR_KERN_RESABS && (way * half).len() < FR_KERN_RESABS * way.len()) straight.push_back(coedge);
+  }
+  return straight;
+}
+
+/// The edges at which a side stands on faces that look the same way as the top.
+std::vector<MOD_COEDGE> FeetOf(const MOD_FACE& side, const MOD_FACE& top) {
+  std::vector<MOD_COEDGE> feet = StraightBorder(side);
+  const auto isNone = [&](const MOD_COEDGE& edge) {
+    const MOD_FACE ground = edge.owner_face_partner();
+    return edge.edge_mid_convexity() != mil_ed_convexity::concave || !ground.is_planar() ||
+           ground.planar_normal() % top.planar_normal() < 0.999;
+  };
+  feet.erase(std::remove_if(feet.begin(), feet.end(), isNone), feet.end());
+  return feet;
+}
+
+std::vector<Flank> FlanksOf(const MOD_FACE& top) {
+  std::vector<Flank> flanks;
+  for (const MOD_COEDGE& edge : StraightBorder(top)) {
+    const MOD_FACE side = edge.owner_face_partner();
+    if (edge.edge_mid_convexity() != mil_ed_convexity::convex || !side.is_planar()) continue;
+    for (const MOD_COEDGE& foot : FeetOf(side, top))
+      if (AreParallel(edge, foot)) flanks.push_back({edge, side, foot.owner_face_partner()});
+  }
+  return flanks;
+}
+
+/// At most half as high as wide, and with much more ground beside it: otherwise it is what two steps left.
+bool IsBand(const MOD_FACE& top, const Flank& a, const Flank& b) {
+  constexpr double kMuchMore = 3;
+  if (a.side == b.side || !AreParallel(a.edge, b.edge) || !a.ground.geometry_is_same(b.ground)) return false;
+  const FRVector across = b.edge.mid_pos() - a.edge.mid_pos();
+  const double width = (across * DirectionOf(a.edge)).len();
+  const double height = (a.edge.mid_pos() - a.ground.get_point_on_face()) % top.planar_normal();
+  const double ground = a.ground.area(1e-3) + (a.ground == b.ground ? 0 : b.ground.area(1e-3));
+  return 2 * height < width && kMuchMore * top.area(1e-3) < ground;
+}
+
+/// The top and the sides of a block that stands on floors of several heights; empty if it is none.
+AFREntList<FRFACE> BlockUnder(const MOD_FACE& top) {
+  AFREntList<FRFACE> block, floors;
+  block.Append(top);
+  MODENT_LIST border;
+  top.all_coedges(&border, nullptr);
+  for (const MOD_COEDGE edge : border) {
+    const MOD_FACE side = edge.owner_face_partner();
+    const std::vector<MOD_COEDGE> feet = FeetOf(side, top);
+    if (feet.empty() || edge.edge_mid_convexity() != mil_ed_convexity::convex) return {};
+    block.AddUnique(side);
+    for (const MOD_COEDGE& foot : feet) floors.AddUnique(foot.owner_face_partner());
+  }
+  double floorArea = 0;
+  for (const MOD_FACE floor : floors) floorArea += floor.area(1e-3);
+  return floors.Count() > 1 && top.area(1e-3) < floorArea ? block : AFREntList<FRFACE>();
+}
+
+AFREntList<FRFACE> BandUnder(const MOD_FACE& top) {
+  const std::vector<Flank> flanks = FlanksOf(top);
+  AFREntList<FRFACE> band;
+  if (flanks.size() == 2 && IsBand(top, flanks[0], flanks[1]))
+    for (const MOD_FACE& face : {top, flanks[0].side, flanks[1].side}) band.Append(face);
+  return band;
+}
+
+}  // namespace
+
+void PrintBlocks(const FRBODY& body, const Numbering& number, AFREntList<FRFACE>& known) {
+  MODENT_LIST all;
+  MOD_BODY(body).all_faces(all);
+  std::vector<AFREntList<FRFACE>> blocks;
+  for (const MOD_FACE top : all) {
+    if (!top.is_planar() || known.Contains(top)) continue;
+    AFREntList<FRFACE> faces = BlockUnder(top);
+    if (faces.Count() == 0) faces = BandUnder(top);
+    if (faces.Count() == 0) continue;
+    known.AddUniqueList(faces);
+    blocks.push_back(faces);
+    std::cout << "boss faces=" << number(faces) << std::endl;
+  }
+  for (const AFREntList<FRFACE>& faces : blocks) {
+    FRVolumeFeature block(faces, {}, FRVolumeType::protrusion);
+    FRSuppressor().DeleteFaces(body, &block, FRDeleteFacesControls());
+  }
+}
