@@ -190,6 +190,10 @@ void PrintOpenHollows(const FRBODY& body, const Numbering& number, const Blends&
       hollow = seats;
     else if (!isBetweenWalls && (isLedge || !IsDeepCorner(hollow)))
       hollow = isLedge ? Faces() : LargestRoom(hollow);
+    else if (isBetweenWalls && !IsOneRoom(hollow)) {
+      const Faces room = LargestRoom(hollow);
+      if (room.Count() > 0) hollow = room;
+    }
     if (hollow.Count() > 0 && !OpensIntoBore(hollow, round) && !IsBentSheet(hollow))
       std::cout << (IsClosedAround(hollow) ? "pocket" : "slot") << " faces=" << number(hollow) << std::endl;
   }

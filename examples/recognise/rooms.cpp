@@ -158,3 +158,10 @@ bool OpensIntoBore(const Faces& hollow, const Faces& round) {
   }
   return inBore > 4 * elsewhere;
 }
+
+bool IsOneRoom(const Faces& hollow) {
+  const MOD_FACE largest = *std::max_element(hollow.begin(), hollow.end(), [](const MOD_FACE& a, const MOD_FACE& b) {
+    return a.area(1e-3) < b.area(1e-3);
+  });
+  return std::all_of(hollow.begin(), hollow.end(), [&](const FRFACE& face) { return HasInFront(largest, face); });
+}

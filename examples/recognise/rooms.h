@@ -17,3 +17,5 @@ bool LiesBetweenWalls(const AFREntList<FRFACE>& hollow);
 AFREntList<FRFACE> LargestRoom(const AFREntList<FRFACE>& hollow);
 /// Most of its rim lies in round walls, as that of a groove for a key: it belongs to their hole.
 bool OpensIntoBore(const AFREntList<FRFACE>& hollow, const AFREntList<FRFACE>& round);
+/// In front of its largest face: else it goes on in several rooms.
+bool IsOneRoom(const AFREntList<FRFACE>& hollow);
