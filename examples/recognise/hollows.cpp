@@ -172,6 +172,16 @@ void PrintOpenings(const FRBODY& body, const Numbering& number, const Blends& bl
   }
 }
 
+/// The largest first.
+std::vector<Faces> RoomsIn(Faces hollow) {
+  std::vector<Faces> rooms;
+  for (Faces room = LargestRoom(hollow); room.Count() > 0; room = LargestRoom(hollow)) {
+    for (const FRFACE& face : room) hollow.Remove(face);
+    rooms.push_back(room);
+  }
+  return rooms;
+}
+
 }  // namespace
 
 void PrintOpenHollows(const FRBODY& body, const Numbering& number, const Blends& blends, Faces known) {
@@ -190,11 +200,11 @@ void PrintOpenHollows(const FRBODY& body, const Numbering& number, const Blends&
       hollow = seats;
     else if (!isBetweenWalls && (isLedge || !IsDeepCorner(hollow)))
       hollow = isLedge ? Faces() : LargestRoom(hollow);
-    else if (isBetweenWalls && !IsOneRoom(hollow)) {
-      const Faces room = LargestRoom(hollow);
-      if (room.Count() > 0) hollow = room;
-    }
-    if (hollow.Count() > 0 && !OpensIntoBore(hollow, round) && !IsBentSheet(hollow))
-      std::cout << (IsClosedAround(hollow) ? "pocket" : "slot") << " faces=" << number(hollow) << std::endl;
+    std::vector<Faces> rooms;
+    if (isBetweenWalls && !IsOneRoom(hollow)) rooms = RoomsIn(hollow);
+    if (rooms.empty()) rooms = {hollow};
+    for (const Faces& room : rooms)
+      if (room.Count() > 0 && !OpensIntoBore(room, round) && !IsBentSheet(room))
+        std::cout << (IsClosedAround(room) ? "pocket" : "slot") << " faces=" << number(room) << std::endl;
   }
 }

@@ -160,8 +160,7 @@ bool OpensIntoBore(const Faces& hollow, const Faces& round) {
 }
 
 bool IsOneRoom(const Faces& hollow) {
-  const MOD_FACE largest = *std::max_element(hollow.begin(), hollow.end(), [](const MOD_FACE& a, const MOD_FACE& b) {
-    return a.area(1e-3) < b.area(1e-3);
-  });
+  const MOD_FACE largest = *std::max_element(
+      hollow.begin(), hollow.end(), [](const MOD_FACE& a, const MOD_FACE& b) { return a.area(1e-3) < b.area(1e-3); });
   return std::all_of(hollow.begin(), hollow.end(), [&](const FRFACE& face) { return HasInFront(largest, face); });
 }
