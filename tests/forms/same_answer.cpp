@@ -129,7 +129,24 @@ TEST(SameAnswer, HoweverThePartLies) {
 }
 
 TEST(SameAnswer, FormFeaturesKeepKindAndDepth) {
-  const Part part = Plate(20) - Block(30, 20, 8).At(-20, 5) - Block(10, 90, 5).At(20, 0) - Block(20, 90, 12).At(50, 0);
-  const std::vector<FormFeature> wanted = {{FEA_HOLE, 0, 8}, {FEA_SLOT, 1, 60}, {FEA_CORNER_SLOT, 1, 60}};
-  for (const Form& form : FormsOf(part)) EXPECT_EQ(FormFeatures(Part(form.shape)), wanted) << form.what;
+  const Part plate = Plate(20) - Block(30, 20, 8).At(-20, 5) - Block(10, 90, 5).At(20, 0) - Block(20, 90, 12).At(50, 0),
+             angle = Block(80, 55, 40) - Block(80, 55, 32).At(8, 0) - Block(8, 55, 4).At(15, 0, -32);
+  const std::vector<FormFeature> slot = {{FEA_SLOT, 1, 55}, {FEA_CORNER_SLOT, 1, 55}},
+                                 all = {{FEA_HOLE, 0, 8}, {FEA_SLOT, 1, 60}, {FEA_CORNER_SLOT, 1, 60}};
+  for (const Form& form : FormsOf(plate)) EXPECT_EQ(FormFeatures(Part(form.shape)), all) << form.what;
+  for (const Form& form : FormsOf(angle)) EXPECT_EQ(FormFeatures(Part(form.shape)), slot) << form.what;
+}
+
+TEST(SameAnswer, BossOnStepKeepsItsDepth) {
+  const Part part = Plate(20) - Block(50, 60, 6).At(25, 0) + Cylinder(12, 17).At(0, 0, 11);
+  for (const Form& form : FormsOf(part)) {
+    AFRList<FRHoleFeature*> walls;
+    FRHoleRecognizerControls controls;
+    controls.SetRecognizeBossFlag(1);
+    const MOD_BODY body = Part(form.shape);
+    FRHoleRecognizeFeatures(body, walls, controls);
+    ASSERT_EQ(walls.Count(), 1) << form.what;
+    EXPECT_NEAR(walls[0]->GetParam()->GetDepth(), 17, 1e-5) << form.what;
+    FRHoleDeleteFeatures(walls);
+  }
 }
