@@ -230,8 +230,12 @@ class Closer {
     const auto range = RangeOn(*arm.curve.data(), along, edge, false);
     if (!range) return false;
     double gap = 0;
-    for (const MDLVertex* vertex : {edge->start, edge->end}) gap = std::max(gap, GapTo(*arm.curve.data(), vertex));
-    if (gap > kLoosest) return false;
+    for (const MDLVertex* vertex : {edge->start, edge->end}) {
+      const double own = GapTo(*arm.curve.data(), vertex);
+      const bool isNew = !arm.out || vertex == EndOf(index);  // in a file, edges may miss their ends by more
+      if (isNew && own > kLoosest) return false;
+      gap = std::max(gap, own);
+    }
     AttachCurve(edge, *arm.curve.data(), along);
     SetRange(edge, *range);
     edge->tolerance = std::max(edge->tolerance, gap);

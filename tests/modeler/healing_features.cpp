@@ -1,9 +1,16 @@
 #include <gtest/gtest.h>
+
 #include <BRepBuilderAPI_MakeEdge.hxx>
 #include <BRepBuilderAPI_MakeFace.hxx>
 #include <BRepBuilderAPI_MakeWire.hxx>
 #include <BRepPrimAPI_MakePrism.hxx>
+#include <BRep_Builder.hxx>
+#include <BRep_Tool.hxx>
 #include <Geom_BSplineCurve.hxx>
+#include <Geom_Line.hxx>
+#include <TopExp.hxx>
+#include <TopTools_IndexedMapOfShape.hxx>
+#include <TopoDS.hxx>
 
 #include <chrono>
 #include <cmath>
@@ -38,6 +45,26 @@ Part RisingBlock() {
   const gp_Pnt corners[] = {{10, 0, 8}, {10, 0, 0}, {0, 0, 0}, {0, 0, 5}};
   for (int i = 0; i < 3; ++i) outline.Add(BRepBuilderAPI_MakeEdge(corners[i], corners[i + 1]));
   return Part(BRepPrimAPI_MakePrism(BRepBuilderAPI_MakeFace(outline.Wire()).Face(), gp_Vec(0, 10, 0)).Shape());
+}
+
+/// The straight edge between the points misses its end, as some do in files.
+Part WithLooseEdge(const Part& part, const gp_Pnt& start, const gp_Pnt& end) {
+  constexpr double kOff = 2e-4;
+  const gp_Pnt missed = end.Translated(gp_Vec(0, 0, kOff));
+  const BRep_Builder builder;
+  TopTools_IndexedMapOfShape edges;
+  TopExp::MapShapes(part.Shape(), TopAbs_EDGE, edges);
+  for (int i = 1; i <= edges.Extent(); ++i) {
+    const TopoDS_Edge& edge = TopoDS::Edge(edges(i));
+    const TopoDS_Vertex ends[] = {TopExp::FirstVertex(edge), TopExp::LastVertex(edge)};
+    const bool along = BRep_Tool::Pnt(ends[0]).IsEqual(start, kOff);
+    if (!BRep_Tool::Pnt(ends[!along]).IsEqual(start, kOff) || !BRep_Tool::Pnt(ends[along]).IsEqual(end, kOff)) continue;
+    const gp_Pnt &from = along ? start : missed, &to = along ? missed : start;
+    builder.UpdateEdge(edge, new Geom_Line(from, gp_Vec(from, to)), 2 * kOff);
+    builder.Range(edge, 0, from.Distance(to));
+    for (const TopoDS_Vertex& vertex : ends) builder.UpdateVertex(vertex, 2 * kOff);
+  }
+  return part;
 }
 
 }  // namespace
@@ -81,6 +108,11 @@ TEST(Healing, ClosesTheGapOfAWholeFeature) {
        6},
       {"foot alone", Fillet(block + post, 2, {{0, 5, 0}}), {{5.6, 0, 0.6}}, block + post, 8},
       {"edge fillet", Fillet(block, 3, {{0, 20, 0}}), {{0, 19.1, -0.9}}, block, 6},
+      {"chamfer beside an edge that misses its far end",
+       WithLooseEdge(Chamfer(block, 1, {{0, 20, 0}}), {30, 19, 0}, {30, -20, 0}),
+       {{0, 19.5, -0.5}},
+       block,
+       6},
       {"rim chamfer", Chamfer(shaft, 2, {{0, 15, 0}}), {{14, 0, -1}}, shaft, 3},
       {"round bevel through the corners of a square recess",
        block - Block(10, 10, 5) - Cone(std::sqrt(200), 10, std::sqrt(50) - 5),
