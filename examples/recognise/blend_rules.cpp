@@ -49,12 +49,30 @@ class FlatFaces {
   std::map<Plane, double> m_largestInPlane;
 };
 
+constexpr double kFarLarger = 4;  // in area
+
+bool IsFarLarger(const MOD_FACE& face, const MOD_FACE& than) {
+  return face.area(1e-3) > kFarLarger * than.area(1e-3);
+}
+
+/// A narrow face on an outer edge, no sharper than most, of two sides.
+bool BevelsLargeSides(const CflFeature& feature, const AFREntList<FRFACE>& supports) {
+  const auto* chamfer = dynamic_cast<const CflEdgeChamfer*>(feature.GetGeom());
+  const double turn = chamfer ? chamfer->GetAngle1() + chamfer->GetAngle2() : 0;  // negative on an inner edge
+  return turn > 0 && turn < CflChamferControls().GetMaxAngle() &&
+         std::all_of(supports.begin(), supports.end(), [&](const MOD_FACE& support) {
+           return support.is_planar() && IsFarLarger(support, feature.GetFeatureData()->GetFace());
+         });
+}
+
 /// Between two slopes a wall looks like a chamfer, and they like its supports. But more of the part lies along a wall
 /// than along what slants away from it.
-bool IsWallBetweenSlopes(const CflFeatureData& chamfer, const FlatFaces& part) {
-  AFREntList<FRFACE> supports = chamfer.GetSpringFaces1();
-  supports.AddUniqueList(chamfer.GetSpringFaces2());
-  const double own = part.AlongDirectionOf(chamfer.GetFace()) * (1 - 1e-6);
+bool IsWallBetweenSlopes(const CflFeature& feature, const FlatFaces& part) {
+  const CflFeatureData& place = *feature.GetFeatureData();
+  AFREntList<FRFACE> supports = place.GetSpringFaces1();
+  supports.AddUniqueList(place.GetSpringFaces2());
+  if (BevelsLargeSides(feature, supports)) return false;  // along others by chance
+  const double own = part.AlongDirectionOf(place.GetFace()) * (1 - 1e-6);
   return supports.Count() > 0 && std::all_of(supports.begin(), supports.end(), [&](const MOD_FACE& support) {
            return !support.is_planar() || part.AlongDirectionOf(support) < own;
          });
@@ -62,7 +80,6 @@ bool IsWallBetweenSlopes(const CflFeatureData& chamfer, const FlatFaces& part) {
 
 /// A slope that others cut apart leaves pieces as narrow as chamfers.
 bool IsPieceOfSlope(const MOD_FACE& face, const FlatFaces& part) {
-  constexpr double kFarLarger = 4;
   return part.LargestInPlaneOf(face) > kFarLarger * face.area(1e-3);
 }
 
@@ -112,12 +129,11 @@ void DropFalseBlends(const FRBODY& body, AFRList<CflFeature*>& features) {
   }
   const FlatFaces part(body, chamfers);
   const auto isFalse = [&](const CflFeature& feature) {
-    const CflFeatureData& place = *feature.GetFeatureData();
-    const MOD_FACE face = place.GetFace();
+    const MOD_FACE face = feature.GetFeatureData()->GetFace();
     if (IsHardlyBent(feature)) return true;
     if (!chamfers.Contains(face) || !face.is_planar()) return false;
-    return polygonWalls.Contains(face) || IsFloorOfPolygon(feature, polygonWalls) || IsWallBetweenSlopes(place, part) ||
-           IsPieceOfSlope(face, part) || StopsOnFloor(face);
+    return polygonWalls.Contains(face) || IsFloorOfPolygon(feature, polygonWalls) ||
+           IsWallBetweenSlopes(feature, part) || IsPieceOfSlope(face, part) || StopsOnFloor(face);
   };
   AFRList<CflFeature*> good, bad;
   for (CflFeature* feature : features) (isFalse(*feature) ? bad : good).Append(feature);
