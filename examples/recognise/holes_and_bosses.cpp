@@ -24,13 +24,18 @@ void AddRim(double diameter, std::vector<double>& rims) {
   if (diameter > 1e-6 && (rims.empty() || std::abs(rims.back() - diameter) > 1e-6)) rims.push_back(diameter);
 }
 
+/// Of this form, or a spline surface that has it.
+bool Is(const FRHoleFeature& feature, FRHoleFeatureType form, FRHoleFeatureType simplified) {
+  return feature.GetFeatureType() == form || feature.GetFeatureType() == simplified;
+}
+
 /// The diameters of the cylinders along the chain; of a hole without any, the rims of its cones, or of its round necks.
 std::vector<double> Diameters(const FRHoleChain& chain) {
   std::vector<double> cylinders, cones, necks;
   for (const FRHoleFeature* feature : chain.GetFeatures()) {
     const double r1 = feature->GetParam()->GetRadiusAtExtent1(), r2 = feature->GetParam()->GetRadiusAtExtent2();
     if (std::abs(r1 - r2) < 1e-6) cylinders.push_back(2 * r1);
-    const bool isNeck = feature->GetFeatureType() == FRHoleFeatureType::Torus;
+    const bool isNeck = Is(*feature, FRHoleFeatureType::Torus, FRHoleFeatureType::TorusSimplified);
     for (const double radius : {r2, r1}) AddRim(2 * radius, isNeck ? necks : cones);
   }
   if (cylinders.empty()) return cones.empty() ? necks : cones;
@@ -256,7 +261,7 @@ bool StandsOut(const FRHoleChain& boss) {
   const AFRList<FRHoleFeature*>& walls = boss.GetFeatures();
   const auto rises = [](const FRHoleFeature* wall) {
     const FRHoleParam& size = *wall->GetParam();
-    if (wall->GetFeatureType() == FRHoleFeatureType::Sphere) return true;
+    if (Is(*wall, FRHoleFeatureType::Sphere, FRHoleFeatureType::SphereSimplified)) return true;
     const double height = size.FeatureLowerMaxExtent().distance(size.FeatureUpperMaxExtent());
     return height > std::abs(size.GetRadiusAtExtent1() - size.GetRadiusAtExtent2());
   };
