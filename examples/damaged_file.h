@@ -3,13 +3,26 @@
 #include <Interface_Check.hxx>
 #include <Interface_InterfaceModel.hxx>
 #include <STEPControl_Reader.hxx>
+#include <StepGeom_CartesianPoint.hxx>
+#include <StepShape_VertexPoint.hxx>
+
+/// A vertex that isn't in space: at a point of the parameter plane, for instance.
+inline bool IsNowhere(const Handle(Standard_Transient) & entity) {
+  const auto vertex = Handle(StepShape_VertexPoint)::DownCast(entity);
+  if (vertex.IsNull()) return false;
+  const auto point = Handle(StepGeom_CartesianPoint)::DownCast(vertex->VertexGeometry());
+  return point.IsNull() || point->NbCoordinates() != 3;
+}
 
 /// Entities of the part are missing from the file that was read, or aren't what they should be. Open CASCADE crashes on
 /// such files when it makes shapes of them. What only tells how the part is drawn may be wrong.
 inline bool IsDamaged(const STEPControl_Reader& reader) {
   const Handle(Interface_InterfaceModel) model = reader.Model();
   if (model->GlobalCheck()->HasFailed()) return true;
-  for (int i = 1; i <= model->NbEntities(); ++i)
-    if (model->Check(i, true)->HasFailed() && model->Value(i)->IsKind("StepRepr_RepresentationItem")) return true;
+  for (int i = 1; i <= model->NbEntities(); ++i) {
+    const Handle(Standard_Transient) entity = model->Value(i);
+    if (IsNowhere(entity)) return true;
+    if (model->Check(i, true)->HasFailed() && entity->IsKind("StepRepr_RepresentationItem")) return true;
+  }
   return false;
 }

@@ -278,6 +278,7 @@ class CurvedFace {
       const FlatSide& side = loop.sides[i];
       const gp_XY shift = at - side.Start(), end = side.End() + shift;
       side.IsStraight() ? AddStraight(at, end) : AddCurved(side, shift);
+      AddGap(side);
       at = end + StepBetween(m_face, side, loop.sides[(i + 1) % loop.sides.size()]);
       AddStraight(end, at);
     }
@@ -304,6 +305,27 @@ class CurvedFace {
     for (std::size_t i = 4; i < side.stops.size(); i += 4)
       areShort ? VisitNodes<4>(side.stops[i - 4], side.stops[i], add)
                : VisitNodes<8>(side.stops[i - 4], side.stops[i], add);
+  }
+
+  /// An edge may lie beside its faces, by as much as the file's tolerance. Flat faces are measured along the edge, and
+  /// this one adds what lies between it and the edge: else the body isn't closed, and its volume hangs on where one
+  /// looks from.
+  void AddGap(const FlatSide& side) {
+    const Geom_Curve& edge = *side.coedge->edge->curve->geom;
+    const auto add = [&](double t, double weight) {
+      const gp_XY uv = side.At(t);
+      gp_Pnt onEdge;
+      gp_Vec tangent;
+      edge.D1(t, onEdge, tangent);
+      const gp_XYZ onFace = m_surface.Value(uv.X(), uv.Y()).XYZ(), way = onEdge.XYZ() - onFace;
+      const gp_XYZ q = onFace + way / 2 - m_origin.XYZ(), n = way.Crossed(tangent.XYZ()) * (m_sign * weight);
+      m_sums.normal += n;
+      for (int i = 0; i < 3; ++i) m_sums.product[i] += n * q.Coord(i + 1);
+    };
+    const std::size_t step = side.IsStraight() ? 1 : 4;
+    for (std::size_t i = step; i < side.stops.size(); i += step)
+      side.IsStraight() ? VisitNodes<8>(side.stops[i - step], side.stops[i], add)
+                        : VisitNodes<4>(side.stops[i - step], side.stops[i], add);
   }
 
   /// Only holes, or a band of a torus measured the other way round.

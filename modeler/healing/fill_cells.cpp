@@ -45,6 +45,8 @@ constexpr std::size_t kPolesForEach = 8;     // face to go
 constexpr std::size_t kGoneForSlowPair = 3;  // faces, at least
 constexpr std::size_t kFewFaces = 30;
 constexpr int kMostSteps = 15000;   // gaps that close take up to 8000
+constexpr double kSmallest = 1e-3;  // gap, and the largest: Open CASCADE's tolerance is a fixed length,
+constexpr double kLargest = 1e5;    // and it cuts edges to pieces for minutes where that doesn't fit
 constexpr double kMargin = 0.2;     // of the gap's size, in which its neighbours may grow
 constexpr double kSameAxis = 0.01;  // radians
 
@@ -210,7 +212,9 @@ class Cells {
   /// Cells are for gaps that few surfaces close where many faces were, such as a hollow or a chain of blends, and for
   /// plain surroundings. Elsewhere edges that run on close the gap, or nothing does: the faces are no whole feature.
   bool AreWorthMaking() const {
-    return (FewCloseMany() || IsPlainAround()) && !IsHopeless({m_real, m_goneSet, m_neighbours, m_toFrame, m_region});
+    const double size = (m_region.high() - m_region.low()).len();
+    return size > kSmallest && size < kLargest && (FewCloseMany() || IsPlainAround()) &&
+           !IsHopeless({m_real, m_goneSet, m_neighbours, m_toFrame, m_region});
   }
 
   bool Make() {

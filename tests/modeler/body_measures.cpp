@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <Geom_Circle.hxx>
+
 #include "modeler/records/records.h"
 #include "tests/solids.h"
 
@@ -54,6 +56,10 @@ TEST(Measures, HoldWhereEdgesLeaveGaps) {
   const MOD_BODY plate = Plate(10, 40, 20) - Block(10, 10, 10);
   for (MDLEdge* edge : InOrder(plate.data()->edges)) edge->t1 -= 0.01;
   EXPECT_NEAR(VolumeOf(plate), 7000, 1e-3);
+
+  const MOD_BODY rod = Cylinder(10, 20);  // with its rims beside the wall
+  for (MDLEdge* edge : InOrder(rod.data()->edges)) Handle(Geom_Circle)::DownCast(edge->curve->geom)->SetRadius(5.01);
+  EXPECT_NEAR(VolumeOf(rod), 500 * FR_PI, 1e-2);
 }
 
 // The centre of a face is taken through its sheet, which has an area but no volume.
