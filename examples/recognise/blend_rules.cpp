@@ -110,12 +110,15 @@ bool IsFloorOfPolygon(const CflFeature& feature, const AFREntList<FRFACE>& walls
          std::any_of(ends.begin(), ends.end(), [&](const FRFACE& end) { return walls.Contains(end); });
 }
 
-/// Where the solid hardly turns there is no edge to round.
+/// Where the solid hardly turns there is no edge to round. With one support only, nobody knows how far it does.
 bool IsHardlyBent(const CflFeature& feature) {
-  const auto* fillet = dynamic_cast<const CflConstEdgeFillet*>(feature.GetGeom());
+  const CflFeatureData& place = *feature.GetFeatureData();
+  if (place.GetSpringFaces1().Count() == 0 || place.GetSpringFaces2().Count() == 0) return false;
+  const double least = CflChamferControls().GetMinEdgeAngle();
+  if (const auto* fillet = dynamic_cast<const CflConstEdgeFillet*>(feature.GetGeom()))
+    return std::abs(fillet->GetAngle()) < least;
   const auto* variable = dynamic_cast<const CflVariableEdgeFillet*>(feature.GetGeom());
-  const double angle = std::abs(fillet ? fillet->GetAngle() : variable ? variable->GetAngle() : 0);
-  return angle > 0 && angle < CflChamferControls().GetMinEdgeAngle();  // 0 where it wasn't measured
+  return variable && std::abs(variable->GetAngle()) < least;
 }
 
 }  // namespace
