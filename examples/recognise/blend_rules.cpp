@@ -55,6 +55,12 @@ bool IsFarLarger(const MOD_FACE& face, const MOD_FACE& than) {
   return face.area(1e-3) > kFarLarger * than.area(1e-3);
 }
 
+AFREntList<FRFACE> SupportsOf(const CflFeature& feature) {
+  AFREntList<FRFACE> supports = feature.GetFeatureData()->GetSpringFaces1();
+  supports.AddUniqueList(feature.GetFeatureData()->GetSpringFaces2());
+  return supports;
+}
+
 /// A narrow face on an outer edge, no sharper than most, of two sides.
 bool BevelsLargeSides(const CflFeature& feature, const AFREntList<FRFACE>& supports) {
   const auto* chamfer = dynamic_cast<const CflEdgeChamfer*>(feature.GetGeom());
@@ -68,14 +74,24 @@ bool BevelsLargeSides(const CflFeature& feature, const AFREntList<FRFACE>& suppo
 /// Between two slopes a wall looks like a chamfer, and they like its supports. But more of the part lies along a wall
 /// than along what slants away from it.
 bool IsWallBetweenSlopes(const CflFeature& feature, const FlatFaces& part) {
-  const CflFeatureData& place = *feature.GetFeatureData();
-  AFREntList<FRFACE> supports = place.GetSpringFaces1();
-  supports.AddUniqueList(place.GetSpringFaces2());
+  const AFREntList<FRFACE> supports = SupportsOf(feature);
   if (BevelsLargeSides(feature, supports)) return false;  // along others by chance
-  const double own = part.AlongDirectionOf(place.GetFace()) * (1 - 1e-6);
+  const double own = part.AlongDirectionOf(feature.GetFeatureData()->GetFace()) * (1 - 1e-6);
   return supports.Count() > 0 && std::all_of(supports.begin(), supports.end(), [&](const MOD_FACE& support) {
            return !support.is_planar() || part.AlongDirectionOf(support) < own;
          });
+}
+
+/// What fills an inner edge, leans to one side and is larger than a face beside it is a ramp.
+bool IsRamp(const CflFeature& feature) {
+  constexpr double kLeaning = 1.5;
+  const auto* chamfer = dynamic_cast<const CflEdgeChamfer*>(feature.GetGeom());
+  if (!chamfer || chamfer->GetAngleType() != CflAngleType::Concave) return false;
+  const auto [flat, steep] = std::minmax({std::abs(chamfer->GetAngle1()), std::abs(chamfer->GetAngle2())});
+  const AFREntList<FRFACE> supports = SupportsOf(feature);
+  const double area = MOD_FACE(feature.GetFeatureData()->GetFace()).area(1e-3);
+  return steep > kLeaning * flat && std::any_of(supports.begin(), supports.end(),
+                                                [&](const MOD_FACE& support) { return support.area(1e-3) < area; });
 }
 
 /// A slope that others cut apart leaves pieces as narrow as chamfers.
@@ -133,7 +149,7 @@ void DropFalseBlends(const FRBODY& body, AFRList<CflFeature*>& features) {
   const FlatFaces part(body, chamfers);
   const auto isFalse = [&](const CflFeature& feature) {
     const MOD_FACE face = feature.GetFeatureData()->GetFace();
-    if (IsHardlyBent(feature)) return true;
+    if (IsHardlyBent(feature) || IsRamp(feature)) return true;
     if (!chamfers.Contains(face) || !face.is_planar()) return false;
     return polygonWalls.Contains(face) || IsFloorOfPolygon(feature, polygonWalls) ||
            IsWallBetweenSlopes(feature, part) || IsPieceOfSlope(face, part) || StopsOnFloor(face);
