@@ -4,6 +4,7 @@
 
 #include "fr/topology.h"
 #include "print.h"
+#include "rooms.h"
 
 namespace {
 
@@ -16,11 +17,6 @@ struct Foot {
   FRUnitVector out, up;  // the normals of wall and ground
 };
 using Feet = std::vector<Foot>;
-
-bool IsHollowCorner(const MOD_COEDGE& coedge) {
-  const mil_ed_convexity convexity = coedge.edge_mid_convexity();
-  return convexity == mil_ed_convexity::concave || convexity == mil_ed_convexity::smoothConcave;
-}
 
 std::vector<MOD_COEDGE> BorderOf(const MOD_FACE& face) {
   MODENT_LIST coedges;

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "print.h"
+
 namespace {
 
 using Faces = AFREntList<FRFACE>;
@@ -81,17 +83,6 @@ bool AnyPair(const Faces& walls, const Condition& condition) {
   });
 }
 
-/// Round, and seen from its axis.
-bool IsBore(const MOD_FACE& face) {
-  FRPosition root;
-  FRUnitVector axis;
-  double radius, halfAngle;
-  if (!face.GetSimplifiedConeParams(root, radius, halfAngle, axis)) return false;
-  const FRPosition point = face.get_point_on_face();
-  const FRVector way = point - root;
-  return face.normal(point) % (way - (way % axis) * FRVector(axis)) < 0;
-}
-
 }  // namespace
 
 bool IsHollowCorner(const MOD_COEDGE& coedge) {
@@ -153,7 +144,7 @@ bool OpensIntoBore(const Faces& hollow, const Faces& round) {
     for (const MOD_COEDGE coedge : coedges) {
       const MOD_FACE beyond = coedge.owner_face_partner();
       if (hollow.Contains(beyond)) continue;
-      (round.Contains(beyond) && IsBore(beyond) ? inBore : elsewhere) += coedge.edge().length();
+      (round.Contains(beyond) && SideOfAxis(beyond) < 0 ? inBore : elsewhere) += coedge.edge().length();
     }
   }
   return inBore > 4 * elsewhere;
