@@ -51,17 +51,13 @@ class Closer {
 
   void RemoveGone() {
     for (const GapRing& ring : m_rings)
-      for (MDLCoEdge* coedge : ring.border) {
-        if (m_isAffected.insert(coedge->loop).second) {
-          m_affected.push_back(coedge->loop);
-          for (MDLCoEdge* other : Ring(coedge->loop->start)) m_coedges.push_back({other, coedge->loop->face});
-        }
-        if (std::find(m_faces.begin(), m_faces.end(), coedge->loop->face) == m_faces.end())
-          m_faces.push_back(coedge->loop->face);
-      }
-    for (const GapArm& arm : m_plan.arms)
-      for (MDLFace* face : {arm.before, arm.after})
-        if (std::find(m_faces.begin(), m_faces.end(), face) == m_faces.end()) m_faces.push_back(face);
+      for (MDLCoEdge* coedge : ring.border) Affect(coedge->loop);
+    for (const GapArm& arm : m_plan.arms) {
+      for (MDLFace* face : {arm.before, arm.after}) NoteFace(face);
+      // Some only touch the gap in a corner.
+      if (arm.out)
+        for (const MDLCoEdge* coedge : {arm.out, arm.out->partner[0]}) Affect(coedge->loop);
+    }
     for (MDLLoop* loop : m_affected) {
       Touch(loop);
       loop->start = nullptr;
@@ -69,6 +65,17 @@ class Closer {
     for (const GapRing& ring : m_rings)
       for (MDLCoEdge* coedge : ring.border) Kill(coedge);
     RemoveFaces(m_gone);
+  }
+
+  void NoteFace(MDLFace* face) {
+    if (std::find(m_faces.begin(), m_faces.end(), face) == m_faces.end()) m_faces.push_back(face);
+  }
+
+  void Affect(MDLLoop* loop) {
+    NoteFace(loop->face);
+    if (!m_isAffected.insert(loop).second) return;
+    m_affected.push_back(loop);
+    for (MDLCoEdge* coedge : Ring(loop->start)) m_coedges.push_back({coedge, loop->face});
   }
 
   // ---- corners
