@@ -15,6 +15,8 @@
 
 namespace {
 
+constexpr double kMainly = 0.9;  // a chain of blends may end at others, where the border bends the other way
+
 /// 1 at an edge of a hollow, which sticks out, -1 at one of a bump.
 int DirectionAt(const MDLCoEdge* border) {
   switch (MOD_COEDGE(const_cast<MDLCoEdge*>(border)).edge_mid_convexity()) {
@@ -105,7 +107,7 @@ bool IsStillSound(MDLFace* face) {
 }  // namespace
 
 ClosingCheck::ClosingCheck(const std::vector<MDLFace*>& gone, const FaceSet& set) : m_body(gone.front()->body) {
-  bool hollow = false, bump = false;
+  double hollow = 0, bump = 0;  // length of the border
   for (MDLFace* face : gone) m_gap |= MOD_FACE(face).get_box();
   for (const MDLFace* face : gone) {
     m_volumeBefore += VolumeOf(face);
@@ -114,14 +116,13 @@ ClosingCheck::ClosingCheck(const std::vector<MDLFace*>& gone, const FaceSet& set
         const MDLCoEdge* across = coedge->partner[0];
         if (!across || set.count(across->loop->face)) continue;
         const int direction = DirectionAt(coedge);
-        hollow |= direction > 0;
-        bump |= direction < 0;
+        (direction > 0 ? hollow : bump) += direction ? MOD_COEDGE(const_cast<MDLCoEdge*>(coedge)).length() : 0;
         // All that meet at its end. An open surface has nothing beyond its border.
         for (const MDLCoEdge* at = across; at && !set.count(at->loop->face); at = at->next->partner[0])
           if (!Contains(m_around, at->loop->face)) m_around.push_back(at->loop->face);
       }
   }
-  if (hollow != bump) m_direction = hollow ? 1 : -1;
+  if (std::max(hollow, bump) > kMainly * (hollow + bump)) m_direction = hollow > bump ? 1 : -1;
   m_othersBefore = m_body->faces.count - static_cast<int>(gone.size() + m_around.size());
   for (const MDLFace* face : m_around) m_volumeBefore += VolumeOf(face);
 }
