@@ -55,7 +55,7 @@ void FRSurfaceUtil::GetSurfaceParam(const MOD_SURFACE& surface, int numDerivs, c
 
 void FRSurfaceUtil::GetPrincipalCrvts(const FRSurfParam& at, FRSurfPrinCrvts* out) {
   Bending b;
-  if (!GetBending(at, b)) return;
+  if (!out || !GetBending(at, b)) return;
   // Turn by at most 45 degrees, so that the first direction is always the one nearer to u.
   const double difference = b.xx - b.yy;
   const double angle = std::atan2(std::copysign(2 * b.xy, b.xy * difference), std::fabs(difference)) / 2;
@@ -64,7 +64,7 @@ void FRSurfaceUtil::GetPrincipalCrvts(const FRSurfParam& at, FRSurfPrinCrvts* ou
 }
 
 void FRSurfaceUtil::GetParamCrvts(const FRSurfParam& at, FRSurfParamCrvts* out) {
-  if (at.num_derivs() < 2) return;
+  if (!out || at.num_derivs() < 2) return;
   const FRSurfDerivs& d = at.derivs();
   const FRVector up = d.deriv_u() * d.deriv_v();
   *out = {LineCurvature(d.deriv_u(), d.deriv_uu(), up), LineCurvature(d.deriv_v(), d.deriv_vv(), up)};

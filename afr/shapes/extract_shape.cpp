@@ -142,7 +142,8 @@ std::unique_ptr<SHAPE> extract_shape(const MOD_FACE& face) {
 
 SHAPE_TYPE afr_get_lpface_inf(const FRFACE& face, const double* params) {
   try {
-    return classify_planar_face_shape(MOD_FACE(face), const_cast<double*>(params));
+    double unwanted[kMaxParams] = {};
+    return classify_planar_face_shape(MOD_FACE(face), params ? const_cast<double*>(params) : unwanted);
   } catch (...) {
     int none = 0;
     afr_notify_application(FRMsg::AFR_EXCEPTION, &none);

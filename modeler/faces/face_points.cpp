@@ -139,7 +139,7 @@ double MOD_FACE::get_shortest_distance(const FRPosition& p) const {
 
 int MOD_FACE::GetUVBounds(double bounds[4]) const {
   const MDLFace* face = Surfaced(*this);
-  if (!face) return 0;
+  if (!face || !bounds) return 0;
   return Guarded([&] {
     const FaceRegion& region = RegionOf(face);
     const FRInterval window[] = {face->surface->window.u_range(), face->surface->window.v_range()};

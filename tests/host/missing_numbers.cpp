@@ -1,10 +1,12 @@
 #include <gtest/gtest.h>
 
+#include "fr/afr.h"
 #include "fr/cfl.h"
 #include "fr/holes.h"
 #include "fr/pockets.h"
 #include "fr/profiles.h"
 #include "fr/ribs.h"
+#include "tests/solids.h"
 
 // Directions and points that a host doesn't have are null pointers.
 
@@ -36,6 +38,9 @@ TEST(MissingNumbers, AreNotWritten) {
   hole.GetAxis(nullptr);
   hole.SetAxis(FRZAxis);
   EXPECT_EQ(hole.Axis(), FRZAxis);
+  const MOD_BODY plate = Plate(5);
+  EXPECT_EQ(FaceAt(plate, {0, 0, 0}).GetUVBounds(nullptr), 0);
+  EXPECT_EQ(afr_get_lpface_inf(FaceAt(plate, {0, 0, 0}), nullptr), SHAPE_RECTANGLE);
 }
 
 TEST(MissingNumbers, LeaveSketchesEmpty) {

@@ -69,6 +69,13 @@ MODENT_LIST FacesOf(const MOD_BODY& body) {
   return faces;
 }
 
+/// An empty one for elements of another graph.
+template <class Record>
+const Record& RecordOf(const std::deque<Record>& records, int id) {
+  static const Record none{};
+  return id >= 0 && id < static_cast<int>(records.size()) ? records[static_cast<std::size_t>(id)] : none;
+}
+
 }  // namespace
 
 /// By id. Objects of the kinds point to them.
@@ -105,10 +112,10 @@ UdfArcRecord& UdfFaceGraph::Editable(const GTL::edge& e) {
   return m_records->arcs[static_cast<std::size_t>(e.id())];
 }
 const UdfNodeRecord& UdfFaceGraph::Record(const GTL::node& n) const {
-  return m_records->nodes[static_cast<std::size_t>(n.id())];
+  return RecordOf(m_records->nodes, n.id());
 }
 const UdfArcRecord& UdfFaceGraph::Record(const GTL::edge& e) const {
-  return m_records->arcs[static_cast<std::size_t>(e.id())];
+  return RecordOf(m_records->arcs, e.id());
 }
 const MOD_FACE& UdfFaceGraph::Face(const GTL::node& n) const {
   return Record(n).Face.Face;
