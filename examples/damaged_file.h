@@ -5,9 +5,18 @@
 #include <STEPControl_Reader.hxx>
 #include <StepGeom_CartesianPoint.hxx>
 #include <StepShape_VertexPoint.hxx>
+#include <cmath>
 
-/// A vertex that isn't in space: at a point of the parameter plane, for instance.
+/// Farther away than any part goes, or no number.
+inline bool IsOutOfReach(const StepGeom_CartesianPoint& point) {
+  for (int i = 1; i <= point.NbCoordinates(); ++i)
+    if (!(std::fabs(point.CoordinatesValue(i)) < 1e12)) return true;
+  return false;
+}
+
+/// A point out of reach, or a vertex that isn't in space: at a point of the parameter plane, for instance.
 inline bool IsNowhere(const Handle(Standard_Transient) & entity) {
+  if (const auto point = Handle(StepGeom_CartesianPoint)::DownCast(entity)) return IsOutOfReach(*point);
   const auto vertex = Handle(StepShape_VertexPoint)::DownCast(entity);
   if (vertex.IsNull()) return false;
   const auto point = Handle(StepGeom_CartesianPoint)::DownCast(vertex->VertexGeometry());
