@@ -4,6 +4,10 @@
 #include <Interface_InterfaceModel.hxx>
 #include <STEPControl_Reader.hxx>
 #include <StepGeom_CartesianPoint.hxx>
+#include <StepGeom_Curve.hxx>
+#include <StepGeom_Pcurve.hxx>
+#include <StepRepr_DefinitionalRepresentation.hxx>
+#include <StepRepr_RepresentationItem.hxx>
 #include <StepShape_VertexPoint.hxx>
 #include <cmath>
 
@@ -23,6 +27,14 @@ inline bool IsNowhere(const Handle(Standard_Transient) & entity) {
   return point.IsNull() || point->NbCoordinates() != 3;
 }
 
+/// A curve in a face's parameters that is something else.
+inline bool IsNoCurve(const Handle(Standard_Transient) & entity) {
+  const auto curve = Handle(StepGeom_Pcurve)::DownCast(entity);
+  if (curve.IsNull()) return false;
+  const Handle(StepRepr_DefinitionalRepresentation) held = curve->ReferenceToCurve();
+  return held.IsNull() || held->NbItems() < 1 || Handle(StepGeom_Curve)::DownCast(held->ItemsValue(1)).IsNull();
+}
+
 /// Entities of the part are missing from the file that was read, or aren't what they should be. Open CASCADE crashes on
 /// such files when it makes shapes of them. What only tells how the part is drawn may be wrong.
 inline bool IsDamaged(const STEPControl_Reader& reader) {
@@ -30,7 +42,7 @@ inline bool IsDamaged(const STEPControl_Reader& reader) {
   if (model->GlobalCheck()->HasFailed()) return true;
   for (int i = 1; i <= model->NbEntities(); ++i) {
     const Handle(Standard_Transient) entity = model->Value(i);
-    if (IsNowhere(entity)) return true;
+    if (IsNowhere(entity) || IsNoCurve(entity)) return true;
     if (model->Check(i, true)->HasFailed() && entity->IsKind("StepRepr_RepresentationItem")) return true;
   }
   return false;
