@@ -1,4 +1,5 @@
 #include <BRep_Tool.hxx>
+#include <cmath>
 
 #include "fr/occt.h"
 #include "modeler/edits/edit.h"
@@ -54,7 +55,19 @@ class Writer {
     MDLEdge* edge = NewEdge(m_body);
     SetEnds(edge, VertexOf(from.start), VertexOf(from.end));
     TakeGeometry(edge, from.shape);
+    if (edge->curve) PlaceLostEnds(edge);
     return edge;
+  }
+
+  /// A vertex whose coordinates are no numbers stands where one of its edges ends: no algorithm would come to an end
+  /// on such a body.
+  static void PlaceLostEnds(MDLEdge* edge) {
+    const auto place = [&](MDLVertex* vertex, double t) {
+      const FRPosition& at = vertex->point;
+      if (!std::isfinite(at.x() + at.y() + at.z())) vertex->point = FromOcct(edge->curve->geom->Value(t));
+    };
+    if (edge->start) place(edge->start, edge->t0);
+    if (edge->end) place(edge->end, edge->t1);
   }
 
   void WriteFace(const ShapeTopology::Face& from) {

@@ -13,6 +13,7 @@
 
 #include "fr/occt.h"
 #include "modeler/edits/edit.h"
+#include "modeler/records/occt_values.h"
 #include "tests/solids.h"
 
 namespace {
@@ -189,6 +190,18 @@ TEST(Import, MakesTheCurvesThatAreMissing) {
     BRep_Builder().UpdateEdge(TopoDS::Edge(edges.Current()), Handle(Geom_Curve)(), FR_RESABS);
   EXPECT_NEAR(VolumeOf(Part(part)), VolumeOf(Plate(20) - Drill(8, 40) - Cone(12, 4, 4)), 1e-2);
   EXPECT_TRUE(MOD_BODY(Part(part)).check());
+}
+
+// Open CASCADE's algorithms would never come to an end on such a body.
+TEST(Import, PlacesVerticesThatHaveNoNumbers) {
+  const TopoDS_Shape part = Block(10, 10, 10).Shape();
+  const TopoDS_Vertex lost = TopoDS::Vertex(TopExp_Explorer(part, TopAbs_VERTEX).Current());
+  BRep_Builder().UpdateVertex(lost, gp_Pnt(std::nan(""), 0, 0), 1e-7);
+  const MOD_BODY body = Part(part);
+  for (const MDLEdge* edge : InOrder(body.data()->edges)) {
+    EXPECT_LT(edge->start->point.distance(FromOcct(edge->curve->geom->Value(edge->t0))), FR_RESABS);
+    EXPECT_LT(edge->end->point.distance(FromOcct(edge->curve->geom->Value(edge->t1))), FR_RESABS);
+  }
 }
 
 // As in damaged files. A search for the seam would never get there.
