@@ -113,9 +113,10 @@ double LengthOf(const CoedgeChain& chain) {
 /// Small features lie within large ones, so they have to come off first. A loop's start would be no order: it lies
 /// elsewhere in the same part mirrored.
 void PutShortestFirst(std::vector<CoedgeChain>& chains) {
+  constexpr double kSameLength = 1e-4;
   if (chains.size() < 2) return;
   std::vector<std::pair<double, CoedgeChain>> byLength;
-  for (const CoedgeChain& chain : chains) byLength.emplace_back(std::round(LengthOf(chain) / FR_RESANG), chain);
+  for (const CoedgeChain& chain : chains) byLength.emplace_back(std::round(LengthOf(chain) / kSameLength), chain);
   std::stable_sort(byLength.begin(), byLength.end(), [](const auto& a, const auto& b) { return a.first < b.first; });
   std::transform(byLength.begin(), byLength.end(), chains.begin(), [](const auto& entry) { return entry.second; });
 }

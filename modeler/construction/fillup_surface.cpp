@@ -87,6 +87,7 @@ MOD_BODY Filled(const ProfileLoop& loop) {
   if (IsHole(sheet.face().data()->loops)) {
     sheet.delete_body();
     sheet = SheetOn(surface, {Reversed(loop)});
+    if (sheet.isNULL()) return {};
   }
   const MDLFace* face = sheet.face().data();
   for (const MDLCoEdge* coedge : Ring(face->loops->start))
