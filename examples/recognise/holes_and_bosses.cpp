@@ -6,110 +6,27 @@
 #include "fr/suppression.h"
 #include "fr/topology.h"
 #include "print.h"
+#include "round_rows.h"
 
 namespace {
-
-/// A cylinder in a hole that is wider than both its neighbours is a groove, printed as one. The bore goes on behind it.
-std::vector<double> WithoutGrooves(const std::vector<double>& diameters) {
-  std::vector<double> left;
-  for (std::size_t i = 0; i < diameters.size(); ++i) {
-    const bool isInside = i > 0 && i + 1 < diameters.size();
-    if (isInside && diameters[i] > diameters[i - 1] && diameters[i] > diameters[i + 1]) continue;
-    if (left.empty() || std::abs(left.back() - diameters[i]) > 1e-6) left.push_back(diameters[i]);
-  }
-  return left;
-}
-
-void AddRim(double diameter, std::vector<double>& rims) {
-  if (diameter > 1e-6 && (rims.empty() || std::abs(rims.back() - diameter) > 1e-6)) rims.push_back(diameter);
-}
 
 /// Of this form, or a spline surface that has it.
 bool Is(const FRHoleFeature& feature, FRHoleFeatureType form, FRHoleFeatureType simplified) {
   return feature.GetFeatureType() == form || feature.GetFeatureType() == simplified;
 }
 
-/// The diameters of the cylinders along the chain; of a hole without any, the rims of its cones, or of its round necks.
-std::vector<double> Diameters(const FRHoleChain& chain) {
-  std::vector<double> cylinders, cones, necks;
-  for (const FRHoleFeature* feature : chain.GetFeatures()) {
-    const double r1 = feature->GetParam()->GetRadiusAtExtent1(), r2 = feature->GetParam()->GetRadiusAtExtent2();
-    if (std::abs(r1 - r2) < 1e-6) cylinders.push_back(2 * r1);
-    const bool isNeck = Is(*feature, FRHoleFeatureType::Torus, FRHoleFeatureType::TorusSimplified);
-    for (const double radius : {r2, r1}) AddRim(2 * radius, isNeck ? necks : cones);
-  }
-  if (cylinders.empty()) return cones.empty() ? necks : cones;
-  return chain.GetVolumeType() == FRHoleVolumeType::Depression ? WithoutGrooves(cylinders) : cylinders;
-}
-
-using Chains = std::vector<const FRHoleChain*>;
-
-FRVector Axis(const FRHoleChain& chain) {
-  double axis[3];
-  chain.GetFeatureChainAxis(axis);
-  return FRVector(axis);
-}
-FRPosition Lower(const FRHoleChain& chain) {
-  double lower[3];
-  chain.GetChainLowerMaxExtent(lower);
-  return FRPosition(lower);
-}
-
-FRPosition Upper(const FRHoleChain& chain) {
-  double upper[3];
-  chain.GetChainUpperMaxExtent(upper);
-  return FRPosition(upper);
-}
-
-bool AreInLine(const FRHoleChain& a, const FRHoleChain& b) {
-  return a.GetChainType() == FRChainType::Through && b.GetChainType() == FRChainType::Through &&
-         IdenticalAxis(Lower(a), Axis(a), Lower(b), Axis(b), FR_KERN_RESABS) &&
-         std::abs(Diameters(a)[0] - Diameters(b)[0]) < 1e-6;
-}
-
-/// The steps that carry the first layers over a printed seat hold it apart from the bore behind it.
-bool IsSeatOf(const FRHoleChain& seat, const FRHoleChain& bore) {
-  if (seat.GetChainType() == FRChainType::Through || bore.GetChainType() != FRChainType::Through) return false;
-  if (!IdenticalAxis(Lower(seat), Axis(seat), Lower(bore), Axis(bore), FR_KERN_RESABS)) return false;
-  const double gap = std::min(Upper(seat).distance(Lower(bore)), Upper(seat).distance(Upper(bore)));
-  return gap < Diameters(bore)[0] / 2 && Diameters(bore)[0] < Diameters(seat)[0];
-}
-
-/// Three or more equal holes in line are one that goes through several walls: only through
-/// the outer walls does a drill reach the inner ones. Two may come from either side.
-Chains RowOf(const FRHoleChain* first, const Chains& chains) {
-  Chains row;
-  for (const FRHoleChain* chain : chains) {
-    if (IsSeatOf(*first, *chain)) return {first, chain};
-    if (IsSeatOf(*chain, *first)) return {chain, first};
-    if (chain == first || AreInLine(*first, *chain)) row.push_back(chain);
-  }
-  return row.size() < 3 ? Chains{first} : row;
-}
-
-std::vector<Chains> Joined(Chains chains) {
-  std::vector<Chains> joined;
-  while (!chains.empty()) {
-    joined.push_back(RowOf(chains.front(), chains));
-    const Chains& row = joined.back();
-    const auto isTaken = [&](const FRHoleChain* chain) {
-      return std::find(row.begin(), row.end(), chain) != row.end();
-    };
-    chains.erase(std::remove_if(chains.begin(), chains.end(), isTaken), chains.end());
-  }
-  return joined;
-}
-
 /// Whether the face stays within the widest cylinder of the row.
 bool LiesInside(const MOD_FACE& face, const Chains& row) {
-  double width = 0;
-  for (const FRHoleChain* chain : row)
-    for (const double diameter : Diameters(*chain)) width = std::max(width, diameter);
-  const FRUnitVector axis = normalise(Axis(*row[0]));
+  const std::vector<double> diameters = Diameters(row);
+  const double width = *std::max_element(diameters.begin(), diameters.end());
+  const FRUnitVector axis = normalise(AxisOf(row));
   MODENT_LIST border;
   face.all_coedges(&border, nullptr);
+  const auto isInside = [&](const FRPosition& point) {
+    return ((point - MouthOf(*row[0])) * axis).len() < width / 2 + FR_KERN_RESABS;
+  };
   return std::all_of(border.begin(), border.end(), [&](const MOD_COEDGE& coedge) {
-    return ((coedge.start_pos() - Lower(*row[0])) * axis).len() < width / 2 + FR_KERN_RESABS;
+    return isInside(coedge.start_pos()) && isInside(coedge.mid_pos());
   });
 }
 
@@ -119,7 +36,7 @@ AFREntList<FRFACE> FacesOf(const Chains& row) {
   for (const FRHoleChain* chain : row) chain->GetFeatureFaces(all, 0);
   for (const FRFACE& face : all)
     if (row[0]->GetVolumeType() == FRHoleVolumeType::Depression || LiesInside(face, row)) faces.Append(face);
-  for (int i = 0; row.size() == 2 && i < faces.Count(); ++i) {
+  for (int i = 0; row.size() > 1 && i < faces.Count(); ++i) {
     MODENT_LIST around;
     MOD_FACE(faces[i]).get_adjacent_faces(around);
     for (const MOD_FACE face : around)
@@ -144,14 +61,10 @@ AFREntList<FRCOEDGE> RimAt(const FRPosition& end, const Chains& row) {
   return rim;
 }
 
-void PrintChains(const Chains& row, const Numbering& number) {
-  const FRHoleChain& first = *row.front();
-  FRVector axis = Axis(first);
-  FRPosition start = Lower(first), end = start;
-  std::vector<double> diameters;
-  for (const FRHoleChain* chain : row) {
-    for (const double diameter : Diameters(*chain))
-      if (chain == row.front() || std::abs(diameter - diameters.back()) > 1e-6) diameters.push_back(diameter);
+void PrintRow(const Chains& row, const Numbering& number) {
+  FRVector axis = AxisOf(row);
+  FRPosition start = MouthOf(*row.front()), end = start;
+  for (const FRHoleChain* chain : row)
     for (const FRHoleFeature* feature : chain->GetFeatures()) {
       const FRHoleParam& size = *feature->GetParam();
       if (IsTip(*chain, size)) continue;
@@ -160,31 +73,56 @@ void PrintChains(const Chains& row, const Numbering& number) {
         if ((point - end) % axis > 0) end = point;
       }
     }
-  }
-  const bool isThrough = row.back()->GetChainType() == FRChainType::Through;
-  const bool isSameAtBothEnds = isThrough && diameters.front() == diameters.back();
+  std::vector<double> diameters = Diameters(row);
+  const bool isSameAtBothEnds = !IsBlind(row) && diameters.front() == diameters.back();
   if (isSameAtBothEnds && number.ComesFirst(RimAt(end, row), RimAt(start, row))) {
     std::swap(start, end);
     std::reverse(diameters.begin(), diameters.end());
     axis = -axis;
   }
-  std::cout << (first.GetVolumeType() == FRHoleVolumeType::Protrusion ? "boss" : "hole")
+  std::cout << (row.front()->GetVolumeType() == FRHoleVolumeType::Protrusion ? "boss" : "hole")
             << " faces=" << number(FacesOf(row)) << " diameters=";
   const char* comma = "";
   for (double diameter : diameters) {
     std::cout << comma << diameter;
     comma = ",";
   }
-  std::cout << " depth=" << start.distance(end) << " through=" << isThrough << " axis=" << Text(-axis)
+  std::cout << " depth=" << start.distance(end) << " through=" << !IsBlind(row) << " axis=" << Text(-axis)
             << " at=" << Text(start - FRPosition()) << std::endl;
+}
+
+bool ArePiecesOfOne(const FRHoleParam& a, const FRHoleParam& b) {
+  const auto isSame = [](const FRPosition& p, const FRPosition& q) { return POSEQ(p, q, FR_KERN_RESABS); };
+  const FRPosition start = a.FeatureLowerMaxExtent(), end = a.FeatureUpperMaxExtent();
+  const FRPosition from = b.FeatureLowerMaxExtent(), to = b.FeatureUpperMaxExtent();
+  return std::abs(a.GetRadius() - b.GetRadius()) < FR_KERN_RESABS &&
+         ((isSame(start, from) && isSame(end, to)) || (isSame(start, to) && isSame(end, from)));
+}
+
+double TurnOf(const FRHoleFeature& wall, const AFRList<FRHoleFeature*>& walls) {
+  double turn = 0;
+  for (const FRHoleFeature* other : walls)
+    if (ArePiecesOfOne(*wall.GetParam(), *other->GetParam())) turn += other->GetParam()->GetWrapAngle();
+  return turn;
+}
+
+/// No hole goes less than half round, in one piece or several. Where its end does, as at a rounded edge or in a slot
+/// that makes room for a screw's head, it is a hole without that end.
+AFRList<FRHoleFeature*> RoundWalls(const AFRList<FRHoleFeature*>& walls) {
+  AFRList<FRHoleFeature*> round;
+  for (FRHoleFeature* wall : walls)
+    if (!wall->IsPartial() || TurnOf(*wall, walls) > FR_PI + FR_RESABS) round.Append(wall);
+  return round;
 }
 
 /// What one call finds, while it lives.
 struct Recognition {
-  Recognition(const FRBODY& body, const FRHoleRecognizerControls& controls) {
-    outcome = FRHoleRecognizeFeatures(body, walls, controls);
-    if (outcome.ok()) outcome = FRHoleChainFeatures(walls, chains, FRHoleChainerControls());
-    if (outcome.ok()) outcome = ChainLeftWalls();
+  Recognition(const FRBODY& body, const FRHoleRecognizerControls& recognition) {
+    outcome = FRHoleRecognizeFeatures(body, walls, recognition);
+    AFRList<FRHoleFeature*> round = RoundWalls(walls);
+    FRHoleChainerControls controls;
+    controls.SetAngleOfWrap(0);  // told already
+    if (outcome.ok()) outcome = FRHoleChainFeatures(round, chains, controls);
   }
   ~Recognition() {
     FRHoleDeleteChains(chains);
@@ -196,19 +134,6 @@ struct Recognition {
   FROutcome outcome;
   AFRList<FRHoleFeature*> walls;
   AFRList<FRHoleChain*> chains;
-
- private:
-  /// No hole goes less than half round. One whose end does, as where it is rounded, is a hole without that end.
-  FROutcome ChainLeftWalls() {
-    AFRList<FRHoleFeature*> left;
-    AFRList<FRHoleChain*> more;
-    for (FRHoleFeature* wall : walls)
-      if (!wall->GetChain() && wall->GetParam()->GetWrapAngle() > FR_PI + FR_RESABS) left.Append(wall);
-    for (FRHoleFeature* wall : left) wall->SetCrossFeatures({});  // known from the first time
-    const FROutcome chained = FRHoleChainFeatures(left, more, FRHoleChainerControls());
-    chains.AddUniqueList(more);
-    return chained;
-  }
 };
 
 FRHoleRecognizerControls ControlsFor(FRHoleVolumeType type, bool withCutWalls) {
@@ -243,7 +168,7 @@ bool IsWithSeat(const FRHoleChain& longer, const FRHoleChain& hole) {
     }
   }
   constexpr double kSlit = 0.5;  // radians that are missing
-  const std::vector<double> bores = Diameters(hole);
+  const std::vector<double> bores = Diameters(Chains{&hole});
   const bool isSeat = seat > *std::max_element(bores.begin(), bores.end()) + FR_RESABS;
   return common == hole.GetFeatures().Count() && (isSeat ? turn > FR_PI + FR_RESABS : most > 2 * FR_PI - kSlit);
 }
@@ -280,8 +205,8 @@ bool IsRimOnly(const FRHoleChain& hole) {
   const bool isStraight = std::any_of(walls.begin(), walls.end(), [](const FRHoleFeature* wall) {
     return std::abs(wall->GetParam()->GetRadiusAtExtent1() - wall->GetParam()->GetRadiusAtExtent2()) < 1e-6;
   });
-  const std::vector<double> rims = Diameters(hole);
-  return !isStraight && Lower(hole).distance(Upper(hole)) < kFlat * *std::max_element(rims.begin(), rims.end());
+  const std::vector<double> rims = Diameters(Chains{&hole});
+  return !isStraight && MouthOf(hole).distance(EndOf(hole)) < kFlat * *std::max_element(rims.begin(), rims.end());
 }
 
 /// Holes, or round bosses. Walls that other features cut open are rather parts of these, but for the seats of screws.
@@ -322,7 +247,7 @@ FROutcome Print(const FRBODY& body, const Numbering& number, FRHoleVolumeType ty
   for (const Chains& row : Joined(found.Get())) {
     const AFREntList<FRFACE> faces = FacesOf(row);
     const auto isInRing = [](const MOD_FACE& face) { return face.is_planar() || IsSideOfFlatRing(face); };
-    if (!std::all_of(faces.begin(), faces.end(), isInRing)) PrintChains(row, number);
+    if (!std::all_of(faces.begin(), faces.end(), isInRing)) PrintRow(row, number);
   }
   return found.Outcome();
 }

@@ -1,0 +1,147 @@
+#include "round_rows.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "fr/topology.h"
+
+namespace {
+
+constexpr double kSame = 1e-6;
+
+FRVector AxisOf(const FRHoleChain& chain) {
+  double axis[3];
+  chain.GetFeatureChainAxis(axis);
+  return FRVector(axis);
+}
+
+FRVector Middle(const FRHoleChain& chain) {
+  return ((MouthOf(chain) - FRPosition()) + (EndOf(chain) - FRPosition())) * 0.5;
+}
+
+bool IsBlind(const FRHoleChain& chain) {
+  return chain.GetChainType() != FRChainType::Through;
+}
+
+void AddOther(double diameter, std::vector<double>& diameters) {
+  if (diameter > kSame && (diameters.empty() || std::abs(diameters.back() - diameter) > kSame))
+    diameters.push_back(diameter);
+}
+
+std::vector<double> Diameters(const FRHoleChain& chain) {
+  std::vector<double> cylinders, cones, necks;
+  for (const FRHoleFeature* wall : chain.GetFeatures()) {
+    const double r1 = wall->GetParam()->GetRadiusAtExtent1(), r2 = wall->GetParam()->GetRadiusAtExtent2();
+    if (std::abs(r1 - r2) < kSame) cylinders.push_back(2 * r1);
+    const FRHoleFeatureType form = wall->GetFeatureType();
+    const bool isNeck = form == FRHoleFeatureType::Torus || form == FRHoleFeatureType::TorusSimplified;
+    for (const double radius : {r2, r1}) AddOther(2 * radius, isNeck ? necks : cones);
+  }
+  if (!cylinders.empty()) return cylinders;
+  return cones.empty() ? necks : cones;
+}
+
+/// A cylinder in a hole that is wider than both its neighbours is a groove, printed as one. The bore goes on behind it.
+std::vector<double> WithoutGrooves(const std::vector<double>& diameters) {
+  std::vector<double> left;
+  for (std::size_t i = 0; i < diameters.size(); ++i) {
+    const bool isInside = i > 0 && i + 1 < diameters.size();
+    if (isInside && diameters[i] > diameters[i - 1] && diameters[i] > diameters[i + 1]) continue;
+    AddOther(diameters[i], left);
+  }
+  return left;
+}
+
+/// As closely as a drill would meet the hole again.
+bool AreOnOneAxis(const FRHoleChain& a, const FRHoleChain& b) {
+  constexpr double kPlay = 0.02;  // radii
+  return IdenticalAxis(MouthOf(a), AxisOf(a), MouthOf(b), AxisOf(b),
+                       kPlay * a.GetFeatures()[0]->GetParam()->GetRadius());
+}
+
+bool AreInLine(const FRHoleChain& a, const FRHoleChain& b) {
+  return !IsBlind(a) && !IsBlind(b) && AreOnOneAxis(a, b) && std::abs(Diameters(a)[0] - Diameters(b)[0]) < kSame;
+}
+
+/// Where only a slit lies between, or the steps that carry a printer's first layers over a seat. What is wider, as a
+/// slot for a nut, has a hole on either side.
+bool GoesOnIn(const FRHoleChain& hole, const FRHoleChain& next) {
+  if (hole.GetVolumeType() != FRHoleVolumeType::Depression || !AreOnOneAxis(hole, next)) return false;
+  double radius = Diameters(hole)[0] / 2;
+  for (const FRHoleChain* chain : {&hole, &next})
+    for (const double diameter : Diameters(*chain)) radius = std::min(radius, diameter / 2);
+  const bool isWall = IsBlind(hole) && IsBlind(next);  // between their ends
+  return MouthOf(hole).distance(MouthOf(next)) < radius || MouthOf(hole).distance(EndOf(next)) < radius ||
+         EndOf(hole).distance(MouthOf(next)) < radius || (!isWall && EndOf(hole).distance(EndOf(next)) < radius);
+}
+
+/// Three or more equal holes in line are one that goes through several walls: only through the outer walls does a drill
+/// reach the inner ones. Two may come from either side.
+Chains RowOf(const FRHoleChain* first, const Chains& chains) {
+  Chains row;
+  for (const FRHoleChain* chain : chains)
+    if (chain == first || AreInLine(*first, *chain)) row.push_back(chain);
+  if (row.size() < 3) row = {first};
+  for (std::size_t i = 0; i < row.size(); ++i)
+    for (const FRHoleChain* chain : chains)
+      if (std::find(row.begin(), row.end(), chain) == row.end() && GoesOnIn(*row[i], *chain)) row.push_back(chain);
+  return row;
+}
+
+/// The wider of two open ends counts as the mouth.
+void SortFromMouth(Chains& row) {
+  if (row.size() < 2) return;
+  const FRVector axis = AxisOf(*row.front());
+  std::sort(row.begin(), row.end(),
+            [&](const FRHoleChain* a, const FRHoleChain* b) { return (Middle(*b) - Middle(*a)) % axis > 0; });
+  const bool isBlindAtFront = IsBlind(*row.front()) && AxisOf(*row.front()) % axis < 0;
+  const std::vector<double> diameters = Diameters(row);
+  if (isBlindAtFront || (!IsBlind(row) && diameters.front() < diameters.back())) std::reverse(row.begin(), row.end());
+}
+
+}  // namespace
+
+FRPosition MouthOf(const FRHoleChain& chain) {
+  double lower[3];
+  chain.GetChainLowerMaxExtent(lower);
+  return FRPosition(lower);
+}
+
+FRPosition EndOf(const FRHoleChain& chain) {
+  double upper[3];
+  chain.GetChainUpperMaxExtent(upper);
+  return FRPosition(upper);
+}
+
+std::vector<Chains> Joined(Chains chains) {
+  std::vector<Chains> joined;
+  while (!chains.empty()) {
+    Chains row = RowOf(chains.front(), chains);
+    const auto isTaken = [&](const FRHoleChain* chain) {
+      return std::find(row.begin(), row.end(), chain) != row.end();
+    };
+    chains.erase(std::remove_if(chains.begin(), chains.end(), isTaken), chains.end());
+    SortFromMouth(row);
+    joined.push_back(row);
+  }
+  return joined;
+}
+
+FRVector AxisOf(const Chains& row) {
+  const FRVector axis = AxisOf(*row.front());
+  return (Middle(*row.back()) - Middle(*row.front())) % axis < 0 ? -axis : axis;
+}
+
+bool IsBlind(const Chains& row) {
+  return IsBlind(*row.back()) && AxisOf(*row.back()) % AxisOf(row) > 0;
+}
+
+std::vector<double> Diameters(const Chains& row) {
+  std::vector<double> all;
+  for (const FRHoleChain* chain : row) {
+    std::vector<double> own = Diameters(*chain);
+    if (AxisOf(*chain) % AxisOf(row) < 0) std::reverse(own.begin(), own.end());
+    all.insert(all.end(), own.begin(), own.end());
+  }
+  return row.front()->GetVolumeType() == FRHoleVolumeType::Depression ? WithoutGrooves(all) : all;
+}

@@ -1,0 +1,22 @@
+#pragma once
+
+#include <vector>
+
+#include "fr/holes.h"
+
+// The library chains round walls that end on one another. A person sees one hole also where a slit parts the chains.
+
+using Chains = std::vector<const FRHoleChain*>;
+
+/// The ends of a chain, the more open one first.
+FRPosition MouthOf(const FRHoleChain& chain);
+FRPosition EndOf(const FRHoleChain& chain);
+
+/// Chains that are one hole or one boss, in their order from its mouth on.
+std::vector<Chains> Joined(Chains chains);
+/// From the mouth into the material.
+FRVector AxisOf(const Chains& row);
+/// Whether its last end is closed.
+bool IsBlind(const Chains& row);
+/// The diameters of the cylinders along the row; where there are none, the rims of its cones, or of its round necks.
+std::vector<double> Diameters(const Chains& row);
