@@ -123,6 +123,21 @@ double CurvatureAt(const MDLCoEdge* coedge, double t, const FRUnitVector& direct
   return face->along ? sum : -sum;
 }
 
+double OffFace(const MDLCoEdge* coedge) {
+  std::optional<double>& known = FactsOf(coedge).offFace;
+  if (known) return *known;
+  known = 0;
+  const MDLFace* face = coedge->loop->face;
+  const MDLEdge* edge = coedge->edge;
+  for (const double part : {0.05, 0.3, 0.5, 0.7, 0.95}) {
+    const double t = edge->t0 + part * (edge->t1 - edge->t0);
+    double uv[2];
+    if (!face->surface || !ParametersAt(coedge, t, uv)) break;
+    known = std::max(*known, FromOcct(face->surface->geom->Value(uv[0], uv[1])).distance(PointAt(edge, t)));
+  }
+  return *known;
+}
+
 const CoEdgeFacts::Sample& SampleAt(const MDLCoEdge* coedge, Place place) {
   CoEdgeFacts& facts = FactsOf(coedge);
   auto& sample = place == Place::start ? facts.start : place == Place::end ? facts.end : facts.middle;

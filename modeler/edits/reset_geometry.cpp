@@ -1,7 +1,6 @@
 #include <gp_Mat.hxx>
 
 #include "modeler/boundary/coedge_samples.h"
-#include "modeler/boundary/loop_trace.h"
 #include "modeler/edits/edge_range.h"
 #include "modeler/edits/edit.h"
 #include "modeler/edits/joined_curve.h"
@@ -22,22 +21,6 @@ namespace {
 constexpr double kSloppy = FR_SPLINE_POS_TOL;
 
 // ---- edges
-
-/// The largest distance between the edge and the surface on one side of it.
-double OffFace(const MDLCoEdge* coedge) {
-  std::optional<double>& known = FactsOf(coedge).offFace;
-  if (known) return *known;
-  known = 0;
-  const MDLFace* face = coedge->loop->face;
-  const MDLEdge* edge = coedge->edge;
-  for (const double part : {0.05, 0.3, 0.5, 0.7, 0.95}) {
-    const double t = edge->t0 + part * (edge->t1 - edge->t0);
-    double uv[2];
-    if (!face->surface || !ParametersAt(coedge, t, uv)) break;
-    known = std::max(*known, FromOcct(face->surface->geom->Value(uv[0], uv[1])).distance(PointAt(edge, t)));
-  }
-  return *known;
-}
 
 double OffFaces(const MDLEdge* edge) {
   double largest = 0;

@@ -7,6 +7,7 @@
 
 #include "fr/modeler/operations.h"
 #include "modeler/boundary/boundary_contact.h"
+#include "modeler/boundary/coedge_samples.h"
 #include "modeler/boundary/loop_trace.h"
 #include "modeler/faces/closed_rings.h"
 #include "modeler/geometry/geometry.h"
@@ -17,7 +18,7 @@ namespace {
 
 /// Files hold curves that leave their surface by a few times what they say.
 double GapAllowed(double tolerance) {
-  return std::max(tolerance, MDLGeometryUtils::m_resolution) + 10 * FR_KERN_RESABS;
+  return 2 * std::max(tolerance, MDLGeometryUtils::m_resolution) + 10 * FR_KERN_RESABS;
 }
 
 bool EndsFit(const MDLEdge* edge) {
@@ -29,16 +30,16 @@ bool EndsFit(const MDLEdge* edge) {
   return true;
 }
 
+/// Clear of the ends, where files are worst.
 bool LiesOnFace(const MDLCoEdge* coedge) {
   const MDLEdge* edge = coedge->edge;
   const MOD_SURFACE surface(coedge->loop->face->surface.get());
-  for (const double part : {0.0, 0.27, 0.5, 0.73}) {
+  for (const double part : {0.27, 0.5, 0.73}) {
     const double t = edge->t0 + part * (edge->t1 - edge->t0);
-    FRPosition point, foot;
+    FRPosition foot;
     double uv[2];
-    MOD_CURVE(edge->curve.get()).eval_position(t, point);
     if (!ParametersAt(coedge, t, uv) || !surface.eval_UVparam(uv[0], uv[1], &foot)) return false;
-    if (foot.distance(point) > GapAllowed(edge->tolerance)) return false;
+    if (foot.distance(PointAt(edge, t)) > GapAllowed(edge->tolerance)) return false;
   }
   return true;
 }
@@ -52,8 +53,9 @@ bool IsPoint(const MDLEdge* edge) {
 bool BoundaryFits(const MDLFace* face) {
   for (const MDLLoop* loop = face->loops; loop; loop = loop->next)
     for (const MDLCoEdge* coedge : Ring(loop->start)) {
-      if (IsPoint(coedge->edge)) continue;
-      if (!coedge->edge->curve || !EndsFit(coedge->edge) || !LiesOnFace(coedge)) return false;
+      const MDLEdge* edge = coedge->edge;
+      if (IsPoint(edge)) continue;
+      if (!edge->curve || !EndsFit(edge) || !LiesOnFace(coedge)) return false;
     }
   return true;
 }
@@ -138,18 +140,23 @@ bool HasOneOutline(const std::vector<LoopPart>& loops, const MDLFace* face) {
   return outlines == (winds ? 0 : 1);
 }
 
-/// Looks from a loop both ways along a line of the parameter plane: what comes next must
-/// bound the same piece of the face, or the same piece of nothing.
-bool FitsItsNeighbours(const Stretch& stretch, int d, const FaceRegion& region, const MDLFace* face) {
+/// As the region has it, which moves the ends of edges to where they meet.
+void MiddleOf(const Stretch& stretch, const MDLSurface& surface, double uv[2]) {
+  if (!stretch.straight) return ParametersOn(stretch, surface, (stretch.t[0] + stretch.t[1]) / 2, uv);
+  for (int d : {0, 1}) uv[d] = (stretch.at[0][d] + stretch.at[1][d]) / 2;
+}
+
+/// Looks from a loop both ways along a line of the parameter plane, starting `off` the edge: what comes next must bound
+/// the same piece of the face, or the same piece of nothing.
+bool FitsItsNeighbours(const Stretch& stretch, int d, const FaceRegion& region, const MDLFace* face, double off) {
   double uv[2];
-  ParametersOn(stretch, *face->surface, (stretch.t[0] + stretch.t[1]) / 2, uv);
+  MiddleOf(stretch, *face->surface, uv);
   const bool rising = stretch.at[1][d] > stretch.at[0][d];
   const int own = (rising == (d == 0)) == face->along ? 1 : -1;
-  // Edges that meet within tolerance are joined in the region, so this one may lie beside itself.
   gp_Pnt point;
   gp_Vec along[2];
   face->surface->geom->D1(uv[0], uv[1], point, along[0], along[1]);
-  const double play = GapAllowed(stretch.coedge->edge->tolerance) / std::max(along[1 - d].Magnitude(), FR_RESNOR);
+  const double play = off / std::max(along[1 - d].Magnitude(), FR_RESNOR);
   for (const int way : {1, -1}) {
     const int next = region.NextSide(d, uv[d], uv[1 - d] + way * play, way);
     const bool mayEnd = way != own || HasPole(face->surface->geom, d, way == 1);
@@ -168,7 +175,11 @@ bool FitsItsNeighbours(const LoopPart& loop, const FaceRegion& region, const MDL
       const double length = stretch.High(d) - stretch.Low(d);
       if (stretch.coedge && !IsSlit(stretch) && length > longest) longest = length, best = &stretch, direction = d;
     }
-  return !best || FitsItsNeighbours(*best, direction, region, face);
+  if (!best) return true;
+  // The edge may lie beside itself in the region by its tolerance, and a face may be narrower than that.
+  const double offs[] = {FR_KERN_RESABS, GapAllowed(best->coedge->edge->tolerance)};
+  return std::any_of(offs, offs + 2,
+                     [&](double off) { return FitsItsNeighbours(*best, direction, region, face, off); });
 }
 
 bool LoopsFitTogether(const MDLFace* face) {

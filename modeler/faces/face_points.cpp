@@ -89,7 +89,8 @@ FRPosition MOD_FACE::get_point_on_face() const {
   if (!point) {
     point = Guarded([&] {
       double uv[2];
-      return RegionOf(face).InnerPoint(uv) ? FromOcct(face->surface->geom->Value(uv[0], uv[1])) : FRPosition();
+      if (RegionOf(face).InnerPoint(uv)) return FromOcct(face->surface->geom->Value(uv[0], uv[1]));
+      return MOD_LOOP(face->loops).start().mid_pos();  // a face without area has nothing but its border
     });
   }
   return *point;

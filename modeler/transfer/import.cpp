@@ -1,7 +1,9 @@
 #include <BRep_Tool.hxx>
+#include <Geom_ElementarySurface.hxx>
 #include <cmath>
 
 #include "fr/occt.h"
+#include "modeler/boundary/coedge_samples.h"
 #include "modeler/edits/edit.h"
 #include "modeler/faces/box_finder.h"
 #include "modeler/faces/external_loops.h"
@@ -24,7 +26,7 @@ class Writer {
     for (std::size_t i = 0; i < m_edges.size(); ++i)
       if (!m_t.edges[i].gone && (wire || !m_t.edges[i].coedges.empty())) m_edges[i] = WriteEdge(m_t.edges[i]);
     for (const auto& face : m_t.faces) WriteFace(face);
-    for (MDLEdge* edge : InOrder(m_body->edges)) PairCoEdges(edge);
+    for (MDLEdge* edge : InOrder(m_body->edges)) LoosenToFaces(edge), PairCoEdges(edge);
     for (MDLFace* face : InOrder(m_body->faces)) ChooseWindow(face);
     for (std::size_t i = 0; i < m_vertices.size(); ++i)
       if (m_vertices[i] && m_t.vertices[i].stripped) JoinEdgesAt(m_vertices[i]);
@@ -68,6 +70,17 @@ class Writer {
     };
     if (edge->start) place(edge->start, edge->t0);
     if (edge->end) place(edge->end, edge->t1);
+  }
+
+  /// A spline surface may end short of an edge that the file calls precise, as it measures on what lies beyond the
+  /// surface's border.
+  static void LoosenToFaces(MDLEdge* edge) {
+    if (!edge->curve) return;
+    for (const MDLCoEdge* coedge : edge->coedges) {
+      const MDLSurface* surface = coedge->loop->face->surface.get();
+      const bool mayEndShort = IsDefined(surface) && !surface->geom->IsKind(STANDARD_TYPE(Geom_ElementarySurface));
+      if (mayEndShort && coedge->pcurve.IsNull()) edge->tolerance = std::max(edge->tolerance, OffFace(coedge));
+    }
   }
 
   void WriteFace(const ShapeTopology::Face& from) {

@@ -9,6 +9,7 @@
 #include <Geom_BezierCurve.hxx>
 #include <TColgp_Array1OfPnt.hxx>
 #include <gp.hxx>
+#include <gp_Pln.hxx>
 
 #include "tests/solids.h"
 
@@ -102,6 +103,13 @@ TEST(FacePoints, InnerPointKeepsClearOfEveryLoopAlsoInACopy) {
     EXPECT_EQ(MOD_FACE(copies[index]).get_point_on_face().distance(inner), 0) << c.what;
     copy.delete_body();
   }
+}
+
+TEST(FacePoints, InnerPointOfAFaceWithoutAreaLiesOnItsBorder) {
+  BRepBuilderAPI_MakePolygon wire({20, 0, 0}, {25, 0, 0}, {30, 0, 0});
+  wire.Close();
+  const MOD_BODY sheet = Part(BRepBuilderAPI_MakeFace(gp_Pln(), wire.Wire()).Face());
+  EXPECT_EQ(Clearance(sheet.face(), sheet.face().get_point_on_face()), 0);
 }
 
 TEST(FacePoints, TellInsideFromOutsideAndBoundary) {
