@@ -94,9 +94,24 @@ bool IsRamp(const CflFeature& feature) {
                                                 [&](const MOD_FACE& support) { return support.area(1e-3) < area; });
 }
 
+/// Both end at the same face.
+bool GoesOnAsLarger(const MOD_FACE& face, const AFREntList<FRFACE>& supports) {
+  MODENT_LIST around;
+  face.get_adjacent_faces(around);
+  return std::any_of(around.begin(), around.end(), [&](const MOD_FACE& end) {
+    MODENT_LIST others;
+    if (!supports.Contains(end)) end.get_adjacent_faces(others);
+    return std::any_of(others.begin(), others.end(), [&](const MOD_FACE& other) {
+      return other.geometry_is_same(face) && other.area(1e-3) > face.area(1e-3);
+    });
+  });
+}
+
 /// A slope that others cut apart leaves pieces as narrow as chamfers.
-bool IsPieceOfSlope(const MOD_FACE& face, const FlatFaces& part) {
-  return part.LargestInPlaneOf(face) > kFarLarger * face.area(1e-3);
+bool IsPieceOfSlope(const CflFeature& feature, const FlatFaces& part) {
+  const MOD_FACE face = feature.GetFeatureData()->GetFace();
+  const double largest = part.LargestInPlaneOf(face), area = face.area(1e-3);
+  return largest > kFarLarger * area || (largest > area && GoesOnAsLarger(face, SupportsOf(feature)));
 }
 
 /// What bevels only a part of an edge leaves a triangle for a floor where it stops: a corner has been cut out.
@@ -152,7 +167,7 @@ void DropFalseBlends(const FRBODY& body, AFRList<CflFeature*>& features) {
     if (IsHardlyBent(feature) || IsRamp(feature)) return true;
     if (!chamfers.Contains(face) || !face.is_planar()) return false;
     return polygonWalls.Contains(face) || IsFloorOfPolygon(feature, polygonWalls) ||
-           IsWallBetweenSlopes(feature, part) || IsPieceOfSlope(face, part) || StopsOnFloor(face);
+           IsWallBetweenSlopes(feature, part) || IsPieceOfSlope(feature, part) || StopsOnFloor(face);
   };
   AFRList<CflFeature*> good, bad;
   for (CflFeature* feature : features) (isFalse(*feature) ? bad : good).Append(feature);

@@ -90,6 +90,24 @@ void Print(const AFRList<CflFeature*>& features, const Numbering& number) {
   }
 }
 
+/// The faces of a body that lie on one of another, but for those that are known.
+AFREntList<FRFACE> PiecesOn(const MOD_FACE& whole, const MOD_BODY& body, const Blends& known) {
+  MODENT_LIST all;
+  body.all_faces(all);
+  AFREntList<FRFACE> pieces;
+  for (const MOD_FACE face : all)
+    if (!known.Contain(face) && face.geometry_is_same(whole) && whole.isOnFace(face.get_point_on_face()))
+      pieces.Append(face);
+  return pieces;
+}
+
+/// At any other angle it may as well be a slope.
+bool IsEven(const CflFeature& chamfer) {
+  const ChamferSize size = SizeOf(chamfer);
+  return chamfer.GetGeom()->GetAngleType() == CflAngleType::Convex && std::abs(size.angle1 - size.angle2) < FR_RESANG &&
+         std::abs(size.angle1 - FR_PI / 4) < FR_RESANG;
+}
+
 }  // namespace
 
 FROutcome PrintBlends(const FRBODY& body, const Numbering& number) {
@@ -100,7 +118,7 @@ FROutcome PrintBlends(const FRBODY& body, const Numbering& number) {
   return outcome;
 }
 
-void PrintRoundedChamfers(const FRBODY& plain, const Numbering& number, const Blends& known) {
+void PrintRoundedChamfers(const FRBODY& plain, const Numbering& number, Blends& known) {
   constexpr double kFarNarrower = 3;  // than what it leans on: many wider slopes have rounded edges
   CflChamferControls controls;
   controls.SetWidthRatio(kFarNarrower);
@@ -112,7 +130,27 @@ void PrintRoundedChamfers(const FRBODY& plain, const Numbering& number, const Bl
     if (isConvex && !known.Contain(chamfer->GetFeatureData()->GetFace())) rounded.Append(chamfer);
   }
   Print(rounded, number);
+  for (const CflFeature* chamfer : rounded) known.Add(chamfer->GetFeatureData()->GetFaceList(), {}, true);
   CflDeleteFeatures(chamfers);
+}
+
+AFREntList<FRFACE> PrintChamfersBesideSlots(const FRBODY& body, const FRBODY& rest, const Numbering& number,
+                                            const Blends& known) {
+  AFRList<CflFeature*> chamfers;
+  AFREntList<FRFACE> faces;
+  if (!MOD_BODY(rest).isNULL()) CflRecognizeChamfers(rest, chamfers);
+  DropFalseBlends(rest, chamfers);
+  for (const CflFeature* chamfer : chamfers) {
+    if (!IsEven(*chamfer)) continue;
+    const AFREntList<FRFACE> pieces = PiecesOn(chamfer->GetFeatureData()->GetFace(), body, known);
+    if (pieces.Count() == 0) continue;
+    std::cout << "chamfer faces=" << number(pieces);
+    PrintChamfer(*chamfer, {});
+    std::cout << std::endl;
+    faces.AddUniqueList(pieces);
+  }
+  CflDeleteFeatures(chamfers);
+  return faces;
 }
 
 void Blends::Add(const AFREntList<FRFACE>& faces, const AFREntList<FRFACE>& supports, bool isChamfer) {

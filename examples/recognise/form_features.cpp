@@ -89,6 +89,7 @@ FROutcome PrintFormFeatures(const FRBODY& body, const Numbering& number, const B
     if (!isPiece && !isGroove) Print(shape, number);
     if (!isPiece || shape.faces.Count() == 1) printed.AddUniqueList(shape.faces);
   }
+  printed.AddUniqueList(PrintChamfersBesideSlots(body, rest, number, blends));
   afr_delete_atomic_features(set);
   PrintOpenHollows(body, number, blends, printed);
   return {};

@@ -118,19 +118,6 @@ bool IsDeepCorner(const Faces& hollow) {
   return hollow.Count() > 2 && inside / 2 > kDeep * rim && !IsFoot(hollow);
 }
 
-/// Its mouth lies inside a single face.
-bool IsClosedAround(const Faces& hollow) {
-  return std::any_of(hollow.begin(), hollow.end(), [&](const MOD_FACE& wall) {
-    MODENT_LIST around;
-    wall.get_adjacent_faces(around);
-    return std::any_of(around.begin(), around.end(), [&](const MOD_FACE& beyond) {
-      MODENT_LIST all, acrossInner;
-      beyond.get_adjacent_faces(all, nullptr, &acrossInner);
-      return !hollow.Contains(beyond) && acrossInner.find(wall.entity());
-    });
-  });
-}
-
 /// All that hangs together behind an opening in a face; empty when it is no opening or some of it is known. Its walls
 /// may run as they like.
 Faces BehindMouth(const MOD_LOOP& mouth, const Blends& blends, const Faces& known) {

@@ -29,7 +29,7 @@ void PrintPart(const MOD_BODY& body) {
 FROutcome PrintPlainShapes(const FRBODY& body, const Numbering&) {
   MOD_BODY plain = MOD_BODY(body).copy();
   Numbering number(plain);
-  const Blends blends = RemoveBlends(plain);
+  Blends blends = RemoveBlends(plain);
   PrintRoundedChamfers(plain, number, blends);
   PrintBosses(plain, number);
   AFREntList<FRFACE> round = PrintGrooves(plain, number);

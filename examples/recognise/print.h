@@ -60,7 +60,11 @@ class Blends {
 FROutcome PrintBlends(const FRBODY& body, const Numbering& number);
 Blends RemoveBlends(const FRBODY& body);
 /// Those that show only once the rounds on their edges have gone.
-void PrintRoundedChamfers(const FRBODY& plain, const Numbering& number, const Blends& known);
+void PrintRoundedChamfers(const FRBODY& plain, const Numbering& number, Blends& known);
+/// Those at 45 degrees that slots beside them leave without a wider side: they show on the rest of the body. Gives
+/// their faces.
+AFREntList<FRFACE> PrintChamfersBesideSlots(const FRBODY& body, const FRBODY& rest, const Numbering& number,
+                                            const Blends& known);
 
 /// No tool reaches hollows inside the part, and nobody sees what is in them.
 void FillClosedHollows(const FRBODY& body);

@@ -83,13 +83,6 @@ bool AnyPair(const Faces& walls, const Condition& condition) {
   });
 }
 
-}  // namespace
-
-bool IsHollowCorner(const MOD_COEDGE& coedge) {
-  const mil_ed_convexity convexity = coedge.edge_mid_convexity();
-  return convexity == mil_ed_convexity::concave || convexity == mil_ed_convexity::smoothConcave;
-}
-
 Faces FlatFacesAround(const MOD_FACE& face) {
   MODENT_LIST all;
   face.get_adjacent_faces(all);
@@ -99,8 +92,13 @@ Faces FlatFacesAround(const MOD_FACE& face) {
   return flat;
 }
 
-/// Along their way, like the walls of a dovetail or a vee: what is cut into a surface is seen, however far its walls
-/// lean back.
+}  // namespace
+
+bool IsHollowCorner(const MOD_COEDGE& coedge) {
+  const mil_ed_convexity convexity = coedge.edge_mid_convexity();
+  return convexity == mil_ed_convexity::concave || convexity == mil_ed_convexity::smoothConcave;
+}
+
 bool EndInOneSurface(const MOD_FACE& a, const MOD_FACE& b) {
   constexpr double kMostAslant = 0.6;
   if (!a.is_planar() || !b.is_planar() || a.planar_normal() % b.planar_normal() > kMostAslant) return false;
@@ -148,6 +146,18 @@ bool OpensIntoBore(const Faces& hollow, const Faces& round) {
     }
   }
   return inBore > 4 * elsewhere;
+}
+
+bool IsClosedAround(const Faces& hollow) {
+  return std::any_of(hollow.begin(), hollow.end(), [&](const MOD_FACE& wall) {
+    MODENT_LIST around;
+    wall.get_adjacent_faces(around);
+    return std::any_of(around.begin(), around.end(), [&](const MOD_FACE& beyond) {
+      MODENT_LIST all, acrossInner;
+      beyond.get_adjacent_faces(all, nullptr, &acrossInner);
+      return !hollow.Contains(beyond) && acrossInner.find(wall.entity());
+    });
+  });
 }
 
 bool IsOneRoom(const Faces& hollow) {

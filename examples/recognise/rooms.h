@@ -10,6 +10,9 @@ bool IsHollowCorner(const MOD_COEDGE& coedge);
 /// At more than a right angle, as two walls of a triangle do, and near each other for their size. Round walls do when
 /// they are halves of one.
 bool StandFaceToFace(const MOD_FACE& a, const MOD_FACE& b);
+/// Along their way, like the walls of a dovetail or a vee: what is cut into a surface is seen, however far its walls
+/// lean back.
+bool EndInOneSurface(const MOD_FACE& a, const MOD_FACE& b);
 /// Two walls and something between them. They are near each other for their size, or have all of the hollow in front of
 /// them: the sides of a whole part that look at each other across it are none of its features.
 bool LiesBetweenWalls(const AFREntList<FRFACE>& hollow);
@@ -19,3 +22,5 @@ AFREntList<FRFACE> LargestRoom(const AFREntList<FRFACE>& hollow);
 bool OpensIntoBore(const AFREntList<FRFACE>& hollow, const AFREntList<FRFACE>& round);
 /// In front of its largest face: else it goes on in several rooms.
 bool IsOneRoom(const AFREntList<FRFACE>& hollow);
+/// Its mouth lies inside a single face.
+bool IsClosedAround(const AFREntList<FRFACE>& hollow);

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "rooms.h"
+
 namespace {
 
 // Cosines between two faces.
@@ -105,10 +107,15 @@ bool IsCornerPiece(const Shape& shape) {
   return MostFacing(shape.faces) > kSquare || (own.Count() < 3 && MostFacing(own) > kSquare);
 }
 
+/// A vee in a surface.
+bool IsVee(const AFREntList<FRFACE>& faces) {
+  return faces.Count() == 2 && EndInOneSurface(faces[0], faces[1]);
+}
+
 /// Sides that hardly turn are a bend in the part's outline. For a step a slanted wall will do, as long as the walls
 /// are a good part of what bounds its volume.
 bool IsBend(const Shape& shape) {
-  if (shape.openSides < 1 || MostFacing(shape.faces) < kWidestCorner) return false;
+  if (shape.openSides < 1 || MostFacing(shape.faces) < kWidestCorner || IsVee(shape.faces)) return false;
   const bool isOpenAlong = shape.openSides == 1 && shape.found->is_through();
   return isOpenAlong || 3 * AreaOf(shape.faces) < AreaOf(SidesOf(*shape.feature));
 }
@@ -162,14 +169,15 @@ AFREntList<FRFACE> OwnFaces(const Shape& shape) {
 
 const char* KindOf(const Shape& shape) {
   if (shape.feature->get_volume_type() == FEA_PROTRUSION) return IsThinWall(shape) ? "rib" : "boss";
-  if (shape.openSides == 0) return "pocket";
+  if (shape.openSides == 0 || IsClosedAround(shape.faces)) return "pocket";
   const bool isChannel = shape.openSides == 1 && shape.found->is_through();
-  return MostFacing(shape.faces) < (isChannel ? kWidestCorner : kWalls) ? "slot" : "step";
+  return MostFacing(shape.faces) < (isChannel ? kWidestCorner : kWalls) || IsVee(shape.faces) ? "slot" : "step";
 }
 
 bool IsFilm(const Shape& shape) {
   constexpr double kThinnest = 0.05, kSmallest = 0.1;  // millimetres, and square ones
-  return shape.volume < kThinnest * std::max(kSmallest, LargestFace(OwnFaces(shape)).area(1e-3));
+  const AFREntList<FRFACE> own = OwnFaces(shape);
+  return own.Count() == 0 || shape.volume < kThinnest * std::max(kSmallest, LargestFace(own).area(1e-3));
 }
 
 bool IsOutline(const Shape& shape, double partVolume) {
