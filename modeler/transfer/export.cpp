@@ -40,7 +40,7 @@ class Exporter {
 
  private:
   /// Parameter curves hang on the surface object, so faces that share one would overwrite
-  /// each other's. Planes have none.
+  /// each other's. On a plane these are the same.
   void OwnSurface(FlatFace& face) {
     if (!face.IsPlane() && !m_surfaces.insert(face.surface.get()).second)
       face.surface = Handle(Geom_Surface)::DownCast(face.surface->Copy());

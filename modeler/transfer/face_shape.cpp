@@ -1,5 +1,6 @@
 #include "modeler/transfer/face_shape.h"
 
+#include <BRepLib.hxx>
 #include <BRep_Builder.hxx>
 #include <BRep_Tool.hxx>
 #include <Geom2d_Line.hxx>
@@ -58,6 +59,9 @@ class FaceMaker {
     const std::vector<std::vector<int>> rings = Rings();
     if (!m_face.IsPlane()) PutParameterCurves();
     for (const auto& ring : rings) m_builder.Add(shape, WireOf(ring));
+    // Planes need none, but Open CASCADE would work them out anew each time it looks.
+    if (m_face.IsPlane())
+      for (const Piece& piece : m_pieces) BRepLib::BuildPCurveForEdgeOnPlane(piece.edge, shape);
     return m_face.face->along ? shape : TopoDS::Face(shape.Reversed());
   }
 
