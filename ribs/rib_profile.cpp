@@ -2,29 +2,9 @@
 
 #include <cmath>
 
-namespace {
+#include "modeler/booleans/section_sheet.h"
 
-/// The caller owns the sheet; null when the plane leaves no face in the solid.
-MOD_BODY SectionOf(const MOD_BODY& solid, const FRPosition& point, const FRUnitVector& normal) {
-  MODENT_LIST front, back;
-  solid.section(point, normal, front, back);
-  const mil_plane plane(point, normal);
-  MOD_BODY sheet;
-  for (int i = 0; i < back.num_ents() && sheet.isNULL(); ++i) {
-    MODENT_LIST faces;
-    MOD_BODY(back[i]).all_faces(faces);
-    for (int j = 0; j < faces.num_ents() && sheet.isNULL(); ++j) {
-      const MOD_FACE face(faces[j]);
-      if (!face.is_planar()) continue;
-      const FRPosition onFace = face.get_point_on_face();
-      const FRUnitVector out = face.planar_normal();
-      if (mil_plane(onFace, out) == plane || mil_plane(onFace, -out) == plane) sheet = face.make_sheet();
-    }
-  }
-  front.push(back);
-  for (int i = 0; i < front.num_ents(); ++i) MOD_BODY(front[i]).delete_body();
-  return sheet;
-}
+namespace {
 
 /// The face on which the outline stands there. A curved edge touches a plane, it doesn't stand on it.
 MOD_FACE SupportOf(const MOD_COEDGE& coedge, const std::vector<MOD_FACE>& foot) {
@@ -80,7 +60,7 @@ void BuildRibProfile(FRRibFeature& rib, const RibSides& sides, const MOD_BODY& b
   if (solid.isNULL() || !rib.GetRibParam()) return;
   double point[3], normal[3];
   rib.GetRibParam()->GetRibMidPlane(point, normal);
-  MOD_BODY sheet = SectionOf(solid, FRPosition(point), FRUnitVector(normal));
+  MOD_BODY sheet = SectionSheet(solid, FRPosition(point), FRUnitVector(normal));
   if (sheet.isNULL()) sheet = MOD_BODY(rib.GetRibParam()->GetRibMidPlane()).copy();
   if (sheet.isNULL()) return;
   auto* profile = new FRRibProfile(sheet);

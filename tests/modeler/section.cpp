@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "modeler/booleans/section_sheet.h"
 #include "tests/modeler/shape_checks.h"
 #include "tests/modeler/snapshot.h"
 #include "tests/solids.h"
@@ -119,4 +120,42 @@ TEST(Section, RefusesAPlaneThatMisses) {
   EXPECT_EQ(Cut(post, {9, 9, 0}, {1, 1, 0}).answer, 0) << "passes its box";
   EXPECT_EQ(Cut(plate, {0, 0, -5}, FRNullUnitVector).answer, 0);
   EXPECT_EQ(Cut(MOD_BODY(), {0, 0, -5}, FRZAxis).answer, 0);
+}
+
+TEST(SectionSheet, IsAFaceOfTheSection) {
+  const Part stool = Block(40, 20, 30) - Block(20, 20, 25).At(0, 0, -5), post = Cylinder(20, 30);
+  const double corners = 4 - FR_PI;  // that a rounding of radius 1 takes from four corners
+  const struct {
+    const char* what;
+    Part part;
+    FRPosition point;
+    FRUnitVector normal;
+    double area;
+    int edges;
+  } cases[] = {
+      {"block", Block(40, 20, 30), {5, 0, 0}, FRXAxis, 600, 4},
+      {"through its edges", Block(20, 20, 30), {0, 0, 0}, {1, 1, 0}, 600 * std::sqrt(2), 4},
+      {"round a passage", stool, {0, 0, -10}, FRYAxis, 40 * 30 - 20 * 25, 8},
+      {"one of two legs", stool, {0, 0, -20}, FRZAxis, 200, 4},
+      {"rounded all over", Fillet(Block(40, 20, 30), 1), {0, 0, -10}, FRZAxis, 800 - corners, 8},
+      {"along a post", post, {0, 0, -10}, FRXAxis, 600, 4},
+      {"askew through a post", post, {0, 0, -15}, {0, 1, 1}, 100 * FR_PI * std::sqrt(2), 1},
+      {"drilled", Block(40, 20, 30) - Drill(10, 40), {0, 0, -10}, FRZAxis, 800 - 25 * FR_PI, 5},
+      {"a curved slice",
+       post - Block(20, 20, 30).At(5, 0, 0),
+       {0, 0, -10},
+       FRZAxis,
+       100 * FR_PI / 3 - 5 * std::sqrt(75),
+       2},
+  };
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.what);
+    MOD_BODY sheet = SectionSheet(c.part, c.point, c.normal);
+    ASSERT_FALSE(sheet.isNULL());
+    EXPECT_NEAR(sheet.face().area(1e-9), c.area, 1e-6 * c.area);
+    EXPECT_EQ(sheet.face().num_edges(), c.edges);
+    EXPECT_TRUE(parallel(sheet.face().planar_normal(), c.normal));
+    sheet.delete_body();
+  }
+  EXPECT_TRUE(SectionSheet(post, {0, 0, 1}, FRZAxis).isNULL()) << "misses it";
 }
