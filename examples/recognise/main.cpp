@@ -39,6 +39,7 @@ FROutcome PrintPlainShapes(const FRBODY& body, const Numbering&) {
   PrintCrossingSlots(plain, number);  // a bore may have parted them
   const FROutcome ribs = PrintRibs(plain, number);
   PrintHalfSunkBosses(plain, number, round);
+  PrintIslands(plain, number, round);
   PrintBlocks(plain, number, round);
   const FROutcome shapes = PrintFormFeatures(plain, number, blends, round);
   plain.delete_body();

@@ -66,6 +66,19 @@ bool IsRidge(const FRRibFeature& rib) {
   return IsLowerThan(0.5, rib);
 }
 
+/// Stands on less than two thicknesses of its length: a pin, however high.
+bool IsPin(const FRRibFeature& rib) {
+  const AFREntList<FRFACE>& sides = rib.GetRibEndFaces();
+  return std::all_of(sides.begin(), sides.end(), [&](const MOD_FACE& side) {
+    MODENT_LIST border;
+    side.all_coedges(&border, nullptr);
+    double foot = 0;
+    for (const MOD_COEDGE edge : border)
+      if (rib.GetRibSupportFaces().Contains(edge.owner_face_partner())) foot += edge.edge().length();
+    return foot < 2 * rib.GetRibParam()->GetRibThickness();
+  });
+}
+
 /// Low walls in a row, hardly farther apart than they are thick, are the teeth of a rack or of the seat of a belt.
 class Teeth {
  public:
@@ -137,7 +150,7 @@ FROutcome PrintRibs(const FRBODY& body, const Numbering& number) {
   const Teeth teeth(ribs);
   for (const FRRibFeature* rib : ribs) {
     if (teeth.Contain(*rib)) continue;
-    std::cout << (IsRidge(*rib) ? "boss" : "rib") << " faces=" << number(FacesOf(*rib))
+    std::cout << (IsRidge(*rib) || IsPin(*rib) ? "boss" : "rib") << " faces=" << number(FacesOf(*rib))
               << " width=" << rib->GetRibParam()->GetRibThickness() << std::endl;
   }
   FRRibSuppressionControls any;

@@ -20,28 +20,11 @@ AFREntList<FRFACE> FacesOf(const ATOMIC_FORM_FEATURE& feature) {
   return faces;
 }
 
-MOD_FACE LargestFace(const AFREntList<FRFACE>& faces) {
-  return *std::max_element(faces.begin(), faces.end(),
-                           [](const MOD_FACE& a, const MOD_FACE& b) { return a.area(1e-3) < b.area(1e-3); });
-}
-
 bool StandsInCorner(const MOD_FACE& face) {
   MODENT_LIST coedges;
   face.all_coedges(&coedges, nullptr);
   return std::any_of(coedges.begin(), coedges.end(),
                      [](const MOD_COEDGE& coedge) { return coedge.edge_mid_convexity() == mil_ed_convexity::concave; });
-}
-
-/// Flat, several times as wide as thick, and higher than thick. What stands free on all sides may as well be a low
-/// block, whose largest face is its top, or the island in a letter.
-bool IsThinWall(const Shape& shape) {
-  const FEA_TYPE type = shape.feature->get_feature_type();
-  const double leastWidth = type == FEA_SLOT || type == FEA_CORNER_SLOT ? 2 : 4;  // thicknesses
-  const MOD_FACE side = LargestFace(OwnFaces(shape));
-  const FRBox box = side.get_box();
-  const double area = side.area(1e-3), thickness = shape.volume / area;
-  return side.is_planar() && StandsInCorner(side) && leastWidth * thickness < std::sqrt(area) &&
-         thickness < area / (box.high() - box.low()).len();
 }
 
 AFREntList<FRFACE> SidesOf(const ATOMIC_FORM_FEATURE& feature) {
@@ -50,6 +33,13 @@ AFREntList<FRFACE> SidesOf(const ATOMIC_FORM_FEATURE& feature) {
   AFREntList<FRFACE> sides;
   for (const MOD_FACE side : all) sides.Append(side);
   return sides;
+}
+
+/// What stands free on all sides may as well be a low block, whose largest face is its top, or the island in a letter.
+bool IsRib(const Shape& shape) {
+  const FEA_TYPE type = shape.feature->get_feature_type();
+  const MOD_FACE side = LargestFace(OwnFaces(shape));
+  return IsThinWall(side, shape.volume / side.area(1e-3), type == FEA_SLOT || type == FEA_CORNER_SLOT ? 2 : 4);
 }
 
 /// The sides of its volume that the part bounds.
@@ -112,6 +102,14 @@ bool IsVee(const AFREntList<FRFACE>& faces) {
   return faces.Count() == 2 && EndInOneSurface(faces[0], faces[1]);
 }
 
+/// Flush with the part on both sides, and thinner than anything else about it: a tab in the outline of a sheet.
+bool IsTab(const Shape& shape) {
+  constexpr double kThin = 0.25;
+  if (!shape.found->is_through()) return false;
+  const double thickness = shape.found->get_depth();
+  return thickness < kThin * std::sqrt(shape.volume / thickness);
+}
+
 /// Sides that hardly turn are a bend in the part's outline. For a step a slanted wall will do, as long as the walls
 /// are a good part of what bounds its volume.
 bool IsBend(const Shape& shape) {
@@ -134,6 +132,18 @@ double AreaOf(const AFREntList<FRFACE>& faces) {
   double area = 0;
   for (const MOD_FACE face : faces) area += face.area(1e-3);
   return area;
+}
+
+MOD_FACE LargestFace(const AFREntList<FRFACE>& faces) {
+  return *std::max_element(faces.begin(), faces.end(),
+                           [](const MOD_FACE& a, const MOD_FACE& b) { return a.area(1e-3) < b.area(1e-3); });
+}
+
+bool IsThinWall(const MOD_FACE& side, double thickness, double leastWidth) {
+  const FRBox box = side.get_box();
+  const double area = side.area(1e-3);
+  return side.is_planar() && StandsInCorner(side) && leastWidth * thickness < std::sqrt(area) &&
+         thickness < area / (box.high() - box.low()).len();
 }
 
 bool Bulges(const MOD_FACE& face) {
@@ -168,7 +178,7 @@ AFREntList<FRFACE> OwnFaces(const Shape& shape) {
 }
 
 const char* KindOf(const Shape& shape) {
-  if (shape.feature->get_volume_type() == FEA_PROTRUSION) return IsThinWall(shape) ? "rib" : "boss";
+  if (shape.feature->get_volume_type() == FEA_PROTRUSION) return IsRib(shape) ? "rib" : "boss";
   if (shape.openSides == 0 || IsClosedAround(shape.faces)) return "pocket";
   const bool isChannel = shape.openSides == 1 && shape.found->is_through();
   return MostFacing(shape.faces) < (isChannel ? kWidestCorner : kWalls) || IsVee(shape.faces) ? "slot" : "step";
@@ -181,7 +191,7 @@ bool IsFilm(const Shape& shape) {
 }
 
 bool IsOutline(const Shape& shape, double partVolume) {
-  if (!shape.found->is_negative_vol()) return 2 * shape.volume > partVolume || IsCornerPiece(shape);
+  if (!shape.found->is_negative_vol()) return 2 * shape.volume > partVolume || IsCornerPiece(shape) || IsTab(shape);
   return IsPlainSide(shape.faces) || IsRoomAround(shape) || IsBend(shape) || IsBentSheet(shape.faces);
 }
 

@@ -10,6 +10,9 @@
 // only the part's own outline, or a ledge in a larger feature.
 
 double AreaOf(const AFREntList<FRFACE>& faces);
+MOD_FACE LargestFace(const AFREntList<FRFACE>& faces);
+/// Flat, so many times as wide as thick, and higher than thick.
+bool IsThinWall(const MOD_FACE& side, double thickness, double leastWidth);
 /// The outside of something round: its rim lies behind its middle.
 bool Bulges(const MOD_FACE& face);
 
