@@ -5,6 +5,8 @@
 #include <cmath>
 #include <map>
 
+#include "fr/topology.h"
+
 namespace {
 
 /// How much of a part lies along each direction and in each plane.
@@ -94,6 +96,20 @@ bool IsRamp(const CflFeature& feature) {
                                                 [&](const MOD_FACE& support) { return support.area(1e-3) < area; });
 }
 
+/// The wall of a moulded part leans a little. Away from it may lie no more than the band where two halves of the mould
+/// meet.
+bool IsDraftedWall(const CflFeature& feature) {
+  constexpr double kDraft = 0.25;  // radians
+  const auto* chamfer = dynamic_cast<const CflEdgeChamfer*>(feature.GetGeom());
+  if (!chamfer || chamfer->GetAngleType() == CflAngleType::Concave) return false;
+  const CflFeatureData& place = *feature.GetFeatureData();
+  const bool isFirst = chamfer->GetAngle1() < chamfer->GetAngle2();
+  const AFREntList<FRFACE>& band = isFirst ? place.GetSpringFaces1() : place.GetSpringFaces2();
+  return std::min(chamfer->GetAngle1(), chamfer->GetAngle2()) < kDraft && band.Count() > 0 &&
+         std::all_of(band.begin(), band.end(),
+                     [&](const MOD_FACE& face) { return IsFarLarger(place.GetFace(), face); });
+}
+
 /// Both end at the same face.
 bool GoesOnAsLarger(const MOD_FACE& face, const AFREntList<FRFACE>& supports) {
   MODENT_LIST around;
@@ -114,15 +130,22 @@ bool IsPieceOfSlope(const CflFeature& feature, const FlatFaces& part) {
   return largest > kFarLarger * area || (largest > area && GoesOnAsLarger(face, SupportsOf(feature)));
 }
 
-/// What bevels only a part of an edge leaves a triangle for a floor where it stops: a corner has been cut out.
-bool StopsOnFloor(const MOD_FACE& face) {
+/// What bevels only a part of an edge leaves a triangle for a floor where it stops, between itself and its supports: a
+/// corner has been cut out.
+bool StopsOnFloor(const CflFeature& feature) {
+  const MOD_FACE face = feature.GetFeatureData()->GetFace();
+  const AFREntList<FRFACE> supports = SupportsOf(feature);
   MODENT_LIST coedges;
   face.all_coedges(&coedges, nullptr);
   return std::any_of(coedges.begin(), coedges.end(), [&](const MOD_COEDGE& coedge) {
     const MOD_FACE floor = coedge.owner_face_partner();
     MODENT_LIST around;
     floor.all_coedges(&around, nullptr);
+    const auto leadsToSupport = [&](const MOD_COEDGE& side) {
+      return side.owner_face_partner() == face || supports.Contains(side.owner_face_partner());
+    };
     return around.num_ents() == 3 && coedge.edge_mid_convexity() == mil_ed_convexity::concave && floor.is_planar() &&
+           std::all_of(around.begin(), around.end(), leadsToSupport) &&
            std::abs(face.planar_normal() % floor.planar_normal()) < 1e-3;
   });
 }
@@ -139,6 +162,51 @@ bool IsFloorOfPolygon(const CflFeature& feature, const AFREntList<FRFACE>& walls
   const AFREntList<FRFACE> ends = feature.GetFeatureData()->GetCrossFaces();
   return feature.GetTopolType() == CflTopolType::Vertex &&
          std::any_of(ends.begin(), ends.end(), [&](const FRFACE& end) { return walls.Contains(end); });
+}
+
+/// From one side of a strip to the other, about the first; 0 for a face of another shape.
+double TurnAcross(const MOD_COEDGE& side) {
+  const MOD_COEDGE end = side.next(), opposite = end.next();
+  const bool isStrip = side.owner_face().num_loops() == 1 && opposite.next().next() == side;
+  if (!isStrip || side.type() != mil_curve_type::line || opposite.type() != mil_curve_type::line) return 0;
+  const auto turn = [&](const FRUnitVector& from, const FRUnitVector& to) {
+    return std::atan2((from * to) % side.mid_tangent(), from % to);
+  };
+  return turn(side.mid_norm(), end.mid_norm()) + turn(end.mid_norm(), opposite.mid_norm());
+}
+
+/// What goes on in the same sense beyond half a turn is the outline of something round, as in a letter.
+bool IsPieceOfRound(const CflFeature& feature) {
+  double turn = 0;
+  for (const AFREntList<FRCOEDGE>& springs :
+       {feature.GetFeatureData()->GetSpringCoedges1(), feature.GetFeatureData()->GetSpringCoedges2()}) {
+    if (springs.Count() == 0) return false;
+    const double own = TurnAcross(springs[0]);
+    if (turn == 0) turn = std::abs(own);
+    MOD_COEDGE side = springs[0];
+    while (turn < 2 * FR_PI && FREdgeUtil::IsSmooth(side.edge())) {
+      const double more = TurnAcross(side.partner());
+      if (more * own <= 0) break;
+      turn += std::abs(more);
+      side = side.partner().next().next();
+    }
+  }
+  return turn > FR_PI + CflChamferControls().GetMinEdgeAngle();
+}
+
+/// A round wall with sides that lean on a little of it.
+bool IsFarLargerThanRounding(const CflFeature& feature) {
+  const auto* fillet = dynamic_cast<const CflConstEdgeFillet*>(feature.GetGeom());
+  if (!fillet || fillet->GetAngle() == 0) return false;
+  double longest = 0;
+  for (const AFREntList<FRCOEDGE>& springs :
+       {feature.GetFeatureData()->GetSpringCoedges1(), feature.GetFeatureData()->GetSpringCoedges2()}) {
+    double length = 0;
+    for (const MOD_COEDGE spring : springs) length += spring.length();
+    longest = std::max(longest, length);
+  }
+  return MOD_FACE(feature.GetFeatureData()->GetFace()).area(1e-3) >
+         kFarLarger * longest * std::abs(fillet->GetRadius() * fillet->GetAngle());
 }
 
 /// Where the solid hardly turns there is no edge to round. With one support only, nobody knows how far it does.
@@ -164,10 +232,11 @@ void DropFalseBlends(const FRBODY& body, AFRList<CflFeature*>& features) {
   const FlatFaces part(body, chamfers);
   const auto isFalse = [&](const CflFeature& feature) {
     const MOD_FACE face = feature.GetFeatureData()->GetFace();
-    if (IsHardlyBent(feature) || IsRamp(feature)) return true;
+    if (IsHardlyBent(feature) || IsPieceOfRound(feature) || IsFarLargerThanRounding(feature)) return true;
+    if (IsRamp(feature) || IsDraftedWall(feature)) return true;
     if (!chamfers.Contains(face) || !face.is_planar()) return false;
     return polygonWalls.Contains(face) || IsFloorOfPolygon(feature, polygonWalls) ||
-           IsWallBetweenSlopes(feature, part) || IsPieceOfSlope(feature, part) || StopsOnFloor(face);
+           IsWallBetweenSlopes(feature, part) || IsPieceOfSlope(feature, part) || StopsOnFloor(feature);
   };
   AFRList<CflFeature*> good, bad;
   for (CflFeature* feature : features) (isFalse(*feature) ? bad : good).Append(feature);

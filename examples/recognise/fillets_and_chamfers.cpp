@@ -9,11 +9,15 @@
 
 namespace {
 
+/// Nobody bevels an edge where the solid turns less, as where the halves of a mould meet.
+constexpr double kMinBevelledAngle = 0.45;
+
 /// Blends between faces that meet at a sharp angle turn farther than counts by default.
 FROutcome Recognise(const FRBODY& body, AFRList<CflFeature*>& features) {
   CflFilletControls fillets;
   fillets.SetMaxAngleIsolated(2.4);
   CflChamferControls chamfers;
+  chamfers.SetMinAngle(kMinBevelledAngle);
   chamfers.SetMaxAngle(2.6);
   const FROutcome outcome = CflRecognizeFilletsAndChamfers(body, features, &fillets, &chamfers);
   DropFalseBlends(body, features);
@@ -121,6 +125,7 @@ FROutcome PrintBlends(const FRBODY& body, const Numbering& number) {
 void PrintRoundedChamfers(const FRBODY& plain, const Numbering& number, Blends& known) {
   constexpr double kFarNarrower = 3;  // than what it leans on: many wider slopes have rounded edges
   CflChamferControls controls;
+  controls.SetMinAngle(kMinBevelledAngle);
   controls.SetWidthRatio(kFarNarrower);
   AFRList<CflFeature*> chamfers, rounded;
   CflRecognizeChamfers(plain, chamfers, &controls);
