@@ -138,6 +138,12 @@ double OffFace(const MDLCoEdge* coedge) {
   return *known;
 }
 
+double OffFaces(const MDLEdge* edge) {
+  double largest = 0;
+  for (const MDLCoEdge* side : edge->coedges) largest = std::max(largest, OffFace(side));
+  return largest;
+}
+
 const CoEdgeFacts::Sample& SampleAt(const MDLCoEdge* coedge, Place place) {
   CoEdgeFacts& facts = FactsOf(coedge);
   auto& sample = place == Place::start ? facts.start : place == Place::end ? facts.end : facts.middle;

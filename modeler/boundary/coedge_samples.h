@@ -16,8 +16,9 @@ FRUnitVector NormalAt(const MDLCoEdge* coedge, double t);
 /// How strongly the own face, cut along `direction`, bends away from its normal.
 double CurvatureAt(const MDLCoEdge* coedge, double t, const FRUnitVector& direction);
 
-/// The largest distance between the edge and the own face's surface.
+/// The largest distance between the edge and the own face's surface, or those of all its faces.
 double OffFace(const MDLCoEdge* coedge);
+double OffFaces(const MDLEdge* edge);
 
 /// Parameters on the own face's surface: continuous along the coedge, whose middle lies in
 /// the surface's window. At a pole the limit along the coedge.

@@ -22,12 +22,6 @@ constexpr double kSloppy = FR_SPLINE_POS_TOL;
 
 // ---- edges
 
-double OffFaces(const MDLEdge* edge) {
-  double largest = 0;
-  for (const MDLCoEdge* side : edge->coedges) largest = std::max(largest, OffFace(side));
-  return largest;
-}
-
 /// Where the edge may come to lie between the faces that an edit has moved.
 FRBox RegionAround(const MDLEdge* edge) {
   FRBox region;

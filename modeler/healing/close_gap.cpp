@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "modeler/boundary/coedge_samples.h"
 #include "modeler/edits/edge_range.h"
 #include "modeler/edits/edit.h"
 #include "modeler/euler/euler_rings.h"
@@ -11,7 +12,7 @@
 namespace {
 
 constexpr double kSamePoint = 2e-5;  // as near as edges on grown faces meet
-constexpr double kLoosest = 1e-4;    // gap between a vertex and the curve of a grown spline face
+constexpr double kLoosest = FR_SPLINE_POS_TOL;  // between grown free forms and the edges and vertices on them
 
 /// Carries a plan out on the records. Rings are linked anew round each corner; which loops
 /// and faces they form is worked out when all edges are in place, then the curves.
@@ -245,7 +246,7 @@ class Closer {
     }
     AttachCurve(edge, *arm.curve.data(), along);
     SetRange(edge, *range);
-    edge->tolerance = std::max(edge->tolerance, gap);
+    edge->tolerance = std::max({edge->tolerance, gap, std::min(OffFaces(edge), kLoosest)});
     return true;
   }
 

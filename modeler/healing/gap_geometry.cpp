@@ -13,13 +13,18 @@ constexpr double kOnCurve = 2e-5;  // intersection curves of general surfaces ar
 constexpr double kReach = 3;       // of the gap's size: farther off nothing belongs to it
 constexpr double kStraightOn = 1e-3;
 
-bool PassesThrough(const MOD_CURVE& curve, const FRPosition& p) {
+bool PassesThrough(const MOD_CURVE& curve, const FRPosition& p, double tolerance = kOnCurve) {
   FRPosition foot;
-  return curve.data() && curve.GetClosestPoint(p, foot) && foot.distance(p) < kOnCurve;
+  return curve.data() && curve.GetClosestPoint(p, foot) && foot.distance(p) < tolerance;
 }
 
 bool IsFreeForm(MDLFace* face) {
   return MOD_FACE(face).analytic_type() == mil_surf_type::general;
+}
+
+/// Free forms run on along their tangents, so their edges do no better, and in files no better from the start.
+double SlackOf(const GapArm& arm) {
+  return IsFreeForm(arm.before) || IsFreeForm(arm.after) ? FR_SPLINE_POS_TOL : kOnCurve;
 }
 
 /// The surface's parameter line along the edge, if it runs along one.
@@ -94,7 +99,7 @@ MOD_CURVE GapGeometry::FindCurve(const GapArm& arm) {
   }
   region.expand(kOnCurve);
   const MOD_CURVE branch = BranchThrough(SurfaceOf(arm.before), SurfaceOf(arm.after), arm.from, region);
-  if (PassesThrough(branch, arm.from)) return branch;
+  if (PassesThrough(branch, arm.from, SlackOf(arm))) return branch;
   return own.data() || !arm.out ? own : FindSmoothCurve(arm);
 }
 
@@ -202,7 +207,7 @@ double GapGeometry::DistanceAlong(const GapArm& arm, const FRPosition& p, int wa
   const MDLCurve& curve = *arm.curve.data();
   double t;
   FRPosition foot;
-  if (!NearestParameter(curve, p, t) || !arm.curve.eval_position(t, foot) || foot.distance(p) > kOnCurve)
+  if (!NearestParameter(curve, p, t) || !arm.curve.eval_position(t, foot) || foot.distance(p) > SlackOf(arm))
     return HUGE_VAL;
   const double period = Period(curve.geom);
   const double step = period ? IntoPeriod(way * (t - arm.start), 0, period) : way * (t - arm.start);
@@ -267,7 +272,10 @@ ArmMeeting GapGeometry::Meet(const GapArm& a, const GapArm& b) {
     meeting = {DistanceTo(a, touch->from), DistanceTo(b, touch->from), touch->from, false};
     return std::max(meeting.first, meeting.second) < HUGE_VAL ? meeting : ArmMeeting();
   }
-  if (IsSmooth(a) && IsSmooth(b)) TryCrossing(a, b, meeting);
+  // Where more than three faces meet, an edge between two of them that knows no way ends where it starts.
+  for (const GapArm* arm : {&a, &b})
+    if (!arm->out && !arm->way) Consider(a, b, {arm->from}, meeting);
+  if (!meeting.Exists() && IsSmooth(a) && IsSmooth(b)) TryCrossing(a, b, meeting);
   if (!meeting.Exists()) TryMeeting(a, b, a, b.after, meeting);
   if (!meeting.Exists()) TryMeeting(a, b, b, a.before, meeting);
   return meeting;

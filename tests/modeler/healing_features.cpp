@@ -7,6 +7,7 @@
 #include <BRep_Builder.hxx>
 #include <BRep_Tool.hxx>
 #include <Geom_BSplineCurve.hxx>
+#include <GeomAPI_ProjectPointOnCurve.hxx>
 #include <Geom_Line.hxx>
 #include <TopExp.hxx>
 #include <TopTools_IndexedMapOfShape.hxx>
@@ -63,6 +64,26 @@ Part WithLooseEdge(const Part& part, const gp_Pnt& start, const gp_Pnt& end) {
     builder.UpdateEdge(edge, new Geom_Line(from, gp_Vec(from, to)), 2 * kOff);
     builder.Range(edge, 0, from.Distance(to));
     for (const TopoDS_Vertex& vertex : ends) builder.UpdateVertex(vertex, 2 * kOff);
+  }
+  return part;
+}
+
+/// The edge at the point lies beside its faces, as the edges of free forms do in files.
+Part WithShiftedEdge(const Part& part, const gp_Pnt& point) {
+  constexpr double kOff = 2e-4;
+  const BRep_Builder builder;
+  TopTools_IndexedMapOfShape edges;
+  TopExp::MapShapes(part.Shape(), TopAbs_EDGE, edges);
+  for (int i = 1; i <= edges.Extent(); ++i) {
+    const TopoDS_Edge& edge = TopoDS::Edge(edges(i));
+    double first, last;
+    const Handle(Geom_Curve) curve = BRep_Tool::Curve(edge, first, last);
+    const GeomAPI_ProjectPointOnCurve foot(point, curve, first, last);
+    if (foot.NbPoints() == 0 || foot.LowerDistance() > kOff) continue;
+    const auto shifted = Handle(Geom_Curve)::DownCast(curve->Translated(gp_Vec(0, 0, kOff)));
+    builder.UpdateEdge(edge, shifted, 2 * kOff);
+    for (const TopoDS_Vertex& vertex : {TopExp::FirstVertex(edge), TopExp::LastVertex(edge)})
+      builder.UpdateVertex(vertex, BRep_Tool::Pnt(vertex).Translated(gp_Vec(0, 0, kOff)), 2 * kOff);
   }
   return part;
 }
@@ -161,6 +182,37 @@ TEST(Healing, ClosesTheGapOfAWholeFeature) {
       for (MDLEntity* face : Contents(body))
         EXPECT_TRUE(std::find(before.begin(), before.end(), face) != before.end()) << "a face that wasn't there";
     }
+}
+
+// Where nothing but the edges around them can close the gap.
+TEST(Healing, TakesBlendsOff) {
+  const Part block = Block(60, 40, 20), undercut = block - Block(30, 60, 20).Facing(0, -4, 1).At(15, 20);
+  const struct {
+    const char* what;
+    Part part;
+    std::vector<FRPosition> faces;
+    Part without;
+    int left;
+  } cases[] = {
+      {"over a corner of four faces",
+       undercut - Block(80, 20, 10).Facing(0, -1, -1).At(0, 19, -1),
+       {{-15, 19, -1}},
+       undercut,
+       8},
+      {"beside a free form with an edge that misses it",
+       WithShiftedEdge(Chamfer(RisingBlock(), 1, {{10, 5, 8}}), {3, 0, 5}),
+       {{9.7, 5, 7.3}},
+       RisingBlock(),
+       6},
+  };
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.what);
+    MOD_BODY body = c.part;
+    EXPECT_EQ(body.delete_blends(PickedFaces(body, c.faces)), 1);
+    EXPECT_EQ(body.num_faces(), c.left);
+    EXPECT_NEAR(OcctVolumeOf(body), OcctVolumeOf(c.without.Shape()), 1e-5 * OcctVolumeOf(body));
+    EXPECT_TRUE(IsValid(body));
+  }
 }
 
 TEST(Healing, RefusesWhatIsNoWholeFeature) {
