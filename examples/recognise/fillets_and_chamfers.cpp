@@ -132,7 +132,8 @@ void PrintRoundedChamfers(const FRBODY& plain, const Numbering& number, Blends& 
   DropFalseBlends(plain, chamfers);
   for (CflFeature* chamfer : chamfers) {
     const bool isConvex = chamfer->GetGeom()->GetAngleType() == CflAngleType::Convex;
-    if (isConvex && !known.Contain(chamfer->GetFeatureData()->GetFace())) rounded.Append(chamfer);
+    const FRFACE face = chamfer->GetFeatureData()->GetFace();
+    if (isConvex && !known.Contain(face) && known.Round(face)) rounded.Append(chamfer);
   }
   Print(rounded, number);
   for (const CflFeature* chamfer : rounded) known.Add(chamfer->GetFeatureData()->GetFaceList(), {}, true);
@@ -162,6 +163,12 @@ void Blends::Add(const AFREntList<FRFACE>& faces, const AFREntList<FRFACE>& supp
   for (const FRFACE& support : supports) m_bySupport[MOD_ENT(support).data()].push_back(m_blends.size());
   m_blends.push_back({faces, supports, isChamfer});
   m_faces.AddUniqueList(faces);
+}
+
+bool Blends::Round(const FRFACE& face) const {
+  const auto leaning = m_bySupport.find(MOD_ENT(face).data());
+  return leaning != m_bySupport.end() && std::any_of(leaning->second.begin(), leaning->second.end(),
+                                                     [&](std::size_t i) { return !m_blends[i].isChamfer; });
 }
 
 void Blends::AddThoseBetween(AFREntList<FRFACE>& faces, bool withChamfers) const {

@@ -46,6 +46,8 @@ class Blends {
   /// around.
   void AddThoseBetween(AFREntList<FRFACE>& faces, bool withChamfers) const;
   bool Contain(const FRFACE& face) const { return m_faces.Contains(face); }
+  /// A fillet leans on the face.
+  bool Round(const FRFACE& face) const;
 
  private:
   struct Blend {

@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr double kSamePoint = 2e-5;  // as near as edges on grown faces meet
+constexpr double kSamePoint = 2e-5;             // as near as edges on grown faces meet
 constexpr double kLoosest = FR_SPLINE_POS_TOL;  // between grown free forms and the edges and vertices on them
 
 /// Carries a plan out on the records. Rings are linked anew round each corner; which loops
