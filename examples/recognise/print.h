@@ -71,6 +71,8 @@ AFREntList<FRFACE> PrintChamfersBesideSlots(const FRBODY& body, const FRBODY& re
 /// No tool reaches hollows inside the part, and nobody sees what is in them.
 void FillClosedHollows(const FRBODY& body);
 
+/// From a wall over its rim to the other side of it; 0 if there is none.
+double ThicknessBehind(const MOD_FACE& face);
 /// Walls of one thickness, thin for their size: the shape of the part, not a feature of it.
 bool IsBentSheet(const AFREntList<FRFACE>& faces);
 

@@ -118,6 +118,29 @@ bool IsBend(const Shape& shape) {
   return isOpenAlong || 3 * AreaOf(shape.faces) < AreaOf(SidesOf(*shape.feature));
 }
 
+/// A corner in the edge of a plate, or the shoulder of a lead: one of its walls is much longer than the plate is thick.
+bool IsCornerOfPlate(const Shape& shape) {
+  constexpr double kLongest = 5;  // thicknesses
+  const double thickness = shape.found->get_depth();
+  return shape.found->is_through() && shape.openSides > 1 &&
+         LargestFace(shape.faces).area(1e-3) > kLongest * thickness * thickness;
+}
+
+/// A bend in something thin that is small beside the part: about as thick behind both walls, which are wider than that.
+bool IsBentLead(const Shape& shape, double partVolume) {
+  constexpr double kSmall = 0.02, kSimilar = 0.7;
+  if (shape.volume > kSmall * partVolume || !shape.found->is_through() || shape.faces.Count() < 2) return false;
+  double thinnest = 0, thickest = 0;
+  for (const MOD_FACE wall : shape.faces) {
+    if (!wall.is_live()) continue;
+    const double thickness = ThicknessBehind(wall);
+    if (thickness * shape.found->get_depth() > wall.area(1e-3)) return false;
+    thinnest = thickest == 0 ? thickness : std::min(thinnest, thickness);
+    thickest = std::max(thickest, thickness);
+  }
+  return thinnest > kSimilar * thickest;
+}
+
 bool MeetInCorner(const MOD_FACE& face, const AFREntList<FRFACE>& others) {
   MODENT_LIST coedges;
   face.all_coedges(&coedges, nullptr);
@@ -192,7 +215,8 @@ bool IsFilm(const Shape& shape) {
 
 bool IsOutline(const Shape& shape, double partVolume) {
   if (!shape.found->is_negative_vol()) return 2 * shape.volume > partVolume || IsCornerPiece(shape) || IsTab(shape);
-  return IsPlainSide(shape.faces) || IsRoomAround(shape) || IsBend(shape) || IsBentSheet(shape.faces);
+  return IsPlainSide(shape.faces) || IsRoomAround(shape) || IsBend(shape) || IsCornerOfPlate(shape) ||
+         IsBentLead(shape, partVolume) || IsBentSheet(shape.faces);
 }
 
 Neighbourhood::Neighbourhood(const std::vector<Shape>& shapes) {

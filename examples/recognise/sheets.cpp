@@ -14,7 +14,8 @@ AFREntList<FRFACE> FacesAcrossRidges(const MOD_FACE& face) {
   return faces;
 }
 
-/// From a wall over its rim to the other side of it; 0 if there is none.
+}  // namespace
+
 double ThicknessBehind(const MOD_FACE& face) {
   double thickness = 0;
   const FRPosition from = face.get_point_on_face();
@@ -28,8 +29,6 @@ double ThicknessBehind(const MOD_FACE& face) {
   }
   return thickness;
 }
-
-}  // namespace
 
 bool IsBentSheet(const AFREntList<FRFACE>& faces) {
   constexpr double kThinnest = 4;  // a wall is at least so many times as wide as it is thick
