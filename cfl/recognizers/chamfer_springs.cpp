@@ -43,7 +43,8 @@ bool CflChamferRecognizer::TestSupportEdge(const CflCoedge& coedge) const {
   if (coedge.Partner().IsNull()) return false;
   const double angle = std::abs(coedge.GetMidAngle());
   if (angle < m_controls.GetMinEdgeAngle() || angle > m_controls.GetMaxEdgeAngle()) return false;
-  return CurvatureAcross(coedge) <= m_controls.GetMaxCurvature() && GetWidth(coedge) <= m_controls.GetMaxWidth();
+  return CurvatureAcross(coedge) <= m_controls.GetMaxCurvature() &&
+         GetWidth(coedge) <= m_controls.GetMaxWidth() + FR_RESABS;
 }
 
 bool CflChamferRecognizer::IsSpringCandidate(const CflCoedge& coedge) const {
@@ -54,8 +55,8 @@ bool CflChamferRecognizer::IsSpringCandidate(const CflCoedge& coedge) const {
 
 /// For a face all of whose springs lean on one support, which must be the wider one.
 bool CflChamferRecognizer::IsSpringOnOneSupport(const CflCoedge& coedge) const {
-  return IsSpringCandidate(coedge) &&
-         (coedge.IsSupportType1() || GetWidth(coedge) * m_controls.GetWidthRatio() <= GetWidth(coedge.Partner()));
+  return IsSpringCandidate(coedge) && (coedge.IsSupportType1() || GetWidth(coedge) * m_controls.GetWidthRatio() <=
+                                                                      GetWidth(coedge.Partner()) + FR_RESABS);
 }
 
 /// How much a curved support turns away beneath the chamfer.

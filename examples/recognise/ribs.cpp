@@ -5,12 +5,9 @@
 #include <iostream>
 
 #include "print.h"
+#include "shape_rules.h"
 
 namespace {
-
-double LengthOf(const MOD_FACE& face) {
-  return (face.get_box().high() - face.get_box().low()).len();
-}
 
 /// Whether both sides are less high than so many thicknesses.
 bool IsLowerThan(double thicknesses, const FRRibFeature& rib) {

@@ -157,16 +157,30 @@ double AreaOf(const AFREntList<FRFACE>& faces) {
   return area;
 }
 
+double LengthOf(const MOD_FACE& face) {
+  MODENT_LIST coedges;
+  face.all_coedges(&coedges, nullptr);
+  std::vector<FRPosition> border;
+  for (const MOD_COEDGE coedge : coedges) border.insert(border.end(), {coedge.start_pos(), coedge.mid_pos()});
+  if (border.empty()) return 0;
+  const auto farthest = [&](const FRPosition& from) {
+    return *std::max_element(border.begin(), border.end(), [&](const FRPosition& a, const FRPosition& b) {
+      return from.distance(a) < from.distance(b);
+    });
+  };
+  const FRPosition end = farthest(border[0]);
+  return end.distance(farthest(end));
+}
+
 MOD_FACE LargestFace(const AFREntList<FRFACE>& faces) {
   return *std::max_element(faces.begin(), faces.end(),
                            [](const MOD_FACE& a, const MOD_FACE& b) { return a.area(1e-3) < b.area(1e-3); });
 }
 
 bool IsThinWall(const MOD_FACE& side, double thickness, double leastWidth) {
-  const FRBox box = side.get_box();
   const double area = side.area(1e-3);
   return side.is_planar() && StandsInCorner(side) && leastWidth * thickness < std::sqrt(area) &&
-         thickness < area / (box.high() - box.low()).len();
+         thickness < area / LengthOf(side);
 }
 
 bool Bulges(const MOD_FACE& face) {
@@ -208,7 +222,7 @@ const char* KindOf(const Shape& shape) {
 }
 
 bool IsFilm(const Shape& shape) {
-  constexpr double kThinnest = 0.05, kSmallest = 0.1;  // millimetres, and square ones
+  constexpr double kThinnest = 0.045, kSmallest = 0.1;  // millimetres, and square ones; pads are 0.05 thick
   const AFREntList<FRFACE> own = OwnFaces(shape);
   return own.Count() == 0 || shape.volume < kThinnest * std::max(kSmallest, LargestFace(own).area(1e-3));
 }

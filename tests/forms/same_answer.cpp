@@ -150,3 +150,14 @@ TEST(SameAnswer, BossOnStepKeepsItsDepth) {
     FRHoleDeleteFeatures(walls);
   }
 }
+
+TEST(SameAnswer, ChamferOfTheGreatestWidth) {
+  const double width = CflChamferControls().GetMaxWidth();
+  const Part part = Chamfer(Plate(40), width * std::sqrt(0.5), {{0, 30, 0}});
+  for (const Form& form : FormsOf(part)) {
+    AFRList<CflFeature*> chamfers;
+    CflRecognizeChamfers(Part(form.shape).Body(), chamfers);
+    EXPECT_EQ(chamfers.Count(), 1) << form.what;
+    CflDeleteFeatures(chamfers);
+  }
+}
