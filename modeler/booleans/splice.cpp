@@ -15,6 +15,7 @@
 #include <map>
 #include <set>
 
+#include "modeler/booleans/pierced_solid.h"
 #include "modeler/booleans/write_back.h"
 #include "modeler/edits/edit.h"
 #include "modeler/faces/external_loops.h"
@@ -43,7 +44,6 @@ Operand PartNear(MDLBody* body, const MODENT_LIST& faces, const FRBox& region) {
     for (const MDLLoop* loop = face->loops; loop; loop = loop->next)
       if (IsHole(loop) && !(BoxOf(loop) && region)) near.without.insert(loop);
   }
-  near.shape = ShapeOf(near.faces, near.without);
   return near;
 }
 
@@ -171,9 +171,11 @@ class Pieces {
 /// A solid and the faces of the body that it touches, joined but not yet written to the body.
 struct Joint {
   /// Glued, faces aren't asked where they cross, which takes most of the time.
-  Joint(MDLBody* body, const MODENT_LIST& around, const MOD_BODY& part, bool added, BOPAlgo_GlueEnum glue)
-      : near(PartNear(body, around, part.get_box())), tool(WholeBody(part.data())) {
-    if (near.faces.empty() || near.shape.shape.IsNull() || tool.shape.shape.IsNull()) return;
+  Joint(Operand around, const MOD_BODY& part, bool added, BOPAlgo_GlueEnum glue)
+      : near(std::move(around)), tool(WholeBody(part.data())) {
+    if (near.faces.empty()) return;
+    near.shape = ShapeOf(near.faces, near.without);
+    if (near.shape.shape.IsNull() || tool.shape.shape.IsNull()) return;
     outcome = Pieces(FacesOf(near.shape.shape), FacesOf(tool.shape.shape), glue).WithoutCommon(!added);
   }
 
@@ -257,17 +259,21 @@ int Take(const Joint& joint, const MOD_BODY& part, bool added, MODENT_LIST& touc
 }  // namespace
 
 int Splice(const MOD_BODY& body, const MODENT_LIST& around, const MOD_BODY& part, bool added, MODENT_LIST& touched) {
-  return Guarded(
-      [&] { return Take(Joint(body.data(), around, part, added, BOPAlgo_GlueShift), part, added, touched); });
+  return Guarded([&] {
+    const Operand near = PartNear(body.data(), around, part.get_box());
+    return Take(Joint(near, part, added, BOPAlgo_GlueShift), part, added, touched);
+  });
 }
 
 Fit SpliceIfFits(const MOD_BODY& body, const MOD_BODY& part, bool added, MODENT_LIST& touched) {
   if (!Live(body) || !Live(part)) return Fit::unknown;
-  MODENT_LIST near;
-  FacesNear(body, part.get_box(), near);
+  MODENT_LIST around;
+  FacesNear(body, part.get_box(), around);
   return Guarded(
       [&] {
-        const Joint joint(body.data(), near, part, added, BOPAlgo_GlueOff);
+        const Operand near = PartNear(body.data(), around, part.get_box());
+        if (added && IsPierced(part.data(), near)) return Fit::overlaps;
+        const Joint joint(near, part, added, BOPAlgo_GlueOff);
         const Fit fit = FitOf(joint);
         return fit != Fit::exact || Take(joint, part, added, touched) ? fit : Fit::unknown;
       },

@@ -18,6 +18,7 @@ TEST(Splice, TakesOnlySolidsThatFit) {
       {"stands on the floor", pocket, Block(10, 10, 5), true, Fit::exact, 16},
       {"goes through the floor", pocket, Block(20, 20, 7), true, Fit::unknown, 11},
       {"is wider than the pocket", pocket, Block(30, 20, 5), true, Fit::overlaps, 11},
+      {"is pierced by a post", pocket + Block(4, 4, 15).At(0, 0, 10), Block(20, 20, 5), true, Fit::overlaps, 16},
       {"lies in the material", pocket, Block(5, 5, 2).At(30, 0, -2), true, Fit::unknown, 11},
       {"ends at a side from within", pocket, Block(5, 5, 2).At(30, 0), true, Fit::overlaps, 11},
       {"takes off the boss", boss, Block(20, 20, 5).At(0, 0, 5), false, Fit::exact, 6},
