@@ -7,6 +7,7 @@
 
 #include "modeler/edits/edit.h"
 #include "modeler/geometry/geometry.h"
+#include "modeler/geometry/surface_evaluation.h"
 #include "modeler/records/guarded.h"
 #include "modeler/records/occt_values.h"
 
@@ -93,9 +94,11 @@ bool IsTurnedInsideOut(const MDLSurface& surface, const Handle(Geom_Surface) & m
 int MIL_MODELER::CreateOffsetSurface(const MOD_BODY&, const MOD_SURFACE& s, double distance, MOD_SURFACE& out) {
   out = MOD_SURFACE();
   const MDLSurface* surface = s.data();
-  if (!surface || surface->geom.IsNull()) return 0;
+  constexpr double kFar = 1e5;  // the model ends there
+  if (!surface || surface->geom.IsNull() || !(std::fabs(distance) < kFar)) return 0;
   return Guarded([&] {
     const Handle(Geom_OffsetSurface) offset = new Geom_OffsetSurface(surface->geom, distance);
+    if (LacksNormals(offset)) return 0;
     const Handle(Geom_Surface) plain = offset->Surface();  // null when it isn't of a simple kind
     const Handle(Geom_Surface) moved = plain.IsNull() ? Handle(Geom_Surface)(offset) : plain;
     if (IsTurnedInsideOut(*surface, moved)) return 0;

@@ -1,7 +1,9 @@
 #include "modeler/geometry/surface_evaluation.h"
 
+#include <Geom_OffsetSurface.hxx>
 #include <cmath>
 
+#include "modeler/geometry/geometry.h"
 #include "modeler/records/occt_values.h"
 
 namespace {
@@ -44,6 +46,22 @@ SurfaceJet SecondOrder(const SurfaceState& surface, double u, double v) {
   return RegularJet(surface, u, v, [&](double s, double t, SurfaceJet& jet) {
     surface.geom->D2(s, t, jet.point, jet.u, jet.v, jet.uu, jet.vv, jet.uv);
   });
+}
+
+bool LacksNormals(const Handle(Geom_Surface) & surface) {
+  const auto offset = Handle(Geom_OffsetSurface)::DownCast(surface);
+  if (offset.IsNull()) return false;
+  constexpr int kSteps = 24;
+  const FRParBox range = NaturalSurface(offset->BasisSurface()).window;
+  for (int i = 1; i < kSteps; ++i)
+    for (int j = 1; j < kSteps; ++j) {
+      gp_Pnt point;
+      gp_Vec du, dv;
+      offset->BasisSurface()->D1(range.u_range().low() + range.u_range().length() * i / kSteps,
+                                 range.v_range().low() + range.v_range().length() * j / kSteps, point, du, dv);
+      if (!(du.Crossed(dv).Magnitude() > FR_RESNOR * du.Magnitude() * dv.Magnitude())) return true;
+    }
+  return false;
 }
 
 /// The second fundamental form in an orthonormal frame of the tangent plane is a symmetric

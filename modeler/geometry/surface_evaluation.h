@@ -22,3 +22,7 @@ struct PrincipalCurvatures {
   double curvature[2];  // positive where the surface bends away from its normal
 };
 PrincipalCurvatures CurvaturesOf(const SurfaceJet& jet);
+
+/// True of an offset surface whose basis shrinks to a curve somewhere: it stands on the normals of that one, and each
+/// evaluation looks for one long and in vain.
+bool LacksNormals(const Handle(Geom_Surface) & surface);

@@ -12,6 +12,7 @@
 #include "modeler/edits/edge_range.h"
 #include "modeler/edits/edit.h"
 #include "modeler/geometry/geometry.h"
+#include "modeler/geometry/surface_evaluation.h"
 #include "modeler/records/occt_values.h"
 #include "modeler/transfer/transfer.h"
 
@@ -50,12 +51,20 @@ bool DependsOnPart(const Handle(Geom_Surface) & surface) {
   return !surface->IsKind(STANDARD_TYPE(Geom_ElementarySurface)) || surface->IsKind(STANDARD_TYPE(Geom_ConicalSurface));
 }
 
+/// On a loose edge the file's curve may pass the surface far from the edge's own foot, where the normal is another.
+bool IsAstray(const MDLSurface& surface, const gp_Pnt& onEdge, double gap) {
+  constexpr double kLoose = 1e-4;
+  double u, v;
+  return gap > kLoose && NearestParameters(surface, FromOcct(onEdge), u, v) &&
+         surface.geom->Value(u, v).Distance(onEdge) < gap / 2;
+}
+
 }  // namespace
 
 void TakeGeometry(MDLFace* face, const TopoDS_Face& shape) {
   const TopoDS_Face forward = TopoDS::Face(shape.Oriented(TopAbs_FORWARD));
   const Handle(Geom_Surface) surface = BRep_Tool::Surface(forward);
-  if (surface.IsNull()) return;
+  if (surface.IsNull() || LacksNormals(surface)) return;
   double bounds[4] = {};
   if (DependsOnPart(surface)) BRepTools::UVBounds(forward, bounds[0], bounds[1], bounds[2], bounds[3]);
   bool changed;
@@ -88,7 +97,6 @@ void TakeParameterCurve(MDLCoEdge* coedge, const TopoDS_Edge& edge, const TopoDS
   const FRInterval domain(flat->FirstParameter(), flat->LastParameter());
   if (!Holds(domain, own.t0, FR_RESNOR) || !Holds(domain, own.t1, FR_RESNOR))
     return;  // the edge's range was moved by a period
-  const double gap = own.tolerance + FR_KERN_RESABS;
   const FRParBox& window = owner->surface->window;
   const bool openU = !PeriodU(owner->surface->geom), openV = !PeriodV(owner->surface->geom);
   for (const double part : {0.0, 0.3, 0.7}) {
@@ -97,7 +105,9 @@ void TakeParameterCurve(MDLCoEdge* coedge, const TopoDS_Edge& edge, const TopoDS
     if ((openU && !Holds(window.u_range(), uv.X(), FR_RESANG)) ||
         (openV && !Holds(window.v_range(), uv.Y(), FR_RESANG)))
       return;
-    if (owner->surface->geom->Value(uv.X(), uv.Y()).Distance(own.curve->geom->Value(t)) > gap) return;
+    const gp_Pnt onEdge = own.curve->geom->Value(t);
+    const double gap = owner->surface->geom->Value(uv.X(), uv.Y()).Distance(onEdge);
+    if (gap > own.tolerance + FR_KERN_RESABS || IsAstray(*owner->surface, onEdge, gap)) return;
   }
   Touch(coedge);
   coedge->pcurve = flat;

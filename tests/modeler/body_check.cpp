@@ -4,9 +4,6 @@
 #include <BRepBuilderAPI_MakeFace.hxx>
 #include <BRepBuilderAPI_MakePolygon.hxx>
 #include <BRepBuilderAPI_MakeWire.hxx>
-#include <BRep_Builder.hxx>
-#include <Geom_BezierCurve.hxx>
-#include <Geom_BezierSurface.hxx>
 #include <TopoDS_Face.hxx>
 #include <TopoDS_Wire.hxx>
 #include <gp_Circ.hxx>
@@ -113,34 +110,6 @@ TEST(Check, FindsTurnedFacesAndEdgesOffTheirFaces) {
   EXPECT_EQ(valid, -1);
   EXPECT_EQ(MOD_BODY().check(), 0);
   EXPECT_EQ(MDLCheckTopology(MOD_ENT(), valid), 0);
-}
-
-/// A vaulted sheet over a square whose surface ends `gap` short of one side.
-MOD_BODY Vault(double gap) {
-  TColgp_Array2OfPnt poles(1, 3, 1, 2);
-  for (int i = 0; i < 3; ++i)
-    for (int j = 0; j < 2; ++j) poles(i + 1, j + 1) = {5. * i, j ? 10 : gap, i == 1 ? 5. : 0.};
-  const auto arch = [&](double y) {
-    TColgp_Array1OfPnt along(1, 3);
-    for (int i = 1; i <= 3; ++i) along(i) = {poles(i, 1).X(), y, poles(i, 1).Z()};
-    return BRepBuilderAPI_MakeEdge(Handle(Geom_Curve)(new Geom_BezierCurve(along))).Edge();
-  };
-  BRepBuilderAPI_MakeWire border(arch(0), BRepBuilderAPI_MakeEdge(gp_Pnt(10, 0, 0), gp_Pnt(10, 10, 0)), arch(10),
-                                 BRepBuilderAPI_MakeEdge(gp_Pnt(0, 10, 0), gp_Pnt(0, 0, 0)));
-  TopoDS_Face face;
-  BRep_Builder().MakeFace(face, new Geom_BezierSurface(poles), FR_RESABS);
-  BRep_Builder().Add(face, border.Wire());
-  return Part(face);
-}
-
-TEST(Check, LivesWithWhatFilesLeaveOpen) {
-  EXPECT_EQ(Vault(0.002).check(), 1) << "a surface that ends short of its edge";
-
-  MOD_BODY sheet = Sheet({Polygon({{0, 0}, {9, 0}, {10, 5}, {0, 5}})});
-  MDLEdge* last = sheet.data()->edges.last;
-  last->t0 += 4e-5;
-  last->start->tolerance = 1e-4;
-  EXPECT_EQ(sheet.check(), 1) << "an edge that starts short of its corner";
 }
 
 // An edit of one hole among many is judged by what lies near it.

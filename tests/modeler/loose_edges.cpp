@@ -1,0 +1,82 @@
+#include <gtest/gtest.h>
+
+#include <BRepBuilderAPI_MakeEdge.hxx>
+#include <BRepBuilderAPI_MakeFace.hxx>
+#include <BRepBuilderAPI_MakePolygon.hxx>
+#include <BRepBuilderAPI_MakeWire.hxx>
+#include <BRep_Builder.hxx>
+#include <Geom2d_Line.hxx>
+#include <Geom_BezierCurve.hxx>
+#include <Geom_BezierSurface.hxx>
+#include <Geom_OffsetSurface.hxx>
+#include <TopExp_Explorer.hxx>
+#include <TopoDS.hxx>
+#include <TopoDS_Face.hxx>
+#include <TopoDS_Wire.hxx>
+#include <gp_Pln.hxx>
+
+#include "modeler/records/records.h"
+#include "tests/solids.h"
+
+// Files whose edges, corners and surfaces don't quite meet.
+
+namespace {
+
+constexpr double kSide = 10;
+
+/// An arch over a square, whose surface ends `gap` short of the side at y = 0.
+Handle(Geom_BezierSurface) Arch(double gap) {
+  TColgp_Array2OfPnt poles(1, 3, 1, 2);
+  for (int i = 0; i < 3; ++i)
+    for (int j = 0; j < 2; ++j) poles(i + 1, j + 1) = {kSide / 2 * i, j ? kSide : gap, i == 1 ? kSide / 2 : 0};
+  return new Geom_BezierSurface(poles);
+}
+
+TopoDS_Face Vault(double gap) {
+  const Handle(Geom_Surface) whole = Arch(0);
+  const auto side = [](const Handle(Geom_Curve) & curve) { return BRepBuilderAPI_MakeEdge(curve).Edge(); };
+  BRepBuilderAPI_MakeWire outline(side(whole->VIso(0)), side(whole->UIso(1)), side(whole->VIso(1)),
+                                  side(whole->UIso(0)));
+  TopoDS_Face face;
+  BRep_Builder().MakeFace(face, Arch(gap), FR_RESABS);
+  BRep_Builder().Add(face, outline.Wire());
+  return face;
+}
+
+}  // namespace
+
+TEST(LooseEdges, LeaveAFaceSound) {
+  EXPECT_EQ(Part(Vault(0.002)).Body().check(), 1) << "a surface that ends short of its edge";
+
+  const TopoDS_Wire outline =
+      BRepBuilderAPI_MakePolygon(gp_Pnt(0, 0, 0), gp_Pnt(9, 0, 0), gp_Pnt(10, 5, 0), gp_Pnt(0, 5, 0), true);
+  const MOD_BODY sheet = Part(BRepBuilderAPI_MakeFace(gp_Pln(), outline).Face());
+  MDLEdge* last = sheet.data()->edges.last;
+  last->t0 += 4e-5;
+  last->start->tolerance = 1e-4;
+  EXPECT_EQ(sheet.check(), 1) << "an edge that starts short of its corner";
+}
+
+// The file's curve in the parameters of the face lags 0.1 behind the edge, where the surface is turned.
+TEST(LooseEdges, HaveTheNormalsAtTheirFeet) {
+  const TopoDS_Face face = Vault(0);
+  const TopoDS_Edge front = TopoDS::Edge(TopExp_Explorer(face, TopAbs_EDGE).Current());
+  BRep_Builder().UpdateEdge(front, new Geom2d_Line({0.01, 0}, {1, 0}), face, 0.2);
+  const MOD_BODY body = Part(face);
+  EXPECT_EQ(EdgeAt(body, {kSide / 2, 0, kSide / 4}).coedge().mid_norm(), FRZAxis);
+}
+
+// Where the basis shrinks to a line, Open CASCADE would look for its normals for minutes.
+TEST(LooseEdges, OffsetsOfNothingAreNoSurfaces) {
+  TColgp_Array2OfPnt line(1, 2, 1, 2);
+  for (int i = 1; i <= 2; ++i)
+    for (int j = 1; j <= 2; ++j) line(i, j) = gp_Pnt(i + j, 0, 0);
+  const Handle(Geom_Surface) offset = new Geom_OffsetSurface(new Geom_BezierSurface(line), 1);
+  TopoDS_Face face;
+  BRep_Builder().MakeFace(face, offset, FR_RESABS);
+  EXPECT_TRUE(Part(face).Body().face().geometry().isNULL());
+
+  const MOD_BODY block = Block(1, 1, 1);
+  MOD_SURFACE made;
+  EXPECT_EQ(mil_modeler->CreateOffsetSurface(block, block.face().geometry(), 1e300, made), 0);
+}
