@@ -22,13 +22,6 @@ void LookForCutFeatures() {
     afr_set_control_state(control, 1);
 }
 
-AFREntList<FRFACE> Without(const AFREntList<FRFACE>& faces, const AFREntList<FRFACE>& others) {
-  AFREntList<FRFACE> left;
-  for (const FRFACE& face : faces)
-    if (!others.Contains(face)) left.Append(face);
-  return left;
-}
-
 /// Has been printed as a hole or boss, or as the holes that make up a bent bore: only its bends are left. True as well
 /// for what has no face of the part at all.
 bool IsRound(const Shape& shape, const AFREntList<FRFACE>& round) {

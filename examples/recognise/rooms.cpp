@@ -148,16 +148,22 @@ bool OpensIntoBore(const Faces& hollow, const Faces& round) {
   return inBore > 4 * elsewhere;
 }
 
-bool IsClosedAround(const Faces& hollow) {
-  return std::any_of(hollow.begin(), hollow.end(), [&](const MOD_FACE& wall) {
-    MODENT_LIST around;
-    wall.get_adjacent_faces(around);
-    return std::any_of(around.begin(), around.end(), [&](const MOD_FACE& beyond) {
+Faces FacesWithMouth(const Faces& hollow) {
+  Faces around;
+  for (const MOD_FACE wall : hollow) {
+    MODENT_LIST next;
+    wall.get_adjacent_faces(next);
+    for (const MOD_FACE beyond : next) {
       MODENT_LIST all, acrossInner;
       beyond.get_adjacent_faces(all, nullptr, &acrossInner);
-      return !hollow.Contains(beyond) && acrossInner.find(wall.entity());
-    });
-  });
+      if (!hollow.Contains(beyond) && acrossInner.find(wall.entity())) around.AddUnique(beyond);
+    }
+  }
+  return around;
+}
+
+bool IsClosedAround(const Faces& hollow) {
+  return FacesWithMouth(hollow).Count() > 0;
 }
 
 bool IsOneRoom(const Faces& hollow) {

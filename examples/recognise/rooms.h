@@ -22,5 +22,7 @@ AFREntList<FRFACE> LargestRoom(const AFREntList<FRFACE>& hollow);
 bool OpensIntoBore(const AFREntList<FRFACE>& hollow, const AFREntList<FRFACE>& round);
 /// In front of its largest face: else it goes on in several rooms.
 bool IsOneRoom(const AFREntList<FRFACE>& hollow);
+/// The faces that have a whole mouth of it within them.
+AFREntList<FRFACE> FacesWithMouth(const AFREntList<FRFACE>& hollow);
 /// Its mouth lies inside a single face.
 bool IsClosedAround(const AFREntList<FRFACE>& hollow);

@@ -141,6 +141,12 @@ bool IsBentLead(const Shape& shape, double partVolume) {
   return thinnest > kSimilar * thickest;
 }
 
+/// Where a passage goes on beyond one that crosses it, its pieces have walls in common, but not their mouths.
+bool OpensElsewhere(const AFREntList<FRFACE>& faces, const AFREntList<FRFACE>& others) {
+  const AFREntList<FRFACE> own = FacesWithMouth(Without(faces, others)), near = FacesWithMouth(Without(others, faces));
+  return Without(own, near).Count() > 0;
+}
+
 bool MeetInCorner(const MOD_FACE& face, const AFREntList<FRFACE>& others) {
   MODENT_LIST coedges;
   face.all_coedges(&coedges, nullptr);
@@ -150,6 +156,13 @@ bool MeetInCorner(const MOD_FACE& face, const AFREntList<FRFACE>& others) {
 }
 
 }  // namespace
+
+AFREntList<FRFACE> Without(const AFREntList<FRFACE>& faces, const AFREntList<FRFACE>& others) {
+  AFREntList<FRFACE> left;
+  for (const FRFACE& face : faces)
+    if (!others.Contains(face)) left.Append(face);
+  return left;
+}
 
 double AreaOf(const AFREntList<FRFACE>& faces) {
   double area = 0;
@@ -248,7 +261,7 @@ bool Neighbourhood::IsPieceOf(const Shape& shape, const Shape& other) const {
   if (isLedge && other.openSides < shape.openSides && 2 * common > shape.faces.Count()) return true;
   if (other.volume <= shape.volume) return false;
   if (common == shape.faces.Count()) return true;
-  if (!isLedge) return false;
+  if (!isLedge || OpensElsewhere(shape.faces, other.faces)) return false;
   if (common > 0) return other.volume > 2 * shape.volume || IsPieceOfAnother(other);
   const double muchLarger = shape.faces.Count() == 1 ? 2 : 10;
   return other.volume > muchLarger * shape.volume &&

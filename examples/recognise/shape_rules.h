@@ -9,6 +9,7 @@
 // What a person would call a feature. The library finds every volume that was taken off or put on; many of them are
 // only the part's own outline, or a ledge in a larger feature.
 
+AFREntList<FRFACE> Without(const AFREntList<FRFACE>& faces, const AFREntList<FRFACE>& others);
 double AreaOf(const AFREntList<FRFACE>& faces);
 MOD_FACE LargestFace(const AFREntList<FRFACE>& faces);
 /// Flat, so many times as wide as thick, and higher than thick.
