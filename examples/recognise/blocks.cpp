@@ -67,22 +67,25 @@ bool IsBand(const MOD_FACE& top, const Flank& a, const Flank& b) {
   return 2 * height < width && kMuchMore * top.area(1e-3) < ground;
 }
 
-/// The top and the sides of a block that stands on floors of several heights; empty if it is none.
+/// The top and the sides of a block that stands on floors of several heights; empty if it is none. One of many sides may
+/// be flush with the part's.
 AFREntList<FRFACE> BlockUnder(const MOD_FACE& top) {
   AFREntList<FRFACE> block, floors;
   block.Append(top);
+  int flush = 0;
   MODENT_LIST border;
   top.all_coedges(&border, nullptr);
   for (const MOD_COEDGE edge : border) {
     const MOD_FACE side = edge.owner_face_partner();
     const std::vector<MOD_COEDGE> feet = FeetOf(side, top);
-    if (feet.empty() || edge.edge_mid_convexity() != mil_ed_convexity::convex) return {};
-    block.AddUnique(side);
+    if (edge.edge_mid_convexity() != mil_ed_convexity::convex || (feet.empty() && ++flush > 1)) return {};
+    if (!feet.empty()) block.AddUnique(side);
     for (const MOD_COEDGE& foot : feet) floors.AddUnique(foot.owner_face_partner());
   }
   double floorArea = 0;
   for (const MOD_FACE floor : floors) floorArea += floor.area(1e-3);
-  return floors.Count() > 1 && top.area(1e-3) < floorArea ? block : AFREntList<FRFACE>();
+  constexpr int kMany = 4;
+  return floors.Count() > 1 && top.area(1e-3) < floorArea && (flush == 0 || block.Count() > kMany) ? block : AFREntList<FRFACE>();
 }
 
 AFREntList<FRFACE> BandUnder(const MOD_FACE& top) {

@@ -136,6 +136,28 @@ bool IsHalfSunk(const Column& column) {
          !IsBentSheet(column.walls);
 }
 
+/// Leans on a wall, but stands upright on a floor. With no more than a quarter of a turn it is the rounded corner of a
+/// block, as it is when much higher than thick.
+bool IsUpright(const MOD_FACE& round, const Column& column) {
+  constexpr double kQuarterTurn = -0.2, kFlattest = 0.1, kHighest = 3;  // cosine, diameters
+  const FRUnitVector axis = AxisOf(round);
+  const std::vector<MOD_COEDGE> border = BorderOf(round);
+  const auto isFoot = [&](const MOD_COEDGE& edge) {
+    const MOD_FACE floor = edge.owner_face_partner();
+    return IsHollowCorner(edge) && floor.is_planar() && std::abs(floor.planar_normal() % axis) > 0.999;
+  };
+  if (column.feet.empty() || std::none_of(border.begin(), border.end(), isFoot)) return false;
+  double turn = 1, height = 0, width = 0;
+  for (const MOD_COEDGE& a : border)
+    for (const MOD_COEDGE& b : border) {
+      const FRVector way = a.start_pos() - b.start_pos();
+      turn = std::min(turn, round.normal(a.start_pos()) % round.normal(b.start_pos()));
+      height = std::max(height, way % axis);
+      width = std::max(width, (way * axis).len());
+    }
+  return turn < kQuarterTurn && height > kFlattest * width && height < kHighest * width;
+}
+
 /// The end of a column may be rounded too, up to a ball.
 Faces WithRoundEnd(const Column& column, const MOD_FACE& round) {
   Faces walls = column.walls;
@@ -153,8 +175,7 @@ Faces WithRoundEnd(const Column& column, const MOD_FACE& round) {
   return walls;
 }
 
-void Print(const Faces& walls, const Numbering& number, Faces& known) {
-  known.AddUniqueList(walls);
+void Print(const Faces& walls, const Numbering& number) {
   std::cout << "boss faces=" << number(walls) << std::endl;
 }
 
@@ -176,12 +197,15 @@ void PrintHalfSunkBosses(const FRBODY& body, const Numbering& number, Faces& kno
   for (const MOD_FACE face : all) {
     if (seen.Contains(face) || known.Contains(face) || SideOfAxis(face) != 1) continue;
     const Column column = ColumnAround(face);
-    if (IsFlushWithSide(face, column)) {
-      Faces round;
+    if (IsHalfSunk(column)) {
+      const Faces walls = WithRoundEnd(column, face);
+      known.AddUniqueList(walls);
+      Print(walls, number);
+    } else if (IsFlushWithSide(face, column) || IsUpright(face, column)) {
+      Faces round;  // stays unknown: what it leans on would fall into pieces without it
       round.Append(face);
-      Print(round, number, known);
+      Print(round, number);
     }
-    if (IsHalfSunk(column)) Print(WithRoundEnd(column, face), number, known);
     seen.AddUniqueList(column.walls);
   }
 }

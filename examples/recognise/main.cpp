@@ -38,8 +38,8 @@ FROutcome PrintPlainShapes(const FRBODY& body, const Numbering&) {
   number.FollowMerges(plain);
   PrintCrossingSlots(plain, number);  // a bore may have parted them
   const FROutcome ribs = PrintRibs(plain, number);
-  PrintHalfSunkBosses(plain, number, round);
   PrintIslands(plain, number, round);
+  PrintHalfSunkBosses(plain, number, round);
   PrintBlocks(plain, number, round);
   const FROutcome shapes = PrintFormFeatures(plain, number, blends, round);
   plain.delete_body();
