@@ -67,8 +67,8 @@ bool IsBand(const MOD_FACE& top, const Flank& a, const Flank& b) {
   return 2 * height < width && kMuchMore * top.area(1e-3) < ground;
 }
 
-/// The top and the sides of a block that stands on floors of several heights; empty if it is none. One of many sides may
-/// be flush with the part's.
+/// The top and the sides of a block that stands on floors of several heights; empty if it is none. One of many sides
+/// may be flush with the part's.
 AFREntList<FRFACE> BlockUnder(const MOD_FACE& top) {
   AFREntList<FRFACE> block, floors;
   block.Append(top);
@@ -85,7 +85,9 @@ AFREntList<FRFACE> BlockUnder(const MOD_FACE& top) {
   double floorArea = 0;
   for (const MOD_FACE floor : floors) floorArea += floor.area(1e-3);
   constexpr int kMany = 4;
-  return floors.Count() > 1 && top.area(1e-3) < floorArea && (flush == 0 || block.Count() > kMany) ? block : AFREntList<FRFACE>();
+  return floors.Count() > 1 && top.area(1e-3) < floorArea && (flush == 0 || block.Count() > kMany)
+             ? block
+             : AFREntList<FRFACE>();
 }
 
 AFREntList<FRFACE> BandUnder(const MOD_FACE& top) {

@@ -17,53 +17,63 @@ std::vector<MOD_COEDGE> BorderOf(const MOD_FACE& face) {
   return border;
 }
 
-/// All that hangs together without a hollow corner, and where it stands on something else.
+/// All that hangs together without a hollow corner, and where its sides stand on something else, looking away from its
+/// middle. In hollows they look at it.
 struct Island {
   explicit Island(const MOD_FACE& seed) {
     faces.Append(seed);
     for (int i = 0; i < faces.Count(); ++i)
       for (const MOD_COEDGE& edge : BorderOf(faces[i]))
         if (!IsHollowCorner(edge)) faces.AddUnique(edge.owner_face_partner());
+    std::vector<MOD_COEDGE> corners;
+    FRVector sum;
     for (const MOD_FACE face : faces)
       for (const MOD_COEDGE& edge : BorderOf(face))
-        if (!faces.Contains(edge.owner_face_partner())) feet.push_back(edge);
-    for (const MOD_COEDGE& foot : feet) {
-      const MOD_FACE ground = foot.owner_face_partner();
-      up = up + 0.5 / double(feet.size()) * (ground.normal(foot.start_pos()) + ground.normal(foot.mid_pos()));
-      middle = middle + (foot.mid_pos() - FRPosition()) / double(feet.size());
+        if (!faces.Contains(edge.owner_face_partner())) corners.push_back(edge);
+    for (const MOD_COEDGE& corner : corners) sum = sum + (corner.mid_pos() - FRPosition());
+    for (const MOD_COEDGE& corner : corners) {
+      const FRVector out = corner.mid_pos() - FRPosition() - sum / double(corners.size());
+      const bool looksAway = out % corner.owner_face().normal(corner.mid_pos()) > FR_KERN_RESABS;
+      (looksAway ? feet : others).push_back(corner);
     }
-  }
-  bool LooksAway(const MOD_COEDGE& foot) const {
-    return (foot.mid_pos() - middle) % foot.owner_face().normal(foot.mid_pos()) > FR_KERN_RESABS;
+    for (const MOD_COEDGE& foot : feet) ground.AddUnique(foot.owner_face_partner());
   }
 
-  AFREntList<FRFACE> faces;
-  std::vector<MOD_COEDGE> feet;
-  FRVector up;  // the mean normal of the ground, shorter the more this turns
-  FRPosition middle;
+  AFREntList<FRFACE> faces, ground;
+  std::vector<MOD_COEDGE> feet, others;
 };
 
-/// Its sides look away from its middle, but for the walls of hollows in it. Its ground lies on one side of it, not all
-/// around as that of a collar, and no foot touches its top, as one does that of a ledge.
-bool StandsOut(const Island& island) {
-  if (island.up.len() < 0.5) return false;
-  double away = 0, others = 0;
-  AFREntList<FRFACE> sides;
+/// The mean normal of the ground, shorter the more this turns.
+FRVector Up(const Island& island) {
+  FRVector up;
   for (const MOD_COEDGE& foot : island.feet) {
-    (island.LooksAway(foot) ? away : others) += foot.edge().length();
-    sides.AddUnique(foot.owner_face());
+    const MOD_FACE ground = foot.owner_face_partner();
+    up = up + (ground.normal(foot.start_pos()) + ground.normal(foot.mid_pos())) / (2.0 * double(island.feet.size()));
   }
-  return away > 2 * others && sides.Count() < island.faces.Count();
+  return up;
+}
+
+double LengthOf(const std::vector<MOD_COEDGE>& edges) {
+  double length = 0;
+  for (const MOD_COEDGE& edge : edges) length += edge.edge().length();
+  return length;
+}
+
+/// Its ground lies on one side of it, not all around as that of a collar, and no foot touches its top, as one does that
+/// of a ledge.
+bool StandsOut(const Island& island) {
+  AFREntList<FRFACE> sides;
+  for (const std::vector<MOD_COEDGE>* corners : {&island.feet, &island.others})
+    for (const MOD_COEDGE& corner : *corners) sides.AddUnique(corner.owner_face());
+  return Up(island).len() > 0.5 && LengthOf(island.feet) > LengthOf(island.others) &&
+         sides.Count() < island.faces.Count();
 }
 
 /// What is larger than its ground is rather the part, or what slots left of it.
 bool IsSmall(const Island& island) {
-  AFREntList<FRFACE> ground;
-  for (const MOD_COEDGE& foot : island.feet) ground.AddUnique(foot.owner_face_partner());
-  double groundArea = 0;
-  for (const MOD_FACE face : ground) groundArea += face.area(1e-3);
+  const double ground = AreaOf(island.ground);
   return std::all_of(island.faces.begin(), island.faces.end(),
-                     [=](const MOD_FACE& face) { return face.area(1e-3) < groundArea; });
+                     [=](const MOD_FACE& face) { return face.area(1e-3) < ground; });
 }
 
 double Extent(const AFREntList<FRFACE>& faces, const FRUnitVector& along) {
@@ -84,18 +94,16 @@ bool IsWall(const Island& island) {
 
 /// Without the walls of hollows in it, which stand on ground of their own and are features of their own.
 AFREntList<FRFACE> OutsideOf(const Island& island) {
-  AFREntList<FRFACE> around, outside = island.faces;
-  for (const MOD_COEDGE& foot : island.feet)
-    if (island.LooksAway(foot)) around.AddUnique(foot.owner_face_partner());
-  for (const MOD_COEDGE& foot : island.feet)
-    if (!around.Contains(foot.owner_face_partner())) outside.Remove(foot.owner_face());
+  AFREntList<FRFACE> outside = island.faces;
+  for (const MOD_COEDGE& corner : island.others)
+    if (!island.ground.Contains(corner.owner_face_partner())) outside.Remove(corner.owner_face());
   return outside;
 }
 
 void Print(const Island& island, const Numbering& number) {
-  const FRUnitVector up = normalise(island.up);
+  const FRVector up = Up(island);
   std::cout << (IsWall(island) ? "rib" : "boss") << " faces=" << number(OutsideOf(island));
-  if (island.up.len() > 0.999) std::cout << " depth=" << Extent(island.faces, up) << " axis=" << Text(up);
+  if (up.len() > 0.999) std::cout << " depth=" << Extent(island.faces, normalise(up)) << " axis=" << Text(up);
   std::cout << std::endl;
 }
 
@@ -111,8 +119,8 @@ void PrintIslands(const FRBODY& body, const Numbering& number, AFREntList<FRFACE
     const Island island(face);
     seen.AddUniqueList(island.faces);
     if (!StandsOut(island) || !IsSmall(island)) continue;
-    Print(island, number);
     const AFREntList<FRFACE> outside = OutsideOf(island);
+    Print(island, number);
     known.AddUniqueList(outside);
     if (outside.Count() == island.faces.Count()) whole.push_back(outside);
   }
