@@ -136,7 +136,7 @@ void PrintRoundedChamfers(const FRBODY& plain, const Numbering& number, Blends& 
     if (isConvex && !known.Contain(face) && known.Round(face)) rounded.Append(chamfer);
   }
   Print(rounded, number);
-  for (const CflFeature* chamfer : rounded) known.Add(chamfer->GetFeatureData()->GetFaceList(), {}, true);
+  for (const CflFeature* chamfer : rounded) known.Add(*chamfer);
   CflDeleteFeatures(chamfers);
 }
 
@@ -159,10 +159,19 @@ AFREntList<FRFACE> PrintChamfersBesideSlots(const FRBODY& body, const FRBODY& re
   return faces;
 }
 
-void Blends::Add(const AFREntList<FRFACE>& faces, const AFREntList<FRFACE>& supports, bool isChamfer) {
+void Blends::Add(const CflFeature& feature) {
+  const CflFeatureData& place = *feature.GetFeatureData();
+  AFREntList<FRFACE> supports = place.GetSpringFaces1();
+  supports.AddUniqueList(place.GetSpringFaces2());
+  if (supports.Count() == 0) supports = place.GetCrossFaces();  // in a corner
   for (const FRFACE& support : supports) m_bySupport[MOD_ENT(support).data()].push_back(m_blends.size());
-  m_blends.push_back({faces, supports, isChamfer});
-  m_faces.AddUniqueList(faces);
+  for (const FRFACE& face : place.GetFaceList()) m_byFace[MOD_ENT(face).data()] = m_blends.size();
+  m_blends.push_back({place.GetFaceList(), supports, feature.GetType() == CflFeatureType::Chamfer,
+                      feature.GetGeom()->GetAngleType() == CflAngleType::Convex});
+}
+
+bool Blends::Contain(const FRFACE& face) const {
+  return m_byFace.count(MOD_ENT(face).data()) > 0;
 }
 
 bool Blends::Round(const FRFACE& face) const {
@@ -184,18 +193,31 @@ void Blends::AddThoseBetween(AFREntList<FRFACE>& faces, bool withChamfers) const
   }
 }
 
+AFREntList<FRFACE> Blends::WithoutRim(AFREntList<FRFACE> hollow) const {
+  const auto isOutside = [&](const FRFACE& face) { return !hollow.Contains(face); };
+  const auto isOnRim = [&](const FRFACE& face) {
+    const auto blend = m_byFace.find(MOD_ENT(face).data());
+    if (blend == m_byFace.end() || !m_blends[blend->second].isConvex) return false;
+    const AFREntList<FRFACE>& supports = m_blends[blend->second].supports;
+    return std::any_of(supports.begin(), supports.end(), isOutside);
+  };
+  for (bool isNew = true; isNew;) {
+    AFREntList<FRFACE> inside;
+    for (const FRFACE& face : hollow)
+      if (!isOnRim(face)) inside.Append(face);
+    isNew = inside.Count() < hollow.Count();  // others may lean on what has gone
+    hollow = inside;
+  }
+  AddThoseBetween(hollow, false);
+  return hollow;
+}
+
 Blends RemoveBlends(const FRBODY& body) {
   AFRList<CflFeature*> features;
   AFRList<CflChain*> chains;
   Blends blends;
   Recognise(body, features);
-  for (const CflFeature* feature : features) {
-    const CflFeatureData& blend = *feature->GetFeatureData();
-    AFREntList<FRFACE> supports = blend.GetSpringFaces1();
-    supports.AddUniqueList(blend.GetSpringFaces2());
-    if (supports.Count() == 0) supports = blend.GetCrossFaces();  // in a corner
-    blends.Add(blend.GetFaceList(), supports, feature->GetType() != CflFeatureType::Fillet);
-  }
+  for (const CflFeature* feature : features) blends.Add(*feature);
   CflChainChamfils(features, chains);
   CflSuppressChamfils(body, chains);
   CflDeleteChains(chains);

@@ -96,28 +96,6 @@ bool IsLedgeOf(const Faces& hollow, const Faces& known) {
   return AreaOf(walls) > AreaOf(hollow);
 }
 
-/// The outside of something round, with what is around its foot.
-bool IsFoot(const Faces& hollow) {
-  double round = 0, others = 0;
-  for (const MOD_FACE face : hollow) (Bulges(face) ? round : others) += face.area(1e-3);
-  return 3 * round > others;
-}
-
-/// As a corner is that three faces bound: its hollow edges are nearly half as long as its rim.
-bool IsDeepCorner(const Faces& hollow) {
-  constexpr double kDeep = 0.4;
-  double inside = 0, rim = 0;
-  for (const MOD_FACE face : hollow) {
-    MODENT_LIST coedges;
-    face.all_coedges(&coedges, nullptr);
-    for (const MOD_COEDGE coedge : coedges) {
-      const bool isInside = IsHollowCorner(coedge) && hollow.Contains(coedge.owner_face_partner());
-      (isInside ? inside : rim) += coedge.edge().length();
-    }
-  }
-  return hollow.Count() > 2 && inside / 2 > kDeep * rim && !IsFoot(hollow);
-}
-
 /// All that hangs together behind an opening in a face; empty when it is no opening or some of it is known. Its walls
 /// may run as they like.
 Faces BehindMouth(const MOD_LOOP& mouth, const Blends& blends, const Faces& known) {
@@ -154,19 +132,21 @@ void PrintOpenings(const FRBODY& body, const Numbering& number, const Blends& bl
       const bool isGroove = OpensIntoBore(hollow, known);
       known.AddUniqueList(hollow);
       if (isGroove) continue;
-      std::cout << "pocket faces=" << number(hollow) << std::endl;
+      std::cout << "pocket faces=" << number(blends.WithoutRim(hollow)) << std::endl;
     }
   }
 }
 
-/// The largest first.
-std::vector<Faces> RoomsIn(Faces hollow) {
-  std::vector<Faces> rooms;
-  for (Faces room = LargestRoom(hollow); room.Count() > 0; room = LargestRoom(hollow)) {
-    for (const FRFACE& face : room) hollow.Remove(face);
-    rooms.push_back(room);
-  }
-  return rooms;
+/// What lies between walls is seen, even where nothing in it is a room of its own.
+std::vector<Faces> RoomsBetweenWalls(const Faces& hollow) {
+  if (IsOneRoom(hollow)) return {hollow};
+  const std::vector<Faces> rooms = RoomsIn(hollow);
+  return rooms.empty() ? std::vector<Faces>{hollow} : rooms;
+}
+
+const char* KindOf(const Faces& feature, bool isBetweenWalls) {
+  if (IsClosedAround(feature)) return "pocket";
+  return isBetweenWalls || LiesBetweenWalls(feature) ? "slot" : "step";
 }
 
 }  // namespace
@@ -180,18 +160,20 @@ void PrintOpenHollows(const FRBODY& body, const Numbering& number, const Blends&
     if (known.Contains(face)) continue;
     Faces hollow = HollowAround(face, known);
     const bool isLedge = IsLedgeOf(hollow, known);
-    const bool isBetweenWalls = LiesBetweenWalls(hollow) || AddOtherSide(hollow, known);
+    const bool isParted = !LiesBetweenWalls(hollow) && AddOtherSide(hollow, known);
     known.AddUniqueList(hollow);
+    hollow = blends.WithoutRim(hollow);
+    const bool isBetweenWalls = isParted || LiesBetweenWalls(hollow);
     const Faces seats = SeatsIn(hollow, blends);
-    if (!isBetweenWalls && seats.Count() > 0)
-      hollow = seats;
-    else if (!isBetweenWalls && (isLedge || !IsDeepCorner(hollow)))
-      hollow = isLedge ? Faces() : LargestRoom(hollow);
-    std::vector<Faces> rooms;
-    if (isBetweenWalls && !IsOneRoom(hollow)) rooms = RoomsIn(hollow);
-    if (rooms.empty()) rooms = {hollow};
-    for (const Faces& room : rooms)
-      if (room.Count() > 0 && !OpensIntoBore(room, round) && !IsBentSheet(room))
-        std::cout << (IsClosedAround(room) ? "pocket" : "slot") << " faces=" << number(room) << std::endl;
+    std::vector<Faces> features;
+    if (isBetweenWalls)
+      features = RoomsBetweenWalls(hollow);
+    else if (seats.Count() > 0)
+      features = {seats};
+    else if (!isLedge)
+      features = RoomsIn(hollow);
+    for (const Faces& feature : features)
+      if (!OpensIntoBore(feature, round) && !IsBentSheet(feature))
+        std::cout << KindOf(feature, isBetweenWalls || seats.Count() > 0) << " faces=" << number(feature) << std::endl;
   }
 }

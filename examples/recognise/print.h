@@ -8,6 +8,8 @@
 #include "fr/foundation.h"
 #include "fr/modeler.h"
 
+class CflFeature;
+
 // What the files of this host share. Each of them shows one module of the library.
 
 /// Numbers faces as they stand in the part, from 1.
@@ -41,21 +43,23 @@ std::string Text(const FRVector& v);
 /// The fillets and chamfers of a part, by the faces that they lean on.
 class Blends {
  public:
-  void Add(const AFREntList<FRFACE>& faces, const AFREntList<FRFACE>& supports, bool isChamfer);
+  void Add(const CflFeature& blend);
   /// The rounds between the walls of a pocket are the pocket's too. Chamfers pass for walls only where walls stand all
   /// around.
   void AddThoseBetween(AFREntList<FRFACE>& faces, bool withChamfers) const;
-  bool Contain(const FRFACE& face) const { return m_faces.Contains(face); }
   /// A fillet leans on the face.
   bool Round(const FRFACE& face) const;
+  /// Those on the edges of a hollow's mouth lead out of it.
+  AFREntList<FRFACE> WithoutRim(AFREntList<FRFACE> hollow) const;
+  bool Contain(const FRFACE& face) const;
 
  private:
   struct Blend {
     AFREntList<FRFACE> faces, supports;
-    bool isChamfer;
+    bool isChamfer, isConvex;
   };
   std::vector<Blend> m_blends;
-  AFREntList<FRFACE> m_faces;
+  std::unordered_map<const MDLEntity*, std::size_t> m_byFace;
   std::unordered_map<const MDLEntity*, std::vector<std::size_t>> m_bySupport;
 };
 

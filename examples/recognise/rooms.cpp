@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "print.h"
+#include "shape_rules.h"
 
 namespace {
 
@@ -20,11 +21,13 @@ bool LookAtEachOther(const MOD_FACE& a, const MOD_FACE& b) {
   return gap > FR_RESABS && way % back < -FR_RESABS && gap > kMostAslant * way.len();
 }
 
+/// For their size. A post in front of a long wall leaves no slot.
 bool AreNear(const MOD_FACE& a, const MOD_FACE& b) {
-  constexpr double kFarthest = 1.5;
+  constexpr double kFarthest = 1.5, kPost = 0.1;
   const FRPosition from = a.get_point_on_face();
   const double gap = (b.get_closest_point(from) - from) % a.normal(from);
-  return gap < kFarthest * std::sqrt(std::min(a.area(1e-3), b.area(1e-3)));
+  const auto [small, large] = std::minmax({a.area(1e-3), b.area(1e-3)});
+  return gap < kFarthest * std::sqrt(small) && small > kPost * large;
 }
 
 bool HasInFront(const MOD_FACE& wall, const MOD_FACE& face) {
@@ -76,6 +79,38 @@ bool IsHalfWalledIn(const MOD_FACE& floor, const Faces& room) {
   return 2 * walled > border;
 }
 
+bool Bulge(const Faces& hollow) {
+  double round = 0, others = 0;
+  for (const MOD_FACE face : hollow) (Bulges(face) ? round : others) += face.area(1e-3);
+  return 3 * round > others;
+}
+
+/// One face and those that look the same way are a floor, two are a ledge.
+bool LookThreeWays(const Faces& walls) {
+  std::vector<FRUnitVector> ways;
+  for (const MOD_FACE wall : walls) {
+    const FRUnitVector out = wall.normal(wall.get_point_on_face());
+    if (std::none_of(ways.begin(), ways.end(), [&](const FRUnitVector& way) { return way % out > 0.999; }))
+      ways.push_back(out);
+  }
+  return ways.size() > 2;
+}
+
+/// As a corner is that three faces bound: its hollow edges are nearly half as long as its rim.
+bool IsDeepCorner(const Faces& room) {
+  constexpr double kDeep = 0.4;
+  double inside = 0, rim = 0;
+  for (const MOD_FACE face : room) {
+    MODENT_LIST coedges;
+    face.all_coedges(&coedges, nullptr);
+    for (const MOD_COEDGE coedge : coedges) {
+      const bool isInside = IsHollowCorner(coedge) && room.Contains(coedge.owner_face_partner());
+      (isInside ? inside : rim) += coedge.edge().length();
+    }
+  }
+  return inside / 2 > kDeep * rim && LookThreeWays(room) && !Bulge(room);
+}
+
 template <typename Condition>
 bool AnyPair(const Faces& walls, const Condition& condition) {
   return std::any_of(walls.begin(), walls.end(), [&](const FRFACE& a) {
@@ -83,12 +118,27 @@ bool AnyPair(const Faces& walls, const Condition& condition) {
   });
 }
 
-Faces FlatFacesAround(const MOD_FACE& face) {
-  MODENT_LIST all;
-  face.get_adjacent_faces(all);
+/// Empty if there is none.
+Faces LargestRoom(const Faces& hollow) {
+  Faces largest;
+  for (const MOD_FACE floor : hollow) {
+    if (!floor.is_planar()) continue;
+    const Faces room = RoomAround(floor, hollow);
+    const bool isBetweenWalls = IsHalfWalledIn(floor, room) && AnyPair(room, LookAtEachOther);
+    if (room.Count() > 2 && AreaOf(room) > AreaOf(largest) && (isBetweenWalls || IsDeepCorner(room))) largest = room;
+  }
+  return largest;
+}
+
+/// Across its outer edges.
+Faces FlatFacesBeyond(const MOD_FACE& wall) {
+  MODENT_LIST coedges;
+  wall.all_coedges(&coedges, nullptr);
   Faces flat;
-  for (const MOD_FACE other : all)
-    if (other.is_planar()) flat.Append(other);
+  for (const MOD_COEDGE coedge : coedges) {
+    const MOD_FACE beyond = coedge.owner_face_partner();
+    if (coedge.edge_mid_convexity() == mil_ed_convexity::convex && beyond.is_planar()) flat.AddUnique(beyond);
+  }
   return flat;
 }
 
@@ -103,12 +153,11 @@ bool EndInOneSurface(const MOD_FACE& a, const MOD_FACE& b) {
   constexpr double kMostAslant = 0.6;
   if (!a.is_planar() || !b.is_planar() || a.planar_normal() % b.planar_normal() > kMostAslant) return false;
   const FRVector way = a.planar_normal() * b.planar_normal();
-  const Faces beyondA = FlatFacesAround(a), beyondB = FlatFacesAround(b);
+  const Faces beyondA = FlatFacesBeyond(a), beyondB = FlatFacesBeyond(b);
   return std::any_of(beyondA.begin(), beyondA.end(), [&](const MOD_FACE& end) {
     return end != b && std::abs(end.planar_normal() % way) < 0.5 * way.len() &&
            std::any_of(beyondB.begin(), beyondB.end(), [&](const MOD_FACE& other) {
-             return other != a && other != end && end.geometry_is_same(other) &&
-                    end.planar_normal() % other.planar_normal() > 0;
+             return other != a && end.geometry_is_same(other) && end.planar_normal() % other.planar_normal() > 0;
            });
   });
 }
@@ -123,15 +172,13 @@ bool LiesBetweenWalls(const Faces& hollow) {
          ((AnyPair(hollow, LookAtEachOther) || AnyPair(hollow, EndInOneSurface)) && AllFaceInwards(hollow));
 }
 
-Faces LargestRoom(const Faces& hollow) {
-  Faces largest;
-  for (const MOD_FACE floor : hollow) {
-    if (!floor.is_planar()) continue;
-    const Faces room = RoomAround(floor, hollow);
-    if (room.Count() > std::max(2, largest.Count()) && IsHalfWalledIn(floor, room) && AnyPair(room, LookAtEachOther))
-      largest = room;
+std::vector<Faces> RoomsIn(Faces hollow) {
+  std::vector<Faces> rooms;
+  for (Faces room = LargestRoom(hollow); room.Count() > 0; room = LargestRoom(hollow)) {
+    for (const FRFACE& face : room) hollow.Remove(face);
+    rooms.push_back(room);
   }
-  return largest;
+  return rooms;
 }
 
 bool OpensIntoBore(const Faces& hollow, const Faces& round) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <vector>
+
 #include "fr/foundation.h"
 #include "fr/modeler.h"
 
@@ -16,8 +18,8 @@ bool EndInOneSurface(const MOD_FACE& a, const MOD_FACE& b);
 /// Two walls and something between them. They are near each other for their size, or have all of the hollow in front of
 /// them: the sides of a whole part that look at each other across it are none of its features.
 bool LiesBetweenWalls(const AFREntList<FRFACE>& hollow);
-/// A floor with the walls around it; empty if there is none.
-AFREntList<FRFACE> LargestRoom(const AFREntList<FRFACE>& hollow);
+/// Floors with the walls that stand on them, the largest first: between walls, or in a corner.
+std::vector<AFREntList<FRFACE>> RoomsIn(AFREntList<FRFACE> hollow);
 /// Most of its rim lies in round walls, as that of a groove for a key: it belongs to their hole.
 bool OpensIntoBore(const AFREntList<FRFACE>& hollow, const AFREntList<FRFACE>& round);
 /// In front of its largest face: else it goes on in several rooms.

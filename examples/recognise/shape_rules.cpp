@@ -52,10 +52,26 @@ AFREntList<FRFACE> BoundedSides(const ATOMIC_FORM_FEATURE& feature) {
   return bounded;
 }
 
+/// How many ways its volume opens to where the part doesn't bound it. A mouth in the edge of a part has several faces,
+/// which look nearly the same way. Those over a single wall are no mouth: it may be a bend in the edge itself.
+int CountMouths(const ATOMIC_FORM_FEATURE& feature) {
+  constexpr double kSameWay = 0.5;
+  const AFREntList<FRFACE> bounded = BoundedSides(feature);
+  std::vector<FRUnitVector> mouths;
+  for (const MOD_FACE side : SidesOf(feature)) {
+    const FRUnitVector way = side.normal(side.get_point_on_face());
+    const bool isKnown =
+        bounded.Count() > 1 &&
+        std::any_of(mouths.begin(), mouths.end(), [&](const FRUnitVector& mouth) { return mouth % way > kSameWay; });
+    if (!bounded.Contains(side) && !isKnown) mouths.push_back(way);
+  }
+  return static_cast<int>(mouths.size());
+}
+
 /// How many sides of its volume, the ends apart, are not bounded by the part.
 int CountOpenSides(const ATOMIC_FORM_FEATURE& feature) {
   const int ends = feature.get_feature_sub_type() == FEA_THROUGH ? 2 : 1;
-  return std::max(0, feature.get_solid().num_faces() - BoundedSides(feature).Count() - ends);
+  return std::max(0, CountMouths(feature) - ends);
 }
 
 /// A corner of which the part bounds less than a third is room around its shape. One that runs through is seen, unless
