@@ -50,10 +50,11 @@ FRVector AxisOf(const Shape& shape, const Numbering& number) {
   return number.ComesFirst(behind, ahead) ? -axis : axis;
 }
 
-void Print(const Shape& shape, const Numbering& number) {
+void Print(const Shape& shape, const Numbering& number, const Neighbourhood& all) {
   const AFS& found = *shape.found;
-  std::cout << KindOf(shape) << " faces=" << number(OwnFaces(shape)) << (RunsAlong(found) ? " length=" : " depth=")
-            << found.get_depth() << " axis=" << Text(AxisOf(shape, number)) << std::endl;
+  std::cout << KindOf(shape) << " faces=" << number(all.WithCorners(shape))
+            << (RunsAlong(found) ? " length=" : " depth=") << found.get_depth()
+            << " axis=" << Text(AxisOf(shape, number)) << std::endl;
 }
 
 }  // namespace
@@ -79,7 +80,7 @@ FROutcome PrintFormFeatures(const FRBODY& body, const Numbering& number, const B
   for (const Shape& shape : shapes) {
     const bool isPiece = all.IsPieceOfAnother(shape);
     const bool isGroove = shape.found->is_negative_vol() && OpensIntoBore(Without(shape.faces, round), round);
-    if (!isPiece && !isGroove) Print(shape, number);
+    if (!isPiece && !isGroove) Print(shape, number, all);
     if (!isPiece || shape.faces.Count() == 1) printed.AddUniqueList(shape.faces);
   }
   printed.AddUniqueList(PrintChamfersBesideSlots(body, rest, number, blends));

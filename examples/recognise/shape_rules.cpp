@@ -285,6 +285,20 @@ bool Neighbourhood::IsPieceOf(const Shape& shape, const Shape& other) const {
                      [&](const FRFACE& face) { return MeetInCorner(face, other.faces); });
 }
 
+AFREntList<FRFACE> Neighbourhood::WithCorners(const Shape& shape) const {
+  AFREntList<FRFACE> whole = OwnFaces(shape);
+  if (!shape.found->is_negative_vol()) return whole;
+  for (const FRFACE& face : shape.faces)
+    for (const Shape* other : m_byFace.at(MOD_ENT(face).data())) {
+      const auto common = std::count_if(other->faces.begin(), other->faces.end(),
+                                        [&](const FRFACE& wall) { return shape.faces.Contains(wall); });
+      if (common < 2 || !IsPieceOf(*other, shape)) continue;
+      for (const FRFACE& wall : other->faces)
+        if (MeetInCorner(wall, shape.faces)) whole.AddUnique(wall);
+    }
+  return whole;
+}
+
 bool Neighbourhood::IsPieceOfAnother(const Shape& shape) const {
   AFREntList<FRFACE> near = shape.faces;
   for (const MOD_FACE face : shape.faces) {

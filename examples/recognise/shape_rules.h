@@ -43,6 +43,8 @@ class Neighbourhood {
  public:
   explicit Neighbourhood(const std::vector<Shape>& shapes);
   bool IsPieceOfAnother(const Shape& shape) const;
+  /// With the corners that were found apart: they have a wall and the floor in common with it.
+  AFREntList<FRFACE> WithCorners(const Shape& shape) const;
 
  private:
   bool IsPieceOf(const Shape& shape, const Shape& other) const;
