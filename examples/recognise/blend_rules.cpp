@@ -164,6 +164,14 @@ bool IsFloorOfPolygon(const CflFeature& feature, const AFREntList<FRFACE>& walls
          std::any_of(ends.begin(), ends.end(), [&](const FRFACE& end) { return walls.Contains(end); });
 }
 
+/// A bevel on a round edge is a cone. What goes straight around between two cones is the crest or root of a thread.
+bool IsCylinder(const MOD_FACE& face) {
+  FRPosition root;
+  FRUnitVector axis;
+  double radius, halfAngle = 0;
+  return face.get_analytic_cyl_params(root, radius, halfAngle, axis) && std::abs(halfAngle) < FR_RESANG;
+}
+
 /// From one side of a strip to the other, about the first; 0 for a face of another shape.
 double TurnAcross(const MOD_COEDGE& side) {
   const MOD_COEDGE end = side.next(), opposite = end.next();
@@ -234,7 +242,8 @@ void DropFalseBlends(const FRBODY& body, AFRList<CflFeature*>& features) {
     const MOD_FACE face = feature.GetFeatureData()->GetFace();
     if (IsHardlyBent(feature) || IsPieceOfRound(feature) || IsFarLargerThanRounding(feature)) return true;
     if (IsRamp(feature) || IsDraftedWall(feature)) return true;
-    if (!chamfers.Contains(face) || !face.is_planar()) return false;
+    if (!chamfers.Contains(face)) return false;
+    if (!face.is_planar()) return IsCylinder(face);
     return polygonWalls.Contains(face) || IsFloorOfPolygon(feature, polygonWalls) ||
            IsWallBetweenSlopes(feature, part) || IsPieceOfSlope(feature, part) || StopsOnFloor(feature);
   };

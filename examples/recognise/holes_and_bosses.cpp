@@ -30,13 +30,22 @@ bool LiesInside(const MOD_FACE& face, const Chains& row) {
   });
 }
 
+/// Pieces of one wall, side by side.
+bool ArePieces(const Chains& row) {
+  const FRPosition mouth = MouthOf(*row[0]), end = EndOf(*row[0]);
+  return row.size() > 1 && std::all_of(row.begin(), row.end(), [&](const FRHoleChain* chain) {
+           return POSEQ(MouthOf(*chain), mouth, FR_KERN_RESABS) && POSEQ(EndOf(*chain), end, FR_KERN_RESABS);
+         });
+}
+
 /// With what lies between a seat and its bore, but without the plate on which a boss stands.
 AFREntList<FRFACE> FacesOf(const Chains& row) {
   AFREntList<FRFACE> all, faces;
   for (const FRHoleChain* chain : row) chain->GetFeatureFaces(all, 0);
   for (const FRFACE& face : all)
     if (row[0]->GetVolumeType() == FRHoleVolumeType::Depression || LiesInside(face, row)) faces.Append(face);
-  for (int i = 0; row.size() > 1 && i < faces.Count(); ++i) {
+  if (row.size() == 1 || ArePieces(row)) return faces;
+  for (int i = 0; i < faces.Count(); ++i) {
     MODENT_LIST around;
     MOD_FACE(faces[i]).get_adjacent_faces(around);
     for (const MOD_FACE face : around)
@@ -297,7 +306,7 @@ void Remove(const FRBODY& body, FRHoleVolumeType type, AFREntList<FRFACE>& faces
   const RoundFeatures found(body, type);
   for (const Chains& row : Joined(found.Get())) {
     const bool isBoss = type == FRHoleVolumeType::Protrusion;
-    const AFREntList<FRFACE> all = isBoss ? FacesOf(row) : WithLedges(FacesOf(row));
+    const AFREntList<FRFACE> all = isBoss || ArePieces(row) ? FacesOf(row) : WithLedges(FacesOf(row));
     for (const FRFACE& face : all)
       if (isBoss || EndsAmong(face, all)) faces.AddUnique(face);
     FRVolumeFeature feature(all, {}, isBoss ? FRVolumeType::protrusion : FRVolumeType::depression);

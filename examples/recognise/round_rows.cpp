@@ -41,12 +41,16 @@ std::vector<double> Diameters(const FRHoleChain& chain) {
   return cones.empty() ? necks : cones;
 }
 
-/// A cylinder in a hole that is wider than both its neighbours is a groove, printed as one. The bore goes on behind it.
-std::vector<double> WithoutGrooves(const std::vector<double>& diameters) {
+/// A cylinder in a hole that is wider than both its neighbours, or one on a boss that is narrower, is a groove, printed
+/// as one. The bore or the boss goes on behind it.
+std::vector<double> WithoutGrooves(const std::vector<double>& diameters, FRHoleVolumeType type) {
+  const auto isDeeper = [&](double diameter, double than) {
+    return type == FRHoleVolumeType::Depression ? diameter > than : diameter < than;
+  };
   std::vector<double> left;
   for (std::size_t i = 0; i < diameters.size(); ++i) {
     const bool isInside = i > 0 && i + 1 < diameters.size();
-    if (isInside && diameters[i] > diameters[i - 1] && diameters[i] > diameters[i + 1]) continue;
+    if (isInside && isDeeper(diameters[i], diameters[i - 1]) && isDeeper(diameters[i], diameters[i + 1])) continue;
     AddOther(diameters[i], left);
   }
   return left;
@@ -143,5 +147,5 @@ std::vector<double> Diameters(const Chains& row) {
     if (AxisOf(*chain) % AxisOf(row) < 0) std::reverse(own.begin(), own.end());
     all.insert(all.end(), own.begin(), own.end());
   }
-  return row.front()->GetVolumeType() == FRHoleVolumeType::Depression ? WithoutGrooves(all) : all;
+  return WithoutGrooves(all, row.front()->GetVolumeType());
 }
