@@ -50,30 +50,52 @@ bool IsArm(const FRRibFeature& rib, const WallsUnder& wallsUnder) {
   });
 }
 
+double FootOf(const MOD_FACE& side, const FRRibFeature& rib) {
+  MODENT_LIST border;
+  side.all_coedges(&border, nullptr);
+  double foot = 0;
+  for (const MOD_COEDGE edge : border)
+    if (rib.GetRibSupportFaces().Contains(edge.owner_face_partner())) foot += edge.edge().length();
+  return foot;
+}
+
+/// Stands on less than two thicknesses of its length, or on some more when it is much higher.
+bool IsPin(const FRRibFeature& rib) {
+  const AFREntList<FRFACE>& sides = rib.GetRibEndFaces();
+  const double thickness = rib.GetRibParam()->GetRibThickness();
+  return std::all_of(sides.begin(), sides.end(), [&](const MOD_FACE& side) {
+    const double foot = FootOf(side, rib);
+    const bool isHigh = side.area(1e-3) > 2 * foot * foot;
+    return foot < (isHigh ? 4 : 2) * thickness;
+  });
+}
+
+/// A pin of bent sheet: free in front, behind and at its tip, and much longer than thick in that direction.
+bool IsLead(const FRRibFeature& rib) {
+  const AFREntList<FRFACE>& sides = rib.GetRibEndFaces();
+  const auto isSlender = [](const MOD_FACE& side) { return side.area(1e-3) < std::pow(LengthOf(side) / 2, 2); };
+  return IsPin(rib) && rib.GetRibShellFaces().Count() > 2 && std::all_of(sides.begin(), sides.end(), isSlender);
+}
+
 /// As thick as its sides are large.
 bool IsBlock(const FRRibFeature& rib) {
   const double thickness = rib.GetRibParam()->GetRibThickness();
   const AFREntList<FRFACE>& sides = rib.GetRibEndFaces();
-  return std::all_of(sides.begin(), sides.end(),
-                     [=](const MOD_FACE& side) { return side.area(1e-3) < thickness * thickness; });
+  return !IsLead(rib) && std::all_of(sides.begin(), sides.end(),
+                                     [=](const MOD_FACE& side) { return side.area(1e-3) < thickness * thickness; });
+}
+
+/// Between two blocks that look at each other, without a floor below it.
+bool IsNeck(const FRRibFeature& rib) {
+  const AFREntList<FRFACE>& supports = rib.GetRibSupportFaces();
+  if (supports.Count() != 2) return false;
+  const MOD_FACE a = supports[0], b = supports[1];
+  return a.is_planar() && b.is_planar() && a.planar_normal() % b.planar_normal() < -0.99;
 }
 
 /// Less than half as high as thick: no wall but a low boss, such as a stroke of raised writing.
 bool IsRidge(const FRRibFeature& rib) {
   return IsLowerThan(0.5, rib);
-}
-
-/// Stands on less than two thicknesses of its length: a pin, however high.
-bool IsPin(const FRRibFeature& rib) {
-  const AFREntList<FRFACE>& sides = rib.GetRibEndFaces();
-  return std::all_of(sides.begin(), sides.end(), [&](const MOD_FACE& side) {
-    MODENT_LIST border;
-    side.all_coedges(&border, nullptr);
-    double foot = 0;
-    for (const MOD_COEDGE edge : border)
-      if (rib.GetRibSupportFaces().Contains(edge.owner_face_partner())) foot += edge.edge().length();
-    return foot < 2 * rib.GetRibParam()->GetRibThickness();
-  });
 }
 
 /// Low walls in a row, hardly farther apart than they are thick, are the teeth of a rack or of the seat of a belt.
@@ -138,7 +160,7 @@ AFREntList<FRFACE> FacesOf(const FRRibFeature& rib) {
 
 }  // namespace
 
-FROutcome PrintRibs(const FRBODY& body, const Numbering& number) {
+FROutcome PrintRibs(const FRBODY& body, const Numbering& number, AFREntList<FRFACE>& known) {
   FRRibControls controls;
   controls.SetMaxAllowedRibThickness(5);
   AFRList<FRRibFeature*> ribs;
@@ -146,8 +168,10 @@ FROutcome PrintRibs(const FRBODY& body, const Numbering& number) {
   LeaveOutWhatIsNone(body, ribs);
   const Teeth teeth(ribs);
   for (const FRRibFeature* rib : ribs) {
-    if (teeth.Contain(*rib)) continue;
-    std::cout << (IsRidge(*rib) || IsPin(*rib) ? "boss" : "rib") << " faces=" << number(FacesOf(*rib))
+    if (IsNeck(*rib) || (!IsPin(*rib) && teeth.Contain(*rib))) continue;
+    const AFREntList<FRFACE> faces = FacesOf(*rib);
+    known.AddUniqueList(faces);
+    std::cout << (IsRidge(*rib) || IsPin(*rib) ? "boss" : "rib") << " faces=" << number(faces)
               << " width=" << rib->GetRibParam()->GetRibThickness() << std::endl;
   }
   FRRibSuppressionControls any;
