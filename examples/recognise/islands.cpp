@@ -59,14 +59,30 @@ double LengthOf(const std::vector<MOD_COEDGE>& edges) {
   return length;
 }
 
-/// Its ground lies on one side of it, not all around as that of a collar, and no foot touches its top, as one does that
-/// of a ledge.
+/// Looks up, and is free on most of its border. What leans on walls that look at each other, as those of a bore do,
+/// lies between them.
+bool IsFreeTop(const MOD_FACE& top, const FRVector& up) {
+  double free = 0, leaning = 0;
+  std::vector<FRVector> walls;
+  for (const MOD_COEDGE& edge : BorderOf(top)) {
+    (IsHollowCorner(edge) ? leaning : free) += edge.edge().length();
+    if (!IsHollowCorner(edge)) continue;
+    if (SideOfAxis(edge.owner_face_partner()) < 0) return false;
+    walls.push_back(edge.owner_face_partner().normal(edge.mid_pos()));
+  }
+  const auto looksAtAnother = [&](const FRVector& a) {
+    return std::any_of(walls.begin(), walls.end(), [&](const FRVector& b) { return a % b < -0.2; });
+  };
+  return free > 2 * leaning && top.normal(top.get_point_on_face()) % up > 0.5 * up.len() &&
+         std::none_of(walls.begin(), walls.end(), looksAtAnother);
+}
+
+/// Its ground lies on one side of it, not all around as that of a collar.
 bool StandsOut(const Island& island) {
-  AFREntList<FRFACE> sides;
-  for (const std::vector<MOD_COEDGE>* corners : {&island.feet, &island.others})
-    for (const MOD_COEDGE& corner : *corners) sides.AddUnique(corner.owner_face());
-  return Up(island).len() > 0.5 && LengthOf(island.feet) > LengthOf(island.others) &&
-         sides.Count() < island.faces.Count();
+  const FRVector up = Up(island);
+  return up.len() > 0.5 && LengthOf(island.feet) > LengthOf(island.others) &&
+         std::any_of(island.faces.begin(), island.faces.end(),
+                     [&](const MOD_FACE& face) { return IsFreeTop(face, up); });
 }
 
 /// What is larger than its ground is rather the part, or what slots left of it.
@@ -87,9 +103,11 @@ double Extent(const AFREntList<FRFACE>& faces, const FRUnitVector& along) {
   return most - least;
 }
 
-bool IsWall(const Island& island) {
+/// What leans on a wall, as a gusset does, needn't be as thin.
+bool IsThin(const Island& island) {
+  const double leastWidth = Up(island).len() > 0.999 ? 4 : 2;
   const MOD_FACE side = LargestFace(island.faces);
-  return side.is_planar() && IsThinWall(side, Extent(island.faces, side.planar_normal()), 4);
+  return side.is_planar() && IsThinWall(side, Extent(island.faces, side.planar_normal()), leastWidth);
 }
 
 /// Without the walls of hollows in it, which stand on ground of their own and are features of their own.
@@ -102,7 +120,7 @@ AFREntList<FRFACE> OutsideOf(const Island& island) {
 
 void Print(const Island& island, const Numbering& number) {
   const FRVector up = Up(island);
-  std::cout << (IsWall(island) ? "rib" : "boss") << " faces=" << number(OutsideOf(island));
+  std::cout << (IsThin(island) ? "rib" : "boss") << " faces=" << number(OutsideOf(island));
   if (up.len() > 0.999) std::cout << " depth=" << Extent(island.faces, normalise(up)) << " axis=" << Text(up);
   std::cout << std::endl;
 }

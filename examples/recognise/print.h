@@ -102,8 +102,8 @@ void PrintIslands(const FRBODY& body, const Numbering& number, AFREntList<FRFACE
 /// Bosses on floors of several heights, and low ones from one side of the part to the other. They are removed, or what
 /// is around them would be seen as steps. Adds their faces to the known ones.
 void PrintBlocks(const FRBODY& body, const Numbering& number, AFREntList<FRFACE>& known);
-/// Thin walls, which are removed, so that what lies between them is seen whole. Adds their faces to the known ones: some
-/// can't be removed.
+/// Thin walls, which are removed, so that what lies between them is seen whole. Adds their faces to the known ones:
+/// some can't be removed.
 FROutcome PrintRibs(const FRBODY& body, const Numbering& number, AFREntList<FRFACE>& known);
 /// Pockets, slots, steps and bosses. Sees them best on a part without the features above; what is made up of the round
 /// faces alone has been printed as a hole or boss.
