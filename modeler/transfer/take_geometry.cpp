@@ -13,6 +13,7 @@
 #include "modeler/edits/edit.h"
 #include "modeler/geometry/geometry.h"
 #include "modeler/geometry/surface_evaluation.h"
+#include "modeler/geometry/within_reach.h"
 #include "modeler/records/occt_values.h"
 #include "modeler/transfer/transfer.h"
 
@@ -24,7 +25,7 @@ Handle(Geom_Curve) CurveFromSurface(const TopoDS_Edge& edge, double& low, double
   Handle(Geom_Surface) surface;
   TopLoc_Location location;
   BRep_Tool::CurveOnSurface(edge, flat, surface, location, low, high);
-  if (flat.IsNull() || surface.IsNull()) return nullptr;
+  if (flat.IsNull() || surface.IsNull() || !IsWithinReach(surface)) return nullptr;
   if (!location.IsIdentity()) surface = Handle(Geom_Surface)::DownCast(surface->Transformed(location.Transformation()));
   Adaptor3d_CurveOnSurface onSurface(new Geom2dAdaptor_Curve(flat, low, high), new GeomAdaptor_Surface(surface));
   Handle(Geom_Curve) curve;
@@ -64,7 +65,7 @@ bool IsAstray(const MDLSurface& surface, const gp_Pnt& onEdge, double gap) {
 void TakeGeometry(MDLFace* face, const TopoDS_Face& shape) {
   const TopoDS_Face forward = TopoDS::Face(shape.Oriented(TopAbs_FORWARD));
   const Handle(Geom_Surface) surface = BRep_Tool::Surface(forward);
-  if (surface.IsNull() || LacksNormals(surface)) return;
+  if (surface.IsNull() || !IsWithinReach(surface) || LacksNormals(surface)) return;
   double bounds[4] = {};
   if (DependsOnPart(surface)) BRepTools::UVBounds(forward, bounds[0], bounds[1], bounds[2], bounds[3]);
   bool changed;
@@ -74,7 +75,7 @@ void TakeGeometry(MDLFace* face, const TopoDS_Face& shape) {
 void TakeGeometry(MDLEdge* edge, const TopoDS_Edge& shape) {
   double start, end;
   Handle(Geom_Curve) curve = BRep_Tool::Curve(shape, start, end);
-  if (curve.IsNull()) curve = CurveFromSurface(shape, start, end);
+  if (curve.IsNull() || !IsWithinReach(curve)) curve = CurveFromSurface(shape, start, end);
   if (curve.IsNull()) curve = LineBetweenEnds(edge, start, end);
   if (curve.IsNull()) return;
   SetGeometry(edge, curve, start, end);

@@ -66,16 +66,31 @@ TEST(LooseEdges, HaveTheNormalsAtTheirFeet) {
   EXPECT_EQ(EdgeAt(body, {kSide / 2, 0, kSide / 4}).coedge().mid_norm(), FRZAxis);
 }
 
-// Where the basis shrinks to a line, Open CASCADE would look for its normals for minutes.
-TEST(LooseEdges, OffsetsOfNothingAreNoSurfaces) {
+// Open CASCADE would crash on them, or look for a normal for minutes.
+TEST(LooseEdges, SurfacesFromNowhereAreNone) {
   TColgp_Array2OfPnt line(1, 2, 1, 2);
   for (int i = 1; i <= 2; ++i)
     for (int j = 1; j <= 2; ++j) line(i, j) = gp_Pnt(i + j, 0, 0);
-  const Handle(Geom_Surface) offset = new Geom_OffsetSurface(new Geom_BezierSurface(line), 1);
-  TopoDS_Face face;
-  BRep_Builder().MakeFace(face, offset, FR_RESABS);
-  EXPECT_TRUE(Part(face).Body().face().geometry().isNULL());
-
+  const auto bent = [](double pole) {
+    const Handle(Geom_BezierSurface) arch = Arch(0);
+    arch->SetPole(2, 1, {0, 0, pole});
+    return Handle(Geom_Surface)(arch);
+  };
+  const struct {
+    const char* what;
+    Handle(Geom_Surface) surface;
+    bool isKept;
+  } cases[] = {
+      {"high arch", bent(1e4), true},
+      {"pole out of reach", bent(1e300), false},
+      {"pole that is no number", bent(std::nan("")), false},
+      {"offset of a line", new Geom_OffsetSurface(new Geom_BezierSurface(line), 1), false},
+  };
+  for (const auto& c : cases) {
+    TopoDS_Face face;
+    BRep_Builder().MakeFace(face, c.surface, FR_RESABS);
+    EXPECT_EQ(Part(face).Body().face().geometry().isNULL(), !c.isKept) << c.what;
+  }
   const MOD_BODY block = Block(1, 1, 1);
   MOD_SURFACE made;
   EXPECT_EQ(mil_modeler->CreateOffsetSurface(block, block.face().geometry(), 1e300, made), 0);
