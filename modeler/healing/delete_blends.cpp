@@ -8,13 +8,20 @@
 
 namespace {
 
+/// Of a chain that goes in the end hardly any blend has to wait for others.
+constexpr int kMostRefusals = 3;
+
 bool RemoveOneByOne(MDLBody* body, const std::vector<MDLFace*>& blends) {
   std::vector<std::vector<MDLFace*>> each;
   for (MDLFace* blend : blends) each.push_back({blend});
-  return RemoveInTurn(body, each, [](const std::vector<MDLFace*>& blend) {
+  int refusals = 0;
+  return RemoveInTurn(body, each, [&refusals](const std::vector<MDLFace*>& blend) {
+    if (refusals == kMostRefusals) return false;
     MODENT_LIST one;
     one.add(MOD_FACE(blend.front()));
-    return DeleteFacesQuickly(MOD_BODY(blend.front()->body), one);  // which remembers what it refused
+    const bool isGone = DeleteFacesQuickly(MOD_BODY(blend.front()->body), one);
+    refusals += !isGone;
+    return isGone;
   });
 }
 

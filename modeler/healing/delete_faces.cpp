@@ -1,11 +1,11 @@
 #include <algorithm>
 
 #include "modeler/edits/edit.h"
-#include "modeler/healing/closing_check.h"
 #include "modeler/healing/delete_faces.h"
 #include "modeler/healing/fill_cells.h"
-#include "modeler/healing/gap_geometry.h"
 #include "modeler/healing/removal_request.h"
+#include "modeler/healing/run_edges_on.h"
+#include "modeler/healing/trusted_removal.h"
 #include "modeler/records/guarded.h"
 
 // Faces are removed by the first of several ways that gives a body to be trusted. The quick
@@ -16,69 +16,23 @@ namespace {
 
 using Faces = std::vector<MDLFace*>;
 
-/// The ball round their edges. A box would be larger or smaller as the part is turned.
-Ball BallAround(const Faces& faces) {
-  std::vector<FRPosition> points;
-  for (const MDLFace* face : faces)
-    for (const MDLLoop* loop = face->loops; loop; loop = loop->next)
-      for (MDLCoEdge* coedge : Ring(loop->start))
-        for (const FRPosition& point : {MOD_COEDGE(coedge).start_pos(), MOD_COEDGE(coedge).mid_pos()})
-          points.push_back(point);
-  FRVector sum;
-  for (const FRPosition& point : points) sum += point - points.front();
-  Ball ball;
-  if (points.empty()) return ball;
-  ball.centre = points.front() + sum / static_cast<double>(points.size());
-  for (const FRPosition& point : points) ball.radius = std::max(ball.radius, point.distance(ball.centre));
-  return ball;
-}
-
-/// Removes the faces in some way that names those it reshaped, if the outcome is to be trusted.
-template <class Way>
-bool RemoveBy(const Way& way, const Faces& faces, const FaceSet& set, const JudgeClosing& judge = {}) {
-  EditScope scope(faces.front()->body);
-  const bool closed = Guarded([&] {
-    const ClosingCheck check(faces, set);
-    Faces touched;
-    return way(touched) && check.Allows(touched) && check.IsClear(touched) && (!judge || judge());
-  });
-  return closed && scope.Keep();
-}
-
 }  // namespace
 
 bool RemoveQuickly(const Faces& faces, const JudgeClosing& judge) {
-  const FaceSet set(faces.begin(), faces.end());
   {
     EditScope scope(faces.front()->body);
-    if (Guarded([&] { return DropLoops(faces, set); })) return scope.Keep();
+    if (Guarded([&] { return DropLoops(faces, FaceSet(faces.begin(), faces.end())); })) return scope.Keep();
   }
-  std::vector<GapRing> rings;
-  if (!FindGapRings(faces, set, rings)) return false;
-  GapGeometry geometry(faces.front()->body, BallAround(faces));
-  const auto close = [&](const auto& planWith) {
-    GapPlan plan;
-    if (!Guarded([&] { return planWith(plan); })) return false;
-    return RemoveBy([&](Faces& touched) { return CloseGap(faces, rings, plan, touched); }, faces, set, judge);
-  };
-  const std::vector<GapKnot> knots = FindGapKnots(rings);
-  const auto tieKnots = [&](GapFreedom freedom) {
-    return !knots.empty() && close([&](GapPlan& plan) { return PlanGap(rings, knots, geometry, freedom, plan); });
-  };
-  const auto runEdgesOn = [&](GapFreedom freedom) {
-    return close([&](GapPlan& plan) { return PlanGap(rings, geometry, freedom, plan); });
-  };
-  return tieKnots(GapFreedom::none) || tieKnots(GapFreedom::retreat) || runEdgesOn(GapFreedom::none) ||
-         runEdgesOn(GapFreedom::retreat) || runEdgesOn(GapFreedom::join) || runEdgesOn(GapFreedom::turn);
+  return RunEdgesOn(faces, judge);
 }
 
 namespace {
 
 /// Sure of more, but it takes a tenth of a second and more.
 bool RemoveByCells(const Faces& faces) {
-  return RemoveBy([&](Faces& touched) { return FillCells(faces, touched); }, faces,
-                  FaceSet(faces.begin(), faces.end()));
+  return RemoveBy([&](Faces& touched) { return FillCells(faces, touched); }, faces);
 }
+
 /// A group that stays is often asked for alone next.
 bool RemoveGroup(const Faces& faces) {
   MODENT_LIST list;

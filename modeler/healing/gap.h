@@ -3,6 +3,7 @@
 #include <unordered_map>
 #include <vector>
 
+#include "modeler/healing/choices.h"
 #include "modeler/healing/drop_loops.h"
 
 // Closing the gap that removed faces leave: the edges that end at it run on until they
@@ -72,18 +73,19 @@ struct GapPlan {
 /// What else may happen than that edges run on.
 enum class GapFreedom {
   none,
-  retreat,  // edges may also end before the gap, as beside a fillet that widened its end
-  turn,     // the same, and new edges may leave their corner the other way when they meet one there
+  retreat,  // edges may also end before the gap, as beside a fillet that widened its end, and new ones may leave their
+            // corner the other way when they meet one there
   join,     // neighbours on one surface become one face, though they touch elsewhere, as the halves of a shaft
 };
 
 class GapGeometry;
 
-/// `geometry` keeps what it has found out for the next try.
-bool PlanGap(const std::vector<GapRing>& rings, GapGeometry& geometry, GapFreedom freedom, GapPlan& plan);
+/// `geometry` keeps what it has found out for the next try, and `choices` lead to another plan.
+bool PlanGap(const std::vector<GapRing>& rings, GapGeometry& geometry, GapFreedom freedom, Choices& choices,
+             GapPlan& plan);
 /// The same from the corners that the knots become.
 bool PlanGap(const std::vector<GapRing>& rings, const std::vector<GapKnot>& knots, GapGeometry& geometry,
-             GapFreedom freedom, GapPlan& plan);
+             GapFreedom freedom, Choices& choices, GapPlan& plan);
 
 /// Removes the faces and lets their neighbours grow as planned. Call it inside an EditScope.
 bool CloseGap(const std::vector<MDLFace*>& gone, const std::vector<GapRing>& rings, const GapPlan& plan,

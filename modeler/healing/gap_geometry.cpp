@@ -216,7 +216,7 @@ double GapGeometry::DistanceAlong(const GapArm& arm, const FRPosition& p, int wa
 
 /// Back over the edge outside, if that may be and reaches so far.
 double GapGeometry::RetreatTo(const GapArm& arm, const FRPosition& p) const {
-  if ((m_freedom != GapFreedom::retreat && m_freedom != GapFreedom::turn) || !arm.out) return HUGE_VAL;
+  if (m_freedom != GapFreedom::retreat || !arm.out) return HUGE_VAL;
   const double distance = DistanceAlong(arm, p, -arm.way);
   return distance < arm.length + kOnCurve ? distance : HUGE_VAL;
 }
@@ -235,14 +235,14 @@ double GapGeometry::DistanceTo(const GapArm& arm, const FRPosition& p) const {
 /// A new edge may have been sent off the wrong way where the border bends back. The one that it joins tells.
 double GapGeometry::DistanceEitherWay(GapArm arm, const FRPosition& p) const {
   const double distance = DistanceTo(arm, p);
-  if (m_freedom != GapFreedom::turn || arm.out || distance < HUGE_VAL) return distance;
+  if (m_freedom != GapFreedom::retreat || arm.out || distance < HUGE_VAL) return distance;
   arm.way = 0;
   return DistanceTo(arm, p);
 }
 
 void GapGeometry::Settle(GapArm& arm, const FRPosition& end) const {
   if (arm.from.distance(end) < kOnCurve) return;
-  if (m_freedom == GapFreedom::turn && !arm.out && DistanceTo(arm, end) == HUGE_VAL) arm.way = 0;
+  if (m_freedom == GapFreedom::retreat && !arm.out && DistanceTo(arm, end) == HUGE_VAL) arm.way = 0;
   if (!arm.way) arm.way = DistanceAlong(arm, end, 1) <= DistanceAlong(arm, end, -1) ? 1 : -1;
   const double retreat = RetreatTo(arm, end);
   arm.vanishes = retreat < AdvanceTo(arm, end) && retreat > arm.length - kOnCurve;

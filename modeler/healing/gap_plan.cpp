@@ -1,11 +1,12 @@
 #include <algorithm>
+#include <tuple>
 
 #include "modeler/faces/external_loops.h"
 #include "modeler/healing/gap_geometry.h"
 
-// Of two neighbouring arms each may end where it meets the other. The pair that meets first
-// is a corner; an edge between the two outer faces starts there and takes their place. So
-// the gap loses a side at a time, until the last two arms run into each other.
+// Of two neighbouring arms each may end where it meets the other. The pair that meets first is most likely a corner; an
+// edge between the two outer faces starts there and takes their place. So the gap loses a side at a time, until the
+// last two arms run into each other.
 //
 // In a long chain of blends surfaces that have nothing to do with each other may meet first.
 // But there it is known which faces meet at the end of each blend. These corners come first,
@@ -17,8 +18,8 @@ constexpr double kTie = 2e-5;
 
 class Planner {
  public:
-  Planner(const std::vector<GapRing>& rings, GapGeometry& geometry, GapPlan& plan)
-      : m_geometry(geometry), m_rings(rings), m_plan(plan) {}
+  Planner(const std::vector<GapRing>& rings, GapGeometry& geometry, Choices& choices, GapPlan& plan)
+      : m_geometry(geometry), m_rings(rings), m_choices(choices), m_plan(plan) {}
 
   bool Plan() {
     MergeBanks();
@@ -273,7 +274,7 @@ class Planner {
     while (ring.size() > 1) {
       std::vector<ArmMeeting> meetings;
       for (std::size_t i = 0; i < ring.size(); ++i) meetings.push_back(MeetingAfter(ring, i));
-      const int corner = FirstCorner(meetings);
+      const int corner = ChooseCorner(meetings);
       if (corner < 0 || !Take(ring, corner, meetings[corner])) return false;
     }
     return ring.empty();
@@ -287,18 +288,29 @@ class Planner {
     return known->second;
   }
 
-  /// The nearest of the meetings that come first for both their arms.
-  static int FirstCorner(const std::vector<ArmMeeting>& meetings) {
-    int first = -1;
+  /// Most likely the nearest of the meetings that come first for both their arms.
+  int ChooseCorner(const std::vector<ArmMeeting>& meetings) {
+    struct Candidate {
+      bool isLate;
+      double distance;
+      int index;
+      bool operator<(const Candidate& other) const {
+        return std::tie(isLate, distance, index) < std::tie(other.isLate, other.distance, other.index);
+      }
+    };
+    std::vector<Candidate> corners;
     const std::size_t count = meetings.size();
     for (std::size_t i = 0; i < count; ++i) {
       const ArmMeeting &at = meetings[i], &before = meetings[(i + count - 1) % count],
                        &after = meetings[(i + 1) % count];
-      if (!at.Exists() || at.first > before.second + kTie || at.second > after.first + kTie) continue;
-      if (first < 0 || at.first + at.second < meetings[first].first + meetings[first].second)
-        first = static_cast<int>(i);
+      if (!at.Exists()) continue;
+      const bool isLate = at.first > before.second + kTie || at.second > after.first + kTie;
+      corners.push_back({isLate, at.first + at.second, static_cast<int>(i)});
     }
-    return first;
+    if (corners.empty()) return -1;
+    std::sort(corners.begin(), corners.end());
+    const bool isLast = count == 2;  // both corners are the same then
+    return corners[isLast ? 0 : m_choices.Take(corners.size())].index;
   }
 
   bool Take(std::vector<int>& ring, int corner, const ArmMeeting& meeting) {
@@ -321,6 +333,7 @@ class Planner {
 
   GapGeometry& m_geometry;
   std::vector<GapRing> m_rings;
+  Choices& m_choices;
   GapPlan& m_plan;
   std::map<std::pair<int, int>, ArmMeeting> m_meetings;  // of arms that follow each other
   int m_cut[2] = {-1, -1};                               // the arms that start where the gap was cut open
@@ -328,13 +341,14 @@ class Planner {
 
 }  // namespace
 
-bool PlanGap(const std::vector<GapRing>& rings, GapGeometry& geometry, GapFreedom freedom, GapPlan& plan) {
+bool PlanGap(const std::vector<GapRing>& rings, GapGeometry& geometry, GapFreedom freedom, Choices& choices,
+             GapPlan& plan) {
   geometry.Grant(freedom);
-  return !rings.empty() && Planner(rings, geometry, plan).Plan();
+  return !rings.empty() && Planner(rings, geometry, choices, plan).Plan();
 }
 
 bool PlanGap(const std::vector<GapRing>& rings, const std::vector<GapKnot>& knots, GapGeometry& geometry,
-             GapFreedom freedom, GapPlan& plan) {
+             GapFreedom freedom, Choices& choices, GapPlan& plan) {
   geometry.Grant(freedom);
-  return !rings.empty() && Planner(rings, geometry, plan).Plan(knots);
+  return !rings.empty() && Planner(rings, geometry, choices, plan).Plan(knots);
 }

@@ -187,29 +187,34 @@ TEST(Healing, ClosesTheGapOfAWholeFeature) {
 // Where nothing but the edges around them can close the gap.
 TEST(Healing, TakesBlendsOff) {
   const Part block = Block(60, 40, 20), undercut = block - Block(30, 60, 20).Facing(0, -4, 1).At(15, 20);
+  const Part floor = Block(40, 40, 10), wall = Block(40, 10, 10).At(0, 15, 10);
+  const Part filled = Chamfer(floor + wall, 1.75, {{0, 10, 0}}) - Block(80, 80, 20);
+  const Part slope = Block(200, 200, 100).Facing(0.364, 0, -1).At(-17.2, 0);
+  const Part slant = Block(200, 200, 100).Facing(1, -1, 0).At(-17.2, 8);
   const struct {
     const char* what;
     Part part;
-    std::vector<FRPosition> faces;
+    FRPosition face;
     Part without;
-    int left;
   } cases[] = {
       {"over a corner of four faces",
        undercut - Block(80, 20, 10).Facing(0, -1, -1).At(0, 19, -1),
-       {{-15, 19, -1}},
-       undercut,
-       8},
+       {-15, 19, -1},
+       undercut},
       {"beside a free form with an edge that misses it",
        WithShiftedEdge(Chamfer(RisingBlock(), 1, {{10, 5, 8}}), {3, 0, 5}),
-       {{9.7, 5, 7.3}},
-       RisingBlock(),
-       6},
+       {9.7, 5, 7.3},
+       RisingBlock()},
+      {"where the nearest corner is the wrong one",
+       filled - slope + floor - slant,
+       {0, 9.1, 0.9},
+       wall - slope + floor - slant},
   };
   for (const auto& c : cases) {
     SCOPED_TRACE(c.what);
     MOD_BODY body = c.part;
-    EXPECT_EQ(body.delete_blends(PickedFaces(body, c.faces)), 1);
-    EXPECT_EQ(body.num_faces(), c.left);
+    EXPECT_EQ(body.delete_blends(PickedFaces(body, {c.face})), 1);
+    EXPECT_EQ(body.num_faces(), c.without.Body().num_faces());
     EXPECT_NEAR(OcctVolumeOf(body), OcctVolumeOf(c.without.Shape()), 1e-5 * OcctVolumeOf(body));
     EXPECT_TRUE(IsValid(body));
   }

@@ -55,9 +55,7 @@ TEST(FeatureSolid, IsNotMadeWhenTheBodyAlsoLosesMaterial) {
       FRVolumeFeature feature(bevels, {}, FRVolumeType::depression);
       EXPECT_FALSE(FRSuppressor().CreateSolidFromFaces(body, &feature, solid, 0));
       EXPECT_TRUE(solid.isNULL());
-      // Beside the next corner the edges that run on never meet, which only the modeler's own route gets over.
-      const bool goes = route == eFRDeleteFaceOption::modelerOnly || corner == farCorner;
-      EXPECT_EQ(FRSuppressor().DeleteFacesAndCreateSolid(body, &feature, FRDeleteFacesControls(), solid), goes);
+      EXPECT_TRUE(FRSuppressor().DeleteFacesAndCreateSolid(body, &feature, FRDeleteFacesControls(), solid));
       EXPECT_TRUE(solid.isNULL());
     }
 }

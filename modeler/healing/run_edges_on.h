@@ -1,0 +1,7 @@
+#pragma once
+
+#include "modeler/healing/quick_removal.h"
+
+/// Removes the faces and lets the edges that end at the gap run on until they meet. The body is as it was when they
+/// don't.
+bool RunEdgesOn(const std::vector<MDLFace*>& faces, const JudgeClosing& judge);
