@@ -125,9 +125,14 @@ void Print(const Island& island, const Numbering& number) {
   std::cout << std::endl;
 }
 
-}  // namespace
+bool StandsInBore(const Island& island) {
+  return std::all_of(island.ground.begin(), island.ground.end(),
+                     [](const MOD_FACE& ground) { return SideOfAxis(ground) < 0; });
+}
 
-void PrintIslands(const FRBODY& body, const Numbering& number, AFREntList<FRFACE>& known) {
+/// Prints those that fit, and takes them off the body.
+template <typename Condition>
+void PrintThose(const FRBODY& body, const Numbering& number, AFREntList<FRFACE>& known, const Condition& fits) {
   MODENT_LIST all;
   MOD_BODY(body).all_faces(all);
   std::vector<AFREntList<FRFACE>> whole;
@@ -136,9 +141,10 @@ void PrintIslands(const FRBODY& body, const Numbering& number, AFREntList<FRFACE
     if (seen.Contains(face)) continue;
     const Island island(face);
     seen.AddUniqueList(island.faces);
-    if (!StandsOut(island) || !IsSmall(island)) continue;
+    if (!fits(island)) continue;
     const AFREntList<FRFACE> outside = OutsideOf(island);
-    Print(island, number);
+    const auto isKnown = [&](const FRFACE& side) { return known.Contains(side); };
+    if (!std::all_of(outside.begin(), outside.end(), isKnown)) Print(island, number);
     known.AddUniqueList(outside);
     if (outside.Count() == island.faces.Count()) whole.push_back(outside);
   }
@@ -146,4 +152,16 @@ void PrintIslands(const FRBODY& body, const Numbering& number, AFREntList<FRFACE
     FRVolumeFeature block(faces, {}, FRVolumeType::protrusion);
     FRSuppressor().DeleteFaces(body, &block, FRDeleteFacesControls());
   }
+}
+
+}  // namespace
+
+void PrintRidgesInBores(const FRBODY& body, const Numbering& number) {
+  AFREntList<FRFACE> known;
+  PrintThose(body, number, known,
+             [](const Island& island) { return StandsOut(island) && IsSmall(island) && StandsInBore(island); });
+}
+
+void PrintIslands(const FRBODY& body, const Numbering& number, AFREntList<FRFACE>& known) {
+  PrintThose(body, number, known, [](const Island& island) { return StandsOut(island) && IsSmall(island); });
 }

@@ -34,6 +34,7 @@ FROutcome PrintPlainShapes(const FRBODY& body, const Numbering&) {
   PrintBosses(plain, number);
   AFREntList<FRFACE> round = PrintGrooves(plain, number);
   PrintCrossingSlots(plain, number);
+  PrintRidgesInBores(plain, number);
   round.AddUniqueList(RemoveRoundFeatures(plain));
   number.FollowMerges(plain);
   PrintCrossingSlots(plain, number);  // a bore may have parted them

@@ -97,6 +97,8 @@ AFREntList<FRFACE> PrintGrooves(const FRBODY& body, const Numbering& number);
 bool IsSideOfFlatRing(const MOD_FACE& face);
 /// Slots of one depth that cross. They are filled: what stands between them is no rib or boss.
 void PrintCrossingSlots(const FRBODY& body, const Numbering& number);
+/// Bosses on the wall of a hole, which goes with them when it is removed.
+void PrintRidgesInBores(const FRBODY& body, const Numbering& number);
 /// Bosses with hollow corners all around, on whatever they stand. They are removed, and added to the known faces.
 void PrintIslands(const FRBODY& body, const Numbering& number, AFREntList<FRFACE>& known);
 /// Bosses on floors of several heights, and low ones from one side of the part to the other. They are removed, or what
