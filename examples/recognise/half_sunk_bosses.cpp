@@ -117,23 +117,27 @@ bool StandsInOpening(const Foot& foot) {
   return acrossInner.find(foot.wall.entity()) != 0;
 }
 
-/// Much higher than wide between its feet.
-bool IsArm(const Column& column) {
-  constexpr double kHighest = 1.2;
-  double width = 0, height = 0;
+/// Much higher than wide between its feet, or an ear: a round end on straight sides, thinner than half as wide.
+bool IsArm(const Column& column, const FRUnitVector& axis) {
+  constexpr double kHighest = 1.2, kThinnest = 0.5;
+  double width = 0, height = 0, thickness = 0;
   for (const Foot& foot : column.feet) {
     for (const Foot& other : column.feet) width = std::max(width, foot.at.distance(other.at));
     for (const MOD_FACE wall : column.walls)
-      for (const MOD_COEDGE& coedge : BorderOf(wall)) height = std::max(height, (coedge.mid_pos() - foot.at) % foot.up);
+      for (const MOD_COEDGE& coedge : BorderOf(wall)) {
+        height = std::max(height, (coedge.mid_pos() - foot.at) % foot.up);
+        thickness = std::max(thickness, std::abs((coedge.end_pos() - coedge.start_pos()) % axis));
+      }
   }
-  return height > kHighest * width;
+  const bool isEar = column.walls.Count() > 1 && thickness < kThinnest * width;
+  return isEar || height > kHighest * width;
 }
 
 /// Something may cut into a plain round wall, but a chain of walls with other edges is the outline of the part.
 bool IsHalfSunk(const Column& column) {
   return StandsOut(column.feet) && (column.cuts == 0 || column.walls.Count() == 1) &&
-         std::none_of(column.feet.begin(), column.feet.end(), StandsInOpening) && !IsArm(column) &&
-         !IsBentSheet(column.walls);
+         std::none_of(column.feet.begin(), column.feet.end(), StandsInOpening) &&
+         !IsArm(column, AxisOf(column.walls[0])) && !IsBentSheet(column.walls);
 }
 
 /// Leans on a wall, but stands upright on a floor. With no more than a quarter of a turn it is the rounded corner of a
