@@ -3,6 +3,7 @@
 #include <unordered_map>
 
 #include "modeler/edits/edit.h"
+#include "modeler/records/facts.h"
 
 namespace {
 
@@ -16,6 +17,8 @@ class Copier {
     for (const MDLEdge* edge : InOrder(from->edges)) CopyEdge(edge);
     for (const MDLFace* face : InOrder(from->faces)) CopyFace(face, LoopsOf(face));
     for (const MDLEdge* edge : InOrder(from->edges)) LinkPartners(edge);
+    for (const MDLEdge* edge : InOrder(from->edges)) CopyFacts(edge);
+    for (const MDLFace* face : InOrder(from->faces)) CopyFacts(face);
   }
 
   using Loops = std::vector<const MDLLoop*>;
@@ -101,6 +104,27 @@ class Copier {
       edge->coedges.push_back(copy);
       for (int side : {0, 1}) copy->partner[side] = Of(coedge->partner[side]);
     }
+  }
+
+  // What is known of a whole body holds for its copy, but for what names its entities. In a part of a body faces may
+  // have lost their neighbours.
+
+  void CopyFacts(const MDLEdge* source) const {
+    MDLEdge* const edge = Of(source);
+    edge->fitsWithin = source->fitsWithin;
+    if (source->facts) FactsOf(edge) = *source->facts;
+    for (const MDLCoEdge* coedge : source->coedges)
+      if (coedge->facts) FactsOf(Of(coedge)) = *coedge->facts;
+  }
+
+  void CopyFacts(const MDLFace* source) const {
+    MDLFace* const face = Of(source);
+    for (const MDLLoop* loop = source->loops; loop; loop = loop->next) Of(loop)->facts = loop->facts;
+    if (source->facts) {
+      FactsOf(face) = *source->facts;
+      FactsOf(face).region.reset();
+    }
+    if (source->outline) OutlineOf(face) = {{}, {}, source->outline->form, {}, source->outline->box, {}};
   }
 
   MDLBody* m_into;
