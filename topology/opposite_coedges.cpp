@@ -16,6 +16,31 @@ int IsMet(const FRVector& from, const FRVector& to, const FRUnitVector& along, c
   return (from + part * (to - from)) % inwards > -FR_RESABS;
 }
 
+/// The line into a flat face, in space. Of most edges their boxes tell that it passes them by: a side of a rack has
+/// thousands.
+class FlatLine {
+ public:
+  FlatLine(const MOD_FACE& face, const FRSurfParam& from, const FRUnitVector& along, const FRUnitVector& inwards)
+      : m_isFlat(face.geometry().type() == mil_surf_type::plane), m_from(from.point() - FRPosition()) {
+    const FRSurfDerivs& derivs = from.derivs();
+    m_along = along.x() * derivs.deriv_u() + along.y() * derivs.deriv_v();
+    m_inwards = inwards.x() * derivs.deriv_u() + inwards.y() * derivs.deriv_v();
+  }
+  bool PassesBy(const MOD_EDGE& edge) const {
+    FRBox box;
+    if (!m_isFlat || !edge.GetBox(box)) return false;
+    const FRInterval beside = box % m_along;
+    const double own = m_from % m_along;
+    return beside.low() > own + kPlay || beside.high() < own - kPlay ||
+           (box % m_inwards).high() < m_from % m_inwards - kPlay;
+  }
+
+ private:
+  static constexpr double kPlay = 10 * FR_RESABS;
+  bool m_isFlat;
+  FRVector m_from, m_along, m_inwards;
+};
+
 MODENT_LIST Candidates(const MOD_FACE& face, int includeInner) {
   MODENT_LIST outer, inner;
   face.all_coedges(&outer, includeInner ? &inner : nullptr);
@@ -50,11 +75,12 @@ void AddCoedgesAcross(const MOD_FACE& face, const FRCoedgeParam& reference, cons
   const FRUnitVector along = reference.ParametricTangent();
   const FRUnitVector inwards = normalise(FRVector(0, 0, face.sense() ? 1 : -1) * along);
   const std::vector<FRVector> repeats = plane.Repeats();
+  const FlatLine line(face, reference.surface(), along, inwards);
 
   const MODENT_LIST candidates = Candidates(face, includeInner);
   for (int i = 0; i < candidates.num_ents(); ++i) {
     const MOD_COEDGE candidate = candidates[i];
-    if (candidate == own) continue;
+    if (candidate == own || line.PassesBy(candidate.edge())) continue;
     const ParameterPlane::Trace trace = plane.Of(candidate);
     const int isMet = std::any_of(repeats.begin(), repeats.end(), [&](const FRVector& shift) {
       return IsMet(trace.start + shift, trace.middle + shift, along, inwards) ||

@@ -14,6 +14,13 @@ AFREntList<FRFACE> FacesAcrossRidges(const MOD_FACE& face) {
   return faces;
 }
 
+/// Told by its box: the side of a rack has thousands of neighbours, and hardly any of them lies behind a tooth.
+bool MayLieBehind(const MOD_FACE& back, const FRPosition& from, const FRUnitVector& out) {
+  const FRBox box = back.get_box();
+  const double depth = (from - FRPosition()) % out - (box % out).low();
+  return depth > 0 && (FRBox(from, from - out * depth).expand(0.05 * depth) && box);
+}
+
 }  // namespace
 
 double ThicknessBehind(const MOD_FACE& face) {
@@ -22,6 +29,7 @@ double ThicknessBehind(const MOD_FACE& face) {
   const FRUnitVector out = face.normal(from);
   for (const FRFACE& rim : FacesAcrossRidges(face)) {
     for (const FRFACE& back : FacesAcrossRidges(rim)) {
+      if (!MayLieBehind(back, from, out)) continue;
       const FRVector way = MOD_FACE(back).get_closest_point(from) - from;
       const bool liesBehind = way.len() > FR_RESABS && way % out < -0.999 * way.len();
       if (liesBehind && (thickness == 0 || way.len() < thickness)) thickness = way.len();

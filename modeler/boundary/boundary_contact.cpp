@@ -187,29 +187,41 @@ class Pair {
   int m_tries = 0;
 };
 
+/// How many stretches lie side by side, on the average, where a line of constant u (0) or v (1) passes them.
+double CrowdAt(int direction, const std::vector<Stretch>& boundary) {
+  double low = HUGE_VAL, high = -HUGE_VAL, lengths = 0;
+  for (const Stretch& stretch : boundary) {
+    low = std::min(low, stretch.Low(direction));
+    high = std::max(high, stretch.High(direction));
+    lengths += stretch.High(direction) - stretch.Low(direction);
+  }
+  return lengths / std::max(high - low, FR_RESNOR);
+}
+
 }  // namespace
 
 bool MeetsItself(const FaceRegion& region, const MDLSurface& surface) {
   const double period[] = {PeriodU(surface.geom), PeriodV(surface.geom)};
+  const int d = CrowdAt(0, region.Boundary()) <= CrowdAt(1, region.Boundary()) ? 0 : 1, other = 1 - d;
   struct Item {
     double low, high;
     const Stretch* stretch;
   };
   std::vector<Item> items;
   double window = HUGE_VAL;
-  for (const Stretch& stretch : region.Boundary()) window = std::min(window, stretch.Low(0));
+  for (const Stretch& stretch : region.Boundary()) window = std::min(window, stretch.Low(d));
   for (const Stretch& stretch : region.Boundary()) {
     if (!stretch.coedge || IsPoint(stretch)) continue;
-    const double low = IntoPeriod(stretch.Low(0), window, period[0]), length = stretch.High(0) - stretch.Low(0);
+    const double low = IntoPeriod(stretch.Low(d), window, period[d]), length = stretch.High(d) - stretch.Low(d);
     items.push_back({low, low + length, &stretch});
     // What reaches over the end of the period also lies at its start.
-    if (period[0] && low + length > window + period[0])
-      items.push_back({low - period[0], low + length - period[0], &stretch});
+    if (period[d] && low + length > window + period[d])
+      items.push_back({low - period[d], low + length - period[d], &stretch});
   }
   std::sort(items.begin(), items.end(), [](const Item& a, const Item& b) { return a.low < b.low; });
 
   const auto passesBy = [&](const Stretch& a, const Stretch& b) {
-    return !period[1] && (a.Low(1) > b.High(1) + kRough || b.Low(1) > a.High(1) + kRough);
+    return !period[other] && (a.Low(other) > b.High(other) + kRough || b.Low(other) > a.High(other) + kRough);
   };
   Pair pair(surface, period);
   std::vector<const Item*> open;
