@@ -52,8 +52,13 @@ FRVector AxisOf(const Shape& shape, const Numbering& number) {
 
 void Print(const Shape& shape, const Numbering& number, const Neighbourhood& all) {
   const AFS& found = *shape.found;
-  std::cout << KindOf(shape) << " faces=" << number(all.WithCorners(shape))
-            << (RunsAlong(found) ? " length=" : " depth=") << found.get_depth()
+  std::cout << KindOf(shape) << " faces=" << number(all.WithCorners(shape));
+  if (found.is_negative_vol() && !RunsAlong(found) && shape.openSides > 0) {
+    const Mouth mouth = MouthOf(shape);
+    std::cout << " depth=" << mouth.depth << " axis=" << Text(mouth.out) << std::endl;
+    return;
+  }
+  std::cout << (RunsAlong(found) ? " length=" : " depth=") << found.get_depth()
             << " axis=" << Text(AxisOf(shape, number)) << std::endl;
 }
 

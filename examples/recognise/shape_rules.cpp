@@ -68,6 +68,20 @@ int CountMouths(const ATOMIC_FORM_FEATURE& feature) {
   return static_cast<int>(mouths.size());
 }
 
+double DepthBehind(const MOD_FACE& side, const AFREntList<FRFACE>& all) {
+  const FRPosition root = side.get_point_on_face();
+  const FRUnitVector out = side.planar_normal();
+  double depth = 0;
+  for (const MOD_FACE face : all) {
+    MODENT_LIST coedges;
+    face.all_coedges(&coedges, nullptr);
+    for (const MOD_COEDGE coedge : coedges)
+      for (const FRPosition& point : {coedge.start_pos(), coedge.mid_pos()})
+        depth = std::max(depth, (root - point) % out);
+  }
+  return depth;
+}
+
 /// How many sides of its volume, the ends apart, are not bounded by the part.
 int CountOpenSides(const ATOMIC_FORM_FEATURE& feature) {
   const int ends = feature.get_feature_sub_type() == FEA_THROUGH ? 2 : 1;
@@ -230,6 +244,17 @@ Shape::Shape(const AFS& shape, const Blends& blends)
       openSides(CountOpenSides(*feature)) {
   if (shape.is_negative_vol()) blends.AddThoseBetween(faces, openSides == 0);
   feature->get_solid().volume(volume);
+}
+
+Mouth MouthOf(const Shape& notch) {
+  Mouth mouth{-notch.found->get_axis(), 0, notch.found->get_depth()};
+  for (const MOD_FACE side : Without(SidesOf(*notch.feature), BoundedSides(*notch.feature))) {
+    if (!side.is_planar()) continue;
+    const Mouth other{side.planar_normal(), side.area(1e-3), DepthBehind(side, SidesOf(*notch.feature))};
+    const double more = other.area - mouth.area, same = FR_RESABS * other.area;
+    if (more > same || (more > -same && other.depth < mouth.depth - FR_RESABS)) mouth = other;
+  }
+  return mouth;
 }
 
 AFREntList<FRFACE> OwnFaces(const Shape& shape) {

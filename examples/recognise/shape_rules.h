@@ -30,6 +30,14 @@ struct Shape {
   int openSides;
 };
 
+/// Where a hollow opens, and how deep it is from there.
+struct Mouth {
+  FRUnitVector out;
+  double area, depth;
+};
+/// A notch is open on several sides: the largest is its mouth, or the one from which it's less deep.
+Mouth MouthOf(const Shape& notch);
+
 /// Without the sides of the part with which a boss or a rib is flush.
 AFREntList<FRFACE> OwnFaces(const Shape& shape);
 const char* KindOf(const Shape& shape);
