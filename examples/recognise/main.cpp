@@ -29,6 +29,8 @@ void PrintPart(const MOD_BODY& body) {
 FROutcome PrintPlainShapes(const FRBODY& body, const Numbering&) {
   MOD_BODY plain = MOD_BODY(body).copy();
   Numbering number(plain);
+  ErasePrint(plain);
+  number.FollowMerges(plain);
   Blends blends = RemoveBlends(plain);
   PrintRoundedChamfers(plain, number, blends);
   PrintBosses(plain, number);

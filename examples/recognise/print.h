@@ -72,6 +72,9 @@ void PrintRoundedChamfers(const FRBODY& plain, const Numbering& number, Blends& 
 AFREntList<FRFACE> PrintChamfersBesideSlots(const FRBODY& body, const FRBODY& rest, const Numbering& number,
                                             const Blends& known);
 
+/// Lines that are only drawn on a flat face, as round a coloured spot, part nothing.
+void ErasePrint(const FRBODY& body);
+
 /// No tool reaches hollows inside the part, and nobody sees what is in them.
 void FillClosedHollows(const FRBODY& body);
 
