@@ -145,14 +145,15 @@ bool HasAxis(const MDLFace* face, gp_Dir& axis) {
   return true;
 }
 
-/// Turns the part so that the surfaces beside the gap lie along the axes. Open CASCADE's answers hang on how a shape
-/// lies in space, and boxes do: turned like this, a part gives the same ones wherever it lies.
-gp_Trsf TurnAlong(const std::vector<Sheet>& sheets) {
+/// Turns the part so that these lie along the axes: the surfaces beside the gap and, where they are all parallel, the
+/// faces that go. Open CASCADE's answers hang on how a shape lies in space, and boxes do: turned like this, a part
+/// gives the same ones wherever it lies.
+gp_Trsf TurnAlong(const std::vector<MDLFace*>& faces) {
   gp_Ax3 frame;
   bool hasMain = false;
-  for (const Sheet& sheet : sheets) {
+  for (const MDLFace* face : faces) {
     gp_Dir axis;
-    if (!HasAxis(sheet.faces.front(), axis)) continue;
+    if (!HasAxis(face, axis)) continue;
     if (!hasMain) {
       frame = gp_Ax3(gp::Origin(), axis);
       hasMain = true;
@@ -311,7 +312,10 @@ class Cells {
  private:
   /// The frame has its origin in the middle of the gap.
   void PlaceRegion() {
-    const gp_Trsf turn = TurnAlong(m_sheets);
+    std::vector<MDLFace*> leading;
+    for (const Sheet& sheet : m_sheets) leading.push_back(sheet.faces.front());
+    leading.insert(leading.end(), m_gone.begin(), m_gone.end());
+    const gp_Trsf turn = TurnAlong(leading);
     for (const MDLFace* face : m_gone) m_region |= BoxIn(turn, face);
     const FRVector half = (m_region.high() - m_region.low()) / 2;
     gp_Trsf toMiddle;

@@ -107,6 +107,7 @@ void Solve(const A& a, const B& b, IntAna_QuadQuadGeo& result) {
 }
 
 IntAna_QuadQuadGeo Meet(const Quadric& a, const Quadric& b) {
+  if (a.index() > b.index()) return Meet(b, a);
   IntAna_QuadQuadGeo result;
   std::visit(
       [&](const auto& first, const auto& second) {
@@ -116,6 +117,23 @@ IntAna_QuadQuadGeo Meet(const Quadric& a, const Quadric& b) {
       },
       a, b);
   return result;
+}
+
+bool HasNoAnswer(const IntAna_QuadQuadGeo& meeting) {
+  return !meeting.IsDone() || meeting.TypeInter() == IntAna_NoGeometricSolution;
+}
+
+/// Where nothing is rounded. The solver takes axes for different that miss each other by 1e-14.
+gp_Trsf ToOrigin(const Quadric& surface) {
+  const gp_Ax3 frame = std::visit([](const auto& any) { return any.Position(); }, surface);
+  gp_Trsf toOrigin;
+  toOrigin.SetTransformation(gp_Ax3(frame.Location(), frame.Direction()));
+  return toOrigin;
+}
+
+Quadric Moved(Quadric surface, const gp_Trsf& motion) {
+  std::visit([&](auto& any) { any.Transform(motion); }, surface);
+  return surface;
 }
 
 Handle(Geom_Curve) Solution(const IntAna_QuadQuadGeo& meeting, int i) {
@@ -169,8 +187,14 @@ std::optional<std::vector<CurveState>> ElementaryIntersection(const Handle(Geom_
                                                               const Handle(Geom_Surface) & b) {
   const std::optional<Quadric> first = AsQuadric(a), second = AsQuadric(b);
   if (!first || !second) return {};
-  const IntAna_QuadQuadGeo meeting = first->index() <= second->index() ? Meet(*first, *second) : Meet(*second, *first);
-  if (!meeting.IsDone() || meeting.TypeInter() == IntAna_NoGeometricSolution) return {};
+  IntAna_QuadQuadGeo meeting = Meet(*first, *second);
+  gp_Trsf back;
+  if (HasNoAnswer(meeting)) {
+    const gp_Trsf toOrigin = ToOrigin(first->index() <= second->index() ? *first : *second);
+    meeting = Meet(Moved(*first, toOrigin), Moved(*second, toOrigin));
+    back = toOrigin.Inverted();
+  }
+  if (HasNoAnswer(meeting)) return {};
 
   std::vector<CurveState> curves;
   if (meeting.TypeInter() == IntAna_Empty || meeting.TypeInter() == IntAna_Same) return curves;
@@ -178,6 +202,7 @@ std::optional<std::vector<CurveState>> ElementaryIntersection(const Handle(Geom_
   for (int i = 1; i <= meeting.NbSolutions(); ++i) {
     const Handle(Geom_Curve) geom = Solution(meeting, i);
     if (geom.IsNull()) continue;
+    geom->Transform(back);
     CurveState curve = NaturalCurve(geom);
     if (curve.type == mil_curve_type::line) LimitLine(curve, surfaces);
     if (curve.low < curve.high && LiesOnCones(curve, surfaces)) curves.push_back(curve);

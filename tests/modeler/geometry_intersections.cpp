@@ -14,6 +14,7 @@
 #include <Geom_ToroidalSurface.hxx>
 #include <TColgp_Array1OfPnt.hxx>
 
+#include "modeler/intersections/elementary_intersection.h"
 #include "modeler/records/occt_values.h"
 #include "tests/modeler/geometry.h"
 
@@ -270,5 +271,24 @@ TEST(Intersections, ClosedBranchesStartOnTheWindowBorder) {
         EXPECT_NEAR(std::remainder(u - start, range.u_range().length()), 0, 1e-6) << c.what << start;
       }
     }
+  }
+}
+
+/// As the wall of a shaft and the round on its end do.
+TEST(Intersections, CoaxialSurfacesMeetInCirclesHoweverTheyLie) {
+  for (int i = 0; i < 40; ++i) {
+    gp_Trsf turn;
+    turn.SetRotation(gp_Ax1({-4, 2, 7}, {1, 2, -3}), 0.15 * i);
+    gp_Ax3 wall({150, -80, 0}, gp::DZ()), end({150, -80, 48.5}, gp::DZ());
+    wall.Transform(turn);
+    end.Transform(turn);
+    const auto circles =
+        ElementaryIntersection(new Geom_CylindricalSurface(wall, 43), new Geom_ToroidalSurface(end, 41.5, 1.5));
+    ASSERT_TRUE(circles) << i;
+    ASSERT_EQ(circles->size(), 1u) << i;
+    const auto circle = Handle(Geom_Circle)::DownCast(circles->front().geom);
+    ASSERT_FALSE(circle.IsNull()) << i;
+    EXPECT_NEAR(circle->Radius(), 43, 1e-9) << i;
+    EXPECT_LT(circle->Location().Distance(end.Location()), 1e-9) << i;
   }
 }
