@@ -10,9 +10,8 @@ MOD_FACE FaceAround(const MOD_FACE& face) {
   MODENT_LIST coedges;
   face.all_coedges(&coedges, nullptr);
   const MOD_FACE around = MOD_COEDGE(coedges[0]).owner_face_partner();
-  const bool isInside = std::all_of(coedges.begin(), coedges.end(), [&](const MOD_COEDGE& coedge) {
-    return coedge.owner_face_partner() == around;
-  });
+  const bool isInside = std::all_of(coedges.begin(), coedges.end(),
+                                    [&](const MOD_COEDGE& coedge) { return coedge.owner_face_partner() == around; });
   return isInside && face.is_planar() && face.geometry_is_same(around) ? around : MOD_FACE();
 }
 

@@ -128,8 +128,8 @@ bool IsCornerPiece(const Shape& shape) {
 }
 
 /// A vee in a surface.
-bool IsVee(const AFREntList<FRFACE>& faces) {
-  return faces.Count() == 2 && EndInOneSurface(faces[0], faces[1]);
+bool IsVee(const Shape& shape) {
+  return shape.openSides == 1 && shape.faces.Count() == 2 && EndInOneSurface(shape.faces[0], shape.faces[1]);
 }
 
 /// Flush with the part on both sides, and thinner than anything else about it: a tab in the outline of a sheet.
@@ -143,7 +143,7 @@ bool IsTab(const Shape& shape) {
 /// Sides that hardly turn are a bend in the part's outline. For a step a slanted wall will do, as long as the walls
 /// are a good part of what bounds its volume.
 bool IsBend(const Shape& shape) {
-  if (shape.openSides < 1 || MostFacing(shape.faces) < kWidestCorner || IsVee(shape.faces)) return false;
+  if (shape.openSides < 1 || MostFacing(shape.faces) < kWidestCorner || IsVee(shape)) return false;
   const bool isOpenAlong = shape.openSides == 1 && shape.found->is_through();
   return isOpenAlong || 3 * AreaOf(shape.faces) < AreaOf(SidesOf(*shape.feature));
 }
@@ -272,7 +272,7 @@ const char* KindOf(const Shape& shape) {
   if (shape.feature->get_volume_type() == FEA_PROTRUSION) return IsRib(shape) ? "rib" : "boss";
   if (shape.openSides == 0 || IsClosedAround(shape.faces)) return "pocket";
   const bool isChannel = shape.openSides == 1 && shape.found->is_through();
-  return MostFacing(shape.faces) < (isChannel ? kWidestCorner : kWalls) || IsVee(shape.faces) ? "slot" : "step";
+  return MostFacing(shape.faces) < (isChannel ? kWidestCorner : kWalls) || IsVee(shape) ? "slot" : "step";
 }
 
 bool IsFilm(const Shape& shape) {
