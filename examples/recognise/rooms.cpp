@@ -21,13 +21,11 @@ bool LookAtEachOther(const MOD_FACE& a, const MOD_FACE& b) {
   return gap > FR_RESABS && way % back < -FR_RESABS && gap > kMostAslant * way.len();
 }
 
-/// For their size. A post in front of a long wall leaves no slot.
 bool AreNear(const MOD_FACE& a, const MOD_FACE& b) {
-  constexpr double kFarthest = 1.5, kPost = 0.1;
+  constexpr double kFarthest = 1.5;
   const FRPosition from = a.get_point_on_face();
   const double gap = (b.get_closest_point(from) - from) % a.normal(from);
-  const auto [small, large] = std::minmax({a.area(1e-3), b.area(1e-3)});
-  return gap < kFarthest * std::sqrt(small) && small > kPost * large;
+  return gap < kFarthest * std::sqrt(std::min(a.area(1e-3), b.area(1e-3)));
 }
 
 bool HasInFront(const MOD_FACE& wall, const MOD_FACE& face) {
@@ -166,9 +164,19 @@ bool StandFaceToFace(const MOD_FACE& a, const MOD_FACE& b) {
   return LookAtEachOther(a, b) && AreNear(a, b);
 }
 
+/// Else posts stand on its floor.
+bool WallsAreLarge(const Faces& hollow) {
+  constexpr double kLeast = 0.2;  // of the hollow
+  Faces walls;
+  for (const FRFACE& a : hollow)
+    if (std::any_of(hollow.begin(), hollow.end(), [&](const FRFACE& b) { return StandFaceToFace(a, b); }))
+      walls.Append(a);
+  return AreaOf(walls) > kLeast * AreaOf(hollow);
+}
+
 bool LiesBetweenWalls(const Faces& hollow) {
   if (hollow.Count() < 3) return false;
-  return AnyPair(hollow, StandFaceToFace) ||
+  return WallsAreLarge(hollow) ||
          ((AnyPair(hollow, LookAtEachOther) || AnyPair(hollow, EndInOneSurface)) && AllFaceInwards(hollow));
 }
 
