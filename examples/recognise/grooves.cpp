@@ -96,14 +96,16 @@ Mouth MouthOf(const AFREntList<FRFACE>& channel, const Axis& axis) {
   return widest;
 }
 
-/// The round bottom of a groove meets a ring at each end, in a corner.
-bool IsGrooveBottom(const MOD_FACE& face) {
+/// The round bottom of a groove meets a ring at each end, in a corner, and itself all around.
+bool IsGrooveBottom(const MOD_FACE& face, const Axis& axis) {
   MODENT_LIST coedges;
   face.all_coedges(&coedges, nullptr);
   int corners = 0;
   for (const MOD_COEDGE coedge : coedges) {
+    const MOD_FACE beyond = coedge.owner_face_partner();
     const bool isCorner = coedge.edge_mid_convexity() == mil_ed_convexity::concave;
-    if (isCorner ? coedge.owner_face_partner().num_loops() != 2 : !FREdgeUtil::IsSmooth(coedge.edge())) return false;
+    const bool goesOn = FREdgeUtil::IsSmooth(coedge.edge()) && GoesAround(beyond, axis);
+    if (isCorner ? beyond.num_loops() != 2 : !goesOn) return false;
     corners += isCorner;
   }
   return corners >= 2 && !face.is_planar();
@@ -164,7 +166,7 @@ AFREntList<FRFACE> PrintGrooves(const FRBODY& body, const Numbering& number) {
   for (const MOD_FACE face : all) {
     Axis axis;
     if (face.is_planar() || known.Contains(face) || !FindAxis(face, axis)) continue;
-    const Groove groove = IsGrooveBottom(face) ? GrooveOver(face, axis.direction) : RingThrough(face, axis);
+    const Groove groove = IsGrooveBottom(face, axis) ? GrooveOver(face, axis.direction) : RingThrough(face, axis);
     IfrRevolveFeature revolution;
     if (groove.faces.Count() == 0 || !RecognizeGroove(face, FEA_DEPRESSION, revolution).ok()) continue;
     known.AddUniqueList(groove.faces);
