@@ -532,6 +532,9 @@ bool Change(const MOD_BODY& body, Cells& cells, MODENT_LIST& changed) {
 }  // namespace
 
 bool FillCells(const std::vector<MDLFace*>& gone, std::vector<MDLFace*>& touched) {
+  // Nothing can be cut where a damaged part has a face without a surface.
+  for (const MDLFace* face : InOrder(gone.front()->body->faces))
+    if (!face->surface) return false;
   Cells cells(gone);
   MODENT_LIST changed;
   if (!cells.AreWorthMaking() || !cells.Make() || !cells.Choose() ||

@@ -95,3 +95,11 @@ TEST(LooseEdges, SurfacesFromNowhereAreNone) {
   MOD_SURFACE made;
   EXPECT_EQ(mil_modeler->CreateOffsetSurface(block, block.face().geometry(), 1e300, made), 0);
 }
+
+TEST(LooseEdges, NothingClosesBesideAFaceWithoutSurface) {
+  MOD_BODY block = Block(40, 30, 20) - Block(10, 10, 5);
+  MODENT_LIST floor;
+  floor.add(FaceAt(block, {0, 0, -5}));
+  FaceAt(block, {5, 0, -2}).data()->surface = {};
+  EXPECT_EQ(block.delete_faces_heal(floor), 0);
+}
