@@ -15,7 +15,8 @@
 
 namespace {
 
-constexpr double kMainly = 0.9;  // a chain of blends may end at others, where the border bends the other way
+// A blend may end at others, where the border bends the other way. Where a round ends, its border is no guide at all.
+constexpr double kMainly = 0.9, kMainlySharp = 0.7;
 
 /// 1 at an edge of a hollow, which sticks out, -1 at one of a bump.
 int DirectionAt(const MDLCoEdge* border) {
@@ -29,6 +30,11 @@ int DirectionAt(const MDLCoEdge* border) {
     default:
       return 0;
   }
+}
+
+bool IsSharp(const MDLCoEdge* border) {
+  const mil_ed_convexity convexity = MOD_COEDGE(const_cast<MDLCoEdge*>(border)).edge_mid_convexity();
+  return convexity == mil_ed_convexity::convex || convexity == mil_ed_convexity::concave;
 }
 
 bool IsWholeShell(const MDLFace* face) {
@@ -108,6 +114,7 @@ bool IsStillSound(MDLFace* face) {
 
 ClosingCheck::ClosingCheck(const std::vector<MDLFace*>& gone, const FaceSet& set) : m_body(gone.front()->body) {
   double hollow = 0, bump = 0;  // length of the border
+  bool isSharp = true;
   for (MDLFace* face : gone) m_gap |= MOD_FACE(face).get_box();
   for (const MDLFace* face : gone) {
     m_volumeBefore += VolumeOf(face);
@@ -117,12 +124,14 @@ ClosingCheck::ClosingCheck(const std::vector<MDLFace*>& gone, const FaceSet& set
         if (!across || set.count(across->loop->face)) continue;
         const int direction = DirectionAt(coedge);
         (direction > 0 ? hollow : bump) += direction ? MOD_COEDGE(const_cast<MDLCoEdge*>(coedge)).length() : 0;
+        isSharp = isSharp && IsSharp(coedge);
         // All that meet at its end. An open surface has nothing beyond its border.
         for (const MDLCoEdge* at = across; at && !set.count(at->loop->face); at = at->next->partner[0])
           if (!Contains(m_around, at->loop->face)) m_around.push_back(at->loop->face);
       }
   }
-  if (std::max(hollow, bump) > kMainly * (hollow + bump)) m_direction = hollow > bump ? 1 : -1;
+  const double mainly = isSharp ? kMainlySharp : kMainly;
+  if (std::max(hollow, bump) > mainly * (hollow + bump)) m_direction = hollow > bump ? 1 : -1;
   m_othersBefore = m_body->faces.count - static_cast<int>(gone.size() + m_around.size());
   for (const MDLFace* face : m_around) m_volumeBefore += VolumeOf(face);
 }

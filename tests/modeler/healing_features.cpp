@@ -48,6 +48,20 @@ Part RisingBlock() {
   return Part(BRepPrimAPI_MakePrism(BRepBuilderAPI_MakeFace(outline.Wire()).Face(), gp_Vec(0, 10, 0)).Shape());
 }
 
+/// As deep as a nut sits.
+Part Hexagon(double side, double depth) {
+  const double across = side * std::sqrt(3);
+  Part hexagon = Block(2 * side, across, depth);
+  for (const double x : {-1, 1})
+    for (const double y : {-1, 1}) {
+      const double out[] = {x * std::sqrt(0.75), y * 0.5};
+      hexagon =
+          hexagon -
+          Block(9 * side, 9 * side, side).Facing(-out[0], -out[1], 0).At(out[0] * across / 2, out[1] * across / 2);
+    }
+  return hexagon;
+}
+
 /// The straight edge between the points misses its end, as some do in files.
 Part WithLooseEdge(const Part& part, const gp_Pnt& start, const gp_Pnt& end) {
   constexpr double kOff = 2e-4;
@@ -191,12 +205,18 @@ TEST(Healing, TakesBlendsOff) {
   const Part filled = Chamfer(floor + wall, 1.75, {{0, 10, 0}}) - Block(80, 80, 20);
   const Part slope = Block(200, 200, 100).Facing(0.364, 0, -1).At(-17.2, 0);
   const Part slant = Block(200, 200, 100).Facing(1, -1, 0).At(-17.2, 8);
+  const Part recess = block - Hexagon(2, 5);
   const struct {
     const char* what;
     Part part;
     FRPosition face;
     Part without;
   } cases[] = {
+      {"alone from round a small mouth, where edges would meet below it too",
+       Chamfer(recess, 0.5,
+               {{0, 1.732, 0}, {0, -1.732, 0}, {1.5, 0.866, 0}, {1.5, -0.866, 0}, {-1.5, 0.866, 0}, {-1.5, -0.866, 0}}),
+       {0, 1.98, -0.25},
+       Chamfer(recess, 0.5, {{0, -1.732, 0}, {1.5, 0.866, 0}, {1.5, -0.866, 0}, {-1.5, 0.866, 0}, {-1.5, -0.866, 0}})},
       {"over a corner of four faces",
        undercut - Block(80, 20, 10).Facing(0, -1, -1).At(0, 19, -1),
        {-15, 19, -1},
