@@ -1,6 +1,7 @@
 #include "modeler/faces/face_moments.h"
 
 #include <Geom2dAdaptor_Curve.hxx>
+#include <GeomAdaptor_Curve.hxx>
 #include <GeomAdaptor_Surface.hxx>
 #include <Geom_BSplineCurve.hxx>
 #include <Geom_ConicalSurface.hxx>
@@ -311,9 +312,10 @@ class CurvedFace {
   /// this one adds what lies between it and the edge: else the body isn't closed, and its volume hangs on where one
   /// looks from.
   void AddGap(const FlatSide& side) {
-    const Geom_Curve& edge = *side.coedge->edge->curve->geom;
+    const GeomAdaptor_Curve edge(side.coedge->edge->curve->geom);
+    const Geom2dAdaptor_Curve flat(side.curve);
     const auto add = [&](double t, double weight) {
-      const gp_XY uv = side.At(t);
+      const gp_Pnt2d uv = flat.Value(t);
       gp_Pnt onEdge;
       gp_Vec tangent;
       edge.D1(t, onEdge, tangent);
