@@ -44,6 +44,7 @@ FROutcome PrintPlainShapes(const FRBODY& body, const Numbering&) {
   PrintIslands(plain, number, round);
   PrintHalfSunkBosses(plain, number, round);
   PrintBlocks(plain, number, round);
+  number.FollowMerges(plain);  // of floors that ribs and blocks parted
   const FROutcome shapes = PrintFormFeatures(plain, number, blends, round);
   plain.delete_body();
   return ribs.ok() ? shapes : ribs;

@@ -27,7 +27,10 @@ void Numbering::FollowMerges(const MOD_BODY& body) {
     for (int i = 0; i < live.num_ents(); ++i) {
       const MOD_FACE face(live[i]);
       if (!(boxes[i] >> gone.point) || !face.isOnFace(gone.point)) continue;
-      m_merged[live[i].data()].push_back(gone.number);
+      const std::vector<int> withIt = m_merged[MOD_ENT(gone.face).data()];
+      std::vector<int>& merged = m_merged[live[i].data()];
+      merged.push_back(gone.number);
+      merged.insert(merged.end(), withIt.begin(), withIt.end());
       return true;
     }
     return false;
