@@ -13,7 +13,7 @@ int InterAFRUtils::GetDelFaceFeatureSolid(const MOD_BODY& before, const MOD_BODY
     solid = results[0];
     return 1;
   }
-  if (isCut && pieces) {
+  if (isCut && pieces && results.num_ents() > 0) {
     pieces->add(results);
     return 0;
   }
