@@ -1,5 +1,6 @@
 #include "modeler/boundary/flat_face.h"
 
+#include <Geom2dAdaptor_Curve.hxx>
 #include <Geom2d_BSplineCurve.hxx>
 #include <Geom2d_Line.hxx>
 #include <Geom2d_TrimmedCurve.hxx>
@@ -106,7 +107,13 @@ void Measure(const FlatFace& face, FlatLoop& loop) {
   const auto go = [&](const gp_XY& step) { way.push_back(way.back() + step); };
   for (std::size_t i = 0; i < loop.sides.size(); ++i) {
     const FlatSide& side = loop.sides[i];
-    for (std::size_t k = 1; k < side.stops.size(); ++k) go(side.At(side.stops[k]) - side.At(side.stops[k - 1]));
+    const Geom2dAdaptor_Curve curve(side.curve);  // evaluates splines faster than the curve itself
+    gp_Pnt2d at = curve.Value(side.stops.front());
+    for (std::size_t k = 1; k < side.stops.size(); ++k) {
+      const gp_Pnt2d next = curve.Value(side.stops[k]);
+      go(next.XY() - at.XY());
+      at = next;
+    }
     go(StepBetween(face, side, loop.sides[(i + 1) % loop.sides.size()]));
   }
   for (int d : {0, 1})
