@@ -58,7 +58,7 @@ std::vector<Flank> FlanksOf(const MOD_FACE& top) {
 
 /// At most half as high as wide, and with much more ground beside it: otherwise it is what two steps left.
 bool IsBand(const MOD_FACE& top, const Flank& a, const Flank& b) {
-  constexpr double kMuchMore = 3;
+  constexpr double kMuchMore = 3.1;  // no round number, as parts have
   if (a.side == b.side || !AreParallel(a.edge, b.edge) || !a.ground.geometry_is_same(b.ground)) return false;
   const FRVector across = b.edge.mid_pos() - a.edge.mid_pos();
   const double width = (across * DirectionOf(a.edge)).len();
