@@ -267,12 +267,49 @@ MODENT_LIST FacesAround(const MOD_FACE& face) {
   return around;
 }
 
+/// How far the walls of a hole reach from its axis, and along it.
+class Bore {
+ public:
+  Bore(const Chains& row, const AFREntList<FRFACE>& walls)
+      : m_mouth(MouthOf(*row.front())), m_axis(normalise(AxisOf(row))) {
+    for (const MOD_FACE wall : walls)
+      for (const FRPosition& point : BorderOf(wall)) {
+        m_radius = std::max(m_radius, FromAxis(point));
+        m_low = std::min(m_low, AlongAxis(point));
+        m_high = std::max(m_high, AlongAxis(point));
+      }
+  }
+  bool Holds(const MOD_FACE& face) const {
+    constexpr double kRoughness = 0.01;  // millimetres
+    const std::vector<FRPosition> border = BorderOf(face);
+    return std::all_of(border.begin(), border.end(), [&](const FRPosition& point) {
+      const double along = AlongAxis(point);
+      return FromAxis(point) < m_radius + kRoughness && along > m_low - kRoughness && along < m_high + kRoughness;
+    });
+  }
+
+ private:
+  static std::vector<FRPosition> BorderOf(const MOD_FACE& face) {
+    MODENT_LIST coedges;
+    face.all_coedges(&coedges, nullptr);
+    std::vector<FRPosition> border;
+    for (const MOD_COEDGE coedge : coedges) border.insert(border.end(), {coedge.start_pos(), coedge.mid_pos()});
+    return border;
+  }
+  double AlongAxis(const FRPosition& point) const { return (point - m_mouth) % m_axis; }
+  double FromAxis(const FRPosition& point) const { return ((point - m_mouth) * m_axis).len(); }
+
+  FRPosition m_mouth;
+  FRUnitVector m_axis;
+  double m_radius = 0, m_low = 0, m_high = 0;
+};
+
 /// All that a face leads to without crossing the walls of a hole; empty if it leads out of it.
-AFREntList<FRFACE> LedgesFrom(const MOD_FACE& seed, const AFREntList<FRFACE>& walls, const FRBox& hole) {
+AFREntList<FRFACE> LedgesFrom(const MOD_FACE& seed, const AFREntList<FRFACE>& walls, const Bore& bore) {
   AFREntList<FRFACE> ledges;
   ledges.Append(seed);
   for (int i = 0; i < ledges.Count(); ++i) {
-    if (!(hole >> MOD_FACE(ledges[i]).get_box())) return {};
+    if (!bore.Holds(ledges[i])) return {};
     for (const MOD_FACE next : FacesAround(ledges[i]))
       if (!walls.Contains(next)) ledges.AddUnique(next);
   }
@@ -280,15 +317,13 @@ AFREntList<FRFACE> LedgesFrom(const MOD_FACE& seed, const AFREntList<FRFACE>& wa
 }
 
 /// With the ledges from which a printer bridges a seat: they lie in the hole too.
-AFREntList<FRFACE> WithLedges(const AFREntList<FRFACE>& walls) {
-  constexpr double kRoughness = 0.01;  // millimetres
-  FRBox hole;
-  for (const MOD_FACE wall : walls) hole |= wall.get_box();
-  hole.expand(kRoughness);
+AFREntList<FRFACE> WithLedges(const Chains& row) {
+  const AFREntList<FRFACE> walls = FacesOf(row);
+  const Bore bore(row, walls);
   AFREntList<FRFACE> all = walls;
   for (const FRFACE& wall : walls)
     for (const MOD_FACE next : FacesAround(wall))
-      if (!all.Contains(next)) all.AddUniqueList(LedgesFrom(next, walls, hole));
+      if (!all.Contains(next)) all.AddUniqueList(LedgesFrom(next, walls, bore));
   return all;
 }
 
@@ -306,7 +341,7 @@ void Remove(const FRBODY& body, FRHoleVolumeType type, AFREntList<FRFACE>& faces
   const RoundFeatures found(body, type);
   for (const Chains& row : Joined(found.Get())) {
     const bool isBoss = type == FRHoleVolumeType::Protrusion;
-    const AFREntList<FRFACE> all = isBoss || ArePieces(row) ? FacesOf(row) : WithLedges(FacesOf(row));
+    const AFREntList<FRFACE> all = isBoss || ArePieces(row) ? FacesOf(row) : WithLedges(row);
     for (const FRFACE& face : all)
       if (isBoss || EndsAmong(face, all)) faces.AddUnique(face);
     FRVolumeFeature feature(all, {}, isBoss ? FRVolumeType::protrusion : FRVolumeType::depression);

@@ -9,7 +9,7 @@ namespace {
 
 // Cosines between two faces.
 constexpr double kWidestCorner = 0.35;  // 110 degrees: a floor and a wall that leans back
-constexpr double kWalls = -0.5;         // 60 degrees: the walls on both sides of a slot
+constexpr double kWalls = -0.49;        // just below 60 degrees: the walls on both sides of a slot, also for a nut
 
 AFREntList<FRFACE> FacesOf(const ATOMIC_FORM_FEATURE& feature) {
   AFREntList<FRFACE> faces;
@@ -55,7 +55,7 @@ AFREntList<FRFACE> BoundedSides(const ATOMIC_FORM_FEATURE& feature) {
 /// How many ways its volume opens to where the part doesn't bound it. A mouth in the edge of a part has several faces,
 /// which look nearly the same way. Those over a single wall are no mouth: it may be a bend in the edge itself.
 int CountMouths(const ATOMIC_FORM_FEATURE& feature) {
-  constexpr double kSameWay = 0.5;
+  constexpr double kSameWay = 0.51;  // the sides of a hexagon look different ways
   const AFREntList<FRFACE> bounded = BoundedSides(feature);
   std::vector<FRUnitVector> mouths;
   for (const MOD_FACE side : SidesOf(feature)) {
