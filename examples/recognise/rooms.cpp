@@ -65,7 +65,9 @@ Faces RoomAround(const MOD_FACE& floor, const Faces& hollow) {
   return room;
 }
 
+/// On more than two sides of four.
 bool IsHalfWalledIn(const MOD_FACE& floor, const Faces& room) {
+  constexpr double kClearlyMore = 0.49;
   MODENT_LIST coedges;
   floor.all_coedges(&coedges, nullptr);
   double border = 0, walled = 0;
@@ -74,7 +76,7 @@ bool IsHalfWalledIn(const MOD_FACE& floor, const Faces& room) {
     border += length;
     if (IsHollowCorner(coedge) && room.Contains(coedge.owner_face_partner())) walled += length;
   }
-  return 2 * walled > border;
+  return walled > kClearlyMore * border;
 }
 
 bool Bulge(const Faces& hollow) {
