@@ -96,6 +96,14 @@ bool IsRamp(const CflFeature& feature) {
                                                 [&](const MOD_FACE& support) { return support.area(1e-3) < area; });
 }
 
+/// At 45 degrees it is a bevel, however wide it is.
+bool IsWideSlope(const CflFeature& feature, const FRBox& part) {
+  constexpr double kWidest = 0.16;  // of the part's diagonal
+  const auto* chamfer = dynamic_cast<const CflEdgeChamfer*>(feature.GetGeom());
+  if (!chamfer || chamfer->GetWidth() < kWidest * (part.high() - part.low()).len()) return false;
+  return std::max(std::abs(chamfer->GetAngle1() - FR_PI / 4), std::abs(chamfer->GetAngle2() - FR_PI / 4)) > FR_RESANG;
+}
+
 /// The wall of a moulded part leans a little. Away from it may lie no more than the band where two halves of the mould
 /// meet.
 bool IsDraftedWall(const CflFeature& feature) {
@@ -238,10 +246,11 @@ void DropFalseBlends(const FRBODY& body, AFRList<CflFeature*>& features) {
     if (IsWallOfPolygon(*feature)) polygonWalls.Append(face);
   }
   const FlatFaces part(body, chamfers);
+  const FRBox box = MOD_BODY(body).get_box();
   const auto isFalse = [&](const CflFeature& feature) {
     const MOD_FACE face = feature.GetFeatureData()->GetFace();
     if (IsHardlyBent(feature) || IsPieceOfRound(feature) || IsFarLargerThanRounding(feature)) return true;
-    if (IsRamp(feature) || IsDraftedWall(feature)) return true;
+    if (IsRamp(feature) || IsDraftedWall(feature) || IsWideSlope(feature, box)) return true;
     if (!chamfers.Contains(face)) return false;
     if (!face.is_planar()) return IsCylinder(face);
     return polygonWalls.Contains(face) || IsFloorOfPolygon(feature, polygonWalls) ||

@@ -3,21 +3,26 @@
 #include <algorithm>
 #include <cmath>
 #include <iostream>
+#include <limits>
 
 #include "blend_rules.h"
 #include "print.h"
 
 namespace {
 
-/// Nobody bevels an edge where the solid turns less, as where the halves of a mould meet.
-constexpr double kMinBevelledAngle = 0.45;
+/// Of any size: the rules tell those that are too wide for their part.
+CflChamferControls BevelControls() {
+  CflChamferControls controls;
+  controls.SetMinAngle(0.45);  // the halves of a mould meet at less
+  controls.SetMaxWidth(std::numeric_limits<double>::max());
+  return controls;
+}
 
 /// Blends between faces that meet at a sharp angle turn farther than counts by default.
 FROutcome Recognise(const FRBODY& body, AFRList<CflFeature*>& features) {
   CflFilletControls fillets;
   fillets.SetMaxAngleIsolated(2.4);
-  CflChamferControls chamfers;
-  chamfers.SetMinAngle(kMinBevelledAngle);
+  CflChamferControls chamfers = BevelControls();
   chamfers.SetMaxAngle(2.6);
   const FROutcome outcome = CflRecognizeFilletsAndChamfers(body, features, &fillets, &chamfers);
   DropFalseBlends(body, features);
@@ -124,8 +129,7 @@ FROutcome PrintBlends(const FRBODY& body, const Numbering& number) {
 
 void PrintRoundedChamfers(const FRBODY& plain, const Numbering& number, Blends& known) {
   constexpr double kFarNarrower = 3;  // than what it leans on: many wider slopes have rounded edges
-  CflChamferControls controls;
-  controls.SetMinAngle(kMinBevelledAngle);
+  CflChamferControls controls = BevelControls();
   controls.SetWidthRatio(kFarNarrower);
   AFRList<CflFeature*> chamfers, rounded;
   CflRecognizeChamfers(plain, chamfers, &controls);
@@ -144,7 +148,8 @@ AFREntList<FRFACE> PrintChamfersBesideSlots(const FRBODY& body, const FRBODY& re
                                             const Blends& known) {
   AFRList<CflFeature*> chamfers;
   AFREntList<FRFACE> faces;
-  if (!MOD_BODY(rest).isNULL()) CflRecognizeChamfers(rest, chamfers);
+  const CflChamferControls controls = BevelControls();
+  if (!MOD_BODY(rest).isNULL()) CflRecognizeChamfers(rest, chamfers, &controls);
   DropFalseBlends(rest, chamfers);
   for (const CflFeature* chamfer : chamfers) {
     if (!IsEven(*chamfer)) continue;
