@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <array>
 #include <tuple>
 
 #include "modeler/faces/external_loops.h"
@@ -28,7 +29,8 @@ class Planner {
     bool closed = std::all_of(m_rings.begin(), m_rings.end(), closesAlone);
     if (!closed) {
       m_plan = before;
-      closed = m_rings.size() == 2 && CloseTogether();
+      m_meetings.clear();
+      closed = m_rings.size() == 2 ? CloseTogether({&m_rings[0], &m_rings[1]}) : ClosePassages();
     }
     m_plan.extended = m_geometry.Extended();
     return closed;
@@ -75,14 +77,50 @@ class Planner {
     return BeginArms(ring, arms) && Close(arms);
   }
 
+  using Pair = std::array<const GapRing*, 2>;
+
+  /// Passages that the gap cut in two, as a bore does with holes across it, become whole again.
+  bool ClosePassages() {
+    std::vector<const GapRing*> open, whole;
+    std::vector<Pair> cut;
+    for (const GapRing& ring : m_rings) open.push_back(&ring);
+    while (!open.empty()) {
+      const GapRing* ring = open.back();
+      open.pop_back();
+      if (const auto rest = FindRest(*ring, open); rest != open.end()) {
+        cut.push_back({ring, *rest});
+        open.erase(rest);
+      } else {
+        whole.push_back(ring);
+      }
+    }
+    return !cut.empty() &&
+           std::all_of(cut.begin(), cut.end(), [this](const Pair& rings) { return CloseTogether(rings); }) &&
+           std::all_of(whole.begin(), whole.end(), [this](const GapRing* ring) { return CloseAlone(*ring); });
+  }
+
+  static FRPosition StartOf(const GapRing& ring) { return MOD_COEDGE(ring.border.front()).start_pos(); }
+
+  /// The nearest border on the same surface.
+  std::vector<const GapRing*>::const_iterator FindRest(const GapRing& ring, const std::vector<const GapRing*>& others) {
+    auto nearest = others.end();
+    double least = HUGE_VAL;
+    for (auto other = others.begin(); other != others.end(); ++other) {
+      if (ring.arms.empty() || (*other)->arms.empty() || !m_geometry.AreOne(ring.face, (*other)->face)) continue;
+      const double distance = StartOf(**other).distance(StartOf(ring));
+      if (distance < least) least = distance, nearest = other;
+    }
+    return nearest;
+  }
+
   /// The gap runs all round something, between two borders.
-  bool CloseTogether() {
-    if (m_rings[0].arms.empty() && m_rings[1].arms.empty()) {
+  bool CloseTogether(const Pair& rings) {
+    if (rings[0]->arms.empty() && rings[1]->arms.empty()) {
       m_plan.closed.emplace_back();
-      return m_geometry.MeetAllRound(m_rings[0], m_rings[1], m_plan.closed.back());
+      return m_geometry.MeetAllRound(*rings[0], *rings[1], m_plan.closed.back());
     }
     std::vector<int> open;
-    return CutOpen(open) && Close(open);
+    return CutOpen(rings, open) && Close(open);
   }
 
   // ---- arms
@@ -121,7 +159,7 @@ class Planner {
     std::size_t arm = 0, target = 0;
   };
 
-  Crossing FirstCrossing(const std::vector<int> (&arms)[2]) {
+  Crossing FirstCrossing(const Pair& rings, const std::vector<int> (&arms)[2]) {
     Crossing first;
     for (const int side : {0, 1})
       for (std::size_t i = 0; i < arms[side].size(); ++i) {
@@ -137,16 +175,16 @@ class Planner {
         }
         for (std::size_t k = 0; k < others.size(); ++k)
           consider(m_geometry.RunInto(arm, m_plan.arms[others[k]].before), k);
-        if (others.empty()) consider(m_geometry.RunInto(arm, m_rings[1 - side].face), 0);
+        if (others.empty()) consider(m_geometry.RunInto(arm, rings[1 - side]->face), 0);
       }
     return first;
   }
 
   /// Cuts the gap there, so that both borders are one.
-  bool CutOpen(std::vector<int>& open) {
+  bool CutOpen(const Pair& rings, std::vector<int>& open) {
     std::vector<int> arms[2];
-    if (!BeginArms(m_rings[0], arms[0]) || !BeginArms(m_rings[1], arms[1])) return false;
-    const Crossing at = FirstCrossing(arms);
+    if (!BeginArms(*rings[0], arms[0]) || !BeginArms(*rings[1], arms[1])) return false;
+    const Crossing at = FirstCrossing(rings, arms);
     if (!at.meeting.Exists()) return false;
 
     std::vector<int> own = arms[at.side], others = arms[1 - at.side];
@@ -158,7 +196,7 @@ class Planner {
       corner.arms.push_back(others[0]);
       open.insert(open.end(), others.begin() + 1, others.end());
     } else {
-      MDLFace* face = others.empty() ? m_rings[1 - at.side].face : m_plan.arms[others[0]].before;
+      MDLFace* face = others.empty() ? rings[1 - at.side]->face : m_plan.arms[others[0]].before;
       const GapArm arm = m_plan.arms[own[0]];
       m_cut[0] = Add(arm.before, face, corner.point, own[0], -1);
       m_cut[1] = Add(face, arm.after, corner.point, -1, own[0]);

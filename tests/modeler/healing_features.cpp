@@ -108,6 +108,8 @@ Part WithShiftedEdge(const Part& part, const gp_Pnt& point) {
 TEST(Healing, ClosesTheGapOfAWholeFeature) {
   const Part block = Block(60, 40, 20), halves = Block(30, 40, 20).At(-15, 0) + Block(30, 40, 20).At(15, 0);
   const Part shaft = Cylinder(30, 60), post = Cylinder(10, 8).At(0, 0, 8);
+  const Part side = Block(20, 20, 40).At(0, 10, 10), rod = Cylinder(6, 20),
+             drill = (rod - side) + (rod - side.At(0, -10, 10)), drilled = block - drill.At(-15, 0) - drill.At(15, 0);
   const struct {
     const char* what;
     Part part;
@@ -124,6 +126,11 @@ TEST(Healing, ClosesTheGapOfAWholeFeature) {
        {{4, 0, -2}, {20, 3, -10}, {-20, 3, -10}},
        block,
        6},
+      {"bore across holes in two halves",
+       drilled - Cylinder(8, 60).Facing(1, 0, 0).At(30, 0, -10),
+       {{0, 4, -10}},
+       drilled,
+       10},
       {"hole through a ring",
        Torus(30, 8) - Cylinder(3, 30).Facing(1, 0, 0).At(45, 0),
        {{30, 1.5, 0}},
