@@ -40,6 +40,7 @@ FROutcome PrintPlainShapes(const FRBODY& body, const Numbering&) {
   round.AddUniqueList(RemoveRoundFeatures(plain));
   number.FollowMerges(plain);
   PrintCrossingSlots(plain, number);  // a bore may have parted them
+  PrintCrossingVees(plain, number);
   const FROutcome ribs = PrintRibs(plain, number, round);
   PrintIslands(plain, number, round);
   PrintHalfSunkBosses(plain, number, round);

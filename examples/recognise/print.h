@@ -100,6 +100,8 @@ AFREntList<FRFACE> PrintGrooves(const FRBODY& body, const Numbering& number);
 bool IsSideOfFlatRing(const MOD_FACE& face);
 /// Slots of one depth that cross. They are filled: what stands between them is no rib or boss.
 void PrintCrossingSlots(const FRBODY& body, const Numbering& number);
+/// They are filled too.
+void PrintCrossingVees(const FRBODY& body, const Numbering& number);
 /// Bosses on the wall of a hole, which goes with them when it is removed.
 void PrintRidgesInBores(const FRBODY& body, const Numbering& number);
 /// Bosses with hollow corners all around, on whatever they stand. They are removed, and added to the known faces.
