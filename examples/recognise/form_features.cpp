@@ -77,7 +77,7 @@ FROutcome PrintFormFeatures(const FRBODY& body, const Numbering& number, const B
   const int count = afr_recog_atomic_features(body, rest, set);
   for (int i = 0; i < count; ++i) {
     const Shape shape(*static_cast<const FEAT_SET*>(set)->get_afs(i), blends);
-    if (IsRound(shape, round))
+    if (IsRound(shape, round) || IsOpenAir(shape))
       printed.AddUniqueList(shape.faces);
     else if (!IsFilm(shape) && !IsOutline(shape, partVolume))
       shapes.push_back(shape);

@@ -11,6 +11,8 @@ namespace {
 constexpr double kWidestCorner = 0.35;  // 110 degrees: a floor and a wall that leans back
 constexpr double kWalls = -0.49;        // just below 60 degrees: the walls on both sides of a slot, also for a nut
 
+constexpr double kLeastSeen = 0.2;  // of what bounds a volume
+
 AFREntList<FRFACE> FacesOf(const ATOMIC_FORM_FEATURE& feature) {
   AFREntList<FRFACE> faces;
   for (const FEA_FACE* face = feature.created_face(); face; face = face->next)
@@ -88,13 +90,20 @@ int CountOpenSides(const ATOMIC_FORM_FEATURE& feature) {
   return std::max(0, CountMouths(feature) - ends);
 }
 
+bool RunsThrough(const Shape& shape) {
+  return shape.feature->get_feature_sub_type() == FEA_THROUGH;
+}
+
+/// How much of the sides of its volume the part bounds.
+double BoundedShare(const Shape& shape) {
+  return AreaOf(BoundedSides(*shape.feature)) / AreaOf(SidesOf(*shape.feature));
+}
+
 /// A corner of which the part bounds less than a third is room around its shape. One that runs through is seen, unless
 /// it is only an arc in the edge of a thin plate.
 bool IsRoomAround(const Shape& shape) {
-  const ATOMIC_FORM_FEATURE& feature = *shape.feature;
-  const bool runsThrough = feature.get_feature_sub_type() == FEA_THROUGH;
-  if (shape.openSides < 2 || (runsThrough && shape.faces.Count() > 1)) return false;
-  return (runsThrough ? 5 : 3) * AreaOf(BoundedSides(feature)) < AreaOf(SidesOf(feature));
+  if (shape.openSides < 2 || (RunsThrough(shape) && shape.faces.Count() > 1)) return false;
+  return BoundedShare(shape) < (RunsThrough(shape) ? kLeastSeen : 1. / 3);
 }
 
 /// A bulging face, or a flat one that meets none at a hollow angle, is a side of the part, however much of a corner it
@@ -279,6 +288,11 @@ bool IsFilm(const Shape& shape) {
   constexpr double kThinnest = 0.045, kSmallest = 0.1;  // millimetres, and square ones; pads are 0.05 thick
   const AFREntList<FRFACE> own = OwnFaces(shape);
   return own.Count() == 0 || shape.volume < kThinnest * std::max(kSmallest, LargestFace(own).area(1e-3));
+}
+
+bool IsOpenAir(const Shape& shape) {
+  return shape.found->is_negative_vol() && shape.openSides > 1 && !RunsThrough(shape) &&
+         BoundedShare(shape) < kLeastSeen;
 }
 
 bool IsOutline(const Shape& shape, double partVolume) {

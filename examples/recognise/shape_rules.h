@@ -43,6 +43,8 @@ AFREntList<FRFACE> OwnFaces(const Shape& shape);
 const char* KindOf(const Shape& shape);
 /// Rounding leaves films and splinters that nobody sees.
 bool IsFilm(const Shape& shape);
+/// Between walls that are so far apart for their size that nothing else makes a hollow of them either.
+bool IsOpenAir(const Shape& shape);
 /// A depression that is no more than a side, a bend or an open corner of the part, or what is most of the part itself.
 bool IsOutline(const Shape& shape, double partVolume);
 
