@@ -124,7 +124,8 @@ void McPocketProfileBuilder::UpdateClusterAfterSuppression(FRUtilSheetFeature* s
   if (merged.Count() > 0) {
     FRUtilSheetFeature* const taker = merged[0];
     if (taker->GetFeatureLevel() == kBaseLevel) return;
-    if (ReachesOutline(boundary, *taker)) maps.ExtendedSheetFeatures.AddUnique(taker);
+    if (!maps.ExtendedSheetFeatures.Contains(taker) && ReachesOutline(boundary, *taker))
+      maps.ExtendedSheetFeatures.Append(taker);
 
     FRMcPocketFeature* const pocket = maps.PocketOf(taker);
     if (!pocket) return;
