@@ -29,7 +29,7 @@ class Writer {
     for (MDLEdge* edge : InOrder(m_body->edges)) LoosenToFaces(edge), PairCoEdges(edge);
     for (MDLFace* face : InOrder(m_body->faces)) ChooseWindow(face);
     for (std::size_t i = 0; i < m_vertices.size(); ++i)
-      if (m_vertices[i] && m_t.vertices[i].stripped) JoinEdgesAt(m_vertices[i]);
+      if (m_vertices[i] && (m_t.vertices[i].stripped || DividesOneCurve(m_vertices[i]))) JoinEdgesAt(m_vertices[i]);
     PrepareEdits();
   }
 

@@ -114,6 +114,15 @@ bool Cover(const Arm& a, const Arm& b, double gap) {
 
 }  // namespace
 
+bool DividesOneCurve(const MDLVertex* vertex) {
+  if (vertex->edges.size() != 2) return false;
+  const Arm a{vertex->edges[0], vertex->edges[0]->start == vertex};
+  const Arm b{vertex->edges[1], vertex->edges[1]->start == vertex};
+  double end;
+  return a.edge->coedges.size() == 2 && IsDefined(a.edge->curve.get()) && IsDefined(b.edge->curve.get()) &&
+         Guarded([&] { return ExtendOver(a, b, end); });
+}
+
 bool JoinEdgesAt(MDLVertex* vertex, const MDLEdge* survivor) {
   if (vertex->edges.size() != 2) return false;
   Arm kept{vertex->edges[0], vertex->edges[0]->start == vertex};

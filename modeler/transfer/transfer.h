@@ -66,6 +66,8 @@ void TakeParameterCurve(MDLCoEdge* coedge, const TopoDS_Edge& edge, const TopoDS
 /// the other smoothly. The longer one survives, or the one named; an edge that closes keeps
 /// its last vertex.
 bool JoinEdgesAt(MDLVertex* vertex, const MDLEdge* survivor = nullptr);
+/// Between faces a line or circle goes on behind the vertex: some files give every edge in pieces.
+bool DividesOneCurve(const MDLVertex* vertex);
 
 // ---- records -> shape
 

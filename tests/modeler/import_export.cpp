@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
+#include <BRepAlgoAPI_Splitter.hxx>
 #include <BRepBuilderAPI_GTransform.hxx>
+#include <BRepBuilderAPI_MakeVertex.hxx>
 #include <BRepCheck_Analyzer.hxx>
 #include <BRepGProp.hxx>
 #include <BRep_Builder.hxx>
@@ -91,6 +93,17 @@ std::vector<Case> MadeParts() {
 // Seams and poles are Open CASCADE's, not the part's: none may be left.
 TEST(Import, LeavesNeitherSeamsNorPoles) {
   for (const auto& c : MadeParts()) EXPECT_EQ(Count(c.part), c.expected) << c.what;
+}
+
+TEST(Import, JoinsEdgesThatAFileGivesInPieces) {
+  TopTools_ListOfShape block, corner;
+  block.Append(Block(10, 10, 10).Shape());
+  corner.Append(BRepBuilderAPI_MakeVertex({5, 1, 0}));
+  BRepAlgoAPI_Splitter splitter;
+  splitter.SetArguments(block);
+  splitter.SetTools(corner);
+  splitter.Build();
+  EXPECT_EQ(Count(Part(splitter.Shape())), (Counts{6, 6, 12, 8}));
 }
 
 /// Half an ellipsoid: its cut passes both poles of a free form that isn't closed.
