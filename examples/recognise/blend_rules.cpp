@@ -96,6 +96,15 @@ bool IsRamp(const CflFeature& feature) {
                                                 [&](const MOD_FACE& support) { return support.area(1e-3) < area; });
 }
 
+/// What fills an inner edge and is far wider than the edge is long holds up a wall: a rib.
+bool IsSlopeOfRib(const CflFeature& feature) {
+  constexpr double kLong = 0.5;
+  const auto* chamfer = dynamic_cast<const CflEdgeChamfer*>(feature.GetGeom());
+  if (!chamfer || chamfer->GetAngleType() != CflAngleType::Concave) return false;
+  const double width = chamfer->GetWidth();
+  return MOD_FACE(feature.GetFeatureData()->GetFace()).area(1e-3) < kLong * width * width;
+}
+
 /// At 45 degrees it is a bevel, however wide it is.
 bool IsWideSlope(const CflFeature& feature, const FRBox& part) {
   constexpr double kWidest = 0.16;  // of the part's diagonal
@@ -250,7 +259,7 @@ void DropFalseBlends(const FRBODY& body, AFRList<CflFeature*>& features) {
   const auto isFalse = [&](const CflFeature& feature) {
     const MOD_FACE face = feature.GetFeatureData()->GetFace();
     if (IsHardlyBent(feature) || IsPieceOfRound(feature) || IsFarLargerThanRounding(feature)) return true;
-    if (IsRamp(feature) || IsDraftedWall(feature) || IsWideSlope(feature, box)) return true;
+    if (IsRamp(feature) || IsSlopeOfRib(feature) || IsDraftedWall(feature) || IsWideSlope(feature, box)) return true;
     if (!chamfers.Contains(face)) return false;
     if (!face.is_planar()) return IsCylinder(face);
     return polygonWalls.Contains(face) || IsFloorOfPolygon(feature, polygonWalls) ||
