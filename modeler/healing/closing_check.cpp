@@ -15,8 +15,8 @@
 
 namespace {
 
-// A blend may end at others, where the border bends the other way. Where a round ends, its border is no guide at all.
-constexpr double kMainly = 0.9, kMainlySharp = 0.7;
+constexpr double kNearlyAll = 0.9;  // a chain of blends may end at others, where the border bends the other way
+constexpr double kMost = 0.58;      // not where a round ends: there the border is no guide
 
 /// 1 at an edge of a hollow, which sticks out, -1 at one of a bump.
 int DirectionAt(const MDLCoEdge* border) {
@@ -112,7 +112,8 @@ bool IsStillSound(MDLFace* face) {
 
 }  // namespace
 
-ClosingCheck::ClosingCheck(const std::vector<MDLFace*>& gone, const FaceSet& set) : m_body(gone.front()->body) {
+ClosingCheck::ClosingCheck(const std::vector<MDLFace*>& gone, BorderTells tells) : m_body(gone.front()->body) {
+  const FaceSet set(gone.begin(), gone.end());
   double hollow = 0, bump = 0;  // length of the border
   bool isSharp = true;
   for (MDLFace* face : gone) m_gap |= MOD_FACE(face).get_box();
@@ -130,8 +131,8 @@ ClosingCheck::ClosingCheck(const std::vector<MDLFace*>& gone, const FaceSet& set
           if (!Contains(m_around, at->loop->face)) m_around.push_back(at->loop->face);
       }
   }
-  const double mainly = isSharp ? kMainlySharp : kMainly;
-  if (std::max(hollow, bump) > mainly * (hollow + bump)) m_direction = hollow > bump ? 1 : -1;
+  const double share = isSharp && tells == BorderTells::always ? kMost : kNearlyAll;
+  if (std::max(hollow, bump) > share * (hollow + bump)) m_direction = hollow > bump ? 1 : -1;
   m_othersBefore = m_body->faces.count - static_cast<int>(gone.size() + m_around.size());
   for (const MDLFace* face : m_around) m_volumeBefore += VolumeOf(face);
 }

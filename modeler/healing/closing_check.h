@@ -2,15 +2,22 @@
 
 #include "modeler/healing/drop_loops.h"
 
+/// How sure it is that material has to be added where most edges round the faces stick out, and taken where they don't.
+/// A small blend may have longer edges with what ends it than with what it leans on.
+enum class BorderTells { always, ifNearlyAllAgree };
+
 /// What is there before faces are removed, to judge the body that comes out. Algorithms
 /// call it success when they made some valid body, wanted or not.
 class ClosingCheck {
  public:
-  explicit ClosingCheck(const std::vector<MDLFace*>& gone, const FaceSet& set);
+  ClosingCheck(const std::vector<MDLFace*>& gone, BorderTells tells);
 
   /// Only faces round the gap have changed or joined, their loops are sound, and material
   /// was added to a hollow or taken from a bump.
   bool Allows(const std::vector<MDLFace*>& touched) const;
+
+  /// 1 when material must be added, -1 when taken, 0 when it can't be told.
+  int Direction() const { return m_direction; }
 
   /// The grown faces run into nothing that was beyond the gap.
   bool IsClear(const std::vector<MDLFace*>& touched) const;
@@ -23,5 +30,5 @@ class ClosingCheck {
   std::vector<MDLFace*> m_around;
   int m_othersBefore;
   double m_volumeBefore = 0;
-  int m_direction = 0;  // 1 when material must be added, -1 when taken, 0 when it can't be told
+  int m_direction = 0;
 };

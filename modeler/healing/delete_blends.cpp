@@ -1,4 +1,5 @@
-#include "modeler/healing/delete_faces.h"
+#include "modeler/healing/face_groups.h"
+#include "modeler/healing/quick_removal.h"
 #include "modeler/healing/removal_request.h"
 #include "modeler/records/guarded.h"
 
@@ -11,11 +12,11 @@ namespace {
 /// Of a chain that goes in the end hardly any blend has to wait for others.
 constexpr int kMostRefusals = 3;
 
-bool RemoveOneByOne(MDLBody* body, const std::vector<MDLFace*>& blends) {
-  std::vector<std::vector<MDLFace*>> each;
+bool RemoveOneByOne(MDLBody* body, const FaceGroup& blends) {
+  std::vector<FaceGroup> each;
   for (MDLFace* blend : blends) each.push_back({blend});
   int refusals = 0;
-  return RemoveInTurn(body, each, [&refusals](const std::vector<MDLFace*>& blend) {
+  return RemoveInTurn(body, each, [&refusals](const FaceGroup& blend) {
     if (refusals == kMostRefusals) return false;
     MODENT_LIST one;
     one.add(MOD_FACE(blend.front()));
@@ -30,7 +31,7 @@ bool RemoveOneByOne(MDLBody* body, const std::vector<MDLFace*>& blends) {
 int MOD_BODY::delete_blends(const MODENT_LIST& list) {
   MDLBody* const body = Live(*this);
   if (!body) return 0;
-  const std::vector<MDLFace*> blends = LiveFaces(body, list);
+  const FaceGroup blends = LiveFaces(body, list);
   if (blends.empty()) return 1;
   if (static_cast<int>(blends.size()) == body->faces.count) return 0;
   if (DeleteFacesQuickly(*this, list)) return 1;

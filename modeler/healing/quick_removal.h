@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <vector>
 
 #include "fr/modeler.h"
 
@@ -10,3 +11,5 @@ using JudgeClosing = std::function<bool()>;
 /// Deletes the faces where the gap closes by edges that run on, which takes milliseconds. Nothing changes otherwise:
 /// for callers who have another way then.
 bool DeleteFacesQuickly(const MOD_BODY& body, const MODENT_LIST& faces, const JudgeClosing& judge = {});
+/// The same for faces that hang together.
+bool RemoveQuickly(const std::vector<MDLFace*>& faces, const JudgeClosing& judge = {});

@@ -9,7 +9,7 @@
 /// everything has been tried. So a body and its copies remember theirs for as long as the surroundings stay.
 class RemovalRequest {
  public:
-  /// `way` tells requests apart that are answered differently.
+  /// `way` tells requests apart that are answered differently, as below.
   RemovalRequest(const MOD_BODY& body, const MODENT_LIST& faces, unsigned way);
 
   bool WasRefused() const;
@@ -19,3 +19,5 @@ class RemovalRequest {
   const MOD_BODY m_body;
   std::uint64_t m_key;
 };
+
+constexpr unsigned kDeleteFaces = 0, kDeleteBlends = 1, kQuickly = 2;

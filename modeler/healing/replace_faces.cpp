@@ -3,7 +3,7 @@
 #include "modeler/construction/stitch.h"
 #include "modeler/edits/copy_contents.h"
 #include "modeler/edits/edit.h"
-#include "modeler/healing/delete_faces.h"
+#include "modeler/healing/face_groups.h"
 #include "modeler/records/guarded.h"
 
 bool ReplaceFaces(const MOD_BODY& handle, const MODENT_LIST& faces, const MOD_BODY& sheets, MODENT_LIST& put) {

@@ -74,6 +74,14 @@ class EdgeRunner {
         [&](Choices& choices, GapPlan& plan) { return PlanGap(m_rings, m_geometry, freedom, choices, plan); });
   }
 
+  /// The same plans once more, should the border have misled.
+  bool CloseAgainstBorder() {
+    const auto directionIf = [&](BorderTells tells) { return ClosingCheck(m_gone, tells).Direction(); };
+    return !m_tried.empty() && directionIf(BorderTells::always) != directionIf(BorderTells::ifNearlyAllAgree) &&
+           std::any_of(m_tried.begin(), m_tried.end(),
+                       [&](const GapPlan& plan) { return Close(plan, BorderTells::ifNearlyAllAgree); });
+  }
+
  private:
   template <class Planning>
   bool CloseBy(const Planning& planning) {
@@ -82,7 +90,7 @@ class EdgeRunner {
     do {
       GapPlan plan;
       if (!Guarded([&] { return planning(choices, plan); }) || WasTried(plan)) continue;
-      if (Close(plan)) return true;
+      if (Close(plan, BorderTells::always)) return true;
       m_tried.push_back(std::move(plan));
       if (++closings == kMostClosings) return false;
     } while (++plans < kMostPlans && choices.Next());
@@ -93,9 +101,9 @@ class EdgeRunner {
     return std::any_of(m_tried.begin(), m_tried.end(), [&](const GapPlan& tried) { return AreAlike(tried, plan); });
   }
 
-  bool Close(const GapPlan& plan) const {
+  bool Close(const GapPlan& plan, BorderTells tells) const {
     return RemoveBy([&](std::vector<MDLFace*>& touched) { return CloseGap(m_gone, m_rings, plan, touched); }, m_gone,
-                    m_judge);
+                    m_judge, tells);
   }
 
   const std::vector<MDLFace*>& m_gone;
@@ -113,5 +121,5 @@ bool RunEdgesOn(const std::vector<MDLFace*>& faces, const JudgeClosing& judge) {
   if (!FindGapRings(faces, FaceSet(faces.begin(), faces.end()), rings)) return false;
   EdgeRunner runner(faces, rings, judge);
   return runner.TieKnots(GapFreedom::none) || runner.TieKnots(GapFreedom::retreat) || runner.RunOn(GapFreedom::none) ||
-         runner.RunOn(GapFreedom::retreat) || runner.RunOn(GapFreedom::join);
+         runner.RunOn(GapFreedom::retreat) || runner.RunOn(GapFreedom::join) || runner.CloseAgainstBorder();
 }

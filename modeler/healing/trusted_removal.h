@@ -1,10 +1,11 @@
 #pragma once
 
-#include "modeler/healing/drop_loops.h"
+#include "modeler/healing/closing_check.h"
 #include "modeler/healing/quick_removal.h"
 
 /// Some way to remove the faces, which names those that it reshaped.
 using RemovalWay = std::function<bool(std::vector<MDLFace*>& touched)>;
 
 /// Removes the faces that way if the outcome is to be trusted, else the body is as it was.
-bool RemoveBy(const RemovalWay& way, const std::vector<MDLFace*>& faces, const JudgeClosing& judge = {});
+bool RemoveBy(const RemovalWay& way, const std::vector<MDLFace*>& faces, const JudgeClosing& judge = {},
+              BorderTells tells = BorderTells::ifNearlyAllAgree);

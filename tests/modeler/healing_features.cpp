@@ -212,7 +212,7 @@ TEST(Healing, TakesBlendsOff) {
   const Part filled = Chamfer(floor + wall, 1.75, {{0, 10, 0}}) - Block(80, 80, 20);
   const Part slope = Block(200, 200, 100).Facing(0.364, 0, -1).At(-17.2, 0);
   const Part slant = Block(200, 200, 100).Facing(1, -1, 0).At(-17.2, 8);
-  const Part recess = block - Hexagon(2, 5);
+  const Part recess = block - Hexagon(2, 5), angle = Block(40, 40, 1) - Block(20, 20, 1).At(10, 10);
   const struct {
     const char* what;
     Part part;
@@ -224,6 +224,10 @@ TEST(Healing, TakesBlendsOff) {
                {{0, 1.732, 0}, {0, -1.732, 0}, {1.5, 0.866, 0}, {1.5, -0.866, 0}, {-1.5, 0.866, 0}, {-1.5, -0.866, 0}}),
        {0, 1.98, -0.25},
        Chamfer(recess, 0.5, {{0, -1.732, 0}, {1.5, 0.866, 0}, {1.5, -0.866, 0}, {-1.5, 0.866, 0}, {-1.5, -0.866, 0}})},
+      {"from the inner corner of a sheet that is thinner than it is wide",
+       Chamfer(angle, 4, {{0, 0, -0.5}}),
+       {2, 2, -0.5},
+       angle},
       {"over a corner of four faces",
        undercut - Block(80, 20, 10).Facing(0, -1, -1).At(0, 19, -1),
        {-15, 19, -1},

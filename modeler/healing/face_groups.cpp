@@ -1,0 +1,39 @@
+#include "modeler/healing/face_groups.h"
+
+#include <algorithm>
+
+#include "modeler/edits/edit.h"
+#include "modeler/healing/drop_loops.h"
+
+FaceGroup LiveFaces(const MDLBody* body, const MODENT_LIST& list) {
+  FaceGroup faces;
+  FaceSet seen;
+  for (const MOD_FACE handle : list)
+    if (MDLFace* face = Live(handle); face && face->body == body && seen.insert(face).second) faces.push_back(face);
+  return faces;
+}
+
+std::vector<FaceGroup> GroupsOf(const FaceGroup& faces) {
+  FaceSet open(faces.begin(), faces.end());
+  std::vector<FaceGroup> groups;
+  for (MDLFace* seed : faces) {
+    if (!open.erase(seed)) continue;
+    FaceGroup group{seed};
+    for (std::size_t i = 0; i < group.size(); ++i)
+      for (const MDLLoop* loop = group[i]->loops; loop; loop = loop->next)
+        for (const MDLCoEdge* coedge : Ring(loop->start))
+          if (coedge->partner[0] && open.erase(coedge->partner[0]->loop->face))
+            group.push_back(coedge->partner[0]->loop->face);
+    groups.push_back(std::move(group));
+  }
+  return groups;
+}
+
+bool RemoveInTurn(MDLBody* body, std::vector<FaceGroup> groups, const std::function<bool(const FaceGroup&)>& remove) {
+  EditScope scope(body);
+  for (std::size_t before = groups.size() + 1; !groups.empty() && groups.size() < before;) {
+    before = groups.size();
+    groups.erase(std::remove_if(groups.begin(), groups.end(), remove), groups.end());
+  }
+  return groups.empty() && scope.Keep();
+}

@@ -1,0 +1,17 @@
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "modeler/records/records.h"
+
+using FaceGroup = std::vector<MDLFace*>;
+
+/// The body's own faces of the list, each once.
+FaceGroup LiveFaces(const MDLBody* body, const MODENT_LIST& list);
+
+/// In groups that hang together across edges.
+std::vector<FaceGroup> GroupsOf(const FaceGroup& faces);
+
+/// One group after the other: one may only close once its neighbour is gone. All go, or none.
+bool RemoveInTurn(MDLBody* body, std::vector<FaceGroup> groups, const std::function<bool(const FaceGroup&)>& remove);
