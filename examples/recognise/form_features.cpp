@@ -22,13 +22,13 @@ void LookForCutFeatures() {
     afr_set_control_state(control, 1);
 }
 
-/// Has been printed as a hole or boss, or as the holes that make up a bent bore: only its bends are left. Of the room
-/// between bosses it is the ground. True as well for what has no face of the part at all.
+/// Has been printed as a hole or boss, or as the holes that make up a bent bore: only its bends are left. One face more
+/// is a flat side of the hole, or the ground between bosses. True as well for what has no face of the part at all.
 bool IsRound(const Shape& shape, const AFREntList<FRFACE>& round) {
   const AFREntList<FRFACE> left = Without(shape.faces, round);
-  if (left.Count() == 0) return true;
+  if (left.Count() == 0 || IsRestOfHole(left)) return true;
   if (!shape.found->is_negative_vol()) return 2 * left.Count() < shape.faces.Count();
-  if (left.Count() == 1 && shape.faces.Count() > 3) return true;
+  if (left.Count() == 1 && shape.faces.Count() > 1) return true;
   return std::none_of(left.begin(), left.end(), [](const MOD_FACE& face) { return face.is_planar(); }) &&
          3 * AreaOf(left) < AreaOf(shape.faces);
 }

@@ -173,7 +173,7 @@ void PrintOpenHollows(const FRBODY& body, const Numbering& number, const Blends&
     else if (!isLedge)
       features = RoomsIn(hollow);
     for (const Faces& feature : features)
-      if (!OpensIntoBore(feature, round) && !IsBentSheet(feature))
+      if (!OpensIntoBore(feature, round) && !IsRestOfHole(feature) && !IsBentSheet(feature))
         std::cout << KindOf(feature, isBetweenWalls || seats.Count() > 0) << " faces=" << number(feature) << std::endl;
   }
 }

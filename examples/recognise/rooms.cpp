@@ -228,3 +228,9 @@ bool IsOneRoom(const Faces& hollow) {
       hollow.begin(), hollow.end(), [](const MOD_FACE& a, const MOD_FACE& b) { return a.area(1e-3) < b.area(1e-3); });
   return std::all_of(hollow.begin(), hollow.end(), [&](const FRFACE& face) { return HasInFront(largest, face); });
 }
+
+bool IsRestOfHole(const Faces& hollow) {
+  return IsClosedAround(hollow) && std::all_of(hollow.begin(), hollow.end(), [&](const MOD_FACE& wall) {
+           return SideOfAxis(wall) < 0 && wall.geometry_is_same(hollow[0]);
+         });
+}

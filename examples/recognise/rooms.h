@@ -28,3 +28,5 @@ bool IsOneRoom(const AFREntList<FRFACE>& hollow);
 AFREntList<FRFACE> FacesWithMouth(const AFREntList<FRFACE>& hollow);
 /// Its mouth lies inside a single face.
 bool IsClosedAround(const AFREntList<FRFACE>& hollow);
+/// A round wall with nothing but its mouths around it: what is left of a hole, such as the tip that a printer closes.
+bool IsRestOfHole(const AFREntList<FRFACE>& hollow);
