@@ -1,5 +1,7 @@
 #pragma once
 
+#include <unordered_map>
+
 #include "cfl/recognizers/recognizer.h"
 
 /// Recognises faces that bevel an edge between two supports, and those that close a corner
@@ -42,10 +44,11 @@ class CflChamferRecognizer final : public CflRecognizer {
   void DropPairedEnds(CflCoedgeList& springs) const;
   bool PairSprings(const CflCoedgeList& candidates, Springs& springs) const;
   bool IsPartOfLargerShape(const CflCoedge& x, const CflCoedge& y) const;
-  bool LeansOnRival(const CflCoedge& spring, Springs& rival) const;
+  const Springs* RivalAcross(const CflCoedge& spring) const;
   bool IsBetweenChamfers(const Springs& springs) const;
   double TurnBeyond(const CflCoedge& spring) const;
   bool IsSideBesideChamfer(const Springs& springs) const;
 
   const CflChamferControls m_controls;
+  mutable std::unordered_map<const MDLEntity*, Springs> m_rivals;  // by face
 };

@@ -185,12 +185,20 @@ bool CflChamferRecognizer::PairSprings(const CflCoedgeList& candidates, Springs&
   return !IsPartOfLargerShape(springs.side1.front(), springs.side2.front());
 }
 
-/// Whether the support across a spring could itself be the chamfer, by springs of its own.
-bool CflChamferRecognizer::LeansOnRival(const CflCoedge& spring, Springs& rival) const {
-  CflCoedgeList candidates;
-  for (const CflCoedge& coedge : spring.Partner().OwnerFace().GetOuterLoopCoedges())
-    if (TestSupportEdge(coedge)) candidates.push_back(coedge);
-  return PairSprings(candidates, rival) && spring.Partner().IsInList(rival.all);
+/// The springs by which the support across a spring could itself be the chamfer; null if it couldn't. In a row of
+/// slanted faces each one asks for all the others.
+const CflChamferRecognizer::Springs* CflChamferRecognizer::RivalAcross(const CflCoedge& spring) const {
+  const CflCoedge across = spring.Partner();
+  const CflFace support = across.OwnerFace();
+  const auto [known, isNew] = m_rivals.try_emplace(MOD_ENT(support.Get()).data());
+  Springs& rival = known->second;
+  if (isNew) {
+    CflCoedgeList candidates;
+    for (const CflCoedge& coedge : support.GetOuterLoopCoedges())
+      if (TestSupportEdge(coedge)) candidates.push_back(coedge);
+    if (!PairSprings(candidates, rival)) rival = {};
+  }
+  return across.IsInList(rival.all) ? &rival : nullptr;
 }
 
 /// Along a row of slanted faces, chamfers take turns with the walls between them. The first chamfer leans on a face
@@ -204,10 +212,10 @@ bool CflChamferRecognizer::IsBetweenChamfers(const Springs& springs) const {
     for (const CflCoedge& spring : row) {
       const MOD_FACE support = spring.Get().owner_face_partner();
       if (seen.find(support)) continue;
-      Springs rival;
-      if (!LeansOnRival(spring, rival)) return between;
+      const Springs* rival = RivalAcross(spring);
+      if (!rival) return between;
       seen.add(support);
-      onwards.insert(onwards.end(), rival.all.begin(), rival.all.end());
+      onwards.insert(onwards.end(), rival->all.begin(), rival->all.end());
     }
     row = onwards;
   }
@@ -217,11 +225,11 @@ bool CflChamferRecognizer::IsBetweenChamfers(const Springs& springs) const {
 /// How much farther the solid turns beyond a far narrower chamfer that stands between the spring and its real support.
 double CflChamferRecognizer::TurnBeyond(const CflCoedge& spring) const {
   constexpr double kFarNarrower = 0.5;
-  Springs rival;
   if (GetWidth(spring.Partner()) > GetWidth(spring) * kFarNarrower) return 0;
-  if (!LeansOnRival(spring, rival) || IsBetweenChamfers(rival)) return 0;
-  const bool isFirst = spring.Partner().IsInList(rival.side1);
-  return std::abs((isFirst ? rival.side2 : rival.side1).front().GetMidAngle());
+  const Springs* rival = RivalAcross(spring);
+  if (!rival || IsBetweenChamfers(*rival)) return 0;
+  const bool isFirst = spring.Partner().IsInList(rival->side1);
+  return std::abs((isFirst ? rival->side2 : rival->side1).front().GetMidAngle());
 }
 
 /// The side of a block whose edge is chamfered looks like a wider chamfer beside it. With the narrower one gone, it
