@@ -61,12 +61,13 @@ double FootOf(const MOD_FACE& side, const FRRibFeature& rib) {
 
 /// Stands on less than two thicknesses of its length, or on some more when it is much higher.
 bool IsPin(const FRRibFeature& rib) {
+  constexpr double kShort = 1.95, kShortForHigh = 3.95;  // thicknesses; no round ratios, as parts have
   const AFREntList<FRFACE>& sides = rib.GetRibEndFaces();
   const double thickness = rib.GetRibParam()->GetRibThickness();
   return std::all_of(sides.begin(), sides.end(), [&](const MOD_FACE& side) {
     const double foot = FootOf(side, rib);
     const bool isHigh = side.area(1e-3) > 2 * foot * foot;
-    return foot < (isHigh ? 4 : 2) * thickness;
+    return foot < (isHigh ? kShortForHigh : kShort) * thickness;
   });
 }
 
