@@ -132,7 +132,7 @@ int MOD_SURFACE::evaluate(double u, double v, int nu, int nv, FRPosition* p, dou
                           FRUnitVector* normal) const {
   FRPosition point;
   FRVector grid[16];
-  if (nu > 3 || nv > 3 || !Evaluate(u, v, derivs ? nu : 0, derivs ? nv : 0, point, grid)) return 0;
+  if (!Evaluate(u, v, derivs ? nu : 0, derivs ? nv : 0, point, grid)) return 0;
   if (normal && !eval_UVparam(u, v, nullptr, normal)) return 0;
   Put(p, point);
   for (int i = 0; derivs && i < (nu + 1) * (nv + 1); ++i) grid[i].get(derivs + 3 * i);
@@ -140,7 +140,8 @@ int MOD_SURFACE::evaluate(double u, double v, int nu, int nv, FRPosition* p, dou
 }
 
 int MOD_SURFACE::Evaluate(double u, double v, int nu, int nv, FRPosition& p, FRVector* derivs) const {
-  if (!IsDefined(data()) || nu < 0 || nv < 0) return 0;
+  constexpr int kHighest = 3;
+  if (!IsDefined(data()) || std::min(nu, nv) < 0 || std::max(nu, nv) > kHighest) return 0;
   return Guarded([&] {
     const Geom_Surface& geom = *data()->geom;
     gp_Pnt point;

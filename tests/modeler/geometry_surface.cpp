@@ -99,6 +99,7 @@ TEST(Surfaces, DerivativesFormAGrid) {
     FRVector d[9];
     double flat[30];
     ASSERT_EQ(surface.Evaluate(u, v, 2, 2, p, d), 1) << what;
+    EXPECT_EQ(surface.Evaluate(u, v, 2, 1000000, p, d), 0) << what;
     ASSERT_EQ(surface.evaluate(u, v, 2, 2, nullptr, flat, nullptr), 1) << what;
     EXPECT_EQ(FRPosition(flat), p) << what;
     const FRVector differences[] = {
