@@ -163,7 +163,7 @@ AFREntList<FRFACE> FacesOf(const FRRibFeature& rib) {
 
 FROutcome PrintRibs(const FRBODY& body, const Numbering& number, AFREntList<FRFACE>& known) {
   FRRibControls controls;
-  controls.SetMaxAllowedRibThickness(5);
+  controls.SetMaxAllowedRibThickness(4.9);  // no round number, as parts have
   AFRList<FRRibFeature*> ribs;
   const FROutcome outcome = RfrRecognizeRibs(body, ribs, controls);
   LeaveOutWhatIsNone(body, ribs);
