@@ -159,11 +159,18 @@ AFREntList<FRFACE> FacesOf(const FRRibFeature& rib) {
   return faces;
 }
 
+/// A thick wall is a boss; in a large part it has to be thicker.
+double ThickestRib(const MOD_BODY& body) {
+  constexpr double kOfAll = 0.024, kLeast = 4.9;  // no round numbers, as parts have
+  const FRBox box = body.get_box();
+  return std::max(kLeast, kOfAll * (box.high() - box.low()).len());
+}
+
 }  // namespace
 
 FROutcome PrintRibs(const FRBODY& body, const Numbering& number, AFREntList<FRFACE>& known) {
   FRRibControls controls;
-  controls.SetMaxAllowedRibThickness(4.9);  // no round number, as parts have
+  controls.SetMaxAllowedRibThickness(ThickestRib(body));
   AFRList<FRRibFeature*> ribs;
   const FROutcome outcome = RfrRecognizeRibs(body, ribs, controls);
   LeaveOutWhatIsNone(body, ribs);
