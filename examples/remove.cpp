@@ -29,20 +29,12 @@ double VolumeOf(const MOD_BODY& body) {
   return properties.Mass();
 }
 
-}  // namespace
-
-int main(int argc, char** argv) {
-  if (argc != 3) return Fail("usage: remove FILE.step 12,13,14");
-  Message::DefaultMessenger()->ChangePrinters().Clear();
-  STEPControl_Reader reader;
-  if (reader.ReadFile(argv[1]) != IFSelect_RetDone || IsDamaged(reader) || reader.TransferRoots() == 0)
-    return Fail(std::string(argv[1]) + " can't be read as a part.");
-  MOD_BODY body = BodyFromShape(reader.OneShape());
+/// The faces are told by their numbers, such as "12,13,14".
+int Remove(MOD_BODY body, const char* list) {
   MODENT_LIST all;
   body.all_faces(all);
-
   AFREntList<FRFACE> faces;
-  std::istringstream numbers(argv[2]);
+  std::istringstream numbers(list);
   for (std::string number; std::getline(numbers, number, ',');) {
     const int i = std::atoi(number.c_str());
     if (i < 1 || i > all.num_ents()) return Fail("The part has no face " + number + ".");
@@ -56,6 +48,19 @@ int main(int argc, char** argv) {
   std::cout.precision(12);
   std::cout << "part faces=" << body.num_faces() << " edges=" << body.all_edges(edges) << " volume=" << VolumeOf(body)
             << '\n';
-  body.delete_body();
   return 0;
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+  if (argc != 3) return Fail("usage: remove FILE.step 12,13,14");
+  Message::DefaultMessenger()->ChangePrinters().Clear();
+  STEPControl_Reader reader;
+  if (reader.ReadFile(argv[1]) != IFSelect_RetDone || IsDamaged(reader) || reader.TransferRoots() == 0)
+    return Fail(std::string(argv[1]) + " can't be read as a part.");
+  MOD_BODY body = BodyFromShape(reader.OneShape());
+  const int failed = Remove(body, argv[2]);
+  body.delete_body();
+  return failed;
 }
