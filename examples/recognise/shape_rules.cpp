@@ -118,7 +118,10 @@ double MostFacing(const AFREntList<FRFACE>& faces) {
   std::vector<FRUnitVector> normals;
   for (const MOD_FACE face : faces) {
     MODENT_LIST coedges;
-    face.all_coedges(&coedges, nullptr);
+    if (face.is_planar())
+      normals.push_back(face.planar_normal());
+    else
+      face.all_coedges(&coedges, nullptr);
     for (const MOD_COEDGE coedge : coedges)
       for (const FRPosition& point : {coedge.start_pos(), coedge.mid_pos()}) normals.push_back(face.normal(point));
   }
