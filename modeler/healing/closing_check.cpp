@@ -102,10 +102,20 @@ bool AnyPierces(const std::vector<MDLEdge*>& edges, const std::vector<MDLFace*>&
   return false;
 }
 
+/// Some loop comes twice to a corner, where the face hangs together in that point only.
+bool IsPinched(const MDLFace* face) {
+  for (const MDLLoop* loop = face->loops; loop; loop = loop->next) {
+    std::unordered_set<const MDLVertex*> corners;
+    for (const MDLCoEdge* coedge : Ring(loop->start))
+      if (StartOf(coedge) && !corners.insert(StartOf(coedge)).second) return true;
+  }
+  return false;
+}
+
 bool IsStillSound(MDLFace* face) {
   if (!HasClosedRings(MOD_FACE(face))) return false;
   MOD_BODY sheet = MakeChangedSheet(MOD_FACE(face));
-  const bool sound = !sheet.isNULL() && IsSound(sheet.face().data());
+  const bool sound = !sheet.isNULL() && IsSound(sheet.face().data()) && !IsPinched(sheet.face().data());
   sheet.delete_body();
   return sound;
 }

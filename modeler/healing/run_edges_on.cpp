@@ -13,7 +13,7 @@
 
 namespace {
 
-constexpr int kMostPlans = 12;
+constexpr int kMostPlans = 8;
 constexpr int kMostClosings = 3;
 
 /// The ball round their edges. A box would be larger or smaller as the part is turned.
