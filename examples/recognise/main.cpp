@@ -4,7 +4,8 @@
 #include <Message.hxx>
 #include <Message_Messenger.hxx>
 #include <STEPControl_Reader.hxx>
-#include <TopExp_Explorer.hxx>
+#include <TopExp.hxx>
+#include <TopTools_IndexedMapOfShape.hxx>
 #include <iostream>
 
 #include "../damaged_file.h"
@@ -26,9 +27,9 @@ void PrintPart(const MOD_BODY& body) {
 
 /// Shapes are told best on the plain part: a copy from which what was found goes before the next kind
 /// is looked for. Its faces keep their places and so their numbers.
-FROutcome PrintPlainShapes(const FRBODY& body, const Numbering&) {
+FROutcome PrintPlainShapes(const FRBODY& body, const Numbering& all) {
   MOD_BODY plain = MOD_BODY(body).copy();
-  Numbering number(plain);
+  Numbering number(plain, all.FacesBefore());
   ErasePrint(plain);
   number.FollowMerges(plain);
   Blends blends = RemoveBlends(plain);
@@ -67,6 +68,31 @@ int Fail(const std::string& sentence) {
   return 1;
 }
 
+/// What lies beside a solid is none of its features, so each is looked at alone. Those that share faces can't be.
+std::vector<MOD_BODY> BodiesOf(const TopTools_IndexedMapOfShape& solids, MOD_BODY whole) {
+  if (solids.Extent() == 1) return {whole};
+  std::vector<MOD_BODY> bodies;
+  int faces = 0;
+  for (int i = 1; i <= solids.Extent(); ++i) {
+    bodies.push_back(BodyFromShape(solids(i)));
+    faces += bodies.back().num_faces();
+  }
+  if (faces != whole.num_faces()) return {whole};
+  whole.delete_body();
+  return bodies;
+}
+
+int PrintFeatures(const MOD_BODY& body, const Numbering& number) {
+  int failed = 0;
+  for (const Recogniser& recogniser : kRecognisers) {
+    recogniser.open();
+    const FROutcome outcome = recogniser.print(body, number);
+    recogniser.close();
+    if (!outcome.ok()) failed = Fail(std::string("A recogniser failed: ") + outcome.error_details());
+  }
+  return failed;
+}
+
 }  // namespace
 
 int main(int argc, char** argv) {
@@ -78,20 +104,20 @@ int main(int argc, char** argv) {
   if (IsDamaged(reader)) return Fail(std::string(argv[1]) + " is damaged.");
   if (reader.TransferRoots() == 0) return Fail(std::string(argv[1]) + " holds no shape.");
   const TopoDS_Shape shape = reader.OneShape();
-  if (!TopExp_Explorer(shape, TopAbs_SOLID).More()) return Fail(std::string(argv[1]) + " holds no solid.");
-  MOD_BODY body = BodyFromShape(shape);
+  TopTools_IndexedMapOfShape solids;
+  TopExp::MapShapes(shape, TopAbs_SOLID, solids);
+  if (solids.IsEmpty()) return Fail(std::string(argv[1]) + " holds no solid.");
+  const MOD_BODY part = BodyFromShape(shape);
 
   std::cout.precision(10);
-  PrintPart(body);
-  const Numbering number(body);
-  FillClosedHollows(body);
-  int failed = 0;
-  for (const Recogniser& recogniser : kRecognisers) {
-    recogniser.open();
-    const FROutcome outcome = recogniser.print(body, number);
-    recogniser.close();
-    if (!outcome.ok()) failed = Fail(std::string("A recogniser failed: ") + outcome.error_details());
+  PrintPart(part);
+  int failed = 0, facesBefore = 0;
+  for (MOD_BODY& solid : BodiesOf(solids, part)) {
+    const Numbering number(solid, facesBefore);
+    facesBefore += solid.num_faces();
+    FillClosedHollows(solid);
+    failed |= PrintFeatures(solid, number);
+    solid.delete_body();
   }
-  body.delete_body();
   return failed;
 }

@@ -5,14 +5,15 @@
 
 #include "print.h"
 
-Numbering::Numbering(const MOD_BODY& body) {
+Numbering::Numbering(const MOD_BODY& body, int facesBefore) : m_facesBefore(facesBefore) {
   MODENT_LIST faces, edges;
   body.all_faces(faces);
   body.all_edges(edges);
   for (int i = 0; i < faces.num_ents(); ++i) {
     const MOD_FACE face(faces[i]);
-    m_numbers[faces[i].data()] = i + 1;
-    m_faces.push_back({face, face.get_point_on_face(), i + 1});
+    const int number = facesBefore + i + 1;
+    m_numbers[faces[i].data()] = number;
+    m_faces.push_back({face, face.get_point_on_face(), number});
   }
   for (int i = 0; i < edges.num_ents(); ++i) m_numbers[edges[i].data()] = i + 1;
 }

@@ -12,10 +12,11 @@ class CflFeature;
 
 // What the files of this host share. Each of them shows one module of the library.
 
-/// Numbers faces as they stand in the part, from 1.
+/// Numbers faces as they stand in the part, from 1; those of a later solid come after those before it.
 class Numbering {
  public:
-  explicit Numbering(const MOD_BODY& body);
+  explicit Numbering(const MOD_BODY& body, int facesBefore = 0);
+  int FacesBefore() const { return m_facesBefore; }
   /// Faces that something was cut out of grow together when it goes: one then stands for all.
   void FollowMerges(const MOD_BODY& body);
   std::string operator()(const AFREntList<FRFACE>& faces) const;
@@ -32,6 +33,7 @@ class Numbering {
     int number;
   };
 
+  int m_facesBefore;
   std::unordered_map<const MDLEntity*, int> m_numbers;  // of edges too
   std::vector<Face> m_faces;                            // that haven't merged
   std::unordered_map<const MDLEntity*, std::vector<int>> m_merged;
