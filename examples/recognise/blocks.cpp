@@ -58,13 +58,13 @@ std::vector<Flank> FlanksOf(const MOD_FACE& top) {
 
 /// At most half as high as wide, and with much more ground beside it: otherwise it is what two steps left.
 bool IsBand(const MOD_FACE& top, const Flank& a, const Flank& b) {
-  constexpr double kMuchMore = 3.1;  // no round number, as parts have
+  constexpr double kMuchMore = 3.1, kHalf = 0.51;  // no round numbers, as parts have
   if (a.side == b.side || !AreParallel(a.edge, b.edge) || !a.ground.geometry_is_same(b.ground)) return false;
   const FRVector across = b.edge.mid_pos() - a.edge.mid_pos();
   const double width = (across * DirectionOf(a.edge)).len();
   const double height = (a.edge.mid_pos() - a.ground.get_point_on_face()) % top.planar_normal();
   const double ground = a.ground.area(1e-3) + (a.ground == b.ground ? 0 : b.ground.area(1e-3));
-  return 2 * height < width && kMuchMore * top.area(1e-3) < ground;
+  return height < kHalf * width && kMuchMore * top.area(1e-3) < ground;
 }
 
 /// The top and the sides of a block that stands on floors of several heights; empty if it is none. One of many sides
