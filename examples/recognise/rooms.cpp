@@ -142,6 +142,16 @@ Faces FlatFacesBeyond(const MOD_FACE& wall) {
   return flat;
 }
 
+/// Else posts stand on its floor.
+bool WallsAreLarge(const Faces& hollow) {
+  constexpr double kLeast = 0.2;  // of the hollow
+  Faces walls;
+  for (const FRFACE& a : hollow)
+    if (std::any_of(hollow.begin(), hollow.end(), [&](const FRFACE& b) { return StandFaceToFace(a, b); }))
+      walls.Append(a);
+  return AreaOf(walls) > kLeast * AreaOf(hollow);
+}
+
 }  // namespace
 
 bool IsHollowCorner(const MOD_COEDGE& coedge) {
@@ -164,16 +174,6 @@ bool EndInOneSurface(const MOD_FACE& a, const MOD_FACE& b) {
 
 bool StandFaceToFace(const MOD_FACE& a, const MOD_FACE& b) {
   return LookAtEachOther(a, b) && AreNear(a, b);
-}
-
-/// Else posts stand on its floor.
-bool WallsAreLarge(const Faces& hollow) {
-  constexpr double kLeast = 0.2;  // of the hollow
-  Faces walls;
-  for (const FRFACE& a : hollow)
-    if (std::any_of(hollow.begin(), hollow.end(), [&](const FRFACE& b) { return StandFaceToFace(a, b); }))
-      walls.Append(a);
-  return AreaOf(walls) > kLeast * AreaOf(hollow);
 }
 
 bool LiesBetweenWalls(const Faces& hollow) {
@@ -224,8 +224,7 @@ bool IsClosedAround(const Faces& hollow) {
 }
 
 bool IsOneRoom(const Faces& hollow) {
-  const MOD_FACE largest = *std::max_element(
-      hollow.begin(), hollow.end(), [](const MOD_FACE& a, const MOD_FACE& b) { return a.area(1e-3) < b.area(1e-3); });
+  const MOD_FACE largest = LargestFace(hollow);
   return std::all_of(hollow.begin(), hollow.end(), [&](const FRFACE& face) { return HasInFront(largest, face); });
 }
 
