@@ -5,6 +5,8 @@
 #include <cmath>
 #include <map>
 
+#include "shape_rules.h"
+
 #include "fr/topology.h"
 
 namespace {
@@ -106,10 +108,10 @@ bool IsSlopeOfRib(const CflFeature& feature) {
 }
 
 /// At 45 degrees it is a bevel, however wide it is.
-bool IsWideSlope(const CflFeature& feature, const FRBox& part) {
-  constexpr double kWidest = 0.16;  // of the part's diagonal
+bool IsWideSlope(const CflFeature& feature, double partLength) {
+  constexpr double kWidest = 0.175;  // of the part's length
   const auto* chamfer = dynamic_cast<const CflEdgeChamfer*>(feature.GetGeom());
-  if (!chamfer || chamfer->GetWidth() < kWidest * (part.high() - part.low()).len()) return false;
+  if (!chamfer || chamfer->GetWidth() < kWidest * partLength) return false;
   return std::max(std::abs(chamfer->GetAngle1() - FR_PI / 4), std::abs(chamfer->GetAngle2() - FR_PI / 4)) > FR_RESANG;
 }
 
@@ -255,11 +257,11 @@ void DropFalseBlends(const FRBODY& body, AFRList<CflFeature*>& features) {
     if (IsWallOfPolygon(*feature)) polygonWalls.Append(face);
   }
   const FlatFaces part(body, chamfers);
-  const FRBox box = MOD_BODY(body).get_box();
+  const double length = LengthOf(MOD_BODY(body));
   const auto isFalse = [&](const CflFeature& feature) {
     const MOD_FACE face = feature.GetFeatureData()->GetFace();
     if (IsHardlyBent(feature) || IsPieceOfRound(feature) || IsFarLargerThanRounding(feature)) return true;
-    if (IsRamp(feature) || IsSlopeOfRib(feature) || IsDraftedWall(feature) || IsWideSlope(feature, box)) return true;
+    if (IsRamp(feature) || IsSlopeOfRib(feature) || IsDraftedWall(feature) || IsWideSlope(feature, length)) return true;
     if (!chamfers.Contains(face)) return false;
     if (!face.is_planar()) return IsCylinder(face);
     return polygonWalls.Contains(face) || IsFloorOfPolygon(feature, polygonWalls) ||

@@ -162,8 +162,7 @@ AFREntList<FRFACE> FacesOf(const FRRibFeature& rib) {
 /// A thick wall is a boss; in a large part it has to be thicker.
 double ThickestRib(const MOD_BODY& body) {
   constexpr double kOfAll = 0.024, kLeast = 4.9;  // no round numbers, as parts have
-  const FRBox box = body.get_box();
-  return std::max(kLeast, kOfAll * (box.high() - box.low()).len());
+  return std::max(kLeast, kOfAll * LengthOf(body));
 }
 
 }  // namespace

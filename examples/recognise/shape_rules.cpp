@@ -197,6 +197,17 @@ bool MeetInCorner(const MOD_FACE& face, const AFREntList<FRFACE>& others) {
   });
 }
 
+double FromEndToEnd(const std::vector<FRPosition>& points) {
+  if (points.empty()) return 0;
+  const auto farthest = [&](const FRPosition& from) {
+    return *std::max_element(points.begin(), points.end(), [&](const FRPosition& a, const FRPosition& b) {
+      return from.distance(a) < from.distance(b);
+    });
+  };
+  const FRPosition end = farthest(points[0]);
+  return end.distance(farthest(end));
+}
+
 }  // namespace
 
 AFREntList<FRFACE> Without(const AFREntList<FRFACE>& faces, const AFREntList<FRFACE>& others) {
@@ -217,14 +228,15 @@ double LengthOf(const MOD_FACE& face) {
   face.all_coedges(&coedges, nullptr);
   std::vector<FRPosition> border;
   for (const MOD_COEDGE coedge : coedges) border.insert(border.end(), {coedge.start_pos(), coedge.mid_pos()});
-  if (border.empty()) return 0;
-  const auto farthest = [&](const FRPosition& from) {
-    return *std::max_element(border.begin(), border.end(), [&](const FRPosition& a, const FRPosition& b) {
-      return from.distance(a) < from.distance(b);
-    });
-  };
-  const FRPosition end = farthest(border[0]);
-  return end.distance(farthest(end));
+  return FromEndToEnd(border);
+}
+
+double LengthOf(const MOD_BODY& body) {
+  MODENT_LIST edges;
+  body.all_edges(edges);
+  std::vector<FRPosition> points;
+  for (const MOD_EDGE edge : edges) points.insert(points.end(), {edge.start_pos(), edge.mid_pos()});
+  return FromEndToEnd(points);
 }
 
 MOD_FACE LargestFace(const AFREntList<FRFACE>& faces) {

@@ -14,8 +14,9 @@ double AreaOf(const AFREntList<FRFACE>& faces);
 MOD_FACE LargestFace(const AFREntList<FRFACE>& faces);
 /// Flat, so many times as wide as thick, and higher than thick.
 bool IsThinWall(const MOD_FACE& side, double thickness, double leastWidth);
-/// From one end of its border to the other, however it lies.
+/// From one end to the other, however it lies.
 double LengthOf(const MOD_FACE& face);
+double LengthOf(const MOD_BODY& body);
 /// The outside of something round: its rim lies behind its middle.
 bool Bulges(const MOD_FACE& face);
 
