@@ -87,9 +87,13 @@ MOD_ATTRIB_DEF::~MOD_ATTRIB_DEF() {
   delete_attribs();
 }
 
+/// An attribute may hold the last handle to its own entity, which would delete it a second time.
 int MOD_ATTRIB_DEF::delete_attribs() {
   int deleted = 0;
-  for (; m_first; ++deleted) delete m_first;
+  for (; m_first; ++deleted) {
+    const MOD_ENT entity(m_first->m_entity);
+    delete m_first;
+  }
   return deleted;
 }
 

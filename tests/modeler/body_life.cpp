@@ -25,6 +25,18 @@ class Mark : public MOD_ATTRIB {
   bool m_travels;
 };
 
+/// An attribute that keeps the face on which it hangs.
+class Keeper : public MOD_ATTRIB {
+ public:
+  Keeper(const MOD_ENT& entity, const MOD_ATTRIB_DEF& type, int& deleted)
+      : MOD_ATTRIB(entity, type), m_kept(entity), m_deleted(deleted) {}
+  ~Keeper() override { ++m_deleted; }
+
+ private:
+  MOD_ENT m_kept;
+  int& m_deleted;
+};
+
 }  // namespace
 
 TEST(Copy, IsTheSameBodyInTheSameOrder) {
@@ -79,6 +91,17 @@ TEST(Copy, CarriesTheAttributesThatTravel) {
   copy.delete_body();
   MOD_ATTRIB_DEF::remove_attrib_type(stays);
   MOD_ATTRIB_DEF::remove_attrib_type(travels);
+}
+
+TEST(Attributes, ThatKeepTheirFaceGoOnceWithTheirType) {
+  const MOD_BODY body = Plate(10) - Drill(6, 10);
+  MOD_ATTRIB_DEF* type = MOD_ATTRIB_DEF::define_attrib_type("keeps", body);
+  int deleted = 0;
+  new Keeper(FaceAt(body, {3, 0, -5}), *type, deleted);
+  MilEulerOperators::DeleteEdgeMergeFaces(EdgeAt(body, {3, 0, 0}), FaceAt(body, {3, 0, -5}));
+  EXPECT_EQ(deleted, 0);
+  MOD_ATTRIB_DEF::remove_attrib_type(type);
+  EXPECT_EQ(deleted, 1);
 }
 
 TEST(Transform, KeepsTheParametersOfSurfacesAndCurves) {
