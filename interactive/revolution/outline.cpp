@@ -18,20 +18,20 @@ void Outline::AddLine(const FRPosition& from, const FRPosition& to) {
   line.delete_curve();
 }
 
-void Outline::Close(const RevolveAxis& axis, bool isGroove) {
+void Outline::Close(const RevolveAxis& axis, Opening opening) {
   const FRPosition start = (*m_segments)[0]->StartPos(), end = (*m_segments)[m_segments->Count() - 1]->EndPos();
   if (std::abs(axis.Station(start) - axis.Station(end)) < FR_RESABS) return;
-  if (isGroove) {
-    const bool widens = axis.Radius(end) > axis.Radius(start);
-    const FRPosition &wide = widens ? end : start, &narrow = widens ? start : end;
-    const FRPosition corner = axis.Foot(narrow) + axis.Radial(wide) * axis.Radius(wide);
-    AddLine(end, corner);
-    AddLine(corner, start);
-  } else {
+  if (opening == Opening::AtAxis) {
     AddLine(end, axis.Foot(end));
     AddLine(axis.Foot(end), axis.Foot(start));
     AddLine(axis.Foot(start), start);
+    return;
   }
+  const bool keepsEnd = (axis.Radius(end) > axis.Radius(start)) == (opening == Opening::Outwards);
+  const FRPosition &kept = keepsEnd ? end : start, &other = keepsEnd ? start : end;
+  const FRPosition corner = axis.Foot(other) + axis.Radial(kept) * axis.Radius(kept);
+  AddLine(end, corner);
+  AddLine(corner, start);
 }
 
 MOD_BODY Outline::MakeSheet(const FRUnitVector& normal) const {

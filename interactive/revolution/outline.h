@@ -3,6 +3,9 @@
 #include "fr/profiles.h"
 #include "interactive/revolution/surfaces.h"
 
+/// Where an open outline lets one into the feature.
+enum class Opening { AtAxis, Outwards, Inwards };
+
 /// Half of the section through the axis, from which a revolution is made.
 class Outline {
  public:
@@ -13,8 +16,8 @@ class Outline {
   Outline& operator=(const Outline&) = delete;
 
   void Add(const MOD_CURVE& curve, const FRPosition& from, const FRPosition& to);
-  /// An open outline is closed towards the axis, that of a groove at its larger radius.
-  void Close(const RevolveAxis& axis, bool isGroove);
+  /// An open outline is closed at the axis, or at the larger or the smaller radius of its ends.
+  void Close(const RevolveAxis& axis, Opening opening);
   MOD_BODY MakeSheet(const FRUnitVector& normal) const;
 
  private:

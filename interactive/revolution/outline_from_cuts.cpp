@@ -1,5 +1,6 @@
 #include "fr/interactive/revolved_volume.h"
 #include "interactive/revolution/angle.h"
+#include "interactive/revolution/clipping.h"
 #include "interactive/revolution/outline.h"
 
 namespace {
@@ -117,6 +118,11 @@ Faces FacesOf(const std::vector<Cut>& cuts, const Faces& faces) {
   return kept.AddUniqueList(used);
 }
 
+/// A groove in a bore opens towards the axis, one around a shaft away from it.
+Opening OpeningOfGroove(const Faces& faces, const RevolveAxis& axis) {
+  return IsGroove(faces, axis) ? Opening::Outwards : Opening::Inwards;
+}
+
 }  // namespace
 
 MOD_BODY AFRRevFeature::CreateRevSheetBody(Faces& faces, double& angle, FRUnitVector& direction, FRPosition& onAxis,
@@ -134,7 +140,7 @@ MOD_BODY AFRRevFeature::CreateRevSheetBody(Faces& faces, double& angle, FRUnitVe
   faces = FacesOf(cuts, faces);
   Outline outline(new FRProfile);
   for (const Cut& cut : cuts) outline.Add(cut.edge.geometry(), cut.start, cut.end);
-  outline.Close(axis, isGroove != 0);
+  outline.Close(axis, isGroove ? OpeningOfGroove(faces, axis) : Opening::AtAxis);
   MOD_BODY sheet = outline.MakeSheet(plane.face().planar_normal());
   angle = PutAtStart(sheet, faces, axis);
   return sheet;

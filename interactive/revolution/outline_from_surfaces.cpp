@@ -66,7 +66,7 @@ int AFRRevFeature::CreateFeatureSolidUsingSurfIntersection(const Faces& faces, c
   plane.delete_body();
   if (!section) return 0;
   Outline outline(section);
-  outline.Close(axis, false);
+  outline.Close(axis, Opening::AtAxis);
   sheet = outline.MakeSheet(normal);
   angle = PutAtStart(sheet, faces, axis);
   return !sheet.isNULL();

@@ -117,6 +117,26 @@ TEST(Revolutions, GroovesAreClosedOutside) {
   EXPECT_EQ(body.num_faces(), 3);
 }
 
+TEST(Revolutions, GroovesAreWholeFromOneSide) {
+  const Part tube = Cylinder(40, 40) - Drill(20, 40) - Cylinder(30, 6).At(0, 0, -15);
+  const struct {
+    const char* what;
+    Part part;
+    FRPosition side;
+    double volume;
+  } cases[] = {
+      {"around a shaft", Grooved(), {18, 0, -15}, 6 * FR_PI * (400 - 225)},
+      {"in a bore", tube, {12, 0, -15}, 6 * FR_PI * (225 - 100)},
+  };
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.what);
+    const MOD_BODY body = c.part;
+    IfrRevolveFeature groove;
+    ASSERT_TRUE(RecognizeGroove(FaceAt(body, c.side), FEA_DEPRESSION, groove).ok());
+    EXPECT_NEAR(VolumeOf(groove.GetSolid()), c.volume, 1e-6);
+  }
+}
+
 TEST(Revolutions, AGrooveMayBeHalfRoundButAShaftIsNoCut) {
   const Part shaft = Cylinder(40, 40);
   const MOD_BODY grooved = shaft - Torus(20, 3).At(0, 0, -20);
