@@ -165,6 +165,20 @@ TEST(Matcher, TakesBackWhatLeadsNowhere) {
   EXPECT_EQ(Images(path, shared), (Order{1, 0, 1})) << "a node that may share takes what is in use first";
 }
 
+TEST(Matcher, TriesNoOrdersOfEqualNeighboursInVain) {
+  constexpr int kLeaves = 30;
+  Graph pattern(1 + kLeaves, {}), target(1 + kLeaves, {});
+  for (int i = 1; i <= kLeaves; ++i)
+    pattern.new_edge(pattern.n[0], pattern.n[i]), target.new_edge(target.n[0], target.n[i]);
+  GTL::bimatch match = Problem(pattern, target, 0);
+  LabelMatcher matcher(&match);
+  matcher.node_labels[0][pattern.n[kLeaves]] = matcher.node_labels[0][pattern.n[kLeaves - 1]] = 7;
+  matcher.node_labels[1][target.n[1]] = 7;
+  EXPECT_EQ(matcher.run(target), 0);
+  matcher.node_labels[1][target.n[2]] = 7;
+  EXPECT_EQ(matcher.run(target), 1);
+}
+
 TEST(Matcher, GoesOnAfterASolution) {
   Graph path(3, {{0, 1}, {1, 2}});
   Graph square(4, {{0, 1}, {1, 2}, {2, 3}, {3, 0}, {0, 2}});

@@ -1,6 +1,9 @@
 #include "fr/udf/matcher.h"
 
 #include <algorithm>
+#include <vector>
+
+#include "udf/graphs/assignment.h"
 
 namespace GTL {
 inline namespace fr {
@@ -39,6 +42,7 @@ bimatch::bimatch(graph* graph1, graph* graph2, const FRStlList<node>& nodes, con
 
 int matcher::run(graph& g) {
   init_handler(g);
+  m_hasFailed = 0;
   position start = m_match->g1_nodes_begin();
   if (m_match->rematch() && start != m_match->g1_nodes_end()) {
     start = std::prev(m_match->g1_nodes_end());
@@ -74,9 +78,12 @@ int matcher::match(position p) {
   return match(p);
 }
 
+/// Around a face with many equal neighbours there are more ways to go wrong than can be tried. So once
+/// something has failed, what is left must have room before the search goes on.
 int matcher::map(position p) {
   if (p == m_match->g1_nodes_end()) return 1;
   const node u = *p;
+  if (m_hasFailed && !has_room_for(u)) return 0;
   const FRStlList<node> candidates = get_prospective_images(u);
   pre_node_match_handler(u, candidates);
   for (const node& w : candidates) {
@@ -87,8 +94,46 @@ int matcher::map(position p) {
     if (map(std::next(p))) return 1;
     unmark_arcs(arcs);
     unmark_node(u);
+    if (!has_room_for(u)) return 0;
   }
+  m_hasFailed = 1;
   return 0;
+}
+
+/// Whether u and all that lie beside it around its neighbours can still be mapped, as far as they
+/// don't depend on each other.
+int matcher::has_room_for(const node& u) {
+  return std::all_of(u.inout_edges_begin(), u.inout_edges_end(), [&](const edge& arc) {
+    return !m_match->marked(u.opposite(arc)) || has_room_around(u.opposite(arc));
+  });
+}
+
+int matcher::has_room_around(const node& u) {
+  std::vector<node> inner, outer;
+  for (position p = m_match->g1_nodes_begin(); p != m_match->g1_nodes_end(); ++p) {
+    if (m_match->match_marked_node(*p)) return 1;
+    if (first_edge_between(u, *p) != edge()) inner.push_back(*p);
+  }
+  const node w = m_match->image(u);
+  for (auto arc = w.inout_edges_begin(); arc != w.inout_edges_end(); ++arc) outer.push_back(w.opposite(*arc));
+  std::sort(outer.begin(), outer.end());
+  outer.erase(std::unique(outer.begin(), outer.end()), outer.end());
+  return CanAssignAll(static_cast<int>(inner.size()), static_cast<int>(outer.size()), [&](int i, int j) {
+    return m_match->marked(inner[i]) ? m_match->image(inner[i]) == outer[j] : would_fit(inner[i], outer[j]);
+  });
+}
+
+/// Whether u could have w if it and its arcs were free.
+int matcher::would_fit(const node& u, const node& w) {
+  if (node_marked_handler(u, w) || !node_compatible(u, w, m_match)) return 0;
+  return std::all_of(u.inout_edges_begin(), u.inout_edges_end(), [&](const edge& arc) {
+    const node neighbour = u.opposite(arc);
+    if (!m_match->marked(neighbour)) return true;
+    FRStlList<edge> between;
+    edges_between(w, m_match->image(neighbour), between);
+    return std::any_of(between.begin(), between.end(),
+                       [&](const edge& image) { return arc_compatible(arc, image, m_match) != 0; });
+  });
 }
 
 /// The common neighbours of what u's neighbours are mapped to. Those in use come first if u may

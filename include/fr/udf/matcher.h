@@ -103,6 +103,9 @@ class FR_API matcher : public algorithm {
   using arc_pairs = std::list<std::pair<edge, edge>>;
 
   int map(position p);
+  int has_room_for(const node& u);
+  int has_room_around(const node& u);
+  int would_fit(const node& u, const node& w);
   int match(position p);
   void replay_previous_solution(position last);
   FRStlList<node> get_prospective_images(const node& u);
@@ -117,6 +120,7 @@ class FR_API matcher : public algorithm {
 
   bimatch* m_match;
   std::list<arc_pairs> m_replayed;  // what each node of the previous solution took
+  int m_hasFailed = 0;              // somewhere in this search
 };
 
 /// Takes the nodes of a directed graph away in an order in which each comes after those that
