@@ -98,15 +98,18 @@ void CrossRim(const MOD_COEDGE& from, const FRUnitVector& axis, int mostBevels, 
   }
 }
 
-/// Beyond a rounding or bevel that nobody marked, the flat faces across the axis; the face itself without any.
+/// Beyond a rounding or bevel that nobody marked, the flat faces across the axis; the face itself without any. A slope
+/// with the feature in its midst is no bevel.
 Faces BeyondRim(const MOD_FACE& rim, const TXPExtrudeFeature& feature) {
   constexpr int kMostBevels = 3;
   Faces beyond;
   MODENT_LIST coedges;
   rim.GetAllCoedges(coedges);
   for (const MOD_COEDGE coedge : coedges) {
+    const bool isPierced = rim.is_planar() && !coedge.loop().external();
     const bool runsAlongWall = std::abs(coedge.mid_tangent() % feature.Axis) < 0.5;
-    if (runsAlongWall && LeadsToWall(coedge, feature)) CrossRim(coedge, feature.Axis, kMostBevels, beyond);
+    if (!isPierced && runsAlongWall && LeadsToWall(coedge, feature))
+      CrossRim(coedge, feature.Axis, kMostBevels, beyond);
   }
   if (beyond.Count() == 0) beyond.Append(rim);
   return beyond;

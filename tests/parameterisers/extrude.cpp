@@ -158,6 +158,10 @@ TEST(ExtrudeParameterizer, EndsCutsAtTheSkinOfThePart) {
   } cases[] = {
       {"a keyway in a shaft", shaft - Block(30, 10, 10).At(0, 0, 24), {0, 0, 14}, 30 * (half - 140)},
       {"a keyway in a bore", tube - Block(10, 30, 30).At(0, 10, -20), {0, 25, -30}, 30 * (250 - half)},
+      {"a slope",
+       plate - Block(300, 100, 50).Facing(-1, 0, -5).At(0, 0, -5) - Block(20, 10, 12).At(10, 0),
+       {10, 0, -12},
+       10 * 20 * (7 + 3) / 2},
       {"a bevelled edge", Chamfer(plate, 4, {{0, 30, 0}}) - Block(20, 30, 8).At(0, 30), {0, 20, -8}, 20 * (15 * 8 - 8)},
       {"a rounded edge",
        Fillet(plate, 4, {{0, 30, 0}}) - Block(20, 30, 8).At(0, 30),
