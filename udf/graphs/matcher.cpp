@@ -42,7 +42,7 @@ bimatch::bimatch(graph* graph1, graph* graph2, const FRStlList<node>& nodes, con
 
 int matcher::run(graph& g) {
   init_handler(g);
-  m_hasFailed = 0;
+  m_failures = 0;
   position start = m_match->g1_nodes_begin();
   if (m_match->rematch() && start != m_match->g1_nodes_end()) {
     start = std::prev(m_match->g1_nodes_end());
@@ -78,12 +78,10 @@ int matcher::match(position p) {
   return match(p);
 }
 
-/// Around a face with many equal neighbours there are more ways to go wrong than can be tried. So once
-/// something has failed, what is left must have room before the search goes on.
 int matcher::map(position p) {
   if (p == m_match->g1_nodes_end()) return 1;
   const node u = *p;
-  if (m_hasFailed && !has_room_for(u)) return 0;
+  if (is_hopeless(u)) return 0;
   const FRStlList<node> candidates = get_prospective_images(u);
   pre_node_match_handler(u, candidates);
   for (const node& w : candidates) {
@@ -94,9 +92,19 @@ int matcher::map(position p) {
     if (map(std::next(p))) return 1;
     unmark_arcs(arcs);
     unmark_node(u);
-    if (!has_room_for(u)) return 0;
+    if (is_hopeless(u)) return 0;
   }
-  m_hasFailed = 1;
+  ++m_failures;
+  return 0;
+}
+
+/// Around a face with many equal neighbours there are more ways to go wrong than can be tried. So a
+/// search that has failed many times looks now and then whether what is left has room at all.
+int matcher::is_hopeless(const node& u) {
+  constexpr int kManyFailures = 1000;
+  if (m_failures < kManyFailures) return 0;
+  if (!has_room_for(u)) return 1;
+  m_failures = 0;
   return 0;
 }
 

@@ -103,6 +103,7 @@ class FR_API matcher : public algorithm {
   using arc_pairs = std::list<std::pair<edge, edge>>;
 
   int map(position p);
+  int is_hopeless(const node& u);
   int has_room_for(const node& u);
   int has_room_around(const node& u);
   int would_fit(const node& u, const node& w);
@@ -120,7 +121,7 @@ class FR_API matcher : public algorithm {
 
   bimatch* m_match;
   std::list<arc_pairs> m_replayed;  // what each node of the previous solution took
-  int m_hasFailed = 0;              // somewhere in this search
+  int m_failures = 0;               // since there was room last
 };
 
 /// Takes the nodes of a directed graph away in an order in which each comes after those that
