@@ -118,9 +118,20 @@ Faces FacesOf(const std::vector<Cut>& cuts, const Faces& faces) {
   return kept.AddUniqueList(used);
 }
 
-/// A groove in a bore opens towards the axis, one around a shaft away from it.
-Opening OpeningOfGroove(const Faces& faces, const RevolveAxis& axis) {
-  return IsGroove(faces, axis) ? Opening::Outwards : Opening::Inwards;
+/// Whether the outline already runs from its wider end towards the other one, so that no line can close it there.
+bool RunsBackFromWiderEnd(const std::vector<Cut>& cuts, const RevolveAxis& axis) {
+  FRPosition narrow = cuts.front().start, wide = cuts.back().end, next = cuts.back().start;
+  if (axis.Radius(narrow) > axis.Radius(wide)) {
+    std::swap(narrow, wide);
+    next = cuts.front().end;
+  }
+  const double onwards = axis.Station(next) - axis.Station(wide), across = axis.Station(narrow) - axis.Station(wide);
+  return std::abs(axis.Radius(next) - axis.Radius(wide)) < FR_RESABS && onwards * across > 0;
+}
+
+/// Away from the axis, but for a groove in a bore of which only one side is known.
+Opening OpeningOfGroove(const Faces& faces, const std::vector<Cut>& cuts, const RevolveAxis& axis) {
+  return !IsGroove(faces, axis) && RunsBackFromWiderEnd(cuts, axis) ? Opening::Inwards : Opening::Outwards;
 }
 
 }  // namespace
@@ -140,7 +151,7 @@ MOD_BODY AFRRevFeature::CreateRevSheetBody(Faces& faces, double& angle, FRUnitVe
   faces = FacesOf(cuts, faces);
   Outline outline(new FRProfile);
   for (const Cut& cut : cuts) outline.Add(cut.edge.geometry(), cut.start, cut.end);
-  outline.Close(axis, isGroove ? OpeningOfGroove(faces, axis) : Opening::AtAxis);
+  outline.Close(axis, isGroove ? OpeningOfGroove(faces, cuts, axis) : Opening::AtAxis);
   MOD_BODY sheet = outline.MakeSheet(plane.face().planar_normal());
   angle = PutAtStart(sheet, faces, axis);
   return sheet;
