@@ -110,6 +110,7 @@ FROutcome FRMcPocketRecognizeExtrudes(const FRBODY& body, Clusters& clusters, co
     clusters.Clear();
     if (options.GetAllowFilletsFlag() || options.GetRecognizeThroughFeaturesFlag()) return;
     const Options mine = options;
+    KeepFilletFaceTags(body, mine);
     const McPocketPartnersAcrossAir partners(mine);
     FoundFeatures found;
     if (mine.GetRecognizeBlindFeaturesFlag()) found.Add(McPocketBlindRecognizer(mine), body, FacesOf(body));

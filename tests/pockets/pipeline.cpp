@@ -94,6 +94,15 @@ TEST(PocketPipeline, RemembersBlendsUntilTheBodyChanges) {
   ASSERT_TRUE(first);
   EXPECT_EQ(blendAt(round), first) << "known from the call before";
 
+  FRMcPocketRecognitionOptions extrudes;
+  extrudes.SetAllowFilletsFlag(0);
+  extrudes.SetRecognizeThroughFeaturesFlag(0);
+  AFRList<FRMcPocketCluster*> clusters;
+  FRMcPocketRecognizeExtrudes(body, clusters, extrudes);
+  FRMcPocketDeleteClusters(clusters);
+  EXPECT_FALSE(QueryMcPocketCflFaceAttrib(FaceAt(body, round))) << "a call without fillets sees none";
+  ASSERT_TRUE(blendAt(round));
+
   MODENT_LIST blend;
   blend.push(FaceAt(body, round));
   ASSERT_TRUE(body.delete_faces_heal(blend));
