@@ -100,6 +100,6 @@ TEST(LooseEdges, NothingClosesBesideAFaceWithoutSurface) {
   MOD_BODY block = Block(40, 30, 20) - Block(10, 10, 5);
   MODENT_LIST floor;
   floor.add(FaceAt(block, {0, 0, -5}));
-  FaceAt(block, {5, 0, -2}).data()->surface = {};
+  ASSERT_EQ(MilSetGeometry::SetFaceGeometry(FaceAt(block, {5, 0, -2}), MOD_SURFACE(), 1), 1);
   EXPECT_EQ(block.delete_faces_heal(floor), 0);
 }
