@@ -5,9 +5,8 @@
 #include <cmath>
 #include <map>
 
-#include "shape_rules.h"
-
 #include "fr/topology.h"
+#include "shape_rules.h"
 
 namespace {
 

@@ -69,7 +69,7 @@ int Fail(const std::string& sentence) {
 }
 
 /// What lies beside a solid is none of its features, so each is looked at alone. Those that share faces can't be.
-std::vector<MOD_BODY> BodiesOf(const TopTools_IndexedMapOfShape& solids, MOD_BODY whole) {
+std::vector<MOD_BODY> BodiesOf(const TopTools_IndexedMapOfShape& solids, const MOD_BODY& whole) {
   if (solids.Extent() == 1) return {whole};
   std::vector<MOD_BODY> bodies;
   int faces = 0;
@@ -77,8 +77,9 @@ std::vector<MOD_BODY> BodiesOf(const TopTools_IndexedMapOfShape& solids, MOD_BOD
     bodies.push_back(BodyFromShape(solids(i)));
     faces += bodies.back().num_faces();
   }
-  if (faces != whole.num_faces()) return {whole};
-  whole.delete_body();
+  std::vector<MOD_BODY> unused{whole};
+  if (faces != whole.num_faces()) bodies.swap(unused);
+  for (MOD_BODY& body : unused) body.delete_body();
   return bodies;
 }
 

@@ -208,12 +208,11 @@ bool OpensIntoBore(const Faces& hollow, const Faces& round) {
 Faces FacesWithMouth(const Faces& hollow) {
   Faces around;
   for (const MOD_FACE wall : hollow) {
-    MODENT_LIST next;
-    wall.get_adjacent_faces(next);
-    for (const MOD_FACE beyond : next) {
-      MODENT_LIST all, acrossInner;
-      beyond.get_adjacent_faces(all, nullptr, &acrossInner);
-      if (!hollow.Contains(beyond) && acrossInner.find(wall.entity())) around.AddUnique(beyond);
+    MODENT_LIST coedges;
+    wall.GetAllCoedges(coedges);
+    for (const MOD_COEDGE coedge : coedges) {
+      const MOD_FACE beyond = coedge.owner_face_partner();
+      if (!hollow.Contains(beyond) && !coedge.partner().loop().external()) around.AddUnique(beyond);
     }
   }
   return around;

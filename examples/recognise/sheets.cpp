@@ -27,10 +27,13 @@ double ThicknessBehind(const MOD_FACE& face) {
   double thickness = 0;
   const FRPosition from = face.get_point_on_face();
   const FRUnitVector out = face.normal(from);
-  for (const FRFACE& rim : FacesAcrossRidges(face)) {
-    for (const FRFACE& back : FacesAcrossRidges(rim)) {
-      if (!MayLieBehind(back, from, out)) continue;
-      const FRVector way = MOD_FACE(back).get_closest_point(from) - from;
+  for (const MOD_FACE rim : FacesAcrossRidges(face)) {
+    MODENT_LIST coedges;
+    rim.GetAllCoedges(coedges);
+    for (const MOD_COEDGE coedge : coedges) {
+      const MOD_FACE back = coedge.owner_face_partner();
+      if (!MayLieBehind(back, from, out) || coedge.edge_mid_convexity() != mil_ed_convexity::convex) continue;
+      const FRVector way = back.get_closest_point(from) - from;
       const bool liesBehind = way.len() > FR_RESABS && way % out < -0.999 * way.len();
       if (liesBehind && (thickness == 0 || way.len() < thickness)) thickness = way.len();
     }

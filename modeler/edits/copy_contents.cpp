@@ -124,7 +124,10 @@ class Copier {
       FactsOf(face) = *source->facts;
       FactsOf(face).region.reset();
     }
-    if (source->outline) OutlineOf(face) = {{}, {}, source->outline->form, {}, source->outline->box, {}};
+    if (source->outline) {
+      OutlineOf(face).form = source->outline->form;
+      OutlineOf(face).box = source->outline->box;
+    }
   }
 
   MDLBody* m_into;
