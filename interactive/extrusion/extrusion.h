@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "fr/interactive/records.h"
+#include "interactive/extrusion/grown_faces.h"
 
 /// One request. The feature is the caller's only when the whole work succeeds.
 struct ExtrusionWork {
@@ -31,7 +31,7 @@ FROutcome ExtrudeFeatureFromEndFaces(ExtrusionWork& work, const MOD_FACE& start,
 FROutcome ExtrudeFeatureFromFace(ExtrusionWork& work, const MOD_FACE& picked);
 
 /// From all faces of the feature; false when they can't be removed as one.
-bool ExtrudeFeatureFromGrownFaces(ExtrusionWork& work, const AFREntList<FRFACE>& faces);
+bool ExtrudeFeatureFromGrownFaces(ExtrusionWork& work, const GrownFeature& grown);
 
 /// Null when the edges bound nothing.
 MOD_BODY CreateExtrusionProfileSheet(const ExtrusionWork& work, const MODENT_LIST& edges, const MOD_FACE& face);

@@ -2,7 +2,6 @@
 
 #include "fr/interactive/suppressor.h"
 #include "fr/topology.h"
-#include "interactive/extrusion/grown_faces.h"
 #include "interactive/extrusion/heights.h"
 #include "topology/coedges.h"
 
@@ -92,14 +91,24 @@ bool IsPlain(const ExtrusionWork& work, const AFREntList<FRFACE>& faces) {
   return !needsCheck;
 }
 
+/// A side of the feature, with another one opposite to it. From side to side nothing is deep.
+bool IsSide(const MOD_FACE& face, const AFREntList<FRFACE>& wallsAndEnds, VOLUME_TYPE type) {
+  const FRUnitVector inwards = type == FEA_PROTRUSION ? -face.planar_normal() : face.planar_normal();
+  return std::any_of(wallsAndEnds.begin(), wallsAndEnds.end(), [&](const MOD_FACE& other) {
+    return parallel(face.planar_normal(), other.planar_normal()) == -1 &&
+           (other.get_point_on_face() - face.get_point_on_face()) % inwards > FR_RESABS;
+  });
+}
+
 }  // namespace
 
 /// An outline with one height tells all of a plain feature: its direction, draft and profile. Where other features cut
-/// into it, or where it leans at its sides and not at its open ends, its faces have the last word.
+/// into it, where it leans at its sides and not at its open ends, or where a side was picked, its faces have the last
+/// word.
 FROutcome ExtrudeFeatureFromFace(ExtrusionWork& work, const MOD_FACE& picked) {
   if (picked.num_edges() == 0) return FRMsg::IFR_ERROR_wrong_inputs;  // such as a datum plane
   const FROutcome outcome = ExtrudeFromOutline(work, picked);
-  const AFREntList<FRFACE> faces = GrowFeature(picked, work.type);
-  if (outcome.ok() && IsPlain(work, faces)) return outcome;
-  return ExtrudeFeatureFromGrownFaces(work, faces) ? FROutcome() : outcome;
+  const GrownFeature grown = GrowFeature(picked, work.type);
+  if (outcome.ok() && !IsSide(picked, grown.walls_and_ends, work.type) && IsPlain(work, grown.all)) return outcome;
+  return ExtrudeFeatureFromGrownFaces(work, grown) ? FROutcome() : outcome;
 }

@@ -1,9 +1,8 @@
-#include <cmath>
-
 #include "foundation/entity_lists.h"
 #include "fr/interactive/utils.h"
 #include "fr/topology.h"
 #include "interactive/extrusion/extrusion.h"
+#include "interactive/extrusion/feature_sweep.h"
 #include "interactive/extrusion/grown_faces.h"
 #include "interactive/face_roles.h"
 #include "interactive/suppression_steps.h"
@@ -26,34 +25,6 @@ MOD_BODY VolumeBehind(const Faces& faces, VOLUME_TYPE type) {
   return solid;
 }
 
-/// Up to the draft of cast parts.
-bool RunsAlong(const MOD_FACE& face, const FRUnitVector& direction) {
-  constexpr double kDraft = 0.2;
-  if (face.is_planar()) return std::fabs(face.planar_normal() % direction) < kDraft;
-  FRUnitVector axis;
-  return GetFaceRevolveAxis(face, axis, nullptr) && parallel(axis, direction) != 0;
-}
-
-/// The direction along which most of the faces run.
-FRUnitVector SweepOf(const Faces& faces) {
-  std::vector<FRUnitVector> tried;
-  FRUnitVector sweep;
-  int most = 0;
-  for (const MOD_FACE face : faces) {
-    FRUnitVector direction = face.planar_normal();
-    if (!face.is_planar() && !GetFaceRevolveAxis(face, direction, nullptr)) continue;
-    if (std::any_of(tried.begin(), tried.end(), [&](const FRUnitVector& d) { return parallel(d, direction) != 0; }))
-      continue;
-    tried.push_back(direction);
-    const auto along =
-        std::count_if(faces.begin(), faces.end(), [&](const MOD_FACE& other) { return RunsAlong(other, direction); });
-    if (along <= most) continue;
-    most = static_cast<int>(along);
-    sweep = direction;
-  }
-  return sweep;
-}
-
 /// The largest flat face across the direction; null without one.
 MOD_FACE LargestAcross(const FRUnitVector& direction, const Faces& faces) {
   constexpr double kAreaTolerance = 0.01;
@@ -65,22 +36,6 @@ MOD_FACE LargestAcross(const FRUnitVector& direction, const Faces& faces) {
     area = face.area(kAreaTolerance);
   }
   return largest;
-}
-
-double LengthAlong(const FRUnitVector& direction, const MOD_BODY& solid) {
-  MODENT_LIST edges;
-  solid.all_edges(edges);
-  double low = 0, high = 0;
-  bool isFirst = true;
-  for (const MOD_EDGE edge : edges) {
-    FRPosition farthest, nearest;
-    edge.coedge().get_maxmin_points(direction, farthest, nearest);
-    const double from = (nearest - FRPosition()) % direction, to = (farthest - FRPosition()) % direction;
-    low = isFirst ? from : std::min(low, from);
-    high = isFirst ? to : std::max(high, to);
-    isFirst = false;
-  }
-  return high - low;
 }
 
 FaceRoles RolesOf(const Faces& faces, const FRUnitVector& sweep) {
@@ -97,19 +52,20 @@ FaceRoles RolesOf(const Faces& faces, const FRUnitVector& sweep) {
 
 }  // namespace
 
-bool ExtrudeFeatureFromGrownFaces(ExtrusionWork& work, const Faces& faces) {
-  const MOD_BODY solid = VolumeBehind(faces, work.type);
+bool ExtrudeFeatureFromGrownFaces(ExtrusionWork& work, const GrownFeature& grown) {
+  const MOD_BODY solid = VolumeBehind(grown.all, work.type);
   if (solid.isNULL()) return false;
   IfrExtrusionFeature feature;
   feature.SetSolid(solid);
-  FRUnitVector sweep = SweepOf(faces);
-  const MOD_FACE end = LargestAcross(sweep, faces), section = LargestAcross(sweep, FacesOf(solid));
-  if (!end.isNULL()) sweep = work.type == FEA_PROTRUSION ? -end.planar_normal() : end.planar_normal();
+  const FeatureSweep sweep = SweepBehind(grown, solid, work.type);
+  const FRUnitVector direction = normalise(sweep.along);
   double vector[3];
-  (sweep * LengthAlong(sweep, solid)).get(vector);
+  sweep.along.get(vector);
   feature.SetSweepDir(vector);
+  feature.SetDraftAngle(sweep.draft);
+  const MOD_FACE section = LargestAcross(direction, FacesOf(solid));
   if (!section.isNULL()) feature.SetSheetBody(section.make_sheet());
-  RolesOf(faces, sweep).StoreIn(feature);
+  RolesOf(grown.all, direction).StoreIn(feature);
   work.StartAfresh();
   work.feature = feature;
   return true;

@@ -81,10 +81,10 @@ Faces InBodyOrder(const Faces& faces, const MOD_BODY& body) {
 
 }  // namespace
 
-AFREntList<FRFACE> GrowFeature(const MOD_FACE& picked, VOLUME_TYPE type) {
+GrownFeature GrowFeature(const MOD_FACE& picked, VOLUME_TYPE type) {
   const Faces wallsAndEnds = WallsAndEnds(picked, type);
-  Faces faces = wallsAndEnds;
-  AddBlends(faces);
-  AddContents(faces, wallsAndEnds, type);
-  return InBodyOrder(faces, picked.body());
+  Faces all = wallsAndEnds;
+  AddBlends(all);
+  AddContents(all, wallsAndEnds, type);
+  return {InBodyOrder(wallsAndEnds, picked.body()), InBodyOrder(all, picked.body())};
 }

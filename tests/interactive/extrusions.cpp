@@ -207,6 +207,38 @@ TEST(Extrusions, AreFoundFromAnyWall) {
   }
 }
 
+/// From the floor to the mouth, or from the top to the foot, whichever face is picked.
+TEST(Extrusions, AreAsDeepAsTheyOpen) {
+  const Part drill = Drill(6, 12).Pointed(118), plate = Plate(20);
+  const struct {
+    const char* what;
+    Part part;
+    VOLUME_TYPE type;
+    FRPosition at;
+    FRVector sweep;
+    double draft;
+  } cases[] = {
+      {"a pocket with a hole in its floor", Pocket().part - drill, FEA_DEPRESSION, {20, 0, -4}, {0, 0, 8}, 0},
+      {"a boss with a hole that leads on", Boss().part - drill.At(0, 0, 8), FEA_PROTRUSION, {20, 0, 4}, {0, 0, -8}, 0},
+      {"a slot with a hole in its floor", plate - Block(200, 30, 6) - drill, FEA_DEPRESSION, {0, 15, -3}, {0, 0, 6}, 0},
+      {"a drafted pocket with a hole in its floor",
+       plate - Cone(32, 30, 8) - drill,
+       FEA_DEPRESSION,
+       {10, 0, -8},
+       {0, 0, 8},
+       std::atan(1 / 8.0)},
+      {"a window", plate - Block(40, 30, 20), FEA_DEPRESSION, {20, 0, -10}, {0, 0, -20}, 0},
+  };
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.what);
+    const MOD_BODY body = c.part;
+    IfrExtrusionFeature feature;
+    ASSERT_TRUE(ExtrudeFromFace(FaceAt(body, c.at), c.type, feature).ok());
+    EXPECT_EQ(SweepOf(feature), c.sweep);
+    EXPECT_NEAR(feature.GetDraftAngle(), c.draft, 1e-6);
+  }
+}
+
 TEST(Extrusions, AreCheckedWhenTheirSidesArentKnown) {
   const MOD_BODY body = Pocket().part;
   IfrExtrusionFeature feature;

@@ -7,6 +7,7 @@
 
 FR_API FROutcome ExtrudeFromEndFaces(FRFACE first, FRFACE second, VOLUME_TYPE type, IfrExtrusionFeature& feature,
                                      const IfrExtrusionControls& controls = IfrExtrusionControls());
+/// From an end, or from a side: then the sweep starts at the end that the feature closes all the same.
 FR_API FROutcome ExtrudeFromFace(FRFACE picked, VOLUME_TYPE type, IfrExtrusionFeature& feature,
                                  const IfrExtrusionControls& controls = IfrExtrusionControls());
 FR_API FROutcome ExtrudeFromEdges(AFREntList<FREDGE> picked, VOLUME_TYPE type, IfrExtrusionFeature& feature,

@@ -1,0 +1,131 @@
+#include "interactive/extrusion/feature_sweep.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "foundation/entity_lists.h"
+#include "fr/interactive/utils.h"
+#include "fr/topology.h"
+#include "topology/coedges.h"
+
+// Faces alone don't tell which way a feature was extruded: a slot is one along, across and downwards. What the user
+// means by its depth starts at its largest opening, and that needs nothing but the border of the faces.
+
+namespace {
+
+using Faces = AFREntList<FRFACE>;
+
+/// The area that a closed border encloses, times the direction in which it looks.
+FRVector AreaWithin(const MODENT_LIST& border) {
+  constexpr int kPieces = 8;  // of a curved edge
+  FRVector area;
+  for (const MOD_COEDGE coedge : border) {
+    const FRPosition origin = MOD_COEDGE(border[0]).start_pos();
+    const int pieces = coedge.curve_type() == mil_curve_type::line ? 1 : kPieces;
+    double start = 0, end = 0;
+    coedge.start_end_params_pos(start, end);
+    FRPosition from = coedge.start_pos();
+    for (int i = 1; i <= pieces; ++i) {
+      const FRPosition to = i == pieces ? coedge.end_pos() : coedge.param_pos(start + (end - start) * i / pieces);
+      area += (from - origin) * (to - origin) / 2;
+      from = to;
+    }
+  }
+  return area;
+}
+
+/// The mouth of a cut or the foot of a boss: the largest border around the faces.
+struct Opening {
+  MODENT_LIST border;
+  FRVector area;
+};
+Opening LargestOpening(const Faces& faces) {
+  const FRRegion region(faces);
+  Opening largest;
+  for (const FRBoundary* loop : region.GetOuterLoops()) {
+    AFREntList<FRCOEDGE> coedges;
+    loop->GetBoundaryCoedges(coedges);
+    Opening own;
+    for (const FRCOEDGE& coedge : coedges) own.border.push(coedge);
+    own.area = AreaWithin(own.border);
+    if (own.area.len() > largest.area.len() + FR_RESABS) largest = own;
+  }
+  return largest;
+}
+
+/// Of the faces' normals and axes, the one nearest to the direction.
+FRUnitVector Nearest(const FRUnitVector& outwards, const Faces& faces) {
+  FRUnitVector nearest;
+  double best = 0;
+  for (const MOD_FACE face : faces) {
+    FRUnitVector direction = face.planar_normal();
+    if (!face.is_planar() && !GetFaceRevolveAxis(face, direction, nullptr)) continue;
+    const double cosine = direction % outwards;
+    if (std::abs(cosine) <= best + FR_RESABS) continue;
+    best = std::abs(cosine);
+    nearest = cosine > 0 ? direction : -direction;
+  }
+  return nearest;
+}
+
+/// The mouth of a feature that lies in a slope, or is open at a side as well, looks askew: its floor or the axis of its
+/// round walls lies better. But a vee has neither, and its mouth lies in a face of the part.
+FRUnitVector Straightened(const FRUnitVector& outwards, const Faces& faces) {
+  constexpr double kSlope = 0.9;  // the cosine
+  const FRUnitVector nearest = Nearest(outwards, faces);
+  if (nearest % outwards > kSlope) return nearest;
+  Faces around;
+  FRFaceUtil::GetAdjacentFaces(faces, around);
+  const bool liesInFace = std::any_of(around.begin(), around.end(), [&](const MOD_FACE& face) {
+    return face.is_planar() && parallel(face.planar_normal(), outwards);
+  });
+  return liesInFace || nearest == FRNullUnitVector ? outwards : nearest;
+}
+
+CoedgeReach ReachOf(const Faces& faces, const FRUnitVector& along) {
+  MODENT_LIST coedges;
+  for (const MOD_FACE face : faces) face.GetAllCoedges(coedges);
+  return ReachAlong(coedges, along);
+}
+
+/// From its flat end to its opening. Its solid may reach farther at both, where other features open in the end and
+/// where something below the foot of a boss goes with it; and walls may go on beyond the opening.
+double DepthOf(const GrownFeature& feature, const Opening& opening, const MOD_BODY& solid, const FRUnitVector& outwards,
+               VOLUME_TYPE type) {
+  Faces ends;
+  for (const MOD_FACE face : feature.walls_and_ends)
+    if (parallel(face.planar_normal(), outwards) == 1) ends.Append(face);
+  const CoedgeReach changed = ReachOf(FacesOf(solid), outwards), open = ReachAlong(opening.border, outwards);
+  const CoedgeReach closed = ends.Count() > 0 ? ReachOf(ends, outwards) : changed;
+  return type == FEA_PROTRUSION ? closed.high - std::max(open.low, changed.low)
+                                : std::min(open.high, changed.high) - closed.low;
+}
+
+double DraftOf(const Faces& faces, const FRUnitVector& outwards) {
+  bool isFirst = true;
+  double draft = 0;
+  for (const MOD_FACE face : faces) {
+    if (!RunsAlong(face, outwards)) continue;
+    const double own = std::asin(face.normal(face.get_point_on_face()) % outwards);
+    if (!isFirst && std::abs(own - draft) > FR_RESANG) return 0;
+    draft = own;
+    isFirst = false;
+  }
+  return std::abs(draft) > FR_RESANG ? draft : 0;
+}
+
+}  // namespace
+
+bool RunsAlong(const MOD_FACE& face, const FRUnitVector& direction) {
+  constexpr double kDraft = 0.2;
+  if (face.is_planar()) return std::fabs(face.planar_normal() % direction) < kDraft;
+  FRUnitVector axis;
+  return GetFaceRevolveAxis(face, axis, nullptr) && parallel(axis, direction) != 0;
+}
+
+FeatureSweep SweepBehind(const GrownFeature& feature, const MOD_BODY& solid, VOLUME_TYPE type) {
+  const Opening opening = LargestOpening(feature.all);
+  const FRUnitVector outwards = Straightened(normalise(opening.area), feature.walls_and_ends);
+  const double depth = DepthOf(feature, opening, solid, outwards, type);
+  return {outwards * (type == FEA_PROTRUSION ? -depth : depth), DraftOf(feature.walls_and_ends, outwards)};
+}
