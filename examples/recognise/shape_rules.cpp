@@ -183,6 +183,64 @@ bool IsBentLead(const Shape& shape, double partVolume) {
   return thinnest > kSimilar * thickest;
 }
 
+/// Nothing bounds it but ground and what bulges from that, as where a rounded edge goes on in a sharp one.
+bool LeansOnRound(const Shape& shape) {
+  AFREntList<FRFACE> ground;
+  for (const MOD_FACE face : shape.faces)
+    if (!Bulges(face)) ground.Append(face);
+  return ground.Count() < shape.faces.Count() && std::all_of(ground.begin(), ground.end(), [&](const MOD_FACE& face) {
+           return face.is_planar() && face.planar_normal() % MOD_FACE(ground[0]).planar_normal() > 0.999;
+         });
+}
+
+bool StandsOnPlaneOf(const MOD_FACE& wall, const MOD_FACE& floor) {
+  MODENT_LIST coedges;
+  wall.all_coedges(&coedges, nullptr);
+  return std::any_of(coedges.begin(), coedges.end(), [&](const MOD_COEDGE& coedge) {
+    const MOD_FACE ground = coedge.owner_face_partner();
+    return IsHollowCorner(coedge) && (ground == floor || (ground.is_planar() && ground.geometry_is_same(floor)));
+  });
+}
+
+/// With the walls beside it on the same floor, around the corners of what they bound.
+bool TurnsBack(const MOD_FACE& wall, const MOD_FACE& floor) {
+  AFREntList<FRFACE> sides;
+  std::vector<FRUnitVector> ways;
+  sides.Append(wall);
+  for (int i = 0; i < sides.Count(); ++i) {
+    const MOD_FACE side = sides[i];
+    const FRUnitVector out = side.normal(side.get_point_on_face());
+    if (std::any_of(ways.begin(), ways.end(), [&](const FRUnitVector& way) { return way % out < -0.9; })) return true;
+    if (std::none_of(ways.begin(), ways.end(), [&](const FRUnitVector& way) { return way % out > 0.999; }))
+      ways.push_back(out);
+    MODENT_LIST coedges;
+    side.all_coedges(&coedges, nullptr);
+    for (const MOD_COEDGE coedge : coedges) {
+      const MOD_FACE next = coedge.owner_face_partner();
+      if (!IsHollowCorner(coedge) && !sides.Contains(next) && StandsOnPlaneOf(next, floor)) sides.Append(next);
+    }
+  }
+  return false;
+}
+
+/// The ground beside something that stands on it.
+bool GoesAroundBlock(const Shape& shape) {
+  return std::any_of(shape.faces.begin(), shape.faces.end(), [&](const MOD_FACE& floor) {
+    return floor.is_planar() && std::any_of(shape.faces.begin(), shape.faces.end(), [&](const MOD_FACE& wall) {
+             return wall != floor && StandsOnPlaneOf(wall, floor) && TurnsBack(wall, floor);
+           });
+  });
+}
+
+bool IsPocket(const Shape& shape) {
+  return shape.openSides == 0 || IsClosedAround(shape.faces);
+}
+
+bool IsSlot(const Shape& shape) {
+  const bool isChannel = shape.openSides == 1 && shape.found->is_through();
+  return MostFacing(shape.faces) < (isChannel ? kWidestCorner : kWalls) || IsVee(shape);
+}
+
 /// Where a passage goes on beyond one that crosses it, its pieces have walls in common, but not their mouths.
 bool OpensElsewhere(const AFREntList<FRFACE>& faces, const AFREntList<FRFACE>& others) {
   const AFREntList<FRFACE> own = FacesWithMouth(Without(faces, others)), near = FacesWithMouth(Without(others, faces));
@@ -294,9 +352,8 @@ AFREntList<FRFACE> OwnFaces(const Shape& shape) {
 
 const char* KindOf(const Shape& shape) {
   if (shape.feature->get_volume_type() == FEA_PROTRUSION) return IsRib(shape) ? "rib" : "boss";
-  if (shape.openSides == 0 || IsClosedAround(shape.faces)) return "pocket";
-  const bool isChannel = shape.openSides == 1 && shape.found->is_through();
-  return MostFacing(shape.faces) < (isChannel ? kWidestCorner : kWalls) || IsVee(shape) ? "slot" : "step";
+  if (IsPocket(shape)) return "pocket";
+  return IsSlot(shape) ? "slot" : "step";
 }
 
 bool IsFilm(const Shape& shape) {
@@ -313,7 +370,8 @@ bool IsOpenAir(const Shape& shape) {
 bool IsOutline(const Shape& shape, double partVolume) {
   if (!shape.found->is_negative_vol()) return 2 * shape.volume > partVolume || IsCornerPiece(shape) || IsTab(shape);
   return IsPlainSide(shape.faces) || IsRoomAround(shape) || IsBend(shape) || IsCornerOfPlate(shape) ||
-         IsBentLead(shape, partVolume) || IsBentSheet(shape.faces);
+         IsBentLead(shape, partVolume) || IsBentSheet(shape.faces) || LeansOnRound(shape) ||
+         (!IsPocket(shape) && !IsSlot(shape) && GoesAroundBlock(shape));
 }
 
 Neighbourhood::Neighbourhood(const std::vector<Shape>& shapes) {
