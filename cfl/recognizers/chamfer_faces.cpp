@@ -116,7 +116,8 @@ int CflChamferRecognizer::RecognizeFaceFallback(const CflFace& face) {
   face.SetChamfer(0);
   const CflCoedgeList outline = face.GetOuterLoopCoedges();
   const CflCoedgeList smooth = CflGetSmoothCoedges(outline);
-  if (RecognizeOffcut(face, outline, smooth)) return Accept(face, CflTopolType::Edge);
+  if (RecognizeTurnedBevel(face, outline) || RecognizeOffcut(face, outline, smooth))
+    return Accept(face, CflTopolType::Edge);
   if (smooth.size() < 2) return 0;
   for (const CflCoedge& coedge : smooth)
     if (!RecognizeFace(coedge.Partner().OwnerFace())) return 0;

@@ -28,6 +28,7 @@ class CflChamferRecognizer final : public CflRecognizer {
                       const CflCoedgeList& cross) override;
 
   bool RecognizeOffcut(const CflFace& face, const CflCoedgeList& outline, const CflCoedgeList& smooth);
+  bool RecognizeTurnedBevel(const CflFace& face, const CflCoedgeList& outline);  // turned_bevel.cpp
 
   // Springs (chamfer_springs.cpp).
   /// Of a side, the spring at which the chamfer is measured: not the first, which depends on where its loop starts.
@@ -38,11 +39,13 @@ class CflChamferRecognizer final : public CflRecognizer {
   bool IsSpringOnOneSupport(const CflCoedge& coedge) const;
   bool GetSupportAngleCorrection(const CflCoedge& coedge, double angle, double width, double& correction) const;
   bool HasChamferAngle(const CflCoedge& a, const CflCoedge& b) const;
-  bool FindOppositeSpring(const CflCoedge& spring, const CflCoedgeList& candidates, CflCoedge& opposite) const;
+  bool FindOppositeSpring(const CflCoedge& spring, const CflCoedgeList& candidates, bool areParallel,
+                          CflCoedge& opposite) const;
   bool ArePaired(const CflCoedge& a, const CflCoedge& b) const;
   double WidestSupport(const CflCoedgeList& springs) const;
   void DropPairedEnds(CflCoedgeList& springs) const;
   bool PairSprings(const CflCoedgeList& candidates, Springs& springs) const;
+  bool PairSprings(const CflCoedgeList& candidates, bool areParallel, Springs& springs) const;
   bool IsPartOfLargerShape(const CflCoedge& x, const CflCoedge& y) const;
   const Springs* RivalAcross(const CflCoedge& spring) const;
   bool IsBetweenChamfers(const Springs& springs) const;

@@ -101,6 +101,14 @@ bool AreParallel(const CflCoedge& a, const CflCoedge& b) {
   return parallel(directionA, directionB) != 0;
 }
 
+/// As the sides of a strip do that tapers a little, or lies along a curved edge.
+bool RunAlongside(const CflCoedge& a, const CflCoedge& b) {
+  static const double kTaper = std::cos(0.2);  // radians
+  const MOD_COEDGE &x = a.Get(), &y = b.Get();
+  return x.start_dir() % y.end_dir() < -kTaper && x.mid_tangent() % y.mid_tangent() < -kTaper &&
+         x.end_dir() % y.start_dir() < -kTaper;
+}
+
 bool RunOpposite(const CflCoedge& a, const CflCoedge& b) {
   return a.GetData()->GetParameterTangent() % b.GetData()->GetParameterTangent() <= -0.5;
 }
@@ -119,11 +127,11 @@ bool CflChamferRecognizer::ArePaired(const CflCoedge& a, const CflCoedge& b) con
 /// The spring on the other side. Where chamfers mitre, the edge between them may lie farther
 /// away, but it isn't parallel, or bends the other way.
 bool CflChamferRecognizer::FindOppositeSpring(const CflCoedge& spring, const CflCoedgeList& candidates,
-                                              CflCoedge& opposite) const {
+                                              bool areParallel, CflCoedge& opposite) const {
   CflCoedgeList alike;
   for (const CflCoedge& other : candidates)
     if (RunOpposite(spring, other) && (spring.GetMidAngle() > 0) == (other.GetMidAngle() > 0) &&
-        (!m_controls.GetParallelSpringsCheck() || AreParallel(spring, other)))
+        (areParallel ? AreParallel(spring, other) : RunAlongside(spring, other)))
       alike.push_back(other);
   return spring.FindOppositeCoedge(alike, opposite) != 0;
 }
@@ -165,16 +173,30 @@ bool TurnSharply(const CflCoedge& a, const CflCoedge& b) {
   return std::abs(a.GetMidAngle()) + std::abs(b.GetMidAngle()) > CflChamferControls().GetMaxAngle();
 }
 
+/// Which is straight between its ends, but a rounding.
+bool IsCylinder(const MOD_FACE& face) {
+  FRPosition root;
+  FRUnitVector axis;
+  double radius = 0, halfAngle = 0;
+  return face.GetSimplifiedConeParams(root, radius, halfAngle, axis) && std::abs(halfAngle) < FR_RESANG;
+}
+
 }  // namespace
 
-/// Springs over a sharp edge count only where none face each other over a blunter one.
 bool CflChamferRecognizer::PairSprings(const CflCoedgeList& candidates, Springs& springs) const {
-  springs = {};
   if (candidates.size() < 2) return false;
+  if (PairSprings(candidates, true, springs)) return true;
+  return !m_controls.GetParallelSpringsCheck() && !IsCylinder(candidates[0].Get().owner_face()) &&
+         PairSprings(candidates, false, springs);
+}
+
+/// Springs over a sharp edge count only where none face each other over a blunter one.
+bool CflChamferRecognizer::PairSprings(const CflCoedgeList& candidates, bool areParallel, Springs& springs) const {
+  springs = {};
   CflCoedgeList acrossSharpEdge;
   for (const CflCoedge& coedge : candidates) {
     CflCoedge opposite;
-    if (!FindOppositeSpring(coedge, candidates, opposite) || !ArePaired(coedge, opposite)) continue;
+    if (!FindOppositeSpring(coedge, candidates, areParallel, opposite) || !ArePaired(coedge, opposite)) continue;
     (TurnSharply(coedge, opposite) ? acrossSharpEdge : springs.all).push_back(coedge);
   }
   if (springs.all.empty()) springs.all = acrossSharpEdge;

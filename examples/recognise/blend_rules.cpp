@@ -125,7 +125,7 @@ bool IsDraftedWall(const CflFeature& feature) {
   const AFREntList<FRFACE>& band = isFirst ? place.GetSpringFaces1() : place.GetSpringFaces2();
   return std::min(chamfer->GetAngle1(), chamfer->GetAngle2()) < kDraft && band.Count() > 0 &&
          std::all_of(band.begin(), band.end(),
-                     [&](const MOD_FACE& face) { return IsFarLarger(place.GetFace(), face); });
+                     [&](const MOD_FACE& face) { return MOD_FACE(place.GetFace()).area(1e-3) > face.area(1e-3); });
 }
 
 /// Both end at the same face.

@@ -15,6 +15,7 @@ CflChamferControls BevelControls() {
   CflChamferControls controls;
   controls.SetMinAngle(0.45);  // the halves of a mould meet at less
   controls.SetMaxWidth(std::numeric_limits<double>::max());
+  controls.SetParrallelSpringsCheck(0);  // drafted walls make them taper
   return controls;
 }
 

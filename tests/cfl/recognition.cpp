@@ -56,6 +56,23 @@ Part FilletWithNose() {
   return Part(BRepBuilderAPI_GTransform(nosed.Shape(), squeeze, true).Shape());
 }
 
+/// With a bevelled corner, as moulded parts have it: the bevel is wider at the bottom.
+Part DraftedBlock() {
+  const Part beyond = Block(100, 100, 50);
+  return Chamfer(kBlock, 6, {kUprightEdge}) - beyond.Facing(-1, 0, -0.05).At(20, 0, -20) -
+         beyond.Facing(0, 1, -0.05).At(0, -15, -20);
+}
+
+/// Its corners are turned off at one end, or only cut as far as the flats.
+Part HexagonHead(double endDiameter) {
+  Part head = Cylinder(40, 10);
+  for (int side = 0; side < 6; ++side) {
+    const double angle = side * FR_PI / 3, x = std::cos(angle), y = std::sin(angle);
+    head = head - Block(100, 100, 50).Facing(-x, -y, 0).At(15 * x, 15 * y);
+  }
+  return head - (Block(60, 60, 10) - Cone(endDiameter, endDiameter + 20 * std::sqrt(3), 10));
+}
+
 }  // namespace
 
 TEST(CflRecognition, FindsBlendsAndNothingElse) {
@@ -99,6 +116,7 @@ TEST(CflRecognition, FindsBlendsAndNothingElse) {
        Chamfer(kBlock - Block(100, 100, 50).Facing(0, std::cos(0.15), std::sin(0.15)).At(0, -15, -6), 0.5,
                {kFrontEdge}),
        0, 0, 1, 0},
+      {"the six corners of a hexagon that were turned off", HexagonHead(30), 0, 0, 6, 0},
       {"no round end of a slot, though split", PlateWithSplitSlot(), 0, 0, 0, 0},
       {"no boss and no hole", Plate(10) + Cylinder(20, 10).At(0, 0, 10) - Drill(6, 30).At(0, 0, 10), 0, 0, 0, 0},
   };
@@ -180,19 +198,26 @@ TEST(CflRecognition, ChamfersHaveWidthAndAngles) {
   EXPECT_NEAR(chamfer->GetAngle2(), FR_PI / 4, 1e-9);
 }
 
-TEST(CflRecognition, SharpEdgesAreBevelledWhereTheHostSaysSo) {
+TEST(CflRecognition, HostsSayWhatElseIsAChamfer) {
+  const double kSharp = 2.6, kUsual = CflChamferControls().GetMaxAngle();
   const struct {
     const char* what;
     Part part;
+    double maxAngle;
+    bool areParallel;
     int chamfers;
   } cases[] = {
-      {"an edge of 60 degrees",
-       Chamfer(kBlock - Block(100, 100, 50).Facing(0, std::sqrt(0.75), 0.5).At(0, -15, 0), 1, {{0, -15, 0}}), 1},
-      {"no mitres between the chamfers of a slab", MitredSlab(), 12},
+      {"on an edge of 60 degrees",
+       Chamfer(kBlock - Block(100, 100, 50).Facing(0, std::sqrt(0.75), 0.5).At(0, -15, 0), 1, {{0, -15, 0}}), kSharp,
+       true, 1},
+      {"no mitres between the chamfers of a slab", MitredSlab(), kSharp, false, 12},
+      {"one that tapers", DraftedBlock(), kUsual, false, 1},
+      {"none that tapers", DraftedBlock(), kUsual, true, 0},
   };
   for (const auto& c : cases) {
     CflChamferControls controls;
-    controls.SetMaxAngle(2.6);
+    controls.SetMaxAngle(c.maxAngle);
+    controls.SetParrallelSpringsCheck(c.areParallel);
     AFRList<CflFeature*> features;
     EXPECT_TRUE(CflRecognizeChamfers(c.part.Body(), features, &controls).ok());
     EXPECT_EQ(features.Count(), c.chamfers) << c.what;
