@@ -127,6 +127,14 @@ TEST_F(Templates, FindHolesWhoseRimIsInPieces) {
   }
 }
 
+/// Where four edges meet, it mustn't matter at which of them the corner is read: copies of a part list them otherwise.
+TEST_F(Templates, FindACountersinkAmongCrossingSlots) {
+  const Part cross = Block(200, 3, 8) + Block(3, 200, 8);
+  const MOD_BODY body = Plate(20) - Drill(8, 8) - Cone(8, 4, 5).At(0, 0, -8) - cross;
+  Show(body, {{3.5, 0, -9}});
+  EXPECT_EQ(CountOn(body), 1);
+}
+
 TEST_F(Templates, MayBeRelaxed) {
   UdfFacesetTemplateOptions anyBase, moreEdges, anySurface;
   anyBase.SetRelaxBase(1);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <deque>
+#include <tuple>
 
 #include "fr/topology.h"
 #include "udf/faces/entity_ids.h"
@@ -46,21 +47,58 @@ MOD_COEDGE CoedgeEndingAt(const MOD_EDGE& edge, const MOD_VERTEX& vertex) {
   return (edge.end_vertex() == vertex) == (coedge.sense() == 1) ? coedge : coedge.partner();
 }
 
-/// The edge from which a corner of four edges is read. It decides which two of the four faces get
-/// an arc, so it must be the same one on every copy of the corner: the one that is convex, concave
-/// or smooth unlike the others, as far as there is one.
-MOD_EDGE LeadingEdge(const MODENT_LIST& edges) {
-  // Rounding decides to which side a smooth edge seems to bend.
-  const auto bend = [](const MOD_ENT& edge) {
-    const mil_ed_convexity convexity = FREdgeUtil::GetMidConvexity(edge);
-    return IsSmooth(convexity) ? mil_ed_convexity::smooth : convexity;
+/// Rounding decides to which side a smooth edge seems to bend.
+mil_ed_convexity BendOf(const MOD_EDGE& edge) {
+  const mil_ed_convexity convexity = FREdgeUtil::GetMidConvexity(edge);
+  return IsSmooth(convexity) ? mil_ed_convexity::smooth : convexity;
+}
+
+/// The coedge from which a corner of four edges is read. It decides which two of the four faces get
+/// an arc, so it must lie alike on every copy of the corner: at the edge that is convex, concave or
+/// smooth unlike the others or, of two and two, the one that comes before its like.
+MOD_COEDGE LeadingCoedge(const MODENT_LIST& edges, const MOD_VERTEX& vertex) {
+  const auto rank = [&](const MOD_COEDGE& ending) {
+    const mil_ed_convexity bend = BendOf(ending.edge()), next = BendOf(ending.next().edge());
+    const auto alike =
+        std::count_if(edges.begin(), edges.end(), [&](const MOD_ENT& other) { return BendOf(other) == bend; });
+    return std::make_tuple(alike, bend, next != bend, next);
   };
-  const auto rank = [&](const MOD_ENT& edge) {
-    const auto isLike = [&](const MOD_ENT& other) { return bend(other) == bend(edge); };
-    return std::make_pair(std::count_if(edges.begin(), edges.end(), isLike), bend(edge));
-  };
-  const auto comesBefore = [&](const MOD_ENT& a, const MOD_ENT& b) { return rank(a) < rank(b); };
-  return *std::min_element(edges.begin(), edges.end(), comesBefore);
+  MOD_COEDGE leading = CoedgeEndingAt(edges[0], vertex);
+  for (const MOD_EDGE edge : edges) {
+    const MOD_COEDGE ending = CoedgeEndingAt(edge, vertex);
+    if (rank(ending) < rank(leading)) leading = ending;
+  }
+  return leading;
+}
+
+/// Whether the border of a face runs smoothly past the end of its coedge.
+bool RunsOn(const MOD_COEDGE& ending) {
+  return ending.end_dir() == ending.next().start_dir();
+}
+
+/// On the face that lies diagonally opposite at a corner of four edges.
+MOD_COEDGE Opposite(const MOD_COEDGE& ending) {
+  return ending.next().partner().next().partner();
+}
+
+/// One of a face's two coedges at a corner, and how far it runs along the line in which the face would meet the one
+/// diagonally opposite.
+struct CornerSide {
+  MOD_COEDGE coedge;
+  double along;
+  bool IsConvex() const { return along > -FR_RESABS; }
+};
+
+/// Of equals the convex one, so that it is always the same.
+bool IsClearer(const CornerSide& side, const CornerSide& than) {
+  const double difference = std::fabs(side.along) - std::fabs(than.along);
+  return difference > FR_RESANG || (difference > -FR_RESANG && side.IsConvex() && !than.IsConvex());
+}
+
+CornerSide SideOf(const MOD_COEDGE& ending, const MOD_COEDGE& opposite) {
+  const FRUnitVector line = normalise(ending.end_norm() * opposite.end_norm());
+  const CornerSide before{ending, ending.end_dir() % line}, after{ending.next(), ending.next().start_dir() % line};
+  return IsClearer(after, before) ? after : before;
 }
 
 MODENT_LIST FacesOf(const MOD_BODY& body) {
@@ -147,21 +185,16 @@ void UdfFaceGraph::AddEdgeArc(const MOD_EDGE& edge) {
 void UdfFaceGraph::AddVertexArc(const MOD_VERTEX& vertex) {
   MODENT_LIST edges;
   if (vertex.all_edges(edges) != 4) return;
-  MOD_COEDGE ending = CoedgeEndingAt(LeadingEdge(edges), vertex);
-  // The face runs smoothly through the corner.
-  if (ending.end_dir() == ending.next().start_dir()) ending = ending.next().partner();
-  const MOD_COEDGE next = ending.next();
-  const MOD_COEDGE opposite = next.partner().next().partner();
-
+  MOD_COEDGE ending = LeadingCoedge(edges, vertex);
+  if (RunsOn(ending) || RunsOn(Opposite(ending))) ending = ending.next().partner();
+  const MOD_COEDGE opposite = Opposite(ending);
   const int own = NumberOf(ending.owner_face()), other = NumberOf(opposite.owner_face());
   if (own < 0 || other < 0 || parallel(ending.end_norm(), opposite.end_norm())) return;
 
-  const FRUnitVector axis = normalise(ending.end_norm() * opposite.end_norm());
-  const double before = ending.end_dir() % axis, after = next.start_dir() % axis;
-  // Of equals always the same one.
-  const bool isAfter = std::fabs(after) > std::fabs(before) + FR_RESANG;
-  const bool isConvex = (isAfter ? after : before) > -FR_RESABS;
-  AddContact(isAfter ? next : ending, own, other).Arc.Geometry.Convexity = isConvex ? 0 : 1;
+  const CornerSide a = SideOf(ending, opposite), b = SideOf(opposite, ending);
+  const CornerSide& side = IsClearer(b, a) ? b : a;
+  const bool isOwn = &side == &a;
+  AddContact(side.coedge, isOwn ? own : other, isOwn ? other : own).Arc.Geometry.Convexity = side.IsConvex() ? 0 : 1;
 }
 
 UdfPartGraph::UdfPartGraph(const MOD_BODY& body) : UdfFaceGraph(FacesOf(body)) {}
