@@ -52,7 +52,7 @@ std::optional<bool> StartsInside(const Look& look, const Faces& faces) {
   return isInside;
 }
 
-/// Spread over the outline, half way up.
+/// Spread over the outline, at all heights: half way up a strip there may be a hole.
 std::vector<FRPosition> PointsWithin(const TXPExtrudeFeature& feature) {
   constexpr int kPerSide = 5;
   const MOD_FACE outline = feature.BottomProfileSheet.face();
@@ -65,7 +65,8 @@ std::vector<FRPosition> PointsWithin(const TXPExtrudeFeature& feature) {
       FRPosition point;
       outline.geometry().eval_UVparam(bounds[0] + u * (bounds[1] - bounds[0]), bounds[2] + v * (bounds[3] - bounds[2]),
                                       &point);
-      if (outline.isOnFace(point)) points.push_back(point - feature.Axis * (feature.Depth / 2));
+      const double height = ((i + 2 * j) % kPerSide + 0.5) / kPerSide;
+      if (outline.isOnFace(point)) points.push_back(point - feature.Axis * (feature.Depth * height));
     }
   return points;
 }
