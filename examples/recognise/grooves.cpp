@@ -90,7 +90,9 @@ Mouth MouthOf(const AFREntList<FRFACE>& channel, const Axis& axis) {
     for (const Rim& outer : rims) {
       const Mouth mouth{std::abs(inner.along - outer.along), outer.radius - inner.radius};
       const bool isNarrow = mouth.across < inner.radius && mouth.along < 2 * inner.radius;
-      if (isNarrow && mouth.Width() > widest.Width() && inner.beyond.geometry_is_same(outer.beyond)) widest = mouth;
+      if (mouth.across > -FR_RESABS && isNarrow && mouth.Width() > widest.Width() &&
+          inner.beyond.geometry_is_same(outer.beyond))
+        widest = mouth;
     }
   }
   return widest;

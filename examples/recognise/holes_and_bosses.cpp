@@ -6,6 +6,8 @@
 #include "fr/suppression.h"
 #include "fr/topology.h"
 #include "print.h"
+#include "rooms.h"
+#include "round_bosses.h"
 #include "round_rows.h"
 
 namespace {
@@ -13,45 +15,6 @@ namespace {
 /// Of this form, or a spline surface that has it.
 bool Is(const FRHoleFeature& feature, FRHoleFeatureType form, FRHoleFeatureType simplified) {
   return feature.GetFeatureType() == form || feature.GetFeatureType() == simplified;
-}
-
-/// Whether the face stays within the widest cylinder of the row.
-bool LiesInside(const MOD_FACE& face, const Chains& row) {
-  const std::vector<double> diameters = Diameters(row);
-  const double width = *std::max_element(diameters.begin(), diameters.end());
-  const FRUnitVector axis = normalise(AxisOf(row));
-  MODENT_LIST border;
-  face.all_coedges(&border, nullptr);
-  const auto isInside = [&](const FRPosition& point) {
-    return ((point - MouthOf(*row[0])) * axis).len() < width / 2 + FR_KERN_RESABS;
-  };
-  return std::all_of(border.begin(), border.end(), [&](const MOD_COEDGE& coedge) {
-    return isInside(coedge.start_pos()) && isInside(coedge.mid_pos());
-  });
-}
-
-/// Pieces of one wall, side by side.
-bool ArePieces(const Chains& row) {
-  const FRPosition mouth = MouthOf(*row[0]), end = EndOf(*row[0]);
-  return row.size() > 1 && std::all_of(row.begin(), row.end(), [&](const FRHoleChain* chain) {
-           return POSEQ(MouthOf(*chain), mouth, FR_KERN_RESABS) && POSEQ(EndOf(*chain), end, FR_KERN_RESABS);
-         });
-}
-
-/// With what lies between a seat and its bore, but without the plate on which a boss stands.
-AFREntList<FRFACE> FacesOf(const Chains& row) {
-  AFREntList<FRFACE> all, faces;
-  for (const FRHoleChain* chain : row) chain->GetFeatureFaces(all, 0);
-  for (const FRFACE& face : all)
-    if (row[0]->GetVolumeType() == FRHoleVolumeType::Depression || LiesInside(face, row)) faces.Append(face);
-  if (row.size() == 1 || ArePieces(row)) return faces;
-  for (int i = 0; i < faces.Count(); ++i) {
-    MODENT_LIST around;
-    MOD_FACE(faces[i]).get_adjacent_faces(around);
-    for (const MOD_FACE face : around)
-      if (LiesInside(face, row)) faces.AddUnique(face);
-  }
-  return faces;
 }
 
 /// The tip that a drill leaves doesn't count for the depth.
@@ -70,27 +33,42 @@ AFREntList<FRCOEDGE> RimAt(const FRPosition& end, const Chains& row) {
   return rim;
 }
 
+/// From the mouth of a hole, and from the free end of a boss. Where both are alike, the part's own faces tell which one
+/// counts.
+bool IsReversed(const Chains& row, const FRPosition& start, const FRPosition& end, const Numbering& number) {
+  const AFREntList<FRCOEDGE> first = RimAt(start, row), last = RimAt(end, row);
+  if (row.front()->GetVolumeType() == FRHoleVolumeType::Protrusion) {
+    const AFREntList<FRFACE> boss = FacesOf(row);
+    const auto isFoot = [&](const MOD_COEDGE& coedge) {
+      return IsHollowCorner(coedge) && !boss.Contains(coedge.owner_face_partner());
+    };
+    const bool standsOnFirst = std::any_of(first.begin(), first.end(), isFoot);
+    if (standsOnFirst != std::any_of(last.begin(), last.end(), isFoot)) return standsOnFirst;
+  }
+  const std::vector<double> diameters = Diameters(row);
+  return !IsBlind(row) && diameters.front() == diameters.back() && number.ComesFirst(last, first);
+}
+
 void PrintRow(const Chains& row, const Numbering& number) {
+  const bool isBoss = row.front()->GetVolumeType() == FRHoleVolumeType::Protrusion;
   FRVector axis = AxisOf(row);
   FRPosition start = MouthOf(*row.front()), end = start;
   for (const FRHoleChain* chain : row)
     for (const FRHoleFeature* feature : chain->GetFeatures()) {
       const FRHoleParam& size = *feature->GetParam();
-      if (IsTip(*chain, size)) continue;
+      if (!isBoss && IsTip(*chain, size)) continue;
       for (const FRPosition& point : {size.FeatureLowerMaxExtent(), size.FeatureUpperMaxExtent()}) {
         if ((point - start) % axis < 0) start = point;
         if ((point - end) % axis > 0) end = point;
       }
     }
   std::vector<double> diameters = Diameters(row);
-  const bool isSameAtBothEnds = !IsBlind(row) && diameters.front() == diameters.back();
-  if (isSameAtBothEnds && number.ComesFirst(RimAt(end, row), RimAt(start, row))) {
+  if (IsReversed(row, start, end, number)) {
     std::swap(start, end);
     std::reverse(diameters.begin(), diameters.end());
     axis = -axis;
   }
-  std::cout << (row.front()->GetVolumeType() == FRHoleVolumeType::Protrusion ? "boss" : "hole")
-            << " faces=" << number(FacesOf(row)) << " diameters=";
+  std::cout << (isBoss ? "boss" : "hole") << " faces=" << number(FacesOf(row)) << " diameters=";
   const char* comma = "";
   for (double diameter : diameters) {
     std::cout << comma << diameter;
@@ -124,14 +102,17 @@ AFRList<FRHoleFeature*> RoundWalls(const AFRList<FRHoleFeature*>& walls) {
   return round;
 }
 
+FROutcome Chain(AFRList<FRHoleFeature*> round, AFRList<FRHoleChain*>& chains) {
+  FRHoleChainerControls controls;
+  controls.SetAngleOfWrap(0);  // told already
+  return FRHoleChainFeatures(round, chains, controls);
+}
+
 /// What one call finds, while it lives.
 struct Recognition {
   Recognition(const FRBODY& body, const FRHoleRecognizerControls& recognition) {
     outcome = FRHoleRecognizeFeatures(body, walls, recognition);
-    AFRList<FRHoleFeature*> round = RoundWalls(walls);
-    FRHoleChainerControls controls;
-    controls.SetAngleOfWrap(0);  // told already
-    if (outcome.ok()) outcome = FRHoleChainFeatures(round, chains, controls);
+    if (outcome.ok()) outcome = Chain(RoundWalls(walls), chains);
   }
   ~Recognition() {
     FRHoleDeleteChains(chains);
@@ -182,27 +163,31 @@ bool IsWithSeat(const FRHoleChain& longer, const FRHoleChain& hole) {
   return common == hole.GetFeatures().Count() && (isSeat ? turn > FR_PI + FR_RESABS : most > 2 * FR_PI - kSlit);
 }
 
-/// A corner between rounds goes over into all that is around it.
-bool IsRoundedOff(const MOD_FACE& wall) {
+/// A corner between rounds goes over into all that is around it; the round tip of a pin only into its wall.
+bool IsRoundedOff(const MOD_FACE& wall, const AFREntList<FRFACE>& boss) {
   MODENT_LIST border;
   wall.all_coedges(&border, nullptr);
   return std::all_of(border.begin(), border.end(),
-                     [](const MOD_COEDGE& coedge) { return FREdgeUtil::IsSmooth(coedge.edge()); });
+                     [](const MOD_COEDGE& coedge) { return FREdgeUtil::IsSmooth(coedge.edge()); }) &&
+         std::any_of(border.begin(), border.end(),
+                     [&](const MOD_COEDGE& coedge) { return !boss.Contains(coedge.owner_face_partner()); });
 }
 
 /// A ring around a bore leans more than it rises, and the wall of a seat looks at its axis where it is sunk.
 bool StandsOut(const FRHoleChain& boss) {
   const AFRList<FRHoleFeature*>& walls = boss.GetFeatures();
+  AFREntList<FRFACE> all;
+  boss.GetFeatureFaces(all, 0);
   const auto rises = [](const FRHoleFeature* wall) {
     const FRHoleParam& size = *wall->GetParam();
     if (Is(*wall, FRHoleFeatureType::Sphere, FRHoleFeatureType::SphereSimplified)) return true;
     const double height = size.FeatureLowerMaxExtent().distance(size.FeatureUpperMaxExtent());
     return height > std::abs(size.GetRadiusAtExtent1() - size.GetRadiusAtExtent2());
   };
-  const auto isSunk = [](const FRHoleFeature* wall) {
+  const auto isSunk = [&](const FRHoleFeature* wall) {
     const AFREntList<FRFACE>& faces = wall->GetShellFaces();
     return std::any_of(faces.begin(), faces.end(),
-                       [](const MOD_FACE& face) { return IsRoundedOff(face) || SideOfAxis(face) < 0; });
+                       [&](const MOD_FACE& face) { return IsRoundedOff(face, all) || SideOfAxis(face) < 0; });
   };
   return std::any_of(walls.begin(), walls.end(), rises) && std::none_of(walls.begin(), walls.end(), isSunk);
 }
@@ -251,14 +236,17 @@ class RoundFeatures {
   Chains m_chains;
 };
 
-FROutcome Print(const FRBODY& body, const Numbering& number, FRHoleVolumeType type) {
-  const RoundFeatures found(body, type);
-  for (const Chains& row : Joined(found.Get())) {
+/// Gives the faces that it named.
+AFREntList<FRFACE> PrintRows(const std::vector<Chains>& rows, const Numbering& number) {
+  AFREntList<FRFACE> printed;
+  for (const Chains& row : rows) {
     const AFREntList<FRFACE> faces = FacesOf(row);
     const auto isInRing = [](const MOD_FACE& face) { return face.is_planar() || IsSideOfFlatRing(face); };
-    if (!std::all_of(faces.begin(), faces.end(), isInRing)) PrintRow(row, number);
+    if (std::all_of(faces.begin(), faces.end(), isInRing)) continue;
+    PrintRow(row, number);
+    printed.AddUniqueList(faces);
   }
-  return found.Outcome();
+  return printed;
 }
 
 MODENT_LIST FacesAround(const MOD_FACE& face) {
@@ -352,10 +340,21 @@ void Remove(const FRBODY& body, FRHoleVolumeType type, AFREntList<FRFACE>& faces
 }  // namespace
 
 FROutcome PrintHoles(const FRBODY& body, const Numbering& number) {
-  return Print(body, number, FRHoleVolumeType::Depression);
+  const RoundFeatures found(body, FRHoleVolumeType::Depression);
+  PrintRows(Joined(found.Get()), number);
+  return found.Outcome();
 }
 FROutcome PrintBosses(const FRBODY& body, const Numbering& number) {
-  return Print(body, number, FRHoleVolumeType::Protrusion);
+  const RoundFeatures found(body, FRHoleVolumeType::Protrusion);
+  const RoundBosses bosses(Joined(found.Get()));
+  AFREntList<FRFACE> known = PrintRows(bosses.standing, number);
+  AFRList<FRHoleChain*> steps;
+  Chain(bosses.steps, steps);
+  known.AddUniqueList(PrintRows(Joined(Chains(steps.begin(), steps.end())), number));
+  FRHoleDeleteChains(steps);
+  for (const Chains& row : bosses.behindBends)
+    if (!known.Contains(FacesOf(row)[0])) known.AddUniqueList(PrintRows({row}, number));
+  return found.Outcome();
 }
 AFREntList<FRFACE> RemoveRoundFeatures(const FRBODY& body) {
   AFREntList<FRFACE> faces;

@@ -149,3 +149,8 @@ std::vector<double> Diameters(const Chains& row) {
   }
   return WithoutGrooves(all, row.front()->GetVolumeType());
 }
+
+double WidthOf(const Chains& row) {
+  const std::vector<double> diameters = Diameters(row);
+  return *std::max_element(diameters.begin(), diameters.end());
+}

@@ -20,3 +20,9 @@ FRVector AxisOf(const Chains& row);
 bool IsBlind(const Chains& row);
 /// The diameters of the cylinders along the row; where there are none, the rims of its cones, or of its round necks.
 std::vector<double> Diameters(const Chains& row);
+double WidthOf(const Chains& row);
+/// Pieces of one wall, side by side.
+bool ArePieces(const Chains& row);
+/// With what lies between a seat and its bore, but without the plate on which a boss stands. A wire's go on behind its
+/// bends, up to its tip.
+AFREntList<FRFACE> FacesOf(const Chains& row);
