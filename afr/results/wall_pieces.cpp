@@ -18,6 +18,14 @@ std::vector<MOD_FACE> SidesOf(const ATOMIC_FORM_FEATURE& feature) {
   return sides;
 }
 
+/// What lies flush with a hollow but has its back to it, such as the top of a lead beside it, is no wall.
+bool IsPieceOf(const MOD_FACE& side, const MOD_FACE& face, VOLUME_TYPE volume) {
+  if (!face.geometry_is_same(side)) return false;
+  const FRPosition point = face.get_point_on_face();
+  const bool looksOut = face.normal(point) % side.normal(point) > 0;
+  return looksOut == (volume == FEA_PROTRUSION) && side.isOnFace(point);
+}
+
 }  // namespace
 
 void AddWallPieces(ATOMIC_FORM_FEATURE& feature, const MOD_BODY& part) {
@@ -26,7 +34,7 @@ void AddWallPieces(ATOMIC_FORM_FEATURE& feature, const MOD_BODY& part) {
     MODENT_LIST near;
     FacesNear(part, side.get_box(), near);
     for (const MOD_FACE face : near) {
-      if (!face.geometry_is_same(side) || !side.isOnFace(face.get_point_on_face())) continue;
+      if (!IsPieceOf(side, face, feature.get_volume_type())) continue;
       FEA_FACE* const known = feature.lookup(face, 0);
       if (!known)
         feature.add_to_crf_list(face, side, AFR_FACE_SIMPLE);

@@ -69,6 +69,19 @@ class Recognised {
   int m_count;
 };
 
+/// Lets features be found that others cut into.
+struct AllSearches {
+  AllSearches() { Set(1); }
+  ~AllSearches() { Set(0); }
+  static void Set(int state) {
+    for (const AFR_CONTROL_TYPE control :
+         {AFR_CONTROL_NEW_VIRTUAL_FEATURE_TYPE_PREFERENCE, AFR_CONTROL_GEN_THRU_FEATURE_TYPE_PREFERENCE,
+          AFR_CONTROL_VIRTUAL_THRU_HOLE_FEATURE_TYPE_PREFERENCE, AFR_CONTROL_GENERIC_BLIND_HOLE_FEATURE_TYPE_PREFERENCE,
+          AFR_CONTROL_ALLOW_ADVANCE_RECOGNITION_PHASE})
+      afr_set_control_state(control, state);
+  }
+};
+
 std::string ShapeOf(const Recognised& part, int i) {
   const std::unique_ptr<char[]> text(afr_get_feature_shape(part.Set(), part.Id(i)));
   return text ? text.get() : "none";
@@ -261,13 +274,8 @@ TEST(Recognition, FindsHolesInTheFloorsOfHoles) {
 TEST(Recognition, GivesEveryFeatureAFaceOfThePart) {
   const MOD_BODY body = Block(100, 100, 100) - Block(20, 100, 30).At(-5, 0, -40) - Block(100, 35, 20).At(0, -7.5, -50) -
                         Block(10, 15, 100).At(-15, -2.5);
-  const auto controls = {AFR_CONTROL_NEW_VIRTUAL_FEATURE_TYPE_PREFERENCE, AFR_CONTROL_GEN_THRU_FEATURE_TYPE_PREFERENCE,
-                         AFR_CONTROL_VIRTUAL_THRU_HOLE_FEATURE_TYPE_PREFERENCE,
-                         AFR_CONTROL_GENERIC_BLIND_HOLE_FEATURE_TYPE_PREFERENCE,
-                         AFR_CONTROL_ALLOW_ADVANCE_RECOGNITION_PHASE};
-  for (const AFR_CONTROL_TYPE control : controls) afr_set_control_state(control, 1);
+  const AllSearches on;
   const Recognised part(body);
-  for (const AFR_CONTROL_TYPE control : controls) afr_set_control_state(control, 0);
   ASSERT_GT(part.Count(), 0);
   for (int i = 0; i < part.Count(); ++i) {
     int onPart = 0;
@@ -278,6 +286,21 @@ TEST(Recognition, GivesEveryFeatureAFaceOfThePart) {
   MOD_BODY rebuilt = part.Features().rebuild_orig_part_solid();
   EXPECT_NEAR(VolumeOf(rebuilt), VolumeOf(body), 1e-6);
   rebuilt.delete_body();
+}
+
+/// The hollow between two leads is as thick as they are: their tops are flush with it, and none of its walls.
+TEST(Recognition, NamesNoFaceThatTurnsItsBackToAHollow) {
+  const Part lead = Block(5, 4, 2);
+  const MOD_BODY body = Plate(20, 50, 30) + lead.At(27.5, 10, -10) + lead.At(27.5, -13, -10);
+  const AllSearches on;
+  const Recognised part(body);
+  ASSERT_GT(part.Count(), 0);
+  for (int i = 0; i < part.Count(); ++i) {
+    const ATOMIC_FORM_FEATURE& feature = *part.Features().get_afs(i)->get_feature();
+    if (feature.get_volume_type() == FEA_PROTRUSION) continue;
+    for (const FEA_FACE* face = feature.created_face(); face; face = face->next)
+      EXPECT_LT(face->face.planar_normal() % face->second_face.planar_normal(), 0) << part.Describe(i);
+  }
 }
 
 /// The slot cuts the bracket's web off its other arm: a walk around both may take one for the other.
