@@ -45,11 +45,25 @@ std::vector<MOD_COEDGE> FeetOf(const MOD_FACE& side, const MOD_FACE& top) {
   return feet;
 }
 
+/// No wider than its top edge: else it is a side of the part, which goes on beside the block.
+bool IsBelow(const MOD_COEDGE& top, const MOD_FACE& side) {
+  constexpr double kMostAslant = 1.2;
+  double first = 0, last = 0;
+  MODENT_LIST border;
+  side.all_coedges(&border, nullptr);
+  for (const MOD_COEDGE edge : border) {
+    const double along = (edge.start_pos() - top.mid_pos()) % DirectionOf(top);
+    first = std::min(first, along);
+    last = std::max(last, along);
+  }
+  return last - first < kMostAslant * top.edge().length();
+}
+
 std::vector<Flank> FlanksOf(const MOD_FACE& top) {
   std::vector<Flank> flanks;
   for (const MOD_COEDGE& edge : StraightBorder(top)) {
     const MOD_FACE side = edge.owner_face_partner();
-    if (edge.edge_mid_convexity() != mil_ed_convexity::convex || !side.is_planar()) continue;
+    if (edge.edge_mid_convexity() != mil_ed_convexity::convex || !side.is_planar() || !IsBelow(edge, side)) continue;
     for (const MOD_COEDGE& foot : FeetOf(side, top))
       if (AreParallel(edge, foot)) flanks.push_back({edge, side, foot.owner_face_partner()});
   }
@@ -67,27 +81,41 @@ bool IsBand(const MOD_FACE& top, const Flank& a, const Flank& b) {
   return height < kHalf * width && kMuchMore * top.area(1e-3) < ground;
 }
 
-/// The top and the sides of a block that stands on floors of several heights; empty if it is none. One of many sides
-/// may be flush with the part's.
+/// Below its top edge a line parts it from the side of the part with which it is flush.
+bool EndsAtLine(const MOD_FACE& side, const MOD_COEDGE& top) {
+  const std::vector<MOD_COEDGE> border = StraightBorder(side);
+  return std::any_of(border.begin(), border.end(), [&](const MOD_COEDGE& edge) {
+    const MOD_FACE beyond = edge.owner_face_partner();
+    return AreParallel(edge, top) && edge.edge().length() > 0.99 * top.edge().length() && beyond.is_planar() &&
+           beyond.planar_normal() % side.planar_normal() > 0.999 && beyond.geometry_is_same(side);
+  });
+}
+
+/// The top and the sides of a block; empty if it is none. On one side it may be flush with the part or lean on a wall,
+/// when three others stand free.
 AFREntList<FRFACE> BlockUnder(const MOD_FACE& top) {
   AFREntList<FRFACE> block, floors;
   block.Append(top);
-  int flush = 0;
+  int standing = 0, bound = 0;
   MODENT_LIST border;
   top.all_coedges(&border, nullptr);
   for (const MOD_COEDGE edge : border) {
     const MOD_FACE side = edge.owner_face_partner();
+    const bool isConvex = edge.edge_mid_convexity() == mil_ed_convexity::convex;
     const std::vector<MOD_COEDGE> feet = FeetOf(side, top);
-    if (edge.edge_mid_convexity() != mil_ed_convexity::convex || (feet.empty() && ++flush > 1)) return {};
-    if (!feet.empty()) block.AddUnique(side);
+    const bool isFree =
+        isConvex && side.is_planar() && IsBelow(edge, side) && (!feet.empty() || EndsAtLine(side, edge));
+    if (!isFree && ++bound > 1) return {};
+    if (!isFree) continue;
+    block.AddUnique(side);
+    standing += !feet.empty();
     for (const MOD_COEDGE& foot : feet) floors.AddUnique(foot.owner_face_partner());
   }
   double floorArea = 0;
   for (const MOD_FACE floor : floors) floorArea += floor.area(1e-3);
-  constexpr int kMany = 4;
-  return floors.Count() > 1 && top.area(1e-3) < floorArea && (flush == 0 || block.Count() > kMany)
-             ? block
-             : AFREntList<FRFACE>();
+  constexpr int kMany = 4;  // with the top
+  return standing > 1 && top.area(1e-3) < floorArea && (bound == 0 || block.Count() >= kMany) ? block
+                                                                                              : AFREntList<FRFACE>();
 }
 
 AFREntList<FRFACE> BandUnder(const MOD_FACE& top) {
@@ -98,23 +126,31 @@ AFREntList<FRFACE> BandUnder(const MOD_FACE& top) {
   return band;
 }
 
-}  // namespace
-
-void PrintBlocks(const FRBODY& body, const Numbering& number, AFREntList<FRFACE>& known) {
+std::vector<AFREntList<FRFACE>> BlocksOn(const MOD_BODY& body, const AFREntList<FRFACE>& known) {
   MODENT_LIST all;
-  MOD_BODY(body).all_faces(all);
+  body.all_faces(all);
   std::vector<AFREntList<FRFACE>> blocks;
+  AFREntList<FRFACE> taken = known;
   for (const MOD_FACE top : all) {
-    if (!top.is_planar() || known.Contains(top)) continue;
+    if (!top.is_planar() || taken.Contains(top)) continue;
     AFREntList<FRFACE> faces = BlockUnder(top);
     if (faces.Count() == 0) faces = BandUnder(top);
     if (faces.Count() == 0) continue;
-    known.AddUniqueList(faces);
+    taken.AddUniqueList(faces);
     blocks.push_back(faces);
-    std::cout << "boss faces=" << number(faces) << std::endl;
   }
-  for (const AFREntList<FRFACE>& faces : blocks) {
-    FRVolumeFeature block(faces, {}, FRVolumeType::protrusion);
-    FRSuppressor().DeleteFaces(body, &block, FRDeleteFacesControls());
-  }
+  return blocks;
+}
+
+}  // namespace
+
+void PrintBlocks(const FRBODY& body, const Numbering& number, AFREntList<FRFACE>& known) {
+  std::vector<AFREntList<FRFACE>> blocks = BlocksOn(body, known);
+  for (; !blocks.empty(); blocks = BlocksOn(body, known))  // without them others show below
+    for (const AFREntList<FRFACE>& faces : blocks) {
+      std::cout << "boss faces=" << number(faces) << std::endl;
+      known.AddUniqueList(faces);
+      FRVolumeFeature block(faces, {}, FRVolumeType::protrusion);
+      FRSuppressor().DeleteFaces(body, &block, FRDeleteFacesControls());
+    }
 }
