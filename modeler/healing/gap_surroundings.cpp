@@ -13,24 +13,21 @@ namespace {
 constexpr double kMargin = 0.2;     // of the gap's size, in which its neighbours may grow
 constexpr double kSameAxis = 0.01;  // radians
 
-/// The normal of a plane, the axis of other elementary surfaces.
-bool HasAxis(const MDLFace* face, gp_Dir& axis) {
-  const auto geom = Handle(Geom_ElementarySurface)::DownCast(face->surface->geom);
-  if (geom.IsNull() || geom->IsKind(STANDARD_TYPE(Geom_SphericalSurface))) return false;
-  axis = geom->Axis().Direction();
-  return true;
-}
-
-/// Turns the part so that the surfaces beside the gap lie along the axes. Open CASCADE's answers hang on how a shape
-/// lies in space, and boxes do: turned like this, a part gives the same ones wherever it lies.
-gp_Trsf TurnAlong(const std::vector<std::vector<MDLFace*>>& sheets) {
+/// Turns the part so that the surfaces of the gap's neighbours lie along the axes, or else those of the faces that go.
+/// Open CASCADE's answers hang on how a shape lies in space, and boxes do: turned like this, a part gives the same ones
+/// wherever it lies.
+gp_Trsf TurnAlong(const std::vector<std::vector<MDLFace*>>& sheets, const std::vector<MDLFace*>& gone) {
+  std::vector<const MDLFace*> faces;
+  for (const std::vector<MDLFace*>& sheet : sheets) faces.push_back(sheet.front());
+  faces.insert(faces.end(), gone.begin(), gone.end());
   gp_Ax3 frame;
   bool hasMain = false;
-  for (const std::vector<MDLFace*>& sheet : sheets) {
-    gp_Dir axis;
-    if (!HasAxis(sheet.front(), axis)) continue;
+  for (const MDLFace* face : faces) {
+    const auto geom = Handle(Geom_ElementarySurface)::DownCast(face->surface->geom);
+    if (geom.IsNull() || geom->IsKind(STANDARD_TYPE(Geom_SphericalSurface))) continue;
+    const gp_Dir axis = geom->Axis().Direction();  // the normal of a plane
     if (!hasMain) {
-      frame = gp_Ax3(gp::Origin(), axis);
+      frame = gp_Ax3(gp::Origin(), axis, geom->Position().XDirection());
       hasMain = true;
     } else if (!axis.IsParallel(frame.Direction(), kSameAxis)) {
       frame = gp_Ax3(gp::Origin(), frame.Direction(), axis);
@@ -53,7 +50,7 @@ GapSurroundings::GapSurroundings(const std::vector<MDLFace*>& list) : gone(list.
   for (MDLFace* face : list) MOD_FACE(face).get_edge_and_vertex_adjacent_faces(around);
   for (const MOD_FACE face : around)
     if (!gone.count(Live(face))) AddNeighbour(Live(face));
-  PlaceRegion();
+  PlaceRegion(TurnAlong(sheets, list));
   FindFaces(MOD_BODY(list.front()->body));
 }
 
@@ -65,8 +62,7 @@ void GapSurroundings::AddNeighbour(MDLFace* face) {
   known == sheets.end() ? sheets.push_back({face}) : known->push_back(face);
 }
 
-void GapSurroundings::PlaceRegion() {
-  const gp_Trsf turn = TurnAlong(sheets);
+void GapSurroundings::PlaceRegion(const gp_Trsf& turn) {
   for (const MDLFace* face : gone) region |= BoxIn(turn, face);
   const FRVector half = (region.high() - region.low()) / 2;
   gp_Trsf toMiddle;

@@ -19,7 +19,7 @@ struct GapSurroundings {
 
  private:
   void AddNeighbour(MDLFace* face);
-  void PlaceRegion();
+  void PlaceRegion(const gp_Trsf& turn);
   void FindFaces(const MOD_BODY& body);
 };
 
