@@ -81,8 +81,10 @@ bool ExtendOver(const Arm& a, const Arm& b, double& end) {
   const MOD_CURVE curve(a.edge->curve.get());
   for (const double part : {0.2, 0.4, 0.6, 0.8, 1.0})
     if (!curve.TestPointOnCurve(b.At(part), 1)) return false;
-  const double stretch = std::fabs(b.Far() - b.Near());
-  end = a.Near() < a.Far() ? a.Near() - stretch : a.Near() + stretch;
+  // Its own parameter there: nearly straight arcs are pieces of circles of quite different sizes.
+  const double period = Period(a.edge->curve->geom);
+  if (!curve.GetParam(b.At(1), end)) return false;
+  end = IntoPeriod(end, a.Near() < a.Far() ? a.Near() - period : a.Near(), period);
   return true;
 }
 

@@ -95,15 +95,35 @@ TEST(Import, LeavesNeitherSeamsNorPoles) {
   for (const auto& c : MadeParts()) EXPECT_EQ(Count(c.part), c.expected) << c.what;
 }
 
+double LengthOfEdges(const MOD_BODY& body) {
+  MODENT_LIST edges;
+  body.all_edges(edges);
+  double length = 0;
+  for (const MOD_EDGE edge : edges) length += edge.length();
+  return length;
+}
+
 TEST(Import, JoinsEdgesThatAFileGivesInPieces) {
-  TopTools_ListOfShape block, corner;
-  block.Append(Block(10, 10, 10).Shape());
-  corner.Append(BRepBuilderAPI_MakeVertex({5, 1, 0}));
-  BRepAlgoAPI_Splitter splitter;
-  splitter.SetArguments(block);
-  splitter.SetTools(corner);
-  splitter.Build();
-  EXPECT_EQ(Count(Part(splitter.Shape())), (Counts{6, 6, 12, 8}));
+  const struct {
+    const char* edge;
+    Part part;
+    gp_Pnt on;
+  } cases[] = {{"straight", Block(10, 10, 10), {5, 1, 0}},
+               {"of which each piece passes for another circle",
+                Cone(5.9, 5.7, 6) - Block(10, 10, 10).At(5.5, 0),
+                {0.5, std::sqrt(2.9 * 2.9 - 0.25), -3}}};
+  for (const auto& c : cases) {
+    TopTools_ListOfShape part, corner;
+    part.Append(c.part.Shape());
+    corner.Append(BRepBuilderAPI_MakeVertex(c.on));
+    BRepAlgoAPI_Splitter splitter;
+    splitter.SetArguments(part);
+    splitter.SetTools(corner);
+    splitter.Build();
+    const MOD_BODY whole = c.part, split = Part(splitter.Shape());
+    EXPECT_EQ(Count(split), Count(whole)) << c.edge;
+    EXPECT_NEAR(LengthOfEdges(split), LengthOfEdges(whole), 1e-5) << c.edge;
+  }
 }
 
 /// Half an ellipsoid: its cut passes both poles of a free form that isn't closed.
