@@ -161,3 +161,15 @@ TEST(SameAnswer, ChamferOfTheGreatestWidth) {
     CflDeleteFeatures(chamfers);
   }
 }
+
+TEST(SameAnswer, FaceComesOffBesideAShortArc) {
+  // A chamfered cone with a step at its side, just deeper than the chamfer.
+  const Part part = Cone(19, 20, 0.5) + Cone(20, 16, 9.5).At(0, 0, -0.5) - Block(10, 30, 0.54).At(11, 0);
+  const std::vector<int> chamfer = NumbersAt(part, {{-9.75, 0, -0.25}});
+  for (const Form& form : FormsOf(part)) {
+    MOD_BODY body = Part(form.shape);
+    MODENT_LIST faces;
+    for (const MOD_FACE face : Faces(body, chamfer)) faces.add(face);
+    EXPECT_TRUE(body.delete_faces_heal(faces)) << form.what;
+  }
+}
