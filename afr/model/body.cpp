@@ -124,10 +124,11 @@ AFR_FACE* AFR_BODY::replace_afrface(AFR_FACE* face) {
   return view;
 }
 
+/// The new ids follow the old ones.
 std::vector<AFR_FACE*> AFR_BODY::replace_faces(AFR_Lin_List& faces, int rebuild) {
   std::unordered_map<void*, AFR_FACE*> views;
   std::vector<AFR_FACE*> replaced;
-  for (AFR_FACE* face : FacesOf(faces)) {
+  for (AFR_FACE* face : FacesInOrder(faces)) {
     if (!rebuild && !ChangedKind(*face)) continue;
     AFR_FACE* view = replace_afrface(face);
     views.emplace(face, view);

@@ -1,5 +1,6 @@
 #include "afr/model/face_lists.h"
 
+#include <algorithm>
 #include <unordered_set>
 
 namespace {
@@ -19,6 +20,18 @@ std::vector<AFR_FACE*> FacesOf(const AFR_Lin_List& list) {
     if (face && seen.insert(face).second) faces.push_back(face);
   }
   return faces;
+}
+
+std::vector<AFR_FACE*> FacesInOrder(const AFR_Lin_List& list) {
+  std::vector<AFR_FACE*> faces = FacesOf(list);
+  std::sort(faces.begin(), faces.end(), [](const AFR_FACE* a, const AFR_FACE* b) { return a->get_id() < b->get_id(); });
+  return faces;
+}
+
+void PutInOrder(AFR_Lin_List& list) {
+  const std::vector<AFR_FACE*> faces = FacesInOrder(list);
+  list.clear();
+  for (AFR_FACE* face : faces) list.push(face);
 }
 
 bool NumberFaces(const std::vector<AFR_FACE*>& faces, bool (*mayGoOn)()) {

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "afr/model/face_lists.h"
 #include "afr/removal/candidate_order.h"
 #include "afr/removal/removal.h"
 
@@ -144,6 +145,8 @@ void update_afr_body(FEATURE_CANDIDATE& candidate, AFR_BODY& body,
     if (isAccepted(face)) stack.add(face);
   };
   FaceList &shared = candidate.shared, &neighbours = candidate.neighbours;
+  PutInOrder(shared);
+  PutInOrder(neighbours);
   SortCandidates(neighbours);
   neighbours.reverse();
   PlaceSeed(neighbours, shared, seed, isAccepted);
@@ -170,6 +173,7 @@ void update_afr_body(FEATURE_CANDIDATE& candidate, AFR_BODY& body,
     return face->get_face_type() != AFR_FACE_CREATED_END && (face->is_neighbour_missing() || HasOtherKind(face));
   });
   if (!outdated.empty()) LookAgain(body, outdated, {&shared, &numbered});
+  PutInOrder(numbered);
   for (AFR_FACE* face : numbered) {
     face->compute_dfs1();
     face->compute_dfs3();

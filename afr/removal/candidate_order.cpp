@@ -59,9 +59,10 @@ VolumeKind CandidateVolumeKind(const AFR_FACE* face) {
   AFR_COEDGE* first = face->loop() ? face->loop()->first_coedge() : nullptr;
   if (!first) return VolumeKind::undecided;
   if (is_loop_closed_by_single_face(face->loop())) return KindOf(first->get_edge_type());
+  const AFR_FACE* wall = nullptr;  // the first by number: a mirrored part's border runs the other way
   for (const AFR_FACE* near : FacesAround(face))
-    if (IsSimple(near)) return KindOf(get_edge_type_between(face, near));
-  return VolumeKind::undecided;
+    if (IsSimple(near) && (!wall || near->get_id() < wall->get_id())) wall = near;
+  return KindOf(get_edge_type_between(face, wall));
 }
 
 void SortCandidates(FaceList& faces) {
