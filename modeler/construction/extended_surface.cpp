@@ -165,7 +165,7 @@ int MIL_MODELER::CreateExtendedSurface(const MOD_BODY& body, const MOD_SURFACE& 
   const FRInterval u = PeriodU(larger) ? surface->window.u_range() : state.window.u_range();
   const FRInterval v = PeriodV(larger) ? surface->window.v_range() : state.window.v_range();
   state.window = {u, v};
-  state.fitted = surface->fitted;
+  state.fit = surface->fit;
   out = FreeSurface(state);
   return 1;
 }

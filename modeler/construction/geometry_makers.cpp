@@ -104,7 +104,7 @@ int MIL_MODELER::CreateOffsetSurface(const MOD_BODY&, const MOD_SURFACE& s, doub
     if (IsTurnedInsideOut(*surface, moved)) return 0;
     SurfaceState state = NaturalSurface(moved);
     state.window = surface->window;
-    state.fitted = surface->fitted;
+    state.fit = surface->fit;
     out = FreeSurface(state);
     return 1;
   });

@@ -144,7 +144,7 @@ int MOD_FACE::surf_params(mil_surf_type& type, int& fitted, FRPosition& point, F
   int simplified;
   if (!GetSimplifiedSurfParams(kind, simplified, point, dir, a, b)) return 0;
   type = StoredType(kind);
-  fitted = Live(*this)->surface->fitted;
+  fitted = Live(*this)->surface->fit != SplineFit::none;
   return 1;
 }
 
@@ -153,7 +153,7 @@ int MOD_FACE::GetSimplifiedSurfaceType(MILSurfaceType& kind, int& simplified, MO
   if (!form) return 0;
   const MOD_SURFACE own = geometry();
   kind = form->kind;
-  simplified = own.data()->fitted || form != Form(*this) || kind == MILSurfaceType::extrusion ||
+  simplified = own.data()->fit != SplineFit::none || form != Form(*this) || kind == MILSurfaceType::extrusion ||
                kind == MILSurfaceType::revolution;
   if (surface) *surface = own;
   return 1;

@@ -107,8 +107,8 @@ bool IsSame(const MOD_FACE& a, const MOD_FACE& b, Tolerance tolerance) {
   if (first->surface->geom == second->surface->geom) return true;
   const MILSurfaceType kind = FormOf(first).kind, other = FormOf(second).kind;
   if (kind < MILSurfaceType::general || other < MILSurfaceType::general) {
-    const bool fitted = first->surface->fitted || second->surface->fitted;
-    return kind == other && SameElementary(first, second, fitted ? kLoose : tolerance);
+    const bool isLoose = first->surface->fit == SplineFit::loose || second->surface->fit == SplineFit::loose;
+    return kind == other && SameElementary(first, second, isLoose ? kLoose : tolerance);
   }
   return Guarded([&] {
     return SameSpline(first->surface->geom, second->surface->geom) || LiesOn(first, second, tolerance.length) ||

@@ -41,8 +41,8 @@ void Visit2d(const FRInterval& u, const FRInterval& v, int parts, const Visit& v
     for (int j = 0; j <= parts; ++j) visit(u.low() + u.length() * i / parts, v.low() + v.length() * j / parts);
 }
 
-/// A few samples find the elementary surface, many points confirm it.
-Handle(Geom_Surface) Elementary(const SurfaceState& surface, const FRInterval& u, const FRInterval& v) {
+/// A few samples find the elementary surface, many points confirm it. `worst`: how far off they are.
+Handle(Geom_Surface) Elementary(const SurfaceState& surface, const FRInterval& u, const FRInterval& v, double& worst) {
   std::vector<SurfaceSample> samples;
   Visit2d(u, v, 5, [&](double s, double t) {
     const SurfaceJet jet = FirstOrder(surface, s, t);
@@ -52,12 +52,11 @@ Handle(Geom_Surface) Elementary(const SurfaceState& surface, const FRInterval& u
   if (exact.IsNull()) return exact;
 
   const MOD_SURFACE found = FreeSurface(NaturalSurface(exact));
-  bool fits = true;
   Visit2d(u, v, 11, [&](double s, double t) {
     const FRPosition p = FromOcct(surface.geom->Value(s, t));
-    fits = fits && found.GetClosestPoint(p).distance(p) < FR_KERN_RESABS;
+    worst = std::max(worst, found.GetClosestPoint(p).distance(p));
   });
-  return fits ? exact : nullptr;
+  return worst < FR_KERN_RESABS ? exact : nullptr;
 }
 
 /// Both borders of a direction are one curve.
@@ -109,10 +108,11 @@ SurfaceState ExactSurface(const Handle(Geom_Surface) & geom, const double bounds
 
   const FRInterval v = Part(bounds[2], bounds[3], surface.window.v_range(), PeriodV(surface.geom));
   const FRInterval u = Part(bounds[0], bounds[1], surface.window.u_range(), PeriodU(surface.geom));
-  const Handle(Geom_Surface) exact = Guarded([&] { return Elementary(surface, u, v); });
+  double worst = 0;
+  const Handle(Geom_Surface) exact = Guarded([&] { return Elementary(surface, u, v, worst); });
   if (exact.IsNull()) return NaturalSurface(Guarded([&] { return Quick(Periodic(surface.geom)); }, surface.geom));
   changed = true;
   SurfaceState state = NaturalSurface(exact);
-  state.fitted = IsSpline(surface.geom);
+  if (IsSpline(surface.geom)) state.fit = worst < kExactFit ? SplineFit::exact : SplineFit::loose;
   return state;
 }

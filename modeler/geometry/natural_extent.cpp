@@ -74,7 +74,7 @@ SurfaceState NaturalSurface(const Handle(Geom_Surface) & geom) {
     const double apex = -cone->RefRadius() / std::sin(cone->SemiAngle());
     cone->SemiAngle() > 0 ? v.set_low(apex) : v.set_high(apex);  // never the half beyond it
   }
-  return {geom, {u, v}, false, nullptr};
+  return {geom, {u, v}, SplineFit::none, nullptr};
 }
 
 bool HasPole(const Handle(Geom_Surface) & geom, int direction, bool high) {

@@ -298,6 +298,9 @@ Handle(Geom_ElementarySurface) FitElementarySurface(const Samples& samples, doub
   if (size < 10 * tolerance) return nullptr;
   const std::optional<Candidate> guesses[] = {GuessPlane(samples), GuessSphere(samples), GuessCylinder(samples),
                                               GuessCone(samples), GuessTorus(samples, size)};
+  constexpr double kFarBetter = 1e-3;
+  std::optional<Candidate> best;
+  double wanted = tolerance;
   for (std::optional<Candidate> surface : guesses) {
     if (!surface || !IsSound(*surface, size)) continue;
     double worst = WorstDistance(*surface, samples), before = 2 * worst;
@@ -307,7 +310,10 @@ Handle(Geom_ElementarySurface) FitElementarySurface(const Samples& samples, doub
       if (!Improve(*surface, samples, size)) break;
       worst = WorstDistance(*surface, samples);
     }
-    if (worst < tolerance && IsSound(*surface, size)) return Made(*surface, Placed(*surface, samples));
+    if (worst >= wanted || !IsSound(*surface, size)) continue;
+    best = surface;
+    wanted = worst * kFarBetter;
+    if (worst < kExactFit) break;
   }
-  return nullptr;
+  return best ? Made(*best, Placed(*best, samples)) : nullptr;
 }

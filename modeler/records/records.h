@@ -68,10 +68,14 @@ class Ref {
 struct CurveSamples;
 struct SurfaceSamples;
 
+/// How well an elementary surface follows the spline that it came as: its parameters are good to rounding, or to
+/// FR_SPLINE_POS_TOL only.
+enum class SplineFit { none, exact, loose };
+
 struct SurfaceState {
   Handle(Geom_Surface) geom;  // never a trimmed surface; closed directions are periodic
   FRParBox window;            // one period in closed directions, see MOD_SURFACE::getUVRange
-  bool fitted = false;        // came as a spline: parameters good to FR_SPLINE_POS_TOL only
+  SplineFit fit = SplineFit::none;
   mutable std::shared_ptr<const SurfaceSamples> samples;
 };
 struct MDLSurface : MDLEntity, SurfaceState {

@@ -163,7 +163,7 @@ TEST(ExactForm, SplineSurfacesBecomeWhatTheyAre) {
       bool changed;
       const MOD_SURFACE found = FreeSurface(ExactSurface(spline, bounds, changed)), source = Surface(c.geom);
       ASSERT_EQ(found.type(), c.type) << c.what << rational;
-      EXPECT_TRUE(changed && found.data()->fitted) << c.what;
+      EXPECT_TRUE(changed && found.data()->fit != SplineFit::none) << c.what;
       const FRPosition inner = FromOcct(c.geom->Value(c.part.u0 + 0.3, c.part.v0 + 0.3));
       EXPECT_EQ(found.EvalNormalAtPos(inner), source.EvalNormalAtPos(inner)) << c.what << rational;
 
@@ -185,6 +185,25 @@ TEST(ExactForm, SplineSurfacesBecomeWhatTheyAre) {
         EXPECT_NEAR(a, 3, FR_SPLINE_POS_TOL) << c.what << rational;
       }
     }
+  }
+}
+
+TEST(ExactForm, SmallPiecesDontPassForSimplerSurfaces) {
+  const gp_Ax3 frame(gp_Pnt(3, -2, 5), gp_Dir(1, 2, 2));
+  const struct {
+    const char* passesFor;
+    Handle(Geom_Surface) geom;
+    Range part;
+  } cases[] = {{"plane", new Geom_CylindricalSurface(frame, 4), {1, 1.001, 0, 0.02}},
+               {"cylinder", new Geom_ConicalSurface(frame, FR_PI / 4, 4), {1, 1.01, 0, 0.1}}};
+  for (const auto& c : cases) {
+    const Handle(Geom_Surface) spline = AsSpline(c.geom, c.part);
+    double bounds[4];
+    spline->Bounds(bounds[0], bounds[1], bounds[2], bounds[3]);
+    bool changed;
+    const MOD_SURFACE found = FreeSurface(ExactSurface(spline, bounds, changed));
+    EXPECT_EQ(found.data()->geom->DynamicType(), c.geom->DynamicType()) << c.passesFor;
+    EXPECT_EQ(found.data()->fit, SplineFit::exact) << c.passesFor;
   }
 }
 
@@ -216,7 +235,7 @@ TEST(ExactForm, SweptAndRevolvedSurfacesBecomeWhatTheyAre) {
     const MOD_SURFACE found = FreeSurface(ExactSurface(c.geom, bounds, changed));
     EXPECT_EQ(found.type(), c.type) << c.what;
     EXPECT_EQ(changed, c.type != mil_surf_type::general) << c.what;
-    EXPECT_FALSE(found.data()->fitted) << c.what;
+    EXPECT_EQ(found.data()->fit, SplineFit::none) << c.what;
     const FRPosition inner = FromOcct(c.geom->Value(2, 3));
     EXPECT_EQ(found.GetClosestPoint(inner), inner) << c.what;
     EXPECT_EQ(found.EvalNormalAtPos(inner), Surface(c.geom).EvalNormalAtPos(inner)) << c.what;
