@@ -14,6 +14,18 @@ VolumeKind KindOf(ANGLE_TYPE edge) {
                                        : VolumeKind::undecided;
 }
 
+/// All have a say: which of them is the first hangs on where the border starts, and which way round it goes.
+VolumeKind KindOfMostWalls(const AFR_FACE* face) {
+  int convex = 0, concave = 0;
+  for (const AFR_FACE* near : FacesAround(face)) {
+    if (!IsSimple(near)) continue;
+    const VolumeKind kind = KindOf(get_edge_type_between(face, near));
+    convex += kind == VolumeKind::protrusion;
+    concave += kind == VolumeKind::depression;
+  }
+  return convex > concave ? VolumeKind::protrusion : concave > convex ? VolumeKind::depression : VolumeKind::undecided;
+}
+
 /// Fillets are best taken after what they lean on.
 bool SupportsFilletBesideIt(const AFR_FACE* face) {
   if (!afr_controls::m_bFilletedFeature) return false;
@@ -59,10 +71,7 @@ VolumeKind CandidateVolumeKind(const AFR_FACE* face) {
   AFR_COEDGE* first = face->loop() ? face->loop()->first_coedge() : nullptr;
   if (!first) return VolumeKind::undecided;
   if (is_loop_closed_by_single_face(face->loop())) return KindOf(first->get_edge_type());
-  const AFR_FACE* wall = nullptr;  // the first by number: a mirrored part's border runs the other way
-  for (const AFR_FACE* near : FacesAround(face))
-    if (IsSimple(near) && (!wall || near->get_id() < wall->get_id())) wall = near;
-  return KindOf(get_edge_type_between(face, wall));
+  return KindOfMostWalls(face);
 }
 
 void SortCandidates(FaceList& faces) {
