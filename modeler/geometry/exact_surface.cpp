@@ -26,12 +26,19 @@ FRInterval Part(double low, double high, const FRInterval& whole, double period)
   return period ? FRInterval(low, high) : FRInterval(std::max(low, whole.low()), std::min(high, whole.high()));
 }
 
-/// Elementary as it stands. Only a face beyond a cone's apex needs another cone.
-bool IsExact(const SurfaceState& surface, const FRInterval& v) {
-  if (!surface.geom->IsKind(STANDARD_TYPE(Geom_ElementarySurface))) return false;
-  const bool isCone = surface.geom->IsKind(STANDARD_TYPE(Geom_ConicalSurface));
-  const FRInterval whole = surface.window.v_range();
-  return !isCone || (v.mid_pt() > whole.low() && v.mid_pt() < whole.high());
+bool IsBeyondApex(const SurfaceState& cone, const FRInterval& v) {
+  const FRInterval half = cone.window.v_range();
+  return v.mid_pt() < half.low() || v.mid_pt() > half.high();
+}
+
+/// The same cone from the other side of its apex.
+Handle(Geom_Surface) OtherHalf(const Geom_ConicalSurface& cone) {
+  const gp_Vec toApex(cone.Location(), cone.Apex());
+  gp_Ax3 frame = cone.Position();
+  frame.Translate(2 * toApex);
+  frame.ZReverse();
+  frame.YReverse();  // keeps the normals
+  return new Geom_ConicalSurface(frame, cone.SemiAngle(), cone.RefRadius());
 }
 
 /// Points of the part, `parts` steps each way.
@@ -104,7 +111,12 @@ Handle(Geom_Surface) Periodic(const Handle(Geom_Surface) & geom) {
 SurfaceState ExactSurface(const Handle(Geom_Surface) & geom, const double bounds[4], bool& changed) {
   changed = false;
   const SurfaceState surface = NaturalSurface(geom);
-  if (IsExact(surface, {bounds[2], bounds[3]})) return surface;
+  const auto cone = Handle(Geom_ConicalSurface)::DownCast(surface.geom);
+  if (!cone.IsNull() && IsBeyondApex(surface, {bounds[2], bounds[3]})) {
+    changed = true;
+    return NaturalSurface(OtherHalf(*cone));
+  }
+  if (surface.geom->IsKind(STANDARD_TYPE(Geom_ElementarySurface))) return surface;
 
   const FRInterval v = Part(bounds[2], bounds[3], surface.window.v_range(), PeriodV(surface.geom));
   const FRInterval u = Part(bounds[0], bounds[1], surface.window.u_range(), PeriodU(surface.geom));

@@ -228,6 +228,7 @@ TEST(ExactForm, SweptAndRevolvedSurfacesBecomeWhatTheyAre) {
       {"slanted line turned", new Geom_SurfaceOfRevolution(slanted, axis), mil_surf_type::cone},
       {"circle turned", new Geom_SurfaceOfRevolution(ring, axis), mil_surf_type::torus},
       {"ellipse turned", new Geom_SurfaceOfRevolution(ellipse, gp::OX()), mil_surf_type::general},
+      {"cone beyond its apex", new Geom_ConicalSurface(gp_Ax3(frame), -0.5, 0.2), mil_surf_type::cone},
   };
   for (const auto& c : cases) {
     const double bounds[] = {0, 5, 0, 5};
@@ -238,7 +239,10 @@ TEST(ExactForm, SweptAndRevolvedSurfacesBecomeWhatTheyAre) {
     EXPECT_EQ(found.data()->fit, SplineFit::none) << c.what;
     const FRPosition inner = FromOcct(c.geom->Value(2, 3));
     EXPECT_EQ(found.GetClosestPoint(inner), inner) << c.what;
-    EXPECT_EQ(found.EvalNormalAtPos(inner), Surface(c.geom).EvalNormalAtPos(inner)) << c.what;
+    gp_Pnt point;
+    gp_Vec du, dv;
+    c.geom->D1(2, 3, point, du, dv);
+    EXPECT_EQ(found.EvalNormalAtPos(inner), normalise(FromOcct(du ^ dv))) << c.what;
   }
 }
 
