@@ -84,16 +84,17 @@ class Follower {
     GoOnTo(t, halvings - 1);
   }
 
-  /// On a pole the parameter that runs round it means nothing; it is what the curve brings
-  /// along from a little way `inwards`.
+  /// On a pole, or as near as makes no difference, the parameter that runs round it means nothing; it is what the
+  /// curve brings along from a little way `inwards`.
   Node EndAt(double t, double inwards, const Node* before) const {
     constexpr double kLittle = 1e-3;
     Node end = NodeAt(t, before);
     gp_Pnt point;
     gp_Vec along[2];
     m_surface.geom->D1(end.uv.X(), end.uv.Y(), point, along[0], along[1]);
+    const double around[] = {m_surface.window.u_range().length(), m_surface.window.v_range().length()};
     for (int d : {0, 1}) {
-      if (along[d].Magnitude() > FR_KERN_RESABS * along[1 - d].Magnitude()) continue;
+      if (along[d].Magnitude() * around[d] > 10 * FR_KERN_RESABS) continue;
       const double step = kLittle * inwards;
       const Node inside = NodeAt(t + step, before);
       end.pace = inside.pace;
