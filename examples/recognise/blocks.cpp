@@ -91,8 +91,8 @@ bool EndsAtLine(const MOD_FACE& side, const MOD_COEDGE& top) {
   });
 }
 
-/// The top and the sides of a block; empty if it is none. On one side it may be flush with the part or lean on a wall,
-/// when three others stand free.
+/// The top and the sides of a block; empty if it is none. Up to two sides may be flush with the part's or lean on a
+/// wall, when three others stand free.
 AFREntList<FRFACE> BlockUnder(const MOD_FACE& top) {
   AFREntList<FRFACE> block, floors;
   block.Append(top);
@@ -105,7 +105,7 @@ AFREntList<FRFACE> BlockUnder(const MOD_FACE& top) {
     const std::vector<MOD_COEDGE> feet = FeetOf(side, top);
     const bool isFree =
         isConvex && side.is_planar() && IsBelow(edge, side) && (!feet.empty() || EndsAtLine(side, edge));
-    if (!isFree && ++bound > 1) return {};
+    bound += !isFree;
     if (!isFree) continue;
     block.AddUnique(side);
     standing += !feet.empty();
@@ -113,9 +113,10 @@ AFREntList<FRFACE> BlockUnder(const MOD_FACE& top) {
   }
   double floorArea = 0;
   for (const MOD_FACE floor : floors) floorArea += floor.area(1e-3);
-  constexpr int kMany = 4;  // with the top
-  return standing > 1 && top.area(1e-3) < floorArea && (bound == 0 || block.Count() >= kMany) ? block
-                                                                                              : AFREntList<FRFACE>();
+  constexpr double kMuchMore = 10;  // for a block in a corner: steps may have left what is larger
+  const int free = block.Count() - 1;
+  const bool standsOut = standing > 1 && (bound == 0 || (free > 2 && bound < 3));
+  return standsOut && (bound < 2 ? 1 : kMuchMore) * top.area(1e-3) < floorArea ? block : AFREntList<FRFACE>();
 }
 
 AFREntList<FRFACE> BandUnder(const MOD_FACE& top) {

@@ -99,6 +99,15 @@ bool IsRidge(const FRRibFeature& rib) {
   return IsLowerThan(0.5, rib);
 }
 
+/// Sticks out beyond what it stands on, as a lead under a chip does.
+bool HangsOver(const FRRibFeature& rib) {
+  const AFREntList<FRFACE>& shell = rib.GetRibShellFaces();
+  const MOD_FACE top = LargestFace(shell);
+  return top.is_planar() && std::any_of(shell.begin(), shell.end(), [&](const MOD_FACE& face) {
+           return face.is_planar() && face.planar_normal() % top.planar_normal() < -0.99;
+         });
+}
+
 /// Low walls in a row, hardly farther apart than they are thick, are the teeth of a rack or of the seat of a belt.
 class Teeth {
  public:
@@ -175,7 +184,7 @@ FROutcome PrintRibs(const FRBODY& body, const Numbering& number, AFREntList<FRFA
   LeaveOutWhatIsNone(body, ribs);
   const Teeth teeth(ribs);
   for (const FRRibFeature* rib : ribs) {
-    if (IsNeck(*rib) || (!IsPin(*rib) && teeth.Contain(*rib))) continue;
+    if (IsNeck(*rib) || (!IsPin(*rib) && !HangsOver(*rib) && teeth.Contain(*rib))) continue;
     const AFREntList<FRFACE> faces = FacesOf(*rib);
     known.AddUniqueList(faces);
     std::cout << (IsRidge(*rib) || IsPin(*rib) ? "boss" : "rib") << " faces=" << number(faces)
