@@ -26,7 +26,7 @@ CflChain::~CflChain() {
 
 CflChain* CflChain::GetRootChain() {
   CflChain* root = this;
-  while (root->m_groupChain) root = root->m_groupChain;
+  while (CflChain* group = root->GetGroupChain()) root = group;
   return root;
 }
 

@@ -98,16 +98,16 @@ AFRList<CflChain*> CflChain::GetParentChainsRecursive() {
 }
 
 AFRList<CflLeafChain*> CflLeafChain::GetChildLeaves() const {
-  return RelatedLeaves(m_features, &CflFeature::GetChildFeatures);
+  return RelatedLeaves(GetFeatures(), &CflFeature::GetChildFeatures);
 }
 AFRList<CflLeafChain*> CflLeafChain::GetParentLeaves() const {
-  return RelatedLeaves(m_features, &CflFeature::GetParentFeatures);
+  return RelatedLeaves(GetFeatures(), &CflFeature::GetParentFeatures);
 }
 AFRList<CflLeafChain*> CflLeafChain::GetCrossLeaves() const {
-  return RelatedLeaves(m_features, &CflFeature::GetCrossFeatures);
+  return RelatedLeaves(GetFeatures(), &CflFeature::GetCrossFeatures);
 }
 AFRList<CflLeafChain*> CflLeafChain::GetMitterLeaves() const {
-  return RelatedLeaves(m_features, &CflFeature::GetMitterFeatures);
+  return RelatedLeaves(GetFeatures(), &CflFeature::GetMitterFeatures);
 }
 
 void CflLeafChain::AddFeature(CflFeature* feature) {

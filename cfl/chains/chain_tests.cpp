@@ -59,20 +59,20 @@ int CflLeafChain::IsSuppressable() const {
 }
 
 int CflLeafChain::IsDangling() const {
-  for (const CflFeatureData* topology : TopologiesOf(m_features))
+  for (const CflFeatureData* topology : TopologiesOf(GetFeatures()))
     if (topology->IsDangling()) return 1;
   return 0;
 }
 
 int CflLeafChain::IsInteracting() const {
-  for (const CflFeatureData* topology : TopologiesOf(m_features))
+  for (const CflFeatureData* topology : TopologiesOf(GetFeatures()))
     if (topology->IsInteracting()) return 1;
   return 0;
 }
 
 int CflLeafChain::IsCliff() const {
   int cliff = 0;
-  for (const CflFeature* feature : m_features) {
+  for (const CflFeature* feature : GetFeatures()) {
     if (!feature || !feature->GetFeatureData()) continue;
     if (feature->GetFeatureData()->IsCliff())
       cliff = 1;
@@ -83,7 +83,7 @@ int CflLeafChain::IsCliff() const {
 }
 
 int CflLeafChain::IsIntruding() const {
-  for (const CflFeature* feature : m_features) {
+  for (const CflFeature* feature : GetFeatures()) {
     if (!feature || !feature->GetFeatureData()) continue;
     feature->GetFeatureData()->Update();
     if (CflInteractionChecker(feature).IsIntruding()) return 1;

@@ -1,5 +1,9 @@
 #include "fr/cfl/chains.h"
 
+void CflChain::SetCluster(CflCluster* cluster) {
+  m_cluster = cluster;
+}
+
 void CflCluster::AddChain(CflChain* chain) {
   if (!chain) return;
   m_chains.AddUnique(chain);
@@ -8,7 +12,7 @@ void CflCluster::AddChain(CflChain* chain) {
 
 AFRList<CflCluster*> CflCluster::RelatedClusters(AFRList<CflChain*> (CflChain::*relation)()) {
   AFRList<CflCluster*> clusters;
-  for (CflChain* chain : m_chains)
+  for (CflChain* chain : GetChains())
     for (const CflChain* related : (chain->*relation)())
       if (related && related->GetCluster()) clusters.AddUnique(related->GetCluster());
   clusters.Remove(this);

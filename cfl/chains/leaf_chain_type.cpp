@@ -90,6 +90,6 @@ CflLeafChainType ChamferType(const AFRList<CflFeature*>& features) {
 }  // namespace
 
 CflLeafChainType CflLeafChain::GetLeafType() const {
-  const CflLeafChainType fillets = FilletType(m_features);
-  return fillets != CflLeafChainType::None ? fillets : ChamferType(m_features);
+  const CflLeafChainType fillets = FilletType(GetFeatures());
+  return fillets != CflLeafChainType::None ? fillets : ChamferType(GetFeatures());
 }

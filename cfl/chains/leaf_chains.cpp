@@ -41,9 +41,18 @@ bool CanFollowCrossFeatures(const CflFeature* feature, const AFRList<CflFeature*
   return follow;
 }
 
+/// The feature's cross features among those that are chained now. It may still know others
+/// from an earlier call.
+AFRList<CflFeature*> CrossFeaturesAmong(const AFRList<CflFeature*>& features, const CflFeature* feature) {
+  AFRList<CflFeature*> cross;
+  for (CflFeature* next : feature->GetCrossFeatures())
+    if (features.Contains(next)) cross.Append(next);
+  return cross;
+}
+
 /// Everything that continues the feature across end edges. Vertex blends end the run;
 /// features that another chain holds are passed through.
-void GrowAlongCross(CflLeafChain* leaf, CflFeature* start) {
+void GrowAlongCross(const AFRList<CflFeature*>& features, CflLeafChain* leaf, CflFeature* start) {
   leaf->AddFeature(start);
   AFRList<CflFeature*> reached;
   reached.Append(start);
@@ -51,7 +60,7 @@ void GrowAlongCross(CflLeafChain* leaf, CflFeature* start) {
     CflFeature* feature = reached[i];
     if (!feature || IsVertexBlend(feature)) continue;
     if (!feature->GetChain()) leaf->AddFeature(feature);
-    const AFRList<CflFeature*> cross = feature->GetCrossFeatures();
+    const AFRList<CflFeature*> cross = CrossFeaturesAmong(features, feature);
     if (chamferSupressionThruSM && !CanFollowCrossFeatures(feature, cross)) continue;
     reached.AddUniqueList(cross);
   }
@@ -60,22 +69,22 @@ void GrowAlongCross(CflLeafChain* leaf, CflFeature* start) {
 void BuildLeafChains(const AFRList<CflFeature*>& features, AFRList<CflChain*>& chains) {
   for (CflFeature* feature : features) {
     if (!feature || !feature->GetFeatureData() || feature->GetChain()) continue;
-    if (IsVertexBlend(feature) && feature->GetCrossFeatures().Count() != 0) continue;
+    if (IsVertexBlend(feature) && CrossFeaturesAmong(features, feature).Count() != 0) continue;
     auto* leaf = new CflLeafChain;
     auto* group = new CflChain;
     group->AddChain(leaf);
     chains.Append(group);
-    GrowAlongCross(leaf, feature);
+    GrowAlongCross(features, leaf, feature);
   }
 }
 
-void AddVertexBlendsToLeafChains(const AFRList<CflChain*>& chains) {
+void AddVertexBlendsToLeafChains(const AFRList<CflFeature*>& features, const AFRList<CflChain*>& chains) {
   for (const CflChain* chain : chains) {
     if (!chain) continue;
     for (CflLeafChain* leaf : chain->GetLeafChains())
       for (const CflFeature* feature : leaf->GetFeatures())
-        for (CflFeature* cross : feature->GetCrossFeatures())
-          if (cross && IsVertexBlend(cross)) leaf->AddFeature(cross);
+        for (CflFeature* cross : CrossFeaturesAmong(features, feature))
+          if (IsVertexBlend(cross)) leaf->AddFeature(cross);
   }
 }
 
@@ -85,7 +94,7 @@ void ChainChamfils(const CflChainControls& controls, AFRList<CflFeature*>& featu
   BuildFeatureRelations(features);
   if (controls.GetChainCross()) {
     BuildLeafChains(features, chains);
-    AddVertexBlendsToLeafChains(chains);
+    AddVertexBlendsToLeafChains(features, chains);
   }
   if (controls.GetChainVertexBlend() || controls.GetChainMitter())
     MergeConnectedChains(chains, controls.GetChainVertexBlend() != 0, controls.GetChainMitter() != 0);

@@ -15,7 +15,6 @@ CflFeature::CflFeature(const CflFeature& other)
       m_type(other.m_type),
       m_topolType(other.m_topolType),
       m_chain(other.m_chain),
-      m_chainLife(other.m_chainLife),
       m_children(other.m_children),
       m_parents(other.m_parents),
       m_cross(other.m_cross),
@@ -30,7 +29,6 @@ CflFeature& CflFeature::operator=(const CflFeature& other) {
   m_type = other.m_type;
   m_topolType = other.m_topolType;
   m_chain = other.m_chain;
-  m_chainLife = other.m_chainLife;
   m_children = other.m_children;
   m_parents = other.m_parents;
   m_cross = other.m_cross;
@@ -43,7 +41,6 @@ CflFeature& CflFeature::operator=(const CflFeature& other) {
 
 void CflFeature::SetChain(CflLeafChain* chain) {
   m_chain = chain;
-  m_chainLife = chain ? chain->Lifeline().Watch() : std::weak_ptr<const char>();
 }
 
 void CflFeature::TakeParts(const CflFeature& other) {

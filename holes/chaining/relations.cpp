@@ -58,6 +58,17 @@ bool HasFittedAxis(const FRHoleFeature& feature) {
          type == FRHoleFeatureType::TorusSimplified;
 }
 
+/// An earlier call may have related the feature to others than those chained now, which may be gone.
+void ForgetOthers(FRHoleFeature& feature, const HoleFeatures& features) {
+  for (HoleFeatures* related : {&feature.GetCrossFeatures(), &feature.GetChildFeatures(), &feature.GetParentFeatures(),
+                                &feature.GetIntersectingFeatures()}) {
+    HoleFeatures kept;
+    for (FRHoleFeature* other : *related)
+      if (features.Contains(other)) kept.Append(other);
+    *related = kept;
+  }
+}
+
 void RelateAcrossSides(FRHoleFeature& feature) {
   AFREntList<FRFACE> around;
   FRFaceUtil::GetAdjacentFaces(feature.GetShellFaces(), around);
@@ -122,6 +133,8 @@ void FRHoleChainer::RelateAcrossEnds(FRHoleFeature& feature) const {
 }
 
 int FRHoleChainer::BuildFeatureRelations(const HoleFeatures& features) const {
+  for (FRHoleFeature* feature : features)
+    if (feature) ForgetOthers(*feature, features);
   const MarkedFeatureFaces marked(features);
   for (FRHoleFeature* feature : features)
     if (feature) RelateAcrossEnds(*feature);

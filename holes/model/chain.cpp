@@ -19,7 +19,6 @@ FRHoleChain& FRHoleChain::operator=(const FRHoleChain& other) {
 }
 
 FRHoleChain::~FRHoleChain() {
-  *m_self = nullptr;
   MOD_BODY(m_solid).delete_body();
 }
 

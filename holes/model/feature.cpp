@@ -53,7 +53,7 @@ FRHoleFeature& FRHoleFeature::operator=(const FRHoleFeature& other) {
 }
 
 void FRHoleFeature::SetChain(FRHoleChain* chain) {
-  m_chain = chain ? chain->m_self : nullptr;
+  m_chain = chain;
 }
 
 void FRHoleFeature::SetParam(FRHoleParam* param) {

@@ -16,3 +16,4 @@
 #include "fr/foundation/sorting.h"
 #include "fr/foundation/strings.h"
 #include "fr/foundation/time.h"
+#include "fr/foundation/watch.h"

@@ -201,6 +201,26 @@ TEST(ChainedBlends, CanBeChainedAgain) {
   }
 }
 
+// A host keeps one side of a rim and deletes the rest.
+TEST(ChainedBlends, ForgetWhatIsDeleted) {
+  Blends found(RunOver());
+  found.Chain();
+  CflClusterChains(found.chains, found.clusters);
+  CflDeleteClusters(found.clusters);
+  CflFeature* const side = found.At({0, -14.4, -0.6});
+  CflChain* const rim = found.ChainAt({0, -14.4, -0.6});
+  EXPECT_EQ(rim->GetCluster(), nullptr);
+  found.features.Remove(side);
+  CflDeleteFeatures(found.features);
+  found.features.Append(side);
+  EXPECT_EQ(Elements(rim->GetFeatures()), Elements(found.features));
+  EXPECT_EQ(rim->GetParentChains().Count(), 0);
+  CflDeleteChains(found.chains);
+  found.Chain();
+  ASSERT_EQ(found.chains.Count(), 1);
+  EXPECT_EQ(Elements(found.chains[0]->GetFeatures()), Elements(found.features));
+}
+
 TEST(ChainedBlends, LeaveOutWhatLiesOnNoBody) {
   Blends found(Fillet(kBlock, 2, {{0, -15, 0}}));
   found.features.Append(EdgeBlend().release());

@@ -73,8 +73,8 @@ TEST(HoleChains, LayersPutChildrenFirst) {
 }
 
 TEST(HoleChains, LeaveNoTraceOnceDeleted) {
-  const MOD_BODY body = CrossedHoles();
-  AFRList<FRHoleFeature*> features, deep;
+  const MOD_BODY body = CrossedHoles() - Drill(20, 5);
+  AFRList<FRHoleFeature*> features, deep, others;
   AFRList<FRHoleChain*> chains;
   AFRList<FRHoleLayer*> layers;
   FRHoleRecognizeFeatures(body, features, FRHoleRecognizerControls());
@@ -82,14 +82,16 @@ TEST(HoleChains, LeaveNoTraceOnceDeleted) {
   FRHoleDeleteChains(chains);
   for (FRHoleFeature* feature : features) {
     EXPECT_EQ(feature->GetChain(), nullptr);
-    if (feature->GetParam()->GetRadius() == 6) deep.Append(feature);
+    (feature->GetParam()->GetRadius() == 6 ? deep : others).Append(feature);
   }
+  FRHoleDeleteFeatures(others);
   FRHoleChainFeatures(deep, layers, FRHoleChainerControls());
   ASSERT_EQ(layers.Count(), 1);
-  EXPECT_EQ(layers[0]->GetChains().Count(), 1) << "not those that run into it, which have none any more";
+  ASSERT_EQ(layers[0]->GetChains().Count(), 1) << "not those that run into it";
+  EXPECT_EQ(layers[0]->GetChains()[0]->GetFeatures().Count(), 1) << "without its counterbore";
   FRHoleDeleteChains(layers[0]->GetChains());
   FRHoleDeleteLayers(layers);
-  FRHoleDeleteFeatures(features);
+  FRHoleDeleteFeatures(deep);
 }
 
 TEST(HoleFeatures, SwapTheirParameters) {

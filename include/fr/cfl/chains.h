@@ -22,11 +22,12 @@ class FR_API CflChain : public FRFeature {
 
   int GetId() const { return m_id; }
   void SetId(int id) { m_id = id; }
-  CflChain* GetGroupChain() const { return m_groupChain; }
+  CflChain* GetGroupChain() const { return m_groupChain.Get(); }
   void SetGroupChain(CflChain* chain) { m_groupChain = chain; }
   CflChain* GetRootChain();
-  CflCluster* GetCluster() const { return m_cluster; }
-  void SetCluster(CflCluster* cluster) { m_cluster = cluster; }
+  /// Null again once the cluster has been deleted.
+  CflCluster* GetCluster() const { return m_cluster.Get(); }
+  void SetCluster(CflCluster* cluster);
   /// A caller's verdict on the chain: from 0 on it decides IsSuppressable alone.
   int GetSuppressFlag() const { return m_suppressFlag; }
   void SetSuppressFlag(int flag) { m_suppressFlag = flag; }
@@ -70,11 +71,11 @@ class FR_API CflChain : public FRFeature {
   AFRList<CflChain*> RelatedChains(Relation relation);
 
   int m_id = -1;
-  CflChain* m_groupChain = nullptr;
+  FRWatched<CflChain> m_groupChain;
   AFRList<CflChain*> m_subChains;
   int m_suppressFlag = -1;
   int m_suppressed = -1;  // undecided: the features tell
-  CflCluster* m_cluster = nullptr;
+  FRWatched<CflCluster> m_cluster;
 };
 
 enum class CflLeafChainType {
@@ -89,7 +90,7 @@ enum class CflLeafChainType {
 class FR_API CflLeafChain : public CflChain {
  public:
   using CflChain::GetFeatures;
-  AFRList<CflFeature*> GetFeatures() const override { return m_features; }
+  AFRList<CflFeature*> GetFeatures() const override { return m_features.Living(); }
   int IsLeaf() const override { return 1; }
   int IsSuppressable() const override;
   int IsIntruding() const override;
@@ -105,11 +106,10 @@ class FR_API CflLeafChain : public CflChain {
   AFREntList<FRFACE> GetOtherFaceList() const { return m_otherFaces; }
   int GetChainPick() const { return m_chainPick; }
   void SetChainPick(int pick) { m_chainPick = pick; }
-  CflFeature* GetStartFeature() const { return m_startFeature; }
+  CflFeature* GetStartFeature() const { return m_startFeature.Get(); }
   void SetStartFeature(CflFeature* feature) { m_startFeature = feature; }
   int IsClosedChain() const { return m_closed; }
   void SetClosedChain(int closed) { m_closed = closed; }
-  const CflLifeline& Lifeline() const { return m_lifeline; }
 
   // Leaf chains that hold the related features, this one included.
   AFRList<CflLeafChain*> GetChildLeaves() const;
@@ -118,12 +118,11 @@ class FR_API CflLeafChain : public CflChain {
   AFRList<CflLeafChain*> GetMitterLeaves() const;
 
  private:
-  AFRList<CflFeature*> m_features;
+  FRWatchedList<CflFeature> m_features;
   int m_chainPick = 1;
   AFREntList<FRFACE> m_otherFaces;
-  CflFeature* m_startFeature = nullptr;
+  FRWatched<CflFeature> m_startFeature;
   int m_closed = 0;
-  CflLifeline m_lifeline;
 };
 
 /// Chains that are suppressed and re-created together. It owns none of them.
@@ -134,7 +133,7 @@ class FR_API CflCluster : public FRFeature {
   int IsSuppressed() const { return m_suppressed; }
   void SetSuppressed(int suppressed) { m_suppressed = suppressed; }
   void AddChain(CflChain* chain);
-  AFRList<CflChain*> GetChains() const { return m_chains; }
+  AFRList<CflChain*> GetChains() const { return m_chains.Living(); }
   AFRList<CflCluster*> GetChildClusters();
   AFRList<CflCluster*> GetParentClusters();
 
@@ -142,7 +141,7 @@ class FR_API CflCluster : public FRFeature {
   AFRList<CflCluster*> RelatedClusters(AFRList<CflChain*> (CflChain::*relation)());
 
   int m_id = -1;
-  AFRList<CflChain*> m_chains;
+  FRWatchedList<CflChain> m_chains;
   int m_suppressed = 0;
 };
 

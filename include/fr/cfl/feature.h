@@ -154,18 +154,6 @@ class FR_API CflTreeData {
   AFRList<CflEdgeFeature*> m_edges;
 };
 
-/// By this others see whether its owner still lives. A copy has a life of its own.
-class FR_API CflLifeline {
- public:
-  CflLifeline() : m_life(std::make_shared<char>()) {}
-  CflLifeline(const CflLifeline&) : CflLifeline() {}
-  CflLifeline& operator=(const CflLifeline&) { return *this; }
-  std::weak_ptr<const char> Watch() const { return m_life; }
-
- private:
-  std::shared_ptr<const char> m_life;
-};
-
 /// One recognised fillet or chamfer face. It owns its geometry, topology and edge tree,
 /// but neither the features it is related to nor its chain.
 class FR_API CflFeature : public FRFeature {
@@ -183,17 +171,18 @@ class FR_API CflFeature : public FRFeature {
   CflFeatureData* GetFeatureData() const { return m_topology.get(); }
   CflTreeData* GetTreeData() const { return m_tree.get(); }
   /// Null again once the chain has been deleted.
-  CflLeafChain* GetChain() const { return m_chainLife.expired() ? nullptr : m_chain; }
+  CflLeafChain* GetChain() const { return m_chain.Get(); }
   void SetChain(CflLeafChain* chain);
   int IsSuppressed() const { return m_suppressed == 1; }
   void SetSuppressed(int suppressed) { m_suppressed = suppressed; }
   int IsOriented() const { return m_oriented; }
   void SetOrientation(int oriented) { m_oriented = oriented; }
 
-  AFRList<CflFeature*> GetChildFeatures() const { return m_children; }
-  AFRList<CflFeature*> GetParentFeatures() const { return m_parents; }
-  AFRList<CflFeature*> GetCrossFeatures() const { return m_cross; }
-  AFRList<CflFeature*> GetMitterFeatures() const { return m_mitter; }
+  // Related features that still live.
+  AFRList<CflFeature*> GetChildFeatures() const { return m_children.Living(); }
+  AFRList<CflFeature*> GetParentFeatures() const { return m_parents.Living(); }
+  AFRList<CflFeature*> GetCrossFeatures() const { return m_cross.Living(); }
+  AFRList<CflFeature*> GetMitterFeatures() const { return m_mitter.Living(); }
   void AddChildFeature(CflFeature* feature) { m_children.AddUnique(feature); }
   void AddParentFeature(CflFeature* feature) { m_parents.AddUnique(feature); }
   void AddCrossFeature(CflFeature* feature) { m_cross.AddUnique(feature); }
@@ -207,12 +196,8 @@ class FR_API CflFeature : public FRFeature {
   std::unique_ptr<CflGeom> m_geometry;
   std::unique_ptr<CflFeatureData> m_topology;
   std::unique_ptr<CflTreeData> m_tree;  // never null
-  CflLeafChain* m_chain = nullptr;
-  std::weak_ptr<const char> m_chainLife;
-  AFRList<CflFeature*> m_children;
-  AFRList<CflFeature*> m_parents;
-  AFRList<CflFeature*> m_cross;
-  AFRList<CflFeature*> m_mitter;
+  FRWatched<CflLeafChain> m_chain;
+  FRWatchedList<CflFeature> m_children, m_parents, m_cross, m_mitter;
   int m_suppressed = 0;
   int m_oriented = 0;
 };

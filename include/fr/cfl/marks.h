@@ -3,8 +3,8 @@
 #include "fr/cfl/chains.h"
 
 // Marks with which any code that holds a face or an edge finds the fillet or chamfer behind
-// it. They point to features and chains that their callers keep alive: whoever attaches marks
-// takes them off before those go. Nothing here needs a session.
+// it. Whoever attaches marks takes them off before those go: a mark that is left over names
+// nothing any more, but keeps its place. Nothing here needs a session.
 
 /// On a feature's face, and on the sharp edges that the feature stands for.
 class FR_API CflFeatureFaceAttrib : public MOD_ATTRIB {
@@ -15,13 +15,13 @@ class FR_API CflFeatureFaceAttrib : public MOD_ATTRIB {
   MOD_ATTRIB* clone(bool split) const override;
 
   /// Null for a mark that names no feature.
-  CflFeature* GetFeature() const { return m_feature; }
-  CflChain* GetChain() const { return m_chain; }
+  CflFeature* GetFeature() const { return m_feature.Get(); }
+  CflChain* GetChain() const { return m_chain.Get(); }
   void SetChain(CflChain* chain) { m_chain = chain; }
 
  private:
-  CflFeature* m_feature;
-  CflChain* m_chain = nullptr;
+  FRWatched<CflFeature> m_feature;
+  FRWatched<CflChain> m_chain;
 };
 
 /// The leaf chain of a feature's face.
@@ -31,11 +31,11 @@ class FR_API CflChainAttrib : public MOD_ATTRIB {
       : MOD_ATTRIB(entity, type), m_chain(chain) {}
   ~CflChainAttrib() override;
 
-  CflLeafChain* GetChain() const { return m_chain; }
+  CflLeafChain* GetChain() const { return m_chain.Get(); }
   void SetChain(CflLeafChain* chain) { m_chain = chain; }
 
  private:
-  CflLeafChain* m_chain;
+  FRWatched<CflLeafChain> m_chain;
 };
 
 /// Which coedge of an edge is a spring, and whether it is a cross edge. For hosts only: the

@@ -5,6 +5,7 @@
 
 #include "fr/export.h"
 #include "fr/foundation/list.h"
+#include "fr/foundation/watch.h"
 
 /// A named value in an attribute set. GetKind tells which of the classes below it is.
 class FR_API FRValue {
@@ -89,5 +90,11 @@ class FR_API FRObject {
   std::unique_ptr<FRAttribSet> m_attribs;
 };
 
-/// The base of features, chains and clusters.
-class FR_API FRFeature : public FRObject {};
+/// The base of features, chains and clusters. What refers to one learns when it has been deleted.
+class FR_API FRFeature : public FRObject {
+ public:
+  const FRLifeline& Lifeline() const { return m_lifeline; }
+
+ private:
+  FRLifeline m_lifeline;
+};

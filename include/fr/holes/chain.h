@@ -60,10 +60,6 @@ class FR_API FRHoleChain : public FRFeature {
   int GetFeatureFaces(AFREntList<FRFACE>& faces, int withoutVirtualEnds) const;
 
  private:
-  friend void FRHoleFeature::SetChain(FRHoleChain* chain);
-
-  /// By this its features know the chain; it holds null once the chain is gone.
-  std::shared_ptr<FRHoleChain*> m_self = std::make_shared<FRHoleChain*>(this);
   AFRList<FRHoleFeature*> m_features;
   int m_id = 0;
   FRHoleVolumeType m_volumeType = FRHoleVolumeType::None;

@@ -232,7 +232,7 @@ class FR_API FRHoleFeature : public FRFeature {
 
   /// Null as well once the chain has been deleted.
   FRHoleChain* GetChain() const {
-    return m_chain ? *m_chain : nullptr;
+    return m_chain.Get();
   }
   void SetChain(FRHoleChain* chain);
   FRHoleParam* GetParam() const {
@@ -318,7 +318,7 @@ class FR_API FRHoleFeature : public FRFeature {
   AFREntList<FRFACE> m_supportEndFaces1, m_supportEndFaces2;
   AFREntList<FRCOEDGE> m_endCoedges1, m_endCoedges2;
   AFRList<FRHoleFeature*> m_cross, m_children, m_parents, m_intersecting;
-  std::shared_ptr<FRHoleChain* const> m_chain;
+  FRWatched<FRHoleChain> m_chain;
   std::unique_ptr<FRHoleParam> m_param;
   int m_id = 0;
   FRHoleVolumeType m_volumeType = FRHoleVolumeType::None;
