@@ -150,6 +150,13 @@ Faces BlendAndNeighbors(const MOD_FACE& blend) {
   return faces;
 }
 
+/// The body was edited after the blend had been recognised, as by a clip that was taken back.
+bool IsOutdated(const CflFeatureData& blend) {
+  AFREntList<FRCOEDGE> springs = blend.GetSpringCoedges1();
+  springs.AddList(blend.GetSpringCoedges2());
+  return std::any_of(springs.begin(), springs.end(), [](const MOD_COEDGE& coedge) { return !coedge.is_live(); });
+}
+
 }  // namespace
 
 void CflClipper::RecordChanges(const MODENT_LIST& before, const MODENT_LIST& after) {
@@ -169,9 +176,10 @@ int CflClipper::ClipChamfil(const FRBODY& part, const CflFeature* feature, const
     return 0;
   const CflFeatureData& blend = *feature->GetFeatureData();
   const MOD_FACE face = blend.GetFace();
+  if (face.body() != body) return 0;
   m_neighborFaces.AddUniqueList(BlendAndNeighbors(face));
   const std::optional<ClipRange> range = FindClipRange(blend, preferred);
-  if (!range) return 0;
+  if (!range) return IsOutdated(blend) && ClipChamfil(part, blend.GetFace(), preferred, clip);
   const bool isConvex = feature->GetGeom()->GetAngleType() == CflAngleType::Convex;
   const double tolerance = m_controls.GetPositionTol();
   CflClipperFeat result;

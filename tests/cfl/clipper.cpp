@@ -77,6 +77,7 @@ TEST(CflClipper, CutsFilletsWhoseRadiusGrows) {
     EXPECT_GT(VolumeOf(body), volume + 1);
     ASSERT_TRUE(clipper.UnclipChamfil(body, clip));
     EXPECT_NEAR(VolumeOf(body), volume, 1e-4);
+    EXPECT_TRUE(clipper.ClipChamfil(body, fillets.features[0], FREDGE(), clip)) << "as it was recognised at first";
   }
 }
 
@@ -95,5 +96,7 @@ TEST(CflClipper, LeavesTheBodyWhenItRefuses) {
   const MOD_BODY rounded = Fillet(block, 3, {{20, 0, 0}});
   const double volume = VolumeOf(rounded);
   EXPECT_FALSE(CflClipper(exact).ClipChamfil(rounded, FaceAt(rounded, {19.1, 0, -0.9}), FREDGE(), none));
-  EXPECT_NEAR(VolumeOf(rounded), volume, 1e-9);
+  const MOD_BODY copy = rounded.copy();
+  EXPECT_FALSE(clipper.ClipChamfil(copy, FaceAt(rounded, {19.1, 0, -0.9}), FREDGE(), none)) << "a face of another body";
+  for (const MOD_BODY& body : {rounded, copy}) EXPECT_NEAR(VolumeOf(body), volume, 1e-9);
 }
