@@ -50,11 +50,12 @@ class ProfileBuilder {
   ProfileBuilder(const FRPosition& onAxis, const FRUnitVector& axis, const FRUnitVector& radial)
       : m_onAxis(onAxis), m_axis(axis), m_radial(radial) {}
 
-  /// From the lower rim to the upper one, after a step from the feature before.
+  /// From the lower rim to the upper one, after a step from the feature before. All about one axis: those
+  /// of fitted surfaces are a little aside.
   void Add(FRHoleFeature& feature, bool isFirst, bool isLast) {
     const FRHoleParam& param = *feature.GetParam();
-    const FRPosition top = param.FeatureUpperMaxExtent() + m_radial * param.GetRadiusAtExtent1();
-    const FRPosition bottom = param.FeatureLowerMaxExtent() + m_radial * param.GetRadiusAtExtent2();
+    const FRPosition top = OnAxis(param.FeatureUpperMaxExtent()) + m_radial * param.GetRadiusAtExtent1();
+    const FRPosition bottom = OnAxis(param.FeatureLowerMaxExtent()) + m_radial * param.GetRadiusAtExtent2();
     if (isFirst && !IsZero(param.GetRadiusAtExtent2())) m_outline.Add(OnAxis(bottom));
     if (!isFirst && feature.GetEndFaces2().Count() > 0) m_outline.Add(m_lastTop);
     m_lastTop = top;
@@ -77,10 +78,9 @@ class ProfileBuilder {
     if (!torus) return m_outline.Add(bottom);
     double point[3];
     torus->GetTorusCenterPoint(point);
-    const FRPosition centre = IsSpherical(feature.GetFeatureType())
-                                  ? FRPosition(point)
-                                  : OnAxis(FRPosition(point)) + m_radial * torus->GetRadius();
-    m_outline.Add(bottom, mil_curve_type::circle, torus->GetMinorRadius(), centre);
+    const double aside = IsSpherical(feature.GetFeatureType()) ? 0 : torus->GetRadius();
+    m_outline.Add(bottom, mil_curve_type::circle, torus->GetMinorRadius(),
+                  OnAxis(FRPosition(point)) + m_radial * aside);
   }
 
   const FRPosition m_onAxis;

@@ -28,8 +28,16 @@ bool Chain(ProfileLoop& sides) {
   return true;
 }
 
-ProfileSide ArcSide(const FRPosition& from, const FRPosition& to, const FRPosition& centre,
+/// A measured centre is a little off. One as far from both ends lets the arc meet its neighbours.
+FRPosition BetweenEnds(const FRPosition& centre, const FRPosition& from, const FRPosition& to) {
+  const FRUnitVector chord = normalise(to - from);
+  const FRVector off = chord * ((interpolate(from, to, 0.5) - centre) % chord);
+  return off.len() < FR_SPLINE_POS_TOL ? centre + off : centre;
+}
+
+ProfileSide ArcSide(const FRPosition& from, const FRPosition& to, const FRPosition& measured,
                     const FRUnitVector& normal) {
+  const FRPosition centre = BetweenEnds(measured, from, to);
   // Less than half a turn; at exactly half, counter-clockwise about the normal.
   const double turn = ((from - centre) * (to - centre)) % normal;
   const bool counterClockwise = turn > -FR_RESABS * from.distance(centre);

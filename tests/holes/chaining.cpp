@@ -34,6 +34,17 @@ Part CrossedHoles() {
          Drill(6, 30).Facing(1, 0, 0).At(30, 0, -40) - Drill(5, 10).At(25, 25);
 }
 
+/// Every other feature a little aside and too wide, as when its surface came as a spline.
+void MeasureLikeFittedSurfaces(FRHoleChain& chain) {
+  const FRVector aside(3e-6, 3e-6, 0);
+  for (int i = 1; i < chain.GetFeatures().Count(); i += 2) {
+    FRHoleParam& param = *chain.GetFeatures()[i]->GetParam();
+    param.SetFeatureUpperMaxExtent(param.FeatureUpperMaxExtent() + aside);
+    param.SetFeatureLowerMaxExtent(param.FeatureLowerMaxExtent() + aside);
+    param.SetRadiusAtExtent2(param.GetRadiusAtExtent2() + 3e-6);
+  }
+}
+
 }  // namespace
 
 TEST(HoleChains, SolidsAreTheVolumeTaken) {
@@ -51,12 +62,13 @@ TEST(HoleChains, SolidsAreTheVolumeTaken) {
     const MOD_BODY whole = c.whole, with = c.with;
     FoundHoles found(with);
     ASSERT_EQ(found.chains.Count(), 1) << c.what;
+    MeasureLikeFittedSurfaces(*found.chains[0]);
     EXPECT_TRUE(FRHoleChainGenerateProfiles(found.chains).ok());
     double before = 0, after = 0, taken = 0;
     whole.volume(before);
     with.volume(after);
     MOD_BODY(found.chains[0]->GetChainFeatureSolid()).volume(taken);
-    EXPECT_NEAR(taken, before - after, 1e-6 * taken) << c.what;
+    EXPECT_NEAR(taken, before - after, 1e-5 * taken) << c.what;
   }
 }
 
