@@ -149,7 +149,7 @@ void PrintBlocks(const FRBODY& body, const Numbering& number, AFREntList<FRFACE>
   std::vector<AFREntList<FRFACE>> blocks = BlocksOn(body, known);
   for (; !blocks.empty(); blocks = BlocksOn(body, known))  // without them others show below
     for (const AFREntList<FRFACE>& faces : blocks) {
-      std::cout << "boss faces=" << number(faces) << std::endl;
+      std::cout << "boss faces=" << number(faces) << HeightOf(faces) << std::endl;
       known.AddUniqueList(faces);
       FRVolumeFeature block(faces, {}, FRVolumeType::protrusion);
       FRSuppressor().DeleteFaces(body, &block, FRDeleteFacesControls());

@@ -179,8 +179,14 @@ Faces WithRoundEnd(const Column& column, const MOD_FACE& round) {
   return walls;
 }
 
-void Print(const Faces& walls, const Numbering& number) {
-  std::cout << "boss faces=" << number(walls) << std::endl;
+void Print(const Faces& walls, const MOD_FACE& round, const Numbering& number) {
+  FRPosition root;
+  FRUnitVector axis;
+  double radius = 0, halfAngle = 0;
+  round.GetSimplifiedConeParams(root, radius, halfAngle, axis);
+  std::cout << "boss faces=" << number(walls);
+  if (std::abs(halfAngle) < FR_RESANG) std::cout << " diameters=" << 2 * radius;
+  std::cout << std::endl;
 }
 
 }  // namespace
@@ -204,11 +210,11 @@ void PrintHalfSunkBosses(const FRBODY& body, const Numbering& number, Faces& kno
     if (IsHalfSunk(column)) {
       const Faces walls = WithRoundEnd(column, face);
       known.AddUniqueList(walls);
-      Print(walls, number);
+      Print(walls, face, number);
     } else if (IsFlushWithSide(face, column) || IsUpright(face, column)) {
       Faces round;  // stays unknown: what it leans on would fall into pieces without it
       round.Append(face);
-      Print(round, number);
+      Print(round, face, number);
     }
     seen.AddUniqueList(column.walls);
   }

@@ -119,10 +119,8 @@ AFREntList<FRFACE> OutsideOf(const Island& island) {
 }
 
 void Print(const Island& island, const Numbering& number) {
-  const FRVector up = Up(island);
-  std::cout << (IsThin(island) ? "rib" : "boss") << " faces=" << number(OutsideOf(island));
-  if (up.len() > 0.999) std::cout << " depth=" << Extent(island.faces, normalise(up)) << " axis=" << Text(up);
-  std::cout << std::endl;
+  const AFREntList<FRFACE> outside = OutsideOf(island);
+  std::cout << (IsThin(island) ? "rib" : "boss") << " faces=" << number(outside) << HeightOf(outside) << std::endl;
 }
 
 bool StandsInBore(const Island& island) {

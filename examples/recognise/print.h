@@ -42,6 +42,9 @@ class Numbering {
 /// Coordinates with 0 in place of values that only rounding keeps from it.
 std::string Text(const FRVector& v);
 
+/// How far a boss or a rib stands out, and which way: two words of its line. None where its ground turns.
+std::string HeightOf(const AFREntList<FRFACE>& boss);
+
 /// The fillets and chamfers of a part, by the faces that they lean on.
 class Blends {
  public:

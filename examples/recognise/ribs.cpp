@@ -188,7 +188,7 @@ FROutcome PrintRibs(const FRBODY& body, const Numbering& number, AFREntList<FRFA
     const AFREntList<FRFACE> faces = FacesOf(*rib);
     known.AddUniqueList(faces);
     std::cout << (IsRidge(*rib) || IsPin(*rib) ? "boss" : "rib") << " faces=" << number(faces)
-              << " width=" << rib->GetRibParam()->GetRibThickness() << std::endl;
+              << " width=" << rib->GetRibParam()->GetRibThickness() << HeightOf(faces) << std::endl;
   }
   FRRibSuppressionControls any;
   any.SetAllowSingleSupportFlag(1);
