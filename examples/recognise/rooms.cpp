@@ -43,10 +43,9 @@ bool HasInFront(const MOD_FACE& wall, const MOD_FACE& face) {
   });
 }
 
-bool AllFaceInwards(const Faces& walls) {
-  return std::all_of(walls.begin(), walls.end(), [&](const FRFACE& a) {
-    return std::all_of(walls.begin(), walls.end(), [&](const FRFACE& b) { return a == b || HasInFront(a, b); });
-  });
+bool HasAllInFront(const MOD_FACE& wall, const Faces& hollow) {
+  return std::all_of(hollow.begin(), hollow.end(),
+                     [&](const FRFACE& face) { return face == wall || HasInFront(wall, face); });
 }
 
 /// What rises from a floor, and has all of it in front: feet that stand on it don't.
@@ -178,8 +177,9 @@ bool StandFaceToFace(const MOD_FACE& a, const MOD_FACE& b) {
 
 bool LiesBetweenWalls(const Faces& hollow) {
   if (hollow.Count() < 3) return false;
-  return WallsAreLarge(hollow) ||
-         ((AnyPair(hollow, LookAtEachOther) || AnyPair(hollow, EndInOneSurface)) && AllFaceInwards(hollow));
+  return WallsAreLarge(hollow) || AnyPair(hollow, [&](const MOD_FACE& a, const MOD_FACE& b) {
+           return (LookAtEachOther(a, b) || EndInOneSurface(a, b)) && HasAllInFront(a, hollow) && HasAllInFront(b, hollow);
+         });
 }
 
 std::vector<Faces> RoomsIn(Faces hollow) {
