@@ -63,6 +63,26 @@ void Print(const Shape& shape, const Numbering& number, const Neighbourhood& all
             << " axis=" << Text(AxisOf(shape, number)) << std::endl;
 }
 
+double HeightOver(const MOD_FACE& floor, const Shape& corner) {
+  double height = 0;
+  for (const MOD_FACE wall : corner.faces) {
+    MODENT_LIST coedges;
+    wall.all_coedges(&coedges, nullptr);
+    for (const MOD_COEDGE coedge : coedges)
+      height = std::max(height, (coedge.start_pos() - floor.get_point_on_face()) % floor.planar_normal());
+  }
+  return height;
+}
+
+void PrintBetween(const Shape& end, const Shape& other, const Numbering& number, const Neighbourhood& all) {
+  const MOD_FACE floor = LargestFace(Without(end.faces, Without(end.faces, other.faces)));
+  AFREntList<FRFACE> faces = all.WithCorners(end);
+  faces.AddUniqueList(all.WithCorners(other));
+  std::cout << (IsClosedAround(faces) ? "pocket" : "slot") << " faces=" << number(faces)
+            << " depth=" << std::min(HeightOver(floor, end), HeightOver(floor, other))
+            << " axis=" << Text(floor.planar_normal()) << std::endl;
+}
+
 }  // namespace
 
 FROutcome PrintFormFeatures(const FRBODY& body, const Numbering& number, const Blends& blends,
@@ -83,11 +103,18 @@ FROutcome PrintFormFeatures(const FRBODY& body, const Numbering& number, const B
       shapes.push_back(shape);
   }
   const Neighbourhood all(shapes);
+  std::vector<const Shape*> otherEnds;
   for (const Shape& shape : shapes) {
     const bool isPiece = all.IsPieceOfAnother(shape);
     const bool isGroove = shape.found->is_negative_vol() && OpensIntoBore(Without(shape.faces, round), round);
-    if (!isPiece && !isGroove) Print(shape, number, all);
     if (!isPiece || shape.faces.Count() == 1) printed.AddUniqueList(shape.faces);
+    if (isPiece || isGroove || std::count(otherEnds.begin(), otherEnds.end(), &shape) > 0) continue;
+    if (const Shape* other = all.OtherEndOf(shape)) {
+      PrintBetween(shape, *other, number, all);
+      otherEnds.push_back(other);
+    } else {
+      Print(shape, number, all);
+    }
   }
   printed.AddUniqueList(PrintChamfersBesideSlots(body, rest, number, blends));
   afr_delete_atomic_features(set);

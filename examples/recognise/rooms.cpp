@@ -10,17 +10,6 @@ namespace {
 
 using Faces = AFREntList<FRFACE>;
 
-bool LookAtEachOther(const MOD_FACE& a, const MOD_FACE& b) {
-  constexpr double kMostAslant = 0.45;
-  if (!(a.is_planar() && b.is_planar()) && !a.geometry_is_same(b)) return false;
-  const FRPosition from = a.get_point_on_face(), to = b.get_closest_point(from);
-  const FRUnitVector out = a.normal(from), back = b.normal(to);
-  if (out % back > -0.3) return false;
-  const FRVector way = to - from;
-  const double gap = way % out;
-  return gap > FR_RESABS && way % back < -FR_RESABS && gap > kMostAslant * way.len();
-}
-
 bool AreNear(const MOD_FACE& a, const MOD_FACE& b) {
   constexpr double kFarthest = 1.5;
   const FRPosition from = a.get_point_on_face();
@@ -158,6 +147,17 @@ bool IsHollowCorner(const MOD_COEDGE& coedge) {
   return convexity == mil_ed_convexity::concave || convexity == mil_ed_convexity::smoothConcave;
 }
 
+bool LookAtEachOther(const MOD_FACE& a, const MOD_FACE& b) {
+  constexpr double kMostAslant = 0.45;
+  if (!(a.is_planar() && b.is_planar()) && !a.geometry_is_same(b)) return false;
+  const FRPosition from = a.get_point_on_face(), to = b.get_closest_point(from);
+  const FRUnitVector out = a.normal(from), back = b.normal(to);
+  if (out % back > -0.3) return false;
+  const FRVector way = to - from;
+  const double gap = way % out;
+  return gap > FR_RESABS && way % back < -FR_RESABS && gap > kMostAslant * way.len();
+}
+
 bool EndInOneSurface(const MOD_FACE& a, const MOD_FACE& b) {
   constexpr double kMostAslant = 0.6;
   if (!a.is_planar() || !b.is_planar() || a.planar_normal() % b.planar_normal() > kMostAslant) return false;
@@ -178,7 +178,8 @@ bool StandFaceToFace(const MOD_FACE& a, const MOD_FACE& b) {
 bool LiesBetweenWalls(const Faces& hollow) {
   if (hollow.Count() < 3) return false;
   return WallsAreLarge(hollow) || AnyPair(hollow, [&](const MOD_FACE& a, const MOD_FACE& b) {
-           return (LookAtEachOther(a, b) || EndInOneSurface(a, b)) && HasAllInFront(a, hollow) && HasAllInFront(b, hollow);
+           return (LookAtEachOther(a, b) || EndInOneSurface(a, b)) && HasAllInFront(a, hollow) &&
+                  HasAllInFront(b, hollow);
          });
 }
 

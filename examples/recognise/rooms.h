@@ -9,8 +9,9 @@
 // next, all around its outside.
 
 bool IsHollowCorner(const MOD_COEDGE& coedge);
-/// At more than a right angle, as two walls of a triangle do, and near each other for their size. Round walls do when
-/// they are halves of one.
+/// At more than a right angle, as two walls of a triangle do. Round walls do when they are halves of one.
+bool LookAtEachOther(const MOD_FACE& a, const MOD_FACE& b);
+/// Which are near each other for their size too.
 bool StandFaceToFace(const MOD_FACE& a, const MOD_FACE& b);
 /// Along their way, like the walls of a dovetail or a vee: what is cut into a surface is seen, however far its walls
 /// lean back.

@@ -241,6 +241,30 @@ bool IsSlot(const Shape& shape) {
   return MostFacing(shape.faces) < (isChannel ? kWidestCorner : kWalls) || IsVee(shape);
 }
 
+bool IsStep(const Shape& shape) {
+  return shape.found->is_negative_vol() && !IsPocket(shape) && !IsSlot(shape);
+}
+
+/// Along more than half of it, as the wall of a slot does and a foot doesn't.
+bool BoundsFloor(const MOD_FACE& wall, const MOD_FACE& floor) {
+  MODENT_LIST coedges;
+  wall.all_coedges(&coedges, nullptr);
+  return std::any_of(coedges.begin(), coedges.end(), [&](const MOD_COEDGE& coedge) {
+    if (!IsHollowCorner(coedge) || coedge.owner_face_partner() != floor) return false;
+    const FRInterval extent = floor.get_box() % coedge.mid_tangent();
+    return coedge.edge().length() > 0.5 * (extent.high() - extent.low());
+  });
+}
+
+/// From their walls on one floor.
+bool LookAtEachOther(const Shape& a, const Shape& b, const MOD_FACE& floor) {
+  return std::any_of(a.faces.begin(), a.faces.end(), [&](const MOD_FACE& wall) {
+    return BoundsFloor(wall, floor) && std::any_of(b.faces.begin(), b.faces.end(), [&](const MOD_FACE& other) {
+             return BoundsFloor(other, floor) && LookAtEachOther(wall, other);
+           });
+  });
+}
+
 /// Where a passage goes on beyond one that crosses it, its pieces have walls in common, but not their mouths.
 bool OpensElsewhere(const AFREntList<FRFACE>& faces, const AFREntList<FRFACE>& others) {
   const AFREntList<FRFACE> own = FacesWithMouth(Without(faces, others)), near = FacesWithMouth(Without(others, faces));
@@ -371,7 +395,7 @@ bool IsOutline(const Shape& shape, double partVolume) {
   if (!shape.found->is_negative_vol()) return 2 * shape.volume > partVolume || IsCornerPiece(shape) || IsTab(shape);
   return IsPlainSide(shape.faces) || IsRoomAround(shape) || IsBend(shape) || IsCornerOfPlate(shape) ||
          IsBentLead(shape, partVolume) || IsBentSheet(shape.faces) || LeansOnRound(shape) ||
-         (!IsPocket(shape) && !IsSlot(shape) && GoesAroundBlock(shape));
+         (IsStep(shape) && GoesAroundBlock(shape));
 }
 
 Neighbourhood::Neighbourhood(const std::vector<Shape>& shapes) {
@@ -409,6 +433,18 @@ AFREntList<FRFACE> Neighbourhood::WithCorners(const Shape& shape) const {
         if (MeetInCorner(wall, shape.faces)) whole.AddUnique(wall);
     }
   return whole;
+}
+
+const Shape* Neighbourhood::OtherEndOf(const Shape& corner) const {
+  if (!IsStep(corner)) return nullptr;
+  for (const MOD_FACE floor : corner.faces) {
+    const std::vector<const Shape*>& onFloor = m_byFace.at(MOD_ENT(floor).data());
+    const auto other = std::find_if(onFloor.begin(), onFloor.end(), [&](const Shape* end) {
+      return end != &corner && IsStep(*end) && LookAtEachOther(corner, *end, floor) && !IsPieceOfAnother(*end);
+    });
+    if (other != onFloor.end()) return *other;
+  }
+  return nullptr;
 }
 
 bool Neighbourhood::IsPieceOfAnother(const Shape& shape) const {

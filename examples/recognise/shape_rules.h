@@ -56,6 +56,9 @@ class Neighbourhood {
   bool IsPieceOfAnother(const Shape& shape) const;
   /// With the corners that were found apart: they have a wall and the floor in common with it.
   AFREntList<FRFACE> WithCorners(const Shape& shape) const;
+  /// What stands in a slot may part it into two corners, which have its floor in common and look at each other. Null for
+  /// a corner that is none of these.
+  const Shape* OtherEndOf(const Shape& corner) const;
 
  private:
   bool IsPieceOf(const Shape& shape, const Shape& other) const;
