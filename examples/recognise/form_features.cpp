@@ -74,12 +74,15 @@ double HeightOver(const MOD_FACE& floor, const Shape& corner) {
   return height;
 }
 
-void PrintBetween(const Shape& end, const Shape& other, const Numbering& number, const Neighbourhood& all) {
-  const MOD_FACE floor = LargestFace(Without(end.faces, Without(end.faces, other.faces)));
-  AFREntList<FRFACE> faces = all.WithCorners(end);
-  faces.AddUniqueList(all.WithCorners(other));
-  std::cout << (IsClosedAround(faces) ? "pocket" : "slot") << " faces=" << number(faces)
-            << " depth=" << std::min(HeightOver(floor, end), HeightOver(floor, other))
+void PrintWhole(const std::vector<const Shape*>& parts, const Numbering& number, const Neighbourhood& all) {
+  const MOD_FACE floor = LargestFace(Without(parts[0]->faces, Without(parts[0]->faces, parts[1]->faces)));
+  AFREntList<FRFACE> faces;
+  double depth = HeightOver(floor, *parts[0]);
+  for (const Shape* part : parts) {
+    faces.AddUniqueList(all.WithCorners(*part));
+    depth = std::min(depth, HeightOver(floor, *part));
+  }
+  std::cout << (IsClosedAround(faces) ? "pocket" : "slot") << " faces=" << number(faces) << " depth=" << depth
             << " axis=" << Text(floor.planar_normal()) << std::endl;
 }
 
@@ -103,18 +106,15 @@ FROutcome PrintFormFeatures(const FRBODY& body, const Numbering& number, const B
       shapes.push_back(shape);
   }
   const Neighbourhood all(shapes);
-  std::vector<const Shape*> otherEnds;
+  std::vector<const Shape*> known;
   for (const Shape& shape : shapes) {
     const bool isPiece = all.IsPieceOfAnother(shape);
     const bool isGroove = shape.found->is_negative_vol() && OpensIntoBore(Without(shape.faces, round), round);
     if (!isPiece || shape.faces.Count() == 1) printed.AddUniqueList(shape.faces);
-    if (isPiece || isGroove || std::count(otherEnds.begin(), otherEnds.end(), &shape) > 0) continue;
-    if (const Shape* other = all.OtherEndOf(shape)) {
-      PrintBetween(shape, *other, number, all);
-      otherEnds.push_back(other);
-    } else {
-      Print(shape, number, all);
-    }
+    if (isPiece || isGroove || std::count(known.begin(), known.end(), &shape) > 0) continue;
+    const std::vector<const Shape*> parts = all.PartsOfSlot(shape);
+    parts.size() > 1 ? PrintWhole(parts, number, all) : Print(shape, number, all);
+    if (parts.size() > 1) known.insert(known.end(), parts.begin(), parts.end());
   }
   printed.AddUniqueList(PrintChamfersBesideSlots(body, rest, number, blends));
   afr_delete_atomic_features(set);

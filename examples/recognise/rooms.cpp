@@ -17,8 +17,10 @@ bool AreNear(const MOD_FACE& a, const MOD_FACE& b) {
   return gap < kFarthest * std::sqrt(std::min(a.area(1e-3), b.area(1e-3)));
 }
 
+/// Or hardly behind it, as the slopes of a floor that bulges are.
 bool HasInFront(const MOD_FACE& wall, const MOD_FACE& face) {
   constexpr double kRoughness = 0.01;  // millimetres
+  constexpr double kSteepest = 0.15;
   const bool isFlat = wall.is_planar();
   const FRPosition root = wall.get_point_on_face();
   MODENT_LIST coedges;
@@ -27,14 +29,16 @@ bool HasInFront(const MOD_FACE& wall, const MOD_FACE& face) {
     const FRPosition ends[] = {coedge.start_pos(), coedge.mid_pos()};
     return std::all_of(std::begin(ends), std::end(ends), [&](const FRPosition& point) {
       const FRPosition foot = isFlat ? root : wall.get_closest_point(point);
-      return (point - foot) % wall.normal(foot) > -kRoughness;
+      const FRVector way = point - foot;
+      return way % wall.normal(foot) > -std::max(kRoughness, kSteepest * way.len());
     });
   });
 }
 
-bool HasAllInFront(const MOD_FACE& wall, const Faces& hollow) {
-  return std::all_of(hollow.begin(), hollow.end(),
-                     [&](const FRFACE& face) { return face == wall || HasInFront(wall, face); });
+bool AllFaceInwards(const Faces& walls) {
+  return std::all_of(walls.begin(), walls.end(), [&](const FRFACE& a) {
+    return std::all_of(walls.begin(), walls.end(), [&](const FRFACE& b) { return a == b || HasInFront(a, b); });
+  });
 }
 
 /// What rises from a floor, and has all of it in front: feet that stand on it don't.
@@ -177,10 +181,8 @@ bool StandFaceToFace(const MOD_FACE& a, const MOD_FACE& b) {
 
 bool LiesBetweenWalls(const Faces& hollow) {
   if (hollow.Count() < 3) return false;
-  return WallsAreLarge(hollow) || AnyPair(hollow, [&](const MOD_FACE& a, const MOD_FACE& b) {
-           return (LookAtEachOther(a, b) || EndInOneSurface(a, b)) && HasAllInFront(a, hollow) &&
-                  HasAllInFront(b, hollow);
-         });
+  return WallsAreLarge(hollow) ||
+         ((AnyPair(hollow, LookAtEachOther) || AnyPair(hollow, EndInOneSurface)) && AllFaceInwards(hollow));
 }
 
 std::vector<Faces> RoomsIn(Faces hollow) {

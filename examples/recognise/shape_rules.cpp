@@ -256,13 +256,16 @@ bool BoundsFloor(const MOD_FACE& wall, const MOD_FACE& floor) {
   });
 }
 
-/// From their walls on one floor.
-bool LookAtEachOther(const Shape& a, const Shape& b, const MOD_FACE& floor) {
-  return std::any_of(a.faces.begin(), a.faces.end(), [&](const MOD_FACE& wall) {
-    return BoundsFloor(wall, floor) && std::any_of(b.faces.begin(), b.faces.end(), [&](const MOD_FACE& other) {
-             return BoundsFloor(other, floor) && LookAtEachOther(wall, other);
-           });
-  });
+/// A corner and what it has more than their floor in common with, or looks at from its wall on that.
+bool AreInOneSlot(const Shape& a, const Shape& b, const MOD_FACE& floor) {
+  const auto isOpen = [](const Shape& shape) { return shape.found->is_negative_vol() && !IsPocket(shape); };
+  if (!isOpen(a) || !isOpen(b) || (IsSlot(a) && IsSlot(b))) return false;
+  return Without(a.faces, b.faces).Count() < a.faces.Count() - 1 ||
+         std::any_of(a.faces.begin(), a.faces.end(), [&](const MOD_FACE& wall) {
+           return BoundsFloor(wall, floor) && std::any_of(b.faces.begin(), b.faces.end(), [&](const MOD_FACE& other) {
+                    return BoundsFloor(other, floor) && LookAtEachOther(wall, other);
+                  });
+         });
 }
 
 /// Where a passage goes on beyond one that crosses it, its pieces have walls in common, but not their mouths.
@@ -435,16 +438,15 @@ AFREntList<FRFACE> Neighbourhood::WithCorners(const Shape& shape) const {
   return whole;
 }
 
-const Shape* Neighbourhood::OtherEndOf(const Shape& corner) const {
-  if (!IsStep(corner)) return nullptr;
-  for (const MOD_FACE floor : corner.faces) {
-    const std::vector<const Shape*>& onFloor = m_byFace.at(MOD_ENT(floor).data());
-    const auto other = std::find_if(onFloor.begin(), onFloor.end(), [&](const Shape* end) {
-      return end != &corner && IsStep(*end) && LookAtEachOther(corner, *end, floor) && !IsPieceOfAnother(*end);
-    });
-    if (other != onFloor.end()) return *other;
-  }
-  return nullptr;
+std::vector<const Shape*> Neighbourhood::PartsOfSlot(const Shape& shape) const {
+  std::vector<const Shape*> parts{&shape};
+  for (std::size_t i = 0; i < parts.size(); ++i)
+    for (const MOD_FACE floor : parts[i]->faces)
+      for (const Shape* other : m_byFace.at(MOD_ENT(floor).data()))
+        if (std::count(parts.begin(), parts.end(), other) == 0 && AreInOneSlot(*parts[i], *other, floor) &&
+            !IsPieceOfAnother(*other))
+          parts.push_back(other);
+  return parts;
 }
 
 bool Neighbourhood::IsPieceOfAnother(const Shape& shape) const {

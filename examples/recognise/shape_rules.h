@@ -56,9 +56,9 @@ class Neighbourhood {
   bool IsPieceOfAnother(const Shape& shape) const;
   /// With the corners that were found apart: they have a wall and the floor in common with it.
   AFREntList<FRFACE> WithCorners(const Shape& shape) const;
-  /// What stands in a slot may part it into two corners, which have its floor in common and look at each other. Null for
-  /// a corner that is none of these.
-  const Shape* OtherEndOf(const Shape& corner) const;
+  /// What stands in a slot may part it into corners that have its floor in common and look at each other. The shape
+  /// itself comes first, and alone if it is whole.
+  std::vector<const Shape*> PartsOfSlot(const Shape& shape) const;
 
  private:
   bool IsPieceOf(const Shape& shape, const Shape& other) const;
