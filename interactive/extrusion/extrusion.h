@@ -32,6 +32,8 @@ FROutcome ExtrudeFeatureFromFace(ExtrusionWork& work, const MOD_FACE& picked);
 
 /// From all faces of the feature; false when they can't be removed as one.
 bool ExtrudeFeatureFromGrownFaces(ExtrusionWork& work, const GrownFeature& grown);
+/// From the outline of a cut's flat floor, where its faces can't be removed; false without one.
+bool ExtrudeCutFromFloor(ExtrusionWork& work, const GrownFeature& grown);
 
 /// Null when the edges bound nothing.
 MOD_BODY CreateExtrusionProfileSheet(const ExtrusionWork& work, const MODENT_LIST& edges, const MOD_FACE& face);

@@ -82,6 +82,13 @@ FRUnitVector Straightened(const FRUnitVector& outwards, const Faces& faces) {
   return liesInFace || nearest == FRNullUnitVector ? outwards : nearest;
 }
 
+Faces ClosedEnds(const GrownFeature& feature, const FRUnitVector& outwards) {
+  Faces ends;
+  for (const MOD_FACE face : feature.walls_and_ends)
+    if (parallel(face.planar_normal(), outwards) == 1) ends.Append(face);
+  return ends;
+}
+
 CoedgeReach ReachOf(const Faces& faces, const FRUnitVector& along) {
   MODENT_LIST coedges;
   for (const MOD_FACE face : faces) face.GetAllCoedges(coedges);
@@ -90,12 +97,10 @@ CoedgeReach ReachOf(const Faces& faces, const FRUnitVector& along) {
 
 /// From its flat end to its opening. Its solid may reach farther at both, where other features open in the end and
 /// where something below the foot of a boss goes with it; and walls may go on beyond the opening.
-double DepthOf(const GrownFeature& feature, const Opening& opening, const MOD_BODY& solid, const FRUnitVector& outwards,
+double DepthOf(const Faces& ends, const Opening& opening, const MOD_BODY& solid, const FRUnitVector& outwards,
                VOLUME_TYPE type) {
-  Faces ends;
-  for (const MOD_FACE face : feature.walls_and_ends)
-    if (parallel(face.planar_normal(), outwards) == 1) ends.Append(face);
-  const CoedgeReach changed = ReachOf(FacesOf(solid), outwards), open = ReachAlong(opening.border, outwards);
+  const CoedgeReach open = ReachAlong(opening.border, outwards);
+  const CoedgeReach changed = solid.isNULL() ? CoedgeReach{-HUGE_VAL, HUGE_VAL} : ReachOf(FacesOf(solid), outwards);
   const CoedgeReach closed = ends.Count() > 0 ? ReachOf(ends, outwards) : changed;
   return type == FEA_PROTRUSION ? closed.high - std::max(open.low, changed.low)
                                 : std::min(open.high, changed.high) - closed.low;
@@ -123,9 +128,24 @@ bool RunsAlong(const MOD_FACE& face, const FRUnitVector& direction) {
   return GetFaceRevolveAxis(face, axis, nullptr) && parallel(axis, direction) != 0;
 }
 
+MOD_FACE LargestAcross(const FRUnitVector& direction, const Faces& faces) {
+  constexpr double kAreaTolerance = 0.01;
+  MOD_FACE largest;
+  double area = 0;
+  for (const MOD_FACE face : faces) {
+    if (!face.is_planar() || !parallel(face.planar_normal(), direction) || face.area(kAreaTolerance) <= area) continue;
+    largest = face;
+    area = face.area(kAreaTolerance);
+  }
+  return largest;
+}
+
 FeatureSweep SweepBehind(const GrownFeature& feature, const MOD_BODY& solid, VOLUME_TYPE type) {
   const Opening opening = LargestOpening(feature.all);
   const FRUnitVector outwards = Straightened(normalise(opening.area), feature.walls_and_ends);
-  const double depth = DepthOf(feature, opening, solid, outwards, type);
-  return {outwards * (type == FEA_PROTRUSION ? -depth : depth), DraftOf(feature.walls_and_ends, outwards)};
+  const Faces ends = ClosedEnds(feature, outwards);
+  if (solid.isNULL() && ends.Count() == 0) return {};
+  const double depth = DepthOf(ends, opening, solid, outwards, type);
+  return {outwards * (type == FEA_PROTRUSION ? -depth : depth), DraftOf(feature.walls_and_ends, outwards),
+          LargestAcross(outwards, ends)};
 }

@@ -72,12 +72,6 @@ FROutcome ExtrudeFromWall(ExtrusionWork& work, const MOD_FACE& wall) {
   return outcome;
 }
 
-FROutcome ExtrudeFromOutline(ExtrusionWork& work, const MOD_FACE& picked) {
-  if (!picked.is_planar()) return ExtrudeFromWall(work, picked);
-  const FROutcome asEnd = ExtrudeFromFlatFace(work, picked);
-  return asEnd.ok() || ExtrudeFromWall(work, picked).ok() ? FROutcome() : asEnd;
-}
-
 /// Whether the outline tells all of the feature: it has these faces, and each side and end of its solid lies on one
 /// that is known.
 bool IsPlain(const ExtrusionWork& work, const AFREntList<FRFACE>& faces) {
@@ -104,11 +98,14 @@ bool IsSide(const MOD_FACE& face, const AFREntList<FRFACE>& wallsAndEnds, VOLUME
 
 /// An outline with one height tells all of a plain feature: its direction, draft and profile. Where other features cut
 /// into it, where it leans at its sides and not at its open ends, or where a side was picked, its faces have the last
-/// word.
+/// word. A flat face that can't be an end may still be a wall between two.
 FROutcome ExtrudeFeatureFromFace(ExtrusionWork& work, const MOD_FACE& picked) {
   if (picked.num_edges() == 0) return FRMsg::IFR_ERROR_wrong_inputs;  // such as a datum plane
-  const FROutcome outcome = ExtrudeFromOutline(work, picked);
+  const bool isFlat = picked.is_planar();
+  const FROutcome outcome = isFlat ? ExtrudeFromFlatFace(work, picked) : ExtrudeFromWall(work, picked);
   const GrownFeature grown = GrowFeature(picked, work.type);
-  if (outcome.ok() && !IsSide(picked, grown.walls_and_ends, work.type) && IsPlain(work, grown.all)) return outcome;
-  return ExtrudeFeatureFromGrownFaces(work, grown) ? FROutcome() : outcome;
+  const bool isTold = outcome.ok() && !IsSide(picked, grown.walls_and_ends, work.type);
+  if (isTold && IsPlain(work, grown.all)) return outcome;
+  if (ExtrudeFeatureFromGrownFaces(work, grown) || (!isTold && ExtrudeCutFromFloor(work, grown))) return {};
+  return !outcome.ok() && isFlat && ExtrudeFromWall(work, picked).ok() ? FROutcome() : outcome;
 }

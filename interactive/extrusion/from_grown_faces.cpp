@@ -7,6 +7,7 @@
 #include "interactive/face_roles.h"
 #include "interactive/suppression_steps.h"
 #include "suppression/undo_mark.h"
+#include "topology/coedges.h"
 
 // On real parts holes, blends and other features cut into the walls, and an outline with one height
 // doesn't tell the feature any more. Its faces still do: what their removal changes is its volume.
@@ -25,19 +26,6 @@ MOD_BODY VolumeBehind(const Faces& faces, VOLUME_TYPE type) {
   return solid;
 }
 
-/// The largest flat face across the direction; null without one.
-MOD_FACE LargestAcross(const FRUnitVector& direction, const Faces& faces) {
-  constexpr double kAreaTolerance = 0.01;
-  MOD_FACE largest;
-  double area = 0;
-  for (const MOD_FACE face : faces) {
-    if (!face.is_planar() || !parallel(face.planar_normal(), direction) || face.area(kAreaTolerance) <= area) continue;
-    largest = face;
-    area = face.area(kAreaTolerance);
-  }
-  return largest;
-}
-
 FaceRoles RolesOf(const Faces& faces, const FRUnitVector& sweep) {
   FaceRoles roles;
   for (const MOD_FACE face : faces) (RunsAlong(face, sweep) ? roles.created_shell : roles.created_end).Append(face);
@@ -50,23 +38,52 @@ FaceRoles RolesOf(const Faces& faces, const FRUnitVector& sweep) {
   return roles;
 }
 
+/// Along a good part of its outline, as a floor has: else it is only beside a wall of something else.
+bool HasWallsAround(const MOD_FACE& face) {
+  constexpr double kLeastShare = 0.3;
+  double enclosed = 0, all = 0;
+  for (const MOD_COEDGE& coedge : CoedgesOf(face.external_loop())) {
+    const double length = coedge.edge().length();
+    all += length;
+    if (ConvexityOf(coedge.edge_mid_convexity()) == FRConvexity::concave) enclosed += length;
+  }
+  return enclosed > kLeastShare * all;
+}
+
+void Store(const GrownFeature& grown, const FeatureSweep& sweep, const MOD_BODY& solid, ExtrusionWork& work) {
+  work.StartAfresh();
+  IfrExtrusionFeature& feature = work.feature;
+  feature.SetSolid(solid);
+  double vector[3];
+  sweep.along.get(vector);
+  feature.SetSweepDir(vector);
+  feature.SetDraftAngle(sweep.draft);
+  const FRUnitVector direction = normalise(sweep.along);
+  const MOD_FACE section = LargestAcross(direction, FacesOf(solid));
+  if (!section.isNULL()) feature.SetSheetBody(section.make_sheet());
+  RolesOf(grown.all, direction).StoreIn(feature);
+}
+
 }  // namespace
 
 bool ExtrudeFeatureFromGrownFaces(ExtrusionWork& work, const GrownFeature& grown) {
   const MOD_BODY solid = VolumeBehind(grown.all, work.type);
   if (solid.isNULL()) return false;
-  IfrExtrusionFeature feature;
-  feature.SetSolid(solid);
-  const FeatureSweep sweep = SweepBehind(grown, solid, work.type);
-  const FRUnitVector direction = normalise(sweep.along);
-  double vector[3];
-  sweep.along.get(vector);
-  feature.SetSweepDir(vector);
-  feature.SetDraftAngle(sweep.draft);
-  const MOD_FACE section = LargestAcross(direction, FacesOf(solid));
-  if (!section.isNULL()) feature.SetSheetBody(section.make_sheet());
-  RolesOf(grown.all, direction).StoreIn(feature);
-  work.StartAfresh();
-  work.feature = feature;
+  Store(grown, SweepBehind(grown, solid, work.type), solid, work);
+  return true;
+}
+
+bool ExtrudeCutFromFloor(ExtrusionWork& work, const GrownFeature& grown) {
+  if (work.type != FEA_DEPRESSION) return false;  // a boss that can't be removed was mostly grown over the part
+  const FeatureSweep sweep = SweepBehind(grown, {}, work.type);
+  const bool leavesFloor = sweep.along % sweep.end.planar_normal() > FR_KERN_RESABS;
+  if (!leavesFloor || !HasWallsAround(sweep.end)) return false;
+  MODENT_LIST outline;
+  for (const MOD_COEDGE& coedge : CoedgesOf(sweep.end.external_loop())) outline.push(coedge.edge());
+  MOD_BODY sheet = mil_modeler->CreateProfileSheetBody(outline, nullptr, 0, sweep.end.planar_normal()), solid;
+  if (!sheet.isNULL()) sheet.Sweep(sweep.along, sweep.draft, solid);
+  sheet.delete_body();
+  if (solid.isNULL()) return false;
+  Store(grown, sweep, solid, work);
   return true;
 }

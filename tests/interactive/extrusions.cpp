@@ -227,6 +227,12 @@ TEST(Extrusions, AreAsDeepAsTheyOpen) {
        {10, 0, -8},
        {0, 0, 8},
        std::atan(1 / 8.0)},
+      {"a pocket with a corner that can't be closed",
+       Pocket().part - Cone(5, 2.5, 2.5).At(19, 15.75),
+       FEA_DEPRESSION,
+       {-20, 0, -4},
+       {0, 0, 8},
+       0},
       {"a window", plate - Block(40, 30, 20), FEA_DEPRESSION, {20, 0, -10}, {0, 0, -20}, 0},
   };
   for (const auto& c : cases) {
