@@ -152,6 +152,6 @@ void PrintBlocks(const FRBODY& body, const Numbering& number, AFREntList<FRFACE>
       std::cout << "boss faces=" << number(faces) << HeightOf(faces) << std::endl;
       known.AddUniqueList(faces);
       FRVolumeFeature block(faces, {}, FRVolumeType::protrusion);
-      FRSuppressor().DeleteFaces(body, &block, FRDeleteFacesControls());
+      FRSuppressor().DeleteFaces(body, &block, FRDeleteFacesControls::Alone());
     }
 }
