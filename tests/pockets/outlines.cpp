@@ -70,6 +70,8 @@ TEST(PocketOutlines, FollowTheWallsAtTheBottom) {
       {"pocket in a pocket", kPocket - Block(10, 10, 13), "100 in 4, 1200 in 4"},
       {"divided by a low rib", kDivided, "540 in 4, 540 in 4, 1200 in 8"},
       {"with a deeper part at its side", kPocket - Block(10, 10, 13).At(15, 0), "100 in 4, 1200 in 6"},
+      {"about a boss, up to a rounded edge of a turned part",
+       (Fillet(Plate(20), 3, {{50, 0, 0}}) + Block(10, 10, 5).At(0, 0, 5)).Facing(1, 2, 3), "6000 in 4"},
       {"round, about a boss", round, "1256.6 in 1"},
       {"round, about a boss, rounded floor", Fillet(round, 2, {{20, 0, -8}}), "1256.6 in 1"},
   };
