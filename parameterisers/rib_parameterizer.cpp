@@ -40,6 +40,23 @@ bool FindRib(const MOD_FACE& picked, Faces& own, Faces& around) {
   return isOne;
 }
 
+/// The face with the nearest opposite one, for a rib that was picked at its top: from there it may look as thick as it
+/// is long. Null when a side was picked.
+MOD_FACE ThinnerSide(const MOD_FACE& picked, const Faces& rib) {
+  MOD_FACE thinnest;
+  double least = HUGE_VAL;
+  for (const MOD_FACE a : rib)
+    for (const MOD_FACE b : rib) {
+      if (!AreOpposite(a, b)) continue;
+      if (a == picked) return {};
+      const double distance = std::abs((a.get_point_on_face() - b.get_point_on_face()) % a.planar_normal());
+      if (distance >= least) continue;
+      least = distance;
+      thinnest = a;
+    }
+  return thinnest;
+}
+
 /// Between the planes of the two sides, which lean by the same angle. The thickness of drafted ones changes
 /// with the height: it is left open.
 void MeasureSides(TXPRibFeature& feature) {
@@ -108,6 +125,12 @@ int TXPRibParameterizer::BuildChain(const MOD_FACE& picked, MODENT_LIST& rib, MO
   if (picked.isNULL()) return 0;
   Faces own, around;
   if (!FindRib(picked, own, around) && !FindRoundedRib(picked, own, around)) return 0;
+  const MOD_FACE side = ThinnerSide(picked, own);
+  Faces thinner, aroundThinner;
+  if (!side.isNULL() && side != own[0] && FindRib(side, thinner, aroundThinner)) {
+    own = thinner;
+    around = aroundThinner;
+  }
   for (const FRFACE& face : own) rib.push(face);
   for (const FRFACE& face : around) others.push(face);
   return 1;

@@ -11,7 +11,7 @@
 
 namespace {
 
-/// The rib that the parameteriser finds from a side.
+/// The rib that the parameteriser finds from one of its faces.
 TXPRibFeature PickRib(const MOD_BODY& body, const FRPosition& side) {
   MODENT_LIST faces, around;
   TXPRibFeature rib;
@@ -58,6 +58,14 @@ TEST(RibParameterizer, TellsThicknessAndOutline) {
       {"no flat top", rounded, {0, 1.5, -4}, false, 0, 3, 1, 80},
       {"a marked fillet for a top", rounded, {0, 1.5, -4}, true, 0, 2, 1, 80},
       {"free ends", freeStanding, {0, 1.5, 5}, false, 0, 5, 3, 80},
+      {"free ends, from its top",
+       Fillet(freeStanding, 1, {{0, 1.5, 0}, {0, -1.5, 0}, {30, 0, 0}, {-30, 0, 0}}),
+       {0, 0, 10},
+       false,
+       0,
+       5,
+       3,
+       78},
       {"free ends and a bevelled top",
        Chamfer(freeStanding, 0.5, {{0, 1.5, 10}, {0, -1.5, 10}}),
        {0, 1.5, 5},
