@@ -103,5 +103,5 @@ double FRCoedgeUtil::GetAngleBetweenFaces(const MOD_COEDGE& c1, const MOD_COEDGE
 }
 
 void FRCoedgeUtil::SortCoedgesBasedOnLength(AFREntList<FRCOEDGE>& coedges) {
-  coedges.Sort([](const MOD_COEDGE& a, const MOD_COEDGE& b) { return b.length() > a.length() ? -1 : 1; });
+  coedges.Sort([](const MOD_COEDGE& a, const MOD_COEDGE& b) { return b.length() > a.length() + FR_RESABS ? -1 : 1; });
 }

@@ -25,5 +25,5 @@ double FREdgeUtil::GetAngleBetweenFaces(const MOD_EDGE& edge) {
 }
 
 void FREdgeUtil::SortEdgesBasedOnLength(AFREntList<FREDGE>& edges) {
-  edges.Sort([](const MOD_EDGE& a, const MOD_EDGE& b) { return b.length() < a.length() ? -1 : 1; });
+  edges.Sort([](const MOD_EDGE& a, const MOD_EDGE& b) { return b.length() < a.length() - FR_RESABS ? -1 : 1; });
 }

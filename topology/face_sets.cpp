@@ -3,26 +3,38 @@
 
 namespace {
 
-double SizeOf(const FRBox& box) {
-  return box.low().distance(box.high());
+/// Twice as far as the edges reach from their middle. A box would be larger or smaller as the part is turned.
+double SizeOf(const std::vector<MOD_EDGE>& edges) {
+  std::vector<FRPosition> points;
+  for (const MOD_EDGE& edge : edges) points.insert(points.end(), {edge.start_pos(), edge.mid_pos(), edge.end_pos()});
+  if (points.empty()) return 0.0;
+  FRVector sum;
+  for (const FRPosition& point : points) sum += point - points[0];
+  const FRPosition middle = points[0] + sum / static_cast<double>(points.size());
+  double reach = 0.0;
+  for (const FRPosition& point : points) reach = std::max(reach, point.distance(middle));
+  return 2 * reach;
 }
 
 double SizeOf(const FRBoundary& loop) {
   AFREntList<FREDGE> edges;
   loop.GetBoundaryEdges(edges);
-  FRBox all;
-  for (const MOD_EDGE edge : edges) {
-    FRBox box;
-    edge.GetBox(box);
-    all |= box;
-  }
-  return SizeOf(all);
+  return SizeOf(std::vector<MOD_EDGE>(edges.begin(), edges.end()));
+}
+
+double SizeOf(const MOD_FACE& face) {
+  MODENT_LIST rim;
+  std::vector<MOD_EDGE> edges;
+  face.all_coedges(&rim, nullptr);
+  for (const MOD_COEDGE coedge : rim) edges.push_back(coedge.edge());
+  const FRBox box = face.get_box();
+  return edges.empty() ? box.low().distance(box.high()) : SizeOf(edges);  // a whole ball has none
 }
 
 }  // namespace
 
 MOD_FACE FRFaceUtil::GetLargerFace(const MOD_FACE& a, const MOD_FACE& b) {
-  return SizeOf(b.get_box()) > SizeOf(a.get_box()) ? b : a;
+  return SizeOf(b) > SizeOf(a) + FR_RESABS ? b : a;
 }
 
 void FRFaceUtil::GetNeighbourFaces(const MODENT_LIST& faces, MODENT_LIST& neighbours) {
@@ -69,7 +81,7 @@ void FRFaceUtil::GetOuterBoundaryCoEdges(const AFREntList<FRFACE>& faces, AFREnt
   double largest = 0.0;
   for (const FRBoundary* loop : region.GetOuterLoops()) {
     const double size = SizeOf(*loop);
-    if (size > largest) outermost = loop, largest = size;
+    if (size > largest + FR_RESABS) outermost = loop, largest = size;
   }
   if (!outermost) return;
   coedges.Clear();
@@ -83,7 +95,15 @@ void FRFaceUtil::GetOuterBoundaryEdges(const AFREntList<FRFACE>& faces, AFREntLi
 }
 
 void FRFaceUtil::SortFacesBasedOnSize(AFREntList<FRFACE>& faces) {
-  faces.Sort([](const MOD_FACE& a, const MOD_FACE& b) { return SizeOf(b.get_box()) < SizeOf(a.get_box()) ? -1 : 1; });
+  std::vector<std::pair<double, FRFACE>> bySize;
+  for (const FRFACE& face : faces) bySize.emplace_back(SizeOf(MOD_FACE(face)), face);
+  // Faces of one size stay in order: rounding differs with the way the part lies.
+  using Entry = std::pair<double, FRFACE>;
+  AFRList<Entry>::QuickSort(
+      bySize.data(), [](const Entry& a, const Entry& b) { return b.first < a.first - FR_RESABS ? -1 : 1; }, 0,
+      static_cast<int>(bySize.size()) - 1);
+  faces.Clear();
+  for (const Entry& entry : bySize) faces.Append(entry.second);
 }
 
 void FRFaceUtil::SortFaceListBasedOnSize(AFRList<AFREntList<FRFACE>*>& lists) {
