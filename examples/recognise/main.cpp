@@ -46,6 +46,7 @@ FROutcome PrintPlainShapes(const FRBODY& body, const Numbering& all) {
   PrintIslands(plain, number, round);
   PrintHalfSunkBosses(plain, number, round);
   PrintBlocks(plain, number, round);
+  ErasePrint(plain);           // what pins leave behind
   number.FollowMerges(plain);  // of floors that ribs and blocks parted
   const FROutcome shapes = PrintFormFeatures(plain, number, blends, round);
   plain.delete_body();

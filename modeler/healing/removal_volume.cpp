@@ -158,13 +158,17 @@ void AddGone(const Neighbour& gone, std::vector<Change>& changes) {
   changes.push_back(std::move(all));
 }
 
+double AreaOf(const MOD_BODY& solid) {
+  double area = 0;
+  for (const MDLFace* face : InOrder(solid.data()->faces)) area += MomentsOf(face).area;
+  return area;
+}
+
 /// How far the solid's volume may be off. Edges in files miss their faces by more than they say: then the borders lie a
 /// little beside where the body's own faces end, and the larger the solid's surface, the more that makes.
 double Doubt(const MOD_BODY& solid, double gained) {
   constexpr double kOfChange = 1e-4, kBeside = 1e-4;
-  double area = 0;
-  for (const MDLFace* face : InOrder(solid.data()->faces)) area += MomentsOf(face).area;
-  return kOfChange * std::fabs(gained) + kBeside * area;
+  return kOfChange * std::fabs(gained) + kBeside * AreaOf(solid);
 }
 
 }  // namespace
@@ -278,6 +282,7 @@ MOD_BODY RemovalVolume::Make() const {
     double volume = 0;
     if (!JoinOpenEdges(solid.data()) || !solid.volume(volume)) return false;
     if (std::fabs(volume + gained) > Doubt(solid, gained)) return false;
+    if (std::fabs(volume) < FR_RESABS * AreaOf(solid)) return false;  // a patch that is only drawn in another face
     if (gained > 0) solid.reverse();
     return IsRightWayOut(solid) &&
            std::all_of(lost.begin(), lost.end(), [&](MDLFace* face) { return IsBehind(MOD_FACE(face), solid); });

@@ -103,3 +103,14 @@ TEST(CreateSolid, RefusesEdgesWithoutCurves) {
   MilSetGeometry::SetVertexGeometry(vertex, {10, 0, 0});
   EXPECT_TRUE(MOD_BODY(body).create_solid(pocket, 0).isNULL());
 }
+
+TEST(CreateSolid, IsNoneForAPatchDrawnInAFace) {
+  const Part plate = Plate(20) + Block(10, 8, 5);  // which leaves its outline on the top
+  for (const auto& up : {FRVector(0, 0, 1), FRVector(1, 2, 3), FRVector(-3, 1, 0.5), FRVector(2, -1, 4)}) {
+    MOD_BODY body = plate.Facing(up.x(), up.y(), up.z());
+    ASSERT_EQ(body.num_faces(), 7);
+    MODENT_LIST patch;
+    patch.add(FaceAt(body, {0, 0, 0}));
+    EXPECT_TRUE(body.create_solid(patch, 0).isNULL());
+  }
+}
