@@ -41,6 +41,7 @@ class Follower {
 
   Handle(Geom2d_Curve) Follow(double low, double high) {
     m_end = high;
+    m_length = high - low;
     const Node first = NodeAt(low + (high - low) / (2 * kSteps), nullptr);  // clear of poles
     const std::vector<double> stops = SmoothStretches(low, high);
     for (std::size_t i = 1; i < stops.size(); ++i) {
@@ -84,21 +85,25 @@ class Follower {
     GoOnTo(t, halvings - 1);
   }
 
-  /// On a pole, or as near as makes no difference, the parameter that runs round it means nothing; it is what the
-  /// curve brings along from a little way `inwards`.
+  /// On a pole the parameter that runs round it means nothing, and beside it next to nothing; it is what the curve
+  /// brings along from a little way `inwards`.
   Node EndAt(double t, double inwards, const Node* before) const {
     constexpr double kLittle = 1e-3;
     Node end = NodeAt(t, before);
+    const FRInterval ranges[] = {m_surface.window.u_range(), m_surface.window.v_range()};
+    const double periods[] = {PeriodU(m_surface.geom), PeriodV(m_surface.geom)};
+    gp_XY inWindow = end.uv;
+    for (int d : {0, 1})
+      if (!periods[d]) inWindow.SetCoord(d + 1, std::clamp(end.uv.Coord(d + 1), ranges[d].low(), ranges[d].high()));
     gp_Pnt point;
     gp_Vec along[2];
-    m_surface.geom->D1(end.uv.X(), end.uv.Y(), point, along[0], along[1]);
-    const double around[] = {m_surface.window.u_range().length(), m_surface.window.v_range().length()};
+    m_surface.geom->D1(inWindow.X(), inWindow.Y(), point, along[0], along[1]);
     for (int d : {0, 1}) {
-      if (along[d].Magnitude() * around[d] > 10 * FR_KERN_RESABS) continue;
-      const double step = kLittle * inwards;
+      const bool isPole = along[d].Magnitude() * ranges[d].length() < 10 * FR_KERN_RESABS;
+      if (!isPole) continue;
+      const double step = std::copysign(kLittle * m_length, inwards);
       const Node inside = NodeAt(t + step, before);
-      end.pace = inside.pace;
-      end.turn = {0, 0};
+      end = {t, inWindow, inside.pace, {0, 0}};
       end.uv.SetCoord(d + 1, inside.uv.Coord(d + 1) - inside.pace.Coord(d + 1) * step);
     }
     return end;
@@ -201,7 +206,7 @@ class Follower {
 
   GeomAdaptor_Curve m_curve;  // evaluates splines faster than the curve itself
   const MDLSurface& m_surface;
-  double m_end = 0;
+  double m_end = 0, m_length = 0;
   std::vector<Node> m_nodes;
 };
 

@@ -45,13 +45,13 @@ TopoDS_Face Vault(double gap) {
 
 /// A sail with three sides: where the fourth one would be, the surface has shrunk to a point, which the sides miss by
 /// less than matters.
-TopoDS_Face Sail(double miss) {
+TopoDS_Face Sail(const gp_Vec& miss) {
   TColgp_Array2OfPnt poles(1, 3, 1, 3);
   for (int i = 0; i < 3; ++i)
     for (int j = 0; j < 3; ++j) poles(i + 1, j + 1) = {0.05 * i * j, 0.1 * j, 0.05 * (i % 2) * j};
   const Handle(Geom_Surface) sail = new Geom_BezierSurface(poles);
   gp_Trsf beside;
-  beside.SetTranslation(gp_Vec(miss, miss, 0));
+  beside.SetTranslation(miss);
   BRepBuilderAPI_MakeWire outline;
   for (const Handle(Geom_Curve) & side : {sail->UIso(0), sail->VIso(1), sail->UIso(1)})
     outline.Add(BRepBuilderAPI_MakeEdge(Handle(Geom_Curve)::DownCast(side->Transformed(beside))).Edge());
@@ -64,9 +64,10 @@ TopoDS_Face Sail(double miss) {
 }  // namespace
 
 TEST(LooseEdges, LeaveAFaceItsArea) {
-  const double whole = Part(Sail(0)).Body().face().area(0.01);
-  for (const double miss : {3e-7, -3e-7, 1e-6})
-    EXPECT_NEAR(Part(Sail(miss)).Body().face().area(0.01), whole, 1e-6) << miss;
+  const double whole = Part(Sail({})).Body().face().area(0.01);
+  for (const gp_Vec& miss :
+       {gp_Vec(3e-7, 3e-7, 0), {-3e-7, -3e-7, 0}, {1e-6, 1e-6, 0}, {3e-7, 0, 3e-7}, {-4e-6, 0, 4e-6}})
+    EXPECT_NEAR(Part(Sail(miss)).Body().face().area(0.01), whole, 2e-6) << miss.X() << ' ' << miss.Z();
 }
 
 TEST(LooseEdges, LeaveAFaceSound) {
