@@ -11,17 +11,68 @@ MODENT_LIST BorderOf(const MOD_FACE& face) {
   return border;
 }
 
+std::vector<FRPosition> PointsAround(const MOD_FACE& face) {
+  std::vector<FRPosition> points;
+  for (const MOD_COEDGE coedge : BorderOf(face)) points.insert(points.end(), {coedge.start_pos(), coedge.mid_pos()});
+  return points;
+}
+
+MODENT_LIST FacesAround(const MOD_FACE& face) {
+  MODENT_LIST around;
+  face.get_adjacent_faces(around);
+  return around;
+}
+
 /// Whether the face stays within the widest cylinder of the row.
 bool LiesInside(const MOD_FACE& face, const Chains& row) {
   const double width = WidthOf(row);
   const FRUnitVector axis = normalise(AxisOf(row));
-  const MODENT_LIST border = BorderOf(face);
-  const auto isInside = [&](const FRPosition& point) {
+  const std::vector<FRPosition> points = PointsAround(face);
+  return std::all_of(points.begin(), points.end(), [&](const FRPosition& point) {
     return ((point - MouthOf(*row[0])) * axis).len() < width / 2 + FR_KERN_RESABS;
-  };
-  return std::all_of(border.begin(), border.end(), [&](const MOD_COEDGE& coedge) {
-    return isInside(coedge.start_pos()) && isInside(coedge.mid_pos());
   });
+}
+
+/// How far the walls of a hole reach from its axis, and along it.
+class Bore {
+ public:
+  Bore(const Chains& row, const AFREntList<FRFACE>& walls)
+      : m_mouth(MouthOf(*row.front())), m_axis(normalise(AxisOf(row))) {
+    for (const MOD_FACE wall : walls)
+      for (const FRPosition& point : PointsAround(wall)) {
+        m_radius = std::max(m_radius, FromAxis(point));
+        m_low = std::min(m_low, AlongAxis(point));
+        m_high = std::max(m_high, AlongAxis(point));
+      }
+  }
+  bool Holds(const MOD_FACE& face) const {
+    constexpr double kRoughness = 0.01;  // millimetres
+    const std::vector<FRPosition> points = PointsAround(face);
+    return std::all_of(points.begin(), points.end(), [&](const FRPosition& point) {
+      const double along = AlongAxis(point);
+      return FromAxis(point) < m_radius + kRoughness && along > m_low - kRoughness && along < m_high + kRoughness;
+    });
+  }
+
+ private:
+  double AlongAxis(const FRPosition& point) const { return (point - m_mouth) % m_axis; }
+  double FromAxis(const FRPosition& point) const { return ((point - m_mouth) * m_axis).len(); }
+
+  FRPosition m_mouth;
+  FRUnitVector m_axis;
+  double m_radius = 0, m_low = 0, m_high = 0;
+};
+
+/// All that a face leads to without crossing the walls of a hole; empty if it leads out of it.
+AFREntList<FRFACE> LedgesFrom(const MOD_FACE& seed, const AFREntList<FRFACE>& walls, const Bore& bore) {
+  AFREntList<FRFACE> ledges;
+  ledges.Append(seed);
+  for (int i = 0; i < ledges.Count(); ++i) {
+    if (!bore.Holds(ledges[i])) return {};
+    for (const MOD_FACE next : FacesAround(ledges[i]))
+      if (!walls.Contains(next)) ledges.AddUnique(next);
+  }
+  return ledges;
 }
 
 /// No circle on its border is wider than the pin. Two halves of it may meet in any edge, and so may the pin and what it
@@ -64,11 +115,19 @@ AFREntList<FRFACE> FacesOf(const Chains& row) {
   for (const FRFACE& face : all)
     if (row[0]->GetVolumeType() == FRHoleVolumeType::Depression || LiesInside(face, row)) faces.Append(face);
   const bool isInPieces = row.size() > 1 && !ArePieces(row);
-  for (int i = 0; isInPieces && i < faces.Count(); ++i) {
-    MODENT_LIST around;
-    MOD_FACE(faces[i]).get_adjacent_faces(around);
-    for (const MOD_FACE face : around)
-      if (LiesInside(face, row)) faces.AddUnique(face);
-  }
+  const Bore bore(row, faces);
+  for (int i = 0; isInPieces && i < faces.Count(); ++i)
+    for (const MOD_FACE face : FacesAround(faces[i]))
+      if (bore.Holds(face)) faces.AddUnique(face);
   return row[0]->GetVolumeType() == FRHoleVolumeType::Protrusion ? WithBends(faces, WidthOf(row)) : faces;
+}
+
+AFREntList<FRFACE> WithLedges(const Chains& row) {
+  const AFREntList<FRFACE> walls = FacesOf(row);
+  const Bore bore(row, walls);
+  AFREntList<FRFACE> all = walls;
+  for (const FRFACE& wall : walls)
+    for (const MOD_FACE next : FacesAround(wall))
+      if (!all.Contains(next)) all.AddUniqueList(LedgesFrom(next, walls, bore));
+  return all;
 }
