@@ -4,6 +4,7 @@
 #include <cmath>
 #include <iostream>
 #include <limits>
+#include <map>
 
 #include "blend_rules.h"
 #include "print.h"
@@ -101,15 +102,38 @@ void Print(const AFRList<CflFeature*>& features, const Numbering& number) {
 }
 
 /// The faces of a body that lie on one of another, but for those that are known.
-AFREntList<FRFACE> PiecesOn(const MOD_FACE& whole, const MOD_BODY& body, const Blends& known) {
-  MODENT_LIST all;
-  body.all_faces(all);
-  AFREntList<FRFACE> pieces;
-  for (const MOD_FACE face : all)
-    if (!known.Contain(face) && face.geometry_is_same(whole) && whole.isOnFace(face.get_point_on_face()))
-      pieces.Append(face);
-  return pieces;
-}
+class Pieces {
+ public:
+  Pieces(const MOD_BODY& body, const Blends& known) {
+    MODENT_LIST all;
+    body.all_faces(all);
+    for (const MOD_FACE face : all)
+      if (!known.Contain(face)) m_bySurface.emplace(PlaceOf(face), face);
+  }
+  AFREntList<FRFACE> On(const MOD_FACE& whole) const {
+    const auto end = m_bySurface.upper_bound(PlaceOf(whole) + FR_RESABS);
+    AFREntList<FRFACE> pieces;
+    for (auto face = m_bySurface.lower_bound(PlaceOf(whole) - FR_RESABS); face != end; ++face)
+      if (face->second.geometry_is_same(whole) && whole.isOnFace(face->second.get_point_on_face()))
+        pieces.Append(face->second);
+    return pieces;
+  }
+
+ private:
+  /// How far a plane, or the axis of a cone, lies from a point that is on neither of any drawing.
+  static double PlaceOf(const MOD_FACE& face) {
+    MILSurfaceType kind = MILSurfaceType::general;
+    int simplified = 0;
+    FRPosition point;
+    FRUnitVector direction;
+    double radius = 0, angle = 0;
+    face.GetSimplifiedSurfParams(kind, simplified, point, direction, radius, angle);
+    const FRVector from = point - FRPosition(6.1, 5.7, 5.5);
+    return kind == MILSurfaceType::plane ? std::abs(from % direction) : (from * direction).len();
+  }
+
+  std::multimap<double, MOD_FACE> m_bySurface;
+};
 
 /// At any other angle it may as well be a slope.
 bool IsEven(const CflFeature& chamfer) {
@@ -152,9 +176,10 @@ AFREntList<FRFACE> PrintChamfersBesideSlots(const FRBODY& body, const FRBODY& re
   const CflChamferControls controls = BevelControls();
   if (!MOD_BODY(rest).isNULL()) CflRecognizeChamfers(rest, chamfers, &controls);
   DropFalseBlends(rest, chamfers);
+  const Pieces all(body, known);
   for (const CflFeature* chamfer : chamfers) {
     if (!IsEven(*chamfer)) continue;
-    const AFREntList<FRFACE> pieces = PiecesOn(chamfer->GetFeatureData()->GetFace(), body, known);
+    const AFREntList<FRFACE> pieces = all.On(chamfer->GetFeatureData()->GetFace());
     if (pieces.Count() == 0) continue;
     std::cout << "chamfer faces=" << number(pieces);
     PrintChamfer(*chamfer, {});

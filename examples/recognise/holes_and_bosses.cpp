@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <cmath>
 #include <iostream>
+#include <map>
 
 #include "fr/holes.h"
 #include "fr/suppression.h"
@@ -86,19 +87,32 @@ bool ArePiecesOfOne(const FRHoleParam& a, const FRHoleParam& b) {
          ((isSame(start, from) && isSame(end, to)) || (isSame(start, to) && isSame(end, from)));
 }
 
-double TurnOf(const FRHoleFeature& wall, const AFRList<FRHoleFeature*>& walls) {
+using WallsByPlace = std::multimap<double, const FRHoleFeature*>;
+
+/// Along a direction in which the holes of a plate don't line up.
+double PlaceOf(const FRHoleParam& wall) {
+  const FRVector askew(0.61, 0.57, 0.55);
+  return ((wall.FeatureLowerMaxExtent() - FRPosition()) + (wall.FeatureUpperMaxExtent() - FRPosition())) % askew;
+}
+
+double TurnOf(const FRHoleFeature& wall, const WallsByPlace& walls) {
+  const double place = PlaceOf(*wall.GetParam()), play = 4 * FR_KERN_RESABS;
+  const auto end = walls.upper_bound(place + play);
   double turn = 0;
-  for (const FRHoleFeature* other : walls)
-    if (ArePiecesOfOne(*wall.GetParam(), *other->GetParam())) turn += other->GetParam()->GetWrapAngle();
+  for (auto other = walls.lower_bound(place - play); other != end; ++other)
+    if (ArePiecesOfOne(*wall.GetParam(), *other->second->GetParam())) turn += other->second->GetParam()->GetWrapAngle();
   return turn;
 }
 
 /// No hole goes less than half round, in one piece or several. Where its end does, as at a rounded edge or in a slot
 /// that makes room for a screw's head, it is a hole without that end.
 AFRList<FRHoleFeature*> RoundWalls(const AFRList<FRHoleFeature*>& walls) {
+  WallsByPlace partial;
+  for (const FRHoleFeature* wall : walls)
+    if (wall->IsPartial()) partial.emplace(PlaceOf(*wall->GetParam()), wall);
   AFRList<FRHoleFeature*> round;
   for (FRHoleFeature* wall : walls)
-    if (!wall->IsPartial() || TurnOf(*wall, walls) > FR_PI + FR_RESABS) round.Append(wall);
+    if (!wall->IsPartial() || TurnOf(*wall, partial) > FR_PI + FR_RESABS) round.Append(wall);
   return round;
 }
 
