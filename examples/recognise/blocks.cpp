@@ -33,13 +33,16 @@ std::vector<MOD_COEDGE> StraightBorder(const MOD_FACE& face) {
   return straight;
 }
 
-/// The edges at which a side stands on faces that look the same way as the top.
+/// The edges at which a side stands on faces that look the same way as the top, and lie below it: solids that were
+/// joined inexactly have steps that nobody sees.
 std::vector<MOD_COEDGE> FeetOf(const MOD_FACE& side, const MOD_FACE& top) {
+  constexpr double kLowest = 0.01;  // millimetres
   std::vector<MOD_COEDGE> feet = StraightBorder(side);
   const auto isNone = [&](const MOD_COEDGE& edge) {
     const MOD_FACE ground = edge.owner_face_partner();
     return edge.edge_mid_convexity() != mil_ed_convexity::concave || !ground.is_planar() ||
-           ground.planar_normal() % top.planar_normal() < 0.999;
+           ground.planar_normal() % top.planar_normal() < 0.999 ||
+           (top.get_point_on_face() - edge.mid_pos()) % top.planar_normal() < kLowest;
   };
   feet.erase(std::remove_if(feet.begin(), feet.end(), isNone), feet.end());
   return feet;

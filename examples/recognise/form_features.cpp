@@ -54,6 +54,10 @@ FRVector AxisOf(const Shape& shape, const Numbering& number) {
 void Print(const Shape& shape, const Numbering& number, const Neighbourhood& all) {
   const AFS& found = *shape.found;
   std::cout << KindOf(shape) << " faces=" << number(all.WithCorners(shape));
+  if (!found.is_negative_vol()) {
+    std::cout << HeightOf(shape.faces) << std::endl;
+    return;
+  }
   if (found.is_negative_vol() && !RunsAlong(found) && shape.openSides > 0) {
     const Mouth mouth = MouthOf(shape);
     std::cout << " depth=" << mouth.depth << " axis=" << Text(mouth.out) << std::endl;
