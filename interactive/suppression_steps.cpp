@@ -20,7 +20,6 @@ int IfrSuppressor::SuppressVolumeFeature(MOD_BODY& body, FRVolumeFeature& volume
   const RemovalVolume change(faces);
   FRDeleteFacesControls controls;
   controls.LoopIndependentHealingFlag = 1;
-  controls.CompanionsFlag = !wantsSolid;  // the solid is that of the volume's faces
   int isGone = isFirst && FRSuppressor().DeleteFaces(body, &volume, controls);
   if (!isGone && FRRegion(volume.GetFeatureFaces()).GetOuterLoops().Count() > 1) {
     controls.LoopIndependentHealingFlag = 0;

@@ -145,7 +145,7 @@ bool RibSuppressor::Remove(FRRibFeature& rib, const FRRibFeature& now) {
   FRVolumeFeature feature(faces, foot, FRVolumeType::protrusion);
   const RibSides sides(now);
 
-  FRDeleteFacesControls controls = FRDeleteFacesControls::Alone();
+  FRDeleteFacesControls controls;
   controls.LoopIndependentHealingFlag = m_controls.GetForcedSuppressFlag() == 1 || IsMultiLoopRegion(faces);
   FRSuppressor suppressor;
   MOD_BODY solid;

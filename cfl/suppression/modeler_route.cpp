@@ -141,7 +141,7 @@ int CflSuppressor::DeleteChainFaces(const AFREntList<FRFACE>& faces) {
   if (faces.Count() == 0) return 0;
   if (m_controls.GetDeleteFacesOption()) {
     FRVolumeFeature volume(faces, {}, FRVolumeType::neither);
-    FRDeleteFacesControls controls = FRDeleteFacesControls::Alone();
+    FRDeleteFacesControls controls;
     controls.CreatedFaceCheckFlag = 1;
     controls.VolumeCheckFlag = 0;
     controls.SingleShellCheckFlag = 0;

@@ -155,6 +155,6 @@ void PrintBlocks(const FRBODY& body, const Numbering& number, AFREntList<FRFACE>
       std::cout << "boss faces=" << number(faces) << HeightOf(faces) << std::endl;
       known.AddUniqueList(faces);
       FRVolumeFeature block(faces, {}, FRVolumeType::protrusion);
-      FRSuppressor().DeleteFaces(body, &block, FRDeleteFacesControls::Alone());
+      FRSuppressor().DeleteFaces(body, &block, FRDeleteFacesControls());
     }
 }

@@ -39,7 +39,7 @@ void FillClosedHollows(const FRBODY& body) {
     MilRollback attempt;
     attempt.SetMark(body);
     FRVolumeFeature hollow(shell->GetFaces(), {}, FRVolumeType::depression);
-    FRSuppressor().DeleteFaces(body, &hollow, FRDeleteFacesControls::Alone());
+    FRSuppressor().DeleteFaces(body, &hollow, FRDeleteFacesControls());
     if (VolumeOf(body) < before) attempt.Rollback(body);  // a solid of its own among others
   }
   DeleteRegions(shells);

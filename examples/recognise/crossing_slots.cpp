@@ -205,7 +205,6 @@ void PrintCrossingSlots(const FRBODY& body, const Numbering& number) {
       lines << "slot faces=" << number(FacesOf(slot, slots, hollow)) << " width=" << slot.width
             << " depth=" << HeightOf(slot.walls[0], floor.planar_normal()) << '\n';
     FRVolumeFeature volume(hollow, {}, FRVolumeType::depression);
-    if (FRSuppressor().DeleteFaces(body, &volume, FRDeleteFacesControls::Alone()))
-      std::cout << lines.str() << std::flush;
+    if (FRSuppressor().DeleteFaces(body, &volume, FRDeleteFacesControls())) std::cout << lines.str() << std::flush;
   }
 }

@@ -52,7 +52,7 @@ void PrintCrossingVees(const FRBODY& body, const Numbering& number) {
     if (whole.Count() == vee.Count()) continue;
     const std::string faces = number(whole);
     FRVolumeFeature volume(whole, {}, FRVolumeType::depression);
-    if (FRSuppressor().DeleteFaces(body, &volume, FRDeleteFacesControls::Alone()))
+    if (FRSuppressor().DeleteFaces(body, &volume, FRDeleteFacesControls()))
       std::cout << "slot faces=" << faces << std::endl;
   }
 }

@@ -281,7 +281,7 @@ void Remove(const FRBODY& body, FRHoleVolumeType type, AFREntList<FRFACE>& faces
     for (const FRFACE& face : all)
       if (isBoss || EndsAmong(face, all)) faces.AddUnique(face);
     FRVolumeFeature feature(all, {}, isBoss ? FRVolumeType::protrusion : FRVolumeType::depression);
-    FRSuppressor().DeleteFaces(body, &feature, FRDeleteFacesControls::Alone());
+    FRSuppressor().DeleteFaces(body, &feature, FRDeleteFacesControls());
   }
 }
 

@@ -148,7 +148,7 @@ void PrintThose(const FRBODY& body, const Numbering& number, AFREntList<FRFACE>&
   }
   for (const AFREntList<FRFACE>& faces : whole) {
     FRVolumeFeature block(faces, {}, FRVolumeType::protrusion);
-    FRSuppressor().DeleteFaces(body, &block, FRDeleteFacesControls::Alone());
+    FRSuppressor().DeleteFaces(body, &block, FRDeleteFacesControls());
   }
 }
 

@@ -66,35 +66,11 @@ FRUnitVector DirectionAt(const GapArm& arm, const FRPosition& p) {
   return arm.way < 0 ? -rising : rising;
 }
 
-struct Ball {
-  FRPosition centre;
-  double radius = 0;
-};
-
-/// The ball round their edges. A box would be larger or smaller as the part is turned.
-Ball BallAround(const std::vector<MDLFace*>& faces) {
-  std::vector<FRPosition> points;
-  for (const MDLFace* face : faces)
-    for (const MDLLoop* loop = face->loops; loop; loop = loop->next)
-      for (MDLCoEdge* coedge : Ring(loop->start))
-        for (const FRPosition& point : {MOD_COEDGE(coedge).start_pos(), MOD_COEDGE(coedge).mid_pos()})
-          points.push_back(point);
-  FRVector sum;
-  for (const FRPosition& point : points) sum += point - points.front();
-  Ball ball;
-  if (points.empty()) return ball;
-  ball.centre = points.front() + sum / static_cast<double>(points.size());
-  for (const FRPosition& point : points) ball.radius = std::max(ball.radius, point.distance(ball.centre));
-  return ball;
-}
-
 }  // namespace
 
-GapGeometry::GapGeometry(const std::vector<MDLFace*>& gone) : m_body(gone.front()->body) {
-  const Ball gap = BallAround(gone);
-  m_around = FRBox(gap.centre, gap.centre);
+GapGeometry::GapGeometry(const MDLBody* body, const Ball& gap)
+    : m_body(const_cast<MDLBody*>(body)), m_around(gap.centre, gap.centre), m_reach(kReach * 2 * gap.radius) {
   m_around.expand(3 * gap.radius);
-  m_reach = kReach * 2 * gap.radius;
 }
 
 const MOD_SURFACE& GapGeometry::SurfaceOf(MDLFace* face) {

@@ -12,11 +12,16 @@ struct ArmMeeting {
   bool Exists() const { return first < HUGE_VAL; }
 };
 
+struct Ball {
+  FRPosition centre;
+  double radius = 0;
+};
+
 /// The surfaces round a gap and the ways that arms take on them. Where surfaces and curves meet takes time to find out
 /// and is kept, also from one try of closing the gap to the next.
 class GapGeometry {
  public:
-  explicit GapGeometry(const std::vector<MDLFace*>& gone);
+  GapGeometry(const MDLBody* body, const Ball& gap);
   void Grant(GapFreedom freedom) { m_freedom = freedom; }
 
   /// The face's surface, grown over the gap where it ends.

@@ -16,6 +16,23 @@ namespace {
 constexpr int kMostPlans = 8;
 constexpr int kMostClosings = 3;
 
+/// The ball round their edges. A box would be larger or smaller as the part is turned.
+Ball BallAround(const std::vector<MDLFace*>& faces) {
+  std::vector<FRPosition> points;
+  for (const MDLFace* face : faces)
+    for (const MDLLoop* loop = face->loops; loop; loop = loop->next)
+      for (MDLCoEdge* coedge : Ring(loop->start))
+        for (const FRPosition& point : {MOD_COEDGE(coedge).start_pos(), MOD_COEDGE(coedge).mid_pos()})
+          points.push_back(point);
+  FRVector sum;
+  for (const FRPosition& point : points) sum += point - points.front();
+  Ball ball;
+  if (points.empty()) return ball;
+  ball.centre = points.front() + sum / static_cast<double>(points.size());
+  for (const FRPosition& point : points) ball.radius = std::max(ball.radius, point.distance(ball.centre));
+  return ball;
+}
+
 constexpr double kSamePoint = 1e-4;
 
 /// Between two corners a closed curve has two ways.
@@ -41,7 +58,11 @@ bool AreAlike(const GapPlan& a, const GapPlan& b) {
 class EdgeRunner {
  public:
   EdgeRunner(const std::vector<MDLFace*>& gone, const std::vector<GapRing>& rings, const JudgeClosing& judge)
-      : m_gone(gone), m_rings(rings), m_knots(FindGapKnots(rings)), m_judge(judge), m_geometry(gone) {}
+      : m_gone(gone),
+        m_rings(rings),
+        m_knots(FindGapKnots(rings)),
+        m_judge(judge),
+        m_geometry(gone.front()->body, BallAround(gone)) {}
 
   bool TieKnots(GapFreedom freedom) {
     return !m_knots.empty() && CloseBy([&](Choices& choices, GapPlan& plan) {

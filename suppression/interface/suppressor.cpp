@@ -4,7 +4,6 @@
 
 #include "fr/suppression/smart_suppressor.h"
 #include "modeler/bodies/volume_checks.h"
-#include "modeler/healing/companions.h"
 #include "modeler/healing/removal_volume.h"
 #include "suppression/connected.h"
 #include "suppression/interface/feature_of_body.h"
@@ -23,11 +22,10 @@ FRSmartSuppressorControls SmartControls(const FRDeleteFacesControls& controls, b
   return smart;
 }
 
-enum class Route { Smart, Modeler, WithCompanions };
+enum class Route { Smart, Modeler };
 
-/// The routes that close the gap of just these faces, in order. `modelerOnly` is the process-wide wish for the
-/// modeler's.
-std::vector<Route> RoutesAlone(eFRDeleteFaceOption order, bool modelerOnly) {
+/// The routes to try, in order. `modelerOnly` is the process-wide wish for the modeler's.
+std::vector<Route> RoutesFor(eFRDeleteFaceOption order, bool modelerOnly) {
   switch (order) {
     case eFRDeleteFaceOption::smartFirst:
       if (modelerOnly) return {Route::Modeler};
@@ -44,22 +42,9 @@ std::vector<Route> RoutesAlone(eFRDeleteFaceOption order, bool modelerOnly) {
   return {};
 }
 
-std::vector<Route> RoutesFor(const MOD_BODY& body, const FRDeleteFacesControls& controls, bool modelerOnly) {
-  const eFRDeleteFaceOption order = body.GetSuppressionOrderType();
-  std::vector<Route> routes = RoutesAlone(order, modelerOnly);
-  if (controls.CompanionsFlag == 1 && !routes.empty() && order != eFRDeleteFaceOption::smartOnly)
-    routes.push_back(Route::WithCompanions);
-  return routes;
-}
-
-MODENT_LIST FacesOf(const FRVolumeFeature& feature) {
+int KernelDeleteFaces(MOD_BODY& body, const FRVolumeFeature& feature, const FRDeleteFacesControls& controls) {
   MODENT_LIST faces;
   FaceListToModentList(feature.GetFeatureFaces(), faces);
-  return faces;
-}
-
-int KernelDeleteFaces(MOD_BODY& body, const FRVolumeFeature& feature, const FRDeleteFacesControls& controls) {
-  const MODENT_LIST faces = FacesOf(feature);
   return controls.LoopIndependentHealingFlag ? body.delete_faces_heal_loop_independent(faces)
                                              : body.delete_faces_heal(faces);
 }
@@ -91,10 +76,9 @@ int FRSuppressor::DeleteFaces(MOD_BODY body, FRVolumeFeature* feature, const FRD
   if (!IsFeatureOf(body, feature)) return 0;
   MOD_BODY unwanted, &made = solid ? *solid : unwanted;
   const FRSmartSuppressorControls smart = SmartControls(controls, solid != nullptr);
-  const std::vector<Route> routes = RoutesFor(body, controls, chamferSupressionThruSM != 0);
+  const std::vector<Route> routes = RoutesFor(body.GetSuppressionOrderType(), chamferSupressionThruSM != 0);
   const double before = solid ? BodyVolume(body) : 0;
   const int went = RunRoutes(routes, body, *feature, made, [&](Route route) {
-    if (route == Route::WithCompanions) return int(DeleteWithCompanions(body, FacesOf(*feature), solid));
     return route == Route::Smart ? FRSmartSuppressor().SuppressFeature(body, feature, smart, made)
                                  : KernelDeleteFaces(body, *feature, controls);
   });
@@ -108,12 +92,13 @@ int FRSuppressor::DeleteFacesAndCreateSolid(MOD_BODY body, FRVolumeFeature* feat
                                             eFRDeleteFaceOption) {
   if (!IsFeatureOf(body, feature)) return 0;
   const FRSmartSuppressorControls smart = SmartControls(controls, true);
-  const std::vector<Route> routes = RoutesFor(body, controls, false);
-  const RemovalVolume removal(FacesOf(*feature));
+  const std::vector<Route> routes = RoutesFor(body.GetSuppressionOrderType(), false);
+  MODENT_LIST faces;
+  FaceListToModentList(feature->GetFeatureFaces(), faces);
+  const RemovalVolume removal(faces);
   const double before = BodyVolume(body);
   const int went = RunRoutes(routes, body, *feature, solid, [&](Route route) {
     if (route == Route::Smart) return FRSmartSuppressor().SuppressFeature(body, feature, smart, solid);
-    if (route == Route::WithCompanions) return int(DeleteWithCompanions(body, FacesOf(*feature), &solid));
     return body.GetRemoveFaceFlag() ? KernelDeleteFaces(body, *feature, controls) : 0;
   });
   if (!IsWholeChange(solid, before, BodyVolume(body))) Drop(solid);
@@ -127,7 +112,9 @@ int FRSuppressor::CreateSolidFromFaces(MOD_BODY body, FRVolumeFeature* feature, 
   controls.CreatedFaceCheckFlag = 1;
   controls.VolumeCheckFlag = 0;
   if (FRSmartSuppressor().CreateSolidFromFaces(body, feature, controls, solid) && !solid.isNULL()) return 1;
-  solid = body.create_solid(FacesOf(*feature), mode);
+  MODENT_LIST faces;
+  FaceListToModentList(feature->GetFeatureFaces(), faces);
+  solid = body.create_solid(faces, mode);
   return !solid.isNULL();
 }
 

@@ -10,14 +10,6 @@ struct FRDeleteFacesControls {
   int CreatedFaceCheckFlag = 0;
   int VolumeCheckFlag = 1;
   int SingleShellCheckFlag = 1;
-  int CompanionsFlag = 1;  // what can't stay without the feature goes too, as the fillet round its mouth
-
-  /// For who wants to know whether these faces are a feature by themselves.
-  static FRDeleteFacesControls Alone() {
-    FRDeleteFacesControls controls;
-    controls.CompanionsFlag = 0;
-    return controls;
-  }
 };
 
 /// Which way a gap closes and what is checked doesn't depend on the caller: a closing that leaves an unsound face or
