@@ -3,32 +3,24 @@
 
 namespace {
 
-/// Twice as far as the edges reach from their middle. A box would be larger or smaller as the part is turned.
-double SizeOf(const std::vector<MOD_EDGE>& edges) {
-  std::vector<FRPosition> points;
-  for (const MOD_EDGE& edge : edges) points.insert(points.end(), {edge.start_pos(), edge.mid_pos(), edge.end_pos()});
-  if (points.empty()) return 0.0;
-  FRVector sum;
-  for (const FRPosition& point : points) sum += point - points[0];
-  const FRPosition middle = points[0] + sum / static_cast<double>(points.size());
-  double reach = 0.0;
-  for (const FRPosition& point : points) reach = std::max(reach, point.distance(middle));
-  return 2 * reach;
+double SizeOf(const FRBox& box) {
+  return box.low().distance(box.high());
+}
+
+double SizeOf(const MOD_FACE& face) {
+  return SizeOf(face.get_box());
 }
 
 double SizeOf(const FRBoundary& loop) {
   AFREntList<FREDGE> edges;
   loop.GetBoundaryEdges(edges);
-  return SizeOf(std::vector<MOD_EDGE>(edges.begin(), edges.end()));
-}
-
-double SizeOf(const MOD_FACE& face) {
-  MODENT_LIST rim;
-  std::vector<MOD_EDGE> edges;
-  face.all_coedges(&rim, nullptr);
-  for (const MOD_COEDGE coedge : rim) edges.push_back(coedge.edge());
-  const FRBox box = face.get_box();
-  return edges.empty() ? box.low().distance(box.high()) : SizeOf(edges);  // a whole ball has none
+  FRBox all;
+  for (const MOD_EDGE edge : edges) {
+    FRBox box;
+    edge.GetBox(box);
+    all |= box;
+  }
+  return SizeOf(all);
 }
 
 }  // namespace
