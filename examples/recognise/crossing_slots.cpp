@@ -87,12 +87,23 @@ std::vector<Slot> SlotsIn(const std::vector<Wall>& walls) {
   return slots;
 }
 
+/// The head of a screw may fill the bore that it sits in: then a slot in it ends there, but its walls don't.
+bool EndsAtBore(const MOD_COEDGE& end, const std::vector<Wall>& walls) {
+  const MOD_FACE bore = end.owner_face_partner();
+  MODENT_LIST around;
+  bore.get_adjacent_faces(around);
+  return SideOfAxis(bore) < 0 && std::none_of(walls.begin(), walls.end(), [&](const Wall& wall) {
+           return std::any_of(around.begin(), around.end(), [&](const MOD_FACE& face) { return face == wall.face; });
+         });
+}
+
 /// Else they are a pocket, whatever its shape.
-bool ComesOut(const MOD_FACE& floor) {
+bool ComeOut(const std::vector<Wall>& walls, const MOD_FACE& floor) {
   MODENT_LIST border;
   floor.all_coedges(&border, nullptr);
-  return std::any_of(border.begin(), border.end(),
-                     [](const MOD_COEDGE& coedge) { return coedge.edge_mid_convexity() == mil_ed_convexity::convex; });
+  return std::any_of(border.begin(), border.end(), [&](const MOD_COEDGE& coedge) {
+    return coedge.edge_mid_convexity() == mil_ed_convexity::convex || EndsAtBore(coedge, walls);
+  });
 }
 
 bool DoCross(const std::vector<Slot>& slots) {
@@ -162,14 +173,15 @@ double AreaLeftStanding(const std::vector<Slot>& slots, const FRUnitVector& up) 
   return AreaOf(tops);
 }
 
-/// The floor, and all that rises from it.
-AFREntList<FRFACE> HollowOver(const MOD_FACE& floor) {
+/// The floor, and all that rises from it but the bore that it may lie in.
+AFREntList<FRFACE> HollowOver(const MOD_FACE& floor, const std::vector<Wall>& walls) {
   AFREntList<FRFACE> hollow;
   hollow.Append(floor);
   MODENT_LIST coedges;
   floor.GetAllCoedges(coedges);
   for (const MOD_COEDGE coedge : coedges)
-    if (coedge.edge_mid_convexity() == mil_ed_convexity::concave) hollow.AddUnique(coedge.owner_face_partner());
+    if (coedge.edge_mid_convexity() == mil_ed_convexity::concave && !EndsAtBore(coedge, walls))
+      hollow.AddUnique(coedge.owner_face_partner());
   return hollow;
 }
 
@@ -194,12 +206,13 @@ void PrintCrossingSlots(const FRBODY& body, const Numbering& number) {
   MODENT_LIST all;
   MOD_BODY(body).all_faces(all);
   for (const MOD_FACE floor : all) {
-    if (!floor.is_live() || !floor.is_planar() || !ComesOut(floor)) continue;
-    const std::vector<Slot> slots = SlotsIn(WallsAround(floor));
-    if (slots.empty() || !(DoCross(slots) || LiesInRound(floor)) ||
+    if (!floor.is_live() || !floor.is_planar()) continue;
+    const std::vector<Wall> walls = WallsAround(floor);
+    const std::vector<Slot> slots = SlotsIn(walls);
+    if (slots.empty() || !ComeOut(walls, floor) || !(DoCross(slots) || LiesInRound(floor)) ||
         AreaLeftStanding(slots, floor.planar_normal()) < floor.area(1e-3))
       continue;
-    const AFREntList<FRFACE> hollow = HollowOver(floor);
+    const AFREntList<FRFACE> hollow = HollowOver(floor, walls);
     std::ostringstream lines;
     for (const Slot& slot : WithBendsJoined(slots))
       lines << "slot faces=" << number(FacesOf(slot, slots, hollow)) << " width=" << slot.width
