@@ -8,7 +8,7 @@
 #include "shape_rules.h"
 
 // Slots of one depth that cross or branch leave blocks standing between them. As long as more stands than was cut,
-// nobody calls these bosses.
+// nobody calls these bosses. Other slots would go with the screw or the thin wall that they are cut into.
 
 namespace {
 
@@ -87,23 +87,58 @@ std::vector<Slot> SlotsIn(const std::vector<Wall>& walls) {
   return slots;
 }
 
-/// The head of a screw may fill the bore that it sits in: then a slot in it ends there, but its walls don't.
-bool EndsAtBore(const MOD_COEDGE& end, const std::vector<Wall>& walls) {
-  const MOD_FACE bore = end.owner_face_partner();
-  MODENT_LIST around;
-  bore.get_adjacent_faces(around);
-  return SideOfAxis(bore) < 0 && std::none_of(walls.begin(), walls.end(), [&](const Wall& wall) {
-           return std::any_of(around.begin(), around.end(), [&](const MOD_FACE& face) { return face == wall.face; });
-         });
+double HeightOf(const Wall& wall, const FRUnitVector& up) {
+  MODENT_LIST coedges;
+  wall.face.GetAllCoedges(coedges);
+  double height = 0;
+  for (const MOD_COEDGE coedge : coedges) height = std::max(height, (coedge.start_pos() - wall.foot) % up);
+  return height;
+}
+
+/// Its rim leads along all the walls: they were cut into it.
+bool IsCutBy(const std::vector<Wall>& walls, const MOD_FACE& side) {
+  MODENT_LIST rim;
+  side.all_coedges(&rim, nullptr);
+  return std::all_of(walls.begin(), walls.end(), [&](const Wall& wall) {
+    return std::any_of(rim.begin(), rim.end(),
+                       [&](const MOD_COEDGE& coedge) { return coedge.owner_face_partner() == wall.face; });
+  });
+}
+
+/// A cut through a thin wall, which else would be a rib together with all that is cut into it.
+bool IsSlit(const std::vector<Wall>& walls, const MOD_FACE& floor) {
+  constexpr double kDeep = 2;
+  if (walls.size() != 2) return false;
+  const double width = GapBetween(walls[0], walls[1]), run = walls[0].length;
+  const double depth = std::min(HeightOf(walls[0], floor.planar_normal()), HeightOf(walls[1], floor.planar_normal()));
+  if (width == 0 || depth < kDeep * std::max(width, run)) return false;
+  MODENT_LIST sides;
+  floor.get_adjacent_faces(sides);
+  return std::count_if(sides.begin(), sides.end(), [&](const MOD_FACE& side) { return IsCutBy(walls, side); }) == 2;
+}
+
+/// The head of a screw may fill the bore that it sits in: a slot in it ends at the wall of that, which goes on above.
+AFREntList<FRFACE> BoreAround(const MOD_FACE& floor, const std::vector<Wall>& walls) {
+  const FRUnitVector up = floor.planar_normal();
+  double top = 0;
+  for (const Wall& wall : walls) top = std::max(top, HeightOf(wall, up));
+  MODENT_LIST border;
+  floor.all_coedges(&border, nullptr);
+  AFREntList<FRFACE> bore;
+  for (const MOD_COEDGE coedge : border) {
+    const MOD_FACE beyond = coedge.owner_face_partner();
+    if (SideOfAxis(beyond) < 0 && HeightOf({beyond, coedge.mid_pos(), up, 0}, up) > top + FR_RESABS)
+      bore.AddUnique(beyond);
+  }
+  return bore;
 }
 
 /// Else they are a pocket, whatever its shape.
-bool ComeOut(const std::vector<Wall>& walls, const MOD_FACE& floor) {
+bool ComesOut(const MOD_FACE& floor) {
   MODENT_LIST border;
   floor.all_coedges(&border, nullptr);
-  return std::any_of(border.begin(), border.end(), [&](const MOD_COEDGE& coedge) {
-    return coedge.edge_mid_convexity() == mil_ed_convexity::convex || EndsAtBore(coedge, walls);
-  });
+  return std::any_of(border.begin(), border.end(),
+                     [](const MOD_COEDGE& coedge) { return coedge.edge_mid_convexity() == mil_ed_convexity::convex; });
 }
 
 bool DoCross(const std::vector<Slot>& slots) {
@@ -119,6 +154,12 @@ bool LiesInRound(const MOD_FACE& floor) {
     const MOD_FACE beyond = coedge.owner_face_partner();
     return coedge.edge_mid_convexity() == mil_ed_convexity::concave || (!beyond.is_planar() && Bulges(beyond));
   });
+}
+
+std::vector<Slot> SlotsOver(const MOD_FACE& floor, const std::vector<Wall>& walls) {
+  if (IsSlit(walls, floor)) return {{walls, GapBetween(walls[0], walls[1])}};
+  const std::vector<Slot> slots = SlotsIn(walls);
+  return DoCross(slots) || LiesInRound(floor) ? slots : std::vector<Slot>();
 }
 
 bool MeetInCorner(const Slot& slot, const Slot& other) {
@@ -149,14 +190,6 @@ std::vector<Slot> WithBendsJoined(std::vector<Slot> slots) {
   return slots;
 }
 
-double HeightOf(const Wall& wall, const FRUnitVector& up) {
-  MODENT_LIST coedges;
-  wall.face.GetAllCoedges(coedges);
-  double height = 0;
-  for (const MOD_COEDGE coedge : coedges) height = std::max(height, (coedge.start_pos() - wall.foot) % up);
-  return height;
-}
-
 /// By the faces around the walls that look where the floor does.
 double AreaLeftStanding(const std::vector<Slot>& slots, const FRUnitVector& up) {
   AFREntList<FRFACE> tops;
@@ -173,15 +206,14 @@ double AreaLeftStanding(const std::vector<Slot>& slots, const FRUnitVector& up) 
   return AreaOf(tops);
 }
 
-/// The floor, and all that rises from it but the bore that it may lie in.
-AFREntList<FRFACE> HollowOver(const MOD_FACE& floor, const std::vector<Wall>& walls) {
+/// The floor, and all that rises from it.
+AFREntList<FRFACE> HollowOver(const MOD_FACE& floor) {
   AFREntList<FRFACE> hollow;
   hollow.Append(floor);
   MODENT_LIST coedges;
   floor.GetAllCoedges(coedges);
   for (const MOD_COEDGE coedge : coedges)
-    if (coedge.edge_mid_convexity() == mil_ed_convexity::concave && !EndsAtBore(coedge, walls))
-      hollow.AddUnique(coedge.owner_face_partner());
+    if (coedge.edge_mid_convexity() == mil_ed_convexity::concave) hollow.AddUnique(coedge.owner_face_partner());
   return hollow;
 }
 
@@ -208,11 +240,11 @@ void PrintCrossingSlots(const FRBODY& body, const Numbering& number) {
   for (const MOD_FACE floor : all) {
     if (!floor.is_live() || !floor.is_planar()) continue;
     const std::vector<Wall> walls = WallsAround(floor);
-    const std::vector<Slot> slots = SlotsIn(walls);
-    if (slots.empty() || !ComeOut(walls, floor) || !(DoCross(slots) || LiesInRound(floor)) ||
-        AreaLeftStanding(slots, floor.planar_normal()) < floor.area(1e-3))
-      continue;
-    const AFREntList<FRFACE> hollow = HollowOver(floor, walls);
+    const AFREntList<FRFACE> bore = BoreAround(floor, walls);
+    if (walls.empty() || (bore.Count() == 0 && !ComesOut(floor))) continue;
+    const std::vector<Slot> slots = SlotsOver(floor, walls);
+    if (slots.empty() || AreaLeftStanding(slots, floor.planar_normal()) < floor.area(1e-3)) continue;
+    const AFREntList<FRFACE> hollow = Without(HollowOver(floor), bore);
     std::ostringstream lines;
     for (const Slot& slot : WithBendsJoined(slots))
       lines << "slot faces=" << number(FacesOf(slot, slots, hollow)) << " width=" << slot.width

@@ -103,7 +103,8 @@ void PrintHalfSunkBosses(const FRBODY& body, const Numbering& number, AFREntList
 AFREntList<FRFACE> PrintGrooves(const FRBODY& body, const Numbering& number);
 /// The groove of a sealing ring has a wall like a hole's, and another like a boss's.
 bool IsSideOfFlatRing(const MOD_FACE& face);
-/// Slots of one depth that cross. They are filled: what stands between them is no rib or boss.
+/// Slots of one depth that cross, and those in screws and thin walls. They are filled: what stands between them is no
+/// rib or boss.
 void PrintCrossingSlots(const FRBODY& body, const Numbering& number);
 /// They are filled too.
 void PrintCrossingVees(const FRBODY& body, const Numbering& number);

@@ -17,10 +17,9 @@ bool AreNear(const MOD_FACE& a, const MOD_FACE& b) {
   return gap < kFarthest * std::sqrt(std::min(a.area(1e-3), b.area(1e-3)));
 }
 
-/// Or hardly behind it, as the slopes of a floor that bulges are.
-bool HasInFront(const MOD_FACE& wall, const MOD_FACE& face) {
+/// A slope of so much behind it does no harm.
+bool HasInFront(const MOD_FACE& wall, const MOD_FACE& face, double slope = 0) {
   constexpr double kRoughness = 0.01;  // millimetres
-  constexpr double kSteepest = 0.15;
   const bool isFlat = wall.is_planar();
   const FRPosition root = wall.get_point_on_face();
   MODENT_LIST coedges;
@@ -30,14 +29,16 @@ bool HasInFront(const MOD_FACE& wall, const MOD_FACE& face) {
     return std::all_of(std::begin(ends), std::end(ends), [&](const FRPosition& point) {
       const FRPosition foot = isFlat ? root : wall.get_closest_point(point);
       const FRVector way = point - foot;
-      return way % wall.normal(foot) > -std::max(kRoughness, kSteepest * way.len());
+      return way % wall.normal(foot) > -std::max(kRoughness, slope * way.len());
     });
   });
 }
 
+/// As far as a floor that bulges does.
 bool AllFaceInwards(const Faces& walls) {
+  constexpr double kBulge = 0.15;
   return std::all_of(walls.begin(), walls.end(), [&](const FRFACE& a) {
-    return std::all_of(walls.begin(), walls.end(), [&](const FRFACE& b) { return a == b || HasInFront(a, b); });
+    return std::all_of(walls.begin(), walls.end(), [&](const FRFACE& b) { return a == b || HasInFront(a, b, kBulge); });
   });
 }
 
