@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <iostream>
+#include <string>
 
 #include "fr/afr.h"
 #include "print.h"
@@ -51,20 +52,27 @@ FRVector AxisOf(const Shape& shape, const Numbering& number) {
   return number.ComesFirst(behind, ahead) ? -axis : axis;
 }
 
+/// From where it opens.
+void PrintSizesOfNotch(const Shape& notch, bool isSlot) {
+  const Mouth mouth = MouthOf(notch);
+  const double length = RunsAlong(*notch.found) ? notch.found->get_depth() : 0;
+  const double width = length > 0 ? mouth.area / length : GapBetweenWalls(notch.faces);
+  if (isSlot && width > 0) std::cout << " width=" << width;
+  std::cout << " depth=" << mouth.depth;
+  if (length > 0) std::cout << " length=" << length;
+  std::cout << " axis=" << Text(mouth.out) << std::endl;
+}
+
 void Print(const Shape& shape, const Numbering& number, const Neighbourhood& all) {
   const AFS& found = *shape.found;
-  std::cout << KindOf(shape) << " faces=" << number(all.WithCorners(shape));
-  if (!found.is_negative_vol()) {
+  const std::string kind = KindOf(shape);
+  std::cout << kind << " faces=" << number(all.WithCorners(shape));
+  if (!found.is_negative_vol())
     std::cout << HeightOf(shape.faces) << std::endl;
-    return;
-  }
-  if (found.is_negative_vol() && !RunsAlong(found) && shape.openSides > 0) {
-    const Mouth mouth = MouthOf(shape);
-    std::cout << " depth=" << mouth.depth << " axis=" << Text(mouth.out) << std::endl;
-    return;
-  }
-  std::cout << (RunsAlong(found) ? " length=" : " depth=") << found.get_depth()
-            << " axis=" << Text(AxisOf(shape, number)) << std::endl;
+  else if (shape.openSides > 0)
+    PrintSizesOfNotch(shape, kind == "slot");
+  else
+    std::cout << " depth=" << found.get_depth() << " axis=" << Text(AxisOf(shape, number)) << std::endl;
 }
 
 double HeightOver(const MOD_FACE& floor, const Shape& corner) {

@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <iostream>
+#include <string>
 
 #include "print.h"
 #include "rooms.h"
@@ -149,6 +150,13 @@ const char* KindOf(const Faces& feature, bool isBetweenWalls) {
   return isBetweenWalls || LiesBetweenWalls(feature) ? "slot" : "step";
 }
 
+void Print(const Faces& feature, const std::string& kind, const Numbering& number) {
+  std::cout << kind << " faces=" << number(feature);
+  const double width = kind == "slot" ? GapBetweenWalls(feature) : 0;
+  if (width > 0) std::cout << " width=" << width;
+  std::cout << std::endl;
+}
+
 }  // namespace
 
 void PrintOpenHollows(const FRBODY& body, const Numbering& number, const Blends& blends, Faces known) {
@@ -174,6 +182,6 @@ void PrintOpenHollows(const FRBODY& body, const Numbering& number, const Blends&
       features = RoomsIn(hollow);
     for (const Faces& feature : features)
       if (!OpensIntoBore(feature, round) && !IsRestOfHole(feature) && !IsBentSheet(feature))
-        std::cout << KindOf(feature, isBetweenWalls || seats.Count() > 0) << " faces=" << number(feature) << std::endl;
+        Print(feature, KindOf(feature, isBetweenWalls || seats.Count() > 0), number);
   }
 }

@@ -163,6 +163,20 @@ bool LookAtEachOther(const MOD_FACE& a, const MOD_FACE& b) {
   return gap > FR_RESABS && way % back < -FR_RESABS && gap > kMostAslant * way.len();
 }
 
+double GapBetweenWalls(const Faces& hollow) {
+  double largest = 0, gap = 0;
+  for (const MOD_FACE a : hollow)
+    for (const MOD_FACE b : hollow) {
+      if (!a.is_planar() || !b.is_planar() || a.planar_normal() % b.planar_normal() > -0.999) continue;
+      const double across = (b.get_point_on_face() - a.get_point_on_face()) % a.planar_normal();
+      const double area = std::min(a.area(1e-3), b.area(1e-3));
+      if (across < FR_RESABS || area < largest + FR_RESABS) continue;
+      largest = area;
+      gap = across;
+    }
+  return gap;
+}
+
 bool EndInOneSurface(const MOD_FACE& a, const MOD_FACE& b) {
   constexpr double kMostAslant = 0.6;
   if (!a.is_planar() || !b.is_planar() || a.planar_normal() % b.planar_normal() > kMostAslant) return false;

@@ -356,9 +356,11 @@ Shape::Shape(const AFS& shape, const Blends& blends)
 }
 
 Mouth MouthOf(const Shape& notch) {
-  Mouth mouth{-notch.found->get_axis(), 0, notch.found->get_depth()};
+  const FRUnitVector run = notch.found->get_axis();
+  Mouth mouth{-run, 0, notch.found->get_depth()};
   for (const MOD_FACE side : Without(SidesOf(*notch.feature), BoundedSides(*notch.feature))) {
-    if (!side.is_planar()) continue;
+    const bool isEnd = RunsThrough(notch) && std::abs(side.normal(side.get_point_on_face()) % run) > 0.5;
+    if (!side.is_planar() || isEnd) continue;
     const Mouth other{side.planar_normal(), side.area(1e-3), DepthBehind(side, SidesOf(*notch.feature))};
     const double more = other.area - mouth.area, same = FR_RESABS * other.area;
     if (more > same || (more > -same && other.depth < mouth.depth - FR_RESABS)) mouth = other;
