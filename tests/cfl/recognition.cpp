@@ -63,14 +63,15 @@ Part DraftedBlock() {
          beyond.Facing(0, 1, -0.05).At(0, -15, -20);
 }
 
-/// Its corners are turned off at one end, or only cut as far as the flats.
-Part HexagonHead(double endDiameter) {
-  Part head = Cylinder(40, 10);
+const double kAcrossCorners = 2 / std::sqrt(3);  // of a hexagon that is 1 wide
+
+Part Hexagon(double width, double height) {
+  Part hexagon = Cylinder(2 * width, height);
   for (int side = 0; side < 6; ++side) {
-    const double angle = side * FR_PI / 3, x = std::cos(angle), y = std::sin(angle);
-    head = head - Block(100, 100, 50).Facing(-x, -y, 0).At(15 * x, 15 * y);
+    const double x = std::cos(side * FR_PI / 3), y = std::sin(side * FR_PI / 3);
+    hexagon = hexagon - Block(100, 100, 50).Facing(-x, -y, 0).At(x * width / 2, y * width / 2);
   }
-  return head - (Block(60, 60, 10) - Cone(endDiameter, endDiameter + 20 * std::sqrt(3), 10));
+  return hexagon;
 }
 
 }  // namespace
@@ -116,7 +117,10 @@ TEST(CflRecognition, FindsBlendsAndNothingElse) {
        Chamfer(kBlock - Block(100, 100, 50).Facing(0, std::cos(0.15), std::sin(0.15)).At(0, -15, -6), 0.5,
                {kFrontEdge}),
        0, 0, 1, 0},
-      {"the six corners of a hexagon that were turned off", HexagonHead(30), 0, 0, 6, 0},
+      {"the six corners of a nut that were turned off", Hexagon(30, 10) - (Block(60, 60, 5) - Cone(30, 50, 5)), 0, 0, 6,
+       0},
+      {"the six edges of a socket that were sunk, one in two halves",
+       Plate(10) - Hexagon(10, 8) - Cone(10 * kAcrossCorners, 10 * kAcrossCorners - 10, 5), 0, 0, 7, 0},
       {"no round end of a slot, though split", PlateWithSplitSlot(), 0, 0, 0, 0},
       {"no boss and no hole", Plate(10) + Cylinder(20, 10).At(0, 0, 10) - Drill(6, 30).At(0, 0, 10), 0, 0, 0, 0},
   };
