@@ -68,7 +68,7 @@ void Print(const Shape& shape, const Numbering& number, const Neighbourhood& all
   const std::string kind = KindOf(shape);
   std::cout << kind << " faces=" << number(all.WithCorners(shape));
   if (!found.is_negative_vol())
-    std::cout << HeightOf(shape.faces) << std::endl;
+    std::cout << HeightOf(OwnFaces(shape)) << std::endl;
   else if (shape.openSides > 0)
     PrintSizesOfNotch(shape, kind == "slot");
   else
