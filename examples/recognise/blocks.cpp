@@ -94,32 +94,46 @@ bool EndsAtLine(const MOD_FACE& side, const MOD_COEDGE& top) {
   });
 }
 
-/// The top and the sides of a block; empty if it is none. Up to two sides may be flush with the part's or lean on a
-/// wall, when three others stand free.
+/// Those below a top stand on a floor, or end at a line in a side of the part; others go on in it, or lean on a wall.
+struct Sides {
+  int standing = 0, lined = 0, flush = 0, leaning = 0;
+};
+
+/// The fewer sides are free, the smaller it has to be: steps may have left what is larger.
+bool IsBlock(const Sides& sides, double top, double floors) {
+  constexpr struct {
+    int free, flush, leaning, smaller;  // at least, at most, at most, times
+  } kBlocks[] = {{2, 0, 0, 1}, {3, 1, 0, 1}, {3, 0, 1, 1}, {3, 1, 1, 10}, {1, 4, 0, 100}};
+  return std::any_of(std::begin(kBlocks), std::end(kBlocks), [&](const auto& block) {
+    return sides.standing + sides.lined >= block.free && sides.standing >= std::min(block.free, 2) &&
+           sides.flush <= block.flush && sides.leaning <= block.leaning && block.smaller * top < floors;
+  });
+}
+
+/// The top and the free sides of a block; empty if it is none.
 AFREntList<FRFACE> BlockUnder(const MOD_FACE& top) {
   AFREntList<FRFACE> block, floors;
   block.Append(top);
-  int standing = 0, bound = 0;
+  Sides sides;
   MODENT_LIST border;
   top.all_coedges(&border, nullptr);
   for (const MOD_COEDGE edge : border) {
     const MOD_FACE side = edge.owner_face_partner();
-    const bool isConvex = edge.edge_mid_convexity() == mil_ed_convexity::convex;
     const std::vector<MOD_COEDGE> feet = FeetOf(side, top);
-    const bool isFree =
-        isConvex && side.is_planar() && IsBelow(edge, side) && (!feet.empty() || EndsAtLine(side, edge));
-    bound += !isFree;
-    if (!isFree) continue;
-    block.AddUnique(side);
-    standing += !feet.empty();
-    for (const MOD_COEDGE& foot : feet) floors.AddUnique(foot.owner_face_partner());
+    const bool isOwn = side.is_planar() && IsBelow(edge, side) && (!feet.empty() || EndsAtLine(side, edge));
+    if (edge.edge_mid_convexity() != mil_ed_convexity::convex) {
+      ++sides.leaning;
+    } else if (!isOwn) {
+      ++sides.flush;
+    } else {
+      ++(feet.empty() ? sides.lined : sides.standing);
+      block.AddUnique(side);
+      for (const MOD_COEDGE& foot : feet) floors.AddUnique(foot.owner_face_partner());
+    }
   }
   double floorArea = 0;
   for (const MOD_FACE floor : floors) floorArea += floor.area(1e-3);
-  constexpr double kMuchMore = 10;  // for a block in a corner: steps may have left what is larger
-  const int free = block.Count() - 1;
-  const bool standsOut = standing > 1 && (bound == 0 || (free > 2 && bound < 3));
-  return standsOut && (bound < 2 ? 1 : kMuchMore) * top.area(1e-3) < floorArea ? block : AFREntList<FRFACE>();
+  return IsBlock(sides, top.area(1e-3), floorArea) ? block : AFREntList<FRFACE>();
 }
 
 AFREntList<FRFACE> BandUnder(const MOD_FACE& top) {
