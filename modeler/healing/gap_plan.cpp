@@ -165,7 +165,7 @@ class Planner {
       for (std::size_t i = 0; i < arms[side].size(); ++i) {
         const GapArm& arm = m_plan.arms[arms[side][i]];
         const auto consider = [&](const ArmMeeting& meeting, std::size_t target) {
-          if (meeting.first < first.meeting.first) first = {meeting, side, i, target};
+          if (meeting.first < first.meeting.first - kTie) first = {meeting, side, i, target};
         };
         const std::vector<int>& others = arms[1 - side];
         for (std::size_t k = 0; k < others.size(); ++k) {
@@ -346,6 +346,10 @@ class Planner {
       corners.push_back({isLate, at.first + at.second, static_cast<int>(i)});
     }
     if (corners.empty()) return -1;
+    std::sort(corners.begin(), corners.end(),
+              [](const Candidate& a, const Candidate& b) { return a.distance < b.distance; });
+    for (std::size_t i = 1; i < corners.size(); ++i)  // rounding doesn't part them
+      if (corners[i].distance < corners[i - 1].distance + kTie) corners[i].distance = corners[i - 1].distance;
     std::sort(corners.begin(), corners.end());
     const bool isLast = count == 2;  // both corners are the same then
     return corners[isLast ? 0 : m_choices.Take(corners.size())].index;
