@@ -429,3 +429,16 @@ TEST(EntityMap, KeepsTheLastEntityAndTheFirstNumber) {
   EXPECT_EQ(UdfEntityMap(map).GetEntity(7), FRENTITY(b));
   EXPECT_TRUE(map.GetEntity(3).isNULL());
 }
+
+TEST_F(Templates, EndTheirSearchInARowOfEqualFaces) {
+  Part row = Plate(10) - Block(100, 30, 0.5).At(0, 15);
+  AFREntList<FRFACE> step;
+  for (int x = -42; x <= 42; x += 6) row = row + Block(2, 2, 15).At(x, 0, 5);
+  const MOD_BODY body = row;
+  step.Append(FaceAt(body, {0, 20, -0.5}));
+  for (int x = -45; x <= 45; x += 6) step.Append(FaceAt(body, {x + 0.0, 0, -0.25}));
+  UdfFacesetTemplate* shown = nullptr;
+  ASSERT_TRUE(UdfDefineFacesetTemplate({body, step, "step", {}, {}}, shown).ok());
+  m_templates.Append(shown);
+  EXPECT_LE(CountOn(body), 1);
+}

@@ -42,7 +42,7 @@ bimatch::bimatch(graph* graph1, graph* graph2, const FRStlList<node>& nodes, con
 
 int matcher::run(graph& g) {
   init_handler(g);
-  m_failures = 0;
+  m_failures = m_allFailures = 0;
   position start = m_match->g1_nodes_begin();
   if (m_match->rematch() && start != m_match->g1_nodes_end()) {
     start = std::prev(m_match->g1_nodes_end());
@@ -95,13 +95,16 @@ int matcher::map(position p) {
     if (is_hopeless(u)) return 0;
   }
   ++m_failures;
+  ++m_allFailures;
   return 0;
 }
 
 /// Around a face with many equal neighbours there are more ways to go wrong than can be tried. So a
-/// search that has failed many times looks now and then whether what is left has room at all.
+/// search that has failed many times looks now and then whether what is left has room at all. And it ends some day:
+/// what is found at all is found after a few thousand failures.
 int matcher::is_hopeless(const node& u) {
-  constexpr int kManyFailures = 1000;
+  constexpr int kManyFailures = 1000, kMostFailures = 100000;
+  if (m_allFailures > kMostFailures) return 1;
   if (m_failures < kManyFailures) return 0;
   if (!has_room_for(u)) return 1;
   m_failures = 0;

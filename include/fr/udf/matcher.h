@@ -122,6 +122,7 @@ class FR_API matcher : public algorithm {
   bimatch* m_match;
   std::list<arc_pairs> m_replayed;  // what each node of the previous solution took
   int m_failures = 0;               // since there was room last
+  int m_allFailures = 0;
 };
 
 /// Takes the nodes of a directed graph away in an order in which each comes after those that
