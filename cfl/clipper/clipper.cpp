@@ -95,6 +95,26 @@ int Change(MOD_BODY body, const MOD_BODY& volume, bool isAdded) {
   return changed;
 }
 
+int CountUnsound(const MOD_BODY& body) {
+  MODENT_LIST faces;
+  body.all_faces(faces);
+  return static_cast<int>(std::count_if(faces.begin(), faces.end(), [](const MOD_ENT& face) {
+    int hasErrors = 0;
+    return MDLCheckTopology(face, hasErrors) && hasErrors;
+  }));
+}
+
+/// A part may come with faces that are damaged, far from where it changes. There may be no more of them in the end.
+class Damage {
+ public:
+  explicit Damage(const MOD_BODY& body) : m_body(body), m_unsound(body.check() ? 0 : CountUnsound(body)) {}
+  bool HasGrown() const { return !m_body.check() && (m_unsound == 0 || CountUnsound(m_body) > m_unsound); }
+
+ private:
+  const MOD_BODY m_body;
+  const int m_unsound;
+};
+
 /// The flat faces at the ends of the range.
 Faces FindCaps(const MODENT_LIST& faces, const MODENT_LIST& former, const ClipRange& range, double tolerance) {
   Faces caps;
@@ -191,6 +211,7 @@ int CflClipper::ClipChamfil(const FRBODY& part, const CflFeature* feature, const
   wholeBlend.Set(face.make_sheet());
   MODENT_LIST former, faces;
   body.all_faces(former);
+  const Damage damage(body);
   MilRollback rollback;
   rollback.SetMark(body);
 
@@ -199,7 +220,7 @@ int CflClipper::ClipChamfil(const FRBODY& part, const CflFeature* feature, const
     result.m_capFaces = FindCaps(faces, former, *range, tolerance);
     result.m_blendPieces = FindBlendPieces(result.m_capFaces, wholeBlend.Get().face());
   }
-  const bool isClipped = result.m_capFaces.Count() == 2 && result.m_blendPieces.Count() > 0 && body.check();
+  const bool isClipped = result.m_capFaces.Count() == 2 && result.m_blendPieces.Count() > 0 && !damage.HasGrown();
   if (isClipped) {
     result.m_sharpEdge = FindSharpEdge(result.m_capFaces);
     result.m_volume.Set(volume.copy());
@@ -237,9 +258,10 @@ int CflClipper::UnclipChamfil(const FRBODY& part, const CflClipperFeat& clip) {
   for (const MOD_FACE& support : supports) m_neighborFaces.AddUnique(support);
   MODENT_LIST former, faces;
   body.all_faces(former);
+  const Damage damage(body);
   MilRollback rollback;
   rollback.SetMark(body);
-  const int isBack = Change(body, clip.m_volume, !clip.m_isAdded) && body.check();
+  const int isBack = Change(body, clip.m_volume, !clip.m_isAdded) && !damage.HasGrown();
   if (isBack) {
     body.all_faces(faces);
     RecordChanges(former, faces);

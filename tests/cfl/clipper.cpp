@@ -100,3 +100,14 @@ TEST(CflClipper, LeavesTheBodyWhenItRefuses) {
   EXPECT_FALSE(clipper.ClipChamfil(copy, FaceAt(rounded, {19.1, 0, -0.9}), FREDGE(), none)) << "a face of another body";
   for (const MOD_BODY& body : {rounded, copy}) EXPECT_NEAR(VolumeOf(body), volume, 1e-9);
 }
+
+TEST(CflClipper, WorksBesideADamagedFace) {
+  const MOD_BODY body = Fillet(Block(40, 30, 20), 3, {{20, 0, 0}});
+  const MOD_EDGE far = EdgeAt(body, {-20, 0, -20});
+  MilSetGeometry::SetVertexGeometry(far.start_vertex(), far.start_pos() + FRVector(0, 0, -1));
+  ASSERT_EQ(body.check(), 0);
+  CflClipper clipper;
+  CflClipperFeat clip;
+  EXPECT_TRUE(clipper.ClipChamfil(body, FaceAt(body, {19.1, 0, -0.9}), FREDGE(), clip));
+  EXPECT_TRUE(clipper.UnclipChamfil(body, clip));
+}
