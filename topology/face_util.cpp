@@ -111,7 +111,8 @@ int FRFaceUtil::AreAllSideFacesVertical(const MOD_FACE& face) {
 
 int FRFaceUtil::generateUVCurvesfromFace(const MOD_FACE& face, int uCount, int vCount, MODENT_LIST& uCurves,
                                          MODENT_LIST& vCurves) {
-  if (uCount == 0 && vCount == 0) return 0;
+  constexpr int kMostCurves = 100000;  // each takes memory
+  if ((uCount == 0 && vCount == 0) || std::max(uCount, vCount) > kMostCurves) return 0;
   double bounds[4] = {};
   face.GetUVBounds(bounds);
   const MOD_SURFACE surface = face.geometry();

@@ -110,6 +110,7 @@ TEST(Faces, GiveTheParametersOfTheirPoints) {
   }
 
   MODENT_LIST circles, lines;
+  EXPECT_EQ(FRFaceUtil::generateUVCurvesfromFace(wall, 2'000'000'000, 2, lines, circles), 0);
   EXPECT_EQ(FRFaceUtil::generateUVCurvesfromFace(wall, 4, 2, lines, circles), 1);
   ASSERT_EQ(lines.num_ents(), 4);
   ASSERT_EQ(circles.num_ents(), 2);
