@@ -26,14 +26,23 @@ FROutcome FRGuardedCall(FRMsg failure, const Work& work) {
   }
 }
 
+/// To be called where an exception was caught. A host that throws at this too isn't heard.
+inline void FRTellOfException() {
+  try {
+    int none = 0;
+    afr_notify_application(FRMsg::AFR_EXCEPTION, &none);
+  } catch (...) {
+    return;
+  }
+}
+
 /// The host is told of the exception as well.
 template <class Work>
 FROutcome FRReportedCall(FRMsg failure, const Work& work) {
   try {
     return FROutcomeOf(work);
   } catch (...) {
-    int none = 0;
-    afr_notify_application(FRMsg::AFR_EXCEPTION, &none);
+    FRTellOfException();
     return failure;
   }
 }

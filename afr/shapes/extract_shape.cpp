@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "afr/shapes/outline.h"
-#include "fr/foundation.h"
+#include "foundation/guarded_call.h"
 #include "topology/coedges.h"
 
 namespace {
@@ -145,8 +145,7 @@ SHAPE_TYPE afr_get_lpface_inf(const FRFACE& face, const double* params) {
     double unwanted[kMaxParams] = {};
     return classify_planar_face_shape(MOD_FACE(face), params ? const_cast<double*>(params) : unwanted);
   } catch (...) {
-    int none = 0;
-    afr_notify_application(FRMsg::AFR_EXCEPTION, &none);
+    FRTellOfException();
     return SHAPE_NONE;
   }
 }

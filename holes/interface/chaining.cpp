@@ -31,6 +31,7 @@ FROutcome FRHoleRoundParameterValuesByDigits(AFRList<FRHoleChain*>& chains, int 
 }
 
 FROutcome FRHoleRoundParameterValuesByTolerance(AFRList<FRHoleChain*>& chains, double tolerance) {
-  if (tolerance < 0) return FRHoleMayGoOn() ? FROutcome() : FROutcome(FRMsg::FRHOLE_ERROR_termination);
+  if (tolerance < 0)
+    return FRHoleGuardedCall([] { return FRHoleMayGoOn() ? FROutcome() : FRMsg::FRHOLE_ERROR_termination; });
   return FRHoleAbortableCall([&] { RoundParameterValues(chains, ToWholeNumberWithin(tolerance)); });
 }

@@ -13,8 +13,7 @@ FROutcome DeleteAll(AFRList<T*>& list) {
 
 /// Nothing is worked out, and that is what the host hears.
 FROutcome NotWorkedOut() {
-  if (!FRHoleMayGoOn()) return FRMsg::FRHOLE_ERROR_termination;
-  return FRHoleMayGoOn() ? FRMsg::FRHOLE_ERROR_exception : FRMsg::FRHOLE_ERROR_termination;
+  return FRHoleAbortableCall([] { return FROutcome(FRMsg::FRHOLE_ERROR_exception); });
 }
 
 }  // namespace

@@ -17,7 +17,9 @@ FROutcome FRHoleGuardedCall(const Work& work) {
 /// again after it, and an answer of 0 replaces the outcome.
 template <class Work>
 FROutcome FRHoleAbortableCall(const Work& work) {
-  if (!FRHoleMayGoOn()) return FRMsg::FRHOLE_ERROR_termination;
-  const FROutcome outcome = FRHoleGuardedCall(work);
-  return FRHoleMayGoOn() ? outcome : FROutcome(FRMsg::FRHOLE_ERROR_termination);
+  return FRHoleGuardedCall([&]() -> FROutcome {
+    if (!FRHoleMayGoOn()) return FRMsg::FRHOLE_ERROR_termination;
+    const FROutcome outcome = FRHoleGuardedCall(work);
+    return FRHoleMayGoOn() ? outcome : FROutcome(FRMsg::FRHOLE_ERROR_termination);
+  });
 }

@@ -28,28 +28,30 @@ int SenseOfReference(const MOD_FACE& face) {
 
 FROutcome FRHoleRecognizeFeatures(FRBODY body, AFRList<FRHoleFeature*>& features,
                                   const FRHoleRecognizerControls& controls) {
-  if (!FRHoleMayGoOn()) return FRMsg::FRHOLE_ERROR_termination;
-  const SeenWithSense seen(controls.GetBodySenseFlag());
-  return FRHoleGuardedCall([&] {
+  return FRHoleGuardedCall([&]() -> FROutcome {
+    if (!FRHoleMayGoOn()) return FRMsg::FRHOLE_ERROR_termination;
+    const SeenWithSense seen(controls.GetBodySenseFlag());
     const FRUtilAttribRun run(body);
     features.Clear();
     FRHoleRecognizer(controls).RecognizeBody(body, features);
+    return {};
   });
 }
 
 FROutcome FRHoleRecognizeFeaturesOnSurfaceModels(const FRBODY& body, const FRFACE& reference,
                                                  AFRList<FRHoleFeature*>& features,
                                                  const FRHoleRecognizerControls& controls) {
-  if (!FRHoleMayGoOn()) return FRMsg::FRHOLE_ERROR_termination;
-  return FRHoleGuardedCall([&] {
+  return FRHoleGuardedCall([&]() -> FROutcome {
+    if (!FRHoleMayGoOn()) return FRMsg::FRHOLE_ERROR_termination;
     features.Clear();
-    if (reference.isNULL()) return;
+    if (reference.isNULL()) return {};
     const int sense = SenseOfReference(reference);
     RemoveFRHoleAttribOnEntity(reference);
-    if (sense == 0) return;
+    if (sense == 0) return {};
     const SeenWithSense seen(sense == 1);
     const FRUtilAttribRun run(body);
     FRHoleRecognizer(controls).RecognizeBody(body, features);
+    return {};
   });
 }
 

@@ -9,8 +9,7 @@ namespace {
 
 /// The session functions alone tell the host of an exception.
 FROutcome TellOfException(const FROutcome& outcome) {
-  int none = 0;
-  if (!outcome.ok()) afr_notify_application(FRMsg::AFR_EXCEPTION, &none);
+  if (!outcome.ok()) FRTellOfException();
   return outcome;
 }
 
