@@ -173,12 +173,12 @@ bool TurnSharply(const CflCoedge& a, const CflCoedge& b) {
   return std::abs(a.GetMidAngle()) + std::abs(b.GetMidAngle()) > CflChamferControls().GetMaxAngle();
 }
 
-/// Which is straight between its ends, but a rounding.
-bool IsCylinder(const MOD_FACE& face) {
+/// A cylinder or cone: the springs on it run around it.
+bool IsTurned(const MOD_FACE& face) {
   FRPosition root;
   FRUnitVector axis;
   double radius = 0, halfAngle = 0;
-  return face.GetSimplifiedConeParams(root, radius, halfAngle, axis) && std::abs(halfAngle) < FR_RESANG;
+  return face.GetSimplifiedConeParams(root, radius, halfAngle, axis) != 0;
 }
 
 }  // namespace
@@ -186,7 +186,7 @@ bool IsCylinder(const MOD_FACE& face) {
 bool CflChamferRecognizer::PairSprings(const CflCoedgeList& candidates, Springs& springs) const {
   if (candidates.size() < 2) return false;
   if (PairSprings(candidates, true, springs)) return true;
-  return !m_controls.GetParallelSpringsCheck() && !IsCylinder(candidates[0].Get().owner_face()) &&
+  return !m_controls.GetParallelSpringsCheck() && !IsTurned(candidates[0].Get().owner_face()) &&
          PairSprings(candidates, false, springs);
 }
 
