@@ -75,27 +75,29 @@ AFREntList<FRFACE> LedgesFrom(const MOD_FACE& seed, const AFREntList<FRFACE>& wa
   return ledges;
 }
 
-/// No circle on its border is wider than the pin. Two halves of it may meet in any edge, and so may the pin and what it
-/// stands on.
-bool IsAsThin(const MOD_FACE& face, double diameter) {
-  const MODENT_LIST border = BorderOf(face);
-  return std::all_of(border.begin(), border.end(), [&](const MOD_COEDGE& coedge) {
-    FRPosition centre;
-    FRUnitVector axis;
-    double radius = 0;
-    return coedge.edge_mid_convexity() == mil_ed_convexity::concave ||
-           face.geometry_is_same(coedge.owner_face_partner()) ||
-           (coedge.edge().getAnalyticCircleParams(centre, axis, radius) && 2 * radius < diameter + FR_KERN_RESABS);
-  });
+/// A circle no wider than the pin, or one between two halves of a wall.
+bool GoesAround(const MOD_COEDGE& edge, double diameter) {
+  FRPosition centre;
+  FRUnitVector axis;
+  double radius = 0;
+  return edge.owner_face().geometry_is_same(edge.owner_face_partner()) ||
+         (edge.edge().getAnalyticCircleParams(centre, axis, radius) && 2 * radius < diameter + FR_KERN_RESABS);
 }
 
-/// A wire goes on behind its bends, up to its tip.
+bool IsCorner(const MOD_COEDGE& edge) {
+  return edge.edge_mid_convexity() == mil_ed_convexity::concave;
+}
+
+/// A wire goes on behind its bends, up to its tip. It may be sunk into what it stands on.
 AFREntList<FRFACE> WithBends(AFREntList<FRFACE> pin, double diameter) {
   for (int i = 0; i < pin.Count(); ++i)
-    for (const MOD_COEDGE coedge : BorderOf(pin[i])) {
-      const MOD_FACE beyond = coedge.owner_face_partner();
-      const bool goesOn = coedge.edge_mid_convexity() != mil_ed_convexity::concave && SideOfAxis(beyond) >= 0;
-      if (goesOn && !pin.Contains(beyond) && IsAsThin(beyond, diameter)) pin.Append(beyond);
+    for (const MOD_COEDGE edge : BorderOf(pin[i])) {
+      const MOD_FACE beyond = edge.owner_face_partner();
+      if (IsCorner(edge) || pin.Contains(beyond) || SideOfAxis(beyond) < 0 || !GoesAround(edge, diameter)) continue;
+      const MODENT_LIST border = BorderOf(beyond);
+      if (std::all_of(border.begin(), border.end(),
+                      [&](const MOD_COEDGE& other) { return IsCorner(other) || GoesAround(other, diameter); }))
+        pin.Append(beyond);
     }
   return pin;
 }
