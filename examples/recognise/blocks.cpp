@@ -103,7 +103,7 @@ struct Sides {
 bool IsBlock(const Sides& sides, double top, double floors) {
   constexpr struct {
     int free, flush, leaning, smaller;  // at least, at most, at most, times
-  } kBlocks[] = {{2, 0, 0, 1}, {3, 1, 0, 1}, {3, 0, 1, 1}, {3, 1, 1, 10}, {1, 4, 0, 100}};
+  } kBlocks[] = {{2, 0, 0, 1}, {3, 1, 0, 1}, {3, 0, 1, 1}, {3, 2, 0, 10}, {3, 1, 1, 10}, {1, 4, 0, 100}};
   return std::any_of(std::begin(kBlocks), std::end(kBlocks), [&](const auto& block) {
     return sides.standing + sides.lined >= block.free && sides.standing >= std::min(block.free, 2) &&
            sides.flush <= block.flush && sides.leaning <= block.leaning && block.smaller * top < floors;
