@@ -59,21 +59,25 @@ Faces BeyondBlends(const Faces& chain, const Faces& supports) {
   return beyond;
 }
 
+using Revolution = std::unique_ptr<IfrRevolveFeature>;
+
 /// A cut lies within its faces, or outside them as a groove does: the solid that fills it tells which.
-bool Revolve(const Faces& faces, TXPRevolveType type, IfrRevolveFeature& revolution) {
+Revolution Revolve(const Faces& faces, TXPRevolveType type) {
   const TXPParamUtils utils;
   const bool isBoss = type == TXP_REVOLVE_BOSS;
-  if (RevolveFromFaces(faces, VolumeTypeOf(type), revolution).ok() &&
-      utils.ValidateFeature(revolution.GetSolid(), faces, !isBoss))
-    return true;
-  if (isBoss) return false;
-  revolution = IfrRevolveFeature();
-  return IfrRecognizeGrooveFromFaces(faces, revolution).ok() && utils.ValidateFeature(revolution.GetSolid(), faces, 1);
+  auto revolution = std::make_unique<IfrRevolveFeature>();
+  if (RevolveFromFaces(faces, VolumeTypeOf(type), *revolution).ok() &&
+      utils.ValidateFeature(revolution->GetSolid(), faces, !isBoss))
+    return revolution;
+  if (isBoss) return nullptr;
+  revolution = std::make_unique<IfrRevolveFeature>();
+  const bool isGroove =
+      IfrRecognizeGrooveFromFaces(faces, *revolution).ok() && utils.ValidateFeature(revolution->GetSolid(), faces, 1);
+  return isGroove ? std::move(revolution) : nullptr;
 }
 
 /// Blends at the ends only shorten the outline. Between two faces of the feature they leave a gap.
-bool RevolveWithoutBlends(const Faces& faces, const AFRList<CflFeature*>& blends, TXPRevolveType type,
-                          IfrRevolveFeature& revolution) {
+Revolution RevolveWithoutBlends(const Faces& faces, const AFRList<CflFeature*>& blends, TXPRevolveType type) {
   Faces own = faces, blended;
   GetCflFeatureFaces(blends, blended);
   own.RemoveList(blended);
@@ -81,7 +85,7 @@ bool RevolveWithoutBlends(const Faces& faces, const AFRList<CflFeature*>& blends
   const bool hasGaps = std::any_of(blends.begin(), blends.end(), [&](const CflFeature* blend) {
     return utils.IsSpring1Found(own, blend) && utils.IsSpring2Found(own, blend);
   });
-  return hasGaps ? Revolve(PlainFaces(faces).Get(), type, revolution) : Revolve(own, type, revolution);
+  return hasGaps ? Revolve(PlainFaces(faces).Get(), type) : Revolve(own, type);
 }
 
 }  // namespace
@@ -112,11 +116,11 @@ int TXPRevolveParameterizer::ParameterizeFeature(TXPRevolveFeature* feature) con
   result.m_RevolveType = feature->m_RevolveType;
   *feature = result;
   const AFRList<CflFeature*> blends = BlendsBeside(feature->m_FeatureFaces);
-  IfrRevolveFeature revolution;
-  if (!RevolveWithoutBlends(feature->m_FeatureFaces, blends, feature->m_RevolveType, revolution)) return 0;
-  const RevolveAxis axis{FRPosition(revolution.GetRefPosOnAxis()), FRUnitVector(revolution.GetRevolveAxis())};
-  const double angle = revolution.GetRevolveAngle();
-  MOD_BODY outline = ProlongToSharpEdges(revolution.GetSheetBody(), axis, blends);
+  const Revolution revolution = RevolveWithoutBlends(feature->m_FeatureFaces, blends, feature->m_RevolveType);
+  if (!revolution) return 0;
+  const RevolveAxis axis{FRPosition(revolution->GetRefPosOnAxis()), FRUnitVector(revolution->GetRevolveAxis())};
+  const double angle = revolution->GetRevolveAngle();
+  MOD_BODY outline = ProlongToSharpEdges(revolution->GetSheetBody(), axis, blends);
   const MOD_BODY solid = outline.face().loop().revolvePlanarLoop(axis.point, axis.direction, angle);
   if (solid.isNULL()) {
     outline.delete_body();

@@ -74,6 +74,15 @@ TEST(RevolveParameterizer, TellsAxisAngleAndVolume) {
   }
 }
 
+// The volume that was tried ends with the refusal.
+TEST(RevolveParameterizer, FindsNoCutInABoss) {
+  const MOD_BODY body = Plate(20) + Cylinder(20, 10).At(0, 0, 10);
+  TXPRevolveFeature feature;
+  feature.m_FeatureFaces = FacesAt(body, {{10, 0, 5}, {0, 0, 10}});
+  feature.m_RevolveType = TXP_REVOLVE_CUT;
+  EXPECT_FALSE(TXPRevolveParameterizer().ParameterizeFeature(&feature));
+}
+
 TEST(RevolveParameterizer, LeavesTheMarksOfTheHost) {
   const MOD_BODY body = Chamfer(Plate(20) - Drill(20, 20), 1, {{10, 0, 0}});
   AFRList<CflFeature*> blends;
