@@ -43,9 +43,12 @@ double ThicknessBehind(const MOD_FACE& face) {
 
 bool IsBentSheet(const AFREntList<FRFACE>& faces) {
   constexpr double kThinnest = 4;  // a wall is at least so many times as wide as it is thick
-  const double thickness = faces.Count() > 0 ? ThicknessBehind(faces[0]) : 0;
-  return thickness > 0 && std::all_of(faces.begin(), faces.end(), [&](const MOD_FACE& face) {
-           return std::abs(ThicknessBehind(face) - thickness) < 0.01 * thickness &&
-                  face.area(1e-3) > std::pow(kThinnest * thickness, 2);
+  AFREntList<FRFACE> walls;        // the rounds between them have been removed
+  for (const MOD_FACE face : faces)
+    if (face.is_live()) walls.Append(face);
+  const double thickness = walls.Count() > 0 ? ThicknessBehind(walls[0]) : 0;
+  return thickness > 0 && std::all_of(walls.begin(), walls.end(), [&](const MOD_FACE& wall) {
+           return std::abs(ThicknessBehind(wall) - thickness) < 0.01 * thickness &&
+                  wall.area(1e-3) > std::pow(kThinnest * thickness, 2);
          });
 }
