@@ -52,15 +52,19 @@ FRVector AxisOf(const Shape& shape, const Numbering& number) {
   return number.ComesFirst(behind, ahead) ? -axis : axis;
 }
 
-/// From where it opens.
+/// From where it opens. One that goes around something has no more than a width.
 void PrintSizesOfNotch(const Shape& notch, bool isSlot) {
+  const bool isThrough = RunsAlong(*notch.found), isStraight = !isThrough || RunsStraight(notch);
+  const double length = notch.found->get_depth();
   const Mouth mouth = MouthOf(notch);
-  const double length = RunsAlong(*notch.found) ? notch.found->get_depth() : 0;
-  const double width = length > 0 ? mouth.area / length : GapBetweenWalls(notch.faces);
+  const double width = isThrough && isStraight ? mouth.area / length : GapBetweenWalls(notch.faces);
   if (isSlot && width > 0) std::cout << " width=" << width;
-  std::cout << " depth=" << mouth.depth;
-  if (length > 0) std::cout << " length=" << length;
-  std::cout << " axis=" << Text(mouth.out) << std::endl;
+  if (isStraight) {
+    std::cout << " depth=" << mouth.depth;
+    if (isThrough) std::cout << " length=" << length;
+    std::cout << " axis=" << Text(mouth.out);
+  }
+  std::cout << std::endl;
 }
 
 void Print(const Shape& shape, const Numbering& number, const Neighbourhood& all) {

@@ -54,18 +54,25 @@ AFREntList<FRFACE> BoundedSides(const ATOMIC_FORM_FEATURE& feature) {
   return bounded;
 }
 
+bool Touch(const MOD_FACE& a, const MOD_FACE& b) {
+  MODENT_LIST around;
+  a.get_adjacent_faces(around);
+  return std::any_of(around.begin(), around.end(), [&](const MOD_FACE& face) { return face == b; });
+}
+
 /// How many ways its volume opens to where the part doesn't bound it. A mouth in the edge of a part has several faces,
 /// which look nearly the same way. Those over a single wall are no mouth: it may be a bend in the edge itself.
 int CountMouths(const ATOMIC_FORM_FEATURE& feature) {
   constexpr double kSameWay = 0.51;  // the sides of a hexagon look different ways
   const AFREntList<FRFACE> bounded = BoundedSides(feature);
-  std::vector<FRUnitVector> mouths;
+  std::vector<MOD_FACE> mouths;
   for (const MOD_FACE side : SidesOf(feature)) {
-    const FRUnitVector way = side.normal(side.get_point_on_face());
-    const bool isKnown =
-        bounded.Count() > 1 &&
-        std::any_of(mouths.begin(), mouths.end(), [&](const FRUnitVector& mouth) { return mouth % way > kSameWay; });
-    if (!bounded.Contains(side) && !isKnown) mouths.push_back(way);
+    const auto isSameMouth = [&](const MOD_FACE& mouth) {
+      return mouth.normal(mouth.get_point_on_face()) % side.normal(side.get_point_on_face()) > kSameWay &&
+             Touch(mouth, side);
+    };
+    const bool isKnown = bounded.Count() > 1 && std::any_of(mouths.begin(), mouths.end(), isSameMouth);
+    if (!bounded.Contains(side) && !isKnown) mouths.push_back(side);
   }
   return static_cast<int>(mouths.size());
 }
@@ -366,6 +373,15 @@ Mouth MouthOf(const Shape& notch) {
     if (more > same || (more > -same && other.depth < mouth.depth - FR_RESABS)) mouth = other;
   }
   return mouth;
+}
+
+bool RunsStraight(const Shape& channel) {
+  const AFREntList<FRFACE> open = Without(SidesOf(*channel.feature), BoundedSides(*channel.feature));
+  const auto looksAlong = [&](const FRUnitVector& way) {
+    return std::any_of(open.begin(), open.end(),
+                       [&](const MOD_FACE& side) { return side.normal(side.get_point_on_face()) % way > 0.5; });
+  };
+  return looksAlong(channel.found->get_axis()) && looksAlong(-channel.found->get_axis());
 }
 
 AFREntList<FRFACE> OwnFaces(const Shape& shape) {

@@ -39,6 +39,9 @@ struct Mouth {
 /// A notch is open on several sides: the largest is its mouth, or the one from which it's less deep.
 Mouth MouthOf(const Shape& notch);
 
+/// Its ends look away from each other: those of half a ring don't.
+bool RunsStraight(const Shape& channel);
+
 /// Without the sides of the part with which a boss or a rib is flush.
 AFREntList<FRFACE> OwnFaces(const Shape& shape);
 const char* KindOf(const Shape& shape);
