@@ -22,7 +22,8 @@ AFREntList<FRFACE> CollectSimilarFaces(const MOD_FACE& face) {
   if (!face.isNULL()) group.Append(face);
   for (int i = 0; i < group.Count(); ++i) {
     const MOD_FACE member = group[i];
-    const MODENT_LIST across = FacesAcrossOutline(member);
+    MODENT_LIST across;  // a piece may lie inside another one
+    member.get_adjacent_faces(across);
     for (int j = 0; j < across.num_ents(); ++j) {
       if (!group.Contains(across[j]) && member.geometry_is_same2(across[j])) group.Append(across[j]);
     }

@@ -60,6 +60,15 @@ TEST_F(MergedFaces, HaveOneFaceWithTheOutlineOfAll) {
   EXPECT_TRUE(edges.Contains(EdgeAt(m_body, {20, 10, 0})));
 }
 
+TEST_F(MergedFaces, HoldThePiecesInsideOthers) {
+  const MOD_BODY body = Plate(10) - Cylinder(20, 10) + Cylinder(20, 10);
+  const AFREntList<FRFACE> top = FacesAt(body, {{30, 0, 0}, {0, 0, 0}});
+  ASSERT_EQ(top.Count(), 2);
+  GetMergedFaces(top, m_merged);
+  ASSERT_EQ(m_merged.Count(), 1);
+  EXPECT_NEAR(MOD_FACE(m_merged[0]->GetMergedFace()).area(0.001), 6000, 1e-3);
+}
+
 TEST(SimplifyTopology, MergesWhatOneSurfaceCovers) {
   const Part notch = Block(20, 10, 5).At(5, 0), notched = Block(30, 30, 5) - notch;
   const Part disc = Cylinder(8, 5).At(5, -1), torus = Torus(20, 4), half = Block(60, 60, 30);
