@@ -52,18 +52,18 @@ FRVector AxisOf(const Shape& shape, const Numbering& number) {
   return number.ComesFirst(behind, ahead) ? -axis : axis;
 }
 
-/// From where it opens. One that goes around something has no more than a width.
+/// From where it opens. A slot that goes around something has no more than a width.
 void PrintSizesOfNotch(const Shape& notch, bool isSlot) {
-  const bool isThrough = RunsAlong(*notch.found), isStraight = !isThrough || RunsStraight(notch);
-  const double length = notch.found->get_depth();
   const Mouth mouth = MouthOf(notch);
-  const double width = isThrough && isStraight ? mouth.area / length : GapBetweenWalls(notch.faces);
-  if (isSlot && width > 0) std::cout << " width=" << width;
-  if (isStraight) {
-    std::cout << " depth=" << mouth.depth;
-    if (isThrough) std::cout << " length=" << length;
-    std::cout << " axis=" << Text(mouth.out);
+  const bool isThrough = RunsAlong(*notch.found);
+  if (isThrough && RunsStraight(notch)) {
+    const double length = notch.found->get_depth();
+    if (isSlot) std::cout << " width=" << mouth.area / length;
+    std::cout << " depth=" << mouth.depth << " length=" << length << " axis=" << Text(mouth.out) << std::endl;
+    return;
   }
+  if (isSlot) std::cout << WidthOf(notch.faces);
+  if (!isThrough) std::cout << " depth=" << mouth.depth << " axis=" << Text(mouth.out);
   std::cout << std::endl;
 }
 
@@ -98,7 +98,8 @@ void PrintWhole(const std::vector<const Shape*>& parts, const Numbering& number,
     faces.AddUniqueList(all.WithCorners(*part));
     depth = std::min(depth, HeightOver(floor, *part));
   }
-  std::cout << (IsClosedAround(faces) ? "pocket" : "slot") << " faces=" << number(faces) << " depth=" << depth
+  std::cout << (IsClosedAround(faces) ? "pocket faces=" : "slot faces=") << number(faces)
+            << (IsClosedAround(faces) ? "" : WidthOf(faces)) << " depth=" << depth
             << " axis=" << Text(floor.planar_normal()) << std::endl;
 }
 

@@ -151,10 +151,7 @@ const char* KindOf(const Faces& feature, bool isBetweenWalls) {
 }
 
 void Print(const Faces& feature, const std::string& kind, const Numbering& number) {
-  std::cout << kind << " faces=" << number(feature);
-  const double width = kind == "slot" ? GapBetweenWalls(feature) : 0;
-  if (width > 0) std::cout << " width=" << width;
-  std::cout << std::endl;
+  std::cout << kind << " faces=" << number(feature) << (kind == "slot" ? WidthOf(feature) : "") << std::endl;
 }
 
 }  // namespace

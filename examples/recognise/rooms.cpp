@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <sstream>
 
 #include "print.h"
 #include "shape_rules.h"
@@ -163,20 +164,6 @@ bool LookAtEachOther(const MOD_FACE& a, const MOD_FACE& b) {
   return gap > FR_RESABS && way % back < -FR_RESABS && gap > kMostAslant * way.len();
 }
 
-double GapBetweenWalls(const Faces& hollow) {
-  double largest = 0, gap = 0;
-  for (const MOD_FACE a : hollow)
-    for (const MOD_FACE b : hollow) {
-      if (!a.is_planar() || !b.is_planar() || a.planar_normal() % b.planar_normal() > -0.999) continue;
-      const double across = (b.get_point_on_face() - a.get_point_on_face()) % a.planar_normal();
-      const double area = std::min(a.area(1e-3), b.area(1e-3));
-      if (across < FR_RESABS || area < largest + FR_RESABS) continue;
-      largest = area;
-      gap = across;
-    }
-  return gap;
-}
-
 bool EndInOneSurface(const MOD_FACE& a, const MOD_FACE& b) {
   constexpr double kMostAslant = 0.6;
   if (!a.is_planar() || !b.is_planar() || a.planar_normal() % b.planar_normal() > kMostAslant) return false;
@@ -249,4 +236,22 @@ bool IsRestOfHole(const Faces& hollow) {
   return IsClosedAround(hollow) && std::all_of(hollow.begin(), hollow.end(), [&](const MOD_FACE& wall) {
            return SideOfAxis(wall) < 0 && wall.geometry_is_same(hollow[0]);
          });
+}
+
+std::string WidthOf(const AFREntList<FRFACE>& slot) {
+  double largest = 0, gap = 0;
+  for (const MOD_FACE a : slot)
+    for (const MOD_FACE b : slot) {
+      if (!a.is_planar() || !b.is_planar() || a.planar_normal() % b.planar_normal() > -0.999) continue;
+      const double across = (b.get_point_on_face() - a.get_point_on_face()) % a.planar_normal();
+      const double area = std::min(a.area(1e-3), b.area(1e-3));
+      if (across < FR_RESABS || area < largest + FR_RESABS) continue;
+      largest = area;
+      gap = across;
+    }
+  if (gap == 0) return {};
+  std::ostringstream text;
+  text.precision(10);
+  text << " width=" << gap;
+  return text.str();
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <string>
 #include <vector>
 
 #include "fr/foundation.h"
@@ -13,8 +14,8 @@ bool IsHollowCorner(const MOD_COEDGE& coedge);
 bool LookAtEachOther(const MOD_FACE& a, const MOD_FACE& b);
 /// Which are near each other for their size too.
 bool StandFaceToFace(const MOD_FACE& a, const MOD_FACE& b);
-/// From one flat wall straight to the largest that looks at it; 0 if none does.
-double GapBetweenWalls(const AFREntList<FRFACE>& hollow);
+/// " width=..." between the largest of its walls that are parallel; empty when none are.
+std::string WidthOf(const AFREntList<FRFACE>& slot);
 /// Along their way, like the walls of a dovetail or a vee: what is cut into a surface is seen, however far its walls
 /// lean back.
 bool EndInOneSurface(const MOD_FACE& a, const MOD_FACE& b);
