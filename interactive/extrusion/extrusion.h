@@ -34,6 +34,8 @@ FROutcome ExtrudeFeatureFromFace(ExtrusionWork& work, const MOD_FACE& picked);
 bool ExtrudeFeatureFromGrownFaces(ExtrusionWork& work, const GrownFeature& grown);
 /// From the outline of a cut's flat floor, where its faces can't be removed; false without one.
 bool ExtrudeCutFromFloor(ExtrusionWork& work, const GrownFeature& grown);
+/// From the faces of a boss that has a side in common with the part; false for anything else.
+bool ExtrudeFlushBoss(ExtrusionWork& work, const MOD_FACE& picked);
 
 /// Null when the edges bound nothing.
 MOD_BODY CreateExtrusionProfileSheet(const ExtrusionWork& work, const MODENT_LIST& edges, const MOD_FACE& face);

@@ -53,6 +53,17 @@ Opening LargestOpening(const Faces& faces) {
   return largest;
 }
 
+/// A boss points where the faces look on which it stands. Its border also runs up a side that it has in common with the
+/// part, where the edges bend outwards.
+FRVector LookOfFoot(const MODENT_LIST& border) {
+  FRVector look;
+  for (const MOD_COEDGE coedge : border) {
+    if (ConvexityOf(coedge.edge_mid_convexity()) == FRConvexity::convex) continue;
+    look += FRVector(coedge.owner_face_partner().normal(coedge.mid_pos())) * coedge.edge().length();
+  }
+  return look;
+}
+
 /// Of the faces' normals and axes, the one nearest to the direction.
 FRUnitVector Nearest(const FRUnitVector& outwards, const Faces& faces) {
   FRUnitVector nearest;
@@ -96,14 +107,16 @@ CoedgeReach ReachOf(const Faces& faces, const FRUnitVector& along) {
 }
 
 /// From its flat end to its opening. Its solid may reach farther at both, where other features open in the end and
-/// where something below the foot of a boss goes with it; and walls may go on beyond the opening.
+/// where something below the foot of a boss goes with it; and walls may go on beyond the opening. But a groove around a
+/// shaft opens beside its end: it is as deep as its solid.
 double DepthOf(const Faces& ends, const Opening& opening, const MOD_BODY& solid, const FRUnitVector& outwards,
                VOLUME_TYPE type) {
   const CoedgeReach open = ReachAlong(opening.border, outwards);
   const CoedgeReach changed = solid.isNULL() ? CoedgeReach{-HUGE_VAL, HUGE_VAL} : ReachOf(FacesOf(solid), outwards);
   const CoedgeReach closed = ends.Count() > 0 ? ReachOf(ends, outwards) : changed;
-  return type == FEA_PROTRUSION ? closed.high - std::max(open.low, changed.low)
-                                : std::min(open.high, changed.high) - closed.low;
+  const double depth = type == FEA_PROTRUSION ? closed.high - std::max(open.low, changed.low)
+                                              : std::min(open.high, changed.high) - closed.low;
+  return depth > FR_KERN_RESABS || solid.isNULL() ? depth : changed.high - changed.low;
 }
 
 double DraftOf(const Faces& faces, const FRUnitVector& outwards) {
@@ -142,7 +155,8 @@ MOD_FACE LargestAcross(const FRUnitVector& direction, const Faces& faces) {
 
 FeatureSweep SweepBehind(const GrownFeature& feature, const MOD_BODY& solid, VOLUME_TYPE type) {
   const Opening opening = LargestOpening(feature.all);
-  const FRUnitVector outwards = Straightened(normalise(opening.area), feature.walls_and_ends);
+  const FRVector look = type == FEA_PROTRUSION ? LookOfFoot(opening.border) : opening.area;
+  const FRUnitVector outwards = Straightened(normalise(look), feature.walls_and_ends);
   const Faces ends = ClosedEnds(feature, outwards);
   if (solid.isNULL() && ends.Count() == 0) return {};
   const double depth = DepthOf(ends, opening, solid, outwards, type);

@@ -73,6 +73,10 @@ bool ExtrudeFeatureFromGrownFaces(ExtrusionWork& work, const GrownFeature& grown
   return true;
 }
 
+bool ExtrudeFlushBoss(ExtrusionWork& work, const MOD_FACE& picked) {
+  return work.type == FEA_PROTRUSION && ExtrudeFeatureFromGrownFaces(work, GrowBossToItsFoot(picked));
+}
+
 bool ExtrudeCutFromFloor(ExtrusionWork& work, const GrownFeature& grown) {
   if (work.type != FEA_DEPRESSION) return false;  // a boss that can't be removed was mostly grown over the part
   const FeatureSweep sweep = SweepBehind(grown, {}, work.type);

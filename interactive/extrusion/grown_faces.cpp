@@ -2,6 +2,7 @@
 
 #include "fr/cfl.h"
 #include "fr/topology.h"
+#include "interactive/extrusion/above_foot.h"
 #include "interactive/extrusion/contents.h"
 #include "interactive/extrusion/one_bend.h"
 
@@ -79,12 +80,20 @@ Faces InBodyOrder(const Faces& faces, const MOD_BODY& body) {
   return ordered;
 }
 
-}  // namespace
-
-GrownFeature GrowFeature(const MOD_FACE& picked, VOLUME_TYPE type) {
-  const Faces wallsAndEnds = WallsAndEnds(picked, type);
+GrownFeature WithBlendsAndContents(const Faces& wallsAndEnds, VOLUME_TYPE type) {
   Faces all = wallsAndEnds;
   AddBlends(all);
   AddContents(all, wallsAndEnds, type);
-  return {InBodyOrder(wallsAndEnds, picked.body()), InBodyOrder(all, picked.body())};
+  const MOD_BODY body = MOD_FACE(wallsAndEnds[0]).body();
+  return {InBodyOrder(wallsAndEnds, body), InBodyOrder(all, body)};
+}
+
+}  // namespace
+
+GrownFeature GrowFeature(const MOD_FACE& picked, VOLUME_TYPE type) {
+  return WithBlendsAndContents(WallsAndEnds(picked, type), type);
+}
+
+GrownFeature GrowBossToItsFoot(const MOD_FACE& picked) {
+  return WithBlendsAndContents(FacesAboveFoot(picked), FEA_PROTRUSION);
 }

@@ -8,3 +8,5 @@ struct GrownFeature {
   AFREntList<FRFACE> all;  // with the blends at its mouth or foot, and what stands or opens inside it
 };
 GrownFeature GrowFeature(const MOD_FACE& picked, VOLUME_TYPE type);
+/// Without the faces that a boss shares with the part, over which it would grow on.
+GrownFeature GrowBossToItsFoot(const MOD_FACE& picked);
