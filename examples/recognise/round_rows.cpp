@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "fr/topology.h"
+#include "print.h"
 
 namespace {
 
@@ -67,6 +68,35 @@ bool AreInLine(const FRHoleChain& a, const FRHoleChain& b) {
   return !IsBlind(a) && !IsBlind(b) && AreOnOneAxis(a, b) && std::abs(Diameters(a)[0] - Diameters(b)[0]) < kSame;
 }
 
+/// The walls of other holes in which it ends.
+AFREntList<FRFACE> BoresAround(const FRHoleChain& hole) {
+  AFREntList<FRFACE> own, bores;
+  hole.GetFeatureFaces(own, 0);
+  for (const FRHoleFeature* wall : hole.GetFeatures())
+    for (const AFREntList<FRCOEDGE>& end : {wall->GetEndCoedges1(), wall->GetEndCoedges2()})
+      for (const MOD_COEDGE coedge : end) {
+        const MOD_FACE beyond = coedge.owner_face_partner();
+        if (SideOfAxis(beyond) < 0 && !own.Contains(beyond)) bores.AddUnique(beyond);
+      }
+  return bores;
+}
+
+double LengthOf(const FRHoleChain& chain) {
+  return MouthOf(chain).distance(EndOf(chain));
+}
+
+/// A hole that a wider one crosses goes on behind it. But in the two walls of a pipe there are two.
+bool AreCrossed(const FRHoleChain& a, const FRHoleChain& b) {
+  if (!AreOnOneAxis(a, b) || std::abs(Diameters(a)[0] - Diameters(b)[0]) > kSame) return false;
+  const double drilled = LengthOf(a) + LengthOf(b);
+  if ((Middle(a) - Middle(b)).len() - drilled / 2 > drilled) return false;
+  const AFREntList<FRFACE> bores = BoresAround(b);
+  for (const MOD_FACE bore : BoresAround(a))
+    if (std::any_of(bores.begin(), bores.end(), [&](const MOD_FACE& other) { return bore.geometry_is_same(other); }))
+      return true;
+  return false;
+}
+
 /// Where only a slit lies between, or the steps that carry a printer's first layers over a seat. What is wider, as a
 /// slot for a nut, has a hole on either side.
 bool GoesOnIn(const FRHoleChain& hole, const FRHoleChain& next) {
@@ -88,7 +118,9 @@ Chains RowOf(const FRHoleChain* first, const Chains& chains) {
   if (row.size() < 3) row = {first};
   for (std::size_t i = 0; i < row.size(); ++i)
     for (const FRHoleChain* chain : chains)
-      if (std::find(row.begin(), row.end(), chain) == row.end() && GoesOnIn(*row[i], *chain)) row.push_back(chain);
+      if (std::find(row.begin(), row.end(), chain) == row.end() &&
+          (GoesOnIn(*row[i], *chain) || AreCrossed(*row[i], *chain)))
+        row.push_back(chain);
   return row;
 }
 
