@@ -5,7 +5,10 @@
 #include "afr/removal/removal.h"
 
 ExtractionLoop::ExtractionLoop(AFR_BODY& body, AFR_Lin_List& features)
-    : m_body(body), m_features(features), m_chain(build_extractor_chain()) {}
+    : m_body(body),
+      m_features(features),
+      m_chain(build_extractor_chain()),
+      m_mostFaces(20 + 2 * body.get_part_body().num_faces()) {}
 
 int ExtractionLoop::Run() {
   if (!afr_glob_ptr || !afr_glob_ptr->queue || !afr_glob_ptr->stack) return 0;
@@ -98,8 +101,13 @@ Extraction ExtractionLoop::Judge(ATOMIC_FORM_FEATURE&, bool& isSettled) const {
   return Extraction::found;
 }
 
+/// Each feature takes faces with it. From a damaged body some may leave more than they take, and never end.
+bool ExtractionLoop::HasGrownWild() const {
+  return m_body.get_part_body().num_faces() > m_mostFaces;
+}
+
 Extraction ExtractionLoop::Confirm(Candidate candidate, AFR_FACE* seed, std::size_t extractor) {
-  if (!candidate || m_isStopped) return Extraction::failed;
+  if (!candidate || m_isStopped || HasGrownWild()) return Extraction::failed;
   distribute_candidate_faces(*candidate);
   std::unique_ptr<ATOMIC_FORM_FEATURE> feature = build_atomic_feature(*candidate);
   if (!feature) return Extraction::failed;

@@ -32,6 +32,7 @@ class ExtractionLoop {
   void GoOverFaces(std::size_t extractor);
   void LookAtChangedFaces(std::size_t lastExtractor);
   bool IsStuck();
+  bool HasGrownWild() const;
   Extraction Confirm(Candidate candidate, AFR_FACE* seed, std::size_t extractor);
   bool TakeOff(FEATURE_CANDIDATE& candidate, const ATOMIC_FORM_FEATURE& feature, AFR_FACE* seed, std::size_t extractor);
   void Accept(std::unique_ptr<ATOMIC_FORM_FEATURE> feature);
@@ -39,6 +40,7 @@ class ExtractionLoop {
   AFR_BODY& m_body;
   AFR_Lin_List& m_features;
   const std::vector<FEA_EXTRACTOR> m_chain;
+  const int m_mostFaces;
   bool m_isStopped = false;
   int m_numSeen = 0;  // features found when the extractors last started over
   int m_numFaces = 0;
