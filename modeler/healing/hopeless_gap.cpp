@@ -25,6 +25,7 @@ struct Crossing {
   int ended = -1;                         // 1 where it did, 0 where it began, -1 where no face of the body is
 
   bool Allows(bool before, bool after) const {
+    if (stays && (mayEnd || mayBegin)) return true;  // in an edge between them, as behind the middle of a chamfer
     if (stays) return before == (ended == 1) && after != before;
     return before == after || (!isGone && (before ? mayEnd : mayBegin));
   }
