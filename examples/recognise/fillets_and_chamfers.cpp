@@ -239,7 +239,7 @@ AFREntList<FRFACE> Blends::WithoutRim(AFREntList<FRFACE> hollow) const {
     isNew = inside.Count() < hollow.Count();  // others may lean on what has gone
     hollow = inside;
   }
-  AddThoseBetween(hollow, false);
+  AddThoseBetween(hollow, true);
   return hollow;
 }
 
