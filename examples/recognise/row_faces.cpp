@@ -102,6 +102,15 @@ AFREntList<FRFACE> WithBends(AFREntList<FRFACE> pin, double diameter) {
   return pin;
 }
 
+AFREntList<FRFACE> WithLedges(const Chains& row, const AFREntList<FRFACE>& walls) {
+  const Bore bore(row, walls);
+  AFREntList<FRFACE> all = walls;
+  for (const FRFACE& wall : walls)
+    for (const MOD_FACE next : FacesAround(wall))
+      if (!all.Contains(next)) all.AddUniqueList(LedgesFrom(next, walls, bore));
+  return all;
+}
+
 }  // namespace
 
 bool ArePieces(const Chains& row) {
@@ -116,20 +125,10 @@ AFREntList<FRFACE> FacesOf(const Chains& row) {
   for (const FRHoleChain* chain : row) chain->GetFeatureFaces(all, 0);
   for (const FRFACE& face : all)
     if (row[0]->GetVolumeType() == FRHoleVolumeType::Depression || LiesInside(face, row)) faces.Append(face);
-  const bool isInPieces = row.size() > 1 && !ArePieces(row);
-  const Bore bore(row, faces);
-  for (int i = 0; isInPieces && i < faces.Count(); ++i)
-    for (const MOD_FACE face : FacesAround(faces[i]))
-      if (bore.Holds(face)) faces.AddUnique(face);
+  if (row.size() > 1 && !ArePieces(row)) faces = WithLedges(row, faces);
   return row[0]->GetVolumeType() == FRHoleVolumeType::Protrusion ? WithBends(faces, WidthOf(row)) : faces;
 }
 
 AFREntList<FRFACE> WithLedges(const Chains& row) {
-  const AFREntList<FRFACE> walls = FacesOf(row);
-  const Bore bore(row, walls);
-  AFREntList<FRFACE> all = walls;
-  for (const FRFACE& wall : walls)
-    for (const MOD_FACE next : FacesAround(wall))
-      if (!all.Contains(next)) all.AddUniqueList(LedgesFrom(next, walls, bore));
-  return all;
+  return WithLedges(row, FacesOf(row));
 }
