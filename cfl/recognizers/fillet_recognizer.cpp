@@ -39,6 +39,14 @@ void Append(CflCoedgeList& list, const CflCoedgeList& more) {
   list.insert(list.end(), more.begin(), more.end());
 }
 
+/// How far the fillet turns. Beside a notch in it one of several springs may see less, and which comes first hangs on
+/// where the outline starts.
+double WidestAngle(const CflCoedgeList& side, const CflCoedgeList& otherSide) {
+  double widest = 0;
+  for (const CflCoedge& spring : side) widest = std::max(widest, CflGetFilletAngle(spring, otherSide));
+  return widest;
+}
+
 void SetType(const CflCoedgeList& coedges, CflCoedgeType type) {
   for (const CflCoedge& coedge : coedges) coedge.SetCoedgeType(type);
 }
@@ -96,8 +104,7 @@ int CflFilletRecognizer::RecognizeFace(const CflFace& face) {
   for (const CflCoedge& coedge : stoodIn)
     if (coedge.IsInList(edges.supports)) coedge.SetCoedgeType(CflCoedgeType::Support5);
 
-  if (!springs.sideA.empty() && !springs.sideB.empty())
-    face.SetAngle(CflGetFilletAngle(springs.sideA.front(), springs.sideB));
+  if (!springs.sideA.empty() && !springs.sideB.empty()) face.SetAngle(WidestAngle(springs.sideA, springs.sideB));
   face.SetFillet(1);
   face.SetTopolType(CflTopolType::Edge);
   CflNotifyRecognized(FRMsg::CFL_POST_FILLET_RECOG, face);
