@@ -3,6 +3,7 @@
 #include <string>
 
 #include "fr/afr.h"
+#include "neighbourhood.h"
 #include "print.h"
 #include "rooms.h"
 #include "shape_rules.h"

@@ -243,52 +243,6 @@ bool IsPocket(const Shape& shape) {
   return shape.openSides == 0 || IsClosedAround(shape.faces);
 }
 
-bool IsSlot(const Shape& shape) {
-  const bool isChannel = shape.openSides == 1 && shape.found->is_through();
-  return MostFacing(shape.faces) < (isChannel ? kWidestCorner : kWalls) || IsVee(shape);
-}
-
-bool IsStep(const Shape& shape) {
-  return shape.found->is_negative_vol() && !IsPocket(shape) && !IsSlot(shape);
-}
-
-/// Along more than half of it, as the wall of a slot does and a foot doesn't.
-bool BoundsFloor(const MOD_FACE& wall, const MOD_FACE& floor) {
-  MODENT_LIST coedges;
-  wall.all_coedges(&coedges, nullptr);
-  return std::any_of(coedges.begin(), coedges.end(), [&](const MOD_COEDGE& coedge) {
-    if (!IsHollowCorner(coedge) || coedge.owner_face_partner() != floor) return false;
-    const FRInterval extent = floor.get_box() % coedge.mid_tangent();
-    return coedge.edge().length() > 0.5 * (extent.high() - extent.low());
-  });
-}
-
-/// A corner and what it has more than their floor in common with, or looks at from its wall on that.
-bool AreInOneSlot(const Shape& a, const Shape& b, const MOD_FACE& floor) {
-  const auto isOpen = [](const Shape& shape) { return shape.found->is_negative_vol() && !IsPocket(shape); };
-  if (!isOpen(a) || !isOpen(b) || (IsSlot(a) && IsSlot(b))) return false;
-  return Without(a.faces, b.faces).Count() < a.faces.Count() - 1 ||
-         std::any_of(a.faces.begin(), a.faces.end(), [&](const MOD_FACE& wall) {
-           return BoundsFloor(wall, floor) && std::any_of(b.faces.begin(), b.faces.end(), [&](const MOD_FACE& other) {
-                    return BoundsFloor(other, floor) && LookAtEachOther(wall, other);
-                  });
-         });
-}
-
-/// Where a passage goes on beyond one that crosses it, its pieces have walls in common, but not their mouths.
-bool OpensElsewhere(const AFREntList<FRFACE>& faces, const AFREntList<FRFACE>& others) {
-  const AFREntList<FRFACE> own = FacesWithMouth(Without(faces, others)), near = FacesWithMouth(Without(others, faces));
-  return Without(own, near).Count() > 0;
-}
-
-bool MeetInCorner(const MOD_FACE& face, const AFREntList<FRFACE>& others) {
-  MODENT_LIST coedges;
-  face.all_coedges(&coedges, nullptr);
-  return std::any_of(coedges.begin(), coedges.end(), [&](const MOD_COEDGE& coedge) {
-    return coedge.edge_mid_convexity() == mil_ed_convexity::concave && others.Contains(coedge.owner_face_partner());
-  });
-}
-
 double FromEndToEnd(const std::vector<FRPosition>& points) {
   if (points.empty()) return 0;
   const auto farthest = [&](const FRPosition& from) {
@@ -395,6 +349,16 @@ AFREntList<FRFACE> OwnFaces(const Shape& shape) {
   return faces;
 }
 
+bool IsSlot(const Shape& shape) {
+  if (!shape.found->is_negative_vol() || IsPocket(shape)) return false;
+  const bool isChannel = shape.openSides == 1 && shape.found->is_through();
+  return MostFacing(shape.faces) < (isChannel ? kWidestCorner : kWalls) || IsVee(shape);
+}
+
+bool IsStep(const Shape& shape) {
+  return shape.found->is_negative_vol() && !IsPocket(shape) && !IsSlot(shape);
+}
+
 const char* KindOf(const Shape& shape) {
   if (shape.feature->get_volume_type() == FEA_PROTRUSION) return IsRib(shape) ? "rib" : "boss";
   if (IsPocket(shape)) return "pocket";
@@ -417,68 +381,4 @@ bool IsOutline(const Shape& shape, double partVolume) {
   return IsPlainSide(shape.faces) || IsRoomAround(shape) || IsBend(shape) || IsCornerOfPlate(shape) ||
          IsBentLead(shape, partVolume) || IsBentSheet(shape.faces) || LeansOnRound(shape) ||
          (IsStep(shape) && GoesAroundBlock(shape));
-}
-
-Neighbourhood::Neighbourhood(const std::vector<Shape>& shapes) {
-  for (const Shape& shape : shapes)
-    for (const FRFACE& face : shape.faces) m_byFace[MOD_ENT(face).data()].push_back(&shape);
-}
-
-/// A ledge has walls in common with a larger shape, or goes on from them in a corner. Of two that share most of their
-/// walls the one with fewer open sides is the feature, whichever is larger. What has no wall of its own is a piece too.
-bool Neighbourhood::IsPieceOf(const Shape& shape, const Shape& other) const {
-  if (!shape.found->is_negative_vol() || other.openSides > shape.openSides) return false;
-  const auto common = std::count_if(shape.faces.begin(), shape.faces.end(),
-                                    [&](const FRFACE& face) { return other.faces.Contains(face); });
-  const bool isLedge = shape.feature->get_feature_sub_type() != FEA_THROUGH;
-  if (isLedge && other.openSides < shape.openSides && 2 * common > shape.faces.Count()) return true;
-  if (other.volume <= shape.volume) return false;
-  if (common == shape.faces.Count()) return true;
-  if (!isLedge || OpensElsewhere(shape.faces, other.faces)) return false;
-  if (common > 0) return other.volume > 2 * shape.volume || IsPieceOfAnother(other);
-  const double muchLarger = shape.faces.Count() == 1 ? 2 : 10;
-  return other.volume > muchLarger * shape.volume &&
-         std::any_of(shape.faces.begin(), shape.faces.end(),
-                     [&](const FRFACE& face) { return MeetInCorner(face, other.faces); });
-}
-
-AFREntList<FRFACE> Neighbourhood::WithCorners(const Shape& shape) const {
-  AFREntList<FRFACE> whole = OwnFaces(shape);
-  if (!shape.found->is_negative_vol()) return whole;
-  for (const FRFACE& face : shape.faces)
-    for (const Shape* other : m_byFace.at(MOD_ENT(face).data())) {
-      const auto common = std::count_if(other->faces.begin(), other->faces.end(),
-                                        [&](const FRFACE& wall) { return shape.faces.Contains(wall); });
-      if (common < 2 || !IsPieceOf(*other, shape)) continue;
-      for (const FRFACE& wall : other->faces)
-        if (MeetInCorner(wall, shape.faces)) whole.AddUnique(wall);
-    }
-  return whole;
-}
-
-std::vector<const Shape*> Neighbourhood::PartsOfSlot(const Shape& shape) const {
-  std::vector<const Shape*> parts{&shape};
-  for (std::size_t i = 0; i < parts.size(); ++i)
-    for (const MOD_FACE floor : parts[i]->faces)
-      for (const Shape* other : m_byFace.at(MOD_ENT(floor).data()))
-        if (std::count(parts.begin(), parts.end(), other) == 0 && AreInOneSlot(*parts[i], *other, floor) &&
-            !IsPieceOfAnother(*other))
-          parts.push_back(other);
-  return parts;
-}
-
-bool Neighbourhood::IsPieceOfAnother(const Shape& shape) const {
-  AFREntList<FRFACE> near = shape.faces;
-  for (const MOD_FACE face : shape.faces) {
-    MODENT_LIST around;
-    face.get_adjacent_faces(around);
-    for (const MOD_FACE beyond : around) near.AddUnique(beyond);
-  }
-  for (const FRFACE& face : near) {
-    const auto others = m_byFace.find(MOD_ENT(face).data());
-    if (others != m_byFace.end() && std::any_of(others->second.begin(), others->second.end(),
-                                                [&](const Shape* other) { return IsPieceOf(shape, *other); }))
-      return true;
-  }
-  return false;
 }

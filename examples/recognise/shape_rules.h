@@ -1,8 +1,5 @@
 #pragma once
 
-#include <unordered_map>
-#include <vector>
-
 #include "fr/afr.h"
 #include "print.h"
 
@@ -44,6 +41,8 @@ bool RunsStraight(const Shape& channel);
 
 /// Without the sides of the part with which a boss or a rib is flush.
 AFREntList<FRFACE> OwnFaces(const Shape& shape);
+bool IsSlot(const Shape& shape);
+bool IsStep(const Shape& shape);
 const char* KindOf(const Shape& shape);
 /// Rounding leaves films and splinters that nobody sees.
 bool IsFilm(const Shape& shape);
@@ -51,20 +50,3 @@ bool IsFilm(const Shape& shape);
 bool IsOpenAir(const Shape& shape);
 /// A depression that is no more than a side, a bend or an open corner of the part, or what is most of the part itself.
 bool IsOutline(const Shape& shape, double partVolume);
-
-/// Knows which shapes touch, to tell features from ledges in the walls or the floor of larger ones.
-class Neighbourhood {
- public:
-  explicit Neighbourhood(const std::vector<Shape>& shapes);
-  bool IsPieceOfAnother(const Shape& shape) const;
-  /// With the corners that were found apart: they have a wall and the floor in common with it.
-  AFREntList<FRFACE> WithCorners(const Shape& shape) const;
-  /// What stands in a slot may part it into corners that have its floor in common and look at each other. The shape
-  /// itself comes first, and alone if it is whole.
-  std::vector<const Shape*> PartsOfSlot(const Shape& shape) const;
-
- private:
-  bool IsPieceOf(const Shape& shape, const Shape& other) const;
-
-  std::unordered_map<const MDLEntity*, std::vector<const Shape*>> m_byFace;
-};

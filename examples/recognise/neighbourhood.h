@@ -1,0 +1,23 @@
+#pragma once
+
+#include <unordered_map>
+#include <vector>
+
+#include "shape_rules.h"
+
+/// Knows which shapes touch, to tell features from ledges in the walls or the floor of larger ones.
+class Neighbourhood {
+ public:
+  explicit Neighbourhood(const std::vector<Shape>& shapes);
+  bool IsPieceOfAnother(const Shape& shape) const;
+  /// With the corners that were found apart: they have a wall and the floor in common with it.
+  AFREntList<FRFACE> WithCorners(const Shape& shape) const;
+  /// What stands in a slot may part it into corners that have its floor in common and look at each other. The shape
+  /// itself comes first, and alone if it is whole.
+  std::vector<const Shape*> PartsOfSlot(const Shape& shape) const;
+
+ private:
+  bool IsPieceOf(const Shape& shape, const Shape& other) const;
+
+  std::unordered_map<const MDLEntity*, std::vector<const Shape*>> m_byFace;
+};
