@@ -1,6 +1,7 @@
 #include "modeler/intersections/contacts.h"
 
 #include <cmath>
+#include <optional>
 
 #include "modeler/geometry/zero_between.h"
 
@@ -14,7 +15,35 @@ struct Stop {
   Approach at;
 };
 
-/// All points at which the distance passes zero or turns, with the given ones between.
+/// Even straight towards the other geometry and back the curve is too short to reach it between the two.
+bool KeepsAway(const Stop& a, const Stop& b) {
+  constexpr double kSafety = 2;  // the speeds between may be greater than those at the ends
+  const double length = std::fabs(b.t - a.t) * std::max(a.at.speed, b.at.speed);
+  return a.at.distance * b.at.distance > 0 && std::fabs(a.at.distance + b.at.distance) > kSafety * length;
+}
+
+/// Where the distance turns between two points. When it is clear before that the curve keeps away there, a point near
+/// by will do if it lies on the other side, or none.
+std::optional<Stop> TurnBetween(const Stop& from, const Stop& to, const std::function<Approach(double)>& approach) {
+  constexpr int kHalvings = 4;
+  Stop low = from, high = to;
+  for (int i = 0; !KeepsAway(low, high); ++i) {
+    if (i == kHalvings) {
+      const double turn = ZeroBetween(low.t, low.at.trend, high.t, high.at.trend, [&](double s) {
+        const double trend = approach(s).trend;
+        return std::fabs(trend) < 1e-14 ? 0 : trend;
+      });
+      return Stop{turn, approach(turn)};
+    }
+    const double t = (low.t + high.t) / 2;
+    const Stop middle{t, approach(t)};
+    ((middle.at.trend < 0) == (low.at.trend < 0) ? low : high) = middle;
+  }
+  const bool isBeyond = (low.at.distance < 0) != (from.at.distance < 0);
+  return isBeyond ? std::optional<Stop>(low) : std::nullopt;
+}
+
+/// All points at which the distance passes zero, or turns where it may touch it, with the given ones between.
 std::vector<Stop> Landmarks(const std::vector<double>& stops, const std::function<Approach(double)>& approach) {
   std::vector<Stop> marks;
   const auto reach = [&](const Stop& next) {
@@ -35,13 +64,8 @@ std::vector<Stop> Landmarks(const std::vector<double>& stops, const std::functio
       continue;
     }
     const Stop last = marks.back();
-    if ((last.at.trend < 0) != (next.at.trend < 0)) {
-      const double turn = ZeroBetween(last.t, last.at.trend, t, next.at.trend, [&](double s) {
-        const double trend = approach(s).trend;
-        return std::fabs(trend) < 1e-14 ? 0 : trend;
-      });
-      reach({turn, approach(turn)});
-    }
+    if ((last.at.trend < 0) != (next.at.trend < 0))
+      if (const std::optional<Stop> turn = TurnBetween(last, next, approach)) reach(*turn);
     reach(next);
   }
   return marks;

@@ -83,6 +83,8 @@ class Search {
   Foot FootBetween(double t, const Stretch& stretch) const {
     const auto next = std::lower_bound(stretch.begin() + 1, stretch.end() - 1, t,
                                        [](const Foot& foot, double s) { return foot.t < s; });
+    for (const Foot& known : {*(next - 1), *next})
+      if (known.t == t) return known;
     Foot nearest{t, 0, 0, m_curve.geom->Value(t), gp_Pnt(HUGE_VAL, 0, 0)};
     for (const Foot& start : {*(next - 1), *next}) {
       Foot foot{t, start.u, start.v, nearest.point, {}};
