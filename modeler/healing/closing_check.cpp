@@ -3,8 +3,10 @@
 #include <algorithm>
 #include <memory>
 #include <tuple>
+#include <unordered_map>
 
 #include "modeler/bodies/make_sheet.h"
+#include "modeler/boundary/loop_trace.h"
 #include "modeler/faces/check_face.h"
 #include "modeler/faces/closed_rings.h"
 #include "modeler/faces/face_moments.h"
@@ -35,6 +37,15 @@ int DirectionAt(const MDLCoEdge* border) {
 bool IsSharp(const MDLCoEdge* border) {
   const mil_ed_convexity convexity = MOD_COEDGE(const_cast<MDLCoEdge*>(border)).edge_mid_convexity();
   return convexity == mil_ed_convexity::convex || convexity == mil_ed_convexity::concave;
+}
+
+/// What stood on a face goes, and what was cut into it is filled, even where other edges around would say otherwise.
+int DirectionOfHoles(const std::vector<MDLFace*>& gone, const FaceSet& set) {
+  double change = 0;
+  for (const MDLLoop* loop : BorderLoops(gone, set))
+    if (IsFilledBy(loop, set))
+      for (MDLCoEdge* coedge : Ring(loop->start)) change += DirectionAt(coedge) * MOD_COEDGE(coedge).length();
+  return change > 0 ? 1 : change < 0 ? -1 : 0;
 }
 
 bool IsWholeShell(const MDLFace* face) {
@@ -102,13 +113,43 @@ bool AnyPierces(const std::vector<MDLEdge*>& edges, const std::vector<MDLFace*>&
   return false;
 }
 
-/// Some loop comes twice to a corner, where the face hangs together in that point only.
-bool IsPinched(const MDLFace* face) {
-  for (const MDLLoop* loop = face->loops; loop; loop = loop->next) {
-    std::unordered_set<const MDLVertex*> corners;
-    for (const MDLCoEdge* coedge : Ring(loop->start))
-      if (StartOf(coedge) && !corners.insert(StartOf(coedge)).second) return true;
+/// A loop that comes back to a corner falls into rings there. Says how many of them run round a piece of the face.
+int OutlinesIn(const MDLLoop* loop) {
+  const LoopTrace trace = Trace(loop);
+  std::unordered_map<const MDLCoEdge*, double> swept;
+  for (std::size_t i = 1; i < trace.points.size(); ++i) {
+    const double *a = trace.points[i - 1].at, *b = trace.points[i].at;
+    swept[trace.points[i].coedge] += a[0] * b[1] - a[1] * b[0];
   }
+  int outlines = 0;
+  std::vector<const MDLCoEdge*> open;
+  const auto close = [&](std::vector<const MDLCoEdge*>::iterator from) {
+    double area = 0;
+    for (auto side = from; side != open.end(); ++side) area += swept[*side];
+    outlines += (area > 0) == loop->face->along;
+    open.erase(from, open.end());
+  };
+  for (const MDLCoEdge* coedge : Ring(loop->start)) {
+    const auto isHere = [&](const MDLCoEdge* other) { return StartOf(other) == StartOf(coedge); };
+    const auto back = std::find_if(open.begin(), open.end(), isHere);
+    if (back != open.end()) close(back);
+    open.push_back(coedge);
+  }
+  close(open.begin());
+  return outlines;
+}
+
+bool ComesBack(const MDLLoop* loop) {
+  std::unordered_set<const MDLVertex*> corners;
+  for (const MDLCoEdge* coedge : Ring(loop->start))
+    if (StartOf(coedge) && !corners.insert(StartOf(coedge)).second) return true;
+  return false;
+}
+
+/// Two pieces of it hang together in a point only. A hole may touch its outline there.
+bool IsPinched(const MDLFace* face) {
+  for (const MDLLoop* loop = face->loops; loop; loop = loop->next)
+    if (ComesBack(loop) && OutlinesIn(loop) > 1) return true;
   return false;
 }
 
@@ -142,7 +183,10 @@ ClosingCheck::ClosingCheck(const std::vector<MDLFace*>& gone, BorderTells tells)
       }
   }
   const double share = isSharp && tells == BorderTells::always ? kMost : kNearlyAll;
-  if (std::max(hollow, bump) > share * (hollow + bump)) m_direction = hollow > bump ? 1 : -1;
+  if (std::max(hollow, bump) > share * (hollow + bump))
+    m_direction = hollow > bump ? 1 : -1;
+  else
+    m_direction = DirectionOfHoles(gone, set);
   m_othersBefore = m_body->faces.count - static_cast<int>(gone.size() + m_around.size());
   for (const MDLFace* face : m_around) m_volumeBefore += VolumeOf(face);
 }

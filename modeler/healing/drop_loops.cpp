@@ -16,6 +16,10 @@ bool Borders(const MDLLoop* loop, const FaceSet& set) {
 
 }  // namespace
 
+bool IsFilledBy(const MDLLoop* loop, const FaceSet& set) {
+  return Borders(loop, set) && IsHole(loop);
+}
+
 std::vector<MDLLoop*> BorderLoops(const std::vector<MDLFace*>& faces, const FaceSet& set) {
   std::vector<MDLLoop*> border;
   std::unordered_set<const MDLLoop*> seen;
@@ -30,8 +34,8 @@ std::vector<MDLLoop*> BorderLoops(const std::vector<MDLFace*>& faces, const Face
 
 bool DropLoops(const std::vector<MDLFace*>& faces, const FaceSet& set) {
   const std::vector<MDLLoop*> border = BorderLoops(faces, set);
-  const auto closesWithout = [&](const MDLLoop* loop) { return Borders(loop, set) && IsHole(loop); };
-  if (!std::all_of(border.begin(), border.end(), closesWithout)) return false;
+  if (!std::all_of(border.begin(), border.end(), [&](const MDLLoop* loop) { return IsFilledBy(loop, set); }))
+    return false;
   for (MDLLoop* loop : border) Kill(loop);
   RemoveFaces(faces);
   return true;

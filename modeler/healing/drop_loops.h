@@ -10,6 +10,9 @@ using FaceSet = std::unordered_set<const MDLFace*>;
 /// The loops of other faces that border these, each once.
 std::vector<MDLLoop*> BorderLoops(const std::vector<MDLFace*>& faces, const FaceSet& set);
 
+/// The loop is a hole in its face that nothing but these faces goes through.
+bool IsFilledBy(const MDLLoop* loop, const FaceSet& set);
+
 /// Removes the faces when the ones around them close without: every border is a whole hole.
 /// No geometry changes. False, with nothing done, where it takes more.
 bool DropLoops(const std::vector<MDLFace*>& faces, const FaceSet& set);

@@ -50,6 +50,7 @@ struct Removal {
 std::vector<Removal> Removals() {
   const Part plate = Plate(10), shaft = Cylinder(20, 60), ball = Sphere(30);
   const Part pocket = plate - Block(30, 20, 6), bar = Hexagonal(20, 20, 30), wavy = Wavy();
+  const Part padded = plate - Block(50, 30, 4).At(-25, -15) + Block(10, 10, 3).At(5, 5, 3);
   return {
       {"through hole", plate - Drill(6, 20), plate},
       {"drilled hole", plate - Drill(6, 5).Pointed(118), plate},
@@ -70,6 +71,7 @@ std::vector<Removal> Removals() {
       {"wide slot across a shaft's end", shaft - Block(16, 40, 8), shaft},
       {"pocket whose six corners touch the part's edges", bar - Hexagonal(20 * std::cos(FR_PI / 6), 5, 8, 0.5), bar},
       {"notch in the rim of a free-form face", wavy - Block(20, 20, 25).At(5, 30, 10), wavy},
+      {"slot beside a pad that touches a notch in one corner", padded - Block(4, 30, 4).At(12, -15), padded},
       {"hole in a ball", ball - Drill(4, 20).At(0, 0, 15), ball},
   };
 }
@@ -122,6 +124,17 @@ TEST(RemoveFeature, AmongOthers) {
     ASSERT_TRUE(FRSuppressor().DeleteFaces(body, &feature, FRDeleteFacesControls())) << removal.what;
     ExpectSame(body, without, removal.what);
   }
+}
+
+// The chamfers at the end would run on and meet far outside.
+TEST(RemoveFeature, ABossNeverGrows) {
+  const Part end = Chamfer(Block(3, 3, 8), 0.7, {{1.5, 0, 0}, {-1.5, 0, 0}, {0, 1.5, 0}, {0, -1.5, 0}});
+  MOD_BODY body = Plate(10) + end.At(0, 0, 8);
+  const double before = VolumeOf(body);
+  const AFREntList<FRFACE> sides = FacesAt(body, {{0, 0, 8}, {1.5, 0, 3}, {-1.5, 0, 3}, {0, 1.5, 3}, {0, -1.5, 3}});
+  FRVolumeFeature boss(sides, {}, FRVolumeType::neither);
+  EXPECT_FALSE(FRSuppressor().DeleteFaces(body, &boss, FRDeleteFacesControls()));
+  EXPECT_EQ(VolumeOf(body), before);
 }
 
 TEST(RemoveFeature, StepByStep) {
