@@ -26,8 +26,8 @@ CflGeom* CflChamferRecognizer::CreateGeom(const CflFace& face, const CflCoedgeLi
   if (face.GetTopolType() == CflTopolType::Vertex) return new CflVertexChamfer;
   if (face.GetTopolType() != CflTopolType::Edge) return nullptr;
   auto* chamfer = new CflEdgeChamfer;
-  if (!springs1.empty()) chamfer->SetAngle1(LongestOf(springs1).GetMidAngle());
-  if (!springs2.empty()) chamfer->SetAngle2(LongestOf(springs2).GetMidAngle());
+  if (!springs1.empty()) chamfer->SetAngle1(AngleTo(LongestOf(springs1)));
+  if (!springs2.empty()) chamfer->SetAngle2(AngleTo(LongestOf(springs2)));
   // Beside supports that taper, each side sees another width: the smaller one, whichever side comes first.
   if (!springs1.empty()) chamfer->SetWidth(GetWidth(LongestOf(springs1)));
   if (!springs2.empty()) chamfer->SetWidth(std::min(chamfer->GetWidth(), GetWidth(LongestOf(springs2))));

@@ -28,7 +28,10 @@ class CflChamferRecognizer final : public CflRecognizer {
                       const CflCoedgeList& cross) override;
 
   bool RecognizeOffcut(const CflFace& face, const CflCoedgeList& outline, const CflCoedgeList& smooth);
-  bool RecognizeTurnedBevel(const CflFace& face, const CflCoedgeList& outline);  // turned_bevel.cpp
+
+  // Bevels that a tool turned about an axis (turned_bevel.cpp).
+  bool RecognizeTurnedBevel(const CflFace& face, const CflCoedgeList& outline);
+  static double AngleTo(const CflCoedge& spring);
 
   // Springs (chamfer_springs.cpp).
   /// Of a side, the spring at which the chamfer is measured: not the first, which depends on where its loop starts.

@@ -42,3 +42,16 @@ bool CflChamferRecognizer::RecognizeTurnedBevel(const CflFace& face, const CflCo
   for (const CflCoedge& spring : {LongestOf(ends), LongestOf(flats)}) spring.SetSideValue(width);
   return true;
 }
+
+/// Away from its middle a flat turns more against the cone: it counts as the cylinder around the axis does.
+double CflChamferRecognizer::AngleTo(const CflCoedge& spring) {
+  const MOD_COEDGE coedge = spring.Get();
+  const MOD_FACE support = coedge.owner_face_partner();
+  FRPosition root;
+  FRUnitVector axis;
+  double radius = 0, halfAngle = 0;
+  const bool isAlongAxis = support.is_planar() &&
+                           coedge.owner_face().GetSimplifiedConeParams(root, radius, halfAngle, axis) &&
+                           std::abs(support.planar_normal() % axis) < FR_RESANG;
+  return isAlongAxis ? std::copysign(halfAngle, spring.GetMidAngle()) : spring.GetMidAngle();
+}

@@ -202,6 +202,15 @@ TEST(CflRecognition, ChamfersHaveWidthAndAngles) {
   EXPECT_NEAR(chamfer->GetAngle2(), FR_PI / 4, 1e-9);
 }
 
+TEST(CflRecognition, TurnedBevelsHaveTheAnglesOfTheirCone) {
+  const Blends found(Block(20, 20, 30) - (Block(60, 60, 5) - Cone(22, 32, 5)));
+  const auto* corner = dynamic_cast<const CflEdgeChamfer*>(found.At({8.4, 8.4, -0.9})->GetGeom());
+  ASSERT_TRUE(corner);
+  EXPECT_NEAR(corner->GetAngle1(), FR_PI / 4, 1e-9);
+  EXPECT_NEAR(corner->GetAngle2(), FR_PI / 4, 1e-9);
+  EXPECT_NEAR(corner->GetWidth(), (10 * std::sqrt(2) - 11) * std::sqrt(2), 1e-4);
+}
+
 TEST(CflRecognition, HostsSayWhatElseIsAChamfer) {
   const double kSharp = 2.6, kUsual = CflChamferControls().GetMaxAngle();
   const struct {
