@@ -106,7 +106,7 @@ FROutcome ExtrudeFeatureFromFace(ExtrusionWork& work, const MOD_FACE& picked) {
   const GrownFeature grown = GrowFeature(picked, work.type);
   const bool isTold = outcome.ok() && !IsSide(picked, grown.walls_and_ends, work.type);
   if (isTold && IsPlain(work, grown.all)) return outcome;
-  if (ExtrudeFeatureFromGrownFaces(work, grown)) return {};
-  if (!isTold && (ExtrudeCutFromFloor(work, grown) || ExtrudeFlushBoss(work, picked))) return {};
+  if (ExtrudeFeatureFromGrownFaces(work, grown) || ExtrudeCutFromFloor(work, grown)) return {};
+  if (!isTold && ExtrudeFlushBoss(work, picked)) return {};
   return !outcome.ok() && isFlat && ExtrudeFromWall(work, picked).ok() ? FROutcome() : outcome;
 }
