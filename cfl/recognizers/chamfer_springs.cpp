@@ -183,6 +183,7 @@ bool IsTurned(const MOD_FACE& face) {
 
 }  // namespace
 
+/// Springs that taper, or follow a curved edge, count only where the host allows it and none are parallel.
 bool CflChamferRecognizer::PairSprings(const CflCoedgeList& candidates, Springs& springs) const {
   if (candidates.size() < 2) return false;
   if (PairSprings(candidates, true, springs)) return true;
