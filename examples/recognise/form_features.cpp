@@ -68,7 +68,28 @@ void PrintSizesOfNotch(const Shape& notch, bool isSlot) {
   std::cout << std::endl;
 }
 
+double HeightOver(const MOD_FACE& floor, const AFREntList<FRFACE>& walls) {
+  double height = 0;
+  for (const MOD_FACE wall : walls) {
+    MODENT_LIST coedges;
+    wall.all_coedges(&coedges, nullptr);
+    for (const MOD_COEDGE coedge : coedges)
+      height = std::max(height, (coedge.start_pos() - floor.get_point_on_face()) % floor.planar_normal());
+  }
+  return height;
+}
+
+/// Those side by side in a wider slot are seen, rather than that. False if it has none.
+bool PrintChannelsIn(const Shape& slot, const Numbering& number) {
+  const std::vector<AFREntList<FRFACE>> channels = RoomsIn(slot.faces);
+  if (channels.size() < 2) return false;
+  for (const AFREntList<FRFACE>& channel : channels)
+    std::cout << "slot faces=" << number(channel) << WidthOf(channel) << std::endl;
+  return true;
+}
+
 void Print(const Shape& shape, const Numbering& number, const Neighbourhood& all) {
+  if (IsSlot(shape) && PrintChannelsIn(shape, number)) return;
   const AFS& found = *shape.found;
   const std::string kind = KindOf(shape);
   std::cout << kind << " faces=" << number(all.WithCorners(shape));
@@ -80,24 +101,13 @@ void Print(const Shape& shape, const Numbering& number, const Neighbourhood& all
     std::cout << " depth=" << found.get_depth() << " axis=" << Text(AxisOf(shape, number)) << std::endl;
 }
 
-double HeightOver(const MOD_FACE& floor, const Shape& corner) {
-  double height = 0;
-  for (const MOD_FACE wall : corner.faces) {
-    MODENT_LIST coedges;
-    wall.all_coedges(&coedges, nullptr);
-    for (const MOD_COEDGE coedge : coedges)
-      height = std::max(height, (coedge.start_pos() - floor.get_point_on_face()) % floor.planar_normal());
-  }
-  return height;
-}
-
 void PrintWhole(const std::vector<const Shape*>& parts, const Numbering& number, const Neighbourhood& all) {
   const MOD_FACE floor = LargestFace(Without(parts[0]->faces, Without(parts[0]->faces, parts[1]->faces)));
   AFREntList<FRFACE> faces;
-  double depth = HeightOver(floor, *parts[0]);
+  double depth = HeightOver(floor, parts[0]->faces);
   for (const Shape* part : parts) {
     faces.AddUniqueList(all.WithCorners(*part));
-    depth = std::min(depth, HeightOver(floor, *part));
+    depth = std::min(depth, HeightOver(floor, part->faces));
   }
   std::cout << (IsClosedAround(faces) ? "pocket faces=" : "slot faces=") << number(faces)
             << (IsClosedAround(faces) ? "" : WidthOf(faces)) << " depth=" << depth
