@@ -53,11 +53,11 @@ FRVector AxisOf(const Shape& shape, const Numbering& number) {
   return number.ComesFirst(behind, ahead) ? -axis : axis;
 }
 
-/// From where it opens. A slot that goes around something has no more than a width.
+/// From where it opens. A channel that goes around something, or opens in a round face, has no more than a width.
 void PrintSizesOfNotch(const Shape& notch, bool isSlot) {
   const Mouth mouth = MouthOf(notch);
   const bool isThrough = RunsAlong(*notch.found);
-  if (isThrough && RunsStraight(notch)) {
+  if (isThrough && mouth.area > 0 && RunsStraight(notch)) {
     const double length = notch.found->get_depth();
     if (isSlot) std::cout << " width=" << mouth.area / length;
     std::cout << " depth=" << mouth.depth << " length=" << length << " axis=" << Text(mouth.out) << std::endl;
