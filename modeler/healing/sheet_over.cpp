@@ -17,14 +17,16 @@ FRInterval Within(const FRInterval& natural, double low, double high) {
   return {natural.low() < -kEndless ? low : natural.low(), natural.high() > kEndless ? high : natural.high()};
 }
 
-/// The same surface with its seam on the far side, where it is in nobody's way. A ball's poles go aside.
+/// The same surface with its seam on the far side, where it is in nobody's way: beside the gap, which runs along x, if
+/// that is on the axis. A ball's poles go aside.
 Handle(Geom_Surface) TurnedAwayFrom(const gp_Pnt& gap, const Handle(Geom_Surface) & geom) {
   const auto round = Handle(Geom_ElementarySurface)::DownCast(geom);
   if (round.IsNull() || !PeriodU(geom)) return geom;
   const gp_Ax3 frame = round->Position();
   const gp_Vec towards(frame.Location(), gap), axis(frame.Direction());
   const bool isBall = geom->IsKind(STANDARD_TYPE(Geom_SphericalSurface));
-  const gp_Vec away = isBall ? -towards : axis * towards.Dot(axis) - towards;
+  gp_Vec away = isBall ? -towards : axis * towards.Dot(axis) - towards;
+  if (!isBall && away.Magnitude() < FR_SPLINE_POS_TOL) away = gp_Vec(gp::DY()) - axis * axis.Dot(gp::DY());
   if (away.Magnitude() < FR_KERN_RESABS) return geom;
   const auto turned = Handle(Geom_ElementarySurface)::DownCast(geom->Copy());
   gp_Ax3 better(frame.Location(), isBall ? gp_Ax2(gp::Origin(), away).XDirection() : frame.Direction(), away);
