@@ -168,10 +168,10 @@ AFREntList<FRFACE> FacesOf(const FRRibFeature& rib) {
   return faces;
 }
 
-/// A thick wall is a boss; in a large part it has to be thicker.
+/// What is thicker is no wall but the part itself. The pads under a chip may be as wide as most of it.
 double ThickestRib(const MOD_BODY& body) {
-  constexpr double kOfAll = 0.024, kLeast = 4.9;  // no round numbers, as parts have
-  return std::max(kLeast, kOfAll * LengthOf(body));
+  constexpr double kOfAll = 0.25, kWidestPad = 4.9;
+  return std::max(kWidestPad, kOfAll * LengthOf(body));
 }
 
 }  // namespace
