@@ -18,18 +18,10 @@ struct Foot {
 };
 using Feet = std::vector<Foot>;
 
-std::vector<MOD_COEDGE> BorderOf(const MOD_FACE& face) {
-  MODENT_LIST coedges;
-  face.all_coedges(&coedges, nullptr);
-  std::vector<MOD_COEDGE> border;
-  for (const MOD_COEDGE coedge : coedges) border.push_back(coedge);
-  return border;
-}
-
 /// A round in the corner takes the way from the wall to the ground: what counts is where it ends.
 FRUnitVector NormalBeyond(const MOD_FACE& ground, const FRUnitVector& out) {
   FRUnitVector farthest = out;
-  for (const MOD_COEDGE& coedge : BorderOf(ground)) {
+  for (const MOD_COEDGE& coedge : OuterEdges(ground)) {
     const FRUnitVector normal = ground.normal(coedge.mid_pos());
     if (normal % out < farthest % out) farthest = normal;
   }
@@ -86,7 +78,7 @@ Column ColumnAround(const MOD_FACE& round) {
   column.walls.Append(round);
   for (int i = 0; i < column.walls.Count(); ++i) {
     const MOD_FACE wall = column.walls[i];
-    for (const MOD_COEDGE& coedge : BorderOf(wall)) {
+    for (const MOD_COEDGE& coedge : OuterEdges(wall)) {
       if (!RunsAlong(coedge, axis)) continue;
       const MOD_FACE beyond = coedge.owner_face_partner();
       if (IsHollowCorner(coedge))
@@ -104,7 +96,7 @@ Column ColumnAround(const MOD_FACE& round) {
 bool IsFlushWithSide(const MOD_FACE& round, const Column& column) {
   if (column.feet.size() != 1 || column.feet[0].wall != round) return false;
   const Foot& foot = column.feet[0];
-  const std::vector<MOD_COEDGE> border = BorderOf(round);
+  const std::vector<MOD_COEDGE> border = OuterEdges(round);
   return std::any_of(border.begin(), border.end(), [&](const MOD_COEDGE& coedge) {
     const FRUnitVector side = round.normal(coedge.mid_pos());
     return FREdgeUtil::IsSmooth(coedge.edge()) && side % foot.out < -0.99 && std::abs(side % foot.up) < 0.01;
@@ -124,7 +116,7 @@ bool IsArm(const Column& column, const FRUnitVector& axis) {
   for (const Foot& foot : column.feet) {
     for (const Foot& other : column.feet) width = std::max(width, foot.at.distance(other.at));
     for (const MOD_FACE wall : column.walls)
-      for (const MOD_COEDGE& coedge : BorderOf(wall)) {
+      for (const MOD_COEDGE& coedge : OuterEdges(wall)) {
         height = std::max(height, (coedge.mid_pos() - foot.at) % foot.up);
         thickness = std::max(thickness, std::abs((coedge.end_pos() - coedge.start_pos()) % axis));
       }
@@ -145,7 +137,7 @@ bool IsHalfSunk(const Column& column) {
 bool IsUpright(const MOD_FACE& round, const Column& column) {
   constexpr double kQuarterTurn = -0.2, kFlattest = 0.1, kHighest = 3;  // cosine, diameters
   const FRUnitVector axis = AxisOf(round);
-  const std::vector<MOD_COEDGE> border = BorderOf(round);
+  const std::vector<MOD_COEDGE> border = OuterEdges(round);
   const auto isFoot = [&](const MOD_COEDGE& edge) {
     const MOD_FACE floor = edge.owner_face_partner();
     return IsHollowCorner(edge) && floor.is_planar() && std::abs(floor.planar_normal() % axis) > 0.999;
@@ -171,7 +163,7 @@ Faces WithRoundEnd(const Column& column, const MOD_FACE& round) {
   };
   if (std::any_of(walls.begin(), walls.end(), isLarger)) return walls;  // a block with rounded edges
   for (int i = 0; i < walls.Count(); ++i)
-    for (const MOD_COEDGE& coedge : BorderOf(walls[i])) {
+    for (const MOD_COEDGE& coedge : OuterEdges(walls[i])) {
       const MOD_FACE beyond = coedge.owner_face_partner();
       const bool goesOn = FREdgeUtil::IsSmooth(coedge.edge()) && !IsHollowCorner(coedge);
       if (goesOn && !beyond.is_planar() && !isGround(beyond)) walls.AddUnique(beyond);

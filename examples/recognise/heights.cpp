@@ -9,12 +9,6 @@
 
 namespace {
 
-MODENT_LIST BorderOf(const MOD_FACE& face) {
-  MODENT_LIST border;
-  face.all_coedges(&border, nullptr);
-  return border;
-}
-
 struct Ground {
   std::vector<FRPosition> points;
   std::vector<FRVector> normals;  // at the points
@@ -25,7 +19,7 @@ Ground GroundOf(const AFREntList<FRFACE>& boss) {
   Ground ground;
   double foot = 0;
   for (const MOD_FACE side : boss)
-    for (const MOD_COEDGE edge : BorderOf(side)) {
+    for (const MOD_COEDGE& edge : OuterEdges(side)) {
       const MOD_FACE below = edge.owner_face_partner();
       if (!IsHollowCorner(edge) || boss.Contains(below)) continue;
       const double length = edge.edge().length();
@@ -67,7 +61,7 @@ std::string HeightOf(const AFREntList<FRFACE>& boss) {
   const FRPosition foot = *std::min_element(ground.points.begin(), ground.points.end(), isLower);
   FRPosition top = foot;
   for (const MOD_FACE face : boss)
-    for (const MOD_COEDGE edge : BorderOf(face)) top = std::max({top, edge.start_pos(), edge.mid_pos()}, isLower);
+    for (const MOD_COEDGE& edge : OuterEdges(face)) top = std::max({top, edge.start_pos(), edge.mid_pos()}, isLower);
   std::ostringstream text;
   text.precision(10);
   text << " depth=" << (top - foot) % normalise(up) << " axis=" << Text(normalise(up));

@@ -148,6 +148,14 @@ bool WallsAreLarge(const Faces& hollow) {
 
 }  // namespace
 
+std::vector<MOD_COEDGE> OuterEdges(const MOD_FACE& face) {
+  MODENT_LIST coedges;
+  face.all_coedges(&coedges, nullptr);
+  std::vector<MOD_COEDGE> edges;
+  for (const MOD_COEDGE coedge : coedges) edges.push_back(coedge);
+  return edges;
+}
+
 bool IsHollowCorner(const MOD_COEDGE& coedge) {
   const mil_ed_convexity convexity = coedge.edge_mid_convexity();
   return convexity == mil_ed_convexity::concave || convexity == mil_ed_convexity::smoothConcave;

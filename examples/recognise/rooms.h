@@ -9,6 +9,7 @@
 // Hollows that walls stand around. Hollow corners alone don't tell them: they also lead from one foot of a part to the
 // next, all around its outside.
 
+std::vector<MOD_COEDGE> OuterEdges(const MOD_FACE& face);
 bool IsHollowCorner(const MOD_COEDGE& coedge);
 /// At more than a right angle, as two walls of a triangle do. Round walls do when they are halves of one.
 bool LookAtEachOther(const MOD_FACE& a, const MOD_FACE& b);

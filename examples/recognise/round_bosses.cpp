@@ -9,12 +9,6 @@ namespace {
 
 using Faces = AFREntList<FRFACE>;
 
-MODENT_LIST BorderOf(const MOD_FACE& face) {
-  MODENT_LIST border;
-  face.all_coedges(&border, nullptr);
-  return border;
-}
-
 Faces WallsOf(const Chains& row) {
   Faces walls;
   for (const FRHoleChain* chain : row)
@@ -28,7 +22,7 @@ bool HaveFoot(const Faces& walls, const Faces& boss, double diameter) {
   double foot = 0;
   for (const MOD_FACE wall : walls) {
     if (wall.is_planar()) continue;
-    for (const MOD_COEDGE coedge : BorderOf(wall))
+    for (const MOD_COEDGE& coedge : OuterEdges(wall))
       if (IsHollowCorner(coedge) && !boss.Contains(coedge.owner_face_partner())) foot += coedge.edge().length();
   }
   return foot > diameter * FR_PI / 4;

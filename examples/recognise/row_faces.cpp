@@ -1,19 +1,14 @@
 #include <algorithm>
 
 #include "print.h"
+#include "rooms.h"
 #include "round_rows.h"
 
 namespace {
 
-MODENT_LIST BorderOf(const MOD_FACE& face) {
-  MODENT_LIST border;
-  face.all_coedges(&border, nullptr);
-  return border;
-}
-
 std::vector<FRPosition> PointsAround(const MOD_FACE& face) {
   std::vector<FRPosition> points;
-  for (const MOD_COEDGE coedge : BorderOf(face)) points.insert(points.end(), {coedge.start_pos(), coedge.mid_pos()});
+  for (const MOD_COEDGE& coedge : OuterEdges(face)) points.insert(points.end(), {coedge.start_pos(), coedge.mid_pos()});
   return points;
 }
 
@@ -91,10 +86,10 @@ bool IsCorner(const MOD_COEDGE& edge) {
 /// A wire goes on behind its bends, up to its tip. It may be sunk into what it stands on.
 AFREntList<FRFACE> WithBends(AFREntList<FRFACE> pin, double diameter) {
   for (int i = 0; i < pin.Count(); ++i)
-    for (const MOD_COEDGE edge : BorderOf(pin[i])) {
+    for (const MOD_COEDGE& edge : OuterEdges(pin[i])) {
       const MOD_FACE beyond = edge.owner_face_partner();
       if (IsCorner(edge) || pin.Contains(beyond) || SideOfAxis(beyond) < 0 || !GoesAround(edge, diameter)) continue;
-      const MODENT_LIST border = BorderOf(beyond);
+      const std::vector<MOD_COEDGE> border = OuterEdges(beyond);
       if (std::all_of(border.begin(), border.end(),
                       [&](const MOD_COEDGE& other) { return IsCorner(other) || GoesAround(other, diameter); }))
         pin.Append(beyond);
