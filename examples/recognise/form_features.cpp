@@ -88,6 +88,18 @@ bool PrintChannelsIn(const Shape& slot, const Numbering& number) {
   return true;
 }
 
+/// Along its walls, also where it opens in a slope. What is known by a wall instead of its floor is measured from its
+/// mouth.
+void PrintSizesOfPocket(const Shape& pocket, const Numbering& number) {
+  constexpr double kSteepestSlope = 0.5;  // cosine
+  const FRVector axis = AxisOf(pocket, number);
+  const Mouth mouth = MouthOf(pocket);
+  if (pocket.found->is_through() || mouth.out % axis > kSteepestSlope)
+    std::cout << " depth=" << pocket.found->get_depth() << " axis=" << Text(axis) << std::endl;
+  else
+    std::cout << " depth=" << mouth.depth << " axis=" << Text(mouth.out) << std::endl;
+}
+
 void Print(const Shape& shape, const Numbering& number, const Neighbourhood& all) {
   if (IsSlot(shape) && PrintChannelsIn(shape, number)) return;
   const AFS& found = *shape.found;
@@ -98,7 +110,7 @@ void Print(const Shape& shape, const Numbering& number, const Neighbourhood& all
   else if (shape.openSides > 0)
     PrintSizesOfNotch(shape, kind == "slot");
   else
-    std::cout << " depth=" << found.get_depth() << " axis=" << Text(AxisOf(shape, number)) << std::endl;
+    PrintSizesOfPocket(shape, number);
 }
 
 void PrintWhole(const std::vector<const Shape*>& parts, const Numbering& number, const Neighbourhood& all) {

@@ -84,14 +84,15 @@ bool AddOtherSide(Faces& hollow, const Faces& known) {
   return false;
 }
 
-/// In hollow corners with known walls that are larger than itself: no more than steps in these.
+/// In hollow corners with known walls that are larger than itself: no more than steps in these. A round boss has none.
 bool IsLedgeOf(const Faces& hollow, const Faces& known) {
   Faces walls;
   for (const MOD_FACE face : hollow) {
     MODENT_LIST coedges;
     face.all_coedges(&coedges, nullptr);
     for (const MOD_COEDGE coedge : coedges)
-      if (IsHollowCorner(coedge) && known.Contains(coedge.owner_face_partner()))
+      if (IsHollowCorner(coedge) && known.Contains(coedge.owner_face_partner()) &&
+          SideOfAxis(coedge.owner_face_partner()) <= 0)
         walls.AddUnique(coedge.owner_face_partner());
   }
   return AreaOf(walls) > AreaOf(hollow);
@@ -147,7 +148,7 @@ std::vector<Faces> RoomsBetweenWalls(const Faces& hollow) {
 
 const char* KindOf(const Faces& feature, bool isBetweenWalls) {
   if (IsClosedAround(feature)) return "pocket";
-  return isBetweenWalls || LiesBetweenWalls(feature) ? "slot" : "step";
+  return isBetweenWalls || LiesBetweenWalls(feature) || !ChannelsIn(feature).empty() ? "slot" : "step";
 }
 
 void Print(const Faces& feature, const std::string& kind, const Numbering& number) {
@@ -175,8 +176,10 @@ void PrintOpenHollows(const FRBODY& body, const Numbering& number, const Blends&
       features = RoomsBetweenWalls(hollow);
     else if (seats.Count() > 0)
       features = {seats};
+    else if (const std::vector<Faces> rooms = RoomsIn(hollow); rooms.empty())
+      features = ChannelsIn(hollow);
     else if (!isLedge)
-      features = RoomsIn(hollow);
+      features = rooms;
     for (const Faces& feature : features)
       if (!OpensIntoBore(feature, round) && !IsRestOfHole(feature) && !IsBentSheet(feature))
         Print(feature, KindOf(feature, isBetweenWalls || seats.Count() > 0), number);

@@ -59,6 +59,24 @@ Faces RoomAround(const MOD_FACE& floor, const Faces& hollow) {
   return room;
 }
 
+/// Across hollow edges that are a good part of its border. Unlike the walls of a room they may go on below the floor,
+/// as where a notch comes down beside the wall of a housing.
+Faces LongWallsAround(const MOD_FACE& floor, const Faces& hollow) {
+  constexpr double kLong = 0.2;
+  MODENT_LIST coedges;
+  floor.all_coedges(&coedges, nullptr);
+  double border = 0;
+  for (const MOD_COEDGE coedge : coedges) border += coedge.edge().length();
+  Faces walls;
+  for (const MOD_COEDGE coedge : coedges) {
+    const MOD_FACE wall = coedge.owner_face_partner();
+    if (coedge.edge().length() > kLong * border && IsHollowCorner(coedge) && hollow.Contains(wall) &&
+        HasInFront(wall, floor))
+      walls.AddUnique(wall);
+  }
+  return walls;
+}
+
 /// On more than two sides of four.
 bool IsHalfWalledIn(const MOD_FACE& floor, const Faces& room) {
   constexpr double kClearlyMore = 0.49;
@@ -202,6 +220,18 @@ std::vector<Faces> RoomsIn(Faces hollow) {
     rooms.push_back(room);
   }
   return rooms;
+}
+
+std::vector<Faces> ChannelsIn(const Faces& hollow) {
+  std::vector<Faces> channels;
+  for (const MOD_FACE floor : hollow) {
+    const Faces walls = LongWallsAround(floor, hollow);
+    if (!floor.is_planar() || !AnyPair(walls, LookAtEachOther)) continue;
+    const auto goesOn = [&](const Faces& channel) { return Without(walls, channel).Count() == 0; };
+    const auto known = std::find_if(channels.begin(), channels.end(), goesOn);
+    (known == channels.end() ? channels.emplace_back(walls) : *known).Append(floor);
+  }
+  return channels;
 }
 
 bool OpensIntoBore(const Faces& hollow, const Faces& round) {

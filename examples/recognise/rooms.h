@@ -25,6 +25,8 @@ bool EndInOneSurface(const MOD_FACE& a, const MOD_FACE& b);
 bool LiesBetweenWalls(const AFREntList<FRFACE>& hollow);
 /// Floors with the walls that stand on them, the largest first: between walls, or in a corner.
 std::vector<AFREntList<FRFACE>> RoomsIn(AFREntList<FRFACE> hollow);
+/// Flat floors with two walls along them that face each other.
+std::vector<AFREntList<FRFACE>> ChannelsIn(const AFREntList<FRFACE>& hollow);
 /// Most of its rim lies in round walls, as that of a groove for a key: it belongs to their hole.
 bool OpensIntoBore(const AFREntList<FRFACE>& hollow, const AFREntList<FRFACE>& round);
 /// In front of its largest face: else it goes on in several rooms.

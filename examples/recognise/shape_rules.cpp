@@ -60,6 +60,46 @@ bool Touch(const MOD_FACE& a, const MOD_FACE& b) {
   return std::any_of(around.begin(), around.end(), [&](const MOD_FACE& face) { return face == b; });
 }
 
+/// The places along a wall's border that lie beyond a side of the volume.
+MODENT_LIST BorderBeyond(const MOD_FACE& side, const MOD_FACE& wall) {
+  constexpr double kRoughness = 0.01;  // millimetres
+  const FRPosition root = side.get_point_on_face();
+  MODENT_LIST border, beyond;
+  wall.all_coedges(&border, nullptr);
+  for (const MOD_COEDGE coedge : border)
+    if ((coedge.mid_pos() - root) % side.planar_normal() > kRoughness) beyond.add(coedge);
+  return beyond;
+}
+
+/// All walls that meet the side go on beyond it, to one that looks back: behind it lies the rest of the same hollow,
+/// found as another feature.
+bool LeadsOn(const ATOMIC_FORM_FEATURE& feature, const MOD_FACE& side) {
+  if (!side.is_planar()) return false;
+  const auto looksBack = [&](const MOD_COEDGE& coedge) {
+    return IsHollowCorner(coedge) && coedge.owner_face_partner().planar_normal() % side.planar_normal() < -0.5;
+  };
+  int walls = 0;
+  bool isClosed = false;
+  for (const FEA_FACE* list : {feature.created_face(), feature.shared_face()})
+    for (const FEA_FACE* face = list; face; face = face->next) {
+      const bool isWall = list == feature.created_face() || face->type == AFR_FACE_WALL_TO_OPEN_SIDE;
+      if (!isWall || face->face.isNULL() || !Touch(side, face->second_face)) continue;
+      const MODENT_LIST beyond = BorderBeyond(side, face->face);
+      if (beyond.num_ents() == 0) return false;
+      isClosed = isClosed || std::any_of(beyond.begin(), beyond.end(), looksBack);
+      ++walls;
+    }
+  return isClosed && walls > 2;
+}
+
+/// The sides of its volume where it opens out of the part.
+AFREntList<FRFACE> MouthsOf(const ATOMIC_FORM_FEATURE& feature) {
+  AFREntList<FRFACE> mouths;
+  for (const MOD_FACE side : Without(SidesOf(feature), BoundedSides(feature)))
+    if (!LeadsOn(feature, side)) mouths.Append(side);
+  return mouths;
+}
+
 /// How many ways its volume opens to where the part doesn't bound it. A mouth in the edge of a part has several faces,
 /// which look nearly the same way. Those over a single wall are no mouth: it may be a bend in the edge itself.
 int CountMouths(const ATOMIC_FORM_FEATURE& feature) {
@@ -240,7 +280,8 @@ bool GoesAroundBlock(const Shape& shape) {
 }
 
 bool IsPocket(const Shape& shape) {
-  return shape.openSides == 0 || IsClosedAround(shape.faces);
+  const bool opensOnce = !RunsThrough(shape) && MouthsOf(*shape.feature).Count() == 1;
+  return shape.openSides == 0 || opensOnce || IsClosedAround(shape.faces);
 }
 
 double FromEndToEnd(const std::vector<FRPosition>& points) {
@@ -319,7 +360,7 @@ Shape::Shape(const AFS& shape, const Blends& blends)
 Mouth MouthOf(const Shape& notch) {
   const FRUnitVector run = notch.found->get_axis();
   Mouth mouth{-run, 0, notch.found->get_depth()};
-  for (const MOD_FACE side : Without(SidesOf(*notch.feature), BoundedSides(*notch.feature))) {
+  for (const MOD_FACE side : MouthsOf(*notch.feature)) {
     const bool isEnd = RunsThrough(notch) && std::abs(side.normal(side.get_point_on_face()) % run) > 0.5;
     if (!side.is_planar() || isEnd) continue;
     const Mouth other{side.planar_normal(), side.area(1e-3), DepthBehind(side, SidesOf(*notch.feature))};
