@@ -84,6 +84,18 @@ Handle(Geom_Curve) Untrimmed(const Handle(Geom_Curve) & curve) {
   return PeriodicIfClosed(trimmed ? trimmed->BasisCurve() : curve);
 }
 
+/// A whole curve that runs on across the axis of a turn would sweep each point beyond it twice.
+bool StaysOnOneSide(const Geom_Curve& curve, const gp_Ax1& axis, const gp_Pnt& of) {
+  constexpr int kSteps = 32;
+  const gp_Vec along(axis.Direction()), way(axis.Location(), of), side = way - along * way.Dot(along);
+  const double start = curve.FirstParameter(), length = curve.LastParameter() - start;
+  for (int i = 0; i < kSteps; ++i) {
+    const gp_Vec there(axis.Location(), curve.Value(start + length * i / kSteps));
+    if (there.Dot(side) < -FR_KERN_RESABS * side.Magnitude()) return false;
+  }
+  return true;
+}
+
 /// Closed directions made periodic, so that they take any parameter. The borders are
 /// compared, since the flag of a closed spline is often not set.
 Handle(Geom_Surface) Periodic(const Handle(Geom_Surface) & geom) {
@@ -92,7 +104,10 @@ Handle(Geom_Surface) Periodic(const Handle(Geom_Surface) & geom) {
   }
   if (const auto turned = Handle(Geom_SurfaceOfRevolution)::DownCast(geom)) {
     if (HasPole(geom, 0, false) || HasPole(geom, 0, true)) return geom;  // an arc that would run on across the axis
-    return new Geom_SurfaceOfRevolution(Untrimmed(turned->BasisCurve()), turned->Axis());
+    const Handle(Geom_Curve) part = turned->BasisCurve(), whole = Untrimmed(part);
+    const gp_Pnt middle = part->Value((part->FirstParameter() + part->LastParameter()) / 2);
+    if (whole->IsPeriodic() && !StaysOnOneSide(*whole, turned->Axis(), middle)) return geom;
+    return new Geom_SurfaceOfRevolution(whole, turned->Axis());
   }
   if (!IsSpline(geom)) return geom;
   const Handle(Geom_BSplineSurface) spline = geom->IsKind(STANDARD_TYPE(Geom_BezierSurface))

@@ -9,6 +9,7 @@
 #include <Geom_SurfaceOfRevolution.hxx>
 #include <Geom_SweptSurface.hxx>
 #include <Geom_ToroidalSurface.hxx>
+#include <Geom_TrimmedCurve.hxx>
 #include <Precision.hxx>
 
 #include "modeler/geometry/geometry.h"
@@ -92,6 +93,8 @@ const CurveState& MovedCurve(const SurfaceState& surface, const Handle(Geom_Curv
   if (!surface.samples) {
     auto made = std::make_shared<SurfaceSamples>(surface.geom);
     made->moved = NaturalCurve(curve);
+    if (curve->IsKind(STANDARD_TYPE(Geom_TrimmedCurve)))  // beyond its ends is another surface
+      made->moved.low = curve->FirstParameter(), made->moved.high = curve->LastParameter();
     surface.samples = made;
   }
   return surface.samples->moved;

@@ -1,5 +1,6 @@
 #include <BRepClass3d_SolidClassifier.hxx>
 #include <BRep_Builder.hxx>
+#include <Geom_Plane.hxx>
 #include <TopExp_Explorer.hxx>
 #include <TopoDS.hxx>
 #include <algorithm>
@@ -70,14 +71,24 @@ class Exporter {
   /// the tolerance is that of the pieces as they will be.
   void LoosenEdges() {
     VisitSides([&](const FlatFace& face, const FlatSide& side) {
-      if (face.IsPlane()) return;
       const MDLEdge* edge = side.coedge->edge;
       const std::vector<double>& stops = m_edges.StopsOf(edge);
       double largest = 0;
       for (std::size_t i = 1; i < stops.size(); ++i)
-        largest = std::max(largest, Deviation(*edge->curve->geom, *side.curve, *face.surface, stops[i - 1], stops[i]));
+        largest = std::max(largest, WayOff(face, side, stops[i - 1], stops[i]));
       if (largest > m_edges.ToleranceOf(edge)) m_edges.Loosen(edge, kMargin * largest);
     });
+  }
+
+  static double WayOff(const FlatFace& face, const FlatSide& side, double low, double high) {
+    const Geom_Curve& curve = *side.coedge->edge->curve->geom;
+    if (!face.IsPlane()) return Deviation(curve, *side.curve, *face.surface, low, high);
+    constexpr int kSteps = 8;
+    const gp_Pln plane = Handle(Geom_Plane)::DownCast(face.surface)->Pln();
+    double largest = 0;
+    for (int i = 0; i <= kSteps; ++i)
+      largest = std::max(largest, plane.Distance(curve.Value(low + (high - low) * i / kSteps)));
+    return largest;
   }
 
   void NoteEdges() {

@@ -43,6 +43,7 @@ TEST(Revolution, MakesSolidsOfEveryProfile) {
   } cases[] = {
       {"cylinder", {{0, 0}, {5, 0}, {5, 10}, {0, 10}}, 250 * FR_PI, 3, 2, 5, 9},
       {"pipe", {{3, 0}, {5, 0}, {5, 10}, {3, 10}}, 160 * FR_PI, 4, 4, 6, 12},
+      {"pipe, level but for rounding", {{3, 0}, {5, 0}, {5, 10}, {3, 10 + 9e-7}}, 160 * FR_PI, 4, 4, 6, 12},
       {"cone", {{0, 0}, {6, 0}, {0, 9}}, 108 * FR_PI, 2, 1, 4, 6},
       {"frustum on the other side", {{0, 0}, {-6, 0}, {-3, 9}, {0, 9}}, 189 * FR_PI, 3, 2, 5, 9},
       {"drilled and countersunk", {{0, 0}, {3, 2}, {3, 10}, {5, 12}, {0, 12}}, (6 + 72 + 98. / 3) * FR_PI, 4, 3, 6, 12},
@@ -107,6 +108,27 @@ TEST(Revolution, TurnsClosedCurvesIntoRings) {
       ring.volume(volume);
       EXPECT_NEAR(volume, c.area * 20 * angle, 1e-6 * volume);
       ring.delete_body();
+    }
+  }
+}
+
+/// The rest of the ellipse would sweep the same surface again from behind the axis.
+TEST(Revolution, TurnsHalfAnEllipseAboutItsDiameter) {
+  const Part rod = Cylinder(6, 20).At(0, 0, 10) - Block(40, 40, 40).Facing(-1, 0, -1);
+  const struct {
+    FRUnitVector diameter;
+    Part half;
+    double volume;  // for each radian
+  } cases[] = {
+      {FRUnitVector(1, 0, -1), rod - Block(40, 40, 40).At(0, -20, 20), 18 * std::sqrt(2)},
+      {FRYAxis, rod - Block(40, 40, 40).At(20, 0, 20), 36},
+  };
+  for (const auto& c : cases) {
+    const MOD_BODY half = c.half;
+    for (const double angle : {kTurn, FR_PI, 1.}) {
+      const MOD_BODY solid = FaceAt(half, {-1, 1, 1}).loop().revolvePlanarLoop({0, 0, 0}, c.diameter, angle);
+      EXPECT_TRUE(IsValid(solid)) << angle;
+      EXPECT_NEAR(OcctVolumeOf(solid), c.volume * angle, 1e-6 * c.volume) << angle;
     }
   }
 }
