@@ -6,6 +6,7 @@
 #include <map>
 
 #include "fr/topology.h"
+#include "rooms.h"
 #include "shape_rules.h"
 
 namespace {
@@ -153,16 +154,14 @@ bool IsPieceOfSlope(const CflFeature& feature, const FlatFaces& part) {
 bool StopsOnFloor(const CflFeature& feature) {
   const MOD_FACE face = feature.GetFeatureData()->GetFace();
   const AFREntList<FRFACE> supports = SupportsOf(feature);
-  MODENT_LIST coedges;
-  face.all_coedges(&coedges, nullptr);
+  const std::vector<MOD_COEDGE> coedges = OuterEdges(face);
   return std::any_of(coedges.begin(), coedges.end(), [&](const MOD_COEDGE& coedge) {
     const MOD_FACE floor = coedge.owner_face_partner();
-    MODENT_LIST around;
-    floor.all_coedges(&around, nullptr);
+    const std::vector<MOD_COEDGE> around = OuterEdges(floor);
     const auto leadsToSupport = [&](const MOD_COEDGE& side) {
       return side.owner_face_partner() == face || supports.Contains(side.owner_face_partner());
     };
-    return around.num_ents() == 3 && coedge.edge_mid_convexity() == mil_ed_convexity::concave && floor.is_planar() &&
+    return around.size() == 3 && coedge.edge_mid_convexity() == mil_ed_convexity::concave && floor.is_planar() &&
            std::all_of(around.begin(), around.end(), leadsToSupport) &&
            std::abs(face.planar_normal() % floor.planar_normal()) < 1e-3;
   });

@@ -4,6 +4,7 @@
 
 #include "fr/suppression.h"
 #include "print.h"
+#include "rooms.h"
 
 namespace {
 
@@ -22,10 +23,8 @@ bool AreParallel(const MOD_COEDGE& a, const MOD_COEDGE& b) {
 }
 
 std::vector<MOD_COEDGE> StraightBorder(const MOD_FACE& face) {
-  MODENT_LIST coedges;
-  face.all_coedges(&coedges, nullptr);
   std::vector<MOD_COEDGE> straight;
-  for (const MOD_COEDGE coedge : coedges) {
+  for (const MOD_COEDGE& coedge : OuterEdges(face)) {
     const FRVector way = coedge.end_pos() - coedge.start_pos();
     const FRVector half = coedge.mid_pos() - coedge.start_pos();
     if (way.len() > FR_KERN_RESABS && (way * half).len() < FR_KERN_RESABS * way.len()) straight.push_back(coedge);
@@ -52,9 +51,7 @@ std::vector<MOD_COEDGE> FeetOf(const MOD_FACE& side, const MOD_FACE& top) {
 bool IsBelow(const MOD_COEDGE& top, const MOD_FACE& side) {
   constexpr double kMostAslant = 1.2;
   double first = 0, last = 0;
-  MODENT_LIST border;
-  side.all_coedges(&border, nullptr);
-  for (const MOD_COEDGE edge : border) {
+  for (const MOD_COEDGE& edge : OuterEdges(side)) {
     const double along = (edge.start_pos() - top.mid_pos()) % DirectionOf(top);
     first = std::min(first, along);
     last = std::max(last, along);
@@ -115,9 +112,7 @@ AFREntList<FRFACE> BlockUnder(const MOD_FACE& top) {
   AFREntList<FRFACE> block, floors;
   block.Append(top);
   Sides sides;
-  MODENT_LIST border;
-  top.all_coedges(&border, nullptr);
-  for (const MOD_COEDGE edge : border) {
+  for (const MOD_COEDGE& edge : OuterEdges(top)) {
     const MOD_FACE side = edge.owner_face_partner();
     const std::vector<MOD_COEDGE> feet = FeetOf(side, top);
     const bool isOwn = side.is_planar() && IsBelow(edge, side) && (!feet.empty() || EndsAtLine(side, edge));

@@ -5,6 +5,7 @@
 
 #include "fr/suppression.h"
 #include "print.h"
+#include "rooms.h"
 #include "shape_rules.h"
 
 // Slots of one depth that cross or branch leave blocks standing between them. As long as more stands than was cut,
@@ -97,8 +98,7 @@ double HeightOf(const Wall& wall, const FRUnitVector& up) {
 
 /// Its rim leads along all the walls: they were cut into it.
 bool IsCutBy(const std::vector<Wall>& walls, const MOD_FACE& side) {
-  MODENT_LIST rim;
-  side.all_coedges(&rim, nullptr);
+  const std::vector<MOD_COEDGE> rim = OuterEdges(side);
   return std::all_of(walls.begin(), walls.end(), [&](const Wall& wall) {
     return std::any_of(rim.begin(), rim.end(),
                        [&](const MOD_COEDGE& coedge) { return coedge.owner_face_partner() == wall.face; });
@@ -122,10 +122,8 @@ AFREntList<FRFACE> BoreAround(const MOD_FACE& floor, const std::vector<Wall>& wa
   const FRUnitVector up = floor.planar_normal();
   double top = 0;
   for (const Wall& wall : walls) top = std::max(top, HeightOf(wall, up));
-  MODENT_LIST border;
-  floor.all_coedges(&border, nullptr);
   AFREntList<FRFACE> bore;
-  for (const MOD_COEDGE coedge : border) {
+  for (const MOD_COEDGE& coedge : OuterEdges(floor)) {
     const MOD_FACE beyond = coedge.owner_face_partner();
     if (SideOfAxis(beyond) < 0 && HeightOf({beyond, coedge.mid_pos(), up, 0}, up) > top + FR_RESABS)
       bore.AddUnique(beyond);
@@ -135,8 +133,7 @@ AFREntList<FRFACE> BoreAround(const MOD_FACE& floor, const std::vector<Wall>& wa
 
 /// Else they are a pocket, whatever its shape.
 bool ComesOut(const MOD_FACE& floor) {
-  MODENT_LIST border;
-  floor.all_coedges(&border, nullptr);
+  const std::vector<MOD_COEDGE> border = OuterEdges(floor);
   return std::any_of(border.begin(), border.end(),
                      [](const MOD_COEDGE& coedge) { return coedge.edge_mid_convexity() == mil_ed_convexity::convex; });
 }
@@ -148,8 +145,7 @@ bool DoCross(const std::vector<Slot>& slots) {
 
 /// The slot of a screw, which would go with its head.
 bool LiesInRound(const MOD_FACE& floor) {
-  MODENT_LIST border;
-  floor.all_coedges(&border, nullptr);
+  const std::vector<MOD_COEDGE> border = OuterEdges(floor);
   return std::all_of(border.begin(), border.end(), [](const MOD_COEDGE& coedge) {
     const MOD_FACE beyond = coedge.owner_face_partner();
     return coedge.edge_mid_convexity() == mil_ed_convexity::concave || (!beyond.is_planar() && Bulges(beyond));

@@ -100,10 +100,8 @@ Mouth MouthOf(const AFREntList<FRFACE>& channel, const Axis& axis) {
 
 /// The round bottom of a groove meets a ring at each end, in a corner, and itself all around.
 bool IsGrooveBottom(const MOD_FACE& face, const Axis& axis) {
-  MODENT_LIST coedges;
-  face.all_coedges(&coedges, nullptr);
   int corners = 0;
-  for (const MOD_COEDGE coedge : coedges) {
+  for (const MOD_COEDGE& coedge : OuterEdges(face)) {
     const MOD_FACE beyond = coedge.owner_face_partner();
     const bool isCorner = coedge.edge_mid_convexity() == mil_ed_convexity::concave;
     const bool goesOn = FREdgeUtil::IsSmooth(coedge.edge()) && GoesAround(beyond, axis);

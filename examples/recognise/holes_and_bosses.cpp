@@ -179,8 +179,7 @@ bool IsWithSeat(const FRHoleChain& longer, const FRHoleChain& hole) {
 
 /// A corner between rounds goes over into all that is around it; the round tip of a pin only into its wall.
 bool IsRoundedOff(const MOD_FACE& wall, const AFREntList<FRFACE>& boss) {
-  MODENT_LIST border;
-  wall.all_coedges(&border, nullptr);
+  const std::vector<MOD_COEDGE> border = OuterEdges(wall);
   return std::all_of(border.begin(), border.end(),
                      [](const MOD_COEDGE& coedge) { return FREdgeUtil::IsSmooth(coedge.edge()); }) &&
          std::any_of(border.begin(), border.end(),
@@ -265,10 +264,8 @@ AFREntList<FRFACE> PrintRows(const std::vector<Chains>& rows, const Numbering& n
 
 /// Most of its border is. A hole may also stand in the floor of a pocket, which is not the hole's.
 bool EndsAmong(const MOD_FACE& face, const AFREntList<FRFACE>& others) {
-  MODENT_LIST coedges;
-  face.all_coedges(&coedges, nullptr);
   double among = 0, elsewhere = 0;
-  for (const MOD_COEDGE coedge : coedges)
+  for (const MOD_COEDGE& coedge : OuterEdges(face))
     (others.Contains(coedge.owner_face_partner()) ? among : elsewhere) += coedge.edge().length();
   return !face.is_planar() || among > elsewhere;
 }

@@ -2,13 +2,13 @@
 
 #include "fr/topology.h"
 #include "print.h"
+#include "rooms.h"
 
 namespace {
 
 /// The face in whose plane, and inside whose border, a face lies; null if there is none.
 MOD_FACE FaceAround(const MOD_FACE& face) {
-  MODENT_LIST coedges;
-  face.all_coedges(&coedges, nullptr);
+  const std::vector<MOD_COEDGE> coedges = OuterEdges(face);
   const MOD_FACE around = MOD_COEDGE(coedges[0]).owner_face_partner();
   const bool isInside = std::all_of(coedges.begin(), coedges.end(),
                                     [&](const MOD_COEDGE& coedge) { return coedge.owner_face_partner() == around; });

@@ -8,8 +8,7 @@ namespace {
 
 /// Along more than half of it, as the wall of a slot does and a foot doesn't.
 bool BoundsFloor(const MOD_FACE& wall, const MOD_FACE& floor) {
-  MODENT_LIST coedges;
-  wall.all_coedges(&coedges, nullptr);
+  const std::vector<MOD_COEDGE> coedges = OuterEdges(wall);
   return std::any_of(coedges.begin(), coedges.end(), [&](const MOD_COEDGE& coedge) {
     if (!IsHollowCorner(coedge) || coedge.owner_face_partner() != floor) return false;
     const FRInterval extent = floor.get_box() % coedge.mid_tangent();
@@ -35,8 +34,7 @@ bool OpensElsewhere(const AFREntList<FRFACE>& faces, const AFREntList<FRFACE>& o
 }
 
 bool MeetInCorner(const MOD_FACE& face, const AFREntList<FRFACE>& others) {
-  MODENT_LIST coedges;
-  face.all_coedges(&coedges, nullptr);
+  const std::vector<MOD_COEDGE> coedges = OuterEdges(face);
   return std::any_of(coedges.begin(), coedges.end(), [&](const MOD_COEDGE& coedge) {
     return coedge.edge_mid_convexity() == mil_ed_convexity::concave && others.Contains(coedge.owner_face_partner());
   });

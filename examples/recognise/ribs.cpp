@@ -5,6 +5,7 @@
 #include <iostream>
 
 #include "print.h"
+#include "rooms.h"
 #include "shape_rules.h"
 
 namespace {
@@ -51,10 +52,8 @@ bool IsArm(const FRRibFeature& rib, const WallsUnder& wallsUnder) {
 }
 
 double FootOf(const MOD_FACE& side, const FRRibFeature& rib) {
-  MODENT_LIST border;
-  side.all_coedges(&border, nullptr);
   double foot = 0;
-  for (const MOD_COEDGE edge : border)
+  for (const MOD_COEDGE& edge : OuterEdges(side))
     if (rib.GetRibSupportFaces().Contains(edge.owner_face_partner())) foot += edge.edge().length();
   return foot;
 }

@@ -23,8 +23,7 @@ AFREntList<FRFACE> FacesOf(const ATOMIC_FORM_FEATURE& feature) {
 }
 
 bool StandsInCorner(const MOD_FACE& face) {
-  MODENT_LIST coedges;
-  face.all_coedges(&coedges, nullptr);
+  const std::vector<MOD_COEDGE> coedges = OuterEdges(face);
   return std::any_of(coedges.begin(), coedges.end(),
                      [](const MOD_COEDGE& coedge) { return coedge.edge_mid_convexity() == mil_ed_convexity::concave; });
 }
@@ -122,9 +121,7 @@ double DepthBehind(const MOD_FACE& side, const AFREntList<FRFACE>& all) {
   const FRUnitVector out = side.planar_normal();
   double depth = 0;
   for (const MOD_FACE face : all) {
-    MODENT_LIST coedges;
-    face.all_coedges(&coedges, nullptr);
-    for (const MOD_COEDGE coedge : coedges)
+    for (const MOD_COEDGE& coedge : OuterEdges(face))
       for (const FRPosition& point : {coedge.start_pos(), coedge.mid_pos()})
         depth = std::max(depth, (root - point) % out);
   }
@@ -241,8 +238,7 @@ bool LeansOnRound(const Shape& shape) {
 }
 
 bool StandsOnPlaneOf(const MOD_FACE& wall, const MOD_FACE& floor) {
-  MODENT_LIST coedges;
-  wall.all_coedges(&coedges, nullptr);
+  const std::vector<MOD_COEDGE> coedges = OuterEdges(wall);
   return std::any_of(coedges.begin(), coedges.end(), [&](const MOD_COEDGE& coedge) {
     const MOD_FACE ground = coedge.owner_face_partner();
     return IsHollowCorner(coedge) && (ground == floor || (ground.is_planar() && ground.geometry_is_same(floor)));
@@ -260,9 +256,7 @@ bool TurnsBack(const MOD_FACE& wall, const MOD_FACE& floor) {
     if (std::any_of(ways.begin(), ways.end(), [&](const FRUnitVector& way) { return way % out < -0.9; })) return true;
     if (std::none_of(ways.begin(), ways.end(), [&](const FRUnitVector& way) { return way % out > 0.999; }))
       ways.push_back(out);
-    MODENT_LIST coedges;
-    side.all_coedges(&coedges, nullptr);
-    for (const MOD_COEDGE coedge : coedges) {
+    for (const MOD_COEDGE& coedge : OuterEdges(side)) {
       const MOD_FACE next = coedge.owner_face_partner();
       if (!IsHollowCorner(coedge) && !sides.Contains(next) && StandsOnPlaneOf(next, floor)) sides.Append(next);
     }
@@ -311,10 +305,8 @@ double AreaOf(const AFREntList<FRFACE>& faces) {
 }
 
 double LengthOf(const MOD_FACE& face) {
-  MODENT_LIST coedges;
-  face.all_coedges(&coedges, nullptr);
   std::vector<FRPosition> border;
-  for (const MOD_COEDGE coedge : coedges) border.insert(border.end(), {coedge.start_pos(), coedge.mid_pos()});
+  for (const MOD_COEDGE& coedge : OuterEdges(face)) border.insert(border.end(), {coedge.start_pos(), coedge.mid_pos()});
   return FromEndToEnd(border);
 }
 
@@ -340,8 +332,7 @@ bool IsThinWall(const MOD_FACE& side, double thickness, double leastWidth) {
 bool Bulges(const MOD_FACE& face) {
   const FRPosition middle = face.get_point_on_face();
   const FRUnitVector out = face.normal(middle);
-  MODENT_LIST coedges;
-  face.all_coedges(&coedges, nullptr);
+  const std::vector<MOD_COEDGE> coedges = OuterEdges(face);
   return std::none_of(coedges.begin(), coedges.end(), [&](const MOD_COEDGE& coedge) {
     return (coedge.start_pos() - middle) % out > -1e-3 && (coedge.mid_pos() - middle) % out > -1e-3;
   });
