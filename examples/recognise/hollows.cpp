@@ -10,8 +10,9 @@ namespace {
 
 using Faces = AFREntList<FRFACE>;
 
-/// The faces that hang together in hollow corners, without the known ones.
-Faces HollowAround(const MOD_FACE& seed, const Faces& known) {
+/// The faces that hang together in hollow corners, up to those that end it.
+template <typename Condition>
+Faces HollowUpTo(const Condition& isEnd, const MOD_FACE& seed) {
   Faces hollow;
   hollow.Append(seed);
   for (int i = 0; i < hollow.Count(); ++i) {
@@ -19,10 +20,15 @@ Faces HollowAround(const MOD_FACE& seed, const Faces& known) {
     MOD_FACE(hollow[i]).all_coedges(&coedges, nullptr);
     for (const MOD_COEDGE coedge : coedges) {
       const MOD_FACE beyond = coedge.owner_face_partner();
-      if (IsHollowCorner(coedge) && !known.Contains(beyond)) hollow.AddUnique(beyond);
+      if (IsHollowCorner(coedge) && !isEnd(beyond)) hollow.AddUnique(beyond);
     }
   }
   return hollow;
+}
+
+/// Without the known faces.
+Faces HollowAround(const MOD_FACE& seed, const Faces& known) {
+  return HollowUpTo([&](const MOD_FACE& face) { return known.Contains(face); }, seed);
 }
 
 /// A round wall that goes at least a third around, such as a bearing seat.
@@ -99,7 +105,8 @@ bool IsLedgeOf(const Faces& hollow, const Faces& known) {
 }
 
 /// All that hangs together behind an opening in a face; empty when it is no opening or some of it is known. Its walls
-/// may run as they like.
+/// may run as they like. What looks away from the opening is the far side of the sheet that it goes through: a flap may
+/// lead there.
 Faces BehindMouth(const MOD_LOOP& mouth, const Blends& blends, const Faces& known) {
   MODENT_LIST coedges, ring;
   mouth.all_coedges(coedges);
@@ -109,14 +116,22 @@ Faces BehindMouth(const MOD_LOOP& mouth, const Blends& blends, const Faces& know
   });
   const auto isKnown = [&](const MOD_FACE& face) { return known.Contains(face); };
   if (!isOpening || std::any_of(ring.begin(), ring.end(), isKnown)) return {};
+  const FRUnitVector out = mouth.face().planar_normal();
+  const auto isFarSide = [&](const MOD_FACE& face) {
+    return face.planar_normal() % out < -0.9 && std::any_of(ring.begin(), ring.end(), [&](const MOD_FACE& wall) {
+             const MOD_COEDGE rim = wall.find_common_coedge(face);
+             return !rim.isNULL() && !rim.partner().loop().external();
+           });
+  };
+  const auto isEnd = [&](const MOD_FACE& face) { return isKnown(face) || isFarSide(face); };
   Faces hollow;
   for (const MOD_FACE wall : ring) {
-    hollow.AddUniqueList(HollowAround(wall, known));
+    hollow.AddUniqueList(HollowUpTo(isEnd, wall));
     if (!blends.Contain(wall)) continue;
     MODENT_LIST beyond;
     wall.get_adjacent_faces(beyond);
     for (const MOD_FACE next : beyond)
-      if (!isKnown(next) && next != mouth.face()) hollow.AddUniqueList(HollowAround(next, known));
+      if (!isEnd(next) && next != mouth.face()) hollow.AddUniqueList(HollowUpTo(isEnd, next));
   }
   return hollow;
 }

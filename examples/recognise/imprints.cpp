@@ -9,7 +9,8 @@ namespace {
 /// The face in whose plane, and inside whose border, a face lies; null if there is none.
 MOD_FACE FaceAround(const MOD_FACE& face) {
   const std::vector<MOD_COEDGE> coedges = OuterEdges(face);
-  const MOD_FACE around = MOD_COEDGE(coedges[0]).owner_face_partner();
+  if (coedges.empty()) return {};  // a whole ball or ring
+  const MOD_FACE around = coedges[0].owner_face_partner();
   const bool isInside = std::all_of(coedges.begin(), coedges.end(),
                                     [&](const MOD_COEDGE& coedge) { return coedge.owner_face_partner() == around; });
   return isInside && face.is_planar() && face.geometry_is_same(around) ? around : MOD_FACE();
