@@ -201,6 +201,7 @@ CurveState ExactCurve(const Handle(Geom_Curve) & geom, double& t0, double& t1, b
       const Handle(Geom_Curve) exact = as(all, from, to);
       if (exact.IsNull()) continue;
       curve = NaturalCurve(exact);
+      curve.isFitted = true;
       t0 = from, t1 = to;
       changed = true;
       break;

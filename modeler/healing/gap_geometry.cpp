@@ -27,15 +27,6 @@ double SlackOf(const GapArm& arm) {
   return IsFreeForm(arm.before) || IsFreeForm(arm.after) ? FR_SPLINE_POS_TOL : kOnCurve;
 }
 
-/// A short piece of any curve passes for a line or a circle.
-bool ShowsItsForm(const GapArm& arm) {
-  constexpr double kTellingTurn = 0.5;
-  const MDLEdge& edge = *arm.out->edge;
-  if (edge.curve->type == mil_curve_type::line)
-    return MOD_FACE(arm.before).is_planar() && MOD_FACE(arm.after).is_planar();
-  return std::fabs(edge.t1 - edge.t0) > kTellingTurn;
-}
-
 /// The surface's parameter line along the edge, if it runs along one.
 MOD_CURVE ParameterLineAlong(const MOD_EDGE& edge, const MOD_SURFACE& surface) {
   double u = 0, v = 0;
@@ -95,6 +86,13 @@ MOD_CURVE GapGeometry::CurveOf(const GapArm& arm) {
   return known.back().curve;
 }
 
+/// A short piece of a spline passes for a line or a circle, but far from it these are somewhere else.
+bool GapGeometry::ShowsItsForm(const MDLCoEdge& edge) const {
+  constexpr double kTellingPart = 0.01;  // of the gap's size
+  return !edge.edge->curve->isFitted ||
+         MOD_COEDGE(const_cast<MDLCoEdge*>(&edge)).length() > kTellingPart * m_reach / kReach;
+}
+
 /// An edge's own curve goes on when it shows a simple form, but beside a free-form face it may end with the edge. So
 /// there, and for all other edges, it is the one in which the surfaces meet, over the gap and along the edge.
 MOD_CURVE GapGeometry::FindCurve(const GapArm& arm) {
@@ -103,7 +101,7 @@ MOD_CURVE GapGeometry::FindCurve(const GapArm& arm) {
   if (arm.out) {
     const MDLCurve& curve = *arm.out->edge->curve;
     if (curve.type != mil_curve_type::general) own = FreeCurve(NaturalCurve(curve.geom));
-    if (own.data() && ShowsItsForm(arm) && !IsFreeForm(arm.before) && !IsFreeForm(arm.after)) return own;
+    if (own.data() && ShowsItsForm(*arm.out) && !IsFreeForm(arm.before) && !IsFreeForm(arm.after)) return own;
     if (MOD_EDGE(arm.out->edge).GetBox(outside)) region |= outside;
   }
   region.expand(kOnCurve);

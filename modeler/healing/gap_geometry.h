@@ -52,6 +52,7 @@ class GapGeometry {
   FRUnitVector NormalOf(MDLFace* face, const FRPosition& p);
   bool TouchAt(MDLFace* a, MDLFace* b, const FRPosition& p);
   MOD_CURVE CurveOf(const GapArm& arm);
+  bool ShowsItsForm(const MDLCoEdge& edge) const;
   int VoteOnWay(const GapArm& arm, const GapArm* first, const GapArm* second);
   int TakeOtherBranch(GapArm& arm, const GapArm& first, const GapArm& second);
   MOD_CURVE FindCurve(const GapArm& arm);

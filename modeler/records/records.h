@@ -89,6 +89,7 @@ struct CurveState {
   double low = 0, high = 0;
   mil_curve_type type = mil_curve_type::general;
   mutable std::shared_ptr<const CurveSamples> samples;
+  bool isFitted = false;  // came as a spline, of which this may only be a piece's likeness
 };
 struct MDLCurve : MDLEntity, CurveState {
   MDLCurve() : MDLEntity(Kind::curve, nullptr), edge(nullptr) {}
