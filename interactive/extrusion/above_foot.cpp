@@ -11,8 +11,6 @@
 
 namespace {
 
-using Coedges = std::vector<MOD_COEDGE>;
-
 /// An edge that bends inwards comes there from beside the face.
 bool IsFootCorner(const MOD_VERTEX& corner, const MOD_FACE& face) {
   MODENT_LIST edges;
@@ -25,27 +23,21 @@ bool IsFootCorner(const MOD_VERTEX& corner, const MOD_FACE& face) {
 }
 
 /// The border around a coedge, up to the next such corners.
-Coedges StretchAround(const MOD_COEDGE& coedge) {
+MODENT_LIST StretchAround(const MOD_COEDGE& coedge) {
   const MOD_FACE face = coedge.owner_face();
-  Coedges stretch{coedge};
+  MODENT_LIST stretch;
+  stretch.push(coedge);
   for (MOD_COEDGE at = coedge; !IsFootCorner(at.GetEndVertex(), face);) {
     at = at.next();
     if (at == coedge) return stretch;
-    stretch.push_back(at);
+    stretch.push(at);
   }
   for (MOD_COEDGE at = coedge; !IsFootCorner(at.GetStartVertex(), face);) {
     at = at.previous();
     if (at == coedge) return stretch;
-    stretch.push_back(at);
+    stretch.push(at);
   }
   return stretch;
-}
-
-Coedges Common(const Coedges& a, const Coedges& b) {
-  Coedges common;
-  std::copy_if(a.begin(), a.end(), std::back_inserter(common),
-               [&](const MOD_COEDGE& coedge) { return std::find(b.begin(), b.end(), coedge) != b.end(); });
-  return common;
 }
 
 }  // namespace
@@ -54,13 +46,19 @@ AFREntList<FRFACE> FacesAboveFoot(const MOD_FACE& picked) {
   AFREntList<FRFACE> own, reached;
   own.Append(picked);
   reached.Append(picked);
-  Coedges ways = WaysOn(picked, FEA_PROTRUSION);
+  std::vector<MOD_COEDGE> ways = WaysOn(picked, FEA_PROTRUSION);
   for (std::size_t i = 0; i < ways.size(); ++i) {
     const MOD_FACE face = ways[i].owner_face_partner();
     if (!reached.AddUnique(face)) continue;
-    const Coedges all = WaysOn(face, FEA_PROTRUSION), within = Common(all, StretchAround(ways[i].partner()));
-    ways.insert(ways.end(), within.begin(), within.end());
-    if (within.size() == all.size()) own.Append(face);
+    const MODENT_LIST stretch = StretchAround(ways[i].partner());
+    bool isShared = false;
+    for (const MOD_COEDGE& way : WaysOn(face, FEA_PROTRUSION)) {
+      if (stretch.find(way))
+        ways.push_back(way);
+      else
+        isShared = true;
+    }
+    if (!isShared) own.Append(face);
   }
   return own;
 }

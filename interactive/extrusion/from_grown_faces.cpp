@@ -67,6 +67,7 @@ void Store(const GrownFeature& grown, const FeatureSweep& sweep, const MOD_BODY&
 }  // namespace
 
 bool ExtrudeFeatureFromGrownFaces(ExtrusionWork& work, const GrownFeature& grown) {
+  if (grown.all.Count() == 0) return false;
   const MOD_BODY solid = VolumeBehind(grown.all, work.type);
   if (solid.isNULL()) return false;
   Store(grown, SweepBehind(grown, solid, work.type), solid, work);

@@ -5,6 +5,7 @@
 #include "interactive/extrusion/above_foot.h"
 #include "interactive/extrusion/contents.h"
 #include "interactive/extrusion/one_bend.h"
+#include "topology/coedges.h"
 
 namespace {
 
@@ -23,10 +24,10 @@ void AddNeck(Faces& slot) {
   };
   std::vector<MOD_FACE> sides;
   for (const MOD_FACE face : slot) {
+    if (!isCovered(face)) continue;
     for (const MOD_COEDGE& coedge : CoedgesAround(face)) {
       const MOD_FACE next = coedge.owner_face_partner();
-      if (next.is_planar() && !slot.Contains(next) && WaysOn(next, FEA_DEPRESSION).empty() && isCovered(face))
-        sides.push_back(next);
+      if (next.is_planar() && !slot.Contains(next) && WaysOn(next, FEA_DEPRESSION).empty()) sides.push_back(next);
     }
   }
   for (const MOD_FACE& side : sides) {
@@ -40,7 +41,7 @@ Faces WallsAndEnds(const MOD_FACE& picked, VOLUME_TYPE type) {
   if (type == FEA_PROTRUSION) return faces;
   AddNeck(faces);
   if (faces.Count() > 1) return faces;
-  for (const MOD_COEDGE& coedge : CoedgesAround(picked)) {
+  for (const MOD_COEDGE& coedge : CoedgesOf(picked.external_loop())) {
     Faces slot = FacesOfOneBend(coedge.owner_face_partner(), type);
     AddNeck(slot);
     if (slot.Contains(picked)) return slot;
@@ -80,7 +81,14 @@ Faces InBodyOrder(const Faces& faces, const MOD_BODY& body) {
   return ordered;
 }
 
+/// A flat face with openings and no walls is no feature, and a plate has thousands of them.
+bool IsPlate(const Faces& wallsAndEnds) {
+  const MOD_FACE face(wallsAndEnds[0]);
+  return wallsAndEnds.Count() == 1 && face.is_planar() && face.num_internal_loops() > 0;
+}
+
 GrownFeature WithBlendsAndContents(const Faces& wallsAndEnds, VOLUME_TYPE type) {
+  if (IsPlate(wallsAndEnds)) return {wallsAndEnds, {}};
   Faces all = wallsAndEnds;
   AddBlends(all);
   AddContents(all, wallsAndEnds, type);

@@ -5,7 +5,7 @@
 /// The faces of the cut or boss to which a face belongs.
 struct GrownFeature {
   AFREntList<FRFACE> walls_and_ends;
-  AFREntList<FRFACE> all;  // with the blends at its mouth or foot, and what stands or opens inside it
+  AFREntList<FRFACE> all;  // with its blends, and what stands or opens inside it; none for a plate without walls
 };
 GrownFeature GrowFeature(const MOD_FACE& picked, VOLUME_TYPE type);
 /// Without the faces that a boss shares with the part, over which it would grow on.
