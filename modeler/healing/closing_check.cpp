@@ -161,6 +161,22 @@ bool IsStillSound(MDLFace* face) {
   return sound;
 }
 
+/// The faces that hang together with this one; none when one of them reaches out of the region.
+FaceSet PieceWithin(const FRBox& region, const MDLFace* start) {
+  FaceSet piece{start};
+  std::vector<const MDLFace*> open{start};
+  while (!open.empty()) {
+    const MDLFace* const face = open.back();
+    open.pop_back();
+    if (!(region >> MOD_FACE(const_cast<MDLFace*>(face)).get_box())) return {};
+    for (const MDLLoop* loop = face->loops; loop; loop = loop->next)
+      for (const MDLCoEdge* coedge : Ring(loop->start))
+        if (const MDLCoEdge* across = coedge->partner[0]; across && piece.insert(across->loop->face).second)
+          open.push_back(across->loop->face);
+  }
+  return piece;
+}
+
 }  // namespace
 
 ClosingCheck::ClosingCheck(const std::vector<MDLFace*>& gone, BorderTells tells) : m_body(gone.front()->body) {
@@ -195,6 +211,19 @@ double ClosingCheck::VolumeOf(const MDLFace* face) const {
   return MomentsOf(face).Volume(m_gap.low());
 }
 
+/// The rounded end of a pin would float where it was when only the pin's sides go.
+bool ClosingCheck::LeavesScraps() const {
+  FRBox region = m_gap;
+  region.expand((m_gap.high() - m_gap.low()).len() / 4);
+  const auto isAround = [this](const FaceSet& piece, const MDLFace* face) { return !face->live || piece.count(face); };
+  return std::any_of(m_around.begin(), m_around.end(), [&](const MDLFace* face) {
+    if (!face->live) return false;
+    const FaceSet piece = PieceWithin(region, face);
+    return !piece.empty() &&
+           !std::all_of(m_around.begin(), m_around.end(), [&](const MDLFace* other) { return isAround(piece, other); });
+  });
+}
+
 bool ClosingCheck::Allows(const std::vector<MDLFace*>& touched) const {
   for (MDLFace* face : touched)
     if (!Contains(m_around, face) || !IsStillSound(face)) return false;
@@ -204,7 +233,7 @@ bool ClosingCheck::Allows(const std::vector<MDLFace*>& touched) const {
   int left = 0;
   for (const MDLFace* face : m_around)
     if (face->live) ++left, change += VolumeOf(face);
-  if (m_body->faces.count != m_othersBefore + left) return false;
+  if (m_body->faces.count != m_othersBefore + left || LeavesScraps()) return false;
   return change * m_direction >= -FR_RESABS;
 }
 

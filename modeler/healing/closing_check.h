@@ -24,6 +24,7 @@ class ClosingCheck {
 
  private:
   double VolumeOf(const MDLFace* face) const;
+  bool LeavesScraps() const;
 
   MDLBody* m_body;
   FRBox m_gap;

@@ -126,15 +126,24 @@ TEST(RemoveFeature, AmongOthers) {
   }
 }
 
-// The chamfers at the end would run on and meet far outside.
-TEST(RemoveFeature, ABossNeverGrows) {
-  const Part end = Chamfer(Block(3, 3, 8), 0.7, {{1.5, 0, 0}, {-1.5, 0, 0}, {0, 1.5, 0}, {0, -1.5, 0}});
-  MOD_BODY body = Plate(10) + end.At(0, 0, 8);
-  const double before = VolumeOf(body);
-  const AFREntList<FRFACE> sides = FacesAt(body, {{0, 0, 8}, {1.5, 0, 3}, {-1.5, 0, 3}, {0, 1.5, 3}, {0, -1.5, 3}});
-  FRVolumeFeature boss(sides, {}, FRVolumeType::neither);
-  EXPECT_FALSE(FRSuppressor().DeleteFaces(body, &boss, FRDeleteFacesControls()));
-  EXPECT_EQ(VolumeOf(body), before);
+TEST(RemoveFeature, NoHalfOfABoss) {
+  const Part plate = Plate(10), pin = Block(3, 3, 8);
+  const std::initializer_list<FRPosition> rim = {{1.5, 0, 0}, {-1.5, 0, 0}, {0, 1.5, 0}, {0, -1.5, 0}};
+  const struct {
+    const char* what;
+    Part pin;
+  } cases[] = {
+      {"the chamfers at its end would run on and meet far outside", Chamfer(pin, 0.7, rim)},
+      {"its rounded end would float where it was", Fillet(pin, 1.4, rim)},
+  };
+  for (const auto& c : cases) {
+    MOD_BODY body = plate + c.pin.At(0, 0, 8);
+    const double before = VolumeOf(body);
+    const AFREntList<FRFACE> named = FacesAt(body, {{0, 0, 8}, {1.5, 0, 3}, {-1.5, 0, 3}, {0, 1.5, 3}, {0, -1.5, 3}});
+    FRVolumeFeature boss(named, {}, FRVolumeType::neither);
+    EXPECT_FALSE(FRSuppressor().DeleteFaces(body, &boss, FRDeleteFacesControls())) << c.what;
+    EXPECT_EQ(VolumeOf(body), before) << c.what;
+  }
 }
 
 TEST(RemoveFeature, StepByStep) {
