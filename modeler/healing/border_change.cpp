@@ -84,6 +84,22 @@ void CancelEqual(Border& sides, Border& others) {
   sides = std::move(left);
 }
 
+/// What two of the regions share lies inside both together.
+void CancelWithin(Border& sides) {
+  for (std::size_t i = 0; i < sides.size();) {
+    const BorderSide& side = sides[i];
+    const auto back = std::find_if(sides.begin() + i + 1, sides.end(), [&](const BorderSide& other) {
+      return other.curve.geom == side.curve.geom && other.t0 == side.t1 && other.t1 == side.t0;
+    });
+    if (back == sides.end()) {
+      ++i;
+      continue;
+    }
+    sides.erase(back);
+    sides.erase(sides.begin() + i);
+  }
+}
+
 void CancelAlong(Border& sides, Border others) {
   while (!others.empty()) {
     const BorderSide other = others.back();
@@ -143,6 +159,7 @@ bool BorderChange(Border before, const Border& now, std::vector<Border>& loops) 
   Border back;
   for (const BorderSide& side : now) back.push_back(side.Reversed());
   CancelEqual(before, back);
+  CancelWithin(before);
   CancelAlong(before, std::move(back));
   return Chain(std::move(before), loops);
 }

@@ -60,6 +60,24 @@ TEST(FeatureSolid, IsNotMadeWhenTheBodyAlsoLosesMaterial) {
     }
 }
 
+/// The sides of the bar and of the cap round its end lie in one plane each, with edges between them.
+TEST(FeatureSolid, IsOnePieceWhereFacesOfOnePlaneMeet) {
+  const Part bar = Block(40, 10, 6), layer = Block(28, 10, 2).At(0, 0, 2);
+  const Part cap = Chamfer(Block(10, 10, 10), 2, {{5, 0, 0}}).At(-19, 0, 2);
+  MOD_BODY body = bar + (cap - bar) + layer, solid;
+  AFREntList<FRFACE> faces;
+  for (const FRPosition& p : {FRPosition(-24, 0, -3), {-20, 0, 2}, {-15, 0, 1}, {-14, 0, -7}, FRPosition(-19, 0, -8)}) {
+    faces.Append(FaceAt(body, p));
+  }
+  FRVolumeFeature feature(faces, {}, FRVolumeType::protrusion);
+  body.SetSuppressionOrderType(eFRDeleteFaceOption::modelerOnly);
+  ASSERT_TRUE(FRSuppressor().DeleteFacesAndCreateSolid(body, &feature, FRDeleteFacesControls(), solid));
+  EXPECT_NEAR(VolumeOf(solid), 980, 1e-6);
+  EXPECT_EQ(solid.num_faces(), 8);
+  EXPECT_TRUE(solid.check());
+  solid.delete_body();
+}
+
 TEST(FeatureSolid, IsNotMadeInsideOut) {
   const Part plate = Plate(10);
   const struct {
