@@ -226,6 +226,7 @@ int CflClipper::ClipChamfil(const FRBODY& part, const CflFeature* feature, const
     result.m_volume.Set(volume.copy());
     result.m_isAdded = isConvex;
     RecordChanges(former, faces);
+    clip.m_volume.Delete();  // of an earlier clip, to which the host has no other way
     clip = result;
   } else {
     rollback.Rollback(body);

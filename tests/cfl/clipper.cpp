@@ -96,9 +96,10 @@ TEST(CflClipper, LeavesTheBodyWhenItRefuses) {
   const MOD_BODY rounded = Fillet(block, 3, {{20, 0, 0}});
   const double volume = VolumeOf(rounded);
   EXPECT_FALSE(CflClipper(exact).ClipChamfil(rounded, FaceAt(rounded, {19.1, 0, -0.9}), FREDGE(), none));
-  const MOD_BODY copy = rounded.copy();
+  MOD_BODY copy = rounded.copy();
   EXPECT_FALSE(clipper.ClipChamfil(copy, FaceAt(rounded, {19.1, 0, -0.9}), FREDGE(), none)) << "a face of another body";
   for (const MOD_BODY& body : {rounded, copy}) EXPECT_NEAR(VolumeOf(body), volume, 1e-9);
+  copy.delete_body();
 }
 
 TEST(CflClipper, WorksBesideADamagedFace) {

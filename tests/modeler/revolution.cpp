@@ -126,9 +126,10 @@ TEST(Revolution, TurnsHalfAnEllipseAboutItsDiameter) {
   for (const auto& c : cases) {
     const MOD_BODY half = c.half;
     for (const double angle : {kTurn, FR_PI, 1.}) {
-      const MOD_BODY solid = FaceAt(half, {-1, 1, 1}).loop().revolvePlanarLoop({0, 0, 0}, c.diameter, angle);
+      MOD_BODY solid = FaceAt(half, {-1, 1, 1}).loop().revolvePlanarLoop({0, 0, 0}, c.diameter, angle);
       EXPECT_TRUE(IsValid(solid)) << angle;
       EXPECT_NEAR(OcctVolumeOf(solid), c.volume * angle, 1e-6 * c.volume) << angle;
+      solid.delete_body();
     }
   }
 }
