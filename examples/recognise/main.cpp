@@ -46,8 +46,8 @@ FROutcome PrintPlainShapes(const FRBODY& body, const Numbering& all) {
   PrintIslands(plain, number, round);
   PrintHalfSunkBosses(plain, number, round);
   PrintBlocks(plain, number, round);
-  ErasePrint(plain);           // what pins leave behind
-  number.FollowMerges(plain);  // of floors that ribs and blocks parted
+  ErasePrint(plain);                  // what pins leave behind
+  number.FollowMerges(plain, round);  // of floors that ribs and blocks parted
   const FROutcome shapes = PrintFormFeatures(plain, number, blends, round);
   plain.delete_body();
   return ribs.ok() ? shapes : ribs;

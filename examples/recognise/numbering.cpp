@@ -18,13 +18,13 @@ Numbering::Numbering(const MOD_BODY& body, int facesBefore) : m_facesBefore(face
   for (int i = 0; i < edges.num_ents(); ++i) m_numbers[edges[i].data()] = i + 1;
 }
 
-void Numbering::FollowMerges(const MOD_BODY& body) {
+void Numbering::FollowMerges(const MOD_BODY& body, const AFREntList<FRFACE>& named) {
   MODENT_LIST live;
   body.all_faces(live);
   std::vector<FRBox> boxes;
   for (const MOD_FACE face : live) boxes.push_back(face.get_box());
   const auto isMerged = [&](const Face& gone) {
-    if (gone.face.is_live()) return false;
+    if (gone.face.is_live() || named.Contains(gone.face)) return false;
     for (int i = 0; i < live.num_ents(); ++i) {
       const MOD_FACE face(live[i]);
       if (!(boxes[i] >> gone.point) || !face.isOnFace(gone.point)) continue;

@@ -17,8 +17,9 @@ class Numbering {
  public:
   explicit Numbering(const MOD_BODY& body, int facesBefore = 0);
   int FacesBefore() const { return m_facesBefore; }
-  /// Faces that something was cut out of grow together when it goes: one then stands for all.
-  void FollowMerges(const MOD_BODY& body);
+  /// Faces that something parted grow together when it goes: one then stands for all. Those that were named as its own,
+  /// such as a pin's shoulders in line with the floor, don't count.
+  void FollowMerges(const MOD_BODY& body, const AFREntList<FRFACE>& named = {});
   std::string operator()(const AFREntList<FRFACE>& faces) const;
   /// Whether the first rim comes before the second: by the faces around them, or the edges where these are the same.
   /// It does wherever the part lies.
