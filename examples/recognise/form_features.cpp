@@ -134,14 +134,16 @@ FROutcome PrintFormFeatures(const FRBODY& body, const Numbering& number, const B
   FRBODY rest;
   void* set = nullptr;
   std::vector<Shape> shapes;
-  AFREntList<FRFACE> printed = round;
+  AFREntList<FRFACE> printed = round, openAir;
   double partVolume = 0;
   MOD_BODY(body).volume(partVolume);
   const int count = afr_recog_atomic_features(body, rest, set);
   for (int i = 0; i < count; ++i) {
     const Shape shape(*static_cast<const FEAT_SET*>(set)->get_afs(i), blends);
-    if (IsRound(shape, round) || IsOpenAir(shape))
+    if (IsRound(shape, round))
       printed.AddUniqueList(shape.faces);
+    else if (IsOpenAir(shape))
+      openAir.AddUniqueList(shape.faces);
     else if (!IsFilm(shape) && !IsOutline(shape, partVolume))
       shapes.push_back(shape);
   }
@@ -158,6 +160,6 @@ FROutcome PrintFormFeatures(const FRBODY& body, const Numbering& number, const B
   }
   printed.AddUniqueList(PrintChamfersBesideSlots(body, rest, number, blends));
   afr_delete_atomic_features(set);
-  PrintOpenHollows(body, number, blends, printed);
+  PrintOpenHollows(body, number, blends, printed, openAir);
   return {};
 }

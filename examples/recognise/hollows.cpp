@@ -172,11 +172,13 @@ void Print(const Faces& feature, const std::string& kind, const Numbering& numbe
 
 }  // namespace
 
-void PrintOpenHollows(const FRBODY& body, const Numbering& number, const Blends& blends, Faces known) {
+void PrintOpenHollows(const FRBODY& body, const Numbering& number, const Blends& blends, Faces known,
+                      const Faces& openAir) {
   MODENT_LIST all;
   MOD_BODY(body).all_faces(all);
   const Faces round = known;
   PrintOpenings(body, number, blends, known);
+  known.AddUniqueList(openAir);
   for (const MOD_FACE face : all) {
     if (known.Contains(face)) continue;
     Faces hollow = HollowAround(face, known);

@@ -124,4 +124,6 @@ FROutcome PrintRibs(const FRBODY& body, const Numbering& number, AFREntList<FRFA
 FROutcome PrintFormFeatures(const FRBODY& body, const Numbering& number, const Blends& blends,
                             const AFREntList<FRFACE>& round);
 /// Cavities that no form feature covers: open on many sides, cut by others, or with walls that run as they like.
-void PrintOpenHollows(const FRBODY& body, const Numbering& number, const Blends& blends, AFREntList<FRFACE> known);
+/// Faces around open air are no cavity of their own, but may be walls of one that an opening leads to.
+void PrintOpenHollows(const FRBODY& body, const Numbering& number, const Blends& blends, AFREntList<FRFACE> known,
+                      const AFREntList<FRFACE>& openAir);
