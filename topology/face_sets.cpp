@@ -87,15 +87,8 @@ void FRFaceUtil::GetOuterBoundaryEdges(const AFREntList<FRFACE>& faces, AFREntLi
 }
 
 void FRFaceUtil::SortFacesBasedOnSize(AFREntList<FRFACE>& faces) {
-  std::vector<std::pair<double, FRFACE>> bySize;
-  for (const FRFACE& face : faces) bySize.emplace_back(SizeOf(MOD_FACE(face)), face);
   // Faces of one size stay in order: rounding differs with the way the part lies.
-  using Entry = std::pair<double, FRFACE>;
-  AFRList<Entry>::QuickSort(
-      bySize.data(), [](const Entry& a, const Entry& b) { return b.first < a.first - FR_RESABS ? -1 : 1; }, 0,
-      static_cast<int>(bySize.size()) - 1);
-  faces.Clear();
-  for (const Entry& entry : bySize) faces.Append(entry.second);
+  faces.Sort([](const MOD_FACE& a, const MOD_FACE& b) { return SizeOf(b) < SizeOf(a) - FR_RESABS ? -1 : 1; });
 }
 
 void FRFaceUtil::SortFaceListBasedOnSize(AFRList<AFREntList<FRFACE>*>& lists) {

@@ -42,9 +42,7 @@ FRVector AxisOf(const Shape& shape, const Numbering& number) {
   if (!RunsAlong(found)) return axis;
   AFREntList<FRCOEDGE> ahead, behind;
   for (const MOD_FACE face : shape.faces) {
-    MODENT_LIST border;
-    face.all_coedges(&border, nullptr);
-    for (const MOD_COEDGE coedge : border) {
+    for (const MOD_COEDGE& coedge : OuterEdges(face)) {
       const double along = coedge.owner_face_partner().planar_normal() % axis;
       if (along > 0.5) ahead.Append(coedge);
       if (along < -0.5) behind.Append(coedge);
@@ -71,9 +69,7 @@ void PrintSizesOfNotch(const Shape& notch, bool isSlot) {
 double HeightOver(const MOD_FACE& floor, const AFREntList<FRFACE>& walls) {
   double height = 0;
   for (const MOD_FACE wall : walls) {
-    MODENT_LIST coedges;
-    wall.all_coedges(&coedges, nullptr);
-    for (const MOD_COEDGE coedge : coedges)
+    for (const MOD_COEDGE& coedge : OuterEdges(wall))
       height = std::max(height, (coedge.start_pos() - floor.get_point_on_face()) % floor.planar_normal());
   }
   return height;

@@ -16,9 +16,7 @@ Faces HollowUpTo(const Condition& isEnd, const MOD_FACE& seed) {
   Faces hollow;
   hollow.Append(seed);
   for (int i = 0; i < hollow.Count(); ++i) {
-    MODENT_LIST coedges;
-    MOD_FACE(hollow[i]).all_coedges(&coedges, nullptr);
-    for (const MOD_COEDGE coedge : coedges) {
+    for (const MOD_COEDGE& coedge : OuterEdges(MOD_FACE(hollow[i]))) {
       const MOD_FACE beyond = coedge.owner_face_partner();
       if (IsHollowCorner(coedge) && !isEnd(beyond)) hollow.AddUnique(beyond);
     }
@@ -37,10 +35,8 @@ bool LooksAtItself(const MOD_FACE& face) {
   FRUnitVector axis;
   double radius, halfAngle;
   if (!face.GetSimplifiedConeParams(root, radius, halfAngle, axis)) return false;
-  MODENT_LIST coedges;
-  face.all_coedges(&coedges, nullptr);
   std::vector<FRPosition> rim;
-  for (const MOD_COEDGE coedge : coedges) rim.insert(rim.end(), {coedge.start_pos(), coedge.mid_pos()});
+  for (const MOD_COEDGE& coedge : OuterEdges(face)) rim.insert(rim.end(), {coedge.start_pos(), coedge.mid_pos()});
   return std::any_of(rim.begin(), rim.end(), [&](const FRPosition& a) {
     return std::any_of(rim.begin(), rim.end(), [&](const FRPosition& b) {
       const FRUnitVector out = face.normal(a), back = face.normal(b);
@@ -55,9 +51,7 @@ Faces SeatsIn(const Faces& hollow, const Blends& blends) {
   for (const MOD_FACE wall : hollow) {
     if (blends.Contain(wall) || !LooksAtItself(wall)) continue;
     seats.AddUnique(wall);
-    MODENT_LIST coedges;
-    wall.all_coedges(&coedges, nullptr);
-    for (const MOD_COEDGE coedge : coedges)
+    for (const MOD_COEDGE& coedge : OuterEdges(wall))
       if (IsHollowCorner(coedge) && hollow.Contains(coedge.owner_face_partner()))
         seats.AddUnique(coedge.owner_face_partner());
   }
@@ -94,9 +88,7 @@ bool AddOtherSide(Faces& hollow, const Faces& known) {
 bool IsLedgeOf(const Faces& hollow, const Faces& known) {
   Faces walls;
   for (const MOD_FACE face : hollow) {
-    MODENT_LIST coedges;
-    face.all_coedges(&coedges, nullptr);
-    for (const MOD_COEDGE coedge : coedges)
+    for (const MOD_COEDGE& coedge : OuterEdges(face))
       if (IsHollowCorner(coedge) && known.Contains(coedge.owner_face_partner()) &&
           SideOfAxis(coedge.owner_face_partner()) <= 0)
         walls.AddUnique(coedge.owner_face_partner());

@@ -23,8 +23,7 @@ bool HasInFront(const MOD_FACE& wall, const MOD_FACE& face, double slope = 0) {
   constexpr double kRoughness = 0.01;  // millimetres
   const bool isFlat = wall.is_planar();
   const FRPosition root = wall.get_point_on_face();
-  MODENT_LIST coedges;
-  face.all_coedges(&coedges, nullptr);
+  const std::vector<MOD_COEDGE> coedges = OuterEdges(face);
   return std::all_of(coedges.begin(), coedges.end(), [&](const MOD_COEDGE& coedge) {
     const FRPosition ends[] = {coedge.start_pos(), coedge.mid_pos()};
     return std::all_of(std::begin(ends), std::end(ends), [&](const FRPosition& point) {
@@ -48,9 +47,7 @@ Faces RoomAround(const MOD_FACE& floor, const Faces& hollow) {
   Faces room;
   room.Append(floor);
   for (int i = 0; i < room.Count(); ++i) {
-    MODENT_LIST coedges;
-    MOD_FACE(room[i]).all_coedges(&coedges, nullptr);
-    for (const MOD_COEDGE coedge : coedges) {
+    for (const MOD_COEDGE& coedge : OuterEdges(MOD_FACE(room[i]))) {
       const MOD_FACE beyond = coedge.owner_face_partner();
       if (!IsHollowCorner(coedge) || !hollow.Contains(beyond) || room.Contains(beyond)) continue;
       if (HasInFront(floor, beyond) && HasInFront(beyond, floor)) room.Append(beyond);
@@ -63,12 +60,11 @@ Faces RoomAround(const MOD_FACE& floor, const Faces& hollow) {
 /// as where a notch comes down beside the wall of a housing.
 Faces LongWallsAround(const MOD_FACE& floor, const Faces& hollow) {
   constexpr double kLong = 0.2;
-  MODENT_LIST coedges;
-  floor.all_coedges(&coedges, nullptr);
+  const std::vector<MOD_COEDGE> coedges = OuterEdges(floor);
   double border = 0;
-  for (const MOD_COEDGE coedge : coedges) border += coedge.edge().length();
+  for (const MOD_COEDGE& coedge : coedges) border += coedge.edge().length();
   Faces walls;
-  for (const MOD_COEDGE coedge : coedges) {
+  for (const MOD_COEDGE& coedge : coedges) {
     const MOD_FACE wall = coedge.owner_face_partner();
     if (coedge.edge().length() > kLong * border && IsHollowCorner(coedge) && hollow.Contains(wall) &&
         HasInFront(wall, floor))
@@ -80,10 +76,8 @@ Faces LongWallsAround(const MOD_FACE& floor, const Faces& hollow) {
 /// On more than two sides of four.
 bool IsHalfWalledIn(const MOD_FACE& floor, const Faces& room) {
   constexpr double kClearlyMore = 0.49;
-  MODENT_LIST coedges;
-  floor.all_coedges(&coedges, nullptr);
   double border = 0, walled = 0;
-  for (const MOD_COEDGE coedge : coedges) {
+  for (const MOD_COEDGE& coedge : OuterEdges(floor)) {
     const double length = coedge.edge().length();
     border += length;
     if (IsHollowCorner(coedge) && room.Contains(coedge.owner_face_partner())) walled += length;
@@ -113,9 +107,7 @@ bool IsDeepCorner(const Faces& room) {
   constexpr double kDeep = 0.4;
   double inside = 0, rim = 0;
   for (const MOD_FACE face : room) {
-    MODENT_LIST coedges;
-    face.all_coedges(&coedges, nullptr);
-    for (const MOD_COEDGE coedge : coedges) {
+    for (const MOD_COEDGE& coedge : OuterEdges(face)) {
       const bool isInside = IsHollowCorner(coedge) && room.Contains(coedge.owner_face_partner());
       (isInside ? inside : rim) += coedge.edge().length();
     }
@@ -144,10 +136,8 @@ Faces LargestRoom(const Faces& hollow) {
 
 /// Across its outer edges.
 Faces FlatFacesBeyond(const MOD_FACE& wall) {
-  MODENT_LIST coedges;
-  wall.all_coedges(&coedges, nullptr);
   Faces flat;
-  for (const MOD_COEDGE coedge : coedges) {
+  for (const MOD_COEDGE& coedge : OuterEdges(wall)) {
     const MOD_FACE beyond = coedge.owner_face_partner();
     if (coedge.edge_mid_convexity() == mil_ed_convexity::convex && beyond.is_planar()) flat.AddUnique(beyond);
   }
@@ -237,9 +227,7 @@ std::vector<Faces> ChannelsIn(const Faces& hollow) {
 bool OpensIntoBore(const Faces& hollow, const Faces& round) {
   double inBore = 0, elsewhere = 0;
   for (const MOD_FACE face : hollow) {
-    MODENT_LIST coedges;
-    face.all_coedges(&coedges, nullptr);
-    for (const MOD_COEDGE coedge : coedges) {
+    for (const MOD_COEDGE& coedge : OuterEdges(face)) {
       const MOD_FACE beyond = coedge.owner_face_partner();
       if (hollow.Contains(beyond)) continue;
       (round.Contains(beyond) && SideOfAxis(beyond) < 0 ? inBore : elsewhere) += coedge.edge().length();
