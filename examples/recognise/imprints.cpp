@@ -16,7 +16,30 @@ MOD_FACE FaceAround(const MOD_FACE& face) {
   return isInside && face.is_planar() && face.geometry_is_same(around) ? around : MOD_FACE();
 }
 
+/// The pieces of one round wall.
+AFREntList<FRFACE> WithOtherPieces(const MOD_FACE& wall) {
+  AFREntList<FRFACE> pieces;
+  pieces.Append(wall);
+  for (int i = 0; i < pieces.Count(); ++i)
+    for (const MOD_COEDGE& coedge : OuterEdges(pieces[i])) {
+      const MOD_FACE next = coedge.owner_face_partner();
+      if (next.geometry_is_same(wall) && next != wall) pieces.AddUnique(next);
+    }
+  return pieces;
+}
+
 }  // namespace
+
+void JoinRoundWalls(const FRBODY& body) {
+  MODENT_LIST all;
+  MOD_BODY(body).all_faces(all);
+  for (const MOD_FACE face : all) {
+    if (!face.is_live() || face.is_planar() || SideOfAxis(face) == 0) continue;
+    const AFREntList<FRFACE> pieces = WithOtherPieces(face);
+    AFREntList<FRFACE> left;
+    if (pieces.Count() > 1) FRSimplifyTopology::MergeFacesOfRegion(pieces, left);
+  }
+}
 
 void ErasePrint(const FRBODY& body) {
   MODENT_LIST all;

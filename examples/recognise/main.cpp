@@ -31,6 +31,7 @@ FROutcome PrintPlainShapes(const FRBODY& body, const Numbering& all) {
   MOD_BODY plain = MOD_BODY(body).copy();
   Numbering number(plain, all.FacesBefore());
   ErasePrint(plain);
+  JoinRoundWalls(plain);
   number.FollowMerges(plain);
   Blends blends = RemoveBlends(plain);
   PrintRoundedChamfers(plain, number, blends);

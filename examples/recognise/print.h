@@ -80,6 +80,8 @@ AFREntList<FRFACE> PrintChamfersBesideSlots(const FRBODY& body, const FRBODY& re
 
 /// Lines that are only drawn on a flat face, as round a coloured spot, part nothing.
 void ErasePrint(const FRBODY& body);
+/// Many a system makes two faces of a round wall.
+void JoinRoundWalls(const FRBODY& body);
 
 /// No tool reaches hollows inside the part, and nobody sees what is in them.
 void FillClosedHollows(const FRBODY& body);
