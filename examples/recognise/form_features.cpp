@@ -122,6 +122,13 @@ void PrintWhole(const std::vector<const Shape*>& parts, const Numbering& number,
             << " axis=" << Text(floor.planar_normal()) << std::endl;
 }
 
+/// Wider than the piece is thick there, as between the strokes of a raised letter.
+bool IsBayOfOutline(const Shape& shape) {
+  if (!RunsAlong(*shape.found) || shape.openSides == 0) return false;
+  const double thickness = shape.found->get_depth();
+  return MouthOf(shape).area > thickness * thickness;
+}
+
 }  // namespace
 
 FROutcome PrintFormFeatures(const FRBODY& body, const Numbering& number, const Blends& blends,
@@ -158,4 +165,28 @@ FROutcome PrintFormFeatures(const FRBODY& body, const Numbering& number, const B
   afr_delete_atomic_features(set);
   PrintOpenHollows(body, number, blends, printed, openAir);
   return {};
+}
+
+AFREntList<FRFACE> PrintHollowsIn(const FRBODY& piece, const Numbering& number) {
+  LookForCutFeatures();
+  FRBODY rest;
+  void* set = nullptr;
+  std::vector<Shape> shapes;
+  AFREntList<FRFACE> hollows;
+  double volume = 0;
+  MOD_BODY(piece).volume(volume);
+  const int count = afr_recog_atomic_features(piece, rest, set);
+  for (int i = 0; i < count; ++i) {
+    const Shape shape(*static_cast<const FEAT_SET*>(set)->get_afs(i), Blends());
+    const bool isHollow = shape.found->is_negative_vol() && !IsStep(shape) && !IsBayOfOutline(shape);
+    if (isHollow && !IsFilm(shape) && !IsOutline(shape, volume)) shapes.push_back(shape);
+  }
+  const Neighbourhood all(shapes);
+  for (const Shape& shape : shapes) {
+    if (all.IsPieceOfAnother(shape)) continue;
+    hollows.AddUniqueList(shape.faces);
+    Print(shape, number, all);
+  }
+  afr_delete_atomic_features(set);
+  return hollows;
 }

@@ -1,7 +1,7 @@
 #include <algorithm>
 #include <iostream>
+#include <string>
 
-#include "fr/suppression.h"
 #include "print.h"
 #include "rooms.h"
 #include "shape_rules.h"
@@ -118,9 +118,19 @@ AFREntList<FRFACE> OutsideOf(const Island& island) {
   return outside;
 }
 
-void Print(const Island& island, const Numbering& number) {
-  const AFREntList<FRFACE> outside = OutsideOf(island);
-  std::cout << (IsThin(island) ? "rib" : "boss") << " faces=" << number(outside) << HeightOf(outside) << std::endl;
+struct Boss {
+  AFREntList<FRFACE> faces;
+  const char* kind;
+  std::string height;
+  bool isNew, isWhole;
+};
+
+/// The hollows in it are features of their own.
+void RemoveAndPrint(const FRBODY& body, const Boss& boss, const Numbering& number) {
+  AFREntList<FRFACE> hollows;
+  if (boss.isWhole) hollows = RemoveBlock(body, boss.faces, number);
+  if (boss.isNew)
+    std::cout << boss.kind << " faces=" << number(Without(boss.faces, hollows)) << boss.height << std::endl;
 }
 
 bool StandsInBore(const Island& island) {
@@ -128,12 +138,12 @@ bool StandsInBore(const Island& island) {
                      [](const MOD_FACE& ground) { return SideOfAxis(ground) < 0; });
 }
 
-/// Prints those that fit, and takes them off the body.
+/// Takes those that fit off the body, and prints them.
 template <typename Condition>
 void PrintThose(const FRBODY& body, const Numbering& number, AFREntList<FRFACE>& known, const Condition& fits) {
   MODENT_LIST all;
   MOD_BODY(body).all_faces(all);
-  std::vector<AFREntList<FRFACE>> whole;
+  std::vector<Boss> bosses;
   AFREntList<FRFACE> seen;
   for (const MOD_FACE face : all) {
     if (seen.Contains(face)) continue;
@@ -141,15 +151,11 @@ void PrintThose(const FRBODY& body, const Numbering& number, AFREntList<FRFACE>&
     seen.AddUniqueList(island.faces);
     if (!fits(island)) continue;
     const AFREntList<FRFACE> outside = OutsideOf(island);
-    const auto isKnown = [&](const FRFACE& side) { return known.Contains(side); };
-    if (!std::all_of(outside.begin(), outside.end(), isKnown)) Print(island, number);
+    const bool isNew = Without(outside, known).Count() > 0, isWhole = outside.Count() == island.faces.Count();
+    bosses.push_back({outside, IsThin(island) ? "rib" : "boss", HeightOf(outside), isNew, isWhole});
     known.AddUniqueList(outside);
-    if (outside.Count() == island.faces.Count()) whole.push_back(outside);
   }
-  for (const AFREntList<FRFACE>& faces : whole) {
-    FRVolumeFeature block(faces, {}, FRVolumeType::protrusion);
-    FRSuppressor().DeleteFaces(body, &block, FRDeleteFacesControls());
-  }
+  for (const Boss& boss : bosses) RemoveAndPrint(body, boss, number);
 }
 
 }  // namespace

@@ -39,15 +39,30 @@ void Numbering::FollowMerges(const MOD_BODY& body, const AFREntList<FRFACE>& nam
   m_faces.erase(std::remove_if(m_faces.begin(), m_faces.end(), isMerged), m_faces.end());
 }
 
+Numbering Numbering::Of(const Twins& twins) const {
+  Numbering numbering;
+  for (const auto& [copy, face] : twins) {
+    const std::vector<int> numbers = NumbersOf(face);
+    std::vector<int>& all = numbering.m_merged[MOD_ENT(copy).data()];
+    all.insert(all.end(), numbers.begin(), numbers.end());
+  }
+  return numbering;
+}
+
+/// Its own, and those of the faces that grew together with it.
+std::vector<int> Numbering::NumbersOf(const FRFACE& face) const {
+  std::vector<int> numbers;
+  const auto number = m_numbers.find(MOD_ENT(face).data());
+  const auto merged = m_merged.find(MOD_ENT(face).data());
+  if (number != m_numbers.end()) numbers.push_back(number->second);
+  if (merged != m_merged.end()) numbers.insert(numbers.end(), merged->second.begin(), merged->second.end());
+  return numbers;
+}
+
 std::string Numbering::operator()(const AFREntList<FRFACE>& faces) const {
   std::string text;
-  const auto add = [&](int number) { text += (text.empty() ? "" : ",") + std::to_string(number); };
-  for (const FRFACE& face : faces) {
-    const auto number = m_numbers.find(MOD_ENT(face).data());
-    const auto merged = m_merged.find(MOD_ENT(face).data());
-    if (number != m_numbers.end()) add(number->second);
-    if (merged != m_merged.end()) std::for_each(merged->second.begin(), merged->second.end(), add);
-  }
+  for (const FRFACE& face : faces)
+    for (const int number : NumbersOf(face)) text += (text.empty() ? "" : ",") + std::to_string(number);
   return text;
 }
 

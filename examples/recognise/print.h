@@ -10,6 +10,9 @@
 
 class CflFeature;
 
+/// The faces of a copy with those that they stand for.
+using Twins = std::vector<std::pair<FRFACE, FRFACE>>;
+
 // What the files of this host share. Each of them shows one module of the library.
 
 /// Numbers faces as they stand in the part, from 1; those of a later solid come after those before it.
@@ -17,6 +20,8 @@ class Numbering {
  public:
   explicit Numbering(const MOD_BODY& body, int facesBefore = 0);
   int FacesBefore() const { return m_facesBefore; }
+  /// For the copies.
+  Numbering Of(const Twins& twins) const;
   /// Faces that something parted grow together when it goes: one then stands for all. Those that were named as its own,
   /// such as a pin's shoulders in line with the floor, don't count.
   void FollowMerges(const MOD_BODY& body, const AFREntList<FRFACE>& named = {});
@@ -26,6 +31,8 @@ class Numbering {
   bool ComesFirst(const AFREntList<FRCOEDGE>& rim, const AFREntList<FRCOEDGE>& other) const;
 
  private:
+  Numbering() = default;
+  std::vector<int> NumbersOf(const FRFACE& face) const;
   std::pair<int, int> PlaceOf(const AFREntList<FRCOEDGE>& rim) const;
 
   struct Face {
@@ -34,7 +41,7 @@ class Numbering {
     int number;
   };
 
-  int m_facesBefore;
+  int m_facesBefore = 0;
   std::unordered_map<const MDLEntity*, int> m_numbers;  // of edges too
   std::vector<Face> m_faces;                            // that haven't merged
   std::unordered_map<const MDLEntity*, std::vector<int>> m_merged;
@@ -111,6 +118,10 @@ bool IsSideOfFlatRing(const MOD_FACE& face);
 void PrintCrossingSlots(const FRBODY& body, const Numbering& number);
 /// They are filled too.
 void PrintCrossingVees(const FRBODY& body, const Numbering& number);
+/// Takes off what stands on the part, and prints the pockets and slots in it. Gives the faces of these.
+AFREntList<FRFACE> RemoveBlock(const FRBODY& body, const AFREntList<FRFACE>& block, const Numbering& number);
+/// Pockets and slots in a piece that came off. Gives their faces.
+AFREntList<FRFACE> PrintHollowsIn(const FRBODY& piece, const Numbering& number);
 /// Bosses on the wall of a hole, which goes with them when it is removed.
 void PrintRidgesInBores(const FRBODY& body, const Numbering& number);
 /// Bosses with hollow corners all around, on whatever they stand. They are removed, and added to the known faces.

@@ -32,7 +32,9 @@ double ThicknessBehind(const MOD_FACE& face) {
     rim.GetAllCoedges(coedges);
     for (const MOD_COEDGE coedge : coedges) {
       const MOD_FACE back = coedge.owner_face_partner();
-      if (!MayLieBehind(back, from, out) || coedge.edge_mid_convexity() != mil_ed_convexity::convex) continue;
+      const bool isAlike = back.is_planar() == face.is_planar();
+      if (!isAlike || !MayLieBehind(back, from, out) || coedge.edge_mid_convexity() != mil_ed_convexity::convex)
+        continue;
       const FRVector way = back.get_closest_point(from) - from;
       const bool liesBehind = way.len() > FR_RESABS && way % out < -0.999 * way.len();
       if (liesBehind && (thickness == 0 || way.len() < thickness)) thickness = way.len();

@@ -1,0 +1,76 @@
+#include <algorithm>
+#include <vector>
+
+#include "fr/suppression.h"
+#include "print.h"
+#include "rooms.h"
+
+// What stands on a part goes before the form features are looked for, and would take with it what was cut into it. So
+// this is looked for on the piece that came off.
+
+namespace {
+
+using Faces = AFREntList<FRFACE>;
+
+/// The mouth of a window, or the foot of a flat wall.
+bool IsEdgeOfHollow(const MOD_COEDGE& coedge) {
+  if (!coedge.loop().external()) return !IsHollowCorner(coedge);
+  return IsHollowCorner(coedge) && coedge.owner_face().is_planar() && coedge.owner_face_partner().is_planar();
+}
+
+/// Plain blocks have none, nor have figures whose faces all turn.
+bool MayHaveHollows(const Faces& block) {
+  return std::any_of(block.begin(), block.end(), [&](const MOD_FACE& face) {
+    if (SideOfAxis(face) < 0) return true;
+    MODENT_LIST coedges;
+    face.GetAllCoedges(coedges);
+    return std::any_of(coedges.begin(), coedges.end(), [&](const MOD_COEDGE& coedge) {
+      return block.Contains(coedge.owner_face_partner()) && IsEdgeOfHollow(coedge);
+    });
+  });
+}
+
+struct PlacedFace {
+  FRFACE face;
+  FRPosition point;
+};
+
+std::vector<PlacedFace> PlacesOf(const Faces& faces) {
+  std::vector<PlacedFace> places;
+  for (const MOD_FACE face : faces) places.push_back({face, face.get_point_on_face()});
+  return places;
+}
+
+/// The piece's faces with those of the part that they were.
+Twins TwinsIn(const MOD_BODY& piece, const std::vector<PlacedFace>& places) {
+  MODENT_LIST all;
+  piece.all_faces(all);
+  Twins twins;
+  for (const MOD_FACE face : all) {
+    const FRBox box = face.get_box();
+    for (const PlacedFace& place : places)
+      if (box >> place.point && face.isOnFace(place.point)) twins.emplace_back(face, place.face);
+  }
+  return twins;
+}
+
+}  // namespace
+
+Faces RemoveBlock(const FRBODY& body, const Faces& block, const Numbering& number) {
+  FRVolumeFeature volume(block, {}, FRVolumeType::protrusion);
+  if (!MayHaveHollows(block)) {
+    FRSuppressor().DeleteFaces(body, &volume, FRDeleteFacesControls());
+    return {};
+  }
+  const std::vector<PlacedFace> places = PlacesOf(block);
+  MOD_BODY piece;
+  FRSuppressor().DeleteFacesAndCreateSolid(body, &volume, FRDeleteFacesControls(), piece);
+  if (piece.isNULL()) return {};
+  const Twins twins = TwinsIn(piece, places);
+  const Faces found = PrintHollowsIn(piece, number.Of(twins));
+  Faces hollows;
+  for (const auto& [copy, face] : twins)
+    if (found.Contains(copy)) hollows.AddUnique(face);
+  piece.delete_body();
+  return hollows;
+}
