@@ -39,6 +39,14 @@ void Numbering::FollowMerges(const MOD_BODY& body, const AFREntList<FRFACE>& nam
   m_faces.erase(std::remove_if(m_faces.begin(), m_faces.end(), isMerged), m_faces.end());
 }
 
+void Numbering::Attach(const AFREntList<FRFACE>& teeth, const FRFACE& wall) {
+  for (const FRFACE& tooth : teeth) {
+    const std::vector<int> numbers = NumbersOf(tooth);
+    std::vector<int>& all = m_merged[MOD_ENT(wall).data()];
+    all.insert(all.end(), numbers.begin(), numbers.end());
+  }
+}
+
 Numbering Numbering::Of(const Twins& twins) const {
   Numbering numbering;
   for (const auto& [copy, face] : twins) {

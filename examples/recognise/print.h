@@ -20,6 +20,8 @@ class Numbering {
  public:
   explicit Numbering(const MOD_BODY& body, int facesBefore = 0);
   int FacesBefore() const { return m_facesBefore; }
+  /// Teeth are part of the wall that they stand on: it stands for them too.
+  void Attach(const AFREntList<FRFACE>& teeth, const FRFACE& wall);
   /// For the copies.
   Numbering Of(const Twins& twins) const;
   /// Faces that something parted grow together when it goes: one then stands for all. Those that were named as its own,
@@ -131,7 +133,7 @@ void PrintIslands(const FRBODY& body, const Numbering& number, AFREntList<FRFACE
 void PrintBlocks(const FRBODY& body, const Numbering& number, AFREntList<FRFACE>& known);
 /// Thin walls, which are removed, so that what lies between them is seen whole. Adds their faces to the known ones:
 /// some can't be removed.
-FROutcome PrintRibs(const FRBODY& body, const Numbering& number, AFREntList<FRFACE>& known);
+FROutcome PrintRibs(const FRBODY& body, Numbering& number, AFREntList<FRFACE>& known);
 /// Pockets, slots, steps and bosses. Sees them best on a part without the features above; what is made up of the round
 /// faces alone has been printed as a hole or boss.
 FROutcome PrintFormFeatures(const FRBODY& body, const Numbering& number, const Blends& blends,

@@ -167,6 +167,20 @@ AFREntList<FRFACE> FacesOf(const FRRibFeature& rib) {
   return faces;
 }
 
+/// Along which its sides are longest.
+MOD_FACE GroundOf(const FRRibFeature& rib) {
+  double longest = 0;
+  MOD_FACE ground;
+  for (const MOD_FACE side : rib.GetRibEndFaces())
+    for (const MOD_COEDGE& edge : OuterEdges(side)) {
+      const double length = edge.edge().length();
+      if (length < longest + FR_RESABS || !rib.GetRibSupportFaces().Contains(edge.owner_face_partner())) continue;
+      longest = length;
+      ground = edge.owner_face_partner();
+    }
+  return ground;
+}
+
 /// What is thicker is no wall but the part itself. The pads under a chip may be as wide as most of it.
 double ThickestRib(const MOD_BODY& body) {
   constexpr double kOfAll = 0.25, kWidestPad = 4.9;
@@ -175,7 +189,7 @@ double ThickestRib(const MOD_BODY& body) {
 
 }  // namespace
 
-FROutcome PrintRibs(const FRBODY& body, const Numbering& number, AFREntList<FRFACE>& known) {
+FROutcome PrintRibs(const FRBODY& body, Numbering& number, AFREntList<FRFACE>& known) {
   FRRibControls controls;
   controls.SetMaxAllowedRibThickness(ThickestRib(body));
   AFRList<FRRibFeature*> ribs;
@@ -183,8 +197,10 @@ FROutcome PrintRibs(const FRBODY& body, const Numbering& number, AFREntList<FRFA
   LeaveOutWhatIsNone(body, ribs);
   const Teeth teeth(ribs);
   for (const FRRibFeature* rib : ribs) {
-    if (IsNeck(*rib) || (!IsPin(*rib) && !HangsOver(*rib) && teeth.Contain(*rib))) continue;
+    const bool isTooth = !IsPin(*rib) && !HangsOver(*rib) && teeth.Contain(*rib);
     const AFREntList<FRFACE> faces = FacesOf(*rib);
+    if (isTooth) number.Attach(faces, GroundOf(*rib));
+    if (isTooth || IsNeck(*rib)) continue;
     known.AddUniqueList(faces);
     std::cout << (IsRidge(*rib) || IsPin(*rib) ? "boss" : "rib") << " faces=" << number(faces)
               << " width=" << rib->GetRibParam()->GetRibThickness() << HeightOf(faces) << std::endl;
