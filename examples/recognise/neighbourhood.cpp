@@ -40,11 +40,29 @@ bool MeetInCorner(const MOD_FACE& face, const AFREntList<FRFACE>& others) {
   });
 }
 
+/// All that bounds its volume.
+AFREntList<FRFACE> FacesAround(const Shape& shape) {
+  AFREntList<FRFACE> faces = shape.faces;
+  for (const FEA_FACE* face = shape.feature->shared_face(); face; face = face->next)
+    if (!face->face.isNULL()) faces.AddUnique(face->face);
+  return faces;
+}
+
+/// A corner beside a slot, at whose wall it ends and whose floor it has.
+bool Widens(const Shape& corner, const Shape& slot) {
+  const AFREntList<FRFACE> around = FacesAround(corner);
+  const auto common =
+      std::count_if(slot.faces.begin(), slot.faces.end(), [&](const FRFACE& face) { return around.Contains(face); });
+  return common > 1 && IsStep(corner) && IsSlot(slot);
+}
+
 }  // namespace
 
 Neighbourhood::Neighbourhood(const std::vector<Shape>& shapes) {
-  for (const Shape& shape : shapes)
+  for (const Shape& shape : shapes) {
     for (const FRFACE& face : shape.faces) m_byFace[MOD_ENT(face).data()].push_back(&shape);
+    for (const FRFACE& face : FacesAround(shape)) m_around[MOD_ENT(face).data()].push_back(&shape);
+  }
 }
 
 /// A ledge has walls in common with a larger shape, or goes on from them in a corner. Of two that share most of their
@@ -55,6 +73,7 @@ bool Neighbourhood::IsPieceOf(const Shape& shape, const Shape& other) const {
                                     [&](const FRFACE& face) { return other.faces.Contains(face); });
   const bool isLedge = shape.feature->get_feature_sub_type() != FEA_THROUGH;
   if (isLedge && other.openSides < shape.openSides && 2 * common > shape.faces.Count()) return true;
+  if (isLedge && Widens(shape, other)) return true;
   if (other.volume <= shape.volume) return false;
   if (common == shape.faces.Count()) return true;
   if (!isLedge || OpensElsewhere(shape.faces, other.faces)) return false;
@@ -69,7 +88,8 @@ AFREntList<FRFACE> Neighbourhood::WithCorners(const Shape& shape) const {
   AFREntList<FRFACE> whole = OwnFaces(shape);
   if (!shape.found->is_negative_vol()) return whole;
   for (const FRFACE& face : shape.faces)
-    for (const Shape* other : m_byFace.at(MOD_ENT(face).data())) {
+    for (const Shape* other : m_around.at(MOD_ENT(face).data())) {
+      if (Widens(*other, shape)) whole.AddUniqueList(other->faces);
       const auto common = std::count_if(other->faces.begin(), other->faces.end(),
                                         [&](const FRFACE& wall) { return shape.faces.Contains(wall); });
       if (common < 2 || !IsPieceOf(*other, shape)) continue;

@@ -19,5 +19,5 @@ class Neighbourhood {
  private:
   bool IsPieceOf(const Shape& shape, const Shape& other) const;
 
-  std::unordered_map<const MDLEntity*, std::vector<const Shape*>> m_byFace;
+  std::unordered_map<const MDLEntity*, std::vector<const Shape*>> m_byFace, m_around;
 };
