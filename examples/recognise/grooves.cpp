@@ -98,6 +98,15 @@ Mouth MouthOf(const AFREntList<FRFACE>& channel, const Axis& axis) {
   return widest;
 }
 
+/// Thicker between its rims.
+bool IsBead(const MOD_FACE& face, const Axis& axis) {
+  const double middle = axis.Radius(face.get_point_on_face());
+  const std::vector<MOD_COEDGE> rims = OuterEdges(face);
+  return std::all_of(rims.begin(), rims.end(), [&](const MOD_COEDGE& coedge) {
+    return axis.Radius(coedge.start_pos()) < middle - FR_RESABS;
+  });
+}
+
 /// The round bottom of a groove meets a ring at each end, in a corner, and itself all around.
 bool IsGrooveBottom(const MOD_FACE& face, const Axis& axis) {
   int corners = 0;
@@ -108,7 +117,7 @@ bool IsGrooveBottom(const MOD_FACE& face, const Axis& axis) {
     if (isCorner ? beyond.num_loops() != 2 : !goesOn) return false;
     corners += isCorner;
   }
-  return corners >= 2 && !face.is_planar();
+  return corners >= 2 && !face.is_planar() && !IsBead(face, axis);
 }
 
 struct Groove {
@@ -167,8 +176,7 @@ AFREntList<FRFACE> PrintGrooves(const FRBODY& body, const Numbering& number) {
     Axis axis;
     if (face.is_planar() || known.Contains(face) || !FindAxis(face, axis)) continue;
     const Groove groove = IsGrooveBottom(face, axis) ? GrooveOver(face, axis.direction) : RingThrough(face, axis);
-    IfrRevolveFeature revolution;
-    if (groove.faces.Count() == 0 || !RecognizeGroove(face, FEA_DEPRESSION, revolution).ok()) continue;
+    if (groove.faces.Count() == 0) continue;
     known.AddUniqueList(groove.faces);
     std::cout << "groove faces=" << number(groove.faces) << " width=" << groove.width
               << " axis=" << Text(axis.direction) << std::endl;
