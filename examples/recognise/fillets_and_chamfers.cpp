@@ -205,10 +205,13 @@ bool Blends::Contain(const FRFACE& face) const {
   return m_byFace.count(MOD_ENT(face).data()) > 0;
 }
 
-bool Blends::Round(const FRFACE& face) const {
+AFREntList<FRFACE> Blends::RoundsOn(const FRFACE& face) const {
+  AFREntList<FRFACE> rounds;
   const auto leaning = m_bySupport.find(MOD_ENT(face).data());
-  return leaning != m_bySupport.end() && std::any_of(leaning->second.begin(), leaning->second.end(),
-                                                     [&](std::size_t i) { return !m_blends[i].isChamfer; });
+  if (leaning == m_bySupport.end()) return rounds;
+  for (const std::size_t i : leaning->second)
+    if (!m_blends[i].isChamfer) rounds.AddUniqueList(m_blends[i].faces);
+  return rounds;
 }
 
 void Blends::AddThoseBetween(AFREntList<FRFACE>& faces, bool withChamfers) const {

@@ -102,9 +102,8 @@ Mouth MouthOf(const AFREntList<FRFACE>& channel, const Axis& axis) {
 bool IsBead(const MOD_FACE& face, const Axis& axis) {
   const double middle = axis.Radius(face.get_point_on_face());
   const std::vector<MOD_COEDGE> rims = OuterEdges(face);
-  return std::all_of(rims.begin(), rims.end(), [&](const MOD_COEDGE& coedge) {
-    return axis.Radius(coedge.start_pos()) < middle - FR_RESABS;
-  });
+  return std::all_of(rims.begin(), rims.end(),
+                     [&](const MOD_COEDGE& coedge) { return axis.Radius(coedge.start_pos()) < middle - FR_RESABS; });
 }
 
 /// The round bottom of a groove meets a ring at each end, in a corner, and itself all around.
@@ -149,14 +148,33 @@ Groove RingThrough(const MOD_FACE& face, const Axis& axis) {
   return isRound && width > FR_RESABS ? Groove{channel, width} : Groove();
 }
 
-/// By a circle in its border: a half round has no other.
+/// A half round that is drawn as any surface has none but that of a circle in its border.
 bool FindAxis(const MOD_FACE& face, Axis& axis) {
+  if (GetFaceRevolveAxis(face, axis.direction, &axis.root)) return true;
   MODENT_LIST coedges;
   face.GetAllCoedges(coedges);
   double radius;
   return std::any_of(coedges.begin(), coedges.end(), [&](const MOD_COEDGE& coedge) {
     return coedge.edge().getAnalyticCircleParams(axis.root, axis.direction, radius);
   });
+}
+
+/// A ring pressed into a can: one face with round edges, which have been removed.
+Groove WaistAt(const MOD_FACE& face, const Axis& axis, const Blends& blends) {
+  AFREntList<FRFACE> waist;
+  waist.Append(face);
+  const std::vector<MOD_COEDGE> rims = OuterEdges(face);
+  const double middle = axis.Radius(face.get_point_on_face()), width = MouthOf(waist, axis).Width();
+  const bool isThinner = std::all_of(rims.begin(), rims.end(), [&](const MOD_COEDGE& coedge) {
+    return axis.Radius(coedge.start_pos()) > middle + FR_RESABS;
+  });
+  return isThinner && width > FR_RESABS ? Groove{waist.AddUniqueList(blends.RoundsOn(face)), width} : Groove();
+}
+
+Groove GrooveAt(const MOD_FACE& face, const Axis& axis, const Blends& blends) {
+  if (IsGrooveBottom(face, axis)) return GrooveOver(face, axis.direction);
+  const Groove ring = RingThrough(face, axis);
+  return ring.faces.Count() > 0 ? ring : WaistAt(face, axis, blends);
 }
 
 }  // namespace
@@ -168,14 +186,14 @@ bool IsSideOfFlatRing(const MOD_FACE& face) {
   return ring.width > 0 && AreEqual(MouthOf(ring.faces, axis).along, 0);
 }
 
-AFREntList<FRFACE> PrintGrooves(const FRBODY& body, const Numbering& number) {
+AFREntList<FRFACE> PrintGrooves(const FRBODY& body, const Numbering& number, const Blends& blends) {
   MODENT_LIST all;
   MOD_BODY(body).all_faces(all);
   AFREntList<FRFACE> known;
   for (const MOD_FACE face : all) {
     Axis axis;
     if (face.is_planar() || known.Contains(face) || !FindAxis(face, axis)) continue;
-    const Groove groove = IsGrooveBottom(face, axis) ? GrooveOver(face, axis.direction) : RingThrough(face, axis);
+    const Groove groove = GrooveAt(face, axis, blends);
     if (groove.faces.Count() == 0) continue;
     known.AddUniqueList(groove.faces);
     std::cout << "groove faces=" << number(groove.faces) << " width=" << groove.width

@@ -36,7 +36,7 @@ FROutcome PrintPlainShapes(const FRBODY& body, const Numbering& all) {
   Blends blends = RemoveBlends(plain);
   PrintRoundedChamfers(plain, number, blends);
   PrintBosses(plain, number);
-  AFREntList<FRFACE> round = PrintGrooves(plain, number);
+  AFREntList<FRFACE> round = PrintGrooves(plain, number, blends);
   PrintCrossingSlots(plain, number);
   PrintRidgesInBores(plain, number);
   round.AddUniqueList(RemoveRoundFeatures(plain));

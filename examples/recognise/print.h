@@ -63,7 +63,8 @@ class Blends {
   /// around.
   void AddThoseBetween(AFREntList<FRFACE>& faces, bool withChamfers) const;
   /// A fillet leans on the face.
-  bool Round(const FRFACE& face) const;
+  bool Round(const FRFACE& face) const { return RoundsOn(face).Count() > 0; }
+  AFREntList<FRFACE> RoundsOn(const FRFACE& face) const;
   /// Those on the edges of a hollow's mouth lead out of it.
   AFREntList<FRFACE> WithoutRim(AFREntList<FRFACE> hollow) const;
   bool Contain(const FRFACE& face) const;
@@ -112,7 +113,7 @@ AFREntList<FRFACE> RemoveRoundFeatures(const FRBODY& body);
 void PrintHalfSunkBosses(const FRBODY& body, const Numbering& number, AFREntList<FRFACE>& known);
 
 /// Gives their faces.
-AFREntList<FRFACE> PrintGrooves(const FRBODY& body, const Numbering& number);
+AFREntList<FRFACE> PrintGrooves(const FRBODY& body, const Numbering& number, const Blends& blends);
 /// The groove of a sealing ring has a wall like a hole's, and another like a boss's.
 bool IsSideOfFlatRing(const MOD_FACE& face);
 /// Slots of one depth that cross, and those in screws and thin walls. They are filled: what stands between them is no
