@@ -216,13 +216,18 @@ AFREntList<FRFACE> Blends::RoundsOn(const FRFACE& face) const {
 
 void Blends::AddThoseBetween(AFREntList<FRFACE>& faces, bool withChamfers) const {
   const auto isIn = [&](const FRFACE& face) { return faces.Contains(face); };
+  const auto isElsewhere = [&](const FRFACE& face) { return !isIn(face) && MOD_FACE(face).is_live(); };
+  const auto lieBetween = [&](const AFREntList<FRFACE>& supports) {  // pieces of one wall have grown together
+    return std::none_of(supports.begin(), supports.end(), isElsewhere) &&
+           std::count_if(supports.begin(), supports.end(), isIn) >= std::min(2, supports.Count());
+  };
   for (int i = 0; i < faces.Count(); ++i) {
     const auto leaning = m_bySupport.find(MOD_ENT(faces[i]).data());
     if (leaning == m_bySupport.end()) continue;
     for (const std::size_t j : leaning->second) {
       const Blend& blend = m_blends[j];
       if (blend.isChamfer && !withChamfers) continue;
-      if (std::all_of(blend.supports.begin(), blend.supports.end(), isIn)) faces.AddUniqueList(blend.faces);
+      if (lieBetween(blend.supports)) faces.AddUniqueList(blend.faces);
     }
   }
 }

@@ -189,8 +189,11 @@ void PrintOpenHollows(const FRBODY& body, const Numbering& number, const Blends&
       features = ChannelsIn(hollow);
     else if (!isLedge)
       features = rooms;
-    for (const Faces& feature : features)
-      if (!OpensIntoBore(feature, round) && !IsRestOfHole(feature) && !IsBentSheet(feature))
-        Print(feature, KindOf(feature, isBetweenWalls || seats.Count() > 0), number);
+    for (Faces& feature : features) {
+      if (OpensIntoBore(feature, round) || IsRestOfHole(feature) || IsBentSheet(feature)) continue;
+      const char* kind = KindOf(feature, isBetweenWalls || seats.Count() > 0);
+      blends.AddThoseBetween(feature, IsClosedAround(feature));
+      Print(feature, kind, number);
+    }
   }
 }
