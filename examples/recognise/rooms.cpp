@@ -146,6 +146,11 @@ bool OpensInBentSurface(const Faces& hollow) {
   });
 }
 
+/// What stands on a face has its foot in a loop like that of a mouth.
+bool IsMouth(const MOD_COEDGE& rim) {
+  return !rim.partner().loop().external() && !IsHollowCorner(rim);
+}
+
 template <typename Condition>
 bool AnyPair(const Faces& walls, const Condition& condition) {
   return std::any_of(walls.begin(), walls.end(), [&](const FRFACE& a) {
@@ -274,7 +279,7 @@ Faces FacesWithMouth(const Faces& hollow) {
     wall.GetAllCoedges(coedges);
     for (const MOD_COEDGE coedge : coedges) {
       const MOD_FACE beyond = coedge.owner_face_partner();
-      if (!hollow.Contains(beyond) && !coedge.partner().loop().external()) around.AddUnique(beyond);
+      if (!hollow.Contains(beyond) && IsMouth(coedge)) around.AddUnique(beyond);
     }
   }
   return around;
