@@ -109,6 +109,17 @@ void Print(const Shape& shape, const Numbering& number, const Neighbourhood& all
     PrintSizesOfPocket(shape, number);
 }
 
+void Print(const WholePocket& pocket, const Numbering& number, const Blends& blends) {
+  const FRUnitVector out = pocket.around.planar_normal();
+  double depth = 0;
+  for (const MOD_FACE face : pocket.faces)
+    for (const MOD_COEDGE& coedge : OuterEdges(face))
+      depth = std::max(depth, (pocket.around.get_point_on_face() - coedge.start_pos()) % out);
+  AFREntList<FRFACE> faces = pocket.faces;
+  blends.AddThoseBetween(faces, true);
+  std::cout << "pocket faces=" << number(faces) << " depth=" << depth << " axis=" << Text(out) << std::endl;
+}
+
 void PrintWhole(const std::vector<const Shape*>& parts, const Numbering& number, const Neighbourhood& all) {
   const MOD_FACE floor = LargestFace(Without(parts[0]->faces, Without(parts[0]->faces, parts[1]->faces)));
   AFREntList<FRFACE> faces;
@@ -151,8 +162,15 @@ FROutcome PrintFormFeatures(const FRBODY& body, const Numbering& number, const B
       shapes.push_back(shape);
   }
   const Neighbourhood all(shapes);
+  AFREntList<FRFACE> whole;
+  for (const WholePocket& pocket : PocketsInPieces(body, all, round)) {
+    Print(pocket, number, blends);
+    whole.AddUniqueList(pocket.faces);
+  }
+  printed.AddUniqueList(whole);
   std::vector<const Shape*> known;
   for (const Shape& shape : shapes) {
+    if (shape.found->is_negative_vol() && Without(shape.faces, whole).Count() == 0) continue;
     const bool isPiece = all.IsPieceOfAnother(shape);
     const bool isGroove = shape.found->is_negative_vol() && OpensIntoBore(Without(shape.faces, round), round);
     if (!isPiece || shape.faces.Count() == 1) printed.AddUniqueList(shape.faces);

@@ -65,6 +65,11 @@ Neighbourhood::Neighbourhood(const std::vector<Shape>& shapes) {
   }
 }
 
+std::vector<const Shape*> Neighbourhood::On(const FRFACE& face) const {
+  const auto shapes = m_byFace.find(MOD_ENT(face).data());
+  return shapes == m_byFace.end() ? std::vector<const Shape*>() : shapes->second;
+}
+
 /// A ledge has walls in common with a larger shape, or goes on from them in a corner. Of two that share most of their
 /// walls the one with fewer open sides is the feature, whichever is larger. What has no wall of its own is a piece too.
 bool Neighbourhood::IsPieceOf(const Shape& shape, const Shape& other) const {

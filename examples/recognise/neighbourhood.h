@@ -10,6 +10,8 @@ class Neighbourhood {
  public:
   explicit Neighbourhood(const std::vector<Shape>& shapes);
   bool IsPieceOfAnother(const Shape& shape) const;
+  /// Those that have the face.
+  std::vector<const Shape*> On(const FRFACE& face) const;
   /// With the corners that were found apart: they have a wall and the floor in common with it.
   AFREntList<FRFACE> WithCorners(const Shape& shape) const;
   /// What stands in a slot may part it into corners that have its floor in common and look at each other. The shape
@@ -21,3 +23,11 @@ class Neighbourhood {
 
   std::unordered_map<const MDLEntity*, std::vector<const Shape*>> m_byFace, m_around;
 };
+
+/// What the library found in pieces, though it has one mouth.
+struct WholePocket {
+  AFREntList<FRFACE> faces;
+  MOD_FACE around;  // the mouth
+};
+std::vector<WholePocket> PocketsInPieces(const FRBODY& body, const Neighbourhood& shapes,
+                                         const AFREntList<FRFACE>& round);

@@ -140,9 +140,8 @@ bool OpensInBentSurface(const Faces& hollow) {
   constexpr double kSameWay = 0.5, kFloor = 0.9;
   const std::vector<Rim> rim = RimOf(hollow);
   return !rim.empty() && std::all_of(rim.begin(), rim.end(), [&](const Rim& a) {
-    return std::all_of(rim.begin(), rim.end(), [&](const Rim& b) {
-      return a.outside % b.outside > kSameWay && a.inside % b.outside < kFloor;
-    });
+    return std::all_of(rim.begin(), rim.end(),
+                       [&](const Rim& b) { return a.outside % b.outside > kSameWay && a.inside % b.outside < kFloor; });
   });
 }
 
