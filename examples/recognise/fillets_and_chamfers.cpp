@@ -47,10 +47,30 @@ struct ChamferSize {
   double width, angle1, angle2;
 };
 
+/// Null where none is straight.
+MOD_EDGE LongestStraight(const AFREntList<FRCOEDGE>& side) {
+  MOD_EDGE longest;
+  for (const MOD_COEDGE coedge : side)
+    if (coedge.type() == mil_curve_type::line && (longest.isNULL() || coedge.edge().length() > longest.length()))
+      longest = coedge.edge();
+  return longest;
+}
+
+/// Between its sides where they are straight: below a lug the face reaches farther than that. 0 for others.
+double WidthBetween(const AFREntList<FRCOEDGE>& side, const AFREntList<FRCOEDGE>& opposite) {
+  const MOD_EDGE a = LongestStraight(side), b = LongestStraight(opposite);
+  FRPosition from, to;
+  FRUnitVector along, other;
+  const bool areStraight = a.getAnalyticLineParams(from, along) && b.getAnalyticLineParams(to, other);
+  return areStraight && parallel(along, other) ? ((to - from) * along).len() : 0;
+}
+
 ChamferSize SizeOf(const CflFeature& feature) {
   const auto* chamfer = dynamic_cast<const CflEdgeChamfer*>(feature.GetGeom());
   if (!chamfer) return {};
-  return {chamfer->GetWidth(), std::abs(chamfer->GetAngle1()), std::abs(chamfer->GetAngle2())};
+  const CflFeatureData& place = *feature.GetFeatureData();
+  const double width = WidthBetween(place.GetSpringCoedges1(), place.GetSpringCoedges2());
+  return {width > 0 ? width : chamfer->GetWidth(), std::abs(chamfer->GetAngle1()), std::abs(chamfer->GetAngle2())};
 }
 
 using Chamfers = std::unordered_map<const MDLEntity*, const CflFeature*>;  // by their faces

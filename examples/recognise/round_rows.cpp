@@ -109,6 +109,15 @@ bool GoesOnIn(const FRHoleChain& hole, const FRHoleChain& next) {
          EndOf(hole).distance(MouthOf(next)) < radius || (!isWall && EndOf(hole).distance(EndOf(next)) < radius);
 }
 
+/// A blind hole in the far wall of a slot for a nut: a drill reaches it only through the near one.
+bool IsDrilledThrough(const FRHoleChain& hole, const FRHoleChain& blind) {
+  constexpr double kWidestSlot = 1.25;  // diameters
+  if (IsBlind(hole) || !IsBlind(blind) || !AreOnOneAxis(hole, blind)) return false;
+  const double diameter = Diameters(blind)[0];
+  const double gap = std::min(MouthOf(hole).distance(MouthOf(blind)), EndOf(hole).distance(MouthOf(blind)));
+  return gap < kWidestSlot * diameter && (Middle(hole) - Middle(blind)) % AxisOf(blind) < 0;
+}
+
 /// Three or more equal holes in line are one that goes through several walls: only through the outer walls does a drill
 /// reach the inner ones. Two may come from either side.
 Chains RowOf(const FRHoleChain* first, const Chains& chains) {
@@ -119,7 +128,8 @@ Chains RowOf(const FRHoleChain* first, const Chains& chains) {
   for (std::size_t i = 0; i < row.size(); ++i)
     for (const FRHoleChain* chain : chains)
       if (std::find(row.begin(), row.end(), chain) == row.end() &&
-          (GoesOnIn(*row[i], *chain) || AreCrossed(*row[i], *chain)))
+          (GoesOnIn(*row[i], *chain) || AreCrossed(*row[i], *chain) || IsDrilledThrough(*row[i], *chain) ||
+           IsDrilledThrough(*chain, *row[i])))
         row.push_back(chain);
   return row;
 }
