@@ -109,13 +109,16 @@ bool GoesOnIn(const FRHoleChain& hole, const FRHoleChain& next) {
          EndOf(hole).distance(MouthOf(next)) < radius || (!isWall && EndOf(hole).distance(EndOf(next)) < radius);
 }
 
-/// A blind hole in the far wall of a slot for a nut: a drill reaches it only through the near one.
+/// A blind hole in the far wall of a slot for a nut, no wider than the near one: only through that does a drill reach
+/// it.
 bool IsDrilledThrough(const FRHoleChain& hole, const FRHoleChain& blind) {
   constexpr double kWidestSlot = 1.25;  // diameters
   if (IsBlind(hole) || !IsBlind(blind) || !AreOnOneAxis(hole, blind)) return false;
+  const std::vector<double> near = Diameters(hole);
   const double diameter = Diameters(blind)[0];
   const double gap = std::min(MouthOf(hole).distance(MouthOf(blind)), EndOf(hole).distance(MouthOf(blind)));
-  return gap < kWidestSlot * diameter && (Middle(hole) - Middle(blind)) % AxisOf(blind) < 0;
+  return diameter < *std::min_element(near.begin(), near.end()) + kSame && gap < kWidestSlot * diameter &&
+         (Middle(hole) - Middle(blind)) % AxisOf(blind) < 0;
 }
 
 /// Three or more equal holes in line are one that goes through several walls: only through the outer walls does a drill
