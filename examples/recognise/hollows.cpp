@@ -46,16 +46,49 @@ bool LooksAtItself(const MOD_FACE& face) {
 }
 
 /// Round walls with the floors they stand on, and not all that hangs together with these.
-Faces SeatsIn(const Faces& hollow, const Blends& blends) {
-  Faces seats;
+std::vector<Faces> SeatsIn(const Faces& hollow, const Blends& blends) {
+  std::vector<Faces> seats;
   for (const MOD_FACE wall : hollow) {
     if (blends.Contain(wall) || !LooksAtItself(wall)) continue;
-    seats.AddUnique(wall);
+    Faces seat;
+    seat.Append(wall);
     for (const MOD_COEDGE& coedge : OuterEdges(wall))
       if (IsHollowCorner(coedge) && hollow.Contains(coedge.owner_face_partner()))
-        seats.AddUnique(coedge.owner_face_partner());
+        seat.AddUnique(coedge.owner_face_partner());
+    const auto same = std::find_if(seats.begin(), seats.end(),
+                                   [&](const Faces& other) { return Without(other, seat).Count() < other.Count(); });
+    (same == seats.end() ? seats.emplace_back() : *same).AddUniqueList(seat);
   }
   return seats;
+}
+
+double DiameterOf(const MOD_FACE& wall) {
+  FRPosition root;
+  FRUnitVector axis;
+  double radius = 0, halfAngle = 0;
+  wall.GetSimplifiedConeParams(root, radius, halfAngle, axis);
+  return 2 * radius;
+}
+
+/// Where round walls go more than half around a floor, a seat is a hole, though others cut into its side. Empty if it
+/// is none.
+Faces HoleIn(const Faces& seat) {
+  Faces hole;
+  for (const MOD_FACE wall : seat)
+    if (LooksAtItself(wall)) hole.Append(wall);
+  if (hole.Count() == 0) return {};
+  const double leastArc = 1.1 * FR_PI * DiameterOf(hole[0]) / 2;
+  for (const MOD_FACE floor : seat) {
+    double arc = 0;
+    for (const MOD_COEDGE& coedge : OuterEdges(floor))
+      if (IsHollowCorner(coedge) && coedge.analytic_curve_type() != mil_curve_type::line &&
+          hole.Contains(coedge.owner_face_partner()))
+        arc += coedge.edge().length();
+    if (!floor.is_planar() || arc < leastArc) continue;
+    hole.Append(floor);
+    return hole;
+  }
+  return {};
 }
 
 /// The other wall of a slit that ends in a bore, as in a clamp; null if there is none. Nothing joins the two but the
@@ -159,6 +192,10 @@ const char* KindOf(const Faces& feature, bool isBetweenWalls) {
 }
 
 void Print(const Faces& feature, const std::string& kind, const Numbering& number) {
+  if (const Faces hole = HoleIn(feature); hole.Count() > 0) {
+    std::cout << "hole faces=" << number(hole) << " diameters=" << DiameterOf(hole[0]) << std::endl;
+    return;
+  }
   std::cout << kind << " faces=" << number(feature) << (kind == "slot" ? WidthOf(feature) : "") << std::endl;
 }
 
@@ -179,19 +216,19 @@ void PrintOpenHollows(const FRBODY& body, const Numbering& number, const Blends&
     known.AddUniqueList(hollow);
     hollow = blends.WithoutRim(hollow);
     const bool isBetweenWalls = isParted || LiesBetweenWalls(hollow);
-    const Faces seats = SeatsIn(hollow, blends);
+    const std::vector<Faces> seats = SeatsIn(hollow, blends);
     std::vector<Faces> features;
     if (isBetweenWalls)
       features = RoomsBetweenWalls(hollow);
-    else if (seats.Count() > 0)
-      features = {seats};
+    else if (!seats.empty())
+      features = seats;
     else if (const std::vector<Faces> rooms = RoomsIn(hollow); rooms.empty())
       features = ChannelsIn(hollow);
     else if (!isLedge)
       features = rooms;
     for (Faces& feature : features) {
       if (OpensIntoBore(feature, round) || IsRestOfHole(feature) || IsBentSheet(feature)) continue;
-      const char* kind = KindOf(feature, isBetweenWalls || seats.Count() > 0);
+      const char* kind = KindOf(feature, isBetweenWalls || !seats.empty());
       blends.AddThoseBetween(feature, IsClosedAround(feature));
       Print(feature, kind, number);
     }
