@@ -92,18 +92,26 @@ Faces HoleIn(const Faces& seat) {
 }
 
 /// The other wall of a slit that ends in a bore, as in a clamp; null if there is none. Nothing joins the two but the
-/// bore.
+/// bore. Others across from it are farther away.
 MOD_FACE WallAcrossBore(const MOD_FACE& wall, const Faces& known) {
+  const FRPosition from = wall.get_point_on_face();
+  double nearest = 0;
+  MOD_FACE across;
   MODENT_LIST bores;
   wall.get_adjacent_faces(bores);
   for (const MOD_FACE bore : bores) {
     if (bore.is_planar() || !known.Contains(bore)) continue;
     MODENT_LIST around;
     bore.get_adjacent_faces(around);
-    for (const MOD_FACE other : around)
-      if (!known.Contains(other) && StandFaceToFace(wall, other)) return other;
+    for (const MOD_FACE other : around) {
+      if (known.Contains(other) || !StandFaceToFace(wall, other)) continue;
+      const double gap = from.distance(other.get_closest_point(from));
+      if (!across.isNULL() && gap > nearest) continue;
+      nearest = gap;
+      across = other;
+    }
   }
-  return {};
+  return across;
 }
 
 /// Completes one side of a slit by the other; false when there is none.
