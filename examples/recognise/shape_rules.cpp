@@ -237,16 +237,18 @@ bool LeansOnRound(const Shape& shape) {
          });
 }
 
-bool StandsOnPlaneOf(const MOD_FACE& wall, const MOD_FACE& floor) {
+/// The floor, or where this is bent: the part of it that a shape has.
+bool StandsOn(const MOD_FACE& floor, const Shape& shape, const MOD_FACE& wall) {
   const std::vector<MOD_COEDGE> coedges = OuterEdges(wall);
   return std::any_of(coedges.begin(), coedges.end(), [&](const MOD_COEDGE& coedge) {
     const MOD_FACE ground = coedge.owner_face_partner();
-    return IsHollowCorner(coedge) && (ground == floor || (ground.is_planar() && ground.geometry_is_same(floor)));
+    if (!IsHollowCorner(coedge)) return false;
+    return ground == floor || (ground.is_planar() ? ground.geometry_is_same(floor) : shape.faces.Contains(ground));
   });
 }
 
 /// With the walls beside it on the same floor, around the corners of what they bound.
-bool TurnsBack(const MOD_FACE& wall, const MOD_FACE& floor) {
+bool TurnsBack(const MOD_FACE& wall, const MOD_FACE& floor, const Shape& shape) {
   AFREntList<FRFACE> sides;
   std::vector<FRUnitVector> ways;
   sides.Append(wall);
@@ -258,7 +260,7 @@ bool TurnsBack(const MOD_FACE& wall, const MOD_FACE& floor) {
       ways.push_back(out);
     for (const MOD_COEDGE& coedge : OuterEdges(side)) {
       const MOD_FACE next = coedge.owner_face_partner();
-      if (!IsHollowCorner(coedge) && !sides.Contains(next) && StandsOnPlaneOf(next, floor)) sides.Append(next);
+      if (!IsHollowCorner(coedge) && !sides.Contains(next) && StandsOn(floor, shape, next)) sides.Append(next);
     }
   }
   return false;
@@ -268,7 +270,7 @@ bool TurnsBack(const MOD_FACE& wall, const MOD_FACE& floor) {
 bool GoesAroundBlock(const Shape& shape) {
   return std::any_of(shape.faces.begin(), shape.faces.end(), [&](const MOD_FACE& floor) {
     return floor.is_planar() && std::any_of(shape.faces.begin(), shape.faces.end(), [&](const MOD_FACE& wall) {
-             return wall != floor && StandsOnPlaneOf(wall, floor) && TurnsBack(wall, floor);
+             return wall != floor && StandsOn(floor, shape, wall) && TurnsBack(wall, floor, shape);
            });
   });
 }
