@@ -179,14 +179,17 @@ Faces FlatFacesBeyond(const MOD_FACE& wall) {
   return flat;
 }
 
-/// Else posts stand on its floor.
+/// Else posts stand on its floor, or a small face looks at a side of the part.
 bool WallsAreLarge(const Faces& hollow) {
   constexpr double kLeast = 0.2;  // of the hollow
-  Faces walls;
-  for (const FRFACE& a : hollow)
-    if (std::any_of(hollow.begin(), hollow.end(), [&](const FRFACE& b) { return StandFaceToFace(a, b); }))
-      walls.Append(a);
-  return AreaOf(walls) > kLeast * AreaOf(hollow);
+  double walls = 0;
+  for (const MOD_FACE a : hollow) {
+    double across = 0;
+    for (const MOD_FACE b : hollow)
+      if (b.area(1e-3) > across && StandFaceToFace(a, b)) across = b.area(1e-3);
+    walls += std::min(a.area(1e-3), across);
+  }
+  return walls > kLeast * AreaOf(hollow);
 }
 
 }  // namespace
