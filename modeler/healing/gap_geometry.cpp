@@ -1,11 +1,13 @@
 #include "modeler/healing/gap_geometry.h"
 
+#include <Geom_Line.hxx>
 #include <algorithm>
 #include <cmath>
 #include <memory>
 
 #include "modeler/geometry/geometry.h"
 #include "modeler/intersections/branch_through.h"
+#include "modeler/records/occt_values.h"
 
 namespace {
 
@@ -328,6 +330,17 @@ ArmMeeting GapGeometry::RunInto(const GapArm& arm, MDLFace* face) {
   return meeting;
 }
 
+double GapGeometry::DistanceAhead(const GapRing& ring, MDLFace* lid) {
+  const MOD_COEDGE side(ring.border.front());
+  const FRPosition from = side.mid_pos();
+  const FRUnitVector ahead(side.mid_tangent() * NormalOf(ring.border.front()->loop->face, from));
+  const MOD_CURVE line = FreeCurve(NaturalCurve(new Geom_Line(ToPnt(from), ToDir(ahead))));
+  double least = m_reach;
+  for (const FRPosition& point : PointsOn(SurfaceOf(lid), line))
+    if (const double distance = (point - from) % ahead; distance > 0) least = std::min(least, distance);
+  return least < m_reach ? least : HUGE_VAL;
+}
+
 bool GapGeometry::MeetAllRound(const GapRing& first, const GapRing& second, GapPlan::ClosedEdge& edge) {
   double least = m_reach;
   const auto consider = [&](const MOD_CURVE& branch) {
@@ -349,6 +362,7 @@ bool GapGeometry::MeetAllRound(const GapRing& first, const GapRing& second, GapP
     edge = {first.face, second.face, branch, along > 0};
   };
   for (const GapRing* ring : {&first, &second}) {
+    if (ring->border.empty()) continue;
     const FRPosition beside = MOD_COEDGE(ring->border.front()).mid_pos();
     for (const MOD_CURVE& branch : BranchesNear(SurfaceOf(first.face), SurfaceOf(second.face), beside, m_around))
       consider(branch);

@@ -45,7 +45,9 @@ class GapGeometry {
   ArmMeeting Meet(const GapArm& a, const GapArm& b);
   /// The nearest point in which the arm runs into the face.
   ArmMeeting RunInto(const GapArm& arm, MDLFace* face);
-  /// The closed edge in which the faces all round two borders meet.
+  /// How far the face at a border has to grow until it meets the other one.
+  double DistanceAhead(const GapRing& ring, MDLFace* lid);
+  /// The closed edge in which the faces all round two borders meet. One of them may have no border yet.
   bool MeetAllRound(const GapRing& first, const GapRing& second, GapPlan::ClosedEdge& edge);
 
  private:

@@ -24,14 +24,8 @@ class Planner {
 
   bool Plan() {
     MergeBanks();
-    const GapPlan before = m_plan;
-    const auto closesAlone = [this](const GapRing& ring) { return CloseAlone(ring); };
-    bool closed = std::all_of(m_rings.begin(), m_rings.end(), closesAlone);
-    if (!closed) {
-      m_plan = before;
-      m_meetings.clear();
-      closed = m_rings.size() == 2 ? CloseTogether({&m_rings[0], &m_rings[1]}) : ClosePassages();
-    }
+    const bool closed = Try([&] { return CloseEachAlone(); }) || Try([&] { return CloseAcross(); }) ||
+                        Try([&] { return CloseUnderLids(); });
     m_plan.extended = m_geometry.Extended();
     return closed;
   }
@@ -47,6 +41,16 @@ class Planner {
   }
 
  private:
+  /// Leaves the plan as it was when this way doesn't close the gap.
+  template <class Way>
+  bool Try(const Way& way) {
+    const GapPlan before = m_plan;
+    if (way()) return true;
+    m_plan = before;
+    m_meetings.clear();
+    return false;
+  }
+
   // ---- borders
 
   /// Banks that face each other across a groove, or a pocket's rim and that of an island in
@@ -77,7 +81,13 @@ class Planner {
     return BeginArms(ring, arms) && Close(arms);
   }
 
+  bool CloseEachAlone() {
+    return std::all_of(m_rings.begin(), m_rings.end(), [this](const GapRing& ring) { return CloseAlone(ring); });
+  }
+
   using Pair = std::array<const GapRing*, 2>;
+
+  bool CloseAcross() { return m_rings.size() == 2 ? CloseTogether({&m_rings[0], &m_rings[1]}) : ClosePassages(); }
 
   /// Passages that the gap cut in two, as a bore does with holes across it, become whole again.
   bool ClosePassages() {
@@ -97,6 +107,32 @@ class Planner {
     return !cut.empty() &&
            std::all_of(cut.begin(), cut.end(), [this](const Pair& rings) { return CloseTogether(rings); }) &&
            std::all_of(whole.begin(), whole.end(), [this](const GapRing* ring) { return CloseAlone(*ring); });
+  }
+
+  /// Holes in the floor of a slot run on to the face that closes over it.
+  bool CloseUnderLids() {
+    std::vector<MDLFace*> lids;
+    for (const auto& [first, second] : m_plan.merged) lids.push_back(first);
+    std::vector<const GapRing*> holes;
+    for (const GapRing& ring : m_rings) {
+      if (!Try([&] { return CloseAlone(ring); })) {
+        holes.push_back(&ring);
+        continue;
+      }
+      lids.push_back(ring.face);
+      for (const GapArm& arm : ring.arms) lids.push_back(arm.after);
+    }
+    return std::all_of(holes.begin(), holes.end(), [&](const GapRing* hole) { return RunToNearest(*hole, lids); });
+  }
+
+  bool RunToNearest(const GapRing& hole, const std::vector<MDLFace*>& lids) {
+    GapRing nearest;
+    double least = HUGE_VAL;
+    for (MDLFace* lid : lids) {
+      const double distance = m_geometry.DistanceAhead(hole, lid);
+      if (distance < least) least = distance, nearest.face = lid;
+    }
+    return nearest.face && CloseTogether({&hole, &nearest});
   }
 
   static FRPosition StartOf(const GapRing& ring) { return MOD_COEDGE(ring.border.front()).start_pos(); }

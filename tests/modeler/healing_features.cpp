@@ -109,7 +109,8 @@ TEST(Healing, ClosesTheGapOfAWholeFeature) {
   const Part block = Block(60, 40, 20), halves = Block(30, 40, 20).At(-15, 0) + Block(30, 40, 20).At(15, 0);
   const Part shaft = Cylinder(30, 60), post = Cylinder(10, 8).At(0, 0, 8);
   const Part side = Block(20, 20, 40).At(0, 10, 10), rod = Cylinder(6, 20),
-             drill = (rod - side) + (rod - side.At(0, -10, 10)), drilled = block - drill.At(-15, 0) - drill.At(15, 0);
+             drill = (rod - side) + (rod - side.At(0, -10, 10)), drilled = block - drill.At(-15, 0) - drill.At(15, 0),
+             passage = Block(4, 4, 20).At(0, 15);
   const struct {
     const char* what;
     Part part;
@@ -140,6 +141,12 @@ TEST(Healing, ClosesTheGapOfAWholeFeature) {
       {"pocket", block - Block(20, 10, 5), {{10, 0, -2}, {-10, 0, -2}, {0, 5, -2}, {0, -5, -2}, {0, 0, -5}}, block, 6},
       {"slot", block - Block(10, 40, 5), {{5, 0, -2}, {-5, 0, -2}, {0, 0, -5}}, block, 6},
       {"slot in a divided top", halves - Block(60, 10, 5), {{0, 5, -2}, {0, -5, -2}, {0, 0, -5}}, halves, 10},
+      {"slot over two holes", drilled - Block(60, 10, 5), {{0, 5, -2}, {0, -5, -2}, {0, 0, -5}}, drilled, 10},
+      {"step over a square passage",
+       block - passage - Block(60, 10, 5).At(0, 15),
+       {{0, 10, -2}, {20, 15, -5}},
+       block - passage,
+       10},
       {"step", block - Block(60, 10, 5).At(0, 15), {{0, 10, -2}, {0, 15, -5}}, block, 6},
       {"corner notch", block - Block(10, 10, 5).At(25, 15), {{20, 15, -2}, {25, 10, -2}, {25, 15, -5}}, block, 6},
       {"boss", block + post, {{5, 0, 4}, {0, 0, 8}}, block, 6},
