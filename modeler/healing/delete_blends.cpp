@@ -1,4 +1,5 @@
 #include "modeler/healing/face_groups.h"
+#include "modeler/healing/one_by_one.h"
 #include "modeler/healing/quick_removal.h"
 #include "modeler/healing/removal_request.h"
 #include "modeler/records/guarded.h"
@@ -6,27 +7,6 @@
 // Blends go with their chain where one plan closes the whole gap. Where a corner of it can't be closed, each blend
 // still lies between two supports and two ends, so then they go one by one: the supports grow until they meet in the
 // sharp edge, and blends that are still there count as ends.
-
-namespace {
-
-/// Of a chain that goes in the end hardly any blend has to wait for others.
-constexpr int kMostRefusals = 3;
-
-bool RemoveOneByOne(MDLBody* body, const FaceGroup& blends) {
-  std::vector<FaceGroup> each;
-  for (MDLFace* blend : blends) each.push_back({blend});
-  int refusals = 0;
-  return RemoveInTurn(body, each, [&refusals](const FaceGroup& blend) {
-    if (refusals == kMostRefusals) return false;
-    MODENT_LIST one;
-    one.add(MOD_FACE(blend.front()));
-    const bool isGone = DeleteFacesQuickly(MOD_BODY(blend.front()->body), one);
-    refusals += !isGone;
-    return isGone;
-  });
-}
-
-}  // namespace
 
 int MOD_BODY::delete_blends(const MODENT_LIST& list) {
   MDLBody* const body = Live(*this);
@@ -37,7 +17,7 @@ int MOD_BODY::delete_blends(const MODENT_LIST& list) {
   if (DeleteFacesQuickly(*this, list)) return 1;
   const RemovalRequest request(*this, list, kDeleteBlends);
   if (blends.size() < 2 || request.WasRefused()) return 0;
-  if (Guarded([&] { return RemoveOneByOne(body, blends); })) return 1;
+  if (Guarded([&] { return RemoveOneByOne(blends); })) return 1;
   request.NoteRefusal();
   return 0;
 }

@@ -1,5 +1,6 @@
 #include "modeler/healing/face_groups.h"
 #include "modeler/healing/fill_cells.h"
+#include "modeler/healing/one_by_one.h"
 #include "modeler/healing/quick_removal.h"
 #include "modeler/healing/removal_request.h"
 #include "modeler/healing/trusted_removal.h"
@@ -29,7 +30,8 @@ bool RemoveGroup(const FaceGroup& faces) {
 /// A cut that went through under a boss and the boss's new underside only close together.
 bool RemoveThoroughly(MDLBody* body, const FaceGroup& faces) {
   const std::vector<FaceGroup> groups = GroupsOf(faces);
-  return RemoveByCells(faces) || (groups.size() > 1 && RemoveInTurn(body, groups, RemoveGroup));
+  return RemoveByCells(faces) ||
+         (groups.size() > 1 ? RemoveInTurn(body, groups, RemoveGroup) : faces.size() > 1 && RemoveOneByOne(faces));
 }
 
 }  // namespace

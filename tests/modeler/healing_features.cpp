@@ -111,6 +111,7 @@ TEST(Healing, ClosesTheGapOfAWholeFeature) {
   const Part side = Block(20, 20, 40).At(0, 10, 10), rod = Cylinder(6, 20),
              drill = (rod - side) + (rod - side.At(0, -10, 10)), drilled = block - drill.At(-15, 0) - drill.At(15, 0),
              passage = Block(4, 4, 20).At(0, 15);
+  const Part bore = Drill(8, 20).At(23.5, 0);
   const struct {
     const char* what;
     Part part;
@@ -185,6 +186,11 @@ TEST(Healing, ClosesTheGapOfAWholeFeature) {
        {{12, 3, -30}, {12, -3, -30}, {10, 0, -30}, {12, 0, -20}, {12, 0, -40}},
        shaft,
        3},
+      {"edge chamfer and the countersink that cuts into it",
+       Chamfer(block, 2, {{30, 0, 0}}) - bore - Cone(11, 8, 1.5).At(23.5, 0),
+       {{29, 10, -1}, {18.8, 0, -0.75}},
+       block - bore,
+       7},
       {"three edge fillets and their corner",
        Fillet(block, 3, {{0, 20, 0}, {30, 0, 0}, {30, 20, -10}}),
        {{0, 19.1, -0.9}, {29.1, 0, -0.9}, {29.1, 19.1, -10}, {28.7, 18.7, -1.3}},
