@@ -194,9 +194,22 @@ std::vector<Faces> RoomsBetweenWalls(const Faces& hollow) {
   return rooms.empty() ? std::vector<Faces>{hollow} : rooms;
 }
 
+/// Along most of the floor that they stand on, however far they lean back.
+bool HasWallsAcross(const Faces& feature) {
+  const MOD_FACE floor = LargestFace(feature);
+  if (!floor.is_planar()) return false;
+  std::vector<FRVector> ways;  // from a wall over the floor
+  for (const MOD_COEDGE& coedge : OuterEdges(floor))
+    if (feature.Contains(coedge.owner_face_partner()) && BoundsFloor(coedge.partner()))
+      ways.push_back(floor.planar_normal() * coedge.mid_tangent());
+  return std::any_of(ways.begin(), ways.end(), [&](const FRVector& a) {
+    return std::any_of(ways.begin(), ways.end(), [&](const FRVector& b) { return a % b < -0.95; });
+  });
+}
+
 const char* KindOf(const Faces& feature, bool isBetweenWalls) {
   if (IsClosedAround(feature)) return "pocket";
-  return isBetweenWalls || LiesBetweenWalls(feature) || !ChannelsIn(feature).empty() ? "slot" : "step";
+  return isBetweenWalls || LiesBetweenWalls(feature) || HasWallsAcross(feature) ? "slot" : "step";
 }
 
 void Print(const Faces& feature, const std::string& kind, const Numbering& number) {

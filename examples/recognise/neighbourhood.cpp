@@ -6,13 +6,10 @@
 
 namespace {
 
-/// Along more than half of it, as the wall of a slot does and a foot doesn't.
-bool BoundsFloor(const MOD_FACE& wall, const MOD_FACE& floor) {
+bool HasFloor(const MOD_FACE& wall, const MOD_FACE& floor) {
   const std::vector<MOD_COEDGE> coedges = OuterEdges(wall);
   return std::any_of(coedges.begin(), coedges.end(), [&](const MOD_COEDGE& coedge) {
-    if (!IsHollowCorner(coedge) || coedge.owner_face_partner() != floor) return false;
-    const FRInterval extent = floor.get_box() % coedge.mid_tangent();
-    return coedge.edge().length() > 0.5 * (extent.high() - extent.low());
+    return coedge.owner_face_partner() == floor && BoundsFloor(coedge);
   });
 }
 
@@ -21,8 +18,8 @@ bool AreInOneSlot(const Shape& a, const Shape& b, const MOD_FACE& floor) {
   if (!(IsStep(a) && (IsStep(b) || IsSlot(b))) && !(IsSlot(a) && IsStep(b))) return false;
   return Without(a.faces, b.faces).Count() < a.faces.Count() - 1 ||
          std::any_of(a.faces.begin(), a.faces.end(), [&](const MOD_FACE& wall) {
-           return BoundsFloor(wall, floor) && std::any_of(b.faces.begin(), b.faces.end(), [&](const MOD_FACE& other) {
-                    return BoundsFloor(other, floor) && LookAtEachOther(wall, other);
+           return HasFloor(wall, floor) && std::any_of(b.faces.begin(), b.faces.end(), [&](const MOD_FACE& other) {
+                    return HasFloor(other, floor) && LookAtEachOther(wall, other);
                   });
          });
 }

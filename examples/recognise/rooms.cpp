@@ -207,6 +207,11 @@ bool IsHollowCorner(const MOD_COEDGE& coedge) {
   return convexity == mil_ed_convexity::concave || convexity == mil_ed_convexity::smoothConcave;
 }
 
+bool BoundsFloor(const MOD_COEDGE& foot) {
+  const FRInterval extent = foot.owner_face_partner().get_box() % foot.mid_tangent();
+  return IsHollowCorner(foot) && foot.edge().length() > 0.5 * (extent.high() - extent.low());
+}
+
 bool LookAtEachOther(const MOD_FACE& a, const MOD_FACE& b) {
   constexpr double kMostAslant = 0.45;
   if (!(a.is_planar() && b.is_planar()) && !a.geometry_is_same(b)) return false;

@@ -11,6 +11,8 @@
 
 std::vector<MOD_COEDGE> OuterEdges(const MOD_FACE& face);
 bool IsHollowCorner(const MOD_COEDGE& coedge);
+/// A wall's edge on a floor, along more than half of that: a foot's is shorter.
+bool BoundsFloor(const MOD_COEDGE& foot);
 /// At more than a right angle, as two walls of a triangle do. Round walls do when they are halves of one.
 bool LookAtEachOther(const MOD_FACE& a, const MOD_FACE& b);
 /// Which are near each other for their size too.
