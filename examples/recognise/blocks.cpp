@@ -70,15 +70,19 @@ std::vector<Flank> FlanksOf(const MOD_FACE& top) {
   return flanks;
 }
 
-/// At most half as high as wide, and with much more ground beside it: otherwise it is what two steps left.
+/// Not high, and with much more ground beside it, the more the higher it is: otherwise it is what two steps left.
 bool IsBand(const MOD_FACE& top, const Flank& a, const Flank& b) {
-  constexpr double kMuchMore = 3.1, kHalf = 0.51;  // no round numbers, as parts have
+  constexpr struct {
+    double higher, ground;                   // at most, than wide; at least, than its top
+  } kBands[] = {{0.51, 3.1}, {1.51, 10.1}};  // no round numbers, as parts have
   if (a.side == b.side || !AreParallel(a.edge, b.edge) || !a.ground.geometry_is_same(b.ground)) return false;
   const FRVector across = b.edge.mid_pos() - a.edge.mid_pos();
   const double width = (across * DirectionOf(a.edge)).len();
   const double height = (a.edge.mid_pos() - a.ground.get_point_on_face()) % top.planar_normal();
   const double ground = a.ground.area(1e-3) + (a.ground == b.ground ? 0 : b.ground.area(1e-3));
-  return height < kHalf * width && kMuchMore * top.area(1e-3) < ground;
+  return std::any_of(std::begin(kBands), std::end(kBands), [&](const auto& band) {
+    return height < band.higher * width && band.ground * top.area(1e-3) < ground;
+  });
 }
 
 /// Below its top edge a line parts it from the side of the part with which it is flush.
@@ -131,12 +135,19 @@ AFREntList<FRFACE> BlockUnder(const MOD_FACE& top) {
   return IsBlock(sides, top.area(1e-3), floorArea) ? block : AFREntList<FRFACE>();
 }
 
+/// Something that stands on the band may part its flanks: their pieces lie in one plane.
 AFREntList<FRFACE> BandUnder(const MOD_FACE& top) {
-  const std::vector<Flank> flanks = FlanksOf(top);
   AFREntList<FRFACE> band;
-  if (flanks.size() == 2 && IsBand(top, flanks[0], flanks[1]))
-    for (const MOD_FACE& face : {top, flanks[0].side, flanks[1].side}) band.Append(face);
-  return band;
+  band.Append(top);
+  std::vector<Flank> sides;
+  for (const Flank& flank : FlanksOf(top)) {
+    band.AddUnique(flank.side);
+    const auto goesOn = [&](const Flank& side) {
+      return side.side.planar_normal() % flank.side.planar_normal() > 0.999 && side.side.geometry_is_same(flank.side);
+    };
+    if (std::none_of(sides.begin(), sides.end(), goesOn)) sides.push_back(flank);
+  }
+  return sides.size() == 2 && IsBand(top, sides[0], sides[1]) ? band : AFREntList<FRFACE>();
 }
 
 std::vector<AFREntList<FRFACE>> BlocksOn(const MOD_BODY& body, const AFREntList<FRFACE>& known) {
