@@ -143,6 +143,12 @@ class Teeth {
   std::unordered_map<const MDLEntity*, std::vector<const FRRibFeature*>> m_ribsAt;
 };
 
+/// A ridge that covers more than the ground beside it: the slots there are seen.
+bool IsLeftBetweenSlots(const FRRibFeature& rib) {
+  const double foot = rib.GetRibParam()->GetRibThickness() * LengthOf(rib.GetRibEndFaces()[0]);
+  return IsRidge(rib) && AreaOf(rib.GetRibSupportFaces()) < foot;
+}
+
 void LeaveOutWhatIsNone(const MOD_BODY& body, AFRList<FRRibFeature*>& ribs) {
   MODENT_LIST allFaces;
   body.all_faces(allFaces);
@@ -151,7 +157,9 @@ void LeaveOutWhatIsNone(const MOD_BODY& body, AFRList<FRRibFeature*>& ribs) {
     for (const FRFACE& top : rib->GetRibShellFaces()) ++wallsUnder[MOD_ENT(top).data()];
   AFRList<FRRibFeature*> others, kept;
   for (FRRibFeature* rib : ribs)
-    (IsRemainder(*rib, allFaces) || IsBlock(*rib) || IsArm(*rib, wallsUnder) ? others : kept).Append(rib);
+    (IsRemainder(*rib, allFaces) || IsLeftBetweenSlots(*rib) || IsBlock(*rib) || IsArm(*rib, wallsUnder) ? others
+                                                                                                         : kept)
+        .Append(rib);
   RfrCleanupList(others);
   ribs = kept;
 }
