@@ -149,6 +149,29 @@ bool IsLeftBetweenSlots(const FRRibFeature& rib) {
   return IsRidge(rib) && AreaOf(rib.GetRibSupportFaces()) < foot;
 }
 
+/// From a side to the wall across from it, over the ground between them; 0 if there is none.
+double GapBeside(const MOD_FACE& side, const FRRibFeature& rib) {
+  double gap = 0;
+  for (const MOD_FACE ground : rib.GetRibSupportFaces())
+    for (const MOD_COEDGE& coedge : OuterEdges(ground)) {
+      const MOD_FACE wall = coedge.owner_face_partner();
+      if (ground.find_common_coedge(side).isNULL() || !IsHollowCorner(coedge) || !LookAtEachOther(side, wall)) continue;
+      const FRPosition from = side.get_point_on_face();
+      const double across = from.distance(wall.get_closest_point(from));
+      if (gap == 0 || across < gap) gap = across;
+    }
+  return gap;
+}
+
+/// Much wider than the slits on both sides of it, which are seen.
+bool IsTongue(const FRRibFeature& rib) {
+  const AFREntList<FRFACE>& sides = rib.GetRibEndFaces();
+  return std::all_of(sides.begin(), sides.end(), [&](const MOD_FACE& side) {
+    const double gap = GapBeside(side, rib);
+    return gap > 0 && 2 * gap < rib.GetRibParam()->GetRibThickness();
+  });
+}
+
 void LeaveOutWhatIsNone(const MOD_BODY& body, AFRList<FRRibFeature*>& ribs) {
   MODENT_LIST allFaces;
   body.all_faces(allFaces);
@@ -157,8 +180,10 @@ void LeaveOutWhatIsNone(const MOD_BODY& body, AFRList<FRRibFeature*>& ribs) {
     for (const FRFACE& top : rib->GetRibShellFaces()) ++wallsUnder[MOD_ENT(top).data()];
   AFRList<FRRibFeature*> others, kept;
   for (FRRibFeature* rib : ribs)
-    (IsRemainder(*rib, allFaces) || IsLeftBetweenSlots(*rib) || IsBlock(*rib) || IsArm(*rib, wallsUnder) ? others
-                                                                                                         : kept)
+    (IsRemainder(*rib, allFaces) || IsLeftBetweenSlots(*rib) || IsTongue(*rib) || IsBlock(*rib) ||
+             IsArm(*rib, wallsUnder)
+         ? others
+         : kept)
         .Append(rib);
   RfrCleanupList(others);
   ribs = kept;
