@@ -17,6 +17,14 @@ std::vector<MOD_COEDGE> BorderOf(const MOD_FACE& face) {
   return border;
 }
 
+/// The floor of a hollow has nothing but walls around it.
+bool IsFloorWithin(const MOD_FACE& floor, const AFREntList<FRFACE>& faces) {
+  const std::vector<MOD_COEDGE> rim = OuterEdges(floor);
+  return std::all_of(rim.begin(), rim.end(), [&](const MOD_COEDGE& edge) {
+    return IsHollowCorner(edge) && faces.Contains(edge.owner_face_partner());
+  });
+}
+
 /// All that hangs together without a hollow corner, and where its sides stand on something else, looking away from its
 /// middle. In hollows they look at it.
 struct Island {
@@ -34,7 +42,7 @@ struct Island {
     for (const MOD_COEDGE& corner : corners) {
       const FRVector out = corner.mid_pos() - FRPosition() - sum / double(corners.size());
       const bool looksAway = out % corner.owner_face().normal(corner.mid_pos()) > FR_KERN_RESABS;
-      (looksAway ? feet : others).push_back(corner);
+      (looksAway && !IsFloorWithin(corner.owner_face_partner(), faces) ? feet : others).push_back(corner);
     }
     for (const MOD_COEDGE& foot : feet) ground.AddUnique(foot.owner_face_partner());
   }
