@@ -123,6 +123,8 @@ void PrintCrossingSlots(const FRBODY& body, const Numbering& number);
 void PrintCrossingVees(const FRBODY& body, const Numbering& number);
 /// Takes off what stands on the part, and prints the pockets and slots in it. Gives the faces of these.
 AFREntList<FRFACE> RemoveBlock(const FRBODY& body, const AFREntList<FRFACE>& block, const Numbering& number);
+/// Those in a wall that stays. Gives their faces.
+AFREntList<FRFACE> PrintHollowsInWall(const FRBODY& body, const AFREntList<FRFACE>& wall, const Numbering& number);
 /// Pockets and slots in a piece that came off. Gives their faces.
 AFREntList<FRFACE> PrintHollowsIn(const FRBODY& piece, const Numbering& number);
 /// Bosses on the wall of a hole, which goes with them when it is removed.

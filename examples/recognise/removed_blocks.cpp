@@ -54,6 +54,17 @@ Twins TwinsIn(const MOD_BODY& piece, const std::vector<PlacedFace>& places) {
   return twins;
 }
 
+Faces PrintHollowsOf(MOD_BODY piece, const std::vector<PlacedFace>& places, const Numbering& number) {
+  if (piece.isNULL()) return {};
+  const Twins twins = TwinsIn(piece, places);
+  const Faces found = PrintHollowsIn(piece, number.Of(twins));
+  Faces hollows;
+  for (const auto& [copy, face] : twins)
+    if (found.Contains(copy)) hollows.AddUnique(face);
+  piece.delete_body();
+  return hollows;
+}
+
 }  // namespace
 
 Faces RemoveBlock(const FRBODY& body, const Faces& block, const Numbering& number) {
@@ -65,12 +76,13 @@ Faces RemoveBlock(const FRBODY& body, const Faces& block, const Numbering& numbe
   const std::vector<PlacedFace> places = PlacesOf(block);
   MOD_BODY piece;
   FRSuppressor().DeleteFacesAndCreateSolid(body, &volume, FRDeleteFacesControls(), piece);
-  if (piece.isNULL()) return {};
-  const Twins twins = TwinsIn(piece, places);
-  const Faces found = PrintHollowsIn(piece, number.Of(twins));
-  Faces hollows;
-  for (const auto& [copy, face] : twins)
-    if (found.Contains(copy)) hollows.AddUnique(face);
-  piece.delete_body();
-  return hollows;
+  return PrintHollowsOf(piece, places, number);
+}
+
+Faces PrintHollowsInWall(const FRBODY& body, const Faces& wall, const Numbering& number) {
+  if (!MayHaveHollows(wall)) return {};
+  FRVolumeFeature volume(wall, {}, FRVolumeType::protrusion);
+  MOD_BODY piece;
+  FRSuppressor().CreateSolidFromFaces(body, &volume, piece, 0);
+  return PrintHollowsOf(piece, PlacesOf(wall), number);
 }

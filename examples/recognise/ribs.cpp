@@ -235,7 +235,8 @@ FROutcome PrintRibs(const FRBODY& body, Numbering& number, AFREntList<FRFACE>& k
     if (isTooth) number.Attach(faces, GroundOf(*rib));
     if (isTooth || IsNeck(*rib)) continue;
     known.AddUniqueList(faces);
-    std::cout << (IsRidge(*rib) || IsPin(*rib) ? "boss" : "rib") << " faces=" << number(faces)
+    const AFREntList<FRFACE> hollows = PrintHollowsInWall(body, faces, number);
+    std::cout << (IsRidge(*rib) || IsPin(*rib) ? "boss" : "rib") << " faces=" << number(Without(faces, hollows))
               << " width=" << rib->GetRibParam()->GetRibThickness() << HeightOf(faces) << std::endl;
   }
   FRRibSuppressionControls any;
