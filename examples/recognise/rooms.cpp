@@ -115,33 +115,13 @@ bool IsDeepCorner(const Faces& room) {
   return inside / 2 > kDeep * rim && LookThreeWays(room) && !Bulge(room);
 }
 
-struct Rim {
-  FRUnitVector inside, outside;  // normals of the faces at it
-};
-
-/// Empty when the hollow goes on beyond it.
-std::vector<Rim> RimOf(const Faces& hollow) {
-  std::vector<Rim> rim;
-  for (const MOD_FACE wall : hollow) {
-    for (const MOD_COEDGE& coedge : OuterEdges(wall)) {
-      const MOD_FACE beyond = coedge.owner_face_partner();
-      if (hollow.Contains(beyond)) continue;
-      if (IsHollowCorner(coedge)) return {};
-      const FRPosition at = coedge.mid_pos();
-      rim.push_back({wall.normal(at), beyond.normal(at)});
-    }
-  }
-  return rim;
-}
-
-/// Its mouth lies in several faces that look nearly the same way, and walls stand all around it: the floor doesn't come
-/// out at it.
-bool OpensInBentSurface(const Faces& hollow) {
-  constexpr double kSameWay = 0.5, kFloor = 0.9;
-  const std::vector<Rim> rim = RimOf(hollow);
-  return !rim.empty() && std::all_of(rim.begin(), rim.end(), [&](const Rim& a) {
-    return std::all_of(rim.begin(), rim.end(),
-                       [&](const Rim& b) { return a.outside % b.outside > kSameWay && a.inside % b.outside < kFloor; });
+/// Walls stand all around one of its hollow. Its mouth may lie across an edge of the part, as that of a nut's seat.
+bool HasWalledFloor(const Faces& hollow) {
+  return std::any_of(hollow.begin(), hollow.end(), [&](const MOD_FACE& floor) {
+    const std::vector<MOD_COEDGE> rim = OuterEdges(floor);
+    return floor.is_planar() && std::all_of(rim.begin(), rim.end(), [&](const MOD_COEDGE& coedge) {
+             return IsHollowCorner(coedge) && hollow.Contains(coedge.owner_face_partner());
+           });
   });
 }
 
@@ -293,7 +273,7 @@ Faces FacesWithMouth(const Faces& hollow) {
 }
 
 bool IsClosedAround(const Faces& hollow) {
-  return FacesWithMouth(hollow).Count() > 0 || OpensInBentSurface(hollow);
+  return FacesWithMouth(hollow).Count() > 0 || HasWalledFloor(hollow);
 }
 
 bool IsOneRoom(const Faces& hollow) {

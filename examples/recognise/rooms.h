@@ -35,7 +35,7 @@ bool OpensIntoBore(const AFREntList<FRFACE>& hollow, const AFREntList<FRFACE>& r
 bool IsOneRoom(const AFREntList<FRFACE>& hollow);
 /// The faces that have a whole mouth of it within them.
 AFREntList<FRFACE> FacesWithMouth(const AFREntList<FRFACE>& hollow);
-/// Its mouth lies inside a single face.
+/// Its mouth lies inside a single face, or walls stand all around its floor.
 bool IsClosedAround(const AFREntList<FRFACE>& hollow);
 /// A round wall with nothing but its mouths around it: what is left of a hole, such as the tip that a printer closes.
 bool IsRestOfHole(const AFREntList<FRFACE>& hollow);

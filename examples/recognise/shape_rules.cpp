@@ -275,19 +275,9 @@ bool GoesAroundBlock(const Shape& shape) {
   });
 }
 
-/// Walls stand all around one of its faces. Its mouth may lie across an edge of the part, as that of a nut's seat.
-bool HasWalledFloor(const AFREntList<FRFACE>& faces) {
-  return std::any_of(faces.begin(), faces.end(), [&](const MOD_FACE& floor) {
-    const std::vector<MOD_COEDGE> rim = OuterEdges(floor);
-    return floor.is_planar() && std::all_of(rim.begin(), rim.end(), [&](const MOD_COEDGE& coedge) {
-             return IsHollowCorner(coedge) && faces.Contains(coedge.owner_face_partner());
-           });
-  });
-}
-
 bool IsPocket(const Shape& shape) {
   const bool opensOnce = !RunsThrough(shape) && MouthsOf(*shape.feature).Count() == 1;
-  return shape.openSides == 0 || opensOnce || IsClosedAround(shape.faces) || HasWalledFloor(shape.faces);
+  return shape.openSides == 0 || opensOnce || IsClosedAround(shape.faces);
 }
 
 double FromEndToEnd(const std::vector<FRPosition>& points) {
