@@ -66,15 +66,6 @@ void PrintSizesOfNotch(const Shape& notch, bool isSlot) {
   std::cout << std::endl;
 }
 
-double HeightOver(const MOD_FACE& floor, const AFREntList<FRFACE>& walls) {
-  double height = 0;
-  for (const MOD_FACE wall : walls) {
-    for (const MOD_COEDGE& coedge : OuterEdges(wall))
-      height = std::max(height, (coedge.start_pos() - floor.get_point_on_face()) % floor.planar_normal());
-  }
-  return height;
-}
-
 /// Those side by side in a wider slot are seen, rather than that. False if it has none.
 bool PrintChannelsIn(const Shape& slot, const Numbering& number) {
   const std::vector<AFREntList<FRFACE>> channels = RoomsIn(slot.faces);
@@ -110,14 +101,9 @@ void Print(const Shape& shape, const Numbering& number, const Neighbourhood& all
 }
 
 void Print(const WholePocket& pocket, const Numbering& number, const Blends& blends) {
-  const FRUnitVector out = pocket.around.planar_normal();
-  double depth = 0;
-  for (const MOD_FACE face : pocket.faces)
-    for (const MOD_COEDGE& coedge : OuterEdges(face))
-      depth = std::max(depth, (pocket.around.get_point_on_face() - coedge.start_pos()) % out);
   AFREntList<FRFACE> faces = pocket.faces;
   blends.AddThoseBetween(faces, true);
-  std::cout << "pocket faces=" << number(faces) << " depth=" << depth << " axis=" << Text(out) << std::endl;
+  std::cout << "pocket faces=" << number(faces) << DepthOf(pocket.faces) << std::endl;
 }
 
 void PrintWhole(const std::vector<const Shape*>& parts, const Numbering& number, const Neighbourhood& all) {

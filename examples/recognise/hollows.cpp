@@ -182,7 +182,7 @@ void PrintOpenings(const FRBODY& body, const Numbering& number, const Blends& bl
       const bool isGroove = OpensIntoBore(hollow, known);
       known.AddUniqueList(hollow);
       if (isGroove) continue;
-      std::cout << "pocket faces=" << number(blends.WithoutRim(hollow)) << std::endl;
+      std::cout << "pocket faces=" << number(blends.WithoutRim(hollow)) << DepthOf(hollow) << std::endl;
     }
   }
 }
@@ -212,12 +212,14 @@ const char* KindOf(const Faces& feature, bool isBetweenWalls) {
   return isBetweenWalls || LiesBetweenWalls(feature) || HasWallsAcross(feature) ? "slot" : "step";
 }
 
-void Print(const Faces& feature, const std::string& kind, const Numbering& number) {
+void Print(Faces feature, const std::string& kind, const Numbering& number, const Blends& blends) {
   if (const Faces hole = HoleIn(feature); hole.Count() > 0) {
     std::cout << "hole faces=" << number(hole) << " diameters=" << DiameterOf(hole[0]) << std::endl;
     return;
   }
-  std::cout << kind << " faces=" << number(feature) << (kind == "slot" ? WidthOf(feature) : "") << std::endl;
+  const std::string sizes = kind == "slot" ? WidthOf(feature) : kind == "pocket" ? DepthOf(feature) : "";
+  blends.AddThoseBetween(feature, kind == "pocket");
+  std::cout << kind << " faces=" << number(feature) << sizes << std::endl;
 }
 
 }  // namespace
@@ -247,11 +249,8 @@ void PrintOpenHollows(const FRBODY& body, const Numbering& number, const Blends&
       features = ChannelsIn(hollow);
     else if (!isLedge)
       features = rooms;
-    for (Faces& feature : features) {
-      if (OpensIntoBore(feature, round) || IsRestOfHole(feature) || IsBentSheet(feature)) continue;
-      const char* kind = KindOf(feature, isBetweenWalls || !seats.empty());
-      blends.AddThoseBetween(feature, IsClosedAround(feature));
-      Print(feature, kind, number);
-    }
+    for (const Faces& feature : features)
+      if (!OpensIntoBore(feature, round) && !IsRestOfHole(feature) && !IsBentSheet(feature))
+        Print(feature, KindOf(feature, isBetweenWalls || !seats.empty()), number, blends);
   }
 }

@@ -115,14 +115,16 @@ bool IsDeepCorner(const Faces& room) {
   return inside / 2 > kDeep * rim && LookThreeWays(room) && !Bulge(room);
 }
 
-/// Walls stand all around one of its hollow. Its mouth may lie across an edge of the part, as that of a nut's seat.
-bool HasWalledFloor(const Faces& hollow) {
-  return std::any_of(hollow.begin(), hollow.end(), [&](const MOD_FACE& floor) {
-    const std::vector<MOD_COEDGE> rim = OuterEdges(floor);
-    return floor.is_planar() && std::all_of(rim.begin(), rim.end(), [&](const MOD_COEDGE& coedge) {
+/// Null unless walls stand all around one of its faces. Its mouth may lie across an edge of the part, as that of a
+/// nut's seat.
+MOD_FACE WalledFloor(const Faces& hollow) {
+  const auto floor = std::find_if(hollow.begin(), hollow.end(), [&](const MOD_FACE& face) {
+    const std::vector<MOD_COEDGE> rim = OuterEdges(face);
+    return face.is_planar() && std::all_of(rim.begin(), rim.end(), [&](const MOD_COEDGE& coedge) {
              return IsHollowCorner(coedge) && hollow.Contains(coedge.owner_face_partner());
            });
   });
+  return floor == hollow.end() ? MOD_FACE() : MOD_FACE(*floor);
 }
 
 /// What stands on a face has its foot in a loop like that of a mouth.
@@ -273,7 +275,40 @@ Faces FacesWithMouth(const Faces& hollow) {
 }
 
 bool IsClosedAround(const Faces& hollow) {
-  return FacesWithMouth(hollow).Count() > 0 || HasWalledFloor(hollow);
+  return FacesWithMouth(hollow).Count() > 0 || !WalledFloor(hollow).isNULL();
+}
+
+double DepthBehind(const MOD_FACE& side, const Faces& all) {
+  const FRPosition root = side.get_point_on_face();
+  const FRUnitVector out = side.planar_normal();
+  double depth = 0;
+  for (const MOD_FACE face : all) {
+    for (const MOD_COEDGE& coedge : OuterEdges(face))
+      for (const FRPosition& point : {coedge.start_pos(), coedge.mid_pos()})
+        depth = std::max(depth, (root - point) % out);
+  }
+  return depth;
+}
+
+double HeightOver(const MOD_FACE& floor, const Faces& walls) {
+  double height = 0;
+  for (const MOD_FACE wall : walls) {
+    for (const MOD_COEDGE& coedge : OuterEdges(wall))
+      height = std::max(height, (coedge.start_pos() - floor.get_point_on_face()) % floor.planar_normal());
+  }
+  return height;
+}
+
+std::string DepthOf(const Faces& pocket) {
+  const Faces around = FacesWithMouth(pocket);
+  const MOD_FACE floor = WalledFloor(pocket);
+  std::ostringstream text;
+  text.precision(10);
+  if (around.Count() > 0 && MOD_FACE(around[0]).is_planar())
+    text << " depth=" << DepthBehind(around[0], pocket) << " axis=" << Text(MOD_FACE(around[0]).planar_normal());
+  else if (!floor.isNULL())
+    text << " depth=" << HeightOver(floor, pocket) << " axis=" << Text(floor.planar_normal());
+  return text.str();
 }
 
 bool IsOneRoom(const Faces& hollow) {

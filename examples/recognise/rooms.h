@@ -19,6 +19,11 @@ bool LookAtEachOther(const MOD_FACE& a, const MOD_FACE& b);
 bool StandFaceToFace(const MOD_FACE& a, const MOD_FACE& b);
 /// " width=..." between the largest of its walls that are parallel; empty when none are.
 std::string WidthOf(const AFREntList<FRFACE>& slot);
+/// " depth=... axis=..." from its mouth; empty when that is as round as its floor.
+std::string DepthOf(const AFREntList<FRFACE>& pocket);
+/// From a flat side to what lies farthest behind it, or from a floor to what stands highest on it.
+double DepthBehind(const MOD_FACE& side, const AFREntList<FRFACE>& faces);
+double HeightOver(const MOD_FACE& floor, const AFREntList<FRFACE>& walls);
 /// Along their way, like the walls of a dovetail or a vee: what is cut into a surface is seen, however far its walls
 /// lean back.
 bool EndInOneSurface(const MOD_FACE& a, const MOD_FACE& b);

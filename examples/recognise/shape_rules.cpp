@@ -116,18 +116,6 @@ int CountMouths(const ATOMIC_FORM_FEATURE& feature) {
   return static_cast<int>(mouths.size());
 }
 
-double DepthBehind(const MOD_FACE& side, const AFREntList<FRFACE>& all) {
-  const FRPosition root = side.get_point_on_face();
-  const FRUnitVector out = side.planar_normal();
-  double depth = 0;
-  for (const MOD_FACE face : all) {
-    for (const MOD_COEDGE& coedge : OuterEdges(face))
-      for (const FRPosition& point : {coedge.start_pos(), coedge.mid_pos()})
-        depth = std::max(depth, (root - point) % out);
-  }
-  return depth;
-}
-
 /// How many sides of its volume, the ends apart, are not bounded by the part.
 int CountOpenSides(const ATOMIC_FORM_FEATURE& feature) {
   const int ends = feature.get_feature_sub_type() == FEA_THROUGH ? 2 : 1;
