@@ -106,6 +106,11 @@ AFREntList<FRFACE> WithLedges(const Chains& row, const AFREntList<FRFACE>& walls
   return all;
 }
 
+/// A pin may stand on the floor of one that ends in the part.
+bool IsSteppedThrough(const Chains& hole) {
+  return hole[0]->GetVolumeType() == FRHoleVolumeType::Depression && !IsBlind(hole) && Diameters(hole).size() > 1;
+}
+
 }  // namespace
 
 bool ArePieces(const Chains& row) {
@@ -120,7 +125,7 @@ AFREntList<FRFACE> FacesOf(const Chains& row) {
   for (const FRHoleChain* chain : row) chain->GetFeatureFaces(all, 0);
   for (const FRFACE& face : all)
     if (row[0]->GetVolumeType() == FRHoleVolumeType::Depression || LiesInside(face, row)) faces.Append(face);
-  if (row.size() > 1 && !ArePieces(row)) faces = WithLedges(row, faces);
+  if (row.size() > 1 ? !ArePieces(row) : IsSteppedThrough(row)) faces = WithLedges(row, faces);
   return row[0]->GetVolumeType() == FRHoleVolumeType::Protrusion ? WithBends(faces, WidthOf(row)) : faces;
 }
 
