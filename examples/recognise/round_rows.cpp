@@ -97,10 +97,18 @@ bool AreCrossed(const FRHoleChain& a, const FRHoleChain& b) {
   return false;
 }
 
+/// One lies around a part of the other, as a recess does around a hub with a bore in it.
+bool LiesAround(const FRHoleChain& a, const FRHoleChain& b) {
+  const double between = std::abs((Middle(a) - Middle(b)) % AxisOf(a)),
+               shared = (LengthOf(a) + LengthOf(b)) / 2 - between;
+  return std::abs(Diameters(a)[0] - Diameters(b)[0]) > kSame && shared > FR_KERN_RESABS;
+}
+
 /// Where only a slit lies between, or the steps that carry a printer's first layers over a seat. What is wider, as a
 /// slot for a nut, has a hole on either side.
 bool GoesOnIn(const FRHoleChain& hole, const FRHoleChain& next) {
   if (hole.GetVolumeType() != FRHoleVolumeType::Depression || !AreOnOneAxis(hole, next)) return false;
+  if (LiesAround(hole, next)) return false;
   double radius = Diameters(hole)[0] / 2;
   for (const FRHoleChain* chain : {&hole, &next})
     for (const double diameter : Diameters(*chain)) radius = std::min(radius, diameter / 2);
