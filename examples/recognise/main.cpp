@@ -39,6 +39,8 @@ FROutcome PrintPlainShapes(const FRBODY& body, const Numbering& all) {
   AFREntList<FRFACE> round = PrintGrooves(plain, number, blends);
   PrintCrossingSlots(plain, number);
   PrintRidgesInBores(plain, number);
+  PrintThinWalls(plain, number, round);
+  number.FollowMerges(plain, round);
   round.AddUniqueList(RemoveRoundFeatures(plain));
   number.FollowMerges(plain);
   PrintCrossingSlots(plain, number);  // a bore may have parted them

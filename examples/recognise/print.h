@@ -129,6 +129,8 @@ AFREntList<FRFACE> PrintHollowsInWall(const FRBODY& body, const AFREntList<FRFAC
 AFREntList<FRFACE> PrintHollowsIn(const FRBODY& piece, const Numbering& number);
 /// Bosses on the wall of a hole, which goes with them when it is removed.
 void PrintRidgesInBores(const FRBODY& body, const Numbering& number);
+/// Ribs between what they stiffen, also webs from a wall to a boss. They are removed, and added to the known faces.
+void PrintThinWalls(const FRBODY& body, const Numbering& number, AFREntList<FRFACE>& known);
 /// Bosses with hollow corners all around, on whatever they stand. They are removed, and added to the known faces.
 void PrintIslands(const FRBODY& body, const Numbering& number, AFREntList<FRFACE>& known);
 /// Bosses on floors of several heights, and low ones from one side of the part to the other. They are removed, or what

@@ -233,7 +233,7 @@ FROutcome PrintRibs(const FRBODY& body, Numbering& number, AFREntList<FRFACE>& k
     const bool isTooth = !IsPin(*rib) && !HangsOver(*rib) && teeth.Contain(*rib);
     const AFREntList<FRFACE> faces = FacesOf(*rib);
     if (isTooth) number.Attach(faces, GroundOf(*rib));
-    if (isTooth || IsNeck(*rib)) continue;
+    if (isTooth || IsNeck(*rib) || known.Contains(faces[0])) continue;
     known.AddUniqueList(faces);
     const AFREntList<FRFACE> hollows = PrintHollowsInWall(body, faces, number);
     std::cout << (IsRidge(*rib) || IsPin(*rib) ? "boss" : "rib") << " faces=" << number(Without(faces, hollows))
