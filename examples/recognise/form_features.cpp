@@ -119,9 +119,23 @@ void PrintWhole(const std::vector<const Shape*>& parts, const Numbering& number,
             << " axis=" << Text(floor.planar_normal()) << std::endl;
 }
 
-/// Wider than the piece is thick there, as between the strokes of a raised letter.
-bool IsBayOfOutline(const Shape& shape) {
+/// On one side of it the piece was joined to the part: that face is new, and has no number.
+bool RunsDownToFoot(const Shape& shape, const Numbering& number) {
+  return std::any_of(shape.faces.begin(), shape.faces.end(), [&](const MOD_FACE& wall) {
+    const std::vector<MOD_COEDGE> border = OuterEdges(wall);
+    return std::any_of(border.begin(), border.end(), [&](const MOD_COEDGE& edge) {
+      AFREntList<FRFACE> beyond;
+      beyond.Append(edge.owner_face_partner());
+      return number(beyond).empty();
+    });
+  });
+}
+
+/// Wider than the piece is thick there, as between the strokes of a raised letter. A notch in the top of a wall has
+/// walls and a floor: a single face is where a bore ran through.
+bool IsBayOfOutline(const Shape& shape, const Numbering& number) {
   if (!RunsAlong(*shape.found) || shape.openSides == 0) return false;
+  if (shape.faces.Count() > 1 && !RunsDownToFoot(shape, number)) return false;
   const double thickness = shape.found->get_depth();
   return MouthOf(shape).area > thickness * thickness;
 }
@@ -182,7 +196,7 @@ AFREntList<FRFACE> PrintHollowsIn(const FRBODY& piece, const Numbering& number) 
   const int count = afr_recog_atomic_features(piece, rest, set);
   for (int i = 0; i < count; ++i) {
     const Shape shape(*static_cast<const FEAT_SET*>(set)->get_afs(i), Blends());
-    const bool isHollow = shape.found->is_negative_vol() && !IsStep(shape) && !IsBayOfOutline(shape);
+    const bool isHollow = shape.found->is_negative_vol() && !IsStep(shape) && !IsBayOfOutline(shape, number);
     if (isHollow && !IsFilm(shape) && !IsOutline(shape, volume)) shapes.push_back(shape);
   }
   const Neighbourhood all(shapes);

@@ -270,16 +270,9 @@ bool EndsAmong(const MOD_FACE& face, const AFREntList<FRFACE>& others) {
   return !face.is_planar() || among > elsewhere;
 }
 
-void Remove(const FRBODY& body, FRHoleVolumeType type, AFREntList<FRFACE>& faces) {
-  const RoundFeatures found(body, type);
-  for (const Chains& row : Joined(found.Get())) {
-    const bool isBoss = type == FRHoleVolumeType::Protrusion;
-    const AFREntList<FRFACE> all = isBoss || ArePieces(row) ? FacesOf(row) : WithLedges(row);
-    for (const FRFACE& face : all)
-      if (isBoss || EndsAmong(face, all)) faces.AddUnique(face);
-    FRVolumeFeature feature(all, {}, isBoss ? FRVolumeType::protrusion : FRVolumeType::depression);
-    FRSuppressor().DeleteFaces(body, &feature, FRDeleteFacesControls());
-  }
+void Remove(const FRBODY& body, const AFREntList<FRFACE>& faces, FRVolumeType type) {
+  FRVolumeFeature feature(faces, {}, type);
+  FRSuppressor().DeleteFaces(body, &feature, FRDeleteFacesControls());
 }
 
 }  // namespace
@@ -301,9 +294,22 @@ FROutcome PrintBosses(const FRBODY& body, const Numbering& number) {
     if (!known.Contains(FacesOf(row)[0])) known.AddUniqueList(PrintRows({row}, number));
   return found.Outcome();
 }
-AFREntList<FRFACE> RemoveRoundFeatures(const FRBODY& body) {
+AFREntList<FRFACE> RemoveHoles(const FRBODY& body) {
+  const RoundFeatures found(body, FRHoleVolumeType::Depression);
   AFREntList<FRFACE> faces;
-  Remove(body, FRHoleVolumeType::Depression, faces);
-  Remove(body, FRHoleVolumeType::Protrusion, faces);
+  for (const Chains& row : Joined(found.Get())) {
+    const AFREntList<FRFACE> all = ArePieces(row) ? FacesOf(row) : WithLedges(row);
+    for (const FRFACE& face : all)
+      if (EndsAmong(face, all)) faces.AddUnique(face);
+    Remove(body, all, FRVolumeType::depression);
+  }
+  return faces;
+}
+AFREntList<FRFACE> RemoveRoundBosses(const FRBODY& body) {
+  const RoundFeatures found(body, FRHoleVolumeType::Protrusion);
+  const std::vector<Chains> rows = Joined(found.Get());
+  AFREntList<FRFACE> faces;
+  for (const Chains& row : rows) faces.AddUniqueList(FacesOf(row));
+  for (const Chains& row : RoundBosses(rows).standing) Remove(body, FacesOf(row), FRVolumeType::protrusion);
   return faces;
 }

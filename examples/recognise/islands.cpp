@@ -128,17 +128,18 @@ AFREntList<FRFACE> OutsideOf(const Island& island) {
 
 struct Boss {
   AFREntList<FRFACE> faces;
-  const char* kind;
   std::string height;
-  bool isNew, isWhole;
+  bool isRib, isNew, isWhole;
 };
 
-/// The hollows in it are features of their own.
+/// The hollows in a boss are features of their own; a notch in a rib is one more end of it as well.
 void RemoveAndPrint(const FRBODY& body, const Boss& boss, const Numbering& number) {
-  AFREntList<FRFACE> hollows;
-  if (boss.isWhole) hollows = RemoveBlock(body, boss.faces, number);
-  if (boss.isNew)
-    std::cout << boss.kind << " faces=" << number(Without(boss.faces, hollows)) << boss.height << std::endl;
+  AFREntList<FRFACE> faces = boss.faces;
+  if (boss.isWhole) {
+    const AFREntList<FRFACE> hollows = RemoveBlock(body, boss.faces, number);
+    if (!boss.isRib) faces = Without(faces, hollows);
+  }
+  if (boss.isNew) std::cout << (boss.isRib ? "rib" : "boss") << " faces=" << number(faces) << boss.height << std::endl;
 }
 
 bool StandsInBore(const Island& island) {
@@ -160,7 +161,7 @@ void PrintThose(const FRBODY& body, const Numbering& number, AFREntList<FRFACE>&
     if (!fits(island)) continue;
     const AFREntList<FRFACE> outside = OutsideOf(island);
     const bool isNew = Without(outside, known).Count() > 0, isWhole = outside.Count() == island.faces.Count();
-    bosses.push_back({outside, IsThin(island) ? "rib" : "boss", HeightOf(outside), isNew, isWhole});
+    bosses.push_back({outside, HeightOf(outside), IsThin(island), isNew, isWhole});
     known.AddUniqueList(outside);
   }
   for (const Boss& boss : bosses) RemoveAndPrint(body, boss, number);

@@ -39,10 +39,10 @@ FROutcome PrintPlainShapes(const FRBODY& body, const Numbering& all) {
   AFREntList<FRFACE> round = PrintGrooves(plain, number, blends);
   PrintCrossingSlots(plain, number);
   PrintRidgesInBores(plain, number);
-  PrintThinWalls(plain, number, round);
-  number.FollowMerges(plain, round);
-  round.AddUniqueList(RemoveRoundFeatures(plain));
-  number.FollowMerges(plain);
+  round.AddUniqueList(RemoveHoles(plain));
+  const AFREntList<FRFACE> thinWalls = PrintThinWalls(plain, number);
+  round.AddUniqueList(thinWalls).AddUniqueList(RemoveRoundBosses(plain));
+  number.FollowMerges(plain, thinWalls);
   PrintCrossingSlots(plain, number);  // a bore may have parted them
   PrintCrossingVees(plain, number);
   const FROutcome ribs = PrintRibs(plain, number, round);

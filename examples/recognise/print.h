@@ -106,8 +106,10 @@ int SideOfAxis(const MOD_FACE& wall);
 
 FROutcome PrintHoles(const FRBODY& body, const Numbering& number);
 FROutcome PrintBosses(const FRBODY& body, const Numbering& number);
-/// Holes and round bosses. Gives all of their faces: some can't be removed.
-AFREntList<FRFACE> RemoveRoundFeatures(const FRBODY& body);
+/// Gives all of their faces: some can't be removed.
+AFREntList<FRFACE> RemoveHoles(const FRBODY& body);
+/// The outline of a turned part stays.
+AFREntList<FRFACE> RemoveRoundBosses(const FRBODY& body);
 
 /// Adds their walls to the known faces.
 void PrintHalfSunkBosses(const FRBODY& body, const Numbering& number, AFREntList<FRFACE>& known);
@@ -129,8 +131,9 @@ AFREntList<FRFACE> PrintHollowsInWall(const FRBODY& body, const AFREntList<FRFAC
 AFREntList<FRFACE> PrintHollowsIn(const FRBODY& piece, const Numbering& number);
 /// Bosses on the wall of a hole, which goes with them when it is removed.
 void PrintRidgesInBores(const FRBODY& body, const Numbering& number);
-/// Ribs between what they stiffen, also webs from a wall to a boss. They are removed, and added to the known faces.
-void PrintThinWalls(const FRBODY& body, const Numbering& number, AFREntList<FRFACE>& known);
+/// Ribs between what they stiffen, also webs from a wall to a boss. They are removed. Gives their
+/// faces.
+AFREntList<FRFACE> PrintThinWalls(const FRBODY& body, const Numbering& number);
 /// Bosses with hollow corners all around, on whatever they stand. They are removed, and added to the known faces.
 void PrintIslands(const FRBODY& body, const Numbering& number, AFREntList<FRFACE>& known);
 /// Bosses on floors of several heights, and low ones from one side of the part to the other. They are removed, or what

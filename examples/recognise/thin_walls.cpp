@@ -1,9 +1,10 @@
 #include <algorithm>
+#include <cmath>
 #include <iostream>
 #include <map>
+#include <string>
 #include <vector>
 
-#include "fr/suppression.h"
 #include "print.h"
 #include "rooms.h"
 #include "shape_rules.h"
@@ -98,41 +99,68 @@ bool EndsWithWall(const Border& border) {
   return border.closed > kLeastClosed * (border.closed + border.open) && border.flush.Count() < 2;
 }
 
-/// Longer than two thicknesses, also where it stands, and not much lower than one. What is much higher than long is a
-/// pin or a tab.
+/// Low walls with hardly more room beside them than they are thick are the teeth of something, or the bars of a
+/// grating.
+bool IsTooth(const MOD_FACE& side, double thickness) {
+  const double width = 2 * thickness;
+  if (side.area(1e-3) > width * LengthOf(side)) return false;
+  const std::vector<MOD_COEDGE> border = OuterEdges(side);
+  return std::any_of(border.begin(), border.end(), [&](const MOD_COEDGE& edge) {
+    const MOD_FACE gap = edge.owner_face_partner();
+    return IsHollowCorner(edge) && 2 * edge.edge().length() > LengthOf(side) && gap.area(1e-3) < width * LengthOf(gap);
+  });
+}
+
+/// Short walls with one top are the arms of a cross, which is a boss.
+bool IsArm(const MOD_FACE& top, double thickness) {
+  constexpr double kShort = 16;  // squares: four arms, four times as long as thick
+  return top.is_planar() && top.area(1e-3) < kShort * thickness * thickness;
+}
+
+/// A gusset has a foot on more than one face, and needn't be as thin as a wall that stands free: that may as well be a
+/// lug or a block. What stands on less is a pin.
 bool IsThin(const MOD_FACE& side, double foot, double thickness) {
-  constexpr double kShortest = 1.95, kShortestHigh = 3.95, kLowest = 0.49;  // no round ratios, as parts have
+  constexpr double kLonger = 1.1, kShortest = 3.6, kFree = 4, kLowest = 0.49;  // no round ratios, as parts have
   const double length = LengthOf(side), area = side.area(1e-3);
-  const bool isHigh = area > 2 * foot * foot;
-  return foot > (isHigh ? kShortestHigh : kShortest) * thickness && length > kShortest * thickness &&
-         area > kLowest * thickness * length;
+  const bool isFree = foot < kLonger * length;
+  return foot > kShortest * thickness && area > kLowest * thickness * length &&
+         (!isFree || area > std::pow(kFree * thickness, 2));
+}
+
+/// Else one of them is rather a ledge beside the other.
+bool AreAlike(const MOD_FACE& side, const MOD_FACE& other) {
+  return side.area(1e-3) < 2 * other.area(1e-3) && other.area(1e-3) < 2 * side.area(1e-3);
 }
 
 bool IsRib(const Wall& wall, double partVolume) {
   constexpr double kLargest = 0.1;
-  return wall.thickness * wall.sides[0].area(1e-3) < kLargest * partVolume &&
+  return wall.thickness * wall.sides[0].area(1e-3) < kLargest * partVolume && AreAlike(wall.sides[0], wall.sides[1]) &&
          std::all_of(std::begin(wall.sides), std::end(wall.sides), [&](const MOD_FACE& side) {
            const Border border(side, wall.caps);
-           return EndsWithWall(border) && IsThin(side, border.foot, wall.thickness);
+           const auto isTopOfCross = [&](const FRFACE& beyond) { return IsArm(beyond, wall.thickness); };
+           return EndsWithWall(border) && !IsTooth(side, wall.thickness) &&
+                  std::none_of(border.flush.begin(), border.flush.end(), isTopOfCross) &&
+                  IsThin(side, border.foot, wall.thickness);
          });
 }
 
 }  // namespace
 
-void PrintThinWalls(const FRBODY& body, const Numbering& number, Faces& known) {
+Faces PrintThinWalls(const FRBODY& body, const Numbering& number) {
   double partVolume = 0;
   MOD_BODY(body).volume(partVolume);
-  std::vector<Faces> ribs;
-  for (const Wall& wall : AllBetweenSides(body)) {
-    if (!IsRib(wall, partVolume)) continue;
-    Faces faces = wall.caps;
-    for (const MOD_FACE& side : wall.sides) faces.Append(side);
-    std::cout << "rib faces=" << number(faces) << " width=" << wall.thickness << HeightOf(faces) << std::endl;
+  std::vector<Wall> ribs;
+  for (const Wall& wall : AllBetweenSides(body))
+    if (IsRib(wall, partVolume)) ribs.push_back(wall);
+  Faces known;
+  for (const Wall& rib : ribs) {
+    Faces faces;
+    for (const MOD_FACE& side : rib.sides) faces.Append(side);
+    faces.AddList(rib.caps);
+    const std::string height = HeightOf(faces);
+    RemoveBlock(body, faces, number);
+    std::cout << "rib faces=" << number(faces) << " width=" << rib.thickness << height << std::endl;
     known.AddUniqueList(faces);
-    ribs.push_back(faces);
   }
-  for (const Faces& faces : ribs) {
-    FRVolumeFeature rib(faces, {}, FRVolumeType::protrusion);
-    FRSuppressor().DeleteFaces(body, &rib, FRDeleteFacesControls());
-  }
+  return known;
 }
