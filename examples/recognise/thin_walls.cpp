@@ -81,67 +81,104 @@ std::vector<Wall> AllBetweenSides(const MOD_BODY& body) {
 
 /// What a side of a wall borders on.
 struct Border {
-  Border(const MOD_FACE& side, const Faces& caps) {
+  Border(const MOD_FACE& side, const Faces& caps) : length(LengthOf(side)), area(side.area(1e-3)) {
     for (const MOD_COEDGE& edge : OuterEdges(side)) {
       const MOD_FACE beyond = edge.owner_face_partner();
+      if (IsHollowCorner(edge)) feet.push_back(edge);
       if (!IsHollowCorner(edge) && !caps.Contains(beyond)) flush.AddUnique(beyond);
       (IsHollowCorner(edge) ? foot : caps.Contains(beyond) ? closed : open) += edge.edge().length();
     }
   }
+  double Closed() const { return closed / (closed + open); }
+
+  double length, area;
   double foot = 0, closed = 0, open = 0;  // lengths
-  Faces flush;                            // sides of the part, in which the wall ends
+  std::vector<MOD_COEDGE> feet;
+  Faces flush;  // sides of the part, in which the wall ends
 };
 
-/// The side ends with the wall, but for one end that may be flush with the part: a wall that is at both ends is what
-/// two slots left.
-bool EndsWithWall(const Border& border) {
-  constexpr double kLeastClosed = 0.6;
-  return border.closed > kLeastClosed * (border.closed + border.open) && border.flush.Count() < 2;
+/// On more than one face, or around something.
+bool StandsInCorner(const Border& side) {
+  return side.foot > 1.1 * side.length;
+}
+
+/// One end may be flush with the part: a wall that is at both ends is what two slots left. One side may also go on
+/// beside what the wall stands on.
+bool EndWithWall(const Border& own, const Border& other) {
+  constexpr double kMost = 0.6, kAll = 0.9, kSome = 0.4;
+  if (own.flush.Count() > 1) return false;
+  return (other.Closed() > kMost && other.flush.Count() < 2) || (own.Closed() > kAll && other.Closed() > kSome);
+}
+
+/// A narrow face beside the side, with something that looks back at it.
+bool IsGap(const MOD_FACE& face, const MOD_FACE& side, double width) {
+  if (face.area(1e-3) > width * LengthOf(face)) return false;
+  const std::vector<MOD_COEDGE> border = OuterEdges(face);
+  return std::any_of(border.begin(), border.end(), [&](const MOD_COEDGE& edge) {
+    return IsHollowCorner(edge) && LookAtEachOther(side, edge.owner_face_partner());
+  });
 }
 
 /// Low walls with hardly more room beside them than they are thick are the teeth of something, or the bars of a
 /// grating.
-bool IsTooth(const MOD_FACE& side, double thickness) {
+bool IsTooth(const MOD_FACE& side, const Border& border, double thickness) {
   const double width = 2 * thickness;
-  if (side.area(1e-3) > width * LengthOf(side)) return false;
-  const std::vector<MOD_COEDGE> border = OuterEdges(side);
-  return std::any_of(border.begin(), border.end(), [&](const MOD_COEDGE& edge) {
-    const MOD_FACE gap = edge.owner_face_partner();
-    return IsHollowCorner(edge) && 2 * edge.edge().length() > LengthOf(side) && gap.area(1e-3) < width * LengthOf(gap);
-  });
+  return border.area < width * border.length &&
+         std::any_of(border.feet.begin(), border.feet.end(), [&](const MOD_COEDGE& foot) {
+           return 2 * foot.edge().length() > border.length && IsGap(foot.owner_face_partner(), side, width);
+         });
 }
 
 /// Short walls with one top are the arms of a cross, which is a boss.
-bool IsArm(const MOD_FACE& top, double thickness) {
+bool AreOfArm(const Border& own, const Border& other, double thickness) {
   constexpr double kShort = 16;  // squares: four arms, four times as long as thick
-  return top.is_planar() && top.area(1e-3) < kShort * thickness * thickness;
+  return std::any_of(own.flush.begin(), own.flush.end(), [&](const MOD_FACE& top) {
+    return other.flush.Contains(top) && top.is_planar() && top.area(1e-3) < kShort * thickness * thickness;
+  });
 }
 
 /// A gusset has a foot on more than one face, and needn't be as thin as a wall that stands free: that may as well be a
 /// lug or a block. What stands on less is a pin.
-bool IsThin(const MOD_FACE& side, double foot, double thickness) {
-  constexpr double kLonger = 1.1, kShortest = 3.6, kFree = 4, kLowest = 0.49;  // no round ratios, as parts have
-  const double length = LengthOf(side), area = side.area(1e-3);
-  const bool isFree = foot < kLonger * length;
-  return foot > kShortest * thickness && area > kLowest * thickness * length &&
-         (!isFree || area > std::pow(kFree * thickness, 2));
+bool IsThin(const Border& side, double thickness) {
+  constexpr double kShortest = 3.6, kFree = 4, kLowest = 0.49;  // no round ratios, as parts have
+  return side.foot > kShortest * thickness && side.area > kLowest * thickness * side.length &&
+         (StandsInCorner(side) || side.area > std::pow(kFree * thickness, 2));
 }
 
 /// Else one of them is rather a ledge beside the other.
-bool AreAlike(const MOD_FACE& side, const MOD_FACE& other) {
-  return side.area(1e-3) < 2 * other.area(1e-3) && other.area(1e-3) < 2 * side.area(1e-3);
+bool AreAlike(const Border& side, const Border& other) {
+  return side.area < 2 * other.area && other.area < 2 * side.area;
 }
 
-bool IsRib(const Wall& wall, double partVolume) {
+/// In the corner between two faces, and flush with a side of these.
+bool IsFlushGusset(const Border& own, double thickness) {
+  constexpr double kThin = 2.5, kWhole = 0.99;
+  std::vector<FRUnitVector> grounds;
+  for (const MOD_COEDGE& foot : own.feet) {
+    const FRUnitVector up = foot.owner_face_partner().normal(foot.mid_pos());
+    if (std::none_of(grounds.begin(), grounds.end(), [&](const FRUnitVector& ground) { return ground % up > kWhole; }))
+      grounds.push_back(up);
+  }
+  return own.Closed() > kWhole && StandsInCorner(own) && grounds.size() == 2 &&
+         own.area > std::pow(kThin * thickness, 2);
+}
+
+/// The faces that are the wall's own; none when nobody would call it a rib.
+Faces RibIn(const Wall& wall, double partVolume) {
   constexpr double kLargest = 0.1;
-  return wall.thickness * wall.sides[0].area(1e-3) < kLargest * partVolume && AreAlike(wall.sides[0], wall.sides[1]) &&
-         std::all_of(std::begin(wall.sides), std::end(wall.sides), [&](const MOD_FACE& side) {
-           const Border border(side, wall.caps);
-           const auto isTopOfCross = [&](const FRFACE& beyond) { return IsArm(beyond, wall.thickness); };
-           return EndsWithWall(border) && !IsTooth(side, wall.thickness) &&
-                  std::none_of(border.flush.begin(), border.flush.end(), isTopOfCross) &&
-                  IsThin(side, border.foot, wall.thickness);
-         });
+  const Border borders[] = {{wall.sides[0], wall.caps}, {wall.sides[1], wall.caps}};
+  const int own = borders[0].Closed() < borders[1].Closed();
+  const Border &side = borders[own], &other = borders[1 - own];
+  Faces rib;
+  if (wall.thickness * side.area > kLargest * partVolume || !IsThin(side, wall.thickness)) return rib;
+  const bool isBetweenSides = EndWithWall(side, other) && AreAlike(side, other) && IsThin(other, wall.thickness) &&
+                              !IsTooth(wall.sides[0], borders[0], wall.thickness) &&
+                              !IsTooth(wall.sides[1], borders[1], wall.thickness) &&
+                              !AreOfArm(side, other, wall.thickness);
+  if (!isBetweenSides && !(other.foot == 0 && IsFlushGusset(side, wall.thickness))) return rib;
+  rib.Append(wall.sides[own]);
+  if (isBetweenSides) rib.Append(wall.sides[1 - own]);
+  return rib.AddUniqueList(wall.caps);
 }
 
 }  // namespace
@@ -149,18 +186,17 @@ bool IsRib(const Wall& wall, double partVolume) {
 Faces PrintThinWalls(const FRBODY& body, const Numbering& number) {
   double partVolume = 0;
   MOD_BODY(body).volume(partVolume);
-  std::vector<Wall> ribs;
-  for (const Wall& wall : AllBetweenSides(body))
-    if (IsRib(wall, partVolume)) ribs.push_back(wall);
+  std::vector<std::pair<Faces, double>> ribs;
+  for (const Wall& wall : AllBetweenSides(body)) {
+    const Faces rib = RibIn(wall, partVolume);
+    if (rib.Count() > 0) ribs.emplace_back(rib, wall.thickness);
+  }
   Faces known;
-  for (const Wall& rib : ribs) {
-    Faces faces;
-    for (const MOD_FACE& side : rib.sides) faces.Append(side);
-    faces.AddList(rib.caps);
-    const std::string height = HeightOf(faces);
-    RemoveBlock(body, faces, number);
-    std::cout << "rib faces=" << number(faces) << " width=" << rib.thickness << height << std::endl;
-    known.AddUniqueList(faces);
+  for (const auto& [rib, thickness] : ribs) {
+    const std::string height = HeightOf(rib);
+    RemoveBlock(body, rib, number);
+    std::cout << "rib faces=" << number(rib) << " width=" << thickness << height << std::endl;
+    known.AddUniqueList(rib);
   }
   return known;
 }
