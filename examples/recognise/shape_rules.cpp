@@ -145,22 +145,41 @@ bool IsPlainSide(const AFREntList<FRFACE>& faces) {
                      [](const MOD_FACE& face) { return face.is_planar() ? !StandsInCorner(face) : Bulges(face); });
 }
 
-/// The most that two places on the faces look at each other: -1 right at each other, 0 in a right angle.
-double MostFacing(const AFREntList<FRFACE>& faces) {
-  std::vector<FRUnitVector> normals;
+struct Place {
+  FRPosition at;
+  FRUnitVector out;
+};
+
+std::vector<Place> PlacesOn(const AFREntList<FRFACE>& faces) {
+  std::vector<Place> places;
   for (const MOD_FACE face : faces) {
-    MODENT_LIST coedges;
-    if (face.is_planar())
-      normals.push_back(face.planar_normal());
-    else
-      face.all_coedges(&coedges, nullptr);
-    for (const MOD_COEDGE coedge : coedges)
-      for (const FRPosition& point : {coedge.start_pos(), coedge.mid_pos()}) normals.push_back(face.normal(point));
+    if (face.is_planar()) places.push_back({face.get_point_on_face(), face.planar_normal()});
+    for (const MOD_COEDGE& coedge : face.is_planar() ? std::vector<MOD_COEDGE>() : OuterEdges(face))
+      for (const FRPosition& point : {coedge.start_pos(), coedge.mid_pos()})
+        places.push_back({point, face.normal(point)});
   }
-  double most = 1;
-  for (const FRUnitVector& a : normals)
-    for (const FRUnitVector& b : normals) most = std::min(most, a % b);
-  return most;
+  return places;
+}
+
+/// Of the angle between two places that count.
+template <typename Condition>
+double LeastCosine(const AFREntList<FRFACE>& faces, const Condition& counts) {
+  const std::vector<Place> places = PlacesOn(faces);
+  double least = 1;
+  for (const Place& a : places)
+    for (const Place& b : places)
+      if (counts(a, b)) least = std::min(least, a.out % b.out);
+  return least;
+}
+
+/// The most that two places in a hollow look at each other: -1 right at each other, 0 in a right angle.
+double MostFacing(const AFREntList<FRFACE>& hollow) {
+  return LeastCosine(hollow, [](const Place& a, const Place& b) { return (b.at - a.at) % a.out > -FR_RESABS; });
+}
+
+/// The most that two sides turn away from each other.
+double MostTurned(const AFREntList<FRFACE>& block) {
+  return LeastCosine(block, [](const Place&, const Place&) { return true; });
 }
 
 /// What stands out has sides that turn away from each other. Some may be flush with the part's, but a block in a corner
@@ -168,7 +187,7 @@ double MostFacing(const AFREntList<FRFACE>& faces) {
 bool IsCornerPiece(const Shape& shape) {
   constexpr double kSquare = -0.1;
   const AFREntList<FRFACE> own = OwnFaces(shape);
-  return MostFacing(shape.faces) > kSquare || (own.Count() < 3 && MostFacing(own) > kSquare);
+  return MostTurned(shape.faces) > kSquare || (own.Count() < 3 && MostTurned(own) > kSquare);
 }
 
 /// A vee in a surface.
