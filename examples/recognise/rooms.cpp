@@ -190,8 +190,15 @@ bool IsHollowCorner(const MOD_COEDGE& coedge) {
 }
 
 bool BoundsFloor(const MOD_COEDGE& foot) {
-  const FRInterval extent = foot.owner_face_partner().get_box() % foot.mid_tangent();
-  return IsHollowCorner(foot) && foot.edge().length() > 0.5 * (extent.high() - extent.low());
+  if (!IsHollowCorner(foot)) return false;
+  const FRPosition from = foot.mid_pos();
+  double low = 0, high = 0;
+  for (const MOD_COEDGE& coedge : OuterEdges(foot.owner_face_partner())) {
+    const double along = (coedge.start_pos() - from) % foot.mid_tangent();
+    low = std::min(low, along);
+    high = std::max(high, along);
+  }
+  return foot.edge().length() > 0.5 * (high - low);
 }
 
 bool LookAtEachOther(const MOD_FACE& a, const MOD_FACE& b) {
