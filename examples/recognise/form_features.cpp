@@ -7,6 +7,7 @@
 #include "print.h"
 #include "rooms.h"
 #include "shape_rules.h"
+#include "teeth.h"
 
 namespace {
 
@@ -140,9 +141,36 @@ bool IsBayOfOutline(const Shape& shape, const Numbering& number) {
   return MouthOf(shape).area > thickness * thickness;
 }
 
+/// On which it stands, with less of it beside than it has sides itself.
+AFREntList<FRFACE> NarrowGroundBeside(const Shape& ridge) {
+  const double own = AreaOf(OwnFaces(ridge));
+  AFREntList<FRFACE> gaps;
+  for (const MOD_FACE face : OwnFaces(ridge))
+    for (const MOD_COEDGE& coedge : OuterEdges(face)) {
+      const MOD_FACE ground = coedge.owner_face_partner();
+      if (IsHollowCorner(coedge) && ground.area(1e-3) < own) gaps.AddUnique(ground);
+    }
+  return gaps;
+}
+
+/// They belong to the wall that they stand on.
+void LeaveOutTeeth(std::vector<Shape>& shapes, Numbering& number) {
+  Teeth teeth;
+  const auto isRidge = [](const Shape& shape) { return !shape.found->is_negative_vol(); };
+  for (const Shape& shape : shapes)
+    if (isRidge(shape)) teeth.Add(&shape, NarrowGroundBeside(shape));
+  std::vector<Shape> others;
+  for (const Shape& shape : shapes)
+    if (isRidge(shape) && teeth.Contain(&shape))
+      number.Attach(OwnFaces(shape), NarrowGroundBeside(shape)[0]);
+    else
+      others.push_back(shape);
+  shapes = others;
+}
+
 }  // namespace
 
-FROutcome PrintFormFeatures(const FRBODY& body, const Numbering& number, const Blends& blends,
+FROutcome PrintFormFeatures(const FRBODY& body, Numbering& number, const Blends& blends,
                             const AFREntList<FRFACE>& round) {
   LookForCutFeatures();
   FRBODY rest;
@@ -161,6 +189,7 @@ FROutcome PrintFormFeatures(const FRBODY& body, const Numbering& number, const B
     else if (!IsFilm(shape) && !IsOutline(shape, partVolume))
       shapes.push_back(shape);
   }
+  LeaveOutTeeth(shapes, number);
   const Neighbourhood all(shapes);
   AFREntList<FRFACE> whole;
   for (const WholePocket& pocket : PocketsInPieces(body, all, round)) {
@@ -173,7 +202,7 @@ FROutcome PrintFormFeatures(const FRBODY& body, const Numbering& number, const B
     if (shape.found->is_negative_vol() && Without(shape.faces, whole).Count() == 0) continue;
     const bool isPiece = all.IsPieceOfAnother(shape);
     const bool isGroove = shape.found->is_negative_vol() && OpensIntoBore(Without(shape.faces, round), round);
-    if (!isPiece || shape.faces.Count() == 1) printed.AddUniqueList(shape.faces);
+    if (!isPiece || shape.faces.Count() == 1) printed.AddUniqueList(all.WithCorners(shape)).AddUniqueList(shape.faces);
     if (isPiece || isGroove || std::count(known.begin(), known.end(), &shape) > 0) continue;
     const std::vector<const Shape*> parts = all.PartsOfSlot(shape);
     parts.size() > 1 ? PrintWhole(parts, number, all) : Print(shape, number, all);
@@ -202,7 +231,7 @@ AFREntList<FRFACE> PrintHollowsIn(const FRBODY& piece, const Numbering& number) 
   const Neighbourhood all(shapes);
   for (const Shape& shape : shapes) {
     if (all.IsPieceOfAnother(shape)) continue;
-    hollows.AddUniqueList(shape.faces);
+    hollows.AddUniqueList(all.WithCorners(shape));
     Print(shape, number, all);
   }
   afr_delete_atomic_features(set);

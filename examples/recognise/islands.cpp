@@ -5,6 +5,7 @@
 #include "print.h"
 #include "rooms.h"
 #include "shape_rules.h"
+#include "teeth.h"
 
 namespace {
 
@@ -127,7 +128,7 @@ AFREntList<FRFACE> OutsideOf(const Island& island) {
 }
 
 struct Boss {
-  AFREntList<FRFACE> faces;
+  AFREntList<FRFACE> faces, ground;
   std::string height;
   bool isRib, isNew, isWhole;
 };
@@ -147,9 +148,28 @@ bool StandsInBore(const Island& island) {
                      [](const MOD_FACE& ground) { return SideOfAxis(ground) < 0; });
 }
 
+AFREntList<FRFACE> NarrowGroundBeside(const Boss& boss) {
+  const double own = AreaOf(boss.faces);
+  AFREntList<FRFACE> gaps;
+  for (const MOD_FACE ground : boss.ground)
+    if (ground.area(1e-3) < own) gaps.Append(ground);
+  return gaps;
+}
+
+/// They belong to the wall that they stand on.
+void LeaveOutTeeth(std::vector<Boss>& bosses, Numbering& number) {
+  Teeth teeth;
+  for (const Boss& boss : bosses) teeth.Add(&boss, NarrowGroundBeside(boss));
+  for (Boss& boss : bosses) {
+    if (!boss.isNew || !teeth.Contain(&boss)) continue;
+    number.Attach(boss.faces, NarrowGroundBeside(boss)[0]);
+    boss.isNew = false;
+  }
+}
+
 /// Takes those that fit off the body, and prints them.
 template <typename Condition>
-void PrintThose(const FRBODY& body, const Numbering& number, AFREntList<FRFACE>& known, const Condition& fits) {
+void PrintThose(const FRBODY& body, Numbering& number, AFREntList<FRFACE>& known, const Condition& fits) {
   MODENT_LIST all;
   MOD_BODY(body).all_faces(all);
   std::vector<Boss> bosses;
@@ -161,20 +181,21 @@ void PrintThose(const FRBODY& body, const Numbering& number, AFREntList<FRFACE>&
     if (!fits(island)) continue;
     const AFREntList<FRFACE> outside = OutsideOf(island);
     const bool isNew = Without(outside, known).Count() > 0, isWhole = outside.Count() == island.faces.Count();
-    bosses.push_back({outside, HeightOf(outside), IsThin(island), isNew, isWhole});
+    bosses.push_back({outside, island.ground, HeightOf(outside), IsThin(island), isNew, isWhole});
     known.AddUniqueList(outside);
   }
+  LeaveOutTeeth(bosses, number);
   for (const Boss& boss : bosses) RemoveAndPrint(body, boss, number);
 }
 
 }  // namespace
 
-void PrintRidgesInBores(const FRBODY& body, const Numbering& number) {
+void PrintRidgesInBores(const FRBODY& body, Numbering& number) {
   AFREntList<FRFACE> known;
   PrintThose(body, number, known,
              [](const Island& island) { return StandsOut(island) && IsSmall(island) && StandsInBore(island); });
 }
 
-void PrintIslands(const FRBODY& body, const Numbering& number, AFREntList<FRFACE>& known) {
+void PrintIslands(const FRBODY& body, Numbering& number, AFREntList<FRFACE>& known) {
   PrintThose(body, number, known, [](const Island& island) { return StandsOut(island) && IsSmall(island); });
 }

@@ -130,12 +130,12 @@ AFREntList<FRFACE> PrintHollowsInWall(const FRBODY& body, const AFREntList<FRFAC
 /// Pockets and slots in a piece that came off. Gives their faces.
 AFREntList<FRFACE> PrintHollowsIn(const FRBODY& piece, const Numbering& number);
 /// Bosses on the wall of a hole, which goes with them when it is removed.
-void PrintRidgesInBores(const FRBODY& body, const Numbering& number);
+void PrintRidgesInBores(const FRBODY& body, Numbering& number);
 /// Ribs between what they stiffen, also webs from a wall to a boss. They are removed. Gives their
 /// faces.
 AFREntList<FRFACE> PrintThinWalls(const FRBODY& body, const Numbering& number);
 /// Bosses with hollow corners all around, on whatever they stand. They are removed, and added to the known faces.
-void PrintIslands(const FRBODY& body, const Numbering& number, AFREntList<FRFACE>& known);
+void PrintIslands(const FRBODY& body, Numbering& number, AFREntList<FRFACE>& known);
 /// Bosses on floors of several heights, and low ones from one side of the part to the other. They are removed, or what
 /// is around them would be seen as steps. Adds their faces to the known ones.
 void PrintBlocks(const FRBODY& body, const Numbering& number, AFREntList<FRFACE>& known);
@@ -144,7 +144,7 @@ void PrintBlocks(const FRBODY& body, const Numbering& number, AFREntList<FRFACE>
 FROutcome PrintRibs(const FRBODY& body, Numbering& number, AFREntList<FRFACE>& known);
 /// Pockets, slots, steps and bosses. Sees them best on a part without the features above; what is made up of the round
 /// faces alone has been printed as a hole or boss.
-FROutcome PrintFormFeatures(const FRBODY& body, const Numbering& number, const Blends& blends,
+FROutcome PrintFormFeatures(const FRBODY& body, Numbering& number, const Blends& blends,
                             const AFREntList<FRFACE>& round);
 /// Cavities that no form feature covers: open on many sides, cut by others, or with walls that run as they like.
 /// Faces around open air are no cavity of their own, but may be walls of one that an opening leads to.

@@ -7,6 +7,7 @@
 #include "print.h"
 #include "rooms.h"
 #include "shape_rules.h"
+#include "teeth.h"
 
 namespace {
 
@@ -107,41 +108,20 @@ bool HangsOver(const FRRibFeature& rib) {
          });
 }
 
-/// Low walls in a row, hardly farther apart than they are thick, are the teeth of a rack or of the seat of a belt.
-class Teeth {
- public:
-  explicit Teeth(const AFRList<FRRibFeature*>& ribs) {
-    for (const FRRibFeature* rib : ribs)
-      if (IsLowerThan(2, *rib))
-        for (const FRFACE& gap : GapsBeside(*rib)) m_ribsAt[MOD_ENT(gap).data()].push_back(rib);
-  }
-  bool Contain(const FRRibFeature& rib) const {
-    const std::vector<const FRRibFeature*> next = Neighbours(rib);
-    return next.size() > 1 || std::any_of(next.begin(), next.end(),
-                                          [&](const FRRibFeature* other) { return Neighbours(*other).size() > 1; });
-  }
+AFREntList<FRFACE> NarrowGroundBeside(const FRRibFeature& rib) {
+  const double widest = 2 * rib.GetRibParam()->GetRibThickness();
+  AFREntList<FRFACE> gaps;
+  for (const FRFACE& gap : rib.GetRibSupportFaces())
+    if (MOD_FACE(gap).area(1e-3) < widest * LengthOf(gap)) gaps.Append(gap);
+  return gaps;
+}
 
- private:
-  static AFREntList<FRFACE> GapsBeside(const FRRibFeature& rib) {
-    const double widest = 2 * rib.GetRibParam()->GetRibThickness();
-    AFREntList<FRFACE> gaps;
-    for (const FRFACE& gap : rib.GetRibSupportFaces())
-      if (MOD_FACE(gap).area(1e-3) < widest * LengthOf(gap)) gaps.Append(gap);
-    return gaps;
-  }
-  std::vector<const FRRibFeature*> Neighbours(const FRRibFeature& rib) const {
-    std::vector<const FRRibFeature*> neighbours;
-    for (const FRFACE& gap : rib.GetRibSupportFaces()) {
-      const auto ribs = m_ribsAt.find(MOD_ENT(gap).data());
-      if (ribs == m_ribsAt.end()) continue;
-      std::copy_if(ribs->second.begin(), ribs->second.end(), std::back_inserter(neighbours),
-                   [&](const FRRibFeature* other) { return other != &rib; });
-    }
-    return neighbours;
-  }
-
-  std::unordered_map<const MDLEntity*, std::vector<const FRRibFeature*>> m_ribsAt;
-};
+Teeth TeethAmong(const AFRList<FRRibFeature*>& ribs) {
+  Teeth teeth;
+  for (const FRRibFeature* rib : ribs)
+    if (IsLowerThan(2, *rib)) teeth.Add(rib, NarrowGroundBeside(*rib));
+  return teeth;
+}
 
 /// A ridge that covers more than the ground beside it: the slots there are seen.
 bool IsLeftBetweenSlots(const FRRibFeature& rib) {
@@ -228,9 +208,9 @@ FROutcome PrintRibs(const FRBODY& body, Numbering& number, AFREntList<FRFACE>& k
   AFRList<FRRibFeature*> ribs;
   const FROutcome outcome = RfrRecognizeRibs(body, ribs, controls);
   LeaveOutWhatIsNone(body, ribs);
-  const Teeth teeth(ribs);
+  const Teeth teeth = TeethAmong(ribs);
   for (const FRRibFeature* rib : ribs) {
-    const bool isTooth = !IsPin(*rib) && !HangsOver(*rib) && teeth.Contain(*rib);
+    const bool isTooth = !IsPin(*rib) && !HangsOver(*rib) && teeth.Contain(rib);
     const AFREntList<FRFACE> faces = FacesOf(*rib);
     if (isTooth) number.Attach(faces, GroundOf(*rib));
     if (isTooth || IsNeck(*rib) || known.Contains(faces[0])) continue;

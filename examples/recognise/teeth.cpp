@@ -1,0 +1,28 @@
+#include "teeth.h"
+
+#include <algorithm>
+#include <iterator>
+
+void Teeth::Add(const void* wall, const AFREntList<FRFACE>& gaps) {
+  m_gaps[wall] = gaps;
+  for (const FRFACE& gap : gaps) m_wallsAt[MOD_ENT(gap).data()].push_back(wall);
+}
+
+/// Has one on either side, or is the last of a row.
+bool Teeth::Contain(const void* wall) const {
+  const std::vector<const void*> next = Neighbours(wall);
+  return next.size() > 1 ||
+         std::any_of(next.begin(), next.end(), [&](const void* other) { return Neighbours(other).size() > 1; });
+}
+
+std::vector<const void*> Teeth::Neighbours(const void* wall) const {
+  std::vector<const void*> neighbours;
+  const auto gaps = m_gaps.find(wall);
+  if (gaps == m_gaps.end()) return neighbours;
+  for (const FRFACE& gap : gaps->second) {
+    const std::vector<const void*>& walls = m_wallsAt.at(MOD_ENT(gap).data());
+    std::copy_if(walls.begin(), walls.end(), std::back_inserter(neighbours),
+                 [&](const void* other) { return other != wall; });
+  }
+  return neighbours;
+}
