@@ -97,11 +97,11 @@ bool AreCrossed(const FRHoleChain& a, const FRHoleChain& b) {
   return false;
 }
 
-/// One lies around a part of the other, as a recess does around a hub with a bore in it.
+/// As a recess lies around a hub with a bore in it: most of the shorter one is beside the other.
 bool LiesAround(const FRHoleChain& a, const FRHoleChain& b) {
-  const double between = std::abs((Middle(a) - Middle(b)) % AxisOf(a)),
-               shared = (LengthOf(a) + LengthOf(b)) / 2 - between;
-  return std::abs(Diameters(a)[0] - Diameters(b)[0]) > kSame && shared > FR_KERN_RESABS;
+  const double apart = std::abs((Middle(a) - Middle(b)) % AxisOf(a)), shorter = std::min(LengthOf(a), LengthOf(b));
+  const double shared = (LengthOf(a) + LengthOf(b)) / 2 - apart;
+  return std::abs(Diameters(a)[0] - Diameters(b)[0]) > kSame && shared > shorter / 2;
 }
 
 /// Where only a slit lies between, or the steps that carry a printer's first layers over a seat. What is wider, as a
