@@ -1,6 +1,7 @@
 #include "foundation/entity_lists.h"
 #include "fr/interactive/utils.h"
 #include "fr/topology.h"
+#include "interactive/extrusion/companions.h"
 #include "interactive/extrusion/extrusion.h"
 #include "interactive/extrusion/feature_sweep.h"
 #include "interactive/extrusion/grown_faces.h"
@@ -66,11 +67,20 @@ void Store(const GrownFeature& grown, const FeatureSweep& sweep, const MOD_BODY&
 
 }  // namespace
 
+bool ComesOff(const GrownFeature& grown, VOLUME_TYPE type) {
+  MOD_BODY solid = VolumeBehind(grown.all, type);
+  const bool isGone = !solid.isNULL();
+  solid.delete_body();
+  return isGone;
+}
+
 bool ExtrudeFeatureFromGrownFaces(ExtrusionWork& work, const GrownFeature& grown) {
   if (grown.all.Count() == 0) return false;
-  const MOD_BODY solid = VolumeBehind(grown.all, work.type);
+  GrownFeature whole = grown;
+  MOD_BODY solid = VolumeBehind(whole.all, work.type);
+  if (solid.isNULL()) solid = AddCompanions(whole.all, work.type);
   if (solid.isNULL()) return false;
-  Store(grown, SweepBehind(grown, solid, work.type), solid, work);
+  Store(whole, SweepBehind(whole, solid, work.type), solid, work);
   return true;
 }
 

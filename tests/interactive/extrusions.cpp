@@ -196,6 +196,11 @@ TEST(Extrusions, AreFoundFromAnyWall) {
        FEA_PROTRUSION,
        {20, 0, 4},
        Plate(20) - Drill(8, 12)},
+      {"a slot in a side at which the chamfers above it end",
+       Chamfer(Plate(20) - Block(200, 20, 4).At(0, 30, -8), 1, {{50, 30, -4}, {-50, 30, -4}}),
+       FEA_DEPRESSION,
+       {0, 20, -10},
+       Plate(20)},
   };
   for (const auto& c : cases) {
     SCOPED_TRACE(c.what);

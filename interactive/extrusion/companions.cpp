@@ -1,0 +1,82 @@
+#include "interactive/extrusion/companions.h"
+
+#include <algorithm>
+
+#include "fr/topology.h"
+#include "modeler/healing/quick_removal.h"
+#include "modeler/healing/removal_volume.h"
+#include "suppression/undo_mark.h"
+
+// The walls and the floor make a feature, but the fillet around its mouth, a chamfer that it cuts through, or the ledge
+// through which a bore opens into it have nothing to stand on without it: the gap only closes when they go as well.
+// They lie in the room that the feature takes up, and are small against it.
+
+namespace {
+
+using Faces = AFREntList<FRFACE>;
+
+double AreaOf(const Faces& faces) {
+  constexpr double kAreaTolerance = 0.01;
+  double area = 0;
+  for (const MOD_FACE face : faces) area += face.area(kAreaTolerance);
+  return area;
+}
+
+FRBox RoomOf(const Faces& feature) {
+  constexpr double kMargin = 0.1;  // of the feature's size
+  FRBox room = FRFaceUtil::GetUnionBox(feature);
+  return room.expand(kMargin * (room.high() - room.low()).len());
+}
+
+enum class Companions { thatEndHere, all };
+
+Faces BesideInRoom(const Faces& feature, const FRBox& room, Companions wanted) {
+  Faces around, beside;
+  FRFaceUtil::GetAdjacentFaces(feature, around);
+  around.RemoveList(feature);
+  const auto goesOn = [&](const MOD_FACE& face) {
+    return std::any_of(around.begin(), around.end(),
+                       [&](const MOD_FACE& other) { return other != face && other.geometry_is_same(face); });
+  };
+  for (const MOD_FACE face : around)
+    if (room >> face.get_box() && (wanted == Companions::all || !goesOn(face))) beside.Append(face);
+  return beside;
+}
+
+/// Null as well when faces far from the feature had to change.
+MOD_BODY VolumeInRoom(const Faces& feature, VOLUME_TYPE type, const FRBox& room) {
+  MODENT_LIST faces;
+  FaceListToModentList(feature, faces);
+  const MOD_BODY body = MOD_FACE(feature[0]).body();
+  const RemovalVolume change(faces);
+  const FRUndoMark justToLook(body);
+  if (!DeleteFacesQuickly(body, faces) || (type == FEA_DEPRESSION) != (change.Gained() > 0)) return {};
+  MOD_BODY solid = change.Make();
+  if (solid.isNULL() || room >> solid.get_box()) return solid;
+  solid.delete_body();
+  return {};
+}
+
+MOD_BODY AddCompanions(Faces& feature, VOLUME_TYPE type, Companions wanted) {
+  constexpr int kMostRounds = 3;  // companions have companions, as the fillet around an island
+  const FRBox room = RoomOf(feature);
+  const double mostArea = 2 * AreaOf(feature);
+  Faces whole = feature;
+  for (int round = 0; round < kMostRounds; ++round) {
+    const Faces beside = BesideInRoom(whole, room, wanted);
+    if (beside.Count() == 0 || AreaOf(whole.AddUniqueList(beside)) > mostArea) return {};
+    const MOD_BODY solid = VolumeInRoom(whole, type, room);
+    if (solid.isNULL()) continue;
+    feature = whole;
+    return solid;
+  }
+  return {};
+}
+
+}  // namespace
+
+/// A face that goes on beyond the feature joins again without it, so those that end there are tried first.
+MOD_BODY AddCompanions(Faces& feature, VOLUME_TYPE type) {
+  const MOD_BODY solid = AddCompanions(feature, type, Companions::thatEndHere);
+  return solid.isNULL() ? AddCompanions(feature, type, Companions::all) : solid;
+}
