@@ -107,6 +107,15 @@ bool IsSlopeOfRib(const CflFeature& feature) {
   return MOD_FACE(feature.GetFeatureData()->GetFace()).area(1e-3) < kLong * width * width;
 }
 
+/// A corner in the outline of something flat, such as a raised sign or a film, is far wider than the edge is long.
+bool IsOutlineOfFilm(const CflFeature& feature) {
+  constexpr double kShortest = 0.1;
+  const auto* chamfer = dynamic_cast<const CflEdgeChamfer*>(feature.GetGeom());
+  if (!chamfer) return false;
+  const double width = chamfer->GetWidth();
+  return MOD_FACE(feature.GetFeatureData()->GetFace()).area(1e-3) < kShortest * width * width;
+}
+
 /// At 45 degrees it is a bevel, however wide it is.
 bool IsWideSlope(const CflFeature& feature, double partLength) {
   constexpr double kWidest = 0.175;  // of the part's length
@@ -259,7 +268,9 @@ void DropFalseBlends(const FRBODY& body, AFRList<CflFeature*>& features) {
   const auto isFalse = [&](const CflFeature& feature) {
     const MOD_FACE face = feature.GetFeatureData()->GetFace();
     if (IsHardlyBent(feature) || IsPieceOfRound(feature) || IsFarLargerThanRounding(feature)) return true;
-    if (IsRamp(feature) || IsSlopeOfRib(feature) || IsDraftedWall(feature) || IsWideSlope(feature, length)) return true;
+    if (IsRamp(feature) || IsSlopeOfRib(feature) || IsOutlineOfFilm(feature) || IsDraftedWall(feature) ||
+        IsWideSlope(feature, length))
+      return true;
     if (!chamfers.Contains(face)) return false;
     if (!face.is_planar()) return IsCylinder(face);
     return polygonWalls.Contains(face) || IsFloorOfPolygon(feature, polygonWalls) ||
