@@ -1,6 +1,7 @@
 #include "modeler/healing/closing_check.h"
 
 #include <algorithm>
+#include <cmath>
 #include <memory>
 #include <tuple>
 #include <unordered_map>
@@ -19,6 +20,8 @@ namespace {
 
 constexpr double kNearlyAll = 0.9;  // a chain of blends may end at others, where the border bends the other way
 constexpr double kMost = 0.58;      // not where a round ends: there the border is no guide
+
+constexpr double kReach = 3;  // of the gap's size: farther off nothing changes
 
 /// 1 at an edge of a hollow, which sticks out, -1 at one of a bump.
 int DirectionAt(const MDLCoEdge* border) {
@@ -234,7 +237,9 @@ bool ClosingCheck::Allows(const std::vector<MDLFace*>& touched) const {
   for (const MDLFace* face : m_around)
     if (face->live) ++left, change += VolumeOf(face);
   if (m_body->faces.count != m_othersBefore + left || LeavesScraps()) return false;
-  return change * m_direction >= -FR_RESABS;
+  // A face that took the other side of its border covers all the rest of its surface.
+  const double room = kReach * (m_gap.high() - m_gap.low()).len();
+  return std::fabs(change) < room * room * room && change * m_direction >= -FR_RESABS;
 }
 
 bool ClosingCheck::IsClear(const std::vector<MDLFace*>& touched) const {

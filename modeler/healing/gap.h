@@ -75,7 +75,9 @@ enum class GapFreedom {
   none,
   retreat,  // edges may also end before the gap, as beside a fillet that widened its end, and new ones may leave their
             // corner the other way when they meet one there
-  join,     // neighbours on one surface become one face, though they touch elsewhere, as the halves of a shaft
+  alongBorder,  // so they may, and new ones round something follow the border, though faces turn the other way in their
+                // corner then, as at the foot of a boss that is as wide as the arm under it
+  join,         // neighbours on one surface become one face, though they touch elsewhere, as the halves of a shaft
 };
 
 class GapGeometry;

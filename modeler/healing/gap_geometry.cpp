@@ -171,8 +171,15 @@ void GapGeometry::ChooseWay(GapArm& arm, const GapArm* first, const GapArm* seco
   if (vote == 0 && first && second && TouchAt(arm.before, arm.after, arm.from))
     vote = TakeOtherBranch(arm, *first, *second);
   arm.way = vote > 0 ? 1 : vote < 0 ? -1 : 0;
-  const bool isClosed = Period(arm.curve.data()->geom) > 0;  // so that both ways lead to its other end
-  if (vote == 0 && isClosed) FollowBorder(arm);
+  if (Period(arm.curve.data()->geom) == 0) return;
+  GapArm other = arm;  // both ways lead to the curve's other end
+  other.way = 0;
+  FollowBorder(other);
+  if (other.way == arm.way) return;
+  if (vote == 0 || m_freedom == GapFreedom::alongBorder)
+    arm = other;
+  else
+    m_leavesBorder = true;
 }
 
 void GapGeometry::FollowBorder(GapArm& arm) {
@@ -225,7 +232,7 @@ double GapGeometry::DistanceAlong(const GapArm& arm, const FRPosition& p, int wa
 
 /// Back over the edge outside, if that may be and reaches so far.
 double GapGeometry::RetreatTo(const GapArm& arm, const FRPosition& p) const {
-  if (m_freedom != GapFreedom::retreat || !arm.out) return HUGE_VAL;
+  if (!MayRetreat() || !arm.out) return HUGE_VAL;
   const double distance = DistanceAlong(arm, p, -arm.way);
   return distance < arm.length + kOnCurve ? distance : HUGE_VAL;
 }
@@ -244,14 +251,14 @@ double GapGeometry::DistanceTo(const GapArm& arm, const FRPosition& p) const {
 /// A new edge may have been sent off the wrong way where the border bends back. The one that it joins tells.
 double GapGeometry::DistanceEitherWay(GapArm arm, const FRPosition& p) const {
   const double distance = DistanceTo(arm, p);
-  if (m_freedom != GapFreedom::retreat || arm.out || distance < HUGE_VAL) return distance;
+  if (!MayRetreat() || arm.out || distance < HUGE_VAL) return distance;
   arm.way = 0;
   return DistanceTo(arm, p);
 }
 
 void GapGeometry::Settle(GapArm& arm, const FRPosition& end) const {
   if (arm.from.distance(end) < kOnCurve) return;
-  if (m_freedom == GapFreedom::retreat && !arm.out && DistanceTo(arm, end) == HUGE_VAL) arm.way = 0;
+  if (MayRetreat() && !arm.out && DistanceTo(arm, end) == HUGE_VAL) arm.way = 0;
   if (!arm.way) arm.way = DistanceAlong(arm, end, 1) <= DistanceAlong(arm, end, -1) ? 1 : -1;
   const double retreat = RetreatTo(arm, end);
   arm.vanishes = retreat < AdvanceTo(arm, end) && retreat > arm.length - kOnCurve;

@@ -35,6 +35,8 @@ class GapGeometry {
   /// Where two arms have met, a new one starts between their outer faces. Of its curve's two
   /// ways it takes the one that keeps these faces on their side. Either may be null.
   void ChooseWay(GapArm& arm, const GapArm* first, const GapArm* second);
+  /// Some arm took a way that leads away from the border that it is to replace.
+  bool LeavesBorder() const { return m_leavesBorder; }
   /// The new arm takes the way of its curve along the sides of the border that it is to replace.
   void FollowBorder(GapArm& arm);
   /// The point nearest to this one in which the first three faces meet.
@@ -51,6 +53,7 @@ class GapGeometry {
   bool MeetAllRound(const GapRing& first, const GapRing& second, GapPlan::ClosedEdge& edge);
 
  private:
+  bool MayRetreat() const { return m_freedom == GapFreedom::retreat || m_freedom == GapFreedom::alongBorder; }
   FRUnitVector NormalOf(MDLFace* face, const FRPosition& p);
   bool TouchAt(MDLFace* a, MDLFace* b, const FRPosition& p);
   MOD_CURVE CurveOf(const GapArm& arm);
@@ -79,6 +82,7 @@ class GapGeometry {
   FRBox m_around;
   double m_reach;
   GapFreedom m_freedom = GapFreedom::none;
+  bool m_leavesBorder = false;
   std::unordered_map<MDLFace*, MOD_SURFACE> m_surfaces, m_extended;
   std::map<std::pair<const MDLFace*, const MDLFace*>, std::vector<Branch>> m_branches;
   std::map<std::pair<const MDLFace*, const MDLCurve*>, std::vector<FRPosition>> m_crossings;

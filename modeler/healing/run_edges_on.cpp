@@ -74,6 +74,8 @@ class EdgeRunner {
         [&](Choices& choices, GapPlan& plan) { return PlanGap(m_rings, m_geometry, freedom, choices, plan); });
   }
 
+  bool RunAlongBorder() { return m_geometry.LeavesBorder() && RunOn(GapFreedom::alongBorder); }
+
   /// The same plans once more, should the border have misled.
   bool CloseAgainstBorder() {
     const auto directionIf = [&](BorderTells tells) { return ClosingCheck(m_gone, tells).Direction(); };
@@ -121,5 +123,6 @@ bool RunEdgesOn(const std::vector<MDLFace*>& faces, const JudgeClosing& judge) {
   if (!FindGapRings(faces, FaceSet(faces.begin(), faces.end()), rings)) return false;
   EdgeRunner runner(faces, rings, judge);
   return runner.TieKnots(GapFreedom::none) || runner.TieKnots(GapFreedom::retreat) || runner.RunOn(GapFreedom::none) ||
-         runner.RunOn(GapFreedom::retreat) || runner.RunOn(GapFreedom::join) || runner.CloseAgainstBorder();
+         runner.RunOn(GapFreedom::retreat) || runner.RunAlongBorder() || runner.RunOn(GapFreedom::join) ||
+         runner.CloseAgainstBorder();
 }

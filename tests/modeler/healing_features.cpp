@@ -225,6 +225,9 @@ TEST(Healing, TakesBlendsOff) {
   const Part filled = Chamfer(floor + wall, 1.75, {{0, 10, 0}}) - Block(80, 80, 20);
   const Part slope = Block(200, 200, 100).Facing(0.364, 0, -1).At(-17.2, 0);
   const Part slant = Block(200, 200, 100).Facing(1, -1, 0).At(-17.2, 8);
+  const Part lug = Block(40, 10, 13).At(-20, 0, 8) + Cylinder(10, 13).At(0, 0, 8), boss = Cylinder(10, 8).At(0, 0, 8);
+  const Part above = Block(40, 20, 8).At(-20, 0, 8) - boss,
+             foot = Cylinder(14, 2).At(0, 0, 2) - Torus(7, 2).At(0, 0, 2);
   const Part recess = block - Hexagon(2, 5), angle = Block(40, 40, 1) - Block(20, 20, 1).At(10, 10);
   const struct {
     const char* what;
@@ -245,6 +248,10 @@ TEST(Healing, TakesBlendsOff) {
        undercut - Block(80, 20, 10).Facing(0, -1, -1).At(0, 19, -1),
        {-15, 19, -1},
        undercut},
+      {"from the foot of a boss that is as wide as the lug under it",
+       lug - (above - foot),
+       {-5.6, 0, 0.6},
+       lug - above},
       {"beside a free form with an edge that misses it",
        WithShiftedEdge(Chamfer(RisingBlock(), 1, {{10, 5, 8}}), {3, 0, 5}),
        {9.7, 5, 7.3},
