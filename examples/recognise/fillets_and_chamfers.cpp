@@ -7,6 +7,7 @@
 #include <map>
 
 #include "blend_rules.h"
+#include "blend_sizes.h"
 #include "print.h"
 
 namespace {
@@ -31,46 +32,19 @@ FROutcome Recognise(const FRBODY& body, AFRList<CflFeature*>& features) {
   return outcome;
 }
 
-void PrintFillet(const CflGeom* geometry) {
-  if (const auto* constant = dynamic_cast<const CflConstEdgeFillet*>(geometry))
+void PrintFillet(const CflFeature& feature) {
+  const CflGeom* geometry = feature.GetGeom();
+  if (const double radius = RadiusOfBall(feature))
+    std::cout << " radius=" << radius << " type=constant";
+  else if (const auto* constant = dynamic_cast<const CflConstEdgeFillet*>(geometry))
     std::cout << " radius=" << std::abs(constant->GetRadius()) << " type=constant";
-  if (const auto* variable = dynamic_cast<const CflVariableEdgeFillet*>(geometry)) {
+  else if (const auto* variable = dynamic_cast<const CflVariableEdgeFillet*>(geometry)) {
     const double *radii = variable->GetRadiusSamples(), *last = radii + variable->GetNumSamples() - 1;
     const auto [small, large] = std::minmax({std::abs(*radii), std::abs(*last)});
     std::cout << " radius=" << (small > 0 ? small : large) << " type=variable";
-  }
-  if (const auto* vertex = dynamic_cast<const CflVertexFillet*>(geometry))
+  } else if (const auto* vertex = dynamic_cast<const CflVertexFillet*>(geometry)) {
     std::cout << " radius=" << std::abs(vertex->GetRadius()) << " type=vertex";
-}
-
-struct ChamferSize {
-  double width, angle1, angle2;
-};
-
-/// Null where none is straight.
-MOD_EDGE LongestStraight(const AFREntList<FRCOEDGE>& side) {
-  MOD_EDGE longest;
-  for (const MOD_COEDGE coedge : side)
-    if (coedge.type() == mil_curve_type::line && (longest.isNULL() || coedge.edge().length() > longest.length()))
-      longest = coedge.edge();
-  return longest;
-}
-
-/// Between its sides where they are straight: below a lug the face reaches farther than that. 0 for others.
-double WidthBetween(const AFREntList<FRCOEDGE>& side, const AFREntList<FRCOEDGE>& opposite) {
-  const MOD_EDGE a = LongestStraight(side), b = LongestStraight(opposite);
-  FRPosition from, to;
-  FRUnitVector along, other;
-  const bool areStraight = a.getAnalyticLineParams(from, along) && b.getAnalyticLineParams(to, other);
-  return areStraight && parallel(along, other) ? ((to - from) * along).len() : 0;
-}
-
-ChamferSize SizeOf(const CflFeature& feature) {
-  const auto* chamfer = dynamic_cast<const CflEdgeChamfer*>(feature.GetGeom());
-  if (!chamfer) return {};
-  const CflFeatureData& place = *feature.GetFeatureData();
-  const double width = WidthBetween(place.GetSpringCoedges1(), place.GetSpringCoedges2());
-  return {width > 0 ? width : chamfer->GetWidth(), std::abs(chamfer->GetAngle1()), std::abs(chamfer->GetAngle2())};
+  }
 }
 
 using Chamfers = std::unordered_map<const MDLEntity*, const CflFeature*>;  // by their faces
@@ -116,7 +90,7 @@ void Print(const AFRList<CflFeature*>& features, const Numbering& number) {
   for (const CflFeature* feature : features) {
     const bool fillet = feature->GetType() == CflFeatureType::Fillet;
     std::cout << (fillet ? "fillet" : "chamfer") << " faces=" << number(feature->GetFeatureData()->GetFaceList());
-    fillet ? PrintFillet(feature->GetGeom()) : PrintChamfer(*feature, chamfers);
+    fillet ? PrintFillet(*feature) : PrintChamfer(*feature, chamfers);
     std::cout << std::endl;
   }
 }
