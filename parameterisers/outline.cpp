@@ -51,15 +51,18 @@ struct Border {
   bool hidesWalls = false;  // behind a blend, or something else that stands on the end face
 };
 
-Border ReadBorder(const FRBoundary& boundary, const TXPExtrudeFeature& feature) {
+enum class Corners { sharp, rounded };
+
+Border ReadBorder(const FRBoundary& boundary, const TXPExtrudeFeature& feature, Corners corners) {
   Border border;
   boundary.GetBoundaryCoedges(border.coedges);
   for (const MOD_COEDGE coedge : border.coedges) {
     const MOD_FACE across = coedge.owner_face_partner();
-    if (feature.ShellFaces.Contains(across))
+    const bool isBlend = QueryCflFeatureFaceAttrib(FRFACE(across)) != nullptr,
+               isUpright = IsUpright(across, feature.Axis);
+    if (feature.ShellFaces.Contains(across) || (corners == Corners::rounded && isBlend && isUpright))
       border.passesWalls = true;
-    else if (QueryCflFeatureFaceAttrib(FRFACE(across)) || !IsUpright(across, feature.Axis) ||
-             IsLowerThanWalls(across, feature))
+    else if (isBlend || !isUpright || IsLowerThanWalls(across, feature))
       border.hidesWalls = true;
   }
   return border;
@@ -80,15 +83,13 @@ void MapEdges(const std::vector<Border>& borders, Outline& outline) {
         if (coedge.mid_pos() == edge.mid_pos()) outline.wallOfEdge[edge] = coedge.owner_face_partner();
 }
 
-}  // namespace
-
-Outline OutlineOfEnd(const TXPExtrudeFeature& feature) {
+Outline OutlineOfEnd(const TXPExtrudeFeature& feature, Corners corners) {
   if (feature.EndFaces.Count() == 0 || GetNumRegions(feature.EndFaces) != 1) return {};
   const MOD_FACE end(feature.EndFaces[0]);
   std::vector<Border> borders;
   const FRRegion region(feature.EndFaces);
   for (const FRBoundary* boundary : region.GetOuterLoops()) {
-    const Border border = ReadBorder(*boundary, feature);
+    const Border border = ReadBorder(*boundary, feature, corners);
     if (!border.passesWalls) continue;
     if (border.hidesWalls) return {};
     borders.push_back(border);
@@ -102,6 +103,16 @@ Outline OutlineOfEnd(const TXPExtrudeFeature& feature) {
   outline.sheet = Combined(sheets);
   MapEdges(borders, outline);
   return outline;
+}
+
+}  // namespace
+
+Outline OutlineOfEnd(const TXPExtrudeFeature& feature) {
+  return OutlineOfEnd(feature, Corners::sharp);
+}
+
+Outline OutlineOfRoundedEnd(const TXPExtrudeFeature& feature) {
+  return OutlineOfEnd(feature, Corners::rounded);
 }
 
 namespace {

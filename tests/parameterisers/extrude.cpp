@@ -318,6 +318,22 @@ TEST(ExtrudeParameterizer, MeasuresPocketsWhoseRoundingsLeaveNoWall) {
   }
 }
 
+/// As in letters: without the round ends these walls would never meet.
+TEST(ExtrudeParameterizer, MeasuresACurvedSlotWithRoundEnds) {
+  const Part ring = Cylinder(40, 8) - Cylinder(28, 8), end = Cylinder(6, 8);
+  const MOD_BODY body = Plate(20) - (ring - Block(100, 50, 8).At(0, -25) + end.At(17, 0) + end.At(-17, 0));
+  const MarkedBlends blends(body);
+  TXPExtrudeFeature slot;
+  slot.FeatType = TXP_BLIND;
+  slot.ExtrudeType = TXP_CUT;
+  const TXPExtrudeParameterizer parameterizer;
+  ASSERT_TRUE(
+      parameterizer.BuildChain(FaceAt(body, {0, 17, -8}), TXP_BLIND, TXP_CUT, slot.FeatureFaces, slot.OtherFaces));
+  ASSERT_TRUE(parameterizer.ParameterizeFeature(&slot));
+  EXPECT_EQ(slot.ShellFillets.Count(), 2);
+  EXPECT_NEAR(VolumeOf(slot.FeatureSolid), 888 * FR_PI, 1e-3);
+}
+
 TEST(ExtrudeParameterizer, RefusesABossThatIsMostlyAir) {
   const MOD_BODY bracket = Plate(5) + Block(5, 60, 55).At(-47.5, 0, 50);
   TXPExtrudeFeature feature;
