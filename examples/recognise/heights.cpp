@@ -23,10 +23,10 @@ Ground GroundOf(const AFREntList<FRFACE>& boss) {
       const MOD_FACE below = edge.owner_face_partner();
       if (!IsHollowCorner(edge) || boss.Contains(below)) continue;
       const double length = edge.edge().length();
-      for (const FRPosition& point : {edge.start_pos(), edge.mid_pos()}) {
+      for (const FRPosition& point : {edge.start_pos(), edge.mid_pos(), edge.end_pos()}) {
         ground.points.push_back(point);
         ground.normals.push_back(below.normal(point));
-        ground.mean = ground.mean + ground.normals.back() * (length / 2);
+        ground.mean = ground.mean + ground.normals.back() * (length / 3);
       }
       foot += length;
     }
@@ -34,21 +34,38 @@ Ground GroundOf(const AFREntList<FRFACE>& boss) {
   return ground;
 }
 
-/// Away from flat ground. Where this is bent, the edges along the largest side tell, and between walls the floor; null
-/// if none of them looks away from all of the ground.
+/// The way that leads most nearly there or back, if any does, and between several that do so alike: the part may lie
+/// mirrored.
+FRVector Nearest(const std::vector<FRVector>& ways, const FRUnitVector& to) {
+  constexpr double kAway = 0.95;
+  FRVector nearest;
+  double most = kAway;
+  for (const FRVector& way : ways) {
+    const double along = std::abs(way % to);
+    if (along < most - FR_RESABS) continue;
+    if (along > most + FR_RESABS) nearest = FRVector();
+    most = std::max(most, along);
+    nearest = nearest + (way % to > 0 ? way : -way);
+  }
+  return nearest;
+}
+
+/// Away from flat ground. Where this is bent, the edges along the largest sides tell, and between walls the floor;
+/// null if none of them looks away from all of the ground.
 FRVector WayOut(const AFREntList<FRFACE>& boss, const Ground& ground) {
-  constexpr double kFlat = 0.999, kLeast = 0.2, kAway = 0.95;
+  constexpr double kFlat = 0.999, kLeast = 0.2;
   if (ground.mean.len() > kFlat) return ground.mean;
   if (ground.mean.len() < kLeast) return {};
-  std::vector<FRVector> ways;
-  const MOD_FACE largest = LargestFace(boss);
-  for (const MOD_FACE side : boss)
-    if (largest.is_planar() && side.is_planar()) ways.push_back(largest.planar_normal() * side.planar_normal());
-  ways.insert(ways.end(), ground.normals.begin(), ground.normals.end());
+  std::vector<FRVector> edges;
+  const double largest = LargestFace(boss).area(1e-3);
+  for (const MOD_FACE side : boss) {
+    if (!side.is_planar() || side.area(1e-3) < largest * (1 - FR_RESABS)) continue;
+    for (const MOD_FACE other : boss)
+      if (other.is_planar()) edges.push_back(side.planar_normal() * other.planar_normal());
+  }
   const FRUnitVector up = normalise(ground.mean);
-  const auto way =
-      std::find_if(ways.begin(), ways.end(), [&](const FRVector& along) { return std::abs(along % up) > kAway; });
-  return way == ways.end() ? FRVector() : *way % up > 0 ? *way : -*way;
+  const FRVector along = Nearest(edges, up);
+  return along.len() > 0 ? along : Nearest(ground.normals, up);
 }
 
 }  // namespace

@@ -180,6 +180,17 @@ AFREntList<FRFACE> FacesOf(const FRRibFeature& rib) {
   return faces;
 }
 
+/// Any two sides of a pin may count as its flanks: it is as wide as it's thinnest.
+double WidthOf(const FRRibFeature& rib) {
+  double width = rib.GetRibParam()->GetRibThickness();
+  if (!IsPin(rib)) return width;
+  for (const MOD_FACE side : rib.GetRibEndFaces()) {
+    const double foot = FootOf(side, rib);
+    if (foot > FR_RESABS) width = std::min(width, foot);
+  }
+  return width;
+}
+
 /// Along which its sides are longest.
 MOD_FACE GroundOf(const FRRibFeature& rib) {
   double longest = 0;
@@ -217,7 +228,7 @@ FROutcome PrintRibs(const FRBODY& body, Numbering& number, AFREntList<FRFACE>& k
     known.AddUniqueList(faces);
     const AFREntList<FRFACE> hollows = PrintHollowsInWall(body, faces, number);
     std::cout << (IsRidge(*rib) || IsPin(*rib) ? "boss" : "rib") << " faces=" << number(Without(faces, hollows))
-              << " width=" << rib->GetRibParam()->GetRibThickness() << HeightOf(faces) << std::endl;
+              << " width=" << WidthOf(*rib) << HeightOf(faces) << std::endl;
   }
   FRRibSuppressionControls any;
   any.SetAllowSingleSupportFlag(1);

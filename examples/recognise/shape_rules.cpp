@@ -220,6 +220,7 @@ bool IsCornerOfPlate(const Shape& shape) {
 }
 
 /// A bend in something thin that is small beside the part: about as thick behind both walls, which are wider than that.
+/// One of them may have nothing right behind it.
 bool IsBentLead(const Shape& shape, double partVolume) {
   constexpr double kSmall = 0.02, kSimilar = 0.7;
   if (shape.volume > kSmall * partVolume || !shape.found->is_through() || shape.faces.Count() < 2) return false;
@@ -227,6 +228,7 @@ bool IsBentLead(const Shape& shape, double partVolume) {
   for (const MOD_FACE wall : shape.faces) {
     if (!wall.is_live()) continue;
     const double thickness = ThicknessBehind(wall);
+    if (thickness == 0) continue;
     if (thickness * shape.found->get_depth() > wall.area(1e-3)) return false;
     thinnest = thickest == 0 ? thickness : std::min(thinnest, thickness);
     thickest = std::max(thickest, thickness);
@@ -327,9 +329,11 @@ double LengthOf(const MOD_BODY& body) {
   return FromEndToEnd(points);
 }
 
+/// The first of those that only rounding tells apart: it differs with the way the part lies.
 MOD_FACE LargestFace(const AFREntList<FRFACE>& faces) {
-  return *std::max_element(faces.begin(), faces.end(),
-                           [](const MOD_FACE& a, const MOD_FACE& b) { return a.area(1e-3) < b.area(1e-3); });
+  return *std::max_element(faces.begin(), faces.end(), [](const MOD_FACE& a, const MOD_FACE& b) {
+    return a.area(1e-3) < b.area(1e-3) * (1 - FR_RESABS);
+  });
 }
 
 bool IsThinWall(const MOD_FACE& side, double thickness, double leastWidth) {
