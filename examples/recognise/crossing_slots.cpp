@@ -228,6 +228,37 @@ AFREntList<FRFACE> FacesOf(const Slot& slot, const std::vector<Slot>& slots, con
   return faces;
 }
 
+AFREntList<FRFACE> ChannelFrom(const MOD_FACE& seed, const AFREntList<FRFACE>& others) {
+  AFREntList<FRFACE> channel;
+  channel.Append(seed);
+  for (int i = 0; i < channel.Count(); ++i)
+    for (const MOD_COEDGE& coedge : OuterEdges(MOD_FACE(channel[i])))
+      if (IsHollowCorner(coedge) && !others.Contains(coedge.owner_face_partner()))
+        channel.AddUnique(coedge.owner_face_partner());
+  return channel;
+}
+
+/// Slots that are less deep end in the walls of the deeper ones, which can't be filled alone then.
+std::vector<AFREntList<FRFACE>> ShallowOnesInto(const AFREntList<FRFACE>& hollow, const MOD_FACE& floor) {
+  std::vector<AFREntList<FRFACE>> channels;
+  AFREntList<FRFACE> known = hollow;
+  for (const MOD_FACE wall : hollow)
+    for (const MOD_COEDGE& coedge : OuterEdges(wall)) {
+      const MOD_FACE beyond = coedge.owner_face_partner();
+      if (known.Contains(beyond) || !floor.find_common_coedge(beyond).isNULL()) continue;
+      const AFREntList<FRFACE> channel = ChannelFrom(beyond, hollow);
+      known.AddUniqueList(channel);
+      const bool isVee = channel.Count() == 2 && EndInOneSurface(channel[0], channel[1]);
+      if (isVee || LiesBetweenWalls(channel)) channels.push_back(channel);
+    }
+  return channels;
+}
+
+bool Fill(const FRBODY& body, const AFREntList<FRFACE>& hollow) {
+  FRVolumeFeature volume(hollow, {}, FRVolumeType::depression);
+  return FRSuppressor().DeleteFaces(body, &volume, FRDeleteFacesControls());
+}
+
 }  // namespace
 
 void PrintCrossingSlots(const FRBODY& body, const Numbering& number) {
@@ -245,7 +276,15 @@ void PrintCrossingSlots(const FRBODY& body, const Numbering& number) {
     for (const Slot& slot : WithBendsJoined(slots))
       lines << "slot faces=" << number(FacesOf(slot, slots, hollow)) << " width=" << slot.width
             << " depth=" << HeightOf(slot.walls[0], floor.planar_normal()) << '\n';
-    FRVolumeFeature volume(hollow, {}, FRVolumeType::depression);
-    if (FRSuppressor().DeleteFaces(body, &volume, FRDeleteFacesControls())) std::cout << lines.str() << std::flush;
+    if (Fill(body, hollow)) {
+      std::cout << lines.str() << std::flush;
+      continue;
+    }
+    AFREntList<FRFACE> whole = hollow;
+    for (const AFREntList<FRFACE>& channel : ShallowOnesInto(hollow, floor)) {
+      lines << "slot faces=" << number(channel) << WidthOf(channel) << '\n';
+      whole.AddUniqueList(channel);
+    }
+    if (whole.Count() > hollow.Count() && Fill(body, whole)) std::cout << lines.str() << std::flush;
   }
 }
