@@ -284,9 +284,23 @@ bool GoesAroundBlock(const Shape& shape) {
   });
 }
 
+/// A flat across a shaft: its floor ends in the same round face on two sides.
+bool CrossesRound(const Shape& shape) {
+  const MOD_FACE floor = LargestFace(shape.faces);
+  if (!floor.is_planar()) return false;
+  const std::vector<MOD_COEDGE> rim = OuterEdges(floor);
+  return std::any_of(rim.begin(), rim.end(), [&](const MOD_COEDGE& a) {
+    const MOD_FACE round = a.owner_face_partner();
+    return !round.is_planar() && !shape.faces.Contains(round) &&
+           std::any_of(rim.begin(), rim.end(), [&](const MOD_COEDGE& b) {
+             return b.owner_face_partner() == round && a.mid_tangent() % b.mid_tangent() < -0.95;
+           });
+  });
+}
+
 bool IsPocket(const Shape& shape) {
   const bool opensOnce = !RunsThrough(shape) && MouthsOf(*shape.feature).Count() == 1;
-  return shape.openSides == 0 || opensOnce || IsClosedAround(shape.faces);
+  return (shape.openSides == 0 || opensOnce || IsClosedAround(shape.faces)) && !CrossesRound(shape);
 }
 
 double FromEndToEnd(const std::vector<FRPosition>& points) {
