@@ -1,3 +1,4 @@
+#include "modeler/healing/cover_hollows.h"
 #include "modeler/healing/face_groups.h"
 #include "modeler/healing/fill_cells.h"
 #include "modeler/healing/one_by_one.h"
@@ -27,11 +28,16 @@ bool RemoveGroup(const FaceGroup& faces) {
   return false;
 }
 
+bool RemoveGroupBesideHollows(const FaceGroup& faces) {
+  return RemoveGroup(faces) || RemoveBesideHollows(faces);
+}
+
 /// A cut that went through under a boss and the boss's new underside only close together.
 bool RemoveThoroughly(MDLBody* body, const FaceGroup& faces) {
   const std::vector<FaceGroup> groups = GroupsOf(faces);
-  return RemoveByCells(faces) ||
-         (groups.size() > 1 ? RemoveInTurn(body, groups, RemoveGroup) : faces.size() > 1 && RemoveOneByOne(faces));
+  if (RemoveByCells(faces)) return true;
+  if (groups.size() == 1) return RemoveBesideHollows(faces) || (faces.size() > 1 && RemoveOneByOne(faces));
+  return RemoveInTurn(body, groups, RemoveGroup) || RemoveInTurn(body, groups, RemoveGroupBesideHollows);
 }
 
 }  // namespace

@@ -271,6 +271,38 @@ TEST(Healing, TakesBlendsOff) {
   }
 }
 
+// The union with the feature's solid shows what has to come out.
+TEST(Healing, EndsTheHollowsThatCanNotRunOn) {
+  const Part block = Block(60, 40, 20), pocket = Block(20, 10, 12), slot = Block(20, 15, 3).At(0, 12.5, -12);
+  const Part below = Cylinder(4, 6).At(0, 15, -14), above = Cylinder(6, 12).At(0, 15);
+  const struct {
+    const char* what;
+    Part part;
+    std::vector<FRPosition> faces;
+    Part fill;
+    int left;
+  } cases[] = {
+      {"pocket with a bore in its wall and one in its floor",
+       block - pocket - Cylinder(4, 30).Facing(1, 0, 0).At(35, 0, -6) - Drill(4, 20),
+       {{10, 0, -2}, {-10, 0, -2}, {0, 5, -2}, {0, -5, -2}, {4, 0, -12}},
+       pocket - Drill(4, 20),
+       9},
+      {"slot for a nut between bores of two sizes",
+       block - slot - below - above,
+       {{10, 15, -13}, {-10, 15, -13}, {0, 5, -13}, {5, 10, -12}, {5, 10, -15}},
+       slot,
+       10},
+  };
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.what);
+    MOD_BODY body = c.part;
+    EXPECT_EQ(body.delete_faces_heal(PickedFaces(body, c.faces)), 1);
+    EXPECT_EQ(body.num_faces(), c.left);
+    EXPECT_NEAR(OcctVolumeOf(body), OcctVolumeOf((c.part + c.fill).Shape()), 1e-6 * OcctVolumeOf(body));
+    EXPECT_TRUE(IsValid(body));
+  }
+}
+
 TEST(Healing, RefusesWhatIsNoWholeFeature) {
   const Part block = Block(60, 40, 20);
   const struct {
