@@ -168,11 +168,11 @@ std::vector<AFREntList<FRFACE>> BlocksOn(const MOD_BODY& body, const AFREntList<
 
 }  // namespace
 
-void PrintBlocks(const FRBODY& body, const Numbering& number, AFREntList<FRFACE>& known) {
+void PrintBlocks(const FRBODY& body, const Numbering& number, const Blends& blends, AFREntList<FRFACE>& known) {
   std::vector<AFREntList<FRFACE>> blocks = BlocksOn(body, known);
   for (; !blocks.empty(); blocks = BlocksOn(body, known))  // without them others show below
     for (const AFREntList<FRFACE>& faces : blocks) {
-      std::cout << "boss faces=" << number(faces) << HeightOf(faces) << std::endl;
+      std::cout << "boss faces=" << number(blends.WithCorners(faces, WallsOf(faces))) << HeightOf(faces) << std::endl;
       known.AddUniqueList(faces);
       FRVolumeFeature block(faces, {}, FRVolumeType::protrusion);
       FRSuppressor().DeleteFaces(body, &block, FRDeleteFacesControls());

@@ -226,6 +226,11 @@ void Blends::AddThoseBetween(AFREntList<FRFACE>& faces, bool withChamfers) const
   }
 }
 
+AFREntList<FRFACE> Blends::WithCorners(AFREntList<FRFACE> boss, AFREntList<FRFACE> walls) const {
+  AddThoseBetween(walls, true);
+  return boss.AddUniqueList(walls);
+}
+
 AFREntList<FRFACE> Blends::WithoutRim(AFREntList<FRFACE> hollow) const {
   const auto isOutside = [&](const FRFACE& face) { return !hollow.Contains(face); };
   const auto isOnRim = [&](const FRFACE& face) {

@@ -70,6 +70,16 @@ FRVector WayOut(const AFREntList<FRFACE>& boss, const Ground& ground) {
 
 }  // namespace
 
+AFREntList<FRFACE> WallsOf(const AFREntList<FRFACE>& boss) {
+  constexpr double kTop = 0.5;
+  const FRVector up = WayOut(boss, GroundOf(boss));
+  AFREntList<FRFACE> walls;
+  if (up.len() < FR_RESABS) return walls;
+  for (const MOD_FACE face : boss)
+    if (face.normal(face.get_point_on_face()) % up < kTop) walls.Append(face);
+  return walls;
+}
+
 std::string HeightOf(const AFREntList<FRFACE>& boss) {
   const Ground ground = GroundOf(boss);
   const FRVector up = WayOut(boss, ground);

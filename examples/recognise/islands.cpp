@@ -127,19 +127,36 @@ AFREntList<FRFACE> OutsideOf(const Island& island) {
   return outside;
 }
 
+/// As high as the rim of the pocket that it stands in: a tool went around it, and left its corners round.
+bool IsLeftStanding(const Island& island) {
+  const auto isTop = [&](const MOD_COEDGE& rim) {
+    const MOD_FACE outside = rim.owner_face_partner();
+    return outside.is_planar() && std::any_of(island.faces.begin(), island.faces.end(), [&](const MOD_FACE& top) {
+             return top.is_planar() && top.planar_normal() % outside.planar_normal() > 0.999 &&
+                    top.geometry_is_same(outside);
+           });
+  };
+  return std::any_of(island.ground.begin(), island.ground.end(), [&](const MOD_FACE& floor) {
+    const std::vector<MOD_COEDGE> border = OuterEdges(floor);
+    return std::any_of(border.begin(), border.end(), [&](const MOD_COEDGE& edge) {
+      const std::vector<MOD_COEDGE> rim = OuterEdges(edge.owner_face_partner());
+      return IsHollowCorner(edge) && std::any_of(rim.begin(), rim.end(), isTop);
+    });
+  });
+}
+
 struct Boss {
-  AFREntList<FRFACE> faces, ground;
+  AFREntList<FRFACE> faces, walls, ground;
   std::string height;
   bool isRib, isNew, isWhole;
 };
 
 /// The hollows in a boss are features of their own; a notch in a rib is one more end of it as well.
-void RemoveAndPrint(const FRBODY& body, const Boss& boss, const Numbering& number) {
-  AFREntList<FRFACE> faces = boss.faces;
-  if (boss.isWhole) {
-    const AFREntList<FRFACE> hollows = RemoveBlock(body, boss.faces, number);
-    if (!boss.isRib) faces = Without(faces, hollows);
-  }
+void RemoveAndPrint(const FRBODY& body, const Boss& boss, const Numbering& number, const Blends& blends) {
+  AFREntList<FRFACE> hollows;
+  if (boss.isWhole) hollows = RemoveBlock(body, boss.faces, number);
+  if (boss.isRib) hollows.Clear();
+  const AFREntList<FRFACE> faces = blends.WithCorners(Without(boss.faces, hollows), Without(boss.walls, hollows));
   if (boss.isNew) std::cout << (boss.isRib ? "rib" : "boss") << " faces=" << number(faces) << boss.height << std::endl;
 }
 
@@ -169,7 +186,8 @@ void LeaveOutTeeth(std::vector<Boss>& bosses, Numbering& number) {
 
 /// Takes those that fit off the body, and prints them.
 template <typename Condition>
-void PrintThose(const FRBODY& body, Numbering& number, AFREntList<FRFACE>& known, const Condition& fits) {
+void PrintThose(const FRBODY& body, Numbering& number, const Blends& blends, AFREntList<FRFACE>& known,
+                const Condition& fits) {
   MODENT_LIST all;
   MOD_BODY(body).all_faces(all);
   std::vector<Boss> bosses;
@@ -181,21 +199,22 @@ void PrintThose(const FRBODY& body, Numbering& number, AFREntList<FRFACE>& known
     if (!fits(island)) continue;
     const AFREntList<FRFACE> outside = OutsideOf(island);
     const bool isNew = Without(outside, known).Count() > 0, isWhole = outside.Count() == island.faces.Count();
-    bosses.push_back({outside, island.ground, HeightOf(outside), IsThin(island), isNew, isWhole});
+    bosses.push_back({outside, IsLeftStanding(island) ? AFREntList<FRFACE>() : WallsOf(outside), island.ground,
+                      HeightOf(outside), IsThin(island), isNew, isWhole});
     known.AddUniqueList(outside);
   }
   LeaveOutTeeth(bosses, number);
-  for (const Boss& boss : bosses) RemoveAndPrint(body, boss, number);
+  for (const Boss& boss : bosses) RemoveAndPrint(body, boss, number, blends);
 }
 
 }  // namespace
 
-void PrintRidgesInBores(const FRBODY& body, Numbering& number) {
+void PrintRidgesInBores(const FRBODY& body, Numbering& number, const Blends& blends) {
   AFREntList<FRFACE> known;
-  PrintThose(body, number, known,
+  PrintThose(body, number, blends, known,
              [](const Island& island) { return StandsOut(island) && IsSmall(island) && StandsInBore(island); });
 }
 
-void PrintIslands(const FRBODY& body, Numbering& number, AFREntList<FRFACE>& known) {
-  PrintThose(body, number, known, [](const Island& island) { return StandsOut(island) && IsSmall(island); });
+void PrintIslands(const FRBODY& body, Numbering& number, const Blends& blends, AFREntList<FRFACE>& known) {
+  PrintThose(body, number, blends, known, [](const Island& island) { return StandsOut(island) && IsSmall(island); });
 }

@@ -38,17 +38,17 @@ FROutcome PrintPlainShapes(const FRBODY& body, const Numbering& all) {
   PrintBosses(plain, number);
   AFREntList<FRFACE> round = PrintGrooves(plain, number, blends);
   PrintCrossingSlots(plain, number);
-  PrintRidgesInBores(plain, number);
+  PrintRidgesInBores(plain, number, blends);
   round.AddUniqueList(RemoveHoles(plain));
-  const AFREntList<FRFACE> thinWalls = PrintThinWalls(plain, number);
+  const AFREntList<FRFACE> thinWalls = PrintThinWalls(plain, number, blends);
   round.AddUniqueList(thinWalls).AddUniqueList(RemoveRoundBosses(plain));
   number.FollowMerges(plain, thinWalls);
   PrintCrossingSlots(plain, number);  // a bore may have parted them
   PrintCrossingVees(plain, number);
-  const FROutcome ribs = PrintRibs(plain, number, round);
-  PrintIslands(plain, number, round);
+  const FROutcome ribs = PrintRibs(plain, number, blends, round);
+  PrintIslands(plain, number, blends, round);
   PrintHalfSunkBosses(plain, number, round);
-  PrintBlocks(plain, number, round);
+  PrintBlocks(plain, number, blends, round);
   ErasePrint(plain);                  // what pins leave behind
   number.FollowMerges(plain, round);  // of floors that ribs and blocks parted
   const FROutcome shapes = PrintFormFeatures(plain, number, blends, round);

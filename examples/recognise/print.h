@@ -55,6 +55,9 @@ std::string Text(const FRVector& v);
 /// How far a boss or a rib stands out, and which way: two words of its line. None where its ground turns.
 std::string HeightOf(const AFREntList<FRFACE>& boss);
 
+/// The sides of a boss or a rib, without its top.
+AFREntList<FRFACE> WallsOf(const AFREntList<FRFACE>& boss);
+
 /// The fillets and chamfers of a part, by the faces that they lean on.
 class Blends {
  public:
@@ -62,6 +65,8 @@ class Blends {
   /// The rounds between the walls of a pocket are the pocket's too. Chamfers pass for walls only where walls stand all
   /// around.
   void AddThoseBetween(AFREntList<FRFACE>& faces, bool withChamfers) const;
+  /// A boss with the rounds and bevels between its walls.
+  AFREntList<FRFACE> WithCorners(AFREntList<FRFACE> boss, AFREntList<FRFACE> walls) const;
   /// A fillet leans on the face.
   bool Round(const FRFACE& face) const { return RoundsOn(face).Count() > 0; }
   AFREntList<FRFACE> RoundsOn(const FRFACE& face) const;
@@ -130,18 +135,18 @@ AFREntList<FRFACE> PrintHollowsInWall(const FRBODY& body, const AFREntList<FRFAC
 /// Pockets and slots in a piece that came off. Gives their faces.
 AFREntList<FRFACE> PrintHollowsIn(const FRBODY& piece, const Numbering& number);
 /// Bosses on the wall of a hole, which goes with them when it is removed.
-void PrintRidgesInBores(const FRBODY& body, Numbering& number);
+void PrintRidgesInBores(const FRBODY& body, Numbering& number, const Blends& blends);
 /// Ribs between what they stiffen, also webs from a wall to a boss. They are removed. Gives their
 /// faces.
-AFREntList<FRFACE> PrintThinWalls(const FRBODY& body, const Numbering& number);
+AFREntList<FRFACE> PrintThinWalls(const FRBODY& body, const Numbering& number, const Blends& blends);
 /// Bosses with hollow corners all around, on whatever they stand. They are removed, and added to the known faces.
-void PrintIslands(const FRBODY& body, Numbering& number, AFREntList<FRFACE>& known);
+void PrintIslands(const FRBODY& body, Numbering& number, const Blends& blends, AFREntList<FRFACE>& known);
 /// Bosses on floors of several heights, and low ones from one side of the part to the other. They are removed, or what
 /// is around them would be seen as steps. Adds their faces to the known ones.
-void PrintBlocks(const FRBODY& body, const Numbering& number, AFREntList<FRFACE>& known);
+void PrintBlocks(const FRBODY& body, const Numbering& number, const Blends& blends, AFREntList<FRFACE>& known);
 /// Thin walls, which are removed, so that what lies between them is seen whole. Adds their faces to the known ones:
 /// some can't be removed.
-FROutcome PrintRibs(const FRBODY& body, Numbering& number, AFREntList<FRFACE>& known);
+FROutcome PrintRibs(const FRBODY& body, Numbering& number, const Blends& blends, AFREntList<FRFACE>& known);
 /// Pockets, slots, steps and bosses. Sees them best on a part without the features above; what is made up of the round
 /// faces alone has been printed as a hole or boss.
 FROutcome PrintFormFeatures(const FRBODY& body, Numbering& number, const Blends& blends,

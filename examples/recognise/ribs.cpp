@@ -213,7 +213,7 @@ double ThickestRib(const MOD_BODY& body) {
 
 }  // namespace
 
-FROutcome PrintRibs(const FRBODY& body, Numbering& number, AFREntList<FRFACE>& known) {
+FROutcome PrintRibs(const FRBODY& body, Numbering& number, const Blends& blends, AFREntList<FRFACE>& known) {
   FRRibControls controls;
   controls.SetMaxAllowedRibThickness(ThickestRib(body));
   AFRList<FRRibFeature*> ribs;
@@ -227,7 +227,9 @@ FROutcome PrintRibs(const FRBODY& body, Numbering& number, AFREntList<FRFACE>& k
     if (isTooth || IsNeck(*rib) || known.Contains(faces[0])) continue;
     known.AddUniqueList(faces);
     const AFREntList<FRFACE> hollows = PrintHollowsInWall(body, faces, number);
-    std::cout << (IsRidge(*rib) || IsPin(*rib) ? "boss" : "rib") << " faces=" << number(Without(faces, hollows))
+    const AFREntList<FRFACE> all =
+        blends.WithCorners(Without(faces, hollows), Without(rib->GetRibShellFaces(), hollows));
+    std::cout << (IsRidge(*rib) || IsPin(*rib) ? "boss" : "rib") << " faces=" << number(all)
               << " width=" << WidthOf(*rib) << HeightOf(faces) << std::endl;
   }
   FRRibSuppressionControls any;

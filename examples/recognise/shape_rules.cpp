@@ -371,7 +371,10 @@ Shape::Shape(const AFS& shape, const Blends& blends)
       faces(FacesOf(*feature)),
       volume(0),
       openSides(CountOpenSides(*feature)) {
-  if (shape.is_negative_vol()) blends.AddThoseBetween(faces, openSides == 0);
+  if (shape.is_negative_vol())
+    blends.AddThoseBetween(faces, openSides == 0);
+  else
+    faces = blends.WithCorners(faces, WallsOf(faces));
   feature->get_solid().volume(volume);
 }
 

@@ -183,19 +183,21 @@ Faces RibIn(const Wall& wall, double partVolume) {
 
 }  // namespace
 
-Faces PrintThinWalls(const FRBODY& body, const Numbering& number) {
+Faces PrintThinWalls(const FRBODY& body, const Numbering& number, const Blends& blends) {
   double partVolume = 0;
   MOD_BODY(body).volume(partVolume);
-  std::vector<std::pair<Faces, double>> ribs;
-  for (const Wall& wall : AllBetweenSides(body)) {
+  std::vector<Wall> walls = AllBetweenSides(body);
+  std::vector<std::pair<const Wall*, Faces>> ribs;
+  for (const Wall& wall : walls) {
     const Faces rib = RibIn(wall, partVolume);
-    if (rib.Count() > 0) ribs.emplace_back(rib, wall.thickness);
+    if (rib.Count() > 0) ribs.emplace_back(&wall, rib);
   }
   Faces known;
-  for (const auto& [rib, thickness] : ribs) {
+  for (const auto& [wall, rib] : ribs) {
     const std::string height = HeightOf(rib);
     RemoveBlock(body, rib, number);
-    std::cout << "rib faces=" << number(rib) << " width=" << thickness << height << std::endl;
+    std::cout << "rib faces=" << number(blends.WithCorners(rib, wall->caps)) << " width=" << wall->thickness << height
+              << std::endl;
     known.AddUniqueList(rib);
   }
   return known;
