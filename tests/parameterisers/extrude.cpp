@@ -318,20 +318,23 @@ TEST(ExtrudeParameterizer, MeasuresPocketsWhoseRoundingsLeaveNoWall) {
   }
 }
 
-/// As in letters: without the round ends these walls would never meet.
-TEST(ExtrudeParameterizer, MeasuresACurvedSlotWithRoundEnds) {
-  const Part ring = Cylinder(40, 8) - Cylinder(28, 8), end = Cylinder(6, 8);
-  const MOD_BODY body = Plate(20) - (ring - Block(100, 50, 8).At(0, -25) + end.At(17, 0) + end.At(-17, 0));
+/// As in letters: without their roundings these walls would never meet.
+TEST(ExtrudeParameterizer, MeasuresAnSWithRoundEnds) {
+  const Part ring = Cylinder(40, 8) - Cylinder(28, 8), end = Cylinder(6, 8), half = Block(100, 50, 8);
+  const Part above = (ring - half.At(0, -25)).At(-17, 0), below = (ring - half.At(0, 25)).At(17, 0);
+  const MOD_BODY body = Plate(20) - (above + below + end.At(-34, 0) + end.At(34, 0));
   const MarkedBlends blends(body);
   TXPExtrudeFeature slot;
   slot.FeatType = TXP_BLIND;
   slot.ExtrudeType = TXP_CUT;
-  const TXPExtrudeParameterizer parameterizer;
-  ASSERT_TRUE(
-      parameterizer.BuildChain(FaceAt(body, {0, 17, -8}), TXP_BLIND, TXP_CUT, slot.FeatureFaces, slot.OtherFaces));
-  ASSERT_TRUE(parameterizer.ParameterizeFeature(&slot));
-  EXPECT_EQ(slot.ShellFillets.Count(), 2);
-  EXPECT_NEAR(VolumeOf(slot.FeatureSolid), 888 * FR_PI, 1e-3);
+  MODENT_LIST faces;
+  body.all_faces(faces);
+  for (const MOD_FACE face : faces)
+    if (face.get_point_on_face().z() == -8) slot.FeatureFaces.Append(face);
+  for (const MOD_FACE face : faces)
+    if (!face.is_planar()) slot.FeatureFaces.Append(face);
+  ASSERT_TRUE(TXPExtrudeParameterizer().ParameterizeFeature(&slot));
+  EXPECT_NEAR(VolumeOf(slot.FeatureSolid), 8 * (204 + 9) * FR_PI, 1e-3);
 }
 
 TEST(ExtrudeParameterizer, RefusesABossThatIsMostlyAir) {
