@@ -1,6 +1,8 @@
 #include "foundation/guarded_call.h"
 #include "fr/interactive.h"
+#include "interactive/revolution/chained_faces.h"
 #include "interactive/revolution/clipping.h"
+#include "suppression/undo_mark.h"
 
 namespace {
 
@@ -77,6 +79,52 @@ Faces InOrderOfContact(const Faces& revolved, const Faces& shoulders) {
   return ordered.Count() == revolved.Count() + shoulders.Count() ? ordered : Faces();
 }
 
+/// The lists keep what has a part in the outline. The record changes only when there is a volume.
+bool RevolveChained(ChainedFaces& chain, const Faces& picked, const RevolveAxis& line, VOLUME_TYPE type,
+                    IfrRevolveFeature& feature) {
+  double axis[3], onAxis[3];
+  line.direction.get(axis);
+  line.point.get(onAxis);
+  Faces faces = chain.revolved;
+  faces.AddUniqueList(chain.shoulders);
+  AFRRevFeature volume;
+  const bool isGroove = type == FEA_DEPRESSION && IsGroove(faces, line);
+  const int hasVolume = volume.init2(faces, &axis, &onAxis, &picked, &chain.caps, isGroove);
+  const auto inOutline = [&](const Faces& all) {
+    Faces used;
+    for (const FRFACE& face : all) {
+      if (faces.Contains(face)) used.Append(face);
+    }
+    return used;
+  };
+  chain.revolved = inOutline(chain.revolved);
+  chain.shoulders = inOutline(chain.shoulders);
+  if (!hasVolume) {
+    volume.GetRevSheetBody().delete_body();
+    return false;
+  }
+  Store(volume, feature);
+  Faces all = chain.revolved;
+  all.AddUniqueList(chain.shoulders).AddUniqueList(chain.caps);
+  InterAFRUtils::ClassifyRevolveFetureFaces(feature, all, type);
+  return true;
+}
+
+void Tell(const ChainedFaces& faces, IfrRevFaceChain& chain) {
+  chain.SetRevFaceList(faces.revolved);
+  chain.SetIntmPlanarFaceList(faces.shoulders);
+  chain.SetCappingFaceList(faces.caps);
+  chain.SetRevEndFaceList(faces.turnEnds);
+}
+
+/// The part stays as it is.
+bool ComesOff(IfrRevolveFeature& feature, VOLUME_TYPE type) {
+  if (feature.GetCreatedFaces().Count() == 0) return false;
+  MOD_BODY body = MOD_FACE(feature.GetCreatedFaces()[0]).body();
+  const FRUndoMark justToLook(body);
+  return IfrSuppressor().SuppressRevolveFeature(body, feature, type).ok();
+}
+
 }  // namespace
 
 FROutcome RevolveFromFaces(Faces picked, VOLUME_TYPE type, IfrRevolveFeature& feature) {
@@ -121,40 +169,28 @@ FROutcome RevolveFromFacesWithChaining(Faces picked, VOLUME_TYPE type, IfrRevolv
       grown = AFRRevFaceChain(type == FEA_DEPRESSION);
       return type != FEA_UNDECIDED && grown.BuildChain2(face) != 0;
     });
-    const Faces revolved = grown.GetRevFaceList(), shoulders = grown.GetIntmPlanarFaceList();
+    const Faces revolved = grown.GetRevFaceList();
     if (seed == picked.end() ||
         !std::all_of(seed, picked.end(), [&](const FRFACE& face) { return revolved.Contains(face); }))
       return FRMsg::IFR_ERROR_boolean_failed;
 
-    double axis[3], onAxis[3];
-    grown.GetAxis().get(axis);
-    grown.GetRefPos().get(onAxis);
-    const Faces caps = grown.GetCappingFaceList();
-    Faces faces = revolved;
-    faces.AddUniqueList(shoulders);
-    AFRRevFeature volume;
-    const bool isGroove = type == FEA_DEPRESSION && IsGroove(faces, {grown.GetRefPos(), grown.GetAxis()});
-    const int hasVolume = volume.init2(faces, &axis, &onAxis, &picked, &caps, isGroove);
-    const auto inOutline = [&](const Faces& all) {
-      Faces used;
-      for (const FRFACE& face : all) {
-        if (faces.Contains(face)) used.Append(face);
+    ChainedFaces whole{revolved, grown.GetIntmPlanarFaceList(), grown.GetCappingFaceList(), grown.GetRevEndFaceList()};
+    const RevolveAxis axis{grown.GetRefPos(), grown.GetAxis()};
+    Faces seeds;
+    for (auto face = seed; face != picked.end(); ++face) seeds.Append(*face);
+    ChainedFaces plain = WithoutCorners(whole, seeds, axis);
+    const bool hasCorners = type == FEA_DEPRESSION && plain.revolved.Count() < whole.revolved.Count();
+    const bool isFound = RevolveChained(whole, picked, axis, type, feature);
+    if (hasCorners && !(isFound && ComesOff(feature, type))) {
+      IfrRevolveFeature other;
+      if (RevolveChained(plain, picked, axis, type, other) && ComesOff(other, type)) {
+        feature = other;
+        Tell(plain, chain);
+        return {};
       }
-      return used;
-    };
-    chain.SetRevFaceList(inOutline(revolved));
-    chain.SetIntmPlanarFaceList(inOutline(shoulders));
-    chain.SetCappingFaceList(caps);
-    chain.SetRevEndFaceList(grown.GetRevEndFaceList());
-    if (!hasVolume) {
-      volume.GetRevSheetBody().delete_body();
-      return FRMsg::IFR_ERROR_boolean_failed;
     }
-    Store(volume, feature);
-    Faces all = chain.GetRevFaceList();
-    all.AddUniqueList(chain.GetIntmPlanarFaceList()).AddUniqueList(chain.GetCappingFaceList());
-    InterAFRUtils::ClassifyRevolveFetureFaces(feature, all, type);
-    return {};
+    Tell(whole, chain);
+    return isFound ? FROutcome() : FRMsg::IFR_ERROR_boolean_failed;
   });
 }
 

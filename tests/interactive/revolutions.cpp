@@ -82,15 +82,21 @@ TEST(Revolutions, GrowOverTheirAxis) {
 }
 
 TEST(Revolutions, AreRemoved) {
+  const Part rounded = Fillet(Plate(20) - Block(40, 30, 8), 5, {{20, 15, -4}});
   const struct {
     const char* what;
     Part part;
     FRPosition picked;
     VOLUME_TYPE type;
-    double volume;
+    Part rest;
   } cases[] = {
-      {"a counterbored hole", Bore(), {5, 0, -15}, FEA_DEPRESSION, 180000},
-      {"half a turn", HalfTurn(), {0, 15, 7}, FEA_PROTRUSION, 120000},
+      {"a counterbored hole", Bore(), {5, 0, -15}, FEA_DEPRESSION, Plate(30)},
+      {"half a turn", HalfTurn(), {0, 15, 7}, FEA_PROTRUSION, Plate(20)},
+      {"a hole on whose axis a rounded corner is centred",
+       rounded - Drill(6, 20).At(15, 10),
+       {18, 10, -15},
+       FEA_DEPRESSION,
+       rounded},
   };
   for (const auto& c : cases) {
     SCOPED_TRACE(c.what);
@@ -99,8 +105,9 @@ TEST(Revolutions, AreRemoved) {
     IfrRevFaceChain chain;
     ASSERT_TRUE(RevolveFromFacesWithChaining(FacesAt(body, {c.picked}), c.type, feature, chain).ok());
     EXPECT_EQ(SuppressIfrRevolveFeature(body, feature, c.type).GetErrorCode(), 0);
-    EXPECT_NEAR(VolumeOf(body), c.volume, 1e-6);
-    EXPECT_EQ(body.num_faces(), 6);
+    const MOD_BODY rest = c.rest;
+    EXPECT_NEAR(VolumeOf(body), VolumeOf(rest), 1e-3);
+    EXPECT_EQ(body.num_faces(), rest.num_faces());
   }
 }
 
