@@ -13,8 +13,18 @@ bool HasFloor(const MOD_FACE& wall, const MOD_FACE& floor) {
   });
 }
 
+/// Notches in the rim of a hollow may part its volume: the pieces have its floor and a wall in common.
+bool AreInOneHollow(const Shape& a, const Shape& b) {
+  const auto isLedge = [](const Shape& shape) {
+    return IsSlot(shape) && shape.feature->get_feature_sub_type() != FEA_THROUGH;
+  };
+  return isLedge(a) && isLedge(b) && LargestFace(a.faces) == LargestFace(b.faces) &&
+         Without(a.faces, b.faces).Count() < a.faces.Count() - 1;
+}
+
 /// A corner and what it has more than their floor in common with, or looks at from its wall on that.
 bool AreInOneSlot(const Shape& a, const Shape& b, const MOD_FACE& floor) {
+  if (AreInOneHollow(a, b)) return true;
   if (!(IsStep(a) && (IsStep(b) || IsSlot(b))) && !(IsSlot(a) && IsStep(b))) return false;
   return Without(a.faces, b.faces).Count() < a.faces.Count() - 1 ||
          std::any_of(a.faces.begin(), a.faces.end(), [&](const MOD_FACE& wall) {
