@@ -45,6 +45,7 @@ FROutcome PrintPlainShapes(const FRBODY& body, const Numbering& all) {
   number.FollowMerges(plain, thinWalls);
   PrintCrossingSlots(plain, number);  // a bore may have parted them
   PrintCrossingVees(plain, number);
+  PrintGapsInWalls(plain, number);
   const FROutcome ribs = PrintRibs(plain, number, blends, round);
   PrintIslands(plain, number, blends, round);
   PrintHalfSunkBosses(plain, number, round);

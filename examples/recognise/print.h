@@ -126,6 +126,8 @@ bool IsSideOfFlatRing(const MOD_FACE& face);
 /// Slots of one depth that cross, and those in screws and thin walls. They are filled: what stands between them is no
 /// rib or boss.
 void PrintCrossingSlots(const FRBODY& body, const Numbering& number);
+/// Those through a thin wall, which are filled as well.
+void PrintGapsInWalls(const FRBODY& body, const Numbering& number);
 /// They are filled too.
 void PrintCrossingVees(const FRBODY& body, const Numbering& number);
 /// Takes off what stands on the part, and prints the pockets and slots in it. Gives the faces of these.

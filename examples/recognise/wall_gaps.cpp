@@ -1,0 +1,111 @@
+#include <algorithm>
+#include <cmath>
+#include <iostream>
+#include <vector>
+
+#include "fr/suppression.h"
+#include "print.h"
+#include "rooms.h"
+
+// A thin wall may be cut through down to the floor that it stands on, as for the key of a plug. What is left are two
+// walls in line; nothing but their ends tells of the gap.
+
+namespace {
+
+/// Where a wall ends, between its two sides.
+struct End {
+  MOD_FACE face, sides[2], floor;
+  double height, run;  // of the wall behind it
+};
+
+double LengthBehind(const MOD_FACE& end, const MOD_FACE& side) {
+  double length = 0;
+  for (const MOD_COEDGE& coedge : OuterEdges(side))
+    length = std::max(length, (end.get_point_on_face() - coedge.start_pos()) % end.planar_normal());
+  return length;
+}
+
+bool AreInOnePlane(const MOD_FACE& a, const MOD_FACE& b) {
+  return a == b || (a.planar_normal() % b.planar_normal() > 0.999 && a.geometry_is_same(b));
+}
+
+constexpr double kThin = 3;  // a wall, than long
+
+/// Narrower than high, with flat sides that look away from each other. False if it is none.
+bool FindEnd(const MOD_FACE& face, End& end) {
+  const std::vector<MOD_COEDGE> rim = OuterEdges(face);
+  if (!face.is_planar() || rim.size() != 4) return false;
+  int sides = 0;
+  for (const MOD_COEDGE& coedge : rim) {
+    const MOD_FACE beyond = coedge.owner_face_partner();
+    if (!beyond.is_planar() || std::abs(beyond.planar_normal() % face.planar_normal()) > 0.01) return false;
+    if (IsHollowCorner(coedge))
+      end.floor = beyond;
+    else if (sides < 2 && (sides == 0 || beyond.planar_normal() % end.sides[0].planar_normal() < -0.999))
+      end.sides[sides++] = beyond;
+  }
+  if (sides < 2 || end.floor.isNULL()) return false;
+  end.face = face;
+  end.height = 0;
+  for (const MOD_COEDGE& coedge : rim)
+    if (coedge.owner_face_partner() == end.sides[0]) end.height = coedge.edge().length();
+  end.run = std::min(LengthBehind(face, end.sides[0]), LengthBehind(face, end.sides[1]));
+  const double thickness = face.area(1e-3) / end.height;
+  return thickness < end.height && kThin * thickness < end.run;
+}
+
+bool AreInLine(const End& a, const End& b) {
+  return (AreInOnePlane(a.sides[0], b.sides[0]) && AreInOnePlane(a.sides[1], b.sides[1])) ||
+         (AreInOnePlane(a.sides[0], b.sides[1]) && AreInOnePlane(a.sides[1], b.sides[0]));
+}
+
+/// From one end over the gap to where the wall goes on, no farther away than it is long; null if it doesn't.
+const End* EndAcross(const End& end, const std::vector<End>& others, double& gap) {
+  const End* nearest = nullptr;
+  for (const End& other : others) {
+    const double way = (other.face.get_point_on_face() - end.face.get_point_on_face()) % end.face.planar_normal();
+    const bool isNext = way > FR_RESABS && way < std::min(end.run, other.run) && (!nearest || way < gap);
+    if (!isNext || end.face.planar_normal() % other.face.planar_normal() > -0.999 || !AreInLine(end, other)) continue;
+    nearest = &other;
+    gap = way;
+  }
+  return nearest;
+}
+
+/// The two pieces grow together, so that other ends have new sides.
+bool FillOneOf(const std::vector<MOD_FACE>& faces, const FRBODY& body, const Numbering& number) {
+  std::vector<End> ends(1);
+  for (const MOD_FACE& face : faces)
+    if (face.is_live() && FindEnd(face, ends.back())) ends.emplace_back();
+  ends.pop_back();
+  for (const End& end : ends) {
+    double gap = 0;
+    const End* across = EndAcross(end, ends, gap);
+    if (!across) continue;
+    AFREntList<FRFACE> slot;
+    slot.Append(end.face);
+    slot.Append(across->face);
+    const std::string text = number(slot);
+    FRVolumeFeature volume(slot, {}, FRVolumeType::depression);
+    if (!FRSuppressor().DeleteFaces(body, &volume, FRDeleteFacesControls())) continue;
+    std::cout << "slot faces=" << text << " width=" << gap << " depth=" << end.height << std::endl;
+    return true;
+  }
+  return false;
+}
+
+}  // namespace
+
+void PrintGapsInWalls(const FRBODY& body, const Numbering& number) {
+  MODENT_LIST all;
+  MOD_BODY(body).all_faces(all);
+  std::unordered_map<const MDLEntity*, std::vector<MOD_FACE>> endsOn;  // a floor
+  for (const MOD_FACE face : all) {
+    End end;
+    if (FindEnd(face, end)) endsOn[MOD_ENT(end.floor).data()].push_back(face);
+  }
+  for (const MOD_FACE floor : all) {
+    const auto ends = endsOn.find(MOD_ENT(floor).data());
+    while (ends != endsOn.end() && FillOneOf(ends->second, body, number)) continue;
+  }
+}
