@@ -78,6 +78,16 @@ bool IsLead(const FRRibFeature& rib) {
   return IsPin(rib) && rib.GetRibShellFaces().Count() > 2 && std::all_of(sides.begin(), sides.end(), isSlender);
 }
 
+/// Stands free, and isn't much larger than thick: a lug rather than a wall.
+bool IsLug(const FRRibFeature& rib) {
+  constexpr double kLeaning = 1.1, kThin = 2.51;
+  const AFREntList<FRFACE>& sides = rib.GetRibEndFaces();
+  const double thickness = rib.GetRibParam()->GetRibThickness();
+  return std::all_of(sides.begin(), sides.end(), [&](const MOD_FACE& side) {
+    return FootOf(side, rib) < kLeaning * LengthOf(side) && side.area(1e-3) < std::pow(kThin * thickness, 2);
+  });
+}
+
 /// As thick as its sides are large.
 bool IsBlock(const FRRibFeature& rib) {
   const double thickness = rib.GetRibParam()->GetRibThickness();
@@ -229,7 +239,7 @@ FROutcome PrintRibs(const FRBODY& body, Numbering& number, const Blends& blends,
     const AFREntList<FRFACE> hollows = PrintHollowsInWall(body, faces, number);
     const AFREntList<FRFACE> all =
         blends.WithCorners(Without(faces, hollows), Without(rib->GetRibShellFaces(), hollows));
-    std::cout << (IsRidge(*rib) || IsPin(*rib) ? "boss" : "rib") << " faces=" << number(all)
+    std::cout << (IsRidge(*rib) || IsPin(*rib) || IsLug(*rib) ? "boss" : "rib") << " faces=" << number(all)
               << " width=" << WidthOf(*rib) << HeightOf(faces) << std::endl;
   }
   FRRibSuppressionControls any;
