@@ -112,11 +112,21 @@ double Extent(const AFREntList<FRFACE>& faces, const FRUnitVector& along) {
   return most - least;
 }
 
-/// What leans on a wall, as a gusset does, needn't be as thin.
+double HeightOf(const Island& island) {
+  return Extent(island.faces, normalise(Up(island)));
+}
+
+/// What leans on a wall, as a gusset does, needn't be as thin. Much higher than long are pins and tabs.
 bool IsThin(const Island& island) {
   const double leastWidth = Up(island).len() > 0.999 ? 4 : 2;
   const MOD_FACE side = LargestFace(island.faces);
-  return side.is_planar() && IsThinWall(side, Extent(island.faces, side.planar_normal()), leastWidth);
+  return side.is_planar() && HeightOf(island) < LengthOf(island.feet) &&
+         IsThinWall(side, Extent(island.faces, side.planar_normal()), leastWidth);
+}
+
+/// Less high than a square with its foot is wide.
+bool IsLow(const Island& island) {
+  return HeightOf(island) < LengthOf(island.feet) / 4;
 }
 
 /// Without the walls of hollows in it, which stand on ground of their own and are features of their own.
@@ -148,7 +158,7 @@ bool IsLeftStanding(const Island& island) {
 struct Boss {
   AFREntList<FRFACE> faces, walls, ground;
   std::string height;
-  bool isRib, isNew, isWhole;
+  bool isRib, isLow, isNew, isWhole;
 };
 
 /// The hollows in a boss are features of their own; a notch in a rib is one more end of it as well.
@@ -176,7 +186,8 @@ AFREntList<FRFACE> NarrowGroundBeside(const Boss& boss) {
 /// They belong to the wall that they stand on.
 void LeaveOutTeeth(std::vector<Boss>& bosses, Numbering& number) {
   Teeth teeth;
-  for (const Boss& boss : bosses) teeth.Add(&boss, NarrowGroundBeside(boss));
+  for (const Boss& boss : bosses)
+    if (boss.isLow) teeth.Add(&boss, NarrowGroundBeside(boss));
   for (Boss& boss : bosses) {
     if (!boss.isNew || !teeth.Contain(&boss)) continue;
     number.Attach(boss.faces, NarrowGroundBeside(boss)[0]);
@@ -200,7 +211,7 @@ void PrintThose(const FRBODY& body, Numbering& number, const Blends& blends, AFR
     const AFREntList<FRFACE> outside = OutsideOf(island);
     const bool isNew = Without(outside, known).Count() > 0, isWhole = outside.Count() == island.faces.Count();
     bosses.push_back({outside, IsLeftStanding(island) ? AFREntList<FRFACE>() : WallsOf(outside), island.ground,
-                      HeightOf(outside), IsThin(island), isNew, isWhole});
+                      HeightOf(outside), IsThin(island), IsLow(island), isNew, isWhole});
     known.AddUniqueList(outside);
   }
   LeaveOutTeeth(bosses, number);

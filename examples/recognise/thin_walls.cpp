@@ -138,11 +138,12 @@ bool AreOfArm(const Border& own, const Border& other, double thickness) {
 }
 
 /// A gusset has a foot on more than one face, and needn't be as thin as a wall that stands free: that may as well be a
-/// lug or a block. What stands on less is a pin.
+/// lug or a block. What stands on less, or is much higher, is a pin or a tab.
 bool IsThin(const Border& side, double thickness) {
-  constexpr double kShortest = 3.6, kFree = 4, kLowest = 0.49;  // no round ratios, as parts have
+  constexpr double kShortest = 3.6, kFree = 4, kLowest = 0.49, kHighest = 2;  // no round ratios, as parts have
+  const bool isWall = side.area > std::pow(kFree * thickness, 2) && side.area < kHighest * side.foot * side.foot;
   return side.foot > kShortest * thickness && side.area > kLowest * thickness * side.length &&
-         (StandsInCorner(side) || side.area > std::pow(kFree * thickness, 2));
+         (StandsInCorner(side) || isWall);
 }
 
 /// Else one of them is rather a ledge beside the other.
