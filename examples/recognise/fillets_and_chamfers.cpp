@@ -5,6 +5,7 @@
 #include <iostream>
 #include <limits>
 #include <map>
+#include <set>
 
 #include "blend_rules.h"
 #include "blend_sizes.h"
@@ -189,10 +190,34 @@ void Blends::Add(const CflFeature& feature) {
   AFREntList<FRFACE> supports = place.GetSpringFaces1();
   supports.AddUniqueList(place.GetSpringFaces2());
   if (supports.Count() == 0) supports = place.GetCrossFaces();  // in a corner
-  for (const FRFACE& support : supports) m_bySupport[MOD_ENT(support).data()].push_back(m_blends.size());
-  for (const FRFACE& face : place.GetFaceList()) m_byFace[MOD_ENT(face).data()] = m_blends.size();
-  m_blends.push_back({place.GetFaceList(), supports, feature.GetType() == CflFeatureType::Chamfer,
-                      feature.GetGeom()->GetAngleType() == CflAngleType::Convex});
+  Add(Blend{place.GetFaceList(), supports, feature.GetType() == CflFeatureType::Chamfer,
+            feature.GetGeom()->GetAngleType() == CflAngleType::Convex});
+}
+
+void Blends::Add(const Blend& blend) {
+  for (const FRFACE& support : blend.supports) m_bySupport[MOD_ENT(support).data()].push_back(m_blends.size());
+  for (const FRFACE& face : blend.faces) m_byFace[MOD_ENT(face).data()] = m_blends.size();
+  m_blends.push_back(blend);
+}
+
+Blends Blends::Of(const Twins& twins) const {
+  std::unordered_map<const MDLEntity*, FRFACE> copies;
+  std::set<std::size_t> near;
+  for (const auto& [copy, face] : twins) {
+    copies.emplace(MOD_ENT(face).data(), copy);
+    const auto leaning = m_bySupport.find(MOD_ENT(face).data());
+    if (leaning != m_bySupport.end()) near.insert(leaning->second.begin(), leaning->second.end());
+  }
+  Blends blends;
+  for (const std::size_t i : near) {
+    Blend blend = m_blends[i];
+    blend.supports.Clear();
+    for (const FRFACE& support : m_blends[i].supports)
+      if (const auto copy = copies.find(MOD_ENT(support).data()); copy != copies.end())
+        blend.supports.Append(copy->second);
+    if (blend.supports.Count() == m_blends[i].supports.Count()) blends.Add(blend);
+  }
+  return blends;
 }
 
 bool Blends::Contain(const FRFACE& face) const {

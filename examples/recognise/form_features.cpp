@@ -226,7 +226,7 @@ FROutcome PrintFormFeatures(const FRBODY& body, Numbering& number, const Blends&
   return {};
 }
 
-AFREntList<FRFACE> PrintHollowsIn(const FRBODY& piece, const Numbering& number) {
+AFREntList<FRFACE> PrintHollowsIn(const FRBODY& piece, const Numbering& number, const Blends& blends) {
   LookForCutFeatures();
   FRBODY rest;
   void* set = nullptr;
@@ -236,7 +236,7 @@ AFREntList<FRFACE> PrintHollowsIn(const FRBODY& piece, const Numbering& number) 
   MOD_BODY(piece).volume(volume);
   const int count = afr_recog_atomic_features(piece, rest, set);
   for (int i = 0; i < count; ++i) {
-    const Shape shape(*static_cast<const FEAT_SET*>(set)->get_afs(i), Blends());
+    const Shape shape(*static_cast<const FEAT_SET*>(set)->get_afs(i), blends);
     const bool isHollow = shape.found->is_negative_vol() && !IsStep(shape) && !IsBayOfOutline(shape, number);
     if (isHollow && !IsFilm(shape) && !IsOutline(shape, volume)) shapes.push_back(shape);
   }

@@ -164,7 +164,7 @@ struct Boss {
 /// The hollows in a boss are features of their own; a notch in a rib is one more end of it as well.
 void RemoveAndPrint(const FRBODY& body, const Boss& boss, const Numbering& number, const Blends& blends) {
   AFREntList<FRFACE> hollows;
-  if (boss.isWhole) hollows = RemoveBlock(body, boss.faces, number);
+  if (boss.isWhole) hollows = RemoveBlock(body, boss.faces, number, blends);
   if (boss.isRib) hollows.Clear();
   const AFREntList<FRFACE> faces = blends.WithCorners(Without(boss.faces, hollows), Without(boss.walls, hollows));
   if (boss.isNew) std::cout << (boss.isRib ? "rib" : "boss") << " faces=" << number(faces) << boss.height << std::endl;

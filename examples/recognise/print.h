@@ -62,6 +62,8 @@ AFREntList<FRFACE> WallsOf(const AFREntList<FRFACE>& boss);
 class Blends {
  public:
   void Add(const CflFeature& blend);
+  /// Those between faces that have copies, which stand in their place.
+  Blends Of(const Twins& twins) const;
   /// The rounds between the walls of a pocket are the pocket's too. Chamfers pass for walls only where walls stand all
   /// around.
   void AddThoseBetween(AFREntList<FRFACE>& faces, bool withChamfers) const;
@@ -79,6 +81,8 @@ class Blends {
     AFREntList<FRFACE> faces, supports;
     bool isChamfer, isConvex;
   };
+  void Add(const Blend& blend);
+
   std::vector<Blend> m_blends;
   std::unordered_map<const MDLEntity*, std::size_t> m_byFace;
   std::unordered_map<const MDLEntity*, std::vector<std::size_t>> m_bySupport;
@@ -131,11 +135,13 @@ void PrintGapsInWalls(const FRBODY& body, const Numbering& number);
 /// They are filled too.
 void PrintCrossingVees(const FRBODY& body, const Numbering& number);
 /// Takes off what stands on the part, and prints the pockets and slots in it. Gives the faces of these.
-AFREntList<FRFACE> RemoveBlock(const FRBODY& body, const AFREntList<FRFACE>& block, const Numbering& number);
+AFREntList<FRFACE> RemoveBlock(const FRBODY& body, const AFREntList<FRFACE>& block, const Numbering& number,
+                               const Blends& blends);
 /// Those in a wall that stays. Gives their faces.
-AFREntList<FRFACE> PrintHollowsInWall(const FRBODY& body, const AFREntList<FRFACE>& wall, const Numbering& number);
+AFREntList<FRFACE> PrintHollowsInWall(const FRBODY& body, const AFREntList<FRFACE>& wall, const Numbering& number,
+                                      const Blends& blends);
 /// Pockets and slots in a piece that came off. Gives their faces.
-AFREntList<FRFACE> PrintHollowsIn(const FRBODY& piece, const Numbering& number);
+AFREntList<FRFACE> PrintHollowsIn(const FRBODY& piece, const Numbering& number, const Blends& blends);
 /// Bosses on the wall of a hole, which goes with them when it is removed.
 void PrintRidgesInBores(const FRBODY& body, Numbering& number, const Blends& blends);
 /// Ribs between what they stiffen, also webs from a wall to a boss. They are removed. Gives their

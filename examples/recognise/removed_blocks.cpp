@@ -54,10 +54,15 @@ Twins TwinsIn(const MOD_BODY& piece, const std::vector<PlacedFace>& places) {
   return twins;
 }
 
-Faces PrintHollowsOf(MOD_BODY piece, const std::vector<PlacedFace>& places, const Numbering& number) {
+Faces PrintHollowsOf(MOD_BODY piece, const std::vector<PlacedFace>& places, const Numbering& number,
+                     const Blends& blends) {
   if (piece.isNULL()) return {};
   const Twins twins = TwinsIn(piece, places);
-  const Faces found = PrintHollowsIn(piece, number.Of(twins));
+  Faces rounds;  // between them; they went before
+  for (const auto& [copy, face] : twins) rounds.AddUniqueList(blends.RoundsOn(face));
+  Twins named = twins;
+  for (const FRFACE& round : rounds) named.emplace_back(round, round);
+  const Faces found = PrintHollowsIn(piece, number.Of(named), blends.Of(twins));
   Faces hollows;
   for (const auto& [copy, face] : twins)
     if (found.Contains(copy)) hollows.AddUnique(face);
@@ -67,7 +72,7 @@ Faces PrintHollowsOf(MOD_BODY piece, const std::vector<PlacedFace>& places, cons
 
 }  // namespace
 
-Faces RemoveBlock(const FRBODY& body, const Faces& block, const Numbering& number) {
+Faces RemoveBlock(const FRBODY& body, const Faces& block, const Numbering& number, const Blends& blends) {
   FRVolumeFeature volume(block, {}, FRVolumeType::protrusion);
   if (!MayHaveHollows(block)) {
     FRSuppressor().DeleteFaces(body, &volume, FRDeleteFacesControls());
@@ -76,13 +81,13 @@ Faces RemoveBlock(const FRBODY& body, const Faces& block, const Numbering& numbe
   const std::vector<PlacedFace> places = PlacesOf(block);
   MOD_BODY piece;
   FRSuppressor().DeleteFacesAndCreateSolid(body, &volume, FRDeleteFacesControls(), piece);
-  return PrintHollowsOf(piece, places, number);
+  return PrintHollowsOf(piece, places, number, blends);
 }
 
-Faces PrintHollowsInWall(const FRBODY& body, const Faces& wall, const Numbering& number) {
+Faces PrintHollowsInWall(const FRBODY& body, const Faces& wall, const Numbering& number, const Blends& blends) {
   if (!MayHaveHollows(wall)) return {};
   FRVolumeFeature volume(wall, {}, FRVolumeType::protrusion);
   MOD_BODY piece;
   FRSuppressor().CreateSolidFromFaces(body, &volume, piece, 0);
-  return PrintHollowsOf(piece, PlacesOf(wall), number);
+  return PrintHollowsOf(piece, PlacesOf(wall), number, blends);
 }

@@ -236,7 +236,7 @@ FROutcome PrintRibs(const FRBODY& body, Numbering& number, const Blends& blends,
     if (isTooth) number.Attach(faces, GroundOf(*rib));
     if (isTooth || IsNeck(*rib) || known.Contains(faces[0])) continue;
     known.AddUniqueList(faces);
-    const AFREntList<FRFACE> hollows = PrintHollowsInWall(body, faces, number);
+    const AFREntList<FRFACE> hollows = PrintHollowsInWall(body, faces, number, blends);
     const AFREntList<FRFACE> all =
         blends.WithCorners(Without(faces, hollows), Without(rib->GetRibShellFaces(), hollows));
     std::cout << (IsRidge(*rib) || IsPin(*rib) || IsLug(*rib) ? "boss" : "rib") << " faces=" << number(all)

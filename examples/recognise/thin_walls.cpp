@@ -196,7 +196,7 @@ Faces PrintThinWalls(const FRBODY& body, const Numbering& number, const Blends& 
   Faces known;
   for (const auto& [wall, rib] : ribs) {
     const std::string height = HeightOf(rib);
-    RemoveBlock(body, rib, number);
+    RemoveBlock(body, rib, number, blends);
     std::cout << "rib faces=" << number(blends.WithCorners(rib, wall->caps)) << " width=" << wall->thickness << height
               << std::endl;
     known.AddUniqueList(rib);
