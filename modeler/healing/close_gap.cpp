@@ -232,7 +232,7 @@ class Closer {
     const GapArm& arm = m_plan.arms[index];
     MDLEdge* edge = m_arms[index].edge;
     if (!edge->live) return true;
-    const bool along = (arm.way > 0) != m_arms[index].out->along;
+    const bool along = ((arm.way > 0) != m_arms[index].out->along) != arm.turns;
     if (edge->start == edge->end && (!arm.out || arm.vanishes)) return DropPoint(edge);
     if (!arm.curve.data()) return false;
     const auto range = RangeOn(*arm.curve.data(), along, edge, false);

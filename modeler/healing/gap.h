@@ -17,6 +17,7 @@ struct GapArm {
   MDLCoEdge *arriving = nullptr, *leaving = nullptr;  // the sides of the border that it lies between
   double length = 0;                                  // of the edge outside
   bool vanishes = false;                              // that edge, as the arm retreats over all of it
+  bool turns = false;                                 // it does so and goes on: the faces change sides
 
   MOD_CURVE curve;   // in its natural extent; null where the faces only touch in a point
   FRPosition from;   // where it enters the gap
@@ -77,6 +78,8 @@ enum class GapFreedom {
             // corner the other way when they meet one there
   alongBorder,  // so they may, and new ones round something follow the border, though faces turn the other way in their
                 // corner then, as at the foot of a boss that is as wide as the arm under it
+  turn,         // so they may, and go on beyond the end of the edge, as beside a fillet that is wider than the ledge on
+                // which it stands
   join,         // neighbours on one surface become one face, though they touch elsewhere, as the halves of a shaft
 };
 

@@ -234,7 +234,10 @@ double GapGeometry::DistanceAlong(const GapArm& arm, const FRPosition& p, int wa
 double GapGeometry::RetreatTo(const GapArm& arm, const FRPosition& p) const {
   if (!MayRetreat() || !arm.out) return HUGE_VAL;
   const double distance = DistanceAlong(arm, p, -arm.way);
-  return distance < arm.length + kOnCurve ? distance : HUGE_VAL;
+  if (distance < arm.length + kOnCurve) return distance;
+  if (distance > m_reach || Period(arm.curve.data()->geom)) return HUGE_VAL;
+  m_stopsAtEnd = true;
+  return m_freedom == GapFreedom::turn ? distance : HUGE_VAL;
 }
 
 double GapGeometry::AdvanceTo(const GapArm& arm, const FRPosition& p) const {
@@ -261,7 +264,9 @@ void GapGeometry::Settle(GapArm& arm, const FRPosition& end) const {
   if (MayRetreat() && !arm.out && DistanceTo(arm, end) == HUGE_VAL) arm.way = 0;
   if (!arm.way) arm.way = DistanceAlong(arm, end, 1) <= DistanceAlong(arm, end, -1) ? 1 : -1;
   const double retreat = RetreatTo(arm, end);
-  arm.vanishes = retreat < AdvanceTo(arm, end) && retreat > arm.length - kOnCurve;
+  if (retreat >= AdvanceTo(arm, end)) return;
+  arm.turns = retreat > arm.length + kOnCurve;
+  arm.vanishes = !arm.turns && retreat > arm.length - kOnCurve;
 }
 
 ArmMeeting GapGeometry::Meet(const GapArm& a, const GapArm& b) {

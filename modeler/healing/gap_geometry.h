@@ -37,6 +37,8 @@ class GapGeometry {
   void ChooseWay(GapArm& arm, const GapArm* first, const GapArm* second);
   /// Some arm took a way that leads away from the border that it is to replace.
   bool LeavesBorder() const { return m_leavesBorder; }
+  /// Some arm could have gone on beyond the end of its edge.
+  bool StopsAtEnd() const { return m_stopsAtEnd; }
   /// The new arm takes the way of its curve along the sides of the border that it is to replace.
   void FollowBorder(GapArm& arm);
   /// The point nearest to this one in which the first three faces meet.
@@ -53,7 +55,7 @@ class GapGeometry {
   bool MeetAllRound(const GapRing& first, const GapRing& second, GapPlan::ClosedEdge& edge);
 
  private:
-  bool MayRetreat() const { return m_freedom == GapFreedom::retreat || m_freedom == GapFreedom::alongBorder; }
+  bool MayRetreat() const { return m_freedom != GapFreedom::none && m_freedom != GapFreedom::join; }
   FRUnitVector NormalOf(MDLFace* face, const FRPosition& p);
   bool TouchAt(MDLFace* a, MDLFace* b, const FRPosition& p);
   MOD_CURVE CurveOf(const GapArm& arm);
@@ -83,6 +85,7 @@ class GapGeometry {
   double m_reach;
   GapFreedom m_freedom = GapFreedom::none;
   bool m_leavesBorder = false;
+  mutable bool m_stopsAtEnd = false;
   std::unordered_map<MDLFace*, MOD_SURFACE> m_surfaces, m_extended;
   std::map<std::pair<const MDLFace*, const MDLFace*>, std::vector<Branch>> m_branches;
   std::map<std::pair<const MDLFace*, const MDLCurve*>, std::vector<FRPosition>> m_crossings;

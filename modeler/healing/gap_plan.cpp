@@ -395,7 +395,7 @@ class Planner {
     const int first = ring[corner], second = ring[(corner + 1) % ring.size()];
     for (const int arm : {first, second}) m_geometry.Settle(m_plan.arms[arm], meeting.point);
     if (AreEndsOfOneEdge(m_plan.arms[first], m_plan.arms[second]))
-      m_plan.arms[first].vanishes = m_plan.arms[second].vanishes = false;
+      for (const int end : {first, second}) m_plan.arms[end].vanishes = m_plan.arms[end].turns = false;
     int next = -1;
     if (!meeting.joins) {
       next = Add(m_plan.arms[first].before, m_plan.arms[second].after, meeting.point, first, second);

@@ -40,7 +40,7 @@ bool RunsAlike(const GapArm& arm, const GapPlan& plan) {
   if (!arm.out && (!arm.curve.data() || !Period(arm.curve.data()->geom))) return true;
   return std::any_of(plan.arms.begin(), plan.arms.end(), [&](const GapArm& other) {
     return other.out == arm.out && other.before == arm.before && other.after == arm.after && other.way == arm.way &&
-           other.vanishes == arm.vanishes && other.from.distance(arm.from) < kSamePoint;
+           other.vanishes == arm.vanishes && other.turns == arm.turns && other.from.distance(arm.from) < kSamePoint;
   });
 }
 
@@ -75,6 +75,8 @@ class EdgeRunner {
   }
 
   bool RunAlongBorder() { return m_geometry.LeavesBorder() && RunOn(GapFreedom::alongBorder); }
+  /// Beside more than one blend this would cut off what stands at the edge of something.
+  bool TurnBeyondEnds() { return m_gone.size() == 1 && m_geometry.StopsAtEnd() && RunOn(GapFreedom::turn); }
 
   /// The same plans once more, should the border have misled.
   bool CloseAgainstBorder() {
@@ -123,6 +125,6 @@ bool RunEdgesOn(const std::vector<MDLFace*>& faces, const JudgeClosing& judge) {
   if (!FindGapRings(faces, FaceSet(faces.begin(), faces.end()), rings)) return false;
   EdgeRunner runner(faces, rings, judge);
   return runner.TieKnots(GapFreedom::none) || runner.TieKnots(GapFreedom::retreat) || runner.RunOn(GapFreedom::none) ||
-         runner.RunOn(GapFreedom::retreat) || runner.RunAlongBorder() || runner.RunOn(GapFreedom::join) ||
-         runner.CloseAgainstBorder();
+         runner.RunOn(GapFreedom::retreat) || runner.RunAlongBorder() || runner.TurnBeyondEnds() ||
+         runner.RunOn(GapFreedom::join) || runner.CloseAgainstBorder();
 }

@@ -9,6 +9,7 @@
 #include <GeomAPI_ProjectPointOnCurve.hxx>
 #include <Geom_BSplineCurve.hxx>
 #include <Geom_Line.hxx>
+#include <ShapeUpgrade_UnifySameDomain.hxx>
 #include <TopExp.hxx>
 #include <TopTools_IndexedMapOfShape.hxx>
 #include <TopoDS.hxx>
@@ -100,6 +101,13 @@ Part WithShiftedEdge(const Part& part, const gp_Pnt& point) {
       builder.UpdateVertex(vertex, BRep_Tool::Pnt(vertex).Translated(gp_Vec(0, 0, kOff)), 2 * kOff);
   }
   return part;
+}
+
+/// Without the edges that united solids leave within their faces.
+Part WithWholeFaces(const Part& part) {
+  ShapeUpgrade_UnifySameDomain whole(part.Shape());
+  whole.Build();
+  return Part(whole.Shape());
 }
 
 }  // namespace
@@ -228,6 +236,8 @@ TEST(Healing, TakesBlendsOff) {
   const Part lug = Block(40, 10, 13).At(-20, 0, 8) + Cylinder(10, 13).At(0, 0, 8), boss = Cylinder(10, 8).At(0, 0, 8);
   const Part above = Block(40, 20, 8).At(-20, 0, 8) - boss,
              foot = Cylinder(14, 2).At(0, 0, 2) - Torus(7, 2).At(0, 0, 2);
+  const Part ledge = Block(40, 40, 10) - Block(15, 21, 5).At(-12.5, -9.5) + Block(10, 20, 10).At(0, -10, 10);
+  const Part cove = Block(10, 2, 2).At(0, 1, 2) - Cylinder(4, 10).Facing(1, 0, 0).At(5, 2, 2);
   const Part recess = block - Hexagon(2, 5), angle = Block(40, 40, 1) - Block(20, 20, 1).At(10, 10);
   const struct {
     const char* what;
@@ -252,6 +262,10 @@ TEST(Healing, TakesBlendsOff) {
        lug - (above - foot),
        {-5.6, 0, 0.6},
        lug - above},
+      {"from where it ends over a ledge that is narrower",
+       WithWholeFaces(ledge + cove),
+       {0, 0.6, 0.6},
+       WithWholeFaces(ledge)},
       {"beside a free form with an edge that misses it",
        WithShiftedEdge(Chamfer(RisingBlock(), 1, {{10, 5, 8}}), {3, 0, 5}),
        {9.7, 5, 7.3},
