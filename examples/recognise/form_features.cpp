@@ -25,13 +25,22 @@ void LookForCutFeatures() {
     afr_set_control_state(control, 1);
 }
 
+/// As a flat for a wrench is.
+bool IsCutIntoBoss(const MOD_FACE& flat, const AFREntList<FRFACE>& round) {
+  const std::vector<MOD_COEDGE> rim = OuterEdges(flat);
+  return flat.is_planar() && std::any_of(rim.begin(), rim.end(), [&](const MOD_COEDGE& coedge) {
+           const MOD_FACE beyond = coedge.owner_face_partner();
+           return !IsHollowCorner(coedge) && round.Contains(beyond) && SideOfAxis(beyond) > 0;
+         });
+}
+
 /// Has been printed as a hole or boss, or as the holes that make up a bent bore: only its bends are left. One face more
 /// is a flat side of the hole, or the ground between bosses. True as well for what has no face of the part at all.
 bool IsRound(const Shape& shape, const AFREntList<FRFACE>& round) {
   const AFREntList<FRFACE> left = Without(shape.faces, round);
   if (left.Count() == 0 || IsRestOfHole(left)) return true;
   if (!shape.found->is_negative_vol()) return 2 * left.Count() < shape.faces.Count();
-  if (left.Count() == 1 && shape.faces.Count() > 1) return true;
+  if (left.Count() == 1 && shape.faces.Count() > 1) return !IsCutIntoBoss(left[0], round);
   return std::none_of(left.begin(), left.end(), [](const MOD_FACE& face) { return face.is_planar(); }) &&
          3 * AreaOf(left) < AreaOf(shape.faces);
 }

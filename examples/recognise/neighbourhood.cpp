@@ -55,12 +55,13 @@ AFREntList<FRFACE> FacesAround(const Shape& shape) {
   return faces;
 }
 
-/// A corner beside a slot, at whose wall it ends and whose floor it has.
+/// A corner beside a slot, at whose wall it ends and whose floor it has. A rebate across it has a floor of its own.
 bool Widens(const Shape& corner, const Shape& slot) {
   const AFREntList<FRFACE> around = FacesAround(corner);
   const auto common =
       std::count_if(slot.faces.begin(), slot.faces.end(), [&](const FRFACE& face) { return around.Contains(face); });
-  return common > 1 && IsStep(corner) && IsSlot(slot);
+  const auto goesOn = [&](const FRFACE& face) { return slot.faces.Contains(face) || MeetInCorner(face, slot.faces); };
+  return common > 1 && std::any_of(corner.faces.begin(), corner.faces.end(), goesOn) && IsStep(corner) && IsSlot(slot);
 }
 
 /// Most of its rim lies in the wall of a larger one.

@@ -236,6 +236,16 @@ bool IsBentLead(const Shape& shape, double partVolume) {
   return thinnest > kSimilar * thickest;
 }
 
+/// The corner between the legs of an angle, which are thin and together much less than what is between them.
+bool IsBracket(const Shape& shape, double partVolume) {
+  constexpr double kThin = 4, kMuchMore = 2;
+  return shape.volume > kMuchMore * partVolume &&
+         std::all_of(shape.faces.begin(), shape.faces.end(), [](const MOD_FACE& leg) {
+           const double thickness = leg.is_live() ? ThicknessBehind(leg) : 0;
+           return !leg.is_live() || (thickness > 0 && leg.area(1e-3) > std::pow(kThin * thickness, 2));
+         });
+}
+
 /// Nothing bounds it but ground and what bulges from that, as where a rounded edge goes on in a sharp one.
 bool LeansOnRound(const Shape& shape) {
   AFREntList<FRFACE> ground;
@@ -442,5 +452,5 @@ bool IsOutline(const Shape& shape, double partVolume) {
   if (!shape.found->is_negative_vol()) return 2 * shape.volume > partVolume || IsCornerPiece(shape) || IsTab(shape);
   return IsPlainSide(shape.faces) || IsRoomAround(shape) || IsBend(shape) || IsCornerOfPlate(shape) ||
          IsBentLead(shape, partVolume) || IsBentSheet(shape.faces) || LeansOnRound(shape) ||
-         (IsStep(shape) && GoesAroundBlock(shape));
+         (IsStep(shape) && (IsBracket(shape, partVolume) || GoesAroundBlock(shape)));
 }
