@@ -4,11 +4,11 @@
 #include <cmath>
 #include <iostream>
 #include <limits>
-#include <map>
 #include <set>
 
 #include "blend_rules.h"
 #include "blend_sizes.h"
+#include "chamfer_pieces.h"
 #include "print.h"
 
 namespace {
@@ -96,45 +96,17 @@ void Print(const AFRList<CflFeature*>& features, const Numbering& number) {
   }
 }
 
-/// The faces of a body that lie on one of another, but for those that are known.
-class Pieces {
- public:
-  Pieces(const MOD_BODY& body, const Blends& known) {
-    MODENT_LIST all;
-    body.all_faces(all);
-    for (const MOD_FACE face : all)
-      if (!known.Contain(face)) m_bySurface.emplace(PlaceOf(face), face);
-  }
-  AFREntList<FRFACE> On(const MOD_FACE& whole) const {
-    const auto end = m_bySurface.upper_bound(PlaceOf(whole) + FR_RESABS);
-    AFREntList<FRFACE> pieces;
-    for (auto face = m_bySurface.lower_bound(PlaceOf(whole) - FR_RESABS); face != end; ++face)
-      if (face->second.geometry_is_same(whole) && whole.isOnFace(face->second.get_point_on_face()))
-        pieces.Append(face->second);
-    return pieces;
-  }
-
- private:
-  /// How far a plane, or the axis of a cone, lies from a point that is on neither of any drawing.
-  static double PlaceOf(const MOD_FACE& face) {
-    MILSurfaceType kind = MILSurfaceType::general;
-    int simplified = 0;
-    FRPosition point;
-    FRUnitVector direction;
-    double radius = 0, angle = 0;
-    face.GetSimplifiedSurfParams(kind, simplified, point, direction, radius, angle);
-    const FRVector from = point - FRPosition(6.1, 5.7, 5.5);
-    return kind == MILSurfaceType::plane ? std::abs(from % direction) : (from * direction).len();
-  }
-
-  std::multimap<double, MOD_FACE> m_bySurface;
-};
-
 /// At any other angle it may as well be a slope.
 bool IsEven(const CflFeature& chamfer) {
   const ChamferSize size = SizeOf(chamfer);
   return chamfer.GetGeom()->GetAngleType() == CflAngleType::Convex && std::abs(size.angle1 - size.angle2) < FR_RESANG &&
          std::abs(size.angle1 - FR_PI / 4) < FR_RESANG;
+}
+
+void PrintChamfer(const AFREntList<FRFACE>& faces, const CflFeature& like, const Numbering& number) {
+  std::cout << "chamfer faces=" << number(faces);
+  PrintChamfer(like, {});
+  std::cout << std::endl;
 }
 
 }  // namespace
@@ -143,6 +115,13 @@ FROutcome PrintBlends(const FRBODY& body, const Numbering& number) {
   AFRList<CflFeature*> features;
   const FROutcome outcome = Recognise(body, features);
   Print(features, number);
+  Blends known;
+  for (const CflFeature* feature : features) known.Add(*feature);
+  for (const auto& [piece, chamfer] : OtherPieces(body, features, known)) {
+    AFREntList<FRFACE> faces;
+    faces.Append(piece);
+    PrintChamfer(faces, *chamfer, number);
+  }
   CflDeleteFeatures(features);
   return outcome;
 }
@@ -176,9 +155,7 @@ AFREntList<FRFACE> PrintChamfersBesideSlots(const FRBODY& body, const FRBODY& re
     if (!IsEven(*chamfer)) continue;
     const AFREntList<FRFACE> pieces = all.On(chamfer->GetFeatureData()->GetFace());
     if (pieces.Count() == 0) continue;
-    std::cout << "chamfer faces=" << number(pieces);
-    PrintChamfer(*chamfer, {});
-    std::cout << std::endl;
+    PrintChamfer(pieces, *chamfer, number);
     faces.AddUniqueList(pieces);
   }
   CflDeleteFeatures(chamfers);
@@ -218,6 +195,10 @@ Blends Blends::Of(const Twins& twins) const {
     if (blend.supports.Count() == m_blends[i].supports.Count()) blends.Add(blend);
   }
   return blends;
+}
+
+void Blends::AddPiece(const FRFACE& piece, const CflFeature& chamfer) {
+  m_byFace[MOD_ENT(piece).data()] = m_byFace.at(MOD_ENT(chamfer.GetFeatureData()->GetFace()).data());
 }
 
 bool Blends::Contain(const FRFACE& face) const {
@@ -281,6 +262,7 @@ Blends RemoveBlends(const FRBODY& body) {
   Blends blends;
   Recognise(body, features);
   for (const CflFeature* feature : features) blends.Add(*feature);
+  for (const auto& [piece, chamfer] : OtherPieces(body, features, blends)) blends.AddPiece(piece, *chamfer);
   CflChainChamfils(features, chains);
   CflSuppressChamfils(body, chains);
   CflDeleteChains(chains);

@@ -62,6 +62,8 @@ AFREntList<FRFACE> WallsOf(const AFREntList<FRFACE>& boss);
 class Blends {
  public:
   void Add(const CflFeature& blend);
+  /// A face that slots cut off a known chamfer.
+  void AddPiece(const FRFACE& piece, const CflFeature& chamfer);
   /// Those between faces that have copies, which stand in their place.
   Blends Of(const Twins& twins) const;
   /// The rounds between the walls of a pocket are the pocket's too. Chamfers pass for walls only where walls stand all
