@@ -14,6 +14,10 @@ FaceGroup LiveFaces(const MDLBody* body, const MODENT_LIST& list) {
 }
 
 std::vector<FaceGroup> GroupsOf(const FaceGroup& faces) {
+  return GroupsOf(faces, [](const MDLCoEdge*) { return true; });
+}
+
+std::vector<FaceGroup> GroupsOf(const FaceGroup& faces, const std::function<bool(const MDLCoEdge*)>& joins) {
   FaceSet open(faces.begin(), faces.end());
   std::vector<FaceGroup> groups;
   for (MDLFace* seed : faces) {
@@ -22,7 +26,7 @@ std::vector<FaceGroup> GroupsOf(const FaceGroup& faces) {
     for (std::size_t i = 0; i < group.size(); ++i)
       for (const MDLLoop* loop = group[i]->loops; loop; loop = loop->next)
         for (const MDLCoEdge* coedge : Ring(loop->start))
-          if (coedge->partner[0] && open.erase(coedge->partner[0]->loop->face))
+          if (coedge->partner[0] && joins(coedge) && open.erase(coedge->partner[0]->loop->face))
             group.push_back(coedge->partner[0]->loop->face);
     groups.push_back(std::move(group));
   }

@@ -1,5 +1,9 @@
 #include "modeler/healing/one_by_one.h"
 
+#include <algorithm>
+#include <cmath>
+
+#include "modeler/boundary/coedge_samples.h"
 #include "modeler/healing/closing_check.h"
 #include "modeler/healing/quick_removal.h"
 #include "modeler/healing/removal_volume.h"
@@ -9,26 +13,57 @@ namespace {
 /// Of faces that all go in the end, few have to wait for others. These may be many in a long chain.
 constexpr int kMostWaiting = 3;
 
-/// Around one face of a chain the border may not tell whether material is to be added or taken, where around the whole
-/// chain it does.
-bool RemoveOne(MDLFace* face, int direction) {
-  MODENT_LIST one;
-  one.add(MOD_FACE(face));
-  const RemovalVolume volume(one);
-  return DeleteFacesQuickly(MOD_BODY(face->body), one, [&] { return volume.Gained() * direction >= -FR_RESABS; });
+/// A round bends most across its length: along the edge where its next piece follows, and away from the edge where it
+/// leans on a face. Above 0 for the first, below for the second.
+double BendAlong(const MDLCoEdge* edge) {
+  const double middle = (edge->edge->t0 + edge->edge->t1) / 2;
+  const FRUnitVector along = TangentAt(edge, middle), away(NormalAt(edge, middle) * along);
+  return std::fabs(CurvatureAt(edge, middle, along)) - std::fabs(CurvatureAt(edge, middle, away));
+}
+
+/// A round that leans on another one goes first. The ball in a corner leans on nothing.
+bool JoinsPieces(const MDLCoEdge* edge) {
+  constexpr double kHardlyBent = 1e-6;
+  const double own = BendAlong(edge), other = BendAlong(edge->partner[0]);
+  return std::min(own, other) > -kHardlyBent && std::max(own, other) > kHardlyBent;
+}
+
+/// The longest first: it runs over the ends of others.
+std::vector<FaceGroup> RoundsOf(const FaceGroup& faces) {
+  std::vector<FaceGroup> rounds = GroupsOf(faces, JoinsPieces);
+  std::stable_sort(rounds.begin(), rounds.end(),
+                   [](const FaceGroup& a, const FaceGroup& b) { return a.size() > b.size(); });
+  return rounds;
+}
+
+/// Around one bevel of a chain the border may not tell whether material is to be added or taken, where around the whole
+/// chain it does. A round shows it by itself.
+bool Remove(const FaceGroup& piece, int direction) {
+  MODENT_LIST faces;
+  for (MDLFace* face : piece) faces.add(MOD_FACE(face));
+  const MOD_BODY body(piece.front()->body);
+  if (!MOD_FACE(piece.front()).is_planar()) return DeleteFacesQuickly(body, faces);
+  const RemovalVolume volume(faces);
+  return DeleteFacesQuickly(body, faces, [&] { return volume.Gained() * direction >= -FR_RESABS; });
+}
+
+bool RemovePieces(const std::vector<FaceGroup>& pieces, int direction) {
+  int waiting = 0;
+  return RemoveInTurn(pieces.front().front()->body, pieces, [&](const FaceGroup& piece) {
+    if (waiting == kMostWaiting) return false;
+    const bool isGone = Remove(piece, direction);
+    waiting += isGone ? -1 : 1;
+    return isGone;
+  });
 }
 
 }  // namespace
 
 bool RemoveOneByOne(const FaceGroup& faces) {
   const int direction = ClosingCheck(faces, BorderTells::always).Direction();
+  const std::vector<FaceGroup> rounds = RoundsOf(faces);
   std::vector<FaceGroup> each;
   for (MDLFace* face : faces) each.push_back({face});
-  int waiting = 0;
-  return RemoveInTurn(faces.front()->body, each, [&](const FaceGroup& face) {
-    if (waiting == kMostWaiting) return false;
-    const bool isGone = RemoveOne(face.front(), direction);
-    waiting += isGone ? -1 : 1;
-    return isGone;
-  });
+  return (rounds.size() > 1 && rounds.size() < each.size() && RemovePieces(rounds, direction)) ||
+         RemovePieces(each, direction);
 }

@@ -317,6 +317,19 @@ TEST(Healing, EndsTheHollowsThatCanNotRunOn) {
   }
 }
 
+TEST(Healing, TakesRoundsOffThatRunOverOthers) {
+  const Part block = Block(60, 40, 10);
+  const Part upright = Fillet(block, 5, {{30, 20, -5}, {-30, 20, -5}, {30, -20, -5}, {-30, -20, -5}});
+  MOD_BODY body = Fillet(upright, 1);
+  MODENT_LIST rounds;
+  for (MDLFace* face : InOrder(body.data()->faces))
+    if (!MOD_FACE(face).is_planar()) rounds.add(MOD_FACE(face));
+  EXPECT_EQ(rounds.num_ents(), 4 + 2 * 8);
+  EXPECT_EQ(body.delete_faces_heal(rounds), 1);
+  EXPECT_EQ(body.num_faces(), 6);
+  EXPECT_NEAR(OcctVolumeOf(body), 60 * 40 * 10, 1e-3);
+}
+
 TEST(Healing, RefusesWhatIsNoWholeFeature) {
   const Part block = Block(60, 40, 20);
   const struct {
