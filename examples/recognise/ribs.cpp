@@ -78,6 +78,14 @@ bool IsLead(const FRRibFeature& rib) {
   return IsPin(rib) && rib.GetRibShellFaces().Count() > 2 && std::all_of(sides.begin(), sides.end(), isSlender);
 }
 
+/// Much higher than what it stands on is long.
+bool IsTab(const FRRibFeature& rib) {
+  constexpr double kHigh = 3;
+  const AFREntList<FRFACE>& sides = rib.GetRibEndFaces();
+  return std::all_of(sides.begin(), sides.end(),
+                     [&](const MOD_FACE& side) { return kHigh * FootOf(side, rib) < LengthOf(side); });
+}
+
 /// Stands free, and isn't much larger than thick: a lug rather than a wall.
 bool IsLug(const FRRibFeature& rib) {
   constexpr double kLeaning = 1.1, kThin = 2.51;
@@ -109,10 +117,19 @@ bool IsRidge(const FRRibFeature& rib) {
   return IsLowerThan(0.5, rib);
 }
 
+/// What lies between its sides. A rib may end flush with a face that goes on over the whole part.
+AFREntList<FRFACE> OwnCaps(const FRRibFeature& rib) {
+  constexpr double kWidest = 3;  // thicknesses; where ribs cross, the arms of a top count
+  AFREntList<FRFACE> caps;
+  for (const MOD_FACE cap : rib.GetRibShellFaces())
+    if (cap.area(1e-3) < kWidest * rib.GetRibParam()->GetRibThickness() * LengthOf(cap)) caps.Append(cap);
+  return caps;
+}
+
 /// Sticks out beyond what it stands on, as a lead under a chip does.
 bool HangsOver(const FRRibFeature& rib) {
-  const AFREntList<FRFACE>& shell = rib.GetRibShellFaces();
-  const MOD_FACE top = LargestFace(shell);
+  const AFREntList<FRFACE> shell = OwnCaps(rib);
+  const MOD_FACE top = shell.Count() > 0 ? LargestFace(shell) : MOD_FACE();
   return top.is_planar() && std::any_of(shell.begin(), shell.end(), [&](const MOD_FACE& face) {
            return face.is_planar() && face.planar_normal() % top.planar_normal() < -0.99;
          });
@@ -179,15 +196,9 @@ void LeaveOutWhatIsNone(const MOD_BODY& body, AFRList<FRRibFeature*>& ribs) {
   ribs = kept;
 }
 
-/// Its sides, and what lies between them. A rib may end flush with a face that goes on over the whole part.
+/// Its sides, and what lies between them.
 AFREntList<FRFACE> FacesOf(const FRRibFeature& rib) {
-  AFREntList<FRFACE> faces = rib.GetRibEndFaces();
-  double largest = 0;
-  for (const MOD_FACE side : faces)
-    largest += std::max(side.area(1e-3), rib.GetRibParam()->GetRibThickness() * LengthOf(side));
-  for (const FRFACE& face : rib.GetRibShellFaces())
-    if (MOD_FACE(face).area(1e-3) < largest) faces.AddUnique(face);
-  return faces;
+  return rib.GetRibEndFaces().AddUniqueList(OwnCaps(rib));
 }
 
 /// Any two sides of a pin may count as its flanks: it is as wide as it's thinnest.
@@ -237,10 +248,9 @@ FROutcome PrintRibs(const FRBODY& body, Numbering& number, const Blends& blends,
     if (isTooth || IsNeck(*rib) || known.Contains(faces[0])) continue;
     known.AddUniqueList(faces);
     const AFREntList<FRFACE> hollows = PrintHollowsInWall(body, faces, number, blends);
-    const AFREntList<FRFACE> all =
-        blends.WithCorners(Without(faces, hollows), Without(rib->GetRibShellFaces(), hollows));
-    std::cout << (IsRidge(*rib) || IsPin(*rib) || IsLug(*rib) ? "boss" : "rib") << " faces=" << number(all)
-              << " width=" << WidthOf(*rib) << HeightOf(faces) << std::endl;
+    const AFREntList<FRFACE> all = blends.WithCorners(Without(faces, hollows), Without(OwnCaps(*rib), hollows));
+    std::cout << (IsRidge(*rib) || IsPin(*rib) || IsTab(*rib) || IsLug(*rib) || HangsOver(*rib) ? "boss" : "rib")
+              << " faces=" << number(all) << " width=" << WidthOf(*rib) << HeightOf(faces) << std::endl;
   }
   FRRibSuppressionControls any;
   any.SetAllowSingleSupportFlag(1);
