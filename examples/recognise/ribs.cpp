@@ -150,10 +150,13 @@ Teeth TeethAmong(const AFRList<FRRibFeature*>& ribs) {
   return teeth;
 }
 
-/// A ridge that covers more than the ground beside it: the slots there are seen.
+/// A ridge that covers more than the ground beside it: the slots there are seen. A lead only touches it.
 bool IsLeftBetweenSlots(const FRRibFeature& rib) {
-  const double foot = rib.GetRibParam()->GetRibThickness() * LengthOf(rib.GetRibEndFaces()[0]);
-  return IsRidge(rib) && AreaOf(rib.GetRibSupportFaces()) < foot;
+  const AFREntList<FRFACE>& sides = rib.GetRibEndFaces();
+  const bool liesOnGround = std::all_of(sides.begin(), sides.end(),
+                                        [&](const MOD_FACE& side) { return 2 * FootOf(side, rib) > LengthOf(side); });
+  const double foot = rib.GetRibParam()->GetRibThickness() * LengthOf(sides[0]);
+  return IsRidge(rib) && liesOnGround && AreaOf(rib.GetRibSupportFaces()) < foot;
 }
 
 /// From a side to the wall across from it, over the ground between them; 0 if there is none.
