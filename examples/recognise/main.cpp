@@ -52,6 +52,7 @@ FROutcome PrintPlainShapes(const FRBODY& body, const Numbering& all) {
   PrintBlocks(plain, number, blends, round);
   ErasePrint(plain);                  // what pins leave behind
   number.FollowMerges(plain, round);  // of floors that ribs and blocks parted
+  PrintNotches(plain, number, round);
   const FROutcome shapes = PrintFormFeatures(plain, number, blends, round);
   plain.delete_body();
   return ribs.ok() ? shapes : ribs;

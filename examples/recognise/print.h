@@ -157,6 +157,8 @@ void PrintBlocks(const FRBODY& body, const Numbering& number, const Blends& blen
 /// Thin walls, which are removed, so that what lies between them is seen whole. Adds their faces to the known ones:
 /// some can't be removed.
 FROutcome PrintRibs(const FRBODY& body, Numbering& number, const Blends& blends, AFREntList<FRFACE>& known);
+/// Notches through a wall whose top is stepped, which would part the hollows beside it. They are filled.
+void PrintNotches(const FRBODY& body, const Numbering& number, const AFREntList<FRFACE>& round);
 /// Pockets, slots, steps and bosses. Sees them best on a part without the features above; what is made up of the round
 /// faces alone has been printed as a hole or boss.
 FROutcome PrintFormFeatures(const FRBODY& body, Numbering& number, const Blends& blends,

@@ -1,0 +1,98 @@
+#include <algorithm>
+#include <cmath>
+#include <iostream>
+#include <sstream>
+
+#include "fr/suppression.h"
+#include "print.h"
+#include "rooms.h"
+#include "shape_rules.h"
+
+// A notch in the wall of a box, as for a cable, often goes through the seat of the lid too. With its rim on two levels
+// it parts the hollow of the box and the seat, which the library then finds in pieces. So it is filled before.
+
+namespace {
+
+using Faces = AFREntList<FRFACE>;
+
+/// The faces that hang together in hollow corners; empty unless they are few, and nothing goes on beyond them.
+Faces NotchAround(const MOD_FACE& seed) {
+  constexpr int kMost = 5;
+  Faces notch;
+  notch.Append(seed);
+  for (int i = 0; i < notch.Count(); ++i) {
+    MODENT_LIST coedges;
+    MOD_FACE(notch[i]).GetAllCoedges(coedges);
+    for (const MOD_COEDGE coedge : coedges) {
+      if (!coedge.loop().external() || notch.Count() > kMost) return {};
+      if (coedge.edge_mid_convexity() != mil_ed_convexity::convex) notch.AddUnique(coedge.owner_face_partner());
+    }
+  }
+  return notch;
+}
+
+Faces FlatFacesAround(const Faces& notch) {
+  Faces around;
+  for (const MOD_FACE face : notch)
+    for (const MOD_COEDGE& edge : OuterEdges(face)) {
+      const MOD_FACE beyond = edge.owner_face_partner();
+      if (beyond.is_planar() && !notch.Contains(beyond)) around.AddUnique(beyond);
+    }
+  return around;
+}
+
+/// Beside it, below it and at its other end something stands on it.
+bool IsWallOfBox(const MOD_FACE& side) {
+  constexpr int kLeast = 3;
+  const std::vector<MOD_COEDGE> border = OuterEdges(side);
+  return std::count_if(border.begin(), border.end(), IsHollowCorner) >= kLeast;
+}
+
+/// The inside of the wall that it is cut through; null if there is none, as at the bend of a lead.
+MOD_FACE InsideOfWall(const Faces& around) {
+  for (const MOD_FACE a : around)
+    for (const MOD_FACE b : around)
+      if (a.planar_normal() % b.planar_normal() < -0.999 && IsWallOfBox(a)) return a;
+  return {};
+}
+
+/// The highest level of the wall's top; null if it has one only.
+MOD_FACE TopOfSteps(const MOD_FACE& inside, const Faces& around) {
+  constexpr double kLowest = 0.01;  // millimetres
+  const auto isStepAbove = [&](const MOD_FACE& top, const MOD_FACE& lower) {
+    return top.planar_normal() % lower.planar_normal() > 0.999 &&
+           (top.get_point_on_face() - lower.get_point_on_face()) % top.planar_normal() > kLowest;
+  };
+  const auto top = std::find_if(around.begin(), around.end(), [&](const MOD_FACE& face) {
+    return std::abs(face.planar_normal() % inside.planar_normal()) < 0.001 &&
+           std::any_of(around.begin(), around.end(), [&](const MOD_FACE& lower) { return isStepAbove(face, lower); }) &&
+           std::none_of(around.begin(), around.end(),
+                        [&](const MOD_FACE& higher) { return isStepAbove(higher, face); });
+  });
+  return top == around.end() ? MOD_FACE() : MOD_FACE(*top);
+}
+
+}  // namespace
+
+void PrintNotches(const FRBODY& body, const Numbering& number, const Faces& round) {
+  MODENT_LIST all;
+  MOD_BODY(body).all_faces(all);
+  Faces known = round;
+  for (const MOD_FACE face : all) {
+    if (!face.is_live() || known.Contains(face)) continue;
+    const Faces notch = NotchAround(face);
+    const bool isNew = Without(notch, known).Count() == notch.Count();
+    known.AddUniqueList(notch);
+    if (notch.Count() < 3 || !isNew || IsClosedAround(notch) || !LiesBetweenWalls(notch)) continue;
+    const Faces around = FlatFacesAround(notch);
+    const MOD_FACE inside = InsideOfWall(around);
+    const MOD_FACE top = inside.isNULL() ? MOD_FACE() : TopOfSteps(inside, around);
+    if (top.isNULL()) continue;
+    std::ostringstream line;
+    line.precision(10);
+    line << "slot faces=" << number(notch) << WidthOf(notch) << " depth=" << DepthBehind(top, notch)
+         << " axis=" << Text(top.planar_normal());
+    FRVolumeFeature volume(notch, {}, FRVolumeType::depression);
+    if (FRSuppressor().DeleteFaces(body, &volume, FRDeleteFacesControls())) std::cout << line.str() << std::endl;
+  }
+}
