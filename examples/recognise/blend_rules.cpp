@@ -116,6 +116,34 @@ bool IsOutlineOfFilm(const CflFeature& feature) {
   return MOD_FACE(feature.GetFeatureData()->GetFace()).area(1e-3) < kShortest * width * width;
 }
 
+/// The gap between a wall and that across its floor; 0 if there is none.
+double GapBeside(const MOD_FACE& wall) {
+  double gap = 0;
+  for (const MOD_COEDGE& foot : OuterEdges(wall)) {
+    if (!IsHollowCorner(foot)) continue;
+    for (const MOD_COEDGE& coedge : OuterEdges(foot.owner_face_partner())) {
+      const MOD_FACE other = coedge.owner_face_partner();
+      if (other == wall || !IsHollowCorner(coedge) || !LookAtEachOther(wall, other)) continue;
+      const FRPosition from = wall.get_point_on_face();
+      gap = std::max(gap, from.distance(other.get_closest_point(from)));
+    }
+  }
+  return gap;
+}
+
+/// Much wider than the slot that it leads to, which only gives room for an edge at the bottom of the vee.
+bool IsSideOfVee(const CflFeature& feature) {
+  const MOD_FACE face = feature.GetFeatureData()->GetFace();
+  if (feature.GetGeom()->GetAngleType() != CflAngleType::Convex) return false;
+  const double length = LengthOf(face), width = face.area(1e-3) / length;
+  const std::vector<MOD_COEDGE> rim = OuterEdges(face);
+  return std::any_of(rim.begin(), rim.end(), [&](const MOD_COEDGE& coedge) {
+    if (coedge.edge().length() < length / 2 || IsHollowCorner(coedge)) return false;
+    const double gap = GapBeside(coedge.owner_face_partner());
+    return gap > 0 && 2 * gap < width;
+  });
+}
+
 /// At 45 degrees it is a bevel, however wide it is.
 bool IsWideSlope(const CflFeature& feature, double partLength) {
   constexpr double kWidest = 0.175;  // of the part's length
@@ -273,6 +301,7 @@ void DropFalseBlends(const FRBODY& body, AFRList<CflFeature*>& features) {
       return true;
     if (!chamfers.Contains(face)) return false;
     if (!face.is_planar()) return IsCylinder(face);
+    if (IsSideOfVee(feature)) return true;
     return polygonWalls.Contains(face) || IsFloorOfPolygon(feature, polygonWalls) ||
            IsWallBetweenSlopes(feature, part) || IsPieceOfSlope(feature, part) || StopsOnFloor(feature);
   };

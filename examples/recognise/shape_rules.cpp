@@ -102,7 +102,8 @@ AFREntList<FRFACE> MouthsOf(const ATOMIC_FORM_FEATURE& feature) {
 /// How many ways its volume opens to where the part doesn't bound it. A mouth in the edge of a part has several faces,
 /// which look nearly the same way. Those over a single wall are no mouth: it may be a bend in the edge itself.
 int CountMouths(const ATOMIC_FORM_FEATURE& feature) {
-  constexpr double kSameWay = 0.51;  // the sides of a hexagon look different ways
+  // The sides of a hexagon look different ways, and so does the end of a slot that comes out in a bevel.
+  const double kSameWay = feature.get_feature_sub_type() == FEA_THROUGH ? 0.75 : 0.51;
   const AFREntList<FRFACE> bounded = BoundedSides(feature);
   std::vector<MOD_FACE> mouths;
   for (const MOD_FACE side : SidesOf(feature)) {
