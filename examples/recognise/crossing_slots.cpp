@@ -152,10 +152,27 @@ bool LiesInRound(const MOD_FACE& floor) {
   });
 }
 
+/// What is left beyond the wall narrows towards an end, as where a slanted slot cuts off a corner of the part. That
+/// looks like a boss in a corner.
+bool LeavesCorner(const Wall& wall, const FRUnitVector& up) {
+  constexpr double kStrip = 0.75;
+  for (const MOD_COEDGE& coedge : OuterEdges(wall.face)) {
+    const MOD_FACE top = coedge.owner_face_partner();
+    if (!top.is_planar() || top.planar_normal() % up < 0.999 || IsHollowCorner(coedge)) continue;
+    double widest = 0;
+    for (const MOD_COEDGE& rim : OuterEdges(top))
+      widest = std::max(widest, (coedge.mid_pos() - rim.start_pos()) % wall.out);
+    return top.area(1e-3) < kStrip * widest * coedge.edge().length() && widest < wall.length;
+  }
+  return false;
+}
+
 std::vector<Slot> SlotsOver(const MOD_FACE& floor, const std::vector<Wall>& walls) {
   if (IsSlit(walls, floor)) return {{walls, GapBetween(walls[0], walls[1])}};
   const std::vector<Slot> slots = SlotsIn(walls);
-  return DoCross(slots) || LiesInRound(floor) ? slots : std::vector<Slot>();
+  const auto leavesCorner = [&](const Wall& wall) { return LeavesCorner(wall, floor.planar_normal()); };
+  const bool cutsOffCorner = slots.size() == 1 && std::any_of(walls.begin(), walls.end(), leavesCorner);
+  return DoCross(slots) || LiesInRound(floor) || cutsOffCorner ? slots : std::vector<Slot>();
 }
 
 bool MeetInCorner(const Slot& slot, const Slot& other) {
