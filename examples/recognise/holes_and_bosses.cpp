@@ -297,12 +297,16 @@ FROutcome PrintBosses(const FRBODY& body, const Numbering& number) {
 AFREntList<FRFACE> RemoveHoles(const FRBODY& body) {
   const RoundFeatures found(body, FRHoleVolumeType::Depression);
   AFREntList<FRFACE> faces;
+  MOD_BODY rest(body);
+  const eFRDeleteFaceOption order = rest.GetSuppressionOrderType();
+  rest.SetSuppressionOrderType(eFRDeleteFaceOption::smartOnly);  // a bore with a slit or a groove for a key stays
   for (const Chains& row : Joined(found.Get())) {
     const AFREntList<FRFACE> all = ArePieces(row) ? FacesOf(row) : WithLedges(row);
     for (const FRFACE& face : all)
       if (EndsAmong(face, all)) faces.AddUnique(face);
     Remove(body, all, FRVolumeType::depression);
   }
+  rest.SetSuppressionOrderType(order);
   return faces;
 }
 AFREntList<FRFACE> RemoveRoundBosses(const FRBODY& body) {

@@ -156,14 +156,6 @@ bool IsPinched(const MDLFace* face) {
   return false;
 }
 
-bool IsStillSound(MDLFace* face) {
-  if (!HasClosedRings(MOD_FACE(face))) return false;
-  MOD_BODY sheet = MakeChangedSheet(MOD_FACE(face));
-  const bool sound = !sheet.isNULL() && IsSound(sheet.face().data()) && !IsPinched(sheet.face().data());
-  sheet.delete_body();
-  return sound;
-}
-
 /// The faces that hang together with this one; none when one of them reaches out of the region.
 FaceSet PieceWithin(const FRBox& region, const MDLFace* start) {
   FaceSet piece{start};
@@ -181,6 +173,14 @@ FaceSet PieceWithin(const FRBox& region, const MDLFace* start) {
 }
 
 }  // namespace
+
+bool IsStillSound(MDLFace* face) {
+  if (!HasClosedRings(MOD_FACE(face))) return false;
+  MOD_BODY sheet = MakeChangedSheet(MOD_FACE(face));
+  const bool sound = !sheet.isNULL() && IsSound(sheet.face().data()) && !IsPinched(sheet.face().data());
+  sheet.delete_body();
+  return sound;
+}
 
 ClosingCheck::ClosingCheck(const std::vector<MDLFace*>& gone, BorderTells tells) : m_body(gone.front()->body) {
   const FaceSet set(gone.begin(), gone.end());

@@ -6,6 +6,9 @@
 /// A small blend may have longer edges with what ends it than with what it leans on.
 enum class BorderTells { always, ifNearlyAllAgree };
 
+/// The face's loops are whole after a change.
+bool IsStillSound(MDLFace* face);
+
 /// What is there before faces are removed, to judge the body that comes out. Algorithms
 /// call it success when they made some valid body, wanted or not.
 class ClosingCheck {

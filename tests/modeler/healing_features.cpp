@@ -289,6 +289,7 @@ TEST(Healing, TakesBlendsOff) {
 TEST(Healing, EndsTheHollowsThatCanNotRunOn) {
   const Part block = Block(60, 40, 20), pocket = Block(20, 10, 12), slot = Block(20, 15, 3).At(0, 12.5, -12);
   const Part below = Cylinder(4, 6).At(0, 15, -14), above = Cylinder(6, 12).At(0, 15);
+  const Part rod = Cylinder(16, 20), side = Block(20, 20, 40).At(0, 10, 10);
   const struct {
     const char* what;
     Part part;
@@ -305,6 +306,16 @@ TEST(Healing, EndsTheHollowsThatCanNotRunOn) {
        block - slot - below - above,
        {{10, 15, -13}, {-10, 15, -13}, {0, 5, -13}, {5, 10, -12}, {5, 10, -15}},
        slot,
+       10},
+      {"bore of a clamp",
+       Chamfer(block - Drill(16, 20), 1, {{0, 8, 0}}) - Block(30, 2, 20).At(15, 0),
+       {{-8, 0, -10}, {-8.5, 0, -0.5}},
+       Cone(18, 16, 1) + Drill(16, 20),
+       11},
+      {"bore in halves with a slit that is less deep",
+       block - ((rod - side) + (rod - side.At(0, -10, 10))) - Block(30, 2, 12).At(15, 0),
+       {{0, 8, -10}, {0, -8, -10}},
+       Drill(16, 20),
        10},
   };
   for (const auto& c : cases) {
