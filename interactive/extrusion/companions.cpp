@@ -75,6 +75,13 @@ MOD_BODY AddCompanions(Faces& feature, VOLUME_TYPE type, Companions wanted) {
 
 }  // namespace
 
+bool ComesOffAlone(const Faces& feature, VOLUME_TYPE type) {
+  MOD_BODY solid = VolumeInRoom(feature, type, RoomOf(feature));
+  const bool isGone = !solid.isNULL();
+  solid.delete_body();
+  return isGone;
+}
+
 /// A face that goes on beyond the feature joins again without it, so those that end there are tried first.
 MOD_BODY AddCompanions(Faces& feature, VOLUME_TYPE type) {
   const MOD_BODY solid = AddCompanions(feature, type, Companions::thatEndHere);

@@ -30,8 +30,8 @@ FROutcome ExtrudeFeatureFromEdgesUptoFace(ExtrusionWork& work, const AFREntList<
 FROutcome ExtrudeFeatureFromEndFaces(ExtrusionWork& work, const MOD_FACE& start, const MOD_FACE& end);
 FROutcome ExtrudeFeatureFromFace(ExtrusionWork& work, const MOD_FACE& picked);
 
-/// Whether its faces can be removed, which adds material to a cut and takes it from a boss. The part stays as it is.
-bool ComesOff(const GrownFeature& grown, VOLUME_TYPE type);
+/// From its faces and those that can't stay without them; false when there is no need of any.
+bool ExtrudeWithCompanions(ExtrusionWork& work, const GrownFeature& grown);
 /// From all faces of the feature; false when they can't be removed as one.
 bool ExtrudeFeatureFromGrownFaces(ExtrusionWork& work, const GrownFeature& grown);
 /// From the outline of a cut's flat floor, where its faces can't be removed; false without one.

@@ -105,11 +105,8 @@ FROutcome ExtrudeFeatureFromFace(ExtrusionWork& work, const MOD_FACE& picked) {
   const FROutcome outcome = isFlat ? ExtrudeFromFlatFace(work, picked) : ExtrudeFromWall(work, picked);
   const GrownFeature grown = GrowFeature(picked, work.type);
   const bool isTold = outcome.ok() && !IsSide(picked, grown.walls_and_ends, work.type);
-  const bool isPlain = isTold && IsPlain(work, grown.all);
-  if (isPlain && ComesOff(grown, work.type)) return outcome;
-  if (ExtrudeFeatureFromGrownFaces(work, grown)) return {};
-  if (isPlain) return outcome;
-  if (ExtrudeCutFromFloor(work, grown)) return {};
+  if (isTold && IsPlain(work, grown.all)) return ExtrudeWithCompanions(work, grown) ? FROutcome() : outcome;
+  if (ExtrudeFeatureFromGrownFaces(work, grown) || ExtrudeCutFromFloor(work, grown)) return {};
   if (!isTold && ExtrudeFlushBoss(work, picked)) return {};
   return !outcome.ok() && isFlat && ExtrudeFromWall(work, picked).ok() ? FROutcome() : outcome;
 }

@@ -27,6 +27,11 @@ MOD_BODY VolumeBehind(const Faces& faces, VOLUME_TYPE type) {
   return solid;
 }
 
+MOD_BODY VolumeWithCompanions(Faces& faces, VOLUME_TYPE type) {
+  const MOD_BODY solid = VolumeBehind(faces, type);
+  return solid.isNULL() ? AddCompanions(faces, type) : solid;
+}
+
 FaceRoles RolesOf(const Faces& faces, const FRUnitVector& sweep) {
   FaceRoles roles;
   for (const MOD_FACE face : faces) (RunsAlong(face, sweep) ? roles.created_shell : roles.created_end).Append(face);
@@ -67,18 +72,23 @@ void Store(const GrownFeature& grown, const FeatureSweep& sweep, const MOD_BODY&
 
 }  // namespace
 
-bool ComesOff(const GrownFeature& grown, VOLUME_TYPE type) {
-  MOD_BODY solid = VolumeBehind(grown.all, type);
-  const bool isGone = !solid.isNULL();
-  solid.delete_body();
-  return isGone;
+bool ExtrudeWithCompanions(ExtrusionWork& work, const GrownFeature& grown) {
+  if (ComesOffAlone(grown.all, work.type)) return false;
+  GrownFeature whole = grown;
+  const MOD_BODY solid = AddCompanions(whole.all, work.type);
+  if (solid.isNULL()) return false;
+  Store(whole, SweepBehind(whole, solid, work.type), solid, work);
+  return true;
 }
 
 bool ExtrudeFeatureFromGrownFaces(ExtrusionWork& work, const GrownFeature& grown) {
   if (grown.all.Count() == 0) return false;
   GrownFeature whole = grown;
-  MOD_BODY solid = VolumeBehind(whole.all, work.type);
-  if (solid.isNULL()) solid = AddCompanions(whole.all, work.type);
+  MOD_BODY solid = VolumeWithCompanions(whole.all, work.type);
+  if (solid.isNULL() && grown.walls_and_ends.Count() > 2) {  // what opens inside may lead on into the part
+    whole.all = grown.walls_and_ends;
+    solid = VolumeWithCompanions(whole.all, work.type);
+  }
   if (solid.isNULL()) return false;
   Store(whole, SweepBehind(whole, solid, work.type), solid, work);
   return true;

@@ -156,6 +156,7 @@ TEST(Extrusions, KeepIslandsRoundWallsAndDraft) {
 TEST(Extrusions, AreFoundFromAnyWall) {
   const Part across = Cylinder(4, 100).Facing(1, 0, 0).At(50, 0, -4);
   const Part slot = Block(200, 30, 6), deep = Drill(8, 20), shaft = Cylinder(30, 60);
+  const Part bushing = Cylinder(40, 20) - Drill(16, 20);
   const Part wedge = Block(300, 60, 30), lying = Cylinder(40, 80).Facing(1, 0, 0).At(40, 0, 0);
   const Part dovetail =
       Block(200, 30, 8) - wedge.Facing(0, -1, -1).At(0, 11, -4) - wedge.Facing(0, 1, -1).At(0, -11, -4);
@@ -196,6 +197,11 @@ TEST(Extrusions, AreFoundFromAnyWall) {
        FEA_PROTRUSION,
        {20, 0, 4},
        Plate(20) - Drill(8, 12)},
+      {"a notch under a slope in the side of a bushing",
+       bushing - (Block(99, 99, 99).Facing(0, -1, 1).At(0, 6, -16) - Block(200, 200, 200).At(0, -94, 100)),
+       FEA_DEPRESSION,
+       {12, 6, -18},
+       bushing},
       {"a slot in a side at which the chamfers above it end",
        Chamfer(Plate(20) - Block(200, 20, 4).At(0, 30, -8), 1, {{50, 30, -4}, {-50, 30, -4}}),
        FEA_DEPRESSION,
