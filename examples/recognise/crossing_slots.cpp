@@ -107,7 +107,7 @@ bool IsCutBy(const std::vector<Wall>& walls, const MOD_FACE& side) {
 
 /// A cut through a thin wall, which else would be a rib together with all that is cut into it.
 bool IsSlit(const std::vector<Wall>& walls, const MOD_FACE& floor) {
-  constexpr double kDeep = 2;
+  constexpr double kDeep = 1.95;  // no round number, as parts have
   if (walls.size() != 2) return false;
   const double width = GapBetween(walls[0], walls[1]), run = walls[0].length;
   const double depth = std::min(HeightOf(walls[0], floor.planar_normal()), HeightOf(walls[1], floor.planar_normal()));
