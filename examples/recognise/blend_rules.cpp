@@ -133,6 +133,7 @@ double GapBeside(const MOD_FACE& wall) {
 
 /// Much wider than the slot that it leads to, which only gives room for an edge at the bottom of the vee.
 bool IsSideOfVee(const CflFeature& feature) {
+  constexpr double kMuchWider = 1.95;
   const MOD_FACE face = feature.GetFeatureData()->GetFace();
   if (feature.GetGeom()->GetAngleType() != CflAngleType::Convex) return false;
   const double length = LengthOf(face), width = face.area(1e-3) / length;
@@ -140,7 +141,7 @@ bool IsSideOfVee(const CflFeature& feature) {
   return std::any_of(rim.begin(), rim.end(), [&](const MOD_COEDGE& coedge) {
     if (coedge.edge().length() < length / 2 || IsHollowCorner(coedge)) return false;
     const double gap = GapBeside(coedge.owner_face_partner());
-    return gap > 0 && 2 * gap < width;
+    return gap > 0 && kMuchWider * gap < width;
   });
 }
 

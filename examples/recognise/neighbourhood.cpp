@@ -75,7 +75,7 @@ bool OpensIntoWall(const Shape& gap, const Shape& slot) {
       rim += coedge.edge().length();
       if (slot.faces.Contains(beyond)) within += coedge.edge().length();
     }
-  return within > rim / 2;
+  return within > 0.49 * rim;
 }
 
 }  // namespace

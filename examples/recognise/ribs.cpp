@@ -175,10 +175,11 @@ double GapBeside(const MOD_FACE& side, const FRRibFeature& rib) {
 
 /// Much wider than the slits on both sides of it, which are seen.
 bool IsTongue(const FRRibFeature& rib) {
+  constexpr double kWider = 1.95;  // no round number, as parts have
   const AFREntList<FRFACE>& sides = rib.GetRibEndFaces();
   return std::all_of(sides.begin(), sides.end(), [&](const MOD_FACE& side) {
     const double gap = GapBeside(side, rib);
-    return gap > 0 && 2 * gap < rib.GetRibParam()->GetRibThickness();
+    return gap > 0 && kWider * gap < rib.GetRibParam()->GetRibThickness();
   });
 }
 

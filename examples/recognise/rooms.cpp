@@ -198,7 +198,7 @@ bool BoundsFloor(const MOD_COEDGE& foot) {
     low = std::min(low, along);
     high = std::max(high, along);
   }
-  return foot.edge().length() > 0.5 * (high - low);
+  return foot.edge().length() > 0.51 * (high - low);
 }
 
 bool LookAtEachOther(const MOD_FACE& a, const MOD_FACE& b) {

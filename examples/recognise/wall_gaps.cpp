@@ -29,7 +29,7 @@ bool AreInOnePlane(const MOD_FACE& a, const MOD_FACE& b) {
   return a == b || (a.planar_normal() % b.planar_normal() > 0.999 && a.geometry_is_same(b));
 }
 
-constexpr double kThin = 3;  // a wall, than long
+constexpr double kThin = 2.95;  // a wall, than long; no round number, as parts have
 
 /// Narrower than high, with flat sides that look away from each other. False if it is none.
 bool FindEnd(const MOD_FACE& face, End& end) {
