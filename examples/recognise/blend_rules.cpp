@@ -20,11 +20,13 @@ class FlatFaces {
     for (const MOD_FACE face : faces) {
       if (!face.is_planar()) continue;
       const double area = face.area(1e-3);
+      m_area += area;
       m_alongDirection[DirectionOf(face)] += area;
       double& largest = m_largestInPlane[PlaneOf(face)];
       if (!chamfers.Contains(face)) largest = std::max(largest, area);
     }
   }
+  double Area() const { return m_area; }
   double AlongDirectionOf(const MOD_FACE& face) const { return m_alongDirection.at(DirectionOf(face)); }
   /// Of the faces that are no chamfers.
   double LargestInPlaneOf(const MOD_FACE& face) const { return m_largestInPlane.at(PlaneOf(face)); }
@@ -49,6 +51,7 @@ class FlatFaces {
     return std::max(Direction{plane[0], plane[1], plane[2]}, Direction{-plane[0], -plane[1], -plane[2]});
   }
 
+  double m_area = 0;
   std::map<Direction, double> m_alongDirection;
   std::map<Plane, double> m_largestInPlane;
 };
@@ -153,18 +156,26 @@ bool IsWideSlope(const CflFeature& feature, double partLength) {
   return std::max(std::abs(chamfer->GetAngle1() - FR_PI / 4), std::abs(chamfer->GetAngle2() - FR_PI / 4)) > FR_RESANG;
 }
 
+/// The faces from which a chamfer on an outer edge turns less.
+AFREntList<FRFACE> FlatterSide(const CflFeature& feature, const CflEdgeChamfer& chamfer) {
+  const CflFeatureData& place = *feature.GetFeatureData();
+  return chamfer.GetAngle1() < chamfer.GetAngle2() ? place.GetSpringFaces1() : place.GetSpringFaces2();
+}
+
 /// The wall of a moulded part leans a little. Away from it may lie no more than the band where two halves of the mould
-/// meet.
-bool IsDraftedWall(const CflFeature& feature) {
-  constexpr double kDraft = 0.25;  // radians
+/// meet. Where the wall is one of the sides that make the part's shape, it may lean more, and the band be wider.
+bool IsDraftedWall(const CflFeature& feature, const FlatFaces& part) {
+  constexpr double kDraft = 0.25, kMost = 0.45;  // radians
+  constexpr double kSide = 0.015;                // of all flat faces
   const auto* chamfer = dynamic_cast<const CflEdgeChamfer*>(feature.GetGeom());
   if (!chamfer || chamfer->GetAngleType() == CflAngleType::Concave) return false;
-  const CflFeatureData& place = *feature.GetFeatureData();
-  const bool isFirst = chamfer->GetAngle1() < chamfer->GetAngle2();
-  const AFREntList<FRFACE>& band = isFirst ? place.GetSpringFaces1() : place.GetSpringFaces2();
-  return std::min(chamfer->GetAngle1(), chamfer->GetAngle2()) < kDraft && band.Count() > 0 &&
-         std::all_of(band.begin(), band.end(),
-                     [&](const MOD_FACE& face) { return MOD_FACE(place.GetFace()).area(1e-3) > face.area(1e-3); });
+  const MOD_FACE wall = feature.GetFeatureData()->GetFace();
+  const bool isSide = wall.is_planar() && wall.area(1e-3) > kSide * part.Area();
+  const AFREntList<FRFACE> band = FlatterSide(feature, *chamfer);
+  return std::min(chamfer->GetAngle1(), chamfer->GetAngle2()) < (isSide ? kMost : kDraft) && band.Count() > 0 &&
+         std::all_of(band.begin(), band.end(), [&](const MOD_FACE& face) {
+           return isSide ? !IsFarLarger(face, wall) : wall.area(1e-3) > face.area(1e-3);
+         });
 }
 
 /// Both end at the same face.
@@ -297,7 +308,7 @@ void DropFalseBlends(const FRBODY& body, AFRList<CflFeature*>& features) {
   const auto isFalse = [&](const CflFeature& feature) {
     const MOD_FACE face = feature.GetFeatureData()->GetFace();
     if (IsHardlyBent(feature) || IsPieceOfRound(feature) || IsFarLargerThanRounding(feature)) return true;
-    if (IsRamp(feature) || IsSlopeOfRib(feature) || IsOutlineOfFilm(feature) || IsDraftedWall(feature) ||
+    if (IsRamp(feature) || IsSlopeOfRib(feature) || IsOutlineOfFilm(feature) || IsDraftedWall(feature, part) ||
         IsWideSlope(feature, length))
       return true;
     if (!chamfers.Contains(face)) return false;
