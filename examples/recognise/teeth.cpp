@@ -1,7 +1,6 @@
 #include "teeth.h"
 
 #include <algorithm>
-#include <iterator>
 
 void Teeth::Add(const void* wall, const AFREntList<FRFACE>& gaps) {
   m_gaps[wall] = gaps;
@@ -19,10 +18,8 @@ std::vector<const void*> Teeth::Neighbours(const void* wall) const {
   std::vector<const void*> neighbours;
   const auto gaps = m_gaps.find(wall);
   if (gaps == m_gaps.end()) return neighbours;
-  for (const FRFACE& gap : gaps->second) {
-    const std::vector<const void*>& walls = m_wallsAt.at(MOD_ENT(gap).data());
-    std::copy_if(walls.begin(), walls.end(), std::back_inserter(neighbours),
-                 [&](const void* other) { return other != wall; });
-  }
+  for (const FRFACE& gap : gaps->second)
+    for (const void* other : m_wallsAt.at(MOD_ENT(gap).data()))
+      if (other != wall && std::count(neighbours.begin(), neighbours.end(), other) == 0) neighbours.push_back(other);
   return neighbours;
 }
