@@ -26,13 +26,18 @@ struct Flank {
   double depth;
 };
 
+/// The top of a wall may be all round, and go over into its sides.
+bool IsConvex(const MOD_COEDGE& edge) {
+  const mil_ed_convexity convexity = edge.edge_mid_convexity();
+  return convexity == mil_ed_convexity::convex || convexity == mil_ed_convexity::smoothConvex;
+}
+
 /// Across the convex edges of a cap. Where the side has an opening there, the cap is the wall of a hole.
 Faces SidesBeside(const MOD_FACE& cap) {
   Faces sides;
   for (const MOD_COEDGE& edge : OuterEdges(cap)) {
     const MOD_COEDGE beyond = edge.partner();
-    if (edge.edge_mid_convexity() == mil_ed_convexity::convex && beyond.loop().external() &&
-        beyond.owner_face().is_planar())
+    if (IsConvex(edge) && beyond.loop().external() && beyond.owner_face().is_planar())
       sides.AddUnique(beyond.owner_face());
   }
   return sides;
@@ -153,7 +158,7 @@ bool AreAlike(const Border& side, const Border& other) {
 
 /// In the corner between two faces, and flush with a side of these.
 bool IsFlushGusset(const Border& own, double thickness) {
-  constexpr double kThin = 2.5, kWhole = 0.99;
+  constexpr double kThin = 2.5, kWhole = 0.99, kTriangle = 0.14;
   std::vector<FRUnitVector> grounds;
   for (const MOD_COEDGE& foot : own.feet) {
     const FRUnitVector up = foot.owner_face_partner().normal(foot.mid_pos());
@@ -161,7 +166,7 @@ bool IsFlushGusset(const Border& own, double thickness) {
       grounds.push_back(up);
   }
   return own.Closed() > kWhole && StandsInCorner(own) && grounds.size() == 2 &&
-         own.area > std::pow(kThin * thickness, 2);
+         (own.area > std::pow(kThin * thickness, 2) || own.area < kTriangle * own.foot * own.foot);
 }
 
 /// The faces that are the wall's own; none when nobody would call it a rib.
@@ -176,7 +181,7 @@ Faces RibIn(const Wall& wall, double partVolume) {
                               !IsTooth(wall.sides[0], borders[0], wall.thickness) &&
                               !IsTooth(wall.sides[1], borders[1], wall.thickness) &&
                               !AreOfArm(side, other, wall.thickness);
-  if (!isBetweenSides && !(other.foot == 0 && IsFlushGusset(side, wall.thickness))) return rib;
+  if (!isBetweenSides && !IsFlushGusset(side, wall.thickness)) return rib;
   rib.Append(wall.sides[own]);
   if (isBetweenSides) rib.Append(wall.sides[1 - own]);
   return rib.AddUniqueList(wall.caps);
