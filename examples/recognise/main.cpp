@@ -47,6 +47,7 @@ FROutcome PrintPlainShapes(const FRBODY& body, const Numbering& all) {
   PrintCrossingVees(plain, number);
   PrintGapsInWalls(plain, number);
   const FROutcome ribs = PrintRibs(plain, number, blends, round);
+  PrintFins(plain, number, blends);
   PrintIslands(plain, number, blends, round);
   PrintHalfSunkBosses(plain, number, round);
   PrintBlocks(plain, number, blends, round);

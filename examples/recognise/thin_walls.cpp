@@ -26,10 +26,11 @@ struct Flank {
   double depth;
 };
 
-/// The top of a wall may be all round, and go over into its sides.
+/// The top of a wall may be all round, and go over into its sides, exactly or not.
 bool IsConvex(const MOD_COEDGE& edge) {
-  const mil_ed_convexity convexity = edge.edge_mid_convexity();
-  return convexity == mil_ed_convexity::convex || convexity == mil_ed_convexity::smoothConvex;
+  constexpr double kSmooth = 0.995;
+  const FRPosition middle = edge.mid_pos();
+  return !IsHollowCorner(edge) || edge.owner_face().normal(middle) % edge.owner_face_partner().normal(middle) > kSmooth;
 }
 
 /// Across the convex edges of a cap. Where the side has an opening there, the cap is the wall of a hole.
@@ -89,9 +90,10 @@ struct Border {
   Border(const MOD_FACE& side, const Faces& caps) : length(LengthOf(side)), area(side.area(1e-3)) {
     for (const MOD_COEDGE& edge : OuterEdges(side)) {
       const MOD_FACE beyond = edge.owner_face_partner();
-      if (IsHollowCorner(edge)) feet.push_back(edge);
-      if (!IsHollowCorner(edge) && !caps.Contains(beyond)) flush.AddUnique(beyond);
-      (IsHollowCorner(edge) ? foot : caps.Contains(beyond) ? closed : open) += edge.edge().length();
+      const bool isCap = caps.Contains(beyond), isFoot = !isCap && IsHollowCorner(edge);
+      if (isFoot) feet.push_back(edge);
+      if (!isFoot && !isCap) flush.AddUnique(beyond);
+      (isCap ? closed : isFoot ? foot : open) += edge.edge().length();
     }
   }
   double Closed() const { return closed / (closed + open); }
@@ -151,6 +153,13 @@ bool IsThin(const Border& side, double thickness) {
          (StandsInCorner(side) || isWall);
 }
 
+/// A fin of something that was cut off a long bar: both ends are flush, all along their height.
+bool IsFin(const Border& side, double thickness) {
+  constexpr double kHigh = 2.5, kWhole = 0.9;
+  const double height = side.area / side.foot;
+  return side.flush.Count() == 2 && side.open > 2 * kWhole * height && height > kHigh * thickness;
+}
+
 /// Else one of them is rather a ledge beside the other.
 bool AreAlike(const Border& side, const Border& other) {
   return side.area < 2 * other.area && other.area < 2 * side.area;
@@ -169,42 +178,64 @@ bool IsFlushGusset(const Border& own, double thickness) {
          (own.area > std::pow(kThin * thickness, 2) || own.area < kTriangle * own.foot * own.foot);
 }
 
-/// The faces that are the wall's own; none when nobody would call it a rib.
-Faces RibIn(const Wall& wall, double partVolume) {
+bool IsBetweenSides(const Wall& wall, const Border& own, const Border& other) {
+  return EndWithWall(own, other) && !IsTooth(wall.sides[0], {wall.sides[0], wall.caps}, wall.thickness) &&
+         !IsTooth(wall.sides[1], {wall.sides[1], wall.caps}, wall.thickness) && !AreOfArm(own, other, wall.thickness);
+}
+
+struct Rib {
+  Faces faces, caps;
+  double thickness;
+  bool isFin;
+};
+
+/// Without faces when nobody would call it a rib.
+Rib RibIn(const Wall& wall, double partVolume) {
   constexpr double kLargest = 0.1;
   const Border borders[] = {{wall.sides[0], wall.caps}, {wall.sides[1], wall.caps}};
   const int own = borders[0].Closed() < borders[1].Closed();
   const Border &side = borders[own], &other = borders[1 - own];
-  Faces rib;
+  Rib rib{{}, wall.caps, wall.thickness, false};
   if (wall.thickness * side.area > kLargest * partVolume || !IsThin(side, wall.thickness)) return rib;
-  const bool isBetweenSides = EndWithWall(side, other) && AreAlike(side, other) && IsThin(other, wall.thickness) &&
-                              !IsTooth(wall.sides[0], borders[0], wall.thickness) &&
-                              !IsTooth(wall.sides[1], borders[1], wall.thickness) &&
-                              !AreOfArm(side, other, wall.thickness);
-  if (!isBetweenSides && !IsFlushGusset(side, wall.thickness)) return rib;
-  rib.Append(wall.sides[own]);
-  if (isBetweenSides) rib.Append(wall.sides[1 - own]);
-  return rib.AddUniqueList(wall.caps);
+  const bool hasTwoSides = AreAlike(side, other) && IsThin(other, wall.thickness);
+  rib.isFin = hasTwoSides && IsFin(side, wall.thickness) && IsFin(other, wall.thickness);
+  const bool isWhole = rib.isFin || (hasTwoSides && IsBetweenSides(wall, side, other));
+  if (!isWhole && !IsFlushGusset(side, wall.thickness)) return rib;
+  rib.faces.Append(wall.sides[own]);
+  if (isWhole) rib.faces.Append(wall.sides[1 - own]);
+  rib.faces.AddUniqueList(wall.caps);
+  return rib;
+}
+
+std::vector<Rib> RibsOn(const MOD_BODY& body, bool areFins) {
+  double volume = 0;
+  body.volume(volume);
+  std::vector<Rib> ribs;
+  for (const Wall& wall : AllBetweenSides(body)) {
+    const Rib rib = RibIn(wall, volume);
+    if (rib.faces.Count() > 0 && rib.isFin == areFins) ribs.push_back(rib);
+  }
+  return ribs;
+}
+
+void Print(const Rib& rib, const std::string& height, const Numbering& number, const Blends& blends) {
+  std::cout << "rib faces=" << number(blends.WithCorners(rib.faces, rib.caps)) << " width=" << rib.thickness << height
+            << std::endl;
 }
 
 }  // namespace
 
 Faces PrintThinWalls(const FRBODY& body, const Numbering& number, const Blends& blends) {
-  double partVolume = 0;
-  MOD_BODY(body).volume(partVolume);
-  std::vector<Wall> walls = AllBetweenSides(body);
-  std::vector<std::pair<const Wall*, Faces>> ribs;
-  for (const Wall& wall : walls) {
-    const Faces rib = RibIn(wall, partVolume);
-    if (rib.Count() > 0) ribs.emplace_back(&wall, rib);
-  }
   Faces known;
-  for (const auto& [wall, rib] : ribs) {
-    const std::string height = HeightOf(rib);
-    RemoveBlock(body, rib, number, blends);
-    std::cout << "rib faces=" << number(blends.WithCorners(rib, wall->caps)) << " width=" << wall->thickness << height
-              << std::endl;
-    known.AddUniqueList(rib);
+  for (const Rib& rib : RibsOn(body, false)) {
+    const std::string height = HeightOf(rib.faces);
+    RemoveBlock(body, rib.faces, number, blends);
+    Print(rib, height, number, blends);
+    known.AddUniqueList(rib.faces);
   }
   return known;
+}
+
+void PrintFins(const FRBODY& body, const Numbering& number, const Blends& blends) {
+  for (const Rib& fin : RibsOn(body, true)) Print(fin, HeightOf(fin.faces), number, blends);
 }
