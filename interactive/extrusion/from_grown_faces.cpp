@@ -70,15 +70,25 @@ void Store(const GrownFeature& grown, const FeatureSweep& sweep, const MOD_BODY&
   RolesOf(grown.all, direction).StoreIn(feature);
 }
 
+/// Takes the solid over. What has no depth, such as the shoulder in a hole when it is picked as a boss, is no feature.
+bool StoreIfDeep(const GrownFeature& grown, MOD_BODY solid, ExtrusionWork& work) {
+  if (solid.isNULL()) return false;
+  const FeatureSweep sweep = SweepBehind(grown, solid, work.type);
+  if (sweep.along.len() > FR_KERN_RESABS) {
+    Store(grown, sweep, solid, work);
+    return true;
+  }
+  solid.delete_body();
+  return false;
+}
+
 }  // namespace
 
 bool ExtrudeWithCompanions(ExtrusionWork& work, const GrownFeature& grown) {
   if (ComesOffAlone(grown.all, work.type)) return false;
   GrownFeature whole = grown;
   const MOD_BODY solid = AddCompanions(whole.all, work.type);
-  if (solid.isNULL()) return false;
-  Store(whole, SweepBehind(whole, solid, work.type), solid, work);
-  return true;
+  return StoreIfDeep(whole, solid, work);
 }
 
 bool ExtrudeFeatureFromGrownFaces(ExtrusionWork& work, const GrownFeature& grown) {
@@ -89,9 +99,7 @@ bool ExtrudeFeatureFromGrownFaces(ExtrusionWork& work, const GrownFeature& grown
     whole.all = grown.walls_and_ends;
     solid = VolumeWithCompanions(whole.all, work.type);
   }
-  if (solid.isNULL()) return false;
-  Store(whole, SweepBehind(whole, solid, work.type), solid, work);
-  return true;
+  return StoreIfDeep(whole, solid, work);
 }
 
 bool ExtrudeFlushBoss(ExtrusionWork& work, const MOD_FACE& picked) {
