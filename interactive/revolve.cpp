@@ -180,17 +180,14 @@ FROutcome RevolveFromFacesWithChaining(Faces picked, VOLUME_TYPE type, IfrRevolv
     for (auto face = seed; face != picked.end(); ++face) seeds.Append(*face);
     ChainedFaces plain = WithoutCorners(whole, seeds, axis);
     const bool hasCorners = type == FEA_DEPRESSION && plain.revolved.Count() < whole.revolved.Count();
-    const bool isFound = RevolveChained(whole, picked, axis, type, feature);
-    if (hasCorners && !(isFound && ComesOff(feature, type))) {
-      IfrRevolveFeature other;
-      if (RevolveChained(plain, picked, axis, type, other) && ComesOff(other, type)) {
-        feature = other;
-        Tell(plain, chain);
-        return {};
-      }
-    }
-    Tell(whole, chain);
-    return isFound ? FROutcome() : FRMsg::IFR_ERROR_boolean_failed;
+    IfrRevolveFeature found, withoutCorners;
+    const bool isFound = RevolveChained(whole, picked, axis, type, found);
+    const bool isPlain = hasCorners && !(isFound && ComesOff(found, type)) &&
+                         RevolveChained(plain, picked, axis, type, withoutCorners) && ComesOff(withoutCorners, type);
+    Tell(isPlain ? plain : whole, chain);
+    if (!isPlain && !isFound) return FRMsg::IFR_ERROR_boolean_failed;
+    feature = isPlain ? withoutCorners : found;
+    return {};
   });
 }
 
