@@ -330,10 +330,16 @@ void GapGeometry::TryMeeting(const GapArm& a, const GapArm& b, const GapArm& run
 
 void GapGeometry::Consider(const GapArm& a, const GapArm& b, const std::vector<FRPosition>& points,
                            ArmMeeting& meeting) const {
+  ArmMeeting atStart;  // a new edge that has somewhere to go doesn't end there
+  const auto starts = [](const GapArm& arm, const FRPosition& p) {
+    return !arm.out && arm.way && arm.from.distance(p) < kOnCurve;
+  };
   for (const FRPosition& point : points) {
     const double first = DistanceTo(a, point), second = DistanceTo(b, point);
-    if (first + second < meeting.first + meeting.second) meeting = {first, second, point, false};
+    ArmMeeting& best = starts(a, point) || starts(b, point) ? atStart : meeting;
+    if (first + second < best.first + best.second) best = {first, second, point, false};
   }
+  if (!meeting.Exists()) meeting = atStart;
 }
 
 ArmMeeting GapGeometry::RunInto(const GapArm& arm, MDLFace* face) {
