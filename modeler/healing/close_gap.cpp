@@ -132,7 +132,9 @@ class Closer {
     for (std::size_t i = 0; i < round.size(); ++i) LinkNext(round[i].first, round[(i + 1) % round.size()].second);
     if (round.size() > 2) return;
     m_joints.push_back(vertex);
-    Join(m_plan.arms[corner.arms[0]].before, m_plan.arms[corner.arms[1]].after);
+    const GapArm &one = m_plan.arms[corner.arms[0]], &other = m_plan.arms[corner.arms[1]];
+    Join(one.before, other.after);
+    Join(one.after, other.before);
   }
 
   /// An edge without ends between the faces all round the two borders.

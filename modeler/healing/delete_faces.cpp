@@ -1,3 +1,6 @@
+#include <algorithm>
+
+#include "modeler/edits/edit.h"
 #include "modeler/healing/cover_hollows.h"
 #include "modeler/healing/face_groups.h"
 #include "modeler/healing/fill_cells.h"
@@ -32,12 +35,22 @@ bool RemoveGroupBesideHollows(const FaceGroup& faces) {
   return RemoveGroup(faces) || RemoveBesideHollows(faces);
 }
 
+/// The walls of a slit that runs right through have nothing between them, and only close together.
+bool RemoveRestTogether(MDLBody* body, std::vector<FaceGroup> groups) {
+  EditScope scope(body);
+  groups.erase(std::remove_if(groups.begin(), groups.end(), RemoveGroup), groups.end());
+  FaceGroup rest;
+  for (const FaceGroup& group : groups) rest.insert(rest.end(), group.begin(), group.end());
+  return groups.size() > 1 && RemoveQuickly(rest) && scope.Keep();
+}
+
 /// A cut that went through under a boss and the boss's new underside only close together.
 bool RemoveThoroughly(MDLBody* body, const FaceGroup& faces) {
   const std::vector<FaceGroup> groups = GroupsOf(faces);
   if (RemoveByCells(faces)) return true;
   if (groups.size() == 1) return RemoveBesideHollows(faces) || (faces.size() > 1 && RemoveOneByOne(faces));
-  return RemoveInTurn(body, groups, RemoveGroup) || RemoveInTurn(body, groups, RemoveGroupBesideHollows);
+  return RemoveInTurn(body, groups, RemoveGroup) || RemoveRestTogether(body, groups) ||
+         RemoveInTurn(body, groups, RemoveGroupBesideHollows);
 }
 
 }  // namespace

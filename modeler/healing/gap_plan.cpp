@@ -16,6 +16,8 @@
 namespace {
 
 constexpr double kTie = 2e-5;
+constexpr std::size_t kMostPairs =
+    500;  // of arms at two borders: around so many nothing closes, and each takes its time
 
 class Planner {
  public:
@@ -219,6 +221,7 @@ class Planner {
   /// Cuts the gap there, so that both borders are one.
   bool CutOpen(const Pair& rings, std::vector<int>& open) {
     std::vector<int> arms[2];
+    if (rings[0]->arms.size() * rings[1]->arms.size() > kMostPairs) return false;
     if (!BeginArms(*rings[0], arms[0]) || !BeginArms(*rings[1], arms[1])) return false;
     const Crossing at = FirstCrossing(rings, arms);
     if (!at.meeting.Exists()) return false;

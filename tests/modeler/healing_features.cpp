@@ -118,7 +118,8 @@ TEST(Healing, ClosesTheGapOfAWholeFeature) {
   const Part shaft = Cylinder(30, 60), post = Cylinder(10, 8).At(0, 0, 8);
   const Part side = Block(20, 20, 40).At(0, 10, 10), rod = Cylinder(6, 20),
              drill = (rod - side) + (rod - side.At(0, -10, 10)), drilled = block - drill.At(-15, 0) - drill.At(15, 0),
-             passage = Block(4, 4, 20).At(0, 15);
+             passage = Block(4, 4, 20).At(0, 15),
+             clamp = block - Drill(16, 20) - Cylinder(4, 60).Facing(0, 1, 0).At(20, 30, -10);
   const Part bore = Drill(8, 20).At(23.5, 0);
   const struct {
     const char* what;
@@ -204,6 +205,11 @@ TEST(Healing, ClosesTheGapOfAWholeFeature) {
        {{0, 19.1, -0.9}, {29.1, 0, -0.9}, {29.1, 19.1, -10}, {28.7, 18.7, -1.3}},
        block,
        6},
+      {"slit of a clamp, with the screw's hole across it",
+       clamp - Block(30, 2, 20).At(15, 0),
+       {{20, 1, -2}, {20, -1, -2}},
+       clamp,
+       8},
   };
   constexpr double third = 1.0 / 3;
   const double askew[3][3] = {
