@@ -48,10 +48,18 @@ bool IsWallOfBox(const MOD_FACE& side) {
   return std::count_if(border.begin(), border.end(), IsHollowCorner) >= kLeast;
 }
 
-/// The inside of the wall that it is cut through; null if there is none, as at the bend of a lead.
-MOD_FACE InsideOfWall(const Faces& around) {
-  for (const MOD_FACE a : around)
-    for (const MOD_FACE b : around)
+bool Touches(const MOD_FACE& side, const Faces& notch) {
+  return std::all_of(notch.begin(), notch.end(),
+                     [&](const MOD_FACE& face) { return !face.find_common_coedge(side).isNULL(); });
+}
+
+/// The inside of the wall that all of it is cut through; null if there is none, as at the bend of a lead.
+MOD_FACE InsideOfWall(const Faces& notch, const Faces& around) {
+  Faces sides;
+  for (const MOD_FACE side : around)
+    if (Touches(side, notch)) sides.Append(side);
+  for (const MOD_FACE a : sides)
+    for (const MOD_FACE b : sides)
       if (a.planar_normal() % b.planar_normal() < -0.999 && IsWallOfBox(a)) return a;
   return {};
 }
@@ -85,7 +93,7 @@ void PrintNotches(const FRBODY& body, const Numbering& number, const Faces& roun
     known.AddUniqueList(notch);
     if (notch.Count() < 3 || !isNew || IsClosedAround(notch) || !LiesBetweenWalls(notch)) continue;
     const Faces around = FlatFacesAround(notch);
-    const MOD_FACE inside = InsideOfWall(around);
+    const MOD_FACE inside = InsideOfWall(notch, around);
     const MOD_FACE top = inside.isNULL() ? MOD_FACE() : TopOfSteps(inside, around);
     if (top.isNULL()) continue;
     std::ostringstream line;
