@@ -34,7 +34,7 @@ constexpr double kThin = 2.95;  // a wall, than long; no round number, as parts 
 /// Narrower than high, with flat sides that look away from each other. False if it is none.
 bool FindEnd(const MOD_FACE& face, End& end) {
   const std::vector<MOD_COEDGE> rim = OuterEdges(face);
-  if (!face.is_planar() || rim.size() != 4) return false;
+  if (!face.is_planar() || rim.size() < 4) return false;  // more where its top is stepped
   int sides = 0;
   for (const MOD_COEDGE& coedge : rim) {
     const MOD_FACE beyond = coedge.owner_face_partner();
