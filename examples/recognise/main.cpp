@@ -46,6 +46,7 @@ FROutcome PrintPlainShapes(const FRBODY& body, const Numbering& all) {
   PrintCrossingSlots(plain, number);  // a bore may have parted them
   PrintCrossingVees(plain, number);
   PrintGapsInWalls(plain, number);
+  PrintNotches(plain, number, round);
   const FROutcome ribs = PrintRibs(plain, number, blends, round);
   PrintFins(plain, number, blends);
   PrintIslands(plain, number, blends, round);
@@ -53,7 +54,6 @@ FROutcome PrintPlainShapes(const FRBODY& body, const Numbering& all) {
   PrintBlocks(plain, number, blends, round);
   ErasePrint(plain);                  // what pins leave behind
   number.FollowMerges(plain, round);  // of floors that ribs and blocks parted
-  PrintNotches(plain, number, round);
   const FROutcome shapes = PrintFormFeatures(plain, number, blends, round);
   plain.delete_body();
   return ribs.ok() ? shapes : ribs;
