@@ -22,7 +22,7 @@ class Neighbourhood {
   bool IsPieceOf(const Shape& shape, const Shape& other) const;
   void FindTeethAround(const Shape& gap);
 
-  std::unordered_map<const MDLEntity*, std::vector<const Shape*>> m_byFace, m_around;
+  std::unordered_map<const MDLEntity*, std::vector<const Shape*>> m_byFace, m_around;  // also by the faces beside them
   std::unordered_map<const Shape*, std::vector<const Shape*>> m_gaps;  // by the slot in whose wall they are
 };
 
