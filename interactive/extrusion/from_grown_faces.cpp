@@ -27,11 +27,6 @@ MOD_BODY VolumeBehind(const Faces& faces, VOLUME_TYPE type) {
   return solid;
 }
 
-MOD_BODY VolumeWithCompanions(Faces& faces, VOLUME_TYPE type) {
-  const MOD_BODY solid = VolumeBehind(faces, type);
-  return solid.isNULL() ? AddCompanions(faces, type) : solid;
-}
-
 FaceRoles RolesOf(const Faces& faces, const FRUnitVector& sweep) {
   FaceRoles roles;
   for (const MOD_FACE face : faces) (RunsAlong(face, sweep) ? roles.created_shell : roles.created_end).Append(face);
@@ -70,7 +65,8 @@ void Store(const GrownFeature& grown, const FeatureSweep& sweep, const MOD_BODY&
   RolesOf(grown.all, direction).StoreIn(feature);
 }
 
-/// Takes the solid over. What has no depth, such as the shoulder in a hole when it is picked as a boss, is no feature.
+/// Takes the solid over. Faces that only come off with others are no feature when that has no depth, such as the
+/// shoulder in a hole when it is picked as a boss.
 bool StoreIfDeep(const GrownFeature& grown, MOD_BODY solid, ExtrusionWork& work) {
   if (solid.isNULL()) return false;
   const FeatureSweep sweep = SweepBehind(grown, solid, work.type);
@@ -93,11 +89,17 @@ bool ExtrudeWithCompanions(ExtrusionWork& work, const GrownFeature& grown) {
 
 bool ExtrudeFeatureFromGrownFaces(ExtrusionWork& work, const GrownFeature& grown) {
   if (grown.all.Count() == 0) return false;
+  MOD_BODY solid = VolumeBehind(grown.all, work.type);
+  if (!solid.isNULL()) {
+    Store(grown, SweepBehind(grown, solid, work.type), solid, work);
+    return true;
+  }
   GrownFeature whole = grown;
-  MOD_BODY solid = VolumeWithCompanions(whole.all, work.type);
+  solid = AddCompanions(whole.all, work.type);
   if (solid.isNULL() && grown.walls_and_ends.Count() > 2) {  // what opens inside may lead on into the part
     whole.all = grown.walls_and_ends;
-    solid = VolumeWithCompanions(whole.all, work.type);
+    solid = VolumeBehind(whole.all, work.type);
+    if (solid.isNULL()) solid = AddCompanions(whole.all, work.type);
   }
   return StoreIfDeep(whole, solid, work);
 }
