@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <cmath>
 #include <iostream>
 #include <string>
 
@@ -97,11 +98,33 @@ void PrintSizesOfPocket(const Shape& pocket, const Numbering& number) {
     std::cout << " depth=" << mouth.depth << " axis=" << Text(mouth.out) << std::endl;
 }
 
+/// Of a recess that is round but for slivers, as where a strip is inlaid in its wall. 0 for others.
+double DiameterOf(const Shape& pocket) {
+  constexpr double kSame = 0.01, kMost = 0.95;
+  const MOD_FACE floor = LargestFace(pocket.faces);
+  if (!pocket.found->is_negative_vol() || pocket.openSides > 0 || !floor.is_planar()) return 0;
+  double border = 0, arcs = 0, radius = 0;
+  FRPosition middle;
+  for (const MOD_COEDGE& coedge : OuterEdges(floor)) {
+    FRPosition centre;
+    FRUnitVector axis;
+    double own = 0;
+    border += coedge.edge().length();
+    if (!IsHollowCorner(coedge) || !coedge.edge().getAnalyticCircleParams(centre, axis, own)) continue;
+    if (radius == 0) middle = centre;
+    if (radius == 0) radius = own;
+    if (std::abs(own - radius) + centre.distance(middle) < kSame * radius) arcs += coedge.edge().length();
+  }
+  return arcs > kMost * border ? 2 * radius : 0;
+}
+
 void Print(const Shape& shape, const Numbering& number, const Neighbourhood& all) {
   if (IsSlot(shape) && PrintChannelsIn(shape, number)) return;
   const AFS& found = *shape.found;
   const std::string kind = KindOf(shape);
-  std::cout << kind << " faces=" << number(all.WithCorners(shape));
+  const double diameter = DiameterOf(shape);
+  std::cout << (diameter > 0 ? "hole" : kind) << " faces=" << number(all.WithCorners(shape));
+  if (diameter > 0) std::cout << " diameters=" << diameter;
   if (!found.is_negative_vol())
     std::cout << HeightOf(OwnFaces(shape)) << std::endl;
   else if (shape.openSides > 0)
