@@ -230,7 +230,7 @@ bool IsBentLead(const Shape& shape, double partVolume) {
     if (!wall.is_live()) continue;
     const double thickness = ThicknessBehind(wall);
     if (thickness == 0) continue;
-    if (thickness * shape.found->get_depth() > wall.area(1e-3)) return false;
+    if (thickness * shape.found->get_depth() > 0.99 * wall.area(1e-3)) return false;
     thinnest = thickest == 0 ? thickness : std::min(thinnest, thickness);
     thickest = std::max(thickest, thickness);
   }
