@@ -8,7 +8,7 @@
 #include <limits>
 
 #include "modeler/geometry/geometry.h"
-#include "modeler/geometry/quick_spline.h"
+#include "modeler/geometry/quick_surface.h"
 #include "modeler/geometry/surface_evaluation.h"
 #include "modeler/records/guarded.h"
 #include "modeler/records/occt_values.h"

@@ -7,7 +7,7 @@
 #include <Geom_TrimmedCurve.hxx>
 
 #include "modeler/geometry/geometry.h"
-#include "modeler/geometry/quick_spline.h"
+#include "modeler/geometry/quick_surface.h"
 #include "modeler/geometry/surface_evaluation.h"
 #include "modeler/geometry/surface_fit.h"
 #include "modeler/records/guarded.h"

@@ -15,7 +15,7 @@
 #include "modeler/geometry/geometry.h"
 #include "modeler/geometry/nearest_on_curve.h"
 #include "modeler/geometry/nearest_parameters.h"
-#include "modeler/geometry/quick_spline.h"
+#include "modeler/geometry/quick_surface.h"
 #include "modeler/records/occt_values.h"
 
 // The surface point nearest to a given one: closed forms for elementary surfaces, a search

@@ -49,9 +49,3 @@ const BSplSLib_Cache& QuickSpline::PieceAt(double& u, double& v) const {
   }
   return *piece;
 }
-
-Handle(Geom_Surface) Quick(const Handle(Geom_Surface) & geom) {
-  const auto spline = Handle(Geom_BSplineSurface)::DownCast(geom);
-  const bool isUsual = !spline.IsNull() && !dynamic_cast<const QuickSpline*>(spline.get());
-  return isUsual ? Handle(Geom_Surface)(new QuickSpline(*spline)) : geom;
-}

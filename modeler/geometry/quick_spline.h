@@ -26,6 +26,3 @@ class QuickSpline : public Geom_BSplineSurface {
 
   mutable std::vector<Handle(BSplSLib_Cache)> m_pieces;  // v runs fastest
 };
-
-/// The surface itself, unless a quicker form of it exists.
-Handle(Geom_Surface) Quick(const Handle(Geom_Surface) & geom);

@@ -17,6 +17,8 @@ int MOD_BODY::delete_blends(const MODENT_LIST& list) {
   if (DeleteFacesQuickly(*this, list)) return 1;
   const RemovalRequest request(*this, list, kDeleteBlends);
   if (blends.size() < 2 || request.WasRefused()) return 0;
+  const bool wereTriedSo = GroupsOf(blends).size() == 1 && RemovalRequest(*this, list, kDeleteFaces).WasRefused();
+  if (wereTriedSo) return 0;
   if (Guarded([&] { return RemoveOneByOne(blends); })) return 1;
   request.NoteRefusal();
   return 0;

@@ -6,6 +6,7 @@
 #include "modeler/boundary/coedge_samples.h"
 #include "modeler/healing/closing_check.h"
 #include "modeler/healing/quick_removal.h"
+#include "modeler/healing/removal_request.h"
 #include "modeler/healing/removal_volume.h"
 
 namespace {
@@ -43,8 +44,12 @@ bool Remove(const FaceGroup& piece, int direction) {
   for (MDLFace* face : piece) faces.add(MOD_FACE(face));
   const MOD_BODY body(piece.front()->body);
   if (!MOD_FACE(piece.front()).is_planar()) return DeleteFacesQuickly(body, faces);
+  const RemovalRequest request(body, faces, kOneByOne + 1 + direction);
+  if (request.WasRefused()) return false;
   const RemovalVolume volume(faces);
-  return DeleteFacesQuickly(body, faces, [&] { return volume.Gained() * direction >= -FR_RESABS; });
+  if (DeleteFacesQuickly(body, faces, [&] { return volume.Gained() * direction >= -FR_RESABS; })) return true;
+  request.NoteRefusal();
+  return false;
 }
 
 bool RemovePieces(const std::vector<FaceGroup>& pieces, int direction) {

@@ -14,7 +14,7 @@
 #include <TColgp_Array2OfPnt.hxx>
 
 #include "modeler/geometry/geometry.h"
-#include "modeler/geometry/quick_spline.h"
+#include "modeler/geometry/quick_surface.h"
 #include "modeler/records/occt_values.h"
 #include "tests/modeler/geometry.h"
 
@@ -255,7 +255,7 @@ TEST(Surfaces, ConesWidenAlongTheirAxis) {
   }
 }
 
-TEST(Geometry, QuickSplinesAreTheSameSurface) {
+TEST(Geometry, QuickFormsAreTheSameSurface) {
   const Handle(Geom_BSplineSurface) closed =
       GeomConvert::SurfaceToBSplineSurface(new Geom_ToroidalSurface(gp_Ax3(), 10, 2));
   closed->SetUPeriodic();
@@ -263,18 +263,33 @@ TEST(Geometry, QuickSplinesAreTheSameSurface) {
   closed->SetVKnot(1, 4e-16);  // as in files: the turn's end comes back to just before its start
   const Handle(Geom_BSplineSurface) open = GeomConvert::SurfaceToBSplineSurface(Hill());
   open->InsertUKnot(0.3, 2, 1e-9);
-  for (const auto& spline : {closed, open}) {
-    const Handle(Geom_Surface) quick = Quick(spline);
+  const Handle(Geom_Surface) vase =
+      new Geom_SurfaceOfRevolution(open->UIso(0.4), gp_Ax1(gp_Pnt(-5, 1, 2), gp_Dir(1, 2, 3)));
+  for (const Handle(Geom_Surface) & usual : {Handle(Geom_Surface)(closed), Handle(Geom_Surface)(open), vase}) {
+    const Handle(Geom_Surface) quick = Quick(usual);
+    ASSERT_NE(quick, usual);
     double u0, u1, v0, v1;
-    spline->Bounds(u0, u1, v0, v1);
+    usual->Bounds(u0, u1, v0, v1);
     for (int i = -3; i <= 23; ++i)
       for (int j = -3; j <= 23; ++j) {
         const double u = u0 + (u1 - u0) * i / 20, v = v0 + (v1 - v0) * j / 20;
         gp_Pnt p, q;
-        gp_Vec du, dv, eu, ev;
-        spline->D1(u, v, p, du, dv);
-        quick->D1(u, v, q, eu, ev);
-        EXPECT_LT(p.Distance(q) + (du - eu).Magnitude() + (dv - ev).Magnitude(), 1e-9) << u << " " << v;
+        gp_Vec a[5], b[5];
+        const auto distance = [&](int derivatives) {
+          double sum = p.Distance(q);
+          for (int k = 0; k < derivatives; ++k) sum += (a[k] - b[k]).Magnitude();
+          return sum;
+        };
+        usual->D0(u, v, p);
+        quick->D0(u, v, q);
+        EXPECT_LT(distance(0), 1e-9) << u << " " << v;
+        usual->D1(u, v, p, a[0], a[1]);
+        quick->D1(u, v, q, b[0], b[1]);
+        EXPECT_LT(distance(2), 1e-9) << u << " " << v;
+        const double off = 0.01;  // at the knots themselves these jump
+        usual->D2(u + off, v + off, p, a[0], a[1], a[2], a[3], a[4]);
+        quick->D2(u + off, v + off, q, b[0], b[1], b[2], b[3], b[4]);
+        EXPECT_LT(distance(5), 1e-7) << u << " " << v;
       }
   }
 }
