@@ -1,7 +1,6 @@
 #include "modeler/healing/face_groups.h"
 #include "modeler/healing/one_by_one.h"
 #include "modeler/healing/quick_removal.h"
-#include "modeler/healing/removal_request.h"
 #include "modeler/records/guarded.h"
 
 // Blends go with their chain where one plan closes the whole gap. Where a corner of it can't be closed, each blend
@@ -15,11 +14,5 @@ int MOD_BODY::delete_blends(const MODENT_LIST& list) {
   if (blends.empty()) return 1;
   if (static_cast<int>(blends.size()) == body->faces.count) return 0;
   if (DeleteFacesQuickly(*this, list)) return 1;
-  const RemovalRequest request(*this, list, kDeleteBlends);
-  if (blends.size() < 2 || request.WasRefused()) return 0;
-  const bool wereTriedSo = GroupsOf(blends).size() == 1 && RemovalRequest(*this, list, kDeleteFaces).WasRefused();
-  if (wereTriedSo) return 0;
-  if (Guarded([&] { return RemoveOneByOne(blends); })) return 1;
-  request.NoteRefusal();
-  return 0;
+  return blends.size() > 1 && Guarded([&] { return RemoveOneByOne(blends); });
 }

@@ -37,14 +37,19 @@ std::vector<FaceGroup> RoundsOf(const FaceGroup& faces) {
   return rounds;
 }
 
+MODENT_LIST ListOf(const FaceGroup& faces) {
+  MODENT_LIST list;
+  for (MDLFace* face : faces) list.add(MOD_FACE(face));
+  return list;
+}
+
 /// Around one bevel of a chain the border may not tell whether material is to be added or taken, where around the whole
 /// chain it does. A round shows it by itself.
 bool Remove(const FaceGroup& piece, int direction) {
-  MODENT_LIST faces;
-  for (MDLFace* face : piece) faces.add(MOD_FACE(face));
+  const MODENT_LIST faces = ListOf(piece);
   const MOD_BODY body(piece.front()->body);
   if (!MOD_FACE(piece.front()).is_planar()) return DeleteFacesQuickly(body, faces);
-  const RemovalRequest request(body, faces, kOneByOne + 1 + direction);
+  const RemovalRequest request(body, faces, kPiece + 1 + direction);
   if (request.WasRefused()) return false;
   const RemovalVolume volume(faces);
   if (DeleteFacesQuickly(body, faces, [&] { return volume.Gained() * direction >= -FR_RESABS; })) return true;
@@ -65,10 +70,14 @@ bool RemovePieces(const std::vector<FaceGroup>& pieces, int direction) {
 }  // namespace
 
 bool RemoveOneByOne(const FaceGroup& faces) {
+  const RemovalRequest request(MOD_BODY(faces.front()->body), ListOf(faces), kOneByOne);
+  if (request.WasRefused()) return false;
   const int direction = ClosingCheck(faces, BorderTells::always).Direction();
   const std::vector<FaceGroup> rounds = RoundsOf(faces);
   std::vector<FaceGroup> each;
   for (MDLFace* face : faces) each.push_back({face});
-  return (rounds.size() > 1 && rounds.size() < each.size() && RemovePieces(rounds, direction)) ||
-         RemovePieces(each, direction);
+  if (rounds.size() > 1 && rounds.size() < each.size() && RemovePieces(rounds, direction)) return true;
+  if (RemovePieces(each, direction)) return true;
+  request.NoteRefusal();
+  return false;
 }
