@@ -94,8 +94,35 @@ bool StandsOut(const Island& island) {
                      [&](const MOD_FACE& face) { return IsFreeTop(face, up); });
 }
 
+/// On a single flat face that goes on all around it.
+bool IsSurrounded(const Island& island) {
+  return island.others.empty() && island.ground.Count() == 1 && MOD_FACE(island.ground[0]).is_planar() &&
+         std::none_of(island.feet.begin(), island.feet.end(),
+                      [](const MOD_COEDGE& foot) { return foot.partner().loop().external(); });
+}
+
+/// As high as the rim of the pocket that it stands in: a tool went around it, and left its corners round.
+bool IsLeftStanding(const Island& island) {
+  const auto isTop = [&](const MOD_COEDGE& rim) {
+    const MOD_FACE outside = rim.owner_face_partner();
+    return outside.is_planar() && std::any_of(island.faces.begin(), island.faces.end(), [&](const MOD_FACE& top) {
+             return top.is_planar() && top.planar_normal() % outside.planar_normal() > 0.999 &&
+                    top.geometry_is_same(outside);
+           });
+  };
+  return std::any_of(island.ground.begin(), island.ground.end(), [&](const MOD_FACE& floor) {
+    const std::vector<MOD_COEDGE> border = OuterEdges(floor);
+    return std::all_of(border.begin(), border.end(), IsHollowCorner) &&
+           std::any_of(border.begin(), border.end(), [&](const MOD_COEDGE& edge) {
+             const std::vector<MOD_COEDGE> rim = OuterEdges(edge.owner_face_partner());
+             return std::any_of(rim.begin(), rim.end(), isTop);
+           });
+  });
+}
+
 /// What is larger than its ground is rather the part, or what slots left of it.
 bool IsSmall(const Island& island) {
+  if (IsSurrounded(island) && !IsLeftStanding(island)) return true;
   const double ground = AreaOf(island.ground);
   return std::all_of(island.faces.begin(), island.faces.end(),
                      [=](const MOD_FACE& face) { return face.area(1e-3) < ground; });
@@ -135,24 +162,6 @@ AFREntList<FRFACE> OutsideOf(const Island& island) {
   for (const MOD_COEDGE& corner : island.others)
     if (!island.ground.Contains(corner.owner_face_partner())) outside.Remove(corner.owner_face());
   return outside;
-}
-
-/// As high as the rim of the pocket that it stands in: a tool went around it, and left its corners round.
-bool IsLeftStanding(const Island& island) {
-  const auto isTop = [&](const MOD_COEDGE& rim) {
-    const MOD_FACE outside = rim.owner_face_partner();
-    return outside.is_planar() && std::any_of(island.faces.begin(), island.faces.end(), [&](const MOD_FACE& top) {
-             return top.is_planar() && top.planar_normal() % outside.planar_normal() > 0.999 &&
-                    top.geometry_is_same(outside);
-           });
-  };
-  return std::any_of(island.ground.begin(), island.ground.end(), [&](const MOD_FACE& floor) {
-    const std::vector<MOD_COEDGE> border = OuterEdges(floor);
-    return std::any_of(border.begin(), border.end(), [&](const MOD_COEDGE& edge) {
-      const std::vector<MOD_COEDGE> rim = OuterEdges(edge.owner_face_partner());
-      return IsHollowCorner(edge) && std::any_of(rim.begin(), rim.end(), isTop);
-    });
-  });
 }
 
 struct Boss {

@@ -48,6 +48,7 @@ FROutcome PrintPlainShapes(const FRBODY& body, const Numbering& all) {
   PrintGapsInWalls(plain, number);
   PrintNotches(plain, number, round);
   const FROutcome ribs = PrintRibs(plain, number, blends, round);
+  number.FollowMerges(plain, round);  // of walls that pins parted
   PrintFins(plain, number, blends);
   PrintIslands(plain, number, blends, round);
   PrintHalfSunkBosses(plain, number, round);
