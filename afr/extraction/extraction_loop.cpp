@@ -101,9 +101,10 @@ Extraction ExtractionLoop::Judge(ATOMIC_FORM_FEATURE&, bool& isSettled) const {
   return Extraction::found;
 }
 
-/// Each feature takes faces with it. From a damaged body some may leave more than they take, and never end.
+/// Each feature takes faces with it. Some may leave more than they take, as on a damaged body, or the same one comes
+/// again and again, and they never end.
 bool ExtractionLoop::HasGrownWild() const {
-  return m_body.get_part_body().num_faces() > m_mostFaces;
+  return m_body.get_part_body().num_faces() > m_mostFaces || NumFound() > m_mostFaces;
 }
 
 Extraction ExtractionLoop::Confirm(Candidate candidate, AFR_FACE* seed, std::size_t extractor) {
