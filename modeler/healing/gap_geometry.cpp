@@ -11,8 +11,9 @@
 
 namespace {
 
-constexpr double kOnCurve = 2e-5;  // intersection curves of general surfaces are no better
-constexpr double kReach = 3;       // of the gap's size: farther off nothing belongs to it
+constexpr double kOnCurve = 2e-5;              // intersection curves of general surfaces are no better
+constexpr double kBeside = FR_SPLINE_POS_TOL;  // where edges run on, and in files from the start
+constexpr double kReach = 3;                   // of the gap's size: farther off nothing belongs to it
 constexpr double kStraightOn = 1e-3;
 
 bool PassesThrough(const MOD_CURVE& curve, const FRPosition& p, double tolerance = kOnCurve) {
@@ -22,11 +23,6 @@ bool PassesThrough(const MOD_CURVE& curve, const FRPosition& p, double tolerance
 
 bool IsFreeForm(MDLFace* face) {
   return MOD_FACE(face).analytic_type() == mil_surf_type::general;
-}
-
-/// Free forms run on along their tangents, so their edges do no better, and in files no better from the start.
-double SlackOf(const GapArm& arm) {
-  return IsFreeForm(arm.before) || IsFreeForm(arm.after) ? FR_SPLINE_POS_TOL : kOnCurve;
 }
 
 /// The surface's parameter line along the edge, if it runs along one.
@@ -108,7 +104,7 @@ MOD_CURVE GapGeometry::FindCurve(const GapArm& arm) {
   }
   region.expand(kOnCurve);
   const MOD_CURVE branch = BranchThrough(SurfaceOf(arm.before), SurfaceOf(arm.after), arm.from, region);
-  if (PassesThrough(branch, arm.from, SlackOf(arm))) return branch;
+  if (PassesThrough(branch, arm.from, kBeside)) return branch;
   return own.data() || !arm.out ? own : FindSmoothCurve(arm);
 }
 
@@ -223,7 +219,7 @@ double GapGeometry::DistanceAlong(const GapArm& arm, const FRPosition& p, int wa
   const MDLCurve& curve = *arm.curve.data();
   double t;
   FRPosition foot;
-  if (!NearestParameter(curve, p, t) || !arm.curve.eval_position(t, foot) || foot.distance(p) > SlackOf(arm))
+  if (!NearestParameter(curve, p, t) || !arm.curve.eval_position(t, foot) || foot.distance(p) > kBeside)
     return HUGE_VAL;
   const double period = Period(curve.geom);
   const double step = period ? IntoPeriod(way * (t - arm.start), 0, period) : way * (t - arm.start);

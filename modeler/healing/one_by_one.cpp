@@ -43,14 +43,16 @@ MODENT_LIST ListOf(const FaceGroup& faces) {
   return list;
 }
 
-/// Around one bevel of a chain the border may not tell whether material is to be added or taken, where around the whole
-/// chain it does. A round shows it by itself.
-bool Remove(const FaceGroup& piece, int direction) {
+/// A bevel may end at others where its border bends the other way, so that it doesn't tell whether material is to be
+/// added or taken. Then the whole chain does. A round shows it by itself.
+bool RemovePiece(const FaceGroup& piece, int chainDirection) {
   const MODENT_LIST faces = ListOf(piece);
   const MOD_BODY body(piece.front()->body);
   if (!MOD_FACE(piece.front()).is_planar()) return DeleteFacesQuickly(body, faces);
-  const RemovalRequest request(body, faces, kPiece + 1 + direction);
+  const RemovalRequest request(body, faces, kPiece + 1 + chainDirection);
   if (request.WasRefused()) return false;
+  const int own = ClosingCheck(piece, BorderTells::always).Direction();
+  const int direction = own ? own : chainDirection;
   const RemovalVolume volume(faces);
   if (DeleteFacesQuickly(body, faces, [&] { return volume.Gained() * direction >= -FR_RESABS; })) return true;
   request.NoteRefusal();
@@ -61,7 +63,7 @@ bool RemovePieces(const std::vector<FaceGroup>& pieces, int direction) {
   int waiting = 0;
   return RemoveInTurn(pieces.front().front()->body, pieces, [&](const FaceGroup& piece) {
     if (waiting == kMostWaiting) return false;
-    const bool isGone = Remove(piece, direction);
+    const bool isGone = RemovePiece(piece, direction);
     waiting += isGone ? -1 : 1;
     return isGone;
   });
