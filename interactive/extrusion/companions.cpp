@@ -57,7 +57,7 @@ MOD_BODY VolumeInRoom(const Faces& feature, VOLUME_TYPE type, const FRBox& room)
   return {};
 }
 
-MOD_BODY AddCompanions(Faces& feature, VOLUME_TYPE type, Companions wanted) {
+MOD_BODY AddCompanions(Faces& feature, VOLUME_TYPE type, Companions wanted, int& facesLeft) {
   constexpr int kMostRounds = 3;  // companions have companions, as the fillet around an island
   const FRBox room = RoomOf(feature);
   const double mostArea = 2 * AreaOf(feature);
@@ -65,6 +65,8 @@ MOD_BODY AddCompanions(Faces& feature, VOLUME_TYPE type, Companions wanted) {
   for (int round = 0; round < kMostRounds; ++round) {
     const Faces beside = BesideInRoom(whole, room, wanted);
     if (beside.Count() == 0 || AreaOf(whole.AddUniqueList(beside)) > mostArea) return {};
+    facesLeft -= whole.Count();
+    if (facesLeft < 0) return {};
     const MOD_BODY solid = VolumeInRoom(whole, type, room);
     if (solid.isNULL()) continue;
     feature = whole;
@@ -75,15 +77,14 @@ MOD_BODY AddCompanions(Faces& feature, VOLUME_TYPE type, Companions wanted) {
 
 }  // namespace
 
-bool ComesOffAlone(const Faces& feature, VOLUME_TYPE type) {
-  MOD_BODY solid = VolumeInRoom(feature, type, RoomOf(feature));
-  const bool isGone = !solid.isNULL();
-  solid.delete_body();
-  return isGone;
+MOD_BODY VolumeAlone(const Faces& feature, VOLUME_TYPE type) {
+  return VolumeInRoom(feature, type, RoomOf(feature));
 }
 
-/// A face that goes on beyond the feature joins again without it, so those that end there are tried first.
+/// A face that goes on beyond the feature joins again without it, so those that end there are tried first. Trying takes
+/// as long as there are faces: a user who picks a face waits for it.
 MOD_BODY AddCompanions(Faces& feature, VOLUME_TYPE type) {
-  const MOD_BODY solid = AddCompanions(feature, type, Companions::thatEndHere);
-  return solid.isNULL() ? AddCompanions(feature, type, Companions::all) : solid;
+  int facesLeft = 300;
+  const MOD_BODY solid = AddCompanions(feature, type, Companions::thatEndHere, facesLeft);
+  return solid.isNULL() ? AddCompanions(feature, type, Companions::all, facesLeft) : solid;
 }

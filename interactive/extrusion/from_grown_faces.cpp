@@ -81,9 +81,13 @@ bool StoreIfDeep(const GrownFeature& grown, MOD_BODY solid, ExtrusionWork& work)
 }  // namespace
 
 bool ExtrudeWithCompanions(ExtrusionWork& work, const GrownFeature& grown) {
-  if (ComesOffAlone(grown.all, work.type)) return false;
+  MOD_BODY solid = VolumeAlone(grown.all, work.type);
+  if (!solid.isNULL()) {
+    solid.delete_body();
+    return false;
+  }
   GrownFeature whole = grown;
-  const MOD_BODY solid = AddCompanions(whole.all, work.type);
+  solid = AddCompanions(whole.all, work.type);
   return StoreIfDeep(whole, solid, work);
 }
 
@@ -98,7 +102,7 @@ bool ExtrudeFeatureFromGrownFaces(ExtrusionWork& work, const GrownFeature& grown
   solid = AddCompanions(whole.all, work.type);
   if (solid.isNULL() && grown.walls_and_ends.Count() > 2) {  // what opens inside may lead on into the part
     whole.all = grown.walls_and_ends;
-    solid = VolumeBehind(whole.all, work.type);
+    solid = VolumeAlone(whole.all, work.type);
     if (solid.isNULL()) solid = AddCompanions(whole.all, work.type);
   }
   return StoreIfDeep(whole, solid, work);
