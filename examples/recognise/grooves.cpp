@@ -30,16 +30,23 @@ bool GoesAround(const MOD_FACE& face, const Axis& axis) {
          AreEqual(axis.Radius(root), 0);
 }
 
-/// The faces that hang together in hollow corners, those inside a ring too.
-AFREntList<FRFACE> ChannelAround(const MOD_FACE& seed) {
+/// The faces that hang together in hollow corners, those inside a ring too; none if one of them doesn't go around the
+/// axis. The first that doesn't ends the search: the ground of many bosses has thousands.
+AFREntList<FRFACE> ChannelAround(const MOD_FACE& seed, const Axis& axis) {
   AFREntList<FRFACE> channel;
   channel.Append(seed);
-  for (int i = 0; i < channel.Count(); ++i) {
-    MODENT_LIST coedges;
-    MOD_FACE(channel[i]).GetAllCoedges(coedges);
-    for (const MOD_COEDGE coedge : coedges)
-      if (IsHollowCorner(coedge)) channel.AddUnique(coedge.owner_face_partner());
-  }
+  for (int i = 0; i < channel.Count(); ++i)
+    for (MOD_LOOP loop = MOD_FACE(channel[i]).loop(); !loop.isNULL(); loop = loop.next()) {
+      MOD_COEDGE coedge = loop.start();
+      do {
+        const MOD_FACE beyond = coedge.owner_face_partner();
+        if (IsHollowCorner(coedge) && !channel.Contains(beyond)) {
+          if (!GoesAround(beyond, axis)) return {};
+          channel.Append(beyond);
+        }
+        coedge = coedge.next();
+      } while (coedge != loop.start());
+    }
   return channel;
 }
 
@@ -141,11 +148,9 @@ Groove GrooveOver(const MOD_FACE& bottom, const FRUnitVector& axis) {
 
 /// A ring of whatever profile, around something round or in a flat face.
 Groove RingThrough(const MOD_FACE& face, const Axis& axis) {
-  const AFREntList<FRFACE> channel = ChannelAround(face);
+  const AFREntList<FRFACE> channel = ChannelAround(face, axis);
   const double width = MouthOf(channel, axis).Width();
-  const bool isRound = std::all_of(channel.begin(), channel.end(),
-                                   [&](const FRFACE& side) { return side == face || GoesAround(side, axis); });
-  return isRound && width > FR_RESABS ? Groove{channel, width} : Groove();
+  return width > FR_RESABS ? Groove{channel, width} : Groove();
 }
 
 /// A half round that is drawn as any surface has none but that of a circle in its border.

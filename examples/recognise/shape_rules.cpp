@@ -224,7 +224,8 @@ bool IsCornerOfPlate(const Shape& shape) {
 /// One of them may have nothing right behind it.
 bool IsBentLead(const Shape& shape, double partVolume) {
   constexpr double kSmall = 0.02, kSimilar = 0.7;
-  if (shape.volume > kSmall * partVolume || !shape.found->is_through() || shape.faces.Count() < 2) return false;
+  if (shape.openSides == 0 || shape.faces.Count() < 2) return false;
+  if (shape.volume > kSmall * partVolume || !shape.found->is_through()) return false;
   double thinnest = 0, thickest = 0;
   for (const MOD_FACE wall : shape.faces) {
     if (!wall.is_live()) continue;
