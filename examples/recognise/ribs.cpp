@@ -135,6 +135,18 @@ bool HangsOver(const FRRibFeature& rib) {
          });
 }
 
+/// Farther than it is wide where it is joined to the part, such as a hook.
+bool ReachesOut(const FRRibFeature& rib) {
+  const AFREntList<FRFACE>& sides = rib.GetRibEndFaces();
+  return std::all_of(sides.begin(), sides.end(), [&](const MOD_FACE& side) {
+    return FootOf(side, rib) < 0.75 * LengthOf(side) && rib.GetRibParam()->GetRibThickness() < LengthOf(side) / 2;
+  });
+}
+
+bool IsBoss(const FRRibFeature& rib) {
+  return IsRidge(rib) || IsPin(rib) || IsTab(rib) || IsLug(rib) || HangsOver(rib);
+}
+
 AFREntList<FRFACE> NarrowGroundBeside(const FRRibFeature& rib) {
   const double widest = 2 * rib.GetRibParam()->GetRibThickness();
   AFREntList<FRFACE> gaps;
@@ -252,9 +264,10 @@ FROutcome PrintRibs(const FRBODY& body, Numbering& number, const Blends& blends,
     if (isTooth || IsNeck(*rib) || known.Contains(faces[0])) continue;
     known.AddUniqueList(faces);
     const AFREntList<FRFACE> hollows = PrintHollowsInWall(body, faces, number, blends);
-    const AFREntList<FRFACE> all = blends.WithCorners(Without(faces, hollows), Without(OwnCaps(*rib), hollows));
-    std::cout << (IsRidge(*rib) || IsPin(*rib) || IsTab(*rib) || IsLug(*rib) || HangsOver(*rib) ? "boss" : "rib")
-              << " faces=" << number(all) << " width=" << WidthOf(*rib) << HeightOf(faces) << std::endl;
+    AFREntList<FRFACE> all = blends.WithCorners(Without(faces, hollows), Without(OwnCaps(*rib), hollows));
+    if (ReachesOut(*rib)) all = blends.WithCorners(all, Without(WallsOf(faces), hollows));
+    std::cout << (IsBoss(*rib) ? "boss" : "rib") << " faces=" << number(all) << " width=" << WidthOf(*rib)
+              << HeightOf(faces) << std::endl;
   }
   FRRibSuppressionControls any;
   any.SetAllowSingleSupportFlag(1);
