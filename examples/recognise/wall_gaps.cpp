@@ -31,7 +31,8 @@ bool AreInOnePlane(const MOD_FACE& a, const MOD_FACE& b) {
 
 constexpr double kThin = 2.95;  // a wall, than long; no round number, as parts have
 
-/// Narrower than high, with flat sides that look away from each other. False if it is none.
+/// Narrower than high, with flat sides that look away from each other, and all floor on one side: the wall of a window
+/// meets others at both ends. False if it is none.
 bool FindEnd(const MOD_FACE& face, End& end) {
   const std::vector<MOD_COEDGE> rim = OuterEdges(face);
   if (!face.is_planar() || rim.size() < 4) return false;  // more where its top is stepped
@@ -39,10 +40,12 @@ bool FindEnd(const MOD_FACE& face, End& end) {
   for (const MOD_COEDGE& coedge : rim) {
     const MOD_FACE beyond = coedge.owner_face_partner();
     if (!beyond.is_planar() || std::abs(beyond.planar_normal() % face.planar_normal()) > 0.01) return false;
-    if (IsHollowCorner(coedge))
+    if (IsHollowCorner(coedge)) {
+      if (!end.floor.isNULL() && beyond.planar_normal() % end.floor.planar_normal() < 0.999) return false;
       end.floor = beyond;
-    else if (sides < 2 && (sides == 0 || beyond.planar_normal() % end.sides[0].planar_normal() < -0.999))
+    } else if (sides < 2 && (sides == 0 || beyond.planar_normal() % end.sides[0].planar_normal() < -0.999)) {
       end.sides[sides++] = beyond;
+    }
   }
   if (sides < 2 || end.floor.isNULL()) return false;
   end.face = face;
