@@ -15,7 +15,7 @@ namespace {
 /// Where a wall ends, between its two sides.
 struct End {
   MOD_FACE face, sides[2], floor;
-  double height, run;  // of the wall behind it
+  double height = 0, run = 0;  // of the wall behind it
 };
 
 double LengthBehind(const MOD_FACE& end, const MOD_FACE& side) {
@@ -37,6 +37,7 @@ bool FindEnd(const MOD_FACE& face, End& end) {
   const std::vector<MOD_COEDGE> rim = OuterEdges(face);
   if (!face.is_planar() || rim.size() < 4) return false;  // more where its top is stepped
   int sides = 0;
+  end = End();
   for (const MOD_COEDGE& coedge : rim) {
     const MOD_FACE beyond = coedge.owner_face_partner();
     if (!beyond.is_planar() || std::abs(beyond.planar_normal() % face.planar_normal()) > 0.01) return false;
@@ -49,7 +50,6 @@ bool FindEnd(const MOD_FACE& face, End& end) {
   }
   if (sides < 2 || end.floor.isNULL()) return false;
   end.face = face;
-  end.height = 0;
   for (const MOD_COEDGE& coedge : rim)
     if (coedge.owner_face_partner() == end.sides[0]) end.height = coedge.edge().length();
   end.run = std::min(LengthBehind(face, end.sides[0]), LengthBehind(face, end.sides[1]));
