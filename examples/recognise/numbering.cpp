@@ -1,9 +1,9 @@
+#include "numbering.h"
+
 #include <algorithm>
 #include <cmath>
 #include <limits>
 #include <sstream>
-
-#include "print.h"
 
 Numbering::Numbering(const MOD_BODY& body, int facesBefore) : m_facesBefore(facesBefore) {
   MODENT_LIST faces, edges;

@@ -1,103 +1,18 @@
 #pragma once
 
 #include <string>
-#include <unordered_map>
-#include <utility>
-#include <vector>
 
-#include "fr/foundation.h"
-#include "fr/modeler.h"
+#include "blends/blends.h"
+#include "numbering.h"
 
-class CflFeature;
-
-/// The faces of a copy with those that they stand for.
-using Twins = std::vector<std::pair<FRFACE, FRFACE>>;
-
-// What the files of this host share. Each of them shows one module of the library.
-
-/// Numbers faces as they stand in the part, from 1; those of a later solid come after those before it.
-class Numbering {
- public:
-  explicit Numbering(const MOD_BODY& body, int facesBefore = 0);
-  int FacesBefore() const { return m_facesBefore; }
-  /// Teeth are part of the wall that they stand on: it stands for them too.
-  void Attach(const AFREntList<FRFACE>& teeth, const FRFACE& wall);
-  /// For the copies.
-  Numbering Of(const Twins& twins) const;
-  /// Faces that something parted grow together when it goes: one then stands for all. Those that were named as its own,
-  /// such as a pin's shoulders in line with the floor, don't count.
-  void FollowMerges(const MOD_BODY& body, const AFREntList<FRFACE>& named = {});
-  std::string operator()(const AFREntList<FRFACE>& faces) const;
-  /// Whether the first rim comes before the second: by the faces around them, or the edges where these are the same.
-  /// It does wherever the part lies.
-  bool ComesFirst(const AFREntList<FRCOEDGE>& rim, const AFREntList<FRCOEDGE>& other) const;
-
- private:
-  Numbering() = default;
-  std::vector<int> NumbersOf(const FRFACE& face) const;
-  std::pair<int, int> PlaceOf(const AFREntList<FRCOEDGE>& rim) const;
-
-  struct Face {
-    MOD_FACE face;
-    FRPosition point;
-    int number;
-  };
-
-  int m_facesBefore = 0;
-  std::unordered_map<const MDLEntity*, int> m_numbers;  // of edges too
-  std::vector<Face> m_faces;                            // that haven't merged
-  std::unordered_map<const MDLEntity*, std::vector<int>> m_merged;
-};
-
-/// Coordinates with 0 in place of values that only rounding keeps from it.
-std::string Text(const FRVector& v);
+// The steps of this host, which `main.cpp` puts in their order, and what they share. `blends` has fillets and chamfers,
+// `rounds` what has an axis, `blocks` what stands out of the part, and `hollows` what is cut into it.
 
 /// How far a boss or a rib stands out, and which way: two words of its line. None where its ground turns.
 std::string HeightOf(const AFREntList<FRFACE>& boss);
 
 /// The sides of a boss or a rib, without its top.
 AFREntList<FRFACE> WallsOf(const AFREntList<FRFACE>& boss);
-
-/// The fillets and chamfers of a part, by the faces that they lean on.
-class Blends {
- public:
-  void Add(const CflFeature& blend);
-  /// A face that slots cut off a known chamfer.
-  void AddPiece(const FRFACE& piece, const CflFeature& chamfer);
-  /// Those between faces that have copies, which stand in their place.
-  Blends Of(const Twins& twins) const;
-  /// The rounds between the walls of a pocket are the pocket's too. Chamfers pass for walls only where walls stand all
-  /// around.
-  void AddThoseBetween(AFREntList<FRFACE>& faces, bool withChamfers) const;
-  /// A boss with the rounds and bevels between its walls.
-  AFREntList<FRFACE> WithCorners(AFREntList<FRFACE> boss, AFREntList<FRFACE> walls) const;
-  /// A fillet leans on the face.
-  bool Round(const FRFACE& face) const { return RoundsOn(face).Count() > 0; }
-  AFREntList<FRFACE> RoundsOn(const FRFACE& face) const;
-  /// Those on the edges of a hollow's mouth lead out of it.
-  AFREntList<FRFACE> WithoutRim(AFREntList<FRFACE> hollow) const;
-  bool Contain(const FRFACE& face) const;
-
- private:
-  struct Blend {
-    AFREntList<FRFACE> faces, supports;
-    bool isChamfer, isConvex;
-  };
-  void Add(const Blend& blend);
-
-  std::vector<Blend> m_blends;
-  std::unordered_map<const MDLEntity*, std::size_t> m_byFace;
-  std::unordered_map<const MDLEntity*, std::vector<std::size_t>> m_bySupport;
-};
-
-FROutcome PrintBlends(const FRBODY& body, const Numbering& number);
-Blends RemoveBlends(const FRBODY& body);
-/// Those that show only once the rounds on their edges have gone.
-void PrintRoundedChamfers(const FRBODY& plain, const Numbering& number, Blends& known);
-/// Those at 45 degrees that slots beside them leave without a wider side: they show on the rest of the body. Gives
-/// their faces.
-AFREntList<FRFACE> PrintChamfersBesideSlots(const FRBODY& body, const FRBODY& rest, const Numbering& number,
-                                            const Blends& known);
 
 /// Lines that are only drawn on a flat face, as round a coloured spot, part nothing.
 void ErasePrint(const FRBODY& body);

@@ -1,4 +1,4 @@
-#include "neighbourhood.h"
+#include "hollows/neighbourhood.h"
 
 #include <algorithm>
 

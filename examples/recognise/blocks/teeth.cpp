@@ -1,4 +1,4 @@
-#include "teeth.h"
+#include "blocks/teeth.h"
 
 #include <algorithm>
 

@@ -1,6 +1,6 @@
 #include <algorithm>
 
-#include "neighbourhood.h"
+#include "hollows/neighbourhood.h"
 #include "rooms.h"
 
 // Ledges and layers in a pocket part its volume, and the library finds the pieces. That they are one is seen at the

@@ -1,4 +1,4 @@
-#include "blend_sizes.h"
+#include "blends/blend_sizes.h"
 
 #include <algorithm>
 #include <cmath>

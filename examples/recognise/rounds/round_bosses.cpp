@@ -1,4 +1,4 @@
-#include "round_bosses.h"
+#include "rounds/round_bosses.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "round_rows.h"
+#include "rounds/round_rows.h"
 
 #include <algorithm>
 #include <cmath>

@@ -8,8 +8,8 @@
 #include "fr/topology.h"
 #include "print.h"
 #include "rooms.h"
-#include "round_bosses.h"
-#include "round_rows.h"
+#include "rounds/round_bosses.h"
+#include "rounds/round_rows.h"
 
 namespace {
 

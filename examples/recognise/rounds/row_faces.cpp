@@ -2,7 +2,7 @@
 
 #include "print.h"
 #include "rooms.h"
-#include "round_rows.h"
+#include "rounds/round_rows.h"
 
 namespace {
 

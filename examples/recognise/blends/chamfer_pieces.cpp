@@ -1,4 +1,4 @@
-#include "chamfer_pieces.h"
+#include "blends/chamfer_pieces.h"
 
 #include <algorithm>
 #include <cmath>

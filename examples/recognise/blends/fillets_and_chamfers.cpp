@@ -6,9 +6,9 @@
 #include <limits>
 #include <set>
 
-#include "blend_rules.h"
-#include "blend_sizes.h"
-#include "chamfer_pieces.h"
+#include "blends/blend_rules.h"
+#include "blends/blend_sizes.h"
+#include "blends/chamfer_pieces.h"
 #include "print.h"
 
 namespace {

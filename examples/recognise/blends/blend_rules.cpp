@@ -1,4 +1,4 @@
-#include "blend_rules.h"
+#include "blends/blend_rules.h"
 
 #include <algorithm>
 #include <array>

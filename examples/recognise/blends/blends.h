@@ -1,0 +1,50 @@
+#pragma once
+
+#include <unordered_map>
+#include <vector>
+
+#include "fr/foundation.h"
+#include "numbering.h"
+
+class CflFeature;
+
+/// The fillets and chamfers of a part, by the faces that they lean on.
+class Blends {
+ public:
+  void Add(const CflFeature& blend);
+  /// A face that slots cut off a known chamfer.
+  void AddPiece(const FRFACE& piece, const CflFeature& chamfer);
+  /// Those between faces that have copies, which stand in their place.
+  Blends Of(const Twins& twins) const;
+  /// The rounds between the walls of a pocket are the pocket's too. Chamfers pass for walls only where walls stand all
+  /// around.
+  void AddThoseBetween(AFREntList<FRFACE>& faces, bool withChamfers) const;
+  /// A boss with the rounds and bevels between its walls.
+  AFREntList<FRFACE> WithCorners(AFREntList<FRFACE> boss, AFREntList<FRFACE> walls) const;
+  /// A fillet leans on the face.
+  bool Round(const FRFACE& face) const { return RoundsOn(face).Count() > 0; }
+  AFREntList<FRFACE> RoundsOn(const FRFACE& face) const;
+  /// Those on the edges of a hollow's mouth lead out of it.
+  AFREntList<FRFACE> WithoutRim(AFREntList<FRFACE> hollow) const;
+  bool Contain(const FRFACE& face) const;
+
+ private:
+  struct Blend {
+    AFREntList<FRFACE> faces, supports;
+    bool isChamfer, isConvex;
+  };
+  void Add(const Blend& blend);
+
+  std::vector<Blend> m_blends;
+  std::unordered_map<const MDLEntity*, std::size_t> m_byFace;
+  std::unordered_map<const MDLEntity*, std::vector<std::size_t>> m_bySupport;
+};
+
+FROutcome PrintBlends(const FRBODY& body, const Numbering& number);
+Blends RemoveBlends(const FRBODY& body);
+/// Those that show only once the rounds on their edges have gone.
+void PrintRoundedChamfers(const FRBODY& plain, const Numbering& number, Blends& known);
+/// Those at 45 degrees that slots beside them leave without a wider side: they show on the rest of the body. Gives
+/// their faces.
+AFREntList<FRFACE> PrintChamfersBesideSlots(const FRBODY& body, const FRBODY& rest, const Numbering& number,
+                                            const Blends& known);
