@@ -1,13 +1,13 @@
-#include "blends/blend_rules.h"
+#include "blend_rules.h"
 
 #include <algorithm>
 #include <array>
 #include <cmath>
 #include <map>
 
+#include "../rooms.h"
+#include "../shape_rules.h"
 #include "fr/topology.h"
-#include "rooms.h"
-#include "shape_rules.h"
 
 namespace {
 

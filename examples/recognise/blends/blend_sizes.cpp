@@ -1,4 +1,4 @@
-#include "blends/blend_sizes.h"
+#include "blend_sizes.h"
 
 #include <algorithm>
 #include <cmath>

@@ -3,8 +3,8 @@
 #include <unordered_map>
 #include <vector>
 
+#include "../numbering.h"
 #include "fr/foundation.h"
-#include "numbering.h"
 
 class CflFeature;
 

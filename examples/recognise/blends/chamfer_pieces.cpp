@@ -1,9 +1,9 @@
-#include "blends/chamfer_pieces.h"
+#include "chamfer_pieces.h"
 
 #include <algorithm>
 #include <cmath>
 
-#include "rooms.h"
+#include "../rooms.h"
 
 namespace {
 

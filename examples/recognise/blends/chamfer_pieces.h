@@ -4,8 +4,8 @@
 #include <utility>
 #include <vector>
 
+#include "../print.h"
 #include "fr/cfl.h"
-#include "print.h"
 
 // What slots leave of chamfers.
 

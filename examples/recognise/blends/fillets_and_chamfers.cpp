@@ -6,10 +6,10 @@
 #include <limits>
 #include <set>
 
-#include "blends/blend_rules.h"
-#include "blends/blend_sizes.h"
-#include "blends/chamfer_pieces.h"
-#include "print.h"
+#include "../print.h"
+#include "blend_rules.h"
+#include "blend_sizes.h"
+#include "chamfer_pieces.h"
 
 namespace {
 

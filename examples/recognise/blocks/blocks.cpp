@@ -2,9 +2,9 @@
 #include <cmath>
 #include <iostream>
 
+#include "../print.h"
+#include "../rooms.h"
 #include "fr/suppression.h"
-#include "print.h"
-#include "rooms.h"
 
 namespace {
 

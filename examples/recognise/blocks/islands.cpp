@@ -2,10 +2,10 @@
 #include <iostream>
 #include <string>
 
-#include "blocks/teeth.h"
-#include "print.h"
-#include "rooms.h"
-#include "shape_rules.h"
+#include "../print.h"
+#include "../rooms.h"
+#include "../shape_rules.h"
+#include "teeth.h"
 
 namespace {
 

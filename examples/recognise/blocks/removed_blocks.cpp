@@ -1,9 +1,9 @@
 #include <algorithm>
 #include <vector>
 
+#include "../print.h"
+#include "../rooms.h"
 #include "fr/suppression.h"
-#include "print.h"
-#include "rooms.h"
 
 // What stands on a part goes before the form features are looked for, and would take with it what was cut into it. So
 // this is looked for on the piece that came off.

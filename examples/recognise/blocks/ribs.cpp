@@ -4,10 +4,10 @@
 #include <cmath>
 #include <iostream>
 
-#include "blocks/teeth.h"
-#include "print.h"
-#include "rooms.h"
-#include "shape_rules.h"
+#include "../print.h"
+#include "../rooms.h"
+#include "../shape_rules.h"
+#include "teeth.h"
 
 namespace {
 

@@ -1,4 +1,4 @@
-#include "blocks/teeth.h"
+#include "teeth.h"
 
 #include <algorithm>
 

@@ -5,9 +5,9 @@
 #include <string>
 #include <vector>
 
-#include "print.h"
-#include "rooms.h"
-#include "shape_rules.h"
+#include "../print.h"
+#include "../rooms.h"
+#include "../shape_rules.h"
 
 namespace {
 

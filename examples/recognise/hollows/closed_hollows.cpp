@@ -1,8 +1,8 @@
 #include <algorithm>
 
+#include "../print.h"
 #include "fr/suppression.h"
 #include "fr/topology.h"
-#include "print.h"
 
 namespace {
 

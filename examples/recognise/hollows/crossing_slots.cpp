@@ -3,10 +3,10 @@
 #include <iostream>
 #include <sstream>
 
+#include "../print.h"
+#include "../rooms.h"
+#include "../shape_rules.h"
 #include "fr/suppression.h"
-#include "print.h"
-#include "rooms.h"
-#include "shape_rules.h"
 
 // Slots of one depth that cross or branch leave blocks standing between them. As long as more stands than was cut,
 // nobody calls these bosses. Other slots would go with the screw or the thin wall that they are cut into.

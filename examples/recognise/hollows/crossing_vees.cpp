@@ -1,8 +1,8 @@
 #include <iostream>
 
+#include "../print.h"
+#include "../rooms.h"
 #include "fr/suppression.h"
-#include "print.h"
-#include "rooms.h"
 
 // Grooves like a vee that cross cut each other apart, and what is left of one looks like corners of the part. Their
 // pieces lie on the same two planes.

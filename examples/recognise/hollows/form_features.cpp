@@ -3,12 +3,12 @@
 #include <iostream>
 #include <string>
 
-#include "blocks/teeth.h"
+#include "../blocks/teeth.h"
+#include "../print.h"
+#include "../rooms.h"
+#include "../shape_rules.h"
 #include "fr/afr.h"
-#include "hollows/neighbourhood.h"
-#include "print.h"
-#include "rooms.h"
-#include "shape_rules.h"
+#include "neighbourhood.h"
 
 namespace {
 

@@ -2,9 +2,9 @@
 #include <iostream>
 #include <string>
 
-#include "print.h"
-#include "rooms.h"
-#include "shape_rules.h"
+#include "../print.h"
+#include "../rooms.h"
+#include "../shape_rules.h"
 
 namespace {
 

@@ -1,8 +1,8 @@
-#include "hollows/neighbourhood.h"
+#include "neighbourhood.h"
 
 #include <algorithm>
 
-#include "rooms.h"
+#include "../rooms.h"
 
 namespace {
 

@@ -3,7 +3,7 @@
 #include <unordered_map>
 #include <vector>
 
-#include "shape_rules.h"
+#include "../shape_rules.h"
 
 /// Knows which shapes touch, to tell features from ledges in the walls or the floor of larger ones.
 class Neighbourhood {

@@ -3,10 +3,10 @@
 #include <iostream>
 #include <sstream>
 
+#include "../print.h"
+#include "../rooms.h"
+#include "../shape_rules.h"
 #include "fr/suppression.h"
-#include "print.h"
-#include "rooms.h"
-#include "shape_rules.h"
 
 // A notch in the wall of a box, as for a cable, often goes through the seat of the lid too. With its rim on two levels
 // it parts the hollow of the box and the seat, which the library then finds in pieces. So it is filled before.

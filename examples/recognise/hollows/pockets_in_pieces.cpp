@@ -1,7 +1,7 @@
 #include <algorithm>
 
-#include "hollows/neighbourhood.h"
-#include "rooms.h"
+#include "../rooms.h"
+#include "neighbourhood.h"
 
 // Ledges and layers in a pocket part its volume, and the library finds the pieces. That they are one is seen at the
 // mouth: no piece holds all the walls around it.

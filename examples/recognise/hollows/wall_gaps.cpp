@@ -3,9 +3,9 @@
 #include <iostream>
 #include <vector>
 
+#include "../print.h"
+#include "../rooms.h"
 #include "fr/suppression.h"
-#include "print.h"
-#include "rooms.h"
 
 // A thin wall may be cut through down to the floor that it stands on, as for the key of a plug. What is left are two
 // walls in line; nothing but their ends tells of the gap.

@@ -2,10 +2,10 @@
 #include <cmath>
 #include <iostream>
 
+#include "../print.h"
+#include "../rooms.h"
 #include "fr/interactive.h"
 #include "fr/topology.h"
-#include "print.h"
-#include "rooms.h"
 
 namespace {
 

@@ -2,9 +2,9 @@
 #include <cmath>
 #include <iostream>
 
+#include "../print.h"
+#include "../rooms.h"
 #include "fr/topology.h"
-#include "print.h"
-#include "rooms.h"
 
 namespace {
 

@@ -3,13 +3,13 @@
 #include <iostream>
 #include <map>
 
+#include "../print.h"
+#include "../rooms.h"
 #include "fr/holes.h"
 #include "fr/suppression.h"
 #include "fr/topology.h"
-#include "print.h"
-#include "rooms.h"
-#include "rounds/round_bosses.h"
-#include "rounds/round_rows.h"
+#include "round_bosses.h"
+#include "round_rows.h"
 
 namespace {
 

@@ -1,9 +1,9 @@
-#include "rounds/round_bosses.h"
+#include "round_bosses.h"
 
 #include <algorithm>
 
-#include "print.h"
-#include "rooms.h"
+#include "../print.h"
+#include "../rooms.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "rounds/round_rows.h"
+#include "round_rows.h"
 
 // What a person takes for a boss among the round walls that look outwards.
 

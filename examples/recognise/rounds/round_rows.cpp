@@ -1,10 +1,10 @@
-#include "rounds/round_rows.h"
+#include "round_rows.h"
 
 #include <algorithm>
 #include <cmath>
 
+#include "../print.h"
 #include "fr/topology.h"
-#include "print.h"
 
 namespace {
 

@@ -1,8 +1,8 @@
 #include <algorithm>
 
-#include "print.h"
-#include "rooms.h"
-#include "rounds/round_rows.h"
+#include "../print.h"
+#include "../rooms.h"
+#include "round_rows.h"
 
 namespace {
 
