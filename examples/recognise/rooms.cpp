@@ -73,18 +73,6 @@ Faces LongWallsAround(const MOD_FACE& floor, const Faces& hollow) {
   return walls;
 }
 
-/// On more than two sides of four.
-bool IsHalfWalledIn(const MOD_FACE& floor, const Faces& room) {
-  constexpr double kClearlyMore = 0.49;
-  double border = 0, walled = 0;
-  for (const MOD_COEDGE& coedge : OuterEdges(floor)) {
-    const double length = coedge.edge().length();
-    border += length;
-    if (IsHollowCorner(coedge) && room.Contains(coedge.owner_face_partner())) walled += length;
-  }
-  return walled > kClearlyMore * border;
-}
-
 bool Bulge(const Faces& hollow) {
   double round = 0, others = 0;
   for (const MOD_FACE face : hollow) (Bulges(face) ? round : others) += face.area(1e-3);
@@ -141,11 +129,12 @@ bool AnyPair(const Faces& walls, const Condition& condition) {
 
 /// Empty if there is none.
 Faces LargestRoom(const Faces& hollow) {
+  constexpr double kTwoSidesOfFour = 0.49;
   Faces largest;
   for (const MOD_FACE floor : hollow) {
     if (!floor.is_planar()) continue;
     const Faces room = RoomAround(floor, hollow);
-    const bool isBetweenWalls = IsHalfWalledIn(floor, room) && AnyPair(room, LookAtEachOther);
+    const bool isBetweenWalls = WalledShare(floor, room) > kTwoSidesOfFour && AnyPair(room, LookAtEachOther);
     if (room.Count() > 2 && AreaOf(room) > AreaOf(largest) && (isBetweenWalls || IsDeepCorner(room))) largest = room;
   }
   return largest;
@@ -227,6 +216,28 @@ bool EndInOneSurface(const MOD_FACE& a, const MOD_FACE& b) {
 
 bool StandFaceToFace(const MOD_FACE& a, const MOD_FACE& b) {
   return LookAtEachOther(a, b) && AreNear(a, b);
+}
+
+Faces HollowUpTo(const std::function<bool(const MOD_FACE&)>& isEnd, const MOD_FACE& seed) {
+  Faces hollow;
+  hollow.Append(seed);
+  for (int i = 0; i < hollow.Count(); ++i) {
+    for (const MOD_COEDGE& coedge : OuterEdges(MOD_FACE(hollow[i]))) {
+      const MOD_FACE beyond = coedge.owner_face_partner();
+      if (IsHollowCorner(coedge) && !isEnd(beyond)) hollow.AddUnique(beyond);
+    }
+  }
+  return hollow;
+}
+
+double WalledShare(const MOD_FACE& floor, const Faces& walls) {
+  double border = 0, walled = 0;
+  for (const MOD_COEDGE& coedge : OuterEdges(floor)) {
+    const double length = coedge.edge().length();
+    border += length;
+    if (IsHollowCorner(coedge) && walls.Contains(coedge.owner_face_partner())) walled += length;
+  }
+  return walled / border;
 }
 
 bool LiesBetweenWalls(const Faces& hollow) {

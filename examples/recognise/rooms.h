@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -27,6 +28,10 @@ double HeightOver(const MOD_FACE& floor, const AFREntList<FRFACE>& walls);
 /// Along their way, like the walls of a dovetail or a vee: what is cut into a surface is seen, however far its walls
 /// lean back.
 bool EndInOneSurface(const MOD_FACE& a, const MOD_FACE& b);
+/// The faces that hang together in hollow corners, up to those that end it.
+AFREntList<FRFACE> HollowUpTo(const std::function<bool(const MOD_FACE&)>& isEnd, const MOD_FACE& seed);
+/// How much of a floor's border has these walls on it.
+double WalledShare(const MOD_FACE& floor, const AFREntList<FRFACE>& walls);
 /// Two walls and something between them. They are near each other for their size, or have all of the hollow in front of
 /// them: the sides of a whole part that look at each other across it are none of its features.
 bool LiesBetweenWalls(const AFREntList<FRFACE>& hollow);

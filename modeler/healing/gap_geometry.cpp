@@ -1,13 +1,12 @@
 #include "modeler/healing/gap_geometry.h"
 
-#include <Geom_Line.hxx>
 #include <algorithm>
 #include <cmath>
 #include <memory>
 
 #include "modeler/geometry/geometry.h"
+#include "modeler/healing/line_of_sight.h"
 #include "modeler/intersections/branch_through.h"
-#include "modeler/records/occt_values.h"
 
 namespace {
 
@@ -345,13 +344,10 @@ ArmMeeting GapGeometry::RunInto(const GapArm& arm, MDLFace* face) {
 }
 
 double GapGeometry::DistanceAhead(const GapRing& ring, MDLFace* lid) {
-  const MOD_COEDGE side(ring.border.front());
-  const FRPosition from = side.mid_pos();
-  const FRUnitVector ahead(side.mid_tangent() * NormalOf(ring.border.front()->loop->face, from));
-  const MOD_CURVE line = FreeCurve(NaturalCurve(new Geom_Line(ToPnt(from), ToDir(ahead))));
+  const LineAhead ahead(ring.border.front());
   double least = m_reach;
-  for (const FRPosition& point : PointsOn(SurfaceOf(lid), line))
-    if (const double distance = (point - from) % ahead; distance > 0) least = std::min(least, distance);
+  for (const FRPosition& point : PointsOn(SurfaceOf(lid), ahead.curve))
+    if (const double distance = (point - ahead.from) % ahead.way; distance > 0) least = std::min(least, distance);
   return least < m_reach ? least : HUGE_VAL;
 }
 

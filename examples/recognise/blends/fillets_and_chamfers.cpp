@@ -6,6 +6,7 @@
 #include <limits>
 #include <set>
 
+#include "../faces_by_surface.h"
 #include "../print.h"
 #include "blend_rules.h"
 #include "blend_sizes.h"
@@ -150,7 +151,7 @@ AFREntList<FRFACE> PrintChamfersBesideSlots(const FRBODY& body, const FRBODY& re
   const CflChamferControls controls = BevelControls();
   if (!MOD_BODY(rest).isNULL()) CflRecognizeChamfers(rest, chamfers, &controls);
   DropFalseBlends(rest, chamfers);
-  const Pieces all(body, known);
+  const FacesBySurface all(body, known);
   for (const CflFeature* chamfer : chamfers) {
     if (!IsEven(*chamfer)) continue;
     const AFREntList<FRFACE> pieces = all.On(chamfer->GetFeatureData()->GetFace());

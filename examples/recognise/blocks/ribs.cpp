@@ -4,6 +4,7 @@
 #include <cmath>
 #include <iostream>
 
+#include "../faces_by_surface.h"
 #include "../print.h"
 #include "../rooms.h"
 #include "../shape_rules.h"
@@ -21,7 +22,7 @@ bool IsLowerThan(double thicknesses, const FRRibFeature& rib) {
 
 /// Most faces around what pockets, slots and steps left standing go on beyond it. A wall may end flush with the part on
 /// both sides, but then nothing else is as high, and it is no low ledge between two steps.
-bool IsRemainder(const FRRibFeature& rib, const MODENT_LIST& allFaces) {
+bool IsRemainder(const FRRibFeature& rib, const FacesBySurface& allFaces) {
   const AFREntList<FRFACE>& shell = rib.GetRibShellFaces();
   AFREntList<FRFACE> known = rib.GetRibEndFaces();
   known.AddUniqueList(shell).AddUniqueList(rib.GetRibSupportFaces());
@@ -31,9 +32,7 @@ bool IsRemainder(const FRRibFeature& rib, const MODENT_LIST& allFaces) {
     return !std::all_of(around.begin(), around.end(), [&](const MOD_FACE& other) { return known.Contains(other); });
   };
   const auto isHighest = [&](const MOD_FACE& top) {
-    return !goesOn(top) && std::none_of(allFaces.begin(), allFaces.end(), [&](const MOD_FACE& other) {
-      return other != top && top.geometry_is_same(other);
-    });
+    return !goesOn(top) && allFaces.Beside(top).Count() < 2;  // itself
   };
   return 2 * std::count_if(shell.begin(), shell.end(), goesOn) > shell.Count() &&
          (IsLowerThan(2, rib) || std::none_of(shell.begin(), shell.end(), isHighest));
@@ -196,8 +195,7 @@ bool IsTongue(const FRRibFeature& rib) {
 }
 
 void LeaveOutWhatIsNone(const MOD_BODY& body, AFRList<FRRibFeature*>& ribs) {
-  MODENT_LIST allFaces;
-  body.all_faces(allFaces);
+  const FacesBySurface allFaces(body, Blends());
   WallsUnder wallsUnder;
   for (const FRRibFeature* rib : ribs)
     for (const FRFACE& top : rib->GetRibShellFaces()) ++wallsUnder[MOD_ENT(top).data()];

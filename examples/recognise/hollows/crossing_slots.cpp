@@ -245,25 +245,16 @@ AFREntList<FRFACE> FacesOf(const Slot& slot, const std::vector<Slot>& slots, con
   return faces;
 }
 
-AFREntList<FRFACE> ChannelFrom(const MOD_FACE& seed, const AFREntList<FRFACE>& others) {
-  AFREntList<FRFACE> channel;
-  channel.Append(seed);
-  for (int i = 0; i < channel.Count(); ++i)
-    for (const MOD_COEDGE& coedge : OuterEdges(MOD_FACE(channel[i])))
-      if (IsHollowCorner(coedge) && !others.Contains(coedge.owner_face_partner()))
-        channel.AddUnique(coedge.owner_face_partner());
-  return channel;
-}
-
 /// Slots that are less deep end in the walls of the deeper ones, which can't be filled alone then.
 std::vector<AFREntList<FRFACE>> ShallowOnesInto(const AFREntList<FRFACE>& hollow, const MOD_FACE& floor) {
+  const auto isDeep = [&](const FRFACE& face) { return hollow.Contains(face); };
   std::vector<AFREntList<FRFACE>> channels;
   AFREntList<FRFACE> known = hollow;
   for (const MOD_FACE wall : hollow)
     for (const MOD_COEDGE& coedge : OuterEdges(wall)) {
       const MOD_FACE beyond = coedge.owner_face_partner();
       if (known.Contains(beyond) || !floor.find_common_coedge(beyond).isNULL()) continue;
-      const AFREntList<FRFACE> channel = ChannelFrom(beyond, hollow);
+      const AFREntList<FRFACE> channel = HollowUpTo(isDeep, beyond);
       known.AddUniqueList(channel);
       const bool isVee = channel.Count() == 2 && EndInOneSurface(channel[0], channel[1]);
       if (isVee || LiesBetweenWalls(channel)) channels.push_back(channel);

@@ -139,18 +139,6 @@ void Print(const WholePocket& pocket, const Numbering& number, const Blends& ble
   std::cout << "pocket faces=" << number(faces) << DepthOf(pocket.faces) << std::endl;
 }
 
-/// Notches in its rim leave it a pocket.
-bool IsWalledIn(const MOD_FACE& floor, const AFREntList<FRFACE>& faces) {
-  constexpr double kMost = 0.8;
-  double border = 0, walled = 0;
-  for (const MOD_COEDGE& coedge : OuterEdges(floor)) {
-    const double length = coedge.edge().length();
-    border += length;
-    if (IsHollowCorner(coedge) && faces.Contains(coedge.owner_face_partner())) walled += length;
-  }
-  return walled > kMost * border;
-}
-
 void PrintWhole(const std::vector<const Shape*>& parts, const Numbering& number, const Neighbourhood& all) {
   const MOD_FACE floor = LargestFace(Without(parts[0]->faces, Without(parts[0]->faces, parts[1]->faces)));
   AFREntList<FRFACE> faces;
@@ -159,7 +147,8 @@ void PrintWhole(const std::vector<const Shape*>& parts, const Numbering& number,
     faces.AddUniqueList(all.WithCorners(*part));
     depth = std::min(depth, HeightOver(floor, part->faces));
   }
-  const bool isPocket = IsClosedAround(faces) || IsWalledIn(floor, faces);
+  constexpr double kWalledIn = 0.8;  // notches in its rim leave it a pocket
+  const bool isPocket = IsClosedAround(faces) || WalledShare(floor, faces) > kWalledIn;
   std::cout << (isPocket ? "pocket faces=" : "slot faces=") << number(faces) << (isPocket ? "" : WidthOf(faces))
             << " depth=" << depth << " axis=" << Text(floor.planar_normal()) << std::endl;
 }

@@ -10,20 +10,6 @@ namespace {
 
 using Faces = AFREntList<FRFACE>;
 
-/// The faces that hang together in hollow corners, up to those that end it.
-template <typename Condition>
-Faces HollowUpTo(const Condition& isEnd, const MOD_FACE& seed) {
-  Faces hollow;
-  hollow.Append(seed);
-  for (int i = 0; i < hollow.Count(); ++i) {
-    for (const MOD_COEDGE& coedge : OuterEdges(MOD_FACE(hollow[i]))) {
-      const MOD_FACE beyond = coedge.owner_face_partner();
-      if (IsHollowCorner(coedge) && !isEnd(beyond)) hollow.AddUnique(beyond);
-    }
-  }
-  return hollow;
-}
-
 /// Without the known faces.
 Faces HollowAround(const MOD_FACE& seed, const Faces& known) {
   return HollowUpTo([&](const MOD_FACE& face) { return known.Contains(face); }, seed);
