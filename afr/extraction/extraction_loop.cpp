@@ -86,7 +86,16 @@ bool ExtractionLoop::AskHost(AFR_FACE* face) const {
   return afr_notify_application(FRMsg::PRE_FEATURE_EXTRACT, &part) != 0;
 }
 
+/// Whatever is thrown at one face, by the host too, doesn't cost the features of the others.
 void ExtractionLoop::Extract(AFR_FACE* face, std::size_t extractor) {
+  try {
+    TryExtractors(face, extractor);
+  } catch (...) {
+    return;
+  }
+}
+
+void ExtractionLoop::TryExtractors(AFR_FACE* face, std::size_t extractor) {
   if (!AskHost(face)) {
     m_isStopped = true;
     return;

@@ -31,6 +31,7 @@ class ExtractionLoop {
   void RunExtractor(std::size_t extractor);
   void GoOverFaces(std::size_t extractor);
   void LookAtChangedFaces(std::size_t lastExtractor);
+  void TryExtractors(AFR_FACE* face, std::size_t extractor);
   bool IsStuck();
   bool HasGrownWild() const;
   Extraction Confirm(Candidate candidate, AFR_FACE* seed, std::size_t extractor);

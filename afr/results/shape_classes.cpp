@@ -117,7 +117,7 @@ void IRREGULAR_SHP_AFS::init() {
   m_width = box.z_range().length();
   PutLongerFirst(m_length, m_width);
   for (SHAPE* shape : {get_shape1(), get_shape2()}) {
-    if (!shape || shape->parameters.size() < 2) continue;
+    if (!shape || shape->name != "IRREGULAR" || shape->parameters.size() < 2) continue;
     shape->parameters[0] = {"BOUNDLENGTH", m_length};
     shape->parameters[1] = {"BOUNDWIDTH", m_width};
   }

@@ -104,6 +104,12 @@ int HostThatRefuses(int code, ...) {
   return code != g_vetoed;
 }
 
+/// Once, at the first candidate.
+int HostThatThrows(int code, ...) {
+  if (code == FRMessageCode(FRMsg::PRE_FEATURE_EXTRACT) && g_answered++ == 0) throw code;
+  return 1;
+}
+
 }  // namespace
 
 TEST(Recognition, TakesFeaturesOffABlock) {
@@ -408,6 +414,21 @@ TEST(Recognition, HostMayRefuse) {
     EXPECT_EQ(part.Count(), c.features) << FRGetMessage(g_vetoed).name;
   }
   EXPECT_GT(g_answered, 0);
+
+  g_answered = 0;
+  afr_register_notifications(HostThatThrows, nullptr);
+  const Recognised part(body);
+  afr_register_notifications(nullptr, nullptr);
+  EXPECT_EQ(part.Count(), 2) << "what is thrown at one face costs no features of others";
+}
+
+TEST(Recognition, MeasuresOnlyIrregularEndsByTheSolid) {
+  const Recognised part(Plate(20) - Block(20, 10, 6));
+  auto* const end = new SHAPE{"RECTANGLE", {}, {{"LENGTH", 1}, {"WIDTH", 1}, {"CORNER", 0}}};
+  IRREGULAR_SHP_AFS pocket(part.Features().get_afs(0)->get_feature(), end, nullptr);
+  pocket.set_feature(nullptr);  // which the set keeps
+  EXPECT_EQ(pocket.get_bound_length(), 20);
+  EXPECT_EQ(end->parameters[0].name, "LENGTH");
 }
 
 TEST(Recognition, ForgetsFacesThatWent) {

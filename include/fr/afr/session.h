@@ -28,7 +28,7 @@ FR_API int afr_recog_local_atomic_features(const FRBODY& body, AFREntList<FRFACE
                                            int algorithm, int level);
 FR_API int afr_delete_atomic_features(void* set);
 /// The same without shapes: the list gets ATOMIC_FORM_FEATUREs of the caller's. The body that is left
-/// is in a new handle, even when there are none. What the host throws at a notification passes through.
+/// is in a new handle, even when there are none. What the host throws before or after the features passes through.
 FR_API int afr_recognise_features(const MOD_BODY& body, AFR_Lin_List& features, MOD_BODY*& rest);
 FR_API int afr_recognise_local_features(const MOD_BODY& body, MODENT_LIST& seeds, int algorithm, int level,
                                         AFR_Lin_List& features, MOD_BODY*& rest);

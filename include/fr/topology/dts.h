@@ -17,7 +17,7 @@ class FR_API FRDts {
                                        MODENT_LIST* second = nullptr);
   /// Changes between convex, concave and neither along the external loops.
   static int GetNumConvexityTransitions(const MOD_FACE& face);
-  /// Runs of concave corners on the external loops. A run across the start of a loop counts twice.
+  /// Runs of concave corners around the external loops.
   static int GetNumChainsOfConcaveVertices(const MOD_FACE& face);
 };
 
