@@ -100,7 +100,7 @@ int FRParamUtils::IntersectCirclePlane(const MOD_EDGE& edge, const FRPosition& o
   return CutCircle(centre, axis, radius, onPlane, normal, count, points);
 }
 
-/// The whole line or circle counts, also beyond the edge. 0 for other curves.
+/// The whole line or circle counts, also beyond the edge, which tells what a spline is. 0 for other curves.
 int FRParamUtils::IntersectCurvePlane(const MOD_EDGE& edge, const MOD_CURVE& curve, const FRPosition& onPlane,
                                       const FRUnitVector& normal, int& count, FRPosition*& points) const {
   count = 0;
@@ -108,11 +108,19 @@ int FRParamUtils::IntersectCurvePlane(const MOD_EDGE& edge, const MOD_CURVE& cur
   FRPosition root;
   FRUnitVector direction;
   double radius = 0;
-  if (curve.getLineParams(root, direction) || edge.getAnalyticLineParams(root, direction))
-    return CutLine(root, direction, onPlane, normal, count, points);
-  if (curve.getCircleParams(root, direction, radius))
-    return CutCircle(root, direction, radius, onPlane, normal, count, points) > 0;
-  return IntersectCirclePlane(edge, onPlane, normal, count, points) > 0;
+  switch (curve.type()) {
+    case mil_curve_type::line:
+      return curve.getLineParams(root, direction) && CutLine(root, direction, onPlane, normal, count, points);
+    case mil_curve_type::notAnalytic:
+      return edge.getAnalyticLineParams(root, direction) && CutLine(root, direction, onPlane, normal, count, points);
+    case mil_curve_type::circle:
+      return curve.getCircleParams(root, direction, radius) &&
+             CutCircle(root, direction, radius, onPlane, normal, count, points);
+    case mil_curve_type::general:
+      return IntersectCirclePlane(edge, onPlane, normal, count, points) > 0;
+    default:
+      return 0;
+  }
 }
 
 int FRParamUtils::GetCurvePeriodicity(const MOD_CURVE& curve, int& isPeriodic, double& period) const {

@@ -91,20 +91,21 @@ int SideAt(const MOD_FACE& face, const FRPosition& point, const FRPosition& onAx
 
 }  // namespace
 
+/// The two ends are compared with each other, and what lies between them with the first sample there.
 int FRParamUtils::IsMixedVolTypeCurve(const MOD_CURVE& curve, const MOD_FACE& face, const FRPosition& from,
                                       const FRPosition& to, int alongV) const {
   if (curve.isNULL() || face.isNULL()) return 0;
-  constexpr int kSteps = 10;
+  constexpr int kSteps = 10, kSamples = 8;
   const FRInterval stretch = Stretch(face.geometry(), curve, from, to, alongV);
-  int first = 0;
-  for (int i = 0; i <= kSteps; ++i) {
+  const auto sideAt = [&](int step) {
     FRPosition point;
-    curve.eval_position(stretch.low() + i * stretch.length() / kSteps, point);
-    const int side = SideAt(face, point, FootOnAxis(point));
-    if (side == 0) continue;
-    if (first != 0 && side != first) return 1;
-    first = side;
-  }
+    curve.eval_position(stretch.low() + step * stretch.length() / kSteps, point);
+    return SideAt(face, point, FootOnAxis(point));
+  };
+  if (sideAt(0) * sideAt(kSteps) < 0) return 1;
+  const int first = sideAt(1);
+  for (int i = 2; i <= kSamples; ++i)
+    if (first * sideAt(i) < 0) return 1;
   return 0;
 }
 

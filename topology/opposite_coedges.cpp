@@ -8,20 +8,25 @@
 
 namespace {
 
+/// How far along the line into the face a piece may lie that counts.
+enum class Reach { Ahead, BothWays };
+
 /// Whether the line into the face meets a straight piece. A piece that only touches it counts.
-int IsMet(const FRVector& from, const FRVector& to, const FRUnitVector& along, const FRUnitVector& inwards) {
+int IsMet(const FRVector& from, const FRVector& to, const FRUnitVector& along, const FRUnitVector& inwards,
+          Reach reach) {
   const double a = from % along, b = to % along;
   if (std::min(a, b) > FR_RESABS || std::max(a, b) < -FR_RESABS) return 0;
   const double part = a == b ? 0.5 : std::clamp(a / (a - b), 0.0, 1.0);
-  return (from + part * (to - from)) % inwards > -FR_RESABS;
+  return reach == Reach::BothWays || (from + part * (to - from)) % inwards > -FR_RESABS;
 }
 
 /// The line into a flat face, in space. Of most edges their boxes tell that it passes them by: a side of a rack has
 /// thousands.
 class FlatLine {
  public:
-  FlatLine(const MOD_FACE& face, const FRSurfParam& from, const FRUnitVector& along, const FRUnitVector& inwards)
-      : m_isFlat(face.geometry().type() == mil_surf_type::plane), m_from(from.point() - FRPosition()) {
+  FlatLine(const MOD_FACE& face, const FRSurfParam& from, const FRUnitVector& along, const FRUnitVector& inwards,
+           Reach reach)
+      : m_isFlat(face.geometry().type() == mil_surf_type::plane), m_reach(reach), m_from(from.point() - FRPosition()) {
     const FRSurfDerivs& derivs = from.derivs();
     m_along = along.x() * derivs.deriv_u() + along.y() * derivs.deriv_v();
     m_inwards = inwards.x() * derivs.deriv_u() + inwards.y() * derivs.deriv_v();
@@ -32,12 +37,13 @@ class FlatLine {
     const FRInterval beside = box % m_along;
     const double own = m_from % m_along;
     return beside.low() > own + kPlay || beside.high() < own - kPlay ||
-           (box % m_inwards).high() < m_from % m_inwards - kPlay;
+           (m_reach == Reach::Ahead && (box % m_inwards).high() < m_from % m_inwards - kPlay);
   }
 
  private:
   static constexpr double kPlay = 10 * FR_RESABS;
   bool m_isFlat;
+  Reach m_reach;
   FRVector m_from, m_along, m_inwards;
 };
 
@@ -70,12 +76,12 @@ void AddCoedgesOfOtherLoops(const MOD_FACE& face, const MOD_LOOP& loop, int incl
 }
 
 void AddCoedgesAcross(const MOD_FACE& face, const FRCoedgeParam& reference, const MOD_COEDGE& own, int includeInner,
-                      MODENT_LIST& out) {
+                      Reach reach, MODENT_LIST& out) {
   const ParameterPlane plane(face, reference);
   const FRUnitVector along = reference.ParametricTangent();
   const FRUnitVector inwards = normalise(FRVector(0, 0, face.sense() ? 1 : -1) * along);
   const std::vector<FRVector> repeats = plane.Repeats();
-  const FlatLine line(face, reference.surface(), along, inwards);
+  const FlatLine line(face, reference.surface(), along, inwards, reach);
 
   const MODENT_LIST candidates = Candidates(face, includeInner);
   for (int i = 0; i < candidates.num_ents(); ++i) {
@@ -83,8 +89,8 @@ void AddCoedgesAcross(const MOD_FACE& face, const FRCoedgeParam& reference, cons
     if (candidate == own || line.PassesBy(candidate.edge())) continue;
     const ParameterPlane::Trace trace = plane.Of(candidate);
     const int isMet = std::any_of(repeats.begin(), repeats.end(), [&](const FRVector& shift) {
-      return IsMet(trace.start + shift, trace.middle + shift, along, inwards) ||
-             IsMet(trace.middle + shift, trace.end + shift, along, inwards);
+      return IsMet(trace.start + shift, trace.middle + shift, along, inwards, reach) ||
+             IsMet(trace.middle + shift, trace.end + shift, along, inwards, reach);
     });
     if (isMet) out.add(candidate);
   }
@@ -96,7 +102,7 @@ void FindAcross(const MOD_COEDGE& coedge, MODENT_LIST* out, int includeInner, Ge
   const MOD_FACE face = coedge.owner_face();
   if (IsOneOfFourSides(coedge, face, includeInner)) return out->add(coedge.next().next());
   if (BordersOneFace(coedge.loop())) return AddCoedgesOfOtherLoops(face, coedge.loop(), includeInner, *out);
-  AddCoedgesAcross(face, getReference(), coedge, includeInner, *out);
+  AddCoedgesAcross(face, getReference(), coedge, includeInner, Reach::Ahead, *out);
 }
 
 }  // namespace
@@ -132,7 +138,8 @@ void FRCoedgeUtil::GetOppositeFacingCoedgesAtPos(const MOD_FACE& face, MODENT_LI
   surface.param(position, u, v);
   FRSurfParam at;
   FRSurfaceUtil::GetSurfaceParam(surface, 2, {u, v}, &at);
-  AddCoedgesAcross(face, {{u, position, direction}, at}, MOD_COEDGE(), includeInner, *out);
+  const Reach reach = face.IsConvex() && !face.num_internal_loops() ? Reach::BothWays : Reach::Ahead;
+  AddCoedgesAcross(face, {{u, position, direction}, at}, MOD_COEDGE(), includeInner, reach, *out);
 }
 
 MOD_COEDGE FRCoedgeUtil::GetPartnerIgnoringFillets(const MOD_COEDGE& coedge, int ignoreFillets, int includeInner) {

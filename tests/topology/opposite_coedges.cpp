@@ -116,6 +116,11 @@ TEST(OppositeCoedges, AreSoughtFromAPointOfTheFace) {
                          side.push(CoedgeAt(body, top, {10, 0, 0}));
                          return side;
                        }())));
+
+  const MOD_BODY plate = Block(40, 40, 5);
+  across.clear();
+  FRCoedgeUtil::GetOppositeFacingCoedgesAtPos(FaceAt(plate, {0, 0, 0}), &across, {5, 5, 0}, FRXAxis, 0);
+  EXPECT_EQ(across.num_ents(), 2) << "on both sides of the point where no corner hides one";
 }
 
 TEST(OppositeCoedges, LeadOverABlend) {

@@ -6,8 +6,8 @@
 class FR_API FRCoedgeUtil {
  public:
   // The coedges that lie across a face: from the middle of a coedge, from its point nearest to
-  // a position, or from a point of the face in a direction. With `includeInner` the inner
-  // loops' coedges are candidates too.
+  // a position, or from a point of the face in a direction, which on a convex face tells those on
+  // both sides. With `includeInner` the inner loops' coedges are candidates too.
   static void GetOppositeFacingCoedges(const MOD_COEDGE& coedge, MODENT_LIST* out, int includeInner);
   static void GetOppositeFacingCoedgesAtPos(const MOD_COEDGE& coedge, MODENT_LIST* out, const FRPosition& position,
                                             int includeInner);
