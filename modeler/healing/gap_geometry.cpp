@@ -343,11 +343,13 @@ ArmMeeting GapGeometry::RunInto(const GapArm& arm, MDLFace* face) {
   return meeting;
 }
 
-double GapGeometry::DistanceAhead(const GapRing& ring, MDLFace* lid) {
-  const LineAhead ahead(ring.border.front());
+double GapGeometry::DistanceToLid(const GapRing& hole, MDLFace* lid) {
+  const LineAhead ahead(hole.border.front());
   double least = m_reach;
-  for (const FRPosition& point : PointsOn(SurfaceOf(lid), ahead.curve))
-    if (const double distance = (point - ahead.from) % ahead.way; distance > 0) least = std::min(least, distance);
+  for (const FRPosition& point : PointsOn(SurfaceOf(lid), ahead.curve)) {
+    const double distance = (point - ahead.from) % ahead.way;
+    if (distance > 0 || MayRetreat()) least = std::min(least, std::fabs(distance));
+  }
   return least < m_reach ? least : HUGE_VAL;
 }
 

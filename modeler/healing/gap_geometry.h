@@ -49,8 +49,8 @@ class GapGeometry {
   ArmMeeting Meet(const GapArm& a, const GapArm& b);
   /// The nearest point in which the arm runs into the face.
   ArmMeeting RunInto(const GapArm& arm, MDLFace* face);
-  /// How far the face at a border has to grow until it meets the other one.
-  double DistanceAhead(const GapRing& ring, MDLFace* lid);
+  /// How far the face at a border has to grow, or to draw back if that may be, until it meets the other one.
+  double DistanceToLid(const GapRing& hole, MDLFace* lid);
   /// The closed edge in which the faces all round two borders meet. One of them may have no border yet.
   bool MeetAllRound(const GapRing& first, const GapRing& second, GapPlan::ClosedEdge& edge);
 

@@ -111,30 +111,36 @@ class Planner {
            std::all_of(whole.begin(), whole.end(), [this](const GapRing* ring) { return CloseAlone(*ring); });
   }
 
-  /// Holes in the floor of a slot run on to the face that closes over it.
+  /// Holes in the floor of a slot run on to the face that closes over it. Those through a boss end where it stood.
   bool CloseUnderLids() {
     std::vector<MDLFace*> lids;
-    for (const auto& [first, second] : m_plan.merged) lids.push_back(first);
+    const auto add = [&lids](MDLFace* lid) {
+      if (std::find(lids.begin(), lids.end(), lid) == lids.end()) lids.push_back(lid);
+    };
+    for (const auto& [first, second] : m_plan.merged) add(first);
     std::vector<const GapRing*> holes;
     for (const GapRing& ring : m_rings) {
       if (!Try([&] { return CloseAlone(ring); })) {
         holes.push_back(&ring);
         continue;
       }
-      lids.push_back(ring.face);
-      for (const GapArm& arm : ring.arms) lids.push_back(arm.after);
+      add(ring.face);
+      for (const GapArm& arm : ring.arms) add(arm.after);
     }
-    return std::all_of(holes.begin(), holes.end(), [&](const GapRing* hole) { return RunToNearest(*hole, lids); });
+    return std::all_of(holes.begin(), holes.end(), [&](const GapRing* hole) { return EndAtLid(*hole, lids); });
   }
 
-  bool RunToNearest(const GapRing& hole, const std::vector<MDLFace*>& lids) {
-    GapRing nearest;
-    double least = HUGE_VAL;
-    for (MDLFace* lid : lids) {
-      const double distance = m_geometry.DistanceAhead(hole, lid);
-      if (distance < least) least = distance, nearest.face = lid;
-    }
-    return nearest.face && CloseTogether({&hole, &nearest});
+  /// Most likely at the nearest.
+  bool EndAtLid(const GapRing& hole, const std::vector<MDLFace*>& lids) {
+    std::vector<std::pair<double, MDLFace*>> near;
+    for (MDLFace* lid : lids)
+      if (const double distance = m_geometry.DistanceToLid(hole, lid); distance < HUGE_VAL)
+        near.emplace_back(distance, lid);
+    if (near.empty()) return false;
+    std::stable_sort(near.begin(), near.end(), [](const auto& a, const auto& b) { return a.first < b.first; });
+    GapRing end;
+    end.face = near[m_choices.Take(near.size())].second;
+    return CloseTogether({&hole, &end});
   }
 
   static FRPosition StartOf(const GapRing& ring) { return MOD_COEDGE(ring.border.front()).start_pos(); }

@@ -120,7 +120,8 @@ TEST(Healing, ClosesTheGapOfAWholeFeature) {
              drill = (rod - side) + (rod - side.At(0, -10, 10)), drilled = block - drill.At(-15, 0) - drill.At(15, 0),
              passage = Block(4, 4, 20).At(0, 15),
              clamp = block - Drill(16, 20) - Cylinder(4, 60).Facing(0, 1, 0).At(20, 30, -10);
-  const Part bore = Drill(8, 20).At(23.5, 0);
+  const Part bore = Drill(8, 20).At(23.5, 0), screw = Drill(4, 28).At(0, 7, 8),
+             angle = WithWholeFaces(block + Block(60, 10, 20).At(0, 15, 20));
   const struct {
     const char* what;
     Part part;
@@ -165,6 +166,11 @@ TEST(Healing, ClosesTheGapOfAWholeFeature) {
        {{5, 0, 4}, {0, 0, 8}, {5.6, 0, 0.6}},
        block,
        6},
+      {"screw boss beside a wall",
+       WithWholeFaces(angle + Cylinder(10, 8).At(0, 7, 8)) - screw,
+       {{0, 2, 4}, {3, 7, 8}},
+       angle - screw,
+       9},
       {"foot alone", Fillet(block + post, 2, {{0, 5, 0}}), {{5.6, 0, 0.6}}, block + post, 8},
       {"edge fillet", Fillet(block, 3, {{0, 20, 0}}), {{0, 19.1, -0.9}}, block, 6},
       {"chamfer beside an edge that misses its far end",
