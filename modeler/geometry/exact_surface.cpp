@@ -48,6 +48,20 @@ void Visit2d(const FRInterval& u, const FRInterval& v, int parts, const Visit& v
     for (int j = 0; j <= parts; ++j) visit(u.low() + u.length() * i / parts, v.low() + v.length() * j / parts);
 }
 
+/// How far a surface may be off that stands for an elementary one. Translators write cylinders as splines that miss
+/// them by some 1e-5 of their size. Only what turns this much is taken at such a word: a small or nearly flat piece
+/// passes for anything.
+double ToleranceFor(const std::vector<SurfaceSample>& samples) {
+  constexpr double kTellingTurn = 0.5, kTranslated = 1e-4;
+  double size = 0;
+  bool turns = false;
+  for (const SurfaceSample& sample : samples) {
+    size = std::max(size, sample.point.Distance(samples.front().point));
+    turns = turns || sample.normal.Dot(samples.front().normal) < std::cos(kTellingTurn);
+  }
+  return turns ? std::max(FR_KERN_RESABS, kTranslated * std::min(size, 1.)) : FR_KERN_RESABS;
+}
+
 /// A few samples find the elementary surface, many points confirm it. `worst`: how far off they are.
 Handle(Geom_Surface) Elementary(const SurfaceState& surface, const FRInterval& u, const FRInterval& v, double& worst) {
   std::vector<SurfaceSample> samples;
@@ -55,7 +69,8 @@ Handle(Geom_Surface) Elementary(const SurfaceState& surface, const FRInterval& u
     const SurfaceJet jet = FirstOrder(surface, s, t);
     samples.push_back({jet.point, jet.normal});
   });
-  const Handle(Geom_Surface) exact = FitElementarySurface(samples, FR_KERN_RESABS);
+  const double tolerance = ToleranceFor(samples);
+  const Handle(Geom_Surface) exact = FitElementarySurface(samples, tolerance);
   if (exact.IsNull()) return exact;
 
   const MOD_SURFACE found = FreeSurface(NaturalSurface(exact));
@@ -63,7 +78,7 @@ Handle(Geom_Surface) Elementary(const SurfaceState& surface, const FRInterval& u
     const FRPosition p = FromOcct(surface.geom->Value(s, t));
     worst = std::max(worst, found.GetClosestPoint(p).distance(p));
   });
-  return worst < FR_KERN_RESABS ? exact : nullptr;
+  return worst < tolerance ? exact : nullptr;
 }
 
 /// Both borders of a direction are one curve.

@@ -312,7 +312,7 @@ Handle(Geom_ElementarySurface) FitElementarySurface(const Samples& samples, doub
     }
     if (worst >= wanted || !IsSound(*surface, size)) continue;
     best = surface;
-    wanted = worst * kFarBetter;
+    wanted = worst > FR_KERN_RESABS ? FR_KERN_RESABS : worst * kFarBetter;
     if (worst < kExactFit) break;
   }
   return best ? Made(*best, Placed(*best, samples)) : nullptr;

@@ -188,6 +188,26 @@ TEST(ExactForm, SplineSurfacesBecomeWhatTheyAre) {
   }
 }
 
+TEST(ExactForm, TranslatedSplinesAreTakenAtTheirWordWhenTheyTurn) {
+  const Handle(Geom_Surface) wall = new Geom_CylindricalSurface(gp_Ax3(), 7);
+  const struct {
+    const char* what;
+    Range part;
+    mil_surf_type type;
+  } cases[] = {{"half a bore", {0, FR_PI, 0, 20}, mil_surf_type::cone},
+               {"a shallow arch", {0, 0.4, 0, 20}, mil_surf_type::general}};
+  for (const auto& c : cases) {
+    // A bulge along it, as polynomial pieces leave one.
+    const Handle(Geom_BSplineSurface) spline = Handle(Geom_BSplineSurface)::DownCast(Approximated(wall, c.part));
+    const gp_Pnt pole = spline->Pole(2, 2);
+    spline->SetPole(2, 2, pole.Translated(gp_Vec(1e-4, 0, 0)));
+    double bounds[4];
+    spline->Bounds(bounds[0], bounds[1], bounds[2], bounds[3]);
+    bool changed;
+    EXPECT_EQ(FreeSurface(ExactSurface(spline, bounds, changed)).type(), c.type) << c.what;
+  }
+}
+
 TEST(ExactForm, SmallPiecesDontPassForSimplerSurfaces) {
   const gp_Ax3 frame(gp_Pnt(3, -2, 5), gp_Dir(1, 2, 2));
   const struct {
