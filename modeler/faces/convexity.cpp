@@ -49,7 +49,8 @@ bool IsFlat(const MDLCoEdge* coedge) {
   return FormOf(coedge->loop->face).kind == MILSurfaceType::plane;
 }
 
-/// Files are worst near the ends of an edge: the median of three inner samples speaks for it.
+/// Files are worst near the ends of an edge: the median of three inner samples tells how the faces meet, and the middle
+/// by which angle if it agrees.
 Meeting MeetInside(const MDLCoEdge* coedge, const MDLCoEdge* partner) {
   const double start = StartParameter(coedge), range = EndParameter(coedge) - start;
   if (IsFlat(coedge) && IsFlat(partner)) return MeetAt(coedge, partner, start + range / 2);
@@ -57,8 +58,9 @@ Meeting MeetInside(const MDLCoEdge* coedge, const MDLCoEdge* partner) {
   const double places[] = {0.27, 0.5, 0.73};
   for (int i = 0; i < 3; ++i) samples[i] = MeetAt(coedge, partner, start + places[i] * range);
   const auto opening = [](const Meeting& m) { return std::min(m.angle, 2 * FR_PI - m.angle); };
+  const Meeting middle = samples[1];
   std::sort(samples, samples + 3, [&](const Meeting& a, const Meeting& b) { return opening(a) < opening(b); });
-  return samples[1];
+  return middle.code == samples[1].code ? middle : samples[1];
 }
 
 mil_ed_convexity SeenReversed(mil_ed_convexity code) {

@@ -55,7 +55,7 @@ TEST(PocketParameters, AxisAndDepth) {
     double depth = 0;
     FRPosition low, high;
     ASSERT_TRUE(parameterizer.GetPocketAxis(&feature, &axis)) << c.what;
-    EXPECT_NEAR(std::abs(axis.z()), 1, 1e-9) << c.what;
+    EXPECT_NEAR(axis.z(), -1, 1e-9) << c.what;
     ASSERT_TRUE(parameterizer.GetPocketDepth(&feature, axis, depth, &low, &high)) << c.what;
     EXPECT_NEAR(depth, c.depth, 1e-6) << c.what;
     EXPECT_GE((high - low) % FRVector(axis), 0) << c.what;

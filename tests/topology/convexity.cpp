@@ -39,6 +39,14 @@ TEST(Convexity, OfEdges) {
   }
 }
 
+TEST(Convexity, AnglesAreThoseAtTheMiddle) {
+  const Part slanted = Cylinder(20, 30) - Block(50, 50, 50).Facing(-1, 0, -2).At(0, 0, -10);
+  const MOD_EDGE rim = EdgeAt(slanted, {10, 0, -15});
+  double angle = 0;
+  FREdgeUtil::GetMidConvexity(rim, &angle);
+  EXPECT_NEAR(FR_PI - angle, FREdgeUtil::GetAngleBetweenFaces(rim), 1e-9);
+}
+
 TEST(Convexity, OfCorners) {
   const Part ell = Block(20, 20, 5) - Block(10, 10, 5).At(5, 5);
   const Part rounded = Fillet(Pocketed(), 2, {{10, 5, -3}});

@@ -77,7 +77,7 @@ class FR_API FRPocketParameterizer {
   /// across it at the feature's ends.
   FRPocketExtrusionType CheckIsExtrude(const Faces& faces, const FRUtilPocketFeature* feature,
                                        FRUnitVector* axis) const;
-  /// From the floor upwards.
+  /// Down onto the floor: against the way it looks.
   int GetPocketAxis(const FRUtilPocketFeature* feature, FRUnitVector* axis) const;
   /// The points, both or none, bound the depth; the first lies lower along the axis.
   int GetPocketDepth(const FRUtilPocketFeature* feature, const FRUnitVector& axis, double& depth,
