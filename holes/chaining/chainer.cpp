@@ -1,5 +1,6 @@
 #include "holes/chaining/chainer.h"
 
+#include "holes/chaining/chain_order.h"
 #include "holes/chaining/layers.h"
 #include "holes/chaining/plain_chains.h"
 #include "holes/chaining/relations.h"
@@ -39,5 +40,7 @@ int FRHoleChainer::CreateLayers(const HoleFeatures& features, AFRList<FRHoleLaye
   }
   RemovePartialChains(chains);
   layers = MakeLayers(chains);
+  for (FRHoleLayer* layer : layers) chains.RemoveList(layer->GetChains());
+  DissolveChains(chains, HoleChains(chains));  // nobody would end those that a host left without a layer
   return 1;
 }

@@ -182,6 +182,23 @@ TEST(HoleChains, HostCanStopEveryStep) {
   EXPECT_FALSE(FRHoleRecognizeFeatures(body, features, FRHoleRecognizerControls()).ok());
 }
 
+TEST(HoleChains, NoneIsLeftWithoutALayer) {
+  FoundHoles found(FourHoles());
+  FRHoleDeleteChains(found.chains);
+  for (const int layersMade : {0, 1, 2}) {
+    const FRMsg refused = layersMade ? FRMsg::FRHOLE_LAYERS_TO_PROCESS_FOR_COAXIALITY : FRMsg::FRHOLE_LAYERS_TO_PROCESS;
+    const RefusingHost host(refused, std::max(0, layersMade - 1));
+    AFRList<FRHoleLayer*> layers;
+    FRHoleChainFeatures(found.features, layers, FRHoleChainerControls());
+    EXPECT_EQ(layers.Count(), layersMade);
+    int chained = 0;
+    for (const FRHoleFeature* feature : found.features) chained += feature->GetChain() != nullptr;
+    EXPECT_EQ(chained, layersMade);
+    for (FRHoleLayer* layer : layers) FRHoleDeleteChains(layer->GetChains());
+    FRHoleDeleteLayers(layers);
+  }
+}
+
 TEST(HoleChains, ParametersAreRounded) {
   FoundHoles found(Plate(10) - Drill(6.0004, 20).At(12.345, -7.0003));
   FRHoleParam& param = *found.features[0]->GetParam();
