@@ -88,7 +88,7 @@ struct CflSmartSuppressionControls {
   int Unused1 = 0;
   int SkipIntrudingOption = 1;  // leaves chains that cut into others
   int Unused2 = 0;
-  int CheckSupportFacesOption = 1;  // the faces around have to be sound afterwards
+  int CheckSupportFacesOption = 1;  // changes nothing: the faces around have to be sound either way
   int Unused3 = 0;
 };
 
