@@ -13,7 +13,6 @@
 #include "damaged_file.h"
 #include "fr/occt.h"
 #include "fr/suppression.h"
-#include "standing_faces.h"
 
 namespace {
 
@@ -30,18 +29,6 @@ double VolumeOf(const MOD_BODY& body) {
   return properties.Mass();
 }
 
-bool Delete(const MOD_BODY& body, const AFREntList<FRFACE>& faces) {
-  FRVolumeFeature feature(faces, {}, FRVolumeType::neither);
-  return FRSuppressor().DeleteFaces(body, &feature, FRDeleteFacesControls());
-}
-
-/// A boss or a rib that doesn't come off with its own faces alone.
-bool DeleteBlock(const MOD_BODY& body, const AFREntList<FRFACE>& faces) {
-  const AFREntList<FRFACE> standing = StandingFaces(faces);
-  const double before = VolumeOf(body);
-  return standing.Count() > 0 && Delete(body, standing) && VolumeOf(body) < before;
-}
-
 /// The faces are told by their numbers, such as "12,13,14".
 int Remove(MOD_BODY body, const char* list) {
   MODENT_LIST all;
@@ -54,7 +41,8 @@ int Remove(MOD_BODY body, const char* list) {
     faces.Append(all[i - 1]);
   }
 
-  if (!Delete(body, faces) && !DeleteBlock(body, faces))
+  FRVolumeFeature feature(faces, {}, FRVolumeType::neither);
+  if (!FRSuppressor().DeleteFaces(body, &feature, FRDeleteFacesControls()))
     return Fail("The faces around these can't be extended to close the gap.");
   MODENT_LIST edges;
   std::cout.precision(12);
