@@ -27,6 +27,8 @@ class Blends {
   /// Those on the edges of a hollow's mouth lead out of it.
   AFREntList<FRFACE> WithoutRim(AFREntList<FRFACE> hollow) const;
   bool Contain(const FRFACE& face) const;
+  /// The coedge on the other side of an edge, and of the blend along it where that couldn't be removed.
+  MOD_COEDGE Beyond(const MOD_COEDGE& edge) const;
 
  private:
   struct Blend {

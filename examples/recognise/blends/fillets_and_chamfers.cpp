@@ -11,6 +11,7 @@
 #include "blend_rules.h"
 #include "blend_sizes.h"
 #include "chamfer_pieces.h"
+#include "fr/topology.h"
 
 namespace {
 
@@ -204,6 +205,10 @@ void Blends::AddPiece(const FRFACE& piece, const CflFeature& chamfer) {
 
 bool Blends::Contain(const FRFACE& face) const {
   return m_byFace.count(MOD_ENT(face).data()) > 0;
+}
+
+MOD_COEDGE Blends::Beyond(const MOD_COEDGE& edge) const {
+  return FRCoedgeUtil::GetPartnerIgnoringFillets(edge, Contain(edge.owner_face_partner()), 1);
 }
 
 AFREntList<FRFACE> Blends::RoundsOn(const FRFACE& face) const {

@@ -54,6 +54,16 @@ Twins TwinsIn(const MOD_BODY& piece, const std::vector<PlacedFace>& places) {
   return twins;
 }
 
+/// With the rounds along its edges that couldn't go before: they may go with it.
+Faces WithRounds(const Faces& block, const Blends& blends) {
+  Faces all = block, live;
+  for (const FRFACE& face : block) all.AddUniqueList(blends.RoundsOn(face));
+  blends.AddThoseBetween(all, true);
+  for (const MOD_FACE face : all)
+    if (face.is_live()) live.Append(face);
+  return live;
+}
+
 Faces PrintHollowsOf(MOD_BODY piece, const std::vector<PlacedFace>& places, const Numbering& number,
                      const Blends& blends) {
   if (piece.isNULL()) return {};
@@ -73,7 +83,7 @@ Faces PrintHollowsOf(MOD_BODY piece, const std::vector<PlacedFace>& places, cons
 }  // namespace
 
 Faces RemoveBlock(const FRBODY& body, const Faces& block, const Numbering& number, const Blends& blends) {
-  FRVolumeFeature volume(block, {}, FRVolumeType::protrusion);
+  FRVolumeFeature volume(WithRounds(block, blends), {}, FRVolumeType::protrusion);
   if (!MayHaveHollows(block)) {
     FRSuppressor().DeleteFaces(body, &volume, FRDeleteFacesControls());
     return {};

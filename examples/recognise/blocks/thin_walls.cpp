@@ -33,44 +33,52 @@ bool IsConvex(const MOD_COEDGE& edge) {
   return !IsHollowCorner(edge) || edge.owner_face().normal(middle) % edge.owner_face_partner().normal(middle) > kSmooth;
 }
 
-/// Across the convex edges of a cap. Where the side has an opening there, the cap is the wall of a hole.
-Faces SidesBeside(const MOD_FACE& cap) {
-  Faces sides;
+/// Across the convex edges of a cap, the edges of flat faces. Where the side has an opening there, the cap is the wall
+/// of a hole.
+std::vector<MOD_COEDGE> SideEdgesBeside(const MOD_FACE& cap, const Blends& blends) {
+  std::vector<MOD_COEDGE> edges;
   for (const MOD_COEDGE& edge : OuterEdges(cap)) {
-    const MOD_COEDGE beyond = edge.partner();
-    if (IsConvex(edge) && beyond.loop().external() && beyond.owner_face().is_planar())
-      sides.AddUnique(beyond.owner_face());
+    const MOD_COEDGE beyond = blends.Beyond(edge);
+    if (IsConvex(edge) && beyond.loop().external() && beyond.owner_face().is_planar()) edges.push_back(beyond);
   }
-  return sides;
+  return edges;
 }
 
-std::vector<Flank> FlanksOf(const MOD_FACE& cap) {
+std::vector<FRPosition> PointsOn(const std::vector<MOD_COEDGE>& edges) {
+  std::vector<FRPosition> points;
+  for (const MOD_COEDGE& edge : edges) points.insert(points.end(), {edge.start_pos(), edge.mid_pos()});
+  return points;
+}
+
+std::vector<Flank> FlanksOf(const MOD_FACE& cap, const Blends& blends) {
   constexpr double kRoughness = 0.01;  // millimetres
-  std::vector<FRPosition> border;
-  for (const MOD_COEDGE& edge : OuterEdges(cap)) border.insert(border.end(), {edge.start_pos(), edge.mid_pos()});
+  const std::vector<MOD_COEDGE> sideEdges = SideEdgesBeside(cap, blends);
+  const std::vector<FRPosition> border = PointsOn(OuterEdges(cap)), rims = PointsOn(sideEdges);
+  Faces sides;
+  for (const MOD_COEDGE& edge : sideEdges) sides.AddUnique(edge.owner_face());
   std::vector<Flank> flanks;
-  for (const MOD_FACE side : SidesBeside(cap)) {
+  for (const MOD_FACE side : sides) {
     const FRPosition root = side.get_point_on_face();
-    double front = -1e99, depth = 0;
-    for (const FRPosition& point : border) {
-      const double ahead = (point - root) % side.planar_normal();
-      front = std::max(front, ahead);
-      depth = std::max(depth, -ahead);
-    }
-    if (front < kRoughness) flanks.push_back({side, depth});
+    const auto behind = [&](const FRPosition& point) { return (root - point) % side.planar_normal(); };
+    double depth = 0;
+    for (const std::vector<FRPosition>* points : {&border, &rims})
+      for (const FRPosition& point : *points) depth = std::max(depth, behind(point));
+    const bool isAllBehind =
+        std::all_of(border.begin(), border.end(), [&](const FRPosition& point) { return behind(point) > -kRoughness; });
+    if (isAllBehind) flanks.push_back({side, depth});
   }
   return flanks;
 }
 
 /// Whatever lies between two flat faces, whether anybody would call it a wall or not.
-std::vector<Wall> AllBetweenSides(const MOD_BODY& body) {
+std::vector<Wall> AllBetweenSides(const MOD_BODY& body, const Blends& blends) {
   constexpr double kAlmostOpposite = -0.95;
   std::vector<Wall> walls;
   std::map<std::pair<const MDLEntity*, const MDLEntity*>, std::size_t> bySides;
   MODENT_LIST all;
   body.all_faces(all);
   for (const MOD_FACE cap : all) {
-    const std::vector<Flank> flanks = FlanksOf(cap);
+    const std::vector<Flank> flanks = FlanksOf(cap, blends);
     for (const Flank& a : flanks)
       for (const Flank& b : flanks) {
         if (&a >= &b || a.side.planar_normal() % b.side.planar_normal() > kAlmostOpposite) continue;
@@ -87,21 +95,26 @@ std::vector<Wall> AllBetweenSides(const MOD_BODY& body) {
 
 /// What a side of a wall borders on.
 struct Border {
-  Border(const MOD_FACE& side, const Faces& caps) : length(LengthOf(side)), area(side.area(1e-3)) {
+  Border(const MOD_FACE& side, const Wall& wall, const Blends& blends)
+      : side(side), length(LengthOf(side)), area(side.area(1e-3)) {
+    constexpr double kLowest = 0.2;  // thicknesses
     for (const MOD_COEDGE& edge : OuterEdges(side)) {
-      const MOD_FACE beyond = edge.owner_face_partner();
-      const bool isCap = caps.Contains(beyond), isFoot = !isCap && IsHollowCorner(edge);
-      if (isFoot) feet.push_back(edge);
-      if (!isFoot && !isCap) flush.AddUnique(beyond);
+      const MOD_COEDGE beyond = blends.Beyond(edge);
+      const bool isCap = wall.caps.Contains(beyond.owner_face()), isFoot = !isCap && IsHollowCorner(edge);
+      if (isFoot) feet.push_back(beyond);
+      if (!isFoot && !isCap)
+        (edge.edge().length() > kLowest * wall.thickness ? flush : tips).AddUnique(beyond.owner_face());
       (isCap ? closed : isFoot ? foot : open) += edge.edge().length();
     }
   }
   double Closed() const { return closed / (closed + open); }
 
+  MOD_FACE side;
   double length, area;
   double foot = 0, closed = 0, open = 0;  // lengths
-  std::vector<MOD_COEDGE> feet;
-  Faces flush;  // sides of the part, in which the wall ends
+  std::vector<MOD_COEDGE> feet;           // on the ground
+  Faces flush;                            // sides of the part, in which the wall ends
+  Faces tips;                             // what is left of an end that runs out on the ground
 };
 
 /// On more than one face, or around something.
@@ -128,11 +141,11 @@ bool IsGap(const MOD_FACE& face, const MOD_FACE& side, double width) {
 
 /// Low walls with hardly more room beside them than they are thick are the teeth of something, or the bars of a
 /// grating.
-bool IsTooth(const MOD_FACE& side, const Border& border, double thickness) {
+bool IsTooth(const Border& border, double thickness) {
   const double width = 2 * thickness;
   return border.area < width * border.length &&
          std::any_of(border.feet.begin(), border.feet.end(), [&](const MOD_COEDGE& foot) {
-           return 2 * foot.edge().length() > border.length && IsGap(foot.owner_face_partner(), side, width);
+           return 2 * foot.edge().length() > border.length && IsGap(foot.owner_face(), border.side, width);
          });
 }
 
@@ -170,7 +183,7 @@ bool IsFlushGusset(const Border& own, double thickness) {
   constexpr double kThin = 2.5, kWhole = 0.99, kTriangle = 0.14;
   std::vector<FRUnitVector> grounds;
   for (const MOD_COEDGE& foot : own.feet) {
-    const FRUnitVector up = foot.owner_face_partner().normal(foot.mid_pos());
+    const FRUnitVector up = foot.owner_face().normal(foot.mid_pos());
     if (std::none_of(grounds.begin(), grounds.end(), [&](const FRUnitVector& ground) { return ground % up > kWhole; }))
       grounds.push_back(up);
   }
@@ -178,9 +191,9 @@ bool IsFlushGusset(const Border& own, double thickness) {
          (own.area > std::pow(kThin * thickness, 2) || own.area < kTriangle * own.foot * own.foot);
 }
 
-bool IsBetweenSides(const Wall& wall, const Border& own, const Border& other) {
-  return EndWithWall(own, other) && !IsTooth(wall.sides[0], {wall.sides[0], wall.caps}, wall.thickness) &&
-         !IsTooth(wall.sides[1], {wall.sides[1], wall.caps}, wall.thickness) && !AreOfArm(own, other, wall.thickness);
+bool IsBetweenSides(const Border& own, const Border& other, double thickness) {
+  return EndWithWall(own, other) && !IsTooth(own, thickness) && !IsTooth(other, thickness) &&
+         !AreOfArm(own, other, thickness);
 }
 
 struct Rib {
@@ -190,29 +203,31 @@ struct Rib {
 };
 
 /// Without faces when nobody would call it a rib.
-Rib RibIn(const Wall& wall, double partVolume) {
+Rib RibIn(const Wall& wall, double partVolume, const Blends& blends) {
   constexpr double kLargest = 0.1;
-  const Border borders[] = {{wall.sides[0], wall.caps}, {wall.sides[1], wall.caps}};
+  const Border borders[] = {{wall.sides[0], wall, blends}, {wall.sides[1], wall, blends}};
   const int own = borders[0].Closed() < borders[1].Closed();
   const Border &side = borders[own], &other = borders[1 - own];
   Rib rib{{}, wall.caps, wall.thickness, false};
   if (wall.thickness * side.area > kLargest * partVolume || !IsThin(side, wall.thickness)) return rib;
   const bool hasTwoSides = AreAlike(side, other) && IsThin(other, wall.thickness);
   rib.isFin = hasTwoSides && IsFin(side, wall.thickness) && IsFin(other, wall.thickness);
-  const bool isWhole = rib.isFin || (hasTwoSides && IsBetweenSides(wall, side, other));
+  const bool isWhole = rib.isFin || (hasTwoSides && IsBetweenSides(side, other, wall.thickness));
   if (!isWhole && !IsFlushGusset(side, wall.thickness)) return rib;
   rib.faces.Append(wall.sides[own]);
   if (isWhole) rib.faces.Append(wall.sides[1 - own]);
   rib.faces.AddUniqueList(wall.caps);
+  for (const FRFACE& tip : side.tips)
+    if (other.tips.Contains(tip)) rib.faces.AddUnique(tip);
   return rib;
 }
 
-std::vector<Rib> RibsOn(const MOD_BODY& body, bool areFins) {
+std::vector<Rib> RibsOn(const MOD_BODY& body, const Blends& blends, bool areFins) {
   double volume = 0;
   body.volume(volume);
   std::vector<Rib> ribs;
-  for (const Wall& wall : AllBetweenSides(body)) {
-    const Rib rib = RibIn(wall, volume);
+  for (const Wall& wall : AllBetweenSides(body, blends)) {
+    const Rib rib = RibIn(wall, volume, blends);
     if (rib.faces.Count() > 0 && rib.isFin == areFins) ribs.push_back(rib);
   }
   return ribs;
@@ -227,7 +242,7 @@ void Print(const Rib& rib, const std::string& height, const Numbering& number, c
 
 Faces PrintThinWalls(const FRBODY& body, const Numbering& number, const Blends& blends) {
   Faces known;
-  for (const Rib& rib : RibsOn(body, false)) {
+  for (const Rib& rib : RibsOn(body, blends, false)) {
     const std::string height = HeightOf(rib.faces);
     RemoveBlock(body, rib.faces, number, blends);
     Print(rib, height, number, blends);
@@ -237,5 +252,5 @@ Faces PrintThinWalls(const FRBODY& body, const Numbering& number, const Blends& 
 }
 
 void PrintFins(const FRBODY& body, const Numbering& number, const Blends& blends) {
-  for (const Rib& fin : RibsOn(body, true)) Print(fin, HeightOf(fin.faces), number, blends);
+  for (const Rib& fin : RibsOn(body, blends, true)) Print(fin, HeightOf(fin.faces), number, blends);
 }
