@@ -7,8 +7,7 @@
 namespace {
 
 int IsSharp(const MOD_COEDGE& coedge) {
-  const mil_ed_convexity kind = FREdgeUtil::GetMidConvexity(coedge.edge());
-  return kind == mil_ed_convexity::convex || kind == mil_ed_convexity::concave;
+  return !FREdgeUtil::IsSmooth(coedge.edge());
 }
 
 /// From a coedge of a blend's face along one support to that along the other; null when there is none.

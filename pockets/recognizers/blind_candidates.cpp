@@ -37,6 +37,19 @@ void NoteTop(const MOD_FACE& top, Survey& survey) {
   survey.candidate.SameTopNormal = !survey.sawOtherTop;
 }
 
+/// The coedge beyond a free edge of the wall that leads to a face above. Something may stand against the middle of the
+/// wall, such as a bridge over the pocket.
+MOD_COEDGE FindTopBeside(const McPocketUtil& util, const MOD_FACE& wall, const Survey& survey) {
+  MODENT_LIST coedges;
+  FRFaceUtil::GetAllCoedges(wall, &coedges, nullptr);
+  for (const MOD_COEDGE coedge : coedges) {
+    WallStep step;
+    if (!step.IsConvex(util, coedge) || step.across.isNULL()) continue;
+    if (step.across.owner_face().planar_normal() == survey.up) return step.across;
+  }
+  return {};
+}
+
 /// The coedge beyond the top of a wall. A wall may also carry another one, or lean against an upright one that stands
 /// on the same floor and has a free top of its own. False when the wall has no free top.
 bool FindTop(const McPocketUtil& util, const MOD_COEDGE& topEdge, const Survey& survey, MOD_COEDGE& top) {
@@ -47,6 +60,11 @@ bool FindTop(const McPocketUtil& util, const MOD_COEDGE& topEdge, const Survey& 
   UpperWalls upper;
   if (FindUpperWalls(util, topEdge, survey.up, upper)) {
     top = upper.top;
+    return true;
+  }
+  const MOD_COEDGE beside = FindTopBeside(util, topEdge.owner_face(), survey);
+  if (!beside.isNULL()) {
+    top = beside;
     return true;
   }
   const MOD_FACE side = top.owner_face();

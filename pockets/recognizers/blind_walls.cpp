@@ -29,6 +29,15 @@ MOD_FACE WallBehind(const McPocketUtil& util, const MOD_COEDGE& coedge, const Wa
   return wall;
 }
 
+/// A wall may be cut into pieces, one above the other.
+void AddPiecesAbove(const McPocketUtil& util, const MOD_COEDGE& foot, AFREntList<FRFACE>& walls) {
+  const MOD_COEDGE top = OppositeCoedge(util, foot);
+  MOD_COEDGE end = OppositeCoedge(util, foot, Across::Face);
+  while (end != top && walls.AddUnique(end.owner_face_partner())) {
+    end = OppositeCoedge(util, end.partner(), Across::Face);
+  }
+}
+
 /// A blend between two stretches of one wall, or a corner patch between two walls that touch.
 bool StandsInForCorner(const AFREntList<FRFACE>& ring, int i) {
   const int n = ring.Count();
@@ -76,6 +85,7 @@ void ClassifyWallFaces(const McPocketUtil& util, McPocketFeatureData& record, co
     if (wall.isNULL()) continue;
 
     (rises ? concave : convex).AddUnique(wall);
+    if (rises) AddPiecesAbove(util, step.across, concave);
     if (i == 0) first = wall;
     if (i == 0 || (wall != previous && (i != last || wall != first))) ring.Append(wall);
     previous = wall;

@@ -106,6 +106,10 @@ TEST(BlindPockets, AreFoundAsAPersonSeesThem) {
        "island to 4 walls 4, pocket to 12 walls 2+2, pocket to 12 walls 2+2, pocket to 12 walls 2+2, "
        "pocket to 12 walls 2+2, pocket to 8 walls 0+4"},
       {"half a round", Plate(20) - Drill(20, 8).At(50, 0), "pocket to 8 walls 1"},
+      {"cut in two passes", Plate(20) - Block(40, 30, 4) - Block(40, 30, 8), "pocket to 8 walls 8"},
+      {"below a bridge", kPocket + Block(6, 40, 3), "pocket to 8 walls 4"},
+      {"above a rounded groove", kPocket - Fillet(Block(30, 100, 12), 2, {{15, 0, 0}, {-15, 0, 0}}).At(20, 0, -8),
+       "pocket to -8 walls 2, pocket to 8 walls 3"},
       {"sideways", Plate(20) - Block(10, 8, 6).Facing(1, 0, 0).At(50, 0, -10), "pocket to -44 walls 4"},
   };
   for (const auto& c : cases) EXPECT_EQ(Found(c.part.Body()).Text(), c.pockets) << c.what;
