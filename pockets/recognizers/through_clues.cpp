@@ -66,14 +66,31 @@ AFREntList<FRFACE> WithRoundedCorners(const McPocketUtil& util, const AFREntList
   return walls;
 }
 
+/// The far edge of a wall. Straight on from the middle of a slanted mouth, a long wall ends at one of its sides: then
+/// the way out is what lies between the sides.
+MOD_COEDGE FarEdge(const McPocketUtil& util, const MOD_COEDGE& entry) {
+  MOD_COEDGE far;
+  util.GetOppositeCoedge(entry, far, 0);
+  const MOD_COEDGE side = entry.next(), otherSide = entry.previous();
+  if (far != side && far != otherSide) return far;
+  MOD_COEDGE longest = far;
+  double length = 0;
+  for (MOD_COEDGE coedge = side.next(); coedge != otherSide && coedge != entry; coedge = coedge.next()) {
+    if (coedge.edge().length() <= length) continue;
+    longest = coedge;
+    length = coedge.edge().length();
+  }
+  return longest;
+}
+
 }  // namespace
 
 McPocketWayDown FollowWallDown(const McPocketUtil& util, const MOD_COEDGE& top) {
-  MOD_COEDGE entry, far, exit;
+  MOD_COEDGE entry, exit;
   CflFeature* fillet = nullptr;
   int flag = 0;
   if (!util.IsConvexAcrossFillets(top, entry, fillet, flag)) return {};
-  util.GetOppositeCoedge(entry, far, 0);
+  const MOD_COEDGE far = FarEdge(util, entry);
   if (far.isNULL()) return {};
   const int isOpen = util.IsConvexAcrossFillets(far, exit, fillet, flag);
   return {entry.owner_face(), isOpen, exit.owner_face()};

@@ -82,6 +82,16 @@ TEST(ThroughPockets, MayOpenOverTheJointOfSplitFaces) {
   EXPECT_EQ(AxisOf(*found.features[0]), FRXAxis);
 }
 
+/// Straight on from the middle of its mouth, a narrow wall then ends at its own side.
+TEST(ThroughPockets, MayEndAtSlantedFaces) {
+  const Part above = Block(200, 200, 50).Facing(-1, 0, -2).At(0, 0, -10),
+             below = Block(200, 200, 50).Facing(1, 0, 2).At(0, 0, -40);
+  const ThroughPockets found(Block(60, 60, 40) - above - below - Block(4, 20, 60));
+  ASSERT_EQ(found.features.Count(), 1);
+  EXPECT_EQ(found.features[0]->GetCreatedShellFaces().Count(), 4);
+  EXPECT_TRUE(parallel(AxisOf(*found.features[0]), FRZAxis));
+}
+
 TEST(ThroughPockets, AreNeitherHolesNorBlind) {
   const Part halves = Plate(20, 50) - Drill(12, 20).At(25, 0) + (Plate(20, 50) - Drill(12, 20).At(-25, 0)).At(50, 0);
   for (const Part& part : {Plate(20) - Drill(12, 20), Chamfer(Plate(20) - Drill(12, 20), 1, {{6, 0, 0}}), halves,
