@@ -90,8 +90,11 @@ void McPocketProfileBuilder::BuildFinalProfile(FRUtilSheetFeature* feature, McPo
 void McPocketProfileBuilder::ResolveSupportAndShellFaces(FRMcPocketFeature& pocket, McPocketClusterModel& model) const {
   FRUtilSheetFeature* const target = model.SheetModel->GetMergeTargets(pocket.GetSheetFeature())[0];
   const FRMcPocketFeature* const below = target ? model.SheetMaps.PocketOf(target) : nullptr;
-  if (!below || CarryingFaces(*below).Count() == 0 || HasNoWalls(pocket)) return;
-  const Faces supports = JoinSupports(pocket.GetSharedEndFaces2(), CarryingFaces(*below));
+  if (!below || HasNoWalls(pocket)) return;
+  const Faces &around = pocket.GetSharedEndFaces2(), &carrying = CarryingFaces(*below);
+  // On the sheet, a floor far away looks as if it were beside the pocket.
+  if (std::none_of(carrying.begin(), carrying.end(), [&](const FRFACE& face) { return around.Contains(face); })) return;
+  const Faces supports = JoinSupports(around, carrying);
 
   Faces own, open = pocket.GetVirtualShellFaces();
   for (const MOD_FACE wall : pocket.GetCreatedShellFaces()) {
@@ -107,7 +110,6 @@ void McPocketProfileBuilder::ResolveSupportAndShellFaces(FRMcPocketFeature& pock
         open.Remove(wall);
     }
   }
-  // On the sheet, a floor far away looks as if it were beside the pocket.
   if (own.Count() == 0 && pocket.GetCreatedShellFaces().Count() > 0) return;
   for (const FRFACE& wall : pocket.GetCreatedShellFaces())
     if (!own.Contains(wall)) open.AddUnique(wall);
