@@ -1,5 +1,6 @@
 #include "modeler/boundary/coedge_samples.h"
 
+#include <Geom_BSplineSurface.hxx>
 #include <Geom_Plane.hxx>
 #include <cmath>
 
@@ -110,10 +111,34 @@ FRUnitVector NormalAt(const MDLCoEdge* coedge, double t) {
   return face->along ? own : -own;
 }
 
+namespace {
+
+/// A spline that was extended beyond its face runs straight on there, so that its curvature at the border is that of
+/// either side.
+void StepIntoFace(const MDLCoEdge* coedge, double t, double uv[2]) {
+  constexpr double kStep = 1e-4;  // of the window
+  const MDLSurface& surface = *coedge->loop->face->surface;
+  if (!surface.geom->IsKind(STANDARD_TYPE(Geom_BSplineSurface))) return;
+  const SurfaceJet jet = FirstOrder(surface, uv[0], uv[1]);
+  const FRVector inwards = NormalAt(coedge, t) * TangentAt(coedge, t);
+  const FRVector along[] = {FromOcct(jet.u), FromOcct(jet.v)};
+  const double ranges[] = {surface.window.u_range().length(), surface.window.v_range().length()};
+  const double skew = along[0] % along[1], size[] = {along[0] % along[0], along[1] % along[1]};
+  const double area = size[0] * size[1] - skew * skew;
+  if (area < FR_RESABS * size[0] * size[1]) return;
+  double way[2];
+  for (int d : {0, 1}) way[d] = (size[1 - d] * (inwards % along[d]) - skew * (inwards % along[1 - d])) / area;
+  const double longest = std::max(std::abs(way[0]) / ranges[0], std::abs(way[1]) / ranges[1]);
+  for (int d : {0, 1}) uv[d] += kStep * way[d] / longest;
+}
+
+}  // namespace
+
 double CurvatureAt(const MDLCoEdge* coedge, double t, const FRUnitVector& direction) {
   const MDLFace* face = coedge->loop->face;
   double uv[2];
   if (!face->surface || !coedge->edge->curve || !ParametersAt(coedge, t, uv)) return 0;
+  StepIntoFace(coedge, t, uv);
   const PrincipalCurvatures curvatures = CurvaturesOf(SecondOrder(*face->surface, uv[0], uv[1]));
   double sum = 0;
   for (int i : {0, 1}) {

@@ -8,6 +8,7 @@
 #include "../print.h"
 #include "../rooms.h"
 #include "../shape_rules.h"
+#include "fr/topology.h"
 
 namespace {
 
@@ -50,10 +51,24 @@ std::vector<FRPosition> PointsOn(const std::vector<MOD_COEDGE>& edges) {
   return points;
 }
 
+/// Rounds at the foot of a wall that couldn't be removed end in its cap, which widens there: that isn't the wall's.
+std::vector<FRPosition> BorderOf(const MOD_FACE& cap, const Blends& blends) {
+  const auto endsRound = [&](const MOD_COEDGE& edge) {
+    return blends.Contain(edge.owner_face_partner()) && !FREdgeUtil::IsSmooth(edge.edge());
+  };
+  std::vector<FRPosition> points;
+  for (const MOD_COEDGE& edge : OuterEdges(cap)) {
+    if (endsRound(edge)) continue;
+    points.push_back(edge.mid_pos());
+    if (!endsRound(edge.previous())) points.push_back(edge.start_pos());
+  }
+  return points;
+}
+
 std::vector<Flank> FlanksOf(const MOD_FACE& cap, const Blends& blends) {
   constexpr double kRoughness = 0.01;  // millimetres
   const std::vector<MOD_COEDGE> sideEdges = SideEdgesBeside(cap, blends);
-  const std::vector<FRPosition> border = PointsOn(OuterEdges(cap)), rims = PointsOn(sideEdges);
+  const std::vector<FRPosition> border = BorderOf(cap, blends), rims = PointsOn(sideEdges);
   Faces sides;
   for (const MOD_COEDGE& edge : sideEdges) sides.AddUnique(edge.owner_face());
   std::vector<Flank> flanks;
