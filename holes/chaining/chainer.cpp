@@ -20,6 +20,18 @@ int FRHoleChainer::CreateChains(const HoleFeatures& features, HoleChains& chains
   return 1;
 }
 
+namespace {
+
+/// Chains that are in no layer yet. Nobody else would end those that never get into one, as when the host stops.
+struct LooseChains : HoleChains {
+  LooseChains() = default;
+  LooseChains(const LooseChains&) = delete;
+  LooseChains& operator=(const LooseChains&) = delete;
+  ~LooseChains() { DissolveChains(*this, HoleChains(*this)); }
+};
+
+}  // namespace
+
 int FRHoleChainer::CreateLayers(const HoleFeatures& features, AFRList<FRHoleLayer*>& layers) const {
   HoleFeatures work = features;
   FilterToroidalFeatures(work);
@@ -30,7 +42,7 @@ int FRHoleChainer::CreateLayers(const HoleFeatures& features, AFRList<FRHoleLaye
   }
   BuildFeatureRelations(related);
 
-  HoleChains chains;
+  LooseChains chains;
   if (m_controls.GetAllowMixedChainsFlag() != 1) {
     MakeChains(related, chains);
     FinishChains(chains);
@@ -39,8 +51,6 @@ int FRHoleChainer::CreateLayers(const HoleFeatures& features, AFRList<FRHoleLaye
     MakeMixedChains(related, chains);
   }
   RemovePartialChains(chains);
-  layers = MakeLayers(chains);
-  for (FRHoleLayer* layer : layers) chains.RemoveList(layer->GetChains());
-  DissolveChains(chains, HoleChains(chains));  // nobody would end those that a host left without a layer
+  MakeLayers(chains, layers);
   return 1;
 }

@@ -18,10 +18,9 @@ HoleChains GroupAround(FRHoleChain* seed) {
 
 }  // namespace
 
-AFRList<FRHoleLayer*> MakeLayers(HoleChains& chains) {
-  AFRList<FRHoleLayer*> layers;
+void MakeLayers(HoleChains& chains, AFRList<FRHoleLayer*>& layers) {
   int count = chains.Count();
-  if (!afr_notify_application(FRMsg::FRHOLE_LAYERS_TO_PROCESS, &count)) return layers;
+  if (!afr_notify_application(FRMsg::FRHOLE_LAYERS_TO_PROCESS, &count)) return;
   while (chains.Count() > 0) {
     if (!chains[0]) {
       chains.RemoveAt(0);
@@ -32,10 +31,9 @@ AFRList<FRHoleLayer*> MakeLayers(HoleChains& chains) {
     auto* const layer = new FRHoleLayer;
     layers.Append(layer);
     layer->SetChains(group);
-    if (!afr_notify_application(FRMsg::FRHOLE_LAYERS_TO_PROCESS_FOR_COAXIALITY, layer)) break;
     chains.RemoveList(group);
+    if (!afr_notify_application(FRMsg::FRHOLE_LAYERS_TO_PROCESS_FOR_COAXIALITY, layer)) return;
   }
-  return layers;
 }
 
 void OrderChainsByDegree(HoleChains& chains) {

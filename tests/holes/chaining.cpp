@@ -1,19 +1,24 @@
 #include <gtest/gtest.h>
 
+#include <new>
+
 #include "tests/holes/found_holes.h"
 
 namespace {
 
 int refusedCode = 0, refuseAfter = 0, heard = 0;
+bool throwsInstead = false;
 int Answer(int code, ...) {
-  if (code != refusedCode) return 1;
-  return ++heard <= refuseAfter;
+  if (code != refusedCode || ++heard <= refuseAfter) return 1;
+  if (throwsInstead) throw std::bad_alloc();
+  return 0;
 }
 
-/// A host that answers 0 to a message once it has heard it often enough.
+/// A host that answers 0 to a message, or throws, once it has heard it often enough.
 class RefusingHost {
  public:
-  RefusingHost(FRMsg message, int after) {
+  RefusingHost(FRMsg message, int after, bool throws = false) {
+    throwsInstead = throws;
     refusedCode = FRMessageCode(message);
     refuseAfter = after;
     heard = 0;
@@ -185,18 +190,23 @@ TEST(HoleChains, HostCanStopEveryStep) {
 TEST(HoleChains, NoneIsLeftWithoutALayer) {
   FoundHoles found(FourHoles());
   FRHoleDeleteChains(found.chains);
-  for (const int layersMade : {0, 1, 2}) {
-    const FRMsg refused = layersMade ? FRMsg::FRHOLE_LAYERS_TO_PROCESS_FOR_COAXIALITY : FRMsg::FRHOLE_LAYERS_TO_PROCESS;
-    const RefusingHost host(refused, std::max(0, layersMade - 1));
-    AFRList<FRHoleLayer*> layers;
-    FRHoleChainFeatures(found.features, layers, FRHoleChainerControls());
-    EXPECT_EQ(layers.Count(), layersMade);
-    int chained = 0;
-    for (const FRHoleFeature* feature : found.features) chained += feature->GetChain() != nullptr;
-    EXPECT_EQ(chained, layersMade);
-    for (FRHoleLayer* layer : layers) FRHoleDeleteChains(layer->GetChains());
-    FRHoleDeleteLayers(layers);
-  }
+  const FRMsg start = FRMsg::FRHOLE_LAYERS_TO_PROCESS, each = FRMsg::FRHOLE_LAYERS_TO_PROCESS_FOR_COAXIALITY;
+  const struct {
+    FRMsg message;
+    int after, layers;
+  } cases[] = {{start, 0, 0}, {each, 0, 1}, {each, 1, 2}};
+  for (const auto& c : cases)
+    for (const bool throws : {false, true}) {
+      const RefusingHost host(c.message, c.after, throws);
+      AFRList<FRHoleLayer*> layers;
+      EXPECT_EQ(FRHoleChainFeatures(found.features, layers, FRHoleChainerControls()).ok(), !throws);
+      EXPECT_EQ(layers.Count(), c.layers);
+      int chained = 0;
+      for (const FRHoleFeature* feature : found.features) chained += feature->GetChain() != nullptr;
+      EXPECT_EQ(chained, c.layers) << "one chain each";
+      for (FRHoleLayer* layer : layers) FRHoleDeleteChains(layer->GetChains());
+      FRHoleDeleteLayers(layers);
+    }
 }
 
 TEST(HoleChains, ParametersAreRounded) {
