@@ -9,6 +9,7 @@
 #include "../shape_rules.h"
 #include "fr/afr.h"
 #include "neighbourhood.h"
+#include "steps.h"
 
 namespace {
 
@@ -118,12 +119,12 @@ double DiameterOf(const Shape& pocket) {
   return arcs > kMost * border ? 2 * radius : 0;
 }
 
-void Print(const Shape& shape, const Numbering& number, const Neighbourhood& all) {
+void Print(const Shape& shape, const AFREntList<FRFACE>& faces, const Numbering& number) {
   if (IsSlot(shape) && PrintChannelsIn(shape, number)) return;
   const AFS& found = *shape.found;
   const std::string kind = KindOf(shape);
   const double diameter = DiameterOf(shape);
-  std::cout << (diameter > 0 ? "hole" : kind) << " faces=" << number(all.WithCorners(shape));
+  std::cout << (diameter > 0 ? "hole" : kind) << " faces=" << number(faces);
   if (diameter > 0) std::cout << " diameters=" << diameter;
   if (!found.is_negative_vol())
     std::cout << HeightOf(OwnFaces(shape)) << std::endl;
@@ -238,7 +239,8 @@ FROutcome PrintFormFeatures(const FRBODY& body, Numbering& number, const Blends&
     if (!isPiece || shape.faces.Count() == 1) printed.AddUniqueList(all.WithCorners(shape)).AddUniqueList(shape.faces);
     if (isPiece || isGroove || std::count(known.begin(), known.end(), &shape) > 0) continue;
     const std::vector<const Shape*> parts = all.PartsOfSlot(shape);
-    parts.size() > 1 ? PrintWhole(parts, number, all) : Print(shape, number, all);
+    const AFREntList<FRFACE> faces = IsStep(shape) ? StepRoundCorners(shape, all, blends) : all.WithCorners(shape);
+    parts.size() > 1 ? PrintWhole(parts, number, all) : Print(shape, faces, number);
     if (parts.size() > 1) known.insert(known.end(), parts.begin(), parts.end());
   }
   printed.AddUniqueList(PrintChamfersBesideSlots(body, rest, number, blends));
@@ -265,7 +267,7 @@ AFREntList<FRFACE> PrintHollowsIn(const FRBODY& piece, const Numbering& number, 
   for (const Shape& shape : shapes) {
     if (all.IsPieceOfAnother(shape)) continue;
     hollows.AddUniqueList(all.WithCorners(shape));
-    Print(shape, number, all);
+    Print(shape, all.WithCorners(shape), number);
   }
   afr_delete_atomic_features(set);
   return hollows;
