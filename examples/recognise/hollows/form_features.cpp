@@ -175,6 +175,12 @@ bool IsBayOfOutline(const Shape& shape, const Numbering& number) {
   return MouthOf(shape).area > thickness * thickness;
 }
 
+/// What is cut off at its foot or leaves little of the piece is its outline, as where a lead bends.
+bool IsLedgeAtTop(const Shape& step, double pieceVolume, const Numbering& number) {
+  constexpr double kMost = 0.2;
+  return step.faces.Count() > 1 && step.volume < kMost * pieceVolume && !RunsDownToFoot(step, number);
+}
+
 /// On which it stands, with less of it beside than it has sides itself.
 AFREntList<FRFACE> NarrowGroundBeside(const Shape& ridge) {
   const double own = AreaOf(OwnFaces(ridge));
@@ -260,7 +266,8 @@ AFREntList<FRFACE> PrintHollowsIn(const FRBODY& piece, const Numbering& number, 
   const int count = afr_recog_atomic_features(piece, rest, set);
   for (int i = 0; i < count; ++i) {
     const Shape shape(*static_cast<const FEAT_SET*>(set)->get_afs(i), blends);
-    const bool isHollow = shape.found->is_negative_vol() && !IsStep(shape) && !IsBayOfOutline(shape, number);
+    const bool isHollow = shape.found->is_negative_vol() &&
+                          (IsStep(shape) ? IsLedgeAtTop(shape, volume, number) : !IsBayOfOutline(shape, number));
     if (isHollow && !IsFilm(shape) && !IsOutline(shape, volume)) shapes.push_back(shape);
   }
   const Neighbourhood all(shapes);
