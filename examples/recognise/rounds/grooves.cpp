@@ -55,7 +55,7 @@ struct Rim {
   double along, radius, angle;
 };
 
-/// The circles around the axis with which a channel ends.
+/// The circles around the axis with which the faces of a channel end.
 std::vector<Rim> RimsOf(const AFREntList<FRFACE>& channel, const Axis& axis) {
   std::vector<Rim> rims;
   for (const MOD_FACE face : channel) {
@@ -67,7 +67,7 @@ std::vector<Rim> RimsOf(const AFREntList<FRFACE>& channel, const Axis& axis) {
       const double radius = axis.Radius(middle);
       const Rim rim{beyond, axis.Along(middle), radius, coedge.edge().length() / radius};
       const bool isCircle = AreEqual(axis.Along(start), rim.along) && AreEqual(axis.Radius(start), rim.radius);
-      if (isCircle && !channel.Contains(beyond) && GoesAround(beyond, axis)) rims.push_back(rim);
+      if (isCircle && GoesAround(beyond, axis)) rims.push_back(rim);
     }
   }
   return rims;
@@ -88,9 +88,17 @@ struct Mouth {
   double Width() const { return std::hypot(along, across); }
 };
 
-/// The widest; none if it is no ring, or wider than what it goes around.
+/// The widest; none if it is no ring, or wider than what it goes around. The gap of a fork has round rims, but its
+/// bottom lies on one side of the axis.
 Mouth MouthOf(const AFREntList<FRFACE>& channel, const Axis& axis) {
-  const std::vector<Rim> rims = RimsOf(channel, axis);
+  std::vector<Rim> corners = RimsOf(channel, axis);
+  const auto firstRim = std::partition(corners.begin(), corners.end(),
+                                       [&](const Rim& circle) { return channel.Contains(circle.beyond); });
+  const std::vector<Rim> rims(firstRim, corners.end());
+  corners.erase(firstRim, corners.end());
+  if (!std::all_of(corners.begin(), corners.end(),
+                   [&](const Rim& corner) { return GoesMostlyAround(corner, corners); }))
+    return {};
   Mouth widest;
   for (const Rim& inner : rims) {
     if (!GoesMostlyAround(inner, rims)) continue;
