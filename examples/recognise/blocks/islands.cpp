@@ -165,18 +165,38 @@ AFREntList<FRFACE> OutsideOf(const Island& island) {
 }
 
 struct Boss {
-  AFREntList<FRFACE> faces, walls, ground;
+  AFREntList<FRFACE> faces, fresh, walls, ground;  // `fresh` are those that weren't known
   std::string height;
-  bool isRib, isLow, isNew, isWhole;
+  bool isRib, isLow, isWhole;
 };
 
-/// The hollows in a boss are features of their own; a notch in a rib is one more end of it as well.
-void RemoveAndPrint(const FRBODY& body, const Boss& boss, const Numbering& number, const Blends& blends) {
+/// Walls that look at their axis or at each other, and what lies between them.
+AFREntList<FRFACE> HollowsIn(const AFREntList<FRFACE>& boss) {
+  AFREntList<FRFACE> hollows;
+  const auto isOutside = [&](const MOD_FACE& face) { return !boss.Contains(face); };
+  for (const MOD_FACE face : boss) {
+    const bool isWall = SideOfAxis(face) < 0 || std::any_of(boss.begin(), boss.end(), [&](const MOD_FACE& other) {
+                          return StandFaceToFace(face, other);
+                        });
+    if (isWall && !hollows.Contains(face)) hollows.AddUniqueList(HollowUpTo(isOutside, face));
+  }
+  return hollows;
+}
+
+/// The hollows in a boss are features of their own; a notch in a rib is one more end of it as well. Those in a boss
+/// that can't be removed are looked for later.
+void RemoveAndPrint(const FRBODY& body, const Boss& boss, const Numbering& number, const Blends& blends,
+                    AFREntList<FRFACE>& known) {
   AFREntList<FRFACE> hollows;
   if (boss.isWhole) hollows = RemoveBlock(body, boss.faces, number, blends);
+  if (MOD_FACE(boss.faces[0]).is_live()) {
+    hollows = HollowsIn(boss.faces);
+    known.RemoveList(Without(hollows, Without(hollows, boss.fresh)));
+  }
   if (boss.isRib) hollows.Clear();
   const AFREntList<FRFACE> faces = blends.WithCorners(Without(boss.faces, hollows), Without(boss.walls, hollows));
-  if (boss.isNew) std::cout << (boss.isRib ? "rib" : "boss") << " faces=" << number(faces) << boss.height << std::endl;
+  if (boss.fresh.Count() > 0)
+    std::cout << (boss.isRib ? "rib" : "boss") << " faces=" << number(faces) << boss.height << std::endl;
 }
 
 bool StandsInBore(const Island& island) {
@@ -198,9 +218,9 @@ void LeaveOutTeeth(std::vector<Boss>& bosses, Numbering& number) {
   for (const Boss& boss : bosses)
     if (boss.isLow) teeth.Add(&boss, NarrowGroundBeside(boss));
   for (Boss& boss : bosses) {
-    if (!boss.isNew || !teeth.Contain(&boss)) continue;
+    if (boss.fresh.Count() == 0 || !teeth.Contain(&boss)) continue;
     number.Attach(boss.faces, NarrowGroundBeside(boss)[0]);
-    boss.isNew = false;
+    boss.fresh.Clear();
   }
 }
 
@@ -218,13 +238,14 @@ void PrintThose(const FRBODY& body, Numbering& number, const Blends& blends, AFR
     seen.AddUniqueList(island.faces);
     if (!fits(island)) continue;
     const AFREntList<FRFACE> outside = OutsideOf(island);
-    const bool isNew = Without(outside, known).Count() > 0, isWhole = outside.Count() == island.faces.Count();
-    bosses.push_back({outside, IsLeftStanding(island) ? AFREntList<FRFACE>() : WallsOf(outside), island.ground,
-                      HeightOf(outside), IsThin(island), IsLow(island), isNew, isWhole});
+    const bool isWhole = outside.Count() == island.faces.Count();
+    bosses.push_back({outside, Without(outside, known),
+                      IsLeftStanding(island) ? AFREntList<FRFACE>() : WallsOf(outside), island.ground,
+                      HeightOf(outside), IsThin(island), IsLow(island), isWhole});
     known.AddUniqueList(outside);
   }
   LeaveOutTeeth(bosses, number);
-  for (const Boss& boss : bosses) RemoveAndPrint(body, boss, number, blends);
+  for (const Boss& boss : bosses) RemoveAndPrint(body, boss, number, blends, known);
 }
 
 }  // namespace

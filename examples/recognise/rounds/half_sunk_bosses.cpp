@@ -188,8 +188,11 @@ int SideOfAxis(const MOD_FACE& wall) {
   FRUnitVector axis;
   double radius, halfAngle;
   if (wall.is_planar() || !wall.GetSimplifiedConeParams(root, radius, halfAngle, axis)) return 0;
+  constexpr double kShoulder = 0.1;  // cosine; what is flatter looks along its axis
   const FRPosition point = wall.get_point_on_face();
-  return (point - root - ((point - root) % axis) * axis) % wall.normal(point) > 0 ? 1 : -1;
+  const double outwards = normalise(point - root - ((point - root) % axis) * axis) % wall.normal(point);
+  if (std::abs(outwards) < kShoulder) return 0;
+  return outwards > 0 ? 1 : -1;
 }
 
 void PrintHalfSunkBosses(const FRBODY& body, const Numbering& number, Faces& known) {
