@@ -42,12 +42,33 @@ bool IsSharp(const MDLCoEdge* border) {
   return convexity == mil_ed_convexity::convex || convexity == mil_ed_convexity::concave;
 }
 
+bool Borders(const MDLCoEdge* coedge, const FaceSet& gone) {
+  return coedge->partner[0] && gone.count(coedge->partner[0]->loop->face);
+}
+
+/// Positive where the faces go from a bump. Their border is closed by faces around them that meet in edges; seen from
+/// the ends of these, nearly all of its volume is behind the faces that go.
+double VolumeBehind(const std::vector<MDLFace*>& gone, const FaceSet& set) {
+  FRVector sum;
+  int ends = 0;
+  for (const MDLLoop* loop : BorderLoops(gone, set))
+    for (MDLCoEdge* coedge : Ring(loop->start))
+      if (Borders(coedge, set) != Borders(coedge->next, set))
+        ++ends, sum += MOD_COEDGE(coedge).end_pos() - FRPosition();
+  double volume = 0;
+  if (ends > 0)
+    for (const MDLFace* face : gone) volume += MomentsOf(face).Volume(FRPosition() + sum / ends);
+  return volume;
+}
+
 /// What stood on a face goes, and what was cut into it is filled, even where other edges around would say otherwise.
-int DirectionOfHoles(const std::vector<MDLFace*>& gone, const FaceSet& set) {
+/// But a lug that is flush with the face takes the hole in it along.
+int DirectionOfHoles(const std::vector<MDLFace*>& gone, const FaceSet& set, BorderTells tells) {
   double change = 0;
   for (const MDLLoop* loop : BorderLoops(gone, set))
     if (IsFilledBy(loop, set))
       for (MDLCoEdge* coedge : Ring(loop->start)) change += DirectionAt(coedge) * MOD_COEDGE(coedge).length();
+  if (change > 0 && tells == BorderTells::ifNearlyAllAgree && VolumeBehind(gone, set) > 0) return -1;
   return change > 0 ? 1 : change < 0 ? -1 : 0;
 }
 
@@ -205,7 +226,7 @@ ClosingCheck::ClosingCheck(const std::vector<MDLFace*>& gone, BorderTells tells)
   if (std::max(hollow, bump) > share * (hollow + bump))
     m_direction = hollow > bump ? 1 : -1;
   else
-    m_direction = DirectionOfHoles(gone, set);
+    m_direction = DirectionOfHoles(gone, set, tells);
   m_othersBefore = m_body->faces.count - static_cast<int>(gone.size() + m_around.size());
   for (const MDLFace* face : m_around) m_volumeBefore += VolumeOf(face);
 }
