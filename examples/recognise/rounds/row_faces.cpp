@@ -6,6 +6,8 @@
 
 namespace {
 
+constexpr double kRoughness = 0.01;  // millimetres
+
 std::vector<FRPosition> PointsAround(const MOD_FACE& face) {
   std::vector<FRPosition> points;
   for (const MOD_COEDGE& coedge : OuterEdges(face)) points.insert(points.end(), {coedge.start_pos(), coedge.mid_pos()});
@@ -24,7 +26,7 @@ bool LiesInside(const MOD_FACE& face, const Chains& row) {
   const FRUnitVector axis = normalise(AxisOf(row));
   const std::vector<FRPosition> points = PointsAround(face);
   return std::all_of(points.begin(), points.end(), [&](const FRPosition& point) {
-    return ((point - MouthOf(*row[0])) * axis).len() < width / 2 + FR_KERN_RESABS;
+    return ((point - MouthOf(*row[0])) * axis).len() < width / 2 + kRoughness;
   });
 }
 
@@ -41,7 +43,6 @@ class Bore {
       }
   }
   bool Holds(const MOD_FACE& face) const {
-    constexpr double kRoughness = 0.01;  // millimetres
     const std::vector<FRPosition> points = PointsAround(face);
     return std::all_of(points.begin(), points.end(), [&](const FRPosition& point) {
       const double along = AlongAxis(point);
