@@ -150,7 +150,16 @@ AFREntList<FRFACE> BandUnder(const MOD_FACE& top) {
   return sides.size() == 2 && IsBand(top, sides[0], sides[1]) ? band : AFREntList<FRFACE>();
 }
 
+/// What is higher than wide and so large is rather the part.
+bool IsMostOf(double partVolume, const AFREntList<FRFACE>& block) {
+  constexpr double kLargest = 0.25;
+  const double area = MOD_FACE(block[0]).area(1e-3), height = DepthBehind(block[0], block);
+  return height * height > area && height * area > kLargest * partVolume;
+}
+
 std::vector<AFREntList<FRFACE>> BlocksOn(const MOD_BODY& body, const AFREntList<FRFACE>& known) {
+  double partVolume = 0;
+  body.volume(partVolume);
   MODENT_LIST all;
   body.all_faces(all);
   std::vector<AFREntList<FRFACE>> blocks;
@@ -159,7 +168,7 @@ std::vector<AFREntList<FRFACE>> BlocksOn(const MOD_BODY& body, const AFREntList<
     if (!top.is_planar() || taken.Contains(top)) continue;
     AFREntList<FRFACE> faces = BlockUnder(top);
     if (faces.Count() == 0) faces = BandUnder(top);
-    if (faces.Count() == 0) continue;
+    if (faces.Count() == 0 || IsMostOf(partVolume, faces)) continue;
     taken.AddUniqueList(faces);
     blocks.push_back(faces);
   }
