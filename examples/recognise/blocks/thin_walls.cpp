@@ -248,6 +248,31 @@ std::vector<Rib> RibsOn(const MOD_BODY& body, const Blends& blends, bool areFins
   return ribs;
 }
 
+/// The last fin of a row has the side of the part behind it. It is about as thick as the next one, at which it looks.
+std::vector<Rib> LastOnesBeside(const std::vector<Rib>& fins, const MOD_BODY& body, const Blends& blends) {
+  constexpr double kThickest = 2;
+  std::vector<Rib> last;
+  if (fins.empty()) return last;
+  Faces known;
+  for (const Rib& fin : fins) known.AddUniqueList(fin.faces);
+  for (const Wall& wall : AllBetweenSides(body, blends))
+    for (const int i : {0, 1}) {
+      const Border side(wall.sides[i], wall, blends), outside(wall.sides[1 - i], wall, blends);
+      const auto isNext = [&](const Rib& fin) {
+        return wall.thickness < kThickest * fin.thickness &&
+               std::any_of(fin.faces.begin(), fin.faces.end(),
+                           [&](const MOD_FACE& face) { return StandFaceToFace(side.side, face); });
+      };
+      const bool isFin = !known.Contains(side.side) && IsThin(side, wall.thickness) && IsFin(side, wall.thickness);
+      if (!isFin || std::none_of(fins.begin(), fins.end(), isNext)) continue;
+      Rib fin{wall.caps, wall.caps, wall.thickness, true};
+      fin.faces.Append(side.side);
+      if (AreAlike(side, outside)) fin.faces.Append(outside.side);
+      last.push_back(fin);
+    }
+  return last;
+}
+
 void Print(const Rib& rib, const std::string& height, const Numbering& number, const Blends& blends) {
   std::cout << "rib faces=" << number(blends.WithCorners(rib.faces, rib.caps)) << " width=" << rib.thickness << height
             << std::endl;
@@ -267,5 +292,7 @@ Faces PrintThinWalls(const FRBODY& body, const Numbering& number, const Blends& 
 }
 
 void PrintFins(const FRBODY& body, const Numbering& number, const Blends& blends) {
-  for (const Rib& fin : RibsOn(body, blends, true)) Print(fin, HeightOf(fin.faces), number, blends);
+  const std::vector<Rib> fins = RibsOn(body, blends, true);
+  for (const std::vector<Rib>& ribs : {fins, LastOnesBeside(fins, body, blends)})
+    for (const Rib& fin : ribs) Print(fin, HeightOf(fin.faces), number, blends);
 }
