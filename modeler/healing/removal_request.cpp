@@ -1,6 +1,7 @@
 #include "modeler/healing/removal_request.h"
 
-#include <cstring>
+#include <cmath>
+#include <functional>
 
 #include "modeler/faces/faces_near.h"
 #include "modeler/records/records.h"
@@ -17,37 +18,35 @@ Key Mixed(Key key) {
   return key ^ (key >> 31);
 }
 
-Key Bits(double value) {
-  Key bits;
-  std::memcpy(&bits, &value, sizeof bits);
-  return bits;
+/// What is worked out again after an undo differs by less than this.
+Key Rounded(double value) {
+  constexpr double kSamePlace = 1e-5;
+  return static_cast<Key>(std::llround(value / kSamePlace));
 }
 
-/// Surfaces never change, and copies of a face share them. Where the face ends shows in its box or in the faces next
-/// to it, so its edges, of which there may be thousands, need not be gone through.
-Key KeyOf(const MOD_FACE& face) {
-  const FRBox box = face.get_box();
-  const MDLSurface* const surface = face.data()->surface.get();
-  Key key = Mixed(reinterpret_cast<std::uintptr_t>(surface ? surface->geom.get() : nullptr) + face.data()->along);
+/// Where a face ends shows in its box or in the faces next to it, so its edges, of which there may be thousands, need
+/// not be gone through. What it does beyond the region makes no difference.
+Key KeyOf(const MOD_FACE& face, const FRBox& region) {
+  const FRBox box = face.get_box() & region;
+  Key key = Mixed(2 * static_cast<Key>(face.analytic_type()) + face.data()->along);
   for (const FRPosition& corner : {box.low(), box.high()})
-    for (const double value : {corner.x(), corner.y(), corner.z()}) key = Mixed(key + Bits(value));
+    for (const double value : {corner.x(), corner.y(), corner.z()}) key = Mixed(key + Rounded(value));
   return key;
 }
 
 }  // namespace
 
 RemovalRequest::RemovalRequest(const MOD_BODY& body, const MODENT_LIST& faces, unsigned way)
-    : m_body(body), m_key(Mixed(way) + Bits(MDLGeometryUtils::m_resolution)) {
+    : m_body(body), m_key(Mixed(way) + std::hash<double>()(MDLGeometryUtils::m_resolution)) {
   FRBox region;
-  for (const MOD_FACE face : faces) {
-    if (!Live(face)) continue;
-    region |= face.get_box();
-    m_key += Mixed(KeyOf(face));
-  }
+  for (const MOD_FACE face : faces)
+    if (Live(face)) region |= face.get_box();
   region.expand(kAround * (region.high() - region.low()).len());
+  for (const MOD_FACE face : faces)
+    if (Live(face)) m_key += Mixed(KeyOf(face, region));
   MODENT_LIST near;
   FacesNear(body, region, near);
-  for (const MOD_FACE face : near) m_key += KeyOf(face);
+  for (const MOD_FACE face : near) m_key += KeyOf(face, region);
 }
 
 bool RemovalRequest::WasRefused() const {
