@@ -7,6 +7,7 @@
 #include "modeler/geometry/geometry.h"
 #include "modeler/healing/line_of_sight.h"
 #include "modeler/intersections/branch_through.h"
+#include "modeler/records/occt_values.h"
 
 namespace {
 
@@ -37,12 +38,38 @@ MOD_CURVE ParameterLineAlong(const MOD_EDGE& edge, const MOD_SURFACE& surface) {
   return {};
 }
 
-std::vector<FRPosition> PointsOn(const MOD_SURFACE& surface, const MOD_CURVE& curve) {
+template <class Geometry>
+std::vector<FRPosition> PointsOn(int (*intersect)(const Geometry&, const MOD_CURVE&, int&, FRPosition*&),
+                                 const Geometry& geometry, const MOD_CURVE& curve) {
   int count = 0;
   FRPosition* found = nullptr;
-  MilIntersectors::IntersectSurfaceWithCurve(surface, curve, count, found);
+  intersect(geometry, curve, count, found);
   const std::unique_ptr<FRPosition[]> points(found);
   return {found, found + count};
+}
+
+std::vector<FRPosition> PointsOn(const MOD_SURFACE& surface, const MOD_CURVE& curve) {
+  return PointsOn(MilIntersectors::IntersectSurfaceWithCurve, surface, curve);
+}
+
+std::vector<FRPosition> PointsOn(const MOD_CURVE& other, const MOD_CURVE& curve) {
+  return PointsOn(MilIntersectors::IntersectCurveWithCurve, other, curve);
+}
+
+/// The stretch of an open conic that lies in the ball. All leave it for good.
+MOD_CURVE StretchWithin(const MOD_CURVE& curve, const Ball& ball) {
+  if (curve.data()->type == mil_curve_type::general || Period(curve.data()->geom)) return curve;
+  CurveState stretch = *curve.data();
+  double middle = 0;
+  NearestParameter(*curve.data(), ball.centre, middle);
+  for (double* end : {&stretch.low, &stretch.high}) {
+    double inside = middle;
+    while (std::fabs(*end - inside) > 0.01 * std::fabs(inside - middle) + FR_RESABS) {
+      const double t = (inside + *end) / 2;
+      (ToPnt(ball.centre).Distance(stretch.geom->Value(t)) < ball.radius ? inside : *end) = t;
+    }
+  }
+  return FreeCurve(stretch);
 }
 
 /// The direction in which the arm passes the point.
@@ -57,7 +84,10 @@ FRUnitVector DirectionAt(const GapArm& arm, const FRPosition& p) {
 }  // namespace
 
 GapGeometry::GapGeometry(const MDLBody* body, const Ball& gap)
-    : m_body(const_cast<MDLBody*>(body)), m_around(gap.centre, gap.centre), m_reach(kReach * 2 * gap.radius) {
+    : m_body(const_cast<MDLBody*>(body)),
+      m_around(gap.centre, gap.centre),
+      m_reach(kReach * 2 * gap.radius),
+      m_room{gap.centre, m_reach} {
   m_around.expand(3 * gap.radius);
 }
 
@@ -74,13 +104,13 @@ bool GapGeometry::AreOne(MDLFace* a, MDLFace* b) {
   return (m_freedom == GapFreedom::join || !HaveCommonEdge(a, b)) && MOD_FACE(a).geometry_is_same(MOD_FACE(b));
 }
 
-MOD_CURVE GapGeometry::CurveOf(const GapArm& arm) {
+GapGeometry::Branch& GapGeometry::BranchOf(const GapArm& arm) {
   std::vector<Branch>& known = m_branches[{arm.before, arm.after}];
   const auto same = std::find_if(known.begin(), known.end(),
                                  [&](const Branch& branch) { return branch.through.distance(arm.from) < kOnCurve; });
-  if (same != known.end()) return same->curve;
-  known.push_back({arm.from, FindCurve(arm)});
-  return known.back().curve;
+  if (same != known.end()) return *same;
+  known.push_back({arm.from, {}, {}});
+  return known.back();
 }
 
 /// A short piece of a spline passes for a line or a circle, but far from it these are somewhere else.
@@ -125,7 +155,9 @@ bool GapGeometry::Begin(GapArm& arm) {
     if (!edge->curve || !edge->start) return false;
     arm.from = (arm.out->along ? edge->start : edge->end)->point;
   }
-  arm.curve = CurveOf(arm);
+  std::optional<MOD_CURVE>& known = BranchOf(arm).curve;
+  if (!known) known = FindCurve(arm);
+  arm.curve = *known;
   if (!arm.curve.data()) return !edge && TouchAt(arm.before, arm.after, arm.from);
   if (!NearestParameter(*arm.curve.data(), arm.from, arm.start)) return false;
   if (!edge) return true;
@@ -298,23 +330,28 @@ ArmMeeting GapGeometry::Meet(const GapArm& a, const GapArm& b) {
 }
 
 bool GapGeometry::IsSmooth(const GapArm& arm) {
-  return TouchAt(arm.before, arm.after, arm.from);
+  std::optional<bool>& known = BranchOf(arm).isSmooth;
+  if (!known) known = TouchAt(arm.before, arm.after, arm.from);
+  return *known;
 }
 
 /// A curve along which faces touch may only touch the next face, too, where a point is found by chance or is off. But
 /// the curves themselves cross there.
 void GapGeometry::TryCrossing(const GapArm& a, const GapArm& b, ArmMeeting& meeting) {
-  int count = 0;
-  FRPosition* points = nullptr;
-  MilIntersectors::IntersectCurveWithCurve(a.curve, b.curve, count, points);
-  Consider(a, b, {points, points + count}, meeting);
-  delete[] points;
+  Consider(a, b, CrossingsOf(a.curve, b.curve), meeting);
+}
+
+const std::vector<FRPosition>& GapGeometry::CrossingsOf(const MOD_CURVE& a, const MOD_CURVE& b) {
+  const auto [known, isNew] = m_crossings.try_emplace({a.data(), b.data()}, Crossings{{a, b}, {}});
+  if (isNew) known->second.points = PointsOn(a, b);
+  return known->second.points;
 }
 
 const std::vector<FRPosition>& GapGeometry::CrossingsOf(const MOD_CURVE& curve, MDLFace* face) {
-  const auto [known, isNew] = m_crossings.try_emplace({face, curve.data()});
-  if (isNew) known->second = PointsOn(SurfaceOf(face), curve);
-  return known->second;
+  const auto [known, isNew] = m_crossings.try_emplace({face, curve.data()}, Crossings{{curve}, {}});
+  // Beyond the gap a grown free form leads anywhere.
+  if (isNew) known->second.points = PointsOn(SurfaceOf(face), IsFreeForm(face) ? StretchWithin(curve, m_room) : curve);
+  return known->second.points;
 }
 
 /// The nearest point that both reach, among those where one of them passes the face.

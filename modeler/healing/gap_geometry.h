@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <optional>
 
 #include "modeler/healing/gap.h"
 
@@ -58,13 +59,13 @@ class GapGeometry {
   bool MayRetreat() const { return m_freedom != GapFreedom::none && m_freedom != GapFreedom::join; }
   FRUnitVector NormalOf(MDLFace* face, const FRPosition& p);
   bool TouchAt(MDLFace* a, MDLFace* b, const FRPosition& p);
-  MOD_CURVE CurveOf(const GapArm& arm);
   bool ShowsItsForm(const MDLCoEdge& edge) const;
   int VoteOnWay(const GapArm& arm, const GapArm* first, const GapArm* second);
   int TakeOtherBranch(GapArm& arm, const GapArm& first, const GapArm& second);
   MOD_CURVE FindCurve(const GapArm& arm);
   MOD_CURVE FindSmoothCurve(const GapArm& arm);
   const std::vector<FRPosition>& CrossingsOf(const MOD_CURVE& curve, MDLFace* face);
+  const std::vector<FRPosition>& CrossingsOf(const MOD_CURVE& a, const MOD_CURVE& b);
   double DistanceAlong(const GapArm& arm, const FRPosition& p, int way) const;
   double AdvanceTo(const GapArm& arm, const FRPosition& p) const;
   double RetreatTo(const GapArm& arm, const FRPosition& p) const;
@@ -75,18 +76,28 @@ class GapGeometry {
   void TryCrossing(const GapArm& a, const GapArm& b, ArmMeeting& meeting);
   void Consider(const GapArm& a, const GapArm& b, const std::vector<FRPosition>& points, ArmMeeting& meeting) const;
 
+  /// What is known of an arm between two faces that starts there.
   struct Branch {
     FRPosition through;
-    MOD_CURVE curve;  // null where the surfaces don't meet
+    std::optional<MOD_CURVE> curve;  // null where the surfaces don't meet
+    std::optional<bool> isSmooth;
+  };
+  Branch& BranchOf(const GapArm& arm);
+
+  /// Curves are known by their address, which stays theirs as long as they are held here.
+  struct Crossings {
+    MOD_CURVE curves[2];
+    std::vector<FRPosition> points;
   };
 
   MOD_BODY m_body;
   FRBox m_around;
   double m_reach;
+  Ball m_room;
   GapFreedom m_freedom = GapFreedom::none;
   bool m_leavesBorder = false;
   mutable bool m_stopsAtEnd = false;
   std::unordered_map<MDLFace*, MOD_SURFACE> m_surfaces, m_extended;
   std::map<std::pair<const MDLFace*, const MDLFace*>, std::vector<Branch>> m_branches;
-  std::map<std::pair<const MDLFace*, const MDLCurve*>, std::vector<FRPosition>> m_crossings;
+  std::map<std::pair<const void*, const MDLCurve*>, Crossings> m_crossings;  // of faces or curves with curves
 };
