@@ -15,11 +15,41 @@ struct Stop {
   Approach at;
 };
 
-/// Even straight towards the other geometry and back the curve is too short to reach it between the two.
+double LengthBetween(const Stop& a, const Stop& b) {
+  return std::fabs(b.t - a.t) * std::max(a.at.speed, b.at.speed);
+}
+
+bool Touches(const Stop& stop) {
+  return std::fabs(stop.at.distance) < FR_KERN_RESABS;
+}
+
+/// Even straight towards the other geometry and back the curve is too short to reach it between the two. Far from it
+/// the sides say nothing: at its pole a surface has none.
 bool KeepsAway(const Stop& a, const Stop& b) {
   constexpr double kSafety = 2;  // the speeds between may be greater than those at the ends
-  const double length = std::fabs(b.t - a.t) * std::max(a.at.speed, b.at.speed);
-  return a.at.distance * b.at.distance > 0 && std::fabs(a.at.distance + b.at.distance) > kSafety * length;
+  return std::fabs(a.at.distance) + std::fabs(b.at.distance) > kSafety * LengthBetween(a, b);
+}
+
+/// There nothing but noise changes its sign.
+bool RunsAlong(const Stop& a, const Stop& middle, const Stop& b) {
+  return Touches(a) && Touches(middle) && Touches(b) && LengthBetween(a, b) > 2 * kLeastOverlap;
+}
+
+constexpr double kExactDistance = 1e-11, kExactTrend = 1e-9;  // splines have no more digits
+
+/// Narrows down where the value passes zero, for as long as that may be a contact.
+Stop ZeroOf(double Approach::*value, double exact, Stop low, Stop high,
+            const std::function<Approach(double)>& approach) {
+  Stop last = low.at.*value == 0 ? low : high;
+  ZeroBetween(low.t, low.at.*value, high.t, high.at.*value, [&](double t) {
+    last = {t, approach(t)};
+    const double found = last.at.*value;
+    const bool runsAlong = RunsAlong(low, last, high);
+    ((found < 0) == (low.at.*value < 0) ? low : high) = last;
+    const bool isExact = std::fabs(found) < exact * std::max(1.0, last.at.speed);
+    return isExact || runsAlong || KeepsAway(low, high) ? 0 : found;
+  });
+  return last;
 }
 
 /// Where the distance turns between two points. When it is clear before that the curve keeps away there, a point near
@@ -28,15 +58,10 @@ std::optional<Stop> TurnBetween(const Stop& from, const Stop& to, const std::fun
   constexpr int kHalvings = 4;
   Stop low = from, high = to;
   for (int i = 0; !KeepsAway(low, high); ++i) {
-    if (i == kHalvings) {
-      const double turn = ZeroBetween(low.t, low.at.trend, high.t, high.at.trend, [&](double s) {
-        const double trend = approach(s).trend;
-        return std::fabs(trend) < 1e-14 ? 0 : trend;
-      });
-      return Stop{turn, approach(turn)};
-    }
+    if (i == kHalvings) return ZeroOf(&Approach::trend, kExactTrend, low, high, approach);
     const double t = (low.t + high.t) / 2;
     const Stop middle{t, approach(t)};
+    if (RunsAlong(low, middle, high)) return std::nullopt;
     ((middle.at.trend < 0) == (low.at.trend < 0) ? low : high) = middle;
   }
   const bool isBeyond = (low.at.distance < 0) != (from.at.distance < 0);
@@ -48,13 +73,8 @@ std::vector<Stop> Landmarks(const std::vector<double>& stops, const std::functio
   std::vector<Stop> marks;
   const auto reach = [&](const Stop& next) {
     const Stop last = marks.back();
-    if ((last.at.distance < 0) != (next.at.distance < 0)) {
-      const double t = ZeroBetween(last.t, last.at.distance, next.t, next.at.distance, [&](double s) {
-        const double distance = approach(s).distance;
-        return std::fabs(distance) < 1e-12 ? 0 : distance;
-      });
-      marks.push_back({t, approach(t)});
-    }
+    if ((last.at.distance < 0) != (next.at.distance < 0) && !KeepsAway(last, next))
+      marks.push_back(ZeroOf(&Approach::distance, kExactDistance, last, next, approach));
     marks.push_back(next);
   };
   for (double t : stops) {
@@ -75,19 +95,18 @@ std::vector<Stop> Landmarks(const std::vector<double>& stops, const std::functio
 
 std::vector<double> Contacts(const std::vector<double>& stops, const std::function<Approach(double)>& approach) {
   const std::vector<Stop> marks = Landmarks(stops, approach);
-  const auto touches = [](const Approach& at) { return std::fabs(at.distance) < FR_KERN_RESABS; };
   const auto runsAlong = [&](double t) {
     const double speed = std::max(approach(t).speed, FR_RESABS), step = kLeastOverlap / speed;
     for (double beside : {std::max(t - step, stops.front()), std::min(t + step, stops.back())}) {
-      if (std::fabs(beside - t) * speed > 10 * FR_KERN_RESABS && touches(approach(beside))) return true;
+      if (std::fabs(beside - t) * speed > 10 * FR_KERN_RESABS && Touches({beside, approach(beside)})) return true;
     }
     return false;
   };
   std::vector<double> contacts;
   for (size_t i = 0; i < marks.size(); ++i) {
-    if (!touches(marks[i].at)) continue;
+    if (!Touches(marks[i])) continue;
     const double first = marks[i].t;
-    while (i + 1 < marks.size() && touches(marks[i + 1].at)) ++i;
+    while (i + 1 < marks.size() && Touches(marks[i + 1])) ++i;
     const double middle = (first + marks[i].t) / 2;
     if (!runsAlong(middle)) contacts.push_back(middle);
   }
