@@ -179,12 +179,13 @@ int FEAT_SET::suppress_feature(AFS* afs) {
   return 1;
 }
 
+/// The base is what the part starts from.
 MOD_BODY FEAT_SET::rebuild_orig_part_solid() const {
   if (m_part.isNULL()) return {};
   MOD_BODY part = m_part.copy();
   for (int i = num_entry() - 1; i >= 0; --i) {
     const AFS* afs = get_afs(i);
-    if (!afs || !afs->get_feature()) continue;
+    if (!afs || !afs->get_feature() || afs->get_feature()->get_feature_type() == FEA_BASE) continue;
     MOD_BODY solid = afs->get_feature()->get_solid().copy();
     if (!(afs->is_negative_vol() ? part.subtract(solid) : part.unite(solid))) solid.delete_body();
   }
