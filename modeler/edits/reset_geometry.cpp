@@ -116,11 +116,11 @@ double OffEdges(const MDLVertex* vertex, const std::vector<MDLEdge*>& edges) {
 FRPosition NearestToAll(const std::vector<MDLEdge*>& edges, FRPosition p) {
   constexpr int kSteps = 50;
   for (int i = 0; i < kSteps; ++i) {
-    // Each line pulls across its own direction. A slight hold on `p` leaves it where
-    // parallel lines don't pull.
+    // Each line pulls across its own direction. A slight hold on `p` leaves it where parallel lines don't pull.
+    // All is counted from `p`: far from the origin that hold would drown in rounding.
     constexpr double kHold = 1e-9;
     gp_Mat pull(kHold, 0, 0, 0, kHold, 0, 0, 0, kHold);
-    gp_XYZ sum = ToPnt(p).XYZ() * kHold;
+    gp_XYZ sum(0, 0, 0);
     for (const MDLEdge* edge : edges) {
       double t;
       FRPosition foot;
@@ -131,12 +131,11 @@ FRPosition NearestToAll(const std::vector<MDLEdge*>& edges, FRPosition p) {
       gp_Mat across(d * -d.X(), d * -d.Y(), d * -d.Z());
       for (int k : {1, 2, 3}) across(k, k) += 1;
       pull += across;
-      sum += across * ToPnt(foot).XYZ();
+      sum += across * (ToPnt(foot).XYZ() - ToPnt(p).XYZ());
     }
-    const FRPosition next = FromOcct(gp_Pnt(pull.Inverted() * sum));
-    const double step = next.distance(p);
-    p = next;
-    if (step < 1e-11) break;
+    const gp_XYZ step = pull.Inverted() * sum;
+    p = FromOcct(gp_Pnt(ToPnt(p).XYZ() + step));
+    if (step.Modulus() < 1e-11) break;
   }
   return p;
 }

@@ -69,6 +69,18 @@ TEST(Taper, LeansThePrismOfAProfile) {
       }
 }
 
+// Coordinates are rounded more the larger they are.
+TEST(Taper, LeansRoundProfilesFarFromTheOrigin) {
+  for (const double away : {100., 200., 300., 400., 500.})
+    for (const FRUnitVector& up : {FRUnitVector(1, 2, 3), FRUnitVector(-3, 1, 1), FRUnitVector(1, -4, 2)}) {
+      const Part part = Cylinder(20, 5).Facing(up.x(), up.y(), up.z()).At(away, -away / 3, away / 7);
+      MOD_BODY sheet = FaceAt(part, {away, -away / 3, away / 7}).make_sheet(), prism;
+      EXPECT_EQ(sheet.Sweep(up * 10, kDraft, prism), 1) << away;
+      prism.delete_body();
+      sheet.delete_body();
+    }
+}
+
 TEST(Taper, LeansWallsWithWhateverTheyCarry) {
   const Part dShape = Cylinder(20, 10) - Block(20, 40, 10).At(15, 0);
   const Part slotted = Block(40, 30, 20) - Block(20, 10, 8);
