@@ -40,7 +40,8 @@ FROutcome PrintPlainShapes(const FRBODY& body, const Numbering& all) {
   PrintCrossingSlots(plain, number);
   PrintRidgesInBores(plain, number, blends);
   round.AddUniqueList(RemoveHoles(plain));
-  const AFREntList<FRFACE> thinWalls = PrintThinWalls(plain, number, blends);
+  AFREntList<FRFACE> thinWalls = PrintCrossingRibs(plain, number, blends);
+  thinWalls.AddUniqueList(PrintThinWalls(plain, number, blends));
   round.AddUniqueList(thinWalls).AddUniqueList(RemoveRoundBosses(plain));
   number.FollowMerges(plain, thinWalls);
   PrintCrossingSlots(plain, number);  // a bore may have parted them

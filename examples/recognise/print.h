@@ -64,6 +64,8 @@ void PrintRidgesInBores(const FRBODY& body, Numbering& number, const Blends& ble
 /// Ribs between what they stiffen, also webs from a wall to a boss. They are removed. Gives their
 /// faces.
 AFREntList<FRFACE> PrintThinWalls(const FRBODY& body, const Numbering& number, const Blends& blends);
+/// Those of one height that cross or branch. They are removed. Gives their faces.
+AFREntList<FRFACE> PrintCrossingRibs(const FRBODY& body, const Numbering& number, const Blends& blends);
 /// Those that are flush with the part at both ends. They stay: the slots between them are seen as well.
 void PrintFins(const FRBODY& body, const Numbering& number, const Blends& blends);
 /// Bosses with hollow corners all around, on whatever they stand. They are removed, and added to the known faces.

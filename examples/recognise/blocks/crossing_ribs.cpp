@@ -1,0 +1,142 @@
+#include <algorithm>
+#include <cmath>
+#include <iostream>
+#include <vector>
+
+#include "../print.h"
+#include "../rooms.h"
+#include "../shape_rules.h"
+
+// Ribs of one height that cross or branch share their top, which is no wall's own: its border tells where they run.
+
+namespace {
+
+using Faces = AFREntList<FRFACE>;
+
+/// The sides in one plane, as others part them, and their edges at the top.
+struct Flank {
+  FRPosition place;
+  FRUnitVector out, along;
+  std::vector<MOD_COEDGE> edges;
+  Faces sides;
+};
+
+struct Rib {
+  const Flank *a, *b;
+  double thickness, length;
+};
+
+bool StandsOnGround(const MOD_FACE& side) {
+  const std::vector<MOD_COEDGE> border = OuterEdges(side);
+  return side.is_planar() && std::any_of(border.begin(), border.end(), IsHollowCorner);
+}
+
+std::vector<Flank> FlanksAround(const MOD_FACE& top) {
+  constexpr double kRoughness = 0.01;  // millimetres
+  std::vector<Flank> flanks;
+  MODENT_LIST border;
+  top.GetAllCoedges(border);
+  for (const MOD_COEDGE edge : border) {
+    const MOD_FACE side = edge.owner_face_partner();
+    if (IsHollowCorner(edge) || !StandsOnGround(side)) continue;
+    const FRUnitVector out = side.planar_normal();
+    const auto isInPlane = [&](const Flank& flank) {
+      return flank.out % out > 0.999 && std::abs((edge.mid_pos() - flank.place) % out) < kRoughness;
+    };
+    auto flank = std::find_if(flanks.begin(), flanks.end(), isInPlane);
+    if (flank == flanks.end()) {
+      flanks.push_back({edge.mid_pos(), out, normalise(edge.end_pos() - edge.start_pos()), {}, {}});
+      flank = std::prev(flanks.end());
+    }
+    flank->edges.push_back(edge);
+    flank->sides.AddUnique(side);
+  }
+  return flanks;
+}
+
+double LengthOf(const Flank& a, const Flank& b) {
+  double first = 1e99, last = -1e99;
+  for (const Flank* flank : {&a, &b})
+    for (const MOD_COEDGE& edge : flank->edges)
+      for (const FRPosition& end : {edge.start_pos(), edge.end_pos()}) {
+        first = std::min(first, (end - a.place) % a.along);
+        last = std::max(last, (end - a.place) % a.along);
+      }
+  return last - first;
+}
+
+/// The nearest one that looks the other way, with the top between them; null if there is none.
+const Flank* Behind(const Flank& flank, const std::vector<Flank>& flanks) {
+  constexpr double kAlmostOpposite = -0.95;
+  const Flank* nearest = nullptr;
+  double least = 0;
+  for (const Flank& other : flanks) {
+    const double depth = (flank.place - other.place) % flank.out;
+    if (other.out % flank.out > kAlmostOpposite || depth < FR_RESABS || (nearest && depth > least)) continue;
+    nearest = &other;
+    least = depth;
+  }
+  return nearest;
+}
+
+std::vector<Rib> RibsBetween(const std::vector<Flank>& flanks) {
+  std::vector<Rib> ribs;
+  for (const Flank& flank : flanks) {
+    const Flank* other = Behind(flank, flanks);
+    if (other && &flank < other && Behind(*other, flanks) == &flank)
+      ribs.push_back({&flank, other, (flank.place - other->place) % flank.out, LengthOf(flank, *other)});
+  }
+  return ribs;
+}
+
+/// Long enough to be no arm of a cross and no stroke of a letter, and not too low.
+bool IsWall(const Rib& rib) {
+  constexpr double kShortest = 8.95, kLowest = 0.49;  // thicknesses; no round ratios, as parts have
+  const double height = AreaOf(rib.a->sides) / rib.length;
+  return rib.length > kShortest * rib.thickness && height > kLowest * rib.thickness;
+}
+
+/// Else they are the sides of a frame.
+bool IsParted(const Rib& rib) {
+  return rib.a->edges.size() > 1 || rib.b->edges.size() > 1;
+}
+
+/// All of the top lies between the sides of some rib.
+bool CoverTop(const std::vector<Rib>& ribs, const MOD_FACE& top) {
+  constexpr double kMost = 0.9;
+  double area = 0;
+  for (const Rib& rib : ribs) area += rib.thickness * rib.length;
+  return area > kMost * top.area(1e-3);
+}
+
+bool DoCross(const std::vector<Rib>& ribs) {
+  return std::any_of(ribs.begin(), ribs.end(), IsParted) && std::any_of(ribs.begin(), ribs.end(), [&](const Rib& rib) {
+           return std::abs(rib.a->out % ribs[0].a->out) < 0.99;
+         });
+}
+
+}  // namespace
+
+Faces PrintCrossingRibs(const FRBODY& body, const Numbering& number, const Blends& blends) {
+  MODENT_LIST all;
+  MOD_BODY(body).all_faces(all);
+  Faces known;
+  for (const MOD_FACE top : all) {
+    if (!top.is_live() || !top.is_planar()) continue;
+    const std::vector<Flank> flanks = FlanksAround(top);
+    const std::vector<Rib> ribs = RibsBetween(flanks);
+    if (ribs.size() < 2 || !std::all_of(ribs.begin(), ribs.end(), IsWall) || !DoCross(ribs) || !CoverTop(ribs, top))
+      continue;
+    Faces walls;
+    walls.Append(top);
+    for (const Rib& rib : ribs) {
+      Faces faces = rib.a->sides;
+      faces.AddUniqueList(rib.b->sides).Append(top);
+      std::cout << "rib faces=" << number(faces) << " width=" << rib.thickness << HeightOf(faces) << std::endl;
+      walls.AddUniqueList(faces);
+    }
+    RemoveBlock(body, walls, number, blends);
+    known.AddUniqueList(walls);
+  }
+  return known;
+}
