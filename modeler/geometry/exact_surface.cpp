@@ -2,6 +2,7 @@
 #include <Geom_BSplineSurface.hxx>
 #include <Geom_BezierSurface.hxx>
 #include <Geom_ConicalSurface.hxx>
+#include <Geom_CylindricalSurface.hxx>
 #include <Geom_SurfaceOfLinearExtrusion.hxx>
 #include <Geom_SurfaceOfRevolution.hxx>
 #include <Geom_TrimmedCurve.hxx>
@@ -48,11 +49,11 @@ void Visit2d(const FRInterval& u, const FRInterval& v, int parts, const Visit& v
     for (int j = 0; j <= parts; ++j) visit(u.low() + u.length() * i / parts, v.low() + v.length() * j / parts);
 }
 
-/// How far a surface may be off that stands for an elementary one. Translators write cylinders as splines that miss
-/// them by some 1e-5 of their size. Only what turns this much is taken at such a word: a small or nearly flat piece
-/// passes for anything.
+/// How far a surface may be off that stands for a cylinder. Translators write these as splines that miss them by some
+/// 1e-5 of their size. Only what turns this much is taken at such a word: a small or nearly flat piece passes for
+/// anything, and a fillet between a flat and a curved face is nearly a cylinder too.
 double ToleranceFor(const std::vector<SurfaceSample>& samples) {
-  constexpr double kTellingTurn = 0.5, kTranslated = 1e-4;
+  constexpr double kTellingTurn = 2, kTranslated = 1e-4;
   double size = 0;
   bool turns = false;
   for (const SurfaceSample& sample : samples) {
@@ -78,7 +79,8 @@ Handle(Geom_Surface) Elementary(const SurfaceState& surface, const FRInterval& u
     const FRPosition p = FromOcct(surface.geom->Value(s, t));
     worst = std::max(worst, found.GetClosestPoint(p).distance(p));
   });
-  return worst < tolerance ? exact : nullptr;
+  const bool isCylinder = exact->IsKind(STANDARD_TYPE(Geom_CylindricalSurface));
+  return worst < (isCylinder ? tolerance : FR_KERN_RESABS) ? exact : nullptr;
 }
 
 /// Both borders of a direction are one curve.
