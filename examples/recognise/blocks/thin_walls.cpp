@@ -8,7 +8,6 @@
 #include "../print.h"
 #include "../rooms.h"
 #include "../shape_rules.h"
-#include "fr/topology.h"
 
 namespace {
 
@@ -51,10 +50,11 @@ std::vector<FRPosition> PointsOn(const std::vector<MOD_COEDGE>& edges) {
   return points;
 }
 
-/// Rounds at the foot of a wall that couldn't be removed end in its cap, which widens there: that isn't the wall's.
+/// Rounds at the foot of a wall that couldn't be removed end in its cap or beside it, and that widens there: that isn't
+/// the wall's.
 std::vector<FRPosition> BorderOf(const MOD_FACE& cap, const Blends& blends) {
   const auto endsRound = [&](const MOD_COEDGE& edge) {
-    return blends.Contain(edge.owner_face_partner()) && !FREdgeUtil::IsSmooth(edge.edge());
+    return blends.Contain(edge.owner_face_partner()) && !blends.Beyond(edge).owner_face().is_planar();
   };
   std::vector<FRPosition> points;
   for (const MOD_COEDGE& edge : OuterEdges(cap)) {
