@@ -221,7 +221,7 @@ struct Rib {
 Rib RibIn(const Wall& wall, double partVolume, const Blends& blends) {
   constexpr double kLargest = 0.1;
   const Border borders[] = {{wall.sides[0], wall, blends}, {wall.sides[1], wall, blends}};
-  const int own = borders[0].Closed() < borders[1].Closed();
+  const int own = borders[0].Closed() + FR_RESABS < borders[1].Closed();
   const Border &side = borders[own], &other = borders[1 - own];
   Rib rib{{}, wall.caps, wall.thickness, false};
   if (wall.thickness * side.area > kLargest * partVolume || !IsThin(side, wall.thickness)) return rib;
