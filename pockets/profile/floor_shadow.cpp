@@ -1,5 +1,6 @@
 #include "pockets/profile/floor_shadow.h"
 
+#include "pockets/pool/blends.h"
 #include "pockets/profile/cluster_model.h"
 #include "profiles/cutting_sheet.h"
 
@@ -7,9 +8,10 @@ namespace {
 
 using Faces = AFREntList<FRFACE>;
 
-bool IsBlend(const McPocketUtil& util, const MOD_FACE& face) {
-  CflFeature* blend = nullptr;
-  return util.GetFilletFeature(face, blend);
+/// Whether the face rounds the foot of a wall on the floor, and doesn't only end there.
+bool IsFootOfWall(const McPocketUtil& util, const MOD_FACE& face, const MOD_FACE& floor) {
+  const CflFeature* const blend = BlendOf(util, face);
+  return blend && blend->GetGeom()->GetAngleType() == CflAngleType::Concave && LeansOn(*blend, floor);
 }
 
 /// Where blends meet, a patch stands between them that touches the floor in a point only.
@@ -25,9 +27,9 @@ Faces BlendsAround(const McPocketUtil& util, const MOD_FACE& floor) {
   floor.get_edge_and_vertex_adjacent_faces(atCorners);
   Faces blends, patches;
   for (const MOD_FACE face : besides)
-    if (IsBlend(util, face)) blends.AddUnique(face);
+    if (IsFootOfWall(util, face, floor)) blends.AddUnique(face);
   for (const MOD_FACE face : atCorners)
-    if (!blends.Contains(face) && IsBlend(util, face) && IsPatchBetween(blends, face)) patches.AddUnique(face);
+    if (!blends.Contains(face) && BlendOf(util, face) && IsPatchBetween(blends, face)) patches.AddUnique(face);
   return blends.AddUniqueList(patches);
 }
 

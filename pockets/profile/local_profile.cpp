@@ -79,6 +79,16 @@ FRBox RoomForCorners(const FRMcPocketFeature& feature) {
   return FRFaceUtil::GetUnionBox(faces).expand(widest);
 }
 
+/// Walls that only stand beside the floor may close another ring, which is no outline of it.
+bool CoversFloor(const MOD_BODY& outline, const FRMcPocketFeature& feature) {
+  if (outline.isNULL() || outline.num_faces() == 0) return false;
+  if (feature.GetType() != FRMcFeatureType::Floor) return true;
+  constexpr double kLargestError = 0.001;  // of the area
+  double floor = 0;
+  for (const MOD_FACE face : feature.GetCreatedEndFaces()) floor += face.area(FR_RESABS);
+  return outline.face().area(FR_RESABS) > (1 - kLargestError) * floor;
+}
+
 }  // namespace
 
 void McPocketProfileBuilder::BuildLocalProfile(FRMcPocketFeature& feature, McPocketSheetMaps& maps) const {
@@ -92,8 +102,8 @@ void McPocketProfileBuilder::BuildLocalProfile(FRMcPocketFeature& feature, McPoc
   }
   if (BuildShellEdgeProfile(feature, maps)) return;
   if (feature.GetDegenerateFlag() == 1 && BuildDegenerateProfile(feature, maps)) return;
-  const MOD_BODY shadow = ShadowOfFloor(m_util, feature, m_body);
-  if (shadow.isNULL()) return;
+  MOD_BODY shadow = ShadowOfFloor(m_util, feature, m_body);
+  if (!CoversFloor(shadow, feature)) return shadow.delete_body();
   feature.SetProfileSheetBody(shadow);
   MapProfileSheetWithLimits(feature, maps, AFR_Lin_List());
 }
@@ -149,8 +159,10 @@ int McPocketProfileBuilder::BuildProfileByIntersection(FRMcPocketFeature& featur
   } else if (feature.GetType() == FRMcFeatureType::Through) {
     outline = SheetOfOpening(feature);
   }
-  const int made = !outline.isNULL() && outline.num_faces() > 0;
-  if (made) {
+  const int made = CoversFloor(outline, feature);
+  if (!made) {
+    outline.delete_body();
+  } else {
     feature.SetProfileSheetBody(outline);
     if (limits.num_entry() > 0)
       MapProfileSheetWithLimits(feature, maps, limits);
