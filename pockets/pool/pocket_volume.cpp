@@ -22,6 +22,20 @@ void AddBlends(const FRMcPocketFeature& pocket, Faces& faces) {
   }
 }
 
+/// A rounded rim goes on around the rounded edges at which the walls end.
+void AddBlendsAtEnds(const FRMcPocketFeature& pocket, Faces& faces) {
+  const McPocketUtil util;
+  Faces atEnds;
+  for (const CflFeature* blend : pocket.GetFillets()) {
+    if (!blend || !blend->GetFeatureData() || !faces.Contains(blend->GetFeatureData()->GetFace())) continue;
+    for (const MOD_FACE face : blend->GetFeatureData()->GetCrossFaces()) {
+      const CflFeature* const next = faces.Contains(face) ? nullptr : BlendOf(util, face);
+      if (next && LeansOn(*next, faces)) atEnds.AddUnique(face);
+    }
+  }
+  faces.AddUniqueList(atEnds);
+}
+
 /// How far the faces reach in a direction.
 double ReachOf(const Faces& faces, const FRUnitVector& direction) {
   double reach = std::numeric_limits<double>::lowest();
@@ -122,6 +136,7 @@ Faces FacesOfPocketVolume(const FRMcPocketFeature& pocket) {
   Faces faces = pocket.GetCreatedEndFaces();
   faces.AddUniqueList(pocket.GetCreatedShellFaces());
   AddBlends(pocket, faces);
+  AddBlendsAtEnds(pocket, faces);
   AddContents(pocket, faces);
   return faces;
 }
