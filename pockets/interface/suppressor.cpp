@@ -130,8 +130,8 @@ int McPocketSuppressor::Suppress(FRMcPocketFeature* feature) {
   return 1;
 }
 
-/// A gap may also close from below, by taking away what stands between the parts of a floor. That
-/// leaves no solid, and is taken back.
+/// A gap may also close from below, by taking away what stands between the parts of a floor. That is
+/// taken back.
 int McPocketSuppressor::Fill(const Faces& faces, MOD_BODY& solid) const {
   FRVolumeFeature pocket(faces, Faces(), FRVolumeType::depression);
   const FRDeleteFacesControls controls;
@@ -139,11 +139,12 @@ int McPocketSuppressor::Fill(const Faces& faces, MOD_BODY& solid) const {
   const bool hasHoles = FRRegion(faces).GetOuterLoops().Count() > 1;
   {
     FRUndoMark attempt(m_body);
-    const int isClosed = FRSuppressor().DeleteFacesAndCreateSolid(m_body, &pocket, controls, solid) &&
-                         (!hasHoles || m_body.check());  // borders far from each other may have run together
-    if (isClosed && !solid.isNULL()) return attempt.Keep();
+    const int isFilled = FRSuppressor().DeleteFacesAndCreateSolid(m_body, &pocket, controls, solid) &&
+                         (!hasHoles || m_body.check()) &&  // borders far from each other may have run together
+                         BodyVolume(m_body) > before;
+    if (isFilled && !solid.isNULL()) return attempt.Keep();
     solid.delete_body();
-    if (!isClosed || BodyVolume(m_body) <= before) return 0;
+    if (!isFilled) return 0;
   }
   // Neither do holes that run on through the filled pocket: the solid is made beforehand then.
   return FRSuppressor().CreateSolidFromFaces(m_body, &pocket, solid, 0) &&

@@ -79,3 +79,13 @@ TEST(PocketSuppression, PocketsThatTheHostKeepsLeaveTheirCluster) {
   EXPECT_EQ(found.clusters.Count(), 0);
   EXPECT_EQ(VolumeOf(found.body), volume);
 }
+
+TEST(PocketSuppression, NeverTakesMaterialAway) {
+  // A corner is cut out below slanted faces, which would run on inwards.
+  const Part left = Block(200, 200, 200).Facing(1, 0, -1).At(30, 0, -15);
+  const Part behind = Block(200, 200, 200).Facing(0, 1, -1).At(0, 15, -15);
+  RecognisedPockets found(Plate(20) - (Block(40, 30, 20).At(50, 30) - left - behind));
+  const double volume = VolumeOf(found.body);
+  RemovePockets(found, AddUpSolids);
+  EXPECT_GE(VolumeOf(found.body), volume);
+}
