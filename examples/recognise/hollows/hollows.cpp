@@ -5,6 +5,7 @@
 #include "../print.h"
 #include "../rooms.h"
 #include "../shape_rules.h"
+#include "steps.h"
 
 namespace {
 
@@ -215,6 +216,8 @@ void PrintOpenHollows(const FRBODY& body, const Numbering& number, const Blends&
   MODENT_LIST all;
   MOD_BODY(body).all_faces(all);
   const Faces round = known;
+  double partVolume = 0;
+  MOD_BODY(body).volume(partVolume);
   PrintOpenings(body, number, blends, known);
   known.AddUniqueList(openAir);
   for (const MOD_FACE face : all) {
@@ -235,6 +238,7 @@ void PrintOpenHollows(const FRBODY& body, const Numbering& number, const Blends&
       features = ChannelsIn(hollow);
     else if (!isLedge)
       features = rooms;
+    if (features.empty() && !isLedge && IsRebate(hollow, partVolume)) features = {hollow};
     for (const Faces& feature : features)
       if (!OpensIntoBore(feature, round) && !IsRestOfHole(feature) && !IsBentSheet(feature))
         Print(feature, KindOf(feature, isBetweenWalls || !seats.empty()), number, blends);

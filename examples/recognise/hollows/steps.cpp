@@ -1,6 +1,7 @@
 #include "steps.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "../rooms.h"
 #include "../shape_rules.h"
@@ -49,7 +50,70 @@ Faces WallsAlong(const MOD_FACE& floor, const Faces& step) {
   return walls;
 }
 
+bool LooksLike(const MOD_FACE& face, const MOD_FACE& floor) {
+  return face.is_planar() && face.planar_normal() % floor.planar_normal() > 0.999;
+}
+
+bool StandsSquareOn(const MOD_FACE& floor, const MOD_FACE& wall) {
+  const std::vector<MOD_COEDGE> rim = OuterEdges(wall);
+  return std::all_of(rim.begin(), rim.end(), [&](const MOD_COEDGE& coedge) {
+    return std::abs(wall.normal(coedge.mid_pos()) % floor.planar_normal()) < 0.1;
+  });
+}
+
+/// Some look away from others, as around a block that stands on the floor.
+bool TurnBack(const Faces& walls) {
+  std::vector<FRUnitVector> ways;
+  for (const MOD_FACE wall : walls)
+    for (const MOD_COEDGE& coedge : OuterEdges(wall)) ways.push_back(wall.normal(coedge.mid_pos()));
+  return std::any_of(ways.begin(), ways.end(), [&](const FRUnitVector& a) {
+    return std::any_of(ways.begin(), ways.end(), [&](const FRUnitVector& b) { return a % b < -0.9; });
+  });
+}
+
+/// Else they bound several things on one floor.
+bool HangTogether(const Faces& walls) {
+  Faces together;
+  if (walls.Count() > 0) together.Append(walls[0]);
+  for (int i = 0; i < together.Count(); ++i)
+    for (const MOD_FACE next : walls)
+      if (!next.find_common_coedge(together[i]).isNULL()) together.AddUnique(next);
+  return together.Count() == walls.Count();
+}
+
+double LengthOfFoot(const MOD_FACE& wall, const MOD_FACE& floor) {
+  double foot = 0;
+  for (const MOD_COEDGE& coedge : OuterEdges(wall))
+    if (IsHollowCorner(coedge) && LooksLike(coedge.owner_face_partner(), floor)) foot += coedge.edge().length();
+  return foot;
+}
+
+bool IsRebateOver(const MOD_FACE& floor, const Faces& hollow, double partVolume) {
+  constexpr double kThinnest = 0.045, kMost = 0.25;  // millimetres; of the part
+  Faces walls;
+  double floors = 0, length = 0;
+  for (const MOD_FACE face : hollow)
+    LooksLike(face, floor) ? void(floors += face.area(1e-3)) : void(walls.Append(face));
+  for (const MOD_FACE wall : walls) {
+    const double foot = LengthOfFoot(wall, floor), area = wall.area(1e-3);
+    if (!StandsSquareOn(floor, wall) || foot * foot < area || area < kThinnest * foot) return false;
+    length += foot;
+  }
+  const double height = AreaOf(walls) / length, width = floors / length;
+  return HangTogether(walls) && !TurnBack(walls) && length > std::max(width, height) && width > kThinnest &&
+         length * width * height < kMost * partVolume;
+}
+
 }  // namespace
+
+bool IsRebate(const Faces& hollow, double partVolume) {
+  Faces plain;  // the rounds between them have been removed
+  for (const MOD_FACE face : hollow)
+    if (face.is_live()) plain.Append(face);
+  return plain.Count() > 1 && std::any_of(plain.begin(), plain.end(), [&](const MOD_FACE& floor) {
+           return floor.is_planar() && IsRebateOver(floor, plain, partVolume);
+         });
+}
 
 Faces StepRoundCorners(const Shape& shape, const Neighbourhood& all, const Blends& blends) {
   Faces step = all.WithCorners(shape), plain, walls;  // rounds stand on nothing any more

@@ -4,3 +4,6 @@
 
 /// A step may go on around the corners of its floor, where the library finds no other.
 AFREntList<FRFACE> StepRoundCorners(const Shape& step, const Neighbourhood& all, const Blends& blends);
+/// A ledge along an edge of the part: square, longer than wide or high, and small beside the part. Else two bodies meet
+/// there, as in an angle or where a lug stands on a plate.
+bool IsRebate(const AFREntList<FRFACE>& hollow, double partVolume);
