@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <cmath>
 #include <iostream>
 #include <string>
 
@@ -124,6 +125,22 @@ bool IsLedgeOf(const Faces& hollow, const Faces& known) {
   return AreaOf(walls) > AreaOf(hollow);
 }
 
+/// What is sunk for the head of a screw at the edge of a part. A trough has flat ends across its round wall too, but
+/// one looks at the other.
+bool IsSeatOfScrew(const Faces& seat) {
+  const MOD_FACE floor = LargestFace(seat);
+  const auto standsOnIt = [&](const MOD_FACE& wall) {
+    FRPosition root;
+    FRUnitVector axis;
+    double radius, halfAngle;
+    return LooksAtItself(wall) && wall.GetSimplifiedConeParams(root, radius, halfAngle, axis) &&
+           std::abs(axis % floor.planar_normal()) > 0.999;
+  };
+  const auto looksBack = [&](const MOD_FACE& face) { return face.planar_normal() % floor.planar_normal() < -0.9; };
+  return floor.is_planar() && std::any_of(seat.begin(), seat.end(), standsOnIt) &&
+         std::none_of(seat.begin(), seat.end(), looksBack);
+}
+
 /// All that hangs together behind an opening in a face; empty when it is no opening or some of it is known. Its walls
 /// may run as they like. What looks away from the opening is the far side of the sheet that it goes through: a flap may
 /// lead there.
@@ -241,6 +258,6 @@ void PrintOpenHollows(const FRBODY& body, const Numbering& number, const Blends&
     if (features.empty() && !isLedge && IsRebate(hollow, partVolume)) features = {hollow};
     for (const Faces& feature : features)
       if (!OpensIntoBore(feature, round) && !IsRestOfHole(feature) && !IsBentSheet(feature))
-        Print(feature, KindOf(feature, isBetweenWalls || !seats.empty()), number, blends);
+        Print(feature, KindOf(feature, isBetweenWalls || (!seats.empty() && !IsSeatOfScrew(feature))), number, blends);
   }
 }
