@@ -48,7 +48,7 @@ FRUnitVector PlaneNormal(const ProfileLoop& loop) {
 
 /// As a thin plate would lie that is held along the curves.
 Handle(Geom_Surface) PlateThrough(const ProfileLoop& loop) {
-  constexpr int kDegree = 3, kPoints = 15, kRounds = 2, kMostPieces = 9, kHighestDegree = 8;
+  constexpr int kDegree = 2, kPoints = 15, kRounds = 4, kMostPieces = 9, kHighestDegree = 8;
   constexpr double kTolerance = 1e-4;
   GeomPlate_BuildPlateSurface plate(kDegree, kPoints, kRounds);
   for (const ProfileSide& side : loop) {

@@ -5,6 +5,7 @@
 
 #include "modeler/edits/copy_contents.h"
 #include "modeler/edits/edit.h"
+#include "modeler/faces/check_face.h"
 #include "modeler/records/guarded.h"
 
 // Sewing without turning faces to fit: a set of sheets that is turned the wrong way must
@@ -245,7 +246,11 @@ int MIL_MODELER::SewSheet(MOD_BODY& body, const MOD_BODY& sheet) {
 
     EditScope scope(target);
     RemovePart(target, Diagonal(parts[0]) <= Diagonal(parts[1]) ? parts[0] : parts[1]);
+    const MDLFace* const last = target->faces.last;
     CopyContents(patch, target, false);
-    return JoinOpenEdges(target) ? scope.Keep() : 0;
+    if (!JoinOpenEdges(target)) return 0;
+    for (const MDLFace* face = last->order.after; face; face = face->order.after)
+      if (!IsSound(face)) return 0;
+    return scope.Keep();
   });
 }

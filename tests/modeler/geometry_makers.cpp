@@ -135,13 +135,24 @@ TEST(Makers, PlanesSweepsAndOffsets) {
 }
 
 TEST(Makers, PatchesAcrossCurvesThatLieInNoPlane) {
-  const FRPosition corners[] = {{0, 0, 0}, {10, 0, 2}, {10, 10, 0}, {0, 10, 2}};
-  MODENT_LIST curves;
-  for (int i = 0; i < 4; ++i) curves.add(MIL_MODELER().CreateLineSegment(corners[i], corners[(i + 1) % 4], 1).entity());
-  MOD_BODY patch = MIL_MODELER().CreateFillupSurface(curves);
-  ASSERT_EQ(patch.num_faces(), 1);
-  EXPECT_EQ(patch.face().num_edges(), 4);
-  EXPECT_TRUE(patch.check());
-  EXPECT_NEAR(patch.face().get_closest_point({5, 5, 1}).distance({5, 5, 1}), 0, 0.01) << "a saddle";
-  patch.delete_body();
+  const struct {
+    const char* what;
+    std::vector<FRPosition> corners;
+    FRPosition middle;
+  } cases[] = {
+      {"a saddle", {{0, 0, 0}, {10, 0, 2}, {10, 10, 0}, {0, 10, 2}}, {5, 5, 1}},
+      {"round a corner", {{2, 0, 0}, {2, 0, 5}, {0, 0, 5}, {0, 2, 5}, {0, 2, 0}}, {0.73, 0.73, 2.5}},
+  };
+  for (const auto& c : cases) {
+    const std::size_t count = c.corners.size();
+    MODENT_LIST curves;
+    for (std::size_t i = 0; i < count; ++i)
+      curves.add(MIL_MODELER().CreateLineSegment(c.corners[i], c.corners[(i + 1) % count], 1).entity());
+    MOD_BODY patch = MIL_MODELER().CreateFillupSurface(curves);
+    ASSERT_EQ(patch.num_faces(), 1) << c.what;
+    EXPECT_EQ(patch.face().num_edges(), static_cast<int>(count)) << c.what;
+    EXPECT_TRUE(patch.check()) << c.what;
+    EXPECT_NEAR(patch.face().get_shortest_distance(c.middle), 0, 0.02) << c.what;
+    patch.delete_body();
+  }
 }

@@ -24,12 +24,21 @@ TEST(Patching, CoversTheMouth) {
   }
 }
 
-TEST(Patching, RefusesTwoMouths) {
+TEST(Patching, RefusalLeavesTheBody) {
   const Part plate = Plate(10);
-  MOD_BODY body = plate - Drill(6, 20);
-  const std::string before = Snapshot(body);
-  FRVolumeFeature feature = FeatureOf(body, plate);
-  EXPECT_FALSE(FRSmartSuppressor().SuppressFeatureByPatching(body, &feature));
-  EXPECT_FALSE(FRSmartSuppressor().SuppressFeatureByPatching(body, nullptr));
-  EXPECT_TRUE(Snapshot(body) == before);
+  const struct {
+    const char* what;
+    Part part;
+  } cases[] = {
+      {"two mouths", plate - Drill(6, 20)},
+      {"a mouth whose cover would cross itself", plate - Torus(12, 4).At(50, 0)},
+  };
+  for (const auto& c : cases) {
+    MOD_BODY body = c.part;
+    const std::string before = Snapshot(body);
+    FRVolumeFeature feature = FeatureOf(body, plate);
+    EXPECT_FALSE(FRSmartSuppressor().SuppressFeatureByPatching(body, &feature)) << c.what;
+    EXPECT_FALSE(FRSmartSuppressor().SuppressFeatureByPatching(body, nullptr)) << c.what;
+    EXPECT_TRUE(Snapshot(body) == before) << c.what;
+  }
 }
