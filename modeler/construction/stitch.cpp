@@ -211,6 +211,13 @@ std::vector<MDLFace*> PartWithin(MDLFace* seed, const std::unordered_set<const M
   return part;
 }
 
+bool MeetsOneOf(const std::unordered_set<const MDLEdge*>& edges, const MDLFace* face) {
+  for (const MDLLoop* loop = face->loops; loop; loop = loop->next)
+    for (const MDLCoEdge* coedge : Ring(loop->start))
+      if (edges.count(coedge->edge)) return true;
+  return false;
+}
+
 double Diagonal(const std::vector<MDLFace*>& part) {
   FRBox box;
   for (MDLFace* face : part) box = box | MOD_FACE(face).get_box();
@@ -241,7 +248,7 @@ int MIL_MODELER::SewSheet(MOD_BODY& body, const MOD_BODY& sheet) {
     std::vector<std::vector<MDLFace*>> parts;
     std::unordered_set<MDLFace*> seen;
     for (MDLFace* face : InOrder(target->faces))
-      if (!seen.count(face)) parts.push_back(PartWithin(face, border, seen));
+      if (!seen.count(face) && MeetsOneOf(border, face)) parts.push_back(PartWithin(face, border, seen));
     if (parts.size() != 2) return 0;
 
     EditScope scope(target);

@@ -4,7 +4,7 @@
 #include "tests/suppression/removal.h"
 
 TEST(Patching, CoversTheMouth) {
-  const Part plate = Plate(10);
+  const Part plate = Plate(10) - Block(4, 4, 4).At(-40, 0, -3);  // a hollow that no face outside leads to
   const struct {
     const char* what;
     Part part;
