@@ -35,14 +35,15 @@ FROutcome PrintPlainShapes(const FRBODY& body, const Numbering& all) {
   number.FollowMerges(plain);
   Blends blends = RemoveBlends(plain);
   PrintRoundedChamfers(plain, number, blends);
-  PrintBosses(plain, number);
+  const AFREntList<FRFACE> bosses = PrintBosses(plain, number);
   AFREntList<FRFACE> round = PrintGrooves(plain, number, blends);
   PrintCrossingSlots(plain, number);
   PrintRidgesInBores(plain, number, blends);
   round.AddUniqueList(RemoveHoles(plain));
   AFREntList<FRFACE> thinWalls = PrintCrossingRibs(plain, number, blends);
   thinWalls.AddUniqueList(PrintThinWalls(plain, number, blends));
-  round.AddUniqueList(thinWalls).AddUniqueList(RemoveRoundBosses(plain));
+  number.FollowMerges(plain, thinWalls);
+  round.AddUniqueList(thinWalls).AddUniqueList(RemoveRoundBosses(plain, number, bosses));
   number.FollowMerges(plain, thinWalls);
   PrintCrossingSlots(plain, number);  // a bore may have parted them
   PrintCrossingVees(plain, number);

@@ -31,11 +31,12 @@ bool IsBentSheet(const AFREntList<FRFACE>& faces);
 int SideOfAxis(const MOD_FACE& wall);
 
 FROutcome PrintHoles(const FRBODY& body, const Numbering& number);
-FROutcome PrintBosses(const FRBODY& body, const Numbering& number);
+/// Gives their faces.
+AFREntList<FRFACE> PrintBosses(const FRBODY& body, const Numbering& number);
 /// Gives all of their faces: some can't be removed.
 AFREntList<FRFACE> RemoveHoles(const FRBODY& body);
-/// The outline of a turned part stays.
-AFREntList<FRFACE> RemoveRoundBosses(const FRBODY& body);
+/// The outline of a turned part stays. Prints those that ribs had parted, so that they haven't been printed before.
+AFREntList<FRFACE> RemoveRoundBosses(const FRBODY& body, const Numbering& number, const AFREntList<FRFACE>& printed);
 
 /// Adds their walls to the known faces.
 void PrintHalfSunkBosses(const FRBODY& body, const Numbering& number, AFREntList<FRFACE>& known);

@@ -5,6 +5,7 @@
 
 #include "../print.h"
 #include "../rooms.h"
+#include "../shape_rules.h"
 #include "fr/holes.h"
 #include "fr/suppression.h"
 #include "fr/topology.h"
@@ -282,7 +283,7 @@ FROutcome PrintHoles(const FRBODY& body, const Numbering& number) {
   PrintRows(Joined(found.Get()), number);
   return found.Outcome();
 }
-FROutcome PrintBosses(const FRBODY& body, const Numbering& number) {
+AFREntList<FRFACE> PrintBosses(const FRBODY& body, const Numbering& number) {
   const RoundFeatures found(body, FRHoleVolumeType::Protrusion);
   const RoundBosses bosses(Joined(found.Get()));
   AFREntList<FRFACE> known = PrintRows(bosses.standing, number);
@@ -292,7 +293,7 @@ FROutcome PrintBosses(const FRBODY& body, const Numbering& number) {
   FRHoleDeleteChains(steps);
   for (const Chains& row : bosses.behindBends)
     if (!known.Contains(FacesOf(row)[0])) known.AddUniqueList(PrintRows({row}, number));
-  return found.Outcome();
+  return known;
 }
 AFREntList<FRFACE> RemoveHoles(const FRBODY& body) {
   const RoundFeatures found(body, FRHoleVolumeType::Depression);
@@ -309,11 +310,15 @@ AFREntList<FRFACE> RemoveHoles(const FRBODY& body) {
   rest.SetSuppressionOrderType(order);
   return faces;
 }
-AFREntList<FRFACE> RemoveRoundBosses(const FRBODY& body) {
+AFREntList<FRFACE> RemoveRoundBosses(const FRBODY& body, const Numbering& number, const AFREntList<FRFACE>& printed) {
   const RoundFeatures found(body, FRHoleVolumeType::Protrusion);
   const std::vector<Chains> rows = Joined(found.Get());
   AFREntList<FRFACE> faces;
   for (const Chains& row : rows) faces.AddUniqueList(FacesOf(row));
-  for (const Chains& row : RoundBosses(rows).standing) Remove(body, FacesOf(row), FRVolumeType::protrusion);
+  for (const Chains& row : RoundBosses(rows).standing) {
+    const AFREntList<FRFACE> boss = FacesOf(row);
+    if (Without(boss, printed).Count() == boss.Count()) PrintRows({row}, number);
+    Remove(body, boss, FRVolumeType::protrusion);
+  }
   return faces;
 }
