@@ -26,8 +26,8 @@ bool GoesAround(const MOD_FACE& face, const Axis& axis) {
   FRUnitVector own;
   double radius, halfAngle;
   if (face.is_planar()) return AreEqual(std::abs(face.planar_normal() % axis.direction), 1);
-  return face.GetSimplifiedConeParams(root, radius, halfAngle, own) && AreEqual(std::abs(own % axis.direction), 1) &&
-         AreEqual(axis.Radius(root), 0);
+  return (face.GetSimplifiedConeParams(root, radius, halfAngle, own) || GetFaceRevolveAxis(face, own, &root)) &&
+         AreEqual(std::abs(own % axis.direction), 1) && AreEqual(axis.Radius(root), 0);
 }
 
 /// The faces that hang together in hollow corners, those inside a ring too; none if one of them doesn't go around the
