@@ -196,6 +196,20 @@ bool IsVee(const Shape& shape) {
   return shape.openSides == 1 && shape.faces.Count() == 2 && EndInOneSurface(shape.faces[0], shape.faces[1]);
 }
 
+/// A round channel in a flat face, as shallow as it may be: it comes out there on both sides of its run.
+bool IsTrough(const Shape& shape) {
+  if (shape.faces.Count() != 1 || SideOfAxis(shape.faces[0]) >= 0) return false;
+  const std::vector<MOD_COEDGE> border = OuterEdges(shape.faces[0]);
+  return std::any_of(border.begin(), border.end(), [&](const MOD_COEDGE& a) {
+    const MOD_FACE beyond = a.owner_face_partner();
+    return beyond.is_planar() && std::any_of(border.begin(), border.end(), [&](const MOD_COEDGE& b) {
+             const MOD_FACE other = b.owner_face_partner();
+             return a.mid_tangent() % b.mid_tangent() < -0.99 && other.is_planar() &&
+                    other.planar_normal() % beyond.planar_normal() > 0.999 && other.geometry_is_same(beyond);
+           });
+  });
+}
+
 /// Flush with the part on both sides, and thinner than anything else about it: a tab in the outline of a sheet.
 bool IsTab(const Shape& shape) {
   constexpr double kThin = 0.25;
@@ -426,7 +440,7 @@ AFREntList<FRFACE> OwnFaces(const Shape& shape) {
 bool IsSlot(const Shape& shape) {
   if (!shape.found->is_negative_vol() || IsPocket(shape)) return false;
   const bool isChannel = shape.openSides == 1 && shape.found->is_through();
-  return MostFacing(shape.faces) < (isChannel ? kWidestCorner : kWalls) || IsVee(shape);
+  return MostFacing(shape.faces) < (isChannel ? kWidestCorner : kWalls) || IsVee(shape) || IsTrough(shape);
 }
 
 bool IsStep(const Shape& shape) {
