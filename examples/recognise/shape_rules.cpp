@@ -200,7 +200,6 @@ bool IsVee(const Shape& shape) {
 bool IsTrough(const Shape& shape) {
   if (shape.faces.Count() != 1 || SideOfAxis(shape.faces[0]) >= 0) return false;
   const std::vector<MOD_COEDGE> border = OuterEdges(shape.faces[0]);
-  if (std::any_of(border.begin(), border.end(), IsHollowCorner)) return false;  // a seat with a floor
   return std::any_of(border.begin(), border.end(), [&](const MOD_COEDGE& a) {
     const MOD_FACE beyond = a.owner_face_partner();
     return beyond.is_planar() && std::any_of(border.begin(), border.end(), [&](const MOD_COEDGE& b) {

@@ -61,7 +61,8 @@ bool Widens(const Shape& corner, const Shape& slot) {
   const auto common =
       std::count_if(slot.faces.begin(), slot.faces.end(), [&](const FRFACE& face) { return around.Contains(face); });
   const auto goesOn = [&](const FRFACE& face) { return slot.faces.Contains(face) || MeetInCorner(face, slot.faces); };
-  return common > 1 && std::any_of(corner.faces.begin(), corner.faces.end(), goesOn) && IsStep(corner) && IsSlot(slot);
+  const bool isCorner = IsStep(corner) || corner.faces.Count() == 1;
+  return common > 1 && std::any_of(corner.faces.begin(), corner.faces.end(), goesOn) && isCorner && IsSlot(slot);
 }
 
 /// Most of its rim lies in the wall of a larger one.
