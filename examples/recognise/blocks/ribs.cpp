@@ -116,12 +116,37 @@ bool IsRidge(const FRRibFeature& rib) {
   return IsLowerThan(0.5, rib);
 }
 
+/// How far a face reaches ahead of a flat one and behind it.
+struct Reach {
+  Reach(const MOD_FACE& face, const MOD_FACE& flat) {
+    const FRPosition root = flat.get_point_on_face();
+    for (const MOD_COEDGE& edge : OuterEdges(face)) {
+      const double way = (edge.start_pos() - root) % flat.planar_normal();
+      ahead = std::max(ahead, way);
+      behind = std::max(behind, -way);
+    }
+  }
+  double ahead = 0, behind = 0;
+};
+
+/// Wider than the rib, and goes on below its ground.
+bool IsSideOfPart(const MOD_FACE& cap, const FRRibFeature& rib) {
+  constexpr double kRoughness = 0.01;  // millimetres
+  const AFREntList<FRFACE>&sides = rib.GetRibEndFaces(), &grounds = rib.GetRibSupportFaces();
+  return std::any_of(sides.begin(), sides.end(),
+                     [&](const MOD_FACE& side) { return Reach(cap, side).ahead > kRoughness; }) &&
+         std::any_of(grounds.begin(), grounds.end(), [&](const MOD_FACE& ground) {
+           return ground.is_planar() && Reach(cap, ground).behind > kRoughness;
+         });
+}
+
 /// What lies between its sides. A rib may end flush with a face that goes on over the whole part.
 AFREntList<FRFACE> OwnCaps(const FRRibFeature& rib) {
   constexpr double kWidest = 3;  // thicknesses; where ribs cross, the arms of a top count
   AFREntList<FRFACE> caps;
   for (const MOD_FACE cap : rib.GetRibShellFaces())
-    if (cap.area(1e-3) < kWidest * rib.GetRibParam()->GetRibThickness() * LengthOf(cap)) caps.Append(cap);
+    if (cap.area(1e-3) < kWidest * rib.GetRibParam()->GetRibThickness() * LengthOf(cap) && !IsSideOfPart(cap, rib))
+      caps.Append(cap);
   return caps;
 }
 
