@@ -4,7 +4,7 @@
 
 #include "../print.h"
 #include "../rooms.h"
-#include "fr/suppression.h"
+#include "../shape_rules.h"
 
 namespace {
 
@@ -181,9 +181,10 @@ void PrintBlocks(const FRBODY& body, const Numbering& number, const Blends& blen
   std::vector<AFREntList<FRFACE>> blocks = BlocksOn(body, known);
   for (; !blocks.empty(); blocks = BlocksOn(body, known))  // without them others show below
     for (const AFREntList<FRFACE>& faces : blocks) {
-      std::cout << "boss faces=" << number(blends.WithCorners(faces, WallsOf(faces))) << HeightOf(faces) << std::endl;
+      const std::string height = HeightOf(faces);
+      const AFREntList<FRFACE> walls = WallsOf(faces), hollows = RemoveBlock(body, faces, number, blends);
+      std::cout << "boss faces=" << number(blends.WithCorners(Without(faces, hollows), Without(walls, hollows)))
+                << height << std::endl;
       known.AddUniqueList(faces);
-      FRVolumeFeature block(faces, {}, FRVolumeType::protrusion);
-      FRSuppressor().DeleteFaces(body, &block, FRDeleteFacesControls());
     }
 }
