@@ -181,6 +181,15 @@ bool IsLedgeAtTop(const Shape& step, double pieceVolume, const Numbering& number
   return step.faces.Count() > 1 && step.volume < kMost * pieceVolume && !RunsDownToFoot(step, number);
 }
 
+/// Its ends are walls of smaller hollows: what these left of an edge or a collar.
+bool IsLeftBetweenNotches(const Shape& boss, const std::vector<Shape>& shapes) {
+  const auto isAtEnd = [&](const Shape& notch) {
+    return notch.found->is_negative_vol() && notch.volume < boss.volume &&
+           Without(notch.faces, boss.faces).Count() < notch.faces.Count();
+  };
+  return !boss.found->is_negative_vol() && std::count_if(shapes.begin(), shapes.end(), isAtEnd) > 1;
+}
+
 /// On which it stands, with less of it beside than it has sides itself.
 AFREntList<FRFACE> NarrowGroundBeside(const Shape& ridge) {
   const double own = AreaOf(OwnFaces(ridge));
@@ -240,6 +249,7 @@ FROutcome PrintFormFeatures(const FRBODY& body, Numbering& number, const Blends&
   std::vector<const Shape*> known;
   for (const Shape& shape : shapes) {
     if (shape.found->is_negative_vol() && Without(shape.faces, whole).Count() == 0) continue;
+    if (IsLeftBetweenNotches(shape, shapes)) continue;
     const bool isPiece = all.IsPieceOfAnother(shape);
     const bool isGroove = shape.found->is_negative_vol() && OpensIntoBore(Without(shape.faces, round), round);
     if (!isPiece || shape.faces.Count() == 1) printed.AddUniqueList(all.WithCorners(shape)).AddUniqueList(shape.faces);
