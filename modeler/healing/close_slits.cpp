@@ -8,6 +8,7 @@
 #include "modeler/edits/edit.h"
 #include "modeler/geometry/geometry.h"
 #include "modeler/healing/drop_loops.h"
+#include "modeler/healing/join_over.h"
 #include "modeler/healing/line_of_sight.h"
 #include "modeler/transfer/transfer.h"
 
@@ -40,17 +41,6 @@ std::vector<MDLEdge*> EdgesInside(const FaceGroup& bore) {
     MDLFace* const across = coedge->partner[0] ? coedge->partner[0]->loop->face : nullptr;
     return set.count(across) && MOD_FACE(coedge->loop->face).geometry_is_same(MOD_FACE(across));
   });
-}
-
-bool JoinOver(MDLEdge* edge) {
-  MDLVertex* const ends[] = {edge->start, edge->end};
-  const MOD_FACE one(edge->coedges[0]->loop->face), other(edge->coedges[1]->loop->face);
-  MOD_LOOP cutOff;
-  const int done = one == other ? MilEulerOperators::DeleteEdgeSplitLoop(MOD_EDGE(edge), cutOff)
-                                : MilEulerOperators::DeleteEdgeMergeFaces(MOD_EDGE(edge), other);
-  for (MDLVertex* end : ends)
-    if (end && end->live) JoinEdgesAt(end);
-  return done != 0;
 }
 
 /// More than half the way, as the slit is narrower than the bore.

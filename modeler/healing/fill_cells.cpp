@@ -1,10 +1,7 @@
 #include "modeler/healing/fill_cells.h"
 
-#include <BOPAlgo_BuilderSolid.hxx>
-#include <BRep_Builder.hxx>
 #include <TopExp.hxx>
 #include <TopLoc_Location.hxx>
-#include <TopoDS_Compound.hxx>
 #include <algorithm>
 #include <numeric>
 
@@ -41,23 +38,6 @@ bool Choose(const SpaceCells& cells, std::vector<bool>& are) {
   return cut.Solve(are);
 }
 
-/// The solids of cells that become material, or no longer are, where the body lies.
-MOD_BODY SolidOf(const std::vector<bool>& changes, const SpaceCells& cells, const gp_Trsf& toFrame) {
-  TopTools_ListOfShape faces;
-  const auto isIn = [&](int cell) { return cell >= 0 && changes[cell]; };
-  for (const SpaceCells::Wall& wall : cells.Walls())
-    if (isIn(wall.cell[0]) != isIn(wall.cell[1]))
-      faces.Append(wall.shape.Oriented(isIn(wall.cell[0]) ? TopAbs_FORWARD : TopAbs_REVERSED));
-  if (faces.IsEmpty()) return {};
-  BOPAlgo_BuilderSolid builder;
-  builder.SetShapes(faces);
-  builder.Perform();
-  TopoDS_Compound solids;
-  BRep_Builder().MakeCompound(solids);
-  for (const TopoDS_Shape& solid : builder.Areas()) BRep_Builder().Add(solids, solid);
-  return BodyFromShape(solids.Moved(TopLoc_Location(toFrame.Inverted())));
-}
-
 /// The neighbours, and the faces that touch a cell which changes.
 MODENT_LIST FacesAround(const std::vector<bool>& are, SpaceCells& cells, const GapSurroundings& gap) {
   TopTools_IndexedMapOfShape edges;
@@ -78,7 +58,9 @@ bool Change(const MOD_BODY& body, const std::vector<bool>& are, SpaceCells& cell
     std::vector<bool> changes;
     for (std::size_t i = 0; i < are.size(); ++i)
       changes.push_back(are[i] == isAdded && cells.WereMaterial()[i] != isAdded);
-    MOD_BODY part = SolidOf(changes, cells, gap.toFrame);
+    const TopoDS_Shape solids = cells.SolidsOf(changes);
+    if (solids.IsNull()) continue;
+    MOD_BODY part = BodyFromShape(solids.Moved(TopLoc_Location(gap.toFrame.Inverted())));
     if (part.isNULL() || Splice(body, around, part, isAdded, changed)) continue;
     part.delete_body();
     return false;
@@ -91,13 +73,6 @@ bool NeighboursAreLeft(const GapSurroundings& gap) {
   return std::all_of(gap.sheets.begin(), gap.sheets.end(), [](const std::vector<MDLFace*>& sheet) {
     return std::any_of(sheet.begin(), sheet.end(), [](const MDLFace* face) { return face->live; });
   });
-}
-
-/// A face of a damaged part may have none, and then nothing can be cut.
-bool HaveSurfaces(const MDLBody* body) {
-  for (const MDLFace* face : InOrder(body->faces))
-    if (!face->surface) return false;
-  return true;
 }
 
 }  // namespace

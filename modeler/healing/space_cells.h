@@ -1,19 +1,13 @@
 #pragma once
 
-#include <BOPAlgo_MakerVolume.hxx>
-#include <IntTools_Context.hxx>
-#include <TopTools_IndexedMapOfShape.hxx>
-
+#include "modeler/healing/cut_space.h"
 #include "modeler/healing/gap_surroundings.h"
 #include "modeler/transfer/transfer.h"
 
 /// The pieces into which the surfaces of the neighbours and the faces that stay cut the space around a gap.
 class SpaceCells {
  public:
-  /// A face between two cells: `cell[0]` behind it, against its normal, `cell[1]` before it.
-  struct Wall {
-    TopoDS_Face shape;
-    int cell[2] = {-1, -1};  // -1 for the open space around
+  struct Wall : CutSpace::Wall {
     bool isGone = false;
     bool stays = false;                // another face of the body lies there
     int material = -1;                 // the side that was material, when a face of the body lies there
@@ -26,30 +20,27 @@ class SpaceCells {
   bool Make();
 
   const std::vector<Wall>& Walls() const { return m_walls; }
-  const std::vector<double>& Volumes() const { return m_volumes; }
+  const std::vector<double>& Volumes() const { return m_space.Volumes(); }
   const std::vector<bool>& WereMaterial() const { return m_were; }
   /// Of a side in the open space.
   bool OutsideWas(const Wall& wall, int side) const;
+  /// These cells, where they were cut.
+  TopoDS_Shape SolidsOf(const std::vector<bool>& cells) const { return m_space.SolidsOf(cells); }
   /// Some piece of the face ends in one of these edges.
   bool Touches(const MDLFace* face, const TopTools_IndexedMapOfShape& edges);
 
  private:
   void AddFaces();
-  void FindWalls();
-  template <class Visit>
-  void VisitPieces(const TopTools_ListOfShape& images, const Visit& visit);
-  void NoteOrigin(MDLFace* origin, const TopTools_ListOfShape& images, const TopTools_IndexedMapOfShape& known);
+  void FindOrigins();
   bool Describe(Wall& wall);
   bool FindMaterial();
 
   const GapSurroundings& m_gap;
   BodyShape m_faces;  // those around, in the frame
   std::vector<TopoDS_Shape> m_sheets;
-  BOPAlgo_MakerVolume m_maker;
-  Handle(IntTools_Context) m_context = new IntTools_Context;
+  CutSpace m_space;
 
   std::vector<Wall> m_walls;
   std::vector<std::vector<MDLFace*>> m_origins;  // of the walls
-  std::vector<double> m_volumes;                 // of the cells
   std::vector<bool> m_were;
 };
