@@ -42,7 +42,9 @@ int Remove(MOD_BODY body, const char* list) {
   }
 
   FRVolumeFeature feature(faces, {}, FRVolumeType::neither);
-  if (!FRSuppressor().DeleteFaces(body, &feature, FRDeleteFacesControls()))
+  FRDeleteFacesControls controls;
+  controls.LoopIndependentHealingFlag = 1;
+  if (!FRSuppressor().DeleteFaces(body, &feature, controls))
     return Fail("The faces around these can't be extended to close the gap.");
   MODENT_LIST edges;
   std::cout.precision(12);

@@ -4,6 +4,7 @@
 #include "modeler/healing/cover_hollows.h"
 #include "modeler/healing/face_groups.h"
 #include "modeler/healing/fill_cells.h"
+#include "modeler/healing/fill_hollow.h"
 #include "modeler/healing/one_by_one.h"
 #include "modeler/healing/quick_removal.h"
 #include "modeler/healing/removal_request.h"
@@ -69,7 +70,7 @@ int MOD_BODY::delete_faces_heal(const MODENT_LIST& list) {
   return 0;
 }
 
-// Every border closes by itself where it can, so the two don't differ.
+// Every border closes by itself where it can, whichever is called. Here one also does where another hollow runs in.
 int MOD_BODY::delete_faces_heal_loop_independent(const MODENT_LIST& faces) {
-  return delete_faces_heal(faces);
+  return delete_faces_heal(faces) || FillHollows(*this, faces);
 }

@@ -20,4 +20,4 @@ class RemovalRequest {
   std::uint64_t m_key;
 };
 
-constexpr unsigned kDeleteFaces = 0, kOneByOne = 1, kQuickly = 2, kPiece = 3;
+constexpr unsigned kDeleteFaces = 0, kOneByOne = 1, kQuickly = 2, kFill = 3, kPiece = 4;

@@ -1,0 +1,105 @@
+#include "modeler/healing/fill_hollow.h"
+
+#include <algorithm>
+#include <numeric>
+
+#include "modeler/bodies/lumps.h"
+#include "modeler/booleans/splice.h"
+#include "modeler/edits/edit.h"
+#include "modeler/faces/face_moments.h"
+#include "modeler/healing/closing_check.h"
+#include "modeler/healing/face_groups.h"
+#include "modeler/healing/hollow_plug.h"
+#include "modeler/healing/join_over.h"
+#include "modeler/healing/removal_request.h"
+#include "modeler/records/guarded.h"
+
+namespace {
+
+bool IsLive(const MDLFace* face) {
+  return face->live;
+}
+
+/// Between pieces of one surface, so that the body gets whole faces.
+void DropEdgesInside(const MOD_BODY& plug) {
+  MODENT_LIST edges;
+  plug.all_edges(edges);
+  for (const MOD_EDGE handle : edges) {
+    MDLEdge* const edge = Live(handle);
+    if (edge && edge->coedges.size() == 2 &&
+        MOD_FACE(edge->coedges[0]->loop->face).geometry_is_same(MOD_FACE(edge->coedges[1]->loop->face)))
+      JoinOver(edge);
+  }
+}
+
+bool AddPlug(MDLBody* body, MOD_BODY plug) {
+  if (plug.isNULL()) return false;
+  DropEdgesInside(plug);
+  MODENT_LIST touched;
+  if (SpliceIfFits(MOD_BODY(body), plug, true, touched) == Fit::exact) return true;
+  plug.delete_body();
+  return false;
+}
+
+bool IsHollow(const FaceGroup& faces) {
+  return ClosingCheck(faces, BorderTells::always).Direction() >= 0;
+}
+
+double AreaOf(const FaceGroup& faces) {
+  return std::accumulate(faces.begin(), faces.end(), 0.0,
+                         [](double area, MDLFace* face) { return area + MomentsOf(face).area; });
+}
+
+/// The faces around a hollow. Nobody asked for them to go, but splinters between them may.
+class Bystanders {
+ public:
+  explicit Bystanders(const GapSurroundings& gap) : m_sheets(gap.sheets) {
+    for (const FaceGroup& sheet : m_sheets) m_areas.push_back(AreaOf(sheet));
+  }
+
+  double LostArea() const {
+    double lost = 0;
+    for (std::size_t i = 0; i < m_sheets.size(); ++i)
+      if (std::none_of(m_sheets[i].begin(), m_sheets[i].end(), IsLive)) lost += m_areas[i];
+    return lost;
+  }
+
+ private:
+  const std::vector<FaceGroup> m_sheets;  // by the surface on which they lie
+  std::vector<double> m_areas;
+};
+
+bool FillHollow(const FaceGroup& faces) {
+  constexpr double kSplinters = 0.01;  // of the hollow's walls
+  MDLBody* const body = faces.front()->body;
+  const GapSurroundings gap(faces);
+  const Bystanders others(gap);
+  const double area = AreaOf(faces);
+  const int shells = CountShells(body);
+  EditScope scope(body);
+  return Guarded([&] { return IsHollow(faces) && AddPlug(body, HollowPlug(gap).Make()); }) &&
+         std::none_of(faces.begin(), faces.end(), IsLive) && others.LostArea() < kSplinters * area &&
+         CountShells(body) <= shells && scope.Keep();
+}
+
+/// What stands in the hollow, or was only listed with it, may come off by itself.
+bool DeleteOrFill(const FaceGroup& faces) {
+  MODENT_LIST list;
+  for (MDLFace* face : faces) list.add(MOD_FACE(face));
+  MOD_BODY body(faces.front()->body);
+  if (body.delete_faces_heal(list)) return true;
+  const RemovalRequest request(body, list, kFill);
+  if (request.WasRefused()) return false;
+  if (FillHollow(faces)) return true;
+  request.NoteRefusal();
+  return false;
+}
+
+}  // namespace
+
+bool FillHollows(const MOD_BODY& body, const MODENT_LIST& list) {
+  MDLBody* const record = Live(body);
+  const FaceGroup faces = record ? LiveFaces(record, list) : FaceGroup();
+  if (faces.empty() || static_cast<int>(faces.size()) == record->faces.count || !HaveSurfaces(record)) return false;
+  return RemoveInTurn(record, GroupsOf(faces), DeleteOrFill);
+}

@@ -1,0 +1,201 @@
+#include "modeler/healing/hollow_plug.h"
+
+#include <BRepGProp.hxx>
+#include <BRep_Builder.hxx>
+#include <GProp_GProps.hxx>
+#include <Geom_ElementarySurface.hxx>
+#include <Geom_ToroidalSurface.hxx>
+#include <TopLoc_Location.hxx>
+#include <algorithm>
+#include <map>
+#include <numeric>
+
+#include "fr/occt.h"
+#include "modeler/healing/least_cut.h"
+#include "modeler/healing/sheet_over.h"
+#include "modeler/intersections/elementary_intersection.h"
+#include "modeler/records/occt_values.h"
+#include "modeler/transfer/transfer.h"
+
+namespace {
+
+constexpr std::size_t kMostSheets = 20;
+constexpr int kMostSlowPairs = 30;  // of surfaces that don't meet in lines and conics
+constexpr int kMostSteps = 100000;
+
+// What a person would call the end of the hollow is no larger than this, as shares of its walls.
+constexpr double kMostCover = 0.4;
+constexpr double kLeastCover = 1e-4;
+constexpr double kMostGrown = 2;
+constexpr std::size_t kMostCovers = 2;
+
+constexpr double kHardly = 1e-3;  // what it costs that neighbours grow and that space is filled, against a cover
+
+bool IsPlainSurface(const MDLFace* face) {
+  const Handle(Geom_Surface)& geom = face->surface->geom;
+  return geom->IsKind(STANDARD_TYPE(Geom_ElementarySurface)) && !geom->IsKind(STANDARD_TYPE(Geom_ToroidalSurface));
+}
+
+std::vector<std::vector<MDLFace*>> SheetsOf(const GapSurroundings& gap) {
+  std::vector<std::vector<MDLFace*>> sheets = gap.sheets;
+  for (MDLFace* face : gap.faces) {
+    if (!gap.gone.count(face)) continue;
+    const auto known = std::find_if(sheets.begin(), sheets.end(), [&](const std::vector<MDLFace*>& sheet) {
+      return MOD_FACE(sheet.front()).geometry_is_same(MOD_FACE(face));
+    });
+    known == sheets.end() ? sheets.push_back({face}) : known->push_back(face);
+  }
+  return sheets;
+}
+
+}  // namespace
+
+HollowPlug::HollowPlug(const GapSurroundings& gap) : m_gap(gap), m_sheets(SheetsOf(gap)) {}
+
+MOD_BODY HollowPlug::Make() {
+  if (!AreQuickToCut() || !Cut() || !FindCells() || !Choose() || !IsPlain()) return {};
+  return BodyFromShape(m_space.SolidsOf(m_fills).Moved(TopLoc_Location(m_gap.toFrame.Inverted())));
+}
+
+bool HollowPlug::AreQuickToCut() const {
+  if (m_sheets.size() > kMostSheets) return false;
+  int slow = 0;
+  for (std::size_t i = 0; i < m_sheets.size(); ++i) {
+    const bool plain = IsPlainSurface(m_sheets[i].front());
+    for (std::size_t k = 0; k < i; ++k)
+      if (!ElementaryIntersection(m_sheets[i].front()->surface->geom, m_sheets[k].front()->surface->geom)) {
+        if (!plain || !IsPlainSurface(m_sheets[k].front())) return false;
+        ++slow;
+      }
+  }
+  return slow <= kMostSlowPairs;
+}
+
+bool HollowPlug::Cut() {
+  AddEdges();
+  std::vector<TopoDS_Shape> surfaces;
+  for (const std::vector<MDLFace*>& sheet : m_sheets) {
+    surfaces.push_back(SheetOver(sheet.front(), m_gap.toFrame, m_gap.region));
+    if (surfaces.back().IsNull()) return false;
+    m_space.Add(surfaces.back());
+  }
+  if (!m_space.Cut(kMostSteps)) return false;
+  m_walls.resize(m_space.Walls().size());
+  for (std::size_t i = 0; i < surfaces.size(); ++i)
+    for (const int wall : m_space.WallsOn(surfaces[i])) {
+      static_cast<CutSpace::Wall&>(m_walls[wall]) = m_space.Walls()[wall];
+      m_walls[wall].sheet = i;
+    }
+  return std::all_of(m_walls.begin(), m_walls.end(), [this](Wall& wall) { return Describe(wall); });
+}
+
+/// Along them faces end, so that no wall lies on one in part.
+void HollowPlug::AddEdges() {
+  std::vector<MDLFace*> faces;
+  for (const std::vector<MDLFace*>& sheet : m_sheets) faces.insert(faces.end(), sheet.begin(), sheet.end());
+  BodyShape shapes = ShapeOf(faces, {});
+  const TopLoc_Location place(m_gap.toFrame);  // one for all: edges are shared only in the same place
+  TopoDS_Compound edges;
+  BRep_Builder().MakeCompound(edges);
+  for (auto& [record, images] : shapes.images)
+    for (TopoDS_Shape& image : images) image.Move(place);
+  for (const MDLFace* face : faces)
+    for (const TopoDS_Shape& image : shapes.Images(face)) AddBorder(image, edges);
+  m_space.Add(edges);
+}
+
+bool HollowPlug::Describe(Wall& wall) {
+  if (wall.shape.IsNull()) return false;
+  const auto spot = m_space.SpotInside(wall);
+  if (!spot) return false;
+  GProp_GProps properties;
+  BRepGProp::SurfaceProperties(wall.shape, properties);
+  wall.area = std::fabs(properties.Mass());
+  const gp_Trsf back = m_gap.toFrame.Inverted();
+  const FRPosition p = FromOcct(spot->point.Transformed(back));
+  const FRUnitVector before = FromOcct(spot->normal.Transformed(back));
+  for (MDLFace* face : m_sheets[wall.sheet]) {
+    const int inside = MOD_FACE(face).normal(p) % before > 0 ? 0 : 1;
+    const bool isGone = m_gap.gone.count(face) > 0;
+    (isGone ? wall.mayCover : wall.mayEnd[inside]) = true;
+    if (!MOD_FACE(face).isOnFace(p)) continue;
+    wall.isGone = isGone;
+    wall.material = inside;
+  }
+  return true;
+}
+
+/// Those at the hollow's walls, and all that no face parts from them. False where the hollow has no room beside a wall.
+bool HollowPlug::FindCells() {
+  m_isAtWall.assign(m_space.Volumes().size(), false);
+  std::vector<int> open;
+  for (const Wall& wall : m_walls) {
+    if (!wall.isGone) continue;
+    const int cell = wall.cell[1 - wall.material];
+    if (cell < 0) return false;
+    if (!m_isAtWall[cell]) open.push_back(cell);
+    m_isAtWall[cell] = true;
+  }
+  m_isOpen = m_isAtWall;
+  while (!open.empty()) {
+    const int cell = open.back();
+    open.pop_back();
+    for (const Wall& wall : m_walls)
+      for (const int side : {0, 1}) {
+        const int across = wall.cell[1 - side];
+        if (wall.cell[side] != cell || wall.material >= 0 || across < 0 || m_isOpen[across]) continue;
+        m_isOpen[across] = true;
+        open.push_back(across);
+      }
+  }
+  return true;
+}
+
+/// Of a wall that has the filling on this side and nothing on the other.
+double HollowPlug::CostOfEnd(const Wall& wall, int filled) const {
+  return wall.mayEnd[filled] ? kHardly * wall.area : wall.mayCover ? wall.area : LeastCut::kNever;
+}
+
+bool HollowPlug::Choose() {
+  const std::vector<double>& volumes = m_space.Volumes();
+  const double size = std::cbrt(std::accumulate(volumes.begin(), volumes.end(), 0.0));
+  LeastCut cut(static_cast<int>(volumes.size()));
+  for (std::size_t i = 0; i < volumes.size(); ++i) {
+    const int cell = static_cast<int>(i);
+    cut.Want(cell, false, m_isOpen[i] ? kHardly * volumes[i] / size : LeastCut::kNever);
+    if (m_isAtWall[i]) cut.Want(cell, true, LeastCut::kNever);
+  }
+  for (const Wall& wall : m_walls) {
+    if (wall.material >= 0) {  // what stays keeps the space before it
+      const int before = wall.cell[1 - wall.material];
+      if (before >= 0 && !m_isAtWall[before]) cut.Want(before, false, LeastCut::kNever);
+      continue;
+    }
+    for (const int side : {0, 1}) {
+      const int cell = wall.cell[side], across = wall.cell[1 - side];
+      if (cell < 0 || !m_isOpen[cell]) continue;
+      across < 0 ? cut.Want(cell, false, CostOfEnd(wall, side)) : cut.Part(cell, across, CostOfEnd(wall, side));
+    }
+  }
+  return cut.Solve(m_fills);
+}
+
+/// Few covers, each smaller than what it ends at, and no large roofs over what was open.
+bool HollowPlug::IsPlain() const {
+  double gone = 0, grown = 0, covered = 0;
+  std::map<std::size_t, double> covers;
+  const auto isFilled = [this](int cell) { return cell >= 0 && m_fills[cell]; };
+  for (const Wall& wall : m_walls) {
+    if (wall.isGone) gone += wall.area;
+    if (wall.material >= 0 || isFilled(wall.cell[0]) == isFilled(wall.cell[1])) continue;
+    if (wall.mayEnd[isFilled(wall.cell[0]) ? 0 : 1]) {
+      grown += wall.area;
+    } else {
+      covers[wall.sheet] += wall.area;
+      covered += wall.area;
+    }
+  }
+  return grown < kMostGrown * gone && covered < kMostCover * gone && covers.size() <= kMostCovers &&
+         std::all_of(covers.begin(), covers.end(),
+                     [gone](const auto& cover) { return cover.second > kLeastCover * gone; });
+}

@@ -1,0 +1,60 @@
+#include <gtest/gtest.h>
+
+#include "tests/modeler/shape_checks.h"
+#include "tests/modeler/snapshot.h"
+#include "tests/solids.h"
+
+namespace {
+
+MODENT_LIST PickedFaces(const MOD_BODY& body, const std::vector<FRPosition>& points) {
+  MODENT_LIST faces;
+  for (const FRPosition& point : points) faces.add(FaceAt(body, point));
+  return faces;
+}
+
+}  // namespace
+
+// Recognisers ask the first way, which has to refuse: they would take such faces for features anywhere.
+TEST(FillHollow, EndsWhatRunsInAtTheFormerWall) {
+  const Part block = Block(60, 40, 20), channel = Block(40, 16, 8).At(20, 0);
+  const struct {
+    const char* what;
+    Part hollow;
+    std::vector<FRPosition> faces;
+  } cases[] = {
+      {"bore", Drill(16, 20), {{-8, 0, -4}}},
+      {"pocket", Block(16, 16, 12), {{-8, 0, -4}, {0, 0, -12}, {0, -8, -11}, {0, 8, -11}, {8, 0, -11}}},
+  };
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.what);
+    const Part part = block - c.hollow - channel;
+    MOD_BODY body = part;
+    const MODENT_LIST faces = PickedFaces(body, c.faces);
+    EXPECT_EQ(body.delete_faces_heal(faces), 0);
+    EXPECT_EQ(body.delete_faces_heal_loop_independent(faces), 1);
+    EXPECT_EQ(body.num_faces(), 10);
+    EXPECT_NEAR(OcctVolumeOf(body), OcctVolumeOf((part + c.hollow).Shape()), 1e-6 * OcctVolumeOf(body));
+    EXPECT_TRUE(IsValid(body));
+  }
+}
+
+TEST(FillHollow, RefusesWhatIsNoWholeHollow) {
+  const Part block = Block(60, 40, 20);
+  const struct {
+    const char* what;
+    Part part;
+    std::vector<FRPosition> faces;
+  } cases[] = {
+      {"wall of a pocket", block - Block(20, 10, 5), {{10, 0, -2}}},
+      {"floor of a hole", block - Drill(8, 10), {{0, 0, -10}}},
+      {"side of a block", block, {{0, 20, -10}}},
+      {"side of a boss", block + Block(20, 10, 5).At(0, 0, 5), {{10, 0, 2}}},
+  };
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.what);
+    MOD_BODY body = c.part;
+    const std::string before = Snapshot(body);
+    EXPECT_EQ(body.delete_faces_heal_loop_independent(PickedFaces(body, c.faces)), 0);
+    EXPECT_TRUE(Snapshot(body) == before);
+  }
+}
