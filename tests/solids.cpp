@@ -17,7 +17,6 @@
 #include <BRepPrimAPI_MakeSphere.hxx>
 #include <BRepPrimAPI_MakeTorus.hxx>
 #include <STEPControl_Reader.hxx>
-#include <ShapeUpgrade_UnifySameDomain.hxx>
 #include <TopExp.hxx>
 #include <TopExp_Explorer.hxx>
 #include <TopTools_IndexedMapOfShape.hxx>
@@ -132,12 +131,6 @@ Part operator-(const Part& part, const Part& tool) {
 }
 Part operator+(const Part& part, const Part& tool) {
   return Part(BRepAlgoAPI_Fuse(part.Shape(), tool.Shape()).Shape());
-}
-
-Part WithWholeFaces(const Part& part) {
-  ShapeUpgrade_UnifySameDomain whole(part.Shape());
-  whole.Build();
-  return Part(whole.Shape());
 }
 
 Part Fillet(const Part& part, double radius, std::initializer_list<FRPosition> edges) {

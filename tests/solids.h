@@ -53,9 +53,6 @@ class Drill : public Part {
 Part operator-(const Part& part, const Part& tool);
 Part operator+(const Part& part, const Part& tool);
 
-/// Without the edges that united solids leave within their faces.
-Part WithWholeFaces(const Part& part);
-
 /// Blends the edges at these points, or all.
 Part Fillet(const Part& part, double radius, std::initializer_list<FRPosition> edges = {});
 Part Chamfer(const Part& part, double width, std::initializer_list<FRPosition> edges = {});

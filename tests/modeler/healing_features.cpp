@@ -9,6 +9,7 @@
 #include <GeomAPI_ProjectPointOnCurve.hxx>
 #include <Geom_BSplineCurve.hxx>
 #include <Geom_Line.hxx>
+#include <ShapeUpgrade_UnifySameDomain.hxx>
 #include <TopExp.hxx>
 #include <TopTools_IndexedMapOfShape.hxx>
 #include <TopoDS.hxx>
@@ -100,6 +101,13 @@ Part WithShiftedEdge(const Part& part, const gp_Pnt& point) {
       builder.UpdateVertex(vertex, BRep_Tool::Pnt(vertex).Translated(gp_Vec(0, 0, kOff)), 2 * kOff);
   }
   return part;
+}
+
+/// Without the edges that united solids leave within their faces.
+Part WithWholeFaces(const Part& part) {
+  ShapeUpgrade_UnifySameDomain whole(part.Shape());
+  whole.Build();
+  return Part(whole.Shape());
 }
 
 }  // namespace
