@@ -26,9 +26,12 @@ struct Rib {
   double thickness, length;
 };
 
-bool StandsOnGround(const MOD_FACE& side) {
+/// Below that edge, not only beside others that lean on it.
+bool StandsOnGround(const MOD_FACE& side, const MOD_COEDGE& top) {
   const std::vector<MOD_COEDGE> border = OuterEdges(side);
-  return side.is_planar() && std::any_of(border.begin(), border.end(), IsHollowCorner);
+  return side.is_planar() && std::any_of(border.begin(), border.end(), [&](const MOD_COEDGE& edge) {
+           return IsHollowCorner(edge) && std::abs(edge.mid_tangent() % top.mid_tangent()) > 0.9;
+         });
 }
 
 std::vector<Flank> FlanksAround(const MOD_FACE& top) {
@@ -38,7 +41,7 @@ std::vector<Flank> FlanksAround(const MOD_FACE& top) {
   top.GetAllCoedges(border);
   for (const MOD_COEDGE edge : border) {
     const MOD_FACE side = edge.owner_face_partner();
-    if (IsHollowCorner(edge) || !StandsOnGround(side)) continue;
+    if (IsHollowCorner(edge) || !StandsOnGround(side, edge)) continue;
     const FRUnitVector out = side.planar_normal();
     const auto isInPlane = [&](const Flank& flank) {
       return flank.out % out > 0.999 && std::abs((edge.mid_pos() - flank.place) % out) < kRoughness;
