@@ -135,6 +135,20 @@ AFREntList<FRFACE> BlockUnder(const MOD_FACE& top) {
   return IsBlock(sides, top.area(1e-3), floorArea) ? block : AFREntList<FRFACE>();
 }
 
+/// Across the floor beside it stands another wall of the same height: a seat, not ground.
+bool StandsAtSeat(const Flank& flank, const MOD_FACE& top) {
+  const std::vector<MOD_COEDGE> border = OuterEdges(flank.ground);
+  return std::any_of(border.begin(), border.end(), [&](const MOD_COEDGE& foot) {
+    const MOD_FACE wall = foot.owner_face_partner();
+    if (!IsHollowCorner(foot) || !LookAtEachOther(flank.side, wall)) return false;
+    const std::vector<MOD_COEDGE> rim = OuterEdges(wall);
+    return std::any_of(rim.begin(), rim.end(), [&](const MOD_COEDGE& edge) {
+      const MOD_FACE other = edge.owner_face_partner();
+      return other.is_planar() && other.planar_normal() % top.planar_normal() > 0.999 && other.geometry_is_same(top);
+    });
+  });
+}
+
 /// Something that stands on the band may part its flanks: their pieces lie in one plane.
 AFREntList<FRFACE> BandUnder(const MOD_FACE& top) {
   AFREntList<FRFACE> band;
@@ -147,7 +161,9 @@ AFREntList<FRFACE> BandUnder(const MOD_FACE& top) {
     };
     if (std::none_of(sides.begin(), sides.end(), goesOn)) sides.push_back(flank);
   }
-  return sides.size() == 2 && IsBand(top, sides[0], sides[1]) ? band : AFREntList<FRFACE>();
+  const bool isBand = sides.size() == 2 && IsBand(top, sides[0], sides[1]) &&
+                      !(StandsAtSeat(sides[0], top) && StandsAtSeat(sides[1], top));
+  return isBand ? band : AFREntList<FRFACE>();
 }
 
 /// What is higher than wide and so large is rather the part.
