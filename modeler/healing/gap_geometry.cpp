@@ -72,6 +72,17 @@ MOD_CURVE StretchWithin(const MOD_CURVE& curve, const Ball& ball) {
   return FreeCurve(stretch);
 }
 
+double LengthTo(const GapArm& arm, const FRPosition& p, int way) {
+  const MDLCurve& curve = *arm.curve.data();
+  double t;
+  FRPosition foot;
+  if (!NearestParameter(curve, p, t) || !arm.curve.eval_position(t, foot) || foot.distance(p) > kBeside)
+    return HUGE_VAL;
+  const double period = Period(curve.geom);
+  const double step = period ? IntoPeriod(way * (t - arm.start), 0, period) : way * (t - arm.start);
+  return step > 0 ? arm.curve.length(arm.start, arm.start + way * step) : HUGE_VAL;
+}
+
 /// The direction in which the arm passes the point.
 FRUnitVector DirectionAt(const GapArm& arm, const FRPosition& p) {
   double t = arm.start;
@@ -247,14 +258,10 @@ int GapGeometry::TakeOtherBranch(GapArm& arm, const GapArm& first, const GapArm&
 double GapGeometry::DistanceAlong(const GapArm& arm, const FRPosition& p, int way) const {
   if (arm.from.distance(p) < kOnCurve) return 0;
   if (!arm.curve.data()) return HUGE_VAL;
-  const MDLCurve& curve = *arm.curve.data();
-  double t;
-  FRPosition foot;
-  if (!NearestParameter(curve, p, t) || !arm.curve.eval_position(t, foot) || foot.distance(p) > kBeside)
-    return HUGE_VAL;
-  const double period = Period(curve.geom);
-  const double step = period ? IntoPeriod(way * (t - arm.start), 0, period) : way * (t - arm.start);
-  return step > 0 ? arm.curve.length(arm.start, arm.start + way * step) : HUGE_VAL;
+  const Stretch stretch{arm.curve.data(), arm.start, way, p.x(), p.y(), p.z()};
+  const auto [known, isNew] = m_lengths.try_emplace(stretch, arm.curve, 0);
+  if (isNew) known->second.second = LengthTo(arm, p, way);
+  return known->second.second;
 }
 
 /// Back over the edge outside, if that may be and reaches so far.

@@ -2,6 +2,7 @@
 
 #include <map>
 #include <optional>
+#include <tuple>
 
 #include "modeler/healing/gap.h"
 
@@ -85,6 +86,7 @@ class GapGeometry {
   Branch& BranchOf(const GapArm& arm);
 
   /// Curves are known by their address, which stays theirs as long as they are held here.
+  using Stretch = std::tuple<const MDLCurve*, double, int, double, double, double>;  // from, which way, and where to
   struct Crossings {
     MOD_CURVE curves[2];
     std::vector<FRPosition> points;
@@ -99,5 +101,6 @@ class GapGeometry {
   mutable bool m_stopsAtEnd = false;
   std::unordered_map<MDLFace*, MOD_SURFACE> m_surfaces, m_extended;
   std::map<std::pair<const MDLFace*, const MDLFace*>, std::vector<Branch>> m_branches;
+  mutable std::map<Stretch, std::pair<MOD_CURVE, double>> m_lengths;
   std::map<std::pair<const void*, const MDLCurve*>, Crossings> m_crossings;  // of faces or curves with curves
 };
