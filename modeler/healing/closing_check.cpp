@@ -203,30 +203,35 @@ bool IsStillSound(MDLFace* face) {
   return sound;
 }
 
-ClosingCheck::ClosingCheck(const std::vector<MDLFace*>& gone, BorderTells tells) : m_body(gone.front()->body) {
+int DirectionOfGap(const std::vector<MDLFace*>& gone, BorderTells tells) {
   const FaceSet set(gone.begin(), gone.end());
   double hollow = 0, bump = 0;  // length of the border
   bool isSharp = true;
+  for (const MDLFace* face : gone)
+    for (const MDLLoop* loop = face->loops; loop; loop = loop->next)
+      for (MDLCoEdge* coedge : Ring(loop->start)) {
+        if (!coedge->partner[0] || set.count(coedge->partner[0]->loop->face)) continue;
+        const int direction = DirectionAt(coedge);
+        (direction > 0 ? hollow : bump) += direction ? MOD_COEDGE(coedge).length() : 0;
+        isSharp = isSharp && IsSharp(coedge);
+      }
+  const double share = isSharp && tells == BorderTells::always ? kMost : kNearlyAll;
+  if (std::max(hollow, bump) > share * (hollow + bump)) return hollow > bump ? 1 : -1;
+  return DirectionOfHoles(gone, set, tells);
+}
+
+ClosingCheck::ClosingCheck(const std::vector<MDLFace*>& gone, int direction)
+    : m_body(gone.front()->body), m_direction(direction) {
+  const FaceSet set(gone.begin(), gone.end());
   for (MDLFace* face : gone) m_gap |= MOD_FACE(face).get_box();
   for (const MDLFace* face : gone) {
     m_volumeBefore += VolumeOf(face);
     for (const MDLLoop* loop = face->loops; loop; loop = loop->next)
-      for (const MDLCoEdge* coedge : Ring(loop->start)) {
-        const MDLCoEdge* across = coedge->partner[0];
-        if (!across || set.count(across->loop->face)) continue;
-        const int direction = DirectionAt(coedge);
-        (direction > 0 ? hollow : bump) += direction ? MOD_COEDGE(const_cast<MDLCoEdge*>(coedge)).length() : 0;
-        isSharp = isSharp && IsSharp(coedge);
+      for (const MDLCoEdge* coedge : Ring(loop->start))
         // All that meet at its end. An open surface has nothing beyond its border.
-        for (const MDLCoEdge* at = across; at && !set.count(at->loop->face); at = at->next->partner[0])
+        for (const MDLCoEdge* at = coedge->partner[0]; at && !set.count(at->loop->face); at = at->next->partner[0])
           if (!Contains(m_around, at->loop->face)) m_around.push_back(at->loop->face);
-      }
   }
-  const double share = isSharp && tells == BorderTells::always ? kMost : kNearlyAll;
-  if (std::max(hollow, bump) > share * (hollow + bump))
-    m_direction = hollow > bump ? 1 : -1;
-  else
-    m_direction = DirectionOfHoles(gone, set, tells);
   m_othersBefore = m_body->faces.count - static_cast<int>(gone.size() + m_around.size());
   for (const MDLFace* face : m_around) m_volumeBefore += VolumeOf(face);
 }

@@ -6,6 +6,9 @@
 /// A small blend may have longer edges with what ends it than with what it leans on.
 enum class BorderTells { always, ifNearlyAllAgree };
 
+/// 1 when material must be added where these faces go, -1 when taken, 0 when it can't be told.
+int DirectionOfGap(const std::vector<MDLFace*>& gone, BorderTells tells);
+
 /// The face's loops are whole after a change.
 bool IsStillSound(MDLFace* face);
 
@@ -13,14 +16,13 @@ bool IsStillSound(MDLFace* face);
 /// call it success when they made some valid body, wanted or not.
 class ClosingCheck {
  public:
-  ClosingCheck(const std::vector<MDLFace*>& gone, BorderTells tells);
+  /// `direction` is that of the gap.
+  ClosingCheck(const std::vector<MDLFace*>& gone, int direction);
+  MDLBody* Body() const { return m_body; }
 
   /// Only faces round the gap have changed or joined, their loops are sound, and material
   /// was added to a hollow or taken from a bump.
   bool Allows(const std::vector<MDLFace*>& touched) const;
-
-  /// 1 when material must be added, -1 when taken, 0 when it can't be told.
-  int Direction() const { return m_direction; }
 
   /// The grown faces run into nothing that was beyond the gap.
   bool IsClear(const std::vector<MDLFace*>& touched) const;
@@ -34,5 +36,5 @@ class ClosingCheck {
   std::vector<MDLFace*> m_around;
   int m_othersBefore;
   double m_volumeBefore = 0;
-  int m_direction = 0;
+  int m_direction;
 };

@@ -18,7 +18,8 @@ namespace {
 
 /// Sure of more, but it takes tens of milliseconds.
 bool RemoveByCells(const FaceGroup& faces) {
-  return RemoveBy([&](FaceGroup& touched) { return FillCells(faces, touched); }, faces);
+  const ClosingCheck check(faces, DirectionOfGap(faces, BorderTells::ifNearlyAllAgree));
+  return RemoveBy([&](FaceGroup& touched) { return FillCells(faces, touched); }, check);
 }
 
 /// A group that stays is often asked for alone next.

@@ -42,7 +42,7 @@ bool AddPlug(MDLBody* body, MOD_BODY plug) {
 }
 
 bool IsHollow(const FaceGroup& faces) {
-  return ClosingCheck(faces, BorderTells::always).Direction() >= 0;
+  return DirectionOfGap(faces, BorderTells::always) >= 0;
 }
 
 double AreaOf(const FaceGroup& faces) {

@@ -60,7 +60,7 @@ bool RemovePiece(const FaceGroup& piece, int chainDirection) {
   if (!MOD_FACE(piece.front()).is_planar()) return DeleteFacesQuickly(body, faces);
   const RemovalRequest request(body, faces, kPiece + 1 + chainDirection);
   if (request.WasRefused()) return false;
-  const int own = ClosingCheck(piece, BorderTells::always).Direction();
+  const int own = DirectionOfGap(piece, BorderTells::always);
   const int direction = own ? own : chainDirection;
   const RemovalVolume volume(faces);
   if (DeleteFacesQuickly(body, faces, [&] { return volume.Gained() * direction >= -FR_RESABS; })) return true;
@@ -84,7 +84,7 @@ bool RemoveOneByOne(const FaceGroup& faces) {
   if (GroupsOf(faces, MeetSquarely).size() < faces.size()) return false;
   const RemovalRequest request(MOD_BODY(faces.front()->body), ListOf(faces), kOneByOne);
   if (request.WasRefused()) return false;
-  const int direction = ClosingCheck(faces, BorderTells::always).Direction();
+  const int direction = DirectionOfGap(faces, BorderTells::always);
   const std::vector<FaceGroup> rounds = RoundsOf(faces);
   std::vector<FaceGroup> each;
   for (MDLFace* face : faces) each.push_back({face});

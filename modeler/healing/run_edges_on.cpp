@@ -1,6 +1,7 @@
 #include "modeler/healing/run_edges_on.h"
 
 #include <algorithm>
+#include <optional>
 
 #include "modeler/geometry/geometry.h"
 #include "modeler/healing/choices.h"
@@ -80,10 +81,11 @@ class EdgeRunner {
 
   /// The same plans once more, should the border have misled.
   bool CloseAgainstBorder() {
-    const auto directionIf = [&](BorderTells tells) { return ClosingCheck(m_gone, tells).Direction(); };
-    return !m_tried.empty() && directionIf(BorderTells::always) != directionIf(BorderTells::ifNearlyAllAgree) &&
-           std::any_of(m_tried.begin(), m_tried.end(),
-                       [&](const GapPlan& plan) { return Close(plan, BorderTells::ifNearlyAllAgree); });
+    if (m_tried.empty()) return false;
+    const int direction = DirectionOfGap(m_gone, BorderTells::ifNearlyAllAgree);
+    if (direction == DirectionOfGap(m_gone, BorderTells::always)) return false;
+    m_check.emplace(m_gone, direction);
+    return std::any_of(m_tried.begin(), m_tried.end(), [&](const GapPlan& plan) { return Close(plan); });
   }
 
  private:
@@ -94,7 +96,7 @@ class EdgeRunner {
     do {
       GapPlan plan;
       if (!Guarded([&] { return planning(choices, plan); }) || WasTried(plan)) continue;
-      if (Close(plan, BorderTells::always)) return true;
+      if (Close(plan)) return true;
       m_tried.push_back(std::move(plan));
       if (++closings == kMostClosings) return false;
     } while (++plans < kMostPlans && choices.Next());
@@ -105,9 +107,11 @@ class EdgeRunner {
     return std::any_of(m_tried.begin(), m_tried.end(), [&](const GapPlan& tried) { return AreAlike(tried, plan); });
   }
 
-  bool Close(const GapPlan& plan, BorderTells tells) const {
-    return RemoveBy([&](std::vector<MDLFace*>& touched) { return CloseGap(m_gone, m_rings, plan, touched); }, m_gone,
-                    m_judge, tells);
+  /// What the check knows of the faces around takes longer to find out than a plan to carry out.
+  bool Close(const GapPlan& plan) {
+    if (!m_check) m_check.emplace(m_gone, DirectionOfGap(m_gone, BorderTells::always));
+    return RemoveBy([&](std::vector<MDLFace*>& touched) { return CloseGap(m_gone, m_rings, plan, touched); }, *m_check,
+                    m_judge);
   }
 
   const std::vector<MDLFace*>& m_gone;
@@ -115,6 +119,7 @@ class EdgeRunner {
   const std::vector<GapKnot> m_knots;
   const JudgeClosing& m_judge;
   GapGeometry m_geometry;
+  std::optional<ClosingCheck> m_check;
   std::vector<GapPlan> m_tried;
 };
 

@@ -3,10 +3,9 @@
 #include "modeler/edits/edit.h"
 #include "modeler/records/guarded.h"
 
-bool RemoveBy(const RemovalWay& way, const std::vector<MDLFace*>& faces, const JudgeClosing& judge, BorderTells tells) {
-  EditScope scope(faces.front()->body);
+bool RemoveBy(const RemovalWay& way, const ClosingCheck& check, const JudgeClosing& judge) {
+  EditScope scope(check.Body());
   const bool isClosed = Guarded([&] {
-    const ClosingCheck check(faces, tells);
     std::vector<MDLFace*> touched;
     return way(touched) && check.Allows(touched) && check.IsClear(touched) && (!judge || judge());
   });

@@ -7,5 +7,4 @@
 using RemovalWay = std::function<bool(std::vector<MDLFace*>& touched)>;
 
 /// Removes the faces that way if the outcome is to be trusted, else the body is as it was.
-bool RemoveBy(const RemovalWay& way, const std::vector<MDLFace*>& faces, const JudgeClosing& judge = {},
-              BorderTells tells = BorderTells::ifNearlyAllAgree);
+bool RemoveBy(const RemovalWay& way, const ClosingCheck& check, const JudgeClosing& judge = {});
