@@ -77,6 +77,16 @@ bool RemoveBesideMouths(const FaceGroup& faces) {
   return CoverMouthsIn(faces) && RemoveWhole(faces, shells) && scope.Keep();
 }
 
+/// The arc in which a slit now ends may cross what else bounds its mouth.
+bool AreSoundWithNeighbours(const FaceGroup& ends) {
+  std::unordered_set<MDLFace*> faces(ends.begin(), ends.end());
+  for (const MDLFace* end : ends)
+    for (const MDLLoop* loop = end->loops; loop; loop = loop->next)
+      for (const MDLCoEdge* coedge : Ring(loop->start))
+        if (const MDLCoEdge* across = coedge->partner[0]) faces.insert(across->loop->face);
+  return std::all_of(faces.begin(), faces.end(), IsStillSound);
+}
+
 bool RemoveBesideSlits(const FaceGroup& faces) {
   MDLBody* const body = faces.front()->body;
   const int shells = CountShells(body);
@@ -86,7 +96,7 @@ bool RemoveBesideSlits(const FaceGroup& faces) {
   FaceGroup bore;
   std::copy_if(faces.begin(), faces.end(), std::back_inserter(bore), [](const MDLFace* face) { return face->live; });
   CoverMouthsIn(bore);
-  return RemoveWhole(bore, shells) && std::all_of(ends.begin(), ends.end(), IsStillSound) && scope.Keep();
+  return RemoveWhole(bore, shells) && AreSoundWithNeighbours(ends) && scope.Keep();
 }
 
 }  // namespace
