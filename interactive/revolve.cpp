@@ -23,17 +23,23 @@ Faces WithPieces(const Faces& picked) {
   return faces;
 }
 
-void Store(const AFRRevFeature& volume, IfrRevolveFeature& feature) {
+/// Whatever there is of the volume.
+void StoreVolume(const AFRRevFeature& volume, IfrRevolveFeature& feature) {
   const EAFRRevParam param = volume.getParam();
-  double axis[3], onAxis[3], angle = 0;
+  double axis[3], angle = 0;
   param.getAxis(axis[0], axis[1], axis[2]);
-  param.getAxisRefPos(onAxis[0], onAxis[1], onAxis[2]);
   param.getRevAngle(angle);
   feature.SetRevolveAxis(axis);
-  feature.SetRefPosOnAxis(onAxis);
   feature.SetRevolveAngle(angle);
   feature.SetSheetBody(volume.GetRevSheetBody());
-  feature.SetSolid(volume.getSolid()->getSolid());
+  feature.SetSolid(volume.getSolid() ? volume.getSolid()->getSolid() : FRBODY());
+}
+
+void Store(const AFRRevFeature& volume, IfrRevolveFeature& feature) {
+  StoreVolume(volume, feature);
+  double onAxis[3];
+  volume.getParam().getAxisRefPos(onAxis[0], onAxis[1], onAxis[2]);
+  feature.SetRefPosOnAxis(onAxis);
 }
 
 bool IsGroove(const Faces& faces) {
@@ -151,12 +157,9 @@ FROutcome RecognizeGroove(FRFACE picked, VOLUME_TYPE, IfrRevolveFeature& feature
       if (ConvexityOf(bottom.find_common_coedge(face).edge_mid_convexity()) == FRConvexity::concave) faces.Append(face);
     }
     AFRRevFeature volume;
-    if (!volume.init2(faces, nullptr, nullptr, nullptr, nullptr, 1)) {
-      volume.GetRevSheetBody().delete_body();
-      return FRMsg::IFR_ERROR_boolean_failed;
-    }
-    Store(volume, feature);
-    return {};
+    const int hasVolume = volume.init2(faces, nullptr, nullptr, nullptr, nullptr, 1);
+    StoreVolume(volume, feature);
+    return hasVolume ? FROutcome() : FRMsg::IFR_ERROR_boolean_failed;
   });
 }
 
@@ -195,7 +198,8 @@ FROutcome IfrBuildRevChain(FRFACE picked, VOLUME_TYPE type, Faces& faces) {
   return FRGuardedCall(FRMsg::IFR_ERROR_boolean_failed, [&]() -> FROutcome {
     if (MOD_FACE(picked).is_planar()) return FRMsg::IFR_ERROR_wrong_inputs;
     AFRRevFaceChain chain(type == FEA_DEPRESSION);
-    const int isGrown = type == FEA_UNDECIDED ? chain.BuildChain(picked) : chain.BuildChain2(picked);
+    const bool isKnown = type == FEA_DEPRESSION || type == FEA_PROTRUSION;
+    const int isGrown = type == FEA_UNDECIDED ? chain.BuildChain(picked) : isKnown && chain.BuildChain2(picked);
     if (!isGrown || chain.GetRevFaceList().Count() == 0) return FRMsg::IFR_ERROR_geometry_check_failed;
     const Faces ordered = InOrderOfContact(chain.GetRevFaceList(), chain.GetIntmPlanarFaceList());
     if (ordered.Count() == 0) return FRMsg::IFR_ERROR_boolean_failed;

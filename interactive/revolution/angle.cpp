@@ -212,7 +212,11 @@ int InterAFRUtils::ComputeRevolveAngleForNonLoopPiercingCase(const AFREntList<FR
   angle = 0;
   if (faces.Count() == 0) return 0;
   const RevolveAxis line{onAxis, axis};
-  return Answer(TurnOfRing(faces, line), line, angle, start, end, middle);
+  const RevolveTurn turn = TurnOfRing(faces, line);
+  if (turn.angle < FR_RESABS) return 1;  // nothing starts anywhere
+  Answer(turn, line, angle, start, end, middle);
+  middle = line.Flat(middle);
+  return 1;
 }
 
 RevolveTurn MeasureTurn(const AFREntList<FRFACE>& faces, const RevolveAxis& axis) {

@@ -8,8 +8,9 @@ struct RevolveTurn {
   FRPosition start, end;
 
   bool IsPartial() const { return angle > FR_RESABS && angle < 2 * FR_PI - FR_RESABS; }
+  /// Level with the axis' point; of a full turn opposite the start.
   FRPosition Middle(const RevolveAxis& axis) const {
-    const FRVector out = axis.Flat(start) - axis.point;
+    const FRVector out = (IsPartial() ? axis.Flat(start) : start) - axis.point;
     return axis.point + out * GetRotateTransf(angle / 2, axis.direction);
   }
 };

@@ -21,9 +21,12 @@ RevolveAxis AxisOf(const AFREntList<FRFACE>& faces) {
 }  // namespace
 
 void EAFRSolid::OutputAutoTestInfo(const char* path) const {
-  if (m_solid.isNULL()) return;
   FILE* file = std::fopen(path, "a");
   if (!file) return;
+  if (m_solid.isNULL()) {
+    std::fclose(file);
+    return;
+  }
   FRPosition centre;
   double volume = 0, area = 0, mass = 0;
   m_solid.get_mass_properties(&centre, &volume, &area, &mass);

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "fr/interactive.h"
+#include "tests/scratch_file.h"
 #include "tests/solids.h"
 
 namespace {
@@ -230,6 +231,17 @@ TEST(Revolutions, SolidsTellWhetherTheyWereRevolved) {
   MOD_BODY(volume.GetRevSheetBody()).delete_body();
 }
 
+TEST(Revolutions, SolidsReportIntoAFileOfTheHost) {
+  const ScratchFile file("report");
+  EAFRRevSolid solid;
+  solid.OutputAutoTestInfo(file.path.c_str());
+  ASSERT_TRUE(std::ifstream(file.path));
+  solid.SetSolid(Block(1, 2, 3).Body());
+  solid.OutputAutoTestInfo(file.path.c_str());
+  EXPECT_EQ(file.Text(),
+            "\nVolume: \n6 \n\nSurface Area: \n22 \n\nMass: \n6\n\nCenter of Mass: \n0 \n0 \n-1.5");
+}
+
 TEST(Revolutions, MetFeaturesGoOnceWithTheLastCopy) {
   struct Counted : AFRRevFeature {
     explicit Counted(int& deleted) : m_deleted(deleted) {}
@@ -263,6 +275,30 @@ TEST(Revolutions, RefuseWhatHasNoAxis) {
             static_cast<int>(FRMsg::IFR_ERROR_boolean_failed));
   EXPECT_EQ(IfrBuildRevChain(top, FEA_DEPRESSION, faces).GetErrorCode(),
             static_cast<int>(FRMsg::IFR_ERROR_wrong_inputs));
+  EXPECT_EQ(IfrBuildRevChain(FaceAt(Shaft(), {10, 0, -10}), VOLUME_TYPE(3), faces).GetErrorCode(),
+            static_cast<int>(FRMsg::IFR_ERROR_geometry_check_failed));
   EXPECT_EQ(faces.Count(), 0);
   EXPECT_TRUE(MOD_BODY(feature.GetSolid()).isNULL());
+
+  feature.SetRevolveAngle(1);
+  EXPECT_FALSE(RecognizeGroove(top, FEA_DEPRESSION, feature).ok());
+  EXPECT_EQ(feature.GetRevolveAngle(), 0);
+}
+
+TEST(Revolutions, FullTurnsEndWhereTheyStart) {
+  const MOD_BODY body = Cylinder(20, 30);
+  double angle = 0;
+  FRPosition start, end, middle;
+  ASSERT_TRUE(InterAFRUtils::CalculateRevolveAngle(FacesAt(body, {{0, 0, -30}}), angle, FRPosition(), FRZAxis, start,
+                                                   end, middle));
+  EXPECT_NEAR(angle, 2 * FR_PI, 1e-9);
+  EXPECT_EQ(start, end);
+  EXPECT_EQ(middle, FRPosition(-start.x(), -start.y(), -30));
+
+  // Nothing turns about an axis far off.
+  start = end = middle = FRPosition(1, 2, 3);
+  EXPECT_TRUE(InterAFRUtils::ComputeRevolveAngleForNonLoopPiercingCase(
+      FacesAt(body, {{0, 0, -30}}), FRPosition(50, 0, 0), FRZAxis, angle, start, end, middle));
+  EXPECT_EQ(angle, 0);
+  for (const FRPosition& untouched : {start, end, middle}) EXPECT_EQ(untouched, FRPosition(1, 2, 3));
 }

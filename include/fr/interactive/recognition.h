@@ -25,7 +25,8 @@ FR_API FROutcome RevolveFromFaces(AFREntList<FRFACE> picked, VOLUME_TYPE type, I
 FR_API FROutcome RevolveFromFacesWithChaining(AFREntList<FRFACE> picked, VOLUME_TYPE type, IfrRevolveFeature& feature,
                                               IfrRevFaceChain& chain);
 FR_API FROutcome IfrRecognizeGrooveFromFaces(const AFREntList<FRFACE>& picked, IfrRevolveFeature& feature);
-/// From the bottom of the groove. Tells the volume, not the faces' parts.
+/// From the bottom of the groove. Tells the volume, its axis' direction and angle, not the faces' parts; when it
+/// fails, what there is of these.
 FR_API FROutcome RecognizeGroove(FRFACE picked, VOLUME_TYPE unused, IfrRevolveFeature& feature);
 /// Adds the faces revolved about the picked one's axis, and the flat ones between them, neighbours
 /// together. An undecided type takes them all.

@@ -69,7 +69,7 @@ class FR_API EAFRSolid {
   FRBODY getSolid() const { return m_solid; }
   /// Leaves the creation type as it is: that tells what this object made itself.
   void SetSolid(const MOD_BODY& solid) { m_solid = solid; }
-  /// Adds volume, area, mass and centre of the solid to a text file.
+  /// Adds volume, area, mass and centre of the solid to a text file, which is there afterwards in any case.
   void OutputAutoTestInfo(const char* path) const;
 
  protected:
