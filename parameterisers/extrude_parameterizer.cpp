@@ -110,9 +110,9 @@ int TXPExtrudeParameterizer::BuildChain(const MOD_FACE& picked, TXPExtrudeFeatTy
 }
 
 int TXPExtrudeParameterizer::ParameterizeFeature(TXPExtrudeFeature* feature) const {
-  if (!feature || feature->FeatureFaces.Count() == 0) return 0;
+  if (!feature) return 0;
   ResetExtrudeFeatData(feature);
-  if (!Measure(*feature)) {
+  if (feature->FeatureFaces.Count() == 0 || !Measure(*feature)) {
     ResetExtrudeFeatData(feature);
     return 0;
   }

@@ -151,7 +151,16 @@ int TXPParamUtils::ValidateFeature(const MOD_BODY& solid, const Faces& faces, in
 }
 
 void TXPParamUtils::CollectSplitFaces(const MOD_FACE& face, Faces& faces) const {
-  CollectSplitHolesFaces(face, faces);
+  faces.Append(face);
+  Faces others;
+  for (int i = 0; i < faces.Count(); ++i) {
+    const MOD_FACE piece = faces[i];
+    Faces around;
+    InterAFRUtils::GetExternalVertexAdjacentFaces(piece, around);
+    for (const FRFACE& next : around)
+      if (!faces.Contains(next) && !others.Contains(next))
+        (piece.geometry_is_same2(next) ? faces : others).Append(next);
+  }
 }
 
 void TXPParamUtils::GetBoundaryCoedges(const Faces& faces, Coedges& coedges) const {
@@ -170,9 +179,9 @@ void TXPParamUtils::GetSmoothlyConnectedOrderedCoedges(const MOD_COEDGE& coedge,
   const auto goesOn = [&](const MOD_COEDGE& from, const MOD_COEDGE& to, const MOD_COEDGE& next) {
     return parallel(from.end_dir(), to.start_dir()) == 1 || blendFaces.Contains(next.owner_face_partner());
   };
-  MOD_COEDGE first = coedge;
-  while (first.previous() != coedge && goesOn(first.previous(), first, first.previous())) first = first.previous();
-  coedges.AddUnique(first);
-  for (MOD_COEDGE at = first; at.next() != first && goesOn(at, at.next(), at.next()); at = at.next())
-    coedges.AddUnique(at.next());
+  MOD_COEDGE first = coedge, last = coedge;
+  while (last.next() != coedge && goesOn(last, last.next(), last.next())) last = last.next();
+  while (first.previous() != last && goesOn(first.previous(), first, first.previous())) first = first.previous();
+  for (MOD_COEDGE at = first; at != last; at = at.next()) coedges.AddUnique(at);
+  coedges.AddUnique(last);
 }

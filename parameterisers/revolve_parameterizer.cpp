@@ -109,12 +109,6 @@ int TXPRevolveParameterizer::BuildChain(const MOD_FACE& picked, const TXPRevolve
 
 int TXPRevolveParameterizer::ParameterizeFeature(TXPRevolveFeature* feature) const {
   if (!feature || feature->m_FeatureFaces.Count() == 0) return 0;
-  TXPRevolveFeature result;
-  result.m_FeatureFaces = feature->m_FeatureFaces;
-  result.m_OtherFaces = feature->m_OtherFaces;
-  result.m_SupportFaces = feature->m_SupportFaces;
-  result.m_RevolveType = feature->m_RevolveType;
-  *feature = result;
   const AFRList<CflFeature*> blends = BlendsBeside(feature->m_FeatureFaces);
   const Revolution revolution = RevolveWithoutBlends(feature->m_FeatureFaces, blends, feature->m_RevolveType);
   if (!revolution) return 0;
@@ -126,6 +120,7 @@ int TXPRevolveParameterizer::ParameterizeFeature(TXPRevolveFeature* feature) con
     outline.delete_body();
     return 0;
   }
+  for (TXPRecordBody* former : {&feature->m_ProfileSheetBody, &feature->m_FeatureSolid}) *former = TXPRecordBody();
   feature->m_ProfileSheetBody = outline;
   feature->m_FeatureSolid = solid;
   feature->m_RevolveAxis = axis.direction;

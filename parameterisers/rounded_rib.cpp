@@ -62,8 +62,9 @@ bool FindRoundedRib(const MOD_FACE& picked, Faces& rib, Faces& around) {
   if (crossing.opposite.isNULL() || !StandsOnSomething(picked) || !StandsOnSomething(crossing.opposite)) return false;
   Faces own, convex;
   for (const MOD_FACE& side : {picked, crossing.opposite}) {
-    own.AddUnique(side);
-    TXPParamUtils().CollectSplitFaces(side, own);
+    Faces pieces;
+    TXPParamUtils().CollectSplitFaces(side, pieces);
+    own.AddUniqueList(pieces);
   }
   Faces withTop = own;
   TXPParamUtils().GetNeigborFacesIgnoringChamfil(withTop.AddUniqueList(crossing.top), convex, around);

@@ -362,6 +362,13 @@ TEST(ExtrudeParameterizer, FindsAPocketThatIsAllRoundings) {
   EXPECT_EQ(feature.OtherFaces.Count(), 1);
 }
 
+TEST(ExtrudeParameterizer, ForgetsFormerMeasuresWhenItRefuses) {
+  TXPExtrudeFeature feature;
+  feature.Depth = 5;
+  EXPECT_FALSE(TXPExtrudeParameterizer().ParameterizeFeature(&feature));
+  EXPECT_EQ(feature.Depth, 0);
+}
+
 TEST(ExtrudeFeature, FreesTheBodiesThatACopyReplaces) {
   TXPExtrudeFeature feature, other;
   feature.FeatureSolid = Block(1, 1, 1).Body();

@@ -74,13 +74,17 @@ TEST(RevolveParameterizer, TellsAxisAngleAndVolume) {
   }
 }
 
-// The volume that was tried ends with the refusal.
+// The volume that was tried ends with the refusal, the one found before stays.
 TEST(RevolveParameterizer, FindsNoCutInABoss) {
   const MOD_BODY body = Plate(20) + Cylinder(20, 10).At(0, 0, 10);
   TXPRevolveFeature feature;
   feature.m_FeatureFaces = FacesAt(body, {{10, 0, 5}, {0, 0, 10}});
+  feature.m_RevolveType = TXP_REVOLVE_BOSS;
+  ASSERT_TRUE(TXPRevolveParameterizer().ParameterizeFeature(&feature));
+  const double volume = VolumeOf(feature.m_FeatureSolid);
   feature.m_RevolveType = TXP_REVOLVE_CUT;
   EXPECT_FALSE(TXPRevolveParameterizer().ParameterizeFeature(&feature));
+  EXPECT_EQ(VolumeOf(feature.m_FeatureSolid), volume);
 }
 
 TEST(RevolveParameterizer, LeavesTheMarksOfTheHost) {

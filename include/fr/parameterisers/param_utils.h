@@ -33,6 +33,7 @@ class FR_API TXPParamUtils {
   /// Whether the solid's faces look the same way as those of the feature on which they lie, or the
   /// opposite way.
   int ValidateFeature(const MOD_BODY& solid, const Faces& faces, int opposite) const;
+  /// The face, then the other pieces of its surface. Faces that are in the list already bring theirs, too.
   void CollectSplitFaces(const MOD_FACE& face, Faces& faces) const;
   /// Around the faces, without the openings in them.
   void GetBoundaryCoedges(const Faces& faces, AFREntList<FRCOEDGE>& coedges) const;

@@ -31,7 +31,7 @@ class FR_API TXPRevolveParameterizer {
   void SetCFLRecognitionFlag(int flag) { m_recogniseBlends = flag; }
   /// Adds the faces revolved about the picked one's axis, and those around them. 0 when there are none.
   int BuildChain(const MOD_FACE& picked, const TXPRevolveType& type, MODENT_LIST& chain, MODENT_LIST& others) const;
-  /// 0, with the caller's lists alone in the record, for faces that aren't revolved.
+  /// 0, with the record as it was, for faces that aren't revolved.
   int ParameterizeFeature(TXPRevolveFeature* feature) const;
 
  private:
