@@ -238,8 +238,7 @@ TEST(Revolutions, SolidsReportIntoAFileOfTheHost) {
   ASSERT_TRUE(std::ifstream(file.path));
   solid.SetSolid(Block(1, 2, 3).Body());
   solid.OutputAutoTestInfo(file.path.c_str());
-  EXPECT_EQ(file.Text(),
-            "\nVolume: \n6 \n\nSurface Area: \n22 \n\nMass: \n6\n\nCenter of Mass: \n0 \n0 \n-1.5");
+  EXPECT_EQ(file.Text(), "\nVolume: \n6 \n\nSurface Area: \n22 \n\nMass: \n6\n\nCenter of Mass: \n0 \n0 \n-1.5");
 }
 
 TEST(Revolutions, MetFeaturesGoOnceWithTheLastCopy) {
