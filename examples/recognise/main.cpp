@@ -36,6 +36,7 @@ FROutcome PrintPlainShapes(const FRBODY& body, const Numbering& all) {
   Blends blends = RemoveBlends(plain);
   PrintRoundedChamfers(plain, number, blends);
   const AFREntList<FRFACE> bosses = PrintBosses(plain, number);
+  PrintRingRibs(plain, number);
   AFREntList<FRFACE> round = PrintGrooves(plain, number, blends);
   PrintCrossingSlots(plain, number);
   PrintRidgesInBores(plain, number, blends);

@@ -43,6 +43,8 @@ void PrintHalfSunkBosses(const FRBODY& body, const Numbering& number, AFREntList
 
 /// Gives their faces.
 AFREntList<FRFACE> PrintGrooves(const FRBODY& body, const Numbering& number, const Blends& blends);
+/// Cooling ribs that go around a cylinder. They stay: the grooves between them are seen as well.
+void PrintRingRibs(const FRBODY& body, const Numbering& number);
 /// The groove of a sealing ring has a wall like a hole's, and another like a boss's.
 bool IsSideOfFlatRing(const MOD_FACE& face);
 /// Slots of one depth that cross, and those in screws and thin walls. They are filled: what stands between them is no

@@ -6,28 +6,12 @@
 #include "../rooms.h"
 #include "fr/interactive.h"
 #include "fr/topology.h"
+#include "turned_faces.h"
 
 namespace {
 
-struct Axis {
-  FRPosition root;
-  FRUnitVector direction;
-
-  double Along(const FRPosition& point) const { return (point - root) % direction; }
-  double Radius(const FRPosition& point) const { return (point - root - direction * Along(point)).len(); }
-};
-
 bool AreEqual(double a, double b) {
   return std::abs(a - b) < 1e-5;
-}
-
-bool GoesAround(const MOD_FACE& face, const Axis& axis) {
-  FRPosition root;
-  FRUnitVector own;
-  double radius, halfAngle;
-  if (face.is_planar()) return AreEqual(std::abs(face.planar_normal() % axis.direction), 1);
-  return (face.GetSimplifiedConeParams(root, radius, halfAngle, own) || GetFaceRevolveAxis(face, own, &root)) &&
-         AreEqual(std::abs(own % axis.direction), 1) && AreEqual(axis.Radius(root), 0);
 }
 
 /// The faces that hang together in hollow corners, those inside a ring too; none if one of them doesn't go around the
@@ -159,17 +143,6 @@ Groove RingThrough(const MOD_FACE& face, const Axis& axis) {
   const AFREntList<FRFACE> channel = ChannelAround(face, axis);
   const double width = MouthOf(channel, axis).Width();
   return width > FR_RESABS ? Groove{channel, width} : Groove();
-}
-
-/// A half round that is drawn as any surface has none but that of a circle in its border.
-bool FindAxis(const MOD_FACE& face, Axis& axis) {
-  if (GetFaceRevolveAxis(face, axis.direction, &axis.root)) return true;
-  MODENT_LIST coedges;
-  face.GetAllCoedges(coedges);
-  double radius;
-  return std::any_of(coedges.begin(), coedges.end(), [&](const MOD_COEDGE& coedge) {
-    return coedge.edge().getAnalyticCircleParams(axis.root, axis.direction, radius);
-  });
 }
 
 /// A ring pressed into a can: one face with round edges, which have been removed.

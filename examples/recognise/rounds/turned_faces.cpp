@@ -1,0 +1,26 @@
+#include "turned_faces.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "../rooms.h"
+#include "fr/interactive.h"
+
+bool GoesAround(const MOD_FACE& face, const Axis& axis) {
+  constexpr double kSame = 1e-5;
+  FRPosition root;
+  FRUnitVector own;
+  double radius, halfAngle;
+  if (face.is_planar()) return std::abs(face.planar_normal() % axis.direction) > 1 - kSame;
+  return (face.GetSimplifiedConeParams(root, radius, halfAngle, own) || GetFaceRevolveAxis(face, own, &root)) &&
+         std::abs(own % axis.direction) > 1 - kSame && axis.Radius(root) < kSame;
+}
+
+bool FindAxis(const MOD_FACE& face, Axis& axis) {
+  if (GetFaceRevolveAxis(face, axis.direction, &axis.root)) return true;
+  const std::vector<MOD_COEDGE> border = OuterEdges(face);
+  double radius;
+  return std::any_of(border.begin(), border.end(), [&](const MOD_COEDGE& edge) {
+    return edge.edge().getAnalyticCircleParams(axis.root, axis.direction, radius);
+  });
+}
