@@ -39,11 +39,13 @@ Ring RingAround(const MOD_FACE& seed, const Axis& axis) {
   Ring ring{{}, axis, {}};
   ring.faces.Append(seed);
   for (int i = 0; i < ring.faces.Count(); ++i) {
+    const MOD_FACE face = ring.faces[i];
+    ring.top = std::max(ring.top, axis.Radius(face.get_point_on_face()));
     MODENT_LIST border;
-    MOD_FACE(ring.faces[i]).GetAllCoedges(border);
+    face.GetAllCoedges(border);
     for (const MOD_COEDGE edge : border) {
       const MOD_FACE beyond = edge.owner_face_partner();
-      ring.top = std::max({ring.top, axis.Radius(edge.start_pos()), axis.Radius(edge.mid_pos())});
+      ring.top = std::max(ring.top, axis.Radius(edge.mid_pos()));
       if (IsHollowCorner(edge))
         ring.feet.push_back({beyond, axis.Along(edge.mid_pos()), axis.Radius(edge.mid_pos()), edge.edge().length()});
       else if (GoesAround(beyond, axis))
