@@ -310,6 +310,12 @@ bool GoesAroundBlock(const Shape& shape) {
   });
 }
 
+/// Round all over, however shallow.
+bool IsTrough(const AFREntList<FRFACE>& faces) {
+  return std::none_of(faces.begin(), faces.end(), [](const MOD_FACE& face) { return face.is_planar(); }) &&
+         OpensInOneSurface(faces);
+}
+
 /// A flat across a shaft: its floor ends in the same round face on two sides.
 bool CrossesRound(const Shape& shape) {
   const MOD_FACE floor = LargestFace(shape.faces);
@@ -450,7 +456,7 @@ bool IsStep(const Shape& shape) {
 const char* KindOf(const Shape& shape) {
   if (shape.feature->get_volume_type() == FEA_PROTRUSION) return IsRib(shape) ? "rib" : "boss";
   if (IsPocket(shape)) return "pocket";
-  return IsSlot(shape) ? "slot" : "step";
+  return IsSlot(shape) || IsTrough(shape.faces) ? "slot" : "step";
 }
 
 bool IsFilm(const Shape& shape) {
