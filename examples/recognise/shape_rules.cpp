@@ -316,6 +316,28 @@ bool IsTrough(const AFREntList<FRFACE>& faces) {
          OpensInOneSurface(faces);
 }
 
+MOD_COEDGE LongestEdge(const MOD_FACE& face) {
+  const std::vector<MOD_COEDGE> border = OuterEdges(face);
+  return *std::max_element(border.begin(), border.end(), [](const MOD_COEDGE& a, const MOD_COEDGE& b) {
+    return a.edge().length() < b.edge().length();
+  });
+}
+
+/// Between the teeth of a grip. What is cut off at an edge of the part lies along the outline of its ends.
+bool IsNotchAslant(const Shape& shape) {
+  constexpr double kLeast = 0.4;
+  if (!RunsThrough(shape) || shape.faces.Count() != 2) return false;
+  const MOD_FACE a = shape.faces[0], b = shape.faces[1];
+  MODENT_LIST ends;
+  a.get_adjacent_faces(ends);
+  if (!a.is_planar() || !b.is_planar() || a.planar_normal() % b.planar_normal() > kWidestCorner) return false;
+  return std::any_of(ends.begin(), ends.end(), [&](const MOD_FACE& end) {
+    const FRUnitVector way = LongestEdge(end).mid_tangent();
+    return end != b && !end.find_common_coedge(b).isNULL() && std::abs(way % a.planar_normal()) > kLeast &&
+           std::abs(way % b.planar_normal()) > kLeast;
+  });
+}
+
 /// A flat across a shaft: its floor ends in the same round face on two sides.
 bool CrossesRound(const Shape& shape) {
   const MOD_FACE floor = LargestFace(shape.faces);
@@ -456,7 +478,7 @@ bool IsStep(const Shape& shape) {
 const char* KindOf(const Shape& shape) {
   if (shape.feature->get_volume_type() == FEA_PROTRUSION) return IsRib(shape) ? "rib" : "boss";
   if (IsPocket(shape)) return "pocket";
-  return IsSlot(shape) || IsTrough(shape.faces) ? "slot" : "step";
+  return IsSlot(shape) || IsTrough(shape.faces) || IsNotchAslant(shape) ? "slot" : "step";
 }
 
 bool IsFilm(const Shape& shape) {
