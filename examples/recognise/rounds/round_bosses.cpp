@@ -28,6 +28,14 @@ bool HaveFoot(const Faces& walls, const Faces& boss, double diameter) {
   return foot > diameter * FR_PI / 4;
 }
 
+/// Between two shoulders, as the bottom of a groove is.
+bool IsNeck(const Chains& row) {
+  if (row.size() > 1 || row[0]->GetFeatures().Count() > 1) return false;
+  const FRHoleFeature& wall = *row[0]->GetFeatures()[0];
+  return std::all_of(wall.GetEndCoedges1().begin(), wall.GetEndCoedges1().end(), IsHollowCorner) &&
+         std::all_of(wall.GetEndCoedges2().begin(), wall.GetEndCoedges2().end(), IsHollowCorner);
+}
+
 double RadiusOf(const FRHoleFeature& wall) {
   return std::max(wall.GetParam()->GetRadiusAtExtent1(), wall.GetParam()->GetRadiusAtExtent2());
 }
@@ -71,6 +79,7 @@ void AddSteps(const Chains& row, AFRList<FRHoleFeature*>& steps) {
 
 RoundBosses::RoundBosses(const std::vector<Chains>& rows) {
   for (const Chains& row : rows) {
+    if (IsNeck(row)) continue;
     const Faces boss = FacesOf(row);
     if (HaveFoot(WallsOf(row), boss, WidthOf(row)))
       standing.push_back(row);
