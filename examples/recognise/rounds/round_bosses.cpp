@@ -31,9 +31,12 @@ bool HaveFoot(const Faces& walls, const Faces& boss, double diameter) {
 /// Between two shoulders, as the bottom of a groove is.
 bool IsNeck(const Chains& row) {
   if (row.size() > 1 || row[0]->GetFeatures().Count() > 1) return false;
+  const auto isShoulder = [](const MOD_COEDGE& edge) {
+    return IsHollowCorner(edge) && edge.owner_face_partner().is_planar();
+  };
   const FRHoleFeature& wall = *row[0]->GetFeatures()[0];
-  return std::all_of(wall.GetEndCoedges1().begin(), wall.GetEndCoedges1().end(), IsHollowCorner) &&
-         std::all_of(wall.GetEndCoedges2().begin(), wall.GetEndCoedges2().end(), IsHollowCorner);
+  const AFREntList<FRCOEDGE>&first = wall.GetEndCoedges1(), &last = wall.GetEndCoedges2();
+  return std::all_of(first.begin(), first.end(), isShoulder) && std::all_of(last.begin(), last.end(), isShoulder);
 }
 
 double RadiusOf(const FRHoleFeature& wall) {
