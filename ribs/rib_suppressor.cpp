@@ -4,6 +4,7 @@
 #include "fr/topology.h"
 #include "ribs/rib_profile.h"
 #include "ribs/rib_recognizer.h"
+#include "suppression/block_faces.h"
 
 namespace {
 
@@ -142,17 +143,10 @@ bool RibSuppressor::SuppressRib(FRRibFeature* rib, bool isAsFound) {
 bool RibSuppressor::Remove(FRRibFeature& rib, const FRRibFeature& now) {
   const Faces faces = FacesToRemove(now), foot = FacesAtFoot(now);
   if (faces.Count() == 0) return false;
-  FRVolumeFeature feature(faces, foot, FRVolumeType::protrusion);
   const RibSides sides(now);
-
-  FRDeleteFacesControls controls;
-  controls.LoopIndependentHealingFlag = m_controls.GetForcedSuppressFlag() == 1 || IsMultiLoopRegion(faces);
-  FRSuppressor suppressor;
   MOD_BODY solid;
-  const int went = suppressor.CreateSolidFromFaces(m_body, &feature, solid, 1)
-                       ? suppressor.DeleteFaces(m_body, &feature, controls)
-                       : suppressor.DeleteFacesAndCreateSolid(m_body, &feature, controls, solid);
-  if (!went) {
+  const auto remove = [&](const Faces& all) { return RemoveFaces(all, foot, solid); };
+  if (!remove(faces) && !RemoveBlock(m_body, faces, remove)) {
     solid.delete_body();
     return false;
   }
@@ -160,4 +154,16 @@ bool RibSuppressor::Remove(FRRibFeature& rib, const FRRibFeature& now) {
   rib.SetFeatureSolid(solid);
   BuildRibProfile(rib, sides, m_body, foot);
   return true;
+}
+
+bool RibSuppressor::RemoveFaces(const Faces& faces, const Faces& foot, MOD_BODY& solid) {
+  FRVolumeFeature feature(faces, foot, FRVolumeType::protrusion);
+  solid.delete_body();
+  solid = MOD_BODY();
+  FRDeleteFacesControls controls;
+  controls.LoopIndependentHealingFlag = m_controls.GetForcedSuppressFlag() == 1 || IsMultiLoopRegion(faces);
+  FRSuppressor suppressor;
+  return suppressor.CreateSolidFromFaces(m_body, &feature, solid, 1)
+             ? suppressor.DeleteFaces(m_body, &feature, controls)
+             : suppressor.DeleteFacesAndCreateSolid(m_body, &feature, controls, solid);
 }

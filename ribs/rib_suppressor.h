@@ -15,6 +15,8 @@ class RibSuppressor {
   /// `is_as_found`: no other rib has gone since its faces were found.
   bool SuppressRib(FRRibFeature* rib, bool isAsFound);
   bool Remove(FRRibFeature& rib, const FRRibFeature& now);
+  /// Makes their solid as well.
+  bool RemoveFaces(const AFREntList<FRFACE>& faces, const AFREntList<FRFACE>& foot, MOD_BODY& solid);
   bool MayGo(const FRRibFeature& rib) const;
 
   const AFRList<FRRibFeature*> m_ribs;

@@ -1,6 +1,7 @@
 #include "fr/suppression.h"
 #include "holes/suppressor/fill_hole.h"
 #include "holes/suppressor/suppressor.h"
+#include "suppression/block_faces.h"
 
 namespace {
 
@@ -39,6 +40,11 @@ int FRHoleSuppressor::RemoveFaces(const AFREntList<FRFACE>& faces) {
   return FRSuppressor().DeleteFaces(MOD_FACE(faces[0]).body(), &feature, controls);
 }
 
+/// Holes in it end lower.
+int FRHoleSuppressor::RemoveBoss(const AFREntList<FRFACE>& faces) {
+  return RemoveBlock(MOD_FACE(faces[0]).body(), faces, [&](const AFREntList<FRFACE>& all) { return RemoveFaces(all); });
+}
+
 int FRHoleSuppressor::SuppressChain(FRHoleChain* chain) {
   if (!chain) return 0;
   if (chain->GetSuppressedFlag()) return 1;
@@ -48,6 +54,7 @@ int FRHoleSuppressor::SuppressChain(FRHoleChain* chain) {
   if (faces.Count() == 0) return 0;
   faces = FacesLeft(faces);
   const bool isGone = faces.Count() == 0 || RemoveFaces(faces) ||
+                      (chain->GetVolumeType() == FRHoleVolumeType::Protrusion && RemoveBoss(faces)) ||
                       (HasEndOfAnother(*chain) && FillHole(*chain, MOD_FACE(faces[0]).body()));
   if (!isGone) return 0;
   chain->SetSuppressedFlag(1);

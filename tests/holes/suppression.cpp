@@ -167,6 +167,19 @@ TEST(HoleSuppression, HolesThatStayKeepAnEndInAFilledOne) {
   EXPECT_NEAR(VolumeOf(body), left, 1e-6 * left);
 }
 
+/// The bevel around its mouth is the hole's, but stands in the boss only.
+TEST(HoleSuppression, ABossLeavesTheHoleThroughIt) {
+  const Part plate = Plate(20), hole = Drill(8, 40).At(0, 0, 10);
+  MOD_BODY body = Chamfer(plate + Cylinder(20, 10).At(0, 0, 10) - hole, 1, {{0, 4, 10}});
+  FoundHoles found(body, WithBosses());
+  FRHoleSuppressorControls controls;
+  controls.SetSuppressHoleFlag(0);
+  controls.SetSuppressBossFlag(1);
+  Chains chains = found.chains;
+  FRHoleSuppressFeatures(body, chains, controls);
+  EXPECT_NEAR(VolumeOf(body), VolumeOf(plate - hole), 1e-6);
+}
+
 TEST(HoleSuppression, ARingKeepsItsOuterWall) {
   const Part groove = Cylinder(34, 3) - Cylinder(20, 3);
   MOD_BODY body = Cylinder(44, 65) - Drill(30, 80) - groove.At(0, 0, -20);

@@ -90,6 +90,9 @@ TEST(Ribs, GoFromTheBody) {
        With(&FRRibControls::SetAllowFillets), -1},
       {"drilled", Plate(10) + free - Drill(4, 10).Facing(0, 1, 0).At(5, 5, 4), Plate(10),
        With(&FRRibControls::SetConsiderEndFacesWithInternalLoops), -1},
+      {"drilled, with bevelled mouths",
+       Chamfer(Plate(10) + free - Drill(4, 10).Facing(0, 1, 0).At(5, 5, 4), 0.5, {{5, 1.5, 6}, {5, -1.5, 6}}),
+       Plate(10), With(&FRRibControls::SetConsiderEndFacesWithInternalLoops), -1},
       {"a groove is filled", Plate(10) - Block(3, 60, 4), Plate(10), With(&FRRibControls::SetDepression), 1},
       {"a ring", Plate(10) + ring, Plate(10), With(&FRRibControls::SetAllowNonPlanarRibs), -1},
   };
