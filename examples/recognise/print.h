@@ -38,6 +38,9 @@ AFREntList<FRFACE> RemoveHoles(const FRBODY& body);
 /// The outline of a turned part stays. Prints those that ribs had parted, so that they haven't been printed before.
 AFREntList<FRFACE> RemoveRoundBosses(const FRBODY& body, const Numbering& number, const AFREntList<FRFACE>& printed);
 
+/// Steps cut into the end of a round boss.
+void PrintFlats(const AFREntList<FRFACE>& boss, const Numbering& number);
+
 /// Adds their walls to the known faces.
 void PrintHalfSunkBosses(const FRBODY& body, const Numbering& number, AFREntList<FRFACE>& known);
 

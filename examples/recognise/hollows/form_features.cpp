@@ -231,9 +231,10 @@ FROutcome PrintFormFeatures(const FRBODY& body, Numbering& number, const Blends&
   const int count = afr_recog_atomic_features(body, rest, set);
   for (int i = 0; i < count; ++i) {
     const Shape shape(*static_cast<const FEAT_SET*>(set)->get_afs(i), blends);
-    if (IsRound(shape, round))
+    if (IsRound(shape, round)) {
       printed.AddUniqueList(shape.faces);
-    else if (IsOpenAir(shape))
+      if (!shape.found->is_negative_vol()) PrintFlats(shape.faces, number);
+    } else if (IsOpenAir(shape))
       openAir.AddUniqueList(shape.faces);
     else if (!IsFilm(shape) && !IsOutline(shape, partVolume))
       shapes.push_back(shape);
