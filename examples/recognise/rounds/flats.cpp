@@ -34,6 +34,15 @@ Faces LedgesAt(const MOD_FACE& flat) {
   return ledges;
 }
 
+/// From the flat to where the round wall was.
+double DepthOf(const MOD_FACE& flat, const Faces& ledges) {
+  double depth = 0;
+  for (const MOD_FACE ledge : ledges)
+    for (const MOD_COEDGE& edge : OuterEdges(ledge))
+      depth = std::max(depth, (edge.mid_pos() - flat.get_point_on_face()) % flat.planar_normal());
+  return depth;
+}
+
 }  // namespace
 
 void PrintFlats(const Faces& boss, const Numbering& number) {
@@ -41,7 +50,7 @@ void PrintFlats(const Faces& boss, const Numbering& number) {
     if (!flat.is_planar() || !CutsRound(flat)) continue;
     Faces step = LedgesAt(flat);
     if (step.Count() == 0) continue;
-    const double depth = HeightOver(flat, step);
+    const double depth = DepthOf(flat, step);
     step.Append(flat);
     std::cout << "step faces=" << number(step) << " depth=" << depth << " axis=" << Text(flat.planar_normal())
               << std::endl;
