@@ -3,42 +3,36 @@
 
 #include "../print.h"
 #include "../rooms.h"
+#include "../shape_rules.h"
 
-// Flats at the end of a pin or shaft, for a knob or a spanner.
+// Flats at the end of a pin or shaft, for a knob or a spanner, and corners cut out of it.
 
 namespace {
 
 using Faces = AFREntList<FRFACE>;
 
-/// It ends in the same round wall on two sides.
-bool CutsRound(const MOD_FACE& flat) {
-  const std::vector<MOD_COEDGE> border = OuterEdges(flat);
-  return std::any_of(border.begin(), border.end(), [&](const MOD_COEDGE& a) {
-    const MOD_FACE wall = a.owner_face_partner();
-    return !IsHollowCorner(a) && SideOfAxis(wall) > 0 &&
-           std::any_of(border.begin(), border.end(), [&](const MOD_COEDGE& b) {
-             const MOD_FACE other = b.owner_face_partner();
-             return !IsHollowCorner(b) && SideOfAxis(other) > 0 && a.mid_tangent() % b.mid_tangent() < -0.99 &&
-                    other.geometry_is_same(wall);
-           });
+bool CutsRound(const Faces& cut) {
+  return std::any_of(cut.begin(), cut.end(), [](const MOD_FACE& face) {
+    const std::vector<MOD_COEDGE> border = OuterEdges(face);
+    return std::any_of(border.begin(), border.end(), [](const MOD_COEDGE& edge) {
+      return !IsHollowCorner(edge) && SideOfAxis(edge.owner_face_partner()) > 0;
+    });
   });
 }
 
-/// What the cut left standing below the flat.
-Faces LedgesAt(const MOD_FACE& flat) {
-  Faces ledges;
-  for (const MOD_COEDGE& edge : OuterEdges(flat)) {
-    const MOD_FACE ledge = edge.owner_face_partner();
-    if (IsHollowCorner(edge) && ledge.is_planar()) ledges.AddUnique(ledge);
-  }
-  return ledges;
+/// Two walls of a slot look at each other, the sides of a square end away from each other.
+bool HasOppositeWalls(const Faces& cut) {
+  return std::any_of(cut.begin(), cut.end(), [&](const MOD_FACE& a) {
+    return std::any_of(cut.begin(), cut.end(),
+                       [&](const MOD_FACE& b) { return a.planar_normal() % b.planar_normal() < -0.9; });
+  });
 }
 
-/// From the flat to where the round wall was.
-double DepthOf(const MOD_FACE& flat, const Faces& ledges) {
+/// From the largest wall to where the round one was.
+double DepthOf(const Faces& step, const MOD_FACE& flat) {
   double depth = 0;
-  for (const MOD_FACE ledge : ledges)
-    for (const MOD_COEDGE& edge : OuterEdges(ledge))
+  for (const MOD_FACE face : step)
+    for (const MOD_COEDGE& edge : OuterEdges(face))
       depth = std::max(depth, (edge.mid_pos() - flat.get_point_on_face()) % flat.planar_normal());
   return depth;
 }
@@ -46,13 +40,16 @@ double DepthOf(const MOD_FACE& flat, const Faces& ledges) {
 }  // namespace
 
 void PrintFlats(const Faces& boss, const Numbering& number) {
-  for (const MOD_FACE flat : boss) {
-    if (!flat.is_planar() || !CutsRound(flat)) continue;
-    Faces step = LedgesAt(flat);
-    if (step.Count() == 0) continue;
-    const double depth = DepthOf(flat, step);
-    step.Append(flat);
-    std::cout << "step faces=" << number(step) << " depth=" << depth << " axis=" << Text(flat.planar_normal())
-              << std::endl;
+  const auto isRound = [](const MOD_FACE& face) { return !face.is_planar(); };
+  Faces known;
+  for (const MOD_FACE face : boss) {
+    if (isRound(face) || known.Contains(face)) continue;
+    const Faces step = HollowUpTo(isRound, face);
+    known.AddUniqueList(step);
+    const bool isOfBoss = Without(step, boss).Count() == 0;
+    if (!isOfBoss || step.Count() < 2 || HasOppositeWalls(step) || !CutsRound(step)) continue;
+    const MOD_FACE flat = LargestFace(step);
+    std::cout << "step faces=" << number(step) << " depth=" << DepthOf(step, flat)
+              << " axis=" << Text(flat.planar_normal()) << std::endl;
   }
 }
