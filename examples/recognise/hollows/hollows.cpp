@@ -211,6 +211,20 @@ bool HasWallsAcross(const Faces& feature) {
   });
 }
 
+/// Lines may part a wall, as where a seat ends at it.
+Faces WithFlushPieces(Faces hollow) {
+  for (int i = 0; i < hollow.Count(); ++i) {
+    const MOD_FACE face = hollow[i];
+    for (const MOD_COEDGE& coedge : OuterEdges(face)) {
+      const MOD_FACE beyond = coedge.owner_face_partner();
+      if (face.is_planar() && beyond.is_planar() && beyond.planar_normal() % face.planar_normal() > 0.999 &&
+          beyond.geometry_is_same(face))
+        hollow.AddUnique(beyond);
+    }
+  }
+  return hollow;
+}
+
 const char* KindOf(const Faces& feature, bool isBetweenWalls) {
   if (IsClosedAround(feature)) return "pocket";
   return isBetweenWalls || LiesBetweenWalls(feature) || HasWallsAcross(feature) ? "slot" : "step";
@@ -255,7 +269,7 @@ void PrintOpenHollows(const FRBODY& body, const Numbering& number, const Blends&
       features = ChannelsIn(hollow);
     else if (!isLedge)
       features = rooms;
-    if (features.empty() && !isLedge && IsRebate(hollow, partVolume)) features = {hollow};
+    if (features.empty() && !isLedge && IsRebate(hollow, partVolume)) features = {WithFlushPieces(hollow)};
     for (const Faces& feature : features)
       if (!OpensIntoBore(feature, round) && !IsRestOfHole(feature) && !IsBentSheet(feature))
         Print(feature, KindOf(feature, isBetweenWalls || (!seats.empty() && !IsSeatOfScrew(feature))), number, blends);

@@ -81,11 +81,16 @@ bool HangTogether(const Faces& walls) {
   return together.Count() == walls.Count();
 }
 
+/// From one end to the other: holes and seats may part it.
 double LengthOfFoot(const MOD_FACE& wall, const MOD_FACE& floor) {
-  double foot = 0;
+  std::vector<FRPosition> ends;
   for (const MOD_COEDGE& coedge : OuterEdges(wall))
-    if (IsHollowCorner(coedge) && LooksLike(coedge.owner_face_partner(), floor)) foot += coedge.edge().length();
-  return foot;
+    if (IsHollowCorner(coedge) && LooksLike(coedge.owner_face_partner(), floor))
+      ends.insert(ends.end(), {coedge.start_pos(), coedge.end_pos()});
+  double length = 0;
+  for (const FRPosition& a : ends)
+    for (const FRPosition& b : ends) length = std::max(length, a.distance(b));
+  return length;
 }
 
 bool IsRebateOver(const MOD_FACE& floor, const Faces& hollow, double partVolume) {
