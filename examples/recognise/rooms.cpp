@@ -193,9 +193,11 @@ bool BoundsFloor(const MOD_COEDGE& foot) {
 bool LookAtEachOther(const MOD_FACE& a, const MOD_FACE& b) {
   constexpr double kMostAslant = 0.45;
   if (!(a.is_planar() && b.is_planar()) && !a.geometry_is_same(b)) return false;
+  constexpr double kMostTurned = -0.3;
+  if (a.is_planar() && b.is_planar() && a.planar_normal() % b.planar_normal() > kMostTurned) return false;
   const FRPosition from = a.get_point_on_face(), to = b.get_closest_point(from);
   const FRUnitVector out = a.normal(from), back = b.normal(to);
-  if (out % back > -0.3) return false;
+  if (out % back > kMostTurned) return false;
   const FRVector way = to - from;
   const double gap = way % out;
   return gap > FR_RESABS && way % back < -FR_RESABS && gap > kMostAslant * way.len();
