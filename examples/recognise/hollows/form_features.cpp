@@ -232,8 +232,10 @@ FROutcome PrintFormFeatures(const FRBODY& body, Numbering& number, const Blends&
   for (int i = 0; i < count; ++i) {
     const Shape shape(*static_cast<const FEAT_SET*>(set)->get_afs(i), blends);
     if (IsRound(shape, round)) {
-      printed.AddUniqueList(shape.faces);
-      if (!shape.found->is_negative_vol()) PrintFlats(shape.faces, number);
+      if (shape.found->is_negative_vol())
+        printed.AddUniqueList(shape.faces);
+      else  // its other wall may be that of a slit
+        PrintFlats(shape.faces, number);
     } else if (IsOpenAir(shape))
       openAir.AddUniqueList(shape.faces);
     else if (!IsFilm(shape) && !IsOutline(shape, partVolume))
