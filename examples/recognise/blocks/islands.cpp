@@ -191,7 +191,8 @@ void RemoveAndPrint(const FRBODY& body, const Boss& boss, const Numbering& numbe
   if (boss.isWhole) hollows = RemoveBlock(body, boss.faces, number, blends);
   if (MOD_FACE(boss.faces[0]).is_live()) {
     hollows = HollowsIn(boss.faces);
-    known.RemoveList(Without(hollows, Without(hollows, boss.fresh)));
+    for (const FRFACE& face : hollows)
+      if (boss.fresh.Contains(face)) known.Remove(face);
   }
   if (boss.isRib) hollows.Clear();
   const AFREntList<FRFACE> faces = blends.WithCorners(Without(boss.faces, hollows), Without(boss.walls, hollows));
