@@ -7,6 +7,7 @@
 #include "modeler/booleans/splice.h"
 #include "modeler/edits/edit.h"
 #include "modeler/faces/face_moments.h"
+#include "modeler/faces/faces_near.h"
 #include "modeler/healing/closing_check.h"
 #include "modeler/healing/face_groups.h"
 #include "modeler/healing/hollow_plug.h"
@@ -69,6 +70,12 @@ class Bystanders {
   std::vector<double> m_areas;
 };
 
+bool IsSoundAround(const GapSurroundings& gap, const MOD_BODY& body) {
+  MODENT_LIST near;
+  FacesNear(body, BoxBefore(gap.toFrame, gap.region), near);
+  return std::all_of(near.begin(), near.end(), [](const MOD_FACE& face) { return IsStillSound(face.data()); });
+}
+
 bool FillHollow(const FaceGroup& faces) {
   constexpr double kSplinters = 0.01;  // of the hollow's walls
   MDLBody* const body = faces.front()->body;
@@ -79,7 +86,7 @@ bool FillHollow(const FaceGroup& faces) {
   EditScope scope(body);
   return Guarded([&] { return IsHollow(faces) && AddPlug(body, HollowPlug(gap).Make()); }) &&
          std::none_of(faces.begin(), faces.end(), IsLive) && others.LostArea() < kSplinters * area &&
-         CountShells(body) <= shells && scope.Keep();
+         CountShells(body) <= shells && IsSoundAround(gap, MOD_BODY(body)) && scope.Keep();
 }
 
 /// What stands in the hollow, or was only listed with it, may come off by itself.

@@ -19,13 +19,13 @@
 
 namespace {
 
-constexpr std::size_t kMostSheets = 20;
-constexpr int kMostSlowPairs = 30;  // of surfaces that don't meet in lines and conics
-constexpr int kMostSteps = 100000;
+constexpr std::size_t kMostSheets = 30;
+constexpr int kMostSlowPairs = 60;  // of surfaces that don't meet in lines and conics
+constexpr int kMostSteps = 200000;
 
 // What a person would call the end of the hollow is no larger than this, as shares of its walls.
 constexpr double kMostCover = 0.4;
-constexpr double kLeastCover = 1e-4;
+constexpr double kHardlyCovered = 0.03;  // however many they are
 constexpr double kMostGrown = 2;
 constexpr std::size_t kMostCovers = 2;
 
@@ -33,7 +33,7 @@ constexpr double kHardly = 1e-3;  // what it costs that neighbours grow and that
 
 bool IsPlainSurface(const MDLFace* face) {
   const Handle(Geom_Surface)& geom = face->surface->geom;
-  return geom->IsKind(STANDARD_TYPE(Geom_ElementarySurface)) && !geom->IsKind(STANDARD_TYPE(Geom_ToroidalSurface));
+  return geom->IsKind(STANDARD_TYPE(Geom_ElementarySurface));
 }
 
 std::vector<std::vector<MDLFace*>> SheetsOf(const GapSurroundings& gap) {
@@ -195,7 +195,6 @@ bool HollowPlug::IsPlain() const {
       covered += wall.area;
     }
   }
-  return grown < kMostGrown * gone && covered < kMostCover * gone && covers.size() <= kMostCovers &&
-         std::all_of(covers.begin(), covers.end(),
-                     [gone](const auto& cover) { return cover.second > kLeastCover * gone; });
+  const bool areFew = covered < kMostCover * gone && covers.size() <= kMostCovers;
+  return grown < kMostGrown * gone && (areFew || covered < kHardlyCovered * gone);
 }
