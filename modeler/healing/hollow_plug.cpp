@@ -4,11 +4,11 @@
 #include <BRep_Builder.hxx>
 #include <GProp_GProps.hxx>
 #include <Geom_ElementarySurface.hxx>
-#include <Geom_ToroidalSurface.hxx>
 #include <TopLoc_Location.hxx>
 #include <algorithm>
 #include <map>
 #include <numeric>
+#include <set>
 
 #include "fr/occt.h"
 #include "modeler/healing/least_cut.h"
@@ -31,9 +31,8 @@ constexpr std::size_t kMostCovers = 2;
 
 constexpr double kHardly = 1e-3;  // what it costs that neighbours grow and that space is filled, against a cover
 
-bool IsPlainSurface(const MDLFace* face) {
-  const Handle(Geom_Surface)& geom = face->surface->geom;
-  return geom->IsKind(STANDARD_TYPE(Geom_ElementarySurface));
+bool IsFreeForm(const MDLFace* face) {
+  return !face->surface->geom->IsKind(STANDARD_TYPE(Geom_ElementarySurface));
 }
 
 std::vector<std::vector<MDLFace*>> SheetsOf(const GapSurroundings& gap) {
@@ -57,18 +56,17 @@ MOD_BODY HollowPlug::Make() {
   return BodyFromShape(m_space.SolidsOf(m_fills).Moved(TopLoc_Location(m_gap.toFrame.Inverted())));
 }
 
+/// A free form may take minutes unless it meets the others in lines and conics.
 bool HollowPlug::AreQuickToCut() const {
   if (m_sheets.size() > kMostSheets) return false;
   int slow = 0;
-  for (std::size_t i = 0; i < m_sheets.size(); ++i) {
-    const bool plain = IsPlainSurface(m_sheets[i].front());
-    for (std::size_t k = 0; k < i; ++k)
-      if (!ElementaryIntersection(m_sheets[i].front()->surface->geom, m_sheets[k].front()->surface->geom)) {
-        if (!plain || !IsPlainSurface(m_sheets[k].front())) return false;
-        ++slow;
-      }
-  }
-  return slow <= kMostSlowPairs;
+  for (std::size_t i = 0; i < m_sheets.size(); ++i)
+    for (std::size_t k = 0; k < i; ++k) {
+      const MDLFace *one = m_sheets[i].front(), *other = m_sheets[k].front();
+      if (ElementaryIntersection(one->surface->geom, other->surface->geom)) continue;
+      if (IsFreeForm(one) || IsFreeForm(other) || ++slow > kMostSlowPairs) return false;
+    }
+  return true;
 }
 
 bool HollowPlug::Cut() {
@@ -180,21 +178,36 @@ bool HollowPlug::Choose() {
   return cut.Solve(m_fills);
 }
 
-/// Few covers, each smaller than what it ends at, and no large roofs over what was open.
+/// The side of the wall on which the filling ends there; none where it doesn't.
+std::optional<int> HollowPlug::EndAt(const Wall& wall) const {
+  const auto isFilled = [this](int cell) { return cell >= 0 && m_fills[cell]; };
+  const int filled = isFilled(wall.cell[0]) ? 0 : 1;
+  if (wall.material >= 0 || isFilled(wall.cell[0]) == isFilled(wall.cell[1])) return {};
+  return filled;
+}
+
+/// Another hollow runs in from one side. What has covers on two was the middle of this one: not all its walls were
+/// named.
+bool HollowPlug::LeavesMiddle() const {
+  std::map<int, std::size_t> coverOf;  // by the cell that stays empty
+  return std::any_of(m_walls.begin(), m_walls.end(), [&](const Wall& wall) {
+    const std::optional<int> filled = EndAt(wall);
+    if (!filled || wall.mayEnd[*filled] || wall.cell[1 - *filled] < 0) return false;
+    return coverOf.emplace(wall.cell[1 - *filled], wall.sheet).first->second != wall.sheet;
+  });
+}
+
+/// Few covers, smaller than what they end at, and no large roofs over what was open.
 bool HollowPlug::IsPlain() const {
   double gone = 0, grown = 0, covered = 0;
-  std::map<std::size_t, double> covers;
-  const auto isFilled = [this](int cell) { return cell >= 0 && m_fills[cell]; };
+  std::set<std::size_t> covers;
   for (const Wall& wall : m_walls) {
     if (wall.isGone) gone += wall.area;
-    if (wall.material >= 0 || isFilled(wall.cell[0]) == isFilled(wall.cell[1])) continue;
-    if (wall.mayEnd[isFilled(wall.cell[0]) ? 0 : 1]) {
-      grown += wall.area;
-    } else {
-      covers[wall.sheet] += wall.area;
-      covered += wall.area;
-    }
+    const std::optional<int> filled = EndAt(wall);
+    if (!filled) continue;
+    (wall.mayEnd[*filled] ? grown : covered) += wall.area;
+    if (!wall.mayEnd[*filled]) covers.insert(wall.sheet);
   }
-  const bool areFew = covered < kMostCover * gone && covers.size() <= kMostCovers;
+  const bool areFew = covered < kMostCover * gone && covers.size() <= kMostCovers && !LeavesMiddle();
   return grown < kMostGrown * gone && (areFew || covered < kHardlyCovered * gone);
 }

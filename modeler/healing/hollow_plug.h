@@ -30,6 +30,8 @@ class HollowPlug {
   bool FindCells();
   bool Choose();
   double CostOfEnd(const Wall& wall, int filled) const;
+  std::optional<int> EndAt(const Wall& wall) const;
+  bool LeavesMiddle() const;
   bool IsPlain() const;
 
   const GapSurroundings& m_gap;

@@ -48,6 +48,9 @@ TEST(FillHollow, RefusesWhatIsNoWholeHollow) {
       {"wall of a pocket", block - Block(20, 10, 5), {{10, 0, -2}}},
       {"floor of a hole", block - Drill(8, 10), {{0, 0, -10}}},
       {"side of a block", block, {{0, 20, -10}}},
+      {"pocket and two walls of the hole in its floor",
+       block - Block(30, 20, 5) - Block(16, 8, 20),
+       {{15, 0, -1}, {-15, 0, -1}, {0, 10, -1}, {0, -10, -1}, {0, 9, -5}, {0, 4, -10}, {0, -4, -10}}},
       {"side of a boss", block + Block(20, 10, 5).At(0, 0, 5), {{10, 0, 2}}},
   };
   for (const auto& c : cases) {
