@@ -3,7 +3,9 @@
 #include <BRepGProp.hxx>
 #include <BRep_Builder.hxx>
 #include <GProp_GProps.hxx>
-#include <Geom_ElementarySurface.hxx>
+#include <Geom_ConicalSurface.hxx>
+#include <Geom_CylindricalSurface.hxx>
+#include <Geom_Plane.hxx>
 #include <TopLoc_Location.hxx>
 #include <algorithm>
 #include <map>
@@ -20,7 +22,6 @@
 namespace {
 
 constexpr std::size_t kMostSheets = 30;
-constexpr int kMostSlowPairs = 60;  // of surfaces that don't meet in lines and conics
 constexpr int kMostSteps = 200000;
 
 // What a person would call the end of the hollow is no larger than this, as shares of its walls.
@@ -31,8 +32,20 @@ constexpr std::size_t kMostCovers = 2;
 
 constexpr double kHardly = 1e-3;  // what it costs that neighbours grow and that space is filled, against a cover
 
-bool IsFreeForm(const MDLFace* face) {
-  return !face->surface->geom->IsKind(STANDARD_TYPE(Geom_ElementarySurface));
+/// As a bevel does with the cone that goes on round the corner, or a wall with the round at its end.
+bool TouchAlongLine(const Handle(Geom_Surface) & flat, const Handle(Geom_Surface) & round) {
+  constexpr double kSameAngle = 1e-3, kNear = 1e-2;
+  const auto plane = Handle(Geom_Plane)::DownCast(flat);
+  if (plane.IsNull()) return false;
+  const gp_Pln side = plane->Pln();
+  const auto leans = [&](const gp_Ax1& axis, double sine) {
+    return std::fabs(std::fabs(side.Axis().Direction().Dot(axis.Direction())) - sine) < kSameAngle;
+  };
+  if (const auto cone = Handle(Geom_ConicalSurface)::DownCast(round))
+    return leans(cone->Axis(), std::fabs(std::sin(cone->SemiAngle()))) && side.Distance(cone->Apex()) < kNear;
+  const auto cylinder = Handle(Geom_CylindricalSurface)::DownCast(round);
+  return !cylinder.IsNull() && leans(cylinder->Axis(), 0) &&
+         std::fabs(side.Distance(cylinder->Location()) - cylinder->Radius()) < kNear;
 }
 
 std::vector<std::vector<MDLFace*>> SheetsOf(const GapSurroundings& gap) {
@@ -52,19 +65,18 @@ std::vector<std::vector<MDLFace*>> SheetsOf(const GapSurroundings& gap) {
 HollowPlug::HollowPlug(const GapSurroundings& gap) : m_gap(gap), m_sheets(SheetsOf(gap)) {}
 
 MOD_BODY HollowPlug::Make() {
-  if (!AreQuickToCut() || !Cut() || !FindCells() || !Choose() || !IsPlain()) return {};
+  if (!CanBeCut() || !Cut() || !FindCells() || !Choose() || !IsPlain()) return {};
   return BodyFromShape(m_space.SolidsOf(m_fills).Moved(TopLoc_Location(m_gap.toFrame.Inverted())));
 }
 
-/// A free form may take minutes unless it meets the others in lines and conics.
-bool HollowPlug::AreQuickToCut() const {
+/// Only what crosses in lines and conics: Open CASCADE cuts anything else loosely, or takes minutes. Where surfaces
+/// only touch, what comes out is so loose that it may even crash on it.
+bool HollowPlug::CanBeCut() const {
   if (m_sheets.size() > kMostSheets) return false;
-  int slow = 0;
   for (std::size_t i = 0; i < m_sheets.size(); ++i)
     for (std::size_t k = 0; k < i; ++k) {
-      const MDLFace *one = m_sheets[i].front(), *other = m_sheets[k].front();
-      if (ElementaryIntersection(one->surface->geom, other->surface->geom)) continue;
-      if (IsFreeForm(one) || IsFreeForm(other) || ++slow > kMostSlowPairs) return false;
+      const Handle(Geom_Surface)& one = m_sheets[i].front()->surface->geom, &other = m_sheets[k].front()->surface->geom;
+      if (!ElementaryIntersection(one, other) || TouchAlongLine(one, other) || TouchAlongLine(other, one)) return false;
     }
   return true;
 }

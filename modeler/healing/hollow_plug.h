@@ -23,7 +23,7 @@ class HollowPlug {
     bool mayCover = false;            // another hollow, at what was a wall
   };
 
-  bool AreQuickToCut() const;
+  bool CanBeCut() const;
   bool Cut();
   void AddEdges();
   bool Describe(Wall& wall);

@@ -16,29 +16,17 @@ MODENT_LIST PickedFaces(const MOD_BODY& body, const std::vector<FRPosition>& poi
 
 // Recognisers ask the first way, which has to refuse: they would take such faces for features anywhere.
 TEST(FillHollow, EndsWhatRunsInAtTheFormerWall) {
-  const Part block = Block(60, 40, 20), channel = Block(40, 16, 8).At(20, 0);
-  const struct {
-    const char* what;
-    Part hollow;
-    std::vector<FRPosition> faces;
-  } cases[] = {
-      {"bore", Drill(16, 20), {{-8, 0, -4}}},
-      {"pocket", Block(16, 16, 12), {{-8, 0, -4}, {0, 0, -12}, {0, -8, -11}, {0, 8, -11}, {8, 0, -11}}},
-  };
-  for (const auto& c : cases) {
-    SCOPED_TRACE(c.what);
-    const Part part = block - c.hollow - channel;
-    MOD_BODY body = part;
-    const MODENT_LIST faces = PickedFaces(body, c.faces);
-    EXPECT_EQ(body.delete_faces_heal(faces), 0);
-    EXPECT_EQ(body.delete_faces_heal_loop_independent(faces), 1);
-    EXPECT_EQ(body.num_faces(), 10);
-    EXPECT_NEAR(OcctVolumeOf(body), OcctVolumeOf((part + c.hollow).Shape()), 1e-6 * OcctVolumeOf(body));
-    EXPECT_TRUE(IsValid(body));
-  }
+  const Part pocket = Block(16, 16, 12), part = Block(60, 40, 20) - pocket - Block(40, 16, 8).At(20, 0);
+  MOD_BODY body = part;
+  const MODENT_LIST faces = PickedFaces(body, {{-8, 0, -4}, {0, 0, -12}, {0, -8, -11}, {0, 8, -11}, {8, 0, -11}});
+  EXPECT_EQ(body.delete_faces_heal(faces), 0);
+  EXPECT_EQ(body.delete_faces_heal_loop_independent(faces), 1);
+  EXPECT_EQ(body.num_faces(), 10);
+  EXPECT_NEAR(OcctVolumeOf(body), OcctVolumeOf((part + pocket).Shape()), 1e-6 * OcctVolumeOf(body));
+  EXPECT_TRUE(IsValid(body));
 }
 
-TEST(FillHollow, RefusesWhatIsNoWholeHollow) {
+TEST(FillHollow, RefusesWhatIsNoWholeHollowOrCantBeCutSafely) {
   const Part block = Block(60, 40, 20);
   const struct {
     const char* what;
@@ -51,6 +39,7 @@ TEST(FillHollow, RefusesWhatIsNoWholeHollow) {
       {"pocket and two walls of the hole in its floor",
        block - Block(30, 20, 5) - Block(16, 8, 20),
        {{15, 0, -1}, {-15, 0, -1}, {0, 10, -1}, {0, -10, -1}, {0, 9, -5}, {0, 4, -10}, {0, -4, -10}}},
+      {"bore that the walls of a channel touch", block - Drill(16, 20) - Block(40, 16, 8).At(20, 0), {{-8, 0, -4}}},
       {"side of a boss", block + Block(20, 10, 5).At(0, 0, 5), {{10, 0, 2}}},
   };
   for (const auto& c : cases) {
