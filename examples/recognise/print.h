@@ -67,8 +67,8 @@ AFREntList<FRFACE> PrintHollowsInWall(const FRBODY& body, const AFREntList<FRFAC
 AFREntList<FRFACE> PrintHollowsIn(const FRBODY& piece, const Numbering& number, const Blends& blends);
 /// Bosses on the wall of a hole, which goes with them when it is removed.
 void PrintRidgesInBores(const FRBODY& body, Numbering& number, const Blends& blends);
-/// Ribs between what they stiffen, also webs from a wall to a boss. They are removed. Gives their
-/// faces.
+/// Ribs between what they stiffen, also webs from a wall to a boss. They are removed. Gives their faces, but for those
+/// that stay between rounds: the pockets there have them for walls.
 AFREntList<FRFACE> PrintThinWalls(const FRBODY& body, const Numbering& number, const Blends& blends);
 /// Those of one height that cross or branch. They are removed. Gives their faces.
 AFREntList<FRFACE> PrintCrossingRibs(const FRBODY& body, const Numbering& number, const Blends& blends);

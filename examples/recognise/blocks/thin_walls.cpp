@@ -233,7 +233,7 @@ Rib RibIn(const Wall& wall, double partVolume, const Blends& blends) {
   if (isWhole) rib.faces.Append(wall.sides[1 - own]);
   rib.faces.AddUniqueList(wall.caps);
   for (const FRFACE& tip : side.tips)
-    if (other.tips.Contains(tip)) rib.faces.AddUnique(tip);
+    if (other.tips.Contains(tip) && MOD_FACE(tip).area(1e-3) < wall.thickness * side.length) rib.faces.AddUnique(tip);
   return rib;
 }
 
@@ -278,6 +278,15 @@ void Print(const Rib& rib, const std::string& height, const Numbering& number, c
             << std::endl;
 }
 
+/// Neither could be removed.
+bool StaysBetweenRounds(const Rib& rib, const Blends& blends) {
+  return std::any_of(rib.faces.begin(), rib.faces.end(), [&](const MOD_FACE& face) {
+    const Faces rounds = blends.RoundsOn(face);
+    return face.is_live() &&
+           std::any_of(rounds.begin(), rounds.end(), [](const MOD_FACE& round) { return round.is_live(); });
+  });
+}
+
 }  // namespace
 
 Faces PrintThinWalls(const FRBODY& body, const Numbering& number, const Blends& blends) {
@@ -286,7 +295,7 @@ Faces PrintThinWalls(const FRBODY& body, const Numbering& number, const Blends& 
     const std::string height = HeightOf(rib.faces);
     RemoveBlock(body, rib.faces, number, blends);
     Print(rib, height, number, blends);
-    known.AddUniqueList(rib.faces);
+    if (!StaysBetweenRounds(rib, blends)) known.AddUniqueList(rib.faces);
   }
   return known;
 }

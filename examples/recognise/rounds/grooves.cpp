@@ -105,6 +105,16 @@ bool IsBead(const MOD_FACE& face, const Axis& axis) {
                      [&](const MOD_COEDGE& coedge) { return axis.Radius(coedge.start_pos()) < middle - FR_RESABS; });
 }
 
+/// Away from the axis or towards it: the wall of a bore doesn't.
+bool LeadsOut(const MOD_FACE& side, const Axis& axis) {
+  MODENT_LIST border;
+  side.GetAllCoedges(border);
+  const double radius = axis.Radius(side.get_point_on_face());
+  return std::any_of(border.begin(), border.end(), [&](const MOD_COEDGE& edge) {
+    return std::abs(axis.Radius(edge.mid_pos()) - radius) > FR_KERN_RESABS;
+  });
+}
+
 /// The round bottom of a groove meets a ring at each end, in a corner, and itself all around.
 bool IsGrooveBottom(const MOD_FACE& face, const Axis& axis) {
   int corners = 0;
@@ -112,7 +122,7 @@ bool IsGrooveBottom(const MOD_FACE& face, const Axis& axis) {
     const MOD_FACE beyond = coedge.owner_face_partner();
     const bool isCorner = coedge.edge_mid_convexity() == mil_ed_convexity::concave;
     const bool goesOn = FREdgeUtil::IsSmooth(coedge.edge()) && GoesAround(beyond, axis);
-    if (isCorner ? beyond.num_loops() != 2 : !goesOn) return false;
+    if (isCorner ? beyond.num_loops() != 2 || !LeadsOut(beyond, axis) : !goesOn) return false;
     corners += isCorner;
   }
   return corners >= 2 && !face.is_planar() && !IsBead(face, axis);
