@@ -19,7 +19,7 @@ class FRScribeControls {
 class FRScriber {
   const FRScribeControls& GetScribeControls() const { return m_controls; }
 
-  void* m_scribing = nullptr;
+  [[maybe_unused]] void* m_scribing = nullptr;
   FRScribeControls m_controls;
 };
 
