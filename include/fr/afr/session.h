@@ -86,7 +86,8 @@ FR_API int LAFRFindProbableFeatures(const FRBODY& body, MODENT_LIST& seeds, AFR_
 FR_API void LAFRDeleteProbFeatures(AFR_Lin_List& features);
 /// Adds the faces that came with a feature; how many it has.
 FR_API int LAFRGetProbFeatureEntityList(int index, const AFR_Lin_List& features, AFREntList<FRFACE>& faces);
-/// Sorts picked faces into those that came with one of the first `count` features and the others.
+/// Adds the faces that came with one of the first `count` features to `created`; `remaining` gets the
+/// picked faces without them.
 FR_API void LAFRBuildCreatedEntList(const AFREntList<FRFACE>& picked, const void* set, int count,
                                     AFREntList<FRFACE>& remaining, AFREntList<FRFACE>& created);
 
