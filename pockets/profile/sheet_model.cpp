@@ -138,13 +138,15 @@ void McPocketSheetModel::ReassignSuppressedFaces(const FRUtilSheetFeature& featu
   }
 }
 
-/// The first target covers the whole merged region from now on.
+/// The first target covers the whole merged region from now on. It may have taken in thousands already.
 void McPocketSheetModel::MergeTargetFaces(const FRUtilSheetFeature& feature) {
-  Faces merged;
-  merged.AddUniqueList(feature.GetFeatureFaces());
-  for (const FRUtilSheetFeature* target : m_targets) merged.AddUniqueList(target->GetFeatureFaces());
-  m_targets[0]->SetFeatureFaces(merged);
-  m_merged.Append(m_targets[0]);
+  FRUtilSheetFeature* const first = m_targets[0];
+  if (first != &feature) first->PutFeatureFacesFirst(feature.GetFeatureFaces());
+  for (const FRUtilSheetFeature* target : m_targets) {
+    if (target == first) continue;
+    for (const FRFACE& face : target->GetFeatureFaces()) first->AddFeatureFace(face);
+  }
+  m_merged.Append(first);
 }
 
 void McPocketSheetModel::RecordDeletedFeatures(FRUtilSheetFeature* feature) {

@@ -29,6 +29,11 @@ class FR_API FRUtilSheetFeature {
  public:
   void AddFeatureFace(const FRFACE& face) { m_faces.AddUnique(face); }
   void SetFeatureFaces(const AFREntList<FRFACE>& faces) { m_faces = faces; }
+  /// Puts these before the others.
+  void PutFeatureFacesFirst(const AFREntList<FRFACE>& faces) {
+    m_faces.RemoveList(faces);
+    for (int i = faces.Count() - 1; i >= 0; --i) m_faces.Insert(faces[i], 0);
+  }
   const AFREntList<FRFACE>& GetFeatureFaces() const { return m_faces; }
   int GetFeatureLevel() const { return m_level; }
   void SetFeatureLevel(int level) { m_level = level; }
