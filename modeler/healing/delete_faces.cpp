@@ -9,6 +9,7 @@
 #include "modeler/healing/quick_removal.h"
 #include "modeler/healing/removal_request.h"
 #include "modeler/healing/trusted_removal.h"
+#include "modeler/healing/walls_beyond.h"
 #include "modeler/records/guarded.h"
 
 // Faces are removed by the first of several ways that gives a body to be trusted. The quick and exact ones come first:
@@ -49,7 +50,7 @@ bool RemoveRestTogether(MDLBody* body, std::vector<FaceGroup> groups) {
 /// A cut that went through under a boss and the boss's new underside only close together.
 bool RemoveThoroughly(MDLBody* body, const FaceGroup& faces) {
   const std::vector<FaceGroup> groups = GroupsOf(faces);
-  if (RemoveByCells(faces)) return true;
+  if (RemoveByCells(faces) || RemoveBeforeWallsBeyond(faces)) return true;
   if (groups.size() == 1) return RemoveBesideHollows(faces) || (faces.size() > 1 && RemoveOneByOne(faces));
   return RemoveInTurn(body, groups, RemoveGroup) || RemoveRestTogether(body, groups) ||
          RemoveInTurn(body, groups, RemoveGroupBesideHollows);

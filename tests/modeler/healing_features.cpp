@@ -121,7 +121,9 @@ TEST(Healing, ClosesTheGapOfAWholeFeature) {
              passage = Block(4, 4, 20).At(0, 15),
              clamp = block - Drill(16, 20) - Cylinder(4, 60).Facing(0, 1, 0).At(20, 30, -10);
   const Part bore = Drill(8, 20).At(23.5, 0), screw = Drill(4, 28).At(0, 7, 8),
-             angle = WithWholeFaces(block + Block(60, 10, 20).At(0, 15, 20));
+             angle = WithWholeFaces(block + Block(60, 10, 20).At(0, 15, 20)),
+             trough = Block(20, 16, 10) + Cylinder(16, 10).At(10, 0) + Cylinder(16, 10).At(-10, 0),
+             rounded = Fillet(block - WithWholeFaces(trough), 2, {{0, 8, -10}});
   const struct {
     const char* what;
     Part part;
@@ -176,6 +178,11 @@ TEST(Healing, ClosesTheGapOfAWholeFeature) {
        {{40, 0, -2}, {35, 5, -2}, {35, -5, -2}, {31, 0, -5}, {37, 0, -2}},
        block,
        6},
+      {"rib across the round along a floor, with what is left of that up to the next bend",
+       rounded + Block(2, 8, 5).At(5, 4, -5),
+       {{4, 3, -7}, {6, 3, -7}, {5, 0, -7}, {5, 3, -5}, {8, 7.4, -9.4}},
+       rounded,
+       15},
       {"foot alone", Fillet(block + post, 2, {{0, 5, 0}}), {{5.6, 0, 0.6}}, block + post, 8},
       {"edge fillet", Fillet(block, 3, {{0, 20, 0}}), {{0, 19.1, -0.9}}, block, 6},
       {"chamfer beside an edge that misses its far end",
