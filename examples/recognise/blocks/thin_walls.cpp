@@ -217,6 +217,16 @@ struct Rib {
   bool isFin;
 };
 
+/// A bar from wall to wall, as a strut of a fan is: much longer than thick, and with nothing but its ends on something.
+bool IsStrut(const Border& side, double thickness) {
+  constexpr double kLongest = 0.35;  // a foot, of the length between
+  if (side.feet.size() != 2 || side.length < 4 * thickness) return false;
+  const FRVector way = side.feet[1].mid_pos() - side.feet[0].mid_pos();
+  return way.len() > 4 * thickness && side.foot < 2 * kLongest * way.len() &&
+         side.feet[0].owner_face().normal(side.feet[0].mid_pos()) % way > 0.7 * way.len() &&
+         side.feet[1].owner_face().normal(side.feet[1].mid_pos()) % way < -0.7 * way.len();
+}
+
 /// Without faces when nobody would call it a rib.
 Rib RibIn(const Wall& wall, double partVolume, const Blends& blends) {
   constexpr double kLargest = 0.1;
@@ -224,10 +234,12 @@ Rib RibIn(const Wall& wall, double partVolume, const Blends& blends) {
   const int own = borders[0].Closed() + FR_RESABS < borders[1].Closed();
   const Border &side = borders[own], &other = borders[1 - own];
   Rib rib{{}, wall.caps, wall.thickness, false};
-  if (wall.thickness * side.area > kLargest * partVolume || !IsThin(side, wall.thickness)) return rib;
+  if (wall.thickness * side.area > kLargest * partVolume) return rib;
+  const bool isStrut = IsStrut(side, wall.thickness) && IsStrut(other, wall.thickness);
+  if (!isStrut && !IsThin(side, wall.thickness)) return rib;
   const bool hasTwoSides = AreAlike(side, other) && IsThin(other, wall.thickness);
   rib.isFin = hasTwoSides && IsFin(side, wall.thickness) && IsFin(other, wall.thickness);
-  const bool isWhole = rib.isFin || (hasTwoSides && IsBetweenSides(side, other, wall.thickness));
+  const bool isWhole = isStrut || rib.isFin || (hasTwoSides && IsBetweenSides(side, other, wall.thickness));
   if (!isWhole && !IsFlushGusset(side, wall.thickness)) return rib;
   rib.faces.Append(wall.sides[own]);
   if (isWhole) rib.faces.Append(wall.sides[1 - own]);
