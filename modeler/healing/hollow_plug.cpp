@@ -26,7 +26,6 @@ constexpr int kMostSteps = 200000;
 
 // What a person would call the end of the hollow is no larger than this, as shares of its walls.
 constexpr double kMostCover = 0.4;
-constexpr double kHardlyCovered = 0.03;  // however many they are
 constexpr double kMostGrown = 2;
 constexpr std::size_t kMostCovers = 2;
 
@@ -220,6 +219,5 @@ bool HollowPlug::IsPlain() const {
     (wall.mayEnd[*filled] ? grown : covered) += wall.area;
     if (!wall.mayEnd[*filled]) covers.insert(wall.sheet);
   }
-  const bool areFew = covered < kMostCover * gone && covers.size() <= kMostCovers && !LeavesMiddle();
-  return grown < kMostGrown * gone && (areFew || covered < kHardlyCovered * gone);
+  return grown < kMostGrown * gone && covered < kMostCover * gone && covers.size() <= kMostCovers && !LeavesMiddle();
 }
