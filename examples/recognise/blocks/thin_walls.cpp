@@ -168,7 +168,8 @@ bool IsTooth(const Border& border, double thickness) {
 bool AreOfArm(const Border& own, const Border& other, double thickness) {
   constexpr double kShort = 16;  // squares: four arms, four times as long as thick
   return std::any_of(own.flush.begin(), own.flush.end(), [&](const MOD_FACE& top) {
-    return other.flush.Contains(top) && top.is_planar() && top.area(1e-3) < kShort * thickness * thickness;
+    const bool isAlong = 2 * own.side.find_common_coedge(top).edge().length() > own.length;  // else it is an end
+    return isAlong && other.flush.Contains(top) && top.is_planar() && top.area(1e-3) < kShort * thickness * thickness;
   });
 }
 
