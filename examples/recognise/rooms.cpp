@@ -216,22 +216,6 @@ bool EndInOneSurface(const MOD_FACE& a, const MOD_FACE& b) {
   });
 }
 
-bool OpensInOneSurface(const Faces& hollow) {
-  std::vector<MOD_COEDGE> rim;  // where it ends in flat faces
-  for (const MOD_FACE face : hollow)
-    for (const MOD_COEDGE& coedge : OuterEdges(face))
-      if (coedge.edge_mid_convexity() == mil_ed_convexity::convex && coedge.owner_face_partner().is_planar())
-        rim.push_back(coedge);
-  const auto isAcross = [](const MOD_COEDGE& a, const MOD_COEDGE& b) {
-    const MOD_FACE from = a.owner_face_partner(), to = b.owner_face_partner();
-    return a.mid_tangent() % b.mid_tangent() < -0.95 && from.planar_normal() % to.planar_normal() > 0.999 &&
-           from.geometry_is_same(to);
-  };
-  return std::any_of(rim.begin(), rim.end(), [&](const MOD_COEDGE& a) {
-    return std::any_of(rim.begin(), rim.end(), [&](const MOD_COEDGE& b) { return isAcross(a, b); });
-  });
-}
-
 bool StandFaceToFace(const MOD_FACE& a, const MOD_FACE& b) {
   return LookAtEachOther(a, b) && AreNear(a, b);
 }

@@ -28,8 +28,6 @@ double HeightOver(const MOD_FACE& floor, const AFREntList<FRFACE>& walls);
 /// Along their way, like the walls of a dovetail or a vee: what is cut into a surface is seen, however far its walls
 /// lean back.
 bool EndInOneSurface(const MOD_FACE& a, const MOD_FACE& b);
-/// On both sides of it: what is cut off at an edge of the part ends in two.
-bool OpensInOneSurface(const AFREntList<FRFACE>& hollow);
 /// The faces that hang together in hollow corners, up to those that end it.
 AFREntList<FRFACE> HollowUpTo(const std::function<bool(const MOD_FACE&)>& isEnd, const MOD_FACE& seed);
 /// How much of a floor's border has these walls on it.

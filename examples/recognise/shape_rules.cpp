@@ -178,6 +178,23 @@ double MostFacing(const AFREntList<FRFACE>& hollow) {
   return LeastCosine(hollow, [](const Place& a, const Place& b) { return (b.at - a.at) % a.out > -FR_RESABS; });
 }
 
+/// How much of it looks at some other part of it, as the walls on both sides of a slot do.
+double FacingShare(const AFREntList<FRFACE>& hollow) {
+  const std::vector<Place> places = PlacesOn(hollow);
+  const auto looksBack = [&](const Place& a) {
+    return std::any_of(places.begin(), places.end(),
+                       [&](const Place& b) { return a.out % b.out < kWalls && (b.at - a.at) % a.out > -FR_RESABS; });
+  };
+  double facing = 0;
+  for (const MOD_FACE face : hollow) {
+    AFREntList<FRFACE> alone;
+    alone.Append(face);
+    const std::vector<Place> own = PlacesOn(alone);
+    if (std::any_of(own.begin(), own.end(), looksBack)) facing += face.area(1e-3);
+  }
+  return facing / AreaOf(hollow);
+}
+
 /// The most that two sides turn away from each other.
 double MostTurned(const AFREntList<FRFACE>& block) {
   return LeastCosine(block, [](const Place&, const Place&) { return true; });
@@ -308,12 +325,6 @@ bool GoesAroundBlock(const Shape& shape) {
              return wall != floor && StandsOn(floor, shape, wall) && TurnsBack(wall, floor, shape);
            });
   });
-}
-
-/// Round all over, however shallow.
-bool IsTrough(const AFREntList<FRFACE>& faces) {
-  return std::none_of(faces.begin(), faces.end(), [](const MOD_FACE& face) { return face.is_planar(); }) &&
-         OpensInOneSurface(faces);
 }
 
 MOD_COEDGE LongestEdge(const MOD_FACE& face) {
@@ -467,8 +478,10 @@ AFREntList<FRFACE> OwnFaces(const Shape& shape) {
 
 bool IsSlot(const Shape& shape) {
   if (!shape.found->is_negative_vol() || IsPocket(shape)) return false;
+  constexpr double kLeast = 0.035;  // less are notches in the edge of a step
   const bool isChannel = shape.openSides == 1 && shape.found->is_through();
-  return MostFacing(shape.faces) < (isChannel ? kWidestCorner : kWalls) || IsVee(shape) || IsTrough(shape);
+  const bool hasWalls = isChannel ? MostFacing(shape.faces) < kWidestCorner : FacingShare(shape.faces) > kLeast;
+  return hasWalls || IsVee(shape) || IsTrough(shape);
 }
 
 bool IsStep(const Shape& shape) {
@@ -478,7 +491,7 @@ bool IsStep(const Shape& shape) {
 const char* KindOf(const Shape& shape) {
   if (shape.feature->get_volume_type() == FEA_PROTRUSION) return IsRib(shape) ? "rib" : "boss";
   if (IsPocket(shape)) return "pocket";
-  return IsSlot(shape) || IsTrough(shape.faces) || IsNotchAslant(shape) ? "slot" : "step";
+  return IsSlot(shape) || IsNotchAslant(shape) ? "slot" : "step";
 }
 
 bool IsFilm(const Shape& shape) {
