@@ -211,20 +211,6 @@ bool HasWallsAcross(const Faces& feature) {
   });
 }
 
-/// Lines may part a wall, as where a seat ends at it.
-Faces WithFlushPieces(Faces hollow) {
-  for (int i = 0; i < hollow.Count(); ++i) {
-    const MOD_FACE face = hollow[i];
-    for (const MOD_COEDGE& coedge : OuterEdges(face)) {
-      const MOD_FACE beyond = coedge.owner_face_partner();
-      if (face.is_planar() && beyond.is_planar() && beyond.planar_normal() % face.planar_normal() > 0.999 &&
-          beyond.geometry_is_same(face))
-        hollow.AddUnique(beyond);
-    }
-  }
-  return hollow;
-}
-
 const char* KindOf(const Faces& feature, bool isBetweenWalls) {
   if (IsClosedAround(feature)) return "pocket";
   return isBetweenWalls || LiesBetweenWalls(feature) || HasWallsAcross(feature) ? "slot" : "step";

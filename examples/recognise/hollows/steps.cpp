@@ -120,6 +120,19 @@ bool IsRebate(const Faces& hollow, double partVolume) {
          });
 }
 
+Faces WithFlushPieces(Faces step) {
+  for (int i = 0; i < step.Count(); ++i) {
+    const MOD_FACE face = step[i];
+    for (const MOD_COEDGE& coedge : OuterEdges(face)) {
+      const MOD_FACE beyond = coedge.owner_face_partner();
+      if (face.is_planar() && beyond.is_planar() && beyond.planar_normal() % face.planar_normal() > 0.999 &&
+          beyond.geometry_is_same(face))
+        step.AddUnique(beyond);
+    }
+  }
+  return step;
+}
+
 Faces StepRoundCorners(const Shape& shape, const Neighbourhood& all, const Blends& blends) {
   Faces step = all.WithCorners(shape), plain, walls;  // rounds stand on nothing any more
   for (const FRFACE& face : step)
@@ -129,7 +142,6 @@ Faces StepRoundCorners(const Shape& shape, const Neighbourhood& all, const Blend
     for (const FRFACE& wall : WallsAlong(floor, plain))
       if (all.On(wall).empty()) walls.AddUnique(wall);
   }
-  if (walls.Count() == 0) return step;
-  blends.AddThoseBetween(step.AddUniqueList(walls), false);
-  return step;
+  if (walls.Count() > 0) blends.AddThoseBetween(step.AddUniqueList(walls), false);
+  return WithFlushPieces(step);
 }

@@ -7,3 +7,5 @@ AFREntList<FRFACE> StepRoundCorners(const Shape& step, const Neighbourhood& all,
 /// A ledge along an edge of the part: square, longer than wide or high, and small beside the part. Else two bodies meet
 /// there, as in an angle or where a lug stands on a plate.
 bool IsRebate(const AFREntList<FRFACE>& hollow, double partVolume);
+/// Lines may part a wall, as where a seat ends at it.
+AFREntList<FRFACE> WithFlushPieces(AFREntList<FRFACE> step);
