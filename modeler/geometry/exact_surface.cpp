@@ -49,18 +49,25 @@ void Visit2d(const FRInterval& u, const FRInterval& v, int parts, const Visit& v
     for (int j = 0; j <= parts; ++j) visit(u.low() + u.length() * i / parts, v.low() + v.length() * j / parts);
 }
 
-/// How far a surface may be off that stands for a cylinder. Translators write these as splines that miss them by some
-/// 1e-5 of their size. Only what turns this much is taken at such a word: a small or nearly flat piece passes for
-/// anything, and a fillet between a flat and a curved face is nearly a cylinder too.
-double ToleranceFor(const std::vector<SurfaceSample>& samples) {
-  constexpr double kTellingTurn = 2, kTranslated = 1e-4;
+/// How far off a surface may be that stands for a cylinder or cone. Translators write these as splines that miss them
+/// by some 1e-5 of their size.
+double PlayOf(const std::vector<SurfaceSample>& samples) {
+  constexpr double kTranslated = 1e-4;
   double size = 0;
-  bool turns = false;
-  for (const SurfaceSample& sample : samples) {
-    size = std::max(size, sample.point.Distance(samples.front().point));
-    turns = turns || sample.normal.Dot(samples.front().normal) < std::cos(kTellingTurn);
-  }
-  return turns ? std::max(FR_KERN_RESABS, kTranslated * std::min(size, 1.)) : FR_KERN_RESABS;
+  for (const SurfaceSample& sample : samples) size = std::max(size, sample.point.Distance(samples.front().point));
+  return std::max(FR_KERN_RESABS, kTranslated * std::min(size, 1.));
+}
+
+/// Only what goes this far round is taken at such a word: a small or nearly flat piece passes for anything, and a
+/// fillet between a flat and a curved face is nearly a cylinder too.
+bool GoesRound(const Geom_ElementarySurface& surface, const std::vector<SurfaceSample>& samples) {
+  constexpr double kTellingTurn = 2;
+  const bool isKind =
+      surface.IsKind(STANDARD_TYPE(Geom_CylindricalSurface)) || surface.IsKind(STANDARD_TYPE(Geom_ConicalSurface));
+  const gp_Vec axis(surface.Position().Direction()), first = samples.front().normal.Crossed(axis);
+  return isKind && std::any_of(samples.begin(), samples.end(), [&](const SurfaceSample& sample) {
+           return sample.normal.Crossed(axis).Angle(first) > kTellingTurn;
+         });
 }
 
 /// A few samples find the elementary surface, many points confirm it. `worst`: how far off they are.
@@ -70,17 +77,17 @@ Handle(Geom_Surface) Elementary(const SurfaceState& surface, const FRInterval& u
     const SurfaceJet jet = FirstOrder(surface, s, t);
     samples.push_back({jet.point, jet.normal});
   });
-  const double tolerance = ToleranceFor(samples);
-  const Handle(Geom_Surface) exact = FitElementarySurface(samples, tolerance);
-  if (exact.IsNull()) return exact;
+  const double play = PlayOf(samples);
+  const Handle(Geom_ElementarySurface) exact = FitElementarySurface(samples, play);
+  if (exact.IsNull()) return nullptr;
 
   const MOD_SURFACE found = FreeSurface(NaturalSurface(exact));
   Visit2d(u, v, 11, [&](double s, double t) {
     const FRPosition p = FromOcct(surface.geom->Value(s, t));
     worst = std::max(worst, found.GetClosestPoint(p).distance(p));
   });
-  const bool isCylinder = exact->IsKind(STANDARD_TYPE(Geom_CylindricalSurface));
-  return worst < (isCylinder ? tolerance : FR_KERN_RESABS) ? exact : nullptr;
+  const bool fits = worst < FR_KERN_RESABS || (worst < play && GoesRound(*exact, samples));
+  return fits ? Handle(Geom_Surface)(exact) : nullptr;
 }
 
 /// Both borders of a direction are one curve.
