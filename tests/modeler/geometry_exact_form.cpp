@@ -192,13 +192,15 @@ TEST(ExactForm, TranslatedSplinesAreTakenAtTheirWordWhenTheyTurn) {
   const Handle(Geom_Surface) wall = new Geom_CylindricalSurface(gp_Ax3(), 7);
   const struct {
     const char* what;
+    Handle(Geom_Surface) geom;
     Range part;
     mil_surf_type type;
-  } cases[] = {{"half a bore", {0, FR_PI, 0, 20}, mil_surf_type::cone},
-               {"a shallow arch", {0, 0.4, 0, 20}, mil_surf_type::general}};
+  } cases[] = {{"half a bore", wall, {0, FR_PI, 0, 20}, mil_surf_type::cone},
+               {"half a drill point", new Geom_ConicalSurface(gp_Ax3(), 1, 0), {0, FR_PI, 1, 8}, mil_surf_type::cone},
+               {"a shallow arch", wall, {0, 0.4, 0, 20}, mil_surf_type::general}};
   for (const auto& c : cases) {
     // A bulge along it, as polynomial pieces leave one.
-    const Handle(Geom_BSplineSurface) spline = Handle(Geom_BSplineSurface)::DownCast(Approximated(wall, c.part));
+    const Handle(Geom_BSplineSurface) spline = Handle(Geom_BSplineSurface)::DownCast(Approximated(c.geom, c.part));
     const gp_Pnt pole = spline->Pole(2, 2);
     spline->SetPole(2, 2, pole.Translated(gp_Vec(1e-4, 0, 0)));
     double bounds[4];
