@@ -29,11 +29,6 @@ class FR_API FRUtilSheetFeature {
  public:
   void AddFeatureFace(const FRFACE& face) { m_faces.AddUnique(face); }
   void SetFeatureFaces(const AFREntList<FRFACE>& faces) { m_faces = faces; }
-  /// Puts these before the others.
-  void PutFeatureFacesFirst(const AFREntList<FRFACE>& faces) {
-    m_faces.RemoveList(faces);
-    for (int i = faces.Count() - 1; i >= 0; --i) m_faces.Insert(faces[i], 0);
-  }
   const AFREntList<FRFACE>& GetFeatureFaces() const { return m_faces; }
   int GetFeatureLevel() const { return m_level; }
   void SetFeatureLevel(int level) { m_level = level; }
@@ -42,6 +37,13 @@ class FR_API FRUtilSheetFeature {
   void SetSuppressed(int suppressed) { m_suppressed = suppressed; }
 
  private:
+  friend class McPocketSheetModel;
+  /// Puts these before the others.
+  void PutFeatureFacesFirst(const AFREntList<FRFACE>& faces) {
+    m_faces.RemoveList(faces);
+    for (int i = faces.Count() - 1; i >= 0; --i) m_faces.Insert(faces[i], 0);
+  }
+
   AFREntList<FRFACE> m_faces;
   int m_level = -1;
   int m_suppressed = 0;
