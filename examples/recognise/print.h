@@ -38,8 +38,8 @@ AFREntList<FRFACE> RemoveHoles(const FRBODY& body);
 /// The outline of a turned part stays. Prints those that ribs had parted, so that they haven't been printed before.
 AFREntList<FRFACE> RemoveRoundBosses(const FRBODY& body, const Numbering& number, const AFREntList<FRFACE>& printed);
 
-/// Steps cut into the end of a round boss.
-void PrintFlats(const AFREntList<FRFACE>& boss, const Numbering& number);
+/// The lines of steps that are cut into the end of a round boss.
+std::string FlatsIn(const AFREntList<FRFACE>& boss, const Numbering& number);
 
 /// Adds their walls to the known faces.
 void PrintHalfSunkBosses(const FRBODY& body, const Numbering& number, AFREntList<FRFACE>& known);

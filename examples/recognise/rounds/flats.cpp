@@ -1,5 +1,5 @@
 #include <algorithm>
-#include <iostream>
+#include <sstream>
 
 #include "../print.h"
 #include "../rooms.h"
@@ -37,19 +37,32 @@ double DepthOf(const Faces& step, const MOD_FACE& flat) {
   return depth;
 }
 
+/// It is of the boss, or beyond it lies nothing else.
+bool LiesWithin(const Faces& step, const Faces& boss) {
+  if (Without(step, boss).Count() == 0) return true;
+  return std::all_of(step.begin(), step.end(), [&](const MOD_FACE& face) {
+    const std::vector<MOD_COEDGE> border = OuterEdges(face);
+    return std::all_of(border.begin(), border.end(), [&](const MOD_COEDGE& edge) {
+      return step.Contains(edge.owner_face_partner()) || boss.Contains(edge.owner_face_partner());
+    });
+  });
+}
+
 }  // namespace
 
-void PrintFlats(const Faces& boss, const Numbering& number) {
+std::string FlatsIn(const Faces& boss, const Numbering& number) {
   const auto isRound = [](const MOD_FACE& face) { return !face.is_planar(); };
+  std::ostringstream lines;
+  lines.precision(10);
   Faces known;
   for (const MOD_FACE face : boss) {
     if (isRound(face) || known.Contains(face)) continue;
     const Faces step = HollowUpTo(isRound, face);
     known.AddUniqueList(step);
-    const bool isOfBoss = Without(step, boss).Count() == 0;
-    if (!isOfBoss || step.Count() < 2 || HasOppositeWalls(step) || !CutsRound(step)) continue;
+    if (step.Count() < 2 || !LiesWithin(step, boss) || HasOppositeWalls(step) || !CutsRound(step)) continue;
     const MOD_FACE flat = LargestFace(step);
-    std::cout << "step faces=" << number(step) << " depth=" << DepthOf(step, flat)
-              << " axis=" << Text(flat.planar_normal()) << std::endl;
+    lines << "step faces=" << number(step) << " depth=" << DepthOf(step, flat) << " axis=" << Text(flat.planar_normal())
+          << '\n';
   }
+  return lines.str();
 }

@@ -318,7 +318,9 @@ AFREntList<FRFACE> RemoveRoundBosses(const FRBODY& body, const Numbering& number
   for (const Chains& row : RoundBosses(rows).standing) {
     const AFREntList<FRFACE> boss = FacesOf(row);
     if (Without(boss, printed).Count() == boss.Count()) PrintRows({row}, number);
+    const std::string flats = FlatsIn(boss, number);
     Remove(body, boss, FRVolumeType::protrusion);
+    if (!MOD_FACE(boss[0]).is_live()) std::cout << flats;  // else they are seen later
   }
   return faces;
 }

@@ -22,7 +22,9 @@ bool HaveFoot(const Faces& walls, const Faces& boss, double diameter) {
   double foot = 0;
   for (const MOD_FACE wall : walls) {
     if (wall.is_planar()) continue;
-    for (const MOD_COEDGE& coedge : OuterEdges(wall))
+    MODENT_LIST border;
+    wall.GetAllCoedges(border);  // an arm may end within it
+    for (const MOD_COEDGE coedge : border)
       if (IsHollowCorner(coedge) && !boss.Contains(coedge.owner_face_partner())) foot += coedge.edge().length();
   }
   return foot > diameter * FR_PI / 4;
