@@ -137,12 +137,27 @@ bool StandsInCorner(const Border& side) {
   return side.foot > 1.1 * side.length;
 }
 
+/// Where a wall is flush with the part. It goes on beyond other faces that cut into it, as those of a way through its
+/// foot.
+Faces FlushEnds(const Border& side) {
+  constexpr double kRoughness = 0.01;  // millimetres
+  const std::vector<FRPosition> border = PointsOn(OuterEdges(side.side));
+  Faces ends;
+  for (const MOD_FACE face : side.flush) {
+    const auto isBehind = [&, root = face.get_point_on_face()](const FRPosition& point) {
+      return (point - root) % face.planar_normal() < kRoughness;
+    };
+    if (!face.is_planar() || std::all_of(border.begin(), border.end(), isBehind)) ends.Append(face);
+  }
+  return ends;
+}
+
 /// One end may be flush with the part: a wall that is at both ends is what two slots left. One side may also go on
 /// beside what the wall stands on.
 bool EndWithWall(const Border& own, const Border& other) {
   constexpr double kMost = 0.6, kAll = 0.9, kSome = 0.4;
-  if (own.flush.Count() > 1) return false;
-  return (other.Closed() > kMost && other.flush.Count() < 2) || (own.Closed() > kAll && other.Closed() > kSome);
+  if (FlushEnds(own).Count() > 1) return false;
+  return (other.Closed() > kMost && FlushEnds(other).Count() < 2) || (own.Closed() > kAll && other.Closed() > kSome);
 }
 
 /// A narrow face beside the side, with something that looks back at it.
