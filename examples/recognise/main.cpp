@@ -39,7 +39,8 @@ FROutcome PrintPlainShapes(const FRBODY& body, const Numbering& all) {
   PrintRingRibs(plain, number);
   AFREntList<FRFACE> round = PrintGrooves(plain, number, blends);
   PrintCrossingSlots(plain, number);
-  PrintRidgesInBores(plain, number, blends);
+  round.AddUniqueList(PrintCrushRibs(plain, number, blends));
+  PrintRidgesInBores(plain, number, blends, round);
   round.AddUniqueList(RemoveHoles(plain));
   AFREntList<FRFACE> thinWalls = PrintCrossingRibs(plain, number, blends);
   thinWalls.AddUniqueList(PrintThinWalls(plain, number, blends));

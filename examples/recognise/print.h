@@ -31,6 +31,9 @@ bool IsBentSheet(const AFREntList<FRFACE>& faces);
 int SideOfAxis(const MOD_FACE& wall);
 
 FROutcome PrintHoles(const FRBODY& body, const Numbering& number);
+AFREntList<FRFACE> FacesOfHoles(const FRBODY& body);
+/// Those without a known face.
+void PrintOtherHoles(const FRBODY& body, const Numbering& number, const AFREntList<FRFACE>& known);
 /// Gives their faces.
 AFREntList<FRFACE> PrintBosses(const FRBODY& body, const Numbering& number);
 /// Gives all of their faces: some can't be removed.
@@ -65,8 +68,10 @@ AFREntList<FRFACE> PrintHollowsInWall(const FRBODY& body, const AFREntList<FRFAC
                                       const Blends& blends);
 /// Pockets and slots in a piece that came off. Gives their faces.
 AFREntList<FRFACE> PrintHollowsIn(const FRBODY& piece, const Numbering& number, const Blends& blends);
-/// Bosses on the wall of a hole, which goes with them when it is removed.
-void PrintRidgesInBores(const FRBODY& body, Numbering& number, const Blends& blends);
+/// Narrow ribs along the wall of a hole, and the holes that they had parted. They are removed. Gives their faces.
+AFREntList<FRFACE> PrintCrushRibs(const FRBODY& body, Numbering& number, const Blends& blends);
+/// Other bosses on such a wall, which goes with them when it is removed.
+void PrintRidgesInBores(const FRBODY& body, Numbering& number, const Blends& blends, AFREntList<FRFACE> known);
 /// Ribs between what they stiffen, also webs from a wall to a boss. They are removed. Gives their faces, but for those
 /// that stay between rounds: the pockets there have them for walls.
 AFREntList<FRFACE> PrintThinWalls(const FRBODY& body, const Numbering& number, const Blends& blends);

@@ -251,8 +251,7 @@ void PrintThose(const FRBODY& body, Numbering& number, const Blends& blends, AFR
 
 }  // namespace
 
-void PrintRidgesInBores(const FRBODY& body, Numbering& number, const Blends& blends) {
-  AFREntList<FRFACE> known;
+void PrintRidgesInBores(const FRBODY& body, Numbering& number, const Blends& blends, AFREntList<FRFACE> known) {
   PrintThose(body, number, blends, known,
              [](const Island& island) { return StandsOut(island) && IsSmall(island) && StandsInBore(island); });
 }

@@ -283,6 +283,21 @@ FROutcome PrintHoles(const FRBODY& body, const Numbering& number) {
   PrintRows(Joined(found.Get()), number);
   return found.Outcome();
 }
+AFREntList<FRFACE> FacesOfHoles(const FRBODY& body) {
+  const RoundFeatures found(body, FRHoleVolumeType::Depression);
+  AFREntList<FRFACE> faces;
+  for (const FRHoleChain* hole : found.Get()) faces.AddUniqueList(FacesOf({hole}));
+  return faces;
+}
+void PrintOtherHoles(const FRBODY& body, const Numbering& number, const AFREntList<FRFACE>& known) {
+  const RoundFeatures found(body, FRHoleVolumeType::Depression);
+  std::vector<Chains> others;
+  for (const Chains& row : Joined(found.Get())) {
+    const AFREntList<FRFACE> faces = FacesOf(row);
+    if (Without(faces, known).Count() == faces.Count()) others.push_back(row);
+  }
+  PrintRows(others, number);
+}
 AFREntList<FRFACE> PrintBosses(const FRBODY& body, const Numbering& number) {
   const RoundFeatures found(body, FRHoleVolumeType::Protrusion);
   const RoundBosses bosses(Joined(found.Get()));
