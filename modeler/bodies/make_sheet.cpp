@@ -31,9 +31,9 @@ bool HasChanged(const MDLCoEdge* coedge) {
   return false;
 }
 
-/// The outline, and the loops that edges which changed may meet.
-std::vector<const MDLLoop*> LoopsNearChanges(const MDLFace* face) {
-  std::vector<FRBox> places;
+/// The outline, and the loops that edges which changed may meet, or that lay within what went.
+std::vector<const MDLLoop*> LoopsNearChanges(const MDLFace* face, const FRBox& gone) {
+  std::vector<FRBox> places{gone};
   for (const MDLLoop* loop = face->loops; loop; loop = loop->next)
     for (const MDLCoEdge* coedge : Ring(loop->start)) {
       FRBox box;
@@ -55,7 +55,7 @@ MOD_BODY MOD_FACE::make_sheet(const FRBox*) const {
   return face ? MakeSheet([&](MDLBody* sheet) { CopyFace(face, sheet); }) : MOD_BODY();
 }
 
-MOD_BODY MakeChangedSheet(const MOD_FACE& handle) {
+MOD_BODY MakeChangedSheet(const MOD_FACE& handle, const FRBox& gone) {
   const MDLFace* face = Live(handle);
-  return face ? MakeSheet([&](MDLBody* sheet) { CopyFace(face, LoopsNearChanges(face), sheet); }) : MOD_BODY();
+  return face ? MakeSheet([&](MDLBody* sheet) { CopyFace(face, LoopsNearChanges(face, gone), sheet); }) : MOD_BODY();
 }

@@ -195,9 +195,9 @@ FaceSet PieceWithin(const FRBox& region, const MDLFace* start) {
 
 }  // namespace
 
-bool IsStillSound(MDLFace* face) {
+bool IsStillSound(MDLFace* face, const FRBox& gone) {
   if (!HasClosedRings(MOD_FACE(face))) return false;
-  MOD_BODY sheet = MakeChangedSheet(MOD_FACE(face));
+  MOD_BODY sheet = MakeChangedSheet(MOD_FACE(face), gone);
   const bool sound = !sheet.isNULL() && IsSound(sheet.face().data()) && !IsPinched(sheet.face().data());
   sheet.delete_body();
   return sound;
@@ -255,7 +255,7 @@ bool ClosingCheck::LeavesScraps() const {
 
 bool ClosingCheck::Allows(const std::vector<MDLFace*>& touched) const {
   for (MDLFace* face : touched)
-    if (!Contains(m_around, face) || !IsStillSound(face)) return false;
+    if (!Contains(m_around, face) || !IsStillSound(face, m_gap)) return false;
   // A ball cut whose mouth was in the gap would stay behind as a void.
   if (m_body->faces.count > 1 && std::any_of(m_around.begin(), m_around.end(), IsWholeShell)) return false;
   double change = -m_volumeBefore;

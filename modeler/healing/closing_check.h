@@ -9,8 +9,9 @@ enum class BorderTells { always, ifNearlyAllAgree };
 /// 1 when material must be added where these faces go, -1 when taken, 0 when it can't be told.
 int DirectionOfGap(const std::vector<MDLFace*>& gone, BorderTells tells);
 
-/// The face's loops are whole after a change.
-bool IsStillSound(MDLFace* face);
+/// The face's loops are whole after a change. `gone` is the room of what was removed: a hole there may have lost the
+/// face around it.
+bool IsStillSound(MDLFace* face, const FRBox& gone = FRBox());
 
 /// What is there before faces are removed, to judge the body that comes out. Algorithms
 /// call it success when they made some valid body, wanted or not.

@@ -84,7 +84,7 @@ bool AreSoundWithNeighbours(const FaceGroup& ends) {
     for (const MDLLoop* loop = end->loops; loop; loop = loop->next)
       for (const MDLCoEdge* coedge : Ring(loop->start))
         if (const MDLCoEdge* across = coedge->partner[0]) faces.insert(across->loop->face);
-  return std::all_of(faces.begin(), faces.end(), IsStillSound);
+  return std::all_of(faces.begin(), faces.end(), [](MDLFace* face) { return IsStillSound(face); });
 }
 
 bool RemoveBesideSlits(const FaceGroup& faces) {

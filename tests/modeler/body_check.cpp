@@ -128,6 +128,9 @@ TEST(ChangedSheet, HoldsWhatAnEditMayHaveReached) {
   MilRollback undo;
   undo.SetMark(body);
   EXPECT_EQ(look(), std::pair(1, 1)) << "only the outline";
+  MOD_BODY withHole = MakeChangedSheet(top, FaceAt(body, {18, 0, -5}).get_box());
+  EXPECT_EQ(withHole.face().num_loops(), 2) << "and the hole where something went";
+  withHole.delete_body();
   FRPosition centre;
   FRUnitVector axis;
   double was;
