@@ -49,25 +49,33 @@ void Visit2d(const FRInterval& u, const FRInterval& v, int parts, const Visit& v
     for (int j = 0; j <= parts; ++j) visit(u.low() + u.length() * i / parts, v.low() + v.length() * j / parts);
 }
 
-/// How far off a surface may be that stands for a cylinder or cone. Translators write these as splines that miss them
-/// by some 1e-5 of their size.
-double PlayOf(const std::vector<SurfaceSample>& samples) {
-  constexpr double kTranslated = 1e-4;
+constexpr double kTranslated = 1e-4;  // millimetres or so by which translators miss what they write as splines
+
+/// Far enough that it can't be a small or nearly flat piece, which passes for anything, nor a fillet between a flat and
+/// a curved face, which is nearly a cylinder too.
+bool GoesRound(const gp_Ax1& axis, const std::vector<SurfaceSample>& samples) {
+  constexpr double kTellingTurn = 2;
+  const gp_Vec along(axis.Direction()), first = samples.front().normal.Crossed(along);
+  return std::any_of(samples.begin(), samples.end(), [&](const SurfaceSample& sample) {
+    return sample.normal.Crossed(along).Angle(first) > kTellingTurn;
+  });
+}
+
+/// A bevel around a curved mouth is nearly a cone, but doesn't come to its point.
+bool IsDrillPoint(const Geom_ConicalSurface& cone, const std::vector<SurfaceSample>& samples) {
+  return std::any_of(samples.begin(), samples.end(),
+                     [&](const SurfaceSample& sample) { return sample.point.Distance(cone.Apex()) < 2 * kTranslated; });
+}
+
+/// How far off a surface may be that stands for this one. Bores are taken at a translator's word.
+double PlayOf(const Handle(Geom_ElementarySurface) & surface, const std::vector<SurfaceSample>& samples) {
+  const auto cone = Handle(Geom_ConicalSurface)::DownCast(surface);
+  const bool isBore =
+      cone.IsNull() ? surface->IsKind(STANDARD_TYPE(Geom_CylindricalSurface)) : IsDrillPoint(*cone, samples);
+  if (!isBore || !GoesRound(surface->Axis(), samples)) return FR_KERN_RESABS;
   double size = 0;
   for (const SurfaceSample& sample : samples) size = std::max(size, sample.point.Distance(samples.front().point));
   return std::max(FR_KERN_RESABS, kTranslated * std::min(size, 1.));
-}
-
-/// Only what goes this far round is taken at such a word: a small or nearly flat piece passes for anything, and a
-/// fillet between a flat and a curved face is nearly a cylinder too.
-bool GoesRound(const Geom_ElementarySurface& surface, const std::vector<SurfaceSample>& samples) {
-  constexpr double kTellingTurn = 2;
-  const bool isKind =
-      surface.IsKind(STANDARD_TYPE(Geom_CylindricalSurface)) || surface.IsKind(STANDARD_TYPE(Geom_ConicalSurface));
-  const gp_Vec axis(surface.Position().Direction()), first = samples.front().normal.Crossed(axis);
-  return isKind && std::any_of(samples.begin(), samples.end(), [&](const SurfaceSample& sample) {
-           return sample.normal.Crossed(axis).Angle(first) > kTellingTurn;
-         });
 }
 
 /// A few samples find the elementary surface, many points confirm it. `worst`: how far off they are.
@@ -77,8 +85,7 @@ Handle(Geom_Surface) Elementary(const SurfaceState& surface, const FRInterval& u
     const SurfaceJet jet = FirstOrder(surface, s, t);
     samples.push_back({jet.point, jet.normal});
   });
-  const double play = PlayOf(samples);
-  const Handle(Geom_ElementarySurface) exact = FitElementarySurface(samples, play);
+  const Handle(Geom_ElementarySurface) exact = FitElementarySurface(samples, kTranslated);
   if (exact.IsNull()) return nullptr;
 
   const MOD_SURFACE found = FreeSurface(NaturalSurface(exact));
@@ -86,8 +93,7 @@ Handle(Geom_Surface) Elementary(const SurfaceState& surface, const FRInterval& u
     const FRPosition p = FromOcct(surface.geom->Value(s, t));
     worst = std::max(worst, found.GetClosestPoint(p).distance(p));
   });
-  const bool fits = worst < FR_KERN_RESABS || (worst < play && GoesRound(*exact, samples));
-  return fits ? Handle(Geom_Surface)(exact) : nullptr;
+  return worst < PlayOf(exact, samples) ? Handle(Geom_Surface)(exact) : nullptr;
 }
 
 /// Both borders of a direction are one curve.

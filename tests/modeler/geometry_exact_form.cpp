@@ -196,7 +196,7 @@ TEST(ExactForm, TranslatedSplinesAreTakenAtTheirWordWhenTheyTurn) {
     Range part;
     mil_surf_type type;
   } cases[] = {{"half a bore", wall, {0, FR_PI, 0, 20}, mil_surf_type::cone},
-               {"half a drill point", new Geom_ConicalSurface(gp_Ax3(), 1, 0), {0, FR_PI, 1, 8}, mil_surf_type::cone},
+               {"half a drill point", new Geom_ConicalSurface(gp_Ax3(), 1, 0), {0, FR_PI, 0, 8}, mil_surf_type::cone},
                {"a shallow arch", wall, {0, 0.4, 0, 20}, mil_surf_type::general}};
   for (const auto& c : cases) {
     // A bulge along it, as polynomial pieces leave one.
