@@ -70,6 +70,8 @@ AFREntList<FRFACE> PrintHollowsInWall(const FRBODY& body, const AFREntList<FRFAC
 AFREntList<FRFACE> PrintHollowsIn(const FRBODY& piece, const Numbering& number, const Blends& blends);
 /// Narrow ribs along the wall of a hole, and the holes that they had parted. They are removed. Gives their faces.
 AFREntList<FRFACE> PrintCrushRibs(const FRBODY& body, Numbering& number, const Blends& blends);
+/// Walls of a boss that look at their axis or at each other, and what lies between them.
+AFREntList<FRFACE> HollowsIn(const AFREntList<FRFACE>& boss);
 /// Other bosses on such a wall, which goes with them when it is removed.
 void PrintRidgesInBores(const FRBODY& body, Numbering& number, const Blends& blends, AFREntList<FRFACE> known);
 /// Ribs between what they stiffen, also webs from a wall to a boss. They are removed. Gives their faces, but for those

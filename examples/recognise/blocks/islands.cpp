@@ -170,19 +170,6 @@ struct Boss {
   bool isRib, isLow, isWhole;
 };
 
-/// Walls that look at their axis or at each other, and what lies between them.
-AFREntList<FRFACE> HollowsIn(const AFREntList<FRFACE>& boss) {
-  AFREntList<FRFACE> hollows;
-  const auto isOutside = [&](const MOD_FACE& face) { return !boss.Contains(face); };
-  for (const MOD_FACE face : boss) {
-    const bool isWall = SideOfAxis(face) < 0 || std::any_of(boss.begin(), boss.end(), [&](const MOD_FACE& other) {
-                          return StandFaceToFace(face, other);
-                        });
-    if (isWall && !hollows.Contains(face)) hollows.AddUniqueList(HollowUpTo(isOutside, face));
-  }
-  return hollows;
-}
-
 /// The hollows in a boss are features of their own; a notch in a rib is one more end of it as well. Those in a boss
 /// that can't be removed are looked for later.
 void RemoveAndPrint(const FRBODY& body, const Boss& boss, const Numbering& number, const Blends& blends,
@@ -250,6 +237,18 @@ void PrintThose(const FRBODY& body, Numbering& number, const Blends& blends, AFR
 }
 
 }  // namespace
+
+AFREntList<FRFACE> HollowsIn(const AFREntList<FRFACE>& boss) {
+  AFREntList<FRFACE> hollows;
+  const auto isOutside = [&](const MOD_FACE& face) { return !boss.Contains(face); };
+  for (const MOD_FACE face : boss) {
+    const bool isWall = SideOfAxis(face) < 0 || std::any_of(boss.begin(), boss.end(), [&](const MOD_FACE& other) {
+                          return StandFaceToFace(face, other);
+                        });
+    if (isWall && !hollows.Contains(face)) hollows.AddUniqueList(HollowUpTo(isOutside, face));
+  }
+  return hollows;
+}
 
 void PrintRidgesInBores(const FRBODY& body, Numbering& number, const Blends& blends, AFREntList<FRFACE> known) {
   PrintThose(body, number, blends, known,

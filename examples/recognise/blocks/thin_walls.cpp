@@ -315,6 +315,11 @@ bool StaysBetweenRounds(const Rib& rib, const Blends& blends) {
   });
 }
 
+/// Those in the top of a rib that can't be removed are looked for later, as other slots are.
+Faces WithoutNotchesThatStay(const Rib& rib) {
+  return MOD_FACE(rib.faces[0]).is_live() ? Without(rib.faces, HollowsIn(rib.caps)) : rib.faces;
+}
+
 }  // namespace
 
 Faces PrintThinWalls(const FRBODY& body, const Numbering& number, const Blends& blends) {
@@ -323,7 +328,7 @@ Faces PrintThinWalls(const FRBODY& body, const Numbering& number, const Blends& 
     const std::string height = HeightOf(rib.faces);
     RemoveBlock(body, rib.faces, number, blends);
     Print(rib, height, number, blends);
-    if (!StaysBetweenRounds(rib, blends)) known.AddUniqueList(rib.faces);
+    if (!StaysBetweenRounds(rib, blends)) known.AddUniqueList(WithoutNotchesThatStay(rib));
   }
   return known;
 }
