@@ -235,7 +235,7 @@ FROutcome PrintFormFeatures(const FRBODY& body, Numbering& number, const Blends&
       if (shape.found->is_negative_vol())
         printed.AddUniqueList(shape.faces);
       else  // its other wall may be that of a slit
-        std::cout << FlatsIn(shape.faces, number);
+        std::cout << FlatsIn(shape.faces, number) << std::flush;
     } else if (IsOpenAir(shape))
       openAir.AddUniqueList(shape.faces);
     else if (!IsFilm(shape) && !IsOutline(shape, partVolume))

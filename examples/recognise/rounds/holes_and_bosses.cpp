@@ -335,7 +335,7 @@ AFREntList<FRFACE> RemoveRoundBosses(const FRBODY& body, const Numbering& number
     if (Without(boss, printed).Count() == boss.Count()) PrintRows({row}, number);
     const std::string flats = FlatsIn(boss, number);
     Remove(body, boss, FRVolumeType::protrusion);
-    if (!MOD_FACE(boss[0]).is_live()) std::cout << flats;  // else they are seen later
+    if (!MOD_FACE(boss[0]).is_live()) std::cout << flats << std::flush;  // else they are seen later
   }
   return faces;
 }
