@@ -67,15 +67,18 @@ bool IsDrillPoint(const Geom_ConicalSurface& cone, const std::vector<SurfaceSamp
                      [&](const SurfaceSample& sample) { return sample.point.Distance(cone.Apex()) < 2 * kTranslated; });
 }
 
-/// How far off a surface may be that stands for this one. Bores are taken at a translator's word.
-double PlayOf(const Handle(Geom_ElementarySurface) & surface, const std::vector<SurfaceSample>& samples) {
-  const auto cone = Handle(Geom_ConicalSurface)::DownCast(surface);
-  const bool isBore =
-      cone.IsNull() ? surface->IsKind(STANDARD_TYPE(Geom_CylindricalSurface)) : IsDrillPoint(*cone, samples);
-  if (!isBore || !GoesRound(surface->Axis(), samples)) return FR_KERN_RESABS;
+/// How far off a spline may be that a translator wrote for a bore.
+double PlayOf(const std::vector<SurfaceSample>& samples) {
   double size = 0;
   for (const SurfaceSample& sample : samples) size = std::max(size, sample.point.Distance(samples.front().point));
   return std::max(FR_KERN_RESABS, kTranslated * std::min(size, 1.));
+}
+
+bool IsBore(const Handle(Geom_ElementarySurface) & surface, const std::vector<SurfaceSample>& samples) {
+  const auto cone = Handle(Geom_ConicalSurface)::DownCast(surface);
+  const bool isKind =
+      cone.IsNull() ? surface->IsKind(STANDARD_TYPE(Geom_CylindricalSurface)) : IsDrillPoint(*cone, samples);
+  return isKind && GoesRound(surface->Axis(), samples);
 }
 
 /// A few samples find the elementary surface, many points confirm it. `worst`: how far off they are.
@@ -85,7 +88,8 @@ Handle(Geom_Surface) Elementary(const SurfaceState& surface, const FRInterval& u
     const SurfaceJet jet = FirstOrder(surface, s, t);
     samples.push_back({jet.point, jet.normal});
   });
-  const Handle(Geom_ElementarySurface) exact = FitElementarySurface(samples, kTranslated);
+  const double play = PlayOf(samples);
+  const Handle(Geom_ElementarySurface) exact = FitElementarySurface(samples, play);
   if (exact.IsNull()) return nullptr;
 
   const MOD_SURFACE found = FreeSurface(NaturalSurface(exact));
@@ -93,7 +97,8 @@ Handle(Geom_Surface) Elementary(const SurfaceState& surface, const FRInterval& u
     const FRPosition p = FromOcct(surface.geom->Value(s, t));
     worst = std::max(worst, found.GetClosestPoint(p).distance(p));
   });
-  return worst < PlayOf(exact, samples) ? Handle(Geom_Surface)(exact) : nullptr;
+  const bool fits = worst < FR_KERN_RESABS || (worst < play && IsBore(exact, samples));
+  return fits ? Handle(Geom_Surface)(exact) : nullptr;
 }
 
 /// Both borders of a direction are one curve.

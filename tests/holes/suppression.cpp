@@ -167,16 +167,25 @@ TEST(HoleSuppression, HolesThatStayKeepAnEndInAFilledOne) {
   EXPECT_NEAR(VolumeOf(body), left, 1e-6 * left);
 }
 
+namespace {
+
+/// Gives the chains that stay.
+Chains SuppressBosses(const MOD_BODY& body, Chains chains) {
+  FRHoleSuppressorControls controls;
+  controls.SetSuppressHoleFlag(0);
+  controls.SetSuppressBossFlag(1);
+  FRHoleSuppressFeatures(body, chains, controls);
+  return chains;
+}
+
+}  // namespace
+
 /// The bevel around its mouth is the hole's, but stands in the boss only.
 TEST(HoleSuppression, ABossLeavesTheHoleThroughIt) {
   const Part plate = Plate(20), hole = Drill(8, 40).At(0, 0, 10);
   MOD_BODY body = Chamfer(plate + Cylinder(20, 10).At(0, 0, 10) - hole, 1, {{0, 4, 10}});
   FoundHoles found(body, WithBosses());
-  FRHoleSuppressorControls controls;
-  controls.SetSuppressHoleFlag(0);
-  controls.SetSuppressBossFlag(1);
-  Chains chains = found.chains;
-  FRHoleSuppressFeatures(body, chains, controls);
+  SuppressBosses(body, found.chains);
   EXPECT_NEAR(VolumeOf(body), VolumeOf(plate - hole), 1e-6);
 }
 
@@ -185,11 +194,7 @@ TEST(HoleSuppression, ARingKeepsItsOuterWall) {
   MOD_BODY body = Cylinder(44, 65) - Drill(30, 80) - groove.At(0, 0, -20);
   const double before = VolumeOf(body);
   FoundHoles found(body, WithBosses());
-  FRHoleSuppressorControls controls;
-  controls.SetSuppressHoleFlag(0);
-  controls.SetSuppressBossFlag(1);
-  Chains chains = found.chains;
-  FRHoleSuppressFeatures(body, chains, controls);
+  const Chains chains = SuppressBosses(body, found.chains);
   EXPECT_EQ(chains.Count(), 1) << "without it nothing would be left";
   EXPECT_EQ(VolumeOf(body), before);
 }

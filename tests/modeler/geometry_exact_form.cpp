@@ -144,6 +144,7 @@ TEST(ExactForm, SplineSurfacesBecomeWhatTheyAre) {
       {"quarter cylinder", new Geom_CylindricalSurface(frame, 7), {1, 2.5, 1, 40}, mil_surf_type::cone},
       {"fillet strip", new Geom_CylindricalSurface(inwards, 2), {1, 1.2, 0, 100}, mil_surf_type::cone},
       {"bore", new Geom_CylindricalSurface(inwards, 7), {0, 2 * FR_PI, 1, 40}, mil_surf_type::cone},
+      {"bore in metres", new Geom_CylindricalSurface(inwards, 2e-4), {0, 2 * FR_PI, 0, 5e-4}, mil_surf_type::cone},
       {"cone", new Geom_ConicalSurface(frame, 0.5, 4), {2, 3, -3, 8}, mil_surf_type::cone},
       {"pointed cone", new Geom_ConicalSurface(inwards, 0.5, 0), {0, 2 * FR_PI, 0, 8}, mil_surf_type::cone},
       {"drafted corner", new Geom_ConicalSurface(frame, 0.0175, 3), {1, 2.6, 0, 20}, mil_surf_type::cone},
