@@ -4,8 +4,6 @@
 #include <vector>
 
 #include "print.h"
-#include "rooms.h"
-#include "shape_rules.h"
 
 namespace {
 

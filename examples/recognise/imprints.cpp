@@ -2,7 +2,6 @@
 
 #include "fr/topology.h"
 #include "print.h"
-#include "rooms.h"
 
 namespace {
 

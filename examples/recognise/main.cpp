@@ -19,9 +19,7 @@ namespace {
 
 void PrintPart(const MOD_BODY& body) {
   MODENT_LIST edges;
-  double volume = 0;
-  body.volume(volume);
-  std::cout << "part faces=" << body.num_faces() << " edges=" << body.all_edges(edges) << " volume=" << volume
+  std::cout << "part faces=" << body.num_faces() << " edges=" << body.all_edges(edges) << " volume=" << VolumeOf(body)
             << std::endl;
 }
 

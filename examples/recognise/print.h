@@ -3,6 +3,7 @@
 #include <string>
 
 #include "blends/blends.h"
+#include "faces.h"
 #include "numbering.h"
 
 // The steps of this host, which `main.cpp` puts in their order, and what they share. `blends` has fillets and chamfers,
@@ -26,9 +27,6 @@ void FillClosedHollows(const FRBODY& body);
 double ThicknessBehind(const MOD_FACE& face);
 /// Walls of one thickness, thin for their size: the shape of the part, not a feature of it.
 bool IsBentSheet(const AFREntList<FRFACE>& faces);
-
-/// -1 for a round wall that looks at its axis, as in a hole, 1 for one that looks away from it, 0 if it has none.
-int SideOfAxis(const MOD_FACE& wall);
 
 FROutcome PrintHoles(const FRBODY& body, const Numbering& number);
 AFREntList<FRFACE> FacesOfHoles(const FRBODY& body);

@@ -5,11 +5,8 @@
 #include <sstream>
 
 #include "print.h"
-#include "shape_rules.h"
 
 namespace {
-
-using Faces = AFREntList<FRFACE>;
 
 bool AreNear(const MOD_FACE& a, const MOD_FACE& b) {
   constexpr double kFarthest = 1.5;
@@ -23,14 +20,11 @@ bool HasInFront(const MOD_FACE& wall, const MOD_FACE& face, double slope = 0) {
   constexpr double kRoughness = 0.01;  // millimetres
   const bool isFlat = wall.is_planar();
   const FRPosition root = wall.get_point_on_face();
-  const std::vector<MOD_COEDGE> coedges = OuterEdges(face);
-  return std::all_of(coedges.begin(), coedges.end(), [&](const MOD_COEDGE& coedge) {
-    const FRPosition ends[] = {coedge.start_pos(), coedge.mid_pos()};
-    return std::all_of(std::begin(ends), std::end(ends), [&](const FRPosition& point) {
-      const FRPosition foot = isFlat ? root : wall.get_closest_point(point);
-      const FRVector way = point - foot;
-      return way % wall.normal(foot) > -std::max(kRoughness, slope * way.len());
-    });
+  const std::vector<FRPosition> border = PointsAround(face);
+  return std::all_of(border.begin(), border.end(), [&](const FRPosition& point) {
+    const FRPosition foot = isFlat ? root : wall.get_closest_point(point);
+    const FRVector way = point - foot;
+    return way % wall.normal(foot) > -std::max(kRoughness, slope * way.len());
   });
 }
 
@@ -165,19 +159,6 @@ bool WallsAreLarge(const Faces& hollow) {
 
 }  // namespace
 
-std::vector<MOD_COEDGE> OuterEdges(const MOD_FACE& face) {
-  MODENT_LIST coedges;
-  face.all_coedges(&coedges, nullptr);
-  std::vector<MOD_COEDGE> edges;
-  for (const MOD_COEDGE coedge : coedges) edges.push_back(coedge);
-  return edges;
-}
-
-bool IsHollowCorner(const MOD_COEDGE& coedge) {
-  const mil_ed_convexity convexity = coedge.edge_mid_convexity();
-  return convexity == mil_ed_convexity::concave || convexity == mil_ed_convexity::smoothConcave;
-}
-
 bool BoundsFloor(const MOD_COEDGE& foot) {
   if (!IsHollowCorner(foot)) return false;
   const FRPosition from = foot.mid_pos();
@@ -210,9 +191,8 @@ bool EndInOneSurface(const MOD_FACE& a, const MOD_FACE& b) {
   const Faces beyondA = FlatFacesBeyond(a), beyondB = FlatFacesBeyond(b);
   return std::any_of(beyondA.begin(), beyondA.end(), [&](const MOD_FACE& end) {
     return end != b && std::abs(end.planar_normal() % way) < 0.5 * way.len() &&
-           std::any_of(beyondB.begin(), beyondB.end(), [&](const MOD_FACE& other) {
-             return other != a && end.geometry_is_same(other) && end.planar_normal() % other.planar_normal() > 0;
-           });
+           std::any_of(beyondB.begin(), beyondB.end(),
+                       [&](const MOD_FACE& other) { return other != a && AreInOnePlane(end, other); });
   });
 }
 
@@ -302,11 +282,8 @@ double DepthBehind(const MOD_FACE& side, const Faces& all) {
   const FRPosition root = side.get_point_on_face();
   const FRUnitVector out = side.planar_normal();
   double depth = 0;
-  for (const MOD_FACE face : all) {
-    for (const MOD_COEDGE& coedge : OuterEdges(face))
-      for (const FRPosition& point : {coedge.start_pos(), coedge.mid_pos()})
-        depth = std::max(depth, (root - point) % out);
-  }
+  for (const MOD_FACE face : all)
+    for (const FRPosition& point : PointsAround(face)) depth = std::max(depth, (root - point) % out);
   return depth;
 }
 

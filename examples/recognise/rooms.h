@@ -4,14 +4,11 @@
 #include <string>
 #include <vector>
 
-#include "fr/foundation.h"
-#include "fr/modeler.h"
+#include "faces.h"
 
 // Hollows that walls stand around. Hollow corners alone don't tell them: they also lead from one foot of a part to the
 // next, all around its outside.
 
-std::vector<MOD_COEDGE> OuterEdges(const MOD_FACE& face);
-bool IsHollowCorner(const MOD_COEDGE& coedge);
 /// A wall's edge on a floor, along more than half of that: a foot's is shorter.
 bool BoundsFloor(const MOD_COEDGE& foot);
 /// At more than a right angle, as two walls of a triangle do. Round walls do when they are halves of one.

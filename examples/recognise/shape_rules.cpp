@@ -155,9 +155,8 @@ std::vector<Place> PlacesOn(const AFREntList<FRFACE>& faces) {
   std::vector<Place> places;
   for (const MOD_FACE face : faces) {
     if (face.is_planar()) places.push_back({face.get_point_on_face(), face.planar_normal()});
-    for (const MOD_COEDGE& coedge : face.is_planar() ? std::vector<MOD_COEDGE>() : OuterEdges(face))
-      for (const FRPosition& point : {coedge.start_pos(), coedge.mid_pos()})
-        places.push_back({point, face.normal(point)});
+    for (const FRPosition& point : face.is_planar() ? std::vector<FRPosition>() : PointsAround(face))
+      places.push_back({point, face.normal(point)});
   }
   return places;
 }
@@ -218,12 +217,9 @@ bool IsTrough(const Shape& shape) {
   if (shape.faces.Count() != 1 || SideOfAxis(shape.faces[0]) >= 0) return false;
   const std::vector<MOD_COEDGE> border = OuterEdges(shape.faces[0]);
   return std::any_of(border.begin(), border.end(), [&](const MOD_COEDGE& a) {
-    const MOD_FACE beyond = a.owner_face_partner();
-    return beyond.is_planar() && std::any_of(border.begin(), border.end(), [&](const MOD_COEDGE& b) {
-             const MOD_FACE other = b.owner_face_partner();
-             return a.mid_tangent() % b.mid_tangent() < -0.99 && other.is_planar() &&
-                    other.planar_normal() % beyond.planar_normal() > 0.999 && other.geometry_is_same(beyond);
-           });
+    return std::any_of(border.begin(), border.end(), [&](const MOD_COEDGE& b) {
+      return a.mid_tangent() % b.mid_tangent() < -0.99 && AreInOnePlane(a.owner_face_partner(), b.owner_face_partner());
+    });
   });
 }
 
@@ -368,52 +364,7 @@ bool IsPocket(const Shape& shape) {
   return (shape.openSides == 0 || opensOnce || IsClosedAround(shape.faces)) && !CrossesRound(shape);
 }
 
-double FromEndToEnd(const std::vector<FRPosition>& points) {
-  if (points.empty()) return 0;
-  const auto farthest = [&](const FRPosition& from) {
-    return *std::max_element(points.begin(), points.end(), [&](const FRPosition& a, const FRPosition& b) {
-      return from.distance(a) < from.distance(b);
-    });
-  };
-  const FRPosition end = farthest(points[0]);
-  return end.distance(farthest(end));
-}
-
 }  // namespace
-
-AFREntList<FRFACE> Without(const AFREntList<FRFACE>& faces, const AFREntList<FRFACE>& others) {
-  AFREntList<FRFACE> left;
-  for (const FRFACE& face : faces)
-    if (!others.Contains(face)) left.Append(face);
-  return left;
-}
-
-double AreaOf(const AFREntList<FRFACE>& faces) {
-  double area = 0;
-  for (const MOD_FACE face : faces) area += face.area(1e-3);
-  return area;
-}
-
-double LengthOf(const MOD_FACE& face) {
-  std::vector<FRPosition> border;
-  for (const MOD_COEDGE& coedge : OuterEdges(face)) border.insert(border.end(), {coedge.start_pos(), coedge.mid_pos()});
-  return FromEndToEnd(border);
-}
-
-double LengthOf(const MOD_BODY& body) {
-  MODENT_LIST edges;
-  body.all_edges(edges);
-  std::vector<FRPosition> points;
-  for (const MOD_EDGE edge : edges) points.insert(points.end(), {edge.start_pos(), edge.mid_pos()});
-  return FromEndToEnd(points);
-}
-
-/// The first of those that only rounding tells apart: it differs with the way the part lies.
-MOD_FACE LargestFace(const AFREntList<FRFACE>& faces) {
-  return *std::max_element(faces.begin(), faces.end(), [](const MOD_FACE& a, const MOD_FACE& b) {
-    return a.area(1e-3) < b.area(1e-3) * (1 - FR_RESABS);
-  });
-}
 
 bool IsThinWall(const MOD_FACE& side, double thickness, double leastWidth) {
   const double area = side.area(1e-3);
@@ -421,26 +372,16 @@ bool IsThinWall(const MOD_FACE& side, double thickness, double leastWidth) {
          thickness < area / LengthOf(side);
 }
 
-bool Bulges(const MOD_FACE& face) {
-  const FRPosition middle = face.get_point_on_face();
-  const FRUnitVector out = face.normal(middle);
-  const std::vector<MOD_COEDGE> coedges = OuterEdges(face);
-  return std::none_of(coedges.begin(), coedges.end(), [&](const MOD_COEDGE& coedge) {
-    return (coedge.start_pos() - middle) % out > -1e-3 && (coedge.mid_pos() - middle) % out > -1e-3;
-  });
-}
-
 Shape::Shape(const AFS& shape, const Blends& blends)
     : found(&shape),
       feature(shape.get_feature()),
       faces(FacesOf(*feature)),
-      volume(0),
+      volume(VolumeOf(feature->get_solid())),
       openSides(CountOpenSides(*feature)) {
   if (shape.is_negative_vol())
     blends.AddThoseBetween(faces, openSides == 0);
   else
     faces = blends.WithCorners(faces, WallsOf(faces));
-  feature->get_solid().volume(volume);
 }
 
 Mouth MouthOf(const Shape& notch) {

@@ -1,21 +1,14 @@
 #pragma once
 
+#include "faces.h"
 #include "fr/afr.h"
 #include "print.h"
 
 // What a person would call a feature. The library finds every volume that was taken off or put on; many of them are
 // only the part's own outline, or a ledge in a larger feature.
 
-AFREntList<FRFACE> Without(const AFREntList<FRFACE>& faces, const AFREntList<FRFACE>& others);
-double AreaOf(const AFREntList<FRFACE>& faces);
-MOD_FACE LargestFace(const AFREntList<FRFACE>& faces);
 /// Flat, so many times as wide as thick, and higher than thick.
 bool IsThinWall(const MOD_FACE& side, double thickness, double leastWidth);
-/// From one end to the other, however it lies.
-double LengthOf(const MOD_FACE& face);
-double LengthOf(const MOD_BODY& body);
-/// The outside of something round: its rim lies behind its middle.
-bool Bulges(const MOD_FACE& face);
 
 /// A form feature with what the rules ask of it again and again.
 struct Shape {

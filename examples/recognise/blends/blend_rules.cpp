@@ -6,7 +6,6 @@
 #include <map>
 
 #include "../rooms.h"
-#include "../shape_rules.h"
 #include "fr/topology.h"
 
 namespace {

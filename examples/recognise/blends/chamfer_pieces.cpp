@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
+#include "../faces.h"
 #include "../faces_by_surface.h"
-#include "../rooms.h"
 
 namespace {
 

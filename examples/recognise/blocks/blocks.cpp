@@ -4,7 +4,6 @@
 
 #include "../print.h"
 #include "../rooms.h"
-#include "../shape_rules.h"
 
 namespace {
 
@@ -89,9 +88,8 @@ bool IsBand(const MOD_FACE& top, const Flank& a, const Flank& b) {
 bool EndsAtLine(const MOD_FACE& side, const MOD_COEDGE& top) {
   const std::vector<MOD_COEDGE> border = StraightBorder(side);
   return std::any_of(border.begin(), border.end(), [&](const MOD_COEDGE& edge) {
-    const MOD_FACE beyond = edge.owner_face_partner();
-    return AreParallel(edge, top) && edge.edge().length() > 0.99 * top.edge().length() && beyond.is_planar() &&
-           beyond.planar_normal() % side.planar_normal() > 0.999 && beyond.geometry_is_same(side);
+    return AreParallel(edge, top) && edge.edge().length() > 0.99 * top.edge().length() &&
+           AreInOnePlane(edge.owner_face_partner(), side);
   });
 }
 
@@ -130,9 +128,7 @@ AFREntList<FRFACE> BlockUnder(const MOD_FACE& top) {
       for (const MOD_COEDGE& foot : feet) floors.AddUnique(foot.owner_face_partner());
     }
   }
-  double floorArea = 0;
-  for (const MOD_FACE floor : floors) floorArea += floor.area(1e-3);
-  return IsBlock(sides, top.area(1e-3), floorArea) ? block : AFREntList<FRFACE>();
+  return IsBlock(sides, top.area(1e-3), AreaOf(floors)) ? block : AFREntList<FRFACE>();
 }
 
 /// Across the floor beside it stands another wall of the same height: a seat, not ground.
@@ -142,10 +138,8 @@ bool StandsAtSeat(const Flank& flank, const MOD_FACE& top) {
     const MOD_FACE wall = foot.owner_face_partner();
     if (!IsHollowCorner(foot) || !LookAtEachOther(flank.side, wall)) return false;
     const std::vector<MOD_COEDGE> rim = OuterEdges(wall);
-    return std::any_of(rim.begin(), rim.end(), [&](const MOD_COEDGE& edge) {
-      const MOD_FACE other = edge.owner_face_partner();
-      return other.is_planar() && other.planar_normal() % top.planar_normal() > 0.999 && other.geometry_is_same(top);
-    });
+    return std::any_of(rim.begin(), rim.end(),
+                       [&](const MOD_COEDGE& edge) { return AreInOnePlane(edge.owner_face_partner(), top); });
   });
 }
 
@@ -156,9 +150,7 @@ AFREntList<FRFACE> BandUnder(const MOD_FACE& top) {
   std::vector<Flank> sides;
   for (const Flank& flank : FlanksOf(top)) {
     band.AddUnique(flank.side);
-    const auto goesOn = [&](const Flank& side) {
-      return side.side.planar_normal() % flank.side.planar_normal() > 0.999 && side.side.geometry_is_same(flank.side);
-    };
+    const auto goesOn = [&](const Flank& side) { return AreInOnePlane(side.side, flank.side); };
     if (std::none_of(sides.begin(), sides.end(), goesOn)) sides.push_back(flank);
   }
   const bool isBand = sides.size() == 2 && IsBand(top, sides[0], sides[1]) &&
@@ -174,8 +166,7 @@ bool IsMostOf(double partVolume, const AFREntList<FRFACE>& block) {
 }
 
 std::vector<AFREntList<FRFACE>> BlocksOn(const MOD_BODY& body, const AFREntList<FRFACE>& known) {
-  double partVolume = 0;
-  body.volume(partVolume);
+  const double partVolume = VolumeOf(body);
   MODENT_LIST all;
   body.all_faces(all);
   std::vector<AFREntList<FRFACE>> blocks;

@@ -4,14 +4,10 @@
 #include <vector>
 
 #include "../print.h"
-#include "../rooms.h"
-#include "../shape_rules.h"
 
 // Ribs of one height that cross or branch share their top, which is no wall's own: its border tells where they run.
 
 namespace {
-
-using Faces = AFREntList<FRFACE>;
 
 /// The sides in one plane, as others part them, and their edges at the top.
 struct Flank {

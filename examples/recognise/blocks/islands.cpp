@@ -9,15 +9,6 @@
 
 namespace {
 
-std::vector<MOD_COEDGE> BorderOf(const MOD_FACE& face) {
-  MODENT_LIST outer, inner;
-  face.all_coedges(&outer, &inner);
-  std::vector<MOD_COEDGE> border;
-  for (const MODENT_LIST* loops : {&outer, &inner})
-    for (const MOD_COEDGE coedge : *loops) border.push_back(coedge);
-  return border;
-}
-
 /// The floor of a hollow has nothing but walls around it.
 bool IsFloorWithin(const MOD_FACE& floor, const AFREntList<FRFACE>& faces) {
   const std::vector<MOD_COEDGE> rim = OuterEdges(floor);
@@ -32,12 +23,12 @@ struct Island {
   explicit Island(const MOD_FACE& seed) {
     faces.Append(seed);
     for (int i = 0; i < faces.Count(); ++i)
-      for (const MOD_COEDGE& edge : BorderOf(faces[i]))
+      for (const MOD_COEDGE& edge : EdgesOf(faces[i]))
         if (!IsHollowCorner(edge)) faces.AddUnique(edge.owner_face_partner());
     std::vector<MOD_COEDGE> corners;
     FRVector sum;
     for (const MOD_FACE face : faces)
-      for (const MOD_COEDGE& edge : BorderOf(face))
+      for (const MOD_COEDGE& edge : EdgesOf(face))
         if (!faces.Contains(edge.owner_face_partner())) corners.push_back(edge);
     for (const MOD_COEDGE& corner : corners) sum = sum + (corner.mid_pos() - FRPosition());
     for (const MOD_COEDGE& corner : corners) {
@@ -73,7 +64,7 @@ double LengthOf(const std::vector<MOD_COEDGE>& edges) {
 bool IsFreeTop(const MOD_FACE& top, const FRVector& up) {
   double free = 0, leaning = 0;
   std::vector<FRVector> walls;
-  for (const MOD_COEDGE& edge : BorderOf(top)) {
+  for (const MOD_COEDGE& edge : EdgesOf(top)) {
     (IsHollowCorner(edge) ? leaning : free) += edge.edge().length();
     if (!IsHollowCorner(edge)) continue;
     if (SideOfAxis(edge.owner_face_partner()) < 0) return false;
@@ -105,10 +96,8 @@ bool IsSurrounded(const Island& island) {
 bool IsLeftStanding(const Island& island) {
   const auto isTop = [&](const MOD_COEDGE& rim) {
     const MOD_FACE outside = rim.owner_face_partner();
-    return outside.is_planar() && std::any_of(island.faces.begin(), island.faces.end(), [&](const MOD_FACE& top) {
-             return top.is_planar() && top.planar_normal() % outside.planar_normal() > 0.999 &&
-                    top.geometry_is_same(outside);
-           });
+    return std::any_of(island.faces.begin(), island.faces.end(),
+                       [&](const MOD_FACE& top) { return AreInOnePlane(top, outside); });
   };
   return std::any_of(island.ground.begin(), island.ground.end(), [&](const MOD_FACE& floor) {
     const std::vector<MOD_COEDGE> border = OuterEdges(floor);
@@ -131,11 +120,10 @@ bool IsSmall(const Island& island) {
 double Extent(const AFREntList<FRFACE>& faces, const FRUnitVector& along) {
   double least = 1e99, most = -1e99;
   for (const MOD_FACE face : faces)
-    for (const MOD_COEDGE& edge : BorderOf(face))
-      for (const FRPosition& point : {edge.start_pos(), edge.mid_pos()}) {
-        least = std::min(least, (point - FRPosition()) % along);
-        most = std::max(most, (point - FRPosition()) % along);
-      }
+    for (const FRPosition& point : PointsOn(EdgesOf(face))) {
+      least = std::min(least, (point - FRPosition()) % along);
+      most = std::max(most, (point - FRPosition()) % along);
+    }
   return most - least;
 }
 

@@ -2,15 +2,12 @@
 #include <vector>
 
 #include "../print.h"
-#include "../rooms.h"
 #include "fr/suppression.h"
 
 // What stands on a part goes before the form features are looked for, and would take with it what was cut into it. So
 // this is looked for on the piece that came off.
 
 namespace {
-
-using Faces = AFREntList<FRFACE>;
 
 /// The mouth of a window, or the foot of a flat wall.
 bool IsEdgeOfHollow(const MOD_COEDGE& coedge) {
@@ -83,11 +80,12 @@ Faces PrintHollowsOf(MOD_BODY piece, const std::vector<PlacedFace>& places, cons
 }  // namespace
 
 Faces RemoveBlock(const FRBODY& body, const Faces& block, const Numbering& number, const Blends& blends) {
-  FRVolumeFeature volume(WithRounds(block, blends), {}, FRVolumeType::protrusion);
+  const Faces whole = WithRounds(block, blends);
   if (!MayHaveHollows(block)) {
-    FRSuppressor().DeleteFaces(body, &volume, FRDeleteFacesControls());
+    Remove(body, whole, FRVolumeType::protrusion);
     return {};
   }
+  FRVolumeFeature volume(whole, {}, FRVolumeType::protrusion);
   const std::vector<PlacedFace> places = PlacesOf(block);
   MOD_BODY piece;
   FRSuppressor().DeleteFacesAndCreateSolid(body, &volume, FRDeleteFacesControls(), piece);

@@ -7,7 +7,6 @@
 #include "../faces_by_surface.h"
 #include "../print.h"
 #include "../rooms.h"
-#include "../shape_rules.h"
 #include "teeth.h"
 
 namespace {

@@ -7,11 +7,8 @@
 
 #include "../print.h"
 #include "../rooms.h"
-#include "../shape_rules.h"
 
 namespace {
-
-using Faces = AFREntList<FRFACE>;
 
 /// Two flat sides that look away from each other, and what closes the gap between their borders: a top, ends.
 struct Wall {
@@ -42,12 +39,6 @@ std::vector<MOD_COEDGE> SideEdgesBeside(const MOD_FACE& cap, const Blends& blend
     if (IsConvex(edge) && beyond.loop().external() && beyond.owner_face().is_planar()) edges.push_back(beyond);
   }
   return edges;
-}
-
-std::vector<FRPosition> PointsOn(const std::vector<MOD_COEDGE>& edges) {
-  std::vector<FRPosition> points;
-  for (const MOD_COEDGE& edge : edges) points.insert(points.end(), {edge.start_pos(), edge.mid_pos()});
-  return points;
 }
 
 /// Rounds at the foot of a wall that couldn't be removed end in its cap or beside it, and that widens there: that isn't
@@ -141,7 +132,7 @@ bool StandsInCorner(const Border& side) {
 /// foot.
 Faces FlushEnds(const Border& side) {
   constexpr double kRoughness = 0.01;  // millimetres
-  const std::vector<FRPosition> border = PointsOn(OuterEdges(side.side));
+  const std::vector<FRPosition> border = PointsAround(side.side);
   Faces ends;
   for (const MOD_FACE face : side.flush) {
     const auto isBehind = [&, root = face.get_point_on_face()](const FRPosition& point) {
@@ -266,8 +257,7 @@ Rib RibIn(const Wall& wall, double partVolume, const Blends& blends) {
 }
 
 std::vector<Rib> RibsOn(const MOD_BODY& body, const Blends& blends, bool areFins) {
-  double volume = 0;
-  body.volume(volume);
+  const double volume = VolumeOf(body);
   std::vector<Rib> ribs;
   for (const Wall& wall : AllBetweenSides(body, blends)) {
     const Rib rib = RibIn(wall, volume, blends);

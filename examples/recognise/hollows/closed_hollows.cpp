@@ -17,12 +17,6 @@ bool LiesWithin(const FRBox& inner, const FRBox& outer) {
   return std::min({low.x(), low.y(), low.z(), high.x(), high.y(), high.z()}) > 0;
 }
 
-double VolumeOf(const MOD_BODY& body) {
-  double volume = 0;
-  body.volume(volume);
-  return volume;
-}
-
 }  // namespace
 
 void FillClosedHollows(const FRBODY& body) {
@@ -38,8 +32,7 @@ void FillClosedHollows(const FRBODY& body) {
     const double before = VolumeOf(body);
     MilRollback attempt;
     attempt.SetMark(body);
-    FRVolumeFeature hollow(shell->GetFaces(), {}, FRVolumeType::depression);
-    FRSuppressor().DeleteFaces(body, &hollow, FRDeleteFacesControls());
+    Remove(body, shell->GetFaces(), FRVolumeType::depression);
     if (VolumeOf(body) < before) attempt.Rollback(body);  // a solid of its own among others
   }
   DeleteRegions(shells);

@@ -5,8 +5,6 @@
 
 #include "../print.h"
 #include "../rooms.h"
-#include "../shape_rules.h"
-#include "fr/suppression.h"
 
 // Slots of one depth that cross or branch leave blocks standing between them. As long as more stands than was cut,
 // nobody calls these bosses. Other slots would go with the screw or the thin wall that they are cut into.
@@ -262,11 +260,6 @@ std::vector<AFREntList<FRFACE>> ShallowOnesInto(const AFREntList<FRFACE>& hollow
   return channels;
 }
 
-bool Fill(const FRBODY& body, const AFREntList<FRFACE>& hollow) {
-  FRVolumeFeature volume(hollow, {}, FRVolumeType::depression);
-  return FRSuppressor().DeleteFaces(body, &volume, FRDeleteFacesControls());
-}
-
 }  // namespace
 
 void PrintCrossingSlots(const FRBODY& body, const Numbering& number) {
@@ -284,7 +277,7 @@ void PrintCrossingSlots(const FRBODY& body, const Numbering& number) {
     for (const Slot& slot : WithBendsJoined(slots))
       lines << "slot faces=" << number(FacesOf(slot, slots, hollow)) << " width=" << slot.width
             << " depth=" << HeightOf(slot.walls[0], floor.planar_normal()) << '\n';
-    if (Fill(body, hollow)) {
+    if (Remove(body, hollow, FRVolumeType::depression)) {
       std::cout << lines.str() << std::flush;
       continue;
     }
@@ -293,6 +286,7 @@ void PrintCrossingSlots(const FRBODY& body, const Numbering& number) {
       lines << "slot faces=" << number(channel) << WidthOf(channel) << '\n';
       whole.AddUniqueList(channel);
     }
-    if (whole.Count() > hollow.Count() && Fill(body, whole)) std::cout << lines.str() << std::flush;
+    if (whole.Count() > hollow.Count() && Remove(body, whole, FRVolumeType::depression))
+      std::cout << lines.str() << std::flush;
   }
 }

@@ -2,14 +2,11 @@
 
 #include "../print.h"
 #include "../rooms.h"
-#include "fr/suppression.h"
 
 // Grooves like a vee that cross cut each other apart, and what is left of one looks like corners of the part. Their
 // pieces lie on the same two planes.
 
 namespace {
-
-using Faces = AFREntList<FRFACE>;
 
 /// The two walls of each piece.
 std::vector<Faces> VeesIn(const MOD_BODY& body) {
@@ -28,13 +25,9 @@ std::vector<Faces> VeesIn(const MOD_BODY& body) {
   return vees;
 }
 
-bool LieOnOnePlane(const MOD_FACE& a, const MOD_FACE& b) {
-  return a.planar_normal() % b.planar_normal() > 0.999 && a.geometry_is_same(b);
-}
-
 bool IsGoneOnWith(const Faces& vee, const Faces& other) {
-  return (LieOnOnePlane(vee[0], other[0]) && LieOnOnePlane(vee[1], other[1])) ||
-         (LieOnOnePlane(vee[0], other[1]) && LieOnOnePlane(vee[1], other[0]));
+  return (AreInOnePlane(vee[0], other[0]) && AreInOnePlane(vee[1], other[1])) ||
+         (AreInOnePlane(vee[0], other[1]) && AreInOnePlane(vee[1], other[0]));
 }
 
 }  // namespace
@@ -51,8 +44,6 @@ void PrintCrossingVees(const FRBODY& body, const Numbering& number) {
     known.AddUniqueList(whole);
     if (whole.Count() == vee.Count()) continue;
     const std::string faces = number(whole);
-    FRVolumeFeature volume(whole, {}, FRVolumeType::depression);
-    if (FRSuppressor().DeleteFaces(body, &volume, FRDeleteFacesControls()))
-      std::cout << "slot faces=" << faces << std::endl;
+    if (Remove(body, whole, FRVolumeType::depression)) std::cout << "slot faces=" << faces << std::endl;
   }
 }

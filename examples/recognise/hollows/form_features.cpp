@@ -226,8 +226,7 @@ FROutcome PrintFormFeatures(const FRBODY& body, Numbering& number, const Blends&
   void* set = nullptr;
   std::vector<Shape> shapes;
   AFREntList<FRFACE> printed = round, openAir;
-  double partVolume = 0;
-  MOD_BODY(body).volume(partVolume);
+  const double partVolume = VolumeOf(body);
   const int count = afr_recog_atomic_features(body, rest, set);
   for (int i = 0; i < count; ++i) {
     const Shape shape(*static_cast<const FEAT_SET*>(set)->get_afs(i), blends);
@@ -274,8 +273,7 @@ AFREntList<FRFACE> PrintHollowsIn(const FRBODY& piece, const Numbering& number, 
   void* set = nullptr;
   std::vector<Shape> shapes;
   AFREntList<FRFACE> hollows;
-  double volume = 0;
-  MOD_BODY(piece).volume(volume);
+  const double volume = VolumeOf(piece);
   const int count = afr_recog_atomic_features(piece, rest, set);
   for (int i = 0; i < count; ++i) {
     const Shape shape(*static_cast<const FEAT_SET*>(set)->get_afs(i), blends);

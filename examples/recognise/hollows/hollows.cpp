@@ -5,12 +5,9 @@
 
 #include "../print.h"
 #include "../rooms.h"
-#include "../shape_rules.h"
 #include "steps.h"
 
 namespace {
-
-using Faces = AFREntList<FRFACE>;
 
 /// Without the known faces.
 Faces HollowAround(const MOD_FACE& seed, const Faces& known) {
@@ -23,8 +20,7 @@ bool LooksAtItself(const MOD_FACE& face) {
   FRUnitVector axis;
   double radius, halfAngle;
   if (!face.GetSimplifiedConeParams(root, radius, halfAngle, axis)) return false;
-  std::vector<FRPosition> rim;
-  for (const MOD_COEDGE& coedge : OuterEdges(face)) rim.insert(rim.end(), {coedge.start_pos(), coedge.mid_pos()});
+  const std::vector<FRPosition> rim = PointsAround(face);
   return std::any_of(rim.begin(), rim.end(), [&](const FRPosition& a) {
     return std::any_of(rim.begin(), rim.end(), [&](const FRPosition& b) {
       const FRUnitVector out = face.normal(a), back = face.normal(b);
@@ -233,8 +229,7 @@ void PrintOpenHollows(const FRBODY& body, const Numbering& number, const Blends&
   MODENT_LIST all;
   MOD_BODY(body).all_faces(all);
   const Faces round = known;
-  double partVolume = 0;
-  MOD_BODY(body).volume(partVolume);
+  const double partVolume = VolumeOf(body);
   PrintOpenings(body, number, blends, known);
   known.AddUniqueList(openAir);
   for (const MOD_FACE face : all) {

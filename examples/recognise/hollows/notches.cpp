@@ -5,15 +5,11 @@
 
 #include "../print.h"
 #include "../rooms.h"
-#include "../shape_rules.h"
-#include "fr/suppression.h"
 
 // A notch in the wall of a box, as for a cable, often goes through the seat of the lid too. With its rim on two levels
 // it parts the hollow of the box and the seat, which the library then finds in pieces. So it is filled before.
 
 namespace {
-
-using Faces = AFREntList<FRFACE>;
 
 /// The faces that hang together in hollow corners; empty unless they are few, and nothing goes on beyond them.
 Faces NotchAround(const MOD_FACE& seed) {
@@ -100,7 +96,6 @@ void PrintNotches(const FRBODY& body, const Numbering& number, const Faces& roun
     line.precision(10);
     line << "slot faces=" << number(notch) << WidthOf(notch) << " depth=" << DepthBehind(top, notch)
          << " axis=" << Text(top.planar_normal());
-    FRVolumeFeature volume(notch, {}, FRVolumeType::depression);
-    if (FRSuppressor().DeleteFaces(body, &volume, FRDeleteFacesControls())) std::cout << line.str() << std::endl;
+    if (Remove(body, notch, FRVolumeType::depression)) std::cout << line.str() << std::endl;
   }
 }

@@ -1,14 +1,11 @@
 #include <algorithm>
 
-#include "../rooms.h"
 #include "neighbourhood.h"
 
 // Ledges and layers in a pocket part its volume, and the library finds the pieces. That they are one is seen at the
 // mouth: no piece holds all the walls around it.
 
 namespace {
-
-using Faces = AFREntList<FRFACE>;
 
 bool IsMouth(const MOD_LOOP& loop) {
   MODENT_LIST rim;

@@ -3,12 +3,9 @@
 #include <algorithm>
 #include <cmath>
 
-#include "../rooms.h"
 #include "../shape_rules.h"
 
 namespace {
-
-using Faces = AFREntList<FRFACE>;
 
 Faces FacesStandingOn(const MOD_FACE& floor) {
   Faces walls;
@@ -123,12 +120,8 @@ bool IsRebate(const Faces& hollow, double partVolume) {
 Faces WithFlushPieces(Faces step) {
   for (int i = 0; i < step.Count(); ++i) {
     const MOD_FACE face = step[i];
-    for (const MOD_COEDGE& coedge : OuterEdges(face)) {
-      const MOD_FACE beyond = coedge.owner_face_partner();
-      if (face.is_planar() && beyond.is_planar() && beyond.planar_normal() % face.planar_normal() > 0.999 &&
-          beyond.geometry_is_same(face))
-        step.AddUnique(beyond);
-    }
+    for (const MOD_COEDGE& coedge : OuterEdges(face))
+      if (AreInOnePlane(coedge.owner_face_partner(), face)) step.AddUnique(coedge.owner_face_partner());
   }
   return step;
 }

@@ -4,8 +4,6 @@
 #include <vector>
 
 #include "../print.h"
-#include "../rooms.h"
-#include "fr/suppression.h"
 
 // A thin wall may be cut through down to the floor that it stands on, as for the key of a plug. What is left are two
 // walls in line; nothing but their ends tells of the gap.
@@ -23,10 +21,6 @@ double LengthBehind(const MOD_FACE& end, const MOD_FACE& side) {
   for (const MOD_COEDGE& coedge : OuterEdges(side))
     length = std::max(length, (end.get_point_on_face() - coedge.start_pos()) % end.planar_normal());
   return length;
-}
-
-bool AreInOnePlane(const MOD_FACE& a, const MOD_FACE& b) {
-  return a == b || (a.planar_normal() % b.planar_normal() > 0.999 && a.geometry_is_same(b));
 }
 
 constexpr double kThin = 2.95;  // a wall, than long; no round number, as parts have
@@ -89,8 +83,7 @@ bool FillOneOf(const std::vector<MOD_FACE>& faces, const FRBODY& body, const Num
     slot.Append(end.face);
     slot.Append(across->face);
     const std::string text = number(slot);
-    FRVolumeFeature volume(slot, {}, FRVolumeType::depression);
-    if (!FRSuppressor().DeleteFaces(body, &volume, FRDeleteFacesControls())) continue;
+    if (!Remove(body, slot, FRVolumeType::depression)) continue;
     std::cout << "slot faces=" << text << " width=" << gap << " depth=" << end.height << std::endl;
     return true;
   }

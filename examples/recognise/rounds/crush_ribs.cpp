@@ -4,16 +4,12 @@
 #include <vector>
 
 #include "../print.h"
-#include "../rooms.h"
-#include "../shape_rules.h"
 #include "turned_faces.h"
 
 // Narrow ribs along the wall of a bore, which hold what is pressed into it. They may go all the way from one end of the
 // bore to the other.
 
 namespace {
-
-using Faces = AFREntList<FRFACE>;
 
 /// As the wall of the bore does, and what runs along it; moulded ones lean a little.
 bool LooksAcross(const MOD_FACE& face, const Axis& axis) {
@@ -25,21 +21,13 @@ bool IsWallOfBore(const MOD_FACE& face, const Axis& axis) {
   return SideOfAxis(face) < 0 && GoesAround(face, axis);
 }
 
-std::vector<MOD_COEDGE> BorderOf(const MOD_FACE& face) {
-  MODENT_LIST all;
-  face.GetAllCoedges(all);
-  std::vector<MOD_COEDGE> border;
-  for (const MOD_COEDGE edge : all) border.push_back(edge);
-  return border;
-}
-
 /// All that runs along the bore and hangs together without a hollow corner, and where it stands on something that does
 /// so too.
 struct Strip {
   Strip(const MOD_FACE& seed, const Axis& axis) : axis(axis) {
     faces.Append(seed);
     for (int i = 0; i < faces.Count(); ++i)
-      for (const MOD_COEDGE& edge : BorderOf(faces[i])) {
+      for (const MOD_COEDGE& edge : EdgesOf(faces[i])) {
         const MOD_FACE beyond = edge.owner_face_partner();
         if (!IsHollowCorner(edge))
           (LooksAcross(beyond, axis) ? faces : ends).AddUnique(beyond);
@@ -99,7 +87,7 @@ std::vector<Strip> RibsOn(const MOD_BODY& body) {
   for (const MOD_FACE wall : all) {
     Axis axis;
     if (SideOfAxis(wall) >= 0 || !FindAxis(wall, axis)) continue;
-    for (const MOD_COEDGE& edge : BorderOf(wall)) {
+    for (const MOD_COEDGE& edge : EdgesOf(wall)) {
       const MOD_FACE seed = edge.owner_face_partner();
       if (!IsHollowCorner(edge) || seen.Contains(seed) || !LooksAcross(seed, axis)) continue;
       const Strip strip(seed, axis);

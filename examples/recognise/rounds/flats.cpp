@@ -3,13 +3,10 @@
 
 #include "../print.h"
 #include "../rooms.h"
-#include "../shape_rules.h"
 
 // Flats at the end of a pin or shaft, for a knob or a spanner, and corners cut out of it.
 
 namespace {
-
-using Faces = AFREntList<FRFACE>;
 
 bool CutsRound(const Faces& cut) {
   return std::any_of(cut.begin(), cut.end(), [](const MOD_FACE& face) {

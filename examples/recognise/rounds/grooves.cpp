@@ -3,7 +3,6 @@
 #include <iostream>
 
 #include "../print.h"
-#include "../rooms.h"
 #include "fr/interactive.h"
 #include "fr/topology.h"
 #include "turned_faces.h"

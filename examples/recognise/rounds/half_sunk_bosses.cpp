@@ -3,12 +3,9 @@
 #include <iostream>
 
 #include "../print.h"
-#include "../rooms.h"
 #include "fr/topology.h"
 
 namespace {
-
-using Faces = AFREntList<FRFACE>;
 
 /// Where a wall stands on something, in a hollow corner.
 struct Foot {
@@ -182,18 +179,6 @@ void Print(const Faces& walls, const MOD_FACE& round, const Numbering& number) {
 }
 
 }  // namespace
-
-int SideOfAxis(const MOD_FACE& wall) {
-  FRPosition root;
-  FRUnitVector axis;
-  double radius, halfAngle;
-  if (wall.is_planar() || !wall.GetSimplifiedConeParams(root, radius, halfAngle, axis)) return 0;
-  constexpr double kShoulder = 0.1;  // cosine; what is flatter looks along its axis
-  const FRPosition point = wall.get_point_on_face();
-  const double outwards = normalise(point - root - ((point - root) % axis) * axis) % wall.normal(point);
-  if (std::abs(outwards) < kShoulder) return 0;
-  return outwards > 0 ? 1 : -1;
-}
 
 void PrintHalfSunkBosses(const FRBODY& body, const Numbering& number, Faces& known) {
   MODENT_LIST all;

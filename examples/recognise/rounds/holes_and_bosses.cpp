@@ -4,10 +4,7 @@
 #include <map>
 
 #include "../print.h"
-#include "../rooms.h"
-#include "../shape_rules.h"
 #include "fr/holes.h"
-#include "fr/suppression.h"
 #include "fr/topology.h"
 #include "round_bosses.h"
 #include "round_rows.h"
@@ -269,11 +266,6 @@ bool EndsAmong(const MOD_FACE& face, const AFREntList<FRFACE>& others) {
   for (const MOD_COEDGE& coedge : OuterEdges(face))
     (others.Contains(coedge.owner_face_partner()) ? among : elsewhere) += coedge.edge().length();
   return !face.is_planar() || among > elsewhere;
-}
-
-void Remove(const FRBODY& body, const AFREntList<FRFACE>& faces, FRVolumeType type) {
-  FRVolumeFeature feature(faces, {}, type);
-  FRSuppressor().DeleteFaces(body, &feature, FRDeleteFacesControls());
 }
 
 }  // namespace

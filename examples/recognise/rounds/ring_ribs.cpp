@@ -4,15 +4,11 @@
 #include <vector>
 
 #include "../print.h"
-#include "../rooms.h"
-#include "../shape_rules.h"
 #include "turned_faces.h"
 
 // The cooling ribs of a cylinder, also of half a one, go around it in a row.
 
 namespace {
-
-using Faces = AFREntList<FRFACE>;
 
 /// Where a ring ends in a hollow corner.
 struct Foot {

@@ -7,8 +7,6 @@
 
 namespace {
 
-using Faces = AFREntList<FRFACE>;
-
 Faces WallsOf(const Chains& row) {
   Faces walls;
   for (const FRHoleChain* chain : row)

@@ -8,12 +8,6 @@ namespace {
 
 constexpr double kRoughness = 0.01;  // millimetres
 
-std::vector<FRPosition> PointsAround(const MOD_FACE& face) {
-  std::vector<FRPosition> points;
-  for (const MOD_COEDGE& coedge : OuterEdges(face)) points.insert(points.end(), {coedge.start_pos(), coedge.mid_pos()});
-  return points;
-}
-
 MODENT_LIST FacesAround(const MOD_FACE& face) {
   MODENT_LIST around;
   face.get_adjacent_faces(around);

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "../rooms.h"
+#include "../faces.h"
 #include "fr/interactive.h"
 
 bool GoesAround(const MOD_FACE& face, const Axis& axis) {

@@ -1,0 +1,114 @@
+#include "faces.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace {
+
+double FromEndToEnd(const std::vector<FRPosition>& points) {
+  if (points.empty()) return 0;
+  const auto farthest = [&](const FRPosition& from) {
+    return *std::max_element(points.begin(), points.end(), [&](const FRPosition& a, const FRPosition& b) {
+      return from.distance(a) < from.distance(b);
+    });
+  };
+  const FRPosition end = farthest(points[0]);
+  return end.distance(farthest(end));
+}
+
+}  // namespace
+
+double VolumeOf(const MOD_BODY& body) {
+  double volume = 0;
+  body.volume(volume);
+  return volume;
+}
+
+double LengthOf(const MOD_BODY& body) {
+  MODENT_LIST edges;
+  body.all_edges(edges);
+  std::vector<FRPosition> points;
+  for (const MOD_EDGE edge : edges) points.insert(points.end(), {edge.start_pos(), edge.mid_pos()});
+  return FromEndToEnd(points);
+}
+
+bool Remove(const FRBODY& body, const Faces& feature, FRVolumeType type) {
+  FRVolumeFeature volume(feature, {}, type);
+  return FRSuppressor().DeleteFaces(body, &volume, FRDeleteFacesControls());
+}
+
+Faces Without(const Faces& faces, const Faces& others) {
+  Faces left;
+  for (const FRFACE& face : faces)
+    if (!others.Contains(face)) left.Append(face);
+  return left;
+}
+
+double AreaOf(const Faces& faces) {
+  double area = 0;
+  for (const MOD_FACE face : faces) area += face.area(1e-3);
+  return area;
+}
+
+/// The first of those that only rounding tells apart: it differs with the way the part lies.
+MOD_FACE LargestFace(const Faces& faces) {
+  return *std::max_element(faces.begin(), faces.end(), [](const MOD_FACE& a, const MOD_FACE& b) {
+    return a.area(1e-3) < b.area(1e-3) * (1 - FR_RESABS);
+  });
+}
+
+std::vector<MOD_COEDGE> EdgesOf(const MOD_FACE& face) {
+  MODENT_LIST coedges;
+  face.GetAllCoedges(coedges);
+  return {coedges.begin(), coedges.end()};
+}
+
+std::vector<MOD_COEDGE> OuterEdges(const MOD_FACE& face) {
+  MODENT_LIST coedges;
+  face.all_coedges(&coedges, nullptr);
+  return {coedges.begin(), coedges.end()};
+}
+
+bool IsHollowCorner(const MOD_COEDGE& coedge) {
+  const mil_ed_convexity convexity = coedge.edge_mid_convexity();
+  return convexity == mil_ed_convexity::concave || convexity == mil_ed_convexity::smoothConcave;
+}
+
+std::vector<FRPosition> PointsOn(const std::vector<MOD_COEDGE>& edges) {
+  std::vector<FRPosition> points;
+  for (const MOD_COEDGE& edge : edges) points.insert(points.end(), {edge.start_pos(), edge.mid_pos()});
+  return points;
+}
+
+std::vector<FRPosition> PointsAround(const MOD_FACE& face) {
+  return PointsOn(OuterEdges(face));
+}
+
+double LengthOf(const MOD_FACE& face) {
+  return FromEndToEnd(PointsAround(face));
+}
+
+bool AreInOnePlane(const MOD_FACE& a, const MOD_FACE& b) {
+  return a.is_planar() && b.is_planar() && a.planar_normal() % b.planar_normal() > 0.999 && a.geometry_is_same(b);
+}
+
+bool Bulges(const MOD_FACE& face) {
+  const FRPosition middle = face.get_point_on_face();
+  const FRUnitVector out = face.normal(middle);
+  const std::vector<MOD_COEDGE> coedges = OuterEdges(face);
+  return std::none_of(coedges.begin(), coedges.end(), [&](const MOD_COEDGE& coedge) {
+    return (coedge.start_pos() - middle) % out > -1e-3 && (coedge.mid_pos() - middle) % out > -1e-3;
+  });
+}
+
+int SideOfAxis(const MOD_FACE& wall) {
+  FRPosition root;
+  FRUnitVector axis;
+  double radius, halfAngle;
+  if (wall.is_planar() || !wall.GetSimplifiedConeParams(root, radius, halfAngle, axis)) return 0;
+  constexpr double kShoulder = 0.1;  // cosine; what is flatter looks along its axis
+  const FRPosition point = wall.get_point_on_face();
+  const double outwards = normalise(point - root - ((point - root) % axis) * axis) % wall.normal(point);
+  if (std::abs(outwards) < kShoulder) return 0;
+  return outwards > 0 ? 1 : -1;
+}

@@ -1,0 +1,37 @@
+#pragma once
+
+#include <vector>
+
+#include "fr/foundation.h"
+#include "fr/modeler.h"
+#include "fr/suppression.h"
+
+// What the steps ask of bodies, faces and edges again and again.
+
+using Faces = AFREntList<FRFACE>;
+
+double VolumeOf(const MOD_BODY& body);
+/// From one end to the other, however it lies.
+double LengthOf(const MOD_BODY& body);
+/// Takes a hollow or a block off, and heals the part there; false if that can't be done.
+bool Remove(const FRBODY& body, const Faces& feature, FRVolumeType type);
+
+Faces Without(const Faces& faces, const Faces& others);
+double AreaOf(const Faces& faces);
+MOD_FACE LargestFace(const Faces& faces);
+
+std::vector<MOD_COEDGE> EdgesOf(const MOD_FACE& face);
+/// Without those of openings in it.
+std::vector<MOD_COEDGE> OuterEdges(const MOD_FACE& face);
+bool IsHollowCorner(const MOD_COEDGE& coedge);
+/// The starts and middles of edges tell where they run.
+std::vector<FRPosition> PointsOn(const std::vector<MOD_COEDGE>& edges);
+std::vector<FRPosition> PointsAround(const MOD_FACE& face);
+
+double LengthOf(const MOD_FACE& face);
+/// And look the same way.
+bool AreInOnePlane(const MOD_FACE& a, const MOD_FACE& b);
+/// The outside of something round: its rim lies behind its middle.
+bool Bulges(const MOD_FACE& face);
+/// -1 for a round wall that looks at its axis, as in a hole, 1 for one that looks away from it, 0 if it has none.
+int SideOfAxis(const MOD_FACE& wall);
