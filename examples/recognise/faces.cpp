@@ -101,14 +101,19 @@ bool Bulges(const MOD_FACE& face) {
   });
 }
 
+std::optional<Cone> ConeOf(const MOD_FACE& wall) {
+  Cone cone;
+  if (!wall.GetSimplifiedConeParams(cone.root, cone.radius, cone.halfAngle, cone.axis)) return {};
+  return cone;
+}
+
 int SideOfAxis(const MOD_FACE& wall) {
-  FRPosition root;
-  FRUnitVector axis;
-  double radius, halfAngle;
-  if (wall.is_planar() || !wall.GetSimplifiedConeParams(root, radius, halfAngle, axis)) return 0;
   constexpr double kShoulder = 0.1;  // cosine; what is flatter looks along its axis
+  const std::optional<Cone> cone = ConeOf(wall);
+  if (!cone) return 0;
   const FRPosition point = wall.get_point_on_face();
-  const double outwards = normalise(point - root - ((point - root) % axis) * axis) % wall.normal(point);
+  const FRVector way = point - cone->root;
+  const double outwards = normalise(way - (way % cone->axis) * cone->axis) % wall.normal(point);
   if (std::abs(outwards) < kShoulder) return 0;
   return outwards > 0 ? 1 : -1;
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <vector>
 
 #include "fr/foundation.h"
@@ -33,5 +34,12 @@ double LengthOf(const MOD_FACE& face);
 bool AreInOnePlane(const MOD_FACE& a, const MOD_FACE& b);
 /// The outside of something round: its rim lies behind its middle.
 bool Bulges(const MOD_FACE& face);
+/// Also a cylinder, whose half angle is 0, and a spline that has such a form.
+struct Cone {
+  FRPosition root;  // on the axis
+  FRUnitVector axis;
+  double radius = 0, halfAngle = 0;
+};
+std::optional<Cone> ConeOf(const MOD_FACE& wall);
 /// -1 for a round wall that looks at its axis, as in a hole, 1 for one that looks away from it, 0 if it has none.
 int SideOfAxis(const MOD_FACE& wall);

@@ -16,10 +16,7 @@ Faces HollowAround(const MOD_FACE& seed, const Faces& known) {
 
 /// A round wall that goes at least a third around, such as a bearing seat.
 bool LooksAtItself(const MOD_FACE& face) {
-  FRPosition root;
-  FRUnitVector axis;
-  double radius, halfAngle;
-  if (!face.GetSimplifiedConeParams(root, radius, halfAngle, axis)) return false;
+  if (!ConeOf(face)) return false;
   const std::vector<FRPosition> rim = PointsAround(face);
   return std::any_of(rim.begin(), rim.end(), [&](const FRPosition& a) {
     return std::any_of(rim.begin(), rim.end(), [&](const FRPosition& b) {
@@ -46,14 +43,6 @@ std::vector<Faces> SeatsIn(const Faces& hollow, const Blends& blends) {
   return seats;
 }
 
-double DiameterOf(const MOD_FACE& wall) {
-  FRPosition root;
-  FRUnitVector axis;
-  double radius = 0, halfAngle = 0;
-  wall.GetSimplifiedConeParams(root, radius, halfAngle, axis);
-  return 2 * radius;
-}
-
 /// Where round walls go more than half around a floor, a seat is a hole, though others cut into its side. Empty if it
 /// is none.
 Faces HoleIn(const Faces& seat) {
@@ -61,7 +50,7 @@ Faces HoleIn(const Faces& seat) {
   for (const MOD_FACE wall : seat)
     if (LooksAtItself(wall)) hole.Append(wall);
   if (hole.Count() == 0) return {};
-  const double leastArc = 1.1 * FR_PI * DiameterOf(hole[0]) / 2;
+  const double leastArc = 1.1 * FR_PI * ConeOf(hole[0])->radius;
   for (const MOD_FACE floor : seat) {
     double arc = 0;
     for (const MOD_COEDGE& coedge : OuterEdges(floor))
@@ -126,11 +115,7 @@ bool IsLedgeOf(const Faces& hollow, const Faces& known) {
 bool IsSeatOfScrew(const Faces& seat) {
   const MOD_FACE floor = LargestFace(seat);
   const auto standsOnIt = [&](const MOD_FACE& wall) {
-    FRPosition root;
-    FRUnitVector axis;
-    double radius, halfAngle;
-    return LooksAtItself(wall) && wall.GetSimplifiedConeParams(root, radius, halfAngle, axis) &&
-           std::abs(axis % floor.planar_normal()) > 0.999;
+    return LooksAtItself(wall) && std::abs(ConeOf(wall)->axis % floor.planar_normal()) > 0.999;
   };
   const auto looksBack = [&](const MOD_FACE& face) { return face.planar_normal() % floor.planar_normal() < -0.9; };
   return floor.is_planar() && std::any_of(seat.begin(), seat.end(), standsOnIt) &&
@@ -214,7 +199,7 @@ const char* KindOf(const Faces& feature, bool isBetweenWalls) {
 
 void Print(Faces feature, const std::string& kind, const Numbering& number, const Blends& blends) {
   if (const Faces hole = HoleIn(feature); hole.Count() > 0) {
-    std::cout << "hole faces=" << number(hole) << " diameters=" << DiameterOf(hole[0]) << std::endl;
+    std::cout << "hole faces=" << number(hole) << " diameters=" << 2 * ConeOf(hole[0])->radius << std::endl;
     return;
   }
   const std::string sizes = kind == "slot" ? WidthOf(feature) : kind == "pocket" ? DepthOf(feature) : "";

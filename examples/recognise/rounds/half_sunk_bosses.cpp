@@ -56,21 +56,13 @@ struct Column {
   int cuts = 0;  // other sharp edges along it
 };
 
-FRUnitVector AxisOf(const MOD_FACE& round) {
-  FRPosition root;
-  FRUnitVector axis;
-  double radius, halfAngle;
-  round.GetSimplifiedConeParams(root, radius, halfAngle, axis);
-  return axis;
-}
-
 bool RunsAlong(const MOD_COEDGE& coedge, const FRUnitVector& axis) {
   const FRVector way = coedge.end_pos() - coedge.start_pos();
   return way.len() > FR_KERN_RESABS && std::abs(way % axis) > 0.99 * way.len();
 }
 
 Column ColumnAround(const MOD_FACE& round) {
-  const FRUnitVector axis = AxisOf(round);
+  const FRUnitVector axis = ConeOf(round)->axis;
   Column column;
   column.walls.Append(round);
   for (int i = 0; i < column.walls.Count(); ++i) {
@@ -126,14 +118,14 @@ bool IsArm(const Column& column, const FRUnitVector& axis) {
 bool IsHalfSunk(const Column& column) {
   return StandsOut(column.feet) && (column.cuts == 0 || column.walls.Count() == 1) &&
          std::none_of(column.feet.begin(), column.feet.end(), StandsInOpening) &&
-         !IsArm(column, AxisOf(column.walls[0])) && !IsBentSheet(column.walls);
+         !IsArm(column, ConeOf(column.walls[0])->axis) && !IsBentSheet(column.walls);
 }
 
 /// Leans on a wall, but stands upright on a floor. With no more than a quarter of a turn it is the rounded corner of a
 /// block, as it is when much higher than thick.
 bool IsUpright(const MOD_FACE& round, const Column& column) {
   constexpr double kQuarterTurn = -0.2, kFlattest = 0.1, kHighest = 3;  // cosine, diameters
-  const FRUnitVector axis = AxisOf(round);
+  const FRUnitVector axis = ConeOf(round)->axis;
   const std::vector<MOD_COEDGE> border = OuterEdges(round);
   const auto isFoot = [&](const MOD_COEDGE& edge) {
     const MOD_FACE floor = edge.owner_face_partner();
@@ -169,12 +161,9 @@ Faces WithRoundEnd(const Column& column, const MOD_FACE& round) {
 }
 
 void Print(const Faces& walls, const MOD_FACE& round, const Numbering& number) {
-  FRPosition root;
-  FRUnitVector axis;
-  double radius = 0, halfAngle = 0;
-  round.GetSimplifiedConeParams(root, radius, halfAngle, axis);
+  const Cone cone = *ConeOf(round);
   std::cout << "boss faces=" << number(walls);
-  if (std::abs(halfAngle) < FR_RESANG) std::cout << " diameters=" << 2 * radius;
+  if (std::abs(cone.halfAngle) < FR_RESANG) std::cout << " diameters=" << 2 * cone.radius;
   std::cout << std::endl;
 }
 

@@ -8,12 +8,13 @@
 
 bool GoesAround(const MOD_FACE& face, const Axis& axis) {
   constexpr double kSame = 1e-5;
-  FRPosition root;
-  FRUnitVector own;
-  double radius, halfAngle;
   if (face.is_planar()) return std::abs(face.planar_normal() % axis.direction) > 1 - kSame;
-  return (face.GetSimplifiedConeParams(root, radius, halfAngle, own) || GetFaceRevolveAxis(face, own, &root)) &&
-         std::abs(own % axis.direction) > 1 - kSame && axis.Radius(root) < kSame;
+  Axis own;
+  if (const std::optional<Cone> cone = ConeOf(face))
+    own = {cone->root, cone->axis};
+  else if (!GetFaceRevolveAxis(face, own.direction, &own.root))
+    return false;
+  return std::abs(own.direction % axis.direction) > 1 - kSame && axis.Radius(own.root) < kSame;
 }
 
 bool FindAxis(const MOD_FACE& face, Axis& axis) {
