@@ -41,12 +41,3 @@ class Blends {
   std::unordered_map<const MDLEntity*, std::size_t> m_byFace;
   std::unordered_map<const MDLEntity*, std::vector<std::size_t>> m_bySupport;
 };
-
-FROutcome PrintBlends(const FRBODY& body, const Numbering& number);
-Blends RemoveBlends(const FRBODY& body);
-/// Those that show only once the rounds on their edges have gone.
-void PrintRoundedChamfers(const FRBODY& plain, const Numbering& number, Blends& known);
-/// Those at 45 degrees that slots beside them leave without a wider side: they show on the rest of the body. Gives
-/// their faces.
-AFREntList<FRFACE> PrintChamfersBesideSlots(const FRBODY& body, const FRBODY& rest, const Numbering& number,
-                                            const Blends& known);
