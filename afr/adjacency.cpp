@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "fr/topology.h"
+#include "topology/coedges.h"
 
 namespace {
 
@@ -82,11 +83,9 @@ int faces_share_vertex(const AFR_FACE* a, const AFR_FACE* b) {
   // One of them may have thousands of edges; its corners are looked up, not walked.
   const bool firstIsSmall = a->get_dts1() < b->get_dts1();
   const MOD_FACE small = (firstIsSmall ? a : b)->get_part_face(), other = (firstIsSmall ? b : a)->get_part_face();
-  MODENT_LIST coedges;
-  small.GetAllCoedges(coedges);
-  for (int i = 0; i < coedges.num_ents(); ++i) {
+  for (const MOD_COEDGE& coedge : CoedgesOf(small)) {
     MODENT_LIST around;
-    MOD_COEDGE(coedges[i]).GetStartVertex().all_faces(around);
+    coedge.GetStartVertex().all_faces(around);
     if (around.find(other)) return 1;
   }
   return 0;

@@ -10,6 +10,7 @@
 #include "fr/profiles.h"
 #include "modeler/edits/trial_edit.h"
 #include "topology/body_volume.h"
+#include "topology/coedges.h"
 
 namespace {
 
@@ -173,9 +174,7 @@ FRMap<FRFACE, FRFACE> FacesOnCopy(const MOD_BODY& rest) {
 /// What an earlier removal closed a bore with stands for no face of the part.
 void AddLids(MODENT_LIST& faces) {
   for (int i = 0; i < faces.num_ents(); ++i) {
-    MODENT_LIST around;
-    MOD_FACE(faces[i]).get_adjacent_faces(around);
-    for (const MOD_FACE face : around)
+    for (const MOD_FACE face : FacesAround(faces[i]))
       if (lnk_get_partlink_face(face).isNULL()) faces.add(face);
   }
 }

@@ -3,6 +3,7 @@
 #include "interactive/revolution/chained_faces.h"
 #include "interactive/revolution/clipping.h"
 #include "suppression/undo_mark.h"
+#include "topology/coedges.h"
 
 namespace {
 
@@ -70,8 +71,7 @@ Faces InOrderOfContact(const Faces& revolved, const Faces& shoulders) {
   ordered.Append(revolved[revolved.Count() - 1]);
   for (int i = 0; i < ordered.Count(); ++i) {
     const MOD_FACE face = ordered[i];
-    MODENT_LIST around;
-    face.get_adjacent_faces(around);
+    const MODENT_LIST around = FacesAround(face);
     const Faces pieces = PiecesOf(face);
     for (const FRFACE& piece : pieces) {
       if (revolved.Contains(piece)) ordered.AddUnique(piece);
@@ -148,12 +148,10 @@ FROutcome IfrRecognizeGrooveFromFaces(const Faces& picked, IfrRevolveFeature& fe
 /// The neighbours of the bottom are the groove's sides.
 FROutcome RecognizeGroove(FRFACE picked, VOLUME_TYPE, IfrRevolveFeature& feature) {
   return FRGuardedCall(FRMsg::IFR_ERROR_boolean_failed, [&]() -> FROutcome {
-    MODENT_LIST around;
-    MOD_FACE(picked).get_adjacent_faces(around);
     Faces faces;
     faces.Append(picked);
     const MOD_FACE bottom(picked);
-    for (const MOD_FACE face : around) {
+    for (const MOD_FACE face : FacesAround(picked)) {
       if (ConvexityOf(bottom.find_common_coedge(face).edge_mid_convexity()) == FRConvexity::concave) faces.Append(face);
     }
     AFRRevFeature volume;

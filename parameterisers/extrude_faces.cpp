@@ -8,6 +8,7 @@
 #include "fr/profiles.h"
 #include "fr/topology.h"
 #include "parameterisers/edge_blends.h"
+#include "topology/coedges.h"
 
 namespace {
 
@@ -72,8 +73,7 @@ bool LeadsToWall(const MOD_COEDGE& coedge, const TXPExtrudeFeature& feature) {
 /// the feature is open.
 bool StandsBesideWall(const MOD_FACE& face, const TXPExtrudeFeature& feature) {
   if (!face.is_planar() || std::abs(face.planar_normal() % feature.Axis) > FR_RESANG) return false;
-  MODENT_LIST coedges;
-  face.GetAllCoedges(coedges);
+  const std::vector<MOD_COEDGE> coedges = CoedgesOf(face);
   return std::any_of(coedges.begin(), coedges.end(), [&](const MOD_COEDGE& coedge) {
     return parallel(coedge.mid_tangent(), feature.Axis) && LeadsToWall(coedge, feature);
   });
@@ -103,9 +103,7 @@ void CrossRim(const MOD_COEDGE& from, const FRUnitVector& axis, int mostBevels, 
 Faces BeyondRim(const MOD_FACE& rim, const TXPExtrudeFeature& feature) {
   constexpr int kMostBevels = 3;
   Faces beyond;
-  MODENT_LIST coedges;
-  rim.GetAllCoedges(coedges);
-  for (const MOD_COEDGE coedge : coedges) {
+  for (const MOD_COEDGE& coedge : CoedgesOf(rim)) {
     const bool isPierced = rim.is_planar() && !coedge.loop().external();
     const bool runsAlongWall = std::abs(coedge.mid_tangent() % feature.Axis) < 0.5;
     if (!isPierced && runsAlongWall && LeadsToWall(coedge, feature))
@@ -121,9 +119,7 @@ void LeaveOutBeyondMouth(TXPExtrudeFeature& feature) {
   int goOn = 0;
   for (const MOD_FACE wall : feature.ShellFaces) {
     Faces inwards, outwards;
-    MODENT_LIST coedges;
-    wall.GetAllCoedges(coedges);
-    for (const MOD_COEDGE coedge : coedges) {
+    for (const MOD_COEDGE& coedge : CoedgesOf(wall)) {
       const FRFACE across = coedge.owner_face_partner();
       if (feature.SupportFaces.Contains(across)) (LeadsInwards(coedge, feature) ? inwards : outwards).AddUnique(across);
     }

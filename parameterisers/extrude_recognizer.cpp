@@ -4,6 +4,7 @@
 
 #include "fr/parameterisers/param_utils.h"
 #include "fr/topology.h"
+#include "topology/coedges.h"
 
 namespace {
 
@@ -126,10 +127,8 @@ int Search::FindCliffPocket(const MOD_FACE& end, Faces& feature, Faces& others) 
 /// A flat face all of whose edges lead inwards. Blends count as they are: where they leave no wall, what
 /// lies beyond them is outside.
 bool Search::IsEndFace(const MOD_FACE& face) const {
-  MODENT_LIST coedges;
-  face.GetAllCoedges(coedges);
   int inwards = 0;
-  for (const MOD_COEDGE coedge : coedges) {
+  for (const MOD_COEDGE& coedge : CoedgesOf(face)) {
     if (face.geometry_is_same(coedge.owner_face_partner())) continue;
     if (LeadsOutwards(coedge)) return false;
     inwards += LeadsInwards(coedge);
@@ -171,9 +170,7 @@ MOD_FACE Search::FindEndFace(const MOD_FACE& picked) const {
 }
 
 MOD_LOOP Search::FindOpening(const MOD_FACE& picked) const {
-  MODENT_LIST coedges;
-  picked.GetAllCoedges(coedges);
-  for (const MOD_COEDGE coedge : coedges) {
+  for (const MOD_COEDGE& coedge : CoedgesOf(picked)) {
     const MOD_COEDGE partner = coedge.partner();
     if (partner.isNULL() || !LeadsOutwards(coedge)) continue;
     if (!partner.loop().external()) return partner.loop();

@@ -9,6 +9,7 @@
 #include "parameterisers/extrude_faces.h"
 #include "parameterisers/wall_rings.h"
 #include "profiles/lone_wall.h"
+#include "topology/coedges.h"
 #include "topology/sheets.h"
 
 namespace {
@@ -152,8 +153,7 @@ MOD_BODY CutRing(const WallRing& ring, const FRPosition& onPlane, const FRUnitVe
 
 /// Reached from a wall as the next wall is; not a face of the part that closes an open side.
 bool IsCornerOf(const Faces& walls, const MOD_FACE& face, const TXPExtrudeFeature& feature) {
-  MODENT_LIST coedges;
-  face.GetAllCoedges(coedges);
+  const std::vector<MOD_COEDGE> coedges = CoedgesOf(face);
   return std::any_of(coedges.begin(), coedges.end(), [&](const MOD_COEDGE& coedge) {
     return walls.Contains(coedge.owner_face_partner()) && LeadsInwards(coedge, feature);
   });

@@ -6,6 +6,7 @@
 
 #include "fr/profiles.h"
 #include "fr/topology.h"
+#include "topology/coedges.h"
 
 // The skin is a face that the feature interrupts, so that all of the feature lies on one side of it. A bevel around
 // the feature's mouth has parts of the feature on both sides.
@@ -18,9 +19,7 @@ template <class Faces>
 Points PointsOn(const Faces& faces) {
   Points points;
   for (const MOD_FACE face : faces) {
-    MODENT_LIST coedges;
-    face.GetAllCoedges(coedges);
-    for (const MOD_COEDGE coedge : coedges) {
+    for (const MOD_COEDGE& coedge : CoedgesOf(face)) {
       points.push_back(coedge.start_pos());
       points.push_back(coedge.mid_pos());
     }
@@ -113,9 +112,7 @@ class RoundedEdge {
   explicit RoundedEdge(const MOD_FACE& face) {
     double halfAngle = 0;
     if (!face.GetSimplifiedConeParams(m_root, m_radius, halfAngle, m_along) || halfAngle != 0) return;
-    MODENT_LIST coedges;
-    face.GetAllCoedges(coedges);
-    for (const MOD_COEDGE coedge : coedges) {
+    for (const MOD_COEDGE& coedge : CoedgesOf(face)) {
       const auto convexity = coedge.edge_mid_convexity();
       if (IsSmooth(convexity) && ConvexityOf(convexity) == FRConvexity::convex)
         m_borders.push_back(coedge.mid_pos().project_on_plane(m_root, m_along) - m_root);

@@ -5,6 +5,7 @@
 
 #include "fr/parameterisers/param_utils.h"
 #include "fr/topology.h"
+#include "topology/coedges.h"
 
 namespace {
 
@@ -60,8 +61,7 @@ namespace {
 /// No corner lies beyond the plane of the side.
 bool IsBehind(const MOD_FACE& side, const MOD_FACE& face) {
   const FRPosition onSide = side.get_point_on_face();
-  MODENT_LIST coedges;
-  face.GetAllCoedges(coedges);
+  const std::vector<MOD_COEDGE> coedges = CoedgesOf(face);
   return std::all_of(coedges.begin(), coedges.end(), [&](const MOD_COEDGE& coedge) {
     return (coedge.start_pos() - onSide) % side.planar_normal() < FR_KERN_RESABS;
   });

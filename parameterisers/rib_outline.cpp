@@ -6,6 +6,7 @@
 
 #include "fr/parameterisers/param_utils.h"
 #include "fr/profiles/param_utils.h"
+#include "topology/coedges.h"
 
 namespace {
 
@@ -81,9 +82,7 @@ Faces MiddleSection::OnSurfaceOf(const MOD_FACE& face) const {
   Faces pieces;
   pieces.Append(face);
   for (int i = 0; i < pieces.Count(); ++i) {
-    MODENT_LIST around;
-    MOD_FACE(pieces[i]).get_adjacent_faces(around);
-    for (const MOD_FACE other : around)
+    for (const MOD_FACE other : FacesAround(pieces[i]))
       if (m_crossed.Contains(other) && other.geometry_is_same(face)) pieces.AddUnique(other);
   }
   return pieces;

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "fr/interactive/utils.h"
+#include "topology/coedges.h"
 
 namespace {
 
@@ -23,9 +24,7 @@ std::vector<RimEdge> RimAt(const FRPosition& onPlane, const TXPExtrudeFeature& f
   std::vector<RimEdge> rim;
   for (const MOD_FACE wall : feature.ShellFaces) {
     const std::size_t before = rim.size();
-    MODENT_LIST coedges;
-    wall.GetAllCoedges(coedges);
-    for (const MOD_COEDGE coedge : coedges)
+    for (const MOD_COEDGE& coedge : CoedgesOf(wall))
       if (LiesInPlane(coedge.edge(), onPlane, feature.Axis)) rim.push_back({coedge.edge(), wall});
     if (rim.size() != before + 1) return {};
   }

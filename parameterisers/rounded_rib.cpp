@@ -5,6 +5,7 @@
 #include "fr/parameterisers/param_utils.h"
 #include "fr/topology.h"
 #include "parameterisers/rib_faces.h"
+#include "topology/coedges.h"
 
 namespace {
 
@@ -15,10 +16,8 @@ bool IsMarked(const MOD_FACE& face) {
 }
 
 Faces AcrossConvexEdges(const MOD_FACE& face) {
-  MODENT_LIST coedges;
-  face.GetAllCoedges(coedges);
   Faces across;
-  for (const MOD_COEDGE coedge : coedges)
+  for (const MOD_COEDGE& coedge : CoedgesOf(face))
     if (ConvexityOf(coedge.edge_mid_convexity()) == FRConvexity::convex) across.AddUnique(coedge.owner_face_partner());
   return across;
 }

@@ -6,6 +6,7 @@
 #include "fr/topology.h"
 #include "parameterisers/edge_blends.h"
 #include "parameterisers/extrude_faces.h"
+#include "topology/coedges.h"
 
 // Walls that close by themselves are read off a border that runs past each of them once. The others are closed
 // by what the host may have left out: rounded corners, and faces of the part where the feature is open.
@@ -62,9 +63,7 @@ std::vector<WallRing> TakeRings(Faces& walls) {
 /// Neighbours across edges that run up and down, not across the axis; past marked blends, too.
 Faces NeighboursBeside(const MOD_FACE& face, const FRUnitVector& axis, bool smoothOnly) {
   Faces beside;
-  MODENT_LIST coedges;
-  face.GetAllCoedges(coedges);
-  for (const MOD_COEDGE coedge : coedges) {
+  for (const MOD_COEDGE& coedge : CoedgesOf(face)) {
     const double rise = normalise(coedge.end_pos() - coedge.start_pos()) % axis;
     if (std::abs(rise) <= 0.5 || (smoothOnly && !IsSmooth(coedge.edge_mid_convexity()))) continue;
     const FRFACE across = coedge.owner_face_partner();
@@ -117,8 +116,7 @@ class OpenWalls {
 
 /// As another wall does, not a side where the feature is open.
 bool StandsOnEnd(const MOD_FACE& face, const TXPExtrudeFeature& feature) {
-  MODENT_LIST coedges;
-  face.GetAllCoedges(coedges);
+  const std::vector<MOD_COEDGE> coedges = CoedgesOf(face);
   return std::any_of(coedges.begin(), coedges.end(), [&](const MOD_COEDGE& coedge) {
     return feature.EndFaces.Contains(coedge.owner_face_partner()) && LeadsInwards(coedge, feature);
   });

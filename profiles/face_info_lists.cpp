@@ -1,4 +1,5 @@
 #include "fr/profiles/param_utils.h"
+#include "topology/coedges.h"
 
 namespace {
 
@@ -48,10 +49,7 @@ void FRParamUtils::BuildFaceInfoList(const AFREntList<FREDGE>& edges, const Face
 namespace {
 
 MOD_EDGE SharedEdge(const MOD_FACE& face, const MOD_FACE& neighbour, const MOD_EDGE& taken) {
-  MODENT_LIST coedges;
-  face.GetAllCoedges(coedges);
-  for (int i = 0; i < coedges.num_ents(); ++i) {
-    const MOD_COEDGE coedge(coedges[i]);
+  for (const MOD_COEDGE& coedge : CoedgesOf(face)) {
     if (coedge.owner_face_partner() == neighbour && coedge.edge() != taken) return coedge.edge();
   }
   return {};

@@ -3,6 +3,7 @@
 #include "fr/profiles/sweep_parameterizer.h"
 #include "fr/topology.h"
 #include "profiles/pocket_faces.h"
+#include "topology/coedges.h"
 
 // A groove's walls meet along curves that are offsets of one another, or its only wall has
 // parameter lines that are. Walls that pass neither test may still be drafted along one axis.
@@ -13,10 +14,8 @@ namespace {
 PocketFaces Walls(const FRUtilPocketFeature& feature) {
   PocketFaces walls = CreatedWalls(feature);
   for (const MOD_FACE fillet : feature.GetShellFilletFaces()) {
-    MODENT_LIST around;
-    fillet.get_adjacent_faces(around);
     int touched = 0;
-    for (int i = 0; i < around.num_ents(); ++i) touched += walls.Contains(around[i]);
+    for (const MOD_FACE face : FacesAround(fillet)) touched += walls.Contains(face);
     if (touched == 2) walls.AddUnique(fillet);
   }
   return walls;
@@ -33,10 +32,7 @@ bool SeparatesSameFaces(const MOD_EDGE& a, const MOD_EDGE& b) {
 AFREntList<FREDGE> EdgesBetween(const PocketFaces& walls, const PocketFaces& fillets) {
   AFREntList<FREDGE> edges;
   for (const MOD_FACE wall : walls) {
-    MODENT_LIST coedges;
-    wall.GetAllCoedges(coedges);
-    for (int i = 0; i < coedges.num_ents(); ++i) {
-      const MOD_COEDGE coedge(coedges[i]);
+    for (const MOD_COEDGE& coedge : CoedgesOf(wall)) {
       const MOD_FACE across = coedge.owner_face_partner();
       if (!fillets.Contains(across) && !walls.Contains(across)) continue;
       const auto repeats = [&](const FREDGE& other) { return SeparatesSameFaces(coedge.edge(), other); };
@@ -68,16 +64,16 @@ namespace {
 
 /// A straight side of a cylinder.
 MOD_EDGE EdgeAlongAxis(const MODENT_LIST& edges, const FRUnitVector& axis) {
-  for (int i = 0; i < edges.num_ents(); ++i)
-    if (parallel(MOD_EDGE(edges[i]).end_pos() - MOD_EDGE(edges[i]).start_pos(), axis)) return edges[i];
+  for (const MOD_EDGE edge : edges)
+    if (parallel(edge.end_pos() - edge.start_pos(), axis)) return edge;
   return {};
 }
 
 MOD_EDGE EdgeAlongCurve(const MODENT_LIST& edges, const MOD_CURVE& curve, double tolerance) {
-  for (int i = 0; i < edges.num_ents(); ++i) {
-    const MOD_CURVE own = MOD_EDGE(edges[i]).geometry();
+  for (const MOD_EDGE edge : edges) {
+    const MOD_CURVE own = edge.geometry();
     double offset = 0;
-    if (own.type() == curve.type() && FRCurveUtil::AreCurvesOffset(curve, own, offset, tolerance)) return edges[i];
+    if (own.type() == curve.type() && FRCurveUtil::AreCurvesOffset(curve, own, offset, tolerance)) return edge;
   }
   return {};
 }

@@ -15,8 +15,8 @@ std::vector<MOD_EDGE> CrossedBorders(const MOD_FACE& wall, const FRPosition& onP
   MODENT_LIST edges;
   wall.GetAllExternalEdges(edges);
   std::vector<MOD_EDGE> crossed;
-  for (int i = 0; i < edges.num_ents(); ++i)
-    if (Crosses(edges[i], onPlane, normal)) crossed.emplace_back(edges[i]);
+  for (const MOD_EDGE edge : edges)
+    if (Crosses(edge, onPlane, normal)) crossed.emplace_back(edge);
   return crossed;
 }
 
@@ -26,8 +26,8 @@ FRPosition StartOfSection(const MOD_FACE& wall, const FRPosition& onPlane, const
   MODENT_LIST sections;
   if (!mil_modeler->CreatePlaneSurface(onPlane, normal, plane)) return onPlane;
   MilIntersectors::IntersectSurfaceWithSurface(wall.geometry(), plane, sections);
-  for (int i = 0; i < sections.num_ents(); ++i)
-    if (MOD_CURVE(sections[i]).TestPointOnCurve(onPlane, 0)) return onPlane;
+  for (const MOD_CURVE curve : sections)
+    if (curve.TestPointOnCurve(onPlane, 0)) return onPlane;
   FRInterval range;
   FRPosition start = onPlane;
   if (sections.num_ents() > 0 && MOD_CURVE(sections[0]).getInterval(range))

@@ -44,7 +44,7 @@ int FRParamUtils::CreatePlaneFromEdges(const MODENT_LIST& edges, MOD_SURFACE& pl
     if (first.analytic_type() == mil_curve_type::line) return 0;
     points.push_back(first.start_pos());
   }
-  for (int i = 0; i < edges.num_ents(); ++i) points.push_back(MOD_EDGE(edges[i]).mid_pos());
+  for (const MOD_EDGE edge : edges) points.push_back(edge.mid_pos());
   double start = 0, end = 0;
   first.coedge().start_end_params_pos(start, end);
   points.push_back(first.coedge().param_pos(start + 0.75 * (end - start)));

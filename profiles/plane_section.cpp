@@ -68,8 +68,7 @@ MOD_CURVE SectionThrough(const MOD_SURFACE& surface, const CuttingPlane& plane, 
                          const FRPosition& end) {
   MODENT_LIST curves;
   MilIntersectors::IntersectSurfaceWithSurface(surface, plane.surface, curves);
-  for (int i = 0; i < curves.num_ents(); ++i) {
-    const MOD_CURVE curve(curves[i]);
+  for (const MOD_CURVE curve : curves) {
     if (curve.TestPointOnCurve(start, 0) && curve.TestPointOnCurve(end, 0)) return curve;
   }
   return {};

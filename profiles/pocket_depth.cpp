@@ -4,6 +4,7 @@
 #include "fr/profiles/pocket_parameterizer.h"
 #include "fr/topology.h"
 #include "profiles/pocket_faces.h"
+#include "topology/coedges.h"
 
 // Four ways to measure how deep a feature reaches, from the surest to the last resort: flat
 // ends square to the axis, flat ends that look against it, the edges around the ends, and
@@ -74,8 +75,7 @@ namespace {
 MOD_COEDGE EdgeTowards(const MOD_FACE& wall, const MOD_FACE& end, const MOD_COEDGE& from, const MODENT_LIST& concave) {
   const MOD_COEDGE shared = wall.find_common_coedge(end);
   if (!shared.isNULL()) return shared;
-  for (int i = 0; i < concave.num_ents(); ++i) {
-    const MOD_COEDGE coedge(concave[i]);
+  for (const MOD_COEDGE coedge : concave) {
     if (coedge == from) continue;
     MODENT_LIST facing;
     FRCoedgeUtil::GetOppositeFacingCoedges(coedge.partner(), &facing, 0);
@@ -102,8 +102,7 @@ int FRPocketParameterizer::CheckForProtrusion(const Faces& walls, const MOD_FACE
     if (height(atBottom) < -FR_RESABS) return 1;
     MODENT_LIST facing;
     FRCoedgeUtil::GetOppositeFacingCoedges(atTop, &facing, 1);
-    for (int i = 0; i < facing.num_ents(); ++i) {
-      const MOD_COEDGE between(facing[i]);
+    for (const MOD_COEDGE between : facing) {
       if (between == atBottom || between == atTop || !concave.find(between)) continue;
       if (height(between) > FR_RESABS && height(between) < height(atBottom) - FR_RESABS) return 1;
     }
@@ -166,10 +165,8 @@ AFREntList<FRCOEDGE> CoedgesAroundEnds(const FRUtilPocketFeature& feature) {
   AFREntList<FRCOEDGE> around;
   const auto addAll = [&](const PocketFaces& ends, const auto& counts) {
     for (const MOD_FACE end : ends) {
-      MODENT_LIST coedges;
-      end.GetAllCoedges(coedges);
-      for (int i = 0; i < coedges.num_ents(); ++i)
-        if (counts(MOD_COEDGE(coedges[i]).owner_face_partner())) around.AddUnique(coedges[i]);
+      for (const MOD_COEDGE& coedge : CoedgesOf(end))
+        if (counts(coedge.owner_face_partner())) around.AddUnique(coedge);
     }
   };
   addAll(CreatedEnds(feature), [](const FRFACE&) { return true; });

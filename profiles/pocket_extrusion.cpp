@@ -3,6 +3,7 @@
 
 #include "fr/profiles/pocket_parameterizer.h"
 #include "profiles/pocket_faces.h"
+#include "topology/coedges.h"
 
 FRPocketParameterizer::~FRPocketParameterizer() = default;
 
@@ -35,10 +36,7 @@ double Deviation(const MOD_COEDGE& coedge, const FRUnitVector& direction) {
 bool RunsAlongSweep(const MOD_FACE& wall, const FRUnitVector& direction, const PocketFaces& walls,
                     const PocketFaces& ends) {
   double besideWalls = 0, atEnds = 0;
-  MODENT_LIST coedges;
-  wall.GetAllCoedges(coedges);
-  for (int i = 0; i < coedges.num_ents(); ++i) {
-    const MOD_COEDGE coedge(coedges[i]);
+  for (const MOD_COEDGE& coedge : CoedgesOf(wall)) {
     const MOD_FACE across = coedge.owner_face_partner();
     if (walls.Contains(across)) {
       besideWalls = std::max(besideWalls, Deviation(coedge, direction));
@@ -135,10 +133,7 @@ int FRPocketParameterizer::ComputeCoedgeSum(const FRUtilPocketFeature* feature, 
   if (reference == FRNullUnitVector) reference = FirstPlanarNormal(SharedEnds(*feature));
   FRVector sum;
   for (const MOD_FACE wall : walls) {
-    MODENT_LIST coedges;
-    wall.GetAllCoedges(coedges);
-    for (int i = 0; i < coedges.num_ents(); ++i) {
-      const MOD_COEDGE coedge(coedges[i]);
+    for (const MOD_COEDGE& coedge : CoedgesOf(wall)) {
       if (!walls.Contains(coedge.owner_face_partner())) continue;
       const FRVector chord = coedge.end_pos() - coedge.start_pos();
       if (reference == FRNullUnitVector) reference = normalise(chord);

@@ -3,20 +3,18 @@
 #include "fr/profiles/pocket_parameterizer.h"
 #include "profiles/lone_wall.h"
 #include "profiles/pocket_faces.h"
+#include "topology/coedges.h"
 #include "topology/sheets.h"
 
 namespace {
 
 /// The next wall of the ring and the edge that leads to it, which no step has used yet.
 bool StepAlongShell(const PocketFaces& walls, const MOD_FACE& before, MOD_FACE& wall, AFREntList<FREDGE>& edges) {
-  MODENT_LIST around;
-  wall.get_adjacent_faces(around);
-  for (int i = 0; i < around.num_ents(); ++i) {
-    const MOD_FACE next(around[i]);
+  for (const MOD_FACE next : FacesAround(wall)) {
     if (!walls.Contains(next) || (walls.Count() > 2 && next == before)) continue;
     const MODENT_LIST shared = wall.find_common_coedge_list(next);
-    for (int k = 0; k < shared.num_ents(); ++k) {
-      if (!edges.AddUnique(MOD_COEDGE(shared[k]).edge())) continue;
+    for (const MOD_COEDGE coedge : shared) {
+      if (!edges.AddUnique(coedge.edge())) continue;
       wall = next;
       return true;
     }
@@ -79,8 +77,7 @@ void FRPocketParameterizer::CreateEdgeFaceMapForProfile(const FRParamUtils& util
   const FRParamUtils::FaceOfSegment faceOfSegment = utils.GetProfileFaceIndexMap();
   MODENT_LIST edges;
   sheet.face().all_edges(edges);
-  for (int i = 0; i < edges.num_ents(); ++i) {
-    const MOD_EDGE edge(edges[i]);
+  for (const MOD_EDGE edge : edges) {
     FRFACE& wall = wallOfEdge[edge];
     wall = FRFACE();
     for (FRProfileSegment* segment : *profile) {

@@ -1,6 +1,7 @@
 #include <cmath>
 
 #include "fr/profiles/param_utils.h"
+#include "topology/coedges.h"
 
 FRPosition FRParamUtils::FootOnAxis(const FRPosition& point) const {
   FRUnitVector axis;
@@ -39,10 +40,8 @@ int FRParamUtils::IsMixedVolTypeFace(const MOD_FACE& face) const {
   face.GetSimplifiedSurfaceType2(kind, simplified);
   if (kind != MILSurfaceType::torus && kind != MILSurfaceType::revolution) return 0;
   bool inwards = false, outwards = false;
-  MODENT_LIST coedges;
-  face.GetAllCoedges(coedges);
-  for (int i = 0; i < coedges.num_ents(); ++i) {
-    const FRPosition middle = MOD_COEDGE(coedges[i]).mid_pos();
+  for (const MOD_COEDGE& coedge : CoedgesOf(face)) {
+    const FRPosition middle = coedge.mid_pos();
     const double towardsAxis = face.normal(middle) % normalise(FootOnAxis(middle) - middle);
     inwards |= towardsAxis > FR_KERN_RESABS;
     outwards |= towardsAxis < -FR_KERN_RESABS;

@@ -1,4 +1,5 @@
 #include "fr/profiles/sketch.h"
+#include "topology/coedges.h"
 
 FRSketchEntity::~FRSketchEntity() = default;
 
@@ -144,9 +145,7 @@ int FRSketch::AddEntity(const MOD_COEDGE& coedge) {
 }
 
 int FRSketch::AddEntity(const MOD_FACE& face) {
-  MODENT_LIST coedges;
-  face.GetAllCoedges(coedges);
-  for (int i = 0; i < coedges.num_ents(); ++i) AddEntity(MOD_COEDGE(coedges[i]));
+  for (const MOD_COEDGE& coedge : CoedgesOf(face)) AddEntity(coedge);
   return 1;
 }
 

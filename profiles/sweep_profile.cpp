@@ -5,6 +5,7 @@
 #include "profiles/cutting_sheet.h"
 #include "profiles/lone_wall.h"
 #include "profiles/pocket_faces.h"
+#include "topology/coedges.h"
 
 namespace {
 
@@ -60,10 +61,7 @@ int CutSection(FRParamUtils& utils, AFR_Lin_List& infos, const CuttingSheet& cut
 PocketFaces NeighboursAt(const FRPosition& point, const PocketFaces& walls, const Edges& profileEdges) {
   PocketFaces neighbours;
   for (const MOD_FACE wall : walls) {
-    MODENT_LIST coedges;
-    wall.GetAllCoedges(coedges);
-    for (int i = 0; i < coedges.num_ents(); ++i) {
-      const MOD_COEDGE coedge(coedges[i]);
+    for (const MOD_COEDGE& coedge : CoedgesOf(wall)) {
       const MOD_FACE across = coedge.owner_face_partner();
       if (!profileEdges.Contains(coedge.edge()) && !walls.Contains(across)) neighbours.AddUnique(across);
     }

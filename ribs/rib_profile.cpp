@@ -73,8 +73,7 @@ void BuildRibProfile(FRRibFeature& rib, const RibSides& sides, const MOD_BODY& b
   AFRList<FRRibProfileEdge*> edges;
   MODENT_LIST outline;
   sheet.face().loop().all_coedges(outline);
-  for (int i = 0; i < outline.num_ents(); ++i) {
-    const MOD_COEDGE coedge(outline[i]);
+  for (const MOD_COEDGE coedge : outline) {
     double width[3];
     sides.ComputeRibWidth(coedge, width);
     edges.Append(new FRRibProfileEdge(coedge.edge(), SupportOf(coedge, kept), width));

@@ -187,8 +187,7 @@ void RibRecognizer::CollectOtherFaces(RibInfo& info) const {
     if (m_controls.GetConsiderEndFacesWithInternalLoops() && info.sideFaces.Contains(face)) continue;
     MODENT_LIST all, acrossInner;
     face.get_adjacent_faces(all, nullptr, &acrossInner);
-    for (int i = 0; i < acrossInner.num_ents(); ++i) {
-      const MOD_FACE other(acrossInner[i]);
+    for (const MOD_FACE other : acrossInner) {
       if (!BelongsToRib(other, info)) info.otherFaces.AddUnique(other);
     }
   }

@@ -5,6 +5,7 @@
 #include "ribs/rib_profile.h"
 #include "ribs/rib_recognizer.h"
 #include "suppression/block_faces.h"
+#include "topology/coedges.h"
 
 namespace {
 
@@ -14,9 +15,7 @@ using Faces = AFREntList<FRFACE>;
 Faces CornersBetween(const Faces& blends, const Faces& known) {
   Faces corners;
   for (const MOD_FACE blend : blends) {
-    MODENT_LIST around;
-    blend.get_adjacent_faces(around);
-    for (const MOD_FACE face : around) {
+    for (const MOD_FACE face : FacesAround(blend)) {
       if (blends.Contains(face) || known.Contains(face) || corners.Contains(face)) continue;
       const std::vector<MOD_COEDGE> boundary = OuterCoedges(face);
       const auto leadsToBlend = [&](const MOD_COEDGE& c) { return blends.Contains(c.partner().owner_face()); };

@@ -7,6 +7,7 @@
 
 #include "suppression/undo_mark.h"
 #include "topology/body_volume.h"
+#include "topology/coedges.h"
 
 // A block stands on the faces that it meets in hollow corners. What has to go is what lies above them.
 
@@ -18,23 +19,12 @@ constexpr double kRoughly = 0.01;     // areas
 constexpr double kLeastShare = 0.25;  // of its area: a rib with one side flush still has the other one
 constexpr double kMost = 0.45;        // of a border: the inner rim of a ring is a little shorter than the outer one
 
-std::vector<MOD_COEDGE> BorderOf(const MOD_FACE& face) {
-  MODENT_LIST edges;
-  face.GetAllCoedges(edges);
-  return {edges.begin(), edges.end()};
-}
-
-bool IsHollowCorner(const MOD_COEDGE& edge) {
-  const mil_ed_convexity convexity = edge.edge_mid_convexity();
-  return convexity == mil_ed_convexity::concave || convexity == mil_ed_convexity::smoothConcave;
-}
-
 /// Seen from the middle of its border, most of it looks away, while the walls and the floor of a hollow look back.
 bool SticksOut(const Faces& block) {
   FRVector sum;
   int edges = 0;
   for (const MOD_FACE face : block)
-    for (const MOD_COEDGE& edge : BorderOf(face))
+    for (const MOD_COEDGE& edge : CoedgesOf(face))
       if (!block.Contains(edge.owner_face_partner())) ++edges, sum += edge.mid_pos() - FRPosition();
   if (edges == 0) return false;
   const FRPosition middle = FRPosition() + sum / edges;
@@ -49,7 +39,7 @@ bool SticksOut(const Faces& block) {
 /// The lowest and the highest point of the face's border.
 std::pair<double, double> HeightsOver(const MOD_FACE& ground, const MOD_FACE& face) {
   std::vector<double> heights;
-  for (const MOD_COEDGE& edge : BorderOf(face))
+  for (const MOD_COEDGE& edge : CoedgesOf(face))
     for (const FRPosition& p : {edge.start_pos(), edge.mid_pos()})
       heights.push_back((p - ground.geometry().GetClosestPoint(p)) % ground.normal(p));
   const auto [lowest, highest] = std::minmax_element(heights.begin(), heights.end());
@@ -64,7 +54,7 @@ bool StandsOn(const Faces& grounds, const MOD_FACE& face) {
 /// Only, or nearly so.
 bool HangsOn(const Faces& faces, const MOD_FACE& face) {
   double common = 0, all = 0;
-  for (const MOD_COEDGE& edge : BorderOf(face)) {
+  for (const MOD_COEDGE& edge : CoedgesOf(face)) {
     all += edge.length();
     if (faces.Contains(edge.owner_face_partner())) common += edge.length();
   }
@@ -82,8 +72,8 @@ bool GoesOn(const MOD_FACE& face) {
 Faces GroundsOf(const Faces& block) {
   Faces feet, met, grounds;
   for (const MOD_FACE face : block)
-    for (const MOD_COEDGE& edge : BorderOf(face)) {
-      if (block.Contains(edge.owner_face_partner()) || !IsHollowCorner(edge)) continue;
+    for (const MOD_COEDGE& edge : CoedgesOf(face)) {
+      if (block.Contains(edge.owner_face_partner()) || !IsConcave(edge)) continue;
       feet.AddUnique(face);
       met.AddUnique(edge.owner_face_partner());
     }
@@ -113,7 +103,7 @@ FRBox BoxAround(const Faces& block) {
 Faces WithInside(Faces faces, const Faces& grounds) {
   const FRBox box = BoxAround(faces);
   for (int i = 0; i < faces.Count(); ++i)
-    for (const MOD_COEDGE& edge : BorderOf(faces[i])) {
+    for (const MOD_COEDGE& edge : CoedgesOf(faces[i])) {
       const MOD_FACE next = edge.owner_face_partner();
       if (!faces.Contains(next) && !grounds.Contains(next) && box >> next.get_box() && HangsOn(faces, next) &&
           StandsOn(grounds, next))

@@ -18,8 +18,8 @@ int ShareTheirSides(const MOD_FACE& cap, const MOD_FACE& other) {
   cap.get_adjacent_faces(sides);
   other.get_adjacent_faces(otherSides);
   if (sides.num_ents() != otherSides.num_ents()) return 0;
-  for (int i = 0; i < sides.num_ents(); ++i) {
-    if (!otherSides.find(sides[i]) || MOD_FACE(sides[i]).num_internal_loops()) return 0;
+  for (const MOD_FACE face : sides) {
+    if (!otherSides.find(face) || face.num_internal_loops()) return 0;
   }
   return 1;
 }
@@ -84,11 +84,11 @@ int FRNonManifoldUtil::IsNonManifoldEntityPresent(const AFREntList<FRFACE>& face
 }
 
 int FRNonManifoldUtil::IsNonManifoldEntityPresent(const MODENT_LIST& faces) {
-  for (int i = 0; i < faces.num_ents(); ++i) {
+  for (const MOD_FACE face : faces) {
     MODENT_LIST edges;
-    MOD_FACE(faces[i]).all_edges(edges);
-    for (int j = 0; j < edges.num_ents(); ++j) {
-      if (MOD_EDGE(edges[j]).IsNonManifold()) return 1;
+    face.all_edges(edges);
+    for (const MOD_EDGE edge : edges) {
+      if (edge.IsNonManifold()) return 1;
     }
   }
   return 0;

@@ -9,6 +9,12 @@ std::vector<MOD_COEDGE> CoedgesOf(const MOD_LOOP& loop) {
   return std::vector<MOD_COEDGE>(coedges.begin(), coedges.end());
 }
 
+std::vector<MOD_COEDGE> CoedgesOf(const MOD_FACE& face) {
+  MODENT_LIST coedges;
+  face.GetAllCoedges(coedges);
+  return std::vector<MOD_COEDGE>(coedges.begin(), coedges.end());
+}
+
 MOD_COEDGE CoedgeOn(const MOD_FACE& face, const MOD_EDGE& edge) {
   const MOD_COEDGE coedge = edge.coedge();
   return coedge.owner_face() == face ? coedge : coedge.partner();
@@ -17,6 +23,11 @@ MOD_COEDGE CoedgeOn(const MOD_FACE& face, const MOD_EDGE& edge) {
 bool IsConvex(const MOD_COEDGE& coedge) {
   const mil_ed_convexity convexity = coedge.edge_mid_convexity();
   return convexity == mil_ed_convexity::convex || convexity == mil_ed_convexity::smoothConvex;
+}
+
+bool IsConcave(const MOD_COEDGE& coedge) {
+  const mil_ed_convexity convexity = coedge.edge_mid_convexity();
+  return convexity == mil_ed_convexity::concave || convexity == mil_ed_convexity::smoothConcave;
 }
 
 CoedgeReach ReachAlong(const MODENT_LIST& coedges, const FRUnitVector& direction) {
@@ -30,6 +41,12 @@ CoedgeReach ReachAlong(const MODENT_LIST& coedges, const FRUnitVector& direction
     }
   }
   return reach;
+}
+
+MODENT_LIST FacesAround(const MOD_FACE& face) {
+  MODENT_LIST around;
+  face.get_adjacent_faces(around);
+  return around;
 }
 
 MODENT_LIST FacesAcrossOutline(const MOD_FACE& face) {

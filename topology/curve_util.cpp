@@ -153,7 +153,7 @@ int FRCurveUtil::AreCurvesOffset(const MOD_CURVE& c1, const MOD_CURVE& c2, doubl
 }
 
 void FRCurveUtil::DeleteCurves(MODENT_LIST& curves) {
-  for (int i = 0; i < curves.num_ents(); ++i) MOD_CURVE(curves[i]).delete_curve();
+  for (MOD_CURVE curve : curves) curve.delete_curve();
   curves.clear();
 }
 
@@ -175,9 +175,9 @@ int FRCurveUtil::GetStartAndEndOfCurve(const MOD_CURVE& section, const FRPositio
   for (const FRBoundary* boundary : region->GetOuterLoops()) {
     MODENT_LIST across;
     FRCoedgeUtil::GetOppositeFacingCoedges(CoedgeThrough(*boundary, point), &across, 1);
-    for (int i = 0; i < across.num_ents(); ++i) {
+    for (const MOD_COEDGE coedge : across) {
       FRPosition meeting;
-      const int count = Meet(MOD_COEDGE(across[i]).edge().geometry(), section, meeting);
+      const int count = Meet(coedge.edge().geometry(), section, meeting);
       if (!count) continue;
       start = point;
       if (count == 1) end = meeting;

@@ -22,10 +22,10 @@ int PushMatching(const MOD_FACE& face, MODENT_LIST* first, MODENT_LIST* second, 
   const FaceCoedges& all = CoedgesOf(face, own);
   int count = 0;
   const auto push = [&](const MODENT_LIST& coedges, MODENT_LIST* out) {
-    for (int i = 0; i < coedges.num_ents(); ++i) {
-      if (!matches(MOD_COEDGE(coedges[i]).edge())) continue;
+    for (const MOD_COEDGE coedge : coedges) {
+      if (!matches(coedge.edge())) continue;
       ++count;
-      if (out) out->push(coedges[i]);
+      if (out) out->push(coedge);
     }
   };
   push(all.external, first);
@@ -51,8 +51,8 @@ int FRDts::GetNumInnerLoops(const MOD_FACE& face) {
 
 int FRDts::GetNumRedundantEdges(const MODENT_LIST& coedges) {
   int count = 0;
-  for (int i = 0; i < coedges.num_ents(); ++i) {
-    const MOD_COEDGE c = coedges[i], next = c.next();
+  for (const MOD_COEDGE c : coedges) {
+    const MOD_COEDGE next = c.next();
     if (next == c || c.partner().isNULL()) continue;
     count += c.owner_face_partner() == next.owner_face_partner();
   }
@@ -75,8 +75,7 @@ int FRDts::GetNumConvexityTransitions(const MOD_FACE& face) {
   FaceCoedges own;
   const MODENT_LIST& external = CoedgesOf(face, own).external;
   int count = 0;
-  for (int i = 0; i < external.num_ents(); ++i) {
-    const MOD_COEDGE c = external[i];
+  for (const MOD_COEDGE c : external) {
     count += ConvexityAt(c) != ConvexityAt(c.next());
   }
   return count;

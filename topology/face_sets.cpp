@@ -1,5 +1,6 @@
 #include "fr/topology/face_util.h"
 #include "fr/topology/region.h"
+#include "topology/coedges.h"
 
 namespace {
 
@@ -31,19 +32,15 @@ MOD_FACE FRFaceUtil::GetLargerFace(const MOD_FACE& a, const MOD_FACE& b) {
 
 void FRFaceUtil::GetNeighbourFaces(const MODENT_LIST& faces, MODENT_LIST& neighbours) {
   for (int i = 0; i < faces.num_ents(); ++i) {
-    MODENT_LIST adjacent;
-    MOD_FACE(faces[i]).get_adjacent_faces(adjacent);
-    for (int j = 0; j < adjacent.num_ents(); ++j) {
-      if (!faces.find(adjacent[j])) neighbours.add(adjacent[j]);
+    for (const MOD_FACE face : FacesAround(faces[i])) {
+      if (!faces.find(face)) neighbours.add(face);
     }
   }
 }
 
 void FRFaceUtil::GetAdjacentFaces(const AFREntList<FRFACE>& faces, AFREntList<FRFACE>& adjacent) {
   for (const MOD_FACE face : faces) {
-    MODENT_LIST own;
-    face.get_adjacent_faces(own);
-    for (int i = 0; i < own.num_ents(); ++i) adjacent.AddUnique(own[i]);
+    for (const MOD_FACE beside : FacesAround(face)) adjacent.AddUnique(beside);
   }
 }
 
@@ -59,10 +56,8 @@ int FRFaceUtil::AreConnected(const AFREntList<FRFACE>& faces) {
 
 void FRFaceUtil::GetFacesBoundedByFaceList(const AFREntList<FRFACE>& boundary, AFREntList<FRFACE>& faces) {
   for (int i = 0; i < faces.Count(); ++i) {
-    MODENT_LIST adjacent;
-    MOD_FACE(faces[i]).get_adjacent_faces(adjacent);
-    for (int j = 0; j < adjacent.num_ents(); ++j) {
-      if (!boundary.Contains(adjacent[j])) faces.AddUnique(adjacent[j]);
+    for (const MOD_FACE face : FacesAround(faces[i])) {
+      if (!boundary.Contains(face)) faces.AddUnique(face);
     }
   }
 }

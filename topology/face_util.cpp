@@ -64,8 +64,8 @@ void FRFaceUtil::GetConvexCoedges(const MOD_FACE& face, MODENT_LIST* first, MODE
 int FRFaceUtil::CheckInnerLoopOfFaceForProtusions(const MOD_FACE& face) {
   FaceCoedges own;
   const MODENT_LIST& inner = CoedgesOf(face, own).inner;
-  for (int i = 0; i < inner.num_ents(); ++i) {
-    if (FREdgeUtil::GetMidConvexityType(MOD_COEDGE(inner[i]).edge()) != FRConvexity::convex) return 1;
+  for (const MOD_COEDGE coedge : inner) {
+    if (FREdgeUtil::GetMidConvexityType(coedge.edge()) != FRConvexity::convex) return 1;
   }
   return 0;
 }
@@ -80,8 +80,8 @@ mil_surf_type FRFaceUtil::GetSimplifiedSurfaceType(const MOD_FACE& face) {
 int FRFaceUtil::IsDegenerate(const MOD_FACE& face) {
   MODENT_LIST loops;
   face.all_loops(loops);
-  for (int i = 0; i < loops.num_ents(); ++i) {
-    if (IsDegenerate(MOD_LOOP(loops[i]))) return 1;
+  for (const MOD_LOOP loop : loops) {
+    if (IsDegenerate(loop)) return 1;
   }
   return 0;
 }
@@ -89,8 +89,8 @@ int FRFaceUtil::IsDegenerate(const MOD_FACE& face) {
 int FRFaceUtil::IsDegenerate(const MOD_LOOP& loop) {
   MODENT_LIST coedges, vertices;
   loop.all_coedges(coedges);
-  for (int i = 0; i < coedges.num_ents(); ++i) {
-    const MOD_EDGE edge = MOD_COEDGE(coedges[i]).edge();
+  for (const MOD_COEDGE coedge : coedges) {
+    const MOD_EDGE edge = coedge.edge();
     vertices.add(edge.start_vertex());
     vertices.add(edge.end_vertex());
   }
@@ -101,9 +101,9 @@ int FRFaceUtil::IsDegenerate(const MOD_LOOP& loop) {
 int FRFaceUtil::AreAllSideFacesVertical(const MOD_FACE& face) {
   MODENT_LIST coedges;
   face.loop().all_coedges(coedges);
-  for (int i = 0; i < coedges.num_ents(); ++i) {
+  for (const MOD_COEDGE coedge : coedges) {
     double angle = 0.0;
-    FREdgeUtil::GetMidConvexity(MOD_COEDGE(coedges[i]).edge(), &angle);
+    FREdgeUtil::GetMidConvexity(coedge.edge(), &angle);
     if (!IsRightAngle(angle)) return 0;
   }
   return 1;

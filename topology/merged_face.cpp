@@ -24,8 +24,8 @@ AFREntList<FRFACE> CollectSimilarFaces(const MOD_FACE& face) {
     const MOD_FACE member = group[i];
     MODENT_LIST across;  // a piece may lie inside another one
     member.get_adjacent_faces(across);
-    for (int j = 0; j < across.num_ents(); ++j) {
-      if (!group.Contains(across[j]) && member.geometry_is_same2(across[j])) group.Append(across[j]);
+    for (const MOD_FACE next : across) {
+      if (!group.Contains(next) && member.geometry_is_same2(next)) group.Append(next);
     }
   }
   return group;
@@ -41,8 +41,8 @@ MOD_BODY SheetOver(const AFREntList<FRFACE>& faces) {
   MOD_BODY sheet;
   mil_modeler->StitchBodies(pieces, sheet, 0);
   const int simplified = FRSimplifyTopology::SimplifySheetBody(sheet);
-  for (int i = 0; i < pieces.num_ents(); ++i) {
-    if (pieces[i] != sheet) MOD_BODY(pieces[i]).delete_body();
+  for (MOD_BODY piece : pieces) {
+    if (piece != sheet) piece.delete_body();
   }
   if (!simplified) sheet.delete_body();
   return simplified ? sheet : MOD_BODY();
@@ -94,15 +94,15 @@ void FRMergedFace::CreateMergedFRFace() {
   for (const MOD_FACE member : m_faces) {
     MODENT_LIST edges;
     member.all_edges(edges);
-    for (int i = 0; i < edges.num_ents(); ++i) ownEdges.AddUnique(edges[i]);
+    for (const MOD_EDGE own : edges) ownEdges.AddUnique(own);
   }
   MODENT_LIST outline;
   MOD_FACE(m_mergedFace).all_edges(outline);
-  for (int i = 0; i < outline.num_ents(); ++i) {
-    const FRPosition middle = MOD_EDGE(outline[i]).mid_pos();
+  for (const MOD_EDGE merged : outline) {
+    const FRPosition middle = merged.mid_pos();
     const auto below =
         std::find_if(ownEdges.begin(), ownEdges.end(), [&](const MOD_EDGE& edge) { return edge.is_on_edge(middle); });
-    m_edges[outline[i]] = below == ownEdges.end() ? FREDGE() : *below;
+    m_edges[merged] = below == ownEdges.end() ? FREDGE() : *below;
   }
 }
 
@@ -117,8 +117,7 @@ void FRMergedFace::GetExternalEdges(AFREntList<FREDGE>& edges) {
 
 void FRMergedFace::GetAdjacentFaces(AFREntList<FRFACE>& faces) const {
   for (const MOD_FACE member : m_faces) {
-    const MODENT_LIST across = FacesAcrossOutline(member);
-    for (int i = 0; i < across.num_ents(); ++i) faces.Append(across[i]);
+    for (const MOD_FACE across : FacesAcrossOutline(member)) faces.Append(across);
   }
 }
 

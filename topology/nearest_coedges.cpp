@@ -12,8 +12,7 @@ MOD_COEDGE Choose(const MOD_COEDGE& coedge, const MODENT_LIST& candidates, int s
   MOD_COEDGE best;
   double bestDistance = -1.0;
   FRPosition bestPoint;
-  for (int i = 0; i < candidates.num_ents(); ++i) {
-    const MOD_COEDGE candidate = candidates[i];
+  for (const MOD_COEDGE candidate : candidates) {
     FRPosition point;
     candidate.edge().getClosestPointOn(middle, point);
     const double own = middle.distance(point);
@@ -46,8 +45,7 @@ MOD_COEDGE FRCoedgeUtil::GetClosestCoedgeIn2D(const MOD_COEDGE& coedge, const MO
 
   MOD_COEDGE best;
   FRVector away;  // from the coedge's line
-  for (int i = 0; i < candidates.num_ents(); ++i) {
-    const MOD_COEDGE candidate = candidates[i];
+  for (const MOD_COEDGE candidate : candidates) {
     if (candidate == coedge) continue;
     const FRVector offset = plane.Of(candidate).middle;
     const FRVector own = offset - along * (offset % along);

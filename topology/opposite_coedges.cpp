@@ -69,8 +69,7 @@ void AddCoedgesOfOtherLoops(const MOD_FACE& face, const MOD_LOOP& loop, int incl
   MODENT_LIST loops, inner;
   face.all_loops(loops, inner);
   if (includeInner) loops.push(inner);
-  for (int i = 0; i < loops.num_ents(); ++i) {
-    const MOD_LOOP other = loops[i];
+  for (const MOD_LOOP other : loops) {
     if (other != loop) other.all_coedges(out);
   }
 }
@@ -84,8 +83,7 @@ void AddCoedgesAcross(const MOD_FACE& face, const FRCoedgeParam& reference, cons
   const FlatLine line(face, reference.surface(), along, inwards, reach);
 
   const MODENT_LIST candidates = Candidates(face, includeInner);
-  for (int i = 0; i < candidates.num_ents(); ++i) {
-    const MOD_COEDGE candidate = candidates[i];
+  for (const MOD_COEDGE candidate : candidates) {
     if (candidate == own || line.PassesBy(candidate.edge())) continue;
     const ParameterPlane::Trace trace = plane.Of(candidate);
     const int isMet = std::any_of(repeats.begin(), repeats.end(), [&](const FRVector& shift) {

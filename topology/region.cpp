@@ -1,5 +1,6 @@
 #include "fr/topology/region.h"
 
+#include "topology/coedges.h"
 #include "topology/corner.h"
 
 namespace {
@@ -23,10 +24,8 @@ Faces TakeConnected(Faces& waiting) {
   group.Append(waiting[0]);
   waiting.RemoveAt(0);
   for (int i = 0; i < group.Count(); ++i) {
-    MODENT_LIST coedges;
-    MOD_FACE(group[i]).GetAllCoedges(coedges);
-    for (int j = 0; j < coedges.num_ents(); ++j) {
-      const FRFACE across = MOD_COEDGE(coedges[j]).owner_face_partner();
+    for (const MOD_COEDGE& coedge : CoedgesOf(group[i])) {
+      const FRFACE across = coedge.owner_face_partner();
       if (waiting.Remove(across)) group.Append(across);
     }
   }
@@ -142,8 +141,8 @@ void FRRegion::ComputeOuterLoops() {
     MODENT_LIST ownCoedges, ownEdges;
     face.GetAllCoedges(ownCoedges);
     face.all_edges(ownEdges);
-    for (int i = 0; i < ownCoedges.num_ents(); ++i) coedges.AddUnique(ownCoedges[i]);
-    for (int i = 0; i < ownEdges.num_ents(); ++i) m_edges.AddUnique(ownEdges[i]);
+    for (const MOD_COEDGE coedge : ownCoedges) coedges.AddUnique(coedge);
+    for (const MOD_EDGE edge : ownEdges) m_edges.AddUnique(edge);
   }
   m_outerLoops = ComputeLoops(coedges);
 }
@@ -153,7 +152,7 @@ void FRRegion::ComputeInnerLoops() {
   for (const MOD_FACE face : m_faces) {
     MODENT_LIST inner;
     face.all_coedges(nullptr, &inner);
-    for (int i = 0; i < inner.num_ents(); ++i) coedges.AddUnique(inner[i]);
+    for (const MOD_COEDGE coedge : inner) coedges.AddUnique(coedge);
   }
   m_innerLoops = ComputeLoops(coedges);
 }

@@ -4,25 +4,23 @@ namespace {
 
 int FinishLoopsAlong(const MODENT_LIST& edges) {
   MODENT_LIST loops;
-  for (int i = 0; i < edges.num_ents(); ++i) {
+  for (const MOD_EDGE edge : edges) {
     MODENT_LIST coedges;
-    MOD_EDGE(edges[i]).GetAllCoEdges(coedges);
-    for (int j = 0; j < coedges.num_ents(); ++j) loops.add(MOD_COEDGE(coedges[j]).loop());
+    edge.GetAllCoEdges(coedges);
+    for (const MOD_COEDGE coedge : coedges) loops.add(coedge.loop());
   }
-  for (int i = 0; i < loops.num_ents(); ++i)
-    if (!MOD_LOOP(loops[i]).Done()) return 0;
+  for (MOD_LOOP loop : loops)
+    if (!loop.Done()) return 0;
   return 1;
 }
 
 }  // namespace
 
 int ResetGeometry(const MODENT_LIST& edges, const MODENT_LIST& vertices) {
-  for (int i = 0; i < edges.num_ents(); ++i) {
-    const MOD_EDGE edge(edges[i]);
+  for (const MOD_EDGE edge : edges) {
     if (!MilSetGeometry::SetEdgeGeometry(edge, edge, edge.sense())) return 0;
   }
-  for (int i = 0; i < vertices.num_ents(); ++i) {
-    const MOD_VERTEX vertex(vertices[i]);
+  for (const MOD_VERTEX vertex : vertices) {
     if (!MilSetGeometry::SetVertexGeometry(vertex, vertex)) return 0;
   }
   return FinishLoopsAlong(edges);

@@ -19,8 +19,7 @@ int HasConcaveEnd(const MOD_COEDGE& c) {
 /// Whether an edge between the two faces ends in a concave corner of one of them.
 int MeetAtConcaveVertex(const MOD_FACE& a, const MOD_FACE& b) {
   const MODENT_LIST common = a.find_common_coedge_list(b);
-  for (int i = 0; i < common.num_ents(); ++i) {
-    const MOD_COEDGE c = common[i];
+  for (const MOD_COEDGE c : common) {
     if (HasConcaveEnd(c) || HasConcaveEnd(c.partner())) return 1;
   }
   return 0;
@@ -46,8 +45,7 @@ AFREntList<FRFACE> WallsAround(const MOD_FACE& seed, const FRUnitVector& directi
   for (int i = 0; i < walls.Count(); ++i) {
     FaceCoedges own;
     const MODENT_LIST& coedges = CoedgesOf(walls[i], own).external;
-    for (int j = 0; j < coedges.num_ents(); ++j) {
-      const MOD_COEDGE c = coedges[j];
+    for (const MOD_COEDGE c : coedges) {
       const FRFACE across = c.owner_face_partner();
       if (!walls.Contains(across) && LeadsToWall(c, direction)) walls.Append(across);
     }
@@ -85,8 +83,7 @@ int FRFaceUtil::BasicVisibiltyTest(const MOD_FACE& face, const FRUnitVector& dir
 int FRFaceUtil::CollectFacesWithinBox(const MOD_BODY& body, const FRBox& box, AFREntList<FRFACE>& faces) {
   MODENT_LIST all;
   body.all_faces(all);
-  for (int i = 0; i < all.num_ents(); ++i) {
-    const MOD_FACE face = all[i];
+  for (const MOD_FACE face : all) {
     if (box && face.get_box()) faces.Append(face);
   }
   return faces.Count();

@@ -1,5 +1,6 @@
 #include "fr/topology/region.h"
 #include "fr/topology/sheet_util.h"
+#include "topology/coedges.h"
 #include "topology/reset_geometry.h"
 
 // Merges the faces of a sheet by removing the edges between them. First each inner edge goes: it
@@ -17,9 +18,9 @@ Edges EdgesBetween(const Faces& faces) {
   for (const MOD_FACE face : faces) {
     MODENT_LIST edges;
     face.all_edges(edges);
-    for (int i = 0; i < edges.num_ents(); ++i) {
-      const MOD_COEDGE c = MOD_EDGE(edges[i]).coedge();
-      if (faces.Contains(c.owner_face()) && faces.Contains(c.owner_face_partner())) between.AddUnique(edges[i]);
+    for (const MOD_EDGE edge : edges) {
+      const MOD_COEDGE c = edge.coedge();
+      if (faces.Contains(c.owner_face()) && faces.Contains(c.owner_face_partner())) between.AddUnique(edge);
     }
   }
   return between;
@@ -59,10 +60,8 @@ int ContinuesCurve(const MOD_EDGE& edge, const MOD_EDGE& next) {
 }
 
 void JoinBorderEdges(const MOD_FACE& face, const Vertices& useless) {
-  MODENT_LIST coedges;
-  face.GetAllCoedges(coedges);
-  for (int i = 0; i < coedges.num_ents(); ++i) {
-    const MOD_COEDGE c = coedges[i], next = c.next();
+  for (const MOD_COEDGE& c : CoedgesOf(face)) {
+    const MOD_COEDGE next = c.next();
     if (!c.is_live() || !useless.Contains(c.GetEndVertex())) continue;
     if (c.partner().previous() != next.partner() || !ContinuesCurve(next.edge(), c.edge())) continue;
     MilEulerOperators::DeleteVertexMergeEdges(c.GetEndVertex(), next.edge());
@@ -88,7 +87,7 @@ int Simplify(MOD_BODY& sheet) {
   if (!sheet.Stamp(changing)) return 0;
 
   Faces faces, remaining;
-  for (int i = 0; i < changing[0].num_ents(); ++i) faces.Append(changing[0][i]);
+  for (const MOD_FACE face : changing[0]) faces.Append(face);
   if (!FRSimplifyTopology::MergeFacesOfRegion(faces, remaining)) return 0;
   return remaining.Count() != 1 || ExtendFace(remaining[0], sheet);
 }

@@ -19,8 +19,8 @@ void FRUtilAttrib::init(const MOD_BODY& body) {
   MODENT_LIST edges, faces;
   body.all_edges(edges);
   body.all_faces(faces);
-  for (int i = 0; i < edges.num_ents(); ++i) edge_type.Attach(edges[i]);
-  for (int i = 0; i < faces.num_ents(); ++i) face_type.Attach(faces[i]);
+  for (const MOD_EDGE edge : edges) edge_type.Attach(edge);
+  for (const MOD_FACE face : faces) face_type.Attach(face);
 }
 
 void FRUtilAttrib::cleanup(const MOD_BODY&) {

@@ -1,6 +1,7 @@
 #include "afr/features/confirmation.h"
 #include "afr/part_links.h"
 #include "fr/topology.h"
+#include "topology/coedges.h"
 
 namespace {
 
@@ -8,14 +9,9 @@ namespace {
 /// there, on the same surface.
 MOD_FACE FindContinuedFace(const MOD_FACE& face) {
   MOD_FACE found;
-  MODENT_LIST around;
-  face.get_adjacent_faces(around);
-  for (int i = 0; i < around.num_ents(); ++i) {
-    MODENT_LIST onPart;
-    lnk_get_partlink_face(MOD_FACE(around[i])).get_adjacent_faces(onPart);
-    for (int j = 0; j < onPart.num_ents(); ++j)
-      if (MOD_FACE(onPart[j]).geometry_is_same(face)) found = MOD_FACE(onPart[j]);
-  }
+  for (const MOD_FACE beside : FacesAround(face))
+    for (const MOD_FACE onPart : FacesAround(lnk_get_partlink_face(beside)))
+      if (onPart.geometry_is_same(face)) found = onPart;
   return found;
 }
 
@@ -55,8 +51,7 @@ std::unique_ptr<ATOMIC_FORM_FEATURE> make_base_solid_feature(const MOD_BODY& bod
       feature->add_to_crf_list(end, end, AFR_FACE_CLUE);
     }
   }
-  for (int i = 0; i < faces.num_ents(); ++i)
-    feature->add_to_crf_list(MOD_FACE(faces[i]), MOD_FACE(faces[i]), AFR_FACE_SIMPLE);
+  for (const MOD_FACE face : faces) feature->add_to_crf_list(face, face, AFR_FACE_SIMPLE);
   relink_feature_to_part(*feature);
   return feature;
 }

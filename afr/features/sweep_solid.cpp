@@ -54,16 +54,16 @@ bool IsOpenSide(const FEA_FACE& face) {
 
 std::vector<MOD_FACE> FacesOn(const MOD_FACE& surface, const MODENT_LIST& faces) {
   std::vector<MOD_FACE> found;
-  for (int i = 0; i < faces.num_ents(); ++i)
-    if (surface.geometry_is_same(MOD_FACE(faces[i]))) found.emplace_back(faces[i]);
+  for (const MOD_FACE face : faces)
+    if (surface.geometry_is_same(face)) found.emplace_back(face);
   return found;
 }
 
 bool HoldsEdgeOf(const MOD_FACE& face, const MOD_FACE& other) {
   MODENT_LIST edges;
   other.all_edges(edges);
-  for (int i = 0; i < edges.num_ents(); ++i)
-    if (face.isOnFace(MOD_EDGE(edges[i]).mid_pos())) return true;
+  for (const MOD_EDGE edge : edges)
+    if (face.isOnFace(edge.mid_pos())) return true;
   return false;
 }
 

@@ -21,8 +21,8 @@ std::vector<MOD_FACE> FacesAcross(const MOD_FACE& face) {
   std::vector<MOD_FACE> faces;
   MODENT_LIST coedges;
   face.loop().all_coedges(coedges);
-  for (int i = 0; i < coedges.num_ents(); ++i) {
-    MOD_FACE across = MOD_COEDGE(coedges[i]).owner_face_partner();
+  for (const MOD_COEDGE coedge : coedges) {
+    MOD_FACE across = coedge.owner_face_partner();
     if (!across.isNULL()) faces.push_back(across);
   }
   return faces;

@@ -79,8 +79,8 @@ void cleanup_fillet_attrib(const MOD_BODY& body) {
   MODENT_LIST faces, edges;
   body.all_faces(faces);
   body.all_edges(edges);
-  for (int i = 0; i < faces.num_ents(); ++i) DeleteRecordOn(faces[i]);
-  for (int i = 0; i < edges.num_ents(); ++i) DeleteRecordOn(edges[i]);
+  for (const MOD_FACE face : faces) DeleteRecordOn(face);
+  for (const MOD_EDGE edge : edges) DeleteRecordOn(edge);
 }
 
 int delete_all_fillet_attribs() {

@@ -14,12 +14,12 @@ constexpr int kGrowClueFaces = 1;  // the algorithm that does
 /// The faces of the copy that stand for these faces of the part, one for each.
 MODENT_LIST FacesLinkedTo(const MODENT_LIST& partFaces, const MOD_BODY& copy) {
   std::unordered_set<const MDLEntity*> wanted;
-  for (int i = 0; i < partFaces.num_ents(); ++i) wanted.insert(partFaces[i].data());
+  for (const MOD_ENT& face : partFaces) wanted.insert(face.data());
   MODENT_LIST faces, found;
   copy.all_faces(faces);
-  for (int i = 0; i < faces.num_ents(); ++i) {
-    const MOD_ENT partFace = lnk_get_partlink_face(faces[i]);
-    if (partFace.data() && wanted.erase(partFace.data())) found.push(faces[i]);
+  for (const MOD_FACE face : faces) {
+    const MOD_ENT partFace = lnk_get_partlink_face(face);
+    if (partFace.data() && wanted.erase(partFace.data())) found.push(face);
   }
   return found;
 }

@@ -36,7 +36,7 @@ bool ChangedKind(const AFR_FACE& face) {
 AFR_BODY::AFR_BODY(const MOD_BODY& body) : m_body(body) {
   MODENT_LIST faces;
   body.all_faces(faces);
-  for (int i = 0; i < faces.num_ents(); ++i) add_afrface(make_afr_face(MOD_FACE(faces[i])));
+  for (const MOD_FACE face : faces) add_afrface(make_afr_face(face));
 }
 
 AFR_BODY::~AFR_BODY() {

@@ -257,8 +257,8 @@ int AFR_FACE::all_edges_linear() const {
   if (m_surface != mil_surf_type::plane) return 0;
   MODENT_LIST edges;
   m_partFace.all_edges(edges);
-  for (int i = 0; i < edges.num_ents(); ++i)
-    if (MOD_EDGE(edges[i]).geometry().type() != mil_curve_type::line) return 0;
+  for (const MOD_EDGE edge : edges)
+    if (edge.geometry().type() != mil_curve_type::line) return 0;
   return 1;
 }
 

@@ -49,8 +49,8 @@ void find_changed_faces(const FEATURE_CANDIDATE& candidate, const AFR_BODY& body
   gone = FaceList(body.get_face_data()).take_if(IsGone);
   MODENT_LIST faces;
   body.get_part_body().all_faces(faces);
-  for (int i = 0; i < faces.num_ents(); ++i)
-    if (!body.get_afr_face(MOD_FACE(faces[i]))) made.emplace_back(faces[i]);
+  for (const MOD_FACE face : faces)
+    if (!body.get_afr_face(face)) made.emplace_back(face);
 }
 
 void Move(FaceList& list, int from, int to) {
@@ -132,8 +132,8 @@ void update_faces_after_removal(FEATURE_CANDIDATE& candidate, AFR_BODY& body, co
 
   FaceList changed = candidate.has_wide_effect ? BorderNeighbours(candidate.shared) : FaceList();
   changed.add(candidate.shared);
-  for (int i = 0; i < touched.num_ents(); ++i)
-    if (AFR_FACE* view = body.get_afr_face(MOD_FACE(touched[i]))) changed.add(view);
+  for (const MOD_FACE neighbour : touched)
+    if (AFR_FACE* view = body.get_afr_face(neighbour)) changed.add(view);
   LookAgain(body, changed, {&candidate.shared});
   candidate.neighbours = BorderNeighbours(candidate.shared);
 }

@@ -1,4 +1,5 @@
 #include "afr/results/axis_and_depth.h"
+#include "topology/coedges.h"
 
 namespace {
 
@@ -57,11 +58,9 @@ AFREntList<FRFACE> FilletFaces(const ATOMIC_FORM_FEATURE& feature, bool alongWal
 void MoveOddFillets(Faces& faces) {
   const AFREntList<FRFACE> fillets = faces.wall_fillets;
   for (const MOD_FACE fillet : fillets) {
-    MODENT_LIST around;
-    fillet.get_adjacent_faces(around);
     int numWalls = 0;
-    for (int i = 0; i < around.num_ents(); ++i)
-      numWalls += faces.own_walls.Contains(MOD_FACE(around[i])) || faces.shared_walls.Contains(MOD_FACE(around[i]));
+    for (const MOD_FACE face : FacesAround(fillet))
+      numWalls += faces.own_walls.Contains(face) || faces.shared_walls.Contains(face);
     if (numWalls == 2) continue;
     faces.end_fillets.Append(fillet);
     faces.wall_fillets.Remove(fillet);

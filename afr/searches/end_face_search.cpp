@@ -5,6 +5,7 @@
 
 #include "afr/adjacency.h"
 #include "afr/model/walk.h"
+#include "topology/coedges.h"
 
 namespace {
 
@@ -151,10 +152,7 @@ class EndFaceSearch {
   /// Whether no point of the face's border lies both over the floor and on the feature's side of
   /// the reference.
   bool face_stays_outside_feature(const MOD_FACE& face, const MOD_FACE& reference) const {
-    MODENT_LIST coedges;
-    face.GetAllCoedges(coedges);
-    for (int i = 0; i < coedges.num_ents(); ++i) {
-      const MOD_COEDGE coedge(coedges[i]);
+    for (const MOD_COEDGE& coedge : CoedgesOf(face)) {
       for (const FRPosition& point : {coedge.start_pos(), coedge.mid_pos()}) {
         const FRPosition closest = reference.get_closest_point(point);
         if (Height(point, {closest, reference.normal(closest)}) < -FR_RESABS && IsOverFloor(point)) return false;

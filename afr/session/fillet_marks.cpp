@@ -7,7 +7,7 @@ namespace {
 
 AFREntList<FRFACE> AsFaces(const MODENT_LIST& entities) {
   AFREntList<FRFACE> faces;
-  for (int i = 0; i < entities.num_ents(); ++i) faces.AddUnique(MOD_FACE(entities[i]));
+  for (const MOD_FACE face : entities) faces.AddUnique(face);
   return faces;
 }
 

@@ -58,16 +58,16 @@ void CleanupStampAttribOfEntity(MOD_ENT& entity) {
 void CleanUpStampAttributesOnAllFaces(MOD_BODY& body) {
   MODENT_LIST faces;
   body.all_faces(faces);
-  for (int i = 0; i < faces.num_ents(); ++i) g_stamps.Detach(faces[i]);
+  for (const MOD_FACE face : faces) g_stamps.Detach(face);
 }
 
 void CleanUpStampAttributesOnAllLoops(MOD_BODY& body) {
   MODENT_LIST faces;
   body.all_faces(faces);
-  for (int i = 0; i < faces.num_ents(); ++i) {
+  for (const MOD_FACE face : faces) {
     MODENT_LIST loops;
-    MOD_FACE(faces[i]).all_loops(loops);
-    for (int j = 0; j < loops.num_ents(); ++j) g_stamps.Detach(loops[j]);
+    face.all_loops(loops);
+    for (const MOD_LOOP loop : loops) g_stamps.Detach(loop);
   }
 }
 

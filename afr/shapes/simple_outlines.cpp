@@ -2,6 +2,7 @@
 #include <cmath>
 
 #include "afr/shapes/outline.h"
+#include "topology/coedges.h"
 
 namespace {
 
@@ -90,10 +91,7 @@ int MinimumCornerRadius(MOD_FACE face, double& radius) {
   if (face.num_loops() != 1) return 0;
   radius = 0.0;
   const FRUnitVector normal = face.planar_normal();
-  MODENT_LIST coedges;
-  face.GetAllCoedges(coedges);
-  for (int i = 0; i < coedges.num_ents(); ++i) {
-    const MOD_COEDGE coedge(coedges[i]);
+  for (const MOD_COEDGE& coedge : CoedgesOf(face)) {
     FRPosition centre;
     if (coedge.type(&centre) != mil_curve_type::circle || !IsCornerArc(coedge, normal)) continue;
     const double own = centre.distance(coedge.start_pos());

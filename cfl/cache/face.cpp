@@ -10,7 +10,7 @@ namespace {
 
 CflCoedgeList Views(const MODENT_LIST& coedges) {
   CflCoedgeList views;
-  for (int i = 0; i < coedges.num_ents(); ++i) views.emplace_back(MOD_COEDGE(coedges[i]));
+  for (const MOD_COEDGE coedge : coedges) views.emplace_back(coedge);
   return views;
 }
 

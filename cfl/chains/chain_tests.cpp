@@ -4,6 +4,7 @@
 #include "cfl/chains/topologies.h"
 #include "cfl/model/interaction_checker.h"
 #include "fr/cfl/chains.h"
+#include "topology/coedges.h"
 
 // What suppression asks before it removes a chain. A group answers from its leaf chains,
 // a leaf chain from its features.
@@ -45,10 +46,8 @@ int CflChain::IsChamferSuppressable() const {
   for (const CflFeature* feature : GetFeatures()) {
     if (!feature || !feature->GetFeatureData() || !feature->GetGeom()) continue;
     if (feature->GetGeom()->GetAngleType() != CflAngleType::Concave) continue;
-    MODENT_LIST coedges;
-    MOD_FACE(feature->GetFeatureData()->GetFace()).GetAllCoedges(coedges);
-    for (int i = 0; i < coedges.num_ents(); ++i)
-      if (RunsOntoOtherSurface(MOD_COEDGE(coedges[i]))) return 0;
+    for (const MOD_COEDGE& coedge : CoedgesOf(feature->GetFeatureData()->GetFace()))
+      if (RunsOntoOtherSurface(coedge)) return 0;
   }
   return 1;
 }

@@ -22,10 +22,9 @@ void AddOtherFacesToChains(const AFREntList<FRFACE>& faces, const AFRList<CflCha
   }
 
   for (const FRFACE& face : faces) {
-    const MODENT_LIST neighbours = FacesAcrossOutline(face);
     Place first{nullptr, order};
-    for (int i = 0; i < neighbours.num_ents(); ++i) {
-      const auto place = leafOfFace.find(MOD_FACE(neighbours[i]).data());
+    for (const MOD_FACE neighbour : FacesAcrossOutline(face)) {
+      const auto place = leafOfFace.find(neighbour.data());
       if (place != leafOfFace.end() && place->second.order < first.order) first = place->second;
     }
     if (first.leaf) first.leaf->AddOtherFace(face);

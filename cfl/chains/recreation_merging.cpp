@@ -55,8 +55,8 @@ class SharpEdges {
     MODENT_LIST edges;
     vertex.all_edges(edges);
     AFRList<CflFeature*> features;
-    for (int i = 0; i < edges.num_ents(); ++i)
-      if (CflFeature* const* feature = m_featureOf.Find(FREDGE(edges[i]))) features.AddUnique(*feature);
+    for (const MOD_EDGE edge : edges)
+      if (CflFeature* const* feature = m_featureOf.Find(edge)) features.AddUnique(*feature);
     return features;
   }
 
@@ -153,9 +153,8 @@ void SortOutCrowdedVertex(const MOD_VERTEX& vertex, const SharpEdges& sharpEdges
 void MergeUnstableRadiusChains(AFRList<CflChain*>& chains) {
   const SharpEdges sharpEdges(chains);
   const MODENT_LIST& vertices = sharpEdges.Vertices();
-  for (int i = 0; i < vertices.num_ents(); ++i)
-    SplitMitterCorner(sharpEdges.FeaturesAt(MOD_VERTEX(vertices[i])), chains);
-  for (int i = 0; i < vertices.num_ents(); ++i) SortOutCrowdedVertex(MOD_VERTEX(vertices[i]), sharpEdges, chains);
+  for (const MOD_VERTEX vertex : vertices) SplitMitterCorner(sharpEdges.FeaturesAt(vertex), chains);
+  for (const MOD_VERTEX vertex : vertices) SortOutCrowdedVertex(vertex, sharpEdges, chains);
 }
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include "cfl/clipper/clip_range.h"
 #include "fr/cfl.h"
 #include "fr/suppression.h"
+#include "topology/coedges.h"
 
 namespace {
 
@@ -49,9 +50,7 @@ FRUnitVector TangentAtMiddle(const MOD_EDGE& edge) {
 /// A blend that ends on a cliff has but an edge to lean on there. A face without any width goes between the
 /// two, on the surface that leaves the edge in the direction of the blend: where the blend goes, it grows.
 void AddSupportAtCliff(const MOD_FACE& blend, const MOD_EDGE& cliff) {
-  MODENT_LIST coedges;
-  blend.GetAllCoedges(coedges);
-  for (const MOD_COEDGE coedge : coedges) {
+  for (const MOD_COEDGE& coedge : CoedgesOf(blend)) {
     const FRPosition middle = coedge.mid_pos();
     if (!cliff.is_on_edge(middle)) continue;
     const MOD_EDGE edge = coedge.edge();
@@ -147,9 +146,7 @@ MOD_EDGE FindSharpEdge(const Faces& caps) {
 Faces FindBlendPieces(const Faces& caps, const MOD_FACE& blend) {
   Faces pieces;
   for (const MOD_FACE cap : caps) {
-    MODENT_LIST around;
-    cap.get_adjacent_faces(around);
-    for (const MOD_FACE face : around)
+    for (const MOD_FACE face : FacesAround(cap))
       if (face.geometry_is_same2(blend)) pieces.AddUnique(face);
   }
   return pieces;
@@ -162,11 +159,9 @@ bool IsStillIn(const MOD_BODY& body, const Faces& caps) {
 }
 
 Faces BlendAndNeighbors(const MOD_FACE& blend) {
-  MODENT_LIST around;
-  blend.get_adjacent_faces(around);
   Faces faces;
   faces.Append(blend);
-  for (const MOD_FACE face : around) faces.AddUnique(face);
+  for (const MOD_FACE face : FacesAround(blend)) faces.AddUnique(face);
   return faces;
 }
 

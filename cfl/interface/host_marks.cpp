@@ -9,8 +9,8 @@ namespace {
 
 template <class List>
 void RemoveFrom(const List& entities) {
-  for (int i = 0; i < entities.num_ents(); ++i)
-    if (QueryCflAttribOnEntity(entities[i])) RemoveCflAttribOnEntity(entities[i]);
+  for (const MOD_ENT& entity : entities)
+    if (QueryCflAttribOnEntity(entity)) RemoveCflAttribOnEntity(entity);
 }
 
 }  // namespace

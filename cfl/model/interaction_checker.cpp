@@ -7,6 +7,7 @@
 #include "fr/cfl/controls.h"
 #include "fr/topology.h"
 #include "modeler/faces/faces_near.h"
+#include "topology/coedges.h"
 
 namespace {
 
@@ -62,8 +63,8 @@ int CflInteractionChecker::IsInteracting() const {
   };
   MODENT_LIST outline;
   CflGetOuterLoopCoedges(face, outline);
-  for (int i = 0; i < outline.num_ents(); ++i) {
-    const MOD_COEDGE coedge(outline[i]), next = coedge.next();
+  for (const MOD_COEDGE coedge : outline) {
+    const MOD_COEDGE next = coedge.next();
     if (!isSpring(coedge) && !isSpring(next)) continue;
     if (coedge.owner_face_partner() == next.owner_face_partner()) continue;
     if (TurnsInwards(coedge)) return 1;
@@ -77,10 +78,7 @@ int CflInteractionChecker::IsIntruding() const {
   const CflAngleType angle = m_feature->GetGeom()->GetAngleType();
   if (angle == CflAngleType::None) return 0;
 
-  MODENT_LIST coedges;
-  MOD_FACE(topology->GetFace()).GetAllCoedges(coedges);
-  for (int i = 0; i < coedges.num_ents(); ++i) {
-    const MOD_COEDGE coedge(coedges[i]);
+  for (const MOD_COEDGE& coedge : CoedgesOf(topology->GetFace())) {
     const bool belongsToFeature = topology->GetCrossCoedges().Contains(coedge) ||
                                   topology->GetSpringCoedges1().Contains(coedge) ||
                                   topology->GetSpringCoedges2().Contains(coedge);

@@ -1,4 +1,5 @@
 #include "cfl/recognizers/recognizer.h"
+#include "topology/coedges.h"
 
 // Recognition around picked faces, and the ways in which it spreads.
 
@@ -47,14 +48,6 @@ void AddCrossNeighbours(const CflFace& face, AFREntList<FRFACE>& faces) {
     faces.AddUnique(cross.Get().owner_face_partner());
 }
 
-AFREntList<FRFACE> Neighbours(const CflFace& face) {
-  MODENT_LIST adjacent;
-  face.Get().get_adjacent_faces(adjacent);
-  AFREntList<FRFACE> faces;
-  for (int i = 0; i < adjacent.num_ents(); ++i) faces.Append(FRFACE(adjacent[i]));
-  return faces;
-}
-
 }  // namespace
 
 bool CflRecognizer::TakeCandidate(const CflFace& face, CflCandidates& candidates) {
@@ -83,7 +76,8 @@ void CflRecognizer::CollectNeighbourCandidatesFromFace(const FRFACE& start, Reac
   front.Append(start);
   for (int i = 0; i < front.Count(); ++i) {
     const CflFace face{MOD_FACE(front[i])};
-    if (TakeCandidate(face, candidates)) front.AddUniqueList(Neighbours(face));
+    if (!TakeCandidate(face, candidates)) continue;
+    for (const MOD_FACE neighbour : FacesAround(face.Get())) front.AddUnique(neighbour);
   }
   reached.AddUniqueList(front);
 }
@@ -98,13 +92,11 @@ void CflRecognizer::CollectRegionCandidatesFromFace(const FRFACE& start, Reached
     const CflFace face{MOD_FACE(front[i])};
     if (Accepts(face) || RecognizeVertexFace(face)) {
       candidates.Add(face);
-      AFREntList<FRFACE> neighbours = Neighbours(face);
-      for (const CflCoedge& spring : face.GetSupportCoedges()) {
-        const FRFACE support = spring.Get().owner_face_partner();
-        heldBack.AddUnique(support);
-        neighbours.Remove(support);
-      }
-      front.AddUniqueList(neighbours);
+      AFREntList<FRFACE> supports;
+      for (const CflCoedge& spring : face.GetSupportCoedges()) supports.AddUnique(spring.Get().owner_face_partner());
+      heldBack.AddUniqueList(supports);
+      for (const MOD_FACE neighbour : FacesAround(face.Get()))
+        if (!supports.Contains(neighbour)) front.AddUnique(neighbour);
     }
     if (i == front.Count() - 1) {
       front.AddUniqueList(heldBack);

@@ -13,8 +13,8 @@ void CflRecognizer::Recognize(const FRBODY& body, AFRList<CflFeature*>& features
 
   CflCandidates candidates;
   const auto pass = [&](const auto& accepts) {  // until the host has seen enough
-    for (int i = 0; i < faces.num_ents(); ++i) {
-      const CflFace face{MOD_FACE(faces[i])};
+    for (const MOD_FACE neighbour : faces) {
+      const CflFace face{neighbour};
       if (accepts(face)) candidates.Add(face);
       if (!afr_notify_application(FRMsg::CFL_POST_FACE_PROCESSED, face.Get().data())) return;
     }

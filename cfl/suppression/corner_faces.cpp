@@ -1,4 +1,5 @@
 #include "cfl/suppression/corner_faces.h"
+#include "topology/coedges.h"
 
 BlendsByFace::BlendsByFace(const AFRList<CflChain*>& chains) {
   for (const CflChain* chain : chains) {
@@ -15,14 +16,6 @@ CflFeature* BlendsByFace::At(const FRFACE& face) const {
 
 namespace {
 
-AFREntList<FRFACE> FacesAround(const MOD_FACE& face) {
-  MODENT_LIST around;
-  face.get_adjacent_faces(around);
-  AFREntList<FRFACE> faces;
-  for (const MOD_FACE neighbour : around) faces.Append(neighbour);
-  return faces;
-}
-
 bool IsPartOfLongerChain(const CflFeature* blend) {
   return blend && blend->GetChain() && blend->GetChain()->GetRootChain()->GetFeatures().Count() > 1;
 }
@@ -31,7 +24,7 @@ bool IsPartOfLongerChain(const CflFeature* blend) {
 bool IsCorner(const MOD_FACE& face, const BlendsByFace& blends) {
   int ends = 0;
   AFREntList<FRFACE> others, supports;
-  for (const FRFACE& neighbour : FacesAround(face)) {
+  for (const MOD_FACE neighbour : FacesAround(face)) {
     const CflFeature* blend = blends.At(neighbour);
     if (!blend) {
       others.Append(neighbour);

@@ -114,8 +114,7 @@ AFREntList<FREDGE> CreatedEdges::Find(const CflFeature& feature) const {
   for (const MOD_FACE face : data.GetSpringFaces1()) {
     MODENT_LIST coedges;
     if (!face.isNULL()) face.GetAllCoedges(coedges);
-    for (int i = 0; i < coedges.num_ents(); ++i) {
-      const MOD_COEDGE coedge(coedges[i]);
+    for (const MOD_COEDGE coedge : coedges) {
       const MOD_EDGE edge = coedge.edge();
       if (!data.GetSpringFaces2().Contains(coedge.owner_face_partner()) || m_former.Contains(edge) ||
           m_created.Contains(edge) || FREdgeUtil::IsSmooth(edge))

@@ -3,6 +3,7 @@
 #include "holes/chaining/chain_order.h"
 #include "holes/chaining/contact.h"
 #include "holes/model/feature_face_marks.h"
+#include "topology/coedges.h"
 
 namespace {
 
@@ -22,10 +23,7 @@ struct Neighbour {
 Neighbour FindNeighbourFeature(const FRHoleFeature* feature, const AFREntList<FRFACE>& ends) {
   Neighbour found;
   for (const FRFACE& end : ends) {
-    MODENT_LIST coedges;
-    MOD_FACE(end).GetAllCoedges(coedges);
-    for (int i = 0; i < coedges.num_ents(); ++i) {
-      const MOD_COEDGE coedge(coedges[i]);
+    for (const MOD_COEDGE& coedge : CoedgesOf(end)) {
       FRHoleFeatureFaceAttrib* const mark = FindFRHoleFeatureFaceAttrib(coedge.owner_face_partner());
       if (!mark) continue;
       const HoleFeatures& owners = mark->GetFeatures();

@@ -19,5 +19,5 @@ void RemoveFRHoleAttribOnEntity(const MOD_ENT& entity) {
 void RemoveFRHoleAttribsOnBody(const MOD_BODY& body) {
   MODENT_LIST faces;
   body.all_faces(faces);
-  for (int i = 0; i < faces.num_ents(); ++i) RemoveFRHoleAttribOnEntity(faces[i]);
+  for (const MOD_FACE face : faces) RemoveFRHoleAttribOnEntity(face);
 }

@@ -81,8 +81,8 @@ void FindVirtualEndFaces(FRHoleRecogInfo& info) {
     const MOD_FACE face(entity);
     const RimOnEndFace rim(info, face);
     const MODENT_LIST coedges = AllCoedges(face);
-    for (int i = 0; i < coedges.num_ents(); ++i) {
-      if (MOD_COEDGE(coedges[i]).mid_pos().distance(rim.centre) <= rim.radius + FR_KERN_RESABS) continue;
+    for (const MOD_COEDGE coedge : coedges) {
+      if (coedge.mid_pos().distance(rim.centre) <= rim.radius + FR_KERN_RESABS) continue;
       info.VirtualEndFaces.AddUnique(face);
       break;
     }

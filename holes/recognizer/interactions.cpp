@@ -5,6 +5,7 @@
 
 #include "holes/recognizer/ends.h"
 #include "holes/recognizer/wall_geometry.h"
+#include "topology/coedges.h"
 
 namespace {
 
@@ -14,22 +15,13 @@ bool IsAlong(const FRUnitVector& direction, const FRUnitVector& axis) {
 
 template <class Faces>
 bool HasCoaxialFace(const Faces& faces, const FRUnitVector& axis) {
-  return std::any_of(faces.begin(), faces.end(), [&](const FRFACE& entity) {
-    const MOD_FACE face(entity);
+  return std::any_of(faces.begin(), faces.end(), [&](const MOD_FACE& face) {
     FRPosition root;
     FRUnitVector direction;
     double radius = 0, halfAngle = 0;
     return !face.is_planar() && face.get_analytic_cyl_params(root, radius, halfAngle, direction) &&
            IsAlong(direction, axis);
   });
-}
-
-AFREntList<FRFACE> Neighbours(const MOD_FACE& face) {
-  MODENT_LIST adjacent;
-  face.get_adjacent_faces(adjacent);
-  AFREntList<FRFACE> faces;
-  for (int i = 0; i < adjacent.num_ents(); ++i) faces.Append(FRFACE(adjacent[i]));
-  return faces;
 }
 
 /// The straight sides of a rounded corner lie on planes that it touches smoothly.
@@ -68,7 +60,7 @@ bool CheckPartialRim(const FRHoleRecogInfo& info) {
     if (beyond.analytic_type() != mil_surf_type::plane) {
       if (!supports.Contains(beyond)) return false;
     } else if (!IsAlong(beyond.planar_normal(), info.Axis)) {
-      if (single.data() && !HasCoaxialFace(Neighbours(single), info.Axis)) return false;
+      if (single.data() && !HasCoaxialFace(FacesAround(single), info.Axis)) return false;
     }
   }
   return true;
@@ -113,8 +105,7 @@ bool HasEdgeInsideEndCircle(FRHoleRecogInfo& info, const MOD_FACE& endFace, cons
   const AFREntList<FRFACE> own = Union(Union(info.EndFaces1, info.EndFaces2), info.ShellFaces);
   const bool isVirtual = info.VirtualEndFaces.Contains(endFace);
   const MODENT_LIST coedges = AllCoedges(endFace);
-  for (int i = 0; i < coedges.num_ents(); ++i) {
-    const MOD_COEDGE coedge(coedges[i]);
+  for (const MOD_COEDGE coedge : coedges) {
     if (info.EndSearchCoedges.Contains(coedge) || ClassOf(coedge) == HoleEdgeClass::Convex) continue;
     if (own.Contains(coedge.owner_face_partner()) || own.Contains(BeyondRim(coedge, info.FeatureType).face)) continue;
     if (coedge.mid_pos().distance(rim.centre) <= rim.radius - FR_KERN_RESABS) return true;
@@ -127,8 +118,7 @@ bool HasInnerLoopEdgeInsideCircle(FRHoleRecogInfo& info, const MOD_FACE& endFace
   const bool isVirtual = info.VirtualEndFaces.Contains(endFace);
   MODENT_LIST inner;
   endFace.all_coedges(nullptr, &inner);
-  for (int i = 0; i < inner.num_ents(); ++i) {
-    const MOD_COEDGE coedge(inner[i]);
+  for (const MOD_COEDGE coedge : inner) {
     if (ClassOf(coedge) == HoleEdgeClass::Convex) continue;
     if (coedge.mid_pos().distance(rim.centre) <= rim.radius + FR_KERN_RESABS) return true;
     if (info.Partial && isVirtual) info.HasInteractions = true;
@@ -167,8 +157,8 @@ bool HasNonConvexInnerLoopEdge(const AFREntList<FRFACE>& wall) {
   for (const FRFACE& face : wall) {
     MODENT_LIST inner;
     MOD_FACE(face).all_coedges(nullptr, &inner);
-    for (int i = 0; i < inner.num_ents(); ++i)
-      if (ClassOf(MOD_COEDGE(inner[i])) != HoleEdgeClass::Convex) return true;
+    for (const MOD_COEDGE coedge : inner)
+      if (ClassOf(coedge) != HoleEdgeClass::Convex) return true;
   }
   return false;
 }

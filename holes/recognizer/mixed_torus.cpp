@@ -95,8 +95,7 @@ void FindToroidalEndCoedges(const FRHoleRecogInfo& info, AFREntList<FRCOEDGE>& l
 
     Least nearLow, nearHigh;
     const MODENT_LIST coedges = AllCoedges(face);
-    for (int i = 0; i < coedges.num_ents(); ++i) {
-      const MOD_COEDGE coedge(coedges[i]);
+    for (const MOD_COEDGE coedge : coedges) {
       double u = 0, v = 0;
       if (!rim.Contains(coedge) || !surface.GetParam(coedge.mid_pos(), u, v)) continue;
       nearLow.Offer(coedge, (tubeIsV ? v : u) - lowest);

@@ -32,14 +32,14 @@ MOD_EDGE CommonEdge(const MOD_BODY& a, const MOD_BODY& b) {
   MODENT_LIST ofA, ofB;
   a.all_edges(ofA);
   b.all_edges(ofB);
-  for (int i = 0; i < ofA.num_ents(); ++i)
-    for (int j = 0; j < ofB.num_ents(); ++j)
-      if (MOD_EDGE(ofA[i]).mid_pos() == MOD_EDGE(ofB[j]).mid_pos()) return MOD_EDGE(ofA[i]);
+  for (const MOD_EDGE edge : ofA)
+    for (const MOD_EDGE other : ofB)
+      if (edge.mid_pos() == other.mid_pos()) return edge;
   return {};
 }
 
 void DeleteBodies(const MODENT_LIST& bodies) {
-  for (int i = 0; i < bodies.num_ents(); ++i) MOD_BODY(bodies[i]).delete_body();
+  for (MOD_BODY body : bodies) body.delete_body();
 }
 
 }  // namespace

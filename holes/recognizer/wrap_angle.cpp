@@ -82,6 +82,6 @@ double ComputeWrapAngle(const FRBoundary& boundary, FRHoleRecogInfo& info) {
 double ComputeFeatureWrapAngle(const FRHoleFeature* feature, const MODENT_LIST& coedges) {
   if (!feature || !feature->GetParam() || coedges.num_ents() == 0) return 0.0;
   std::vector<MOD_COEDGE> rim;
-  for (int i = 0; i < coedges.num_ents(); ++i) rim.emplace_back(coedges[i]);
+  for (const MOD_COEDGE coedge : coedges) rim.emplace_back(coedge);
   return SweepAbout(RimPoints(rim), SurfaceOf(rim.front()).position, feature->GetParam()->Axis()).angle;
 }

@@ -1,5 +1,8 @@
+#include <algorithm>
+
 #include "fr/topology.h"
 #include "holes/suppressor/suppressor.h"
+#include "topology/coedges.h"
 
 // Layers that nothing else touches are removed together, which is one run over the body
 // instead of one for each hole. The others go one by one.
@@ -14,11 +17,7 @@ constexpr FRMsg kLayersToSuppress = FRMsg::FRHOLE_FEATURES_TO_PROCESS;
 constexpr double kShallowWrap = 0.5235987755983;  // 30 degrees
 
 bool HasConcaveEdge(const AFREntList<FRCOEDGE>& coedges) {
-  for (const MOD_COEDGE coedge : coedges) {
-    const mil_ed_convexity convexity = coedge.edge_mid_convexity();
-    if (convexity == mil_ed_convexity::concave || convexity == mil_ed_convexity::smoothConcave) return true;
-  }
-  return false;
+  return std::any_of(coedges.begin(), coedges.end(), IsConcave);
 }
 
 /// A through hole that comes out in a corner: its last rim lies against other faces.

@@ -2,6 +2,7 @@
 
 #include "fr/topology.h"
 #include "interactive/extrusion/one_bend.h"
+#include "topology/coedges.h"
 
 namespace {
 
@@ -12,7 +13,7 @@ Faces FacesBehind(const MOD_COEDGE& opening, const Faces& feature) {
   Faces behind;
   behind.Append(opening.owner_face_partner());
   for (int i = 0; i < behind.Count(); ++i) {
-    for (const MOD_COEDGE& coedge : CoedgesAround(behind[i])) {
+    for (const MOD_COEDGE& coedge : CoedgesOf(behind[i])) {
       const MOD_FACE next = coedge.owner_face_partner();
       if (!next.isNULL() && !feature.Contains(next) && !LeavesOpening(coedge)) behind.AddUnique(next);
     }
@@ -35,7 +36,7 @@ std::vector<Faces> PartsInside(const Faces& feature) {
   Faces seen = feature;
   std::vector<Faces> parts;
   for (const MOD_FACE face : feature) {
-    for (const MOD_COEDGE& coedge : CoedgesAround(face)) {
+    for (const MOD_COEDGE& coedge : CoedgesOf(face)) {
       if (seen.Contains(coedge.owner_face_partner())) continue;
       if (!coedge.loop().external())
         parts.push_back(FacesBehind(coedge, feature));
@@ -56,7 +57,7 @@ bool SharesCurvedSurface(const MOD_FACE& face, const Faces& others) {
 
 /// By the edges between surfaces: a drill point below the foot of a boss leaves nothing worth keeping.
 bool Holds(const FRBox& box, const MOD_FACE& face) {
-  const std::vector<MOD_COEDGE> coedges = CoedgesAround(face);
+  const std::vector<MOD_COEDGE> coedges = CoedgesOf(face);
   return std::all_of(coedges.begin(), coedges.end(), [&](const MOD_COEDGE& coedge) {
     return coedge.owner_face_partner().geometry_is_same(face) ||
            ((box >> coedge.start_pos()) && (box >> coedge.mid_pos()));
@@ -89,7 +90,7 @@ Faces EnclosedFaces(const Faces& feature, const FRBox& box) {
     bool isEnclosed = true;
     for (int i = 0; i < part.Count() && isEnclosed; ++i) {
       isEnclosed = !outside.Contains(part[i]) && Holds(box, part[i]);
-      for (const MOD_COEDGE& coedge : CoedgesAround(part[i])) {
+      for (const MOD_COEDGE& coedge : CoedgesOf(part[i])) {
         const FRFACE next = coedge.owner_face_partner();
         if (!next.isNULL() && !feature.Contains(next)) part.AddUnique(next);
       }

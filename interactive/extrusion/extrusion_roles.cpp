@@ -66,9 +66,7 @@ void ClassifyEndFaces(FaceRoles& roles, const ExtrusionProfile& profile, const E
   base.up = along;
   base.box = MOD_BODY(work.feature.GetSheetBody()).face().get_box();
   for (const MOD_FACE wall : roles.created_shell) {
-    MODENT_LIST coedges;
-    wall.GetAllCoedges(coedges);
-    for (const MOD_COEDGE coedge : coedges) {
+    for (const MOD_COEDGE& coedge : CoedgesOf(wall)) {
       const MOD_FACE across = coedge.owner_face_partner();
       if (across == profile.face || roles.created_shell.Contains(across) || roles.support_shell.Contains(across))
         continue;

@@ -14,8 +14,7 @@ double HighestWall(const MOD_FACE& start, const std::vector<MOD_FACE>& walls, VO
 
 /// Whether one of the face's neighbours lies on the surface of the other face.
 bool ReachesSurfaceOf(const MOD_FACE& wall, const MOD_FACE& end) {
-  MODENT_LIST around;
-  wall.get_adjacent_faces(around);
+  const MODENT_LIST around = FacesAround(wall);
   return std::any_of(around.begin(), around.end(), [&](const MOD_FACE& face) { return end.geometry_is_same(face); });
 }
 

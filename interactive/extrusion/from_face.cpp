@@ -51,8 +51,7 @@ FROutcome ExtrudeFromFlatFace(ExtrusionWork& work, const MOD_FACE& face) {
 /// convex edges at its sides as well: only one at an opening counts.
 FROutcome ExtrudeFromWall(ExtrusionWork& work, const MOD_FACE& wall) {
   FROutcome outcome = FRMsg::IFR_ERROR_wrong_inputs;
-  MODENT_LIST coedges;
-  wall.GetAllCoedges(coedges);
+  const std::vector<MOD_COEDGE> coedges = CoedgesOf(wall);
   const auto rim = std::find_if(coedges.begin(), coedges.end(), [&](const MOD_COEDGE& coedge) {
     return coedge.edge_mid_convexity() == mil_ed_convexity::convex &&
            (!wall.is_planar() || !coedge.partner().loop().external());

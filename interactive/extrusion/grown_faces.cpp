@@ -25,7 +25,7 @@ void AddNeck(Faces& slot) {
   std::vector<MOD_FACE> sides;
   for (const MOD_FACE face : slot) {
     if (!isCovered(face)) continue;
-    for (const MOD_COEDGE& coedge : CoedgesAround(face)) {
+    for (const MOD_COEDGE& coedge : CoedgesOf(face)) {
       const MOD_FACE next = coedge.owner_face_partner();
       if (next.is_planar() && !slot.Contains(next) && WaysOn(next, FEA_DEPRESSION).empty()) sides.push_back(next);
     }

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "fr/topology.h"
+#include "topology/coedges.h"
 
 namespace {
 
@@ -113,10 +114,8 @@ std::optional<double> GetHeightToCoedge(const HeightBase& base, const MOD_COEDGE
 }
 
 double GetHeightToFace(const HeightBase& base, const MOD_FACE& face, bool isBelow) {
-  MODENT_LIST coedges;
-  face.GetAllCoedges(coedges);
   double height = 0;
-  for (const MOD_COEDGE coedge : coedges)
+  for (const MOD_COEDGE& coedge : CoedgesOf(face))
     height = std::max(height, GetHeightToCoedge(base, coedge, HeightOf::farEnd, isBelow).value_or(0));
   if (face.is_planar()) return height;
   // The bulge of a curved face lies nearest to a point far out.
@@ -141,9 +140,7 @@ MODENT_LIST RoundedBottom(const MOD_FACE& profile, const std::vector<MOD_FACE>& 
     bottom.add(next);
   }
   for (int i = 0; i < bottom.num_ents(); ++i) {
-    MODENT_LIST around;
-    MOD_FACE(bottom[i]).get_adjacent_faces(around);
-    for (const MOD_FACE next : around) {
+    for (const MOD_FACE next : FacesAround(bottom[i])) {
       if (next == profile || bottom.num_ents() > kMostFaces) return {};
       if (!closed.find(next)) bottom.add(next);
     }
@@ -153,8 +150,7 @@ MODENT_LIST RoundedBottom(const MOD_FACE& profile, const std::vector<MOD_FACE>& 
 
 bool LeadsTowards(const FRVector& sweep, const MOD_FACE& start, const MOD_FACE& limit) {
   if (!limit.is_planar()) {  // some point on it may lie anywhere: its edges count
-    MODENT_LIST coedges;
-    limit.GetAllCoedges(coedges);
+    const std::vector<MOD_COEDGE> coedges = CoedgesOf(limit);
     const FRPosition foot = start.get_point_on_face();
     return std::any_of(coedges.begin(), coedges.end(),
                        [&](const MOD_COEDGE& coedge) { return (coedge.mid_pos() - foot) % sweep > FR_RESABS; });

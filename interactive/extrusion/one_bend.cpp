@@ -1,6 +1,7 @@
 #include "interactive/extrusion/one_bend.h"
 
 #include "fr/topology.h"
+#include "topology/coedges.h"
 
 namespace {
 
@@ -13,12 +14,6 @@ bool ContinuesFeature(const MOD_COEDGE& coedge, VOLUME_TYPE type) {
 
 }  // namespace
 
-std::vector<MOD_COEDGE> CoedgesAround(const MOD_FACE& face) {
-  MODENT_LIST coedges;
-  face.GetAllCoedges(coedges);
-  return std::vector<MOD_COEDGE>(coedges.begin(), coedges.end());
-}
-
 bool LeavesOpening(const MOD_COEDGE& coedge) {
   const MOD_COEDGE partner = coedge.partner();
   return !partner.isNULL() && !partner.loop().external();
@@ -28,7 +23,7 @@ bool LeavesOpening(const MOD_COEDGE& coedge) {
 /// its opening, and no other edge over which the groove goes on.
 std::vector<MOD_COEDGE> WaysOn(const MOD_FACE& face, VOLUME_TYPE type) {
   std::vector<MOD_COEDGE> acrossOutline, acrossOpenings;
-  for (const MOD_COEDGE& coedge : CoedgesAround(face)) {
+  for (const MOD_COEDGE& coedge : CoedgesOf(face)) {
     if (!coedge.partner().isNULL() && ContinuesFeature(coedge, type))
       (coedge.loop().external() ? acrossOutline : acrossOpenings).push_back(coedge);
   }

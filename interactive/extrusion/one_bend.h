@@ -7,8 +7,6 @@
 // The walls and ends of a cut meet in concave edges, those of a boss in convex ones. Where they meet the part
 // around them, the edge bends the other way: there the feature ends.
 
-std::vector<MOD_COEDGE> CoedgesAround(const MOD_FACE& face);
-
 /// Whether the way over the coedge leads out of an opening in the face beyond.
 bool LeavesOpening(const MOD_COEDGE& coedge);
 

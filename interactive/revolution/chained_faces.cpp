@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "interactive/revolution/angle.h"
+#include "topology/coedges.h"
 
 // Rounded corners of the part, and the ends of slots, are often centred on a screw's hole. They go less than half
 // round it and are no steps of it; neither is the flat face between, nor what lies beyond them.
@@ -15,9 +16,7 @@ using Faces = AFREntList<FRFACE>;
 Faces ConnectedTo(const Faces& seeds, const Faces& faces) {
   Faces connected = seeds;
   for (int i = 0; i < connected.Count(); ++i) {
-    MODENT_LIST around;
-    MOD_FACE(connected[i]).get_adjacent_faces(around);
-    for (const MOD_FACE face : around)
+    for (const MOD_FACE face : FacesAround(connected[i]))
       if (faces.Contains(face)) connected.AddUnique(face);
   }
   return connected;
@@ -37,8 +36,7 @@ ChainedFaces WithoutCorners(const ChainedFaces& chain, const Faces& seeds, const
   for (const FRFACE& face : chain.revolved)
     if (!isCorner(face)) plain.revolved.Append(face);
   const auto touches = [&](const MOD_FACE& flat, int least) {
-    MODENT_LIST around;
-    flat.get_adjacent_faces(around);
+    const MODENT_LIST around = FacesAround(flat);
     return std::count_if(around.begin(), around.end(),
                          [&](const MOD_FACE& face) { return plain.revolved.Contains(face); }) >= least;
   };

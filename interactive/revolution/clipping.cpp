@@ -4,6 +4,7 @@
 #include "fr/interactive/rev_face_chain.h"
 #include "interactive/revolution/clipping.h"
 #include "interactive/revolution/surfaces.h"
+#include "topology/coedges.h"
 
 namespace {
 
@@ -265,9 +266,7 @@ void AFRRevFaceChain::RemoveRadiallyFarthestFacesFromBossChain(Faces& faces, VOL
       if (!IsHeldFromOutside(group, outwards)) removed.AddUniqueList(group);
     }
     for (int i = 0; i < removed.Count(); ++i) {
-      MODENT_LIST around;
-      MOD_FACE(removed[i]).get_adjacent_faces(around);
-      for (const MOD_FACE face : around) {
+      for (const MOD_FACE face : FacesAround(removed[i])) {
         if (IsFlat(face) && faces.Contains(face)) removed.AddUnique(face);
       }
     }

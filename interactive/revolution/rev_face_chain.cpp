@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "interactive/revolution/surfaces.h"
+#include "topology/coedges.h"
 
 namespace {
 
@@ -170,8 +171,7 @@ bool AFRRevFaceChain::IsTerminatingFace(const MOD_FACE& plane, const MOD_FACE& r
 
 /// The end of a boss looks away from its side, the bottom of a hole at it.
 bool AFRRevFaceChain::IsCappingFace(const MOD_FACE& face) const {
-  MODENT_LIST around;
-  face.get_adjacent_faces(around);
+  const MODENT_LIST around = FacesAround(face);
   const auto beside = std::find_if(around.begin(), around.end(),
                                    [&](const MOD_FACE& neighbour) { return m_revolved.Contains(neighbour); });
   if (beside == around.end()) return false;

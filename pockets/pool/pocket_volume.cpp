@@ -6,6 +6,7 @@
 #include "fr/topology.h"
 #include "pockets/model/axis.h"
 #include "pockets/pool/blends.h"
+#include "topology/coedges.h"
 
 namespace {
 
@@ -40,9 +41,7 @@ void AddBlendsAtEnds(const FRMcPocketFeature& pocket, Faces& faces) {
 double ReachOf(const Faces& faces, const FRUnitVector& direction) {
   double reach = std::numeric_limits<double>::lowest();
   for (const MOD_FACE face : faces) {
-    MODENT_LIST coedges;
-    face.GetAllCoedges(coedges);
-    for (const MOD_COEDGE coedge : coedges) {
+    for (const MOD_COEDGE& coedge : CoedgesOf(face)) {
       FRPosition farthest, nearest;
       coedge.get_maxmin_points(direction, farthest, nearest);
       reach = std::max(reach, (farthest - FRPosition()) % direction);
@@ -61,9 +60,7 @@ Faces FindPatch(const FRFACE& start, const Faces& pocket, Faces& outside) {
       outside.AddUniqueList(patch);
       return {};
     }
-    MODENT_LIST adjacent;
-    MOD_FACE(patch[i]).get_adjacent_faces(adjacent);
-    for (const MOD_FACE face : adjacent) {
+    for (const MOD_FACE face : FacesAround(patch[i])) {
       if (!pocket.Contains(face)) patch.AddUnique(face);
     }
   }
@@ -144,9 +141,7 @@ Faces FacesOfPocketVolume(const FRMcPocketFeature& pocket) {
 Faces PassagesFrom(const Faces& volume, const std::function<bool(const FRFACE&)>& isForeign) {
   Faces passages, tried;
   for (const MOD_FACE face : volume) {
-    MODENT_LIST rims;
-    face.GetAllCoedges(rims);
-    for (const MOD_COEDGE rim : rims) {
+    for (const MOD_COEDGE& rim : CoedgesOf(face)) {
       const MOD_FACE next = FaceInOpening(rim);
       if (next.isNULL() || volume.Contains(next) || passages.Contains(next) || !tried.AddUnique(next)) continue;
       passages.AddUniqueList(FindPassage(next, volume, isForeign));

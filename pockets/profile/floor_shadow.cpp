@@ -3,6 +3,7 @@
 #include "pockets/pool/blends.h"
 #include "pockets/profile/cluster_model.h"
 #include "profiles/cutting_sheet.h"
+#include "topology/coedges.h"
 
 namespace {
 
@@ -16,8 +17,7 @@ bool IsFootOfWall(const McPocketUtil& util, const MOD_FACE& face, const MOD_FACE
 
 /// Where blends meet, a patch stands between them that touches the floor in a point only.
 bool IsPatchBetween(const Faces& blends, const MOD_FACE& face) {
-  MODENT_LIST around;
-  face.get_adjacent_faces(around);
+  const MODENT_LIST around = FacesAround(face);
   return std::count_if(around.begin(), around.end(), [&](const MOD_FACE& next) { return blends.Contains(next); }) > 1;
 }
 

@@ -1,6 +1,7 @@
 #include "pockets/pool/blends.h"
 #include "pockets/recognizers/corner_steps.h"
 #include "pockets/recognizers/passage.h"
+#include "topology/coedges.h"
 
 // Where blended walls meet under a blended edge, further blends turn the corner: one that touches a
 // blend along the edge, and from there on whatever lies between the walls.
@@ -35,8 +36,7 @@ Faces CornerBlends(const McPocketUtil& util, const MOD_VERTEX& vertex, const Cor
   while (!next.isNULL()) {
     found.Append(next);
     known.Append(next);
-    MODENT_LIST beside;
-    next.get_adjacent_faces(beside);
+    const MODENT_LIST beside = FacesAround(next);
     next = FirstBlendBeside(util, beside, known, around);
   }
   return found;

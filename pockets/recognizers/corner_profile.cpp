@@ -1,5 +1,6 @@
 #include "pockets/recognizers/corner_steps.h"
 #include "pockets/recognizers/passage.h"
+#include "topology/coedges.h"
 
 namespace {
 
@@ -7,9 +8,7 @@ using Faces = AFREntList<FRFACE>;
 
 /// The blends of the pocket stand between its walls without being among them.
 MOD_FACE FaceInGap(const MOD_FACE& a, const MOD_FACE& b, const Faces& candidates) {
-  MODENT_LIST beside;
-  a.get_adjacent_faces(beside);
-  for (const MOD_FACE face : beside)
+  for (const MOD_FACE face : FacesAround(a))
     if (face != b && candidates.Contains(face) && face.IsAdjoining(b)) return face;
   return {};
 }

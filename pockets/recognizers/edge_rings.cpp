@@ -3,6 +3,7 @@
 #include "fr/topology.h"
 #include "pockets/model/attributes.h"
 #include "pockets/recognizers/direction_classes.h"
+#include "topology/coedges.h"
 
 namespace {
 
@@ -15,9 +16,7 @@ Edges EdgesBetweenFreeFaces(const AFREntList<FRFACE>& faces) {
   Edges edges;
   for (const MOD_FACE face : faces) {
     if (QueryMcPocketFeatureFaceAttrib(face)) continue;
-    MODENT_LIST adjacent;
-    face.get_adjacent_faces(adjacent);
-    for (const MOD_FACE next : adjacent) {
+    for (const MOD_FACE next : FacesAround(face)) {
       if (!QueryMcPocketFeatureFaceAttrib(next)) edges.AddUnique(face.find_common_coedge(next).edge());
     }
   }

@@ -1,5 +1,6 @@
 #include "fr/topology.h"
 #include "pockets/recognizers/through_recognizer.h"
+#include "topology/coedges.h"
 
 // Many systems write a round face as two halves. An opening over the joint is an inner loop of
 // neither, but still one of both together.
@@ -14,9 +15,7 @@ Faces PiecesOfSurface(const FRFACE& face) {
   pieces.Append(face);
   for (int i = 0; i < pieces.Count(); ++i) {
     const MOD_FACE piece = pieces[i];
-    MODENT_LIST coedges;
-    piece.GetAllCoedges(coedges);
-    for (const MOD_COEDGE coedge : coedges) {
+    for (const MOD_COEDGE& coedge : CoedgesOf(piece)) {
       const MOD_FACE beyond = coedge.owner_face_partner();
       if (beyond.isNULL() || pieces.Contains(beyond) || !FREdgeUtil::IsSmooth(coedge.edge())) continue;
       if (piece.geometry_is_same(beyond)) pieces.Append(beyond);

@@ -2,6 +2,7 @@
 #include "pockets/pool/blends.h"
 #include "pockets/recognizers/passage.h"
 #include "pockets/recognizers/through_recognizer.h"
+#include "topology/coedges.h"
 
 // A through pocket shows in its opening, an inner loop of a face: every wall leads from there to
 // another side of the part over convex edges.
@@ -47,9 +48,7 @@ int IsBlendOn(const McPocketUtil& util, const MOD_FACE& face, const MOD_FACE& wa
 /// The blend between two walls; null when they touch, or something else lies between them.
 MOD_FACE BlendBetween(const McPocketUtil& util, const MOD_FACE& wall, const MOD_FACE& next) {
   if (wall == next || wall.IsAdjoining(next)) return {};
-  MODENT_LIST beside;
-  wall.get_adjacent_faces(beside);
-  for (const MOD_FACE face : beside)
+  for (const MOD_FACE face : FacesAround(wall))
     if (face.IsAdjoining(next) && IsBlendOn(util, face, wall, next)) return face;
   return {};
 }

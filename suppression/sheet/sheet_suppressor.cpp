@@ -5,6 +5,7 @@
 
 #include "fr/topology/region.h"
 #include "suppression/undo_mark.h"
+#include "topology/coedges.h"
 #include "topology/reset_geometry.h"
 
 int FRSheetSuppressionModel::GetFaceLevel(const MOD_FACE& face) const {
@@ -133,9 +134,7 @@ int FRSheetSuppressor::DeleteFaces(const FRUtilSheetFeature& feature) {
 /// Notes the faces around a cover and the edges between them. Where more than two of them
 /// meet, lifting the cover has no one answer. The sheet may end beside the cover.
 int FRSheetSuppressor::CollectNeighbours(const MOD_FACE& cover) {
-  MODENT_LIST rim;
-  cover.GetAllCoedges(rim);
-  for (const MOD_COEDGE coedge : rim) {
+  for (const MOD_COEDGE& coedge : CoedgesOf(cover)) {
     const MOD_COEDGE across = coedge.partner(), acrossNext = coedge.next().partner();
     if (!across.isNULL()) m_baseFaces.AddUnique(across.owner_face());
     const MOD_COEDGE side = across.isNULL() ? acrossNext.next() : across.previous();
@@ -150,9 +149,7 @@ int FRSheetSuppressor::CollectNeighbours(const MOD_FACE& cover) {
 void FRSheetSuppressor::RaiseLevel(const MOD_FACE& face) {
   const int own = m_model->GetFaceLevel(face);
   std::vector<int> above;
-  MODENT_LIST around;
-  face.get_adjacent_faces(around);
-  for (const MOD_FACE neighbour : around)
+  for (const MOD_FACE neighbour : FacesAround(face))
     if (m_model->GetFaceLevel(neighbour) > own) above.push_back(m_model->GetFaceLevel(neighbour));
   int raised = own;
   switch (m_controls.GetSuppressionType()) {

@@ -5,6 +5,7 @@
 #include "fr/suppression/smart_suppressor.h"
 #include "fr/topology/region.h"
 #include "suppression/interface/feature_of_body.h"
+#include "topology/coedges.h"
 
 namespace {
 
@@ -48,9 +49,7 @@ void AddCurves(const Stretch& stretch, MODENT_LIST& chain) {
 
 /// A patch looks out of the material, as the face did to which this coedge of its border belongs.
 void TurnOutwards(MOD_BODY& patch, const MOD_COEDGE& border) {
-  MODENT_LIST coedges;
-  patch.face().GetAllCoedges(coedges);
-  for (const MOD_COEDGE coedge : coedges) {
+  for (const MOD_COEDGE& coedge : CoedgesOf(patch.face())) {
     if (!POSEQ(coedge.mid_pos(), border.mid_pos(), FR_SPLINE_POS_TOL)) continue;
     if (coedge.mid_tangent() % border.mid_tangent() < 0) patch.reverse();
     return;
