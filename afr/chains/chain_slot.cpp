@@ -260,6 +260,21 @@ bool FindSlotFaces(const CoedgeChain& chain, SlotFaces& faces) {
          check_end_faces(faces.end, faces.walls);
 }
 
+/// Two open sides on different surfaces may be no sides at all, but steps within a wider slot.
+bool IsWithinWiderSlot(const CoedgeChain& chain, const SlotFaces& faces, CoedgeChain& wider) {
+  return faces.open_sides.size() == 2 &&
+         !faces.open_sides[0]->get_part_face().geometry_is_same(faces.open_sides[1]->get_part_face()) &&
+         extend_chain_to_top(chain, faces.end, wider);
+}
+
+bool FindKind(const CoedgeChain& chain, SlotFaces& faces, const WallPair& walls, const SlotEdges& edges, Kind& kind) {
+  if (faces.open_sides.size() == 1) return FindKindWithOneSide(chain, faces, walls, edges, kind);
+  const SlotEdges others = EdgesAt(faces.open_sides[1], walls.second, faces, chain);
+  const MOD_FACE side = faces.open_sides[0]->get_part_face(), other = faces.open_sides[1]->get_part_face();
+  return side.geometry_is_same(other) ? FindKindOfStraightSlot(edges, others, kind)
+                                      : FindKindOfCornerSlot(faces, walls, edges, others, kind);
+}
+
 }  // namespace
 
 Candidate build_chain_slot_candidate(const CoedgeChain& chain, ChainSlots wanted) {
@@ -273,24 +288,13 @@ Candidate build_chain_slot_candidate(const CoedgeChain& chain, ChainSlots wanted
     return nullptr;
   if (faces.end[0]->get_dts6() == 0) return nullptr;
 
-  Kind kind{FEA_SLOT, FEA_DEPRESSION};
-  if (faces.open_sides.size() == 1) {
-    if (!FindKindWithOneSide(chain, faces, walls, edges, kind)) return nullptr;
-  } else {
-    const SlotEdges others = EdgesAt(faces.open_sides[1], walls.second, faces, chain);
-    const MOD_FACE side = faces.open_sides[0]->get_part_face(), other = faces.open_sides[1]->get_part_face();
-    CoedgeChain wider;
-    if (side.geometry_is_same(other)) {
-      if (!FindKindOfStraightSlot(edges, others, kind)) return nullptr;
-    } else if (extend_chain_to_top(chain, faces.end, wider)) {
-      if (wider.first == chain.first && wider.last == chain.last) return nullptr;
-      for (AFR_FACE* wall : faces.walls) wall->set_face_type(AFR_FACE_SIMPLE);
-      return build_chain_slot_candidate(wider, wanted);
-    } else if (!FindKindOfCornerSlot(faces, walls, edges, others, kind)) {
-      return nullptr;
-    }
+  if (CoedgeChain wider; IsWithinWiderSlot(chain, faces, wider)) {
+    if (wider.first == chain.first && wider.last == chain.last) return nullptr;
+    for (AFR_FACE* wall : faces.walls) wall->set_face_type(AFR_FACE_SIMPLE);
+    return build_chain_slot_candidate(wider, wanted);
   }
-  if (!IsAllowed(kind.volume)) return nullptr;
+  Kind kind{FEA_SLOT, FEA_DEPRESSION};
+  if (!FindKind(chain, faces, walls, edges, kind) || !IsAllowed(kind.volume)) return nullptr;
   const bool isFirstPass = afr_glob_ptr && afr_glob_ptr->pass == 0;
   if (kind.volume == FEA_PROTRUSION && isFirstPass && edges.base_to_wall == 0 && BendsOut(chain.first)) return nullptr;
 

@@ -136,6 +136,11 @@ CflGeom* CflFilletRecognizer::CreateEdgeFilletGeom(const CflFace& face, const Cf
 namespace {
 
 struct RadiusSample {
+  double Radius() const {
+    const bool isFromCurvature = radius == 0.0 && std::abs(curvature) > FR_RESABS;
+    return isFromCurvature ? std::abs(1 / curvature) : radius;
+  }
+
   FRPosition position;
   double radius = 0;
   double curvature = 0;  // used where no arc was found
@@ -147,12 +152,47 @@ bool IsClosed(const CflCoedge& coedge) {
   return coedge.Next() == coedge;
 }
 
+/// The fillet's section through a place of a spring.
+RadiusSample SectionAt(const CflCoedge& spring, double fraction, const CflFilletControls& controls) {
+  double start = 0, end = 0;
+  spring.Get().start_end_params_pos(start, end);
+  RadiusSample sample;
+  sample.position = spring.Get().param_pos(start + (end - start) * fraction);
+  if (spring.GetSectionArc(controls.GetFilletTol(), controls.GetNumCurvatureSamples(), sample.position, sample.radius))
+    return sample;
+  FRCoedgeCrvt curvatures;
+  FRCoedgeUtil::GetCoedgeCrvts(spring.Get(), fraction, &curvatures);
+  sample.curvature =
+      curvatures.GetPrincipal() == 1 ? curvatures.PrincipalCurvature2() : curvatures.PrincipalCurvature1();
+  return sample;
+}
+
+RadiusSample ArcOfEnd(const CflCoedge& end, const CflFilletControls& controls) {
+  double radius = 0;
+  FRPosition point;
+  if (end.GetEdgeArcRadius(controls.GetFilletTol(), controls.GetNumCurvatureSamples(), radius, point) && radius != 0.0)
+    return {point, radius, 0};
+  return {end.GetData()->position, 0, end.GetData()->GetAlongCurvature()};
+}
+
+/// From one end of the springs to the other. One that closes on itself has no ends: its own start stands for both.
+std::vector<RadiusSample> SamplesAlong(const CflCoedgeList& springs, const CflFilletControls& controls) {
+  const CflCoedge &first = springs.front(), &last = springs.back();
+  std::vector<RadiusSample> samples{IsClosed(first) ? SectionAt(first, 0, controls)
+                                                    : ArcOfEnd(first.Previous(), controls)};
+  for (const CflCoedge& spring : springs) {
+    const int count =
+        IsClosed(spring) ? std::max(controls.GetNumSamples(), kSamplesOfClosedSpring) : controls.GetNumSamples();
+    for (int i = 1; i <= count; ++i) samples.push_back(SectionAt(spring, double(i) / (count + 1), controls));
+  }
+  samples.push_back(IsClosed(last) ? SectionAt(last, 0, controls) : ArcOfEnd(last.Next(), controls));
+  return samples;
+}
+
 }  // namespace
 
 CflVariableEdgeFillet* CflFilletRecognizer::CreateVariableFilletGeom(const CflCoedgeList& sideA,
                                                                      const CflCoedgeList& sideB, double angle) const {
-  const double tolerance = m_controls.GetFilletTol();
-  const int arcSamples = m_controls.GetNumCurvatureSamples();
   CflCoedge opposite;
   if (!sideB.empty())
     opposite = sideB.front();
@@ -162,48 +202,18 @@ CflVariableEdgeFillet* CflFilletRecognizer::CreateVariableFilletGeom(const CflCo
   CflOrderCoedgesAlongLoop(springs, opposite);
   if (!IsCentreOnSupportNormal(sideA, sideB) && !IsCentreOnSupportNormal(sideB, sideA)) return nullptr;
 
-  const auto sectionAt = [&](const CflCoedge& spring, double fraction) {
-    double start = 0, end = 0;
-    spring.Get().start_end_params_pos(start, end);
-    RadiusSample sample;
-    sample.position = spring.Get().param_pos(start + (end - start) * fraction);
-    if (spring.GetSectionArc(tolerance, arcSamples, sample.position, sample.radius)) return sample;
-    FRCoedgeCrvt curvatures;
-    FRCoedgeUtil::GetCoedgeCrvts(spring.Get(), fraction, &curvatures);
-    sample.curvature =
-        curvatures.GetPrincipal() == 1 ? curvatures.PrincipalCurvature2() : curvatures.PrincipalCurvature1();
-    return sample;
-  };
-  const auto arcOfEnd = [&](const CflCoedge& end) {
-    RadiusSample sample{end.GetData()->position, 0, end.GetData()->GetAlongCurvature()};
-    double radius = 0;
-    FRPosition point;
-    if (end.GetEdgeArcRadius(tolerance, arcSamples, radius, point) && radius != 0.0) sample = {point, radius, 0};
-    return sample;
-  };
-
-  // A spring that closes on itself has no ends: its own start stands for both.
-  const CflCoedge &first = springs.front(), &last = springs.back();
-  std::vector<RadiusSample> samples{IsClosed(first) ? sectionAt(first, 0) : arcOfEnd(first.Previous())};
-  for (const CflCoedge& spring : springs) {
-    const int count =
-        IsClosed(spring) ? std::max(m_controls.GetNumSamples(), kSamplesOfClosedSpring) : m_controls.GetNumSamples();
-    for (int i = 1; i <= count; ++i) samples.push_back(sectionAt(spring, double(i) / (count + 1)));
-  }
-  samples.push_back(IsClosed(last) ? sectionAt(last, 0) : arcOfEnd(last.Next()));
-
-  const double sign = first.GetData()->GetAcrossCurvature() < 0 ? -1 : 1;
+  const CflEdgePointFrame& start = *springs.front().GetData();
+  const double sign = start.GetAcrossCurvature() < 0 ? -1 : 1;
   std::vector<double> radii;
   std::vector<std::array<double, 3>> positions;
   std::vector<const double*> rows;
-  for (const RadiusSample& sample : samples) {
-    const bool fromCurvature = sample.radius == 0.0 && std::abs(sample.curvature) > FR_RESABS;
-    radii.push_back(sign * (fromCurvature ? std::abs(1 / sample.curvature) : sample.radius));
+  for (const RadiusSample& sample : SamplesAlong(springs, m_controls)) {
+    radii.push_back(sign * sample.Radius());
     positions.push_back({sample.position.x(), sample.position.y(), sample.position.z()});
   }
   for (const auto& position : positions) rows.push_back(position.data());
   double direction[3];
-  first.GetData()->tangent.get(direction);
+  start.tangent.get(direction);
   auto* fillet = new CflVariableEdgeFillet(radii.data(), rows.data(), static_cast<int>(radii.size()), direction);
   fillet->SetAngle(angle);
   return fillet;

@@ -66,6 +66,21 @@ bool CflFilletRecognizer::HasNoSprings(const CflFace& face) const {
   return face.Get().num_internal_loops() > 0 && CflGetSmoothCoedges(face.GetOuterLoopCoedges()).empty();
 }
 
+void CflFilletRecognizer::MarkCoedges(const Springs& springs, const SmoothEdges& edges, const CflCoedgeList& stoodIn,
+                                      const CflCoedgeList& overAngle) {
+  for (const CflCoedgeList* side : {&springs.sideA, &springs.sideB})
+    for (const CflCoedge& coedge : *side)
+      if (coedge.IsInList(edges.bends)) coedge.SetEdgeMark(1);
+  MarkSprings(springs.sideA, 1);
+  MarkSprings(springs.sideB, 0);
+  for (const CflCoedge& coedge : edges.cross) coedge.SetCrossCoedge();
+  for (const CflCoedge& coedge : stoodIn)
+    coedge.SetCoedgeType(coedge.IsSmooth() ? CflCoedgeType::Support3 : CflCoedgeType::Support2);
+  SetType(overAngle, CflCoedgeType::Support3);
+  for (const CflCoedge& coedge : stoodIn)
+    if (coedge.IsInList(edges.supports)) coedge.SetCoedgeType(CflCoedgeType::Support5);
+}
+
 int CflFilletRecognizer::RecognizeFace(const CflFace& face) {
   if (face.IsChamfer()) return 0;
   if (face.IsFilletTested()) return face.IsFillet() && face.GetTopolType() == CflTopolType::Edge;
@@ -85,25 +100,11 @@ int CflFilletRecognizer::RecognizeFace(const CflFace& face) {
   if (edges.springs.empty() || !SelectSpringCoedges(edges, springs)) return 0;
   const CflCoedgeList overAngle = CollectOverAngleBends(springs, edges);
   if (overAngle.size() == springs.sideA.size() + springs.sideB.size()) return 0;
-  CflCoedgeList chosen = springs.sideA;
-  Append(chosen, springs.sideB);
   if (springs.sideB.empty()) {
     springs.sideB = FindOppositeSpring(face, springs.sideA, edges.cross);
     Append(stoodIn, springs.sideB);
-    Append(chosen, springs.sideB);
   }
-
-  for (const CflCoedge& coedge : chosen)
-    if (coedge.IsInList(edges.bends)) coedge.SetEdgeMark(1);
-  MarkSprings(springs.sideA, 1);
-  MarkSprings(springs.sideB, 0);
-  for (const CflCoedge& coedge : edges.cross) coedge.SetCrossCoedge();
-  for (const CflCoedge& coedge : stoodIn)
-    coedge.SetCoedgeType(coedge.IsSmooth() ? CflCoedgeType::Support3 : CflCoedgeType::Support2);
-  SetType(overAngle, CflCoedgeType::Support3);
-  for (const CflCoedge& coedge : stoodIn)
-    if (coedge.IsInList(edges.supports)) coedge.SetCoedgeType(CflCoedgeType::Support5);
-
+  MarkCoedges(springs, edges, stoodIn, overAngle);
   if (!springs.sideA.empty() && !springs.sideB.empty()) face.SetAngle(WidestAngle(springs.sideA, springs.sideB));
   face.SetFillet(1);
   face.SetTopolType(CflTopolType::Edge);

@@ -45,6 +45,9 @@ class CflFilletRecognizer final : public CflRecognizer {
   bool SelectSpringCoedges(const SmoothEdges& edges, Springs& springs) const;
   double GetSupportAngleCorrection(const CflCoedge& coedge, double angle) const;
   CflCoedgeList CollectOverAngleBends(const Springs& springs, const SmoothEdges& edges) const;
+  /// `stoodIn` are the springs that were taken where there were no regular ones.
+  static void MarkCoedges(const Springs& springs, const SmoothEdges& edges, const CflCoedgeList& stoodIn,
+                          const CflCoedgeList& overAngle);
 
   // Measures of a fillet (fillet_geometry.cpp).
   CflGeom* CreateEdgeFilletGeom(const CflFace& face, const CflCoedgeList& sideA, const CflCoedgeList& sideB) const;

@@ -86,6 +86,24 @@ void FindWallEndLoops(const AFREntList<FRFACE>& wall, MOD_LOOP& first, MOD_LOOP&
   second = ends[1];
 }
 
+namespace {
+
+/// The indices of the two places that lie farthest apart, by more than rounding; {0, 0} when none do.
+std::pair<std::size_t, std::size_t> FarthestApart(const std::vector<FRPosition>& places, double tolerance) {
+  std::pair<std::size_t, std::size_t> ends{0, 0};
+  double apart = 0;
+  for (std::size_t i = 0; i < places.size(); ++i)
+    for (std::size_t j = i + 1; j < places.size(); ++j) {
+      const double distance = places[i].distance(places[j]);
+      if (distance <= apart + tolerance) continue;
+      apart = distance;
+      ends = {i, j};
+    }
+  return ends;
+}
+
+}  // namespace
+
 void SelectFarthestEndBoundaries(const std::vector<const FRBoundary*>& rims, FRHoleRecogInfo& info) {
   HoleSurfaceParams surface;
   GetFaceSurfaceParams(info.ShellFaces[0], info.FeatureType, surface);
@@ -101,14 +119,11 @@ void SelectFarthestEndBoundaries(const std::vector<const FRBoundary*>& rims, FRH
     }
     places.push_back(place);
   }
-  double apart = 0;
-  for (std::size_t i = 0; i < rims.size(); ++i)
-    for (std::size_t j = i + 1; j < rims.size(); ++j) {
-      if (places[i].distance(places[j]) <= apart + FR_RESABS) continue;
-      apart = places[i].distance(places[j]);
-      info.EndCoedges1 = CoedgesOf(*rims[i]);
-      info.EndCoedges2 = CoedgesOf(*rims[j]);
-    }
+  const auto [first, second] = FarthestApart(places, FR_RESABS);
+  if (first != second) {
+    info.EndCoedges1 = CoedgesOf(*rims[first]);
+    info.EndCoedges2 = CoedgesOf(*rims[second]);
+  }
   info.WrapAngle = 2 * FR_PI;
 }
 
@@ -137,6 +152,32 @@ FRPosition PlaceOnAxis(const MOD_COEDGE& coedge, const HoleSurfaceParams& surfac
   return a + ((b - a) + (c - a)) / 3;
 }
 
+/// The coedges at the two places on the axis that are farthest apart.
+void FindEndsAlongAxis(const AFRList<FRFin*>& fins, FRHoleRecogInfo& info) {
+  HoleSurfaceParams surface;
+  GetFaceSurfaceParams(info.ShellFaces[0], info.FeatureType, surface);
+  std::vector<MOD_COEDGE> rim;
+  std::vector<FRPosition> places;
+  for (const FRFin* fin : fins) {
+    if (!fin || !fin->GetCoedge().data()) continue;
+    rim.push_back(fin->GetCoedge());
+    places.push_back(PlaceOnAxis(rim.back(), surface));
+  }
+  const auto [first, second] = FarthestApart(places, FR_KERN_RESABS);
+  if (first == second) return;
+  const FRPosition end1 = places[first], end2 = places[second];
+  for (std::size_t i = 0; i < places.size(); ++i) {
+    if (POSEQ(places[i], end1, FR_KERN_RESABS))
+      info.EndCoedges1.AddUnique(rim[i]);
+    else if (POSEQ(places[i], end2, FR_KERN_RESABS))
+      info.EndCoedges2.AddUnique(rim[i]);
+  }
+  if (!info.AxisPointFound) return;
+  // Where the wall closes in a point, it has no end.
+  const bool closesAtEnd2 = info.AxisPoint.distance(end1) > info.AxisPoint.distance(end2) + FR_KERN_RESABS;
+  (closesAtEnd2 ? info.EndCoedges2 : info.EndCoedges1).Clear();
+}
+
 }  // namespace
 
 bool FindPartialEnds(bool mixedTypes, FRHoleRecogInfo& info) {
@@ -148,35 +189,8 @@ bool FindPartialEnds(bool mixedTypes, FRHoleRecogInfo& info) {
   if (mixedTypes && IsMixedTorusRim(info)) FindToroidalEndCoedges(info, info.EndCoedges1, info.EndCoedges2);
   if (info.EndCoedges1.Count() != 0 && info.EndCoedges2.Count() != 0) return true;
 
-  HoleSurfaceParams surface;
-  GetFaceSurfaceParams(info.ShellFaces[0], info.FeatureType, surface);
-  std::vector<MOD_COEDGE> rim;
-  std::vector<FRPosition> places;
-  for (const FRFin* fin : fins) {
-    if (!fin || !fin->GetCoedge().data()) continue;
-    rim.push_back(fin->GetCoedge());
-    places.push_back(PlaceOnAxis(rim.back(), surface));
-  }
   info.EndCoedges1.Clear();
   info.EndCoedges2.Clear();
-  double apart = 0;
-  FRPosition end1, end2;
-  for (std::size_t i = 0; i < places.size(); ++i)
-    for (std::size_t j = i + 1; j < places.size(); ++j) {
-      if (places[i].distance(places[j]) <= apart + FR_KERN_RESABS) continue;
-      apart = places[i].distance(places[j]);
-      end1 = places[i];
-      end2 = places[j];
-    }
-  for (std::size_t i = 0; apart > 0 && i < places.size(); ++i) {
-    if (POSEQ(places[i], end1, FR_KERN_RESABS))
-      info.EndCoedges1.AddUnique(rim[i]);
-    else if (POSEQ(places[i], end2, FR_KERN_RESABS))
-      info.EndCoedges2.AddUnique(rim[i]);
-  }
-  if (info.AxisPointFound) {  // that end closes in a point
-    const bool atEnd2 = info.AxisPoint.distance(end1) > info.AxisPoint.distance(end2) + FR_KERN_RESABS;
-    (atEnd2 ? info.EndCoedges2 : info.EndCoedges1).Clear();
-  }
+  FindEndsAlongAxis(fins, info);
   return true;
 }

@@ -134,7 +134,6 @@ class FR_API AFR_FACE : public AFR_ENT {
   virtual void compute_dfs3();
   virtual void classify_face();
 
-  const dts_values& get_numbers() const { return m_numbers; }
   int get_dts1() const { return m_numbers.dts1.value; }
   int get_dts3() const { return m_numbers.dts3.value; }
   int get_dts4() const { return m_numbers.dts4.value; }
