@@ -55,6 +55,7 @@ FROutcome PrintPlainShapes(const FRBODY& body, const Numbering& all) {
   PrintIslands(plain, number, blends, round);
   PrintHalfSunkBosses(plain, number, round);
   PrintBlocks(plain, number, blends, round);
+  PrintPeninsulas(plain, number, blends, round);
   ErasePrint(plain);                  // what pins leave behind
   number.FollowMerges(plain, round);  // of floors that ribs and blocks parted
   const FROutcome shapes = PrintFormFeatures(plain, number, blends, round);

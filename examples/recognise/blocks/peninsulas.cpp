@@ -1,0 +1,170 @@
+#include <algorithm>
+#include <cmath>
+#include <iostream>
+#include <vector>
+
+#include "../print.h"
+
+// Pads, lugs and knuckles at the edge of a part are flush with one of its sides or more. No edge parts them from it
+// there, so they are followed from their feet up to the sides in which these end.
+
+namespace {
+
+/// A bend of a few degrees in the wall is none of its feet.
+bool IsFoot(const MOD_COEDGE& edge) {
+  constexpr double kBend = 0.9;
+  return IsHollowCorner(edge) && edge.mid_norm() % edge.partner().mid_norm() < kBend;
+}
+
+/// The wall above a foot and the ground below it border on the same side of the part.
+bool AreFlush(const MOD_COEDGE& ofWall, const MOD_COEDGE& ofGround) {
+  return ofWall.owner_face_partner() == ofGround.owner_face_partner() && !IsFoot(ofWall) && !IsFoot(ofGround);
+}
+
+bool HasFootUpToSide(const MOD_FACE& wall) {
+  const std::vector<MOD_COEDGE> border = OuterEdges(wall);
+  return std::any_of(border.begin(), border.end(), [](const MOD_COEDGE& edge) {
+    return IsFoot(edge) &&
+           (AreFlush(edge.next(), edge.partner().previous()) || AreFlush(edge.previous(), edge.partner().next()));
+  });
+}
+
+/// Where a foot ends in a side of the part, and how that and the ground look there.
+struct End {
+  FRPosition at;
+  FRUnitVector out, up;
+};
+
+struct Peninsula {
+  explicit Peninsula(const MOD_FACE& wall) {
+    while (!IsGrownFrom(wall)) {
+    }
+    for (const MOD_COEDGE& foot : feet) ground.AddUnique(foot.owner_face_partner());
+    isWhole = !feet.empty() && faces.Count() < kMostFaces && Without(ground, faces).Count() == ground.Count() &&
+              Without(sides, faces).Count() == sides.Count();
+  }
+
+  Faces faces, sides, ground;
+  std::vector<MOD_COEDGE> feet;
+  std::vector<End> ends;
+  bool isWhole;
+
+ private:
+  static constexpr int kMostFaces = 40;  // what has more is rather the part
+
+  /// False as soon as another side shows, which may have been taken for its own.
+  bool IsGrownFrom(const MOD_FACE& wall) {
+    const int known = sides.Count();
+    faces.Clear();
+    feet.clear();
+    ends.clear();
+    faces.Append(wall);
+    for (int i = 0; i < faces.Count() && faces.Count() < kMostFaces; ++i) {
+      Follow(faces[i]);
+      if (sides.Count() > known) return false;
+    }
+    return true;
+  }
+
+  void Follow(const MOD_FACE& face) {
+    for (const MOD_COEDGE& edge : EdgesOf(face)) {
+      const MOD_FACE beyond = edge.owner_face_partner();
+      if (IsFoot(edge)) {
+        feet.push_back(edge);
+        AddSideAt(edge.end_pos(), edge.next(), edge.partner().previous());
+        AddSideAt(edge.start_pos(), edge.previous(), edge.partner().next());
+      } else if (!sides.Contains(beyond) && SideOfAxis(beyond) >= 0) {
+        faces.AddUnique(beyond);
+      }
+    }
+  }
+
+  void AddSideAt(const FRPosition& end, const MOD_COEDGE& ofWall, const MOD_COEDGE& ofGround) {
+    if (!AreFlush(ofWall, ofGround)) return;
+    const MOD_FACE side = ofWall.owner_face_partner();
+    sides.AddUnique(side);
+    ends.push_back({end, side.normal(end), ofGround.owner_face().normal(end)});
+  }
+};
+
+double LengthOf(const std::vector<MOD_COEDGE>& edges) {
+  double length = 0;
+  for (const MOD_COEDGE& edge : edges) length += edge.edge().length();
+  return length;
+}
+
+/// From one side of the part to another, or back to the same, they go around a good part of it.
+bool GoAround(const Peninsula& peninsula) {
+  constexpr double kAround = 1.3;
+  return peninsula.ends.size() == 2 &&
+         LengthOf(peninsula.feet) > kAround * peninsula.ends[0].at.distance(peninsula.ends[1].at);
+}
+
+/// Two walls look different ways. Two flat faces are rather a tooth, or what is left beside a notch.
+bool HasWallsAround(const Peninsula& peninsula) {
+  constexpr double kSquare = 0.1;
+  const auto isFlat = [](const MOD_FACE& face) { return face.is_planar(); };
+  std::vector<FRUnitVector> ways;
+  for (const MOD_COEDGE& foot : peninsula.feet)
+    ways.insert(ways.end(), {foot.start_norm(), foot.mid_norm(), foot.end_norm()});
+  const bool turns = std::any_of(ways.begin(), ways.end(), [&](const FRUnitVector& a) {
+    return std::any_of(ways.begin(), ways.end(), [&](const FRUnitVector& b) { return a % b < kSquare; });
+  });
+  return turns && (peninsula.faces.Count() > 2 || !std::all_of(peninsula.faces.begin(), peninsula.faces.end(), isFlat));
+}
+
+/// Those of a hollow look at it.
+bool WallsLookAway(const Peninsula& peninsula) {
+  const double length = LengthOf(peninsula.feet);
+  FRVector middle;
+  for (const MOD_COEDGE& foot : peninsula.feet)
+    middle = middle + (foot.mid_pos() - FRPosition()) * (foot.edge().length() / length);
+  return std::all_of(peninsula.feet.begin(), peninsula.feet.end(), [&](const MOD_COEDGE& foot) {
+    return (foot.mid_pos() - FRPosition() - middle) % foot.mid_norm() > FR_KERN_RESABS;
+  });
+}
+
+/// Its ground may go down beside it, as over the edge of a plate. What rises there is leant on, by a web as well.
+bool StandsUpright(const Peninsula& peninsula) {
+  constexpr double kRoughness = 0.01;  // millimetres
+  return std::all_of(peninsula.feet.begin(), peninsula.feet.end(), [&](const MOD_COEDGE& a) {
+    const FRUnitVector up = a.partner().mid_norm();
+    return std::all_of(peninsula.feet.begin(), peninsula.feet.end(), [&](const MOD_COEDGE& b) {
+      return (b.mid_pos() - a.mid_pos()) % up < kRoughness || b.partner().mid_norm() % up > 0.5;
+    });
+  });
+}
+
+/// The feet end in faces that look the same way as the ground.
+bool LiesInHollow(const Peninsula& peninsula) {
+  constexpr double kSame = 0.9;
+  return std::any_of(peninsula.ends.begin(), peninsula.ends.end(),
+                     [](const End& end) { return end.out % end.up > kSame; });
+}
+
+/// What is larger than its ground is rather the part, and that a ledge beside it.
+bool IsSmall(const Peninsula& peninsula) {
+  return LargestFace(peninsula.faces).area(1e-3) < AreaOf(peninsula.ground);
+}
+
+bool IsBoss(const Peninsula& peninsula) {
+  return peninsula.isWhole && GoAround(peninsula) && HasWallsAround(peninsula) && WallsLookAway(peninsula) &&
+         StandsUpright(peninsula) && !LiesInHollow(peninsula) && IsSmall(peninsula);
+}
+
+}  // namespace
+
+void PrintPeninsulas(const FRBODY& body, const Numbering& number, const Blends& blends, Faces& known) {
+  MODENT_LIST all;
+  MOD_BODY(body).all_faces(all);
+  for (const MOD_FACE face : all) {
+    if (!face.is_live() || known.Contains(face) || !HasFootUpToSide(face)) continue;
+    const Peninsula peninsula(face);
+    if (!IsBoss(peninsula) || Without(peninsula.faces, known).Count() < peninsula.faces.Count()) continue;
+    const std::string height = HeightOf(peninsula.faces);
+    const Faces walls = WallsOf(peninsula.faces), hollows = RemoveBlock(body, peninsula.faces, number, blends);
+    std::cout << "boss faces=" << number(blends.WithCorners(Without(peninsula.faces, hollows), Without(walls, hollows)))
+              << height << std::endl;
+    known.AddUniqueList(peninsula.faces);
+  }
+}
