@@ -357,7 +357,7 @@ class Planner {
     while (ring.size() > 1) {
       std::vector<ArmMeeting> meetings;
       for (std::size_t i = 0; i < ring.size(); ++i) meetings.push_back(MeetingAfter(ring, i));
-      const int corner = ChooseCorner(meetings);
+      const int corner = ChooseCorner(ring, meetings);
       if (corner < 0 || !Take(ring, corner, meetings[corner])) return false;
     }
     return ring.empty();
@@ -371,14 +371,22 @@ class Planner {
     return known->second;
   }
 
+  /// Something that ran into a blend now runs into its support, which was in two pieces beside it. At both ends of the
+  /// new edge the pieces and what runs in disagree on its way, as the pieces become one face over it.
+  bool RunsIntoOneFace(const ArmMeeting& meeting, int first, int second) const {
+    const GapArm &one = m_plan.arms[first], &other = m_plan.arms[second];
+    return meeting.joins && !one.out && !other.out && !one.way && !other.way;
+  }
+
   /// Most likely the nearest of the meetings that come first for both their arms.
-  int ChooseCorner(const std::vector<ArmMeeting>& meetings) {
+  int ChooseCorner(const std::vector<int>& ring, const std::vector<ArmMeeting>& meetings) {
     struct Candidate {
-      bool isLate;
+      bool isDoubtful, isLate;
       double distance;
       int index;
       bool operator<(const Candidate& other) const {
-        return std::tie(isLate, distance, index) < std::tie(other.isLate, other.distance, other.index);
+        return std::tie(isDoubtful, isLate, distance, index) <
+               std::tie(other.isDoubtful, other.isLate, other.distance, other.index);
       }
     };
     std::vector<Candidate> corners;
@@ -388,7 +396,8 @@ class Planner {
                        &after = meetings[(i + 1) % count];
       if (!at.Exists()) continue;
       const bool isLate = at.first > before.second + kTie || at.second > after.first + kTie;
-      corners.push_back({isLate, at.first + at.second, static_cast<int>(i)});
+      const bool isDoubtful = !RunsIntoOneFace(at, ring[i], ring[(i + 1) % count]);
+      corners.push_back({isDoubtful, isLate, at.first + at.second, static_cast<int>(i)});
     }
     if (corners.empty()) return -1;
     std::sort(corners.begin(), corners.end(),

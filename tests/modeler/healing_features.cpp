@@ -262,6 +262,7 @@ TEST(Healing, TakesBlendsOff) {
              foot = Cylinder(14, 2).At(0, 0, 2) - Torus(7, 2).At(0, 0, 2);
   const Part ledge = Block(40, 40, 10) - Block(15, 21, 5).At(-12.5, -9.5) + Block(10, 20, 10).At(0, -10, 10);
   const Part cove = Block(10, 2, 2).At(0, 1, 2) - Cylinder(4, 10).Facing(1, 0, 0).At(5, 2, 2);
+  const Part head = Block(20, 24, 18), arm = Block(60, 16, 10).At(-30, 0, -3);
   const Part recess = block - Hexagon(2, 5), angle = Block(40, 40, 1) - Block(20, 20, 1).At(10, 10);
   const struct {
     const char* what;
@@ -298,6 +299,7 @@ TEST(Healing, TakesBlendsOff) {
        WithShiftedEdge(Chamfer(RisingBlock(), 1, {{10, 5, 8}}), {3, 0, 5}),
        {9.7, 5, 7.3},
        RisingBlock()},
+      {"beside an arm that parts the face below", Fillet(head, 3, {{-10, 0, 0}}) + arm, {-9.12, 10, -0.88}, head + arm},
       {"where the nearest corner is the wrong one",
        filled - slope + floor - slant,
        {0, 9.1, 0.9},
