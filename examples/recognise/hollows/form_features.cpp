@@ -202,6 +202,20 @@ AFREntList<FRFACE> NarrowGroundBeside(const Shape& ridge) {
   return gaps;
 }
 
+/// False for a hollow, or a boss of which more is seen than of what is around it.
+bool PrintLedgeAlong(const Shape& boss, double partVolume, const Numbering& number, const Blends& blends) {
+  if (boss.found->is_negative_vol()) return false;
+  AFREntList<FRFACE> ledge = LedgeAlong(OwnFaces(boss), partVolume);
+  if (ledge.Count() == 0) return false;
+  blends.AddThoseBetween(ledge, false);
+  std::cout << "step faces=" << number(ledge) << std::endl;
+  return true;
+}
+
+AFREntList<FRFACE> WholeHollow(const Shape& shape, const Neighbourhood& all, const Blends& blends) {
+  return IsStep(shape) ? StepRoundCorners(shape, all, blends) : all.WithCorners(shape);
+}
+
 /// They belong to the wall that they stand on.
 void LeaveOutTeeth(std::vector<Shape>& shapes, Numbering& number) {
   Teeth teeth;
@@ -256,9 +270,9 @@ FROutcome PrintFormFeatures(const FRBODY& body, Numbering& number, const Blends&
     const bool isGroove = shape.found->is_negative_vol() && OpensIntoBore(Without(shape.faces, round), round);
     if (!isPiece || shape.faces.Count() == 1) printed.AddUniqueList(all.WithCorners(shape)).AddUniqueList(shape.faces);
     if (isPiece || isGroove || std::count(known.begin(), known.end(), &shape) > 0) continue;
+    if (PrintLedgeAlong(shape, partVolume, number, blends)) continue;
     const std::vector<const Shape*> parts = all.PartsOfSlot(shape);
-    const AFREntList<FRFACE> faces = IsStep(shape) ? StepRoundCorners(shape, all, blends) : all.WithCorners(shape);
-    parts.size() > 1 ? PrintWhole(parts, number, all) : Print(shape, faces, number);
+    parts.size() > 1 ? PrintWhole(parts, number, all) : Print(shape, WholeHollow(shape, all, blends), number);
     if (parts.size() > 1) known.insert(known.end(), parts.begin(), parts.end());
   }
   printed.AddUniqueList(PrintChamfersBesideSlots(body, rest, number, blends));
@@ -284,8 +298,9 @@ AFREntList<FRFACE> PrintHollowsIn(const FRBODY& piece, const Numbering& number, 
   const Neighbourhood all(shapes);
   for (const Shape& shape : shapes) {
     if (all.IsPieceOfAnother(shape)) continue;
-    hollows.AddUniqueList(all.WithCorners(shape));
-    Print(shape, all.WithCorners(shape), number);
+    const AFREntList<FRFACE> faces = WholeHollow(shape, all, blends);
+    hollows.AddUniqueList(faces);
+    Print(shape, faces, number);
   }
   afr_delete_atomic_features(set);
   return hollows;

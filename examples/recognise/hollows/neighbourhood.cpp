@@ -106,6 +106,12 @@ std::vector<const Shape*> Neighbourhood::On(const FRFACE& face) const {
   return shapes == m_byFace.end() ? std::vector<const Shape*>() : shapes->second;
 }
 
+bool Neighbourhood::IsInHollow(const FRFACE& face) const {
+  const std::vector<const Shape*> shapes = On(face);
+  return std::any_of(shapes.begin(), shapes.end(),
+                     [](const Shape* shape) { return shape->found->is_negative_vol(); });
+}
+
 /// A ledge has walls in common with a larger shape, or goes on from them in a corner. Of two that share most of their
 /// walls the one with fewer open sides is the feature, whichever is larger. What has no wall of its own is a piece too.
 bool Neighbourhood::IsPieceOf(const Shape& shape, const Shape& other) const {

@@ -12,6 +12,7 @@ class Neighbourhood {
   bool IsPieceOfAnother(const Shape& shape) const;
   /// Those that have the face.
   std::vector<const Shape*> On(const FRFACE& face) const;
+  bool IsInHollow(const FRFACE& face) const;
   /// With the corners that were found apart: they have a wall and the floor in common with it.
   AFREntList<FRFACE> WithCorners(const Shape& shape) const;
   /// What stands in a slot may part it into corners that have its floor in common and look at each other. The shape

@@ -117,6 +117,20 @@ bool IsRebate(const Faces& hollow, double partVolume) {
          });
 }
 
+Faces LedgeAlong(const Faces& block, double partVolume) {
+  constexpr double kMost = 0.5;  // of the top
+  Faces ledge, floor;
+  for (const MOD_FACE wall : block)
+    for (const MOD_COEDGE& foot : OuterEdges(wall)) {
+      if (!IsHollowCorner(foot) || block.Contains(foot.owner_face_partner())) continue;
+      ledge.AddUnique(wall);
+      floor.AddUnique(foot.owner_face_partner());
+    }
+  ledge.AddUniqueList(floor);
+  const bool isNarrow = floor.Count() > 0 && AreaOf(floor) < kMost * LargestFace(block).area(1e-3);
+  return isNarrow && IsRebate(ledge, partVolume) ? ledge : Faces();
+}
+
 Faces WithFlushPieces(Faces step) {
   for (int i = 0; i < step.Count(); ++i) {
     const MOD_FACE face = step[i];
@@ -133,7 +147,7 @@ Faces StepRoundCorners(const Shape& shape, const Neighbourhood& all, const Blend
   for (const FRFACE& floor : plain) {
     if (!IsFloorOf(floor, plain)) continue;
     for (const FRFACE& wall : WallsAlong(floor, plain))
-      if (all.On(wall).empty()) walls.AddUnique(wall);
+      if (!all.IsInHollow(wall)) walls.AddUnique(wall);
   }
   if (walls.Count() > 0) blends.AddThoseBetween(step.AddUniqueList(walls), false);
   return WithFlushPieces(step);
