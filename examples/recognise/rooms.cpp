@@ -73,17 +73,6 @@ bool Bulge(const Faces& hollow) {
   return 3 * round > others;
 }
 
-/// One face and those that look the same way are a floor, two are a ledge.
-bool LookThreeWays(const Faces& walls) {
-  std::vector<FRUnitVector> ways;
-  for (const MOD_FACE wall : walls) {
-    const FRUnitVector out = wall.normal(wall.get_point_on_face());
-    if (std::none_of(ways.begin(), ways.end(), [&](const FRUnitVector& way) { return way % out > 0.999; }))
-      ways.push_back(out);
-  }
-  return ways.size() > 2;
-}
-
 /// As a corner is that three faces bound: its hollow edges are nearly half as long as its rim.
 bool IsDeepCorner(const Faces& room) {
   constexpr double kDeep = 0.4;
@@ -134,12 +123,14 @@ Faces LargestRoom(const Faces& hollow) {
   return largest;
 }
 
-/// Across its outer edges.
-Faces FlatFacesBeyond(const MOD_FACE& wall) {
+/// Across the outer edges that run this way, more or less: not those at its ends.
+Faces FlatFacesBeside(const MOD_FACE& wall, const FRUnitVector& way) {
   Faces flat;
   for (const MOD_COEDGE& coedge : OuterEdges(wall)) {
     const MOD_FACE beyond = coedge.owner_face_partner();
-    if (coedge.edge_mid_convexity() == mil_ed_convexity::convex && beyond.is_planar()) flat.AddUnique(beyond);
+    if (coedge.edge_mid_convexity() == mil_ed_convexity::convex && beyond.is_planar() &&
+        std::abs(coedge.mid_tangent() % way) > 0.7)
+      flat.AddUnique(beyond);
   }
   return flat;
 }
@@ -184,14 +175,26 @@ bool LookAtEachOther(const MOD_FACE& a, const MOD_FACE& b) {
   return gap > FR_RESABS && way % back < -FR_RESABS && gap > kMostAslant * way.len();
 }
 
+bool LookThreeWays(const Faces& faces) {
+  std::vector<FRUnitVector> ways;
+  for (const MOD_FACE face : faces) {
+    const FRUnitVector out = face.normal(face.get_point_on_face());
+    if (std::none_of(ways.begin(), ways.end(), [&](const FRUnitVector& way) { return way % out > 0.999; }))
+      ways.push_back(out);
+  }
+  return ways.size() > 2;
+}
+
 bool EndInOneSurface(const MOD_FACE& a, const MOD_FACE& b) {
   constexpr double kMostAslant = 0.6;
   if (!a.is_planar() || !b.is_planar() || a.planar_normal() % b.planar_normal() > kMostAslant) return false;
-  const FRVector way = a.planar_normal() * b.planar_normal();
-  const Faces beyondA = FlatFacesBeyond(a), beyondB = FlatFacesBeyond(b);
-  return std::any_of(beyondA.begin(), beyondA.end(), [&](const MOD_FACE& end) {
-    return end != b && std::abs(end.planar_normal() % way) < 0.5 * way.len() &&
-           std::any_of(beyondB.begin(), beyondB.end(),
+  const FRVector across = a.planar_normal() * b.planar_normal();
+  if (across.len() < FR_RESABS) return false;
+  const FRUnitVector way = normalise(across);
+  const Faces besideA = FlatFacesBeside(a, way), besideB = FlatFacesBeside(b, way);
+  return std::any_of(besideA.begin(), besideA.end(), [&](const MOD_FACE& end) {
+    return end != b && std::abs(end.planar_normal() % way) < 0.5 &&
+           std::any_of(besideB.begin(), besideB.end(),
                        [&](const MOD_FACE& other) { return other != a && AreInOnePlane(end, other); });
   });
 }

@@ -13,6 +13,8 @@
 bool BoundsFloor(const MOD_COEDGE& foot);
 /// At more than a right angle, as two walls of a triangle do. Round walls do when they are halves of one.
 bool LookAtEachOther(const MOD_FACE& a, const MOD_FACE& b);
+/// One face and those that look the same way are a floor, two are a ledge.
+bool LookThreeWays(const AFREntList<FRFACE>& faces);
 /// Which are near each other for their size too.
 bool StandFaceToFace(const MOD_FACE& a, const MOD_FACE& b);
 /// " width=..." between the largest of its walls that are parallel; empty when none are.

@@ -207,6 +207,13 @@ bool IsCornerPiece(const Shape& shape) {
   return MostTurned(shape.faces) > kSquare || (own.Count() < 3 && MostTurned(own) > kSquare);
 }
 
+/// A floor and a wall, either of which may come in pieces.
+bool IsLedge(const AFREntList<FRFACE>& hollow) {
+  constexpr double kSquare = -0.1;
+  return !LookThreeWays(hollow) && MostFacing(hollow) > kSquare &&
+         std::all_of(hollow.begin(), hollow.end(), [](const MOD_FACE& face) { return face.is_planar(); });
+}
+
 /// A vee in a surface.
 bool IsVee(const Shape& shape) {
   return shape.openSides == 1 && shape.faces.Count() == 2 && EndInOneSurface(shape.faces[0], shape.faces[1]);
@@ -420,7 +427,7 @@ AFREntList<FRFACE> OwnFaces(const Shape& shape) {
 bool IsSlot(const Shape& shape) {
   if (!shape.found->is_negative_vol() || IsPocket(shape)) return false;
   constexpr double kLeast = 0.035;  // less are notches in the edge of a step
-  const bool isChannel = shape.openSides == 1 && shape.found->is_through();
+  const bool isChannel = shape.openSides == 1 && shape.found->is_through() && !IsLedge(shape.faces);
   const bool hasWalls = isChannel ? MostFacing(shape.faces) < kWidestCorner : FacingShare(shape.faces) > kLeast;
   return hasWalls || IsVee(shape) || IsTrough(shape);
 }
