@@ -175,10 +175,14 @@ bool IsBayOfOutline(const Shape& shape, const Numbering& number) {
   return MouthOf(shape).area > thickness * thickness;
 }
 
-/// What is cut off at its foot or leaves little of the piece is its outline, as where a lead bends.
+/// What is cut off at its foot or leaves little of the piece is its outline, as where a lead bends or a pin gets
+/// thinner. As long as it is wide, it is a seat on an arm.
 bool IsLedgeAtTop(const Shape& step, double pieceVolume, const Numbering& number) {
-  constexpr double kMost = 0.2;
-  return step.faces.Count() > 1 && step.volume < kMost * pieceVolume && !RunsDownToFoot(step, number);
+  constexpr double kSmall = 0.2, kMost = 0.7, kWidest = 2;
+  const double length = step.found->get_depth(), width = LargestFace(step.faces).area(1e-3) / length;
+  const bool isSeat = RunsAlong(*step.found) && width < kWidest * length;
+  return step.faces.Count() > 1 && step.volume < (isSeat ? kMost : kSmall) * pieceVolume &&
+         !RunsDownToFoot(step, number);
 }
 
 /// Its ends are walls of smaller hollows: what these left of an edge or a collar.
