@@ -2,6 +2,7 @@
 #include <iostream>
 #include <string>
 
+#include "../hollows/steps.h"
 #include "../print.h"
 #include "../rooms.h"
 #include "../shape_rules.h"
@@ -165,7 +166,9 @@ void RemoveAndPrint(const FRBODY& body, const Boss& boss, const Numbering& numbe
   AFREntList<FRFACE> hollows;
   if (boss.isWhole) hollows = RemoveBlock(body, boss.faces, number, blends);
   if (MOD_FACE(boss.faces[0]).is_live()) {
-    hollows = HollowsIn(boss.faces);
+    double partVolume = 0;
+    MOD_BODY(body).volume(partVolume);
+    hollows = HollowsIn(boss.faces).AddUniqueList(LedgesIn(boss.faces, partVolume));
     for (const FRFACE& face : hollows)
       if (boss.fresh.Contains(face)) known.Remove(face);
   }

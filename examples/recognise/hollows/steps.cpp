@@ -131,6 +131,17 @@ Faces LedgeAlong(const Faces& block, double partVolume) {
   return isNarrow && IsRebate(ledge, partVolume) ? ledge : Faces();
 }
 
+Faces LedgesIn(const Faces& block, double partVolume) {
+  Faces ledges, seen;
+  for (const MOD_FACE face : block) {
+    if (seen.Contains(face)) continue;
+    const Faces hollow = HollowUpTo([&](const MOD_FACE& beyond) { return !block.Contains(beyond); }, face);
+    seen.AddUniqueList(hollow);
+    if (IsRebate(hollow, partVolume)) ledges.AddUniqueList(hollow);
+  }
+  return ledges;
+}
+
 Faces WithFlushPieces(Faces step) {
   for (int i = 0; i < step.Count(); ++i) {
     const MOD_FACE face = step[i];

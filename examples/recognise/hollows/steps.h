@@ -10,5 +10,7 @@ bool IsRebate(const AFREntList<FRFACE>& hollow, double partVolume);
 /// Around what takes up nearly all of a side of the part: not that is seen, but the ledge in the edge of the side. Empty
 /// if there is none.
 AFREntList<FRFACE> LedgeAlong(const AFREntList<FRFACE>& block, double partVolume);
+/// Those in the edges of what stands on the part.
+AFREntList<FRFACE> LedgesIn(const AFREntList<FRFACE>& block, double partVolume);
 /// Lines may part a wall, as where a seat ends at it.
 AFREntList<FRFACE> WithFlushPieces(AFREntList<FRFACE> step);
