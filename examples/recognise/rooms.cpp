@@ -73,6 +73,19 @@ bool Bulge(const Faces& hollow) {
   return 3 * round > others;
 }
 
+template <typename Condition>
+bool AnyPair(const Faces& walls, const Condition& condition) {
+  return std::any_of(walls.begin(), walls.end(), [&](const FRFACE& a) {
+    return std::any_of(walls.begin(), walls.end(), [&](const FRFACE& b) { return condition(a, b); });
+  });
+}
+
+/// Else it's a bend in the outline of the part.
+bool TurnFar(const MOD_FACE& a, const MOD_FACE& b) {
+  constexpr double kWidestCorner = 0.4;  // cosine
+  return a.normal(a.get_point_on_face()) % b.normal(b.get_point_on_face()) < kWidestCorner;
+}
+
 /// As a corner is that three faces bound: its hollow edges are nearly half as long as its rim.
 bool IsDeepCorner(const Faces& room) {
   constexpr double kDeep = 0.4;
@@ -83,7 +96,7 @@ bool IsDeepCorner(const Faces& room) {
       (isInside ? inside : rim) += coedge.edge().length();
     }
   }
-  return inside / 2 > kDeep * rim && LookThreeWays(room) && !Bulge(room);
+  return inside / 2 > kDeep * rim && LookThreeWays(room) && !Bulge(room) && AnyPair(room, TurnFar);
 }
 
 /// Null unless walls stand all around one of its faces. Its mouth may lie across an edge of the part, as that of a
@@ -101,13 +114,6 @@ MOD_FACE WalledFloor(const Faces& hollow) {
 /// What stands on a face has its foot in a loop like that of a mouth.
 bool IsMouth(const MOD_COEDGE& rim) {
   return !rim.partner().loop().external() && !IsHollowCorner(rim);
-}
-
-template <typename Condition>
-bool AnyPair(const Faces& walls, const Condition& condition) {
-  return std::any_of(walls.begin(), walls.end(), [&](const FRFACE& a) {
-    return std::any_of(walls.begin(), walls.end(), [&](const FRFACE& b) { return condition(a, b); });
-  });
 }
 
 /// Empty if there is none.

@@ -241,7 +241,10 @@ bool IsTab(const Shape& shape) {
 /// Sides that hardly turn are a bend in the part's outline. For a step a slanted wall will do, as long as the walls
 /// are a good part of what bounds its volume.
 bool IsBend(const Shape& shape) {
-  if (shape.openSides < 1 || MostFacing(shape.faces) < kWidestCorner || IsVee(shape)) return false;
+  constexpr double kSlight = 0.8;
+  const double facing = MostFacing(shape.faces);
+  if (shape.openSides < 1 || facing < kWidestCorner || IsVee(shape)) return false;
+  if (shape.faces.Count() > 1 && facing > kSlight) return true;
   const bool isOpenAlong = shape.openSides == 1 && shape.found->is_through();
   return isOpenAlong || 3 * AreaOf(shape.faces) < AreaOf(SidesOf(*shape.feature));
 }
