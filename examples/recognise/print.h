@@ -20,6 +20,8 @@ Faces WallsOf(const Faces& boss);
 
 /// From a wall over its rim to the other side of it; 0 if there is none.
 double ThicknessBehind(const MOD_FACE& face);
+/// As those of a bent lead.
+bool AreOfOneThickness(const AFREntList<FRFACE>& walls);
 /// Walls of one thickness, thin for their size: the shape of the part, not a feature of it.
 bool IsBentSheet(const Faces& faces);
 

@@ -43,14 +43,20 @@ double ThicknessBehind(const MOD_FACE& face) {
   return thickness;
 }
 
+bool AreOfOneThickness(const AFREntList<FRFACE>& walls) {
+  double thickness = 0;
+  for (const MOD_FACE wall : walls) {
+    if (!wall.is_live()) continue;  // the rounds between them have been removed
+    const double own = ThicknessBehind(wall);
+    if (thickness == 0) thickness = own;
+    if (own == 0 || std::abs(own - thickness) > 0.01 * thickness) return false;
+  }
+  return thickness > 0;
+}
+
 bool IsBentSheet(const AFREntList<FRFACE>& faces) {
   constexpr double kThinnest = 4;  // a wall is at least so many times as wide as it is thick
-  AFREntList<FRFACE> walls;        // the rounds between them have been removed
-  for (const MOD_FACE face : faces)
-    if (face.is_live()) walls.Append(face);
-  const double thickness = walls.Count() > 0 ? ThicknessBehind(walls[0]) : 0;
-  return thickness > 0 && std::all_of(walls.begin(), walls.end(), [&](const MOD_FACE& wall) {
-           return std::abs(ThicknessBehind(wall) - thickness) < 0.01 * thickness &&
-                  wall.area(1e-3) > std::pow(kThinnest * thickness, 2);
+  return AreOfOneThickness(faces) && std::all_of(faces.begin(), faces.end(), [](const MOD_FACE& wall) {
+           return !wall.is_live() || wall.area(1e-3) > std::pow(kThinnest * ThicknessBehind(wall), 2);
          });
 }

@@ -180,7 +180,7 @@ bool IsBayOfOutline(const Shape& shape, const Numbering& number) {
 bool IsLedgeAtTop(const Shape& step, double pieceVolume, const Numbering& number) {
   constexpr double kSmall = 0.2, kMost = 0.7, kWidest = 2;
   const double length = step.found->get_depth(), width = LargestFace(step.faces).area(1e-3) / length;
-  const bool isSeat = RunsAlong(*step.found) && width < kWidest * length;
+  const bool isSeat = RunsAlong(*step.found) && width < kWidest * length && !AreOfOneThickness(step.faces);
   return step.faces.Count() > 1 && step.volume < (isSeat ? kMost : kSmall) * pieceVolume &&
          !RunsDownToFoot(step, number);
 }
