@@ -78,16 +78,21 @@ bool HangTogether(const Faces& walls) {
   return together.Count() == walls.Count();
 }
 
-/// From one end to the other: holes and seats may part it.
+/// From one end to the other: holes and seats may part it. 0 where the part ends between its pieces: pins stand there
+/// in a row.
 double LengthOfFoot(const MOD_FACE& wall, const MOD_FACE& floor) {
   std::vector<FRPosition> ends;
-  for (const MOD_COEDGE& coedge : OuterEdges(wall))
-    if (IsHollowCorner(coedge) && LooksLike(coedge.owner_face_partner(), floor))
-      ends.insert(ends.end(), {coedge.start_pos(), coedge.end_pos()});
+  double standing = 0, free = 0;
+  for (const MOD_COEDGE& coedge : OuterEdges(wall)) {
+    const bool isFoot = IsHollowCorner(coedge) && LooksLike(coedge.owner_face_partner(), floor);
+    const double height = (coedge.mid_pos() - floor.get_point_on_face()) % floor.planar_normal();
+    if (isFoot) ends.insert(ends.end(), {coedge.start_pos(), coedge.end_pos()});
+    if (std::abs(height) < FR_RESABS) (isFoot ? standing : free) += coedge.edge().length();
+  }
   double length = 0;
   for (const FRPosition& a : ends)
     for (const FRPosition& b : ends) length = std::max(length, a.distance(b));
-  return length;
+  return standing > free ? length : 0;
 }
 
 bool IsRebateOver(const MOD_FACE& floor, const Faces& hollow, double partVolume) {
