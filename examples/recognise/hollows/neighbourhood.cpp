@@ -108,8 +108,7 @@ std::vector<const Shape*> Neighbourhood::On(const FRFACE& face) const {
 
 bool Neighbourhood::IsInHollow(const FRFACE& face) const {
   const std::vector<const Shape*> shapes = On(face);
-  return std::any_of(shapes.begin(), shapes.end(),
-                     [](const Shape* shape) { return shape->found->is_negative_vol(); });
+  return std::any_of(shapes.begin(), shapes.end(), [](const Shape* shape) { return shape->found->is_negative_vol(); });
 }
 
 /// A ledge has walls in common with a larger shape, or goes on from them in a corner. Of two that share most of their

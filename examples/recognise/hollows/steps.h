@@ -7,8 +7,8 @@ AFREntList<FRFACE> StepRoundCorners(const Shape& step, const Neighbourhood& all,
 /// A ledge along an edge of the part: square, longer than wide or high, and small beside the part. Else two bodies meet
 /// there, as in an angle or where a lug stands on a plate.
 bool IsRebate(const AFREntList<FRFACE>& hollow, double partVolume);
-/// Around what takes up nearly all of a side of the part: not that is seen, but the ledge in the edge of the side. Empty
-/// if there is none.
+/// Around what takes up nearly all of a side of the part: not that is seen, but the ledge in the edge of the side.
+/// Empty if there is none.
 AFREntList<FRFACE> LedgeAlong(const AFREntList<FRFACE>& block, double partVolume);
 /// Those in the edges of what stands on the part.
 AFREntList<FRFACE> LedgesIn(const AFREntList<FRFACE>& block, double partVolume);
