@@ -166,9 +166,7 @@ void RemoveAndPrint(const FRBODY& body, const Boss& boss, const Numbering& numbe
   AFREntList<FRFACE> hollows;
   if (boss.isWhole) hollows = RemoveBlock(body, boss.faces, number, blends);
   if (MOD_FACE(boss.faces[0]).is_live()) {
-    double partVolume = 0;
-    MOD_BODY(body).volume(partVolume);
-    hollows = HollowsIn(boss.faces).AddUniqueList(LedgesIn(boss.faces, partVolume));
+    hollows = HollowsIn(boss.faces).AddUniqueList(LedgesIn(boss.faces, VolumeOf(body)));
     for (const FRFACE& face : hollows)
       if (boss.fresh.Contains(face)) known.Remove(face);
   }

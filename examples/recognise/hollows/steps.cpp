@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "../rooms.h"
 #include "../shape_rules.h"
 
 namespace {
