@@ -42,8 +42,8 @@ MOD_BODY MOD_BODY::copy() const {
   if (!source) return {};
   const MOD_BODY body(NewBody());
   MDLBody* copy = body.data();
-  CopyContents(source, copy, true);
-  source->attributes.CloneTo(copy, false);
+  CopyContents(source, copy);
+  source->attributes.CopyTo(copy);
   copy->suppressionOrder = source->suppressionOrder;
   copy->removeFaceFlag = source->removeFaceFlag;
   copy->mergedCaseFlag = source->mergedCaseFlag;

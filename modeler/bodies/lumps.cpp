@@ -56,7 +56,7 @@ std::vector<MOD_BODY> CopyLumps(const MDLBody* body) {
     const auto around =
         std::find_if(lumps.begin(), voids, [&](const MOD_BODY& lump) { return Encloses(lump, *hollow); });
     if (around == voids) continue;
-    CopyContents(hollow->data(), around->data(), true);
+    CopyContents(hollow->data(), around->data());
     hollow->delete_body();
   }
   lumps.erase(std::remove_if(voids, lumps.end(), [](const MOD_BODY& lump) { return lump.isNULL() == 1; }), lumps.end());

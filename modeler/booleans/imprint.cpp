@@ -14,6 +14,7 @@
 #include "modeler/booleans/narrow_face.h"
 #include "modeler/booleans/write_back.h"
 #include "modeler/edits/edit.h"
+#include "modeler/records/facts.h"
 #include "modeler/records/guarded.h"
 #include "modeler/records/occt_values.h"
 
@@ -34,13 +35,6 @@ FRBox BoxAround(const TopTools_ListOfShape& shapes) {
   return FromOcct(box);
 }
 
-FRBox BoxOf(const MDLLoop* loop) {
-  FRBox box, edge;
-  for (const MDLCoEdge* coedge : Ring(loop->start))
-    if (MOD_EDGE(coedge->edge).GetBox(edge)) box |= edge;
-  return box;
-}
-
 /// The faces that tools in this region may divide, without the holes that stay clear of it. It keeps
 /// a drawing of many outlines, one after another, from taking longer with each.
 Operand FacesNear(MDLBody* body, const FRBox& region) {
@@ -51,7 +45,7 @@ Operand FacesNear(MDLBody* body, const FRBox& region) {
     near.faces.push_back(face);
     if (!MOD_FACE(face).is_planar()) continue;
     for (const MDLLoop* loop = face->loops; loop; loop = loop->next)
-      if (!(BoxOf(loop) && region)) near.without.insert(loop);  // no outer loop is farther than its face
+      if (!(BoxOfEdges(loop) && region)) near.without.insert(loop);  // no outer loop is farther than its face
   }
   near.shape = ShapeOf(near.faces, near.without);
   return near;

@@ -20,18 +20,12 @@
 #include "modeler/edits/edit.h"
 #include "modeler/faces/external_loops.h"
 #include "modeler/faces/faces_near.h"
+#include "modeler/records/facts.h"
 #include "modeler/records/guarded.h"
 
 namespace {
 
 constexpr double kVolumePlay = 1e-4;  // of the part's volume
-
-FRBox BoxOf(const MDLLoop* loop) {
-  FRBox box, edge;
-  for (const MDLCoEdge* coedge : Ring(loop->start))
-    if (MOD_EDGE(coedge->edge).GetBox(edge)) box |= edge;
-  return box;
-}
 
 /// The faces as far as they meet the region, without their holes elsewhere.
 Operand PartNear(MDLBody* body, const MODENT_LIST& faces, const FRBox& region) {
@@ -42,7 +36,7 @@ Operand PartNear(MDLBody* body, const MODENT_LIST& faces, const FRBox& region) {
     if (!faces.find(MOD_FACE(face)) || !(MOD_FACE(face).get_box() && region)) continue;
     near.faces.push_back(face);
     for (const MDLLoop* loop = face->loops; loop; loop = loop->next)
-      if (IsHole(loop) && !(BoxOf(loop) && region)) near.without.insert(loop);
+      if (IsHole(loop) && !(BoxOfEdges(loop) && region)) near.without.insert(loop);
   }
   return near;
 }

@@ -119,7 +119,7 @@ class Writer {
     if (!edge) {
       edge = NewEdge(m_body);
       m_made.insert(edge);
-      if (IsOwn(m_origins.edges[index])) m_origins.edges[index]->attributes.CloneTo(edge, true);
+      if (IsOwn(m_origins.edges[index])) m_origins.edges[index]->attributes.SplitTo(edge);
     }
     const auto& from = m_t.edges[index];
     MDLVertex *low = VertexOf(from.start), *high = VertexOf(from.end);
@@ -177,7 +177,7 @@ class Writer {
       AttachSurface(face, *origin->surface, shape.Orientation() != TopAbs_REVERSED);
     else
       TakeGeometry(face, shape);
-    if (IsOwn(origin)) origin->attributes.CloneTo(face, true);
+    if (IsOwn(origin)) origin->attributes.SplitTo(face);
     return face;
   }
 

@@ -72,12 +72,6 @@ double GapOf(const MDLEdge* edge, const MDLSurface& surface) {
   return gap;
 }
 
-ProfileLoop Reversed(const ProfileLoop& loop) {
-  ProfileLoop reversed;
-  for (auto side = loop.rbegin(); side != loop.rend(); ++side) reversed.push_back(side->Reversed());
-  return reversed;
-}
-
 MOD_BODY Filled(const ProfileLoop& loop) {
   const Handle(Geom_Surface) plate = PlateThrough(loop);
   if (plate.IsNull()) return {};

@@ -38,12 +38,6 @@ bool LiesInPlane(const ProfileLoop& loop, const FRPosition& root, const FRUnitVe
                      [&](const FRPosition& p) { return p.is_on_plane(normal, root, FR_SPLINE_POS_TOL); });
 }
 
-ProfileLoop Reversed(const ProfileLoop& loop) {
-  ProfileLoop back;
-  for (auto side = loop.rbegin(); side != loop.rend(); ++side) back.push_back(side->Reversed());
-  return back;
-}
-
 void AddLoop(MDLFace* face, const ProfileLoop& sides) {
   std::vector<MDLVertex*> corners;
   for (const ProfileSide& side : sides) corners.push_back(NewVertex(face->body, side.Start()));
@@ -62,6 +56,12 @@ FRPosition ProfileSide::At(double t) const {
 bool ProfileSide::IsClosed() const {
   const double period = Period(curve.geom);
   return period != 0 ? std::abs(std::abs(t1 - t0) - period) < FR_RESNOR : Start() == End();
+}
+
+ProfileLoop Reversed(const ProfileLoop& loop) {
+  ProfileLoop back;
+  for (auto side = loop.rbegin(); side != loop.rend(); ++side) back.push_back(side->Reversed());
+  return back;
 }
 
 ProfileSide SideOf(const MDLEdge* edge) {

@@ -18,6 +18,7 @@ struct ProfileSide {
 
 /// Sides chained end to end and closed.
 using ProfileLoop = std::vector<ProfileSide>;
+ProfileLoop Reversed(const ProfileLoop& loop);
 
 /// The stretch of an edge, in the edge's direction. The edge must have a curve.
 ProfileSide SideOf(const MDLEdge* edge);

@@ -24,9 +24,7 @@ std::vector<MDLEdge*> OpenEdges(const MDLBody* body) {
 }
 
 void ReplaceVertex(MDLVertex* gone, MDLVertex* kept) {
-  const std::vector<MDLEdge*> edges = gone->edges;
-  for (MDLEdge* edge : edges)
-    SetEnds(edge, edge->start == gone ? kept : edge->start, edge->end == gone ? kept : edge->end);
+  MoveEdges(gone, kept);
   Kill(gone);
 }
 
@@ -161,7 +159,7 @@ int MIL_MODELER::StitchBodies(const MODENT_LIST& sheets, MOD_BODY& out, int soli
   return Guarded([&] {
     MOD_BODY joined(NewBody());
     for (int i = 0; i < sheets.num_ents(); ++i)
-      if (const MDLBody* sheet = Live(MOD_BODY(sheets[i]))) CopyContents(sheet, joined.data(), false);
+      if (const MDLBody* sheet = Live(MOD_BODY(sheets[i]))) CopyShape(sheet, joined.data());
     const bool closed = joined.num_faces() > 0 && JoinOpenEdges(joined.data());
     if (joined.num_faces() == 0 || (solid && !closed)) {
       joined.delete_body();
@@ -254,7 +252,7 @@ int MIL_MODELER::SewSheet(MOD_BODY& body, const MOD_BODY& sheet) {
     EditScope scope(target);
     RemovePart(target, Diagonal(parts[0]) <= Diagonal(parts[1]) ? parts[0] : parts[1]);
     const MDLFace* const last = target->faces.last;
-    CopyContents(patch, target, false);
+    CopyShape(patch, target);
     if (!JoinOpenEdges(target)) return 0;
     for (const MDLFace* face = last->order.after; face; face = face->order.after)
       if (!IsSound(face)) return 0;

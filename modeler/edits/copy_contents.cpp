@@ -54,7 +54,8 @@ class Copier {
   template <class Record>
   Record* Note(const Record* source, Record* copy) {
     m_copies.emplace(source, copy);
-    if (m_attributes != none && !source->attributes.empty()) source->attributes.CloneTo(copy, m_attributes == asPieces);
+    if (m_attributes == asCopies) source->attributes.CopyTo(copy);
+    if (m_attributes == asPieces) source->attributes.SplitTo(copy);
     return copy;
   }
 
@@ -159,6 +160,10 @@ void CopyPart(const std::vector<const MDLFace*>& faces, MDLBody* into) {
   Copier(into, Copier::asPieces).CopyPart(Whole(faces));
 }
 
-void CopyContents(const MDLBody* from, MDLBody* into, bool withAttributes) {
-  Copier(into, withAttributes ? Copier::asCopies : Copier::none).Copy(from);
+void CopyContents(const MDLBody* from, MDLBody* into) {
+  Copier(into, Copier::asCopies).Copy(from);
+}
+
+void CopyShape(const MDLBody* from, MDLBody* into) {
+  Copier(into, Copier::none).Copy(from);
 }

@@ -4,8 +4,10 @@
 
 /// Appends copies of all faces, loops, coedges, edges and vertices of a body to another,
 /// in the same order, with senses, tolerances and ranges. Geometry objects are shared.
-/// Attributes travel as their classes say when `withAttributes`.
-void CopyContents(const MDLBody* from, MDLBody* into, bool withAttributes);
+/// Attributes travel as their classes say.
+void CopyContents(const MDLBody* from, MDLBody* into);
+/// The same without attributes.
+void CopyShape(const MDLBody* from, MDLBody* into);
 
 /// Appends a copy of one face with what bounds it, without attributes. Edges to other faces
 /// are open.

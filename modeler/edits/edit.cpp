@@ -295,6 +295,11 @@ void SetEnds(MDLEdge* edge, MDLVertex* start, MDLVertex* end) {
   }
 }
 
+void MoveEdges(const MDLVertex* from, MDLVertex* to) {
+  const std::vector<MDLEdge*> edges = from->edges;
+  for (MDLEdge* edge : edges) SetEnds(edge, edge->start == from ? to : edge->start, edge->end == from ? to : edge->end);
+}
+
 void LinkNext(MDLCoEdge* coedge, MDLCoEdge* next) {
   Touch(coedge);
   Touch(next);

@@ -42,6 +42,8 @@ void DropParameterCurves(MDLEdge* edge);
 
 // Links, kept on both sides.
 void SetEnds(MDLEdge* edge, MDLVertex* start, MDLVertex* end);
+/// All edges that end at the one vertex then end at the other.
+void MoveEdges(const MDLVertex* from, MDLVertex* to);
 void LinkNext(MDLCoEdge* coedge, MDLCoEdge* next);
 /// Closes the ring over the coedge, which stays live; a loop of this one coedge gets no start.
 void TakeOutOfRing(MDLCoEdge* coedge);

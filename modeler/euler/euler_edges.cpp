@@ -71,7 +71,7 @@ int MilEulerOperators::CreateVertexSplitEdge(const MOD_COEDGE& c, MOD_VERTEX& ne
     InsertAfter(side->along ? side->previous : side, added);
   }
   PairCoEdges(piece);
-  edge->attributes.CloneTo(piece, true);
+  edge->attributes.SplitTo(piece);
 
   newVertex = MOD_VERTEX(vertex);
   newEdge = MOD_EDGE(piece);
@@ -117,7 +117,7 @@ int MilEulerOperators::CreateEdgeSplitFaces(const MOD_LOOP& l, const MOD_VERTEX&
   MDLFace* piece = NewFace(loop->body);
   MoveRing(cutOff, NewLoop(piece));
   if (!loop->start) loop->start = cutOff == own ? other : own;
-  loop->face->attributes.CloneTo(piece, true);
+  loop->face->attributes.SplitTo(piece);
 
   newEdge = MOD_EDGE(edge);
   return edit.Keep();

@@ -22,11 +22,6 @@ void TakeOutOfRings(MDLEdge* edge) {
   }
 }
 
-void MoveEdges(MDLVertex* from, MDLVertex* to) {
-  const std::vector<MDLEdge*> edges = from->edges;
-  for (MDLEdge* edge : edges) SetEnds(edge, edge->start == from ? to : edge->start, edge->end == from ? to : edge->end);
-}
-
 /// On both sides the ring passes from one edge to the other at the vertex.
 bool ContinueEachOther(const MDLEdge* a, const MDLEdge* b, const MDLVertex* vertex) {
   if (a->coedges.size() != b->coedges.size()) return false;

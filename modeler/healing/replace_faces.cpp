@@ -13,7 +13,7 @@ bool ReplaceFaces(const MOD_BODY& handle, const MODENT_LIST& faces, const MOD_BO
     EditScope scope(body);
     RemoveFaces(LiveFaces(body, faces));
     const int stay = body->faces.count;
-    CopyContents(source, body, false);
+    CopyShape(source, body);
     if (!JoinOpenEdges(body)) return false;
     int i = 0;
     for (MDLFace* face : InOrder(body->faces))

@@ -22,8 +22,9 @@ class AttributeSlots {
   void DetachAll(const MOD_ATTRIB_DEF* type);
   /// Deletes every attribute, as when the entity can't be reached any more.
   void DeleteAll();
-  /// Hangs on `copy` whatever travels: to a copied body, or (`split`) to a piece cut off.
-  void CloneTo(MDLEntity* copy, bool split) const;
+  /// Hang on the other entity whatever travels to a copied body, or to a piece cut off.
+  void CopyTo(MDLEntity* copy) const { CloneTo(copy, false); }
+  void SplitTo(MDLEntity* piece) const { CloneTo(piece, true); }
 
  private:
   struct Slot {
@@ -31,6 +32,7 @@ class AttributeSlots {
     MOD_ATTRIB* attrib = nullptr;
   };
   Slot& At(int i) { return i < 2 ? m_inline[i] : (*m_more)[static_cast<std::size_t>(i - 2)]; }
+  void CloneTo(MDLEntity* other, bool split) const;
   const Slot& At(int i) const { return const_cast<AttributeSlots*>(this)->At(i); }
 
   int m_count = 0;

@@ -41,12 +41,12 @@ void AttributeSlots::DeleteAll() {
   while (m_count > 0) delete At(m_count - 1).attrib;
 }
 
-void AttributeSlots::CloneTo(MDLEntity* copy, bool split) const {
+void AttributeSlots::CloneTo(MDLEntity* other, bool split) const {
   for (int i = 0; i < m_count; ++i) {
     MOD_ATTRIB* clone = At(i).attrib->clone(split);
     if (!clone) continue;
-    clone->m_entity = copy;
-    copy->attributes.Attach(clone, clone->m_type);
+    clone->m_entity = other;
+    other->attributes.Attach(clone, clone->m_type);
   }
 }
 
