@@ -144,6 +144,13 @@ bool LeadsInwards(const MOD_COEDGE& coedge, const TXPExtrudeFeature& feature) {
   return ConvexityOf(coedge.edge_mid_convexity()) == inwards;
 }
 
+bool LeadsInwards(const MOD_FACE& face, const Faces& others, const TXPExtrudeFeature& feature) {
+  const std::vector<MOD_COEDGE> coedges = CoedgesOf(face);
+  return std::any_of(coedges.begin(), coedges.end(), [&](const MOD_COEDGE& coedge) {
+    return others.Contains(coedge.owner_face_partner()) && LeadsInwards(coedge, feature);
+  });
+}
+
 CoedgeReach ReachOf(const Faces& faces, const FRUnitVector& along) {
   MODENT_LIST coedges;
   for (const MOD_FACE face : faces) face.GetAllCoedges(coedges);

@@ -17,6 +17,8 @@ bool IsUpright(const MOD_FACE& face, const FRUnitVector& axis);
 
 /// Whether the feature bends at the edge as between its end and its walls.
 bool LeadsInwards(const MOD_COEDGE& coedge, const TXPExtrudeFeature& feature);
+/// Whether the face meets one of the others at such an edge.
+bool LeadsInwards(const MOD_FACE& face, const AFREntList<FRFACE>& others, const TXPExtrudeFeature& feature);
 
 /// How far the faces reach along a direction, seen from the origin.
 CoedgeReach ReachOf(const AFREntList<FRFACE>& faces, const FRUnitVector& along);

@@ -151,21 +151,14 @@ MOD_BODY CutRing(const WallRing& ring, const FRPosition& onPlane, const FRUnitVe
   return sheet;
 }
 
-/// Reached from a wall as the next wall is; not a face of the part that closes an open side.
-bool IsCornerOf(const Faces& walls, const MOD_FACE& face, const TXPExtrudeFeature& feature) {
-  const std::vector<MOD_COEDGE> coedges = CoedgesOf(face);
-  return std::any_of(coedges.begin(), coedges.end(), [&](const MOD_COEDGE& coedge) {
-    return walls.Contains(coedge.owner_face_partner()) && LeadsInwards(coedge, feature);
-  });
-}
-
 /// Without roundings that are marked, or that the host left out: the walls then meet in sharp corners.
 WallRing WithoutCorners(const WallRing& ring, const TXPExtrudeFeature& feature) {
   Faces named = feature.ShellFaces;
   named.AddUniqueList(feature.EndSupportFaces);
   WallRing kept;
   for (const FRFACE& face : ring)
-    if (named.Contains(face) || !IsCornerOf(named, face, feature)) kept.Append(face);
+    // Reached from a wall as the next wall is, it's no face of the part that closes an open side.
+    if (named.Contains(face) || !LeadsInwards(face, named, feature)) kept.Append(face);
   return kept;
 }
 

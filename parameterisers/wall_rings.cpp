@@ -114,19 +114,12 @@ class OpenWalls {
   FRUnitVector m_axis;
 };
 
-/// As another wall does, not a side where the feature is open.
-bool StandsOnEnd(const MOD_FACE& face, const TXPExtrudeFeature& feature) {
-  const std::vector<MOD_COEDGE> coedges = CoedgesOf(face);
-  return std::any_of(coedges.begin(), coedges.end(), [&](const MOD_COEDGE& coedge) {
-    return feature.EndFaces.Contains(coedge.owner_face_partner()) && LeadsInwards(coedge, feature);
-  });
-}
-
 OpenWalls::OpenWalls(const Faces& walls, const TXPExtrudeFeature& feature)
     : m_faces(walls), m_wallCount(walls.Count()), m_axis(feature.Axis) {
-  for (const FRFACE& beside : feature.EndSupportFaces)
-    if (IsUpright(beside, m_axis) && !StandsOnEnd(beside, feature) && !HasPieceOf(m_faces, beside))
-      m_faces.AddUnique(beside);
+  for (const FRFACE& beside : feature.EndSupportFaces) {
+    const bool isOpenSide = !LeadsInwards(beside, feature.EndFaces, feature);  // else it is another wall
+    if (isOpenSide && IsUpright(beside, m_axis) && !HasPieceOf(m_faces, beside)) m_faces.AddUnique(beside);
+  }
   for (const FRFACE& face : m_faces) m_beside.push_back(NeighboursBeside(face, m_axis, false));
 }
 

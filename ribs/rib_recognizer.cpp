@@ -10,22 +10,15 @@
 
 namespace {
 
-constexpr struct {
-  mil_ed_convexity sharp, smooth;
-} kConvex = {mil_ed_convexity::convex, mil_ed_convexity::smoothConvex},
-  kConcave = {mil_ed_convexity::concave, mil_ed_convexity::smoothConcave};
+constexpr EdgeKind kConvex{mil_ed_convexity::convex, mil_ed_convexity::smoothConvex};
+constexpr EdgeKind kConcave{mil_ed_convexity::concave, mil_ed_convexity::smoothConcave};
 
 int g_next_rib_id = 0;  // ids go on from one run to the next
 
-std::vector<MOD_COEDGE> Coedges(const MODENT_LIST& list) {
-  std::vector<MOD_COEDGE> coedges;
-  for (int i = 0; i < list.num_ents(); ++i) coedges.emplace_back(list[i]);
-  return coedges;
-}
 std::vector<MOD_COEDGE> InnerCoedges(const MOD_FACE& face) {
   MODENT_LIST inner;
   FRFaceUtil::GetAllCoedges(face, nullptr, &inner);
-  return Coedges(inner);
+  return {inner.begin(), inner.end()};
 }
 
 }  // namespace
@@ -33,17 +26,15 @@ std::vector<MOD_COEDGE> InnerCoedges(const MOD_FACE& face) {
 std::vector<MOD_COEDGE> OuterCoedges(const MOD_FACE& face) {
   MODENT_LIST outer;
   FRFaceUtil::GetAllCoedges(face, &outer, nullptr);
-  return Coedges(outer);
+  return {outer.begin(), outer.end()};
 }
 
 RibRecognizer::RibRecognizer(const FRRibControls& controls)
     : m_controls(controls),
-      m_endKind(controls.GetDepression() ? EdgeKind{kConcave.sharp, kConcave.smooth}
-                                         : EdgeKind{kConvex.sharp, kConvex.smooth}),
-      m_supportKind(controls.GetDepression() ? EdgeKind{kConvex.sharp, kConvex.smooth}
-                                             : EdgeKind{kConcave.sharp, kConcave.smooth}) {}
+      m_endKind(controls.GetDepression() ? kConcave : kConvex),
+      m_supportKind(controls.GetDepression() ? kConvex : kConcave) {}
 
-bool RibRecognizer::EdgeKind::Is(const MOD_EDGE& edge) const {
+bool EdgeKind::Is(const MOD_EDGE& edge) const {
   const mil_ed_convexity convexity = FREdgeUtil::GetMidConvexity(edge);
   return convexity == sharp || convexity == smooth;
 }
@@ -102,9 +93,7 @@ int RibRecognizer::RecognizeRibsOnSelection(const Faces& picked) {
   for (FRRibFeature* rib : m_ribs) {
     Faces own = rib->GetRibShellFaces();
     own.AddUniqueList(rib->GetRibEndFaces());
-    const bool isPicked =
-        std::any_of(picked.begin(), picked.end(), [&](const FRFACE& face) { return own.Contains(face); });
-    if (isPicked)
+    if (HoldsAny(own, picked))
       kept.Append(rib);
     else
       delete rib;

@@ -8,6 +8,13 @@
 
 std::vector<MOD_COEDGE> OuterCoedges(const MOD_FACE& face);
 
+/// Edges that bend one way, rounded or not.
+struct EdgeKind {
+  bool Is(const MOD_EDGE& edge) const;
+
+  mil_ed_convexity sharp, smooth;
+};
+
 /// What is known of a rib while it is examined.
 struct RibInfo {
   using Faces = AFREntList<FRFACE>;
@@ -38,10 +45,6 @@ class RibRecognizer {
   const AFRList<FRRibFeature*>& Ribs() const { return m_ribs; }
 
  private:
-  struct EdgeKind {
-    mil_ed_convexity sharp, smooth;
-    bool Is(const MOD_EDGE& edge) const;
-  };
   using Faces = AFREntList<FRFACE>;
 
   int RecognizeRibsOnFaces(const Faces& candidates);

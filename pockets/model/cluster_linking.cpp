@@ -1,3 +1,4 @@
+#include "foundation/entity_lists.h"
 #include "fr/topology.h"
 #include "pockets/model/attributes.h"
 #include "pockets/model/clustering.h"
@@ -25,10 +26,6 @@ Features OwnersOf(const Faces& faces, const FRMcPocketFeature* self, const Featu
   return owners;
 }
 
-bool HaveCommonFace(const Faces& a, const Faces& b) {
-  return std::any_of(a.begin(), a.end(), [&](const FRFACE& face) { return b.Contains(face); });
-}
-
 bool IsCutInto(const FRMcPocketFeature& inner, const FRMcPocketFeature& outer) {
   if (outer.GetType() == FRMcFeatureType::Through) return false;
   Faces innerBase, innerFaces, outerBase, outerFaces;
@@ -36,7 +33,7 @@ bool IsCutInto(const FRMcPocketFeature& inner, const FRMcPocketFeature& outer) {
   inner.GetFeatureFaces(innerFaces);
   outer.GetBaseFaces(outerBase);
   outer.GetFeatureFaces(outerFaces);
-  return HaveCommonFace(innerBase, outerFaces) && !HaveCommonFace(outerBase, innerFaces);
+  return HoldsAny(innerBase, outerFaces) && !HoldsAny(outerBase, innerFaces);
 }
 
 /// Whether a wall of the one pocket runs on into a wall that it shares with the other.
@@ -75,7 +72,7 @@ bool StandsBeside(const FRMcPocketFeature& feature, const FRMcPocketFeature& oth
   if (feature.GetType() == FRMcFeatureType::Through || feature.GetCreatedEndFaces().Count() == 0) return false;
   if (!ContinuesWallOf(feature, other)) return false;
   const ConcaveCorners corners = FindConcaveCorners(feature.GetCreatedEndFaces()[0]);
-  if (corners.count > 0) return !HaveCommonFace(corners.faces, other.GetCreatedShellFaces());
+  if (corners.count > 0) return !HoldsAny(corners.faces, other.GetCreatedShellFaces());
   const Faces& walls = feature.GetCreatedShellFaces();
   return walls.Count() != 1 || !MOD_FACE(walls[0]).is_planar();
 }

@@ -1,5 +1,6 @@
 #include <memory>
 
+#include "foundation/entity_lists.h"
 #include "pockets/recognizers/blind_steps.h"
 
 // Where two walls of a pocket with a rounded foot don't touch, the blend of one of them may end at
@@ -16,9 +17,7 @@ MOD_COEDGE Step(const MOD_COEDGE& coedge, Walk walk) {
 /// The faces across one end of a blend: those between its edges on the floor and on the wall.
 AFREntList<FRFACE> FacesAtEnd(const CflFeatureData& blend, const AFREntList<FRFACE>& floor, Walk walk) {
   AFREntList<FRCOEDGE> onFloor = blend.GetSpringCoedges1(), onWall = blend.GetSpringCoedges2();
-  const AFREntList<FRFACE>& side2 = blend.GetSpringFaces2();
-  if (std::any_of(floor.begin(), floor.end(), [&](const FRFACE& face) { return side2.Contains(face); }))
-    std::swap(onFloor, onWall);
+  if (HoldsAny(blend.GetSpringFaces2(), floor)) std::swap(onFloor, onWall);
   if (onFloor.Count() == 0) return {};
 
   std::vector<MOD_COEDGE> end;
