@@ -102,14 +102,14 @@ void McPocketSheetRecognizer::ComputeOuterBoundary(McPocketSheetRegion& region) 
   grown.AddList(region.FloorGroups);
   Boundaries enclosing, others;
   BuildRegionBoundaries(grown, others, enclosing);
-  const FRBoundary* outer = region.Kind == 4 ? FacingBoundary(region.Boundary, others) : enclosing[0];
+  const FRBoundary* outer = region.Kind == kRaised ? FacingBoundary(region.Boundary, others) : enclosing[0];
   if (outer) region.OuterBoundary = *outer;
   DeleteAll(enclosing);
   DeleteAll(others);
 }
 
 void McPocketSheetRecognizer::CollectWallEdgeGroups(McPocketSheetRegion& region) const {
-  if (region.Kind == 2) {
+  if (region.Kind == kOpening) {
     region.WallEdgeGroups = region.Group->EdgeGroups;
     return;
   }
@@ -118,7 +118,7 @@ void McPocketSheetRecognizer::CollectWallEdgeGroups(McPocketSheetRegion& region)
     const bool isWall = upper != 0.0 && upper < region.Group->Depth - FR_RESABS && edge->LowerGroup;
     if (isWall)
       region.WallEdgeGroups.Append(edge);
-    else if (region.Kind == 1)
+    else if (region.Kind == kLevel)
       region.OtherEdgeGroups.Append(edge);
   }
 }
@@ -135,7 +135,7 @@ void McPocketSheetRecognizer::CollectSupportGroups(McPocketSheetRegion& region) 
       region.SupportFilletGroups.AddUnique(opposite->UpperGroup);
     if (!isCorner && neighbour->UpperGroup) region.SupportGroups.AddUnique(neighbour->UpperGroup);
   }
-  if (region.Kind == 4) region.SupportGroups = Shallowest(region.SupportGroups);
+  if (region.Kind == kRaised) region.SupportGroups = Shallowest(region.SupportGroups);
 }
 
 void McPocketSheetRecognizer::CollectSharedEndFaces(McPocketSheetRegion& region) const {

@@ -39,7 +39,7 @@ void SetPoint(const FRPosition& point, FRMcPocketFeature& feature) {
 
 int McPocketSetupRecognizer::CreateFeature(FRUtilSheetFeature* level, McPocketSetupClusterModel& model) const {
   const McPocketSheetFeature& sheet = *model.SheetOf(level);
-  if (sheet.Kind == 2 && !IsWalledIn(sheet)) return 0;
+  if (sheet.Kind == kOpening && !IsWalledIn(sheet)) return 0;
   auto feature = std::make_unique<FRMcPocketFeature>();
   feature->SetType(static_cast<FRMcFeatureType>(sheet.Kind));
   double axis[3];
@@ -58,7 +58,7 @@ int McPocketSetupRecognizer::CreateFeature(FRUtilSheetFeature* level, McPocketSe
 }
 
 void McPocketSetupRecognizer::SetEndFaces(const McPocketSheetFeature& sheet, FRMcPocketFeature& feature) const {
-  if (sheet.Kind == 2) return;
+  if (sheet.Kind == kOpening) return;
   Faces floor;
   MergeSheetFaceLists(sheet.FloorGroups, floor);
   feature.SetCreatedEndFaces(floor);
@@ -69,7 +69,7 @@ void McPocketSetupRecognizer::SetSupportFaces(FRUtilSheetFeature* level, const M
                                               FRMcPocketFeature& feature) const {
   const McPocketSheetFeature& sheet = *model.SheetOf(level);
   AFRList<McPocketVisibleFaceGroup*> groups;
-  if (sheet.Kind != 4)
+  if (sheet.Kind != kRaised)
     for (FRUtilSheetFeature* target : model.SheetModel->GetMergeTargets(level))
       if (const McPocketSheetFeature* taking = model.SheetOf(target)) groups.AddUniqueList(taking->FloorGroups);
   Faces support;
@@ -106,7 +106,7 @@ void McPocketSetupRecognizer::SetShellFaces(const FRUtilSheetFeature& level, con
     edgeFaces[edge.Edges[0]] = walls[0];
   };
 
-  if (sheet.Kind == 2) {
+  if (sheet.Kind == kOpening) {
     for (const McPocketVisibleEdgeGroup* edge : sheet.WallEdgeGroups)
       if (const Faces* walls = FacesBehind(*edge, edge->UpperGroup)) add(*edge, *walls, created);
     ordered = created;
@@ -118,7 +118,7 @@ void McPocketSetupRecognizer::SetShellFaces(const FRUtilSheetFeature& level, con
     for (const McPocketVisibleEdgeGroup* edge : edges) {
       const bool goesUp = edge->UpperGroup && edge->UpperGroup->Depth < floor->Depth - FR_RESABS && edge->LowerGroup;
       const Faces* const walls = FacesBehind(*edge, goesUp ? edge->UpperGroup : edge->LowerGroup);
-      if (walls) add(*edge, *walls, goesUp == (sheet.Kind != 4) ? created : shared);
+      if (walls) add(*edge, *walls, goesUp == (sheet.Kind != kRaised) ? created : shared);
     }
   }
   feature.SetCreatedShellFaces(created);
@@ -128,7 +128,7 @@ void McPocketSetupRecognizer::SetShellFaces(const FRUtilSheetFeature& level, con
 }
 
 void McPocketSetupRecognizer::SetBottomAxialPoint(const McPocketSheetFeature& sheet, FRMcPocketFeature& feature) const {
-  if (sheet.Kind != 2) {
+  if (sheet.Kind != kOpening) {
     const McPocketVisibleFaceGroup* const floor = sheet.FloorGroups[0];
     if (floor && floor->Faces.Count())
       SetPoint(MOD_FACE(floor->Faces[0]).getPointOnFace() + sheet.Direction * sheet.Depth, feature);

@@ -21,7 +21,7 @@ FRMap<McPocketSheetFeature*, int> ComputeDepthLevels(AFRList<McPocketSheetFeatur
 }
 
 void MergeSheets(McPocketSheetFeature& target, const McPocketSheetFeature& other) {
-  if (target.Kind == 4 || other.Kind == 4) return;
+  if (target.Kind == kRaised || other.Kind == kRaised) return;
   target.FloorGroups.AddList(other.FloorGroups);
   target.SupportGroups.AddList(other.SupportGroups);
 }
@@ -73,7 +73,7 @@ void McPocketSetupRecognizer::AddOuterLevel(McPocketSetupClusterModel& model) co
 /// The level goes also when it gave no feature. What rises inside a level goes with that one.
 void McPocketSetupRecognizer::ProcessLevel(FRUtilSheetFeature* level, McPocketSetupClusterModel& model) const {
   CreateFeature(level, model);
-  if (model.SheetOf(level)->Kind == 4) return;
+  if (model.SheetOf(level)->Kind == kRaised) return;
   const FRSheetSuppressorControls controls;
   McPocketSheetModel& sheets = *model.SheetModel;
   if (sheets.SuppressFeature(sheets.GetSuppressionModel(), level, &controls)) MergeSuppressedSheets(level, model);

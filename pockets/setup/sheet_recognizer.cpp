@@ -27,12 +27,12 @@ Regions CreateRegions(const McPocketFaceGroups& groups, const FRUnitVector& setu
     auto region = std::make_unique<McPocketSheetRegion>();
     region->Group = group;
     region->Direction = setup;
-    region->Kind = group->Depth != 0.0 ? 1 : 2;
+    region->Kind = group->Depth != 0.0 ? kLevel : kOpening;
     region->ShallowerNeighbour = HasShallowerNeighbour(group);
     regions.push_back(std::move(region));
   }
   const auto rank = [](const auto& region) {
-    return std::make_tuple(region->Kind != 2, !region->ShallowerNeighbour, -region->Group->Depth);
+    return std::make_tuple(region->Kind != kOpening, !region->ShallowerNeighbour, -region->Group->Depth);
   };
   std::stable_sort(regions.begin(), regions.end(), [&](const auto& a, const auto& b) { return rank(a) < rank(b); });
   return regions;
@@ -79,7 +79,7 @@ void McPocketSheetRecognizer::TagFillets(const FaceGroups& groups) const {
 
 void McPocketSheetRecognizer::RecognizeSheets(const McPocketVisibilityModel& view, Sheets& sheets) {
   for (const auto& region : CreateRegions(view.FaceGroups, SetupOf(m_options))) {
-    if (region->Kind == 1) {
+    if (region->Kind == kLevel) {
       ProcessLevelRegion(*region, sheets);
       continue;
     }
@@ -115,7 +115,7 @@ void McPocketSheetRecognizer::ProcessInnerBoundaries(const McPocketSheetRegion& 
     McPocketSheetRegion raised;
     raised.Group = region.Group;
     raised.Direction = region.Direction;
-    raised.Kind = 4;
+    raised.Kind = kRaised;
     raised.Boundary = *boundary;
     raised.FloorGroups.Append(region.Group);
     if (!IsRaisedBoundary(raised)) continue;

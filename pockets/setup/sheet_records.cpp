@@ -67,7 +67,7 @@ int CreateSheetFeature(McPocketSheetRegion* region, AFRList<McPocketSheetFeature
   sheet->SupportGroups = region->SupportGroups;
   sheet->FloorFilletGroups = region->FloorFilletGroups;
   sheet->SupportFilletGroups = region->SupportFilletGroups;
-  if (region->Kind == 4) {
+  if (region->Kind == kRaised) {
     // What stands inside a level is the floor here, and the level around it the support.
     std::swap(sheet->FloorGroups, sheet->SupportGroups);
     std::swap(sheet->FloorFilletGroups, sheet->SupportFilletGroups);

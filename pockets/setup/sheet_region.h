@@ -1,7 +1,15 @@
 #pragma once
 
+#include "fr/pockets/feature.h"
 #include "fr/topology.h"
 #include "pockets/setup/visible_groups.h"
+
+/// What the numbers of regions and sheets mean. They are the types of the pockets that come of them.
+enum SheetKind {
+  kLevel = static_cast<int>(FRMcFeatureType::Floor),
+  kOpening = static_cast<int>(FRMcFeatureType::Through),  // nothing is seen there
+  kRaised = static_cast<int>(FRMcFeatureType::Island),    // inside an inner boundary of a level
+};
 
 /// A candidate for a level of the view along a set-up direction.
 struct McPocketSheetRegion {
@@ -14,7 +22,7 @@ struct McPocketSheetRegion {
   ~McPocketSheetRegion();
 
   McPocketVisibleFaceGroup* Group = nullptr;
-  int Kind = 0;  // 1 a level, 2 at no depth, 4 inside an inner boundary of a level
+  int Kind = 0;
   FRUnitVector Direction;
   int ShallowerNeighbour = 0;
   FRBoundary Boundary;

@@ -15,7 +15,7 @@ bool Meet(const FaceGroups& a, const FaceGroups& b) {
 
 /// Whether the sheet opens onto the other's floor, and not the other way as well.
 bool IsParent(const McPocketSheetFeature& sheet, const McPocketSheetFeature& other) {
-  return other.Kind != 2 && Meet(sheet.SupportGroups, other.FloorGroups) &&
+  return other.Kind != kOpening && Meet(sheet.SupportGroups, other.FloorGroups) &&
          !Meet(other.SupportGroups, sheet.FloorGroups);
 }
 
