@@ -15,6 +15,7 @@ struct GapArm {
   MDLFace *before = nullptr, *after = nullptr;        // the neighbours, in the order of travel
   MDLCoEdge* out = nullptr;                           // on `before`, leading away from the gap; null for a new edge
   MDLCoEdge *arriving = nullptr, *leaving = nullptr;  // the sides of the border that it lies between
+  int origins[2] = {-1, -1};                          // the arms that met where a new edge starts
   double length = 0;                                  // of the edge outside
   bool vanishes = false;                              // that edge, as the arm retreats over all of it
   bool turns = false;                                 // it does so and goes on: the faces change sides

@@ -180,16 +180,23 @@ class Planner {
     return std::find(arms.begin(), arms.end(), -1) == arms.end();
   }
 
+  /// The arm along which its outer face, 0 or 1 for the one before or after it, comes to its end. An arm that ended
+  /// where it started is no edge: the face came along one of those that met there.
+  const GapArm* SideOf(int arm, int outer) const {
+    while (arm >= 0 && !m_plan.arms[arm].way && m_plan.arms[arm].origins[outer] >= 0)
+      arm = m_plan.arms[arm].origins[outer];
+    return arm < 0 ? nullptr : &m_plan.arms[arm];
+  }
+
   /// A new edge between the faces, from where others have met.
   int Add(MDLFace* before, MDLFace* after, const FRPosition& from, int first, int second) {
     GapArm arm;
     arm.before = before, arm.after = after, arm.from = from;
+    arm.origins[0] = first, arm.origins[1] = second;
     if (first >= 0) arm.arriving = m_plan.arms[first].arriving;
     if (second >= 0) arm.leaving = m_plan.arms[second].leaving;
     const int index = Add(arm);
-    if (index >= 0)
-      m_geometry.ChooseWay(m_plan.arms[index], first < 0 ? nullptr : &m_plan.arms[first],
-                           second < 0 ? nullptr : &m_plan.arms[second]);
+    if (index >= 0) m_geometry.ChooseWay(m_plan.arms[index], SideOf(first, 0), SideOf(second, 1));
     return index;
   }
 

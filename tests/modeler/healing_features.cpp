@@ -263,7 +263,8 @@ TEST(Healing, TakesBlendsOff) {
   const Part ledge = Block(40, 40, 10) - Block(15, 21, 5).At(-12.5, -9.5) + Block(10, 20, 10).At(0, -10, 10);
   const Part cove = Block(10, 2, 2).At(0, 1, 2) - Cylinder(4, 10).Facing(1, 0, 0).At(5, 2, 2);
   const Part head = Block(20, 24, 18), arm = Block(60, 16, 10).At(-30, 0, -3);
-  const Part recess = block - Hexagon(2, 5), angle = Block(40, 40, 1) - Block(20, 20, 1).At(10, 10);
+  const Part recess = block - Hexagon(2, 5), sunk = Cone(4, 0, 2),
+             angle = Block(40, 40, 1) - Block(20, 20, 1).At(10, 10);
   const struct {
     const char* what;
     Part part;
@@ -275,6 +276,10 @@ TEST(Healing, TakesBlendsOff) {
                {{0, 1.732, 0}, {0, -1.732, 0}, {1.5, 0.866, 0}, {1.5, -0.866, 0}, {-1.5, 0.866, 0}, {-1.5, -0.866, 0}}),
        {0, 1.98, -0.25},
        Chamfer(recess, 0.5, {{0, -1.732, 0}, {1.5, 0.866, 0}, {1.5, -0.866, 0}, {-1.5, 0.866, 0}, {-1.5, -0.866, 0}})},
+      {"alone from round a socket, where round bevels meet in points",
+       recess - sunk,
+       {0, -1.87, -0.13},
+       WithWholeFaces(recess - (sunk - Block(4, 4, 4).At(0, -2 - std::sqrt(3))))},
       {"from the inner corner of a sheet that is thinner than it is wide",
        Chamfer(angle, 4, {{0, 0, -0.5}}),
        {2, 2, -0.5},
