@@ -58,9 +58,9 @@ FROutcome PrintPlainShapes(const FRBODY& body, const Numbering& all) {
   PrintPeninsulas(plain, number, blends, round);
   ErasePrint(plain);                  // what pins leave behind
   number.FollowMerges(plain, round);  // of floors that ribs and blocks parted
-  const FROutcome shapes = PrintFormFeatures(plain, number, blends, round);
+  PrintFormFeatures(plain, number, blends, round);
   plain.delete_body();
-  return ribs.ok() ? shapes : ribs;
+  return ribs;
 }
 
 struct Recogniser {

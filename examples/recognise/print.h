@@ -105,7 +105,7 @@ void PrintNotches(const FRBODY& body, const Numbering& number, const Faces& roun
 Faces PrintHollowsIn(const FRBODY& piece, const Numbering& number, const Blends& blends);
 /// Pockets, slots, steps and bosses. Sees them best on a part without the features above; what is made up of the round
 /// faces alone has been printed as a hole or boss.
-FROutcome PrintFormFeatures(const FRBODY& body, Numbering& number, const Blends& blends, const Faces& round);
+void PrintFormFeatures(const FRBODY& body, Numbering& number, const Blends& blends, const Faces& round);
 /// Cavities that no form feature covers: open on many sides, cut by others, or with walls that run as they like.
 /// Faces around open air are no cavity of their own, but may be walls of one that an opening leads to.
 void PrintOpenHollows(const FRBODY& body, const Numbering& number, const Blends& blends, Faces known,

@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <cmath>
 #include <iostream>
+#include <set>
 #include <string>
 
 #include "../blocks/teeth.h"
@@ -16,15 +17,6 @@ namespace {
 /// A slot or step that comes out at both ends has its axis, and what counts as depth, along its run.
 bool RunsAlong(const AFS& shape) {
   return shape.is_through() && shape.get_feature()->get_feature_type() != FEA_HOLE;
-}
-
-/// Features that others cut into are only found by the extractors that are off at first.
-void LookForCutFeatures() {
-  for (const AFR_CONTROL_TYPE control :
-       {AFR_CONTROL_NEW_VIRTUAL_FEATURE_TYPE_PREFERENCE, AFR_CONTROL_GEN_THRU_FEATURE_TYPE_PREFERENCE,
-        AFR_CONTROL_VIRTUAL_THRU_HOLE_FEATURE_TYPE_PREFERENCE, AFR_CONTROL_GENERIC_BLIND_HOLE_FEATURE_TYPE_PREFERENCE,
-        AFR_CONTROL_ALLOW_ADVANCE_RECOGNITION_PHASE})
-    afr_set_control_state(control, 1);
 }
 
 /// As a flat for a wrench is.
@@ -186,12 +178,13 @@ bool IsLedgeAtTop(const Shape& step, double pieceVolume, const Numbering& number
 }
 
 /// Its ends are walls of smaller hollows: what these left of an edge or a collar.
-bool IsLeftBetweenNotches(const Shape& boss, const std::vector<Shape>& shapes) {
-  const auto isAtEnd = [&](const Shape& notch) {
-    return notch.found->is_negative_vol() && notch.volume < boss.volume &&
-           Without(notch.faces, boss.faces).Count() < notch.faces.Count();
-  };
-  return !boss.found->is_negative_vol() && std::count_if(shapes.begin(), shapes.end(), isAtEnd) > 1;
+bool IsLeftBetweenNotches(const Shape& boss, const Neighbourhood& all) {
+  if (boss.found->is_negative_vol()) return false;
+  std::set<const Shape*> notches;
+  for (const FRFACE& face : boss.faces)
+    for (const Shape* notch : all.On(face))
+      if (notch->found->is_negative_vol() && notch->volume < boss.volume) notches.insert(notch);
+  return notches.size() > 1;
 }
 
 /// On which it stands, with less of it beside than it has sides itself.
@@ -235,41 +228,79 @@ void LeaveOutTeeth(std::vector<Shape>& shapes, Numbering& number) {
   shapes = others;
 }
 
+/// Their holes and bosses have been printed. A boss leaves its faces to others: its other wall may be that of a slit.
+void PrintFlatsOf(const Shape& round, const Numbering& number, Faces& printed) {
+  if (round.found->is_negative_vol())
+    printed.AddUniqueList(round.faces);
+  else
+    std::cout << FlatsIn(round.faces, number) << std::flush;
+}
+
+/// Gives their faces.
+Faces PrintPocketsInPieces(const FRBODY& body, const Neighbourhood& all, const Faces& round, const Numbering& number,
+                           const Blends& blends) {
+  Faces whole;
+  for (const WholePocket& pocket : PocketsInPieces(body, all, round)) {
+    Print(pocket, number, blends);
+    whole.AddUniqueList(pocket.faces);
+  }
+  return whole;
+}
+
+/// Features that others cut into are only found by the extractors that are off at first.
+void LookForCutFeatures() {
+  for (const AFR_CONTROL_TYPE control :
+       {AFR_CONTROL_NEW_VIRTUAL_FEATURE_TYPE_PREFERENCE, AFR_CONTROL_GEN_THRU_FEATURE_TYPE_PREFERENCE,
+        AFR_CONTROL_VIRTUAL_THRU_HOLE_FEATURE_TYPE_PREFERENCE, AFR_CONTROL_GENERIC_BLIND_HOLE_FEATURE_TYPE_PREFERENCE,
+        AFR_CONTROL_ALLOW_ADVANCE_RECOGNITION_PHASE})
+    afr_set_control_state(control, 1);
+}
+
+/// What the library finds on a body, while it lives.
+class FoundShapes {
+ public:
+  FoundShapes(const FRBODY& body, const Blends& blends) {
+    LookForCutFeatures();
+    const int count = afr_recog_atomic_features(body, m_rest, m_set);
+    for (int i = 0; i < count; ++i) m_shapes.emplace_back(*static_cast<const FEAT_SET*>(m_set)->get_afs(i), blends);
+  }
+  ~FoundShapes() { afr_delete_atomic_features(m_set); }
+  FoundShapes(const FoundShapes&) = delete;
+  FoundShapes& operator=(const FoundShapes&) = delete;
+
+  const std::vector<Shape>& Get() const { return m_shapes; }
+  /// The body without them.
+  const FRBODY& Rest() const { return m_rest; }
+
+ private:
+  FRBODY m_rest;
+  void* m_set = nullptr;
+  std::vector<Shape> m_shapes;
+};
+
 }  // namespace
 
-FROutcome PrintFormFeatures(const FRBODY& body, Numbering& number, const Blends& blends,
-                            const AFREntList<FRFACE>& round) {
-  LookForCutFeatures();
-  FRBODY rest;
-  void* set = nullptr;
-  std::vector<Shape> shapes;
-  AFREntList<FRFACE> printed = round, openAir;
+void PrintFormFeatures(const FRBODY& body, Numbering& number, const Blends& blends, const Faces& round) {
+  const FoundShapes found(body, blends);
   const double partVolume = VolumeOf(body);
-  const int count = afr_recog_atomic_features(body, rest, set);
-  for (int i = 0; i < count; ++i) {
-    const Shape shape(*static_cast<const FEAT_SET*>(set)->get_afs(i), blends);
-    if (IsRound(shape, round)) {
-      if (shape.found->is_negative_vol())
-        printed.AddUniqueList(shape.faces);
-      else  // its other wall may be that of a slit
-        std::cout << FlatsIn(shape.faces, number) << std::flush;
-    } else if (IsOpenAir(shape))
+  Faces printed = round, openAir;
+  std::vector<Shape> shapes;
+  for (const Shape& shape : found.Get()) {
+    if (IsRound(shape, round))
+      PrintFlatsOf(shape, number, printed);
+    else if (IsOpenAir(shape))
       openAir.AddUniqueList(shape.faces);
     else if (!IsFilm(shape) && !IsOutline(shape, partVolume))
       shapes.push_back(shape);
   }
   LeaveOutTeeth(shapes, number);
   const Neighbourhood all(shapes);
-  AFREntList<FRFACE> whole;
-  for (const WholePocket& pocket : PocketsInPieces(body, all, round)) {
-    Print(pocket, number, blends);
-    whole.AddUniqueList(pocket.faces);
-  }
+  const Faces whole = PrintPocketsInPieces(body, all, round, number, blends);
   printed.AddUniqueList(whole);
   std::vector<const Shape*> known;
   for (const Shape& shape : shapes) {
     if (shape.found->is_negative_vol() && Without(shape.faces, whole).Count() == 0) continue;
-    if (IsLeftBetweenNotches(shape, shapes)) continue;
+    if (IsLeftBetweenNotches(shape, all)) continue;
     const bool isPiece = all.IsPieceOfAnother(shape);
     const bool isGroove = shape.found->is_negative_vol() && OpensIntoBore(Without(shape.faces, round), round);
     if (!isPiece || shape.faces.Count() == 1) printed.AddUniqueList(all.WithCorners(shape)).AddUniqueList(shape.faces);
@@ -279,22 +310,16 @@ FROutcome PrintFormFeatures(const FRBODY& body, Numbering& number, const Blends&
     parts.size() > 1 ? PrintWhole(parts, number, all) : Print(shape, WholeHollow(shape, all, blends), number);
     if (parts.size() > 1) known.insert(known.end(), parts.begin(), parts.end());
   }
-  printed.AddUniqueList(PrintChamfersBesideSlots(body, rest, number, blends));
-  afr_delete_atomic_features(set);
+  printed.AddUniqueList(PrintChamfersBesideSlots(body, found.Rest(), number, blends));
   PrintOpenHollows(body, number, blends, printed, openAir);
-  return {};
 }
 
 AFREntList<FRFACE> PrintHollowsIn(const FRBODY& piece, const Numbering& number, const Blends& blends) {
-  LookForCutFeatures();
-  FRBODY rest;
-  void* set = nullptr;
+  const FoundShapes found(piece, blends);
+  const double volume = VolumeOf(piece);
   std::vector<Shape> shapes;
   AFREntList<FRFACE> hollows;
-  const double volume = VolumeOf(piece);
-  const int count = afr_recog_atomic_features(piece, rest, set);
-  for (int i = 0; i < count; ++i) {
-    const Shape shape(*static_cast<const FEAT_SET*>(set)->get_afs(i), blends);
+  for (const Shape& shape : found.Get()) {
     const bool isHollow = shape.found->is_negative_vol() &&
                           (IsStep(shape) ? IsLedgeAtTop(shape, volume, number) : !IsBayOfOutline(shape, number));
     if (isHollow && !IsFilm(shape) && !IsOutline(shape, volume)) shapes.push_back(shape);
@@ -306,6 +331,5 @@ AFREntList<FRFACE> PrintHollowsIn(const FRBODY& piece, const Numbering& number, 
     hollows.AddUniqueList(faces);
     Print(shape, faces, number);
   }
-  afr_delete_atomic_features(set);
   return hollows;
 }
