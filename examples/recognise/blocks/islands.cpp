@@ -60,9 +60,9 @@ double LengthOf(const std::vector<MOD_COEDGE>& edges) {
   return length;
 }
 
-/// Looks up, and is free on most of its border. What leans on walls that look at each other, as those of a bore do,
+/// Looks up, and is free on so many times as much of its border as leans on something. What leans on walls that look at each other, as those of a bore do,
 /// lies between them.
-bool IsFreeTop(const MOD_FACE& top, const FRVector& up) {
+bool IsFreeTop(const MOD_FACE& top, const FRVector& up, double least) {
   double free = 0, leaning = 0;
   std::vector<FRVector> walls;
   for (const MOD_COEDGE& edge : EdgesOf(top)) {
@@ -74,16 +74,23 @@ bool IsFreeTop(const MOD_FACE& top, const FRVector& up) {
   const auto looksAtAnother = [&](const FRVector& a) {
     return std::any_of(walls.begin(), walls.end(), [&](const FRVector& b) { return a % b < -0.2; });
   };
-  return free > 2 * leaning && top.normal(top.get_point_on_face()) % up > 0.5 * up.len() &&
+  return free > least * leaning && top.normal(top.get_point_on_face()) % up > 0.5 * up.len() &&
          std::none_of(walls.begin(), walls.end(), looksAtAnother);
+}
+
+/// Two walls and a top, or a round wall: a post in a corner is free on half of its border, a bump there is no boss.
+bool MayStandInCorner(const Island& island) {
+  return island.faces.Count() > 2 || std::any_of(island.faces.begin(), island.faces.end(),
+                                                 [](const MOD_FACE& face) { return !face.is_planar(); });
 }
 
 /// Its ground lies on one side of it, not all around as that of a collar.
 bool StandsOut(const Island& island) {
   const FRVector up = Up(island);
+  const double least = MayStandInCorner(island) ? 0.8 : 2;
   return up.len() > 0.5 && LengthOf(island.feet) > LengthOf(island.others) &&
          std::any_of(island.faces.begin(), island.faces.end(),
-                     [&](const MOD_FACE& face) { return IsFreeTop(face, up); });
+                     [&](const MOD_FACE& face) { return IsFreeTop(face, up, least); });
 }
 
 /// On a single flat face that goes on all around it.
@@ -136,6 +143,7 @@ double HeightOf(const Island& island) {
 bool IsThin(const Island& island) {
   const double leastWidth = Up(island).len() > 0.999 ? 4 : 2;
   const MOD_FACE side = LargestFace(island.faces);
+  if (side.normal(side.get_point_on_face()) % Up(island) > 0.5 * Up(island).len()) return false;  // its top
   return side.is_planar() && HeightOf(island) < LengthOf(island.feet) &&
          IsThinWall(side, Extent(island.faces, side.planar_normal()), leastWidth);
 }
