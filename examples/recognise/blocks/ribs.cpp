@@ -94,6 +94,17 @@ bool IsLug(const FRRibFeature& rib) {
   });
 }
 
+/// Leans on a wall, and stands out from it or from the floor less far than it is thick: a post rather than a gusset.
+bool IsPostAtWall(const FRRibFeature& rib) {
+  constexpr double kLongest = 2.5;
+  const AFREntList<FRFACE>& sides = rib.GetRibEndFaces();
+  const double thickness = rib.GetRibParam()->GetRibThickness();
+  return std::all_of(sides.begin(), sides.end(), [&](const MOD_FACE& side) {
+    const double length = LengthOf(side);
+    return length < kLongest * thickness && side.area(1e-3) < thickness * length;
+  });
+}
+
 /// As thick as its sides are large.
 bool IsBlock(const FRRibFeature& rib) {
   const double thickness = rib.GetRibParam()->GetRibThickness();
@@ -167,7 +178,7 @@ bool ReachesOut(const FRRibFeature& rib) {
 }
 
 bool IsBoss(const FRRibFeature& rib) {
-  return IsRidge(rib) || IsPin(rib) || IsTab(rib) || IsLug(rib) || HangsOver(rib);
+  return IsRidge(rib) || IsPin(rib) || IsTab(rib) || IsLug(rib) || IsPostAtWall(rib) || HangsOver(rib);
 }
 
 AFREntList<FRFACE> NarrowGroundBeside(const FRRibFeature& rib) {
