@@ -126,6 +126,19 @@ bool IsRidge(const FRRibFeature& rib) {
   return IsLowerThan(0.5, rib);
 }
 
+/// Its top goes on in other strokes of the same letter.
+bool IsStroke(const FRRibFeature& rib) {
+  constexpr double kMore = 1.5;
+  const MOD_FACE side = rib.GetRibEndFaces()[0];
+  const double length = LengthOf(side);
+  const std::vector<MOD_COEDGE> border = OuterEdges(side);
+  return IsRidge(rib) && std::any_of(border.begin(), border.end(), [&](const MOD_COEDGE& edge) {
+           const MOD_FACE top = edge.owner_face_partner();
+           return 2 * edge.edge().length() > length && rib.GetRibShellFaces().Contains(top) &&
+                  top.area(1e-3) > kMore * rib.GetRibParam()->GetRibThickness() * length;
+         });
+}
+
 /// How far a face reaches ahead of a flat one and behind it.
 struct Reach {
   Reach(const MOD_FACE& face, const MOD_FACE& flat) {
@@ -236,7 +249,7 @@ void LeaveOutWhatIsNone(const MOD_BODY& body, AFRList<FRRibFeature*>& ribs) {
     for (const FRFACE& top : rib->GetRibShellFaces()) ++wallsUnder[MOD_ENT(top).data()];
   AFRList<FRRibFeature*> others, kept;
   for (FRRibFeature* rib : ribs)
-    (IsRemainder(*rib, allFaces) || IsLeftBetweenSlots(*rib) || IsTongue(*rib) || IsBlock(*rib) ||
+    (IsRemainder(*rib, allFaces) || IsLeftBetweenSlots(*rib) || IsTongue(*rib) || IsStroke(*rib) || IsBlock(*rib) ||
              IsArm(*rib, wallsUnder)
          ? others
          : kept)
