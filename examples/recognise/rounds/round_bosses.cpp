@@ -14,6 +14,13 @@ Faces WallsOf(const Chains& row) {
   return walls;
 }
 
+/// Small things on the wall of a tube, such as a lug, are no ground for it.
+bool StandsOn(const MOD_COEDGE& foot) {
+  constexpr double kLeast = 0.1;  // of the wall
+  return !foot.partner().loop().external() ||
+         foot.owner_face_partner().area(1e-3) > kLeast * foot.owner_face().area(1e-3);
+}
+
 /// Whether the walls end in a corner with something else, a good part of the way round. Those of a turned part's
 /// outline don't, nor those of a wire's end behind a bend.
 bool HaveFoot(const Faces& walls, const Faces& boss, double diameter) {
@@ -23,7 +30,8 @@ bool HaveFoot(const Faces& walls, const Faces& boss, double diameter) {
     MODENT_LIST border;
     wall.GetAllCoedges(border);  // an arm may end within it
     for (const MOD_COEDGE coedge : border)
-      if (IsHollowCorner(coedge) && !boss.Contains(coedge.owner_face_partner())) foot += coedge.edge().length();
+      if (IsHollowCorner(coedge) && !boss.Contains(coedge.owner_face_partner()) && StandsOn(coedge))
+        foot += coedge.edge().length();
   }
   return foot > diameter * FR_PI / 4;
 }
