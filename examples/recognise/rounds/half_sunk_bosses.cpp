@@ -92,6 +92,17 @@ bool IsFlushWithSide(const MOD_FACE& round, const Column& column) {
   });
 }
 
+/// Between its feet, which may then look nearly the same way, it turns away from both.
+bool GoesMostlyAround(const Column& column) {
+  constexpr double kTurned = -0.25, kSquare = -0.1;
+  const std::vector<MOD_COEDGE> border = OuterEdges(column.walls[0]);
+  return column.walls.Count() == 1 && column.feet.size() > 1 && LeastCosine(column.feet, &Foot::up) > kSquare &&
+         std::any_of(border.begin(), border.end(), [&](const MOD_COEDGE& edge) {
+           return std::all_of(column.feet.begin(), column.feet.end(),
+                              [&](const Foot& foot) { return edge.mid_norm() % foot.out < kTurned; });
+         });
+}
+
 bool StandsInOpening(const Foot& foot) {
   MODENT_LIST all, acrossInner;
   foot.ground.get_adjacent_faces(all, nullptr, &acrossInner);
@@ -116,7 +127,7 @@ bool IsArm(const Column& column, const FRUnitVector& axis) {
 
 /// Something may cut into a plain round wall, but a chain of walls with other edges is the outline of the part.
 bool IsHalfSunk(const Column& column) {
-  return StandsOut(column.feet) && (column.cuts == 0 || column.walls.Count() == 1) &&
+  return (StandsOut(column.feet) || GoesMostlyAround(column)) && (column.cuts == 0 || column.walls.Count() == 1) &&
          std::none_of(column.feet.begin(), column.feet.end(), StandsInOpening) &&
          !IsArm(column, ConeOf(column.walls[0])->axis) && !IsBentSheet(column.walls);
 }

@@ -43,8 +43,10 @@ bool IsNeck(const Chains& row) {
     return IsHollowCorner(edge) && edge.owner_face_partner().is_planar();
   };
   const FRHoleFeature& wall = *row[0]->GetFeatures()[0];
-  const AFREntList<FRCOEDGE>&first = wall.GetEndCoedges1(), &last = wall.GetEndCoedges2();
-  return std::all_of(first.begin(), first.end(), isShoulder) && std::all_of(last.begin(), last.end(), isShoulder);
+  const auto isClosed = [&](const AFREntList<FRCOEDGE>& end) {
+    return end.Count() > 0 && std::all_of(end.begin(), end.end(), isShoulder);  // a dome has but one end
+  };
+  return isClosed(wall.GetEndCoedges1()) && isClosed(wall.GetEndCoedges2());
 }
 
 double RadiusOf(const FRHoleFeature& wall) {
