@@ -60,8 +60,8 @@ double LengthOf(const std::vector<MOD_COEDGE>& edges) {
   return length;
 }
 
-/// Looks up, and is free on so many times as much of its border as leans on something. What leans on walls that look at each other, as those of a bore do,
-/// lies between them.
+/// Looks up, and is free on so many times as much of its border as leans on something. What leans on walls that look at
+/// each other, as those of a bore do, lies between them.
 bool IsFreeTop(const MOD_FACE& top, const FRVector& up, double least) {
   double free = 0, leaning = 0;
   std::vector<FRVector> walls;
@@ -80,8 +80,8 @@ bool IsFreeTop(const MOD_FACE& top, const FRVector& up, double least) {
 
 /// Two walls and a top, or a round wall: a post in a corner is free on half of its border, a bump there is no boss.
 bool MayStandInCorner(const Island& island) {
-  return island.faces.Count() > 2 || std::any_of(island.faces.begin(), island.faces.end(),
-                                                 [](const MOD_FACE& face) { return !face.is_planar(); });
+  return island.faces.Count() > 2 ||
+         std::any_of(island.faces.begin(), island.faces.end(), [](const MOD_FACE& face) { return !face.is_planar(); });
 }
 
 /// Its ground lies on one side of it, not all around as that of a collar.
