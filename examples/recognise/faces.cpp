@@ -92,6 +92,15 @@ bool AreInOnePlane(const MOD_FACE& a, const MOD_FACE& b) {
   return a.is_planar() && b.is_planar() && a.planar_normal() % b.planar_normal() > 0.999 && a.geometry_is_same(b);
 }
 
+bool HasBehind(const MOD_FACE& face, const MOD_FACE& other) {
+  constexpr double kRoughness = 0.01;  // millimetres
+  if (!face.is_planar()) return false;
+  const std::vector<FRPosition> border = PointsAround(other);
+  return std::any_of(border.begin(), border.end(), [&, root = face.get_point_on_face()](const FRPosition& point) {
+    return (point - root) % face.planar_normal() < -kRoughness;
+  });
+}
+
 bool Bulges(const MOD_FACE& face) {
   const FRPosition middle = face.get_point_on_face();
   const FRUnitVector out = face.normal(middle);

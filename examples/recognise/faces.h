@@ -32,6 +32,8 @@ std::vector<FRPosition> PointsAround(const MOD_FACE& face);
 double LengthOf(const MOD_FACE& face);
 /// And look the same way.
 bool AreInOnePlane(const MOD_FACE& a, const MOD_FACE& b);
+/// A flat face has some of the other one behind it.
+bool HasBehind(const MOD_FACE& face, const MOD_FACE& other);
 /// The outside of something round: its rim lies behind its middle.
 bool Bulges(const MOD_FACE& face);
 /// Also a cylinder, whose half angle is 0, and a spline that has such a form.

@@ -99,16 +99,6 @@ std::vector<Wall> AllBetweenSides(const MOD_BODY& body, const Blends& blends) {
   return walls;
 }
 
-/// A gusset or a rib that stands on the side itself, and so has some of it on either hand.
-bool StandsOnSide(const MOD_FACE& face, const MOD_FACE& side) {
-  constexpr double kRoughness = 0.01;  // millimetres
-  if (!face.is_planar()) return false;
-  const std::vector<FRPosition> border = PointsAround(side);
-  return std::any_of(border.begin(), border.end(), [&, root = face.get_point_on_face()](const FRPosition& point) {
-    return (point - root) % face.planar_normal() < -kRoughness;
-  });
-}
-
 /// What a side of a wall borders on.
 struct Border {
   Border(const MOD_FACE& side, const Wall& wall, const Blends& blends)
@@ -117,7 +107,7 @@ struct Border {
     for (const MOD_COEDGE& edge : OuterEdges(side)) {
       const MOD_COEDGE beyond = blends.Beyond(edge);
       const bool isCap = wall.caps.Contains(beyond.owner_face()), isFoot = !isCap && IsHollowCorner(edge);
-      if (isFoot && StandsOnSide(beyond.owner_face(), side)) continue;
+      if (isFoot && HasBehind(beyond.owner_face(), side)) continue;  // a gusset that stands on the side itself
       if (isFoot) feet.push_back(beyond);
       if (!isFoot && !isCap)
         (edge.edge().length() > kLowest * wall.thickness ? flush : tips).AddUnique(beyond.owner_face());

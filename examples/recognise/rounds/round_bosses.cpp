@@ -17,8 +17,8 @@ Faces WallsOf(const Chains& row) {
 /// Small things on the wall of a tube, such as a lug, are no ground for it.
 bool StandsOn(const MOD_COEDGE& foot) {
   constexpr double kLeast = 0.1;  // of the wall
-  return !foot.partner().loop().external() ||
-         foot.owner_face_partner().area(1e-3) > kLeast * foot.owner_face().area(1e-3);
+  const MOD_FACE wall = foot.owner_face(), ground = foot.owner_face_partner();
+  return (ground.is_planar() && !HasBehind(ground, wall)) || ground.area(1e-3) > kLeast * wall.area(1e-3);
 }
 
 /// Whether the walls end in a corner with something else, a good part of the way round. Those of a turned part's
@@ -36,17 +36,17 @@ bool HaveFoot(const Faces& walls, const Faces& boss, double diameter) {
   return foot > diameter * FR_PI / 4;
 }
 
-/// Between two shoulders, as the bottom of a groove is.
+/// Between two shoulders, as the bottom of a groove is. A dome ends in a point.
 bool IsNeck(const Chains& row) {
   if (row.size() > 1 || row[0]->GetFeatures().Count() > 1) return false;
   const auto isShoulder = [](const MOD_COEDGE& edge) {
     return IsHollowCorner(edge) && edge.owner_face_partner().is_planar();
   };
   const FRHoleFeature& wall = *row[0]->GetFeatures()[0];
-  const auto isClosed = [&](const AFREntList<FRCOEDGE>& end) {
-    return end.Count() > 0 && std::all_of(end.begin(), end.end(), isShoulder);  // a dome has but one end
-  };
-  return isClosed(wall.GetEndCoedges1()) && isClosed(wall.GetEndCoedges2());
+  const AFREntList<FRCOEDGE>&first = wall.GetEndCoedges1(), &last = wall.GetEndCoedges2();
+  const FRHoleParam& size = *wall.GetParam();
+  return std::min(size.GetRadiusAtExtent1(), size.GetRadiusAtExtent2()) > FR_KERN_RESABS &&
+         std::all_of(first.begin(), first.end(), isShoulder) && std::all_of(last.begin(), last.end(), isShoulder);
 }
 
 double RadiusOf(const FRHoleFeature& wall) {
