@@ -113,7 +113,7 @@ bool LookAcross(const FaceGroup& bore, const std::vector<MDLFace*>& ends, const 
 
 std::vector<MDLFace*> CloseSlitsInto(FaceGroup bore) {
   const std::vector<MDLEdge*> inside = EdgesInside(bore);
-  if (!std::all_of(inside.begin(), inside.end(), JoinOver)) return {};
+  if (!std::all_of(inside.begin(), inside.end(), [](MDLEdge* edge) { return JoinOver(edge); })) return {};
   bore.erase(std::remove_if(bore.begin(), bore.end(), [](const MDLFace* face) { return !face->live; }), bore.end());
   const std::vector<MDLEdge*> arcs = EdgesOf(bore, [](const MDLCoEdge* coedge) { return RunsRound(coedge->edge); });
   if (!std::all_of(arcs.begin(), arcs.end(), TurnOver)) return {};

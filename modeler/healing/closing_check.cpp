@@ -81,9 +81,11 @@ bool Contains(const List& list, const T& item) {
   return std::find(list.begin(), list.end(), item) != list.end();
 }
 
+/// In a file, an edge may miss its ends by as much as its tolerance, and the face in which it ends there.
 bool IsInside(MDLEdge* edge, const FRPosition& p) {
+  const double beside = std::max(10 * FR_KERN_RESABS, 2 * edge->tolerance);
   for (const MDLVertex* end : {edge->start, edge->end})
-    if (end && end->point.distance(p) < 10 * FR_KERN_RESABS) return false;
+    if (end && end->point.distance(p) < beside) return false;
   return MOD_EDGE(edge).is_on_edge(p);
 }
 

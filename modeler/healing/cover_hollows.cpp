@@ -9,6 +9,7 @@
 #include "modeler/healing/closing_check.h"
 #include "modeler/healing/drop_loops.h"
 #include "modeler/healing/line_of_sight.h"
+#include "modeler/healing/mouths_in.h"
 #include "modeler/healing/quick_removal.h"
 
 // A bore from below may end in a pocket, with nothing across that it could run on to. When the pocket is filled, the
@@ -17,27 +18,6 @@
 // on, or the pocket stays: nobody wants it stopped.
 
 namespace {
-
-bool SticksOut(MDLCoEdge* coedge) {
-  return MOD_COEDGE(coedge).edge_mid_convexity() == mil_ed_convexity::convex;
-}
-
-/// Of a hollow that stays.
-bool IsMouth(const MDLLoop* loop, const FaceSet& gone) {
-  if (!IsHole(loop)) return false;
-  for (MDLCoEdge* coedge : Ring(loop->start))
-    if (!coedge->partner[0] || gone.count(coedge->partner[0]->loop->face) || !SticksOut(coedge)) return false;
-  return true;
-}
-
-std::vector<MDLLoop*> MouthsIn(const FaceGroup& faces) {
-  const FaceSet gone(faces.begin(), faces.end());
-  std::vector<MDLLoop*> mouths;
-  for (const MDLFace* face : faces)
-    for (MDLLoop* loop = face->loops; loop; loop = loop->next)
-      if (IsMouth(loop, gone)) mouths.push_back(loop);
-  return mouths;
-}
 
 MDLFace* Cover(MDLLoop* mouth) {
   const MDLFace* const wall = mouth->face;

@@ -89,6 +89,9 @@ class GapGeometry;
 /// `geometry` keeps what it has found out for the next try, and `choices` lead to another plan.
 bool PlanGap(const std::vector<GapRing>& rings, GapGeometry& geometry, GapFreedom freedom, Choices& choices,
              GapPlan& plan);
+/// The same for borders of which none closes by itself, though it may seem so.
+bool PlanGapAcross(const std::vector<GapRing>& rings, GapGeometry& geometry, GapFreedom freedom, Choices& choices,
+                   GapPlan& plan);
 /// The same from the corners that the knots become.
 bool PlanGap(const std::vector<GapRing>& rings, const std::vector<GapKnot>& knots, GapGeometry& geometry,
              GapFreedom freedom, Choices& choices, GapPlan& plan);

@@ -124,11 +124,24 @@ GapGeometry::Branch& GapGeometry::BranchOf(const GapArm& arm) {
   return known.back();
 }
 
-/// A short piece of a spline passes for a line or a circle, but far from it these are somewhere else.
-bool GapGeometry::ShowsItsForm(const MDLCoEdge& edge) const {
+/// A short piece of any curve passes for a line or a circle, in files too, but far from it these are somewhere else: so
+/// not when the piece is tiny, and when they leave the faces over the gap.
+bool GapGeometry::ShowsItsForm(const GapArm& arm) {
   constexpr double kTellingPart = 0.01;  // of the gap's size
-  return !edge.edge->curve->isFitted ||
-         MOD_COEDGE(const_cast<MDLCoEdge*>(&edge)).length() > kTellingPart * m_reach / kReach;
+  const MDLEdge* const edge = arm.out->edge;
+  const double length = MOD_COEDGE(arm.out).length(), radius = m_reach / (2 * kReach);
+  if (edge->curve->isFitted && length <= kTellingPart * 2 * radius) return false;
+  if (edge->curve->type == mil_curve_type::line) return true;
+  const double start = arm.out->along ? edge->t0 : edge->t1, end = arm.out->along ? edge->t1 : edge->t0;
+  const double step = (start - end) / length * radius;
+  return IsOnSurfaces(arm, FromOcct(edge->curve->geom->Value(start + step / 2))) &&
+         IsOnSurfaces(arm, FromOcct(edge->curve->geom->Value(start + step)));
+}
+
+bool GapGeometry::IsOnSurfaces(const GapArm& arm, const FRPosition& p) {
+  constexpr double kLeaves = 1e-3;  // of the gap's size
+  return SurfaceOf(arm.before).GetClosestPoint(p).distance(p) < kLeaves * m_reach / kReach &&
+         SurfaceOf(arm.after).GetClosestPoint(p).distance(p) < kLeaves * m_reach / kReach;
 }
 
 /// An edge's own curve goes on when it shows a simple form, but beside a free-form face it may end with the edge. So
@@ -139,7 +152,7 @@ MOD_CURVE GapGeometry::FindCurve(const GapArm& arm) {
   if (arm.out) {
     const MDLCurve& curve = *arm.out->edge->curve;
     if (curve.type != mil_curve_type::general) own = FreeCurve(NaturalCurve(curve.geom));
-    if (own.data() && ShowsItsForm(*arm.out) && !IsFreeForm(arm.before) && !IsFreeForm(arm.after)) return own;
+    if (own.data() && !IsFreeForm(arm.before) && !IsFreeForm(arm.after) && ShowsItsForm(arm)) return own;
     if (MOD_EDGE(arm.out->edge).GetBox(outside)) region |= outside;
   }
   region.expand(kOnCurve);

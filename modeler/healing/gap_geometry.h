@@ -60,7 +60,8 @@ class GapGeometry {
   bool MayRetreat() const { return m_freedom != GapFreedom::none && m_freedom != GapFreedom::join; }
   FRUnitVector NormalOf(MDLFace* face, const FRPosition& p);
   bool TouchAt(MDLFace* a, MDLFace* b, const FRPosition& p);
-  bool ShowsItsForm(const MDLCoEdge& edge) const;
+  bool ShowsItsForm(const GapArm& arm);
+  bool IsOnSurfaces(const GapArm& arm, const FRPosition& p);
   int VoteOnWay(const GapArm& arm, const GapArm* first, const GapArm* second);
   int TakeOtherBranch(GapArm& arm, const GapArm& first, const GapArm& second);
   MOD_CURVE FindCurve(const GapArm& arm);

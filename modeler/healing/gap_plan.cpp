@@ -32,6 +32,12 @@ class Planner {
     return closed;
   }
 
+  bool PlanAcross() {
+    const bool closed = CloseAcross();
+    m_plan.extended = m_geometry.Extended();
+    return closed;
+  }
+
   bool Plan(const std::vector<GapKnot>& knots) {
     Borders borders;
     bool hasCorners = false;
@@ -448,6 +454,12 @@ bool PlanGap(const std::vector<GapRing>& rings, GapGeometry& geometry, GapFreedo
              GapPlan& plan) {
   geometry.Grant(freedom);
   return !rings.empty() && Planner(rings, geometry, choices, plan).Plan();
+}
+
+bool PlanGapAcross(const std::vector<GapRing>& rings, GapGeometry& geometry, GapFreedom freedom, Choices& choices,
+                   GapPlan& plan) {
+  geometry.Grant(freedom);
+  return rings.size() > 1 && Planner(rings, geometry, choices, plan).PlanAcross();
 }
 
 bool PlanGap(const std::vector<GapRing>& rings, const std::vector<GapKnot>& knots, GapGeometry& geometry,

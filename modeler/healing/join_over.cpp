@@ -2,12 +2,13 @@
 
 #include "modeler/transfer/transfer.h"
 
-bool JoinOver(MDLEdge* edge) {
+bool JoinOver(MDLEdge* edge, const FaceSet& lids) {
   const MOD_VERTEX ends[] = {MOD_VERTEX(edge->start), MOD_VERTEX(edge->end)};
-  const MOD_FACE one(edge->coedges[0]->loop->face), other(edge->coedges[1]->loop->face);
+  MOD_FACE stays(edge->coedges[0]->loop->face), goes(edge->coedges[1]->loop->face);
+  if (lids.count(stays.data())) std::swap(stays, goes);
   MOD_LOOP cutOff;
-  const int done = one == other ? MilEulerOperators::DeleteEdgeSplitLoop(MOD_EDGE(edge), cutOff)
-                                : MilEulerOperators::DeleteEdgeMergeFaces(MOD_EDGE(edge), other);
+  const int done = stays == goes ? MilEulerOperators::DeleteEdgeSplitLoop(MOD_EDGE(edge), cutOff)
+                                 : MilEulerOperators::DeleteEdgeMergeFaces(MOD_EDGE(edge), goes);
   for (const MOD_VERTEX& handle : ends)
     if (MDLVertex* const end = Live(handle)) JoinEdgesAt(end);
   return done != 0;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "modeler/records/records.h"
+#include "modeler/healing/drop_loops.h"
 
-/// Takes the edge out, so that the faces on both sides are one.
-bool JoinOver(MDLEdge* edge);
+/// Takes the edge out, so that the faces on both sides are one. It is the one that isn't a lid, if any.
+bool JoinOver(MDLEdge* edge, const FaceSet& lids = {});

@@ -16,14 +16,35 @@ MODENT_LIST PickedFaces(const MOD_BODY& body, const std::vector<FRPosition>& poi
 
 // Recognisers ask the first way, which has to refuse: they would take such faces for features anywhere.
 TEST(FillHollow, EndsWhatRunsInAtTheFormerWall) {
-  const Part pocket = Block(16, 16, 12), part = Block(60, 40, 20) - pocket - Block(40, 16, 8).At(20, 0);
-  MOD_BODY body = part;
-  const MODENT_LIST faces = PickedFaces(body, {{-8, 0, -4}, {0, 0, -12}, {0, -8, -11}, {0, 8, -11}, {8, 0, -11}});
-  EXPECT_EQ(body.delete_faces_heal(faces), 0);
-  EXPECT_EQ(body.delete_faces_heal_loop_independent(faces), 1);
-  EXPECT_EQ(body.num_faces(), 10);
-  EXPECT_NEAR(OcctVolumeOf(body), OcctVolumeOf((part + pocket).Shape()), 1e-6 * OcctVolumeOf(body));
-  EXPECT_TRUE(IsValid(body));
+  const Part block = Block(60, 40, 20), channel = Block(40, 16, 8).At(20, 0);
+  const struct {
+    const char* what;
+    Part hollow, other;
+    std::vector<FRPosition> faces;
+    int left;
+  } cases[] = {
+      {"pocket with a channel",
+       Block(16, 16, 12),
+       channel,
+       {{-8, 0, -4}, {0, 0, -12}, {0, -8, -11}, {0, 8, -11}, {8, 0, -11}},
+       10},
+      {"bore touched by the walls of a channel", Drill(16, 20), channel, {{-8, 0, -4}}, 10},
+      {"bore in halves, between a slit and a keyway",
+       Drill(12, 20),
+       Block(40, 2, 20).At(20, 0) + Block(4, 4, 20).At(-6, 0),
+       {{0, 6, -10}, {0, -6, -10}},
+       14},
+  };
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.what);
+    MOD_BODY body = block - c.hollow - c.other;
+    const MODENT_LIST faces = PickedFaces(body, c.faces);
+    EXPECT_EQ(body.delete_faces_heal(faces), 0);
+    EXPECT_EQ(body.delete_faces_heal_loop_independent(faces), 1);
+    EXPECT_EQ(body.num_faces(), c.left);
+    EXPECT_NEAR(OcctVolumeOf(body), OcctVolumeOf((block - (c.other - c.hollow)).Body()), 1e-6 * OcctVolumeOf(body));
+    EXPECT_TRUE(IsValid(body));
+  }
 }
 
 TEST(FillHollow, RefusesWhatIsNoWholeHollowOrCantBeCutSafely) {
@@ -39,7 +60,6 @@ TEST(FillHollow, RefusesWhatIsNoWholeHollowOrCantBeCutSafely) {
       {"pocket and two walls of the hole in its floor",
        block - Block(30, 20, 5) - Block(16, 8, 20),
        {{15, 0, -1}, {-15, 0, -1}, {0, 10, -1}, {0, -10, -1}, {0, 9, -5}, {0, 4, -10}, {0, -4, -10}}},
-      {"bore that the walls of a channel touch", block - Drill(16, 20) - Block(40, 16, 8).At(20, 0), {{-8, 0, -4}}},
       {"side of a boss", block + Block(20, 10, 5).At(0, 0, 5), {{10, 0, 2}}},
   };
   for (const auto& c : cases) {

@@ -1,0 +1,7 @@
+#pragma once
+
+#include "modeler/healing/drop_loops.h"
+#include "modeler/healing/face_groups.h"
+
+/// Where hollows that stay run into these faces, each through one of them.
+std::vector<MDLLoop*> MouthsIn(const FaceGroup& faces);
