@@ -21,17 +21,17 @@ void lnk_remove_partlink_attrib_type() {
 }
 
 void lnk_make_partlink(const MOD_FACE& face, const MOD_FACE& partFace) {
-  if (LNK_PARTLINK_ATTRIB* link = g_partlinks.Attach(face)) link->part_face = partFace;
+  if (LNK_PARTLINK_ATTRIB* link = g_partlinks.Attach(face)) link->partFace = partFace;
 }
 
 MOD_FACE lnk_get_partlink_face(const MOD_FACE& face) {
   const LNK_PARTLINK_ATTRIB* link = g_partlinks.Find(face);
-  return link ? link->part_face : MOD_FACE();
+  return link ? link->partFace : MOD_FACE();
 }
 
 MOD_EDGE lnk_get_partlink_edge(const MOD_EDGE& edge) {
   const LNK_PARTLINK_ATTRIB* link = g_partlinks.Find(edge);
-  return link ? link->part_edge : MOD_EDGE();
+  return link ? link->partEdge : MOD_EDGE();
 }
 
 MOD_BODY lnk_copy_body_with_partlinks(const MOD_BODY& part) {

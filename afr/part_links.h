@@ -10,8 +10,8 @@ class LNK_PARTLINK_ATTRIB : public MOD_ATTRIB {
   using MOD_ATTRIB::MOD_ATTRIB;
   MOD_ATTRIB* clone(bool split) const override;
 
-  MOD_FACE part_face;
-  MOD_EDGE part_edge;  // for a host that links edges
+  MOD_FACE partFace;
+  MOD_EDGE partEdge;  // for a host that links edges
 };
 
 void lnk_define_partlink_attrib_type(const MOD_ENT& anchor);

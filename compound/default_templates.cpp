@@ -52,7 +52,7 @@ struct Kind {
   bool (*accepts)(const Members& m);
   std::vector<Parameter> parameters;
   // The members without which nothing is checked, or set. -1 for none.
-  int checked_member, measured_member;
+  int checkedMember, measuredMember;
 };
 
 bool SteppedAfterSink(const Members& m) {
@@ -211,7 +211,7 @@ int Check(TXHoleInfoInterface* info, AFR_Lin_List& holes, FRUnitVector& directio
   if (!info || holes.num_entry() < count) return 0;
   Members m;
   for (int i = 0; i < count; ++i) m[i] = Measured(*info, holes[i], direction);
-  return (kind.checked_member < 0 || m[kind.checked_member].measured) && kind.accepts(m);
+  return (kind.checkedMember < 0 || m[kind.checkedMember].measured) && kind.accepts(m);
 }
 
 template <std::size_t N>
@@ -221,7 +221,7 @@ int SetParameters(TXHoleInfoInterface* info, COMPOUND_FEATURE& feature, COMPFEAT
   Members m;
   for (std::size_t i = 0; i < kind.symbols.size(); ++i)
     m[i] = Measured(*info, feature.getAtomicFeaturePtr(static_cast<int>(i)), feature.get_feat_dir());
-  if (!m[kind.measured_member].measured) return 0;
+  if (!m[kind.measuredMember].measured) return 0;
   for (const Parameter& p : kind.parameters) feature.set_param(p.name, ValueOf(m[p.member], p.measure));
   return 1;
 }

@@ -18,7 +18,7 @@ struct Extraction {
   const AFR_Lin_List& templates;
   AFR_Lin_List& compholes;
   const FRUnitVector& direction;
-  bool has_direction;
+  bool hasDirection;
   // The chains of the group, when the ends of the holes count.
   const AFR_Lin_List* chains;
 };
@@ -26,7 +26,7 @@ struct Extraction {
 struct Run {
   AFR_Lin_List holes;
   FRUnitVector axis;
-  int chain_id = 0;
+  int chainId = 0;
   bool reversed = false;
 };
 
@@ -64,7 +64,7 @@ bool MakeFeature(const Extraction& e, const Run& run, COMPFEAT_TEMPLATE& pattern
   if (!pattern.GetCheck() || pattern.GetCheck()(&e.info, members, axis, &pattern) != 1) return false;
 
   auto feature = std::make_unique<COMPOUND_FEATURE>(pattern.get_template_name(), members, run.axis);
-  feature->setChainID(run.chain_id);
+  feature->setChainID(run.chainId);
   // Three symbols spell a hole with its ends.
   if (e.chains && pattern.GetAllowTemplateAsSubChainFlag()) feature->setAtomicFeatCount(symbols / 3);
   if (pattern.GetMeasure()) pattern.GetMeasure()(&e.info, *feature, &pattern);
@@ -88,7 +88,7 @@ Run NextRun(const Extraction& e, AFR_Lin_List& group) {
   for (int i = 0; i < group.num_entry(); ++i) ids.push_back(e.info.GetHoleFeatureID(group[i]));
   Run run;
   int through = 0;
-  e.info.GetConnectedHoles(group, run.holes, ids.data(), through, run.chain_id);
+  e.info.GetConnectedHoles(group, run.holes, ids.data(), through, run.chainId);
   return run;
 }
 
@@ -97,10 +97,10 @@ bool MatchGroup(const Extraction& e, AFR_Lin_List group) {
   bool found = false;
   while (group.num_entry() > 0) {
     Run run = NextRun(e, group);
-    if (!e.info.GetChainDirection(run.holes, run.axis, e.direction, e.has_direction)) return found;
+    if (!e.info.GetChainDirection(run.holes, run.axis, e.direction, e.hasDirection)) return found;
     if (run.axis.len() < FR_RESABS) return found;
 
-    const bool eitherWay = !e.has_direction && e.info.IsChainThrough(run.holes);
+    const bool eitherWay = !e.hasDirection && e.info.IsChainThrough(run.holes);
     bool matched = MatchRun(e, run);
     if (!matched && eitherWay) {
       run.holes.reverse();

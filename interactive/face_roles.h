@@ -6,9 +6,9 @@
 struct FaceRoles {
   using Faces = AFREntList<FRFACE>;
 
-  Faces created_shell, created_end;
-  Faces support_shell, support_end;
-  Faces shared_shell, shared_end;
+  Faces createdShell, createdEnd;
+  Faces supportShell, supportEnd;
+  Faces sharedShell, sharedEnd;
   Faces created;
 
   /// Moves created faces that also border a face outside the feature and its supports to the shared

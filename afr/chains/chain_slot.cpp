@@ -12,24 +12,24 @@
 namespace {
 
 struct SlotFaces {
-  FaceList base, end, walls, open_sides;
+  FaceList base, end, walls, openSides;
 
   bool HasNone(const AFR_FACE* face) const {
-    return !base.has(face) && !end.has(face) && !walls.has(face) && !open_sides.has(face);
+    return !base.has(face) && !end.has(face) && !walls.has(face) && !openSides.has(face);
   }
 };
 
 /// How the faces of a slot meet; unknown where they don't.
 struct SlotEdges {
-  int base_to_wall;
-  int end_to_wall;
-  int open_to_wall;
-  int open_to_base;
-  int open_to_end;
+  int baseToWall;
+  int endToWall;
+  int openToWall;
+  int openToBase;
+  int openToEnd;
 
   bool operator==(const SlotEdges& other) const {
-    return base_to_wall == other.base_to_wall && end_to_wall == other.end_to_wall &&
-           open_to_wall == other.open_to_wall && open_to_base == other.open_to_base && open_to_end == other.open_to_end;
+    return baseToWall == other.baseToWall && endToWall == other.endToWall && openToWall == other.openToWall &&
+           openToBase == other.openToBase && openToEnd == other.openToEnd;
   }
 };
 
@@ -49,7 +49,7 @@ bool FindFacesBesideWalls(const CoedgeChain& chain, SlotFaces& faces) {
   const auto add = [&](AFR_COEDGE* beside, AFR_COEDGE* opposite) {
     AFR_FACE* openSide = beside->get_nonfillet_neighbour();
     AFR_FACE* end = opposite->get_nonfillet_neighbour();
-    if (openSide) faces.open_sides.add(openSide);
+    if (openSide) faces.openSides.add(openSide);
     if (end) faces.end.add(end);
   };
   const AFR_COEDGE* first = chain.first->get_nonfillet_partner();
@@ -61,7 +61,7 @@ bool FindFacesBesideWalls(const CoedgeChain& chain, SlotFaces& faces) {
     if (!last) return false;
     add(last->nonfillet_previous(), last->nonfillet_previous()->nonfillet_previous());
   }
-  return !faces.open_sides.empty();
+  return !faces.openSides.empty();
 }
 
 bool MeetsOneOf(const AFR_FACE* face, const FaceList& others) {
@@ -84,7 +84,7 @@ bool Grow(SlotFaces& faces, ANGLE_TYPE turn) {
       else if (!MeetsOneOf(beyond, faces.end))
         faces.base.add(beyond);
       else
-        (coedge->get_edge_type() == turn ? faces.walls : faces.open_sides).add(beyond);
+        (coedge->get_edge_type() == turn ? faces.walls : faces.openSides).add(beyond);
     }
   }
   return true;
@@ -109,7 +109,7 @@ struct Kind {
 bool FindKindWithOneSide(const CoedgeChain& chain, const SlotFaces& faces, const WallPair& walls,
                          const SlotEdges& edges, Kind& kind) {
   if (!AreSlotsAllowed()) return false;
-  const AFR_FACE* openSide = faces.open_sides[0];
+  const AFR_FACE* openSide = faces.openSides[0];
   const AFR_FACE* base = chain.first->get_owner();
   const bool endsOnOpenSide =
       chain.first->get_nonfillet_partner()->nonfillet_next()->get_nonfillet_neighbour() == openSide &&
@@ -134,40 +134,39 @@ bool FindKindWithOneSide(const CoedgeChain& chain, const SlotFaces& faces, const
 
 /// Both open sides lie on one surface: the slot runs straight through.
 bool FindKindOfStraightSlot(const SlotEdges& first, const SlotEdges& second, Kind& kind) {
-  if (!AreSlotsAllowed() || first.open_to_wall != second.open_to_wall || first.open_to_base != second.open_to_base)
+  if (!AreSlotsAllowed() || first.openToWall != second.openToWall || first.openToBase != second.openToBase)
     return false;
   const auto is = [&](int base, int end, int openBase, int openEnd) {
-    return first.base_to_wall == base && first.end_to_wall == end && first.open_to_base == openBase &&
-           first.open_to_end == openEnd;
+    return first.baseToWall == base && first.endToWall == end && first.openToBase == openBase &&
+           first.openToEnd == openEnd;
   };
-  kind = {FEA_SLOT, first.open_to_wall == AFR_EDGE_CONVEX ? FEA_DEPRESSION : FEA_PROTRUSION};
+  kind = {FEA_SLOT, first.openToWall == AFR_EDGE_CONVEX ? FEA_DEPRESSION : FEA_PROTRUSION};
   if (is(kConcave, kConvex, kConcave, kConvex) || is(kConcave, kConcave, kConcave, kConcave) ||
       is(kConvex, kConvex, kConvex, kConvex))
     return true;
-  return is(kConvex, kConcave, kConvex, kConcave) && first.open_to_wall == AFR_EDGE_CONVEX;
+  return is(kConvex, kConcave, kConvex, kConcave) && first.openToWall == AFR_EDGE_CONVEX;
 }
 
 bool decide_chain_volume(const SlotEdges& first, const SlotEdges& second, VOLUME_TYPE& volume) {
   for (const SlotEdges* edges : {&first, &second})
-    for (const int edge :
-         {edges->base_to_wall, edges->end_to_wall, edges->open_to_wall, edges->open_to_base, edges->open_to_end})
+    for (const int edge : {edges->baseToWall, edges->endToWall, edges->openToWall, edges->openToBase, edges->openToEnd})
       if (edge == AFR_ANGLE_UNKNOWN) return false;
   volume = FEA_DEPRESSION;
-  const int base = first.base_to_wall, end = first.end_to_wall;
-  const bool isLikeBase = first.open_to_wall == base && second.open_to_wall == base && first.open_to_base == base;
-  if (base == kConvex && end == kConvex) return isLikeBase && first.open_to_end == kConvex;
+  const int base = first.baseToWall, end = first.endToWall;
+  const bool isLikeBase = first.openToWall == base && second.openToWall == base && first.openToBase == base;
+  if (base == kConvex && end == kConvex) return isLikeBase && first.openToEnd == kConvex;
   if (base == kConcave && end == kConcave) {
-    if (first.open_to_wall == kConcave) volume = FEA_PROTRUSION;
-    return second.open_to_wall == first.open_to_wall && first.open_to_base == kConcave && first.open_to_end == kConcave;
+    if (first.openToWall == kConcave) volume = FEA_PROTRUSION;
+    return second.openToWall == first.openToWall && first.openToBase == kConcave && first.openToEnd == kConcave;
   }
   if (base == kConcave) {
-    if (first.open_to_wall == kConcave) volume = FEA_PROTRUSION;
-    return afr_controls::m_bThruSlotProtrusionFeatureTypePreference && first.open_to_base == kConcave &&
-           second.open_to_base == kConcave && first.open_to_end == kConvex && second.open_to_end == kConvex &&
-           first.open_to_wall == second.open_to_wall;
+    if (first.openToWall == kConcave) volume = FEA_PROTRUSION;
+    return afr_controls::m_bThruSlotProtrusionFeatureTypePreference && first.openToBase == kConcave &&
+           second.openToBase == kConcave && first.openToEnd == kConvex && second.openToEnd == kConvex &&
+           first.openToWall == second.openToWall;
   }
-  return isLikeBase && second.open_to_base == kConvex &&
-         (first.open_to_end == kConcave || first.open_to_end != second.open_to_end);
+  return isLikeBase && second.openToBase == kConvex &&
+         (first.openToEnd == kConcave || first.openToEnd != second.openToEnd);
 }
 
 /// No point of the second face lies outside the first one's tangent plane.
@@ -227,8 +226,8 @@ bool TurnIntoRidge(SlotFaces& faces, const WallPair& walls, Kind& kind) {
   faces.walls.take_if([&](const AFR_FACE* wall) { return wall == walls.first || wall == walls.second; });
   for (int i = 1; i < faces.walls.size(); ++i)
     if (get_edge_type_between(faces.walls[i - 1], faces.walls[i]) == AFR_EDGE_NOT_CONVEX) return false;
-  faces.open_sides = {walls.first, walls.second};
-  for (AFR_FACE* side : faces.open_sides) side->set_face_type(AFR_FACE_OPEN_SIDE);
+  faces.openSides = {walls.first, walls.second};
+  for (AFR_FACE* side : faces.openSides) side->set_face_type(AFR_FACE_OPEN_SIDE);
   kind.volume = FEA_PROTRUSION;
   return true;
 }
@@ -236,7 +235,7 @@ bool TurnIntoRidge(SlotFaces& faces, const WallPair& walls, Kind& kind) {
 /// Two open sides at an angle: the feature lies in a corner of the part.
 bool FindKindOfCornerSlot(SlotFaces& faces, const WallPair& walls, const SlotEdges& first, const SlotEdges& second,
                           Kind& kind) {
-  const AFR_FACE *side = faces.open_sides[0], *other = faces.open_sides[1];
+  const AFR_FACE *side = faces.openSides[0], *other = faces.openSides[1];
   if (!AreCornerSlotsAllowed() || faces.base.size() > 1 || faces.end.size() > 1 || (!IsPlane(side) && !IsPlane(other)))
     return false;
   kind.type = FEA_CORNER_SLOT;
@@ -255,22 +254,22 @@ bool FindSlotFaces(const CoedgeChain& chain, SlotFaces& faces) {
   faces.base = {chain.first->get_owner()};
   if (!collect_chain_walls(chain, faces.walls) || !FindFacesBesideWalls(chain, faces) || !Grow(faces, chain.turn))
     return false;
-  return faces.open_sides.size() <= 2 && !faces.end.empty() &&
+  return faces.openSides.size() <= 2 && !faces.end.empty() &&
          (faces.base.size() == 1 || check_end_faces(faces.base, faces.walls)) &&
          check_end_faces(faces.end, faces.walls);
 }
 
 /// Two open sides on different surfaces may be no sides at all, but steps within a wider slot.
 bool IsWithinWiderSlot(const CoedgeChain& chain, const SlotFaces& faces, CoedgeChain& wider) {
-  return faces.open_sides.size() == 2 &&
-         !faces.open_sides[0]->get_part_face().geometry_is_same(faces.open_sides[1]->get_part_face()) &&
+  return faces.openSides.size() == 2 &&
+         !faces.openSides[0]->get_part_face().geometry_is_same(faces.openSides[1]->get_part_face()) &&
          extend_chain_to_top(chain, faces.end, wider);
 }
 
 bool FindKind(const CoedgeChain& chain, SlotFaces& faces, const WallPair& walls, const SlotEdges& edges, Kind& kind) {
-  if (faces.open_sides.size() == 1) return FindKindWithOneSide(chain, faces, walls, edges, kind);
-  const SlotEdges others = EdgesAt(faces.open_sides[1], walls.second, faces, chain);
-  const MOD_FACE side = faces.open_sides[0]->get_part_face(), other = faces.open_sides[1]->get_part_face();
+  if (faces.openSides.size() == 1) return FindKindWithOneSide(chain, faces, walls, edges, kind);
+  const SlotEdges others = EdgesAt(faces.openSides[1], walls.second, faces, chain);
+  const MOD_FACE side = faces.openSides[0]->get_part_face(), other = faces.openSides[1]->get_part_face();
   return side.geometry_is_same(other) ? FindKindOfStraightSlot(edges, others, kind)
                                       : FindKindOfCornerSlot(faces, walls, edges, others, kind);
 }
@@ -280,9 +279,9 @@ bool FindKind(const CoedgeChain& chain, SlotFaces& faces, const WallPair& walls,
 Candidate build_chain_slot_candidate(const CoedgeChain& chain, ChainSlots wanted) {
   SlotFaces faces;
   if (!FindSlotFaces(chain, faces)) return nullptr;
-  const WallPair walls = pick_two_list_faces(faces.open_sides, faces.walls);
-  const SlotEdges edges = EdgesAt(faces.open_sides[0], walls.first, faces, chain);
-  const bool isConcaveSomewhere = edges.base_to_wall == 0 || edges.end_to_wall == 0;
+  const WallPair walls = pick_two_list_faces(faces.openSides, faces.walls);
+  const SlotEdges edges = EdgesAt(faces.openSides[0], walls.first, faces, chain);
+  const bool isConcaveSomewhere = edges.baseToWall == 0 || edges.endToWall == 0;
   if (isConcaveSomewhere && wanted == ChainSlots::through &&
       !afr_controls::m_bThruSlotProtrusionFeatureTypePreference && !afr_controls::m_bNewVirtualFeatureTypePreference)
     return nullptr;
@@ -296,18 +295,18 @@ Candidate build_chain_slot_candidate(const CoedgeChain& chain, ChainSlots wanted
   Kind kind{FEA_SLOT, FEA_DEPRESSION};
   if (!FindKind(chain, faces, walls, edges, kind) || !IsAllowed(kind.volume)) return nullptr;
   const bool isFirstPass = afr_glob_ptr && afr_glob_ptr->pass == 0;
-  if (kind.volume == FEA_PROTRUSION && isFirstPass && edges.base_to_wall == 0 && BendsOut(chain.first)) return nullptr;
+  if (kind.volume == FEA_PROTRUSION && isFirstPass && edges.baseToWall == 0 && BendsOut(chain.first)) return nullptr;
 
   FEATURE_TYPE_INFO info{kind.type, FEA_THROUGH, kind.volume};
   if (kind.volume == FEA_DEPRESSION && isConcaveSomewhere) {
-    if (!afr_controls::m_bNewVirtualFeatureTypePreference || wanted != ChainSlots::virtual_only) return nullptr;
+    if (!afr_controls::m_bNewVirtualFeatureTypePreference || wanted != ChainSlots::virtualOnly) return nullptr;
     info = {kind.type == FEA_CORNER_SLOT ? FEA_VIRTUAL_CORNER_SLOT : FEA_VIRTUAL_SLOT, FEA_BLIND, kind.volume};
     std::swap(faces.base, faces.end);
     for (AFR_FACE* base : faces.base) base->set_face_type(AFR_FACE_SHARED_BASE);
   }
-  collect_hole_fillet_faces(faces.base, faces.end, faces.walls, faces.open_sides);
-  auto found = std::make_unique<FEATURE_CANDIDATE>(
-      FEATURE_CANDIDATE{faces.base, faces.end, faces.walls, faces.open_sides, info});
-  found->mode = BuildMode::open_sides;
+  collect_hole_fillet_faces(faces.base, faces.end, faces.walls, faces.openSides);
+  auto found =
+      std::make_unique<FEATURE_CANDIDATE>(FEATURE_CANDIDATE{faces.base, faces.end, faces.walls, faces.openSides, info});
+  found->mode = BuildMode::openSides;
   return found;
 }

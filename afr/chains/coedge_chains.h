@@ -18,7 +18,7 @@ struct CoedgeChain {
 /// Cuts the outer loops of a face into stretches.
 std::vector<CoedgeChain> walk_loop_chains(const AFR_FACE* face);
 
-enum class ChainSlots { through, virtual_only };
+enum class ChainSlots { through, virtualOnly };
 Candidate build_chain_slot_candidate(const CoedgeChain& chain, ChainSlots wanted);
 /// Features of any kind that pass through the part; only over convex edges.
 Candidate generic_thru_chain_handler(const CoedgeChain& chain);

@@ -189,7 +189,7 @@ bool FACE_WALKER::Place(AFR_FACE* face) {
       end.add(face);
       return true;
     case Mode::open:
-      open_side.add(face);
+      openSide.add(face);
       return true;
     default:
       m_pending.add(face);
@@ -222,7 +222,7 @@ bool FACE_WALKER::ResolvePending(const AFR_FACE* face) {
 bool FACE_WALKER::Resolve() {
   for (const AFR_FACE* face : base)
     if (end.has(face)) return false;
-  open_side.take_if([this](const AFR_FACE* face) { return base.has(face) || end.has(face); });
+  openSide.take_if([this](const AFR_FACE* face) { return base.has(face) || end.has(face); });
   m_pending.take_if([this](const AFR_FACE* face) { return side.has(face); });
   for (const AFR_FACE* face : m_pending)
     if (!ResolvePending(face)) return false;

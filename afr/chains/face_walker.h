@@ -18,7 +18,7 @@ class FACE_WALKER {
   /// True when every face found its place.
   bool Run();
 
-  FaceList base, end, side, open_side;
+  FaceList base, end, side, openSide;
 
  protected:
   enum class Mode { base, end, open, pending };

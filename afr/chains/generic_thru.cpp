@@ -31,10 +31,10 @@ Candidate generic_thru_chain_handler(const CoedgeChain& chain) {
   const std::unique_ptr<FACE_WALKER> walker = FACE_WALKER::Make(chain.first, chain.last);
   FEA_TYPE type;
   if (!walker || !walker->Run() || walker->base.empty() || walker->end.empty() || !HaveOneRoleEach(*walker) ||
-      !FindType(walker->open_side, walker->side, type))
+      !FindType(walker->openSide, walker->side, type))
     return nullptr;
   auto found = std::make_unique<FEATURE_CANDIDATE>(FEATURE_CANDIDATE{
-      walker->base, walker->end, walker->side, walker->open_side, {type, FEA_THROUGH, FEA_DEPRESSION}});
-  found->mode = type == FEA_HOLE ? BuildMode::two_ends : BuildMode::open_sides;
+      walker->base, walker->end, walker->side, walker->openSide, {type, FEA_THROUGH, FEA_DEPRESSION}});
+  found->mode = type == FEA_HOLE ? BuildMode::twoEnds : BuildMode::openSides;
   return found;
 }

@@ -16,7 +16,7 @@ int ExtractionLoop::Run() {
     afr_glob_ptr->pass = pass;
     if (pass > 0) m_body.reclassify_faces();
     for (std::size_t i = 0; i < m_chain.size() && !IsDone(); ++i)
-      if (pass > 0 || !m_chain[i].waits_for_second_pass) RunExtractor(i);
+      if (pass > 0 || !m_chain[i].waitsForSecondPass) RunExtractor(i);
   }
   return MayGoOn();
 }
@@ -37,7 +37,7 @@ void ExtractionLoop::RunExtractor(std::size_t extractor) {
   do {
     numBefore = part.num_faces();
     GoOverFaces(extractor);
-  } while (m_chain[extractor].finds_nested && part.num_faces() < numBefore && MayGoOn() && !IsDone());
+  } while (m_chain[extractor].findsNested && part.num_faces() < numBefore && MayGoOn() && !IsDone());
 }
 
 void ExtractionLoop::GoOverFaces(std::size_t extractor) {

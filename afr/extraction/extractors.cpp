@@ -46,7 +46,7 @@ Candidate SearchThroughSlot(const CoedgeChain& chain) {
 }
 
 Candidate SearchVirtualSlot(const CoedgeChain& chain) {
-  return build_chain_slot_candidate(chain, ChainSlots::virtual_only);
+  return build_chain_slot_candidate(chain, ChainSlots::virtualOnly);
 }
 
 /// A feature without a volume mustn't hide the others along the same border.
@@ -132,10 +132,10 @@ std::vector<FEA_EXTRACTOR> build_extractor_chain() {
   const bool blindAtAll = blind || Controls::m_bDoubleBlindType;
   const bool through = anyEnd || Controls::m_bThroughType;
   const struct {
-    bool is_wanted;
+    bool isWanted;
     FEA_EXTRACTOR extractor;
   } all[] = {
-      {blindAtAll, {IsPlainClue, ExtractByClue, Order::chosen_volumes_sorted}},
+      {blindAtAll, {IsPlainClue, ExtractByClue, Order::chosenVolumesSorted}},
       {slots && through && blindAtAll, {HasCornerDepressionClue, ExtractCornerDepression}},
       {holes && through, {HasInnerLoopClue, ExtractThroughLoops<search_thru_hole_feature>}},
       {slots && through, {HasConcaveBorder, ExtractAlongBorder<SearchThroughSlot>}},
@@ -147,19 +147,19 @@ std::vector<FEA_EXTRACTOR> build_extractor_chain() {
        {MayBeVirtualFloor, ExtractNewVirtual, Order::sorted}},
       {Controls::m_bNewVirtualFeatureTypePreference && slots && blindAtAll,
        {MayBeCutFloor, ExtractCutFloor, Order::sorted, true}},
-      {holes && blind, {MayBeBlindFloor, ExtractBlindHole, Order::chosen_volumes_sorted, true}},
+      {holes && blind, {MayBeBlindFloor, ExtractBlindHole, Order::chosenVolumesSorted, true}},
       {Controls::m_bGenericBlindHoleFeatureTypePreference && holes && blind,
-       {HasInnerLoops, ExtractThroughLoops<search_generic_blind_hole_feature>, Order::as_found, false, true}},
+       {HasInnerLoops, ExtractThroughLoops<search_generic_blind_hole_feature>, Order::asFound, false, true}},
   };
   std::vector<FEA_EXTRACTOR> chain;
   for (const auto& entry : all)
-    if (entry.is_wanted) chain.push_back(entry.extractor);
+    if (entry.isWanted) chain.push_back(entry.extractor);
   return chain;
 }
 
 void OrderCandidates(FaceList& faces, Order order) {
-  if (order == Order::as_found) return;
-  if (order == Order::chosen_volumes_sorted && Controls::m_bFeatureVolumeTypePreference)
+  if (order == Order::asFound) return;
+  if (order == Order::chosenVolumesSorted && Controls::m_bFeatureVolumeTypePreference)
     faces.take_if([](const AFR_FACE* face) {
       const VolumeKind kind = CandidateVolumeKind(face);
       return kind == VolumeKind::undecided || (kind == VolumeKind::depression && !Controls::m_bDepressionType) ||

@@ -16,14 +16,14 @@ enum class Extraction {
 struct FEA_EXTRACTOR {
   using Confirm = std::function<Extraction(Candidate)>;
 
-  enum class Order { as_found, sorted, chosen_volumes_sorted };
+  enum class Order { asFound, sorted, chosenVolumesSorted };
 
   bool (*accepts)(const AFR_FACE* face);
   /// Gives what it finds to `confirm`, until that doesn't fail.
   Extraction (*extract)(AFR_FACE* face, const Confirm& confirm);
-  Order order = Order::as_found;
-  bool waits_for_second_pass = false;
-  bool finds_nested = false;  // one hides another until it is off
+  Order order = Order::asFound;
+  bool waitsForSecondPass = false;
+  bool findsNested = false;  // one hides another until it is off
 };
 
 /// The extractors that the controls ask for, the most common features first. A face for which one

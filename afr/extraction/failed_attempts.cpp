@@ -10,7 +10,7 @@ FailedAttempts::Attempt FailedAttempts::Describe(const FEATURE_CANDIDATE& candid
     faces.emplace_back(nullptr, 0);
   }
   const FEATURE_TYPE_INFO& info = candidate.info;
-  return {info.type, info.sub_type, info.volume, candidate.mode, std::move(faces)};
+  return {info.type, info.subType, info.volume, candidate.mode, std::move(faces)};
 }
 
 const Extraction* FailedAttempts::Find(const Attempt& attempt) const {

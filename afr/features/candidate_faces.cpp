@@ -9,11 +9,11 @@ namespace {
 
 BuildMode resolve_build_mode(const FEATURE_CANDIDATE& c) {
   constexpr int kMany = 4;
-  if (c.info.type == FEA_HOLE && c.base.size() == 1 && c.end.size() == 1) return BuildMode::one_end;
-  if (c.info.type == FEA_SLOT && c.info.sub_type == FEA_DOUBLE_BLIND) return BuildMode::one_end;
-  if (IsVirtual(c.info.type) && !c.end.empty()) return BuildMode::two_ends;
-  const int sides = c.open_side.size();
-  return c.base.size() + sides < kMany && c.end.size() + sides < kMany ? BuildMode::few_faces : BuildMode::two_ends;
+  if (c.info.type == FEA_HOLE && c.base.size() == 1 && c.end.size() == 1) return BuildMode::oneEnd;
+  if (c.info.type == FEA_SLOT && c.info.subType == FEA_DOUBLE_BLIND) return BuildMode::oneEnd;
+  if (IsVirtual(c.info.type) && !c.end.empty()) return BuildMode::twoEnds;
+  const int sides = c.openSide.size();
+  return c.base.size() + sides < kMany && c.end.size() + sides < kMany ? BuildMode::fewFaces : BuildMode::twoEnds;
 }
 
 /// How many walls fall off to the face.
@@ -36,7 +36,7 @@ AFR_FACE* SelectFirstEnd(const FEATURE_CANDIDATE& c) {
 
 /// The end nearest to the base among those parallel to it.
 AFR_FACE* select_second_end_face(const FEATURE_CANDIDATE& c) {
-  const AFR_FACE* reference = c.first_end ? c.first_end : c.base[0];
+  const AFR_FACE* reference = c.firstEnd ? c.firstEnd : c.base[0];
   if (c.end.size() == 1 || !reference || !IsPlane(reference)) return c.end[0];
   const MOD_FACE plane = reference->get_part_face();
   const FRUnitVector normal = plane.planar_normal();
@@ -56,17 +56,17 @@ AFR_FACE* select_second_end_face(const FEATURE_CANDIDATE& c) {
 /// Leaves only the ends on the chosen end's surface, and opens the walls that don't reach one. A
 /// wall that rises from the end of a feature that passes through spoils it: nothing is left then.
 void FitToSecondEnd(FEATURE_CANDIDATE& c) {
-  const MOD_FACE surface = c.second_end->get_part_face();
+  const MOD_FACE surface = c.secondEnd->get_part_face();
   for (AFR_FACE* end : c.end.take_if([&](const AFR_FACE* face) {
-         return face != c.second_end && !face->get_part_face().geometry_is_same(surface);
+         return face != c.secondEnd && !face->get_part_face().geometry_is_same(surface);
        }))
     c.shared.remove(end);
   for (const AFR_FACE* wall : c.side) {
-    if (c.info.sub_type != FEA_THROUGH || !is_adjacent_face(wall, c.second_end) ||
-        get_edge_type_between(wall, c.second_end) == AFR_EDGE_CONVEX)
+    if (c.info.subType != FEA_THROUGH || !is_adjacent_face(wall, c.secondEnd) ||
+        get_edge_type_between(wall, c.secondEnd) == AFR_EDGE_CONVEX)
       continue;
-    for (FaceList* faces : {&c.shared, &c.created, &c.side, &c.open_side}) faces->clear();
-    c.first_end = c.second_end = nullptr;
+    for (FaceList* faces : {&c.shared, &c.created, &c.side, &c.openSide}) faces->clear();
+    c.firstEnd = c.secondEnd = nullptr;
     return;
   }
   const auto isShort = [&](const AFR_FACE* wall) {
@@ -76,19 +76,19 @@ void FitToSecondEnd(FEATURE_CANDIDATE& c) {
   };
   for (AFR_FACE* wall : c.side.take_if(isShort)) {
     if (wall->get_face_type() != AFR_FACE_WALL_TO_OPEN_SIDE) wall->set_face_type(AFR_FACE_OPEN_SIDE);
-    c.open_side.add(wall);
+    c.openSide.add(wall);
   }
 }
 
 void choose_two_end_faces(FEATURE_CANDIDATE& c) {
-  if (c.info.sub_type == FEA_THROUGH && c.base.size() >= 2) {
-    c.first_end = SelectFirstEnd(c);
-    c.first_end->set_face_type(AFR_FACE_FIRST_END);
+  if (c.info.subType == FEA_THROUGH && c.base.size() >= 2) {
+    c.firstEnd = SelectFirstEnd(c);
+    c.firstEnd->set_face_type(AFR_FACE_FIRST_END);
   }
   if (c.end.size() < 2 && !IsVirtual(c.info.type)) return;
-  c.second_end = select_second_end_face(c);
-  if (!c.second_end) return;
-  c.second_end->set_face_type(AFR_FACE_SECOND_END);
+  c.secondEnd = select_second_end_face(c);
+  if (!c.secondEnd) return;
+  c.secondEnd->set_face_type(AFR_FACE_SECOND_END);
   if (c.end.size() >= 2 && IsVirtual(c.info.type)) FitToSecondEnd(c);
 }
 
@@ -100,7 +100,7 @@ void distribute_candidate_faces(FEATURE_CANDIDATE& c) {
   for (AFR_FACE* base : c.base) {
     if (mayShareBase && base->get_face_type() == AFR_FACE_SHARED_BASE) {
       c.shared.add(base);
-    } else if (c.info.sub_type == FEA_THROUGH) {
+    } else if (c.info.subType == FEA_THROUGH) {
       c.shared.add(base);
       base->set_face_type(AFR_FACE_THROUGH_BASE);
     } else {
@@ -110,7 +110,7 @@ void distribute_candidate_faces(FEATURE_CANDIDATE& c) {
   }
   for (AFR_FACE* end : c.end) {
     const bool hangsOver = c.info.type == FEA_VIRTUAL_HOLE && end->get_face_type() == AFR_FACE_CREATED_END;
-    if (hangsOver || c.info.sub_type == FEA_DOUBLE_BLIND) {
+    if (hangsOver || c.info.subType == FEA_DOUBLE_BLIND) {
       c.created.push(end);
     } else {
       c.shared.add(end);
@@ -121,9 +121,9 @@ void distribute_candidate_faces(FEATURE_CANDIDATE& c) {
     c.created.push(wall);
     wall->set_face_type(AFR_FACE_SIMPLE);
   }
-  for (AFR_FACE* openSide : c.open_side) {
+  for (AFR_FACE* openSide : c.openSide) {
     c.shared.add(openSide);
     if (openSide->get_face_type() != AFR_FACE_WALL_TO_OPEN_SIDE) openSide->set_face_type(AFR_FACE_OPEN_SIDE);
   }
-  if (c.mode == BuildMode::two_ends) choose_two_end_faces(c);
+  if (c.mode == BuildMode::twoEnds) choose_two_end_faces(c);
 }

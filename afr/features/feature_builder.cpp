@@ -20,7 +20,7 @@ bool MarkAsGoingOn(const ATOMIC_FORM_FEATURE& feature, const AFR_FACE* wall) {
 std::unique_ptr<ATOMIC_FORM_FEATURE> make_basic_feature(const FEATURE_CANDIDATE& c) {
   auto feature = std::make_unique<ATOMIC_FORM_FEATURE>(afr_glob_ptr->afr_get_fea_id());
   feature->set_type(c.info.type);
-  feature->set_subtype(c.info.sub_type);
+  feature->set_subtype(c.info.subType);
   feature->set_volumetype(c.info.volume);
   double angle = 0.0;
   const bool isSwept = compute_sweep_info(c, angle);
@@ -59,16 +59,16 @@ bool MarkEnd(const ATOMIC_FORM_FEATURE& feature, const FEATURE_CANDIDATE& c, con
 
 bool MarkWallsAndEnds(const ATOMIC_FORM_FEATURE& feature, const FEATURE_CANDIDATE& c) {
   for (const AFR_FACE* wall : c.side) {
-    const bool joinsEnds = wall->is_face_four_edged() && (!c.first_end || is_adjacent_face(wall, c.first_end)) &&
-                           (!c.second_end || is_adjacent_face(wall, c.second_end));
+    const bool joinsEnds = wall->is_face_four_edged() && (!c.firstEnd || is_adjacent_face(wall, c.firstEnd)) &&
+                           (!c.secondEnd || is_adjacent_face(wall, c.secondEnd));
     if (!joinsEnds && !MarkAsGoingOn(feature, wall)) return false;
   }
-  return MarkEnd(feature, c, c.base, c.first_end) && MarkEnd(feature, c, c.end, c.second_end);
+  return MarkEnd(feature, c, c.base, c.firstEnd) && MarkEnd(feature, c, c.end, c.secondEnd);
 }
 
 bool MarkOpenSides(const ATOMIC_FORM_FEATURE& feature, const FEATURE_CANDIDATE& c) {
-  if (c.open_side.size() < 2) return true;
-  FEA_FACE* entry = EntryOf(feature, c.open_side[1], shared);
+  if (c.openSide.size() < 2) return true;
+  FEA_FACE* entry = EntryOf(feature, c.openSide[1], shared);
   if (entry && c.info.type == FEA_SLOT) entry->set_is_doubled();
   return entry != nullptr;
 }
@@ -78,8 +78,8 @@ bool MarkOpenSides(const ATOMIC_FORM_FEATURE& feature, const FEATURE_CANDIDATE& 
 std::unique_ptr<ATOMIC_FORM_FEATURE> build_atomic_feature(const FEATURE_CANDIDATE& c) {
   if (!afr_glob_ptr) return nullptr;
   std::unique_ptr<ATOMIC_FORM_FEATURE> feature = make_basic_feature(c);
-  const bool hasTwoEnds = c.mode == BuildMode::two_ends || c.mode == BuildMode::open_sides;
+  const bool hasTwoEnds = c.mode == BuildMode::twoEnds || c.mode == BuildMode::openSides;
   if (feature && hasTwoEnds && !MarkWallsAndEnds(*feature, c)) return nullptr;
-  if (feature && c.mode == BuildMode::open_sides && !MarkOpenSides(*feature, c)) return nullptr;
+  if (feature && c.mode == BuildMode::openSides && !MarkOpenSides(*feature, c)) return nullptr;
   return feature;
 }

@@ -8,13 +8,13 @@ namespace {
 
 /// What a shared face makes the first feature to the second, and the second to the first.
 struct Relation {
-  INTER_TYPE to_second = INTER_NONE, to_first = INTER_NONE;
+  INTER_TYPE toSecond = INTER_NONE, toFirst = INTER_NONE;
 };
 
 /// By the part that the face has in each of them.
 Relation RelationOf(AFR_FACE_TYPE first, AFR_FACE_TYPE second) {
   constexpr struct {
-    AFR_FACE_TYPE first, last_first, second, last_second;
+    AFR_FACE_TYPE first, lastFirst, second, lastSecond;
     Relation relation;
   } kRelations[] = {
       {AFR_FACE_SIMPLE,
@@ -55,7 +55,7 @@ Relation RelationOf(AFR_FACE_TYPE first, AFR_FACE_TYPE second) {
        {INTER_END_ON_BASE, INTER_BASE_UNDER_END}},
   };
   for (const auto& row : kRelations)
-    if (first >= row.first && first <= row.last_first && second >= row.second && second <= row.last_second)
+    if (first >= row.first && first <= row.lastFirst && second >= row.second && second <= row.lastSecond)
       return row.relation;
   return {};
 }
@@ -99,19 +99,19 @@ void Relate(ATOMIC_FORM_FEATURE& a, ATOMIC_FORM_FEATURE& b) {
     for (FEA_FACE* face = list; face; face = face->next) {
       const FEA_FACE* other = b.lookup(face->face, 0);
       const Relation found = other ? RelationOf(face->type, other->type) : Relation();
-      if (found.to_second == INTER_NONE || !DoSolidsTouch(*face, *other)) continue;
+      if (found.toSecond == INTER_NONE || !DoSolidsTouch(*face, *other)) continue;
       common.push(face);
       if (isChainPart) {
         relation = found;
       } else {
-        Merge(relation.to_second, found.to_second);
-        Merge(relation.to_first, found.to_first);
+        Merge(relation.toSecond, found.toSecond);
+        Merge(relation.toFirst, found.toFirst);
       }
     }
   }
   if (common.num_entry() == 0) return;
-  a.add_adj_fea(new INTER_FEA(&b, common, relation.to_second, nullptr));
-  b.add_adj_fea(new INTER_FEA(&a, common, relation.to_first, nullptr));
+  a.add_adj_fea(new INTER_FEA(&b, common, relation.toSecond, nullptr));
+  b.add_adj_fea(new INTER_FEA(&a, common, relation.toFirst, nullptr));
 }
 
 /// For each feature those after it that may be something to it: they have a face in common, in parts that relate them.
@@ -126,8 +126,7 @@ std::vector<std::vector<int>> RelatedFeatures(const std::vector<ATOMIC_FORM_FEAT
     };
     forEachFace([&](const auto& usersOfFace, AFR_FACE_TYPE own) {
       for (const auto& [type, others] : usersOfFace)
-        if (RelationOf(own, type).to_second != INTER_NONE)
-          later[i].insert(later[i].end(), others.begin(), others.end());
+        if (RelationOf(own, type).toSecond != INTER_NONE) later[i].insert(later[i].end(), others.begin(), others.end());
     });
     forEachFace([&](auto& usersOfFace, AFR_FACE_TYPE own) { usersOfFace[own].push_back(i); });
     std::sort(later[i].begin(), later[i].end());

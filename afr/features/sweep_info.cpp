@@ -52,13 +52,13 @@ bool compute_sweep_info(const FEATURE_CANDIDATE& c, double& angle) {
   angle = 0.0;
   const AFR_FACE* base = c.base[0];
   const bool hasOnlyOpenSides = c.side.empty() && IsVirtual(c.info.type);
-  const AFR_FACE* wall = hasOnlyOpenSides ? c.open_side[0] : c.side[0];
+  const AFR_FACE* wall = hasOnlyOpenSides ? c.openSide[0] : c.side[0];
   const AFR_COEDGE* atWall = base && wall ? base->coedge_towards(wall) : nullptr;
   if (!atWall || !CanBeSwept(wall)) return false;
-  if (c.info.type == FEA_HOLE && c.info.sub_type == FEA_THROUGH && c.end.size() >= 2 && c.info.volume == FEA_DEPRESSION)
+  if (c.info.type == FEA_HOLE && c.info.subType == FEA_THROUGH && c.end.size() >= 2 && c.info.volume == FEA_DEPRESSION)
     return false;
   if (c.end.size() == 1 && !FitsOneEnd(base, c.end[0])) return false;
-  if (c.info.type == FEA_HOLE && c.info.sub_type == FEA_BLIND && DoEndsTouch(c.end)) return false;
+  if (c.info.type == FEA_HOLE && c.info.subType == FEA_BLIND && DoEndsTouch(c.end)) return false;
   double leaning = 0.0;
   if (!LeanAlike(atWall->get_afrloop(), leaning)) return false;
   if (!hasOnlyOpenSides && !ReachesEnd(c)) return false;

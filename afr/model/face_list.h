@@ -45,7 +45,7 @@ class FaceList : public AFR_Lin_List {
   iterator begin() const { return {this, 0}; }
   iterator end() const { return {this, size()}; }
 
-  /// Takes the faces out for which `is_wanted` holds, and returns them.
+  /// Takes the faces out for which `isWanted` holds, and returns them.
   template <class Predicate>
   FaceList take_if(const Predicate& isWanted) {
     FaceList taken, kept;
@@ -56,12 +56,12 @@ class FaceList : public AFR_Lin_List {
 };
 
 /// How far to look around a face.
-enum class Around { border, border_and_corners, all_loops, all_loops_and_corners };
+enum class Around { border, borderAndCorners, all_loops, allLoopsAndCorners };
 
 inline FaceList FacesAround(const AFR_FACE* face, Around around = Around::border) {
   FaceList faces;
-  const bool allLoops = around == Around::all_loops || around == Around::all_loops_and_corners;
-  const bool corners = around == Around::border_and_corners || around == Around::all_loops_and_corners;
+  const bool allLoops = around == Around::all_loops || around == Around::allLoopsAndCorners;
+  const bool corners = around == Around::borderAndCorners || around == Around::allLoopsAndCorners;
   face->get_adj_face_list(faces, allLoops, corners);
   return faces;
 }

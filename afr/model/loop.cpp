@@ -6,12 +6,12 @@
 
 namespace {
 
-enum class Verdict { take, leave_out, stop };
+enum class Verdict { take, leaveOut, stop };
 
 Verdict Ask(AFR_FACE_FILTER filter, AFR_FACE*& face) {
   int goOn = 1;
   if (!filter || filter(face, goOn)) return Verdict::take;
-  return goOn ? Verdict::leave_out : Verdict::stop;
+  return goOn ? Verdict::leaveOut : Verdict::stop;
 }
 
 /// The face that meets the loop only at the end of the coedge.

@@ -130,7 +130,7 @@ void update_faces_after_removal(FEATURE_CANDIDATE& candidate, AFR_BODY& body, co
   for (AFR_FACE* face : gone) body.remove_afrface(face);
   candidate.created.clear();
 
-  FaceList changed = candidate.has_wide_effect ? BorderNeighbours(candidate.shared) : FaceList();
+  FaceList changed = candidate.hasWideEffect ? BorderNeighbours(candidate.shared) : FaceList();
   changed.add(candidate.shared);
   for (const MOD_FACE neighbour : touched)
     if (AFR_FACE* view = body.get_afr_face(neighbour)) changed.add(view);
@@ -166,7 +166,7 @@ void update_afr_body(FEATURE_CANDIDATE& candidate, AFR_BODY& body,
   }
 
   const bool isRing = candidate.info.type == FEA_VIRTUAL_HOLE &&
-                      (candidate.info.volume == FEA_PROTRUSION || candidate.info.sub_type == FEA_THROUGH);
+                      (candidate.info.volume == FEA_PROTRUSION || candidate.info.subType == FEA_THROUGH);
   FaceList numbered = NumberShared(shared, isRing);
   if (isRing) LookAgain(body, Joined(shared, numbered), {&shared, &numbered});
   const FaceList outdated = FaceList(numbered).take_if([](const AFR_FACE* face) {

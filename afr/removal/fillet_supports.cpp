@@ -15,7 +15,7 @@ struct Supports {
 };
 
 AFR_FACE* MergedInto(const FEATURE_CANDIDATE& candidate, AFR_FACE* face) {
-  AFR_FACE* const* into = candidate.merged_into.Find(face);
+  AFR_FACE* const* into = candidate.mergedInto.Find(face);
   return into ? *into : nullptr;
 }
 
@@ -28,7 +28,7 @@ void RemoveSupports(AFR_FACE* fillet, const FaceList& gone) {
 /// The fillet leans on the faces into which its former supports went.
 void FollowSupports(const FEATURE_CANDIDATE& candidate, AFR_FACE* fillet) {
   const Supports former(fillet);
-  for (const auto& [gone, into] : candidate.merged_into) {
+  for (const auto& [gone, into] : candidate.mergedInto) {
     if (former.spring1.has(gone)) fillet->add_to_spring_faces1(into);
     if (former.spring2.has(gone)) fillet->add_to_spring_faces2(into);
     if (former.cross.has(gone)) fillet->add_to_cross_faces(into);
@@ -54,17 +54,17 @@ void InheritSupports(AFR_FACE* fillet, const AFR_FACE* gone) {
 
 void record_shared_face_points(FEATURE_CANDIDATE& candidate) {
   if (!afr_controls::m_bFilletedFeature) return;
-  for (AFR_FACE* face : candidate.shared) candidate.shared_points[face] = face->get_part_face().getPointOnFace();
+  for (AFR_FACE* face : candidate.shared) candidate.sharedPoints[face] = face->get_part_face().getPointOnFace();
 }
 
 void map_merged_faces(FEATURE_CANDIDATE& candidate, const FaceList& gone) {
   if (!afr_controls::m_bFilletedFeature) return;
   for (AFR_FACE* face : gone) {
-    const FRPosition* point = candidate.shared_points.Find(face);
+    const FRPosition* point = candidate.sharedPoints.Find(face);
     if (!point) continue;
     for (AFR_FACE* other : candidate.shared) {
       if (gone.has(other) || !other->get_part_face().isOnFace(*point)) continue;
-      candidate.merged_into[face] = other;
+      candidate.mergedInto[face] = other;
       face->set_merged_flag(1);
       break;
     }
@@ -74,17 +74,17 @@ void map_merged_faces(FEATURE_CANDIDATE& candidate, const FaceList& gone) {
 void redistribute_fillet_support_faces(FEATURE_CANDIDATE& candidate, const FaceList& gone) {
   if (!afr_controls::m_bFilletedFeature) return;
   FaceList leaning;
-  for (const auto& entry : candidate.merged_into)
+  for (const auto& entry : candidate.mergedInto)
     leaning.add(FacesAround(entry.key, Around::all_loops).take_if([&](AFR_FACE* face) {
       return face->isFilletFace() && !MergedInto(candidate, face) && !candidate.created.has(face);
     }));
   for (AFR_FACE* fillet : leaning) FollowSupports(candidate, fillet);
-  for (const auto& [face, into] : candidate.merged_into)
+  for (const auto& [face, into] : candidate.mergedInto)
     if (into->isFilletFace()) InheritSupports(into, face);
   for (const AFR_FACE* face : gone)
     for (AFR_FACE* fillet :
          std::vector<AFR_FACE*>(face->get_joining_fillets().begin(), face->get_joining_fillets().end()))
       RemoveSupports(fillet, {const_cast<AFR_FACE*>(face)});
-  candidate.shared_points = {};
-  candidate.merged_into = {};
+  candidate.sharedPoints = {};
+  candidate.mergedInto = {};
 }

@@ -61,7 +61,7 @@ int DoVolumesBalance(FEATURE_CANDIDATE& candidate, MOD_BODY& body, const MOD_BOD
 }  // namespace
 
 bool MayHeal(const FEATURE_CANDIDATE& candidate) {
-  return candidate.info.sub_type == FEA_BLIND &&
+  return candidate.info.subType == FEA_BLIND &&
          (candidate.method == FEA_SOLID_SWEPT || candidate.info.type == FEA_GENERIC_HOLE);
 }
 
@@ -72,8 +72,8 @@ bool HealFaces(MOD_BODY& body, const MODENT_LIST& faces) {
 
 bool PassesIntrusionTest(FEATURE_CANDIDATE& candidate, MOD_BODY& body, const MOD_BODY& tool) {
   const bool asksHost = afr_controls::m_bAfrVolumeIntrusionTest == 1;
-  if (!asksHost && !candidate.must_balance) return true;
+  if (!asksHost && !candidate.mustBalance) return true;
   int isBalanced = candidate.removal || DoVolumesBalance(candidate, body, tool);
-  if (candidate.must_balance && !isBalanced) return false;
+  if (candidate.mustBalance && !isBalanced) return false;
   return !asksHost || afr_notify_application(FRMsg::AFR_VOLUME_INTRUSION_TEST, &isBalanced) != 0;
 }

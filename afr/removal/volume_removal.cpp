@@ -21,8 +21,8 @@ bool IsTooLarge(const FEATURE_CANDIDATE& candidate, const MOD_BODY& body, const 
 /// Between two ends only those walls go that join them alone; the others go on in the part.
 void reassign_side_faces(FEATURE_CANDIDATE& c) {
   for (AFR_FACE* wall : c.side) {
-    const bool joinsEnds = wall->get_dts6() < 1 && (!c.first_end || is_adjacent_face(wall, c.first_end)) &&
-                           (!c.second_end || is_adjacent_face(wall, c.second_end));
+    const bool joinsEnds = wall->get_dts6() < 1 && (!c.firstEnd || is_adjacent_face(wall, c.firstEnd)) &&
+                           (!c.secondEnd || is_adjacent_face(wall, c.secondEnd));
     if (joinsEnds) continue;
     c.created.remove(wall);
     c.shared.add(wall);
@@ -35,7 +35,7 @@ bool RemoveByBoolean(const FEATURE_CANDIDATE& candidate, MOD_BODY& body, const M
   if (Combine(candidate, body, tool, touched) == Combined::yes) {
     if (!MayTake(candidate, numFaces - body.num_faces())) return false;
   } else {
-    const bool mayHeal = candidate.mode == BuildMode::one_end || candidate.mode == BuildMode::few_faces;
+    const bool mayHeal = candidate.mode == BuildMode::oneEnd || candidate.mode == BuildMode::fewFaces;
     if (candidate.info.type == FEA_GENERIC_HOLE || !mayHeal || !MayHeal(candidate)) return false;
     if (!HealFaces(body, PartFaces(candidate.created))) return false;
   }
@@ -54,7 +54,7 @@ class UnlinkedFaces {
     }
   }
   ~UnlinkedFaces() {
-    for (const auto& [face, part_face] : m_links) lnk_make_partlink(face, part_face);
+    for (const auto& [face, partFace] : m_links) lnk_make_partlink(face, partFace);
   }
   UnlinkedFaces(const UnlinkedFaces&) = delete;
   UnlinkedFaces& operator=(const UnlinkedFaces&) = delete;
@@ -84,7 +84,7 @@ Combined Combine(const FEATURE_CANDIDATE& candidate, MOD_BODY& body, const MOD_B
   const bool fills = candidate.info.volume == FEA_DEPRESSION;
   const Fit fit = SpliceIfFits(body, tool, fills, touched);
   if (fit == Fit::exact) return Combined::yes;
-  if (fit == Fit::overlaps && candidate.must_balance) return Combined::overlaps;
+  if (fit == Fit::overlaps && candidate.mustBalance) return Combined::overlaps;
   return (fills ? body.unite(tool, &touched) : body.subtract(tool, nullptr, &touched)) ? Combined::yes : Combined::no;
 }
 
@@ -94,7 +94,7 @@ bool MayTake(const FEATURE_CANDIDATE& candidate, int numFaces) {
 
 bool suppress_feature_volume(FEATURE_CANDIDATE& candidate, MOD_BODY tool, AFR_BODY& body) {
   MOD_BODY& working = body.part_body_for_update();
-  if (candidate.mode == BuildMode::two_ends) reassign_side_faces(candidate);
+  if (candidate.mode == BuildMode::twoEnds) reassign_side_faces(candidate);
   if (IsTooLarge(candidate, working, tool)) {
     tool.delete_body();
     return false;

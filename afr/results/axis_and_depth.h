@@ -27,5 +27,5 @@ bool MeasureSolid(const ATOMIC_FORM_FEATURE& feature, const FRPosition& onAxis, 
                   double& depth);
 
 /// A cone that runs out to its tip has no second end.
-enum class ConeDepth { no_cone, measured, unknown };
+enum class ConeDepth { noCone, measured, unknown };
 ConeDepth MeasurePointedCone(const ATOMIC_FORM_FEATURE& feature, const FRUnitVector& axis, double& depth);

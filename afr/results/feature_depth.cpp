@@ -76,7 +76,7 @@ ConeDepth MeasurePointedCone(const ATOMIC_FORM_FEATURE& feature, const FRUnitVec
   FRPosition apex;
   MOD_LOOP first, second;
   if (!wall || !(wall->second_face.isNULL() ? wall->face : wall->second_face).IsConeAtApex(apex, first, second))
-    return ConeDepth::no_cone;
+    return ConeDepth::noCone;
   if (second.isNULL() || second.at_apex()) return ConeDepth::unknown;
   FRPosition farthest, nearest;
   second.start().get_maxmin_points(axis, farthest, nearest);

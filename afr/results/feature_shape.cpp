@@ -120,7 +120,7 @@ int AFS::MeasureDepth(const FRPosition& onAxis) {
 int AFS::SetDepthFromCentroidToCentroid() {
   if (!m_feature) return 0;
   const ConeDepth cone = MeasurePointedCone(*m_feature, m_axis, m_depth);
-  if (cone != ConeDepth::no_cone) return cone == ConeDepth::measured;
+  if (cone != ConeDepth::noCone) return cone == ConeDepth::measured;
   MeasureBetweenCentroids(*m_feature, m_axis, m_depth);
   return m_depth != 0.0;
 }
@@ -128,7 +128,7 @@ int AFS::SetDepthFromCentroidToCentroid() {
 int AFS::SetDepthByMaxMinCondition() {
   if (!m_feature) return 0;
   const ConeDepth cone = MeasurePointedCone(*m_feature, m_axis, m_depth);
-  if (cone != ConeDepth::no_cone) return cone == ConeDepth::measured;
+  if (cone != ConeDepth::noCone) return cone == ConeDepth::measured;
   return MeasureBetweenBorders(*m_feature, m_axis, m_depth) && m_depth != 0.0;
 }
 

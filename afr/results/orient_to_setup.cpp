@@ -14,18 +14,18 @@ class Sorter {
       : m_direction(direction) {
     for (const FEA_FACE* face = feature.fillet_face(); face; face = face->next)
       if (!face->face.isNULL()) m_filletFaces.AddUnique(face->face);
-    Faces created = Undecided(feature.created_face(), AFR_FACE_SIMPLE, created_ends);
-    Faces shared = Undecided(feature.shared_face(), AFR_FACE_OPEN_SIDE, shared_ends);
+    Faces created = Undecided(feature.created_face(), AFR_FACE_SIMPLE, createdEnds);
+    Faces shared = Undecided(feature.shared_face(), AFR_FACE_OPEN_SIDE, sharedEnds);
     FindFacesTiedToWalls(fillets);
     TakeWalls(created, AFR_FACE_SIMPLE);
     TakeWalls(shared, AFR_FACE_OPEN_SIDE);
     for (FEA_FACE* end : created) SetType(*end, AFR_FACE_CLUE);
     for (FEA_FACE* end : shared) SetType(*end, AFR_FACE_COMPLEX);
-    created_ends.insert(created_ends.end(), created.begin(), created.end());
-    shared_ends.insert(shared_ends.end(), shared.begin(), shared.end());
+    createdEnds.insert(createdEnds.end(), created.begin(), created.end());
+    sharedEnds.insert(sharedEnds.end(), shared.begin(), shared.end());
   }
 
-  Faces created_ends, shared_ends;
+  Faces createdEnds, sharedEnds;
 
  private:
   /// Faces that were told apart as open walls and shared bases stay so.
@@ -72,8 +72,8 @@ class Sorter {
       int unused = 0;
       return face.second_face.IsAdjacent(end->second_face, unused) != 0;
     };
-    return std::any_of(created_ends.begin(), created_ends.end(), touches) ||
-           std::any_of(shared_ends.begin(), shared_ends.end(), touches);
+    return std::any_of(createdEnds.begin(), createdEnds.end(), touches) ||
+           std::any_of(sharedEnds.begin(), sharedEnds.end(), touches);
   }
 
   void TakeWalls(Faces& faces, AFR_FACE_TYPE wall) {
@@ -136,11 +136,11 @@ int AFS::orient_to_setup(const FRUnitVector& direction) {
   if (parallel(m_axis, direction) == 1) return 1;
   if (!m_feature) return 0;
   Sorter sorter(*m_feature, m_fillets, direction);
-  NameSharedEnds(sorter.shared_ends, m_feature->get_feature_type(), direction);
-  SetSubType(*m_feature, sorter.created_ends.size());
+  NameSharedEnds(sorter.sharedEnds, m_feature->get_feature_type(), direction);
+  SetSubType(*m_feature, sorter.createdEnds.size());
 
   MOD_FACE ends[2];
-  for (const Faces* faces : {&sorter.created_ends, &sorter.shared_ends})
+  for (const Faces* faces : {&sorter.createdEnds, &sorter.sharedEnds})
     if (ends[1].isNULL())
       for (const FEA_FACE* face : *faces) ends[ends[0].isNULL() ? 0 : 1] = face->second_face;
   for (SHAPE*& shape : m_shapes) {

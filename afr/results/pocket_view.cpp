@@ -3,43 +3,43 @@
 
 namespace {
 
-enum class Place { none, own_wall, own_end, shared_wall, shared_end };
+enum class Place { none, ownWall, ownEnd, sharedWall, sharedEnd };
 
 /// A wall to an open side and a base that stayed are the feature's own, whichever list has them.
 Place PlaceOf(AFR_FACE_TYPE type, bool isCreated) {
   switch (type) {
     case AFR_FACE_SIMPLE:
-      return isCreated ? Place::own_wall : Place::none;
+      return isCreated ? Place::ownWall : Place::none;
     case AFR_FACE_CLUE:
     case AFR_FACE_CREATED_END:
-      return isCreated ? Place::own_end : Place::none;
+      return isCreated ? Place::ownEnd : Place::none;
     case AFR_FACE_WALL_TO_OPEN_SIDE:
-      return Place::own_wall;
+      return Place::ownWall;
     case AFR_FACE_SHARED_BASE:
-      return Place::own_end;
+      return Place::ownEnd;
     case AFR_FACE_OPEN_SIDE:
     case AFR_FACE_OPEN_SIDE_OF_HOST:
-      return isCreated ? Place::none : Place::shared_wall;
+      return isCreated ? Place::none : Place::sharedWall;
     case AFR_FACE_COMPLEX:
     case AFR_FACE_UNCLASSIFIED:
       return Place::none;
     default:
-      return isCreated ? Place::none : Place::shared_end;
+      return isCreated ? Place::none : Place::sharedEnd;
   }
 }
 
 bool IsWall(Place place) {
-  return place == Place::own_wall || place == Place::shared_wall;
+  return place == Place::ownWall || place == Place::sharedWall;
 }
 
 struct Faces {
-  AFREntList<FRFACE> own_walls, own_ends, shared_walls, shared_ends, wall_fillets, end_fillets;
+  AFREntList<FRFACE> ownWalls, ownEnds, sharedWalls, sharedEnds, wallFillets, endFillets;
 
   AFREntList<FRFACE>& At(Place place) {
-    return place == Place::own_wall      ? own_walls
-           : place == Place::own_end     ? own_ends
-           : place == Place::shared_wall ? shared_walls
-                                         : shared_ends;
+    return place == Place::ownWall      ? ownWalls
+           : place == Place::ownEnd     ? ownEnds
+           : place == Place::sharedWall ? sharedWalls
+                                        : sharedEnds;
   }
 };
 
@@ -56,14 +56,14 @@ AFREntList<FRFACE> FilletFaces(const ATOMIC_FORM_FEATURE& feature, bool alongWal
 
 /// A fillet along the walls lies between two of them; others belong to the ends.
 void MoveOddFillets(Faces& faces) {
-  const AFREntList<FRFACE> fillets = faces.wall_fillets;
+  const AFREntList<FRFACE> fillets = faces.wallFillets;
   for (const MOD_FACE fillet : fillets) {
     int numWalls = 0;
     for (const MOD_FACE face : FacesAround(fillet))
-      numWalls += faces.own_walls.Contains(face) || faces.shared_walls.Contains(face);
+      numWalls += faces.ownWalls.Contains(face) || faces.sharedWalls.Contains(face);
     if (numWalls == 2) continue;
-    faces.end_fillets.Append(fillet);
-    faces.wall_fillets.Remove(fillet);
+    faces.endFillets.Append(fillet);
+    faces.wallFillets.Remove(fillet);
   }
 }
 
@@ -78,11 +78,10 @@ FRUtilPocketFeature build_util_pocket_feature(const ATOMIC_FORM_FEATURE& feature
       const Place place = PlaceOf(face->type, isCreated);
       if (face->second_face.isNULL() || place == Place::none) continue;
       const bool isFillet = !face->face.isNULL() && (IsWall(place) ? atWalls : atEnds).Contains(face->face);
-      AFREntList<FRFACE>& fillets = IsWall(place) ? faces.wall_fillets : faces.end_fillets;
+      AFREntList<FRFACE>& fillets = IsWall(place) ? faces.wallFillets : faces.endFillets;
       (isFillet ? fillets : faces.At(place)).AddUnique(face->second_face);
     }
   }
   MoveOddFillets(faces);
-  return {faces.own_walls,   faces.shared_walls, faces.own_ends,
-          faces.shared_ends, faces.wall_fillets, faces.end_fillets};
+  return {faces.ownWalls, faces.sharedWalls, faces.ownEnds, faces.sharedEnds, faces.wallFillets, faces.endFillets};
 }

@@ -129,5 +129,5 @@ Candidate search_blind_hole_feature(AFR_FACE* floor, bool mayMove, bool* tryAgai
   if (!check_closed_contour(floor, sides, openSides, ends)) return nullptr;
   KeepFilletsOfFloor(floor, sides, openSides, ends);
   return std::make_unique<FEATURE_CANDIDATE>(FEATURE_CANDIDATE{
-      {floor}, ends, sides, openSides, {FEA_VIRTUAL_HOLE, FEA_BLIND, volume}, allEnds.size() < found.num_across_walls});
+      {floor}, ends, sides, openSides, {FEA_VIRTUAL_HOLE, FEA_BLIND, volume}, allEnds.size() < found.numAcrossWalls});
 }

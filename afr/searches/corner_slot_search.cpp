@@ -34,16 +34,16 @@ AFR_FACE* FindBetterNeighbour(const AFR_FACE* floor) {
 
 /// How the faces of a corner meet.
 struct CornerEdges {
-  int sides;            // the two open sides with each other
-  int end_to_sides[2];  // the end with each of them
-  int floor_to_wall;
-  int end_to_wall;
-  int floor_to_sides[2];
+  int sides;          // the two open sides with each other
+  int endToSides[2];  // the end with each of them
+  int floorToWall;
+  int endToWall;
+  int floorToSides[2];
 };
 
 /// In the first pass the three outer faces have to meet in one way, in the second two of their edges.
 bool IsClearInThisPass(const CornerEdges& edges) {
-  const int alike = (edges.sides == edges.end_to_sides[0]) + (edges.sides == edges.end_to_sides[1]);
+  const int alike = (edges.sides == edges.endToSides[0]) + (edges.sides == edges.endToSides[1]);
   const int pass = afr_glob_ptr ? afr_glob_ptr->pass : 0;
   return pass == 0 ? alike == 2 : pass == 1 ? alike > 0 : true;
 }
@@ -57,7 +57,7 @@ int CountConvex(const int (&edges)[2]) {
 
 bool FindDoubleBlindVolume(const CornerEdges& edges, VOLUME_TYPE& volume) {
   constexpr struct {
-    int sides, floor_to_wall, convex_end_edges;
+    int sides, floorToWall, convexEndEdges;
     VOLUME_TYPE volume;
   } kKnown[] = {
       {kConcave, kConcave, 1, FEA_DEPRESSION}, {kConcave, kConcave, 2, FEA_DEPRESSION},
@@ -65,8 +65,8 @@ bool FindDoubleBlindVolume(const CornerEdges& edges, VOLUME_TYPE& volume) {
       {kConvex, kConcave, 2, FEA_DEPRESSION},
   };
   for (const auto& known : kKnown) {
-    if (known.sides != edges.sides || known.floor_to_wall != edges.floor_to_wall ||
-        known.convex_end_edges != CountConvex(edges.end_to_sides))
+    if (known.sides != edges.sides || known.floorToWall != edges.floorToWall ||
+        known.convexEndEdges != CountConvex(edges.endToSides))
       continue;
     volume = known.volume;
     return true;
@@ -75,14 +75,14 @@ bool FindDoubleBlindVolume(const CornerEdges& edges, VOLUME_TYPE& volume) {
 }
 
 bool FindBlindVolume(const CornerEdges& edges, int changesRoundFloor, VOLUME_TYPE& volume) {
-  enum FloorEdges { any, alike, both_convex, different };
-  const bool areAlike = edges.floor_to_sides[0] == edges.floor_to_sides[1];
+  enum FloorEdges { any, alike, bothConvex, different };
+  const bool areAlike = edges.floorToSides[0] == edges.floorToSides[1];
   const auto holds = [&](FloorEdges wanted) {
     switch (wanted) {
       case alike:
         return areAlike;
-      case both_convex:
-        return areAlike && edges.floor_to_sides[0] == AFR_EDGE_CONVEX;
+      case bothConvex:
+        return areAlike && edges.floorToSides[0] == AFR_EDGE_CONVEX;
       case different:
         return !areAlike;
       default:
@@ -90,8 +90,8 @@ bool FindBlindVolume(const CornerEdges& edges, int changesRoundFloor, VOLUME_TYP
     }
   };
   constexpr struct {
-    int sides, convex_end_edges, floor_to_wall, end_to_wall, changes;
-    FloorEdges floor_to_sides;
+    int sides, convexEndEdges, floorToWall, endToWall, changes;
+    FloorEdges floorToSides;
     VOLUME_TYPE volume;
   } kKnown[] = {
       {kConvex, 2, kConcave, kConvex, kEither, alike, FEA_DEPRESSION},
@@ -103,7 +103,7 @@ bool FindBlindVolume(const CornerEdges& edges, int changesRoundFloor, VOLUME_TYP
       {kConvex, 0, kConcave, kConcave, kEither, any, FEA_DEPRESSION},
       {kConvex, 0, kConcave, kConvex, 0, any, FEA_DEPRESSION},
       {kConvex, 0, kConvex, kConcave, kEither, any, FEA_PROTRUSION},
-      {kConcave, 2, kConcave, kConvex, kEither, both_convex, FEA_DEPRESSION},
+      {kConcave, 2, kConcave, kConvex, kEither, bothConvex, FEA_DEPRESSION},
       {kConcave, 2, kConvex, kConvex, kEither, any, FEA_PROTRUSION},
       {kConcave, 2, kConvex, kConcave, 0, any, FEA_DEPRESSION},
       {kConcave, 1, kConcave, kConvex, 2, any, FEA_DEPRESSION},
@@ -112,10 +112,9 @@ bool FindBlindVolume(const CornerEdges& edges, int changesRoundFloor, VOLUME_TYP
       {kConcave, 0, kConvex, kConcave, kEither, any, FEA_PROTRUSION},
   };
   for (const auto& known : kKnown) {
-    if (known.sides != edges.sides || known.convex_end_edges != CountConvex(edges.end_to_sides) ||
-        known.floor_to_wall != edges.floor_to_wall ||
-        (known.end_to_wall != kEither && known.end_to_wall != edges.end_to_wall) ||
-        (known.changes != kEither && known.changes != changesRoundFloor) || !holds(known.floor_to_sides))
+    if (known.sides != edges.sides || known.convexEndEdges != CountConvex(edges.endToSides) ||
+        known.floorToWall != edges.floorToWall || (known.endToWall != kEither && known.endToWall != edges.endToWall) ||
+        (known.changes != kEither && known.changes != changesRoundFloor) || !holds(known.floorToSides))
       continue;
     volume = known.volume;
     return true;
@@ -162,18 +161,18 @@ Candidate SearchCorner(AFR_FACE* floor, FaceList walls) {
       floorToWall,
       get_nonfillet_edge_type_between(end, walls[0]),
       {get_nonfillet_edge_type_between(sides[0], floor), get_nonfillet_edge_type_between(sides[1], floor)}};
-  for (const int edge : {edges.sides, edges.floor_to_wall, edges.end_to_sides[0], edges.end_to_sides[1]})
+  for (const int edge : {edges.sides, edges.floorToWall, edges.endToSides[0], edges.endToSides[1]})
     if (edge == AFR_ANGLE_UNKNOWN) return nullptr;
   if (!IsClearInThisPass(edges)) return nullptr;
 
   FEATURE_TYPE_INFO info{FEA_CORNER_SLOT, FEA_BLIND, FEA_DEPRESSION};
   if (floor->are_DTS_values_identical(end)) {
     if (floor->get_dts1() == 4) return SearchAlongWall(walls);
-    info.sub_type = FEA_DOUBLE_BLIND;
-    if (!IsAllowed(info.sub_type) || !FindDoubleBlindVolume(edges, info.volume)) return nullptr;
+    info.subType = FEA_DOUBLE_BLIND;
+    if (!IsAllowed(info.subType) || !FindDoubleBlindVolume(edges, info.volume)) return nullptr;
   } else {
-    if (!IsAllowed(info.sub_type) || !check_end_faces(ends, walls)) return nullptr;
-    for (const int edge : {edges.end_to_wall, edges.floor_to_sides[0], edges.floor_to_sides[1]})
+    if (!IsAllowed(info.subType) || !check_end_faces(ends, walls)) return nullptr;
+    for (const int edge : {edges.endToWall, edges.floorToSides[0], edges.floorToSides[1]})
       if (edge == AFR_ANGLE_UNKNOWN) return nullptr;
     if (!FindBlindVolume(edges, floor->get_dts4(), info.volume)) return nullptr;
   }

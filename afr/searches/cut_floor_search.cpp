@@ -86,7 +86,7 @@ Candidate search_cut_floor(AFR_FACE* floor) {
   const FEA_TYPE type = open.size() == 1 ? FEA_VIRTUAL_SLOT : FEA_VIRTUAL_CORNER_SLOT;
   Candidate candidate = std::make_unique<FEATURE_CANDIDATE>(
       FEATURE_CANDIDATE{{floor}, ends, walls, open, {type, FEA_BLIND, FEA_DEPRESSION}});
-  candidate->must_balance = true;
+  candidate->mustBalance = true;
   double draft = 0.0;
   return compute_sweep_info(*candidate, draft) ? std::move(candidate) : nullptr;
 }

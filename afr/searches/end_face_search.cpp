@@ -32,7 +32,7 @@ class EndFaceSearch {
   EndFaces Run(const FaceList& openSides) {
     EndFaces found;
     if (!m_plane || !collect_faces_beyond_walls(openSides)) return found;
-    found.num_across_walls = m_across.size();
+    found.numAcrossWalls = m_across.size();
     if (select_end_faces()) found.nearest = m_ends;
     found.overhanging = m_overhanging;
     return found;

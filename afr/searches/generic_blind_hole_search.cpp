@@ -24,7 +24,7 @@ bool collect_generic_blind_hole_faces(const AFR_LOOP* mouth, VOLUME_TYPE volume,
   for (bool isFirst = true; !layer.empty(); isFirst = false) {
     FaceList next;
     for (const AFR_FACE* reached : layer) {
-      for (AFR_FACE* beyond : FacesAround(reached, Around::all_loops_and_corners)) {
+      for (AFR_FACE* beyond : FacesAround(reached, Around::allLoopsAndCorners)) {
         if (beyond == face && !isFirst) return false;
         if (beyond == face || around.has(beyond) || beyond->get_dts3() > 1) continue;
         if (beyond->get_dts3() == 1 && !IsEnteredInside(beyond, reached, entrance)) return false;

@@ -9,9 +9,9 @@ namespace {
 /// The faces around the floor, by whether they are simple and rise from it.
 struct Surroundings {
   FaceList walls;
-  FaceList falling;         // simple, but not rising
-  FaceList open;            // not simple and falling away
-  FaceList rising_complex;  // not simple, rising
+  FaceList falling;        // simple, but not rising
+  FaceList open;           // not simple and falling away
+  FaceList risingComplex;  // not simple, rising
 };
 
 /// An edge must not change between convex and concave where it runs straight on.
@@ -36,8 +36,8 @@ bool DoNeighboursMeet(const AFR_COEDGE* coedge) {
 bool AreInnerLoopsHarmless(const AFR_COEDGE* coedge, const AFR_FACE* neighbour, const Surroundings& ring) {
   const AFR_COEDGE* partner = coedge->get_nonfillet_partner();
   if (partner && !partner->get_afrloop()->is_external())
-    return ring.rising_complex.has(neighbour) && neighbour->get_dts3() == 1;
-  return neighbour->get_dts3() == 0 || (!ring.rising_complex.has(neighbour) && !ring.walls.has(neighbour));
+    return ring.risingComplex.has(neighbour) && neighbour->get_dts3() == 1;
+  return neighbour->get_dts3() == 0 || (!ring.risingComplex.has(neighbour) && !ring.walls.has(neighbour));
 }
 
 bool classify_ring_neighbours(const AFR_FACE* floor, Surroundings& ring) {
@@ -47,7 +47,7 @@ bool classify_ring_neighbours(const AFR_FACE* floor, Surroundings& ring) {
     if (!neighbour || !DoNeighboursMeet(coedge)) return false;
     const ANGLE_TYPE edge = coedge->get_edge_type();
     if (neighbour->get_dts6() > 0 || !IsSimple(neighbour))
-      (edge == AFR_EDGE_CONVEX ? ring.open : ring.rising_complex).add(neighbour);
+      (edge == AFR_EDGE_CONVEX ? ring.open : ring.risingComplex).add(neighbour);
     else
       (edge == AFR_EDGE_NOT_CONVEX ? ring.walls : ring.falling).add(neighbour);
     if (!AreInnerLoopsHarmless(coedge, neighbour, ring)) return false;
@@ -80,12 +80,12 @@ Candidate search_new_virtual_feature(AFR_FACE* floor) {
   if (!isSlot && !isCorner) return nullptr;
 
   FaceList around = ring.walls;
-  around.push(ring.rising_complex);
+  around.push(ring.risingComplex);
   around.push(open);
   const FaceList ends = find_virtual_feature_end_faces(floor, around, open);
   if (ends.empty()) return nullptr;
 
-  FaceList openSides = ring.rising_complex;
+  FaceList openSides = ring.risingComplex;
   openSides.push(open);
   for (AFR_FACE* wall : ring.walls.take_if([&](const AFR_FACE* face) {
          for (const AFR_FACE* end : ends)

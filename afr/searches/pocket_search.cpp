@@ -68,10 +68,10 @@ Candidate search_pocket_feature(AFR_FACE* floor) {
   const ANGLE_TYPE atFloor = get_nonfillet_edge_type_between(floor, walls[0]);
   FEATURE_TYPE_INFO info{FEA_HOLE, FEA_BLIND, FEA_DEPRESSION};
   if (floor->are_DTS_values_identical(ends[0])) {
-    info.sub_type = FEA_DOUBLE_BLIND;
-    if (!IsAllowed(info.sub_type) || atFloor == AFR_EDGE_CONVEX) return nullptr;
+    info.subType = FEA_DOUBLE_BLIND;
+    if (!IsAllowed(info.subType) || atFloor == AFR_EDGE_CONVEX) return nullptr;
   } else {
-    if (!IsAllowed(info.sub_type) || (!isClimbed && !HasOpening(walls, ends))) return nullptr;
+    if (!IsAllowed(info.subType) || (!isClimbed && !HasOpening(walls, ends))) return nullptr;
     // A pocket's walls end at a convex rim, a boss stands in a concave one.
     const ANGLE_TYPE atEnd = get_edge_kind_to_faces(ends[0], walls);
     if (atFloor == AFR_ANGLE_UNKNOWN || atEnd == AFR_ANGLE_UNKNOWN || atEnd == atFloor) return nullptr;

@@ -124,8 +124,8 @@ void collect_fillet_faces(const AFR_FACE* base, FaceList& sides, const FaceList&
   for (int i = 0; i < openSides.size(); ++i)
     for (int j = i + 1; j < openSides.size(); ++j) addBetween(openSides[i], openSides[j]);
 
-  FaceList around = FacesAround(base, Around::border_and_corners);
-  for (const AFR_FACE* side : sides) around.add(FacesAround(side, Around::border_and_corners));
+  FaceList around = FacesAround(base, Around::borderAndCorners);
+  for (const AFR_FACE* side : sides) around.add(FacesAround(side, Around::borderAndCorners));
   sides.add(around.take_if(
       [&](const AFR_FACE* face) { return face->isFilletFace() && face->get_dts6() == 0 && !between.has(face); }));
   openSides.add(between);
@@ -136,7 +136,7 @@ bool check_closed_contour(const AFR_FACE* base, const FaceList& sides, const Fac
   if (afr_controls::m_bClosedContourCheck != 1) return true;
   FaceList around = FacesAround(base);
   around.add(FacesBeyondFillets(base));
-  for (AFR_FACE* face : FacesAround(base, Around::border_and_corners)) {
+  for (AFR_FACE* face : FacesAround(base, Around::borderAndCorners)) {
     if (around.has(face) || !face->isFilletFace()) continue;
     FaceList beside;
     face->get_cross_afr_faces(beside);

@@ -133,10 +133,10 @@ Candidate search_slot_feature(AFR_FACE* floor) {
   FEATURE_TYPE_INFO info{FEA_SLOT, FEA_BLIND, FEA_DEPRESSION};
   if (ends.size() == 1 && floor->are_DTS_values_identical(end)) {
     info = {FEA_SLOT, FEA_DOUBLE_BLIND, atFloor == AFR_EDGE_CONVEX ? FEA_PROTRUSION : FEA_DEPRESSION};
-    if (!IsAllowed(info.sub_type) || floor->get_dts6() > 0 || !LiesInside(openSides[0], walls) ||
+    if (!IsAllowed(info.subType) || floor->get_dts6() > 0 || !LiesInside(openSides[0], walls) ||
         atFloor == AFR_ANGLE_UNKNOWN)
       return nullptr;
-  } else if (!IsAllowed(info.sub_type) || !check_end_faces(ends, walls) ||
+  } else if (!IsAllowed(info.subType) || !check_end_faces(ends, walls) ||
              !FindVolume(floor, end, openSides[0], walls, info.volume)) {
     return nullptr;
   }

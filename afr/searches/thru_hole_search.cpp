@@ -7,11 +7,11 @@
 
 namespace {
 
-enum class HoleKind { closed, with_open_sides };
+enum class HoleKind { closed, withOpenSides };
 
 struct Walls {
   FaceList simple;
-  FaceList open_sides;  // only of a hole that may have some
+  FaceList openSides;  // only of a hole that may have some
 };
 
 /// False when the mouth's edges differ or a closed hole has something cut into its wall.
@@ -24,8 +24,8 @@ bool collect_hole_wall_faces(const AFR_LOOP* mouth, HoleKind kind, Walls& walls)
     if (!isFirst && coedge->get_fillet_edge_type() != edges) return false;
     edges = coedge->get_fillet_edge_type();
     isFirst = false;
-    if (!IsSimple(wall) && kind == HoleKind::with_open_sides) {
-      walls.open_sides.add(wall);
+    if (!IsSimple(wall) && kind == HoleKind::withOpenSides) {
+      walls.openSides.add(wall);
     } else if (IsSimple(wall) || (wall->get_dts3() == 0 && wall->get_dts6() == 0)) {
       walls.simple.add(wall);
     } else {
@@ -98,7 +98,7 @@ void KeepExit(AFR_FACE* exit, FaceList& ends, FaceList& walls) {
 bool FindExit(FaceList& ends, Walls& walls, HoleKind kind) {
   constexpr int kManyWalls = 4;
   if (ends.size() == 1) {
-    if (kind == HoleKind::with_open_sides) return true;
+    if (kind == HoleKind::withOpenSides) return true;
     const AFR_COEDGE* exit = get_adjacency_coedge(ends[0], walls.simple[0]);
     return exit && !exit->get_afrloop()->is_external();
   }
@@ -106,7 +106,7 @@ bool FindExit(FaceList& ends, Walls& walls, HoleKind kind) {
       !extend_multi_chain_side_faces(walls.simple, ends))
     return false;
   AFR_FACE* const exit = ChooseExit(ends, walls, kind);
-  if (exit && kind == HoleKind::with_open_sides)
+  if (exit && kind == HoleKind::withOpenSides)
     ends = {exit};  // all walls reach it, so the others belong to what cuts into the open sides
   else if (exit)
     KeepExit(exit, ends, walls.simple);
@@ -119,27 +119,27 @@ Candidate Search(const AFR_LOOP* mouth, HoleKind kind) {
   Walls walls;
   if (!collect_hole_wall_faces(mouth, kind, walls)) return nullptr;
   FaceList around = walls.simple;
-  around.push(walls.open_sides);
+  around.push(walls.openSides);
   FaceList ends = collect_end_faces(around, face);
   if (afr_controls::m_bVirtualThruHoleFeatureTypePreference) {
     AFR_FACE* const exit = FindOppositeMouth(face, around);
     if (exit && !ends.has(exit)) {  // the hole goes on beyond what cuts it
-      kind = HoleKind::with_open_sides;
+      kind = HoleKind::withOpenSides;
       walls = {{}, around};
       ends = {exit};
     }
   }
-  if (kind == HoleKind::with_open_sides && walls.open_sides.empty()) return nullptr;
+  if (kind == HoleKind::withOpenSides && walls.openSides.empty()) return nullptr;
   if (ends.empty() || (kind == HoleKind::closed && !check_end_faces(ends, walls.simple))) return nullptr;
   if (!FindExit(ends, walls, kind)) return nullptr;
   if (get_nonfillet_edge_type_between(face, around[0]) != AFR_EDGE_CONVEX) return nullptr;
   if (kind == HoleKind::closed && get_edge_kind_to_faces(ends[0], walls.simple) != AFR_EDGE_CONVEX) return nullptr;
 
-  collect_hole_fillet_faces({face}, ends, walls.simple, walls.open_sides);
+  collect_hole_fillet_faces({face}, ends, walls.simple, walls.openSides);
   const FEA_TYPE type = kind == HoleKind::closed ? FEA_HOLE : FEA_VIRTUAL_HOLE;
   auto found = std::make_unique<FEATURE_CANDIDATE>(
-      FEATURE_CANDIDATE{{face}, ends, walls.simple, walls.open_sides, {type, FEA_THROUGH, FEA_DEPRESSION}});
-  if (kind == HoleKind::with_open_sides) found->mode = BuildMode::two_ends;
+      FEATURE_CANDIDATE{{face}, ends, walls.simple, walls.openSides, {type, FEA_THROUGH, FEA_DEPRESSION}});
+  if (kind == HoleKind::withOpenSides) found->mode = BuildMode::twoEnds;
   return found;
 }
 
@@ -152,7 +152,7 @@ void collect_hole_fillet_faces(const FaceList& bases, const FaceList& ends, Face
     for (const AFR_FACE* face : *faces)
       for (const AFR_FACE* openSide : openSides)
         for (AFR_FACE* fillet : get_fillets_between(openSide, face)) between.add(fillet);
-  for (const AFR_FACE* side : sides) around.add(FacesAround(side, Around::border_and_corners));
+  for (const AFR_FACE* side : sides) around.add(FacesAround(side, Around::borderAndCorners));
   sides.add(around.take_if([&](const AFR_FACE* face) { return face->isFilletFace() && !between.has(face); }));
   openSides.add(between);
 }
@@ -162,5 +162,5 @@ Candidate search_thru_hole_feature(const AFR_LOOP* mouth) {
 }
 
 Candidate search_virtual_thru_hole_feature(const AFR_LOOP* mouth) {
-  return Search(mouth, HoleKind::with_open_sides);
+  return Search(mouth, HoleKind::withOpenSides);
 }

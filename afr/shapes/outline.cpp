@@ -20,10 +20,10 @@ FaceOutline::FaceOutline(const MOD_FACE& face) {
 
 bool FaceOutline::AreArcsCorners() const {
   for (std::size_t i = 0; i < m_sides.size(); ++i) {
-    if (!m_sides[i].is_arc) continue;
+    if (!m_sides[i].isArc) continue;
     const Side &before = m_sides[Wrap(static_cast<int>(i) - 1, m_sides.size())],
                &after = m_sides[(i + 1) % m_sides.size()];
-    if (before.is_arc || after.is_arc || parallel(before.End(), m_sides[i].Start()) != 1 ||
+    if (before.isArc || after.isArc || parallel(before.End(), m_sides[i].Start()) != 1 ||
         parallel(m_sides[i].End(), after.Start()) != 1)
       return false;
   }

@@ -10,7 +10,7 @@ class FaceOutline {
  public:
   struct Side {
     MOD_COEDGE coedge;
-    bool is_arc;
+    bool isArc;
     double radius;  // 0 for straight sides
     FRPosition centre;
 

@@ -39,7 +39,7 @@ int IsRectangularFillet(MOD_FACE face, double& length, double& width, double& co
   if (outline.NumLines() != 4 || !HasRightAngles(outline) || !outline.AreArcsCorners()) return 0;
   // The radii are told from the first round corner on.
   int first = 0;
-  if (!outline.Sides()[0].is_arc)
+  if (!outline.Sides()[0].isArc)
     while (first < 3 && outline.RadiusAfter(first) == 0.0) ++first;
   else
     first = -1;
@@ -67,7 +67,7 @@ int IsObround(MOD_FACE face, double& length, double& width, double& corner) {
   const double straight = outline.Line(0).Length();
   if (std::abs(straight - outline.Line(1).Length()) > FR_RESABS) return 0;
   for (const FaceOutline::Side& side : outline.Sides())
-    if (side.is_arc && side.Start() % side.End() > -1 + FR_RESABS) return 0;
+    if (side.isArc && side.Start() % side.End() > -1 + FR_RESABS) return 0;
   corner = outline.RadiusAfter(0);
   length = straight + 2 * corner;
   width = 2 * corner;

@@ -52,9 +52,9 @@ std::optional<ClipRange> FindClipRange(const CflFeatureData& blend, const MOD_ED
         range.cliff = range.sides[0];
       else if (IsCliff(blend.GetSupportCoedgeType2()))
         range.cliff = range.sides[1];
-      edge.GetParamInfo(at(0.4), range.start, &range.start_tangent);
+      edge.GetParamInfo(at(0.4), range.start, &range.startTangent);
       edge.GetParamInfo(at(0.5), range.middle);
-      edge.GetParamInfo(at(0.6), range.end, &range.end_tangent);
+      edge.GetParamInfo(at(0.6), range.end, &range.endTangent);
       return range;
     }
   }

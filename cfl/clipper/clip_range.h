@@ -8,7 +8,7 @@
 struct ClipRange {
   MOD_EDGE sides[2];  // the stretch lies on the first
   FRPosition start, middle, end;
-  FRUnitVector start_tangent, end_tangent;
+  FRUnitVector startTangent, endTangent;
   MOD_EDGE cliff;  // the side without a support face; null where both have one
 };
 /// None when the sides don't lie opposite each other.

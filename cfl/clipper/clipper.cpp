@@ -71,8 +71,8 @@ void AddSupportAtCliff(const MOD_FACE& blend, const MOD_EDGE& cliff) {
 /// there the blend ends at flat faces, whatever it runs into in the body.
 MOD_BODY VolumeToClip(const MOD_BODY& body, const MOD_FACE& blend, bool isConvex, const ClipRange& range,
                       double tolerance) {
-  const MOD_BODY beyondStart = PieceAt(body.copy(), range.middle, range.start, range.start_tangent);
-  MOD_BODY slice = PieceAt(beyondStart, range.middle, range.end, range.end_tangent);
+  const MOD_BODY beyondStart = PieceAt(body.copy(), range.middle, range.start, range.startTangent);
+  MOD_BODY slice = PieceAt(beyondStart, range.middle, range.end, range.endTangent);
   MODENT_LIST faces;
   slice.all_faces(faces);
   Faces clipped;
@@ -121,8 +121,8 @@ Faces FindCaps(const MODENT_LIST& faces, const MODENT_LIST& former, const ClipRa
     if (former.find(face) || !face.is_planar()) continue;
     const FRUnitVector normal = face.planar_normal();
     const FRPosition point = face.get_point_on_face();
-    const bool atStart = parallel(normal, range.start_tangent) && range.start.is_on_plane(normal, point, tolerance);
-    const bool atEnd = parallel(normal, range.end_tangent) && range.end.is_on_plane(normal, point, tolerance);
+    const bool atStart = parallel(normal, range.startTangent) && range.start.is_on_plane(normal, point, tolerance);
+    const bool atEnd = parallel(normal, range.endTangent) && range.end.is_on_plane(normal, point, tolerance);
     if (atStart || atEnd) caps.Append(face);
   }
   return caps;

@@ -7,7 +7,7 @@
 /// One request. The feature is the caller's only when the whole work succeeds.
 struct ExtrusionWork {
   VOLUME_TYPE type;
-  int extend_arcs;
+  int extendArcs;
   IfrExtrusionFeature feature;
 
   /// Drops what an earlier attempt made, with its bodies.

@@ -14,10 +14,10 @@ using Faces = AFREntList<FRFACE>;
 FaceRoles RolesAcrossProfile(const ExtrusionProfile& profile, VOLUME_TYPE type, const FRUnitVector& along) {
   FaceRoles roles;
   const bool isSupport = parallel(along, profile.face.planar_normal()) == (type == FEA_PROTRUSION ? 1 : -1);
-  (isSupport ? roles.support_end : roles.created_end).Append(profile.face);
+  (isSupport ? roles.supportEnd : roles.createdEnd).Append(profile.face);
   for (const MOD_COEDGE& coedge : profile.coedges) {
     const bool isCreated = (IsConvex(coedge) != isSupport) == (type == FEA_PROTRUSION);
-    (isCreated ? roles.created_shell : roles.support_shell).AddUnique(coedge.owner_face_partner());
+    (isCreated ? roles.createdShell : roles.supportShell).AddUnique(coedge.owner_face_partner());
   }
   return roles;
 }
@@ -65,30 +65,30 @@ void ClassifyEndFaces(FaceRoles& roles, const ExtrusionProfile& profile, const E
   HeightBase base = BaseOf(profile, work.feature.GetDraftAngle());
   base.up = along;
   base.box = MOD_BODY(work.feature.GetSheetBody()).face().get_box();
-  for (const MOD_FACE wall : roles.created_shell) {
+  for (const MOD_FACE wall : roles.createdShell) {
     for (const MOD_COEDGE& coedge : CoedgesOf(wall)) {
       const MOD_FACE across = coedge.owner_face_partner();
-      if (across == profile.face || roles.created_shell.Contains(across) || roles.support_shell.Contains(across))
+      if (across == profile.face || roles.createdShell.Contains(across) || roles.supportShell.Contains(across))
         continue;
       const std::optional<double> near = GetHeightToCoedge(base, coedge, HeightOf::nearEnd, isBoss);
       if (!near || *near > depth + FR_RESABS) continue;
       const EndRole role = RoleOfEnd(across, coedge, work.type, along);
       if (role == EndRole::supportShell) {
-        roles.support_shell.AddUnique(across);
+        roles.supportShell.AddUnique(across);
         continue;
       }
       const bool startsAtEnd = std::abs(*near - depth) < FR_RESABS;
       if (startsAtEnd &&
           GetHeightToCoedge(base, coedge, HeightOf::farEnd, isBoss).value_or(2 * depth) > depth + FR_RESABS)
         continue;
-      (role == EndRole::created ? roles.created_end : roles.support_end).AddUnique(across);
+      (role == EndRole::created ? roles.createdEnd : roles.supportEnd).AddUnique(across);
     }
   }
-  const std::vector<MOD_FACE> walls(roles.created_shell.begin(), roles.created_shell.end());
+  const std::vector<MOD_FACE> walls(roles.createdShell.begin(), roles.createdShell.end());
   for (const MOD_FACE face : RoundedBottom(profile.face, walls, work.type)) {
-    roles.support_end.Remove(face);
-    roles.support_shell.Remove(face);
-    roles.created_end.AddUnique(face);
+    roles.supportEnd.Remove(face);
+    roles.supportShell.Remove(face);
+    roles.createdEnd.AddUnique(face);
   }
 }
 
@@ -104,13 +104,13 @@ void PromoteSharedEndFaces(FaceRoles& roles, const ExtrusionWork& work, const FR
   if (cap == faces.end()) return;
   const double area = MOD_FACE(*cap).area(kAreaTolerance);
   const int outwards = work.type == FEA_PROTRUSION ? 1 : -1;
-  const Faces shared = roles.shared_end;
+  const Faces shared = roles.sharedEnd;
   for (const MOD_FACE face : shared) {
     if (!face.is_planar() || parallel(face.planar_normal(), along) != outwards ||
         face.area(kAreaTolerance) > area + FR_KERN_RESNOR)
       continue;
-    roles.shared_end.Remove(face);
-    roles.created_end.AddUnique(face);
+    roles.sharedEnd.Remove(face);
+    roles.createdEnd.AddUnique(face);
     roles.created.AddUnique(face);
   }
 }
@@ -122,12 +122,12 @@ void ClassifyExtrusionFaces(ExtrusionWork& work, const ExtrusionProfile& profile
   work.feature.GetSweepDir(sweep);
   const FRUnitVector along(sweep);
   FaceRoles roles = RolesAcrossProfile(profile, work.type, along);
-  const AFREntList<FREDGE> edges = FindSweepEdges(profile, roles.created_shell, along, work.feature.GetDraftAngle());
+  const AFREntList<FREDGE> edges = FindSweepEdges(profile, roles.createdShell, along, work.feature.GetDraftAngle());
   for (const MOD_EDGE edge : edges) {
     MOD_FACE first, second;
     edge.adjacent_faces(first, second);
     for (const MOD_FACE& beside : {first, second}) {
-      if (!roles.created_shell.Contains(beside)) roles.support_shell.AddUnique(beside);
+      if (!roles.createdShell.Contains(beside)) roles.supportShell.AddUnique(beside);
     }
   }
   ClassifyEndFaces(roles, profile, work, along);

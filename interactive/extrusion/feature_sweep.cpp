@@ -95,7 +95,7 @@ FRUnitVector Straightened(const FRUnitVector& outwards, const Faces& faces) {
 
 Faces ClosedEnds(const GrownFeature& feature, const FRUnitVector& outwards) {
   Faces ends;
-  for (const MOD_FACE face : feature.walls_and_ends)
+  for (const MOD_FACE face : feature.wallsAndEnds)
     if (parallel(face.planar_normal(), outwards) == 1) ends.Append(face);
   return ends;
 }
@@ -156,10 +156,10 @@ MOD_FACE LargestAcross(const FRUnitVector& direction, const Faces& faces) {
 FeatureSweep SweepBehind(const GrownFeature& feature, const MOD_BODY& solid, VOLUME_TYPE type) {
   const Opening opening = LargestOpening(feature.all);
   const FRVector look = type == FEA_PROTRUSION ? LookOfFoot(opening.border) : opening.area;
-  const FRUnitVector outwards = Straightened(normalise(look), feature.walls_and_ends);
+  const FRUnitVector outwards = Straightened(normalise(look), feature.wallsAndEnds);
   const Faces ends = ClosedEnds(feature, outwards);
   if (solid.isNULL() && ends.Count() == 0) return {};
   const double depth = DepthOf(ends, opening, solid, outwards, type);
-  return {outwards * (type == FEA_PROTRUSION ? -depth : depth), DraftOf(feature.walls_and_ends, outwards),
+  return {outwards * (type == FEA_PROTRUSION ? -depth : depth), DraftOf(feature.wallsAndEnds, outwards),
           LargestAcross(outwards, ends)};
 }

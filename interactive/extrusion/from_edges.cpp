@@ -31,7 +31,7 @@ FROutcome ExtrudeFeatureFromEdges(ExtrusionWork& work, const AFREntList<FREDGE>&
   VOLUME_TYPE side = work.type;
   const std::optional<ProfileHeight> height = ComputeHeightFromProfile(profile, work.type, side, true);
   if (!height) return FRMsg::IFR_ERROR_height_check_failed;
-  const std::optional<double> draft = ComputeDraftAngle(SharedCoedges(face, height->side_faces), work.type);
+  const std::optional<double> draft = ComputeDraftAngle(SharedCoedges(face, height->sideFaces), work.type);
   if (!draft) return FRMsg::IFR_ERROR_draft_angle_check_failed;
   if (!CheckProfileChord(profile, work.type, side)) return FRMsg::IFR_ERROR_wrong_inputs;
 

@@ -23,10 +23,10 @@ FROutcome ExtrudeFromFlatFace(ExtrusionWork& work, const MOD_FACE& face) {
   ExtrusionProfile profile{face, CoedgesOf(face.external_loop())};
   const std::optional<ProfileHeight> outer = ComputeHeightFromProfile(profile, work.type, side, false);
   if (!outer) return FRMsg::IFR_ERROR_height_check_failed;
-  const std::optional<double> draft = ComputeDraftAngle(SharedCoedges(face, outer->side_faces), work.type);
+  const std::optional<double> draft = ComputeDraftAngle(SharedCoedges(face, outer->sideFaces), work.type);
   if (!draft) return FRMsg::IFR_ERROR_draft_angle_check_failed;
 
-  const MOD_FACE beyond = FaceBeyond(outer->side_faces, face);
+  const MOD_FACE beyond = FaceBeyond(outer->sideFaces, face);
   double shortest = outer->height, longest = outer->height;
   bool endTogether = true;
   MODENT_LIST outerLoops, openings;
@@ -38,7 +38,7 @@ FROutcome ExtrudeFromFlatFace(ExtrusionWork& work, const MOD_FACE& face) {
     if (!ownDraft || std::abs(*ownDraft - *draft) >= FR_RESABS) return FRMsg::IFR_ERROR_draft_angle_check_failed;
     const std::optional<ProfileHeight> own = ComputeHeightFromProfile(island, work.type, side, false);
     if (!own) continue;
-    const MOD_FACE ownBeyond = FaceBeyond(own->side_faces, face);
+    const MOD_FACE ownBeyond = FaceBeyond(own->sideFaces, face);
     endTogether &= !beyond.isNULL() && !ownBeyond.isNULL() && beyond.geometry_is_same(ownBeyond);
     shortest = std::min(shortest, own->height);
     longest = std::max(longest, own->height);
@@ -103,7 +103,7 @@ FROutcome ExtrudeFeatureFromFace(ExtrusionWork& work, const MOD_FACE& picked) {
   const bool isFlat = picked.is_planar();
   const FROutcome outcome = isFlat ? ExtrudeFromFlatFace(work, picked) : ExtrudeFromWall(work, picked);
   const GrownFeature grown = GrowFeature(picked, work.type);
-  const bool isTold = outcome.ok() && !IsSide(picked, grown.walls_and_ends, work.type);
+  const bool isTold = outcome.ok() && !IsSide(picked, grown.wallsAndEnds, work.type);
   if (isTold && IsPlain(work, grown.all)) return ExtrudeWithCompanions(work, grown) ? FROutcome() : outcome;
   if (ExtrudeFeatureFromGrownFaces(work, grown) || ExtrudeCutFromFloor(work, grown)) return {};
   if (!isTold && ExtrudeFlushBoss(work, picked)) return {};

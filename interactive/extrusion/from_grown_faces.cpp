@@ -29,11 +29,11 @@ MOD_BODY VolumeBehind(const Faces& faces, VOLUME_TYPE type) {
 
 FaceRoles RolesOf(const Faces& faces, const FRUnitVector& sweep) {
   FaceRoles roles;
-  for (const MOD_FACE face : faces) (RunsAlong(face, sweep) ? roles.created_shell : roles.created_end).Append(face);
+  for (const MOD_FACE face : faces) (RunsAlong(face, sweep) ? roles.createdShell : roles.createdEnd).Append(face);
   Faces around;
   FRFaceUtil::GetAdjacentFaces(faces, around);
   for (const MOD_FACE face : around) {
-    if (!faces.Contains(face)) (RunsAlong(face, sweep) ? roles.support_shell : roles.support_end).AddUnique(face);
+    if (!faces.Contains(face)) (RunsAlong(face, sweep) ? roles.supportShell : roles.supportEnd).AddUnique(face);
   }
   roles.created = faces;
   return roles;
@@ -100,8 +100,8 @@ bool ExtrudeFeatureFromGrownFaces(ExtrusionWork& work, const GrownFeature& grown
   }
   GrownFeature whole = grown;
   solid = AddCompanions(whole.all, work.type);
-  if (solid.isNULL() && grown.walls_and_ends.Count() > 2) {  // what opens inside may lead on into the part
-    whole.all = grown.walls_and_ends;
+  if (solid.isNULL() && grown.wallsAndEnds.Count() > 2) {  // what opens inside may lead on into the part
+    whole.all = grown.wallsAndEnds;
     solid = VolumeAlone(whole.all, work.type);
     if (solid.isNULL()) solid = AddCompanions(whole.all, work.type);
   }

@@ -4,7 +4,7 @@
 
 /// The faces of the cut or boss to which a face belongs.
 struct GrownFeature {
-  AFREntList<FRFACE> walls_and_ends;
+  AFREntList<FRFACE> wallsAndEnds;
   AFREntList<FRFACE> all;  // with its blends, and what stands or opens inside it; none for a plate without walls
 };
 GrownFeature GrowFeature(const MOD_FACE& picked, VOLUME_TYPE type);

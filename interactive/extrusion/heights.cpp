@@ -30,7 +30,7 @@ class WallHeight {
   WallHeight(const HeightBase& base, const MOD_FACE& wall, const MOD_COEDGE& foot, bool runsDown, HeightOf which)
       : m_base(base),
         m_along(runsDown ? -base.up : base.up),
-        m_staysInBox(base.is_upright && wall.num_external_loops() == 1),
+        m_staysInBox(base.isUpright && wall.num_external_loops() == 1),
         m_foot(foot),
         m_which(which) {}
 
@@ -102,7 +102,7 @@ std::optional<double> GetHeightToCoedge(const HeightBase& base, const MOD_COEDGE
                                         bool isBelow) {
   const FRPosition start = coedge.start_pos(), end = coedge.end_pos();
   const FRPosition probe = (start == base.point ? end : start).project_on_plane(base.point, base.up);
-  if (base.is_upright && !(base.box >> probe)) return std::nullopt;
+  if (base.isUpright && !(base.box >> probe)) return std::nullopt;
   if (coedge.curve_type() == mil_curve_type::line) {
     const double first = std::abs((base.point - start) % base.up), second = std::abs((base.point - end) % base.up);
     return which == HeightOf::nearEnd ? std::min(first, second) : std::max(first, second);
@@ -188,11 +188,11 @@ std::optional<double> GetSideFaceHeight(const MOD_FACE& profile, const MOD_FACE&
 std::optional<ProfileHeight> ComputeHeightFromProfile(const ExtrusionProfile& profile, VOLUME_TYPE type,
                                                       VOLUME_TYPE& side, bool maySwitch) {
   ProfileHeight result{0, GetSideFaces(profile.coedges, side, maySwitch)};
-  if (result.side_faces.empty()) return std::nullopt;
-  const MOD_FACE far = FarFace(profile.face, result.side_faces);
+  if (result.sideFaces.empty()) return std::nullopt;
+  const MOD_FACE far = FarFace(profile.face, result.sideFaces);
   const HeightOf which = far.isNULL() ? HeightOf::nearEnd : HeightOf::farEnd;
   std::optional<double> height;
-  for (const MOD_FACE& wall : result.side_faces) {
+  for (const MOD_FACE& wall : result.sideFaces) {
     if (wall.geometry_is_same(profile.face)) continue;
     const std::optional<double> own = GetSideFaceHeight(profile.face, wall, type, side, which);
     if (own && (!height || (which == HeightOf::nearEnd ? *own < *height : *own > *height))) height = own;
@@ -204,7 +204,7 @@ std::optional<ProfileHeight> ComputeHeightFromProfile(const ExtrusionProfile& pr
     if (reach > 0) result.height = std::min(result.height, reach);
   }
   const HeightBase base = BaseOf(profile, 0);
-  for (const MOD_FACE face : RoundedBottom(profile.face, result.side_faces, type))
+  for (const MOD_FACE face : RoundedBottom(profile.face, result.sideFaces, type))
     result.height = std::max(result.height, GetHeightToFace(base, face, side == FEA_PROTRUSION));
   return result;
 }

@@ -8,7 +8,7 @@ struct HeightBase {
   FRPosition point;
   FRUnitVector up;
   FRBox box;
-  bool is_upright;
+  bool isUpright;
 };
 HeightBase BaseOf(const ExtrusionProfile& profile, double draft);
 
@@ -30,7 +30,7 @@ std::optional<double> GetSideFaceHeight(const MOD_FACE& profile, const MOD_FACE&
 
 struct ProfileHeight {
   double height;
-  std::vector<MOD_FACE> side_faces;
+  std::vector<MOD_FACE> sideFaces;
 };
 /// All faces beyond the walls, when these start with a curved one, as blends and round bottoms do, and nothing
 /// but the walls leads from them to the outline's face.

@@ -37,7 +37,7 @@ MOD_BODY DiscAround(const MODENT_LIST& edges, const MOD_FACE& face) {
 
 MOD_BODY CreateExtrusionProfileSheet(const ExtrusionWork& work, const MODENT_LIST& edges, const MOD_FACE& face) {
   MOD_BODY sheet;
-  if (work.extend_arcs) sheet = DiscAround(edges, face);
+  if (work.extendArcs) sheet = DiscAround(edges, face);
   return sheet.isNULL() ? mil_modeler->CreateProfileSheetBody(edges, nullptr, 0, face.planar_normal()) : sheet;
 }
 

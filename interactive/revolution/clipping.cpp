@@ -27,14 +27,14 @@ struct WholeSurface {
   WholeSurface(const MOD_FACE& seed, const FRUnitVector& axis) : face(seed), pieces(PiecesOf(seed)) {
     if (IsFlat(seed)) return;
     ends = WholeAxialExtents(seed, axis);
-    has_outer = OuterExtentOfPieces(pieces, axis, outer);
+    hasOuter = OuterExtentOfPieces(pieces, axis, outer);
   }
 
   MOD_FACE face;
   Faces pieces;
   AxialExtents ends;
   RadialExtent outer;
-  bool has_outer = false;
+  bool hasOuter = false;
 };
 
 /// Gathers and measures each surface once, however many edges lead to it.
@@ -140,7 +140,7 @@ class ChainClipper {
     const RadialExtent& outer = next.outer;
     const VOLUME_TYPE looks = FindVolumeType(outer.face, outer.point, m_axis);
     const VOLUME_TYPE formerLooks =
-        former.has_outer ? FindVolumeType(former.outer.face, former.outer.point, m_axis) : FEA_UNDECIDED;
+        former.hasOuter ? FindVolumeType(former.outer.face, former.outer.point, m_axis) : FEA_UNDECIDED;
     const double outermost = std::max({m_radius, outer.radius, former.outer.radius});
     const bool leavesCut = m_type == FEA_DEPRESSION && !bendsAlong && looks == FEA_PROTRUSION;
     if (!leavesCut && at < m_radius - FR_KERN_RESABS && outermost < m_radius + FR_KERN_RESABS) return true;

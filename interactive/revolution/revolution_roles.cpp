@@ -28,34 +28,34 @@ bool IsAtEnd(const MOD_COEDGE& coedge, const FRUnitVector& axis) {
 /// face isn't flat.
 void ClassifyAcrossEnd(const MOD_COEDGE& coedge, VOLUME_TYPE type, FaceRoles& roles) {
   const MOD_FACE across = coedge.owner_face_partner();
-  if (roles.created_shell.Contains(across) || roles.created_end.Contains(across)) return;
+  if (roles.createdShell.Contains(across) || roles.createdEnd.Contains(across)) return;
   const FRConvexity ownWay = type == FEA_DEPRESSION ? FRConvexity::concave : FRConvexity::convex;
   const FRConvexity convexity = ConvexityOf(coedge.edge_mid_convexity());
   if (!MeetsInOpening(coedge) && convexity == FRConvexity::undetermined) return;
   const bool isCreated =
       !MeetsInOpening(coedge) && convexity == ownWay && IsFlat(across) && !IsFlat(coedge.owner_face());
   if (!isCreated) {
-    roles.support_end.AddUnique(across);
+    roles.supportEnd.AddUnique(across);
     return;
   }
-  roles.created_end.AddUnique(across);
-  roles.support_end.Remove(across);
+  roles.createdEnd.AddUnique(across);
+  roles.supportEnd.Remove(across);
 }
 
 /// The same across the end of the turn, sharp edges only.
 void ClassifyAcrossSide(const MOD_COEDGE& coedge, VOLUME_TYPE type, FaceRoles& roles) {
   const MOD_FACE across = coedge.owner_face_partner();
-  if (roles.created_shell.Contains(across) || roles.support_shell.Contains(across)) return;
+  if (roles.createdShell.Contains(across) || roles.supportShell.Contains(across)) return;
   const auto ownWay = type == FEA_DEPRESSION ? mil_ed_convexity::concave : mil_ed_convexity::convex;
   const mil_ed_convexity convexity = coedge.edge_mid_convexity();
   const bool decides = !MeetsInOpening(coedge) && IsFlat(across);
   if (decides && ConvexityOf(convexity) == FRConvexity::undetermined) return;
   if (!decides || convexity != ownWay) {
-    roles.support_shell.AddUnique(across);
+    roles.supportShell.AddUnique(across);
     return;
   }
-  roles.created_shell.AddUnique(across);
-  roles.support_end.Remove(across);
+  roles.createdShell.AddUnique(across);
+  roles.supportEnd.Remove(across);
 }
 
 }  // namespace
@@ -64,7 +64,7 @@ void ClassifyAcrossSide(const MOD_COEDGE& coedge, VOLUME_TYPE type, FaceRoles& r
 void InterAFRUtils::ClassifyRevolveFetureFaces(IfrRevolveFeature& feature, const Faces& picked, VOLUME_TYPE type) {
   const FRUnitVector axis(feature.GetRevolveAxis());
   FaceRoles roles;
-  roles.created_shell = picked;
+  roles.createdShell = picked;
   const FRRegion region(picked);
   Coedges ends, sides;
   for (const MOD_COEDGE coedge : BoundaryCoedges(region.GetOuterLoops()))
@@ -72,7 +72,7 @@ void InterAFRUtils::ClassifyRevolveFetureFaces(IfrRevolveFeature& feature, const
   for (const MOD_COEDGE coedge : ends) ClassifyAcrossEnd(coedge, type, roles);
   for (const MOD_COEDGE coedge : sides) ClassifyAcrossSide(coedge, type, roles);
   roles.FindSharedFaces();
-  roles.created_shell.AddUniqueList(roles.created_end);
-  roles.created_end.Clear();
+  roles.createdShell.AddUniqueList(roles.createdEnd);
+  roles.createdEnd.Clear();
   roles.StoreIn(feature);
 }

@@ -30,8 +30,8 @@ class FirstMeeting {
   int Count() const { return m_count; }
 
  private:
-  inline static unsigned lastStamp_ = 0;
-  const unsigned m_stamp = ++lastStamp_;
+  inline static unsigned m_lastStamp = 0;
+  const unsigned m_stamp = ++m_lastStamp;
   int m_count = 0;
 };
 
