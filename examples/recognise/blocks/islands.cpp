@@ -18,14 +18,29 @@ bool IsFloorWithin(const MOD_FACE& floor, const AFREntList<FRFACE>& faces) {
   });
 }
 
+/// A stem goes from the middle of one flat face to that of another, which look at each other: the smaller one is the
+/// underside of a head. Null for other things.
+MOD_FACE HeadOf(const AFREntList<FRFACE>& stem) {
+  AFREntList<FRFACE> ends;
+  for (const MOD_FACE face : stem)
+    for (const MOD_COEDGE& edge : EdgesOf(face)) {
+      if (!IsHollowCorner(edge)) continue;
+      if (edge.partner().loop().external() || !edge.owner_face_partner().is_planar()) return {};
+      ends.AddUnique(edge.owner_face_partner());
+    }
+  if (ends.Count() != 2) return {};
+  const MOD_FACE a = ends[0], b = ends[1];
+  if (a.planar_normal() % b.planar_normal() > -0.999) return {};
+  return a.area(1e-3) < b.area(1e-3) ? a : b;
+}
+
 /// All that hangs together without a hollow corner, and where its sides stand on something else, looking away from its
 /// middle. In hollows they look at it.
 struct Island {
   explicit Island(const MOD_FACE& seed) {
-    faces.Append(seed);
-    for (int i = 0; i < faces.Count(); ++i)
-      for (const MOD_COEDGE& edge : EdgesOf(faces[i]))
-        if (!IsHollowCorner(edge)) faces.AddUnique(edge.owner_face_partner());
+    GrowFrom(seed);
+    const MOD_FACE head = HeadOf(faces);
+    if (!head.isNULL()) GrowFrom(head);
     std::vector<MOD_COEDGE> corners;
     FRVector sum;
     for (const MOD_FACE face : faces)
@@ -42,6 +57,14 @@ struct Island {
 
   AFREntList<FRFACE> faces, ground;
   std::vector<MOD_COEDGE> feet, others;
+
+ private:
+  void GrowFrom(const MOD_FACE& face) {
+    int next = faces.Count();
+    for (faces.AddUnique(face); next < faces.Count(); ++next)
+      for (const MOD_COEDGE& edge : EdgesOf(faces[next]))
+        if (!IsHollowCorner(edge)) faces.AddUnique(edge.owner_face_partner());
+  }
 };
 
 /// The mean normal of the ground, shorter the more this turns.

@@ -249,8 +249,8 @@ void LeaveOutWhatIsNone(const MOD_BODY& body, AFRList<FRRibFeature*>& ribs) {
     for (const FRFACE& top : rib->GetRibShellFaces()) ++wallsUnder[MOD_ENT(top).data()];
   AFRList<FRRibFeature*> others, kept;
   for (FRRibFeature* rib : ribs)
-    (IsRemainder(*rib, allFaces) || IsLeftBetweenSlots(*rib) || IsTongue(*rib) || IsStroke(*rib) || IsBlock(*rib) ||
-             IsArm(*rib, wallsUnder)
+    (IsRemainder(*rib, allFaces) || IsLeftBetweenSlots(*rib) || IsTongue(*rib) || IsStroke(*rib) || IsNeck(*rib) ||
+             IsBlock(*rib) || IsArm(*rib, wallsUnder)
          ? others
          : kept)
         .Append(rib);
@@ -307,7 +307,7 @@ FROutcome PrintRibs(const FRBODY& body, Numbering& number, const Blends& blends,
     const bool isTooth = !IsPin(*rib) && !HangsOver(*rib) && teeth.Contain(rib);
     const AFREntList<FRFACE> faces = FacesOf(*rib);
     if (isTooth) number.Attach(faces, GroundOf(*rib));
-    if (isTooth || IsNeck(*rib) || known.Contains(faces[0])) continue;
+    if (isTooth || known.Contains(faces[0])) continue;
     known.AddUniqueList(faces);
     const AFREntList<FRFACE> hollows = PrintHollowsInWall(body, faces, number, blends);
     AFREntList<FRFACE> all = blends.WithCorners(Without(faces, hollows), Without(OwnCaps(*rib), hollows));
