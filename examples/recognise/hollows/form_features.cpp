@@ -213,6 +213,18 @@ AFREntList<FRFACE> WholeHollow(const Shape& shape, const Neighbourhood& all, con
   return IsStep(shape) ? StepRoundCorners(shape, all, blends) : all.WithCorners(shape);
 }
 
+/// Only a corner of them is walled in, so that they look like a bend in the outline.
+void PrintStepsBeyondNecks(const AFREntList<FRFACE>& step, const std::vector<Shape>& outlines,
+                           const Numbering& number) {
+  for (const Shape& outline : outlines) {
+    const MOD_FACE floor = IsStep(outline) ? FloorBeyondNeck(step, outline.faces) : MOD_FACE();
+    if (floor.isNULL()) continue;
+    AFREntList<FRFACE> faces = outline.faces;
+    faces.AddUnique(floor);
+    Print(outline, faces, number);
+  }
+}
+
 /// They belong to the wall that they stand on.
 void LeaveOutTeeth(std::vector<Shape>& shapes, Numbering& number) {
   Teeth teeth;
@@ -284,14 +296,14 @@ void PrintFormFeatures(const FRBODY& body, Numbering& number, const Blends& blen
   const FoundShapes found(body, blends);
   const double partVolume = VolumeOf(body);
   Faces printed = round, openAir;
-  std::vector<Shape> shapes;
+  std::vector<Shape> shapes, outlines;
   for (const Shape& shape : found.Get()) {
     if (IsRound(shape, round))
       PrintFlatsOf(shape, number, printed);
     else if (IsOpenAir(shape))
       openAir.AddUniqueList(shape.faces);
-    else if (!IsFilm(shape) && !IsOutline(shape, partVolume))
-      shapes.push_back(shape);
+    else if (!IsFilm(shape))
+      (IsOutline(shape, partVolume) ? outlines : shapes).push_back(shape);
   }
   LeaveOutTeeth(shapes, number);
   const Neighbourhood all(shapes);
@@ -307,8 +319,14 @@ void PrintFormFeatures(const FRBODY& body, Numbering& number, const Blends& blen
     if (isPiece || isGroove || std::count(known.begin(), known.end(), &shape) > 0) continue;
     if (PrintLedgeAlong(shape, partVolume, number, blends)) continue;
     const std::vector<const Shape*> parts = all.PartsOfSlot(shape);
-    parts.size() > 1 ? PrintWhole(parts, number, all) : Print(shape, WholeHollow(shape, all, blends), number);
-    if (parts.size() > 1) known.insert(known.end(), parts.begin(), parts.end());
+    if (parts.size() > 1) {
+      PrintWhole(parts, number, all);
+      known.insert(known.end(), parts.begin(), parts.end());
+      continue;
+    }
+    const Faces faces = WholeHollow(shape, all, blends);
+    Print(shape, faces, number);
+    if (IsStep(shape)) PrintStepsBeyondNecks(faces, outlines, number);
   }
   printed.AddUniqueList(PrintChamfersBesideSlots(body, found.Rest(), number, blends));
   PrintOpenHollows(body, number, blends, printed, openAir);
@@ -320,6 +338,7 @@ AFREntList<FRFACE> PrintHollowsIn(const FRBODY& piece, const Numbering& number, 
   std::vector<Shape> shapes;
   AFREntList<FRFACE> hollows;
   for (const Shape& shape : found.Get()) {
+    if (number(shape.faces).empty()) continue;  // where it was cut off
     const bool isHollow = shape.found->is_negative_vol() &&
                           (IsStep(shape) ? IsLedgeAtTop(shape, volume, number) : !IsBayOfOutline(shape, number));
     if (isHollow && !IsFilm(shape) && !IsOutline(shape, volume)) shapes.push_back(shape);

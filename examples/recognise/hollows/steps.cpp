@@ -33,18 +33,70 @@ Faces TopsOf(const MOD_FACE& wall, const MOD_FACE& floor) {
   return tops;
 }
 
-/// Those of a ledge, and those around the next corners, where it goes on: they have a top in common. A hollow one is
-/// the seat of something else.
-Faces WallsAlong(const MOD_FACE& floor, const Faces& step) {
-  const Faces standing = FacesStandingOn(floor);
-  Faces walls = Without(standing, Without(standing, step));
-  for (int i = 0; i < walls.Count(); ++i) {
-    const Faces tops = TopsOf(walls[i], floor);
-    for (const MOD_FACE next : standing)
-      if (!next.find_common_coedge(walls[i]).isNULL() && SideOfAxis(next) >= 0 &&
-          Without(tops, TopsOf(next, floor)).Count() < tops.Count())
-        walls.AddUnique(next);
+/// From a point at the foot of a wall straight over the floor to where that ends free.
+double WidthAt(const FRPosition& point, const MOD_COEDGE& foot) {
+  const MOD_FACE floor = foot.owner_face();
+  double width = LengthOf(floor);
+  for (const MOD_COEDGE& rim : OuterEdges(floor)) {
+    FRPosition nearest;
+    if (IsHollowCorner(rim) || !rim.edge().getClosestPointOn(point, nearest)) continue;
+    const FRVector way = nearest - point;
+    if (std::abs(way % foot.mid_tangent()) < 0.7 * way.len()) width = std::min(width, way.len());
   }
+  return width;
+}
+
+double MeanWidth(const MOD_FACE& floor) {
+  double feet = 0;
+  for (const MOD_COEDGE& edge : OuterEdges(floor))
+    if (IsHollowCorner(edge)) feet += edge.edge().length();
+  return floor.area(1e-3) / feet;
+}
+
+/// From the middle of a wall round the corner to that of the next, the floor nearly ends somewhere, as where a bore
+/// runs close to them.
+bool HasNeck(const MOD_FACE& floor, const MOD_FACE& wall, const MOD_FACE& next) {
+  constexpr double kNarrow = 0.3;
+  constexpr int kPlaces = 8;
+  const double narrow = kNarrow * MeanWidth(floor);
+  const MOD_COEDGE feet[] = {floor.find_common_coedge(wall), floor.find_common_coedge(next)};
+  const bool comesFirst =
+      feet[0].end_pos().distance(feet[1].start_pos()) < feet[0].start_pos().distance(feet[1].end_pos());
+  const FRPosition corner = comesFirst ? feet[0].end_pos() : feet[0].start_pos();
+  for (const MOD_COEDGE& foot : feet)
+    for (int i = 0; i <= kPlaces; ++i)
+      if (WidthAt(corner + (foot.mid_pos() - corner) * (double(i) / kPlaces), foot) < narrow) return true;
+  return false;
+}
+
+/// Not the side of a leg.
+bool IsOfBody(const MOD_FACE& wall) {
+  const double thickness = ThicknessBehind(wall);
+  return thickness == 0 || !IsThinWall(wall, thickness, 4);
+}
+
+/// Around the corners of a ledge's wall, where it goes on: they have a top in common. A hollow one is the seat of
+/// something else.
+Faces NextWalls(const MOD_FACE& wall, const MOD_FACE& floor) {
+  const Faces tops = TopsOf(wall, floor);
+  Faces others;
+  for (const MOD_FACE next : FacesStandingOn(floor))
+    if (!next.find_common_coedge(wall).isNULL() && SideOfAxis(next) >= 0 && IsOfBody(next) &&
+        Without(tops, TopsOf(next, floor)).Count() < tops.Count())
+      others.Append(next);
+  return others;
+}
+
+Faces WallsOn(const MOD_FACE& floor, const Faces& step) {
+  const Faces standing = FacesStandingOn(floor);
+  return Without(standing, Without(standing, step));
+}
+
+Faces WallsAlong(const MOD_FACE& floor, const Faces& step) {
+  Faces walls = WallsOn(floor, step);
+  for (int i = 0; i < walls.Count(); ++i)
+    for (const FRFACE& next : NextWalls(walls[i], floor))
+      if (!HasNeck(floor, walls[i], next)) walls.AddUnique(next);
   return walls;
 }
 
@@ -168,4 +220,14 @@ Faces StepRoundCorners(const Shape& shape, const Neighbourhood& all, const Blend
   }
   if (walls.Count() > 0) blends.AddThoseBetween(step.AddUniqueList(walls), false);
   return WithFlushPieces(step);
+}
+
+MOD_FACE FloorBeyondNeck(const Faces& step, const Faces& other) {
+  for (const MOD_FACE floor : step) {
+    if (!floor.is_planar()) continue;
+    for (const FRFACE& wall : WallsOn(floor, step))
+      for (const FRFACE& next : NextWalls(wall, floor))
+        if (!step.Contains(next) && other.Contains(next) && HasNeck(floor, wall, next)) return floor;
+  }
+  return {};
 }

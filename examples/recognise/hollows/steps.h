@@ -4,6 +4,8 @@
 
 /// A step may go on around the corners of its floor, where the library finds no other.
 AFREntList<FRFACE> StepRoundCorners(const Shape& step, const Neighbourhood& all, const Blends& blends);
+/// What both stand on, one around a corner of the other where the floor nearly ends; null if there is none.
+MOD_FACE FloorBeyondNeck(const AFREntList<FRFACE>& step, const AFREntList<FRFACE>& other);
 /// A ledge along an edge of the part: square, longer than wide or high, and small beside the part. Else two bodies meet
 /// there, as in an angle or where a lug stands on a plate.
 bool IsRebate(const AFREntList<FRFACE>& hollow, double partVolume);
