@@ -36,16 +36,11 @@ QuickSpline::QuickSpline(const Geom_BSplineSurface& s)
                           s.UDegree(), s.VDegree(), s.IsUPeriodic(), s.IsVPeriodic()),
       m_pieces((s.NbUKnots() - 1) * (s.NbVKnots() - 1)) {}
 
-const BSplSLib_Cache& QuickSpline::PieceAt(double& u, double& v) const {
+const SplinePiece& QuickSpline::PieceAt(double& u, double& v) const {
   if (IsUPeriodic()) u = InFirstTurn(UKnots(), u);
   if (IsVPeriodic()) v = InFirstTurn(VKnots(), v);
   const int i = PieceOf(UKnots(), u), j = PieceOf(VKnots(), v);
-  Handle(BSplSLib_Cache)& piece = m_pieces[i * (NbVKnots() - 1) + j];
-  if (piece.IsNull()) {
-    piece = new BSplSLib_Cache(UDegree(), IsUPeriodic(), UKnotSequence(), VDegree(), IsVPeriodic(), VKnotSequence(),
-                               Weights());
-    piece->BuildCache(MiddleOf(UKnots(), i), MiddleOf(VKnots(), j), UKnotSequence(), VKnotSequence(), Poles(),
-                      Weights());
-  }
+  std::unique_ptr<const SplinePiece>& piece = m_pieces[i * (NbVKnots() - 1) + j];
+  if (!piece) piece = std::make_unique<SplinePiece>(*this, MiddleOf(UKnots(), i), MiddleOf(VKnots(), j));
   return *piece;
 }

@@ -1,8 +1,9 @@
 #pragma once
 
-#include <BSplSLib_Cache.hxx>
-#include <Geom_BSplineSurface.hxx>
+#include <memory>
 #include <vector>
+
+#include "modeler/geometry/spline_piece.h"
 
 /// A spline surface as the layer keeps it, for thousands of evaluations. The usual one works out each point from the
 /// poles; this one keeps the polynomials of all pieces in which it has been asked for points. To Open CASCADE it is a
@@ -22,7 +23,7 @@ class QuickSpline : public Geom_BSplineSurface {
 
  private:
   /// Brings parameters of closed directions into the first turn.
-  const BSplSLib_Cache& PieceAt(double& u, double& v) const;
+  const SplinePiece& PieceAt(double& u, double& v) const;
 
-  mutable std::vector<Handle(BSplSLib_Cache)> m_pieces;  // v runs fastest
+  mutable std::vector<std::unique_ptr<const SplinePiece>> m_pieces;  // v runs fastest
 };
