@@ -11,6 +11,9 @@
 #include <Geom_ToroidalSurface.hxx>
 #include <Geom_TrimmedCurve.hxx>
 #include <Precision.hxx>
+#include <algorithm>
+#include <memory>
+#include <utility>
 
 #include "modeler/geometry/geometry.h"
 #include "modeler/geometry/nearest_on_curve.h"
@@ -40,6 +43,33 @@ struct GridPoint {
   bool isPole;   // lies on one of them: from there no way leads round the pole
 };
 
+/// The grid points of one u. The box round them tells when none needs to be looked at.
+struct GridRow {
+  GridRow(const GridPoint* points, int count) : low(points->point.XYZ()), high(low) {
+    for (const GridPoint* at = points; at != points + count; ++at) {
+      reach = std::max(reach, at->reach);
+      for (int d = 1; d <= 3; ++d) {
+        low.SetCoord(d, std::min(low.Coord(d), at->point.Coord(d)));
+        high.SetCoord(d, std::max(high.Coord(d), at->point.Coord(d)));
+      }
+    }
+  }
+
+  /// Squared. No point of the row is nearer, not even by rounding.
+  double LeastDistance(const gp_Pnt& p) const {
+    constexpr double kRounding = 1 - 1e-12;
+    double sum = 0;
+    for (int d = 1; d <= 3; ++d) {
+      const double off = std::max({low.Coord(d) - p.Coord(d), p.Coord(d) - high.Coord(d), 0.});
+      sum += off * off;
+    }
+    return kRounding * sum;
+  }
+
+  gp_XYZ low, high;
+  double reach = 0;  // the farthest of its points'
+};
+
 }  // namespace
 
 /// What the search on a surface without a closed form knows beforehand.
@@ -55,6 +85,7 @@ struct SurfaceSamples {
   CurveState moved;               // of a swept or revolved surface
   std::vector<double> u, v;       // the grid of others
   std::vector<GridPoint> points;  // v runs fastest
+  std::vector<GridRow> rows;
 };
 
 namespace {
@@ -175,6 +206,7 @@ const SurfaceSamples& GridOf(const SurfaceState& surface) {
   const int nu = static_cast<int>(grid->u.size()), nv = static_cast<int>(grid->v.size());
   for (int i = 0; i < nu; ++i)
     for (int j = 0; j < nv; ++j) Survey(grid->points, nu, nv, i, j);
+  for (int i = 0; i < nu; ++i) grid->rows.emplace_back(&grid->points[i * nv], nv);
   surface.samples = grid;
   return *grid;
 }
@@ -220,44 +252,74 @@ Foot Descend(const SurfaceSamples& known, const gp_Pnt& p, double u, double v) {
 /// neighbours undercuts them, and the farthest of these is a step towards such a place.
 class Valleys {
  public:
-  Valleys(const SurfaceSamples& grid, const gp_Pnt& p) : m_grid(grid), m_point(p), m_distance(grid.points.size()) {
-    std::transform(grid.points.begin(), grid.points.end(), m_distance.begin(),
-                   [&](const GridPoint& at) { return at.isPole ? HUGE_VAL : p.SquareDistance(at.point); });
+  Valleys(const SurfaceSamples& grid, const gp_Pnt& p)
+      : m_grid(grid),
+        m_point(p),
+        m_width(static_cast<int>(grid.v.size())),
+        m_distances(new double[grid.points.size()]),
+        m_isKnown(grid.rows.size()) {
+    for (const GridRow& row : grid.rows) m_least.push_back(row.LeastDistance(p));
   }
 
   int Nearest() const {
-    return static_cast<int>(std::min_element(m_distance.begin(), m_distance.end()) - m_distance.begin());
+    const auto first = std::min_element(m_least.begin(), m_least.end()) - m_least.begin();
+    const double* const near = RowAt(static_cast<int>(first));
+    double least = *std::min_element(near, near + m_width);
+    int nearest = -1;
+    for (int i = 0; i < Height(); ++i) {
+      if (m_least[i] > least) continue;
+      const double *const row = RowAt(i), *const best = std::min_element(row, row + m_width);
+      if (*best < least || (*best == least && nearest < 0)) least = *best, nearest = PlaceOf(i, best - row);
+    }
+    return nearest;
   }
-  Foot DescendFrom(int at) const {
-    const int nv = static_cast<int>(m_grid.v.size());
-    return Descend(m_grid, m_point, m_grid.u[at / nv], m_grid.v[at % nv]);
-  }
+  Foot DescendFrom(int at) const { return Descend(m_grid, m_point, m_grid.u[at / m_width], m_grid.v[at % m_width]); }
   template <class Visit>
   void VisitWithin(double limit, const Visit& visit) const {
-    const int count = static_cast<int>(m_distance.size());
-    for (int at = 0; at < count; ++at) {
-      const double reach = limit + m_grid.points[at].reach;
-      if (m_distance[at] <= reach * reach && !IsUndercut(at)) visit(at);
+    const auto isWithin = [limit](double distance, double reach) {
+      return distance <= (limit + reach) * (limit + reach);
+    };
+    for (int i = 0; i < Height(); ++i) {
+      if (!isWithin(m_least[i], m_grid.rows[i].reach)) continue;
+      const double* const row = RowAt(i);
+      for (int j = 0; j < m_width; ++j)
+        if (const int at = PlaceOf(i, j); isWithin(row[j], m_grid.points[at].reach) && !IsUndercut(i, j)) visit(at);
     }
   }
 
  private:
-  bool IsUndercut(int own) const {
+  int Height() const { return static_cast<int>(m_least.size()); }
+  int PlaceOf(int i, std::ptrdiff_t j) const { return i * m_width + static_cast<int>(j); }
+
+  /// The squared distances of the points in it.
+  const double* RowAt(int i) const {
+    double* const row = &m_distances[i * m_width];
+    if (m_isKnown[i]) return row;
+    m_isKnown[i] = true;
+    const GridPoint* const points = &m_grid.points[i * m_width];
+    std::transform(points, points + m_width, row,
+                   [&](const GridPoint& at) { return at.isPole ? HUGE_VAL : m_point.SquareDistance(at.point); });
+    return row;
+  }
+
+  bool IsUndercut(int i, int j) const {
     constexpr double kRounding = 1e-14;  // of equals, as at a pole, the first one counts
-    const int nu = static_cast<int>(m_grid.u.size()), nv = static_cast<int>(m_grid.v.size());
-    const int i = own / nv, j = own % nv;
-    for (int k = std::max(i - 1, 0); k <= std::min(i + 1, nu - 1); ++k)
-      for (int l = std::max(j - 1, 0); l <= std::min(j + 1, nv - 1); ++l) {
-        const int other = k * nv + l;
-        const double play = (other < own ? kRounding : -kRounding) * (1 + m_distance[own]);
-        if (other != own && m_distance[other] < m_distance[own] + play) return true;
+    const double own = RowAt(i)[j];
+    for (int k = std::max(i - 1, 0); k <= std::min(i + 1, Height() - 1); ++k)
+      for (int l = std::max(j - 1, 0); l <= std::min(j + 1, m_width - 1); ++l) {
+        const int before = PlaceOf(k, l) - PlaceOf(i, j);
+        const double play = (before < 0 ? kRounding : -kRounding) * (1 + own);
+        if (before != 0 && RowAt(k)[l] < own + play) return true;
       }
     return false;
   }
 
   const SurfaceSamples& m_grid;
   const gp_Pnt m_point;
-  std::vector<double> m_distance;  // squared
+  const int m_width;
+  std::vector<double> m_least;  // squared, of each row
+  const std::unique_ptr<double[]> m_distances;
+  mutable std::vector<char> m_isKnown;  // which rows of these
 };
 
 Foot OnGrid(const SurfaceState& surface, const gp_Pnt& p) {
@@ -306,10 +368,17 @@ bool IsFarther(const MDLSurface& surface, const FRPosition& p, double distance) 
     return NearestParameters(surface, p, u, v) && ToPnt(p).Distance(surface.geom->Value(u, v)) > distance;
   }
   const gp_Pnt point = ToPnt(p);
-  const std::vector<GridPoint>& points = GridOf(surface).points;
-  return std::all_of(points.begin(), points.end(), [&](const GridPoint& at) {
-    const double limit = distance + at.reach;
-    return point.SquareDistance(at.point) > limit * limit;
+  const SurfaceSamples& grid = GridOf(surface);
+  const auto isFarther = [distance](double from, double reach) {
+    return from > (distance + reach) * (distance + reach);
+  };
+  const auto width = static_cast<std::ptrdiff_t>(grid.v.size());
+  const GridPoint* points = grid.points.data();
+  return std::all_of(grid.rows.begin(), grid.rows.end(), [&](const GridRow& row) {
+    const GridPoint* const first = std::exchange(points, points + width);
+    return isFarther(row.LeastDistance(point), row.reach) ||
+           std::all_of(first, first + width,
+                       [&](const GridPoint& at) { return isFarther(point.SquareDistance(at.point), at.reach); });
   });
 }
 
