@@ -54,8 +54,8 @@ FROutcome PrintPlainShapes(const FRBODY& body, const Numbering& all) {
   PrintFins(plain, number, blends);
   PrintIslands(plain, number, blends, round);
   PrintHalfSunkBosses(plain, number, round);
-  PrintBlocks(plain, number, blends, round);
   PrintPeninsulas(plain, number, blends, round);
+  PrintBlocks(plain, number, blends, round);
   ErasePrint(plain);                  // what pins leave behind
   number.FollowMerges(plain, round);  // of floors that ribs and blocks parted
   PrintFormFeatures(plain, number, blends, round);

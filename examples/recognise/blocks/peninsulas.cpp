@@ -6,7 +6,7 @@
 #include "../print.h"
 
 // Pads, lugs and knuckles at the edge of a part are flush with one of its sides or more. No edge parts them from it
-// there, so they are followed from their feet up to the sides in which these end.
+// there, so they are followed from their feet up to the sides in which these end. They may have steps and hooks.
 
 namespace {
 
@@ -21,11 +21,22 @@ bool AreFlush(const MOD_COEDGE& ofWall, const MOD_COEDGE& ofGround) {
   return ofWall.owner_face_partner() == ofGround.owner_face_partner() && !IsFoot(ofWall) && !IsFoot(ofGround);
 }
 
-bool HasFootUpToSide(const MOD_FACE& wall) {
-  const std::vector<MOD_COEDGE> border = OuterEdges(wall);
-  return std::any_of(border.begin(), border.end(), [](const MOD_COEDGE& edge) {
-    return IsFoot(edge) &&
-           (AreFlush(edge.next(), edge.partner().previous()) || AreFlush(edge.previous(), edge.partner().next()));
+/// On which it stands up to a side of the part; null if it doesn't.
+MOD_FACE GroundAtSide(const MOD_FACE& wall) {
+  for (const MOD_COEDGE& edge : OuterEdges(wall))
+    if (IsFoot(edge) &&
+        (AreFlush(edge.next(), edge.partner().previous()) || AreFlush(edge.previous(), edge.partner().next())))
+      return edge.owner_face_partner();
+  return {};
+}
+
+/// Over flat ground, and no part of it.
+bool LiesAbove(const MOD_FACE& ground, const MOD_FACE& face) {
+  constexpr double kRoughness = 0.01;  // millimetres
+  if (!ground.is_planar() || face == ground || AreInOnePlane(face, ground)) return false;
+  const std::vector<FRPosition> border = PointsAround(face);
+  return std::all_of(border.begin(), border.end(), [&, root = ground.get_point_on_face()](const FRPosition& point) {
+    return (point - root) % ground.planar_normal() > -kRoughness;
   });
 }
 
@@ -36,7 +47,7 @@ struct End {
 };
 
 struct Peninsula {
-  explicit Peninsula(const MOD_FACE& wall) {
+  explicit Peninsula(const MOD_FACE& wall) : base(GroundAtSide(wall)) {
     while (!IsGrownFrom(wall)) {
     }
     for (const MOD_COEDGE& foot : feet) ground.AddUnique(foot.owner_face_partner());
@@ -44,10 +55,11 @@ struct Peninsula {
               Without(sides, faces).Count() == sides.Count();
   }
 
+  MOD_FACE base;
   Faces faces, sides, ground;
   std::vector<MOD_COEDGE> feet;
   std::vector<End> ends;
-  bool isWhole;
+  bool isWhole, isStepped = false;
 
  private:
   static constexpr int kMostFaces = 40;  // what has more is rather the part
@@ -69,11 +81,14 @@ struct Peninsula {
   void Follow(const MOD_FACE& face) {
     for (const MOD_COEDGE& edge : EdgesOf(face)) {
       const MOD_FACE beyond = edge.owner_face_partner();
-      if (IsFoot(edge)) {
+      if (IsFoot(edge) && LiesAbove(base, beyond)) {
+        faces.AddUnique(beyond);
+        isStepped = true;
+      } else if (IsFoot(edge)) {
         feet.push_back(edge);
         AddSideAt(edge.end_pos(), edge.next(), edge.partner().previous());
         AddSideAt(edge.start_pos(), edge.previous(), edge.partner().next());
-      } else if (!sides.Contains(beyond) && SideOfAxis(beyond) >= 0) {
+      } else if (!sides.Contains(beyond)) {
         faces.AddUnique(beyond);
       }
     }
@@ -142,8 +157,21 @@ bool LiesInHollow(const Peninsula& peninsula) {
                      [](const End& end) { return end.out % end.up > kSame; });
 }
 
-/// What is larger than its ground is rather the part, and that a ledge beside it.
+/// What its feet surround, up to the straight line between their ends.
+double SectionOf(const Peninsula& peninsula) {
+  const FRPosition root = peninsula.ends[0].at;
+  FRVector twice;
+  for (const MOD_COEDGE& foot : peninsula.feet) {
+    const FRVector start = foot.start_pos() - root, middle = foot.mid_pos() - root, end = foot.end_pos() - root;
+    twice = twice + start * middle + middle * end;
+  }
+  return twice.len() / 2;
+}
+
+/// What is larger than its ground is rather the part, and that a ledge beside it. One with steps has to be smaller.
 bool IsSmall(const Peninsula& peninsula) {
+  constexpr double kWidest = 0.3;
+  if (peninsula.isStepped && SectionOf(peninsula) > kWidest * peninsula.base.area(1e-3)) return false;
   return LargestFace(peninsula.faces).area(1e-3) < AreaOf(peninsula.ground);
 }
 
@@ -158,13 +186,15 @@ void PrintPeninsulas(const FRBODY& body, const Numbering& number, const Blends& 
   MODENT_LIST all;
   MOD_BODY(body).all_faces(all);
   for (const MOD_FACE face : all) {
-    if (!face.is_live() || known.Contains(face) || !HasFootUpToSide(face)) continue;
+    if (!face.is_live() || known.Contains(face) || GroundAtSide(face).isNULL()) continue;
     const Peninsula peninsula(face);
     if (!IsBoss(peninsula) || Without(peninsula.faces, known).Count() < peninsula.faces.Count()) continue;
     const std::string height = HeightOf(peninsula.faces);
-    const Faces walls = WallsOf(peninsula.faces), hollows = RemoveBlock(body, peninsula.faces, number, blends);
+    const Faces walls = WallsOf(peninsula.faces);
+    Faces hollows = RemoveBlock(body, peninsula.faces, number, blends);
+    if (MOD_FACE(peninsula.faces[0]).is_live()) hollows = HollowsIn(peninsula.faces);  // they are looked for later
     std::cout << "boss faces=" << number(blends.WithCorners(Without(peninsula.faces, hollows), Without(walls, hollows)))
               << height << std::endl;
-    known.AddUniqueList(peninsula.faces);
+    known.AddUniqueList(Without(peninsula.faces, hollows));
   }
 }

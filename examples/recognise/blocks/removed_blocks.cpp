@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <cmath>
 #include <vector>
 
 #include "../print.h"
@@ -38,8 +39,28 @@ std::vector<PlacedFace> PlacesOf(const Faces& faces) {
   return places;
 }
 
+struct FlushSide {
+  FRFACE face;
+  FRPosition point;
+  FRUnitVector out;
+};
+
+/// Sides of the part in which the block ends: a piece of them goes with it.
+std::vector<FlushSide> FlushSidesOf(const Faces& block) {
+  std::vector<FlushSide> sides;
+  Faces known = block;
+  for (const MOD_FACE face : block)
+    for (const MOD_COEDGE& edge : OuterEdges(face)) {
+      const MOD_FACE beyond = edge.owner_face_partner();
+      if (IsHollowCorner(edge) || !beyond.is_planar() || known.Contains(beyond)) continue;
+      known.Append(beyond);
+      sides.push_back({beyond, beyond.get_point_on_face(), beyond.planar_normal()});
+    }
+  return sides;
+}
+
 /// The piece's faces with those of the part that they were.
-Twins TwinsIn(const MOD_BODY& piece, const std::vector<PlacedFace>& places) {
+Twins TwinsIn(const MOD_BODY& piece, const std::vector<PlacedFace>& places, const std::vector<FlushSide>& flush) {
   MODENT_LIST all;
   piece.all_faces(all);
   Twins twins;
@@ -47,6 +68,10 @@ Twins TwinsIn(const MOD_BODY& piece, const std::vector<PlacedFace>& places) {
     const FRBox box = face.get_box();
     for (const PlacedFace& place : places)
       if (box >> place.point && face.isOnFace(place.point)) twins.emplace_back(face, place.face);
+    for (const FlushSide& side : flush)
+      if (face.is_planar() && face.planar_normal() % side.out > 0.999 &&
+          std::abs((face.get_point_on_face() - side.point) % side.out) < FR_KERN_RESABS)
+        twins.emplace_back(face, side.face);
   }
   return twins;
 }
@@ -61,10 +86,10 @@ Faces WithRounds(const Faces& block, const Blends& blends) {
   return live;
 }
 
-Faces PrintHollowsOf(MOD_BODY piece, const std::vector<PlacedFace>& places, const Numbering& number,
-                     const Blends& blends) {
+Faces PrintHollowsOf(MOD_BODY piece, const std::vector<PlacedFace>& places, const std::vector<FlushSide>& flush,
+                     const Numbering& number, const Blends& blends) {
   if (piece.isNULL()) return {};
-  const Twins twins = TwinsIn(piece, places);
+  const Twins twins = TwinsIn(piece, places, flush);
   Faces rounds;  // between them; they went before
   for (const auto& [copy, face] : twins) rounds.AddUniqueList(blends.RoundsOn(face));
   Twins named = twins;
@@ -87,9 +112,13 @@ Faces RemoveBlock(const FRBODY& body, const Faces& block, const Numbering& numbe
   }
   FRVolumeFeature volume(whole, {}, FRVolumeType::protrusion);
   const std::vector<PlacedFace> places = PlacesOf(block);
+  const std::vector<FlushSide> flush = FlushSidesOf(block);
+  MilRollback attempt;
+  attempt.SetMark(body);
   MOD_BODY piece;
   FRSuppressor().DeleteFacesAndCreateSolid(body, &volume, FRDeleteFacesControls(), piece);
-  return PrintHollowsOf(piece, places, number, blends);
+  if (piece.isNULL()) attempt.Rollback(body);  // what is cut into it would be gone too
+  return PrintHollowsOf(piece, places, flush, number, blends);
 }
 
 Faces PrintHollowsInWall(const FRBODY& body, const Faces& wall, const Numbering& number, const Blends& blends) {
@@ -97,5 +126,5 @@ Faces PrintHollowsInWall(const FRBODY& body, const Faces& wall, const Numbering&
   FRVolumeFeature volume(wall, {}, FRVolumeType::protrusion);
   MOD_BODY piece;
   FRSuppressor().CreateSolidFromFaces(body, &volume, piece, 0);
-  return PrintHollowsOf(piece, PlacesOf(wall), number, blends);
+  return PrintHollowsOf(piece, PlacesOf(wall), FlushSidesOf(wall), number, blends);
 }

@@ -158,13 +158,15 @@ bool RunsDownToFoot(const Shape& shape, const Numbering& number) {
   });
 }
 
-/// Wider than the piece is thick there, as between the strokes of a raised letter. A notch in the top of a wall has
-/// walls and a floor: a single face is where a bore ran through.
+/// Wider than the piece is thick there, as between the strokes of a raised letter. What a bore left that ran through
+/// the top counts as well: a saddle is half a round.
 bool IsBayOfOutline(const Shape& shape, const Numbering& number) {
+  constexpr double kShallow = 0.4;
   if (!RunsAlong(*shape.found) || shape.openSides == 0) return false;
-  if (shape.faces.Count() > 1 && !RunsDownToFoot(shape, number)) return false;
   const double thickness = shape.found->get_depth();
-  return MouthOf(shape).area > thickness * thickness;
+  const Mouth mouth = MouthOf(shape);
+  const bool isArc = shape.faces.Count() == 1 && mouth.depth < kShallow * mouth.area / thickness;
+  return (isArc || RunsDownToFoot(shape, number)) && mouth.area > thickness * thickness;
 }
 
 /// What is cut off at its foot or leaves little of the piece is its outline, as where a lead bends or a pin gets
