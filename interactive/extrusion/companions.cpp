@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "fr/topology.h"
+#include "interactive/extrusion/removed_volume.h"
 #include "modeler/healing/quick_removal.h"
 #include "modeler/healing/removal_volume.h"
 #include "suppression/undo_mark.h"
@@ -43,18 +44,21 @@ Faces BesideInRoom(const Faces& feature, const FRBox& room, Companions wanted) {
   return beside;
 }
 
-/// Null as well when faces far from the feature had to change.
-MOD_BODY VolumeInRoom(const Faces& feature, VOLUME_TYPE type, const FRBox& room) {
+/// Takes the feature off and hands over its volume. Null as well when faces far from the feature had to change.
+MOD_BODY RemoveInRoom(const Faces& feature, VOLUME_TYPE type, const FRBox& room) {
   MODENT_LIST faces;
   FaceListToModentList(feature, faces);
-  const MOD_BODY body = MOD_FACE(feature[0]).body();
   const RemovalVolume change(faces);
-  const FRUndoMark justToLook(body);
-  if (!DeleteFacesQuickly(body, faces) || (type == FEA_DEPRESSION) != (change.Gained() > 0)) return {};
+  if (!DeleteFacesQuickly(MOD_FACE(feature[0]).body(), faces) || (type == FEA_DEPRESSION) != (change.Gained() > 0))
+    return {};
   MOD_BODY solid = change.Make();
   if (solid.isNULL() || room >> solid.get_box()) return solid;
   solid.delete_body();
   return {};
+}
+
+MOD_BODY VolumeInRoom(const Faces& feature, VOLUME_TYPE type, const FRBox& room) {
+  return VolumeOfRemoval(MOD_FACE(feature[0]).body(), [&] { return RemoveInRoom(feature, type, room); });
 }
 
 MOD_BODY AddCompanions(Faces& feature, VOLUME_TYPE type, Companions wanted, int& facesLeft) {
@@ -76,6 +80,14 @@ MOD_BODY AddCompanions(Faces& feature, VOLUME_TYPE type, Companions wanted, int&
 }
 
 }  // namespace
+
+bool GoesAlone(const Faces& feature, VOLUME_TYPE type) {
+  const FRUndoMark justToLook(MOD_FACE(feature[0]).body());
+  MOD_BODY solid = RemoveInRoom(feature, type, RoomOf(feature));
+  const bool isGone = !solid.isNULL();
+  solid.delete_body();
+  return isGone;
+}
 
 MOD_BODY VolumeAlone(const Faces& feature, VOLUME_TYPE type) {
   return VolumeInRoom(feature, type, RoomOf(feature));

@@ -5,9 +5,9 @@
 #include "interactive/extrusion/extrusion.h"
 #include "interactive/extrusion/feature_sweep.h"
 #include "interactive/extrusion/grown_faces.h"
+#include "interactive/extrusion/removed_volume.h"
 #include "interactive/face_roles.h"
 #include "interactive/suppression_steps.h"
-#include "suppression/undo_mark.h"
 #include "topology/coedges.h"
 
 // On real parts holes, blends and other features cut into the walls, and an outline with one height
@@ -20,11 +20,14 @@ using Faces = AFREntList<FRFACE>;
 /// What the removal of a cut fills, or that of a boss takes away; null when the faces are neither. The part
 /// stays as it is.
 MOD_BODY VolumeBehind(const Faces& faces, VOLUME_TYPE type) {
-  MOD_BODY body = MOD_FACE(faces[0]).body(), solid;
+  MOD_BODY body = MOD_FACE(faces[0]).body();
+  if (faces.Count() >= body.num_faces()) return {};
   FRVolumeFeature volume(faces, {}, VolumeTypeOf(type));
-  const FRUndoMark justToLook(body);
-  if (faces.Count() < body.num_faces()) SuppressionSteps().SuppressVolumeFeature(body, volume, solid, 1, 1);
-  return solid;
+  return VolumeOfRemoval(body, [&] {
+    MOD_BODY solid;
+    SuppressionSteps().SuppressVolumeFeature(body, volume, solid, 1, 1);
+    return solid;
+  });
 }
 
 FaceRoles RolesOf(const Faces& faces, const FRUnitVector& sweep) {
@@ -81,13 +84,9 @@ bool StoreIfDeep(const GrownFeature& grown, MOD_BODY solid, ExtrusionWork& work)
 }  // namespace
 
 bool ExtrudeWithCompanions(ExtrusionWork& work, const GrownFeature& grown) {
-  MOD_BODY solid = VolumeAlone(grown.all, work.type);
-  if (!solid.isNULL()) {
-    solid.delete_body();
-    return false;
-  }
+  if (GoesAlone(grown.all, work.type)) return false;
   GrownFeature whole = grown;
-  solid = AddCompanions(whole.all, work.type);
+  const MOD_BODY solid = AddCompanions(whole.all, work.type);
   return StoreIfDeep(whole, solid, work);
 }
 

@@ -262,6 +262,15 @@ TEST(Extrusions, AreAsDeepAsTheyOpen) {
   }
 }
 
+// Without the plate's upper half and its sides, the face behind the notch ends at a line that crosses its old border.
+TEST(Extrusions, HaveSolidsThatDontRunThroughThemselves) {
+  const MOD_BODY body = Plate(20) + Block(20, 20, 10).At(0, 0, 10) - Block(20, 20, 15).At(10, 20, -5);
+  IfrExtrusionFeature feature;
+  ASSERT_TRUE(ExtrudeFromFace(FaceAt(body, {0, 30, -2.5}), FEA_PROTRUSION, feature).ok());
+  EXPECT_TRUE(MOD_BODY(feature.GetSolid()).check());
+  EXPECT_NEAR(VolumeOf(feature.GetSolid()), 106000, 1e-3);
+}
+
 TEST(Extrusions, AreCheckedWhenTheirSidesArentKnown) {
   const MOD_BODY body = Pocket().part;
   IfrExtrusionFeature feature;
