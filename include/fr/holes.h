@@ -56,6 +56,7 @@ FR_API FROutcome FRHoleDeleteCoaxChainInfo(AFRList<FRCoaxialChainInfo*>& chains)
 // ---- deletion
 FR_API FROutcome FRHoleDeleteFeatures(AFRList<FRHoleFeature*>& features);
 FR_API FROutcome FRHoleDeleteChains(AFRList<FRHoleChain*>& chains);
+/// Not the chains of the layers: gather these first, and hand them over as well.
 FR_API FROutcome FRHoleDeleteLayers(AFRList<FRHoleLayer*>& layers);
 
 // ---- marks on faces that keep the kind of wall a face was found to be

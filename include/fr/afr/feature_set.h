@@ -99,7 +99,7 @@ class FR_API FEAT_SET : public AFR_Lin_List {
 
   /// Takes the feature off a body and out of the set; those below it stay. 0 leaves both as they are.
   int suppress_feature(AFS* afs, MOD_BODY* body);
-  /// Takes the feature and everything below it out of the set.
+  /// Takes the feature and everything below it out of the set. Its own solid is the caller's from then on.
   int suppress_feature(AFS* afs);
   /// A new body: the part with all its features.
   MOD_BODY rebuild_orig_part_solid() const;
