@@ -56,6 +56,7 @@ FROutcome PrintPlainShapes(const FRBODY& body, const Numbering& all) {
   PrintHalfSunkBosses(plain, number, round);
   PrintPeninsulas(plain, number, blends, round);
   PrintBlocks(plain, number, blends, round);
+  PrintSlitBosses(plain, number, round);
   ErasePrint(plain);                  // what pins leave behind
   number.FollowMerges(plain, round);  // of floors that ribs and blocks parted
   PrintFormFeatures(plain, number, blends, round);

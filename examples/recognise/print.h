@@ -49,6 +49,8 @@ Faces PrintBosses(const FRBODY& body, const Numbering& number);
 Faces RemoveRoundBosses(const FRBODY& body, const Numbering& number, const Faces& printed);
 /// The lines of steps that are cut into the end of a round boss.
 std::string FlatsIn(const Faces& boss, const Numbering& number);
+/// Those that a slit or a notch cuts open. They stay. Adds their faces to the known ones.
+void PrintSlitBosses(const FRBODY& body, const Numbering& number, Faces& known);
 /// Adds their walls to the known faces.
 void PrintHalfSunkBosses(const FRBODY& body, const Numbering& number, Faces& known);
 /// Gives their faces.
