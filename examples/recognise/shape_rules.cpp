@@ -285,6 +285,11 @@ bool IsBracket(const Shape& shape, double partVolume) {
          });
 }
 
+/// More than there is of the part, and open on most sides, as what lies over a plate with posts.
+bool IsRoomOverPart(const Shape& shape, double partVolume) {
+  return shape.volume > partVolume && shape.openSides > 3;
+}
+
 /// Nothing bounds it but ground and what bulges from that, as where a rounded edge goes on in a sharp one.
 bool LeansOnRound(const Shape& shape) {
   AFREntList<FRFACE> ground;
@@ -460,5 +465,6 @@ bool IsOutline(const Shape& shape, double partVolume) {
   if (!shape.found->is_negative_vol()) return 2 * shape.volume > partVolume || IsCornerPiece(shape) || IsTab(shape);
   return IsPlainSide(shape.faces) || IsRoomAround(shape) || IsBend(shape) || IsCornerOfPlate(shape) ||
          IsBentLead(shape, partVolume) || IsBentSheet(shape.faces) || LeansOnRound(shape) ||
-         (IsStep(shape) && (IsBracket(shape, partVolume) || GoesAroundBlock(shape)));
+         (IsStep(shape) &&
+          (IsRoomOverPart(shape, partVolume) || IsBracket(shape, partVolume) || GoesAroundBlock(shape)));
 }
