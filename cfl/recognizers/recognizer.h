@@ -48,15 +48,15 @@ class CflRecognizer {
   int Accepts(const CflFace& face) { return RecognizeFace(face) || RecognizeFaceFallback(face); }
   /// Faces from which recognition has spread already: another pick among them adds nothing.
   using Reached = AFREntList<FRFACE>;
-  void CollectRegionCandidatesFromFace(const FRFACE& face, Reached& reached, CflCandidates& candidates);
+  void CollectRegionCandidatesFromFace(const FRFACE& start, Reached& reached, CflCandidates& candidates);
 
  private:
   void CollectCandidates(const AFREntList<FRFACE>& picked, CflCandidates& candidates);
   /// A face joins the candidates when it is accepted as a blend, which is the answer, or rounds a corner.
   bool TakeCandidate(const CflFace& face, CflCandidates& candidates);
-  void CollectCrossCandidatesFromFace(const FRFACE& face, bool throughRejected, Reached& reached,
+  void CollectCrossCandidatesFromFace(const FRFACE& start, bool throughRejected, Reached& reached,
                                       CflCandidates& candidates);
-  void CollectNeighbourCandidatesFromFace(const FRFACE& face, Reached& reached, CflCandidates& candidates);
+  void CollectNeighbourCandidatesFromFace(const FRFACE& start, Reached& reached, CflCandidates& candidates);
   bool LeansOnUnpickedBlend(const CflFeature* feature, const CflCandidates& candidates);
   void CreateFeatures(const CflCandidates& candidates, AFRList<CflFeature*>& features);
   CflFeature* CreateFeature(const CflFace& face);

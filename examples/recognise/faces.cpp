@@ -88,6 +88,12 @@ double LengthOf(const MOD_FACE& face) {
   return FromEndToEnd(PointsAround(face));
 }
 
+double LengthOf(const std::vector<MOD_COEDGE>& edges) {
+  double length = 0;
+  for (const MOD_COEDGE& edge : edges) length += edge.edge().length();
+  return length;
+}
+
 bool AreInOnePlane(const MOD_FACE& a, const MOD_FACE& b) {
   return a.is_planar() && b.is_planar() && a.planar_normal() % b.planar_normal() > 0.999 && a.geometry_is_same(b);
 }

@@ -30,6 +30,8 @@ std::vector<FRPosition> PointsOn(const std::vector<MOD_COEDGE>& edges);
 std::vector<FRPosition> PointsAround(const MOD_FACE& face);
 
 double LengthOf(const MOD_FACE& face);
+/// Of all together.
+double LengthOf(const std::vector<MOD_COEDGE>& edges);
 /// And look the same way.
 bool AreInOnePlane(const MOD_FACE& a, const MOD_FACE& b);
 /// A flat face has some of the other one behind it.

@@ -22,7 +22,7 @@ class FRHoleRecognizer {
   bool Accept(FRHoleRecogInfo& info) const;
   bool IsClosedRim(const FRBoundary& boundary, FRHoleRecogInfo& info) const;
 
-  void PropagateLocalRecognition(const AFRList<FRHoleFeature*>& found, AFRList<FRHoleFeature*>& features,
+  void PropagateLocalRecognition(const AFRList<FRHoleFeature*>& seeds, AFRList<FRHoleFeature*>& features,
                                  const AFREntList<FRFACE>& picked, QvbLocalPropagation spread);
   void KeepCoaxialFaces(const AFRList<FRHoleFeature*>& found, AFREntList<FRFACE>& faces) const;
 

@@ -198,31 +198,37 @@ double CrowdAt(int direction, const std::vector<Stretch>& boundary) {
   return lengths / std::max(high - low, FR_RESNOR);
 }
 
+/// Where a stretch lies along one parameter.
+struct Item {
+  double low, high;
+  const Stretch* stretch;
+};
+
+/// From low to high. What reaches over the end of the period also lies at its start.
+std::vector<Item> ItemsAlong(int d, const std::vector<Stretch>& boundary, double period) {
+  double window = HUGE_VAL;
+  for (const Stretch& stretch : boundary) window = std::min(window, stretch.Low(d));
+  std::vector<Item> items;
+  for (const Stretch& stretch : boundary) {
+    if (!stretch.coedge || IsPoint(stretch)) continue;
+    const double low = IntoPeriod(stretch.Low(d), window, period), high = low + stretch.High(d) - stretch.Low(d);
+    items.push_back({low, high, &stretch});
+    if (period && high > window + period) items.push_back({low - period, high - period, &stretch});
+  }
+  std::sort(items.begin(), items.end(), [](const Item& a, const Item& b) { return a.low < b.low; });
+  return items;
+}
+
 }  // namespace
 
+/// Goes along the parameter at which fewer stretches lie side by side, and compares only those that do.
 bool MeetsItself(const FaceRegion& region, const MDLSurface& surface) {
   const double period[] = {PeriodU(surface.geom), PeriodV(surface.geom)};
   const int d = CrowdAt(0, region.Boundary()) <= CrowdAt(1, region.Boundary()) ? 0 : 1, other = 1 - d;
-  struct Item {
-    double low, high;
-    const Stretch* stretch;
-  };
-  std::vector<Item> items;
-  double window = HUGE_VAL;
-  for (const Stretch& stretch : region.Boundary()) window = std::min(window, stretch.Low(d));
-  for (const Stretch& stretch : region.Boundary()) {
-    if (!stretch.coedge || IsPoint(stretch)) continue;
-    const double low = IntoPeriod(stretch.Low(d), window, period[d]), length = stretch.High(d) - stretch.Low(d);
-    items.push_back({low, low + length, &stretch});
-    // What reaches over the end of the period also lies at its start.
-    if (period[d] && low + length > window + period[d])
-      items.push_back({low - period[d], low + length - period[d], &stretch});
-  }
-  std::sort(items.begin(), items.end(), [](const Item& a, const Item& b) { return a.low < b.low; });
-
   const auto passesBy = [&](const Stretch& a, const Stretch& b) {
     return !period[other] && (a.Low(other) > b.High(other) + kRough || b.Low(other) > a.High(other) + kRough);
   };
+  const std::vector<Item> items = ItemsAlong(d, region.Boundary(), period[d]);
   Pair pair(surface, period);
   std::vector<const Item*> open;
   for (const Item& item : items) {

@@ -68,34 +68,44 @@ std::vector<Sides> SimpleRings(const MDLLoop* loop) {
   return rings;
 }
 
+/// Directions from the middle of a sphere to places on the border of a face.
+std::vector<gp_Vec> DirectionsToBorder(const MDLFace* face, const Geom_SphericalSurface& sphere) {
+  constexpr int kPlaces = 16;  // on each edge
+  std::vector<gp_Vec> directions;
+  for (const MDLLoop* loop = face->loops; loop; loop = loop->next)
+    for (const MDLCoEdge* coedge : Ring(loop->start))
+      for (int i = 0; i < kPlaces; ++i) {
+        const MDLEdge* edge = coedge->edge;
+        const gp_Pnt p = edge->curve->geom->Value(edge->t0 + (edge->t1 - edge->t0) * i / kPlaces);
+        directions.push_back(gp_Vec(sphere.Location(), p) / sphere.Radius());
+      }
+  return directions;
+}
+
+/// The angle between an axis, either way, and the nearest direction.
+double Clearance(const gp_Dir& axis, const std::vector<gp_Vec>& directions) {
+  double least = FR_PI_by_2;
+  for (const gp_Vec& p : directions) least = std::min(least, std::asin(std::min(p.Crossed(axis).Magnitude(), 1.0)));
+  return least;
+}
+
 /// A sphere may have its poles anywhere. Where the boundary comes near them, parameter
 /// curves get steep or break, so the sphere is turned.
 Handle(Geom_Surface) TurnedClear(const MDLFace* face) {
   const auto sphere = Handle(Geom_SphericalSurface)::DownCast(face->surface->geom);
   if (sphere.IsNull()) return face->surface->geom;
-  std::vector<gp_Vec> rim;
-  for (const MDLLoop* loop = face->loops; loop; loop = loop->next)
-    for (const MDLCoEdge* coedge : Ring(loop->start))
-      for (int i = 0; i < 16; ++i) {
-        const MDLEdge* edge = coedge->edge;
-        const gp_Pnt p = edge->curve->geom->Value(edge->t0 + (edge->t1 - edge->t0) * i / 16);
-        rim.push_back(gp_Vec(sphere->Location(), p) / sphere->Radius());
-      }
-  const auto clearance = [&](const gp_Dir& axis) {
-    double least = FR_PI_by_2;
-    for (const gp_Vec& p : rim) least = std::min(least, std::asin(std::min(p.Crossed(axis).Magnitude(), 1.0)));
-    return least;
-  };
+  const std::vector<gp_Vec> border = DirectionsToBorder(face, *sphere);
   gp_Ax3 frame = sphere->Position();
-  double best = clearance(frame.Direction());
+  double best = Clearance(frame.Direction(), border);
   if (best > kClear) return face->surface->geom;
   for (int x = -1; x <= 1; ++x)
     for (int y = -1; y <= 1; ++y)
       for (int z = 0; z <= 1; ++z) {
         if (x == 0 && y == 0 && z == 0) continue;
         const gp_Dir axis(x + 0.1, y + 0.2, z + 0.3);  // off the axes of the part
-        if (clearance(axis) <= best) continue;
-        best = clearance(axis);
+        const double clearance = Clearance(axis, border);
+        if (clearance <= best) continue;
+        best = clearance;
         frame = gp_Ax3(sphere->Location(), axis);
       }
   if (!sphere->Position().Direct()) frame.YReverse();

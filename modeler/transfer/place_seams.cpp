@@ -83,8 +83,20 @@ bool Coincide(std::vector<double>& heights, double period) {
   return period && heights.size() > 1 && heights.front() + period - heights.back() < FR_RESANG;
 }
 
+/// The seam must not touch a corner, run along one of its sides or meet a pole there.
+int CostAtCorner(const FlatFace& face, const FlatSide& side, const FlatSide& next, int d, double place) {
+  const double period = face.period[d], end = side.End().Coord(d + 1);
+  const double round = StepBetween(face, side, next).Coord(d + 1);
+  const int arrives = Trend(side, d, false, period), leaves = Trend(next, d, true, period);
+  const bool isTouched = Holds(place, end, 0, period) &&
+                         (arrives != leaves || arrives == 0 || RunsAlongSeam(face, side, side.stops.back(), d) ||
+                          RunsAlongSeam(face, next, next.stops.front(), d));
+  const bool isPole = std::fabs(round) > FR_RESANG * period && Holds(place, end, round, period);
+  return kBad * (isTouched + isPole);
+}
+
 /// What it takes to have the seam here: crossings beyond those that a closed face needs,
-/// and new vertices. It must not run along an edge, touch a corner or meet a pole.
+/// and new vertices.
 int CostOf(const FlatFace& face, const EdgeShapes& edges, int d, double place) {
   const double period = face.period[d];
   int cost = 0;
@@ -94,15 +106,7 @@ int CostOf(const FlatFace& face, const EdgeShapes& edges, int d, double place) {
     const std::size_t before = heights.size();
     for (std::size_t i = 0; i < loop.sides.size(); ++i) {
       const FlatSide& side = loop.sides[i];
-      const FlatSide& next = loop.sides[(i + 1) % loop.sides.size()];
-      const gp_XY end = side.End(), step = StepBetween(face, side, next);
-      const int arrives = Trend(side, d, false, period), leaves = Trend(next, d, true, period);
-      const bool isCorner = Holds(place, end.Coord(d + 1), 0, period);
-      if (isCorner && (arrives != leaves || arrives == 0 || RunsAlongSeam(face, side, side.stops.back(), d) ||
-                       RunsAlongSeam(face, next, next.stops.front(), d)))
-        cost += kBad;
-      const double round = step.Coord(d + 1);
-      if (std::fabs(round) > FR_RESANG * period && Holds(place, end.Coord(d + 1), round, period)) cost += kBad;
+      cost += CostAtCorner(face, side, loop.sides[(i + 1) % loop.sides.size()], d, place);
       VisitCrossings(side, d, place, period, [&](double t) {
         const auto needed = edges.CostAt(side.coedge->edge, t);
         cost += needed == EdgeShapes::Cost::none ? 1 : needed == EdgeShapes::Cost::piece ? 2 : kBad;

@@ -77,12 +77,6 @@ FRVector Up(const Island& island) {
   return up;
 }
 
-double LengthOf(const std::vector<MOD_COEDGE>& edges) {
-  double length = 0;
-  for (const MOD_COEDGE& edge : edges) length += edge.edge().length();
-  return length;
-}
-
 /// Looks up, and is free on so many times as much of its border as leans on something. What leans on walls that look at
 /// each other, as those of a bore do, lies between them.
 bool IsFreeTop(const MOD_FACE& top, const FRVector& up, double least) {

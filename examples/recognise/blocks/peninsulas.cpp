@@ -102,12 +102,6 @@ struct Peninsula {
   }
 };
 
-double LengthOf(const std::vector<MOD_COEDGE>& edges) {
-  double length = 0;
-  for (const MOD_COEDGE& edge : edges) length += edge.edge().length();
-  return length;
-}
-
 /// From one side of the part to another, or back to the same, they go around a good part of it.
 bool GoAround(const Peninsula& peninsula) {
   constexpr double kAround = 1.3;
