@@ -13,12 +13,19 @@ constexpr double kWalls = -0.49;        // just below 60 degrees: the walls on b
 
 constexpr double kLeastSeen = 0.2;  // of what bounds a volume
 
+/// Those that it made, and those that end at an open side. Each is a face of the part and a side of the volume there.
+std::vector<const FEA_FACE*> WallsOf(const ATOMIC_FORM_FEATURE& feature) {
+  std::vector<const FEA_FACE*> walls;
+  for (const FEA_FACE* face = feature.created_face(); face; face = face->next) walls.push_back(face);
+  for (const FEA_FACE* face = feature.shared_face(); face; face = face->next)
+    if (face->type == AFR_FACE_WALL_TO_OPEN_SIDE) walls.push_back(face);
+  return walls;
+}
+
 AFREntList<FRFACE> FacesOf(const ATOMIC_FORM_FEATURE& feature) {
   AFREntList<FRFACE> faces;
-  for (const FEA_FACE* face = feature.created_face(); face; face = face->next)
-    if (!face->face.isNULL()) faces.AddUnique(face->face);
-  for (const FEA_FACE* face = feature.shared_face(); face; face = face->next)
-    if (face->type == AFR_FACE_WALL_TO_OPEN_SIDE && !face->face.isNULL()) faces.AddUnique(face->face);
+  for (const FEA_FACE* wall : WallsOf(feature))
+    if (!wall->face.isNULL()) faces.AddUnique(wall->face);
   return faces;
 }
 
@@ -46,10 +53,7 @@ bool IsRib(const Shape& shape) {
 /// The sides of its volume that the part bounds.
 AFREntList<FRFACE> BoundedSides(const ATOMIC_FORM_FEATURE& feature) {
   AFREntList<FRFACE> bounded;
-  for (const FEA_FACE* list : {feature.created_face(), feature.shared_face()})
-    for (const FEA_FACE* face = list; face; face = face->next)
-      if (list == feature.created_face() || face->type == AFR_FACE_WALL_TO_OPEN_SIDE)
-        bounded.AddUnique(face->second_face);
+  for (const FEA_FACE* wall : WallsOf(feature)) bounded.AddUnique(wall->second_face);
   return bounded;
 }
 
@@ -79,15 +83,13 @@ bool LeadsOn(const ATOMIC_FORM_FEATURE& feature, const MOD_FACE& side) {
   };
   int walls = 0;
   bool isClosed = false;
-  for (const FEA_FACE* list : {feature.created_face(), feature.shared_face()})
-    for (const FEA_FACE* face = list; face; face = face->next) {
-      const bool isWall = list == feature.created_face() || face->type == AFR_FACE_WALL_TO_OPEN_SIDE;
-      if (!isWall || face->face.isNULL() || !Touch(side, face->second_face)) continue;
-      const MODENT_LIST beyond = BorderBeyond(side, face->face);
-      if (beyond.num_ents() == 0) return false;
-      isClosed = isClosed || std::any_of(beyond.begin(), beyond.end(), looksBack);
-      ++walls;
-    }
+  for (const FEA_FACE* wall : WallsOf(feature)) {
+    if (wall->face.isNULL() || !Touch(side, wall->second_face)) continue;
+    const MODENT_LIST beyond = BorderBeyond(side, wall->face);
+    if (beyond.num_ents() == 0) return false;
+    isClosed = isClosed || std::any_of(beyond.begin(), beyond.end(), looksBack);
+    ++walls;
+  }
   return isClosed && walls > 2;
 }
 
