@@ -226,9 +226,9 @@ void LeaveOutTeeth(std::vector<Boss>& bosses, Numbering& number) {
   }
 }
 
-/// Takes those that fit off the body, and prints them.
+/// Takes those that fit off the body, and prints them. Gives whether any came off.
 template <typename Condition>
-void PrintThose(const FRBODY& body, Numbering& number, const Blends& blends, AFREntList<FRFACE>& known,
+bool PrintThose(const FRBODY& body, Numbering& number, const Blends& blends, AFREntList<FRFACE>& known,
                 const Condition& fits) {
   MODENT_LIST all;
   MOD_BODY(body).all_faces(all);
@@ -248,6 +248,7 @@ void PrintThose(const FRBODY& body, Numbering& number, const Blends& blends, AFR
   }
   LeaveOutTeeth(bosses, number);
   for (const Boss& boss : bosses) RemoveAndPrint(body, boss, number, blends, known);
+  return std::any_of(bosses.begin(), bosses.end(), [](const Boss& boss) { return !MOD_FACE(boss.faces[0]).is_live(); });
 }
 
 }  // namespace
@@ -270,5 +271,7 @@ void PrintRidgesInBores(const FRBODY& body, Numbering& number, const Blends& ble
 }
 
 void PrintIslands(const FRBODY& body, Numbering& number, const Blends& blends, AFREntList<FRFACE>& known) {
-  PrintThose(body, number, blends, known, [](const Island& island) { return StandsOut(island) && IsSmall(island); });
+  const auto isBoss = [](const Island& island) { return StandsOut(island) && IsSmall(island); };
+  while (PrintThose(body, number, blends, known, isBoss)) {  // what others leant on shows without them
+  }
 }
