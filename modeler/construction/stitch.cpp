@@ -102,7 +102,8 @@ bool LieOnEachOther(const MDLEdge* a, const MDLEdge* b) {
   if (!sameEnds) return false;
   const MOD_EDGE first(const_cast<MDLEdge*>(a)), second(const_cast<MDLEdge*>(b));
   FRPosition foot;
-  return second.getClosestPointOn(first.mid_pos(), foot) && POSEQ(foot, first.mid_pos(), kGap);
+  return second.getClosestPointOn(first.mid_pos(), foot) &&
+         POSEQ(foot, first.mid_pos(), std::max(kGap, a->tolerance + b->tolerance));
 }
 
 MDLVertex* CoEdgeStart(const MDLCoEdge* coedge) {

@@ -8,15 +8,14 @@
 #include "modeler/edits/edit.h"
 #include "modeler/faces/face_moments.h"
 #include "modeler/faces/faces_near.h"
-#include "modeler/faces/framed_box.h"
 #include "modeler/healing/closing_check.h"
 #include "modeler/healing/face_groups.h"
-#include "modeler/healing/hollow_cast.h"
+#include "modeler/healing/faces_beyond.h"
 #include "modeler/healing/hollow_plug.h"
 #include "modeler/healing/join_over.h"
-#include "modeler/healing/lids_over.h"
+#include "modeler/healing/line_of_sight.h"
+#include "modeler/healing/put_cast.h"
 #include "modeler/healing/removal_request.h"
-#include "modeler/healing/replace_faces.h"
 #include "modeler/records/guarded.h"
 
 namespace {
@@ -44,43 +43,6 @@ bool AddPlug(MDLBody* body, MOD_BODY plug) {
   if (SpliceIfFits(MOD_BODY(body), plug, true, touched) == Fit::exact) return true;
   plug.delete_body();
   return false;
-}
-
-/// The lids become part of the faces in which they close a mouth.
-void JoinLids(const MODENT_LIST& sheets) {
-  FaceSet lids;
-  for (const MOD_FACE sheet : sheets) lids.insert(sheet.data());
-  for (const MOD_FACE sheet : sheets) {
-    MODENT_LIST edges;
-    sheet.all_edges(edges);
-    for (const MOD_EDGE handle : edges) {
-      MDLEdge* const edge = Live(handle);
-      if (edge && edge->coedges.size() == 2 &&
-          MOD_FACE(edge->coedges[0]->loop->face).geometry_is_same(MOD_FACE(edge->coedges[1]->loop->face)))
-        JoinOver(edge, lids);
-    }
-  }
-}
-
-/// A hollow grows no spikes beyond where it was.
-bool IsWithin(const GapSurroundings& gap, const MOD_BODY& sheets) {
-  for (const MDLFace* face : InOrder(sheets.data()->faces))
-    if (!(gap.region >> BoxIn(gap.toFrame, face))) return false;
-  return true;
-}
-
-bool PutCast(const FaceGroup& faces, const FaceSet& lids, const GapSurroundings& gap) {
-  MOD_BODY sheets = HollowCast(faces, lids).MakeSheets();
-  if (sheets.isNULL()) return false;
-  MODENT_LIST list, put;
-  for (MDLFace* face : faces) list.add(MOD_FACE(face));
-  const ClosingCheck check(faces, 1);
-  const bool isClosed = IsWithin(gap, sheets) && ReplaceFaces(MOD_BODY(faces.front()->body), list, sheets, put);
-  sheets.delete_body();
-  if (!isClosed) return false;
-  JoinLids(put);
-  for (const MDLFace* face : gap.neighbours) put.add(MOD_FACE(const_cast<MDLFace*>(face)));
-  return check.IsClear(LiveFaces(check.Body(), put));
 }
 
 bool IsHollow(const FaceGroup& faces) {
@@ -117,31 +79,45 @@ bool IsSoundAround(const GapSurroundings& gap, const MOD_BODY& body) {
   return std::all_of(near.begin(), near.end(), [](const MOD_FACE& face) { return IsStillSound(face.data()); });
 }
 
-template <class Way>
-bool FillBy(const Way& way, const FaceGroup& faces) {
-  constexpr double kSplinters = 0.01;  // of the hollow's walls
-  MDLBody* const body = faces.front()->body;
-  const GapSurroundings gap(faces);
-  const Bystanders others(gap);
-  const double area = AreaOf(faces);
-  const int shells = CountShells(body);
-  EditScope scope(body);
-  return Guarded([&] { return way(gap); }) && std::none_of(faces.begin(), faces.end(), IsLive) &&
-         others.LostArea() < kSplinters * area && CountShells(body) <= shells && IsSoundAround(gap, MOD_BODY(body)) &&
-         scope.Keep();
-}
+/// What fills it has to leave a sound body, in which nothing else is gone.
+class Filling {
+ public:
+  explicit Filling(const FaceGroup& walls)
+      : m_walls(walls),
+        m_gap(walls),
+        m_others(m_gap),
+        m_area(AreaOf(walls)),
+        m_shells(CountShells(walls.front()->body)) {}
 
-bool FillHollow(const FaceGroup& faces) {
-  const auto plug = [&](const GapSurroundings& gap) { return AddPlug(faces.front()->body, HollowPlug(gap).Make()); };
-  if (!IsHollow(faces)) return false;
-  std::vector<FaceSet> sets;
+  template <class Way>
+  bool By(const Way& way) const {
+    constexpr double kSplinters = 0.01;  // of the hollow's walls
+    MDLBody* const body = m_walls.front()->body;
+    EditScope scope(body);
+    return Guarded([&] { return way(m_gap); }) && std::none_of(m_walls.begin(), m_walls.end(), IsLive) &&
+           m_others.LostArea() < kSplinters * m_area && CountShells(body) <= m_shells &&
+           IsSoundAround(m_gap, MOD_BODY(body)) && scope.Keep();
+  }
+
+ private:
+  const FaceGroup& m_walls;
+  const GapSurroundings m_gap;
+  const Bystanders m_others;
+  const double m_area;
+  const int m_shells;
+};
+
+bool FillHollow(const FaceGroup& walls) {
+  if (!IsHollow(walls)) return false;
+  std::vector<FacesBeyond> answers;
   Guarded([&] {
-    sets = LidsOver(faces);
+    answers = FacesBeyondWalls(walls);
     return true;
   });
-  for (const FaceSet& lids : sets)
-    if (FillBy([&](const GapSurroundings& gap) { return PutCast(faces, lids, gap); }, faces)) return true;
-  return FillBy(plug, faces);
+  const Filling filling(walls);
+  for (const FacesBeyond& beyond : answers)
+    if (filling.By([&](const GapSurroundings& gap) { return PutCast(walls, beyond, gap); })) return true;
+  return filling.By([&](const GapSurroundings& gap) { return AddPlug(walls.front()->body, HollowPlug(gap).Make()); });
 }
 
 /// What stands in the hollow, or was only listed with it, may come off by itself.
@@ -157,17 +133,14 @@ bool DeleteOrFill(const FaceGroup& faces) {
   return false;
 }
 
-/// A bore that slits part has several pieces, on one surface.
+/// A bore that slits part has several pieces, and so has a slit that runs right through. They look at each other.
 std::vector<FaceGroup> HollowsIn(const FaceGroup& faces) {
   std::vector<FaceGroup> hollows;
   for (FaceGroup& group : GroupsOf(faces)) {
-    const auto continues = [&](const FaceGroup& hollow) {
-      return std::any_of(hollow.begin(), hollow.end(), [&](MDLFace* face) {
-        return std::any_of(group.begin(), group.end(),
-                           [&](MDLFace* other) { return MOD_FACE(face).geometry_is_same(MOD_FACE(other)); });
-      });
-    };
-    const auto rest = std::find_if(hollows.begin(), hollows.end(), continues);
+    MDLFace* const seen = FirstSeen(faces, group.front());
+    const auto rest = std::find_if(hollows.begin(), hollows.end(), [seen](const FaceGroup& hollow) {
+      return std::find(hollow.begin(), hollow.end(), seen) != hollow.end();
+    });
     rest == hollows.end() ? hollows.push_back(std::move(group))
                           : void(rest->insert(rest->end(), group.begin(), group.end()));
   }

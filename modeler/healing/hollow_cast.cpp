@@ -41,6 +41,10 @@ void LinkAll(const std::vector<MDLCoEdge*>& ring) {
   ring.front()->loop->start = ring.front();
 }
 
+bool IsInnerCorner(MDLCoEdge* coedge) {
+  return MOD_COEDGE(coedge).edge_mid_convexity() == mil_ed_convexity::concave;
+}
+
 bool AreOnOneSurface(MDLFace* a, MDLFace* b) {
   return a == b || MOD_FACE(a).geometry_is_same(MOD_FACE(b));
 }
@@ -90,22 +94,28 @@ bool AddGrowth(const Spread& spread, MDLBody* sheets) {
 
 }  // namespace
 
-HollowCast::HollowCast(const FaceGroup& walls, const FaceSet& lids) : m_walls(walls), m_lids(lids), m_cast(NewBody()) {}
+HollowCast::HollowCast(const FaceGroup& walls, const FacesBeyond& beyond)
+    : m_walls(walls), m_beyond(beyond), m_cast(NewBody()) {}
 
 HollowCast::~HollowCast() {
   m_cast.delete_body();
 }
 
+HollowCast::Side HollowCast::SideBefore(MDLCoEdge* wall, MDLCoEdge* beyond) const {
+  MDLFace* const face = beyond->loop->face;
+  return {wall, face, !m_beyond.lids.count(face) && m_beyond.floors.count(face) && IsInnerCorner(beyond)};
+}
+
 /// The copies come in the same order.
 void HollowCast::FindSides() {
-  std::unordered_map<const MDLCoEdge*, MDLFace*> beyond;
+  std::unordered_map<const MDLCoEdge*, MDLCoEdge*> beyond;
   auto wall = m_walls.begin();
   for (MDLFace* copy : InOrder(m_cast.data()->faces)) {
     const MDLLoop* loop = (*wall++)->loops;
     for (const MDLLoop* own = copy->loops; own; own = own->next, loop = loop->next) {
       const MDLCoEdge* coedge = loop->start;
       for (const MDLCoEdge* side : Ring(own->start)) {
-        if (!side->partner[0]) beyond[side] = coedge->partner[0]->loop->face;
+        if (!side->partner[0]) beyond[side] = coedge->partner[0];
         coedge = coedge->next;
       }
     }
@@ -117,7 +127,7 @@ void HollowCast::FindSides() {
         if (first->partner[0] || seen.count(first)) continue;
         m_rings.emplace_back();
         for (MDLCoEdge* side = first; seen.insert(side).second; side = NextOpen(side))
-          m_rings.back().push_back({side, beyond.at(side)});
+          m_rings.back().push_back(SideBefore(side, beyond.at(side)));
       }
 }
 
@@ -133,7 +143,8 @@ void HollowCast::AddRing(const std::vector<Side>& ring) {
   const std::size_t count = ring.size();
   const auto continues = [&](std::size_t i) {  // the lid of the side before
     const Side &own = ring[i % count], &before = ring[(i + count - 1) % count];
-    return IsLid(own) && IsLid(before) && AreOnOneSurface(own.beyond, before.beyond);
+    return IsLid(own) && IsLid(before) && own.isInCorner == before.isInCorner &&
+           (own.isInCorner ? own.beyond == before.beyond : AreOnOneSurface(own.beyond, before.beyond));
   };
   std::size_t start = 0;
   while (start < count && continues(start)) ++start;
@@ -160,7 +171,9 @@ void HollowCast::AddRing(const std::vector<Side>& ring) {
 std::vector<MDLCoEdge*> HollowCast::AddLid(const std::vector<const Side*>& sides, bool isWholeRing) {
   const MDLFace* const beyond = sides.front()->beyond;
   MDLFace* const lid = NewFace(m_cast.data());
-  AttachSurface(lid, *beyond->surface, !beyond->along);
+  const bool isFoot = sides.front()->isInCorner;
+  AttachSurface(lid, *beyond->surface, beyond->along == isFoot);
+  if (isFoot) m_feet.emplace_back(MOD_FACE(lid), sides.front()->beyond);
   MDLLoop* const outside = NewLoop(lid);
   MDLLoop* const inside = isWholeRing ? NewLoop(lid) : outside;
   std::vector<MDLCoEdge*> outer, inner;
@@ -223,16 +236,29 @@ bool HollowCast::Close() {
   return (GroupsOf(m_walls).size() > 1 && CloseBy(across, rings)) || CloseBy(any, rings);
 }
 
+/// False when a foot has become part of a wall.
+bool HollowCast::FindFootprints() {
+  for (const auto& [foot, face] : m_feet) {
+    if (!Live(foot)) return false;
+    m_footprints.push_back({face, {}});
+    Append(m_footprints.back().border, Live(foot));
+  }
+  return true;
+}
+
 // What is new of a surface lies between its borders before and now. Faces on one surface may have become one.
 MOD_BODY HollowCast::MakeSheets() {
   CopyFaces({m_walls.begin(), m_walls.end()}, m_cast.data());
   FindSides();
   CloseForNow();
   std::vector<Spread> spreads;
+  const auto isFoot = [this](const MDLFace* face) {
+    return std::any_of(m_feet.begin(), m_feet.end(), [face](const auto& foot) { return foot.first.data() == face; });
+  };
   for (MDLFace* face : InOrder(m_cast.data()->faces))
-    if (face != m_rest) NoteFace(face, spreads);
+    if (face != m_rest && !isFoot(face)) NoteFace(face, spreads);
   MOD_BODY sheets;
-  if (!Close()) return sheets;
+  if (!Close() || !FindFootprints()) return sheets;
   sheets = MOD_BODY(NewBody());
   const bool isMade = Guarded([&] {
     return std::all_of(spreads.begin(), spreads.end(),

@@ -1,4 +1,4 @@
-#include "modeler/healing/lids_over.h"
+#include "modeler/healing/faces_beyond.h"
 
 #include <algorithm>
 #include <cmath>
@@ -44,10 +44,23 @@ double ShareBefore(MDLFace* face, const std::vector<FRPosition>& hollow) {
   return before > FR_SPLINE_POS_TOL ? before / (before + behind) : 0;
 }
 
+FaceSet FacesInCorners(const FaceGroup& walls) {
+  const FaceSet set(walls.begin(), walls.end());
+  FaceSet faces;
+  for (const MDLFace* wall : walls)
+    for (const MDLLoop* loop = wall->loops; loop; loop = loop->next)
+      for (MDLCoEdge* coedge : Ring(loop->start))
+        if (const MDLFace* const face = coedge->partner[0]->loop->face;
+            !set.count(face) && MOD_COEDGE(coedge).edge_mid_convexity() == mil_ed_convexity::concave)
+          faces.insert(face);
+  return faces;
+}
+
 }  // namespace
 
-std::vector<FaceSet> LidsOver(const FaceGroup& walls) {
+std::vector<FacesBeyond> FacesBeyondWalls(const FaceGroup& walls) {
   constexpr double kMostBefore = 0.35, kStep = 0.05;
+  constexpr std::size_t kMostAnswers = 3;  // each takes its time
   if (!IsWhole(walls)) return {};
   FaceSet through, blind;
   for (const MDLLoop* mouth : MouthsIn(walls)) {
@@ -59,14 +72,17 @@ std::vector<FaceSet> LidsOver(const FaceGroup& walls) {
   for (const MDLLoop* loop : BorderLoops(walls, {walls.begin(), walls.end()}))
     if (!through.count(loop->face) && !blind.count(loop->face))
       byShare[std::ceil(ShareBefore(loop->face, hollow) / kStep) * kStep].insert(loop->face);
-  std::vector<FaceSet> lids;
+  const FaceSet inCorners = FacesInCorners(walls);
+  std::vector<FacesBeyond> answers;
+  FaceSet lids;
   for (const auto& [share, faces] : byShare) {
-    if (share > kMostBefore) break;
-    lids.push_back(lids.empty() ? FaceSet() : lids.back());
-    lids.back().insert(faces.begin(), faces.end());
+    if (share > kMostBefore || answers.size() == kMostAnswers) break;
+    lids.insert(faces.begin(), faces.end());
+    answers.push_back({lids, inCorners});
   }
-  if (through.empty()) return lids;
-  lids.push_back(lids.front());
-  for (const MDLFace* face : through) lids.back().erase(face);
-  return lids;
+  if (!inCorners.empty()) answers.push_back({answers.front().lids, {}});
+  if (through.empty()) return answers;
+  answers.push_back(answers.front());
+  for (const MDLFace* face : through) answers.back().lids.erase(face);
+  return answers;
 }

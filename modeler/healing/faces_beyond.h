@@ -1,0 +1,13 @@
+#pragma once
+
+#include "modeler/healing/drop_loops.h"
+#include "modeler/healing/face_groups.h"
+
+/// What the faces around a hollow are to it. The others are walls of hollows that run into it.
+struct FacesBeyond {
+  FaceSet lids;    // it was cut into them, and their surfaces close its mouths
+  FaceSet floors;  // it ends at them in inner corners, and what fills it stands on them
+};
+
+/// All likely answers, the likeliest first.
+std::vector<FacesBeyond> FacesBeyondWalls(const FaceGroup& walls);

@@ -1,0 +1,85 @@
+#include "modeler/healing/put_cast.h"
+
+#include <BRepCheck_Analyzer.hxx>
+#include <algorithm>
+
+#include "modeler/edits/edit.h"
+#include "modeler/euler/euler_rings.h"
+#include "modeler/faces/framed_box.h"
+#include "modeler/geometry/geometry.h"
+#include "modeler/healing/bounded_faces.h"
+#include "modeler/healing/closing_check.h"
+#include "modeler/healing/hollow_cast.h"
+#include "modeler/healing/join_over.h"
+#include "modeler/healing/replace_faces.h"
+#include "modeler/transfer/transfer.h"
+
+namespace {
+
+/// The lids become part of the faces in which they close a mouth.
+void JoinLids(const MODENT_LIST& sheets) {
+  FaceSet lids;
+  for (const MOD_FACE sheet : sheets) lids.insert(sheet.data());
+  for (const MOD_FACE sheet : sheets) {
+    MODENT_LIST edges;
+    sheet.all_edges(edges);
+    for (const MOD_EDGE handle : edges) {
+      MDLEdge* const edge = Live(handle);
+      if (edge && edge->coedges.size() == 2 &&
+          MOD_FACE(edge->coedges[0]->loop->face).geometry_is_same(MOD_FACE(edge->coedges[1]->loop->face)))
+        JoinOver(edge, lids);
+    }
+  }
+}
+
+/// A hollow grows no spikes beyond where it was.
+bool IsWithin(const GapSurroundings& gap, const MOD_BODY& sheets) {
+  for (const MDLFace* face : InOrder(sheets.data()->faces))
+    if (!(gap.region >> BoxIn(gap.toFrame, face))) return false;
+  return true;
+}
+
+/// What the filling stands on is no longer there to see. False when that is all of a face: nobody asked for it to go.
+bool TakeFootprint(const HollowCast::Footprint& print) {
+  Border own;
+  for (const MDLLoop* loop = print.face->loops; loop; loop = loop->next) {
+    const Border sides = BorderOf(loop);
+    own.insert(own.end(), sides.begin(), sides.end());
+  }
+  std::vector<Border> left;
+  if (!BorderChange(own, print.border, left) || left.empty()) return false;
+  std::vector<MDLEdge*> edges;
+  for (const MDLLoop* loop = print.face->loops; loop; loop = loop->next)
+    for (const MDLCoEdge* coedge : Ring(loop->start)) edges.push_back(coedge->edge);
+  while (print.face->loops) Kill(print.face->loops);
+  for (MDLEdge* edge : edges)
+    if (edge->live && edge->coedges.empty()) KillWithFreeEnds(edge);
+  for (const Border& border : left) AddLoop(print.face, border);
+  ChooseWindow(print.face);
+  return true;
+}
+
+bool AreValid(const FaceGroup& faces) {
+  const TopoDS_Shape shape = ShapeOf(faces, {}).shape;
+  return !shape.IsNull() && BRepCheck_Analyzer(shape).IsValid();
+}
+
+}  // namespace
+
+bool PutCast(const FaceGroup& faces, const FacesBeyond& beyond, const GapSurroundings& gap) {
+  HollowCast cast(faces, beyond);
+  MOD_BODY sheets = cast.MakeSheets();
+  if (sheets.isNULL()) return false;
+  MODENT_LIST list, put;
+  for (MDLFace* face : faces) list.add(MOD_FACE(face));
+  const ClosingCheck check(faces, 1);
+  const bool isClosed = IsWithin(gap, sheets) &&
+                        std::all_of(cast.Footprints().begin(), cast.Footprints().end(), TakeFootprint) &&
+                        ReplaceFaces(MOD_BODY(faces.front()->body), list, sheets, put);
+  sheets.delete_body();
+  if (!isClosed) return false;
+  JoinLids(put);
+  for (const MDLFace* face : gap.neighbours) put.add(MOD_FACE(const_cast<MDLFace*>(face)));
+  const FaceGroup touched = LiveFaces(check.Body(), put);
+  return check.IsClear(touched) && AreValid(touched);
+}
