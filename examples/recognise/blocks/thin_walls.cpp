@@ -175,8 +175,9 @@ bool IsTooth(const Border& border, double thickness) {
 bool AreOfArm(const Border& own, const Border& other, double thickness) {
   constexpr double kShort = 16;  // squares: four arms, four times as long as thick
   return std::any_of(own.flush.begin(), own.flush.end(), [&](const MOD_FACE& top) {
-    const bool isAlong = 2 * own.side.find_common_coedge(top).edge().length() > own.length;  // else it is an end
-    return isAlong && other.flush.Contains(top) && top.is_planar() && top.area(1e-3) < kShort * thickness * thickness;
+    const bool isBranched = OuterEdges(top).size() > 4;  // else it is an end
+    return isBranched && other.flush.Contains(top) && top.is_planar() &&
+           top.area(1e-3) < kShort * thickness * thickness;
   });
 }
 
