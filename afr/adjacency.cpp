@@ -4,6 +4,7 @@
 
 #include "fr/topology.h"
 #include "topology/coedges.h"
+#include "values/entries.h"
 
 namespace {
 
@@ -73,8 +74,8 @@ AFR_COEDGE* get_adjacency_coedge(const AFR_FACE* a, const AFR_FACE* b) {
 }
 
 AFR_COEDGE* get_coedge_towards_list(const AFR_Lin_List& faces, const AFR_FACE* face) {
-  for (int i = 0; i < faces.num_entry(); ++i)
-    if (AFR_COEDGE* coedge = get_adjacency_coedge(face, static_cast<const AFR_FACE*>(faces[i]))) return coedge;
+  for (const AFR_FACE* other : EntriesOf<AFR_FACE>(faces))
+    if (AFR_COEDGE* coedge = get_adjacency_coedge(face, other)) return coedge;
   return nullptr;
 }
 

@@ -7,6 +7,7 @@
 #include "fr/parameterisers/param_utils.h"
 #include "fr/profiles/param_utils.h"
 #include "topology/coedges.h"
+#include "values/entries.h"
 
 namespace {
 
@@ -169,7 +170,7 @@ AFRList<FRProfileSegment*> MiddleSection::Segments() const {
   AFR_Lin_List ordered;
   if (!utils.OrderProfileList(segments, ordered)) return segments;
   segments.Clear();
-  for (int i = 0; i < ordered.num_entry(); ++i) segments.Append(static_cast<FRProfileSegment*>(ordered[i]));
+  for (FRProfileSegment* segment : EntriesOf<FRProfileSegment>(ordered)) segments.Append(segment);
   utils.ArrangeProfileList(segments, 0);
   return segments;
 }

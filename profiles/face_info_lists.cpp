@@ -1,5 +1,6 @@
 #include "fr/profiles/param_utils.h"
 #include "topology/coedges.h"
+#include "values/entries.h"
 
 namespace {
 
@@ -86,8 +87,7 @@ void FRParamUtils::BuildSurfaceInfoList(const Faces& ring, AFR_Lin_List& infos) 
 
 void FRParamUtils::SetCurveDirectionClues(AFR_Lin_List& infos, const FRUnitVector& direction, const Faces& first,
                                           const Faces& second) const {
-  for (int i = 0; i < infos.num_entry(); ++i) {
-    auto* const info = static_cast<FRFaceWithLimits*>(infos[i]);
+  for (FRFaceWithLimits* info : EntriesOf<FRFaceWithLimits>(infos)) {
     if (!info || !(first.Contains(info->GetFace()) || second.Contains(info->GetFace()))) continue;
     FREDGE edge;
     FRCURVE curve;

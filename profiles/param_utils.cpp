@@ -1,4 +1,5 @@
 #include "fr/profiles/param_utils.h"
+#include "values/entries.h"
 
 FRParamUtils::FRParamUtils(const FRParamUtils& other)
     : m_sheet(other.GetProfileSheetBody()), m_faceOfSegment(other.m_faceOfSegment), m_controls(other.m_controls) {}
@@ -17,7 +18,7 @@ FRParamUtils::~FRParamUtils() {
 }
 
 void FRParamUtils::DeleteFaceInfoList(AFR_Lin_List& infos) const {
-  for (int i = 0; i < infos.num_entry(); ++i) delete static_cast<FRFaceWithLimits*>(infos[i]);
+  for (FRFaceWithLimits* info : EntriesOf<FRFaceWithLimits>(infos)) delete info;
 }
 
 FRProfile* FRParamUtils::CopyProfile(const FRProfile* profile) const {

@@ -2,6 +2,7 @@
 #include <vector>
 
 #include "fr/profiles/param_utils.h"
+#include "values/entries.h"
 
 namespace {
 
@@ -114,8 +115,7 @@ int FRParamUtils::CreateProfileSketchUsingIntersection(const AFR_Lin_List& infos
   profile = new FRProfile;
   const CuttingPlane plane(cuttingSheet);
   FaceOfSegment made;
-  for (int i = 0; i < infos.num_entry(); ++i) {
-    const auto* const info = static_cast<const FRFaceWithLimits*>(infos[i]);
+  for (const FRFaceWithLimits* info : EntriesOf<FRFaceWithLimits>(infos)) {
     FRProfileSegment* const segment = info ? CutFace(*this, *info, plane) : nullptr;
     if (!segment) continue;
     profile->Append(segment);

@@ -2,6 +2,7 @@
 #include <vector>
 
 #include "fr/profiles/param_utils.h"
+#include "values/entries.h"
 
 namespace {
 
@@ -91,7 +92,7 @@ int FRParamUtils::CreateSheetBodyFromProfile(FRProfile& profile, const FRUnitVec
   AFR_Lin_List ordered;
   if (profile.Count() == 0 || !OrderProfileList(profile, ordered)) return 0;
   FRProfile chain;
-  for (int i = 0; i < ordered.num_entry(); ++i) chain.Append(static_cast<FRProfileSegment*>(ordered[i]));
+  for (FRProfileSegment* segment : EntriesOf<FRProfileSegment>(ordered)) chain.Append(segment);
   const bool isClosed = ArrangeProfileList(chain, tolerance);
   Outline outline;
   if ((!isClosed && !mayBeOpen) || !AddSides(chain, isClosed, outline)) return 0;

@@ -4,6 +4,8 @@
 #include <map>
 #include <unordered_map>
 
+#include "values/entries.h"
+
 namespace {
 
 /// What a shared face makes the first feature to the second, and the second to the first.
@@ -139,8 +141,8 @@ std::vector<std::vector<int>> RelatedFeatures(const std::vector<ATOMIC_FORM_FEAT
 
 void build_feature_interactions(const AFR_Lin_List& list, int known) {
   std::vector<ATOMIC_FORM_FEATURE*> features;
-  for (int i = 0; i < list.num_entry(); ++i)
-    if (list[i]) features.push_back(static_cast<ATOMIC_FORM_FEATURE*>(list[i]));
+  for (ATOMIC_FORM_FEATURE* feature : EntriesOf<ATOMIC_FORM_FEATURE>(list))
+    if (feature) features.push_back(feature);
   const std::vector<std::vector<int>> later = RelatedFeatures(features);
   for (std::size_t i = 0; i < features.size(); ++i)
     for (const int j : later[i])

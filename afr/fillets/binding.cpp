@@ -4,6 +4,7 @@
 
 #include "afr/part_links.h"
 #include "fr/cfl.h"
+#include "values/entries.h"
 
 namespace {
 
@@ -36,8 +37,8 @@ AFR_Lin_List NeighboursOf(const AFR_FACE& face) {
 
 bool TouchesFillet(const AFR_FACE& face) {
   const AFR_Lin_List neighbours = NeighboursOf(face);
-  for (int i = 0; i < neighbours.num_entry(); ++i)
-    if (QueryCflFeatureFaceAttrib(FRFACE(static_cast<AFR_FACE*>(neighbours[i])->get_part_face()))) return true;
+  for (const AFR_FACE* neighbour : EntriesOf<AFR_FACE>(neighbours))
+    if (QueryCflFeatureFaceAttrib(FRFACE(neighbour->get_part_face()))) return true;
   return false;
 }
 
@@ -47,8 +48,7 @@ class NeighboursByPartFace {
  public:
   explicit NeighboursByPartFace(const AFR_FACE& face) {
     const AFR_Lin_List neighbours = NeighboursOf(face);
-    for (int i = 0; i < neighbours.num_entry(); ++i) {
-      auto* neighbour = static_cast<AFR_FACE*>(neighbours[i]);
+    for (AFR_FACE* neighbour : EntriesOf<AFR_FACE>(neighbours)) {
       const MOD_FACE linked = lnk_get_partlink_face(neighbour->get_part_face());
       m_faces.emplace(linked.data() ? linked.data() : neighbour->get_part_face().data(), neighbour);
     }

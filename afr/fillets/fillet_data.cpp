@@ -1,5 +1,6 @@
 #include "fr/afr.h"
 #include "fr/cfl.h"
+#include "values/entries.h"
 
 namespace {
 
@@ -24,15 +25,13 @@ AFR_FILLET_DATA::~AFR_FILLET_DATA() {
 }
 
 void AFR_FILLET_DATA::add(List list, const AFR_Lin_List& faces) {
-  for (int i = 0; i < faces.num_entry(); ++i) {
-    auto* face = static_cast<AFR_FACE*>(faces[i]);
+  for (AFR_FACE* face : EntriesOf<AFR_FACE>(faces)) {
     if (face && m_faces[list].add(face)) face->m_joiningFillets.insert(m_fillet);
   }
 }
 
 void AFR_FILLET_DATA::remove(List list, const AFR_Lin_List& faces) {
-  for (int i = 0; i < faces.num_entry(); ++i) {
-    auto* face = static_cast<AFR_FACE*>(faces[i]);
+  for (AFR_FACE* face : EntriesOf<AFR_FACE>(faces)) {
     const bool wasThere = face && m_faces[list].remove(face);
     const bool isElsewhere = m_faces[spring1].find(face) || m_faces[spring2].find(face) || m_faces[cross].find(face);
     if (wasThere && !isElsewhere) face->m_joiningFillets.erase(m_fillet);

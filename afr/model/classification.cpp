@@ -1,6 +1,7 @@
 #include "afr/adjacency.h"
 #include "afr/model/walk.h"
 #include "fr/afr.h"
+#include "values/entries.h"
 
 // Which feature a face hints at. The floor of a pocket has only simple faces around it, that of
 // a slot one that is not, that of a corner slot two that meet. Later passes over a body also take
@@ -45,8 +46,7 @@ bool IsCornerDepression(const AFR_FACE& face) {
   if (face.get_dts3() > 0 || face.get_dts6() < 1) return false;
   AFR_Lin_List neighbours;
   if (face.loop()) face.loop()->get_adj_face_list(neighbours, 0);
-  for (int i = 0; i < neighbours.num_entry(); ++i) {
-    const auto* neighbour = static_cast<const AFR_FACE*>(neighbours[i]);
+  for (const AFR_FACE* neighbour : EntriesOf<AFR_FACE>(neighbours)) {
     if (neighbour->isFilletFace() || neighbour->get_dts6() <= 0) continue;
     if (get_edge_type_between(&face, neighbour) == AFR_EDGE_NOT_CONVEX) return false;
   }

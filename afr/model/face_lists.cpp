@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <unordered_set>
 
+#include "values/entries.h"
+
 namespace {
 
 /// A face without loops, like a whole sphere, has none to miss.
@@ -15,8 +17,7 @@ bool MissesNumbers(const AFR_FACE& face) {
 std::vector<AFR_FACE*> FacesOf(const AFR_Lin_List& list) {
   std::vector<AFR_FACE*> faces;
   std::unordered_set<const AFR_FACE*> seen;
-  for (int i = 0; i < list.num_entry(); ++i) {
-    auto* face = static_cast<AFR_FACE*>(list[i]);
+  for (AFR_FACE* face : EntriesOf<AFR_FACE>(list)) {
     if (face && seen.insert(face).second) faces.push_back(face);
   }
   return faces;

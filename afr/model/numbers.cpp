@@ -2,6 +2,7 @@
 #include "afr/model/round_mouth.h"
 #include "afr/model/walk.h"
 #include "fr/afr.h"
+#include "values/entries.h"
 
 // The numbers of a face. With the control for filleted features on, fillets are seen through:
 // a filleted pocket has the numbers of a sharp one.
@@ -133,9 +134,8 @@ void AFR_FACE::compute_dfs1() {
     m_loop->get_nonfillet_adj_face_list(neighbours, 0);
     m_loop->get_adj_face_list(adjacent, 0);
   }
-  for (int i = 0; i < neighbours.num_entry(); ++i) complex += !IsSimple(static_cast<AFR_FACE*>(neighbours[i]));
-  for (int i = 0; i < adjacent.num_entry(); ++i) {
-    const auto* face = static_cast<AFR_FACE*>(adjacent[i]);
+  for (const AFR_FACE* neighbour : EntriesOf<AFR_FACE>(neighbours)) complex += !IsSimple(neighbour);
+  for (const AFR_FACE* face : EntriesOf<AFR_FACE>(adjacent)) {
     complex += face->isFilletFace() && face->get_dts6() != 0 && face->get_dts1() >= 5;
   }
   m_numbers.dfs1.renew(complex);

@@ -5,6 +5,7 @@
 #include "afr/adjacency.h"
 #include "afr/extraction/extractors.h"
 #include "afr/searches/shared_tests.h"
+#include "values/entries.h"
 
 namespace {
 
@@ -81,5 +82,5 @@ void SortCandidates(FaceList& faces) {
   for (Rank& rank : ranks) order.push(&rank);
   order.qsort(CompareRanks);  // undecided faces make the order no strict one, which this allows
   faces.clear();
-  for (int i = 0; i < order.num_entry(); ++i) faces.push(static_cast<Rank*>(order[i])->face);
+  for (const Rank* rank : EntriesOf<Rank>(order)) faces.push(rank->face);
 }

@@ -7,6 +7,7 @@
 #include <unordered_set>
 
 #include "afr/results/single_wall.h"
+#include "values/entries.h"
 
 namespace {
 
@@ -18,8 +19,7 @@ std::vector<const INTER_FEA*> InteractionsOf(const AFS* afs) {
 }
 
 AFS* Find(const AFR_Lin_List& shapes, const ATOMIC_FORM_FEATURE* feature) {
-  for (int i = 0; i < shapes.num_entry(); ++i) {
-    auto* const afs = static_cast<AFS*>(shapes[i]);
+  for (AFS* afs : EntriesOf<AFS>(shapes)) {
     if (afs && afs->get_feature() == feature) return afs;
   }
   return nullptr;
@@ -223,7 +223,7 @@ class TreeBuilder {
     AFR_Lin_List parents;
     for (const INTER_FEA* interaction : InteractionsOf(afs))
       if (interaction->is_parent()) parents.add(ShapeOf(interaction->aff()));
-    for (int i = 0; i < parents.num_entry(); ++i) Place(static_cast<AFS*>(parents[i]));
+    for (AFS* parent : EntriesOf<AFS>(parents)) Place(parent);
     m_above.erase(afs);
     const int numParents = parents.num_entry();
     const auto* const parent = numParents ? static_cast<AFS*>(parents[numParents - 1]) : m_base;

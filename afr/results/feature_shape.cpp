@@ -4,6 +4,7 @@
 
 #include "afr/results/axis_and_depth.h"
 #include "afr/shapes/extract_shape.h"
+#include "values/entries.h"
 
 namespace {
 
@@ -161,8 +162,8 @@ void AFS::openside_feasldfaces(MODENT_LIST& faces) const {
   if (!m_feature) return;
   AFR_Lin_List openSides;
   m_feature->openside_feafaces(openSides);
-  for (int i = 0; i < openSides.num_entry(); ++i) {
-    const MOD_FACE face = SolidFace(static_cast<const FEA_FACE*>(openSides[i]));
+  for (const FEA_FACE* side : EntriesOf<FEA_FACE>(openSides)) {
+    const MOD_FACE face = SolidFace(side);
     if (!face.isNULL()) faces.push(face);
   }
 }

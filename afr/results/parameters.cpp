@@ -1,4 +1,5 @@
 #include "fr/afr/feature_shape.h"
+#include "values/entries.h"
 
 BaseParameter::~BaseParameter() = default;
 
@@ -21,8 +22,7 @@ AFSParamMgr::~AFSParamMgr() {
 AFSParamMgr& AFSParamMgr::operator=(const AFSParamMgr& other) {
   if (this == &other) return *this;
   while (num_entry() > 0) RemoveParam(num_entry() - 1);
-  for (int i = 0; i < other.num_entry(); ++i) {
-    auto* const parameter = static_cast<BaseParameter*>(other[i]);
+  for (BaseParameter* parameter : EntriesOf<BaseParameter>(other)) {
     double value = 0;
     if (parameter->GetValue(PARAM_DOUBLE, &value)) AddParameter(parameter->Name().c_str(), PARAM_DOUBLE, &value);
   }

@@ -1,5 +1,6 @@
 #include "afr/extraction/recognition.h"
 #include "fr/afr/session.h"
+#include "values/entries.h"
 
 int LAFRFindProbableFeatures(const FRBODY& body, MODENT_LIST& seeds, AFR_Lin_List& features, int) {
   const afr_globals run;
@@ -11,7 +12,7 @@ int LAFRFindProbableFeatures(const FRBODY& body, MODENT_LIST& seeds, AFR_Lin_Lis
 }
 
 void LAFRDeleteProbFeatures(AFR_Lin_List& features) {
-  for (int i = 0; i < features.num_entry(); ++i) delete static_cast<ATOMIC_FORM_FEATURE*>(features[i]);
+  for (ATOMIC_FORM_FEATURE* feature : EntriesOf<ATOMIC_FORM_FEATURE>(features)) delete feature;
   features.clear();
 }
 

@@ -11,6 +11,7 @@
 #include "afr/session/missing_holes.h"
 #include "afr/shapes/extract_shape.h"
 #include "fr/afr/session.h"
+#include "values/entries.h"
 
 namespace {
 
@@ -56,7 +57,7 @@ int Recognise(const MOD_BODY& body, const MODENT_LIST* picked, AFR_Lin_List& fea
   if (view->init() != 1) return 0;
   TellEstimate(*view);
   extract(*view);
-  for (int i = 0; i < features.num_entry(); ++i) AddWallPieces(*static_cast<ATOMIC_FORM_FEATURE*>(features[i]), body);
+  for (ATOMIC_FORM_FEATURE* feature : EntriesOf<ATOMIC_FORM_FEATURE>(features)) AddWallPieces(*feature, body);
   LeaveOutBars(features);
   AddMissingHoles(body, picked, features, rest);
   afr_notify_application(FRMsg::POST_RECOGNITION, &rest);
@@ -85,8 +86,7 @@ FEAT_SET* MakeSet(const AFR_Lin_List& features, const MOD_BODY& rest) {
   });
   auto* const set = new FEAT_SET(rest);
   AfrGuarded(0, [&] {
-    for (int i = 0; i < features.num_entry(); ++i) {
-      auto* const feature = static_cast<ATOMIC_FORM_FEATURE*>(features[i]);
+    for (ATOMIC_FORM_FEATURE* feature : EntriesOf<ATOMIC_FORM_FEATURE>(features)) {
       SHAPE *first = nullptr, *second = nullptr;
       find_shapes(feature, first, second);
       set->add_feature(make_afs_for_shapes(feature, first, second));

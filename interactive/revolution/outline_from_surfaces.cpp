@@ -1,5 +1,6 @@
 #include "fr/interactive/revolved_volume.h"
 #include "interactive/revolution/outline.h"
+#include "values/entries.h"
 
 namespace {
 
@@ -27,7 +28,7 @@ bool Chain(FRParamUtils& utils, FRProfile& section) {
   AFR_Lin_List ordered;
   if (!utils.OrderProfileList(section, ordered)) return false;
   section.Clear();
-  for (int i = 0; i < ordered.num_entry(); ++i) section.Append(static_cast<FRProfileSegment*>(ordered[i]));
+  for (FRProfileSegment* segment : EntriesOf<FRProfileSegment>(ordered)) section.Append(segment);
   utils.ArrangeProfileList(section, 0);
   return true;
 }

@@ -1,6 +1,7 @@
 #include "fr/interactive/revolved_volume.h"
 
 #include "interactive/revolution/surfaces.h"
+#include "values/entries.h"
 
 namespace {
 
@@ -49,7 +50,7 @@ EAFRRevSolid::EAFRRevSolid(const MOD_BODY& sheet, const EAFRRevParam* param) : m
 }
 
 void EAFRVolFeature::setCreatedFaceList(AFR_Lin_List faces) {
-  for (int i = 0; i < faces.num_entry(); ++i) m_createdFaces.Append(*static_cast<const FRFACE*>(faces[i]));
+  for (const FRFACE* face : EntriesOf<FRFACE>(faces)) m_createdFaces.Append(*face);
 }
 
 unsigned char AFRRevFeature::init2(Faces& faces, const double (*axis)[3], const double (*onAxis)[3], const Faces* keep,

@@ -3,6 +3,7 @@
 #include <cfloat>
 
 #include "fr/profiles.h"
+#include "values/entries.h"
 
 namespace {
 
@@ -34,8 +35,7 @@ class ProfileMapping {
     }
     if (m_alongWalls) return {};
     Faces limited;
-    for (int i = 0; i < m_limits.num_entry(); ++i) {
-      const auto* const limits = static_cast<const FRFaceWithLimits*>(m_limits[i]);
+    for (const FRFaceWithLimits* limits : EntriesOf<FRFaceWithLimits>(m_limits)) {
       if (limits && EndsAtLimits(side, *limits)) limited.Append(limits->GetFace());
     }
     const FRFACE nearest = Nearest(limited, middle);
