@@ -1,17 +1,13 @@
 #include <BRepAlgoAPI_Splitter.hxx>
 #include <BRepBndLib.hxx>
-#include <BRepBuilderAPI_MakeEdge.hxx>
 #include <BRepClass3d_SolidClassifier.hxx>
 #include <BRepGProp.hxx>
 #include <GProp_GProps.hxx>
-#include <GeomProjLib.hxx>
-#include <Geom_Circle.hxx>
-#include <Geom_Ellipse.hxx>
-#include <Geom_Plane.hxx>
 #include <algorithm>
 
 #include "modeler/booleans/misplaced_holes.h"
 #include "modeler/booleans/narrow_face.h"
+#include "modeler/booleans/shadows.h"
 #include "modeler/booleans/write_back.h"
 #include "modeler/edits/edit.h"
 #include "modeler/records/facts.h"
@@ -82,74 +78,6 @@ int Divide(MDLBody* body, const TopTools_ListOfShape& tools) {
     if (Guarded([&] { return Divide(near, tools, play); })) return 1;
   return 0;
 }
-
-/// Where curves fall on a plane.
-class Shadows {
- public:
-  Shadows(const FRPosition& root, const FRUnitVector& normal, const FRVector& along)
-      : m_plane(new Geom_Plane(ToPnt(root), ToDir(normal))), m_along(ToDir(normalise(along))) {}
-
-  void Add(const MDLEdge* edge) {
-    if (!edge || !edge->curve) return;
-    const Handle(Geom_Curve) curve = edge->curve->geom;
-    const double low = std::min(edge->t0, edge->t1), high = std::max(edge->t0, edge->t1);
-    gp_Pnt ends[2];
-    if (!IsStraight(curve, low, high, ends))
-      m_edges.Append(curve->IsKind(STANDARD_TYPE(Geom_Circle)) || curve->IsKind(STANDARD_TYPE(Geom_Ellipse))
-                         ? EllipseOnPlane(curve, low, high)
-                         : BRepBuilderAPI_MakeEdge(OnPlane(curve), low, high).Edge());
-    else if (ends[0].Distance(ends[1]) > FR_RESABS)
-      m_edges.Append(BRepBuilderAPI_MakeEdge(ends[0], ends[1]).Edge());
-  }
-
-  const TopTools_ListOfShape& Edges() const { return m_edges; }
-
- private:
-  Handle(Geom_Curve) OnPlane(const Handle(Geom_Curve) & curve) const {
-    return GeomProjLib::ProjectOnPlane(curve, m_plane, m_along, Standard_True);
-  }
-
-  /// An ellipse falls as another one, whose axes are found from the shadows of the former ones.
-  TopoDS_Edge EllipseOnPlane(const Handle(Geom_Curve) & curve, double low, double high) const {
-    const gp_Pnt centre = OnPlane(Handle(Geom_Conic)::DownCast(curve)->Location());
-    const gp_Vec a(centre, OnPlane(curve->Value(0))), b(centre, OnPlane(curve->Value(M_PI / 2)));
-    const double turn = std::atan2(2 * a.Dot(b), a.SquareMagnitude() - b.SquareMagnitude()) / 2;
-    const gp_Vec major = a * std::cos(turn) + b * std::sin(turn), minor = b * std::cos(turn) - a * std::sin(turn);
-    const gp_Ax2 axes(centre, gp_Dir(a.Crossed(b)), gp_Dir(major));
-    if (major.Magnitude() - minor.Magnitude() < FR_KERN_RESABS)
-      return BRepBuilderAPI_MakeEdge(gp_Circ(axes, major.Magnitude()), low - turn, high - turn).Edge();
-    return BRepBuilderAPI_MakeEdge(gp_Elips(axes, major.Magnitude(), minor.Magnitude()), low - turn, high - turn)
-        .Edge();
-  }
-
-  gp_Pnt OnPlane(const gp_Pnt& p) const {
-    const gp_Pln plane = m_plane->Pln();
-    const gp_Dir normal = plane.Axis().Direction();
-    const double steps = gp_Vec(p, plane.Location()).Dot(normal) / m_along.Dot(normal);
-    return p.Translated(gp_Vec(m_along) * steps);
-  }
-
-  /// A straight shadow, as of an arc seen edge-on, from one end to the other.
-  bool IsStraight(const Handle(Geom_Curve) & curve, double low, double high, gp_Pnt ends[2]) const {
-    constexpr int kSteps = 64;
-    std::vector<gp_Pnt> points;
-    for (int i = 0; i <= kSteps; ++i) points.push_back(OnPlane(curve->Value(low + (high - low) * i / kSteps)));
-    const auto farFrom = [&](const gp_Pnt& p) {
-      return *std::max_element(points.begin(), points.end(), [&](const gp_Pnt& a, const gp_Pnt& b) {
-        return p.SquareDistance(a) < p.SquareDistance(b);
-      });
-    };
-    ends[0] = farFrom(points.front());
-    ends[1] = farFrom(ends[0]);
-    if (ends[0].Distance(ends[1]) <= FR_RESABS) return true;
-    const gp_Lin line(ends[0], gp_Dir(gp_Vec(ends[0], ends[1])));
-    return std::all_of(points.begin(), points.end(), [&](const gp_Pnt& p) { return line.Distance(p) <= FR_RESABS; });
-  }
-
-  Handle(Geom_Plane) m_plane;
-  gp_Dir m_along;
-  TopTools_ListOfShape m_edges;
-};
 
 /// The planar face of a sheet, null when it has another one.
 MOD_FACE PlanarFace(const MOD_BODY& sheet) {

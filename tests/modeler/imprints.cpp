@@ -119,6 +119,18 @@ TEST(Imprint, AnOutlineThatTouchesOtherLinesStaysAHole) {
   sheet.delete_body();
 }
 
+/// A bore through a ball ends along two splines, which lie over its outline.
+TEST(Imprint, ABoreDrawsItsOutlineWhateverItEndsOn) {
+  const MOD_BODY above = Sphere(40) - Cylinder(8, 60).At(6, 0, 30);
+  MOD_BODY sheet = Sheet();
+  ASSERT_EQ(mil_modeler->ImprintEdgesNormalToBody(BorderOf(FaceAt(above, {10, 0, 0})), sheet), 1);
+  ExpectAreas(AreasOf(sheet), {16 * FR_PI, 6000 - 16 * FR_PI});
+  MODENT_LIST edges;
+  sheet.all_edges(edges);
+  for (const MOD_EDGE edge : edges) EXPECT_LE(edge.geometry().type(), mil_curve_type::circle);
+  sheet.delete_body();
+}
+
 TEST(Imprint, SmoothBordersKeepTheirEdges) {
   const MOD_BODY above = Fillet(Block(20, 10, 5), 2, {{10, 5, -2}, {-10, 5, -2}, {10, -5, -2}, {-10, -5, -2}});
   MOD_BODY sheet = Sheet();
