@@ -2,6 +2,8 @@
 #include "holes/suppressor/fill_hole.h"
 #include "holes/suppressor/suppressor.h"
 #include "suppression/block_faces.h"
+#include "suppression/undo_mark.h"
+#include "topology/body_volume.h"
 
 namespace {
 
@@ -40,9 +42,16 @@ int FRHoleSuppressor::RemoveFaces(const AFREntList<FRFACE>& faces) {
   return FRSuppressor().DeleteFaces(MOD_FACE(faces[0]).body(), &feature, controls);
 }
 
-/// Holes in it end lower.
+/// Holes in it end lower. The faces around it may also meet beyond it, as those of a screw's head do below its shank:
+/// then the part has grown, and the boss isn't gone.
 int FRHoleSuppressor::RemoveBoss(const AFREntList<FRFACE>& faces) {
-  return RemoveBlock(MOD_FACE(faces[0]).body(), faces, [&](const AFREntList<FRFACE>& all) { return RemoveFaces(all); });
+  const MOD_BODY body = MOD_FACE(faces[0]).body();
+  const double before = BodyVolume(body);
+  const auto remove = [&](const AFREntList<FRFACE>& all) {
+    FRUndoMark undo(body);
+    return RemoveFaces(all) && BodyVolume(body) < before && undo.Keep();
+  };
+  return remove(faces) || RemoveBlock(body, faces, remove);
 }
 
 int FRHoleSuppressor::SuppressChain(FRHoleChain* chain) {
@@ -53,8 +62,8 @@ int FRHoleSuppressor::SuppressChain(FRHoleChain* chain) {
   chain->GetFeatureFaces(faces, 1);
   if (faces.Count() == 0) return 0;
   faces = FacesLeft(faces);
-  const bool isGone = faces.Count() == 0 || RemoveFaces(faces) ||
-                      (chain->GetVolumeType() == FRHoleVolumeType::Protrusion && RemoveBoss(faces)) ||
+  const bool isBoss = chain->GetVolumeType() == FRHoleVolumeType::Protrusion;
+  const bool isGone = faces.Count() == 0 || (isBoss ? RemoveBoss(faces) : RemoveFaces(faces)) ||
                       (HasEndOfAnother(*chain) && FillHole(*chain, MOD_FACE(faces[0]).body()));
   if (!isGone) return 0;
   chain->SetSuppressedFlag(1);

@@ -189,6 +189,19 @@ TEST(HoleSuppression, ABossLeavesTheHoleThroughIt) {
   EXPECT_NEAR(VolumeOf(body), VolumeOf(plate - hole), 1e-6);
 }
 
+// Without its rim and shank, the round head of a screw closes to a ball.
+TEST(HoleSuppression, AScrewStaysWhatItIs) {
+  const Part head = Sphere(20) - Block(40, 40, 40).At(0, 0, 2);
+  MOD_BODY body = head + Cylinder(2 * std::sqrt(96), 1).At(0, 0, 2) + Cylinder(6, 15).At(0, 0, 1);
+  const double before = VolumeOf(body);
+  FoundHoles found(body, WithBosses());
+  const int bosses = found.chains.Count();
+  SuppressBosses(body, found.chains);
+  EXPECT_GT(bosses, 0);
+  EXPECT_EQ(found.chains.Count(), bosses);
+  EXPECT_EQ(VolumeOf(body), before);
+}
+
 TEST(HoleSuppression, ARingKeepsItsOuterWall) {
   const Part groove = Cylinder(34, 3) - Cylinder(20, 3);
   MOD_BODY body = Cylinder(44, 65) - Drill(30, 80) - groove.At(0, 0, -20);
