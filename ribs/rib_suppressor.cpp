@@ -5,6 +5,8 @@
 #include "ribs/rib_profile.h"
 #include "ribs/rib_recognizer.h"
 #include "suppression/block_faces.h"
+#include "suppression/undo_mark.h"
+#include "topology/body_volume.h"
 #include "topology/coedges.h"
 
 namespace {
@@ -83,6 +85,13 @@ bool IsMultiLoopRegion(const Faces& faces) {
   return isMultiLoop;
 }
 
+/// The sides of a groove look at each other.
+bool IsGroove(const FRRibFeature& rib) {
+  const MOD_FACE side = rib.GetRibEndFaces1()[0], other = rib.GetRibEndFaces2()[0];
+  const FRPosition p = side.get_point_on_face();
+  return (other.get_closest_point(p) - p) % side.normal(p) > 0;
+}
+
 bool LieOnOneAnother(const FRRibFeature& a, const FRRibFeature& b) {
   double point[2][3], normal[2][3];
   a.GetRibParam()->GetRibMidPlane(point[0], normal[0]);
@@ -138,13 +147,19 @@ bool RibSuppressor::SuppressRib(FRRibFeature* rib, bool isAsFound) {
   return Remove(*rib, again && MayGo(*again) ? *again : *rib);
 }
 
-/// `now` has the faces that the rib has on the body as it is.
+/// `now` has the faces that the rib has on the body as it is. When the faces around it meet beyond it, the part has
+/// grown, and the rib isn't gone.
 bool RibSuppressor::Remove(FRRibFeature& rib, const FRRibFeature& now) {
   const Faces faces = FacesToRemove(now), foot = FacesAtFoot(now);
   if (faces.Count() == 0) return false;
   const RibSides sides(now);
   MOD_BODY solid;
-  const auto remove = [&](const Faces& all) { return RemoveFaces(all, foot, solid); };
+  const bool mayGrow = IsGroove(now);
+  const double before = BodyVolume(m_body);
+  const auto remove = [&](const Faces& all) {
+    FRUndoMark undo(m_body);
+    return RemoveFaces(all, foot, solid) && (BodyVolume(m_body) > before) == mayGrow && undo.Keep();
+  };
   if (!remove(faces) && !RemoveBlock(m_body, faces, remove)) {
     solid.delete_body();
     return false;

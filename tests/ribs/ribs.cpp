@@ -179,6 +179,19 @@ TEST(Ribs, StayWhenTheyMust) {
   }
 }
 
+/// The strip below a notch has the plate's bottom for a side. Without that the hole is filled, and the plate heavier.
+TEST(Ribs, StayWhenThePartWouldGrow) {
+  const MOD_BODY body = Plate(20) - Block(14, 4, 9).At(0, 30, -5) - Block(14, 14, 24).At(30, -10);
+  Ribs ribs(body, With(&FRRibControls::SetAllowAsymmetricSides));
+  ASSERT_GT(ribs.list.Count(), 0);
+  FRRibSuppressionControls controls;
+  controls.SetAllowSingleSupportFlag(1);
+  controls.SetAllowSharedFacesFlag(1);
+  const double before = VolumeOf(body);
+  EXPECT_TRUE(RfrSuppressRibs(body, ribs.list, controls).ok());
+  EXPECT_EQ(VolumeOf(body), before);
+}
+
 TEST(Ribs, ShareATopThatGoesOnBeyondThem) {
   const Part flush = Plate(10) - Block(80, 28.5, 6).At(0, 15.75) - Block(80, 28.5, 6).At(0, -15.75);
   for (const Part& part : {flush, Fillet(flush, 1, AtWalls())}) {
