@@ -101,14 +101,29 @@ const McPocketSheetModel::SheetFeatures& McPocketSheetModel::GetMergeTargets(con
   return m_targets;
 }
 
+/// Two faces of a feature that both take in another one become one.
+void McPocketSheetModel::DropJoinedFaces() {
+  for (const FRFACE& gone : m_suppressor.GetDeletedFaces()) {
+    FRUtilSheetFeature* const owner = OwnerOf(gone);
+    if (!owner || owner->IsSuppressed() || owner->GetFeatureFaces().Count() < 2) continue;
+    Faces left = owner->GetFeatureFaces();
+    left.Remove(gone);
+    owner->SetFeatureFaces(left);
+  }
+}
+
 /// The suppressor by itself would also look at what stands inside the feature.
 int McPocketSheetModel::SuppressOnSheet(FRSheetSuppressionModel* model, FRUtilSheetFeature* feature,
                                         const FRSheetSuppressorControls* controls) {
-  if (GetMergeTargets(feature).Count() == 0) return m_suppressor.SuppressFeature(model, feature, controls);
   FRSheetSuppressorControls outwards = controls ? *controls : FRSheetSuppressorControls();
-  outwards.SetSuppressionType(FRSheetSuppressionType::GivenLevel);
-  outwards.SetSuppressionLevel(m_targets[0]->GetFeatureLevel());
-  return m_suppressor.SuppressFeature(model, feature, &outwards);
+  if (GetMergeTargets(feature).Count() != 0) {
+    outwards.SetSuppressionType(FRSheetSuppressionType::GivenLevel);
+    outwards.SetSuppressionLevel(m_targets[0]->GetFeatureLevel());
+    controls = &outwards;
+  }
+  if (!m_suppressor.SuppressFeature(model, feature, controls)) return 0;
+  DropJoinedFaces();
+  return 1;
 }
 
 int McPocketSheetModel::SuppressFeature(FRSheetSuppressionModel* model, FRUtilSheetFeature* feature,

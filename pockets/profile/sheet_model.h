@@ -45,6 +45,7 @@ class McPocketSheetModel {
   Faces NeighbourFaces(const FRUtilSheetFeature& feature) const;
   int SuppressOnSheet(FRSheetSuppressionModel* model, FRUtilSheetFeature* feature,
                       const FRSheetSuppressorControls* controls);
+  void DropJoinedFaces();
   void CollectConnectedFacesAtLevel(const FRFACE& seed, Faces& region) const;
   void CollectFeaturesOfFaces(const Faces& faces, SheetFeatures& features) const;
   void ReassignSuppressedFaces(const FRUtilSheetFeature& feature);

@@ -130,8 +130,10 @@ void McPocketSetupRecognizer::SetShellFaces(const FRUtilSheetFeature& level, con
 void McPocketSetupRecognizer::SetBottomAxialPoint(const McPocketSheetFeature& sheet, FRMcPocketFeature& feature) const {
   if (sheet.Kind != kOpening) {
     const McPocketVisibleFaceGroup* const floor = sheet.FloorGroups[0];
-    if (floor && floor->Faces.Count())
-      SetPoint(MOD_FACE(floor->Faces[0]).getPointOnFace() + sheet.Direction * sheet.Depth, feature);
+    if (!floor || floor->Faces.Count() == 0) return;
+    MOD_FACE region = floor->Faces[0];
+    if (!region.is_live()) region = sheet.LevelRecord->GetFeatureFaces()[0];  // joined with another one since
+    SetPoint(region.getPointOnFace() + sheet.Direction * sheet.Depth, feature);
     return;
   }
   Faces ends = feature.GetSharedEndFaces2();

@@ -106,6 +106,9 @@ TEST(PocketsAlongSetup, AreWhatAToolReaches) {
       {"a leaning hole from a wall of a pocket",
        pocket - Cylinder(4, 60).Facing(1, 0, 2).At(20, 0, -2),
        {{kFloor, 4, 8, 4}}},
+      {"a window where the floor is rounded",
+       Fillet(pocket, 2, {{0, 15, -8}}) - Block(10, 6, 40).At(0, 12),
+       {{kFloor, 6, 8, 8}, {kThrough, 4, 20, 6}}},
       {"a conical boss", Plate(20) + Cone(10, 20, 8).At(0, 0, 8), {{kIsland, 1, -8, 1}}},
       {"a post in a pocket",
        Plate(40) - Block(60, 40, 20) + Block(10, 10, 15).At(0, 0, -5),
@@ -121,6 +124,9 @@ TEST(PocketsAlongSetup, AreWhatAToolReaches) {
     const std::string expected = Sorted(c.seen, Text);
     MOD_BODY body = c.part;
     EXPECT_EQ(Describe(View(body, Along({0, 0, -1})), FRTransf()), expected);
+    FRMcPocketRecognitionOptions options = Along({0, 0, -1});
+    options.SetSimulatedSuppressionFlag(0);
+    EXPECT_EQ(Describe(View(body, options), FRTransf()), expected) << "each removed from the drawing";
     body.transform(turn);
     EXPECT_EQ(Describe(View(body, Along(FRVector(0, 0, -1) * turn)), turn.inverse()), expected) << "turned";
   }
