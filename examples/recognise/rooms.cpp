@@ -116,12 +116,18 @@ bool IsMouth(const MOD_COEDGE& rim) {
   return !rim.partner().loop().external() && !IsHollowCorner(rim);
 }
 
+/// Left where two surfaces were meant to meet.
+bool IsSliver(const MOD_FACE& face) {
+  constexpr double kThinnest = 0.01;  // millimetres
+  return face.area(1e-3) < kThinnest * LengthOf(face);
+}
+
 /// Empty if there is none.
 Faces LargestRoom(const Faces& hollow) {
   constexpr double kTwoSidesOfFour = 0.49;
   Faces largest;
   for (const MOD_FACE floor : hollow) {
-    if (!floor.is_planar()) continue;
+    if (!floor.is_planar() || IsSliver(floor)) continue;
     const Faces room = RoomAround(floor, hollow);
     const bool isBetweenWalls = WalledShare(floor, room) > kTwoSidesOfFour && AnyPair(room, LookAtEachOther);
     if (room.Count() > 2 && AreaOf(room) > AreaOf(largest) && (isBetweenWalls || IsDeepCorner(room))) largest = room;
