@@ -23,6 +23,47 @@ void PrintPart(const MOD_BODY& body) {
             << std::endl;
 }
 
+/// Bosses, holes and grooves, with the ribs that part them or lead from one to the other. Gives the faces of all that
+/// goes: some can't be removed.
+Faces PrintRounds(const FRBODY& plain, Numbering& number, const Blends& blends) {
+  const Faces bosses = PrintBosses(plain, number);
+  PrintRingRibs(plain, number);
+  Faces round = PrintGrooves(plain, number, blends);
+  PrintCrossingSlots(plain, number);
+  round.AddUniqueList(PrintCrushRibs(plain, number, blends));
+  PrintRidgesInBores(plain, number, blends, round);
+  round.AddUniqueList(RemoveHoles(plain));
+  Faces thinWalls = PrintCrossingRibs(plain, number, blends);
+  thinWalls.AddUniqueList(PrintThinWalls(plain, number, blends));
+  number.FollowMerges(plain, thinWalls);
+  round.AddUniqueList(thinWalls).AddUniqueList(RemoveRoundBosses(plain, number, bosses));
+  number.FollowMerges(plain, thinWalls);
+  return round;
+}
+
+/// Those that would part what is looked for later.
+void PrintSlots(const FRBODY& plain, const Numbering& number, const Faces& round) {
+  PrintCrossingSlots(plain, number);  // a bore may have parted them
+  PrintCrossingVees(plain, number);
+  PrintGapsInWalls(plain, number);
+  PrintNotches(plain, number, round);
+}
+
+/// What else stands on the part. Adds its faces to the known ones.
+FROutcome PrintRibsAndBosses(const FRBODY& plain, Numbering& number, const Blends& blends, Faces& known) {
+  const FROutcome ribs = PrintRibs(plain, number, blends, known);
+  number.FollowMerges(plain, known);  // of walls that pins parted
+  PrintFins(plain, number, blends);
+  PrintIslands(plain, number, blends, known);
+  PrintHalfSunkBosses(plain, number, known);
+  PrintPeninsulas(plain, number, blends, known);
+  PrintBlocks(plain, number, blends, known);
+  PrintSlitBosses(plain, number, known);
+  ErasePrint(plain);                  // what pins leave behind
+  number.FollowMerges(plain, known);  // of floors that ribs and blocks parted
+  return ribs;
+}
+
 /// Shapes are told best on the plain part: a copy from which what was found goes before the next kind
 /// is looked for. Its faces keep their places and so their numbers.
 FROutcome PrintPlainShapes(const FRBODY& body, const Numbering& all) {
@@ -33,33 +74,10 @@ FROutcome PrintPlainShapes(const FRBODY& body, const Numbering& all) {
   number.FollowMerges(plain);
   Blends blends = RemoveBlends(plain);
   PrintRoundedChamfers(plain, number, blends);
-  const AFREntList<FRFACE> bosses = PrintBosses(plain, number);
-  PrintRingRibs(plain, number);
-  AFREntList<FRFACE> round = PrintGrooves(plain, number, blends);
-  PrintCrossingSlots(plain, number);
-  round.AddUniqueList(PrintCrushRibs(plain, number, blends));
-  PrintRidgesInBores(plain, number, blends, round);
-  round.AddUniqueList(RemoveHoles(plain));
-  AFREntList<FRFACE> thinWalls = PrintCrossingRibs(plain, number, blends);
-  thinWalls.AddUniqueList(PrintThinWalls(plain, number, blends));
-  number.FollowMerges(plain, thinWalls);
-  round.AddUniqueList(thinWalls).AddUniqueList(RemoveRoundBosses(plain, number, bosses));
-  number.FollowMerges(plain, thinWalls);
-  PrintCrossingSlots(plain, number);  // a bore may have parted them
-  PrintCrossingVees(plain, number);
-  PrintGapsInWalls(plain, number);
-  PrintNotches(plain, number, round);
-  const FROutcome ribs = PrintRibs(plain, number, blends, round);
-  number.FollowMerges(plain, round);  // of walls that pins parted
-  PrintFins(plain, number, blends);
-  PrintIslands(plain, number, blends, round);
-  PrintHalfSunkBosses(plain, number, round);
-  PrintPeninsulas(plain, number, blends, round);
-  PrintBlocks(plain, number, blends, round);
-  PrintSlitBosses(plain, number, round);
-  ErasePrint(plain);                  // what pins leave behind
-  number.FollowMerges(plain, round);  // of floors that ribs and blocks parted
-  PrintFormFeatures(plain, number, blends, round);
+  Faces known = PrintRounds(plain, number, blends);
+  PrintSlots(plain, number, known);
+  const FROutcome ribs = PrintRibsAndBosses(plain, number, blends, known);
+  PrintFormFeatures(plain, number, blends, known);
   plain.delete_body();
   return ribs;
 }
