@@ -125,7 +125,7 @@ class Follower {
       const double step = t - before->t;
       uv = before->uv + before->pace * step + before->turn * (step * step / 2);
     }
-    if (!before || Descend(point, uv) > kLost || IsBeyondPole(uv)) {
+    if (!before || Descend(point, uv) > kLost || IsBeyondFold(uv)) {
       double u, v;
       NearestParameters(m_surface, FromOcct(point), u, v);
       if (before) u = Near(u, uv.X(), PeriodU(m_surface.geom)), v = Near(v, uv.Y(), PeriodV(m_surface.geom));
@@ -141,16 +141,30 @@ class Follower {
 
   static constexpr double kLost = 1e-3;  // farther off than this the search went astray
 
-  /// A search that jumps over a pole finds the same points, in parameters that don't count.
-  bool IsBeyondPole(const gp_XY& uv) const {
+  /// A search that jumps over a pole finds the same points, in parameters that don't count; so it does over a border
+  /// of a spline where the surface stands still and turns back.
+  bool IsBeyondFold(const gp_XY& uv) const {
     const FRInterval ranges[] = {m_surface.window.u_range(), m_surface.window.v_range()};
     const double periods[] = {PeriodU(m_surface.geom), PeriodV(m_surface.geom)};
     for (int d : {0, 1}) {
       const double play = FR_RESANG * ranges[d].length(), value = uv.Coord(d + 1);
-      if (!periods[d] && periods[1 - d] && (value < ranges[d].low() - play || value > ranges[d].high() + play))
+      if (periods[d] || (value > ranges[d].low() - play && value < ranges[d].high() + play)) continue;
+      if (periods[1 - d] || TurnsBackAt(d, value < ranges[d].low() ? ranges[d].low() : ranges[d].high(), uv))
         return true;
     }
     return false;
+  }
+
+  bool TurnsBackAt(int d, double border, gp_XY uv) const {
+    const FRInterval range = d == 0 ? m_surface.window.u_range() : m_surface.window.v_range();
+    const auto paceAt = [&](double value) {
+      uv.SetCoord(d + 1, value);
+      gp_Pnt point;
+      gp_Vec along[2];
+      m_surface.geom->D1(uv.X(), uv.Y(), point, along[0], along[1]);
+      return along[d].Magnitude();
+    };
+    return paceAt(border) < 1e-3 * paceAt(range.low() + range.length() / 2);
   }
 
   static double Near(double x, double to, double period) { return period ? to + std::remainder(x - to, period) : x; }

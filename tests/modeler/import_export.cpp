@@ -2,6 +2,7 @@
 
 #include <BRepAlgoAPI_Splitter.hxx>
 #include <BRepBuilderAPI_GTransform.hxx>
+#include <BRepBuilderAPI_MakeFace.hxx>
 #include <BRepBuilderAPI_MakeVertex.hxx>
 #include <BRepCheck_Analyzer.hxx>
 #include <BRepGProp.hxx>
@@ -9,11 +10,14 @@
 #include <BRep_Tool.hxx>
 #include <GProp_GProps.hxx>
 #include <Geom2d_Line.hxx>
+#include <Geom_BezierSurface.hxx>
+#include <Geom_Line.hxx>
 #include <TopExp_Explorer.hxx>
 #include <TopoDS.hxx>
 #include <TopoDS_Compound.hxx>
 
 #include "fr/occt.h"
+#include "modeler/edits/edge_range.h"
 #include "modeler/edits/edit.h"
 #include "modeler/records/occt_values.h"
 #include "tests/solids.h"
@@ -235,6 +239,22 @@ TEST(Import, PlacesVerticesThatHaveNoNumbers) {
     EXPECT_LT(edge->start->point.distance(FromOcct(edge->curve->geom->Value(edge->t0))), FR_RESABS);
     EXPECT_LT(edge->end->point.distance(FromOcct(edge->curve->geom->Value(edge->t1))), FR_RESABS);
   }
+}
+
+// Beyond such a border the spline's polynomials come back over the same points.
+TEST(Export, LeadsLinesToBordersWhereASurfaceStandsStill) {
+  const double across[] = {0, 5, 10}, along[] = {0, 1e-4, 10 - 1e-4, 10};
+  TColgp_Array2OfPnt poles(1, 3, 1, 4);
+  for (int i : {1, 2, 3})
+    for (int k : {1, 2, 3, 4}) poles(i, k) = gp_Pnt(across[i - 1], along[k - 1], i == 2 ? 3 : 0);
+  const MOD_BODY body =
+      Part(BRepBuilderAPI_MakeFace(new Geom_BezierSurface(poles), 0, 1, 1e-3, 1 - 1e-3, FR_RESABS).Shape());
+  for (MDLEdge* edge : InOrder(body.data()->edges)) {
+    DropParameterCurves(edge);
+    const FRVector way = edge->end->point - edge->start->point;
+    if (way.x() == 0) SetGeometry(edge, new Geom_Line(ToPnt(edge->start->point), ToDir(normalise(way))), 0, way.len());
+  }
+  EXPECT_TRUE(BRepCheck_Analyzer(ShapeFromBody(body)).IsValid());
 }
 
 // As in damaged files. A search for the seam would never get there.
