@@ -8,6 +8,7 @@
 #include "modeler/healing/one_by_one.h"
 #include "modeler/healing/quick_removal.h"
 #include "modeler/healing/removal_request.h"
+#include "modeler/healing/run_edges_on.h"
 #include "modeler/healing/trusted_removal.h"
 #include "modeler/healing/walls_beyond.h"
 #include "modeler/records/guarded.h"
@@ -56,6 +57,18 @@ bool RemoveThoroughly(MDLBody* body, const FaceGroup& faces) {
          RemoveInTurn(body, groups, RemoveGroupBesideHollows);
 }
 
+/// Each group by itself, beginning at another corner of its gap than the nearest.
+bool RemoveFromElsewhere(const MOD_BODY& body, const MODENT_LIST& list) {
+  MDLBody* const record = Live(body);
+  const FaceGroup faces = record ? LiveFaces(record, list) : FaceGroup();
+  if (faces.empty() || static_cast<int>(faces.size()) == record->faces.count) return false;
+  const RemovalRequest request(body, list, kFromElsewhere);
+  if (request.WasRefused()) return false;
+  if (Guarded([&] { return RemoveInTurn(record, GroupsOf(faces), RunEdgesOnFromElsewhere); })) return true;
+  request.NoteRefusal();
+  return false;
+}
+
 }  // namespace
 
 int MOD_BODY::delete_faces_heal(const MODENT_LIST& list) {
@@ -72,7 +85,8 @@ int MOD_BODY::delete_faces_heal(const MODENT_LIST& list) {
   return 0;
 }
 
-// Every border closes by itself where it can, whichever is called. Here one also does where another hollow runs in.
+// Every border closes by itself where it can, whichever is called. Here one also does where another hollow runs in, and
+// where the nearest corner is a wrong one: only hosts that want the faces gone wait for that.
 int MOD_BODY::delete_faces_heal_loop_independent(const MODENT_LIST& faces) {
-  return delete_faces_heal(faces) || FillHollows(*this, faces);
+  return delete_faces_heal(faces) || FillHollows(*this, faces) || RemoveFromElsewhere(*this, faces);
 }

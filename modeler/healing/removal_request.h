@@ -20,4 +20,5 @@ class RemovalRequest {
   std::uint64_t m_key;
 };
 
-constexpr unsigned kDeleteFaces = 0, kOneByOne = 1, kQuickly = 2, kFill = 3, kPiece = 4;
+/// Pieces take up to three, one for each direction.
+constexpr unsigned kDeleteFaces = 0, kOneByOne = 1, kQuickly = 2, kFill = 3, kPiece = 4, kFromElsewhere = 7;

@@ -363,6 +363,20 @@ TEST(Healing, EndsTheHollowsThatCanNotRunOn) {
   }
 }
 
+// As counterbores do between cooling fins. Recognisers ask the first way and can't wait for it.
+TEST(Healing, BeginsAtAnotherCornerWhereTheNearestIsNone) {
+  const Part fin = Block(2, 40, 8).At(0, 10, 8) - Block(100, 100, 100).Facing(0, 1, -0.36);
+  const Part finned = Fillet(WithWholeFaces(Block(60, 60, 20) + fin + Block(2, 60, 8).At(6, 0, 8)), 0.8,
+                             {{1, 10, 0}, {-1, 10, 0}, {5, 10, 0}});
+  MOD_BODY body = finned - Cylinder(9.2, 15).At(-0.2, -2.8, 10);
+  const MODENT_LIST bore = PickedFaces(body, {{-0.2, -2.8, -5}, {-0.2, -7.4, -4}});
+  EXPECT_EQ(body.delete_faces_heal(bore), 0);
+  EXPECT_EQ(body.delete_faces_heal_loop_independent(bore), 1);
+  EXPECT_EQ(body.num_faces(), 17);
+  EXPECT_NEAR(OcctVolumeOf(body), OcctVolumeOf(finned.Shape()), 1e-6 * OcctVolumeOf(body));
+  EXPECT_TRUE(IsValid(body));
+}
+
 TEST(Healing, TakesRoundsOffThatRunOverOthers) {
   const Part block = Block(60, 40, 10);
   const Part upright = Fillet(block, 5, {{30, 20, -5}, {-30, 20, -5}, {30, -20, -5}, {-30, -20, -5}});
