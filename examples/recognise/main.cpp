@@ -56,6 +56,7 @@ FROutcome PrintRibsAndBosses(const FRBODY& plain, Numbering& number, const Blend
   PrintFins(plain, number, blends);
   PrintIslands(plain, number, blends, known);
   PrintHalfSunkBosses(plain, number, known);
+  PrintClampEars(plain, number, blends, known);
   PrintPeninsulas(plain, number, blends, known);
   PrintBlocks(plain, number, blends, known);
   PrintSlitBosses(plain, number, known);
