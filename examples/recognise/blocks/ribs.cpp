@@ -11,12 +11,20 @@
 
 namespace {
 
+double ThicknessOf(const FRRibFeature& rib) {
+  return rib.GetRibParam()->GetRibThickness();
+}
+
+template <typename Condition>
+bool BothSides(const FRRibFeature& rib, const Condition& condition) {
+  const Faces sides = rib.GetRibEndFaces();
+  return std::all_of(sides.begin(), sides.end(), condition);
+}
+
 /// Whether both sides are less high than so many thicknesses.
 bool IsLowerThan(double thicknesses, const FRRibFeature& rib) {
-  const double height = thicknesses * rib.GetRibParam()->GetRibThickness();
-  const AFREntList<FRFACE>& sides = rib.GetRibEndFaces();
-  return std::all_of(sides.begin(), sides.end(),
-                     [=](const MOD_FACE& side) { return side.area(1e-3) < height * LengthOf(side); });
+  const double height = thicknesses * ThicknessOf(rib);
+  return BothSides(rib, [=](const MOD_FACE& side) { return side.area(1e-3) < height * LengthOf(side); });
 }
 
 /// Most faces around what pockets, slots and steps left standing go on beyond it. A wall may end flush with the part on
@@ -43,7 +51,7 @@ using WallsUnder = std::unordered_map<const MDLEntity*, int>;
 bool IsArm(const FRRibFeature& rib, const WallsUnder& wallsUnder) {
   constexpr double kShort = 4;  // thicknesses
   const AFREntList<FRFACE>& tops = rib.GetRibShellFaces();
-  const double square = std::pow(rib.GetRibParam()->GetRibThickness(), 2);
+  const double square = std::pow(ThicknessOf(rib), 2);
   return std::any_of(tops.begin(), tops.end(), [&](const FRFACE& top) {
     const int count = wallsUnder.at(MOD_ENT(top).data());
     return count > 1 && MOD_FACE(top).area(1e-3) < count * kShort * square;
@@ -60,9 +68,8 @@ double FootOf(const MOD_FACE& side, const FRRibFeature& rib) {
 /// Stands on less than two thicknesses of its length, or on some more when it is much higher.
 bool IsPin(const FRRibFeature& rib) {
   constexpr double kShort = 1.95, kShortForHigh = 3.95;  // thicknesses; no round ratios, as parts have
-  const AFREntList<FRFACE>& sides = rib.GetRibEndFaces();
-  const double thickness = rib.GetRibParam()->GetRibThickness();
-  return std::all_of(sides.begin(), sides.end(), [&](const MOD_FACE& side) {
+  const double thickness = ThicknessOf(rib);
+  return BothSides(rib, [&](const MOD_FACE& side) {
     const double foot = FootOf(side, rib);
     const bool isHigh = side.area(1e-3) > 2 * foot * foot;
     return foot < (isHigh ? kShortForHigh : kShort) * thickness;
@@ -71,25 +78,21 @@ bool IsPin(const FRRibFeature& rib) {
 
 /// A pin of bent sheet: free in front, behind and at its tip, and much longer than thick in that direction.
 bool IsLead(const FRRibFeature& rib) {
-  const AFREntList<FRFACE>& sides = rib.GetRibEndFaces();
   const auto isSlender = [](const MOD_FACE& side) { return side.area(1e-3) < std::pow(LengthOf(side) / 2, 2); };
-  return IsPin(rib) && rib.GetRibShellFaces().Count() > 2 && std::all_of(sides.begin(), sides.end(), isSlender);
+  return IsPin(rib) && rib.GetRibShellFaces().Count() > 2 && BothSides(rib, isSlender);
 }
 
 /// Much higher than what it stands on is long.
 bool IsTab(const FRRibFeature& rib) {
   constexpr double kHigh = 3;
-  const AFREntList<FRFACE>& sides = rib.GetRibEndFaces();
-  return std::all_of(sides.begin(), sides.end(),
-                     [&](const MOD_FACE& side) { return kHigh * FootOf(side, rib) < LengthOf(side); });
+  return BothSides(rib, [&](const MOD_FACE& side) { return kHigh * FootOf(side, rib) < LengthOf(side); });
 }
 
 /// Stands free, and isn't much larger than thick: a lug rather than a wall.
 bool IsLug(const FRRibFeature& rib) {
   constexpr double kLeaning = 1.1, kThin = 2.51;
-  const AFREntList<FRFACE>& sides = rib.GetRibEndFaces();
-  const double thickness = rib.GetRibParam()->GetRibThickness();
-  return std::all_of(sides.begin(), sides.end(), [&](const MOD_FACE& side) {
+  const double thickness = ThicknessOf(rib);
+  return BothSides(rib, [&](const MOD_FACE& side) {
     return FootOf(side, rib) < kLeaning * LengthOf(side) && side.area(1e-3) < std::pow(kThin * thickness, 2);
   });
 }
@@ -97,9 +100,8 @@ bool IsLug(const FRRibFeature& rib) {
 /// Leans on a wall, and stands out from it or from the floor less far than it is thick: a post rather than a gusset.
 bool IsPostAtWall(const FRRibFeature& rib) {
   constexpr double kLongest = 2.5;
-  const AFREntList<FRFACE>& sides = rib.GetRibEndFaces();
-  const double thickness = rib.GetRibParam()->GetRibThickness();
-  return std::all_of(sides.begin(), sides.end(), [&](const MOD_FACE& side) {
+  const double thickness = ThicknessOf(rib);
+  return BothSides(rib, [&](const MOD_FACE& side) {
     const double length = LengthOf(side);
     return length < kLongest * thickness && side.area(1e-3) < thickness * length;
   });
@@ -107,10 +109,8 @@ bool IsPostAtWall(const FRRibFeature& rib) {
 
 /// As thick as its sides are large.
 bool IsBlock(const FRRibFeature& rib) {
-  const double thickness = rib.GetRibParam()->GetRibThickness();
-  const AFREntList<FRFACE>& sides = rib.GetRibEndFaces();
-  return !IsLead(rib) && std::all_of(sides.begin(), sides.end(),
-                                     [=](const MOD_FACE& side) { return side.area(1e-3) < thickness * thickness; });
+  const double thickness = ThicknessOf(rib);
+  return !IsLead(rib) && BothSides(rib, [=](const MOD_FACE& side) { return side.area(1e-3) < thickness * thickness; });
 }
 
 /// Between two blocks that look at each other, without a floor below it.
@@ -135,7 +135,7 @@ bool IsStroke(const FRRibFeature& rib) {
   return IsRidge(rib) && std::any_of(border.begin(), border.end(), [&](const MOD_COEDGE& edge) {
            const MOD_FACE top = edge.owner_face_partner();
            return 2 * edge.edge().length() > length && rib.GetRibShellFaces().Contains(top) &&
-                  top.area(1e-3) > kMore * rib.GetRibParam()->GetRibThickness() * length;
+                  top.area(1e-3) > kMore * ThicknessOf(rib) * length;
          });
 }
 
@@ -168,8 +168,7 @@ AFREntList<FRFACE> OwnCaps(const FRRibFeature& rib) {
   constexpr double kWidest = 3;  // thicknesses; where ribs cross, the arms of a top count
   AFREntList<FRFACE> caps;
   for (const MOD_FACE cap : rib.GetRibShellFaces())
-    if (cap.area(1e-3) < kWidest * rib.GetRibParam()->GetRibThickness() * LengthOf(cap) && !IsSideOfPart(cap, rib))
-      caps.Append(cap);
+    if (cap.area(1e-3) < kWidest * ThicknessOf(rib) * LengthOf(cap) && !IsSideOfPart(cap, rib)) caps.Append(cap);
   return caps;
 }
 
@@ -184,9 +183,8 @@ bool HangsOver(const FRRibFeature& rib) {
 
 /// Farther than it is wide where it is joined to the part, such as a hook.
 bool ReachesOut(const FRRibFeature& rib) {
-  const AFREntList<FRFACE>& sides = rib.GetRibEndFaces();
-  return std::all_of(sides.begin(), sides.end(), [&](const MOD_FACE& side) {
-    return FootOf(side, rib) < 0.75 * LengthOf(side) && rib.GetRibParam()->GetRibThickness() < LengthOf(side) / 2;
+  return BothSides(rib, [&](const MOD_FACE& side) {
+    return FootOf(side, rib) < 0.75 * LengthOf(side) && ThicknessOf(rib) < LengthOf(side) / 2;
   });
 }
 
@@ -195,7 +193,7 @@ bool IsBoss(const FRRibFeature& rib) {
 }
 
 AFREntList<FRFACE> NarrowGroundBeside(const FRRibFeature& rib) {
-  const double widest = 2 * rib.GetRibParam()->GetRibThickness();
+  const double widest = 2 * ThicknessOf(rib);
   AFREntList<FRFACE> gaps;
   for (const FRFACE& gap : rib.GetRibSupportFaces())
     if (MOD_FACE(gap).area(1e-3) < widest * LengthOf(gap)) gaps.Append(gap);
@@ -212,9 +210,9 @@ Teeth TeethAmong(const AFRList<FRRibFeature*>& ribs) {
 /// A ridge that covers more than the ground beside it: the slots there are seen. A lead only touches it.
 bool IsLeftBetweenSlots(const FRRibFeature& rib) {
   const AFREntList<FRFACE>& sides = rib.GetRibEndFaces();
-  const bool liesOnGround = std::all_of(sides.begin(), sides.end(),
-                                        [&](const MOD_FACE& side) { return 2 * FootOf(side, rib) > LengthOf(side); });
-  const double foot = rib.GetRibParam()->GetRibThickness() * LengthOf(sides[0]);
+  const bool liesOnGround =
+      BothSides(rib, [&](const MOD_FACE& side) { return 2 * FootOf(side, rib) > LengthOf(side); });
+  const double foot = ThicknessOf(rib) * LengthOf(sides[0]);
   return IsRidge(rib) && liesOnGround && AreaOf(rib.GetRibSupportFaces()) < foot;
 }
 
@@ -235,10 +233,9 @@ double GapBeside(const MOD_FACE& side, const FRRibFeature& rib) {
 /// Much wider than the slits on both sides of it, which are seen.
 bool IsTongue(const FRRibFeature& rib) {
   constexpr double kWider = 1.95;  // no round number, as parts have
-  const AFREntList<FRFACE>& sides = rib.GetRibEndFaces();
-  return std::all_of(sides.begin(), sides.end(), [&](const MOD_FACE& side) {
+  return BothSides(rib, [&](const MOD_FACE& side) {
     const double gap = GapBeside(side, rib);
-    return gap > 0 && kWider * gap < rib.GetRibParam()->GetRibThickness();
+    return gap > 0 && kWider * gap < ThicknessOf(rib);
   });
 }
 
@@ -265,7 +262,7 @@ AFREntList<FRFACE> FacesOf(const FRRibFeature& rib) {
 
 /// Any two sides of a pin may count as its flanks: it is as wide as it's thinnest.
 double WidthOf(const FRRibFeature& rib) {
-  double width = rib.GetRibParam()->GetRibThickness();
+  double width = ThicknessOf(rib);
   if (!IsPin(rib)) return width;
   for (const MOD_FACE side : rib.GetRibEndFaces()) {
     const double foot = FootOf(side, rib);
