@@ -23,7 +23,7 @@ double LengthBehind(const MOD_FACE& end, const MOD_FACE& side) {
   return length;
 }
 
-constexpr double kThin = 2.95;  // a wall, than long; no round number, as parts have
+constexpr double kThin = 1.95;  // a wall, than long; no round number, as parts have
 
 /// Narrower than high, with flat sides that look away from each other, and all floor on one side: the wall of a window
 /// meets others at both ends. False if it is none.
@@ -56,12 +56,12 @@ bool AreInLine(const End& a, const End& b) {
          (AreInOnePlane(a.sides[0], b.sides[1]) && AreInOnePlane(a.sides[1], b.sides[0]));
 }
 
-/// From one end over the gap to where the wall goes on, no farther away than it is long; null if it doesn't.
+/// From one end over the gap to where the wall goes on, no farther away than its pieces are long; null if it doesn't.
 const End* EndAcross(const End& end, const std::vector<End>& others, double& gap) {
   const End* nearest = nullptr;
   for (const End& other : others) {
     const double way = (other.face.get_point_on_face() - end.face.get_point_on_face()) % end.face.planar_normal();
-    const bool isNext = way > FR_RESABS && way < std::min(end.run, other.run) && (!nearest || way < gap);
+    const bool isNext = way > FR_RESABS && 2 * way < end.run + other.run && (!nearest || way < gap);
     if (!isNext || end.face.planar_normal() % other.face.planar_normal() > -0.999 || !AreInLine(end, other)) continue;
     nearest = &other;
     gap = way;
