@@ -65,6 +65,18 @@ bool AreAcrossSlit(const Jaw& a, const Jaw& b) {
          from.distance(b.wall.get_closest_point(from)) < kWidest * ConeOf(a.bore)->radius;
 }
 
+/// A ring is bent outside as in its bore, or hollow at the foot of the ear. A block with a slit is flat there.
+bool StandsOnRing(const Faces& ear, const Jaw& jaw) {
+  const auto isBent = [&](const MOD_COEDGE& edge) {
+    const auto beyond = ConeOf(edge.owner_face_partner());
+    return IsHollowCorner(edge) && beyond && std::abs(beyond->axis % ConeOf(jaw.bore)->axis) > 0.99;
+  };
+  return std::any_of(ear.begin(), ear.end(), [&](const MOD_FACE& face) {
+    const std::vector<MOD_COEDGE> edges = OuterEdges(face);
+    return std::any_of(edges.begin(), edges.end(), isBent);
+  });
+}
+
 /// Without the walls of the slit, and of hollows for the screw. Empty if there are none.
 Faces EarsAround(const Faces& bore, const Blends& blends) {
   std::vector<Jaw> jaws;
@@ -77,6 +89,7 @@ Faces EarsAround(const Faces& bore, const Blends& blends) {
       if (!AreAcrossSlit(a, b)) continue;
       const Faces ear = EarBehind(a, blends), other = EarBehind(b, blends);
       if (ear.Count() == 0 || other.Count() == 0 || Without(ear, other).Count() < ear.Count()) continue;
+      if (!StandsOnRing(ear, a) && !StandsOnRing(other, b)) continue;
       Faces ears = Without(ear, HollowsIn(ear)).AddUniqueList(Without(other, HollowsIn(other)));
       ears.Remove(a.wall);
       ears.Remove(b.wall);
