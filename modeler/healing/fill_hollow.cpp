@@ -24,21 +24,11 @@ bool IsLive(const MDLFace* face) {
   return face->live;
 }
 
-/// Between pieces of one surface, so that the body gets whole faces.
-void DropEdgesInside(const MOD_BODY& plug) {
-  MODENT_LIST edges;
-  plug.all_edges(edges);
-  for (const MOD_EDGE handle : edges) {
-    MDLEdge* const edge = Live(handle);
-    if (edge && edge->coedges.size() == 2 &&
-        MOD_FACE(edge->coedges[0]->loop->face).geometry_is_same(MOD_FACE(edge->coedges[1]->loop->face)))
-      JoinOver(edge);
-  }
-}
-
 bool AddPlug(MDLBody* body, MOD_BODY plug) {
   if (plug.isNULL()) return false;
-  DropEdgesInside(plug);
+  MODENT_LIST edges;
+  plug.all_edges(edges);
+  JoinPieces(edges);
   MODENT_LIST touched;
   if (SpliceIfFits(MOD_BODY(body), plug, true, touched) == Fit::exact) return true;
   plug.delete_body();

@@ -13,3 +13,12 @@ bool JoinOver(MDLEdge* edge, const FaceSet& lids) {
     if (MDLVertex* const end = Live(handle)) JoinEdgesAt(end);
   return done != 0;
 }
+
+void JoinPieces(const MODENT_LIST& edges, const FaceSet& lids) {
+  for (const MOD_EDGE handle : edges) {
+    MDLEdge* const edge = Live(handle);
+    if (edge && edge->coedges.size() == 2 &&
+        MOD_FACE(edge->coedges[0]->loop->face).geometry_is_same(MOD_FACE(edge->coedges[1]->loop->face)))
+      JoinOver(edge, lids);
+  }
+}

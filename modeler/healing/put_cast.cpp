@@ -19,17 +19,12 @@ namespace {
 /// The lids become part of the faces in which they close a mouth.
 void JoinLids(const MODENT_LIST& sheets) {
   FaceSet lids;
-  for (const MOD_FACE sheet : sheets) lids.insert(sheet.data());
+  MODENT_LIST edges;
   for (const MOD_FACE sheet : sheets) {
-    MODENT_LIST edges;
+    lids.insert(sheet.data());
     sheet.all_edges(edges);
-    for (const MOD_EDGE handle : edges) {
-      MDLEdge* const edge = Live(handle);
-      if (edge && edge->coedges.size() == 2 &&
-          MOD_FACE(edge->coedges[0]->loop->face).geometry_is_same(MOD_FACE(edge->coedges[1]->loop->face)))
-        JoinOver(edge, lids);
-    }
   }
+  JoinPieces(edges, lids);
 }
 
 /// A hollow grows no spikes beyond where it was.
