@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <cmath>
 #include <iostream>
+#include <iterator>
 #include <vector>
 
 #include "../print.h"
@@ -58,7 +59,8 @@ bool IsRib(const Ring& ring) {
   constexpr double kLowest = 0.3, kSame = 1e-3, kHalfTurn = 0.95 * FR_PI;
   if (ring.feet.size() != 2) return false;
   const Foot &a = ring.feet[0], &b = ring.feet[1];
-  return std::abs(a.radius - b.radius) < kSame && !a.ground.is_planar() &&
+  const auto isRound = [&](const MOD_FACE& ground) { return !ground.is_planar() && GoesAround(ground, ring.axis); };
+  return std::abs(a.radius - b.radius) < kSame && isRound(a.ground) && isRound(b.ground) &&
          ring.top - a.radius > kLowest * ring.Width() && ring.Width() < a.radius &&
          std::min(a.length, b.length) > kHalfTurn * a.radius;
 }
@@ -103,7 +105,7 @@ void PrintRingRibs(const FRBODY& body, const Numbering& number) {
   constexpr std::size_t kRow = 3;
   std::vector<Ring> rings = RingsOn(body);
   while (rings.size() >= kRow) {
-    const auto others = std::partition(rings.begin(), rings.end(),
+    const auto others = std::partition(std::next(rings.begin()), rings.end(),
                                        [first = rings.front()](const Ring& ring) { return AreAlike(ring, first); });
     const std::vector<Ring> row(rings.begin(), others);
     rings.erase(rings.begin(), others);

@@ -6,6 +6,15 @@
 #include "../faces.h"
 #include "fr/interactive.h"
 
+namespace {
+
+/// A ball has any.
+bool HasOneAxis(const Axis& axis) {
+  return axis.direction.len() > 0.5;
+}
+
+}  // namespace
+
 bool GoesAround(const MOD_FACE& face, const Axis& axis) {
   constexpr double kSame = 1e-5;
   if (face.is_planar()) return std::abs(face.planar_normal() % axis.direction) > 1 - kSame;
@@ -14,11 +23,11 @@ bool GoesAround(const MOD_FACE& face, const Axis& axis) {
     own = {cone->root, cone->axis};
   else if (!GetFaceRevolveAxis(face, own.direction, &own.root))
     return false;
-  return std::abs(own.direction % axis.direction) > 1 - kSame && axis.Radius(own.root) < kSame;
+  return (!HasOneAxis(own) || std::abs(own.direction % axis.direction) > 1 - kSame) && axis.Radius(own.root) < kSame;
 }
 
 bool FindAxis(const MOD_FACE& face, Axis& axis) {
-  if (GetFaceRevolveAxis(face, axis.direction, &axis.root)) return true;
+  if (GetFaceRevolveAxis(face, axis.direction, &axis.root) && HasOneAxis(axis)) return true;
   const std::vector<MOD_COEDGE> border = OuterEdges(face);
   double radius;
   return std::any_of(border.begin(), border.end(), [&](const MOD_COEDGE& edge) {
