@@ -35,6 +35,7 @@ Faces PrintRounds(const FRBODY& plain, Numbering& number, const Blends& blends) 
   round.AddUniqueList(RemoveHoles(plain));
   Faces thinWalls = PrintCrossingRibs(plain, number, blends);
   thinWalls.AddUniqueList(PrintThinWalls(plain, number, blends));
+  thinWalls.AddUniqueList(PrintGussets(plain, number, blends));
   number.FollowMerges(plain, thinWalls);
   round.AddUniqueList(thinWalls).AddUniqueList(RemoveRoundBosses(plain, number, bosses));
   number.FollowMerges(plain, thinWalls);

@@ -68,6 +68,11 @@ Faces PrintCrushRibs(const FRBODY& body, Numbering& number, const Blends& blends
 Faces RemoveBlock(const FRBODY& body, const Faces& block, const Numbering& number, const Blends& blends);
 /// Those in a wall that stays. Gives their faces.
 Faces PrintHollowsInWall(const FRBODY& body, const Faces& wall, const Numbering& number, const Blends& blends);
+/// Of a block that leads from one face in a corner to the other; 0 for others.
+double ThicknessOfGusset(const Faces& block);
+/// Those that are too thick or too low for walls. They are removed: without the hub that they lean on they would be
+/// none. Gives their faces.
+Faces PrintGussets(const FRBODY& body, Numbering& number, const Blends& blends);
 /// Ribs between what they stiffen, also webs from a wall to a boss. They are removed. Gives their faces, but for those
 /// that stay between rounds: the pockets there have them for walls.
 Faces PrintThinWalls(const FRBODY& body, const Numbering& number, const Blends& blends);

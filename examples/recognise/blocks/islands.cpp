@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <iostream>
+#include <sstream>
 #include <string>
 
 #include "../hollows/steps.h"
@@ -178,9 +179,17 @@ AFREntList<FRFACE> OutsideOf(const Island& island) {
   return outside;
 }
 
+std::string SizeOf(const Faces& boss, double thickness) {
+  std::ostringstream size;
+  size.precision(10);
+  if (thickness > 0) size << " width=" << thickness;
+  size << HeightOf(boss);
+  return size.str();
+}
+
 struct Boss {
   AFREntList<FRFACE> faces, fresh, walls, ground;  // `fresh` are those that weren't known
-  std::string height;
+  std::string size;
   bool isRib, isLow, isWhole;
 };
 
@@ -198,7 +207,7 @@ void RemoveAndPrint(const FRBODY& body, const Boss& boss, const Numbering& numbe
   if (boss.isRib) hollows.Clear();
   const AFREntList<FRFACE> faces = blends.WithCorners(Without(boss.faces, hollows), Without(boss.walls, hollows));
   if (boss.fresh.Count() > 0)
-    std::cout << (boss.isRib ? "rib" : "boss") << " faces=" << number(faces) << boss.height << std::endl;
+    std::cout << (boss.isRib ? "rib" : "boss") << " faces=" << number(faces) << boss.size << std::endl;
 }
 
 bool StandsInBore(const Island& island) {
@@ -241,9 +250,10 @@ bool PrintThose(const FRBODY& body, Numbering& number, const Blends& blends, AFR
     if (!fits(island)) continue;
     const AFREntList<FRFACE> outside = OutsideOf(island);
     const bool isWhole = outside.Count() == island.faces.Count();
+    const double thickness = ThicknessOfGusset(outside);
     bosses.push_back({outside, Without(outside, known),
                       IsLeftStanding(island) ? AFREntList<FRFACE>() : WallsOf(outside), island.ground,
-                      HeightOf(outside), IsThin(island), IsLow(island), isWhole});
+                      SizeOf(outside, thickness), IsThin(island) || thickness > 0, IsLow(island), isWhole});
     known.AddUniqueList(outside);
   }
   LeaveOutTeeth(bosses, number);
@@ -268,6 +278,14 @@ AFREntList<FRFACE> HollowsIn(const AFREntList<FRFACE>& boss) {
 void PrintRidgesInBores(const FRBODY& body, Numbering& number, const Blends& blends, AFREntList<FRFACE> known) {
   PrintThose(body, number, blends, known,
              [](const Island& island) { return StandsOut(island) && IsSmall(island) && StandsInBore(island); });
+}
+
+Faces PrintGussets(const FRBODY& body, Numbering& number, const Blends& blends) {
+  Faces known;
+  PrintThose(body, number, blends, known, [](const Island& island) {
+    return StandsOut(island) && IsSmall(island) && ThicknessOfGusset(island.faces) > 0;
+  });
+  return known;
 }
 
 void PrintIslands(const FRBODY& body, Numbering& number, const Blends& blends, AFREntList<FRFACE>& known) {
