@@ -26,9 +26,10 @@ void PrintPart(const MOD_BODY& body) {
 /// Bosses, holes and grooves, with the ribs that part them or lead from one to the other. Gives the faces of all that
 /// goes: some can't be removed.
 Faces PrintRounds(const FRBODY& plain, Numbering& number, const Blends& blends) {
+  const Faces flutes = PrintFlutes(plain, number);
   const Faces bosses = PrintBosses(plain, number);
   PrintRingRibs(plain, number);
-  Faces round = PrintGrooves(plain, number, blends);
+  Faces round = PrintGrooves(plain, number, blends).AddUniqueList(flutes);
   PrintCrossingSlots(plain, number);
   round.AddUniqueList(PrintCrushRibs(plain, number, blends));
   PrintRidgesInBores(plain, number, blends, round);

@@ -55,6 +55,8 @@ void PrintSlitBosses(const FRBODY& body, const Numbering& number, Faces& known);
 void PrintHalfSunkBosses(const FRBODY& body, const Numbering& number, Faces& known);
 /// Gives their faces.
 Faces PrintGrooves(const FRBODY& body, const Numbering& number, const Blends& blends);
+/// Those that run along something round, one beside the other. They are filled. Gives the faces of those that can't be.
+Faces PrintFlutes(const FRBODY& body, Numbering& number);
 /// The groove of a sealing ring has a wall like a hole's, and another like a boss's.
 bool IsSideOfFlatRing(const MOD_FACE& face);
 /// Cooling ribs that go around a cylinder. They stay: the grooves between them are seen as well.

@@ -39,6 +39,31 @@ bool IsReversed(const Chains& row, const FRPosition& start, const FRPosition& en
   return !IsBlind(row) && diameters.front() == diameters.back() && number.ComesFirst(last, first);
 }
 
+/// Of a slot in the top of a boss: its walls lead up to that.
+bool IsFloorBelow(const AFREntList<FRFACE>& boss, const MOD_FACE& floor) {
+  const auto isTop = [&](const MOD_COEDGE& rim) {
+    const MOD_FACE top = rim.owner_face_partner();
+    return top != floor && !IsHollowCorner(rim) && boss.Contains(top) && top.is_planar() &&
+           top.planar_normal() % floor.planar_normal() > 0.999;
+  };
+  const std::vector<MOD_COEDGE> border = OuterEdges(floor);
+  return floor.is_planar() && std::any_of(border.begin(), border.end(), [&](const MOD_COEDGE& foot) {
+           const std::vector<MOD_COEDGE> wall = OuterEdges(foot.owner_face_partner());
+           return IsHollowCorner(foot) && !boss.Contains(foot.owner_face_partner()) &&
+                  std::any_of(wall.begin(), wall.end(), isTop);
+         });
+}
+
+/// As people name it: slots and flats that are cut into a boss keep their floors.
+AFREntList<FRFACE> NamedFacesOf(const Chains& row) {
+  const AFREntList<FRFACE> faces = FacesOf(row);
+  if (row.front()->GetVolumeType() == FRHoleVolumeType::Depression) return faces;
+  AFREntList<FRFACE> own;
+  for (const FRFACE& face : faces)
+    if (!IsFloorBelow(faces, face)) own.Append(face);
+  return own;
+}
+
 void PrintRow(const Chains& row, const Numbering& number) {
   const bool isBoss = row.front()->GetVolumeType() == FRHoleVolumeType::Protrusion;
   FRVector axis = AxisOf(row);
@@ -58,7 +83,7 @@ void PrintRow(const Chains& row, const Numbering& number) {
     std::reverse(diameters.begin(), diameters.end());
     axis = -axis;
   }
-  std::cout << (isBoss ? "boss" : "hole") << " faces=" << number(FacesOf(row)) << " diameters=";
+  std::cout << (isBoss ? "boss" : "hole") << " faces=" << number(NamedFacesOf(row)) << " diameters=";
   const char* comma = "";
   for (double diameter : diameters) {
     std::cout << comma << diameter;
