@@ -2,6 +2,7 @@
 #include "pockets/pool/lowered_outline.h"
 #include "pockets/pool/region_boundaries.h"
 #include "pockets/profile/profile_builder.h"
+#include "topology/coedges.h"
 
 // The outline of a pocket whose region on the cluster's sheet has grown over its neighbours. One
 // walk around the region gives the walls in their order, the edges at the corners and the outline,
@@ -53,6 +54,13 @@ bool IsUpright(const MOD_FACE& wall, const FRUnitVector& axis) {
   return perpendicular(wall.normal(wall.get_point_on_face()), axis);
 }
 
+/// Against the axis, which goes down.
+bool RisesAbove(const FRPosition& bottom, const MOD_FACE& wall, const FRUnitVector& axis) {
+  MODENT_LIST border;
+  wall.all_coedges(&border, &border);
+  return ReachAlong(border, axis).low < (bottom - FRPosition()) % axis - FR_RESABS;
+}
+
 /// Outlines from different depths don't meet where walls lean: the border then has small steps.
 /// If the walls that rise from the bottom close a ring, their section there is the true outline.
 void CutLeaningWalls(const FRMcPocketFeature& pocket, Outline& outline) {
@@ -61,7 +69,7 @@ void CutLeaningWalls(const FRMcPocketFeature& pocket, Outline& outline) {
   const FRPosition bottom = BottomOf(pocket);
   Faces ring;
   for (const MOD_FACE wall : outline.walls) {
-    if ((wall.get_box() % axis).low() < (bottom - FRPosition()) % axis - FR_RESABS) ring.Append(wall);
+    if (RisesAbove(bottom, wall, axis)) ring.Append(wall);
   }
   if (std::all_of(ring.begin(), ring.end(), [&](const FRFACE& wall) { return IsUpright(wall, axis); })) return;
 

@@ -8,6 +8,20 @@ namespace {
 
 constexpr double kFarthest = 2147483647.0;
 
+/// Whether the border of a wall comes back to the floor here, as it does where the ring goes on to the
+/// next wall. A notch shares an edge with the same wall on either side.
+bool RunsToFloor(const MOD_COEDGE& coedge, const Plane& floor) {
+  const auto height = [&](const FRPosition& point) { return std::fabs((point - floor.root) % floor.up); };
+  return height(coedge.end_pos()) < height(coedge.start_pos()) - FR_RESABS;
+}
+
+MODENT_LIST WhereRingGoesOn(const MODENT_LIST& shared, const Plane& floor) {
+  MODENT_LIST there;
+  for (const MOD_COEDGE coedge : shared)
+    if (RunsToFloor(coedge, floor)) there.push(coedge);
+  return there.num_ents() > 0 ? there : shared;
+}
+
 /// The best new edge of several that two walls share: the longest, or the nearest to the floor when
 /// the walls are stretches of one surface.
 MOD_EDGE BestSharedEdge(const MODENT_LIST& shared, const AFREntList<FREDGE>& taken, const Plane& floor,
@@ -71,7 +85,8 @@ void CollectShellEdges(McPocketFeatureData& record) {
     const MOD_FACE wall = ring[i], next = ring[(i + 1) % ring.Count()];
     const MODENT_LIST shared = wall.find_common_coedge_list(next);
     MOD_EDGE edge = shared.num_ents() == 1 ? MOD_COEDGE(shared[0]).edge()
-                                           : BestSharedEdge(shared, edges, floor, wall.geometry_is_same(next));
+                                           : BestSharedEdge(WhereRingGoesOn(shared, floor), edges, floor,
+                                                            wall.geometry_is_same(next));
     if (edge.isNULL()) {
       const MOD_FACE owner = record.CreatedShellFaces.Contains(wall) ? wall : next;
       edge = EdgeAtSharedVertex(wall, next, owner, last, floor.up);

@@ -72,6 +72,8 @@ TEST(PocketOutlines, FollowTheWallsAtTheBottom) {
       {"with a deeper part at its side", kPocket - Block(10, 10, 13).At(15, 0), "100 in 4, 1200 in 6"},
       {"about a boss, up to a rounded edge of a turned part",
        (Fillet(Plate(20), 3, {{50, 0, 0}}) + Block(10, 10, 5).At(0, 0, 5)).Facing(1, 2, 3), "6000 in 4"},
+      {"the same with a round notch in its border",
+       Fillet(Plate(20), 3, {{-50, 0, 0}}) + Block(10, 10, 5).At(0, 0, 5) - Cylinder(12, 8).At(46, 10), "5899.3 in 6"},
       {"round, about a boss", round, "1256.6 in 1"},
       {"round, about a boss, rounded floor", Fillet(round, 2, {{20, 0, -8}}), "1256.6 in 1"},
   };
@@ -89,9 +91,12 @@ TEST(PocketOutlines, OfLeaningWallsAreTakenAtEachPocketsOwnDepth) {
   for (const FRPosition& wall : {FRPosition(20, 0, -1), {-20, 0, -1}, {0, 15, -1}, {0, -15, -1}})
     walls.push(FaceAt(body, wall));
   ASSERT_TRUE(body.taper_faces(walls, {0, 0, 0}, FRZAxis, -std::atan(0.1)));
-  const RecognisedPockets found(body);
-  EXPECT_EQ(Outlines(found), "488.5 in 4, 488.5 in 4, 1131 in 4");
-  ExpectWallsOnAllSides(found);
+  for (const FRUnitVector& axis : {FRZAxis, FRUnitVector(1, 2, 3)}) {
+    body.transform(GetRotateTransf(1, axis));
+    const RecognisedPockets found(body);
+    EXPECT_EQ(Outlines(found), "488.5 in 4, 488.5 in 4, 1131 in 4");
+    ExpectWallsOnAllSides(found);
+  }
 }
 
 TEST(PocketOutlines, AreTheSameWhicheverWayTheyAreFound) {
