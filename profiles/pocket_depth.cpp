@@ -152,7 +152,7 @@ int FRPocketParameterizer::GetDistanceBetweenCoedges(const AFREntList<FRCOEDGE>&
       isFirst = false;
     }
   }
-  if (most - least <= depth) return 0;
+  if (most - least <= depth + FR_RESABS) return 0;
   depth = most - least;
   GiveInOrder(low, high, axis, lower, higher);
   return 1;

@@ -7,6 +7,7 @@
 #include "pockets/setup/setup_cluster_model.h"
 #include "pockets/setup/setup_recognizer.h"
 #include "pockets/setup/view.h"
+#include "topology/coedges.h"
 
 // One pocket from one level of the view.
 
@@ -27,6 +28,21 @@ bool IsWalledIn(const McPocketSheetFeature& opening) {
   const auto hasWall = [](const McPocketVisibleEdgeGroup* edge) { return FacesBehind(*edge, edge->UpperGroup); };
   const auto& edges = opening.WallEdgeGroups;
   return std::any_of(edges.begin(), edges.end(), hasWall);
+}
+
+/// Where walls end along a direction. Blends may part them from ends that lean, which then give no depth.
+FRPosition FarthestPointOf(const Faces& walls, const FRUnitVector& direction) {
+  FRPosition farthest;
+  bool isFirst = true;
+  for (const MOD_FACE wall : walls) {
+    for (const MOD_COEDGE& coedge : CoedgesOf(wall)) {
+      FRPosition far, near;
+      coedge.get_maxmin_points(direction, far, near);
+      if (isFirst || (far - farthest) % direction > 0) farthest = far;
+      isFirst = false;
+    }
+  }
+  return farthest;
 }
 
 void SetPoint(const FRPosition& point, FRMcPocketFeature& feature) {
@@ -143,8 +159,8 @@ void McPocketSetupRecognizer::SetBottomAxialPoint(const McPocketSheetFeature& sh
   pocket.SetCreatedShellFaces(feature.GetCreatedShellFaces());
   double depth = 0;
   FRPosition top, bottom;
-  FRPocketParameterizer().GetPocketDepth(&pocket, sheet.Direction, depth, &top, &bottom);
-  SetPoint(bottom, feature);
+  const int isKnown = FRPocketParameterizer().GetPocketDepth(&pocket, sheet.Direction, depth, &top, &bottom);
+  SetPoint(isKnown ? bottom : FarthestPointOf(feature.GetCreatedShellFaces(), sheet.Direction), feature);
 }
 
 /// The outline of the level, moved down to the bottom of the pocket.
