@@ -3,6 +3,7 @@
 #include "pockets/profile/profile_builder.h"
 #include "pockets/profile/profile_mapping.h"
 #include "profiles/cutting_sheet.h"
+#include "profiles/lone_wall.h"
 
 // The outline of one pocket: its floor when that is as large as the pocket, else the section of its
 // walls at the bottom. Where walls give none, as a ring of one or a ring with gaps, the floor and its
@@ -115,6 +116,7 @@ int McPocketProfileBuilder::BuildShellEdgeProfile(FRMcPocketFeature& feature, Mc
   if (edges.Count() != walls.Count() && edges.Count() + CountSplitShellFaces(feature) != walls.Count()) return 0;
   Limits limits;
   FRParamUtils().BuildFaceInfoList(edges, walls, limits);
+  if (walls.Count() == 1 && edges.Count() == 0) limits.push(BoundLoneWall(walls[0], BottomOf(feature), AxisOf(feature)));
   return BuildProfileByIntersection(feature, limits, maps);
 }
 

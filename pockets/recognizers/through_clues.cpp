@@ -92,7 +92,7 @@ McPocketWayDown FollowWallDown(const McPocketUtil& util, const MOD_COEDGE& top) 
   const MOD_COEDGE far = FarEdge(util, entry);
   if (far.isNULL()) return {};
   const int isOpen = util.IsConvexAcrossFillets(far, exit, fillet, flag);
-  return {entry.owner_face(), isOpen, exit.owner_face()};
+  return {entry.owner_face(), isOpen, exit.owner_face(), far};
 }
 
 void McPocketThroughRecognizer::FindTopCoedgeClues(const Faces& faces, Clues& clues) const {

@@ -69,12 +69,37 @@ int IsEvenlyDrafted(FRUtilPocketFeature walls, const FRUnitVector& axis) {
   return FRPocketParameterizer().GetPocketTaperInfo(&walls, axis, &taper) && taper.IsUniformDraft();
 }
 
+/// Less than half a right angle off the way through.
+bool IsSteep(const FRUnitVector& normal, const FRUnitVector& outwards) {
+  return std::fabs(normal % outwards) < 0.7;
+}
+
 /// Where the walls change their slope on the way through, those below them look like ends.
 bool EndsAtWalls(const McThroughPocketClue& clue, const FRUnitVector& outwards) {
-  constexpr double kSteep = 0.7;  // less than half a right angle off the way through
   return std::any_of(clue.ExitFaces.begin(), clue.ExitFaces.end(), [&](const MOD_FACE& exit) {
-    return exit.is_planar() && std::fabs(exit.planar_normal() % outwards) < kSteep;
+    return exit.is_planar() && IsSteep(exit.planar_normal(), outwards);
   });
+}
+
+/// Whether the way down from a coedge of the opening goes on over steeper walls and ends on a floor.
+bool EndsOnFloor(const McPocketUtil& util, const MOD_COEDGE& top) {
+  const FRUnitVector outwards = top.end_norm();
+  McPocketWayDown way = FollowWallDown(util, top);
+  for (int walls = 1; walls < 10 && !way.Wall.isNULL(); ++walls) {  // some ways lead around
+    if (!way.IsOpen) return walls > 1;
+    const FRPosition end = way.Far.mid_pos();
+    const bool isWall = !way.Exit.isNULL() && IsSteep(way.Exit.normal(way.Exit.get_closest_point(end)), outwards);
+    if (!isWall || !way.Far.partner().loop().external()) return false;
+    way = FollowWallDown(util, way.Far);
+  }
+  return false;
+}
+
+/// The sink around a blind pocket.
+bool IsBlind(const McPocketUtil& util, const McThroughPocketClue& clue) {
+  const AFREntList<FRCOEDGE>& opening = clue.TopCoedges;
+  return opening.Count() > 0 &&
+         std::all_of(opening.begin(), opening.end(), [&](const FRCOEDGE& top) { return EndsOnFloor(util, top); });
 }
 
 /// The axis that looks out of the opening; null when there is none.
@@ -101,7 +126,7 @@ int HasTwoSeams(const McPocketFeatureData& record) {
 
 int McPocketThroughRecognizer::CreateThroughFeature(const McThroughPocketClue* clue,
                                                     FRMcPocketFeature*& feature) const {
-  if (!clue || !IsNewThroughClue(*clue)) return 0;
+  if (!clue || IsBlind(m_util, *clue) || !IsNewThroughClue(*clue)) return 0;
   McPocketFeatureData record;
   record.Type = FRMcFeatureType::Through;
   record.CreatedShellFaces = record.OrderedShellFaces = clue->WallFaces;

@@ -41,6 +41,7 @@ struct McPocketWayDown {
   MOD_FACE Wall;   // null when the first edge leads into none
   int IsOpen = 0;  // whether the far edge is convex, too
   MOD_FACE Exit;   // beyond the far edge; null at the border of a sheet
+  MOD_COEDGE Far;  // of the wall
 };
 McPocketWayDown FollowWallDown(const McPocketUtil& util, const MOD_COEDGE& top);
 

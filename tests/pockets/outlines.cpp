@@ -85,6 +85,14 @@ TEST(PocketOutlines, FollowTheWallsAtTheBottom) {
   }
 }
 
+TEST(PocketOutlines, OfABoreDontNeedItsRims) {
+  FRMcPocketRecognitionOptions options;
+  options.SetAllowHolesFlag(1);
+  const RecognisedPockets found(Chamfer(Plate(20) - Drill(20, 20), 1, {{10, 0, 0}, {10, 0, -20}}), options);
+  EXPECT_EQ(Outlines(found), "314.2 in 1");
+  ExpectWallsOnAllSides(found);
+}
+
 TEST(PocketOutlines, OfLeaningWallsAreTakenAtEachPocketsOwnDepth) {
   MOD_BODY body = kDivided;
   MODENT_LIST walls;
