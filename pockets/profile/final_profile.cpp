@@ -40,6 +40,7 @@ void MergeFeatureFaces(FRMcPocketFeature& target, const FRMcPocketFeature& sourc
   target.SetCreatedEndFaces(floor.AddList(source.GetCreatedEndFaces()));
   target.SetCreatedShellFaces(walls.AddList(source.GetCreatedShellFaces()));
   target.SetSharedEndFaces2(supports.AddList(source.GetSharedEndFaces2()));
+  if (source.GetOpenSlotWithIslandFlag()) target.SetOpenSlotWithIslandFlag(1);
 }
 
 /// Whether a pocket that was taken in reached the outline of the one around it.
@@ -70,8 +71,10 @@ void McPocketProfileBuilder::BuildClusterFinalProfiles(McPocketClusterModel& mod
 /// The host may keep a pocket as it is.
 void McPocketProfileBuilder::BuildFinalProfile(FRUtilSheetFeature* feature, McPocketClusterModel& model) const {
   FRMcPocketFeature* const pocket = model.SheetMaps.PocketOf(feature);
-  if (!pocket || !CanBuildFinalProfile(feature, model)) return;
-  BuildExtendedFeatureProfile(*pocket, model.SheetMaps);
+  if (!pocket) return;
+  const int rests = CanBuildFinalProfile(feature, model);
+  if (rests || pocket->GetOpenSlotWithIslandFlag()) BuildExtendedFeatureProfile(*pocket, model.SheetMaps);
+  if (!rests) return;
   if (!afr_notify_application(FRMsg::FRMCPOCKET_FINAL_PROFILE_DONE, pocket)) return;
 
   ResolveSupportAndShellFaces(*pocket, model);
