@@ -116,7 +116,8 @@ int McPocketProfileBuilder::BuildShellEdgeProfile(FRMcPocketFeature& feature, Mc
   if (edges.Count() != walls.Count() && edges.Count() + CountSplitShellFaces(feature) != walls.Count()) return 0;
   Limits limits;
   FRParamUtils().BuildFaceInfoList(edges, walls, limits);
-  if (walls.Count() == 1 && edges.Count() == 0) limits.push(BoundLoneWall(walls[0], BottomOf(feature), AxisOf(feature)));
+  if (walls.Count() == 1 && edges.Count() == 0)
+    limits.push(BoundLoneWall(walls[0], BottomOf(feature), AxisOf(feature)));
   return BuildProfileByIntersection(feature, limits, maps);
 }
 

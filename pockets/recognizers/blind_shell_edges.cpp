@@ -84,9 +84,9 @@ void CollectShellEdges(McPocketFeatureData& record) {
   for (int i = 0; i < ring.Count(); ++i) {
     const MOD_FACE wall = ring[i], next = ring[(i + 1) % ring.Count()];
     const MODENT_LIST shared = wall.find_common_coedge_list(next);
-    MOD_EDGE edge = shared.num_ents() == 1 ? MOD_COEDGE(shared[0]).edge()
-                                           : BestSharedEdge(WhereRingGoesOn(shared, floor), edges, floor,
-                                                            wall.geometry_is_same(next));
+    MOD_EDGE edge = shared.num_ents() == 1
+                        ? MOD_COEDGE(shared[0]).edge()
+                        : BestSharedEdge(WhereRingGoesOn(shared, floor), edges, floor, wall.geometry_is_same(next));
     if (edge.isNULL()) {
       const MOD_FACE owner = record.CreatedShellFaces.Contains(wall) ? wall : next;
       edge = EdgeAtSharedVertex(wall, next, owner, last, floor.up);

@@ -76,9 +76,8 @@ bool IsSteep(const FRUnitVector& normal, const FRUnitVector& outwards) {
 
 /// Where the walls change their slope on the way through, those below them look like ends.
 bool EndsAtWalls(const McThroughPocketClue& clue, const FRUnitVector& outwards) {
-  return std::any_of(clue.ExitFaces.begin(), clue.ExitFaces.end(), [&](const MOD_FACE& exit) {
-    return exit.is_planar() && IsSteep(exit.planar_normal(), outwards);
-  });
+  return std::any_of(clue.ExitFaces.begin(), clue.ExitFaces.end(),
+                     [&](const MOD_FACE& exit) { return exit.is_planar() && IsSteep(exit.planar_normal(), outwards); });
 }
 
 /// Whether the way down from a coedge of the opening goes on over steeper walls and ends on a floor.

@@ -94,9 +94,9 @@ TEST(ThroughPockets, MayEndAtSlantedFaces) {
 
 TEST(ThroughPockets, AreNeitherHolesNorBlind) {
   const Part halves = Plate(20, 50) - Drill(12, 20).At(25, 0) + (Plate(20, 50) - Drill(12, 20).At(-25, 0)).At(50, 0);
-  for (const Part& part : {Plate(20) - Drill(12, 20), Chamfer(Plate(20) - Drill(12, 20), 1, {{6, 0, 0}}), halves,
-                           Plate(20) - Block(30, 20, 10), Plate(20) - Funnel(26, 20),
-                           Plate(20) - Funnel(20, 10, 10) - Block(20, 10, 15)})
+  for (const Part& part :
+       {Plate(20) - Drill(12, 20), Chamfer(Plate(20) - Drill(12, 20), 1, {{6, 0, 0}}), halves,
+        Plate(20) - Block(30, 20, 10), Plate(20) - Funnel(26, 20), Plate(20) - Funnel(20, 10, 10) - Block(20, 10, 15)})
     EXPECT_EQ(ThroughPockets(part).features.Count(), 0);
 
   Options drafts, holes;
