@@ -9,6 +9,8 @@
 
 namespace {
 
+constexpr double kMostlyAround = 1.2 * FR_PI;
+
 bool AreEqual(double a, double b) {
   return std::abs(a - b) < 1e-5;
 }
@@ -61,7 +63,7 @@ bool GoesMostlyAround(const Rim& rim, const std::vector<Rim>& rims) {
   double angle = 0;
   for (const Rim& piece : rims)
     if (AreEqual(piece.along, rim.along) && AreEqual(piece.radius, rim.radius)) angle += piece.angle;
-  return angle > 1.2 * FR_PI;
+  return angle > kMostlyAround;
 }
 
 /// What lies between the two rims with which a ring comes out in the surface it was cut into.
@@ -106,25 +108,46 @@ bool IsBead(const MOD_FACE& face, const Axis& axis) {
 
 /// Away from the axis or towards it: the wall of a bore doesn't.
 bool LeadsOut(const MOD_FACE& side, const Axis& axis) {
-  MODENT_LIST border;
-  side.GetAllCoedges(border);
+  const std::vector<MOD_COEDGE> border = EdgesOf(side);
   const double radius = axis.Radius(side.get_point_on_face());
   return std::any_of(border.begin(), border.end(), [&](const MOD_COEDGE& edge) {
     return std::abs(axis.Radius(edge.mid_pos()) - radius) > FR_KERN_RESABS;
   });
 }
 
-/// The round bottom of a groove meets a ring at each end, in a corner, and itself all around.
+/// A flat side goes up to another circle around the axis, or most of one: not to the edge of a square plate. That of a
+/// bead is round itself.
+bool IsShoulder(const MOD_FACE& side, const MOD_FACE& bottom, const Axis& axis) {
+  constexpr double kLowest = 0.05;  // millimetres; what printers need to bridge a seat is less
+  if (!side.is_planar() && !ConeOf(side)) return side.num_loops() == 2;
+  const double ground = axis.Radius(bottom.get_point_on_face());
+  double angle = 0;
+  for (const MOD_COEDGE& edge : EdgesOf(side)) {
+    FRPosition centre;
+    FRUnitVector direction;
+    double radius = 0;
+    if (edge.owner_face_partner() != bottom && edge.edge().getAnalyticCircleParams(centre, direction, radius) &&
+        std::abs(radius - ground) > kLowest && AreEqual(axis.Radius(centre), 0) &&
+        AreEqual(std::abs(direction % axis.direction), 1))
+      angle += edge.edge().length() / radius;
+  }
+  return angle > kMostlyAround;
+}
+
+/// The round bottom of a groove meets a ring at each end, in a corner, and itself all around. Only one of these may end
+/// elsewhere.
 bool IsGrooveBottom(const MOD_FACE& face, const Axis& axis) {
   int corners = 0;
+  bool hasShoulder = false;
   for (const MOD_COEDGE& coedge : OuterEdges(face)) {
     const MOD_FACE beyond = coedge.owner_face_partner();
     const bool isCorner = coedge.edge_mid_convexity() == mil_ed_convexity::concave;
     const bool goesOn = FREdgeUtil::IsSmooth(coedge.edge()) && GoesAround(beyond, axis);
-    if (isCorner ? beyond.num_loops() != 2 || !LeadsOut(beyond, axis) : !goesOn) return false;
+    if (isCorner ? beyond.num_loops() < 2 || !LeadsOut(beyond, axis) : !goesOn) return false;
     corners += isCorner;
+    hasShoulder = hasShoulder || (isCorner && IsShoulder(beyond, face, axis));
   }
-  return corners >= 2 && !face.is_planar() && !IsBead(face, axis);
+  return corners >= 2 && hasShoulder && !face.is_planar() && !IsBead(face, axis);
 }
 
 struct Groove {

@@ -36,17 +36,8 @@ bool HaveFoot(const Faces& walls, const Faces& boss, double diameter) {
   return foot > diameter * FR_PI / 4;
 }
 
-/// Between two shoulders, as the bottom of a groove is. A dome ends in a point.
 bool IsNeck(const Chains& row) {
-  if (row.size() > 1 || row[0]->GetFeatures().Count() > 1) return false;
-  const auto isShoulder = [](const MOD_COEDGE& edge) {
-    return IsHollowCorner(edge) && edge.owner_face_partner().is_planar();
-  };
-  const FRHoleFeature& wall = *row[0]->GetFeatures()[0];
-  const AFREntList<FRCOEDGE>&first = wall.GetEndCoedges1(), &last = wall.GetEndCoedges2();
-  const FRHoleParam& size = *wall.GetParam();
-  return std::min(size.GetRadiusAtExtent1(), size.GetRadiusAtExtent2()) > FR_KERN_RESABS &&
-         std::all_of(first.begin(), first.end(), isShoulder) && std::all_of(last.begin(), last.end(), isShoulder);
+  return row.size() == 1 && row[0]->GetFeatures().Count() == 1 && IsNeck(*row[0]->GetFeatures()[0]);
 }
 
 double RadiusOf(const FRHoleFeature& wall) {

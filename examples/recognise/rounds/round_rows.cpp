@@ -29,15 +29,18 @@ void AddOther(double diameter, std::vector<double>& diameters) {
     diameters.push_back(diameter);
 }
 
+/// Without the grooves of a boss, also where they lie in the corner that it stands in.
 std::vector<double> Diameters(const FRHoleChain& chain) {
-  std::vector<double> cylinders, cones, necks;
+  std::vector<double> cylinders, cones, necks, grooves;
+  const bool isBoss = chain.GetVolumeType() == FRHoleVolumeType::Protrusion && chain.GetFeatures().Count() > 1;
   for (const FRHoleFeature* wall : chain.GetFeatures()) {
     const double r1 = wall->GetParam()->GetRadiusAtExtent1(), r2 = wall->GetParam()->GetRadiusAtExtent2();
-    if (std::abs(r1 - r2) < kSame) cylinders.push_back(2 * r1);
+    if (std::abs(r1 - r2) < kSame) (isBoss && IsNeck(*wall) ? grooves : cylinders).push_back(2 * r1);
     const FRHoleFeatureType form = wall->GetFeatureType();
     const bool isNeck = form == FRHoleFeatureType::Torus || form == FRHoleFeatureType::TorusSimplified;
     for (const double radius : {r2, r1}) AddOther(2 * radius, isNeck ? necks : cones);
   }
+  if (cylinders.empty()) cylinders = grooves;
   if (!cylinders.empty()) return cylinders;
   return cones.empty() ? necks : cones;
 }
@@ -157,6 +160,16 @@ void SortFromMouth(Chains& row) {
 }
 
 }  // namespace
+
+bool IsNeck(const FRHoleFeature& wall) {
+  const auto isShoulder = [](const MOD_COEDGE& edge) {
+    return IsHollowCorner(edge) && edge.owner_face_partner().is_planar();
+  };
+  const AFREntList<FRCOEDGE>&first = wall.GetEndCoedges1(), &last = wall.GetEndCoedges2();
+  const FRHoleParam& size = *wall.GetParam();
+  return std::min(size.GetRadiusAtExtent1(), size.GetRadiusAtExtent2()) > FR_KERN_RESABS &&
+         std::all_of(first.begin(), first.end(), isShoulder) && std::all_of(last.begin(), last.end(), isShoulder);
+}
 
 FRPosition MouthOf(const FRHoleChain& chain) {
   double lower[3];

@@ -8,6 +8,9 @@
 
 using Chains = std::vector<const FRHoleChain*>;
 
+/// Between two shoulders, as the bottom of a groove is. A dome ends in a point.
+bool IsNeck(const FRHoleFeature& wall);
+
 /// The ends of a chain, the more open one first.
 FRPosition MouthOf(const FRHoleChain& chain);
 FRPosition EndOf(const FRHoleChain& chain);
