@@ -175,17 +175,27 @@ RadiusSample ArcOfEnd(const CflCoedge& end, const CflFilletControls& controls) {
   return {end.GetData()->position, 0, end.GetData()->GetAlongCurvature()};
 }
 
-/// From one end of the springs to the other. One that closes on itself has no ends: its own start stands for both.
+/// At one end of a spring, which `next` follows there.
+RadiusSample EndOf(const CflCoedge& spring, const CflCoedge& next, bool atStart, const CflFilletControls& controls) {
+  if (IsClosed(spring)) return SectionAt(spring, 0, controls);
+  if (!IsCflSupportCoedgeType(next.GetCoedgeType())) return ArcOfEnd(next, controls);
+  // Both sides run together in a tip, where there is no section.
+  constexpr double kBesideTip = 0.1;
+  RadiusSample sample = SectionAt(spring, atStart ? kBesideTip : 1 - kBesideTip, controls);
+  sample.position = atStart ? spring.Get().start_pos() : spring.Get().end_pos();
+  return sample;
+}
+
+/// From one end of the springs to the other.
 std::vector<RadiusSample> SamplesAlong(const CflCoedgeList& springs, const CflFilletControls& controls) {
   const CflCoedge &first = springs.front(), &last = springs.back();
-  std::vector<RadiusSample> samples{IsClosed(first) ? SectionAt(first, 0, controls)
-                                                    : ArcOfEnd(first.Previous(), controls)};
+  std::vector<RadiusSample> samples{EndOf(first, first.Previous(), true, controls)};
   for (const CflCoedge& spring : springs) {
     const int count =
         IsClosed(spring) ? std::max(controls.GetNumSamples(), kSamplesOfClosedSpring) : controls.GetNumSamples();
     for (int i = 1; i <= count; ++i) samples.push_back(SectionAt(spring, double(i) / (count + 1), controls));
   }
-  samples.push_back(IsClosed(last) ? SectionAt(last, 0, controls) : ArcOfEnd(last.Next(), controls));
+  samples.push_back(EndOf(last, last.Next(), false, controls));
   return samples;
 }
 

@@ -138,6 +138,9 @@ TEST(CflRecognition, FindsBlendsAndNothingElse) {
 
 TEST(CflRecognition, FilletsHaveSignedRadii) {
   const Part boss = Plate(10) + Cylinder(20, 10).At(0, 0, 10);
+  // Its root is rounded, and where it touches the front wall the edge between the two runs out.
+  const Part flare = Cylinder(24, 2).At(0, -5, 2) - Torus(12, 2).At(0, -5, 2);
+  const Part tower = Plate(10, 40, 30) + Cylinder(20, 10).At(0, -5, 10) + flare - Block(60, 20, 60).At(0, -25, 30);
   const struct {
     const char* what;
     Part part;
@@ -151,6 +154,7 @@ TEST(CflRecognition, FilletsHaveSignedRadii) {
        Fillet(Fillet(kBlock, 2, {kUprightEdge, kSideEdge}), 1.5, {kFrontEdge}),
        {20, -15, 0},
        1.5},
+      {"where it runs out in a tip", Fillet(tower, 1.5, {{-18, -15, 0}}), {-7, -14.6, -0.4}, 1.5},
   };
   for (const auto& c : cases) {
     const Blends found(c.part);
