@@ -63,20 +63,15 @@ bool MayBeOneHole(const FRHoleFeature* deepest, const Features& members) {
 /// Collects what the members say of one end of the combined hole.
 class CombinedEnd {
  public:
-  CombinedEnd(FRHoleEndType type, double wrapAngle, const FRPosition& least)
-      : m_wrapAngle(wrapAngle), m_first(least), m_farthest(least) {
+  CombinedEnd(FRHoleEndType type, const FRPosition& least) : m_first(least), m_farthest(least) { Count(type); }
+  void Add(FRHoleEndType type, const FRPosition& least) {
     Count(type);
-  }
-  void Add(FRHoleEndType type, double wrapAngle, const FRPosition& least) {
-    Count(type);
-    m_wrapAngle += wrapAngle;
     if (least.distance(m_first) > m_farthest.distance(m_first) + FR_KERN_RESABS) m_farthest = least;
   }
   FRHoleEndType Type() const {
     if (m_both || (m_concave && m_convex)) return FRHoleEndType::Both;
     return m_concave ? FRHoleEndType::Concave : m_convex ? FRHoleEndType::Convex : FRHoleEndType::None;
   }
-  double WrapAngle() const { return m_wrapAngle; }
   const FRPosition& Least() const { return m_farthest; }
 
  private:
@@ -86,7 +81,6 @@ class CombinedEnd {
     m_both = m_both || type == FRHoleEndType::Both;
   }
   bool m_concave = false, m_convex = false, m_both = false;
-  double m_wrapAngle;
   FRPosition m_first, m_farthest;
 };
 
@@ -113,12 +107,10 @@ bool HasConvexEnds(const FRHoleFeature& feature) {
   return feature.GetEndType1() == FRHoleEndType::Convex && feature.GetEndType2() == FRHoleEndType::Convex;
 }
 
-double WrapAngleOf(const FRHoleFeature& combined, const FRHoleFeature& deepest, double summed) {
-  const double own = deepest.GetParam()->GetWrapAngle();
-  if (!deepest.IsPartial() && own > FR_KERN_RESABS) return own;
-  MODENT_LIST coedges;
-  for (const FRFACE& face : combined.GetShellFaces()) MOD_FACE(face).GetAllCoedges(coedges);
-  return std::min(std::max(summed, ComputeFeatureWrapAngle(&combined, coedges)), 2 * FR_PI);
+double WrapAngleOf(const FRHoleFeature& combined, const FRHoleFeature& deepest) {
+  const FRHoleParam& param = *deepest.GetParam();
+  if (!deepest.IsPartial() && param.GetWrapAngle() > FR_KERN_RESABS) return param.GetWrapAngle();
+  return ComputeWrapAngle(combined.GetShellFaces(), param.AxisPostion(), param.Axis());
 }
 
 /// Null when the members don't fit together; their directions are then as they were.
@@ -131,19 +123,19 @@ FRHoleFeature* CombineFeatures(FRHoleFeature* deepest, const Features& members) 
 
   auto* combined = new FRHoleFeature(*deepest);
   const FRHoleParam& own = *deepest->GetParam();
-  CombinedEnd end1(deepest->GetEndType1(), own.GetWrapAngle(), own.FirstEndMinExtent());
-  CombinedEnd end2(deepest->GetEndType2(), own.GetWrapAngle(), own.SecondEndMinExtent());
+  CombinedEnd end1(deepest->GetEndType1(), own.FirstEndMinExtent());
+  CombinedEnd end2(deepest->GetEndType2(), own.SecondEndMinExtent());
   for (const FRHoleFeature* member : members) {
     const ExtentRelation relation = ClassifyExtentRelation(deepest, member);
     const FRHoleParam& param = *member->GetParam();
     const bool sameSpan = relation == ExtentRelation::SameSpan;
     if (sameSpan || relation == ExtentRelation::SharesUpperEnd) {
       TakeEnd1(*combined, *member);
-      end1.Add(member->GetEndType1(), param.GetWrapAngle(), param.FirstEndMinExtent());
+      end1.Add(member->GetEndType1(), param.FirstEndMinExtent());
     }
     if (sameSpan || relation == ExtentRelation::SharesLowerEnd) {
       TakeEnd2(*combined, *member);
-      end2.Add(member->GetEndType2(), param.GetWrapAngle(), param.SecondEndMinExtent());
+      end2.Add(member->GetEndType2(), param.SecondEndMinExtent());
     }
     if (sameSpan) combined->GetVirtualEndFaces().AddUniqueList(member->GetVirtualEndFaces());
     const bool cutInto = relation == ExtentRelation::Inside && !HasConvexEnds(*member);
@@ -161,7 +153,7 @@ FRHoleFeature* CombineFeatures(FRHoleFeature* deepest, const Features& members) 
   combined->SetEndType2(end2.Type());
   combined->GetParam()->SetFirstEndMinExtent(end1.Least());
   combined->GetParam()->SetSecondEndMinExtent(end2.Least());
-  combined->GetParam()->SetWrapAngle(WrapAngleOf(*combined, *deepest, std::max(end1.WrapAngle(), end2.WrapAngle())));
+  combined->GetParam()->SetWrapAngle(WrapAngleOf(*combined, *deepest));
   combined->SetCombinedFeatureFlag(1);
   return combined;
 }

@@ -24,7 +24,10 @@ std::vector<FRPosition> RimPoints(const std::vector<MOD_COEDGE>& rim) {
 }
 
 struct Sweep {
-  double angle = 0;
+  double Angle() const { return std::min(highest - lowest, kFullTurn); }
+
+  FRUnitVector first;  // from the axis to the first point; the angles count from there
+  double lowest = 0, highest = 0;
   std::vector<FRPosition> onAxis;
 };
 
@@ -41,17 +44,17 @@ Sweep SweepAbout(const std::vector<FRPosition>& points, const FRPosition& onAxis
     else
       spokes.push_back(spoke);
   }
-  double sum = 0, highest = 0, lowest = 0;
+  if (!spokes.empty()) sweep.first = spokes.front();
+  double sum = 0;
   for (std::size_t i = 0; i < spokes.size(); ++i) {
     const FRUnitVector &from = spokes[i], &to = spokes[(i + 1) % spokes.size()];
     const FRUnitVector about = normalise(from * to);
     if (about.len() == 0) continue;
     const double angle = std::acos(std::clamp(from % to, -1.0, 1.0));
     sum += about == axis ? angle : -angle;
-    highest = std::max(highest, sum);
-    lowest = std::min(lowest, sum);
+    sweep.highest = std::max(sweep.highest, sum);
+    sweep.lowest = std::min(sweep.lowest, sum);
   }
-  sweep.angle = std::min(highest - lowest, kFullTurn);
   return sweep;
 }
 
@@ -76,12 +79,51 @@ double ComputeWrapAngle(const FRBoundary& boundary, FRHoleRecogInfo& info) {
     info.AxisPointFound = true;
     info.AxisPoint = sweep.onAxis.back();
   }
-  return sweep.angle;
+  return sweep.Angle();
 }
 
-double ComputeFeatureWrapAngle(const FRHoleFeature* feature, const MODENT_LIST& coedges) {
-  if (!feature || !feature->GetParam() || coedges.num_ents() == 0) return 0.0;
-  std::vector<MOD_COEDGE> rim;
-  for (const MOD_COEDGE coedge : coedges) rim.emplace_back(coedge);
-  return SweepAbout(RimPoints(rim), SurfaceOf(rim.front()).position, feature->GetParam()->Axis()).angle;
+namespace {
+
+/// The stretches of the circle that are covered, each as the angles where it begins and ends.
+class CoveredArcs {
+ public:
+  void Add(double begin, double angle) {
+    if (begin < 0) begin += kFullTurn;
+    const double end = begin + angle;
+    m_arcs.emplace_back(begin, std::min(end, kFullTurn));
+    if (end > kFullTurn) m_arcs.emplace_back(0, end - kFullTurn);
+  }
+  double Angle() {
+    std::sort(m_arcs.begin(), m_arcs.end());
+    double sum = 0, covered = 0;
+    for (const auto& [begin, end] : m_arcs) {
+      sum += std::max(0.0, end - std::max(begin, covered));
+      covered = std::max(covered, end);
+    }
+    return sum;
+  }
+
+ private:
+  std::vector<std::pair<double, double>> m_arcs;
+};
+
+std::vector<MOD_COEDGE> RimOf(const MOD_LOOP& loop) {
+  MODENT_LIST coedges;
+  loop.all_coedges(coedges);
+  return {coedges.begin(), coedges.end()};
+}
+
+}  // namespace
+
+double ComputeWrapAngle(const AFREntList<FRFACE>& wall, const FRPosition& onAxis, const FRUnitVector& axis) {
+  CoveredArcs arcs;
+  FRUnitVector zero;
+  for (const MOD_FACE face : wall)
+    for (MOD_LOOP loop = face.loop(); loop.data() && loop.external(); loop = loop.next()) {
+      const Sweep sweep = SweepAbout(RimPoints(RimOf(loop)), onAxis, axis);
+      if (zero.len() == 0) zero = sweep.first;
+      const double first = std::atan2((zero * sweep.first) % axis, zero % sweep.first);
+      arcs.Add(std::remainder(first + sweep.lowest, kFullTurn), sweep.Angle());
+    }
+  return arcs.Angle();
 }

@@ -83,20 +83,25 @@ TEST(Holes, CutLengthwiseAreOneOnRequest) {
   FRHoleRecognizerControls combining;
   combining.SetCombineDisconnectedHolesFlag(1);
   const Part bore = Plate(20) - Drill(20, 30), keyed = bore - Block(40, 4, 30);
+  const double gap = 2 * std::asin(0.2);  // as seen from the axis
   const struct {
     const char* what;
     Part part;
     int pieces, whole;
+    double wrapAngle;
   } cases[] = {
-      {"keyway on both sides", keyed, 2, 1},
-      {"crossed keyways", keyed - Block(4, 40, 30), 4, 1},
-      {"in two lugs", Block(60, 30, 30) - Block(20, 40, 20) - Drill(8, 80).Facing(1, 0, 0).At(40, 0, -10), 2, 2},
+      {"keyway on both sides", keyed, 2, 1, 2 * FR_PI - 2 * gap},
+      {"crossed keyways", keyed - Block(4, 40, 30), 4, 1, 2 * FR_PI - 4 * gap},
+      {"in two lugs", Block(60, 30, 30) - Block(20, 40, 20) - Drill(8, 80).Facing(1, 0, 0).At(40, 0, -10), 2, 2,
+       2 * FR_PI},
   };
   for (const auto& c : cases) {
     EXPECT_EQ(FoundHoles(c.part).features.Count(), c.pieces) << c.what;
     const FoundHoles found(c.part, combining);
     EXPECT_EQ(found.features.Count(), c.whole) << c.what;
     EXPECT_EQ(found.chains.Count(), c.whole) << c.what;
+    for (const FRHoleFeature* hole : found.features)
+      EXPECT_NEAR(hole->GetParam()->GetWrapAngle(), c.wrapAngle, 1e-6) << c.what;
   }
 }
 
