@@ -5,8 +5,11 @@
 
 namespace {
 
-bool HaveOneSurface(const MOD_FACE& a, const MOD_FACE& b) {
-  return a.geometry_is_same(b) || a.geometry_is_same2(b);
+/// The wall of a hole and that of a round lip beside it lie on one surface, but look to either side of it.
+bool AreOneWall(const MOD_FACE& a, const MOD_FACE& b) {
+  if (!a.geometry_is_same(b) && !a.geometry_is_same2(b)) return false;
+  const FRPosition point = b.get_point_on_face();
+  return a.normal(point) % b.normal(point) > 0;
 }
 
 bool HasOneOuterLoop(const MOD_FACE& face) {
@@ -33,7 +36,7 @@ void CollectSplitHoleFaces(const MOD_FACE& face, AFREntList<FRFACE>& wall) {
     FRRegion(single).GetAdjacentFacesAndCoedges(adjacent);
     for (const FRFACE& next : adjacent) {
       if (wall.Contains(next) || others.Contains(next) || !HasOneOuterLoop(next)) continue;
-      if (!HaveOneSurface(piece, next)) {
+      if (!AreOneWall(piece, next)) {
         others.Append(next);
         continue;
       }
@@ -50,7 +53,7 @@ void CollectSameSurfaceFaces(const MOD_FACE& face, AFREntList<FRFACE>& wall) {
     AFREntList<FRFACE> adjacent;
     FRRegion(wall).GetAdjacentFacesAndCoedges(adjacent);
     for (const FRFACE& next : adjacent)
-      if (HaveOneSurface(face, next)) wall.AddUnique(next);
+      if (AreOneWall(face, next)) wall.AddUnique(next);
   }
 }
 

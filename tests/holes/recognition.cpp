@@ -51,6 +51,8 @@ TEST(Holes, AreToldFromOtherRoundFaces) {
       {"and with a chamfered mouth", Chamfer(slotted, 1, {{0, -10, 0}}), 0},
       {"rounded edge", Fillet(plate, 3, {{50, 0, 0}}), 0},
       {"hole cut open by the part's side", plate - Drill(12, 20).At(48, 0), 1},
+      {"the same above a round lip of its size",
+       Block(33, 40, 20).At(-13.5, 0, 10) - Cylinder(10, 10).At(0, 0, 10) + Cylinder(10, 10), 1},
       {"hole with an inclined flat floor", plate - (Cylinder(8, 9) - Block(40, 40, 9).Facing(0, 1, 8).At(0, 0, -7)), 1},
       {"hole into a cross hole", Block(40, 40, 40) - Drill(8, 60) - Drill(6, 20).Facing(1, 0, 0).At(20, 0, -20), 2},
   };
