@@ -110,7 +110,7 @@ bool HasConvexEnds(const FRHoleFeature& feature) {
 double WrapAngleOf(const FRHoleFeature& combined, const FRHoleFeature& deepest) {
   const FRHoleParam& param = *deepest.GetParam();
   if (!deepest.IsPartial() && param.GetWrapAngle() > FR_KERN_RESABS) return param.GetWrapAngle();
-  return ComputeWrapAngle(combined.GetShellFaces(), param.AxisPostion(), param.Axis());
+  return ComputeFeatureWrapAngle(combined.GetShellFaces(), param.AxisPostion(), param.Axis());
 }
 
 /// Null when the members don't fit together; their directions are then as they were.

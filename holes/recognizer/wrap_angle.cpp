@@ -115,7 +115,7 @@ std::vector<MOD_COEDGE> RimOf(const MOD_LOOP& loop) {
 
 }  // namespace
 
-double ComputeWrapAngle(const AFREntList<FRFACE>& wall, const FRPosition& onAxis, const FRUnitVector& axis) {
+double ComputeFeatureWrapAngle(const AFREntList<FRFACE>& wall, const FRPosition& onAxis, const FRUnitVector& axis) {
   CoveredArcs arcs;
   FRUnitVector zero;
   for (const MOD_FACE face : wall)

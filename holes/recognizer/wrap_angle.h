@@ -6,6 +6,6 @@
 /// Notes a rim point that lies on the axis in the record.
 double ComputeWrapAngle(const FRBoundary& boundary, FRHoleRecogInfo& info);
 /// Of a wall in several pieces: what they cover together.
-double ComputeWrapAngle(const AFREntList<FRFACE>& wall, const FRPosition& onAxis, const FRUnitVector& axis);
+double ComputeFeatureWrapAngle(const AFREntList<FRFACE>& wall, const FRPosition& onAxis, const FRUnitVector& axis);
 
 constexpr double kFullTurn = 6.2831853071796;  // radians
