@@ -77,7 +77,9 @@ FROutcome PrintPlainShapes(const FRBODY& body, const Numbering& all) {
   number.FollowMerges(plain);
   Blends blends = RemoveBlends(plain);
   PrintRoundedChamfers(plain, number, blends);
-  Faces known = PrintRounds(plain, number, blends);
+  Faces ears;
+  PrintEars(plain, number, blends, ears);
+  Faces known = PrintRounds(plain, number, blends).AddUniqueList(ears);
   PrintSlots(plain, number, known);
   const FROutcome ribs = PrintRibsAndBosses(plain, number, blends, known);
   PrintFormFeatures(plain, number, blends, known);

@@ -92,6 +92,8 @@ void PrintRidgesInBores(const FRBODY& body, Numbering& number, const Blends& ble
 /// Bosses on floors of several heights, and low ones from one side of the part to the other. They are removed, or what
 /// is around them would be seen as steps. Adds their faces to the known ones.
 void PrintBlocks(const FRBODY& body, const Numbering& number, const Blends& blends, Faces& known);
+/// With a hole for a screw, in the outline of a flange. They stay. Adds their walls to the known faces.
+void PrintEars(const FRBODY& body, const Numbering& number, const Blends& blends, Faces& known);
 /// On both sides of the slit in a ring. They stay. Adds their faces to the known ones, without the slit's.
 void PrintClampEars(const FRBODY& body, const Numbering& number, const Blends& blends, Faces& known);
 /// Bosses that are flush with sides of the part. They are removed, and added to the known faces.

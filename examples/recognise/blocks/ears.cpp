@@ -1,0 +1,136 @@
+#include <algorithm>
+#include <iostream>
+#include <vector>
+
+#include "../print.h"
+
+// Ears for screws in the outline of a flange: nothing parts them from it but the hollow corners at their root.
+
+namespace {
+
+/// Where the outline of a flat face turns inwards, going around it: so do the walls below.
+bool IsRoot(const MOD_COEDGE& edge, const FRUnitVector& up) {
+  constexpr double kLeastTurn = 0.2;
+  return (edge.previous().partner().start_norm() * edge.partner().end_norm()) % up < -kLeastTurn;
+}
+
+/// Edges of a flat face from one root to the next.
+struct Ear {
+  FRUnitVector up;
+  std::vector<MOD_COEDGE> rim;
+
+  FRPosition Start() const { return rim.front().start_pos(); }
+  FRPosition End() const { return rim.back().end_pos(); }
+  FRUnitVector Out() const { return normalise((End() - Start()) * up); }
+  std::vector<FRPosition> Points() const {
+    std::vector<FRPosition> points = PointsOn(rim);
+    points.push_back(End());
+    return points;
+  }
+  /// Up to the line between its roots.
+  double Area() const {
+    const std::vector<FRPosition> points = Points();
+    double twice = 0;
+    for (std::size_t i = 1; i < points.size(); ++i) twice += ((points[i - 1] - Start()) * (points[i] - Start())) % up;
+    return twice / 2;
+  }
+  double Height() const {
+    double height = 0;
+    for (const FRPosition& point : Points()) height = std::max(height, (point - Start()) % Out());
+    return height;
+  }
+};
+
+std::vector<Ear> EarsOf(const MOD_FACE& flange) {
+  const std::vector<MOD_COEDGE> border = OuterEdges(flange);
+  const FRUnitVector up = flange.planar_normal();
+  std::vector<Ear> ears;
+  const auto first =
+      std::find_if(border.begin(), border.end(), [&](const MOD_COEDGE& edge) { return IsRoot(edge, up); });
+  if (first == border.end()) return ears;
+  MOD_COEDGE edge = *first;
+  do {
+    if (IsRoot(edge, up)) ears.push_back({up, {}});
+    ears.back().rim.push_back(edge);
+    edge = edge.next();
+  } while (edge != *first);
+  return ears;
+}
+
+/// A round hole through the flange, with all of the rim around it.
+bool HasHole(const Ear& ear, const MOD_FACE& flange) {
+  for (const MOD_COEDGE& edge : EdgesOf(flange)) {
+    FRPosition centre;
+    FRUnitVector axis;
+    double radius = 0;
+    if (edge.loop().external() || !edge.edge().getAnalyticCircleParams(centre, axis, radius)) continue;
+    if ((centre - ear.Start()) % ear.Out() < 0) continue;
+    const auto isAround = [&](const MOD_COEDGE& rim) {
+      return ((rim.mid_pos() - centre) * rim.mid_tangent()) % ear.up > radius;
+    };
+    if (std::all_of(ear.rim.begin(), ear.rim.end(), isAround)) return true;
+  }
+  return false;
+}
+
+/// The walls go straight down to the other side of the flange.
+bool GoesThrough(const Ear& ear) {
+  constexpr double kUpright = 0.02;
+  MOD_FACE other;
+  for (const MOD_COEDGE& edge : ear.rim) {
+    const MOD_FACE wall = edge.owner_face_partner();
+    if (IsHollowCorner(edge) || std::abs(edge.partner().mid_norm() % ear.up) > kUpright) return false;
+    const std::vector<MOD_COEDGE> border = OuterEdges(wall);
+    const auto foot = std::find_if(border.begin(), border.end(), [&](const MOD_COEDGE& foot) {
+      return foot.owner_face_partner().is_planar() && foot.owner_face_partner().planar_normal() % ear.up < -0.999;
+    });
+    if (foot == border.end() || IsHollowCorner(*foot)) return false;
+    if (!other.isNULL() && foot->owner_face_partner() != other) return false;
+    other = foot->owner_face_partner();
+  }
+  return true;
+}
+
+/// At its roots the flange goes on to both sides: that of an eye at the end of an arm leads back along the arm.
+bool StandsOnFlange(const Ear& ear) {
+  constexpr double kLeast = 0.3;
+  return ear.rim.front().previous().partner().start_norm() % ear.Out() > kLeast &&
+         ear.rim.back().next().partner().end_norm() % ear.Out() > kLeast;
+}
+
+/// As long as half as wide, and a small part of the flange.
+bool StandsOut(const Ear& ear, const MOD_FACE& flange) {
+  constexpr double kLeast = 0.4, kLargest = 0.25;
+  return ear.Height() > kLeast * ear.Start().distance(ear.End()) && ear.Area() < kLargest * flange.area(1e-3);
+}
+
+/// Of its tip, if that is all round.
+double DiameterOf(const Faces& walls) {
+  double diameter = 0;
+  for (const MOD_FACE wall : walls) {
+    if (wall.is_planar()) continue;
+    if (diameter > 0 || SideOfAxis(wall) != 1) return 0;
+    diameter = 2 * ConeOf(wall)->radius;
+  }
+  return diameter;
+}
+
+}  // namespace
+
+void PrintEars(const FRBODY& body, const Numbering& number, const Blends& blends, Faces& known) {
+  MODENT_LIST all;
+  MOD_BODY(body).all_faces(all);
+  for (const MOD_FACE flange : all) {
+    if (!flange.is_planar()) continue;
+    for (const Ear& ear : EarsOf(flange)) {
+      if (!StandsOut(ear, flange) || !StandsOnFlange(ear) || !HasHole(ear, flange) || !GoesThrough(ear)) continue;
+      Faces walls;
+      for (const MOD_COEDGE& edge : ear.rim) walls.AddUnique(edge.owner_face_partner());
+      if (known.Contains(walls[0])) continue;  // from the other side
+      known.AddUniqueList(walls);
+      std::cout << "boss faces=" << number(blends.WithCorners(walls, walls));
+      if (const double diameter = DiameterOf(walls); diameter > 0) std::cout << " diameters=" << diameter;
+      std::cout << std::endl;
+    }
+  }
+}
