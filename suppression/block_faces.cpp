@@ -8,6 +8,7 @@
 #include "suppression/undo_mark.h"
 #include "topology/body_volume.h"
 #include "topology/coedges.h"
+#include "topology/feature_room.h"
 
 // A block stands on the faces that it meets in hollow corners. What has to go is what lies above them.
 
@@ -90,22 +91,14 @@ double AreaOf(const Faces& faces) {
                          [](double sum, const MOD_FACE& face) { return sum + face.area(kRoughly); });
 }
 
-/// Room for the rounds at its foot as well.
-FRBox BoxAround(const Faces& block) {
-  constexpr double kMargin = 0.1;
-  FRBox box;
-  for (const MOD_FACE face : block) box |= face.get_box();
-  box.expand(kMargin * (box.high() - box.low()).len());
-  return box;
-}
-
 /// And what stands in them only. What they carry would go far beyond.
 Faces WithInside(Faces faces, const Faces& grounds) {
-  const FRBox box = BoxAround(faces);
+  constexpr double kMargin = 0.1;  // for the rounds at its foot as well
+  const FRFeatureRoom room = FRFeatureRoom(faces).Grow(kMargin);
   for (int i = 0; i < faces.Count(); ++i)
     for (const MOD_COEDGE& edge : CoedgesOf(faces[i])) {
       const MOD_FACE next = edge.owner_face_partner();
-      if (!faces.Contains(next) && !grounds.Contains(next) && box >> next.get_box() && HangsOn(faces, next) &&
+      if (!faces.Contains(next) && !grounds.Contains(next) && room.Holds(next) && HangsOn(faces, next) &&
           StandsOn(grounds, next))
         faces.Append(next);
     }

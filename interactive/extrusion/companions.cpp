@@ -7,6 +7,7 @@
 #include "modeler/healing/quick_removal.h"
 #include "modeler/healing/removal_volume.h"
 #include "suppression/undo_mark.h"
+#include "topology/feature_room.h"
 
 // The walls and the floor make a feature, but the fillet around its mouth, a chamfer that it cuts through, or the ledge
 // through which a bore opens into it have nothing to stand on without it: the gap only closes when they go as well.
@@ -23,15 +24,14 @@ double AreaOf(const Faces& faces) {
   return area;
 }
 
-FRBox RoomOf(const Faces& feature) {
+FRFeatureRoom RoomOf(const Faces& feature) {
   constexpr double kMargin = 0.1;  // of the feature's size
-  FRBox room = FRFaceUtil::GetUnionBox(feature);
-  return room.expand(kMargin * (room.high() - room.low()).len());
+  return FRFeatureRoom(feature).Grow(kMargin);
 }
 
 enum class Companions { thatEndHere, all };
 
-Faces BesideInRoom(const Faces& feature, const FRBox& room, Companions wanted) {
+Faces BesideInRoom(const Faces& feature, const FRFeatureRoom& room, Companions wanted) {
   Faces around, beside;
   FRFaceUtil::GetAdjacentFaces(feature, around);
   around.RemoveList(feature);
@@ -40,30 +40,30 @@ Faces BesideInRoom(const Faces& feature, const FRBox& room, Companions wanted) {
                        [&](const MOD_FACE& other) { return other != face && other.geometry_is_same(face); });
   };
   for (const MOD_FACE face : around)
-    if (room >> face.get_box() && (wanted == Companions::all || !goesOn(face))) beside.Append(face);
+    if (room.Holds(face) && (wanted == Companions::all || !goesOn(face))) beside.Append(face);
   return beside;
 }
 
 /// Takes the feature off and hands over its volume. Null as well when faces far from the feature had to change.
-MOD_BODY RemoveInRoom(const Faces& feature, VOLUME_TYPE type, const FRBox& room) {
+MOD_BODY RemoveInRoom(const Faces& feature, VOLUME_TYPE type, const FRFeatureRoom& room) {
   MODENT_LIST faces;
   FaceListToModentList(feature, faces);
   const RemovalVolume change(faces);
   if (!DeleteFacesQuickly(MOD_FACE(feature[0]).body(), faces) || (type == FEA_DEPRESSION) != (change.Gained() > 0))
     return {};
   MOD_BODY solid = change.Make();
-  if (solid.isNULL() || room >> solid.get_box()) return solid;
+  if (solid.isNULL() || room.Holds(solid)) return solid;
   solid.delete_body();
   return {};
 }
 
-MOD_BODY VolumeInRoom(const Faces& feature, VOLUME_TYPE type, const FRBox& room) {
+MOD_BODY VolumeInRoom(const Faces& feature, VOLUME_TYPE type, const FRFeatureRoom& room) {
   return VolumeOfRemoval(MOD_FACE(feature[0]).body(), [&] { return RemoveInRoom(feature, type, room); });
 }
 
 MOD_BODY AddCompanions(Faces& feature, VOLUME_TYPE type, Companions wanted, int& facesLeft) {
   constexpr int kMostRounds = 3;  // companions have companions, as the fillet around an island
-  const FRBox room = RoomOf(feature);
+  const FRFeatureRoom room = RoomOf(feature);
   const double mostArea = 2 * AreaOf(feature);
   Faces whole = feature;
   for (int round = 0; round < kMostRounds; ++round) {

@@ -3,6 +3,7 @@
 #include "fr/topology.h"
 #include "interactive/extrusion/one_bend.h"
 #include "topology/coedges.h"
+#include "topology/feature_room.h"
 
 namespace {
 
@@ -56,21 +57,21 @@ bool SharesCurvedSurface(const MOD_FACE& face, const Faces& others) {
 }
 
 /// By the edges between surfaces: a drill point below the foot of a boss leaves nothing worth keeping.
-bool Holds(const FRBox& box, const MOD_FACE& face) {
+bool Holds(const FRFeatureRoom& room, const MOD_FACE& face) {
   const std::vector<MOD_COEDGE> coedges = CoedgesOf(face);
   return std::all_of(coedges.begin(), coedges.end(), [&](const MOD_COEDGE& coedge) {
     return coedge.owner_face_partner().geometry_is_same(face) ||
-           ((box >> coedge.start_pos()) && (box >> coedge.mid_pos()));
+           (room.Holds(coedge.start_pos()) && room.Holds(coedge.mid_pos()));
   });
 }
 
 /// A hole that only crosses a cut goes on when that is filled, as one that leads through a boss into the part
 /// does without the boss.
-Faces HolesThatGoOn(const std::vector<Faces>& parts, const FRBox& box, VOLUME_TYPE type) {
+Faces HolesThatGoOn(const std::vector<Faces>& parts, const FRFeatureRoom& room, VOLUME_TYPE type) {
   Faces holes;
   for (const Faces& part : parts) {
     const auto goesOn = [&](const MOD_FACE& face) {
-      if (type == FEA_PROTRUSION) return !Holds(box, face);
+      if (type == FEA_PROTRUSION) return !Holds(room, face);
       return std::any_of(parts.begin(), parts.end(),
                          [&](const Faces& other) { return &other != &part && SharesCurvedSurface(face, other); });
     };
@@ -80,7 +81,7 @@ Faces HolesThatGoOn(const std::vector<Faces>& parts, const FRBox& box, VOLUME_TY
 }
 
 /// Faces that the feature cuts off from the rest of the part, such as the top of a rib in a pocket.
-Faces EnclosedFaces(const Faces& feature, const FRBox& box) {
+Faces EnclosedFaces(const Faces& feature, const FRFeatureRoom& room) {
   Faces around, enclosed, outside;
   FRFaceUtil::GetAdjacentFaces(feature, around);
   for (const FRFACE& first : around) {
@@ -89,7 +90,7 @@ Faces EnclosedFaces(const Faces& feature, const FRBox& box) {
     part.Append(first);
     bool isEnclosed = true;
     for (int i = 0; i < part.Count() && isEnclosed; ++i) {
-      isEnclosed = !outside.Contains(part[i]) && Holds(box, part[i]);
+      isEnclosed = !outside.Contains(part[i]) && Holds(room, part[i]);
       for (const MOD_COEDGE& coedge : CoedgesOf(part[i])) {
         const FRFACE next = coedge.owner_face_partner();
         if (!next.isNULL() && !feature.Contains(next)) part.AddUnique(next);
@@ -103,13 +104,13 @@ Faces EnclosedFaces(const Faces& feature, const FRBox& box) {
 }  // namespace
 
 void AddContents(Faces& feature, const Faces& wallsAndEnds, VOLUME_TYPE type) {
-  const FRBox box = FRFaceUtil::GetUnionBox(feature);
+  const FRFeatureRoom room(feature);
   const std::vector<Faces> parts = PartsInside(wallsAndEnds);
-  const Faces holes = HolesThatGoOn(parts, box, type);
+  const Faces holes = HolesThatGoOn(parts, room, type);
   for (const Faces& part : parts) {
     if (!holes.Contains(part[0])) feature.AddUniqueList(part);
   }
-  const Faces enclosed = EnclosedFaces(feature, box);
+  const Faces enclosed = EnclosedFaces(feature, room);
   for (const FRFACE& face : enclosed) {
     if (!SharesCurvedSurface(face, holes)) feature.AddUnique(face);
   }

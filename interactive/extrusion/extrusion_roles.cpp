@@ -64,7 +64,7 @@ void ClassifyEndFaces(FaceRoles& roles, const ExtrusionProfile& profile, const E
   const bool isBoss = work.type == FEA_PROTRUSION;
   HeightBase base = BaseOf(profile, work.feature.GetDraftAngle());
   base.up = along;
-  base.box = MOD_BODY(work.feature.GetSheetBody()).face().get_box();
+  base.room = FRFeatureRoom(MOD_BODY(work.feature.GetSheetBody()).face());
   for (const MOD_FACE wall : roles.createdShell) {
     for (const MOD_COEDGE& coedge : CoedgesOf(wall)) {
       const MOD_FACE across = coedge.owner_face_partner();

@@ -1,5 +1,7 @@
 #include "interactive/extrusion/grown_faces.h"
 
+#include <cmath>
+
 #include "fr/cfl.h"
 #include "fr/topology.h"
 #include "interactive/extrusion/above_foot.h"
@@ -36,8 +38,15 @@ void AddNeck(Faces& slot) {
   }
 }
 
+/// An island in a pocket is what stands in it, not one of its walls: the floor leads on to these.
+MOD_FACE FloorAround(const MOD_FACE& picked, VOLUME_TYPE type) {
+  const std::vector<MOD_COEDGE> ways = WaysOn(picked, type);
+  const bool isIsland = type == FEA_DEPRESSION && !ways.empty() && std::all_of(ways.begin(), ways.end(), LeavesOpening);
+  return isIsland ? ways.front().owner_face_partner() : picked;
+}
+
 Faces WallsAndEnds(const MOD_FACE& picked, VOLUME_TYPE type) {
-  Faces faces = FacesOfOneBend(picked, type);
+  Faces faces = FacesOfOneBend(FloorAround(picked, type), type);
   if (type == FEA_PROTRUSION) return faces;
   AddNeck(faces);
   if (faces.Count() > 1) return faces;
@@ -54,7 +63,9 @@ void AddBlends(Faces& faces) {
   Faces around = faces;
   FRFaceUtil::GetAdjacentFaces(faces, around);
   AFRList<CflFeature*> blends;
-  CflRecognizeFilletsAndChamfersLocal(around, blends);
+  CflChamferControls anyWidth;  // the part may be measured in any unit
+  anyWidth.SetMaxWidth(HUGE_VAL);
+  CflRecognizeFilletsAndChamfersLocal(around, blends, nullptr, &anyWidth);
   const auto leans = [&](const CflFeatureData& blend) {
     const auto isOwn = [&](const FRFACE& face) { return faces.Contains(face); };
     const Faces &side1 = blend.GetSpringFaces1(), &side2 = blend.GetSpringFaces2();

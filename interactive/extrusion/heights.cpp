@@ -30,7 +30,7 @@ class WallHeight {
   WallHeight(const HeightBase& base, const MOD_FACE& wall, const MOD_COEDGE& foot, bool runsDown, HeightOf which)
       : m_base(base),
         m_along(runsDown ? -base.up : base.up),
-        m_staysInBox(base.isUpright && wall.num_external_loops() == 1),
+        m_staysInRoom(base.isUpright && wall.num_external_loops() == 1),
         m_foot(foot),
         m_which(which) {}
 
@@ -47,7 +47,7 @@ class WallHeight {
   FRPosition OnAxis(const FRPosition& p) const { return p.project(m_base.point, m_base.up); }
   bool IsAtBase(const FRPosition& p) const { return p == m_base.point || OnAxis(p) == m_base.point; }
   bool MayCount(const FRPosition& p) const {
-    return !m_staysInBox || m_base.box >> p.project_on_plane(m_base.point, m_base.up);
+    return !m_staysInRoom || m_base.room.Holds(p.project_on_plane(m_base.point, m_base.up));
   }
 
   void AddEnds(const MOD_COEDGE& coedge) {
@@ -69,7 +69,7 @@ class WallHeight {
 
   const HeightBase& m_base;
   const FRUnitVector m_along;
-  const bool m_staysInBox;
+  const bool m_staysInRoom;
   const MOD_COEDGE m_foot;
   const HeightOf m_which;
   std::optional<double> m_height;
@@ -95,14 +95,15 @@ MOD_FACE FarFace(const MOD_FACE& profile, const std::vector<MOD_FACE>& walls) {
 }  // namespace
 
 HeightBase BaseOf(const ExtrusionProfile& profile, double draft) {
-  return {profile.coedges.front().start_pos(), profile.face.planar_normal(), profile.face.get_box(), IsUpright(draft)};
+  return {profile.coedges.front().start_pos(), profile.face.planar_normal(), FRFeatureRoom(profile.face),
+          IsUpright(draft)};
 }
 
 std::optional<double> GetHeightToCoedge(const HeightBase& base, const MOD_COEDGE& coedge, HeightOf which,
                                         bool isBelow) {
   const FRPosition start = coedge.start_pos(), end = coedge.end_pos();
   const FRPosition probe = (start == base.point ? end : start).project_on_plane(base.point, base.up);
-  if (base.isUpright && !(base.box >> probe)) return std::nullopt;
+  if (base.isUpright && !base.room.Holds(probe)) return std::nullopt;
   if (coedge.curve_type() == mil_curve_type::line) {
     const double first = std::abs((base.point - start) % base.up), second = std::abs((base.point - end) % base.up);
     return which == HeightOf::nearEnd ? std::min(first, second) : std::max(first, second);

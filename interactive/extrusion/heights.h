@@ -1,13 +1,14 @@
 #pragma once
 
 #include "interactive/extrusion/input_checks.h"
+#include "topology/feature_room.h"
 
 /// From where heights are measured: a point of the outline, straight up from its face. Walls without
-/// draft stay within the box of that face.
+/// draft stay within the room of that face.
 struct HeightBase {
   FRPosition point;
   FRUnitVector up;
-  FRBox box;
+  FRFeatureRoom room;
   bool isUpright;
 };
 HeightBase BaseOf(const ExtrusionProfile& profile, double draft);

@@ -6,6 +6,7 @@
 #include "modeler/boundary/surface_summits.h"
 #include "modeler/faces/external_loops.h"
 #include "modeler/faces/framed_box.h"
+#include "modeler/faces/turned_box.h"
 #include "modeler/geometry/geometry.h"
 #include "modeler/records/facts.h"
 #include "modeler/records/guarded.h"
@@ -134,6 +135,11 @@ FRBox BoxIn(const gp_Trsf& toFrame, const MDLFace* face) {
   else
     for (const MDLLoop* loop = face->loops; loop; loop = loop->next) edges |= BoxIn(toFrame, loop);
   return TightBox(face, edges, toFrame).Find();
+}
+
+FRBox TurnedBox(const MOD_FACE& face, const FRTransf& toFrame) {
+  const MDLFace* live = Live(face);
+  return live ? Guarded([&] { return BoxIn(ToTrsf(toFrame), live); }) : FRBox();
 }
 
 FRBox MOD_FACE::get_box() const {

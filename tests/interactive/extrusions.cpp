@@ -14,6 +14,19 @@ AFREntList<FREDGE> EdgesAt(const MOD_BODY& body, std::initializer_list<FRPositio
   return edges;
 }
 
+int IndexOf(const MOD_FACE& face, const MOD_BODY& body) {
+  MODENT_LIST faces;
+  body.all_faces(faces);
+  int index = -1;
+  faces.find(face, &index);
+  return index;
+}
+MOD_FACE FaceNumber(int index, const MOD_BODY& body) {
+  MODENT_LIST faces;
+  body.all_faces(faces);
+  return faces[index];
+}
+
 FRVector SweepOf(const IfrExtrusionFeature& feature) {
   double sweep[3];
   feature.GetSweepDir(sweep);
@@ -207,14 +220,28 @@ TEST(Extrusions, AreFoundFromAnyWall) {
        FEA_DEPRESSION,
        {0, 20, -10},
        Plate(20)},
+      {"a bore with a wide chamfer in a large part",
+       Chamfer(Plate(100, 400, 300) - Drill(50, 100), 15, {{25, 0, 0}}),
+       FEA_DEPRESSION,
+       {25, 0, -50},
+       Plate(100, 400, 300)},
+      {"an island with a hole through the part",
+       Pocket().part + Cylinder(10, 4).At(0, 0, -4) - Drill(4, 20),
+       FEA_DEPRESSION,
+       {5, 0, -6},
+       Plate(20)},
   };
   for (const auto& c : cases) {
-    SCOPED_TRACE(c.what);
-    const MOD_BODY body = c.part;
-    IfrExtrusionFeature feature;
-    ASSERT_TRUE(ExtrudeFromFace(FaceAt(body, c.at), c.type, feature).ok());
-    EXPECT_EQ(SuppressIfrExtrusionFeature(body, feature, c.type).GetErrorCode(), 0);
-    EXPECT_NEAR(VolumeOf(body), VolumeOf(c.rest), 1e-3);
+    const MOD_BODY upright = c.part;
+    const int picked = IndexOf(FaceAt(upright, c.at), upright);
+    for (const bool isTurned : {false, true}) {
+      SCOPED_TRACE(c.what + std::string(isTurned ? ", turned" : ""));
+      const MOD_BODY body = isTurned ? c.part.Facing(3, 5, 8) : c.part;
+      IfrExtrusionFeature feature;
+      ASSERT_TRUE(ExtrudeFromFace(FaceNumber(picked, body), c.type, feature).ok());
+      EXPECT_EQ(SuppressIfrExtrusionFeature(body, feature, c.type).GetErrorCode(), 0);
+      EXPECT_NEAR(VolumeOf(body), VolumeOf(c.rest), 1e-3);
+    }
   }
 }
 
