@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "afr/features/solid_creator.h"
+#include "afr/features/widening_holes.h"
 #include "afr/part_links.h"
 #include "modeler/healing/quick_removal.h"
 #include "modeler/healing/removal_volume.h"
@@ -38,22 +39,30 @@ bool ComeOff(MOD_BODY body, const MODENT_LIST& faces) {
   return std::any_of(faces.begin(), faces.end(), hasHole) && body.delete_faces_heal(faces);
 }
 
-/// What goes with the faces. They come off for a moment only, but `trial` can take them off again.
-MOD_BODY RemovedVolume(const MODENT_LIST& faces, std::unique_ptr<TrialEdit>& trial) {
+/// What goes with the faces. They come off for a moment only, but `trial` can take them off again, unless `holes` had
+/// to go before.
+MOD_BODY RemovedVolume(const MODENT_LIST& faces, const MODENT_LIST& holes, std::unique_ptr<TrialEdit>& trial) {
   const MOD_BODY body = MOD_FACE(faces[0]).body();
   if (body.isNULL()) return {};
-  const RemovalVolume removal(faces);
   trial = std::make_unique<TrialEdit>(body);
-  const MOD_BODY solid = ComeOff(body, faces) ? removal.Make() : MOD_BODY();
+  MOD_BODY solid;
+  if (holes.num_ents() == 0 || DeleteFacesQuickly(body, holes)) {
+    const RemovalVolume removal(faces);
+    if (ComeOff(body, faces)) solid = removal.Make();
+  }
   trial->TakeBack();
-  if (solid.isNULL()) trial.reset();
+  if (solid.isNULL() || holes.num_ents() > 0) trial.reset();
   return solid;
+}
+
+/// Either may have a hole where the other has its point.
+bool LieOnOneAnother(const MOD_FACE& a, const MOD_FACE& b) {
+  return a.isOnFace(b.get_point_on_face()) || b.isOnFace(a.get_point_on_face());
 }
 
 bool Fits(const MOD_FACE& solidFace, const FEA_FACE& face) {
   const bool hasToLieWithin = face.type == AFR_FACE_SIMPLE || face.type == AFR_FACE_CLUE;
-  return solidFace.geometry_is_same(face.face) &&
-         (!hasToLieWithin || face.face.isOnFace(solidFace.get_point_on_face()));
+  return solidFace.geometry_is_same(face.face) && (!hasToLieWithin || LieOnOneAnother(face.face, solidFace));
 }
 
 }  // namespace
@@ -68,10 +77,13 @@ MOD_BODY DELETE_FACES_SOLID_CREATOR::Create() {
     onPart.add(lnk_get_partlink_face(face->face));
     onRest.add(face->face);
   }
-  const MOD_BODY solid = RemovedVolume(onRest, m_removal);
+  const auto holesIn = [&](const MODENT_LIST& faces) {
+    return isDepression ? WallsOfWideningHoles(faces) : MODENT_LIST();
+  };
+  const MOD_BODY solid = RemovedVolume(onRest, holesIn(onRest), m_removal);
   if (!solid.isNULL() || AreSurroundedAsOnPart(onRest)) return solid;
   std::unique_ptr<TrialEdit> onPartOnly;
-  return RemovedVolume(onPart, onPartOnly);
+  return RemovedVolume(onPart, holesIn(onPart), onPartOnly);
 }
 
 bool DELETE_FACES_SOLID_CREATOR::Validate(const MOD_BODY& solid) {

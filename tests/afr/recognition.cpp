@@ -178,6 +178,27 @@ TEST(Recognition, PassesOverRoundHolesAndPins) {
   }
 }
 
+/// The wall of a straight hole runs on to the top when the room above it is filled. That of a sunk one would be a
+/// funnel.
+TEST(Recognition, ClosesSunkHolesUnderWhatItFills) {
+  const Part hole = Drill(4, 20) + Cone(8, 4, 2).At(0, 0, -6);
+  const struct {
+    Part part;
+    std::string feature;
+    double volume;
+  } cases[] = {
+      {Plate(20) - Block(40, 30, 6) - hole, "hole blind -7200 5/1", 7200},
+      {Plate(20) - Block(10, 60, 6) - hole, "slot through -3600 3/4", 3600},
+      {Fillet(Plate(20) - Block(10, 60, 6) - Drill(4, 20), 1, {{2, 0, -6}}), "slot through -3600 3/4", 3600},
+  };
+  for (const auto& c : cases) {
+    const MOD_BODY body = c.part;
+    const Recognised part(body);
+    EXPECT_EQ(part.DescribeAll(), std::vector<std::string>{c.feature});
+    EXPECT_NEAR(VolumeOf(part.Rest()), VolumeOf(body) + c.volume, 1);
+  }
+}
+
 /// Walls that go on smoothly from the round edges of the floor.
 TEST(Recognition, ClimbsRoundedWalls) {
   const Part pocket = Plate(20) - Block(30, 20, 6);

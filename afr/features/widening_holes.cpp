@@ -1,0 +1,41 @@
+#include "afr/features/widening_holes.h"
+
+#include "afr/adjacency.h"
+#include "topology/coedges.h"
+
+namespace {
+
+bool IsWideningMouth(const MOD_LOOP& loop) {
+  const MOD_COEDGE mouth = loop.start(), inHole = mouth.partner();
+  if (inHole.isNULL() || compute_edge_angle_type(mouth, nullptr) != AFR_EDGE_CONVEX) return false;
+  MODENT_LIST walls;
+  const MOD_FACE wall = inHole.owner_face();
+  if (loop.all_adjacent_faces(walls) != 1 || wall.is_planar()) return false;
+  const FRPosition rim = mouth.mid_pos();
+  return std::abs(wall.normal(rim) % loop.face().normal(rim)) > FR_RESANG;
+}
+
+/// Down the hole, until it leaves the part through the inside of another face.
+void FollowHole(const MOD_FACE& mouthWall, MODENT_LIST& walls) {
+  MODENT_LIST hole;
+  hole.add(mouthWall);
+  for (int i = 0; i < hole.num_ents(); ++i)
+    for (const MOD_COEDGE& coedge : CoedgesOf(MOD_FACE(hole[i]))) {
+      const MOD_COEDGE beyond = coedge.partner();
+      if (!beyond.isNULL() && beyond.loop().external()) hole.add(beyond.owner_face());
+    }
+  walls.push(hole);
+}
+
+}  // namespace
+
+MODENT_LIST WallsOfWideningHoles(const MODENT_LIST& faces) {
+  MODENT_LIST walls;
+  for (const MOD_FACE face : faces) {
+    MODENT_LIST outer, inner;
+    face.all_loops(outer, inner);
+    for (const MOD_LOOP loop : inner)
+      if (IsWideningMouth(loop)) FollowHole(loop.start().partner().owner_face(), walls);
+  }
+  return walls;
+}
