@@ -7,6 +7,7 @@
 #include <unordered_set>
 
 #include "afr/results/single_wall.h"
+#include "modeler/booleans/splice.h"
 #include "values/entries.h"
 
 namespace {
@@ -157,7 +158,7 @@ AFS* find_parent_afs(const AFS* afs, const AFR_Lin_List& shapes) {
 int FEAT_SET::suppress_feature(AFS* afs, MOD_BODY* body) {
   if (!afs || !afs->get_feature() || !body) return 0;
   ATOMIC_FORM_FEATURE& feature = *afs->get_feature();
-  if (!(afs->is_negative_vol() ? body->unite(feature.get_solid()) : body->subtract(feature.get_solid()))) return 0;
+  if (!SpliceOrBoolean(*body, feature.get_solid(), afs->is_negative_vol())) return 0;
   feature.set_solid(MOD_BODY());
   remove(afs);
   AFR_Lin_List below;
@@ -187,7 +188,7 @@ MOD_BODY FEAT_SET::rebuild_orig_part_solid() const {
     const AFS* afs = get_afs(i);
     if (!afs || !afs->get_feature() || afs->get_feature()->get_feature_type() == FEA_BASE) continue;
     MOD_BODY solid = afs->get_feature()->get_solid().copy();
-    if (!(afs->is_negative_vol() ? part.subtract(solid) : part.unite(solid))) solid.delete_body();
+    if (!SpliceOrBoolean(part, solid, !afs->is_negative_vol())) solid.delete_body();
   }
   return part;
 }

@@ -3,6 +3,8 @@
 #include "cfl/clipper/clip_range.h"
 #include "fr/cfl.h"
 #include "fr/suppression.h"
+#include "modeler/bodies/copy_shell.h"
+#include "modeler/booleans/splice.h"
 #include "topology/coedges.h"
 
 namespace {
@@ -67,11 +69,20 @@ void AddSupportAtCliff(const MOD_FACE& blend, const MOD_EDGE& cliff) {
   }
 }
 
+/// The part without its voids, which may be many. A void itself is no solid without the part.
+MOD_BODY CopyAround(const MOD_BODY& body, const MOD_FACE& blend) {
+  MOD_BODY shell = CopyShellOf(blend);
+  double volume = 0;
+  if (shell.volume(volume) && volume > 0) return shell;
+  shell.delete_body();
+  return body.copy();
+}
+
 /// Between the blend and the sharp edge that it replaced, over the range. Taken from a slice of the body:
 /// there the blend ends at flat faces, whatever it runs into in the body.
 MOD_BODY VolumeToClip(const MOD_BODY& body, const MOD_FACE& blend, bool isConvex, const ClipRange& range,
                       double tolerance) {
-  const MOD_BODY beyondStart = PieceAt(body.copy(), range.middle, range.start, range.startTangent);
+  const MOD_BODY beyondStart = PieceAt(CopyAround(body, blend), range.middle, range.start, range.startTangent);
   MOD_BODY slice = PieceAt(beyondStart, range.middle, range.end, range.endTangent);
   MODENT_LIST faces;
   slice.all_faces(faces);
@@ -87,9 +98,9 @@ MOD_BODY VolumeToClip(const MOD_BODY& body, const MOD_FACE& blend, bool isConvex
   return volume;
 }
 
-int Change(MOD_BODY body, const MOD_BODY& volume, bool isAdded) {
+int Change(const MOD_BODY& body, const MOD_BODY& volume, bool isAdded) {
   MOD_BODY tool = volume.copy();
-  const int changed = isAdded ? body.unite(tool) : body.subtract(tool);
+  const int changed = SpliceOrBoolean(body, tool, isAdded);
   if (!changed) tool.delete_body();
   return changed;
 }
@@ -128,8 +139,13 @@ Faces FindCaps(const MODENT_LIST& faces, const MODENT_LIST& former, const ClipRa
   return caps;
 }
 
-/// The edge from cap to cap.
-MOD_EDGE FindSharpEdge(const Faces& caps) {
+/// The edge from cap to cap. Where the blend went all round something, what is left of it has such edges, too.
+MOD_EDGE FindSharpEdge(const Faces& caps, const Faces& blendPieces) {
+  const auto isBlends = [&](const MOD_EDGE& edge) {
+    MOD_FACE sides[2];
+    edge.adjacent_faces(sides[0], sides[1]);
+    return blendPieces.Contains(sides[0]) || blendPieces.Contains(sides[1]);
+  };
   MODENT_LIST corners, farCorners;
   MOD_FACE(caps[0]).all_vertices(corners);
   MOD_FACE(caps[1]).all_vertices(farCorners);
@@ -137,7 +153,7 @@ MOD_EDGE FindSharpEdge(const Faces& caps) {
     MODENT_LIST edges;
     corner.all_edges(edges);
     for (const MOD_EDGE edge : edges) {
-      if (farCorners.find(edge.start_vertex()) || farCorners.find(edge.end_vertex())) return edge;
+      if ((farCorners.find(edge.start_vertex()) || farCorners.find(edge.end_vertex())) && !isBlends(edge)) return edge;
     }
   }
   return {};
@@ -217,7 +233,7 @@ int CflClipper::ClipChamfil(const FRBODY& part, const CflFeature* feature, const
   }
   const bool isClipped = result.m_capFaces.Count() == 2 && result.m_blendPieces.Count() > 0 && !damage.HasGrown();
   if (isClipped) {
-    result.m_sharpEdge = FindSharpEdge(result.m_capFaces);
+    result.m_sharpEdge = FindSharpEdge(result.m_capFaces, result.m_blendPieces);
     result.m_volume.Set(volume.copy());
     result.m_isAdded = isConvex;
     RecordChanges(former, faces);

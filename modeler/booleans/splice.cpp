@@ -273,3 +273,9 @@ Fit SpliceIfFits(const MOD_BODY& body, const MOD_BODY& part, bool added, MODENT_
       },
       Fit::unknown);
 }
+
+int SpliceOrBoolean(MOD_BODY body, const MOD_BODY& part, bool added) {
+  MODENT_LIST touched;
+  if (SpliceIfFits(body, part, added, touched) == Fit::exact) return 1;
+  return added ? body.unite(part) : body.subtract(part);
+}

@@ -16,3 +16,6 @@ enum class Fit {
 };
 /// The same for a solid of which nobody knows whether it fits. Only one that does is spliced.
 Fit SpliceIfFits(const MOD_BODY& body, const MOD_BODY& part, bool added, MODENT_LIST& touched);
+
+/// Adds a solid to the body or takes it out, whether it fits or not: for callers whose solids fit nearly always.
+int SpliceOrBoolean(MOD_BODY body, const MOD_BODY& part, bool added);

@@ -1,4 +1,3 @@
-#include <BRepClass3d_SolidClassifier.hxx>
 #include <BRep_Builder.hxx>
 #include <Geom_Plane.hxx>
 #include <TopExp_Explorer.hxx>
@@ -8,8 +7,10 @@
 #include "fr/occt.h"
 #include "modeler/boundary/parameter_curve.h"
 #include "modeler/faces/external_loops.h"
+#include "modeler/faces/face_moments.h"
 #include "modeler/records/guarded.h"
 #include "modeler/transfer/face_shape.h"
+#include "modeler/transfer/solid_around.h"
 #include "modeler/transfer/transfer.h"
 
 namespace {
@@ -162,32 +163,44 @@ class Exporter {
 
   /// A closed shell that looks inwards is a void of the solid around it.
   std::vector<TopoDS_Shape> AssembleSeveral(const std::vector<Shell>& shells) const {
-    std::vector<TopoDS_Shape> parts, voids;
+    std::vector<TopoDS_Shape> sheets, solids, voids;
+    SolidsAround around;
     for (const Shell& from : shells) {
       const TopoDS_Shape shell = ShapeOfShell(from);
-      if (!from.closed)
-        parts.push_back(shell);
-      else
-        (LooksInwards(shell) ? voids : parts).push_back(SolidOf(shell));
+      if (!from.closed) {
+        sheets.push_back(shell);
+      } else if (LooksInwards(from, shell)) {
+        voids.push_back(shell);
+      } else {
+        solids.push_back(SolidOf(shell));
+        around.Add(solids.back());
+      }
     }
-    for (const TopoDS_Shape& hollow : voids) {
-      const gp_Pnt inside = BRep_Tool::Pnt(TopoDS::Vertex(TopExp_Explorer(hollow, TopAbs_VERTEX).Current()));
-      const auto around = std::find_if(parts.begin(), parts.end(), [&](const TopoDS_Shape& part) {
-        return part.ShapeType() == TopAbs_SOLID &&
-               BRepClass3d_SolidClassifier(part, inside, FR_KERN_RESABS).State() == TopAbs_IN;
-      });
-      if (around == parts.end())
-        parts.push_back(hollow);
+    std::vector<int> places;  // of all voids before the first one goes into its solid, which is then another shape
+    for (const TopoDS_Shape& hollow : voids)
+      places.push_back(
+          around.IndexOf(BRep_Tool::Pnt(TopoDS::Vertex(TopExp_Explorer(hollow, TopAbs_VERTEX).Current()))));
+    for (std::size_t i = 0; i < voids.size(); ++i) {
+      if (places[i] < 0)
+        solids.push_back(SolidOf(voids[i]));
       else
-        BRep_Builder().Add(*around, TopExp_Explorer(hollow, TopAbs_SHELL).Current());
+        BRep_Builder().Add(solids[places[i]], voids[i]);
     }
-    return parts;
+    solids.insert(solids.end(), sheets.begin(), sheets.end());
+    return solids;
   }
 
-  static bool LooksInwards(const TopoDS_Shape& shell) {
-    BRepClass3d_SolidClassifier classifier(SolidOf(shell));
-    classifier.PerformInfinitePoint(FR_KERN_RESABS);
-    return classifier.State() == TopAbs_IN;
+  /// By its volume, which is known. Where loops are left out it isn't.
+  bool LooksInwards(const Shell& from, const TopoDS_Shape& shell) const {
+    if (!m_without.empty()) {
+      BRepClass3d_SolidClassifier classifier(SolidOf(shell));
+      classifier.PerformInfinitePoint(FR_KERN_RESABS);
+      return classifier.State() == TopAbs_IN;
+    }
+    const FRPosition apex = MomentsOf(from.faces.front()).origin;
+    double volume = 0;
+    for (const MDLFace* face : from.faces) volume += MomentsOf(face).Volume(apex);
+    return volume < 0;
   }
 
   const std::vector<MDLFace*>& m_faces;
