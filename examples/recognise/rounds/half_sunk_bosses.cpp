@@ -154,6 +154,12 @@ bool IsUpright(const MOD_FACE& round, const Column& column) {
   return turn < kQuarterTurn && height > kFlattest * width && height < kHighest * width;
 }
 
+/// The outline of a flange goes from one ear to the next.
+bool LiesBetweenBosses(const Column& column, const Faces& known) {
+  return !column.feet.empty() && std::all_of(column.feet.begin(), column.feet.end(),
+                                             [&](const Foot& foot) { return known.Contains(foot.ground); });
+}
+
 /// The end of a column may be rounded too, up to a ball.
 Faces WithRoundEnd(const Column& column, const MOD_FACE& round) {
   Faces walls = column.walls;
@@ -187,6 +193,7 @@ void PrintHalfSunkBosses(const FRBODY& body, const Numbering& number, Faces& kno
   for (const MOD_FACE face : all) {
     if (seen.Contains(face) || known.Contains(face) || SideOfAxis(face) != 1) continue;
     const Column column = ColumnAround(face);
+    if (LiesBetweenBosses(column, known)) continue;
     if (IsHalfSunk(column)) {
       const Faces walls = WithRoundEnd(column, face);
       known.AddUniqueList(walls);
