@@ -79,6 +79,7 @@ FROutcome PrintPlainShapes(const FRBODY& body, const Numbering& all) {
   PrintRoundedChamfers(plain, number, blends);
   Faces ears;
   PrintEars(plain, number, blends, ears);
+  PrintHeads(plain, number, blends, ears);
   Faces known = PrintRounds(plain, number, blends).AddUniqueList(ears);
   PrintSlots(plain, number, known);
   const FROutcome ribs = PrintRibsAndBosses(plain, number, blends, known);

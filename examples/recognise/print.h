@@ -94,6 +94,8 @@ void PrintRidgesInBores(const FRBODY& body, Numbering& number, const Blends& ble
 void PrintBlocks(const FRBODY& body, const Numbering& number, const Blends& blends, Faces& known);
 /// With a hole for a screw, in the outline of a flange. They stay. Adds their walls to the known faces.
 void PrintEars(const FRBODY& body, const Numbering& number, const Blends& blends, Faces& known);
+/// Flanges and hexagons on a neck. They stay. Adds their faces to the known ones.
+void PrintHeads(const FRBODY& body, const Numbering& number, const Blends& blends, Faces& known);
 /// On both sides of the slit in a ring. They stay. Adds their faces to the known ones, without the slit's.
 void PrintClampEars(const FRBODY& body, const Numbering& number, const Blends& blends, Faces& known);
 /// Bosses that are flush with sides of the part. They are removed, and added to the known faces.
