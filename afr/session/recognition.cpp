@@ -53,7 +53,7 @@ int Recognise(const MOD_BODY& body, const MODENT_LIST* picked, AFR_Lin_List& fea
               const MakeView& makeView, const Extract& extract) {
   MOD_BODY(body).fix_transf();
   rest = lnk_copy_body_with_partlinks(body);
-  JoinFlatPieces(rest);
+  if (afr_controls::m_bAllowRemoveRedundantTopology) JoinFlatPieces(rest);
   const afr_globals run;
   const PassingOverRoundMouths seeing;
   const auto view = makeView(rest);
@@ -84,6 +84,7 @@ namespace {
 /// The pieces of a flat face are one on the working copy, whichever of them was picked.
 MODENT_LIST WithPieces(const MODENT_LIST& picked) {
   MODENT_LIST faces = picked;
+  if (!afr_controls::m_bAllowRemoveRedundantTopology) return faces;
   for (int i = 0; i < faces.num_ents(); ++i) {
     const MOD_FACE face(faces[i]);
     if (!face.is_planar()) continue;

@@ -190,6 +190,9 @@ TEST(Recognition, TakesTheFacesOfCutsSideBySideForOne) {
     EXPECT_EQ(afr_recog_local_atomic_features(body, picked, rest, set, 1, 2), 1) << x;
     afr_delete_atomic_features(set);
   }
+  afr_controls::m_bAllowRemoveRedundantTopology = 0;
+  EXPECT_EQ(Recognised(body).Count(), 0) << "as they are";
+  afr_controls::m_bAllowRemoveRedundantTopology = 1;
 }
 
 /// The wall of a straight hole runs on to the top when the room above it is filled. That of a sunk one would be a

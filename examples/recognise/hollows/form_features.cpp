@@ -268,6 +268,8 @@ void LookForCutFeatures() {
         AFR_CONTROL_VIRTUAL_THRU_HOLE_FEATURE_TYPE_PREFERENCE, AFR_CONTROL_GENERIC_BLIND_HOLE_FEATURE_TYPE_PREFERENCE,
         AFR_CONTROL_ALLOW_ADVANCE_RECOGNITION_PHASE})
     afr_set_control_state(control, 1);
+  // The rules here judge by the faces as they are: where one is in pieces, each may belong to another feature.
+  afr_set_control_state(AFR_CONTROL_ALLOW_REMOVE_REDUNDANT_TOPOLOGY, 0);
 }
 
 /// What the library finds on a body, while it lives.
