@@ -5,15 +5,15 @@
 #include "../print.h"
 #include "../rooms.h"
 
-// The groove for a seal goes around the inside of a cover. What it surrounds is no boss: it is as high as what lies
-// around it.
+// The groove for a seal goes around the inside of a cover, and an engraved O around its middle. What they surround is
+// no boss: it is as high as what lies around them.
 
 namespace {
 
 struct SealGroove {
   MOD_FACE floor;
   Faces outer, inner;  // walls
-  double width;
+  double width, length;
 };
 
 /// Empty unless it stands on the floor all along that loop.
@@ -42,12 +42,15 @@ Faces TopsOf(const Faces& walls, const MOD_FACE& floor) {
 
 /// Two loops without anything else on the floor.
 SealGroove GrooveOver(const MOD_FACE& floor) {
-  SealGroove groove{floor, {}, {}, 0};
+  SealGroove groove{floor, {}, {}, 0, 0};
   if (!floor.is_planar() || floor.num_loops() != 2) return groove;
   double border = 0;
   for (MOD_LOOP loop = floor.loop(); !loop.isNULL(); loop = loop.next())
     (loop.external() ? groove.outer : groove.inner) = WallsAlong(loop);
-  for (const MOD_COEDGE& edge : EdgesOf(floor)) border += edge.edge().length();
+  for (const MOD_COEDGE& edge : EdgesOf(floor)) {
+    border += edge.edge().length();
+    if (groove.inner.Contains(edge.owner_face_partner())) groove.length += edge.edge().length();
+  }
   groove.width = 2 * floor.area(1e-3) / border;
   return groove;
 }
@@ -55,17 +58,15 @@ SealGroove GrooveOver(const MOD_FACE& floor) {
 /// Nowhere much wider than on the whole, and much longer than wide.
 bool IsNarrow(const SealGroove& groove) {
   constexpr double kWider = 1.5, kLeast = 8;  // widths
-  double length = 0;
   for (const MOD_COEDGE& edge : EdgesOf(groove.floor)) {
     if (!groove.inner.Contains(edge.owner_face_partner())) continue;
-    length += edge.edge().length();
     const FRPosition from = edge.mid_pos();
     const auto isNear = [&](const MOD_FACE& wall) {
       return from.distance(wall.get_closest_point(from)) < kWider * groove.width;
     };
     if (std::none_of(groove.outer.begin(), groove.outer.end(), isNear)) return false;
   }
-  return length > kLeast * groove.width;
+  return groove.length > kLeast * groove.width;
 }
 
 bool IsSealGroove(const SealGroove& groove) {
@@ -74,6 +75,12 @@ bool IsSealGroove(const SealGroove& groove) {
   return std::any_of(around.begin(), around.end(), [&](const MOD_FACE& a) {
     return std::any_of(within.begin(), within.end(), [&](const MOD_FACE& b) { return AreInOnePlane(a, b); });
   });
+}
+
+/// Its strokes are wide for its size.
+bool IsLetter(const SealGroove& groove) {
+  constexpr double kLongest = 20;  // widths
+  return groove.length < kLongest * groove.width;
 }
 
 }  // namespace
@@ -88,8 +95,9 @@ void PrintSealGrooves(const FRBODY& body, Numbering& number, const Blends& blend
     Faces faces = groove.outer;
     faces.AddUniqueList(groove.inner).AddUnique(floor);
     const double depth = HeightOver(floor, groove.outer);
-    std::cout << "groove faces=" << number(blends.WithCorners(faces, faces)) << " width=" << groove.width
-              << " depth=" << depth << " axis=" << Text(floor.planar_normal()) << std::endl;
+    std::cout << (IsLetter(groove) ? "pocket" : "groove") << " faces=" << number(blends.WithCorners(faces, faces))
+              << " width=" << groove.width << " depth=" << depth << " axis=" << Text(floor.planar_normal())
+              << std::endl;
     known.AddUniqueList(faces);
     Remove(body, faces, FRVolumeType::depression);
   }
