@@ -381,6 +381,28 @@ bool IsPocket(const Shape& shape) {
   return (shape.openSides == 0 || opensOnce || IsClosedAround(shape.faces)) && !CrossesRound(shape);
 }
 
+/// Stands on a sheet that is as thick as itself, flush with its edge: folded up, not put on. A rib stands on it with
+/// both its sides.
+bool IsLegOfSheet(const Shape& shape) {
+  constexpr double kSame = 0.05, kThinnest = 4;
+  const AFREntList<FRFACE> own = OwnFaces(shape);
+  if (own.Count() == 0 || !LargestFace(own).is_planar()) return false;
+  const MOD_FACE side = LargestFace(own);
+  const double thickness = ThicknessBehind(side);
+  const auto isSheet = [&](const MOD_FACE& face) {
+    return face.is_planar() && face.area(1e-3) > std::pow(kThinnest * thickness, 2) &&
+           std::abs(ThicknessBehind(face) - thickness) < kSame * thickness;
+  };
+  const auto isOtherSide = [&](const MOD_FACE& face) {
+    return face.is_planar() && face.planar_normal() % side.planar_normal() < -0.999 && StandsInCorner(face);
+  };
+  const std::vector<MOD_COEDGE> border = OuterEdges(side);
+  return thickness > 0 && isSheet(side) && std::none_of(own.begin(), own.end(), isOtherSide) &&
+         std::any_of(border.begin(), border.end(), [&](const MOD_COEDGE& foot) {
+           return IsHollowCorner(foot) && isSheet(foot.owner_face_partner());
+         });
+}
+
 }  // namespace
 
 bool IsThinWall(const MOD_FACE& side, double thickness, double leastWidth) {
@@ -464,7 +486,8 @@ bool IsOpenAir(const Shape& shape) {
 }
 
 bool IsOutline(const Shape& shape, double partVolume) {
-  if (!shape.found->is_negative_vol()) return 2 * shape.volume > partVolume || IsCornerPiece(shape) || IsTab(shape);
+  if (!shape.found->is_negative_vol())
+    return 2 * shape.volume > partVolume || IsCornerPiece(shape) || IsTab(shape) || IsLegOfSheet(shape);
   return IsPlainSide(shape.faces) || IsRoomAround(shape) || IsBend(shape) || IsCornerOfPlate(shape) ||
          IsBentLead(shape, partVolume) || IsBentSheet(shape.faces) || LeansOnRound(shape) ||
          (IsStep(shape) &&
