@@ -27,8 +27,8 @@ void PrintPart(const MOD_BODY& body) {
 /// goes: some can't be removed.
 Faces PrintRounds(const FRBODY& plain, Numbering& number, const Blends& blends) {
   const Faces flutes = PrintFlutes(plain, number);
-  const Faces bosses = PrintBosses(plain, number);
-  PrintRingRibs(plain, number);
+  const Faces bosses = PrintBosses(plain, number, blends);
+  PrintRingRibs(plain, number, blends);
   Faces round = PrintGrooves(plain, number, blends).AddUniqueList(flutes);
   PrintCrossingSlots(plain, number);
   round.AddUniqueList(PrintCrushRibs(plain, number, blends));
@@ -37,9 +37,8 @@ Faces PrintRounds(const FRBODY& plain, Numbering& number, const Blends& blends) 
   Faces thinWalls = PrintCrossingRibs(plain, number, blends);
   thinWalls.AddUniqueList(PrintThinWalls(plain, number, blends));
   thinWalls.AddUniqueList(PrintGussets(plain, number, blends));
-  thinWalls.AddUniqueList(PrintLugsOnRounds(plain, number, blends));
   number.FollowMerges(plain, thinWalls);
-  round.AddUniqueList(thinWalls).AddUniqueList(RemoveRoundBosses(plain, number, bosses));
+  round.AddUniqueList(thinWalls).AddUniqueList(RemoveRoundBosses(plain, number, blends, bosses));
   number.FollowMerges(plain, thinWalls);
   return round;
 }
@@ -58,11 +57,11 @@ FROutcome PrintRibsAndBosses(const FRBODY& plain, Numbering& number, const Blend
   number.FollowMerges(plain, known);  // of walls that pins parted
   PrintFins(plain, number, blends);
   PrintIslands(plain, number, blends, known);
-  PrintHalfSunkBosses(plain, number, known);
+  PrintHalfSunkBosses(plain, number, blends, known);
   PrintClampEars(plain, number, blends, known);
   PrintPeninsulas(plain, number, blends, known);
   PrintBlocks(plain, number, blends, known);
-  PrintSlitBosses(plain, number, known);
+  PrintSlitBosses(plain, number, blends, known);
   ErasePrint(plain);                  // what pins leave behind
   number.FollowMerges(plain, known);  // of floors that ribs and blocks parted
   return ribs;
@@ -80,9 +79,7 @@ FROutcome PrintPlainShapes(const FRBODY& body, const Numbering& all) {
   PrintRoundedChamfers(plain, number, blends);
   Faces ears;
   PrintEars(plain, number, blends, ears);
-  PrintHeads(plain, number, blends, ears);
   Faces known = PrintRounds(plain, number, blends).AddUniqueList(ears);
-  PrintSealGrooves(plain, number, blends, known);
   PrintSlots(plain, number, known);
   const FROutcome ribs = PrintRibsAndBosses(plain, number, blends, known);
   PrintFormFeatures(plain, number, blends, known);

@@ -18,6 +18,10 @@ std::string HeightOf(const Faces& boss);
 /// The sides of a boss or a rib, without its top.
 Faces WallsOf(const Faces& boss);
 
+/// What to pick to take a boss or a rib off: its faces, with what rounds or bevels its edges and its foot. Where those
+/// on its edges make up much of it they stand in a word of their own.
+std::string FacesToTakeOff(const Faces& boss, const Numbering& number, const Blends& blends);
+
 /// From a wall over its rim to the other side of it; 0 if there is none.
 double ThicknessBehind(const MOD_FACE& face);
 /// As those of a bent lead.
@@ -44,15 +48,15 @@ void PrintOtherHoles(const FRBODY& body, const Numbering& number, const Faces& k
 /// Gives all of their faces: some can't be removed.
 Faces RemoveHoles(const FRBODY& body);
 /// Gives their faces.
-Faces PrintBosses(const FRBODY& body, const Numbering& number);
+Faces PrintBosses(const FRBODY& body, const Numbering& number, const Blends& blends);
 /// The outline of a turned part stays. Prints those that ribs had parted, so that they haven't been printed before.
-Faces RemoveRoundBosses(const FRBODY& body, const Numbering& number, const Faces& printed);
+Faces RemoveRoundBosses(const FRBODY& body, const Numbering& number, const Blends& blends, const Faces& printed);
 /// The lines of steps that are cut into the end of a round boss.
 std::string FlatsIn(const Faces& boss, const Numbering& number);
 /// Those that a slit or a notch cuts open. They stay. Adds their faces to the known ones.
-void PrintSlitBosses(const FRBODY& body, const Numbering& number, Faces& known);
+void PrintSlitBosses(const FRBODY& body, const Numbering& number, const Blends& blends, Faces& known);
 /// Adds their walls to the known faces.
-void PrintHalfSunkBosses(const FRBODY& body, const Numbering& number, Faces& known);
+void PrintHalfSunkBosses(const FRBODY& body, const Numbering& number, const Blends& blends, Faces& known);
 /// Gives their faces.
 Faces PrintGrooves(const FRBODY& body, const Numbering& number, const Blends& blends);
 /// Those that run along something round, one beside the other. They are filled. Gives the faces of those that can't be.
@@ -60,7 +64,7 @@ Faces PrintFlutes(const FRBODY& body, Numbering& number);
 /// The groove of a sealing ring has a wall like a hole's, and another like a boss's.
 bool IsSideOfFlatRing(const MOD_FACE& face);
 /// Cooling ribs that go around a cylinder. They stay: the grooves between them are seen as well.
-void PrintRingRibs(const FRBODY& body, const Numbering& number);
+void PrintRingRibs(const FRBODY& body, const Numbering& number, const Blends& blends);
 /// Narrow ribs along the wall of a hole, and the holes that they had parted. They are removed. Gives their faces.
 Faces PrintCrushRibs(const FRBODY& body, Numbering& number, const Blends& blends);
 
@@ -85,8 +89,6 @@ Faces PrintCrossingRibs(const FRBODY& body, const Numbering& number, const Blend
 /// Thin walls, which are removed, so that what lies between them is seen whole. Adds their faces to the known ones:
 /// some can't be removed.
 FROutcome PrintRibs(const FRBODY& body, Numbering& number, const Blends& blends, Faces& known);
-/// Bosses on the wall of a round one, which would take them with it when it is removed. Gives their faces.
-Faces PrintLugsOnRounds(const FRBODY& body, Numbering& number, const Blends& blends);
 /// Bosses with hollow corners all around, on whatever they stand. They are removed, and added to the known faces.
 void PrintIslands(const FRBODY& body, Numbering& number, const Blends& blends, Faces& known);
 /// Those on the wall of a bore, which goes with them when it is removed.
@@ -96,8 +98,6 @@ void PrintRidgesInBores(const FRBODY& body, Numbering& number, const Blends& ble
 void PrintBlocks(const FRBODY& body, const Numbering& number, const Blends& blends, Faces& known);
 /// With a hole for a screw, in the outline of a flange. They stay. Adds their walls to the known faces.
 void PrintEars(const FRBODY& body, const Numbering& number, const Blends& blends, Faces& known);
-/// Flanges and hexagons on a neck. They stay. Adds their faces to the known ones.
-void PrintHeads(const FRBODY& body, const Numbering& number, const Blends& blends, Faces& known);
 /// On both sides of the slit in a ring. They stay. Adds their faces to the known ones, without the slit's.
 void PrintClampEars(const FRBODY& body, const Numbering& number, const Blends& blends, Faces& known);
 /// Bosses that are flush with sides of the part. They are removed, and added to the known faces.
@@ -109,8 +109,6 @@ Faces HollowsIn(const Faces& boss);
 
 /// No tool reaches hollows inside the part, and nobody sees what is in them.
 void FillClosedHollows(const FRBODY& body);
-/// They are filled, and added to the known faces.
-void PrintSealGrooves(const FRBODY& body, Numbering& number, const Blends& blends, Faces& known);
 /// Slots of one depth that cross, and those in screws and thin walls. They are filled: what stands between them is no
 /// rib or boss.
 void PrintCrossingSlots(const FRBODY& body, const Numbering& number);

@@ -22,7 +22,6 @@ class Outline {
 
  private:
   void AddLine(const FRPosition& from, const FRPosition& to);
-  void EndAbreast(const RevolveAxis& axis);
 
   FRProfile* m_segments;
 };

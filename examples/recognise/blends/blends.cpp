@@ -19,6 +19,9 @@ void Blends::Add(const Blend& blend) {
   for (const FRFACE& support : blend.supports) m_bySupport[MOD_ENT(support).data()].push_back(m_blends.size());
   for (const FRFACE& face : blend.faces) m_byFace[MOD_ENT(face).data()] = m_blends.size();
   m_blends.push_back(blend);
+  for (const AFREntList<FRFACE>& faces : {blend.faces, blend.supports})
+    for (const MOD_FACE face : faces)
+      if (double& area = m_areas[MOD_ENT(face).data()]; area == 0 && face.is_live()) area = face.area(1e-3);
 }
 
 Blends Blends::Of(const Twins& twins) const {
@@ -83,6 +86,34 @@ void Blends::AddThoseBetween(AFREntList<FRFACE>& faces, bool withChamfers) const
 AFREntList<FRFACE> Blends::WithCorners(AFREntList<FRFACE> boss, AFREntList<FRFACE> walls) const {
   AddThoseBetween(walls, true);
   return boss.AddUniqueList(walls);
+}
+
+bool Blends::IsConvex(const FRFACE& face) const {
+  const auto blend = m_byFace.find(MOD_ENT(face).data());
+  return blend != m_byFace.end() && m_blends[blend->second].isConvex;
+}
+
+double Blends::AreaOf(const AFREntList<FRFACE>& faces) const {
+  double sum = 0;
+  for (const FRFACE& face : faces)
+    if (const auto area = m_areas.find(MOD_ENT(face).data()); area != m_areas.end()) sum += area->second;
+  return sum;
+}
+
+AFREntList<FRFACE> Blends::WithEdges(AFREntList<FRFACE> boss) const {
+  const auto isIn = [&](const FRFACE& face) { return boss.Contains(face); };
+  const auto isElsewhere = [&](const FRFACE& face) { return !isIn(face) && MOD_FACE(face).is_live(); };
+  const auto isOwn = [&](const AFREntList<FRFACE>& supports) {  // the other one is the ground, or a side of the part
+    const auto elsewhere = std::count_if(supports.begin(), supports.end(), isElsewhere);
+    return elsewhere < 2 && elsewhere <= std::count_if(supports.begin(), supports.end(), isIn);
+  };
+  for (int i = 0; i < boss.Count(); ++i) {
+    const auto leaning = m_bySupport.find(MOD_ENT(boss[i]).data());
+    if (leaning == m_bySupport.end()) continue;
+    for (const std::size_t j : leaning->second)
+      if (isOwn(m_blends[j].supports)) boss.AddUniqueList(m_blends[j].faces);
+  }
+  return boss;
 }
 
 AFREntList<FRFACE> Blends::WithoutRim(AFREntList<FRFACE> hollow) const {

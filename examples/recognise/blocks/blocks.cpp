@@ -190,8 +190,8 @@ void PrintBlocks(const FRBODY& body, const Numbering& number, const Blends& blen
     for (const AFREntList<FRFACE>& faces : blocks) {
       const std::string height = HeightOf(faces);
       const AFREntList<FRFACE> walls = WallsOf(faces), hollows = RemoveBlock(body, faces, number, blends);
-      std::cout << "boss faces=" << number(blends.WithCorners(Without(faces, hollows), Without(walls, hollows)))
-                << height << std::endl;
+      const AFREntList<FRFACE> own = blends.WithCorners(Without(faces, hollows), Without(walls, hollows));
+      std::cout << "boss faces=" << FacesToTakeOff(own, number, blends) << height << std::endl;
       known.AddUniqueList(faces);
     }
 }

@@ -114,7 +114,7 @@ void PrintClampEars(const FRBODY& body, const Numbering& number, const Blends& b
     Faces walls;
     for (const MOD_FACE ear : ears)
       if (!LooksAlong(ear, ConeOf(face)->axis)) walls.Append(ear);
-    std::cout << "boss faces=" << number(blends.WithCorners(ears, walls)) << std::endl;
+    std::cout << "boss faces=" << FacesToTakeOff(blends.WithCorners(ears, walls), number, blends) << std::endl;
     known.AddUniqueList(ears);
   }
 }

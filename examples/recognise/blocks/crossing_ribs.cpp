@@ -131,7 +131,8 @@ Faces PrintCrossingRibs(const FRBODY& body, const Numbering& number, const Blend
     for (const Rib& rib : ribs) {
       Faces faces = rib.a->sides;
       faces.AddUniqueList(rib.b->sides).Append(top);
-      std::cout << "rib faces=" << number(faces) << " width=" << rib.thickness << HeightOf(faces) << std::endl;
+      std::cout << "rib faces=" << FacesToTakeOff(faces, number, blends) << " width=" << rib.thickness
+                << HeightOf(faces) << std::endl;
       walls.AddUniqueList(faces);
     }
     RemoveBlock(body, walls, number, blends);

@@ -207,7 +207,8 @@ void RemoveAndPrint(const FRBODY& body, const Boss& boss, const Numbering& numbe
   if (boss.isRib) hollows.Clear();
   const AFREntList<FRFACE> faces = blends.WithCorners(Without(boss.faces, hollows), Without(boss.walls, hollows));
   if (boss.fresh.Count() > 0)
-    std::cout << (boss.isRib ? "rib" : "boss") << " faces=" << number(faces) << boss.size << std::endl;
+    std::cout << (boss.isRib ? "rib" : "boss") << " faces=" << FacesToTakeOff(faces, number, blends) << boss.size
+              << std::endl;
 }
 
 bool StandsInBore(const Island& island) {
@@ -278,16 +279,6 @@ AFREntList<FRFACE> HollowsIn(const AFREntList<FRFACE>& boss) {
 void PrintRidgesInBores(const FRBODY& body, Numbering& number, const Blends& blends, AFREntList<FRFACE> known) {
   PrintThose(body, number, blends, known,
              [](const Island& island) { return StandsOut(island) && IsSmall(island) && StandsInBore(island); });
-}
-
-Faces PrintLugsOnRounds(const FRBODY& body, Numbering& number, const Blends& blends) {
-  Faces known;
-  PrintThose(body, number, blends, known, [](const Island& island) {
-    return StandsOut(island) && IsSmall(island) &&
-           std::all_of(island.ground.begin(), island.ground.end(),
-                       [](const MOD_FACE& ground) { return SideOfAxis(ground) > 0; });
-  });
-  return known;
 }
 
 Faces PrintGussets(const FRBODY& body, Numbering& number, const Blends& blends) {

@@ -174,11 +174,6 @@ bool IsBoss(const Peninsula& peninsula) {
          StandsUpright(peninsula) && !LiesInHollow(peninsula) && IsSmall(peninsula);
 }
 
-/// It is rather the boss that stands at the end of this, as a tower does on an arm.
-bool IsLargerThanBoss(const Peninsula& peninsula, const Faces& known) {
-  return Without(peninsula.ground, known).Count() == 0 && AreaOf(peninsula.faces) > AreaOf(peninsula.ground);
-}
-
 }  // namespace
 
 void PrintPeninsulas(const FRBODY& body, const Numbering& number, const Blends& blends, Faces& known) {
@@ -187,14 +182,13 @@ void PrintPeninsulas(const FRBODY& body, const Numbering& number, const Blends& 
   for (const MOD_FACE face : all) {
     if (!face.is_live() || known.Contains(face) || GroundAtSide(face).isNULL()) continue;
     const Peninsula peninsula(face);
-    if (!IsBoss(peninsula) || IsLargerThanBoss(peninsula, known)) continue;
-    if (Without(peninsula.faces, known).Count() < peninsula.faces.Count()) continue;
+    if (!IsBoss(peninsula) || Without(peninsula.faces, known).Count() < peninsula.faces.Count()) continue;
     const std::string height = HeightOf(peninsula.faces);
     const Faces walls = WallsOf(peninsula.faces);
     Faces hollows = RemoveBlock(body, peninsula.faces, number, blends);
     if (MOD_FACE(peninsula.faces[0]).is_live()) hollows = HollowsIn(peninsula.faces);  // they are looked for later
-    std::cout << "boss faces=" << number(blends.WithCorners(Without(peninsula.faces, hollows), Without(walls, hollows)))
-              << height << std::endl;
+    const Faces own = blends.WithCorners(Without(peninsula.faces, hollows), Without(walls, hollows));
+    std::cout << "boss faces=" << FacesToTakeOff(own, number, blends) << height << std::endl;
     known.AddUniqueList(Without(peninsula.faces, hollows));
   }
 }

@@ -239,22 +239,15 @@ bool IsTongue(const FRRibFeature& rib) {
   });
 }
 
-/// A wall that is most of the part is no feature of it.
-bool IsMostOf(double partVolume, const FRRibFeature& rib) {
-  constexpr double kMost = 0.4;
-  return BothSides(rib, [&](const MOD_FACE& side) { return side.area(1e-3) * ThicknessOf(rib) > kMost * partVolume; });
-}
-
 void LeaveOutWhatIsNone(const MOD_BODY& body, AFRList<FRRibFeature*>& ribs) {
   const FacesBySurface allFaces(body, Blends());
-  const double partVolume = VolumeOf(body);
   WallsUnder wallsUnder;
   for (const FRRibFeature* rib : ribs)
     for (const FRFACE& top : rib->GetRibShellFaces()) ++wallsUnder[MOD_ENT(top).data()];
   AFRList<FRRibFeature*> others, kept;
   for (FRRibFeature* rib : ribs)
     (IsRemainder(*rib, allFaces) || IsLeftBetweenSlots(*rib) || IsTongue(*rib) || IsStroke(*rib) || IsNeck(*rib) ||
-             IsBlock(*rib) || IsArm(*rib, wallsUnder) || IsMostOf(partVolume, *rib)
+             IsBlock(*rib) || IsArm(*rib, wallsUnder)
          ? others
          : kept)
         .Append(rib);
@@ -316,8 +309,8 @@ FROutcome PrintRibs(const FRBODY& body, Numbering& number, const Blends& blends,
     const AFREntList<FRFACE> hollows = PrintHollowsInWall(body, faces, number, blends);
     AFREntList<FRFACE> all = blends.WithCorners(Without(faces, hollows), Without(OwnCaps(*rib), hollows));
     if (ReachesOut(*rib)) all = blends.WithCorners(all, Without(WallsOf(faces), hollows));
-    std::cout << (IsBoss(*rib) ? "boss" : "rib") << " faces=" << number(all) << " width=" << WidthOf(*rib)
-              << HeightOf(faces) << std::endl;
+    std::cout << (IsBoss(*rib) ? "boss" : "rib") << " faces=" << FacesToTakeOff(all, number, blends)
+              << " width=" << WidthOf(*rib) << HeightOf(faces) << std::endl;
   }
   FRRibSuppressionControls any;
   any.SetAllowSingleSupportFlag(1);

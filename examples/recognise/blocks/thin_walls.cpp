@@ -294,8 +294,8 @@ std::vector<Rib> LastOnesBeside(const std::vector<Rib>& fins, const MOD_BODY& bo
 }
 
 void Print(const Rib& rib, const std::string& height, const Numbering& number, const Blends& blends) {
-  std::cout << "rib faces=" << number(blends.WithCorners(rib.faces, rib.caps)) << " width=" << rib.thickness << height
-            << std::endl;
+  std::cout << "rib faces=" << FacesToTakeOff(blends.WithCorners(rib.faces, rib.caps), number, blends)
+            << " width=" << rib.thickness << height << std::endl;
 }
 
 /// Neither could be removed.

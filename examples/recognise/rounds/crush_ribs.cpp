@@ -107,7 +107,7 @@ Faces PrintCrushRibs(const FRBODY& body, Numbering& number, const Blends& blends
   Faces known;
   for (const Strip& rib : ribs) {
     const Faces faces = Faces(rib.faces).AddUniqueList(EndsOf(rib));
-    std::cout << "rib faces=" << number(faces) << " width=" << rib.Width() << std::endl;
+    std::cout << "rib faces=" << FacesToTakeOff(faces, number, blends) << " width=" << rib.Width() << std::endl;
     known.AddUniqueList(faces);
     RemoveBlock(body, faces, number, blends);
   }

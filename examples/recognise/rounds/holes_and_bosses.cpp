@@ -54,32 +54,17 @@ bool IsFloorBelow(const AFREntList<FRFACE>& boss, const MOD_FACE& floor) {
          });
 }
 
-/// With their sides.
-Faces GroovesAround(const Chains& boss) {
-  Faces grooves;
-  for (const FRHoleChain* chain : boss)
-    for (const FRHoleFeature* wall : chain->GetFeatures()) {
-      if (!IsGroove(*wall)) continue;
-      for (const MOD_FACE bottom : wall->GetShellFaces()) {
-        grooves.AddUnique(bottom);
-        for (const MOD_COEDGE& edge : OuterEdges(bottom))
-          if (IsHollowCorner(edge)) grooves.AddUnique(edge.owner_face_partner());
-      }
-    }
-  return grooves;
-}
-
-/// As people name it: slots and flats that are cut into a boss keep their floors, and grooves all of their faces.
+/// As people name it: slots and flats that are cut into a boss keep their floors.
 AFREntList<FRFACE> NamedFacesOf(const Chains& row) {
   const AFREntList<FRFACE> faces = FacesOf(row);
   if (row.front()->GetVolumeType() == FRHoleVolumeType::Depression) return faces;
   AFREntList<FRFACE> own;
-  for (const FRFACE& face : Without(faces, GroovesAround(row)))
+  for (const FRFACE& face : faces)
     if (!IsFloorBelow(faces, face)) own.Append(face);
   return own;
 }
 
-void PrintRow(const Chains& row, const Numbering& number) {
+void PrintRow(const Chains& row, const Numbering& number, const Blends& blends) {
   const bool isBoss = row.front()->GetVolumeType() == FRHoleVolumeType::Protrusion;
   FRVector axis = AxisOf(row);
   FRPosition start = MouthOf(*row.front()), end = start;
@@ -98,7 +83,9 @@ void PrintRow(const Chains& row, const Numbering& number) {
     std::reverse(diameters.begin(), diameters.end());
     axis = -axis;
   }
-  std::cout << (isBoss ? "boss" : "hole") << " faces=" << number(NamedFacesOf(row)) << " diameters=";
+  const AFREntList<FRFACE> faces = NamedFacesOf(row);
+  std::cout << (isBoss ? "boss" : "hole")
+            << " faces=" << (isBoss ? FacesToTakeOff(faces, number, blends) : number(faces)) << " diameters=";
   const char* comma = "";
   for (double diameter : diameters) {
     std::cout << comma << diameter;
@@ -109,13 +96,13 @@ void PrintRow(const Chains& row, const Numbering& number) {
 }
 
 /// Gives the faces that it named.
-AFREntList<FRFACE> PrintRows(const std::vector<Chains>& rows, const Numbering& number) {
+AFREntList<FRFACE> PrintRows(const std::vector<Chains>& rows, const Numbering& number, const Blends& blends = {}) {
   AFREntList<FRFACE> printed;
   for (const Chains& row : rows) {
     const AFREntList<FRFACE> faces = FacesOf(row);
     const auto isInRing = [](const MOD_FACE& face) { return face.is_planar() || IsSideOfFlatRing(face); };
     if (std::all_of(faces.begin(), faces.end(), isInRing)) continue;
-    PrintRow(row, number);
+    PrintRow(row, number, blends);
     printed.AddUniqueList(faces);
   }
   return printed;
@@ -154,16 +141,16 @@ void PrintOtherHoles(const FRBODY& body, const Numbering& number, const AFREntLi
   PrintRows(others, number);
 }
 
-AFREntList<FRFACE> PrintBosses(const FRBODY& body, const Numbering& number) {
+AFREntList<FRFACE> PrintBosses(const FRBODY& body, const Numbering& number, const Blends& blends) {
   const RoundFeatures found(body, FRHoleVolumeType::Protrusion);
   const RoundBosses bosses(Joined(found.Get()));
-  AFREntList<FRFACE> known = PrintRows(bosses.standing, number);
+  AFREntList<FRFACE> known = PrintRows(bosses.standing, number, blends);
   AFRList<FRHoleChain*> steps;
   ChainWalls(bosses.steps, steps);
-  known.AddUniqueList(PrintRows(Joined(Chains(steps.begin(), steps.end())), number));
+  known.AddUniqueList(PrintRows(Joined(Chains(steps.begin(), steps.end())), number, blends));
   FRHoleDeleteChains(steps);
   for (const Chains& row : bosses.behindBends)
-    if (!known.Contains(FacesOf(row)[0])) known.AddUniqueList(PrintRows({row}, number));
+    if (!known.Contains(FacesOf(row)[0])) known.AddUniqueList(PrintRows({row}, number, blends));
   return known;
 }
 
@@ -183,14 +170,15 @@ AFREntList<FRFACE> RemoveHoles(const FRBODY& body) {
   return faces;
 }
 
-AFREntList<FRFACE> RemoveRoundBosses(const FRBODY& body, const Numbering& number, const AFREntList<FRFACE>& printed) {
+AFREntList<FRFACE> RemoveRoundBosses(const FRBODY& body, const Numbering& number, const Blends& blends,
+                                     const AFREntList<FRFACE>& printed) {
   const RoundFeatures found(body, FRHoleVolumeType::Protrusion);
   const std::vector<Chains> rows = Joined(found.Get());
   AFREntList<FRFACE> faces;
   for (const Chains& row : rows) faces.AddUniqueList(FacesOf(row));
   for (const Chains& row : RoundBosses(rows).standing) {
     const AFREntList<FRFACE> boss = FacesOf(row);
-    if (Without(boss, printed).Count() == boss.Count()) PrintRows({row}, number);
+    if (Without(boss, printed).Count() == boss.Count()) PrintRows({row}, number, blends);
     const std::string flats = FlatsIn(boss, number);
     Remove(body, boss, FRVolumeType::protrusion);
     if (!MOD_FACE(boss[0]).is_live()) std::cout << flats << std::flush;  // else they are seen later

@@ -101,7 +101,7 @@ std::vector<Ring> RingsOn(const MOD_BODY& body) {
 
 }  // namespace
 
-void PrintRingRibs(const FRBODY& body, const Numbering& number) {
+void PrintRingRibs(const FRBODY& body, const Numbering& number, const Blends& blends) {
   constexpr std::size_t kRow = 3;
   std::vector<Ring> rings = RingsOn(body);
   while (rings.size() >= kRow) {
@@ -111,6 +111,6 @@ void PrintRingRibs(const FRBODY& body, const Numbering& number) {
     rings.erase(rings.begin(), others);
     if (row.size() < kRow || !StandOnCylinder(row)) continue;
     for (const Ring& ring : row)
-      std::cout << "rib faces=" << number(ring.faces) << " width=" << ring.Width() << std::endl;
+      std::cout << "rib faces=" << FacesToTakeOff(ring.faces, number, blends) << " width=" << ring.Width() << std::endl;
   }
 }

@@ -38,7 +38,7 @@ bool GoesRound(const SlitBoss& boss, double radius) {
 
 }  // namespace
 
-void PrintSlitBosses(const FRBODY& body, const Numbering& number, Faces& known) {
+void PrintSlitBosses(const FRBODY& body, const Numbering& number, const Blends& blends, Faces& known) {
   const FacesBySurface bySurface(body, Blends());
   MODENT_LIST all;
   MOD_BODY(body).all_faces(all);
@@ -54,7 +54,8 @@ void PrintSlitBosses(const FRBODY& body, const Numbering& number, Faces& known) 
       if (!GoesRound(boss, cone.radius)) continue;
       Faces faces = boss.walls;
       faces.AddUniqueList(boss.tops);
-      std::cout << "boss faces=" << number(faces) << " diameters=" << 2 * cone.radius << HeightOf(faces) << std::endl;
+      std::cout << "boss faces=" << FacesToTakeOff(faces, number, blends) << " diameters=" << 2 * cone.radius
+                << HeightOf(faces) << std::endl;
       known.AddUniqueList(faces);
     }
   }
