@@ -33,7 +33,9 @@ bool IsCutIntoBoss(const MOD_FACE& flat, const AFREntList<FRFACE>& round) {
 bool IsRound(const Shape& shape, const AFREntList<FRFACE>& round) {
   const AFREntList<FRFACE> left = Without(shape.faces, round);
   if (left.Count() == 0 || IsRestOfHole(left)) return true;
-  if (!shape.found->is_negative_vol()) return 2 * left.Count() < shape.faces.Count();
+  if (!shape.found->is_negative_vol())
+    return 2 * left.Count() < shape.faces.Count() ||
+           (left.Count() < shape.faces.Count() && Without(left, HollowsIn(shape.faces)).Count() == 0);
   if (left.Count() == 1 && shape.faces.Count() > 1) return !IsCutIntoBoss(left[0], round);
   return std::none_of(left.begin(), left.end(), [](const MOD_FACE& face) { return face.is_planar(); }) &&
          3 * AreaOf(left) < AreaOf(shape.faces);

@@ -135,19 +135,25 @@ bool IsShoulder(const MOD_FACE& side, const MOD_FACE& bottom, const Axis& axis) 
 }
 
 /// The round bottom of a groove meets a ring at each end, in a corner, and itself all around. Only one of these may end
-/// elsewhere.
+/// elsewhere. A keyway may cut them.
 bool IsGrooveBottom(const MOD_FACE& face, const Axis& axis) {
   int corners = 0;
-  bool hasShoulder = false;
+  double angle = 0;
+  bool hasShoulder = false, isCut = false;
   for (const MOD_COEDGE& coedge : OuterEdges(face)) {
     const MOD_FACE beyond = coedge.owner_face_partner();
-    const bool isCorner = coedge.edge_mid_convexity() == mil_ed_convexity::concave;
-    const bool goesOn = FREdgeUtil::IsSmooth(coedge.edge()) && GoesAround(beyond, axis);
-    if (isCorner ? beyond.num_loops() < 2 || !LeadsOut(beyond, axis) : !goesOn) return false;
-    corners += isCorner;
-    hasShoulder = hasShoulder || (isCorner && IsShoulder(beyond, face, axis));
+    if (coedge.edge_mid_convexity() != mil_ed_convexity::concave) {
+      isCut = isCut || !FREdgeUtil::IsSmooth(coedge.edge()) || !GoesAround(beyond, axis);
+      continue;
+    }
+    const bool isShoulder = IsShoulder(beyond, face, axis);
+    if (!LeadsOut(beyond, axis) || (beyond.num_loops() < 2 && !isShoulder)) return false;
+    hasShoulder = hasShoulder || isShoulder;
+    angle += coedge.edge().length() / axis.Radius(coedge.mid_pos());
+    ++corners;
   }
-  return corners >= 2 && hasShoulder && !face.is_planar() && !IsBead(face, axis);
+  return corners >= 2 && hasShoulder && (!isCut || angle > 2 * kMostlyAround) && !face.is_planar() &&
+         !IsBead(face, axis);
 }
 
 struct Groove {
@@ -162,11 +168,10 @@ Groove GrooveOver(const MOD_FACE& bottom, const FRUnitVector& axis) {
   InterAFRUtils::GetAxialExtentsOfSplitHoleFaces(bottom, axis, end1, end2, radius1, radius2);
   const double width = end1.distance(end2);
   if (width > 2 * radius1) return {};  // the neck of a shaft
-  MODENT_LIST around;
-  bottom.get_adjacent_faces(around);
   Groove groove{{}, width};
   groove.faces.Append(bottom);
-  for (const MOD_FACE side : around) groove.faces.Append(side);
+  for (const MOD_COEDGE& edge : OuterEdges(bottom))
+    if (IsHollowCorner(edge) || FREdgeUtil::IsSmooth(edge.edge())) groove.faces.AddUnique(edge.owner_face_partner());
   return groove;
 }
 
