@@ -26,6 +26,19 @@ void AddSplitWalls(FRMcPocketFeature& pocket, const Faces& walls) {
   TagFeatureFaces(&pocket);
 }
 
+/// Whether a pocket lies behind a wall of this one, as where a low bar parts a window: both have the long walls.
+bool LiesBeside(const FRMcPocketFeature& pocket, const Faces& walls) {
+  const AFREntList<FREDGE>& corners = pocket.GetShellEdges();
+  return corners.Count() > 2 && std::any_of(walls.begin(), walls.end(), [&](const MOD_FACE& wall) {
+           const FRPosition onWall = wall.get_point_on_face();
+           const FRUnitVector inwards = wall.planar_normal();
+           const auto isBehind = [&](const MOD_EDGE& corner) {
+             return (corner.mid_pos() - onWall) % inwards < -FR_RESABS;
+           };
+           return wall.is_planar() && std::all_of(corners.begin(), corners.end(), isBehind);
+         });
+}
+
 /// An opening that lies in one wall all around has no edge between walls.
 int IsSingleWallLoop(const McThroughPocketClue& clue) {
   if (clue.NumWallFaces != 1) return 0;
@@ -143,7 +156,9 @@ int McPocketThroughRecognizer::IsNewThroughClue(const McThroughPocketClue& clue)
   if (m_util.RecognizeHolesInPocket(clue.WallFaces)) return 0;
   for (const FRFACE& wall : clue.WallFaces) {
     if (!QueryMcPocketFeatureFaceAttrib(wall)) continue;
-    if (FRMcPocketFeature* pocket = OwningPocket(wall)) AddSplitWalls(*pocket, clue.WallFaces);
+    FRMcPocketFeature* const pocket = OwningPocket(wall);
+    if (pocket && LiesBeside(*pocket, clue.WallFaces)) continue;
+    if (pocket) AddSplitWalls(*pocket, clue.WallFaces);
     return 0;
   }
   return 1;

@@ -82,6 +82,13 @@ TEST(ThroughPockets, MayOpenOverTheJointOfSplitFaces) {
   EXPECT_EQ(AxisOf(*found.features[0]), FRXAxis);
 }
 
+/// A bar lower than the plate leaves the window's long walls whole.
+TEST(ThroughPockets, LieOnBothSidesOfALowBar) {
+  const ThroughPockets found(Window() + Block(4, 20, 10).At(0, 0, -10));
+  ASSERT_EQ(found.features.Count(), 2);
+  for (int i = 0; i < 2; ++i) EXPECT_EQ(found.features[i]->GetCreatedShellFaces().Count(), 4);
+}
+
 /// Straight on from the middle of its mouth, a narrow wall then ends at its own side.
 TEST(ThroughPockets, MayEndAtSlantedFaces) {
   const Part above = Block(200, 200, 50).Facing(-1, 0, -2).At(0, 0, -10),
