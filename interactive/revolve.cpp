@@ -1,3 +1,7 @@
+#include <algorithm>
+#include <cmath>
+
+#include "foundation/entity_lists.h"
 #include "foundation/guarded_call.h"
 #include "fr/interactive.h"
 #include "interactive/revolution/chained_faces.h"
@@ -85,6 +89,26 @@ Faces InOrderOfContact(const Faces& revolved, const Faces& shoulders) {
   return ordered.Count() == revolved.Count() + shoulders.Count() ? ordered : Faces();
 }
 
+/// The hole in a boss may lead on into the part, where it stays.
+Faces WithoutHolesThatLeadOn(const Faces& faces, const MOD_BODY& boss, const FRUnitVector& axis) {
+  const auto reachOf = [&](const MOD_FACE& face) {
+    MODENT_LIST coedges;
+    face.GetAllCoedges(coedges);
+    return ReachAlong(coedges, axis);
+  };
+  CoedgeReach whole{HUGE_VAL, -HUGE_VAL};
+  for (const MOD_FACE face : FacesOf(boss)) {
+    const CoedgeReach own = reachOf(face);
+    whole = {std::min(whole.low, own.low), std::max(whole.high, own.high)};
+  }
+  Faces kept;
+  for (const MOD_FACE face : faces) {
+    const CoedgeReach own = reachOf(face);
+    if (own.low > whole.low - FR_KERN_RESABS && own.high < whole.high + FR_KERN_RESABS) kept.Append(face);
+  }
+  return kept;
+}
+
 /// The lists keep what has a part in the outline. The record changes only when there is a volume.
 bool RevolveChained(ChainedFaces& chain, const Faces& picked, const RevolveAxis& line, VOLUME_TYPE type,
                     IfrRevolveFeature& feature) {
@@ -112,6 +136,7 @@ bool RevolveChained(ChainedFaces& chain, const Faces& picked, const RevolveAxis&
   Store(volume, feature);
   Faces all = chain.revolved;
   all.AddUniqueList(chain.shoulders).AddUniqueList(chain.caps);
+  if (type == FEA_PROTRUSION) all = WithoutHolesThatLeadOn(all, feature.GetSolid(), line.direction);
   InterAFRUtils::ClassifyRevolveFetureFaces(feature, all, type);
   return true;
 }

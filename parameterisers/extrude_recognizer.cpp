@@ -95,12 +95,13 @@ int Search::FindBlind(const MOD_FACE& picked, Faces& feature, Faces& others) con
   const MOD_FACE end = FindEndFace(picked);
   if (end.isNULL()) return 0;
   Faces own;
-  own.Append(end);
+  TXPParamUtils().CollectSplitFaces(end, own);
+  const int pieces = own.Count();
   const FRUnitVector normal = end.planar_normal();
   for (const MOD_FACE wall : NeighboursOf(own).inwards) {
     if (!IsSpurious(wall, normal)) own.AddUnique(wall);
   }
-  if (own.Count() == 1) return FindCliffPocket(end, feature, others);
+  if (own.Count() == pieces) return FindCliffPocket(end, feature, others);
   // Steps in the floor. A wall that goes on beyond the mouth leads to the face around it as well.
   for (const MOD_FACE face : NeighboursOf(own).inwards) {
     if (face.is_planar() && parallel(face.planar_normal(), normal) && EnclosedShare(face) > 0.5) own.AddUnique(face);

@@ -5,11 +5,12 @@
 #include <optional>
 #include <vector>
 
+#include "foundation/entity_lists.h"
 #include "fr/topology.h"
 
 // A few looks along the axis, from points within the solid. The first face that one meets shows its inside or its
-// outside. Only the feature's faces and their neighbours are looked at, so that a large part costs no more than a small
-// one.
+// outside. The feature's faces and their neighbours are enough for most features. Others are in their way, too, where a
+// shaft goes on beyond a collar: a keyway in the collar mustn't speak for all of it.
 
 namespace {
 
@@ -38,17 +39,32 @@ std::vector<FRPosition> Meet(const Look& look, const MOD_FACE& face) {
   return {points, points + count};
 }
 
+/// Seen along the look, beside the face's box.
+bool PassesBy(const Look& look, const MOD_FACE& face) {
+  const FRBox box = face.get_box();
+  const FRVector position = look.from - FRPosition();
+  for (const FRUnitVector& axis : {FRXAxis, FRYAxis, FRZAxis}) {
+    const FRVector across = look.along * axis;
+    const FRInterval width = box % across;
+    const double at = position % across;
+    if (at < width.low() - FR_RESABS || at > width.high() + FR_RESABS) return true;
+  }
+  return false;
+}
+
 /// Whether the look starts in the material; nothing when it meets no face.
 std::optional<bool> StartsInside(const Look& look, const Faces& faces) {
   double nearest = HUGE_VAL;
   std::optional<bool> isInside;
-  for (const MOD_FACE face : faces)
+  for (const MOD_FACE face : faces) {
+    if (PassesBy(look, face)) continue;
     for (const FRPosition& point : Meet(look, face)) {
       const double distance = (point - look.from) % look.along;
       if (distance < FR_KERN_RESABS || distance >= nearest || !face.isOnFace(point)) continue;
       nearest = distance;
       isInside = face.normal(point) % look.along > 0;
     }
+  }
   return isInside;
 }
 
@@ -73,16 +89,32 @@ std::vector<FRPosition> PointsWithin(const TXPExtrudeFeature& feature) {
 
 }  // namespace
 
+namespace {
+
+struct Votes {
+  int inside = 0, outside = 0;
+};
+
+Votes LookAround(const std::vector<FRPosition>& points, const FRUnitVector& axis, const Faces& faces) {
+  Votes votes;
+  for (const FRPosition& point : points) {
+    std::optional<bool> isInside = StartsInside({point, axis}, faces);
+    if (!isInside) isInside = StartsInside({point, -axis}, faces);
+    if (isInside) ++(*isInside ? votes.inside : votes.outside);
+  }
+  return votes;
+}
+
+}  // namespace
+
 bool LiesOnItsSideOfTheSkin(const TXPExtrudeFeature& feature) {
   // Out of a window, one sees faces that are too far off to be known.
   if (feature.EndFaces.Count() == 0 && feature.ExtrudeType != TXP_BOSS) return true;
   Faces around = feature.FeatureFaces;
   FRFaceUtil::GetAdjacentFaces(feature.FeatureFaces, around);
-  int inside = 0, outside = 0;
-  for (const FRPosition& point : PointsWithin(feature)) {
-    std::optional<bool> isInside = StartsInside({point, feature.Axis}, around);
-    if (!isInside) isInside = StartsInside({point, -feature.Axis}, around);
-    if (isInside) ++(*isInside ? inside : outside);
-  }
-  return feature.ExtrudeType == TXP_BOSS ? inside >= outside : outside >= inside;
+  const std::vector<FRPosition> points = PointsWithin(feature);
+  Votes votes = LookAround(points, feature.Axis, around);
+  if (2 * (votes.inside + votes.outside) < static_cast<int>(points.size()))
+    votes = LookAround(points, feature.Axis, FacesOf(MOD_FACE(feature.FeatureFaces[0]).body()));
+  return feature.ExtrudeType == TXP_BOSS ? votes.inside >= votes.outside : votes.outside >= votes.inside;
 }

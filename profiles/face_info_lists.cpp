@@ -49,9 +49,19 @@ void FRParamUtils::BuildFaceInfoList(const AFREntList<FREDGE>& edges, const Face
 
 namespace {
 
+/// As the two pieces of the seam of a shaft are, on both sides of a slot that crosses it.
+bool AreOnOneLine(const MOD_EDGE& a, const MOD_EDGE& b) {
+  FRPosition onLine;
+  FRUnitVector along;
+  return a.geometry().getLineParams(onLine, along) && b.start_pos().is_on_line(along, onLine) &&
+         b.end_pos().is_on_line(along, onLine);
+}
+
 MOD_EDGE SharedEdge(const MOD_FACE& face, const MOD_FACE& neighbour, const MOD_EDGE& taken) {
   for (const MOD_COEDGE& coedge : CoedgesOf(face)) {
-    if (coedge.owner_face_partner() == neighbour && coedge.edge() != taken) return coedge.edge();
+    const MOD_EDGE edge = coedge.edge();
+    if (coedge.owner_face_partner() == neighbour && edge != taken && (taken.isNULL() || !AreOnOneLine(taken, edge)))
+      return edge;
   }
   return {};
 }

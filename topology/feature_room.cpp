@@ -38,10 +38,14 @@ std::vector<FRVector> DirectionsOf(const MOD_BODY& part) {
   return directions;
 }
 
+/// A disc has no straight side: there the middle of its edge tells.
 std::vector<FRVector> DirectionsOf(const MOD_FACE& face) {
-  std::vector<FRVector> directions{DirectionOf(face)};
-  for (const MOD_COEDGE& coedge : CoedgesOf(face))
-    if (coedge.curve_type() == mil_curve_type::line) directions.push_back(coedge.end_pos() - coedge.start_pos());
+  std::vector<FRVector> directions{DirectionOf(face)}, across;
+  for (const MOD_COEDGE& coedge : CoedgesOf(face)) {
+    const bool isLine = coedge.curve_type() == mil_curve_type::line;
+    (isLine ? directions : across).push_back((isLine ? coedge.end_pos() : coedge.mid_pos()) - coedge.start_pos());
+  }
+  if (directions.size() == 1) directions.insert(directions.end(), across.begin(), across.end());
   return directions;
 }
 

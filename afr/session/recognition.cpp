@@ -11,6 +11,8 @@
 #include "afr/session/missing_holes.h"
 #include "afr/shapes/extract_shape.h"
 #include "fr/afr/session.h"
+#include "modeler/healing/flat_pieces.h"
+#include "topology/coedges.h"
 #include "values/entries.h"
 
 namespace {
@@ -51,6 +53,7 @@ int Recognise(const MOD_BODY& body, const MODENT_LIST* picked, AFR_Lin_List& fea
               const MakeView& makeView, const Extract& extract) {
   MOD_BODY(body).fix_transf();
   rest = lnk_copy_body_with_partlinks(body);
+  if (afr_controls::m_bAllowRemoveRedundantTopology) JoinFlatPieces(rest);
   const afr_globals run;
   const PassingOverRoundMouths seeing;
   const auto view = makeView(rest);
@@ -77,6 +80,19 @@ void find_shapes(const ATOMIC_FORM_FEATURE* feature, SHAPE*& first, SHAPE*& seco
 }
 
 namespace {
+
+/// The pieces of a flat face are one on the working copy, whichever of them was picked.
+MODENT_LIST WithPieces(const MODENT_LIST& picked) {
+  MODENT_LIST faces = picked;
+  if (!afr_controls::m_bAllowRemoveRedundantTopology) return faces;
+  for (int i = 0; i < faces.num_ents(); ++i) {
+    const MOD_FACE face(faces[i]);
+    if (!face.is_planar()) continue;
+    for (const MOD_FACE near : FacesAround(face))
+      if (near.geometry_is_same(face)) faces.add(near);
+  }
+  return faces;
+}
 
 /// The features in shapes, with the tree. What can't be shaped is left out.
 FEAT_SET* MakeSet(const AFR_Lin_List& features, const MOD_BODY& rest) {
@@ -157,7 +173,7 @@ int afr_recognise_local_features(const MOD_BODY& body, MODENT_LIST& seeds, int a
   if (body.isNULL()) return 0;
   MarkFilletsAround(seeds);
   const auto makeView = [&](const MOD_BODY& copy) {
-    auto view = std::make_unique<AFR_LBODY>(copy, seeds, 0);
+    auto view = std::make_unique<AFR_LBODY>(copy, WithPieces(seeds), 0);
     view->SetAlgo(algorithm);
     view->SetLevel(level);
     view->SetFeatureList(&features);

@@ -37,6 +37,7 @@ Faces PrintRounds(const FRBODY& plain, Numbering& number, const Blends& blends) 
   Faces thinWalls = PrintCrossingRibs(plain, number, blends);
   thinWalls.AddUniqueList(PrintThinWalls(plain, number, blends));
   thinWalls.AddUniqueList(PrintGussets(plain, number, blends));
+  thinWalls.AddUniqueList(PrintLugsOnRounds(plain, number, blends));
   number.FollowMerges(plain, thinWalls);
   round.AddUniqueList(thinWalls).AddUniqueList(RemoveRoundBosses(plain, number, blends, bosses));
   number.FollowMerges(plain, thinWalls);
@@ -79,7 +80,9 @@ FROutcome PrintPlainShapes(const FRBODY& body, const Numbering& all) {
   PrintRoundedChamfers(plain, number, blends);
   Faces ears;
   PrintEars(plain, number, blends, ears);
+  PrintHeads(plain, number, blends, ears);
   Faces known = PrintRounds(plain, number, blends).AddUniqueList(ears);
+  PrintSealGrooves(plain, number, blends, known);
   PrintSlots(plain, number, known);
   const FROutcome ribs = PrintRibsAndBosses(plain, number, blends, known);
   PrintFormFeatures(plain, number, blends, known);

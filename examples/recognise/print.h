@@ -89,6 +89,8 @@ Faces PrintCrossingRibs(const FRBODY& body, const Numbering& number, const Blend
 /// Thin walls, which are removed, so that what lies between them is seen whole. Adds their faces to the known ones:
 /// some can't be removed.
 FROutcome PrintRibs(const FRBODY& body, Numbering& number, const Blends& blends, Faces& known);
+/// Bosses on the wall of a round one, which would take them with it when it is removed. Gives their faces.
+Faces PrintLugsOnRounds(const FRBODY& body, Numbering& number, const Blends& blends);
 /// Bosses with hollow corners all around, on whatever they stand. They are removed, and added to the known faces.
 void PrintIslands(const FRBODY& body, Numbering& number, const Blends& blends, Faces& known);
 /// Those on the wall of a bore, which goes with them when it is removed.
@@ -98,6 +100,8 @@ void PrintRidgesInBores(const FRBODY& body, Numbering& number, const Blends& ble
 void PrintBlocks(const FRBODY& body, const Numbering& number, const Blends& blends, Faces& known);
 /// With a hole for a screw, in the outline of a flange. They stay. Adds their walls to the known faces.
 void PrintEars(const FRBODY& body, const Numbering& number, const Blends& blends, Faces& known);
+/// Flanges and hexagons on a neck. They stay. Adds their faces to the known ones.
+void PrintHeads(const FRBODY& body, const Numbering& number, const Blends& blends, Faces& known);
 /// On both sides of the slit in a ring. They stay. Adds their faces to the known ones, without the slit's.
 void PrintClampEars(const FRBODY& body, const Numbering& number, const Blends& blends, Faces& known);
 /// Bosses that are flush with sides of the part. They are removed, and added to the known faces.
@@ -109,6 +113,8 @@ Faces HollowsIn(const Faces& boss);
 
 /// No tool reaches hollows inside the part, and nobody sees what is in them.
 void FillClosedHollows(const FRBODY& body);
+/// They are filled, and added to the known faces.
+void PrintSealGrooves(const FRBODY& body, Numbering& number, const Blends& blends, Faces& known);
 /// Slots of one depth that cross, and those in screws and thin walls. They are filled: what stands between them is no
 /// rib or boss.
 void PrintCrossingSlots(const FRBODY& body, const Numbering& number);

@@ -381,6 +381,38 @@ bool IsPocket(const Shape& shape) {
   return (shape.openSides == 0 || opensOnce || IsClosedAround(shape.faces)) && !CrossesRound(shape);
 }
 
+bool IsSheet(const MOD_FACE& side, double thickness) {
+  constexpr double kSame = 0.05, kThinnest = 4;
+  return side.is_planar() && thickness > 0 && side.area(1e-3) > std::pow(kThinnest * thickness, 2) &&
+         std::abs(ThicknessBehind(side) - thickness) < kSame * thickness;
+}
+
+/// Between two that meet it stiffens their corner.
+bool IsFoldedFromSheets(const MOD_FACE& side, double thickness) {
+  AFREntList<FRFACE> ground;
+  for (const MOD_COEDGE& foot : OuterEdges(side))
+    if (IsHollowCorner(foot)) ground.AddUnique(foot.owner_face_partner());
+  return ground.Count() > 0 && std::all_of(ground.begin(), ground.end(), [&](const MOD_FACE& sheet) {
+           return IsSheet(sheet, thickness) && std::none_of(ground.begin(), ground.end(), [&](const MOD_FACE& other) {
+                    return !sheet.find_common_coedge(other).isNULL();
+                  });
+         });
+}
+
+/// Stands on a sheet that is as thick as itself, flush with its edge: folded up, not put on. A rib stands on it with
+/// both its sides.
+bool IsLegOfSheet(const Shape& shape) {
+  const AFREntList<FRFACE> own = OwnFaces(shape);
+  return std::any_of(own.begin(), own.end(), [&](const MOD_FACE& side) {
+    const double thickness = side.is_planar() && StandsInCorner(side) ? ThicknessBehind(side) : 0;
+    const auto isOtherSide = [&](const MOD_FACE& face) {
+      return face.is_planar() && face.planar_normal() % side.planar_normal() < -0.999 && StandsInCorner(face);
+    };
+    return IsSheet(side, thickness) && std::none_of(own.begin(), own.end(), isOtherSide) &&
+           IsFoldedFromSheets(side, thickness);
+  });
+}
+
 }  // namespace
 
 bool IsThinWall(const MOD_FACE& side, double thickness, double leastWidth) {
@@ -464,7 +496,8 @@ bool IsOpenAir(const Shape& shape) {
 }
 
 bool IsOutline(const Shape& shape, double partVolume) {
-  if (!shape.found->is_negative_vol()) return 2 * shape.volume > partVolume || IsCornerPiece(shape) || IsTab(shape);
+  if (!shape.found->is_negative_vol())
+    return 2 * shape.volume > partVolume || IsCornerPiece(shape) || IsTab(shape) || IsLegOfSheet(shape);
   return IsPlainSide(shape.faces) || IsRoomAround(shape) || IsBend(shape) || IsCornerOfPlate(shape) ||
          IsBentLead(shape, partVolume) || IsBentSheet(shape.faces) || LeansOnRound(shape) ||
          (IsStep(shape) &&

@@ -1,9 +1,12 @@
+#include <algorithm>
+
 #include "fr/suppression.h"
 #include "holes/suppressor/fill_hole.h"
 #include "holes/suppressor/suppressor.h"
 #include "suppression/block_faces.h"
 #include "suppression/undo_mark.h"
 #include "topology/body_volume.h"
+#include "topology/coedges.h"
 
 namespace {
 
@@ -25,6 +28,38 @@ AFREntList<FRFACE> FacesLeft(const AFREntList<FRFACE>& faces) {
   return left;
 }
 
+/// Everything that hangs together with the face, the wall of a hole apart.
+AFREntList<FRFACE> Beyond(const AFREntList<FRFACE>& wall, const FRFACE& face) {
+  AFREntList<FRFACE> faces;
+  faces.Append(face);
+  for (int i = 0; i < faces.Count(); ++i)
+    for (const MOD_FACE next : FacesAround(faces[i]))
+      if (!wall.Contains(next)) faces.AddUnique(next);
+  return faces;
+}
+
+bool LieWithin(const FRBox& box, const AFREntList<FRFACE>& faces) {
+  return std::all_of(faces.begin(), faces.end(), [&](const MOD_FACE& face) { return box >> face.get_box(); });
+}
+
+/// What stands in a hole, held by nothing but its wall, such as the roof that a crossing hole left over it when it
+/// went. A hollow that the hole opens is no such thing.
+AFREntList<FRFACE> InsideOf(const AFREntList<FRFACE>& wall) {
+  constexpr double kMargin = 0.1;
+  FRBox box;
+  for (const MOD_FACE face : wall) box |= face.get_box();
+  box.expand(kMargin * (box.high() - box.low()).len());
+  AFREntList<FRFACE> seen, inside;
+  for (const MOD_FACE face : wall)
+    for (const MOD_FACE next : FacesAround(face)) {
+      if (wall.Contains(next) || seen.Contains(next)) continue;
+      const AFREntList<FRFACE> faces = Beyond(wall, next);
+      seen.AddUniqueList(faces);
+      if (LieWithin(box, faces)) inside.AddUniqueList(faces);
+    }
+  return inside;
+}
+
 }  // namespace
 
 bool FRHoleSuppressor::IsSpared(FRHoleVolumeType type) const {
@@ -40,6 +75,14 @@ int FRHoleSuppressor::RemoveFaces(const AFREntList<FRFACE>& faces) {
   controls.VolumeCheckFlag = m_controls.GetCheckVolumeIntrusionFlag();
   controls.SingleShellCheckFlag = m_controls.GetSingleShellCheckFlag();
   return FRSuppressor().DeleteFaces(MOD_FACE(faces[0]).body(), &feature, controls);
+}
+
+int FRHoleSuppressor::RemoveHole(const AFREntList<FRFACE>& faces) {
+  if (RemoveFaces(faces)) return 1;
+  const AFREntList<FRFACE> inside = InsideOf(faces);
+  if (inside.Count() == 0) return 0;
+  AFREntList<FRFACE> all = faces;
+  return RemoveFaces(all.AddUniqueList(inside));
 }
 
 /// Holes in it end lower. The faces around it may also meet beyond it, as those of a screw's head do below its shank:
@@ -63,7 +106,7 @@ int FRHoleSuppressor::SuppressChain(FRHoleChain* chain) {
   if (faces.Count() == 0) return 0;
   faces = FacesLeft(faces);
   const bool isBoss = chain->GetVolumeType() == FRHoleVolumeType::Protrusion;
-  const bool isGone = faces.Count() == 0 || (isBoss ? RemoveBoss(faces) : RemoveFaces(faces)) ||
+  const bool isGone = faces.Count() == 0 || (isBoss ? RemoveBoss(faces) : RemoveHole(faces)) ||
                       (HasEndOfAnother(*chain) && FillHole(*chain, MOD_FACE(faces[0]).body()));
   if (!isGone) return 0;
   chain->SetSuppressedFlag(1);

@@ -105,7 +105,7 @@ int FRHoleSuppressor::SuppressLayer(FRHoleLayer* layer) try {
   if (faces.Count() == 0) return 1;
   faces.RemoveList(FacesOfShallowCylinders(*layer));
   if (faces.Count() == 0) return 1;
-  if (!RemoveFaces(faces)) return 0;
+  if (!RemoveHole(faces)) return 0;
   MarkSuppressed(*layer);
   return 1;
 } catch (...) {

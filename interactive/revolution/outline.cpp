@@ -18,7 +18,36 @@ void Outline::AddLine(const FRPosition& from, const FRPosition& to) {
   line.delete_curve();
 }
 
+/// The hole in a boss may lead on into the part, below the foot of the boss. The line from there to the axis would
+/// cross the outline, which ends where it meets that line.
+void Outline::EndAbreast(const RevolveAxis& axis) {
+  FRProfile& segments = *m_segments;
+  const int count = segments.Count();
+  const FRPosition start = segments[0]->StartPos(), end = segments[count - 1]->EndPos();
+  if (std::abs(axis.Radius(start) - axis.Radius(end)) < FR_RESABS) return;
+  const bool isFootAtStart = axis.Radius(start) > axis.Radius(end);
+  const double foot = axis.Station(isFootAtStart ? start : end);
+  for (int i = 1; i < count; ++i) {
+    FRProfileSegment& segment = *segments[isFootAtStart ? i : count - 1 - i];
+    const FRPosition near = isFootAtStart ? segment.StartPos() : segment.EndPos();
+    const FRPosition far = isFootAtStart ? segment.EndPos() : segment.StartPos();
+    const double above = axis.Station(near) - foot, below = foot - axis.Station(far);
+    if (above * below <= 0 || std::min(std::abs(above), std::abs(below)) < FR_RESABS) continue;
+    if (segment.GetCurveType() != FR_CURVE_TYPE::Line) return;
+    double last[3];
+    interpolate(near, far, above / (above + below)).get(last);
+    isFootAtStart ? segment.SetEndPos(last) : segment.SetStartPos(last);
+    for (int beyond = count - 1 - i; beyond > 0; --beyond) {
+      const int place = isFootAtStart ? segments.Count() - 1 : 0;
+      delete segments[place];
+      segments.RemoveAt(place);
+    }
+    return;
+  }
+}
+
 void Outline::Close(const RevolveAxis& axis, Opening opening) {
+  if (opening == Opening::AtAxis) EndAbreast(axis);
   const FRPosition start = (*m_segments)[0]->StartPos(), end = (*m_segments)[m_segments->Count() - 1]->EndPos();
   if (std::abs(axis.Station(start) - axis.Station(end)) < FR_RESABS) return;
   if (opening == Opening::AtAxis) {

@@ -22,6 +22,7 @@ class Outline {
 
  private:
   void AddLine(const FRPosition& from, const FRPosition& to);
+  void EndAbreast(const RevolveAxis& axis);
 
   FRProfile* m_segments;
 };

@@ -178,6 +178,23 @@ TEST(Recognition, PassesOverRoundHolesAndPins) {
   }
 }
 
+/// Not every system joins the flat faces that its Booleans leave.
+TEST(Recognition, TakesTheFacesOfCutsSideBySideForOne) {
+  const MOD_BODY body = Plate(20) - Block(10, 20, 6).At(-5, 0) - Block(10, 20, 6).At(5, 0);
+  ASSERT_EQ(body.num_faces(), 14);
+  EXPECT_EQ(Recognised(body).DescribeAll(), std::vector<std::string>{"hole blind -2400 8/1"});
+  for (const double x : {-5, 5}) {
+    AFREntList<FRFACE> picked = FacesAt(body, {{x, 0, -6}});
+    FRBODY rest;
+    void* set = nullptr;
+    EXPECT_EQ(afr_recog_local_atomic_features(body, picked, rest, set, 1, 2), 1) << x;
+    afr_delete_atomic_features(set);
+  }
+  afr_controls::m_bAllowRemoveRedundantTopology = 0;
+  EXPECT_EQ(Recognised(body).Count(), 0) << "as they are";
+  afr_controls::m_bAllowRemoveRedundantTopology = 1;
+}
+
 /// The wall of a straight hole runs on to the top when the room above it is filled. That of a sunk one would be a
 /// funnel.
 TEST(Recognition, ClosesSunkHolesUnderWhatItFills) {

@@ -89,6 +89,7 @@ TEST(HoleSuppression, LeavesThePartWithoutItsHoles) {
       {"countersink with a blend", Fillet(Chamfer(plate - Drill(4.2, 15), 1, {{0, 2.1, 0}}), 0.5, {{0, 2.1, -1}}),
        plate},
       {"crossing", Crossed(), block},
+      {"crossing, both as wide", block - Drill(12, 80) - Drill(12, 80).Facing(1, 0, 0).At(40, 0, -30), block},
       {"across a shaft", shaft - Drill(8, 60).Facing(1, 0, 0).At(30, 0, -30), shaft},
       {"boss stays", plate + Cylinder(12, 8).At(0, 0, 8) - Drill(6, 30).At(30, 0), plate + Cylinder(12, 8).At(0, 0, 8)},
   };

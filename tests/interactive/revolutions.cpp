@@ -93,6 +93,11 @@ TEST(Revolutions, AreRemoved) {
   } cases[] = {
       {"a counterbored hole", Bore(), {5, 0, -15}, FEA_DEPRESSION, Plate(30)},
       {"half a turn", HalfTurn(), {0, 15, 7}, FEA_PROTRUSION, Plate(20)},
+      {"a boss with a hole through the part",
+       Plate(20) + Cylinder(24, 10).At(0, 0, 10) - Drill(10, 30).At(0, 0, 10),
+       {12, 0, 5},
+       FEA_PROTRUSION,
+       Plate(20) - Drill(10, 20)},
       {"a hole on whose axis a rounded corner is centred",
        rounded - Drill(6, 20).At(15, 10),
        {18, 10, -15},

@@ -89,6 +89,8 @@ TEST(ExtrudeParameterizer, MeasuresTheWholeShapeDespiteOtherFeatures) {
   const Part plate = Plate(20), pocket = plate - Block(40, 30, 8), boss = plate + Block(40, 30, 8).At(0, 0, 8);
   const Part bar = Cylinder(40, 100);
   const double roundings = (4 - FR_PI) * 25;
+  const Part pin = Cylinder(24, 20).At(0, 0, 20), half = Block(80, 80, 80);
+  const Part pinInHalves = plate + (pin - half.At(0, 40, 40)) + (pin - half.At(0, -40, 40));
   const struct {
     const char* what;
     Part part;
@@ -113,6 +115,20 @@ TEST(ExtrudeParameterizer, MeasuresTheWholeShapeDespiteOtherFeatures) {
        TXP_BOSS,
        20,
        1200},
+      {"a pin in two halves with a slot across the seam",
+       pinInHalves - Block(6, 4, 6).At(12, 0, 14),
+       {0, 5, 20},
+       TXP_BLIND,
+       TXP_BOSS,
+       20,
+       FR_PI * 144 * 20},
+      {"the same at the other seam",
+       pinInHalves - Block(6, 4, 6).At(-12, 0, 14),
+       {0, 5, 20},
+       TXP_BLIND,
+       TXP_BOSS,
+       20,
+       FR_PI * 144 * 20},
       {"a boss inside", pocket + Block(10, 10, 8), {-15, 0, -8}, TXP_BLIND, TXP_CUT, 8, 9600},
       {"an open side", plate - Block(40, 30, 8).At(0, 15), {0, 10, -8}, TXP_BLIND, TXP_CUT, 8, 9600},
       {"an open slot with one leaning wall, bevelled all around",
@@ -338,7 +354,7 @@ TEST(ExtrudeParameterizer, MeasuresAnSWithRoundEnds) {
 }
 
 TEST(ExtrudeParameterizer, RefusesABossThatIsMostlyAir) {
-  const MOD_BODY bracket = Plate(5) + Block(5, 60, 55).At(-47.5, 0, 50);
+  const MOD_BODY bracket = Block(100, 60, 55).At(0, 0, 50) - Block(95, 60, 50).At(2.5, 0, 50);
   TXPExtrudeFeature feature;
   feature.FeatType = TXP_BLIND;
   feature.ExtrudeType = TXP_BOSS;

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <cmath>
 #include <iostream>
 #include <vector>
 
@@ -104,6 +105,25 @@ bool StandsOut(const Ear& ear, const MOD_FACE& flange) {
   return ear.Height() > kLeast * ear.Start().distance(ear.End()) && ear.Area() < kLargest * flange.area(1e-3);
 }
 
+/// The edge of the plate goes on in line with its foot. Where that ends in another hollow corner soon, it is the floor
+/// of a notch beside a tooth.
+bool IsEdgeOfPlate(const MOD_COEDGE& edge, const Ear& ear) {
+  constexpr double kSquare = 0.1, kLeast = 0.5, kLeastBetween = 2;  // of the ear's width
+  const double width = ear.Start().distance(ear.End());
+  const bool isBetween = IsRoot(edge, ear.up) && IsRoot(edge.next(), ear.up);
+  const FRVector way = edge.end_pos() - edge.start_pos();
+  return std::abs(way % ear.Out()) < kSquare * way.len() && way.len() > (isBetween ? kLeastBetween : kLeast) * width;
+}
+
+/// Without a hole it is known by the straight edge of a thin plate.
+bool StandsOnThinPlate(const Ear& ear, const MOD_FACE& plate) {
+  constexpr double kMost = 0.4;  // of the outline
+  const double thickness = ThicknessBehind(plate);
+  return thickness > 0 && thickness < ear.Start().distance(ear.End()) &&
+         LengthOf(ear.rim) < kMost * LengthOf(OuterEdges(plate)) && IsEdgeOfPlate(ear.rim.front().previous(), ear) &&
+         IsEdgeOfPlate(ear.rim.back().next(), ear);
+}
+
 /// Of its tip, if that is all round.
 double DiameterOf(const Faces& walls) {
   double diameter = 0;
@@ -123,7 +143,8 @@ void PrintEars(const FRBODY& body, const Numbering& number, const Blends& blends
   for (const MOD_FACE flange : all) {
     if (!flange.is_planar()) continue;
     for (const Ear& ear : EarsOf(flange)) {
-      if (!StandsOut(ear, flange) || !StandsOnFlange(ear) || !HasHole(ear, flange) || !GoesThrough(ear)) continue;
+      if (!StandsOut(ear, flange) || !StandsOnFlange(ear) || !GoesThrough(ear)) continue;
+      if (!HasHole(ear, flange) && !StandsOnThinPlate(ear, flange)) continue;
       Faces walls;
       for (const MOD_COEDGE& edge : ear.rim) walls.AddUnique(edge.owner_face_partner());
       if (known.Contains(walls[0])) continue;  // from the other side

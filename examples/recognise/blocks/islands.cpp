@@ -281,6 +281,16 @@ void PrintRidgesInBores(const FRBODY& body, Numbering& number, const Blends& ble
              [](const Island& island) { return StandsOut(island) && IsSmall(island) && StandsInBore(island); });
 }
 
+Faces PrintLugsOnRounds(const FRBODY& body, Numbering& number, const Blends& blends) {
+  Faces known;
+  PrintThose(body, number, blends, known, [](const Island& island) {
+    return StandsOut(island) && IsSmall(island) &&
+           std::all_of(island.ground.begin(), island.ground.end(),
+                       [](const MOD_FACE& ground) { return SideOfAxis(ground) > 0; });
+  });
+  return known;
+}
+
 Faces PrintGussets(const FRBODY& body, Numbering& number, const Blends& blends) {
   Faces known;
   PrintThose(body, number, blends, known, [](const Island& island) {

@@ -174,6 +174,11 @@ bool IsBoss(const Peninsula& peninsula) {
          StandsUpright(peninsula) && !LiesInHollow(peninsula) && IsSmall(peninsula);
 }
 
+/// It is rather the boss that stands at the end of this, as a tower does on an arm.
+bool IsLargerThanBoss(const Peninsula& peninsula, const Faces& known) {
+  return Without(peninsula.ground, known).Count() == 0 && AreaOf(peninsula.faces) > AreaOf(peninsula.ground);
+}
+
 }  // namespace
 
 void PrintPeninsulas(const FRBODY& body, const Numbering& number, const Blends& blends, Faces& known) {
@@ -182,7 +187,8 @@ void PrintPeninsulas(const FRBODY& body, const Numbering& number, const Blends& 
   for (const MOD_FACE face : all) {
     if (!face.is_live() || known.Contains(face) || GroundAtSide(face).isNULL()) continue;
     const Peninsula peninsula(face);
-    if (!IsBoss(peninsula) || Without(peninsula.faces, known).Count() < peninsula.faces.Count()) continue;
+    if (!IsBoss(peninsula) || IsLargerThanBoss(peninsula, known)) continue;
+    if (Without(peninsula.faces, known).Count() < peninsula.faces.Count()) continue;
     const std::string height = HeightOf(peninsula.faces);
     const Faces walls = WallsOf(peninsula.faces);
     Faces hollows = RemoveBlock(body, peninsula.faces, number, blends);

@@ -239,15 +239,22 @@ bool IsTongue(const FRRibFeature& rib) {
   });
 }
 
+/// A wall that is most of the part is no feature of it.
+bool IsMostOf(double partVolume, const FRRibFeature& rib) {
+  constexpr double kMost = 0.4;
+  return BothSides(rib, [&](const MOD_FACE& side) { return side.area(1e-3) * ThicknessOf(rib) > kMost * partVolume; });
+}
+
 void LeaveOutWhatIsNone(const MOD_BODY& body, AFRList<FRRibFeature*>& ribs) {
   const FacesBySurface allFaces(body, Blends());
+  const double partVolume = VolumeOf(body);
   WallsUnder wallsUnder;
   for (const FRRibFeature* rib : ribs)
     for (const FRFACE& top : rib->GetRibShellFaces()) ++wallsUnder[MOD_ENT(top).data()];
   AFRList<FRRibFeature*> others, kept;
   for (FRRibFeature* rib : ribs)
     (IsRemainder(*rib, allFaces) || IsLeftBetweenSlots(*rib) || IsTongue(*rib) || IsStroke(*rib) || IsNeck(*rib) ||
-             IsBlock(*rib) || IsArm(*rib, wallsUnder)
+             IsBlock(*rib) || IsArm(*rib, wallsUnder) || IsMostOf(partVolume, *rib)
          ? others
          : kept)
         .Append(rib);

@@ -22,17 +22,6 @@ Faces WallsAround(const MOD_LOOP& mouth) {
   return walls;
 }
 
-bool IsInPieces(const Faces& walls, const Neighbourhood& shapes) {
-  bool isKnown = false;
-  for (const FRFACE& wall : walls)
-    for (const Shape* shape : shapes.On(wall)) {
-      if (!shape->found->is_negative_vol()) continue;
-      if (Without(walls, shape->faces).Count() == 0) return false;
-      isKnown = true;
-    }
-  return isKnown;
-}
-
 /// Nothing leads from its walls to the outside but the mouth and holes.
 bool OpensOnlyAt(const MOD_LOOP& mouth, const Faces& walls, const Faces& round) {
   const MOD_FACE outside = mouth.face();
@@ -61,6 +50,18 @@ Faces PocketFrom(Faces walls, const MOD_FACE& outside, const Faces& round) {
   return walls;
 }
 
+/// Some of it is known, but no hollow that was found has all of it.
+bool IsInPieces(const Faces& pocket, const Neighbourhood& shapes) {
+  bool isKnown = false;
+  for (const FRFACE& wall : pocket)
+    for (const Shape* shape : shapes.On(wall)) {
+      if (!shape->found->is_negative_vol()) continue;
+      if (Without(pocket, shape->faces).Count() == 0) return false;
+      isKnown = true;
+    }
+  return isKnown;
+}
+
 }  // namespace
 
 std::vector<WholePocket> PocketsInPieces(const FRBODY& body, const Neighbourhood& shapes, const Faces& round) {
@@ -72,8 +73,9 @@ std::vector<WholePocket> PocketsInPieces(const FRBODY& body, const Neighbourhood
     if (face.is_planar()) face.all_loops(external, inner);
     for (const MOD_LOOP mouth : inner) {
       const Faces walls = WallsAround(mouth);
-      if (IsMouth(mouth) && IsInPieces(walls, shapes) && OpensOnlyAt(mouth, walls, round))
-        pockets.push_back({PocketFrom(walls, face, round), face});
+      if (!IsMouth(mouth) || !OpensOnlyAt(mouth, walls, round)) continue;
+      const Faces pocket = PocketFrom(walls, face, round);
+      if (IsInPieces(pocket, shapes)) pockets.push_back({pocket, face});
     }
   }
   return pockets;

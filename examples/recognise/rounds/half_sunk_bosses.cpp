@@ -132,17 +132,26 @@ bool IsHalfSunk(const Column& column) {
          !IsArm(column, ConeOf(column.walls[0])->axis) && !IsBentSheet(column.walls);
 }
 
+/// Along a good part of its own way round: a lug at the foot of a wall isn't what the wall stands on.
+bool StandsOnFloor(const MOD_FACE& round, const FRUnitVector& axis) {
+  constexpr double kLeast = 0.25;  // of both its ends
+  double standing = 0, ends = 0;
+  for (const MOD_COEDGE& edge : OuterEdges(round)) {
+    const MOD_FACE floor = edge.owner_face_partner();
+    if (!RunsAlong(edge, axis)) ends += edge.edge().length();
+    if (IsHollowCorner(edge) && floor.is_planar() && std::abs(floor.planar_normal() % axis) > 0.999)
+      standing += edge.edge().length();
+  }
+  return standing > kLeast * ends;
+}
+
 /// Leans on a wall, but stands upright on a floor. With no more than a quarter of a turn it is the rounded corner of a
 /// block, as it is when much higher than thick.
 bool IsUpright(const MOD_FACE& round, const Column& column) {
   constexpr double kQuarterTurn = -0.2, kFlattest = 0.1, kHighest = 3;  // cosine, diameters
   const FRUnitVector axis = ConeOf(round)->axis;
   const std::vector<MOD_COEDGE> border = OuterEdges(round);
-  const auto isFoot = [&](const MOD_COEDGE& edge) {
-    const MOD_FACE floor = edge.owner_face_partner();
-    return IsHollowCorner(edge) && floor.is_planar() && std::abs(floor.planar_normal() % axis) > 0.999;
-  };
-  if (column.feet.empty() || std::none_of(border.begin(), border.end(), isFoot)) return false;
+  if (column.feet.empty() || !StandsOnFloor(round, axis)) return false;
   double turn = 1, height = 0, width = 0;
   for (const MOD_COEDGE& a : border)
     for (const MOD_COEDGE& b : border) {
@@ -152,6 +161,12 @@ bool IsUpright(const MOD_FACE& round, const Column& column) {
       width = std::max(width, (way * axis).len());
     }
   return turn < kQuarterTurn && height > kFlattest * width && height < kHighest * width;
+}
+
+/// The outline of a flange goes from one ear to the next.
+bool LiesBetweenBosses(const Column& column, const Faces& known) {
+  return !column.feet.empty() && std::all_of(column.feet.begin(), column.feet.end(),
+                                             [&](const Foot& foot) { return known.Contains(foot.ground); });
 }
 
 /// The end of a column may be rounded too, up to a ball.
@@ -187,6 +202,7 @@ void PrintHalfSunkBosses(const FRBODY& body, const Numbering& number, const Blen
   for (const MOD_FACE face : all) {
     if (seen.Contains(face) || known.Contains(face) || SideOfAxis(face) != 1) continue;
     const Column column = ColumnAround(face);
+    if (LiesBetweenBosses(column, known)) continue;
     if (IsHalfSunk(column)) {
       const Faces walls = WithRoundEnd(column, face);
       known.AddUniqueList(walls);

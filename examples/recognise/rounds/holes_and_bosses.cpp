@@ -54,12 +54,27 @@ bool IsFloorBelow(const AFREntList<FRFACE>& boss, const MOD_FACE& floor) {
          });
 }
 
-/// As people name it: slots and flats that are cut into a boss keep their floors.
+/// With their sides.
+Faces GroovesAround(const Chains& boss) {
+  Faces grooves;
+  for (const FRHoleChain* chain : boss)
+    for (const FRHoleFeature* wall : chain->GetFeatures()) {
+      if (!IsGroove(*wall)) continue;
+      for (const MOD_FACE bottom : wall->GetShellFaces()) {
+        grooves.AddUnique(bottom);
+        for (const MOD_COEDGE& edge : OuterEdges(bottom))
+          if (IsHollowCorner(edge)) grooves.AddUnique(edge.owner_face_partner());
+      }
+    }
+  return grooves;
+}
+
+/// As people name it: slots and flats that are cut into a boss keep their floors, and grooves all of their faces.
 AFREntList<FRFACE> NamedFacesOf(const Chains& row) {
   const AFREntList<FRFACE> faces = FacesOf(row);
   if (row.front()->GetVolumeType() == FRHoleVolumeType::Depression) return faces;
   AFREntList<FRFACE> own;
-  for (const FRFACE& face : faces)
+  for (const FRFACE& face : Without(faces, GroovesAround(row)))
     if (!IsFloorBelow(faces, face)) own.Append(face);
   return own;
 }

@@ -35,7 +35,7 @@ std::vector<double> Diameters(const FRHoleChain& chain) {
   const bool isBoss = chain.GetVolumeType() == FRHoleVolumeType::Protrusion && chain.GetFeatures().Count() > 1;
   for (const FRHoleFeature* wall : chain.GetFeatures()) {
     const double r1 = wall->GetParam()->GetRadiusAtExtent1(), r2 = wall->GetParam()->GetRadiusAtExtent2();
-    if (std::abs(r1 - r2) < kSame) (isBoss && IsNeck(*wall) ? grooves : cylinders).push_back(2 * r1);
+    if (std::abs(r1 - r2) < kSame) (isBoss && IsGroove(*wall) ? grooves : cylinders).push_back(2 * r1);
     const FRHoleFeatureType form = wall->GetFeatureType();
     const bool isNeck = form == FRHoleFeatureType::Torus || form == FRHoleFeatureType::TorusSimplified;
     for (const double radius : {r2, r1}) AddOther(2 * radius, isNeck ? necks : cones);
@@ -169,6 +169,11 @@ bool IsNeck(const FRHoleFeature& wall) {
   const FRHoleParam& size = *wall.GetParam();
   return std::min(size.GetRadiusAtExtent1(), size.GetRadiusAtExtent2()) > FR_KERN_RESABS &&
          std::all_of(first.begin(), first.end(), isShoulder) && std::all_of(last.begin(), last.end(), isShoulder);
+}
+
+bool IsGroove(const FRHoleFeature& wall) {
+  const FRHoleParam& size = *wall.GetParam();
+  return IsNeck(wall) && size.FeatureLowerMaxExtent().distance(size.FeatureUpperMaxExtent()) < size.GetRadius();
 }
 
 FRPosition MouthOf(const FRHoleChain& chain) {

@@ -10,6 +10,8 @@ using Chains = std::vector<const FRHoleChain*>;
 
 /// Between two shoulders, as the bottom of a groove is. A dome ends in a point.
 bool IsNeck(const FRHoleFeature& wall);
+/// A neck that is short for its width: under a head it may be a stem.
+bool IsGroove(const FRHoleFeature& wall);
 
 /// The ends of a chain, the more open one first.
 FRPosition MouthOf(const FRHoleChain& chain);

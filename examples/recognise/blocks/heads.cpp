@@ -1,0 +1,106 @@
+#include <algorithm>
+#include <iostream>
+#include <vector>
+
+#include "../print.h"
+
+// A square flange, or a hexagon for a spanner, on a round neck: wider than this all around, so that no edge of it
+// stands on anything.
+
+namespace {
+
+/// How many edges a round neck has in the middle of a flat face: all of an opening's. 0 where something else is.
+int EdgesOfNeck(const MOD_LOOP& opening) {
+  int edges = 0;
+  MOD_COEDGE edge = opening.start();
+  do {
+    if (!IsHollowCorner(edge) || SideOfAxis(edge.owner_face_partner()) != 1) return 0;
+    ++edges;
+    edge = edge.next();
+  } while (edge != opening.start());
+  return edges;
+}
+
+/// The walls of bores lead through it, and are none of its sides.
+Faces HeadAbove(const MOD_FACE& underside) {
+  Faces head;
+  head.Append(underside);
+  for (int i = 0; i < head.Count(); ++i)
+    for (const MOD_COEDGE& edge : EdgesOf(head[i])) {
+      const MOD_FACE beyond = edge.owner_face_partner();
+      if (!IsHollowCorner(edge) && SideOfAxis(beyond) >= 0) head.AddUnique(beyond);
+    }
+  return head;
+}
+
+/// Nothing but a neck stands on it, or one on either side.
+bool StandsOnNecks(const Faces& head) {
+  int necks = 0, edgesOfNecks = 0, corners = 0;
+  for (const MOD_FACE face : head) {
+    for (const MOD_COEDGE& edge : EdgesOf(face)) corners += IsHollowCorner(edge);
+    for (MOD_LOOP loop = face.loop(); !loop.isNULL(); loop = loop.next()) {
+      const int edges = loop.external() ? 0 : EdgesOfNeck(loop);
+      necks += edges > 0;
+      edgesOfNecks += edges;
+    }
+  }
+  return (necks == 1 || necks == 2) && corners == edgesOfNecks;
+}
+
+/// From its lowest point along that way to its highest.
+double ExtentOf(const std::vector<FRPosition>& points, const FRUnitVector& way) {
+  double least = 1e99, most = -1e99;
+  for (const FRPosition& point : points) {
+    least = std::min(least, (point - FRPosition()) % way);
+    most = std::max(most, (point - FRPosition()) % way);
+  }
+  return most - least;
+}
+
+std::vector<FRPosition> PointsOn(const Faces& faces) {
+  std::vector<FRPosition> points;
+  for (const MOD_FACE face : faces)
+    for (const FRPosition& point : PointsAround(face)) points.push_back(point);
+  return points;
+}
+
+/// The plate on which a part stands is as wide as the part is high.
+bool IsSmall(const Faces& head, const MOD_BODY& part) {
+  constexpr double kLargest = 0.35;
+  const MOD_FACE underside = head[0];
+  MODENT_LIST edges;
+  part.all_edges(edges);
+  std::vector<FRPosition> points;
+  for (const MOD_EDGE edge : edges) points.insert(points.end(), {edge.start_pos(), edge.mid_pos()});
+  const double length = ExtentOf(points, underside.planar_normal()), area = underside.area(1e-3);
+  const double height = ExtentOf(PointsOn(head), underside.planar_normal());
+  return length * length > area && height * area < kLargest * VolumeOf(part);
+}
+
+Faces SidesOf(const Faces& head) {
+  constexpr double kUpright = 0.1;
+  const FRUnitVector up = MOD_FACE(head[0]).planar_normal();
+  Faces sides;
+  for (const MOD_FACE face : head)
+    if (std::abs(face.normal(face.get_point_on_face()) % up) < kUpright) sides.Append(face);
+  return sides;
+}
+
+}  // namespace
+
+void PrintHeads(const FRBODY& body, const Numbering& number, const Blends& blends, Faces& known) {
+  MODENT_LIST all;
+  MOD_BODY(body).all_faces(all);
+  Faces seen;
+  for (const MOD_FACE face : all) {
+    if (!face.is_planar() || face.num_loops() < 2 || seen.Contains(face) || known.Contains(face)) continue;
+    const Faces head = HeadAbove(face);
+    seen.AddUniqueList(head);
+    const Faces sides = SidesOf(head);
+    const bool isRound =
+        std::none_of(sides.begin(), sides.end(), [](const MOD_FACE& side) { return side.is_planar(); });
+    if (isRound || !StandsOnNecks(head) || !IsSmall(head, body)) continue;
+    known.AddUniqueList(head);
+    std::cout << "boss faces=" << number(blends.WithCorners(head, sides)) << std::endl;
+  }
+}

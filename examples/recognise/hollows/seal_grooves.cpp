@@ -1,0 +1,105 @@
+#include <algorithm>
+#include <cmath>
+#include <iostream>
+
+#include "../print.h"
+#include "../rooms.h"
+
+// The groove for a seal goes around the inside of a cover, and an engraved O around its middle. What they surround is
+// no boss: it is as high as what lies around them.
+
+namespace {
+
+struct SealGroove {
+  MOD_FACE floor;
+  Faces outer, inner;  // walls
+  double width, length;
+};
+
+/// Empty unless it stands on the floor all along that loop.
+Faces WallsAlong(const MOD_LOOP& loop) {
+  Faces walls;
+  MOD_COEDGE edge = loop.start();
+  do {
+    if (!IsHollowCorner(edge)) return {};
+    walls.AddUnique(edge.owner_face_partner());
+    edge = edge.next();
+  } while (edge != loop.start());
+  return walls;
+}
+
+/// The faces above walls that look the same way as the floor.
+Faces TopsOf(const Faces& walls, const MOD_FACE& floor) {
+  Faces tops;
+  for (const MOD_FACE wall : walls)
+    for (const MOD_COEDGE& rim : EdgesOf(wall)) {
+      const MOD_FACE top = rim.owner_face_partner();
+      if (!IsHollowCorner(rim) && top.is_planar() && top.planar_normal() % floor.planar_normal() > 0.999)
+        tops.AddUnique(top);
+    }
+  return tops;
+}
+
+/// Two loops without anything else on the floor.
+SealGroove GrooveOver(const MOD_FACE& floor) {
+  SealGroove groove{floor, {}, {}, 0, 0};
+  if (!floor.is_planar() || floor.num_loops() != 2) return groove;
+  double border = 0;
+  for (MOD_LOOP loop = floor.loop(); !loop.isNULL(); loop = loop.next())
+    (loop.external() ? groove.outer : groove.inner) = WallsAlong(loop);
+  for (const MOD_COEDGE& edge : EdgesOf(floor)) {
+    border += edge.edge().length();
+    if (groove.inner.Contains(edge.owner_face_partner())) groove.length += edge.edge().length();
+  }
+  groove.width = 2 * floor.area(1e-3) / border;
+  return groove;
+}
+
+/// Nowhere much wider than on the whole, and much longer than wide.
+bool IsNarrow(const SealGroove& groove) {
+  constexpr double kWider = 1.5, kLeast = 8;  // widths
+  for (const MOD_COEDGE& edge : EdgesOf(groove.floor)) {
+    if (!groove.inner.Contains(edge.owner_face_partner())) continue;
+    const FRPosition from = edge.mid_pos();
+    const auto isNear = [&](const MOD_FACE& wall) {
+      return from.distance(wall.get_closest_point(from)) < kWider * groove.width;
+    };
+    if (std::none_of(groove.outer.begin(), groove.outer.end(), isNear)) return false;
+  }
+  return groove.length > kLeast * groove.width;
+}
+
+bool IsSealGroove(const SealGroove& groove) {
+  if (groove.outer.Count() == 0 || groove.inner.Count() == 0 || !IsNarrow(groove)) return false;
+  const Faces around = TopsOf(groove.outer, groove.floor), within = TopsOf(groove.inner, groove.floor);
+  return std::any_of(around.begin(), around.end(), [&](const MOD_FACE& a) {
+    return std::any_of(within.begin(), within.end(), [&](const MOD_FACE& b) { return AreInOnePlane(a, b); });
+  });
+}
+
+/// Its strokes are wide for its size.
+bool IsLetter(const SealGroove& groove) {
+  constexpr double kLongest = 20;  // widths
+  return groove.length < kLongest * groove.width;
+}
+
+}  // namespace
+
+void PrintSealGrooves(const FRBODY& body, Numbering& number, const Blends& blends, Faces& known) {
+  MODENT_LIST all;
+  MOD_BODY(body).all_faces(all);
+  for (const MOD_FACE floor : all) {
+    if (!floor.is_live() || known.Contains(floor)) continue;
+    const SealGroove groove = GrooveOver(floor);
+    if (!IsSealGroove(groove)) continue;
+    Faces faces = groove.outer;
+    faces.AddUniqueList(groove.inner).AddUnique(floor);
+    const double depth = HeightOver(floor, groove.outer);
+    std::cout << (IsLetter(groove) ? "pocket" : "groove") << " faces=" << number(blends.WithCorners(faces, faces))
+              << " width=" << groove.width << " depth=" << depth << " axis=" << Text(floor.planar_normal())
+              << std::endl;
+    known.AddUniqueList(faces);
+    Remove(body, faces, FRVolumeType::depression);
+  }
+  number.FollowMerges(body, known);
+}
