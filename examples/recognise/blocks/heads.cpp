@@ -14,7 +14,8 @@ int EdgesOfNeck(const MOD_LOOP& opening) {
   int edges = 0;
   MOD_COEDGE edge = opening.start();
   do {
-    if (!IsHollowCorner(edge) || SideOfAxis(edge.owner_face_partner()) != 1) return 0;
+    const MOD_FACE wall = edge.owner_face_partner();  // or a round at its foot
+    if (!IsHollowCorner(edge) || wall.is_planar() || SideOfAxis(wall) < 0) return 0;
     ++edges;
     edge = edge.next();
   } while (edge != opening.start());

@@ -36,8 +36,8 @@ bool HaveFoot(const Faces& walls, const Faces& boss, double diameter) {
   return foot > diameter * FR_PI / 4;
 }
 
-bool IsNeck(const Chains& row) {
-  return row.size() == 1 && row[0]->GetFeatures().Count() == 1 && IsNeck(*row[0]->GetFeatures()[0]);
+bool IsGroove(const Chains& row) {
+  return row.size() == 1 && row[0]->GetFeatures().Count() == 1 && IsGroove(*row[0]->GetFeatures()[0]);
 }
 
 double RadiusOf(const FRHoleFeature& wall) {
@@ -83,7 +83,7 @@ void AddSteps(const Chains& row, AFRList<FRHoleFeature*>& steps) {
 
 RoundBosses::RoundBosses(const std::vector<Chains>& rows) {
   for (const Chains& row : rows) {
-    if (IsNeck(row)) continue;
+    if (IsGroove(row)) continue;
     const Faces boss = FacesOf(row);
     if (HaveFoot(WallsOf(row), boss, WidthOf(row)))
       standing.push_back(row);
