@@ -180,6 +180,12 @@ bool is_face_behind_plane(const AFR_FACE* face, const AFR_FACE* other) {
   return true;
 }
 
+int CountEdges(const CoedgeChain& chain) {
+  int count = 1;
+  for (const AFR_COEDGE* coedge = chain.first; coedge != chain.last; coedge = coedge->nonfillet_next()) ++count;
+  return count;
+}
+
 /// The stretch widened on both sides to the faces that bound the feature on top; false when it
 /// isn't bounded by one surface.
 bool extend_chain_to_top(const CoedgeChain& chain, const FaceList& ends, CoedgeChain& wider) {
@@ -288,7 +294,8 @@ Candidate build_chain_slot_candidate(const CoedgeChain& chain, ChainSlots wanted
   if (faces.end[0]->get_dts6() == 0) return nullptr;
 
   if (CoedgeChain wider; IsWithinWiderSlot(chain, faces, wider)) {
-    if (wider.first == chain.first && wider.last == chain.last) return nullptr;
+    // On a short border the way to the top can lead back round to the stretch, and then for ever to and fro.
+    if (CountEdges(wider) <= CountEdges(chain)) return nullptr;
     for (AFR_FACE* wall : faces.walls) wall->set_face_type(AFR_FACE_SIMPLE);
     return build_chain_slot_candidate(wider, wanted);
   }

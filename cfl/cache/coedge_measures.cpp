@@ -56,8 +56,10 @@ std::vector<CflEdgePointFrame> CflCoedge::GetSampleFrames() const {
   if (m_coedge.GetStartVertex() != m_coedge.GetEndVertex()) return frames;
   double t0 = 0, t1 = 0;
   m_coedge.start_end_params_pos(t0, t1);
-  for (int i = 1; i < kSamplesOfClosedEdge; ++i)
-    frames.push_back(GetPointFrameAt(m_coedge.mid_param() + (t1 - t0) * i / kSamplesOfClosedEdge));
+  for (int i = 1; i < kSamplesOfClosedEdge; ++i) {
+    const double way = std::fmod(0.5 + double(i) / kSamplesOfClosedEdge, 1.0);  // a spline has nothing beyond its ends
+    frames.push_back(GetPointFrameAt(t0 + (t1 - t0) * way));
+  }
   return frames;
 }
 
