@@ -14,6 +14,7 @@ namespace {
 struct End {
   MOD_FACE face, sides[2], floor;
   double height = 0, run = 0;  // of the wall behind it
+  bool isThin = false;
 };
 
 double LengthBehind(const MOD_FACE& end, const MOD_FACE& side) {
@@ -25,7 +26,7 @@ double LengthBehind(const MOD_FACE& end, const MOD_FACE& side) {
 
 constexpr double kThin = 1.95;  // a wall, than long; no round number, as parts have
 
-/// Narrower than high, with flat sides that look away from each other, and all floor on one side: the wall of a window
+/// With flat sides that look away from each other, and all floor on one side: the wall of a window
 /// meets others at both ends. False if it is none.
 bool FindEnd(const MOD_FACE& face, End& end) {
   const std::vector<MOD_COEDGE> rim = OuterEdges(face);
@@ -48,7 +49,8 @@ bool FindEnd(const MOD_FACE& face, End& end) {
     if (coedge.owner_face_partner() == end.sides[0]) end.height = coedge.edge().length();
   end.run = std::min(LengthBehind(face, end.sides[0]), LengthBehind(face, end.sides[1]));
   const double thickness = face.area(1e-3) / end.height;
-  return thickness < end.height && kThin * thickness < end.run;
+  end.isThin = thickness < end.height && kThin * thickness < end.run;
+  return true;
 }
 
 bool AreInLine(const End& a, const End& b) {
@@ -69,12 +71,36 @@ const End* EndAcross(const End& end, const std::vector<End>& others, double& gap
   return nearest;
 }
 
-/// The two pieces grow together, so that other ends have new sides.
-bool FillOneOf(const std::vector<MOD_FACE>& faces, const FRBODY& body, const Numbering& number) {
+std::vector<End> EndsAt(const std::vector<MOD_FACE>& faces) {
   std::vector<End> ends(1);
   for (const MOD_FACE& face : faces)
     if (face.is_live() && FindEnd(face, ends.back())) ends.emplace_back();
   ends.pop_back();
+  return ends;
+}
+
+/// One that is not as thin is known by a row of slots, narrow and deep: others lie between blocks side by side.
+std::vector<MOD_FACE> EndsOfWalls(const std::vector<MOD_FACE>& faces) {
+  constexpr int kRow = 6;  // three slots
+  constexpr double kNarrow = 0.51;
+  const std::vector<End> ends = EndsAt(faces);
+  std::vector<MOD_FACE> chosen;
+  const auto isAtSlot = [&](const End& end) {
+    double gap = 0;
+    const End* across = EndAcross(end, ends, gap);
+    return across && gap < end.height && gap < kNarrow * std::max(end.run, across->run);
+  };
+  for (const End& end : ends) {
+    const auto isInRow = [&](const End& other) { return (&other == &end || AreInLine(end, other)) && isAtSlot(other); };
+    if (end.isThin || (isAtSlot(end) && std::count_if(ends.begin(), ends.end(), isInRow) >= kRow))
+      chosen.push_back(end.face);
+  }
+  return chosen;
+}
+
+/// The two pieces grow together, so that other ends have new sides.
+bool FillOneOf(const std::vector<MOD_FACE>& faces, const FRBODY& body, const Numbering& number) {
+  const std::vector<End> ends = EndsAt(faces);
   for (const End& end : ends) {
     double gap = 0;
     const End* across = EndAcross(end, ends, gap);
@@ -102,6 +128,8 @@ void PrintGapsInWalls(const FRBODY& body, const Numbering& number) {
   }
   for (const MOD_FACE floor : all) {
     const auto ends = endsOn.find(MOD_ENT(floor).data());
-    while (ends != endsOn.end() && FillOneOf(ends->second, body, number)) continue;
+    if (ends == endsOn.end()) continue;
+    const std::vector<MOD_FACE> chosen = EndsOfWalls(ends->second);
+    while (FillOneOf(chosen, body, number)) continue;
   }
 }
