@@ -12,16 +12,37 @@
 namespace {
 
 struct Wall {
+  /// Up to the mouth: that of a T slot is narrower, under lips on both sides.
+  Faces Sides() const {
+    Faces sides = necks;
+    sides.AddUniqueList(lips).AddUnique(face);
+    return sides;
+  }
+
   MOD_FACE face;
   FRPosition foot;
   FRUnitVector out;  // over the floor
   double length;
+  Faces lips = {}, necks = {};  // in pieces where another slot crosses
 };
 
 struct Slot {
   std::vector<Wall> walls;
   double width;
 };
+
+void FindLips(Wall& wall, const FRUnitVector& up) {
+  for (const MOD_COEDGE& top : OuterEdges(wall.face)) {
+    const MOD_FACE lip = top.owner_face_partner();
+    if (!IsHollowCorner(top) || !lip.is_planar() || lip.planar_normal() % up > -0.999) continue;
+    for (const MOD_COEDGE& rim : EdgesOf(lip)) {
+      const MOD_FACE neck = rim.owner_face_partner();
+      if (IsHollowCorner(rim) || !neck.is_planar() || neck.planar_normal() % wall.out < 0.999) continue;
+      wall.lips.AddUnique(lip);
+      wall.necks.AddUnique(neck);
+    }
+  }
+}
 
 std::vector<Wall> WallsAround(const MOD_FACE& floor) {
   const FRUnitVector up = floor.planar_normal();
@@ -33,6 +54,7 @@ std::vector<Wall> WallsAround(const MOD_FACE& floor) {
     if (coedge.edge_mid_convexity() != mil_ed_convexity::concave || !face.is_planar()) continue;
     const FRUnitVector normal = face.planar_normal();
     walls.push_back({face, coedge.mid_pos(), (normal - up * (normal % up)).normalize(), coedge.edge().length()});
+    FindLips(walls.back(), up);
   }
   return walls;
 }
@@ -87,10 +109,9 @@ std::vector<Slot> SlotsIn(const std::vector<Wall>& walls) {
 }
 
 double HeightOf(const Wall& wall, const FRUnitVector& up) {
-  MODENT_LIST coedges;
-  wall.face.GetAllCoedges(coedges);
   double height = 0;
-  for (const MOD_COEDGE coedge : coedges) height = std::max(height, (coedge.start_pos() - wall.foot) % up);
+  for (const MOD_FACE side : wall.Sides())
+    for (const MOD_COEDGE& edge : EdgesOf(side)) height = std::max(height, (edge.start_pos() - wall.foot) % up);
   return height;
 }
 
@@ -170,7 +191,9 @@ std::vector<Slot> SlotsOver(const MOD_FACE& floor, const std::vector<Wall>& wall
   const std::vector<Slot> slots = SlotsIn(walls);
   const auto leavesCorner = [&](const Wall& wall) { return LeavesCorner(wall, floor.planar_normal()); };
   const bool cutsOffCorner = slots.size() == 1 && std::any_of(walls.begin(), walls.end(), leavesCorner);
-  return DoCross(slots) || LiesInRound(floor) || cutsOffCorner ? slots : std::vector<Slot>();
+  const bool isCrossedAbove =  // a T slot, by one that doesn't reach its floor
+      std::any_of(walls.begin(), walls.end(), [](const Wall& wall) { return wall.necks.Count() > 1; });
+  return DoCross(slots) || LiesInRound(floor) || cutsOffCorner || isCrossedAbove ? slots : std::vector<Slot>();
 }
 
 bool MeetInCorner(const Slot& slot, const Slot& other) {
@@ -204,36 +227,44 @@ std::vector<Slot> WithBendsJoined(std::vector<Slot> slots) {
 /// By the faces around the walls that look where the floor does.
 double AreaLeftStanding(const std::vector<Slot>& slots, const FRUnitVector& up) {
   AFREntList<FRFACE> tops;
-  for (const Slot& slot : slots) {
-    for (const Wall& wall : slot.walls) {
-      MODENT_LIST around;
-      wall.face.get_adjacent_faces(around);
-      for (const MOD_FACE top : around)
-        if (top.is_planar() && top.planar_normal() % up > 0.999 &&
-            (top.get_point_on_face() - wall.foot) % up > FR_RESABS)
-          tops.AddUnique(top);
-    }
-  }
+  for (const Slot& slot : slots)
+    for (const Wall& wall : slot.walls)
+      for (const MOD_FACE side : wall.Sides())
+        for (const MOD_COEDGE& edge : EdgesOf(side)) {
+          const MOD_FACE top = edge.owner_face_partner();
+          if (top.is_planar() && top.planar_normal() % up > 0.999 &&
+              (top.get_point_on_face() - wall.foot) % up > FR_RESABS)
+            tops.AddUnique(top);
+        }
   return AreaOf(tops);
 }
 
 /// The floor, and all that rises from it.
-AFREntList<FRFACE> HollowOver(const MOD_FACE& floor) {
+AFREntList<FRFACE> HollowOver(const MOD_FACE& floor, const std::vector<Wall>& walls) {
   AFREntList<FRFACE> hollow;
   hollow.Append(floor);
-  MODENT_LIST coedges;
-  floor.GetAllCoedges(coedges);
-  for (const MOD_COEDGE coedge : coedges)
+  for (const MOD_COEDGE& coedge : EdgesOf(floor))
     if (coedge.edge_mid_convexity() == mil_ed_convexity::concave) hollow.AddUnique(coedge.owner_face_partner());
+  for (const Wall& wall : walls) hollow.AddUniqueList(wall.Sides());
   return hollow;
+}
+
+/// Of its mouth.
+double WidthOf(const Slot& slot) {
+  double width = slot.width;
+  for (const Wall& wall : slot.walls)
+    for (const MOD_FACE neck : wall.necks)
+      width = std::min(width, slot.width - 2 * ((neck.get_point_on_face() - wall.foot) % wall.out));
+  return width;
 }
 
 /// Its walls with the floor, and those at its ends.
 AFREntList<FRFACE> FacesOf(const Slot& slot, const std::vector<Slot>& slots, const AFREntList<FRFACE>& hollow) {
   AFREntList<FRFACE> ends = hollow, faces;
   for (const Slot& any : slots)
-    for (const Wall& wall : any.walls) ends.Remove(wall.face);
-  for (const Wall& wall : slot.walls) faces.AddUnique(wall.face);
+    for (const Wall& wall : any.walls)
+      for (const FRFACE& side : wall.Sides()) ends.Remove(side);
+  for (const Wall& wall : slot.walls) faces.AddUniqueList(wall.Sides());
   for (const Wall& wall : slot.walls) {
     MODENT_LIST around;
     wall.face.get_adjacent_faces(around);
@@ -271,11 +302,13 @@ void PrintCrossingSlots(const FRBODY& body, const Numbering& number) {
     const AFREntList<FRFACE> bore = BoreAround(floor, walls);
     if (walls.empty() || (bore.Count() == 0 && !ComesOut(floor))) continue;
     const std::vector<Slot> slots = SlotsOver(floor, walls);
-    if (slots.empty() || AreaLeftStanding(slots, floor.planar_normal()) < floor.area(1e-3)) continue;
-    const AFREntList<FRFACE> hollow = Without(HollowOver(floor), bore);
+    const auto isOpen = [](const Slot& slot) { return WidthOf(slot) > FR_RESABS; };  // between its lips
+    if (slots.empty() || !std::all_of(slots.begin(), slots.end(), isOpen)) continue;
+    if (AreaLeftStanding(slots, floor.planar_normal()) < floor.area(1e-3)) continue;
+    const AFREntList<FRFACE> hollow = Without(HollowOver(floor, walls), bore);
     std::ostringstream lines;
     for (const Slot& slot : WithBendsJoined(slots))
-      lines << "slot faces=" << number(FacesOf(slot, slots, hollow)) << " width=" << slot.width
+      lines << "slot faces=" << number(FacesOf(slot, slots, hollow)) << " width=" << WidthOf(slot)
             << " depth=" << HeightOf(slot.walls[0], floor.planar_normal()) << '\n';
     if (Remove(body, hollow, FRVolumeType::depression)) {
       std::cout << lines.str() << std::flush;
