@@ -24,11 +24,12 @@ Faces FacesBehind(const MOD_COEDGE& opening, const Faces& feature) {
 
 /// Whether a bore opens at the coedge that is cut open along its length by the side of the part: it nicks the
 /// outline, which goes on beyond it along the same side.
-bool IsNick(const MOD_COEDGE& coedge) {
+bool IsNick(const MOD_COEDGE& coedge, const Faces& feature) {
   const MOD_FACE bore = coedge.owner_face_partner();
   if (bore.is_planar() || ConvexityOf(coedge.edge_mid_convexity()) != FRConvexity::convex) return false;
   const MOD_FACE side = coedge.previous().owner_face_partner();
-  return side.geometry_is_same(coedge.next().owner_face_partner()) && !side.geometry_is_same(bore) &&
+  return !feature.Contains(side) && side.geometry_is_same(coedge.next().owner_face_partner()) &&
+         !side.geometry_is_same(bore) &&
          ConvexityOf(bore.find_common_coedge(side).edge_mid_convexity()) == FRConvexity::convex;
 }
 
@@ -41,7 +42,7 @@ std::vector<Faces> PartsInside(const Faces& feature) {
       if (seen.Contains(coedge.owner_face_partner())) continue;
       if (!coedge.loop().external())
         parts.push_back(FacesBehind(coedge, feature));
-      else if (IsNick(coedge))
+      else if (IsNick(coedge, feature))
         parts.push_back(FacesOfOneBend(coedge.owner_face_partner(), FEA_DEPRESSION));
       else
         continue;
@@ -65,9 +66,21 @@ bool Holds(const FRFeatureRoom& room, const MOD_FACE& face) {
   });
 }
 
+bool OpensElsewhere(const Faces& part, const Faces& feature) {
+  return std::any_of(part.begin(), part.end(), [&](const MOD_FACE& face) {
+    const std::vector<MOD_COEDGE> coedges = CoedgesOf(face);
+    return std::any_of(coedges.begin(), coedges.end(), [&](const MOD_COEDGE& coedge) {
+      return LeavesOpening(coedge) && !feature.Contains(coedge.owner_face_partner());
+    });
+  });
+}
+
 /// A hole that only crosses a cut goes on when that is filled, as one that leads through a boss into the part
-/// does without the boss.
-Faces HolesThatGoOn(const std::vector<Faces>& parts, const FRFeatureRoom& room, VOLUME_TYPE type) {
+/// does without the boss. Where two bores meet, neither belongs to the other.
+Faces HolesThatGoOn(const std::vector<Faces>& parts, const Faces& feature, const FRFeatureRoom& room,
+                    VOLUME_TYPE type) {
+  const bool isBore =
+      std::none_of(feature.begin(), feature.end(), [](const MOD_FACE& face) { return face.is_planar(); });
   Faces holes;
   for (const Faces& part : parts) {
     const auto goesOn = [&](const MOD_FACE& face) {
@@ -75,7 +88,8 @@ Faces HolesThatGoOn(const std::vector<Faces>& parts, const FRFeatureRoom& room, 
       return std::any_of(parts.begin(), parts.end(),
                          [&](const Faces& other) { return &other != &part && SharesCurvedSurface(face, other); });
     };
-    if (std::any_of(part.begin(), part.end(), goesOn)) holes.AddUniqueList(part);
+    const bool isOtherBore = type == FEA_DEPRESSION && isBore && OpensElsewhere(part, feature);
+    if (isOtherBore || std::any_of(part.begin(), part.end(), goesOn)) holes.AddUniqueList(part);
   }
   return holes;
 }
@@ -106,7 +120,7 @@ Faces EnclosedFaces(const Faces& feature, const FRFeatureRoom& room) {
 void AddContents(Faces& feature, const Faces& wallsAndEnds, VOLUME_TYPE type) {
   const FRFeatureRoom room(feature);
   const std::vector<Faces> parts = PartsInside(wallsAndEnds);
-  const Faces holes = HolesThatGoOn(parts, room, type);
+  const Faces holes = HolesThatGoOn(parts, wallsAndEnds, room, type);
   for (const Faces& part : parts) {
     if (!holes.Contains(part[0])) feature.AddUniqueList(part);
   }

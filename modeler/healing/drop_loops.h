@@ -16,3 +16,5 @@ bool IsFilledBy(const MDLLoop* loop, const FaceSet& set);
 /// Removes the faces when the ones around them close without: every border is a whole hole.
 /// No geometry changes. False, with nothing done, where it takes more.
 bool DropLoops(const std::vector<MDLFace*>& faces, const FaceSet& set);
+/// The same where a cone around them gets its tip back, as that of a drill that ran into a bore. Names these cones.
+bool DropLoopsUpToTips(const std::vector<MDLFace*>& faces, const FaceSet& set, std::vector<MDLFace*>& touched);

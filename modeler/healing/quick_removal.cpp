@@ -1,18 +1,35 @@
 #include "modeler/healing/quick_removal.h"
 
+#include <algorithm>
+
 #include "modeler/edits/edit.h"
 #include "modeler/healing/drop_loops.h"
 #include "modeler/healing/face_groups.h"
 #include "modeler/healing/removal_request.h"
 #include "modeler/healing/run_edges_on.h"
+#include "modeler/healing/trusted_removal.h"
+#include "modeler/records/facts.h"
 #include "modeler/records/guarded.h"
+
+namespace {
+
+bool GiveTipsBack(const FaceGroup& faces, const JudgeClosing& judge) {
+  const FaceSet set(faces.begin(), faces.end());
+  const std::vector<MDLLoop*> border = BorderLoops(faces, set);
+  const auto isCone = [](const MDLLoop* loop) { return FormOf(loop->face).kind == MILSurfaceType::cone; };
+  if (std::none_of(border.begin(), border.end(), isCone)) return false;  // the check takes longer than the rest
+  const ClosingCheck check(faces, DirectionOfGap(faces, BorderTells::always));
+  return RemoveBy([&](FaceGroup& touched) { return DropLoopsUpToTips(faces, set, touched); }, check, judge);
+}
+
+}  // namespace
 
 bool RemoveQuickly(const FaceGroup& faces, const JudgeClosing& judge) {
   {
     EditScope scope(faces.front()->body);
     if (Guarded([&] { return DropLoops(faces, FaceSet(faces.begin(), faces.end())); })) return scope.Keep();
   }
-  return RunEdgesOn(faces, judge);
+  return GiveTipsBack(faces, judge) || RunEdgesOn(faces, judge);
 }
 
 bool DeleteFacesQuickly(const MOD_BODY& handle, const MODENT_LIST& list, const JudgeClosing& judge) {

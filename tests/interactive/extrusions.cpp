@@ -169,6 +169,7 @@ TEST(Extrusions, KeepIslandsRoundWallsAndDraft) {
 TEST(Extrusions, AreFoundFromAnyWall) {
   const Part across = Cylinder(4, 100).Facing(1, 0, 0).At(50, 0, -4);
   const Part slot = Block(200, 30, 6), deep = Drill(8, 20), shaft = Cylinder(30, 60);
+  const Part acrossShaft = Cylinder(8, 60).Facing(1, 0, 0).At(30, 0, -30);
   const Part bushing = Cylinder(40, 20) - Drill(16, 20);
   const Part wedge = Block(300, 60, 30), lying = Cylinder(40, 80).Facing(1, 0, 0).At(40, 0, 0);
   const Part dovetail =
@@ -220,6 +221,16 @@ TEST(Extrusions, AreFoundFromAnyWall) {
        FEA_DEPRESSION,
        {0, 20, -10},
        Plate(20)},
+      {"a bore that meets another one",
+       Plate(20) - Cylinder(10, 100).Facing(1, 0, 0).At(50, 0, -10) - Drill(8, 4).Pointed(118),
+       FEA_DEPRESSION,
+       {-40, 5, -10},
+       Plate(20) - Drill(8, 4).Pointed(118)},
+      {"a hole in two halves across a shaft",
+       shaft - (acrossShaft - Block(80, 40, 40).At(0, 20, -10)) - (acrossShaft - Block(80, 40, 40).At(0, -20, -10)),
+       FEA_DEPRESSION,
+       {0, 4, -30},
+       shaft},
       {"a bore with a wide chamfer in a large part",
        Chamfer(Plate(100, 400, 300) - Drill(50, 100), 15, {{25, 0, 0}}),
        FEA_DEPRESSION,
