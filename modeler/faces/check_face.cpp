@@ -165,21 +165,25 @@ bool FitsItsNeighbours(const Stretch& stretch, int d, const FaceRegion& region, 
   return true;
 }
 
-/// Of each loop the stretch that a line meets most squarely.
+/// Lines meet it most squarely that run across this parameter. The edge may lie beside itself in the region by its
+/// tolerance, and a face may be narrower than that.
+bool FitsItsNeighbours(const Stretch& stretch, int d, const FaceRegion& region, const MDLFace* face) {
+  const double offs[] = {FR_KERN_RESABS, GapAllowed(stretch.coedge->edge->tolerance)};
+  return std::any_of(offs, offs + 2, [&](double off) { return FitsItsNeighbours(stretch, d, region, face, off); });
+}
+
+/// Of each loop the longest stretch. A line all round the surface comes back to the loop itself, and doesn't tell
+/// whether it lies within the outline: one along the surface does.
 bool FitsItsNeighbours(const LoopPart& loop, const FaceRegion& region, const MDLFace* face) {
-  const Stretch* best = nullptr;
-  int direction = 0;
-  double longest = 0;
+  const Stretch* longest[2] = {nullptr, nullptr};
+  const auto lengthOf = [&](int d) { return longest[d] ? longest[d]->High(d) - longest[d]->Low(d) : 0; };
   for (const Stretch& stretch : loop)
-    for (int d : {0, 1}) {
-      const double length = stretch.High(d) - stretch.Low(d);
-      if (stretch.coedge && !IsSlit(stretch) && length > longest) longest = length, best = &stretch, direction = d;
-    }
-  if (!best) return true;
-  // The edge may lie beside itself in the region by its tolerance, and a face may be narrower than that.
-  const double offs[] = {FR_KERN_RESABS, GapAllowed(best->coedge->edge->tolerance)};
-  return std::any_of(offs, offs + 2,
-                     [&](double off) { return FitsItsNeighbours(*best, direction, region, face, off); });
+    for (int d : {0, 1})
+      if (stretch.coedge && !IsSlit(stretch) && stretch.High(d) - stretch.Low(d) > lengthOf(d)) longest[d] = &stretch;
+  const int best = lengthOf(1) > lengthOf(0) ? 1 : 0;
+  const auto fits = [&](int d) { return !longest[d] || FitsItsNeighbours(*longest[d], d, region, face); };
+  const bool comesBack = (best == 1 ? PeriodU(face->surface->geom) : PeriodV(face->surface->geom)) > 0;
+  return fits(best) && (!comesBack || fits(1 - best));
 }
 
 bool LoopsFitTogether(const MDLFace* face) {
