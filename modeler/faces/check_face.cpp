@@ -172,8 +172,8 @@ bool FitsItsNeighbours(const Stretch& stretch, int d, const FaceRegion& region, 
   return std::any_of(offs, offs + 2, [&](double off) { return FitsItsNeighbours(stretch, d, region, face, off); });
 }
 
-/// Of each loop the longest stretch. A line all round the surface comes back to the loop itself, and doesn't tell
-/// whether it lies within the outline: one along the surface does.
+/// Of each loop the longest stretch. A line all round the surface may come back to the loop itself, and doesn't tell
+/// then whether a hole lies within the outline: one along the surface does.
 bool FitsItsNeighbours(const LoopPart& loop, const FaceRegion& region, const MDLFace* face) {
   const Stretch* longest[2] = {nullptr, nullptr};
   const auto lengthOf = [&](int d) { return longest[d] ? longest[d]->High(d) - longest[d]->Low(d) : 0; };
@@ -183,7 +183,7 @@ bool FitsItsNeighbours(const LoopPart& loop, const FaceRegion& region, const MDL
   const int best = lengthOf(1) > lengthOf(0) ? 1 : 0;
   const auto fits = [&](int d) { return !longest[d] || FitsItsNeighbours(*longest[d], d, region, face); };
   const bool comesBack = (best == 1 ? PeriodU(face->surface->geom) : PeriodV(face->surface->geom)) > 0;
-  return fits(best) && (!comesBack || fits(1 - best));
+  return fits(best) && (!comesBack || Winds(loop, *face->surface) || fits(1 - best));
 }
 
 bool LoopsFitTogether(const MDLFace* face) {
