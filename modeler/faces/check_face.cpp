@@ -125,6 +125,11 @@ bool IsSlit(const Stretch& stretch) {
                      [&](const MDLCoEdge* side) { return side != own && side->loop->face == own->loop->face; });
 }
 
+/// Rather than round a piece of the face.
+bool RunsRoundHole(const LoopPart& loop, const MDLFace* face) {
+  return !Winds(loop, *face->surface) && (AreaOf(loop, *face->surface) > 0) != face->along;
+}
+
 /// One outline round the other loops. A face that winds round its surface has its rims
 /// instead, and a ball or ring with holes nothing.
 bool HasOneOutline(const std::vector<LoopPart>& loops, const MDLFace* face) {
@@ -183,7 +188,7 @@ bool FitsItsNeighbours(const LoopPart& loop, const FaceRegion& region, const MDL
   const int best = lengthOf(1) > lengthOf(0) ? 1 : 0;
   const auto fits = [&](int d) { return !longest[d] || FitsItsNeighbours(*longest[d], d, region, face); };
   const bool comesBack = (best == 1 ? PeriodU(face->surface->geom) : PeriodV(face->surface->geom)) > 0;
-  return fits(best) && (!comesBack || Winds(loop, *face->surface) || fits(1 - best));
+  return fits(best) && (!comesBack || !RunsRoundHole(loop, face) || fits(1 - best));
 }
 
 bool LoopsFitTogether(const MDLFace* face) {
