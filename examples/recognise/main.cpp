@@ -35,8 +35,9 @@ Faces PrintRounds(const FRBODY& plain, Numbering& number, const Blends& blends) 
   PrintRidgesInBores(plain, number, blends, round);
   round.AddUniqueList(RemoveHoles(plain));
   Faces thinWalls = PrintCrossingRibs(plain, number, blends);
-  thinWalls.AddUniqueList(PrintThinWalls(plain, number, blends));
-  thinWalls.AddUniqueList(PrintGussets(plain, number, blends));
+  Faces printed;
+  thinWalls.AddUniqueList(PrintThinWalls(plain, number, blends, printed));
+  thinWalls.AddUniqueList(PrintGussets(plain, number, blends, printed));
   thinWalls.AddUniqueList(PrintLugsOnRounds(plain, number, blends));
   number.FollowMerges(plain, thinWalls);
   round.AddUniqueList(thinWalls).AddUniqueList(RemoveRoundBosses(plain, number, blends, bosses));

@@ -77,11 +77,11 @@ Faces PrintHollowsInWall(const FRBODY& body, const Faces& wall, const Numbering&
 /// Of a block that leads from one face in a corner to the other; 0 for others.
 double ThicknessOfGusset(const Faces& block);
 /// Those that are too thick or too low for walls. They are removed: without the hub that they lean on they would be
-/// none. Gives their faces.
-Faces PrintGussets(const FRBODY& body, Numbering& number, const Blends& blends);
+/// none. Those that have been printed go as well. Gives the faces of the others.
+Faces PrintGussets(const FRBODY& body, Numbering& number, const Blends& blends, Faces printed);
 /// Ribs between what they stiffen, also webs from a wall to a boss. They are removed. Gives their faces, but for those
-/// that stay between rounds: the pockets there have them for walls.
-Faces PrintThinWalls(const FRBODY& body, const Numbering& number, const Blends& blends);
+/// that stay between rounds: the pockets there have them for walls. `printed` gets them all.
+Faces PrintThinWalls(const FRBODY& body, const Numbering& number, const Blends& blends, Faces& printed);
 /// Those that are flush with the part at both ends. They stay: the slots between them are seen as well.
 void PrintFins(const FRBODY& body, const Numbering& number, const Blends& blends);
 /// Those of one height that cross or branch. They are removed. Gives their faces.

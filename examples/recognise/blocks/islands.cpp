@@ -188,7 +188,7 @@ std::string SizeOf(const Faces& boss, double thickness) {
 }
 
 struct Boss {
-  AFREntList<FRFACE> faces, fresh, walls, ground;  // `fresh` are those that weren't known
+  AFREntList<FRFACE> faces, fresh, walls, ground;  // `fresh` are those that weren't known, if it is new
   std::string size;
   bool isRib, isLow, isWhole;
 };
@@ -252,7 +252,7 @@ bool PrintThose(const FRBODY& body, Numbering& number, const Blends& blends, AFR
     const AFREntList<FRFACE> outside = OutsideOf(island);
     const bool isWhole = outside.Count() == island.faces.Count();
     const double thickness = ThicknessOfGusset(outside);
-    bosses.push_back({outside, Without(outside, known),
+    bosses.push_back({outside, known.Contains(LargestFace(outside)) ? Faces() : Without(outside, known),
                       IsLeftStanding(island) ? AFREntList<FRFACE>() : WallsOf(outside), island.ground,
                       SizeOf(outside, thickness), IsThin(island) || thickness > 0, IsLow(island), isWhole});
     known.AddUniqueList(outside);
@@ -291,12 +291,12 @@ Faces PrintLugsOnRounds(const FRBODY& body, Numbering& number, const Blends& ble
   return known;
 }
 
-Faces PrintGussets(const FRBODY& body, Numbering& number, const Blends& blends) {
-  Faces known;
-  PrintThose(body, number, blends, known, [](const Island& island) {
+Faces PrintGussets(const FRBODY& body, Numbering& number, const Blends& blends, Faces printed) {
+  const Faces walls = printed;
+  PrintThose(body, number, blends, printed, [](const Island& island) {
     return StandsOut(island) && IsSmall(island) && ThicknessOfGusset(island.faces) > 0;
   });
-  return known;
+  return Without(printed, walls);
 }
 
 void PrintIslands(const FRBODY& body, Numbering& number, const Blends& blends, AFREntList<FRFACE>& known) {

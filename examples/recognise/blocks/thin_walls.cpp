@@ -314,12 +314,13 @@ Faces WithoutNotchesThatStay(const Rib& rib) {
 
 }  // namespace
 
-Faces PrintThinWalls(const FRBODY& body, const Numbering& number, const Blends& blends) {
+Faces PrintThinWalls(const FRBODY& body, const Numbering& number, const Blends& blends, Faces& printed) {
   Faces known;
   for (const Rib& rib : RibsOn(body, blends, false)) {
     const std::string height = HeightOf(rib.faces);
     RemoveBlock(body, rib.faces, number, blends);
     Print(rib, height, number, blends);
+    printed.AddUniqueList(rib.faces);
     if (!StaysBetweenRounds(rib, blends)) known.AddUniqueList(WithoutNotchesThatStay(rib));
   }
   return known;
