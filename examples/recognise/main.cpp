@@ -79,6 +79,7 @@ FROutcome PrintPlainShapes(const FRBODY& body, const Numbering& all) {
   number.FollowMerges(plain);
   Blends blends = RemoveBlends(plain);
   PrintRoundedChamfers(plain, number, blends);
+  PrintBelts(plain, number, blends);
   Faces ears;
   PrintEars(plain, number, blends, ears);
   PrintHeads(plain, number, blends, ears);

@@ -118,6 +118,8 @@ void PrintSealGrooves(const FRBODY& body, Numbering& number, const Blends& blend
 /// Slots of one depth that cross, and those in screws and thin walls. They are filled: what stands between them is no
 /// rib or boss.
 void PrintCrossingSlots(const FRBODY& body, const Numbering& number);
+/// Grooves around what isn't round. They are filled.
+void PrintBelts(const FRBODY& body, Numbering& number, const Blends& blends);
 /// They are filled too.
 void PrintCrossingVees(const FRBODY& body, const Numbering& number);
 /// Slots through a thin wall, which are filled as well.
