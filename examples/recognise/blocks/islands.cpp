@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <cmath>
 #include <iostream>
 #include <sstream>
 #include <string>
@@ -166,6 +167,24 @@ bool IsThin(const Island& island) {
          IsThinWall(side, Extent(island.faces, side.planar_normal()), leastWidth);
 }
 
+/// Between two cylinders around one axis, as a vane is.
+bool IsBentWall(const Island& island) {
+  constexpr double kThin = 4, kLowest = 1.5;
+  const double height = HeightOf(island);
+  return std::any_of(island.faces.begin(), island.faces.end(), [&](const MOD_FACE& inside) {
+    if (SideOfAxis(inside) >= 0) return false;
+    const Cone cone = *ConeOf(inside);
+    return std::any_of(island.faces.begin(), island.faces.end(), [&](const MOD_FACE& outside) {
+      if (SideOfAxis(outside) <= 0) return false;
+      const Cone other = *ConeOf(outside);
+      const double thickness = other.radius - cone.radius;
+      return std::abs(cone.axis % other.axis) > 0.999 &&
+             ((other.root - cone.root) * cone.axis).len() < FR_KERN_RESABS && thickness > 0 &&
+             height > kLowest * thickness && inside.area(1e-3) > kThin * thickness * height;
+    });
+  });
+}
+
 /// Less high than a square with its foot is wide.
 bool IsLow(const Island& island) {
   return HeightOf(island) < LengthOf(island.feet) / 4;
@@ -254,7 +273,8 @@ bool PrintThose(const FRBODY& body, Numbering& number, const Blends& blends, AFR
     const double thickness = ThicknessOfGusset(outside);
     bosses.push_back({outside, known.Contains(LargestFace(outside)) ? Faces() : Without(outside, known),
                       IsLeftStanding(island) ? AFREntList<FRFACE>() : WallsOf(outside), island.ground,
-                      SizeOf(outside, thickness), IsThin(island) || thickness > 0, IsLow(island), isWhole});
+                      SizeOf(outside, thickness), IsThin(island) || IsBentWall(island) || thickness > 0, IsLow(island),
+                      isWhole});
     known.AddUniqueList(outside);
   }
   LeaveOutTeeth(bosses, number);

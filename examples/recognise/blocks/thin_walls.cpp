@@ -253,8 +253,13 @@ Rib RibIn(const Wall& wall, double partVolume, const Blends& blends) {
   rib.faces.Append(wall.sides[own]);
   if (isWhole) rib.faces.Append(wall.sides[1 - own]);
   rib.faces.AddUniqueList(wall.caps);
-  for (const FRFACE& tip : side.tips)
-    if (other.tips.Contains(tip) && MOD_FACE(tip).area(1e-3) < wall.thickness * side.length) rib.faces.AddUnique(tip);
+  constexpr double kSplinter = 1e-3;  // of a thickness; where a side nearly meets the back
+  for (const Border* border : {&side, &other})
+    for (const MOD_FACE tip : border->tips) {
+      const double height = tip.area(1e-3) / side.length;
+      const bool isShared = side.tips.Contains(tip) && other.tips.Contains(tip);
+      if (height < (isShared ? 1 : kSplinter) * wall.thickness) rib.faces.AddUnique(tip);
+    }
   return rib;
 }
 
