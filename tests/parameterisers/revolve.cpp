@@ -51,6 +51,14 @@ TEST(RevolveParameterizer, TellsAxisAngleAndVolume) {
        2 * FR_PI,
        FR_PI * 225 * 15},
       {"a groove", groove, {15, 0, -18}, TXP_REVOLVE_CUT, false, 2, 2 * FR_PI, 6 * FR_PI * (400 - 225)},
+      {"a drilled hole whose tip is cut in two by another",
+       Plate(30) - Drill(12, 10).Pointed(90) - Cylinder(10, 100).Facing(1, 0, 0).At(50, 0, -15),
+       {0, 6, -5},
+       TXP_REVOLVE_CUT,
+       false,
+       2,
+       2 * FR_PI,
+       FR_PI * (36 * 10 + 2 * (36 + 24 + 16) / 3.0)},
       {"half a turn", half, {0, 15, 7}, TXP_REVOLVE_BOSS, false, 1, FR_PI, FR_PI * 225 * 15 / 2},
   };
   for (const auto& c : cases) {
