@@ -42,6 +42,21 @@ bool IsSharp(const MDLCoEdge* border) {
   return convexity == mil_ed_convexity::convex || convexity == mil_ed_convexity::concave;
 }
 
+/// A strip between two faces that ends at two others, as the rounded corner of a window in a sheet. However short its
+/// sides are, it may well be they that meet.
+bool EndsAtOtherKind(const MDLFace* face) {
+  if (!face->loops || face->loops->next) return false;
+  int last = 0, first = 0, turns = 0;
+  for (const MDLCoEdge* coedge : Ring(face->loops->start)) {
+    const int direction = DirectionAt(coedge);
+    if (direction == 0) continue;
+    if (first == 0) first = direction;
+    turns += last != 0 && direction != last;
+    last = direction;
+  }
+  return turns + (first != last) == 4;
+}
+
 bool Borders(const MDLCoEdge* coedge, const FaceSet& gone) {
   return coedge->partner[0] && gone.count(coedge->partner[0]->loop->face);
 }
@@ -217,6 +232,7 @@ int DirectionOfGap(const std::vector<MDLFace*>& gone, BorderTells tells) {
         (direction > 0 ? hollow : bump) += direction ? MOD_COEDGE(coedge).length() : 0;
         isSharp = isSharp && IsSharp(coedge);
       }
+  if (tells == BorderTells::ifNearlyAllAgree && gone.size() == 1 && EndsAtOtherKind(gone.front())) return 0;
   const double share = isSharp && tells == BorderTells::always ? kMost : kNearlyAll;
   if (std::max(hollow, bump) > share * (hollow + bump)) return hollow > bump ? 1 : -1;
   return DirectionOfHoles(gone, set, tells);

@@ -34,6 +34,9 @@ void ExpectSame(const MOD_BODY& body, const MOD_BODY& sharp) {
 
 const std::initializer_list<FRPosition> kPocketCorners = {{20, 15, -4}, {-20, 15, -4}, {20, -15, -4}, {-20, -15, -4}};
 
+const std::initializer_list<FRPosition> kWindowCorners = {
+    {20, 15, -0.5}, {-20, 15, -0.5}, {20, -15, -0.5}, {-20, -15, -0.5}};
+
 std::vector<int> g_told;
 int g_refused;
 
@@ -46,6 +49,7 @@ int Listen(int code, ...) {
 
 TEST(BlendSuppression, SharpEdgesTakeTheirPlace) {
   const Part plate = Plate(20), hole = plate - Drill(20, 20), pocket = plate - Block(40, 30, 8);
+  const Part window = Plate(1) - Block(40, 30, 8);
   const Part roundedCorners = Fillet(plate, 5, {{50, 30, -10}, {-50, 30, -10}, {50, -30, -10}, {-50, -30, -10}});
   const Part roundedRim = Fillet(hole, 2, {{10, 0, 0}});
   // The ridge of the roof runs out at one wall and crosses the plane of the other just before.
@@ -70,6 +74,7 @@ TEST(BlendSuppression, SharpEdgesTakeTheirPlace) {
       {"more than half a turn, between walls", nose, softNose, 1},
       {"all, some concave, some near the plane of another wall", stepped, Fillet(stepped, 1), 26},
       {"the corners of a pocket", pocket, Fillet(pocket, 2, kPocketCorners), 4},
+      {"wide corners of a window in a sheet", window, Fillet(window, 9, kWindowCorners), 4},
   };
   const struct {
     const char* how;
