@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "modeler/boundary/coedge_samples.h"
+#include "modeler/edits/edit.h"
 #include "modeler/healing/closing_check.h"
 #include "modeler/healing/quick_removal.h"
 #include "modeler/healing/removal_request.h"
@@ -12,7 +13,7 @@
 namespace {
 
 /// Of faces that all go in the end, few have to wait for others. These may be many in a long chain.
-constexpr int kMostWaiting = 3;
+constexpr int kMostWaiting = 4;
 
 /// A round bends most across its length: along the edge where its next piece follows, and away from the edge where it
 /// leans on a face. Above 0 for the first, below for the second.
@@ -68,14 +69,26 @@ bool RemovePiece(const FaceGroup& piece, int chainDirection) {
   return false;
 }
 
-bool RemovePieces(const std::vector<FaceGroup>& pieces, int direction) {
+/// In turn, and in the end those together that wait for each other.
+bool RemovePieces(std::vector<FaceGroup> pieces, int direction) {
+  EditScope scope(pieces.front().front()->body);
   int waiting = 0;
-  return RemoveInTurn(pieces.front().front()->body, pieces, [&](const FaceGroup& piece) {
+  const auto remove = [&](const FaceGroup& piece) {
     if (waiting == kMostWaiting) return false;
     const bool isGone = RemovePiece(piece, direction);
     waiting += isGone ? -1 : 1;
     return isGone;
-  });
+  };
+  for (std::size_t before = pieces.size() + 1; pieces.size() < before;) {
+    before = pieces.size();
+    pieces.erase(std::remove_if(pieces.begin(), pieces.end(), remove), pieces.end());
+  }
+  if (pieces.size() > kMostWaiting) return false;
+  FaceGroup rest;
+  for (const FaceGroup& piece : pieces) rest.insert(rest.end(), piece.begin(), piece.end());
+  const std::vector<FaceGroup> groups = GroupsOf(rest);
+  const auto isGone = [&](const FaceGroup& group) { return RemovePiece(group, direction); };
+  return std::all_of(groups.begin(), groups.end(), isGone) && scope.Keep();
 }
 
 }  // namespace
