@@ -80,3 +80,15 @@ TEST(Boolean, LeavesBothBodiesWhenItRefuses) {
   EXPECT_EQ(results.num_ents() + touched.num_ents(), 0);
   sheet.delete_body();
 }
+
+TEST(Boolean, LeavesEachVoidInTheSolidRoundIt) {
+  const Part ball = Sphere(12) - Sphere(4);
+  MOD_BODY body = Block(40, 40, 40).At(0, 0, 20) - Sphere(16) + ball;
+  MODENT_LIST lumps;
+  ASSERT_TRUE(body.subtract(MOD_BODY(Block(5, 5, 5).At(20, 20, 20)).copy(), &lumps));
+  ASSERT_EQ(lumps.num_ents(), 2);
+  double volumes[2];
+  for (int i : {0, 1}) volumes[i] = VolumeOf(MOD_BODY(lumps[i]));
+  EXPECT_NEAR(std::min(volumes[0], volumes[1]), VolumeOf(ball), 1e-6);
+  for (MOD_BODY lump : lumps) lump.delete_body();
+}
