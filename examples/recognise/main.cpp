@@ -83,6 +83,7 @@ FROutcome PrintPlainShapes(const FRBODY& body, const Numbering& all) {
   Faces ears;
   PrintEars(plain, number, blends, ears);
   PrintHeads(plain, number, blends, ears);
+  PrintSlits(plain, number, ears);
   Faces known = PrintRounds(plain, number, blends).AddUniqueList(ears);
   PrintSealGrooves(plain, number, blends, known);
   PrintSlots(plain, number, known);

@@ -113,6 +113,8 @@ Faces HollowsIn(const Faces& boss);
 
 /// No tool reaches hollows inside the part, and nobody sees what is in them.
 void FillClosedHollows(const FRBODY& body);
+/// Those from a bore with a keyway through the ring around it. They stay. Adds their walls to the known faces.
+void PrintSlits(const FRBODY& body, const Numbering& number, Faces& known);
 /// They are filled, and added to the known faces.
 void PrintSealGrooves(const FRBODY& body, Numbering& number, const Blends& blends, Faces& known);
 /// Slots of one depth that cross, and those in screws and thin walls. They are filled: what stands between them is no

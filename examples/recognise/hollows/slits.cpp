@@ -1,0 +1,67 @@
+#include <algorithm>
+#include <cmath>
+#include <iostream>
+
+#include "../print.h"
+#include "../rooms.h"
+
+// The slit in a clamping ring leads from its bore to its outside. It has two walls and nothing else, so that a keyway
+// in the same bore would be taken for a part of it.
+
+namespace {
+
+/// The bore in which a flat wall ends; null for others, and for walls that stand on something.
+MOD_FACE BoreBeside(const MOD_FACE& wall) {
+  if (!wall.is_planar()) return {};
+  MOD_FACE bore;
+  for (const MOD_COEDGE& edge : OuterEdges(wall)) {
+    const MOD_FACE beyond = edge.owner_face_partner();
+    if (IsHollowCorner(edge)) return {};
+    const std::optional<Cone> cone = SideOfAxis(beyond) < 0 ? ConeOf(beyond) : std::nullopt;
+    if (cone && std::abs(cone->halfAngle) < FR_RESANG && std::abs(wall.planar_normal() % cone->axis) < 0.01)
+      bore = beyond;
+  }
+  return bore;
+}
+
+/// 0 if they are none.
+double WidthBetween(const MOD_FACE& a, const MOD_FACE& b) {
+  constexpr double kWidest = 0.5;  // radii
+  const MOD_FACE bore = BoreBeside(a), other = BoreBeside(b);
+  if (bore.isNULL() || other.isNULL() || !bore.geometry_is_same(other)) return 0;
+  if (a.planar_normal() % b.planar_normal() > -0.999) return 0;
+  const double width = (b.get_point_on_face() - a.get_point_on_face()) % a.planar_normal();
+  return width > FR_RESABS && width < kWidest * ConeOf(bore)->radius ? width : 0;
+}
+
+/// Walls that stand on something, beside either half of the bore.
+bool HasKeyway(const MOD_FACE& a, const MOD_FACE& b) {
+  for (const MOD_FACE& bore : {BoreBeside(a), BoreBeside(b)})
+    for (const MOD_COEDGE& edge : OuterEdges(bore)) {
+      const MOD_FACE wall = edge.owner_face_partner();
+      if (!wall.is_planar() || std::abs(wall.planar_normal() % ConeOf(bore)->axis) > 0.01) continue;
+      const std::vector<MOD_COEDGE> border = OuterEdges(wall);
+      if (!IsHollowCorner(edge) && std::any_of(border.begin(), border.end(), IsHollowCorner)) return true;
+    }
+  return false;
+}
+
+}  // namespace
+
+void PrintSlits(const FRBODY& body, const Numbering& number, Faces& known) {
+  MODENT_LIST all;
+  MOD_BODY(body).all_faces(all);
+  std::vector<MOD_FACE> walls;
+  for (const MOD_FACE face : all)
+    if (!BoreBeside(face).isNULL()) walls.push_back(face);
+  for (std::size_t i = 0; i < walls.size(); ++i)
+    for (std::size_t j = i + 1; j < walls.size(); ++j) {
+      const double width = WidthBetween(walls[i], walls[j]);
+      if (width == 0 || !HasKeyway(walls[i], walls[j])) continue;
+      Faces slit;
+      slit.Append(walls[i]);
+      slit.Append(walls[j]);
+      std::cout << "slot faces=" << number(slit) << " width=" << width << std::endl;
+      known.AddUniqueList(slit);
+    }
+}
