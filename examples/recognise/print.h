@@ -21,6 +21,9 @@ Faces WallsOf(const Faces& boss);
 /// What to pick to take a boss or a rib off: its faces, with what rounds or bevels its edges and its foot. Where those
 /// on its edges make up much of it they stand in a word of their own.
 std::string FacesToTakeOff(const Faces& boss, const Numbering& number, const Blends& blends);
+/// What to pick to fill a hollow: its faces, and in a word of their own the rounds and bevels on the edges of its
+/// mouth, between which nothing would be left.
+std::string FacesToFill(const Faces& hollow, const Numbering& number, const Blends& blends);
 
 /// From a wall over its rim to the other side of it; 0 if there is none.
 double ThicknessBehind(const MOD_FACE& face);

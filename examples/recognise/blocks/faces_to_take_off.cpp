@@ -17,3 +17,11 @@ std::string FacesToTakeOff(const Faces& boss, const Numbering& number, const Ble
   if (onEdges.Count() == 0 || AreSlight(onEdges, boss, blends)) return number(all.AddUniqueList(onEdges));
   return number(all) + " with=" + number(onEdges);
 }
+
+std::string FacesToFill(const Faces& hollow, const Numbering& number, const Blends& blends) {
+  Faces rim;
+  for (const FRFACE& blend : Without(blends.WithEdges(hollow), hollow))
+    if (blends.IsConvex(blend)) rim.Append(blend);
+  const std::string onRim = number(rim);  // a round that others had parted may have none
+  return number(hollow) + (onRim.empty() ? "" : " with=" + onRim);
+}

@@ -113,12 +113,13 @@ double DiameterOf(const Shape& pocket) {
   return arcs > kMost * border ? 2 * radius : 0;
 }
 
-void Print(const Shape& shape, const AFREntList<FRFACE>& faces, const Numbering& number) {
+void Print(const Shape& shape, const AFREntList<FRFACE>& faces, const Numbering& number, const Blends& blends) {
   if (IsSlot(shape) && PrintChannelsIn(shape, number)) return;
   const AFS& found = *shape.found;
   const std::string kind = KindOf(shape);
   const double diameter = DiameterOf(shape);
-  std::cout << (diameter > 0 ? "hole" : kind) << " faces=" << number(faces);
+  std::cout << (diameter > 0 ? "hole" : kind)
+            << " faces=" << (found.is_negative_vol() ? FacesToFill(faces, number, blends) : number(faces));
   if (diameter > 0) std::cout << " diameters=" << diameter;
   if (!found.is_negative_vol())
     std::cout << HeightOf(OwnFaces(shape)) << std::endl;
@@ -131,7 +132,7 @@ void Print(const Shape& shape, const AFREntList<FRFACE>& faces, const Numbering&
 void Print(const WholePocket& pocket, const Numbering& number, const Blends& blends) {
   AFREntList<FRFACE> faces = pocket.faces;
   blends.AddThoseBetween(faces, true);
-  std::cout << "pocket faces=" << number(faces) << DepthOf(pocket.faces) << std::endl;
+  std::cout << "pocket faces=" << FacesToFill(faces, number, blends) << DepthOf(pocket.faces) << std::endl;
 }
 
 void PrintWhole(const std::vector<const Shape*>& parts, const Numbering& number, const Neighbourhood& all) {
@@ -218,14 +219,14 @@ AFREntList<FRFACE> WholeHollow(const Shape& shape, const Neighbourhood& all, con
 }
 
 /// Only a corner of them is walled in, so that they look like a bend in the outline.
-void PrintStepsBeyondNecks(const AFREntList<FRFACE>& step, const std::vector<Shape>& outlines,
-                           const Numbering& number) {
+void PrintStepsBeyondNecks(const AFREntList<FRFACE>& step, const std::vector<Shape>& outlines, const Numbering& number,
+                           const Blends& blends) {
   for (const Shape& outline : outlines) {
     const MOD_FACE floor = IsStep(outline) ? FloorBeyondNeck(step, outline.faces) : MOD_FACE();
     if (floor.isNULL()) continue;
     AFREntList<FRFACE> faces = outline.faces;
     faces.AddUnique(floor);
-    Print(outline, faces, number);
+    Print(outline, faces, number, blends);
   }
 }
 
@@ -331,8 +332,8 @@ void PrintFormFeatures(const FRBODY& body, Numbering& number, const Blends& blen
       continue;
     }
     const Faces faces = WholeHollow(shape, all, blends);
-    Print(shape, faces, number);
-    if (IsStep(shape)) PrintStepsBeyondNecks(faces, outlines, number);
+    Print(shape, faces, number, blends);
+    if (IsStep(shape)) PrintStepsBeyondNecks(faces, outlines, number, blends);
   }
   printed.AddUniqueList(PrintChamfersBesideSlots(body, found.Rest(), number, blends));
   PrintOpenHollows(body, number, blends, printed, openAir);
@@ -354,7 +355,7 @@ AFREntList<FRFACE> PrintHollowsIn(const FRBODY& piece, const Numbering& number, 
     if (all.IsPieceOfAnother(shape)) continue;
     const AFREntList<FRFACE> faces = WholeHollow(shape, all, blends);
     hollows.AddUniqueList(faces);
-    Print(shape, faces, number);
+    Print(shape, faces, number, blends);
   }
   return hollows;
 }

@@ -167,7 +167,8 @@ void PrintOpenings(const FRBODY& body, const Numbering& number, const Blends& bl
       const bool isGroove = OpensIntoBore(hollow, known);
       known.AddUniqueList(hollow);
       if (isGroove) continue;
-      std::cout << "pocket faces=" << number(blends.WithoutRim(hollow)) << DepthOf(hollow) << std::endl;
+      std::cout << "pocket faces=" << FacesToFill(blends.WithoutRim(hollow), number, blends) << DepthOf(hollow)
+                << std::endl;
     }
   }
 }
@@ -204,7 +205,7 @@ void Print(Faces feature, const std::string& kind, const Numbering& number, cons
   }
   const std::string sizes = kind == "slot" ? WidthOf(feature) : kind == "pocket" ? DepthOf(feature) : "";
   blends.AddThoseBetween(feature, kind == "pocket");
-  std::cout << kind << " faces=" << number(feature) << sizes << std::endl;
+  std::cout << kind << " faces=" << FacesToFill(feature, number, blends) << sizes << std::endl;
 }
 
 }  // namespace
