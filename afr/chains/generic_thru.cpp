@@ -1,5 +1,6 @@
 #include "afr/chains/coedge_chains.h"
 #include "afr/chains/face_walker.h"
+#include "afr/model/walk.h"
 
 namespace {
 
@@ -24,6 +25,24 @@ bool HaveOneRoleEach(const FACE_WALKER& walker) {
   return true;
 }
 
+/// Whether walls all around run round the outside of the part, and not round a hole.
+bool LieOutside(const FaceList& walls, const FaceList& mouth) {
+  const FRPosition origin = mouth[0]->get_part_face().get_point_on_face();
+  double area = 0;
+  for (const AFR_FACE* face : mouth) {
+    for (const AFR_LOOP* loop = face->loop(); loop; loop = loop->next()) {
+      for (const AFR_COEDGE* coedge : Ring(loop)) {
+        if (!walls.has(coedge->get_nonfillet_neighbour())) continue;
+        const MOD_COEDGE& side = coedge->get_part_coedge();
+        const FRVector start = side.start_pos() - origin, middle = side.mid_pos() - origin,
+                       end = side.end_pos() - origin;
+        area += (start * middle + middle * end) % side.mid_norm();
+      }
+    }
+  }
+  return area > 0;
+}
+
 }  // namespace
 
 Candidate generic_thru_chain_handler(const CoedgeChain& chain) {
@@ -33,6 +52,7 @@ Candidate generic_thru_chain_handler(const CoedgeChain& chain) {
   if (!walker || !walker->Run() || walker->base.empty() || walker->end.empty() || !HaveOneRoleEach(*walker) ||
       !FindType(walker->openSide, walker->side, type))
     return nullptr;
+  if (type == FEA_HOLE && LieOutside(walker->side, walker->base)) return nullptr;
   auto found = std::make_unique<FEATURE_CANDIDATE>(FEATURE_CANDIDATE{
       walker->base, walker->end, walker->side, walker->openSide, {type, FEA_THROUGH, FEA_DEPRESSION}});
   found->mode = type == FEA_HOLE ? BuildMode::twoEnds : BuildMode::openSides;

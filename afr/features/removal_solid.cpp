@@ -39,16 +39,17 @@ bool ComeOff(MOD_BODY body, const MODENT_LIST& faces) {
   return std::any_of(faces.begin(), faces.end(), hasHole) && body.delete_faces_heal(faces);
 }
 
-/// What goes with the faces. They come off for a moment only, but `trial` can take them off again, unless `holes` had
-/// to go before.
-MOD_BODY RemovedVolume(const MODENT_LIST& faces, const MODENT_LIST& holes, std::unique_ptr<TrialEdit>& trial) {
+/// What goes with the faces, if the part gains by it where it should. They come off for a moment only, but `trial` can
+/// take them off again, unless `holes` had to go before.
+MOD_BODY RemovedVolume(const MODENT_LIST& faces, const MODENT_LIST& holes, bool isDepression,
+                       std::unique_ptr<TrialEdit>& trial) {
   const MOD_BODY body = MOD_FACE(faces[0]).body();
   if (body.isNULL()) return {};
   trial = std::make_unique<TrialEdit>(body);
   MOD_BODY solid;
   if (holes.num_ents() == 0 || DeleteFacesQuickly(body, holes)) {
     const RemovalVolume removal(faces);
-    if (ComeOff(body, faces)) solid = removal.Make();
+    if (ComeOff(body, faces) && (removal.Gained() > 0) == isDepression) solid = removal.Make();
   }
   trial->TakeBack();
   if (solid.isNULL() || holes.num_ents() > 0) trial.reset();
@@ -80,10 +81,10 @@ MOD_BODY DELETE_FACES_SOLID_CREATOR::Create() {
   const auto holesIn = [&](const MODENT_LIST& faces) {
     return isDepression ? WallsOfWideningHoles(faces) : MODENT_LIST();
   };
-  const MOD_BODY solid = RemovedVolume(onRest, holesIn(onRest), m_removal);
+  const MOD_BODY solid = RemovedVolume(onRest, holesIn(onRest), isDepression, m_removal);
   if (!solid.isNULL() || AreSurroundedAsOnPart(onRest)) return solid;
   std::unique_ptr<TrialEdit> onPartOnly;
-  return RemovedVolume(onPart, holesIn(onPart), onPartOnly);
+  return RemovedVolume(onPart, holesIn(onPart), isDepression, onPartOnly);
 }
 
 bool DELETE_FACES_SOLID_CREATOR::Validate(const MOD_BODY& solid) {
