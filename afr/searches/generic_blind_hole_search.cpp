@@ -27,8 +27,8 @@ bool IsExit(const AFR_FACE* face, const AFR_FACE* from) {
 
 /// Everything behind the mouth, layer by layer, and apart from it where it ends: the deepest layer, or the face in
 /// which it comes out.
-bool collect_generic_hole_faces(const AFR_LOOP* mouth, VOLUME_TYPE volume, FaceList& around, FaceList& bottom,
-                                FEA_SUB_TYPE& subType) {
+bool collect_generic_blind_hole_faces(const AFR_LOOP* mouth, VOLUME_TYPE volume, FaceList& around, FaceList& bottom,
+                                      FEA_SUB_TYPE& subType) {
   FaceList exits;
   const AFR_FACE* face = mouth->get_owner();
   const ANGLE_TYPE entrance = volume == FEA_DEPRESSION ? AFR_EDGE_CONVEX : AFR_EDGE_NOT_CONVEX;
@@ -68,7 +68,7 @@ Candidate search_generic_blind_hole_feature(const AFR_LOOP* mouth) {
   const VOLUME_TYPE volume = edge == AFR_EDGE_NOT_CONVEX ? FEA_PROTRUSION : FEA_DEPRESSION;
   FaceList around, bottom;
   FEA_SUB_TYPE subType = FEA_BLIND;
-  if (!IsAllowed(volume) || !collect_generic_hole_faces(mouth, volume, around, bottom, subType)) return nullptr;
+  if (!IsAllowed(volume) || !collect_generic_blind_hole_faces(mouth, volume, around, bottom, subType)) return nullptr;
   return std::make_unique<FEATURE_CANDIDATE>(
       FEATURE_CANDIDATE{bottom, {face}, around, {}, {FEA_GENERIC_HOLE, subType, volume}});
 }
