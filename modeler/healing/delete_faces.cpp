@@ -39,6 +39,11 @@ bool RemoveGroupBesideHollows(const FaceGroup& faces) {
   return RemoveGroup(faces) || RemoveBesideHollows(faces);
 }
 
+/// A chain of blends may need it for each of them.
+bool RemoveGroupOneByOne(const FaceGroup& faces) {
+  return RemoveGroupBesideHollows(faces) || (faces.size() > 1 && RemoveOneByOne(faces));
+}
+
 /// The walls of a slit that runs right through have nothing between them, and only close together.
 bool RemoveRestTogether(MDLBody* body, std::vector<FaceGroup> groups) {
   EditScope scope(body);
@@ -54,7 +59,7 @@ bool RemoveThoroughly(MDLBody* body, const FaceGroup& faces) {
   if (RemoveByCells(faces) || RemoveBeforeWallsBeyond(faces)) return true;
   if (groups.size() == 1) return RemoveBesideHollows(faces) || (faces.size() > 1 && RemoveOneByOne(faces));
   return RemoveInTurn(body, groups, RemoveGroup) || RemoveRestTogether(body, groups) ||
-         RemoveInTurn(body, groups, RemoveGroupBesideHollows);
+         RemoveInTurn(body, groups, RemoveGroupOneByOne);
 }
 
 /// Each group by itself, beginning at another corner of its gap than the nearest.
