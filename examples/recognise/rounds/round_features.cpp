@@ -137,12 +137,38 @@ bool IsRimOnly(const FRHoleChain& hole) {
   return !isStraight && MouthOf(hole).distance(EndOf(hole)) < kFlat * *std::max_element(rims.begin(), rims.end());
 }
 
+/// Up to the floor of a recess with several holes in it, and from there on.
+std::vector<AFRList<FRHoleFeature*>> PartedAtFloors(const FRHoleChain& chain) {
+  std::vector<AFRList<FRHoleFeature*>> parts(1);
+  const FRHoleFeature* last = nullptr;
+  for (FRHoleFeature* wall : chain.GetFeatures()) {
+    const bool isHole = chain.GetVolumeType() == FRHoleVolumeType::Depression;
+    if (last && isHole && ShareFloorWithOthers(*last, *wall)) parts.emplace_back();
+    parts.back().Append(wall);
+    last = wall;
+  }
+  return parts;
+}
+
 }  // namespace
 
 FROutcome ChainWalls(AFRList<FRHoleFeature*> round, AFRList<FRHoleChain*>& chains) {
   FRHoleChainerControls controls;
   controls.SetAngleOfWrap(0);  // told already
-  return FRHoleChainFeatures(round, chains, controls);
+  AFRList<FRHoleChain*> found, parted;
+  FROutcome outcome = FRHoleChainFeatures(round, found, controls);
+  for (FRHoleChain* chain : found) {
+    std::vector<AFRList<FRHoleFeature*>> parts = PartedAtFloors(*chain);
+    (parts.size() > 1 ? parted : chains).Append(chain);
+    for (AFRList<FRHoleFeature*>& part : parts) {
+      if (parts.size() == 1 || !outcome.ok()) break;
+      AFRList<FRHoleChain*> own;
+      outcome = FRHoleChainFeatures(part, own, controls);
+      for (FRHoleChain* piece : own) chains.Append(piece);
+    }
+  }
+  FRHoleDeleteChains(parted);
+  return outcome;
 }
 
 RoundWalls::RoundWalls(const FRBODY& body, const FRHoleRecognizerControls& controls) {

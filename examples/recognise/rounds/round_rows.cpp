@@ -107,11 +107,47 @@ bool LiesAround(const FRHoleChain& a, const FRHoleChain& b) {
   return std::abs(Diameters(a)[0] - Diameters(b)[0]) > kSame && shared > shorter / 2;
 }
 
+/// Flat faces at the ends of a round wall: those that it stands on, perhaps with a round between, or those that it
+/// leads down from.
+AFREntList<FRFACE> FlatsAt(const FRHoleFeature& wall, bool isFloor) {
+  AFREntList<FRFACE> flats;
+  for (const AFREntList<FRCOEDGE>& end : {wall.GetEndCoedges1(), wall.GetEndCoedges2()})
+    for (const MOD_COEDGE rim : end) {
+      const bool standsOnIt = IsHollowCorner(rim) || FREdgeUtil::IsSmooth(rim.edge());
+      if (rim.owner_face_partner().is_planar() && standsOnIt == isFloor) flats.AddUnique(rim.owner_face_partner());
+    }
+  return flats;
+}
+
+/// Those in a floor that aren't around the axis of the wall, from half its width on.
+bool HasOtherHoles(const MOD_FACE& floor, const FRHoleFeature& wall) {
+  const FRHoleParam& size = *wall.GetParam();
+  const FRVector axis = size.FeatureUpperMaxExtent() - size.FeatureLowerMaxExtent();
+  const std::vector<MOD_COEDGE> rims = EdgesOf(floor);
+  return std::any_of(rims.begin(), rims.end(), [&](const MOD_COEDGE& rim) {
+    FRPosition centre;
+    FRUnitVector normal;
+    double radius = 0;
+    return rim.edge().getAnalyticCircleParams(centre, normal, radius) && radius > size.GetRadius() / 2 &&
+           rim.edge().length() > FR_PI * radius - kSame && !IsHollowCorner(rim) &&
+           SideOfAxis(rim.owner_face_partner()) < 0 &&
+           ((centre - size.FeatureLowerMaxExtent()) * normalise(axis)).len() > radius;
+  });
+}
+
+bool ShareFloorWithOthers(const FRHoleChain& a, const FRHoleChain& b) {
+  const AFRList<FRHoleFeature*>&ofA = a.GetFeatures(), &ofB = b.GetFeatures();
+  return std::any_of(ofA.begin(), ofA.end(), [&](const FRHoleFeature* wall) {
+    return std::any_of(ofB.begin(), ofB.end(),
+                       [&](const FRHoleFeature* other) { return ShareFloorWithOthers(*wall, *other); });
+  });
+}
+
 /// Where only a slit lies between, or the steps that carry a printer's first layers over a seat. What is wider, as a
 /// slot for a nut, has a hole on either side.
 bool GoesOnIn(const FRHoleChain& hole, const FRHoleChain& next) {
   if (hole.GetVolumeType() != FRHoleVolumeType::Depression || !AreOnOneAxis(hole, next)) return false;
-  if (LiesAround(hole, next)) return false;
+  if (LiesAround(hole, next) || ShareFloorWithOthers(hole, next)) return false;
   double radius = Diameters(hole)[0] / 2;
   for (const FRHoleChain* chain : {&hole, &next})
     for (const double diameter : Diameters(*chain)) radius = std::min(radius, diameter / 2);
@@ -174,6 +210,15 @@ bool IsNeck(const FRHoleFeature& wall) {
 bool IsGroove(const FRHoleFeature& wall) {
   const FRHoleParam& size = *wall.GetParam();
   return IsNeck(wall) && size.FeatureLowerMaxExtent().distance(size.FeatureUpperMaxExtent()) < size.GetRadius();
+}
+
+bool ShareFloorWithOthers(const FRHoleFeature& a, const FRHoleFeature& b) {
+  const bool isFirst = a.GetParam()->GetRadius() < b.GetParam()->GetRadius();
+  const FRHoleFeature &hole = isFirst ? a : b, &recess = isFirst ? b : a;
+  if (recess.IsPartial()) return false;  // alone it would be no hole
+  const AFREntList<FRFACE> floors = FlatsAt(recess, true), around = FlatsAt(hole, false);
+  return std::any_of(floors.begin(), floors.end(),
+                     [&](const MOD_FACE& floor) { return around.Contains(floor) && HasOtherHoles(floor, hole); });
 }
 
 FRPosition MouthOf(const FRHoleChain& chain) {

@@ -13,6 +13,10 @@ bool IsNeck(const FRHoleFeature& wall);
 /// A neck that is short for its width: under a head it may be a stem.
 bool IsGroove(const FRHoleFeature& wall);
 
+/// Whether the one is the wall of a recess and the other a hole in its floor, among others of about its size: it is no
+/// more the seat of this one than of those.
+bool ShareFloorWithOthers(const FRHoleFeature& a, const FRHoleFeature& b);
+
 /// The ends of a chain, the more open one first.
 FRPosition MouthOf(const FRHoleChain& chain);
 FRPosition EndOf(const FRHoleChain& chain);
