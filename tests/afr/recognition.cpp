@@ -348,10 +348,17 @@ TEST(Recognition, NamesNoFaceThatTurnsItsBackToAHollow) {
 }
 
 /// The outline turns in and out, as the mouth of a hole may.
-TEST(Recognition, FindsNoHoleInTheOutlineOfALink) {
+TEST(Recognition, TakesHolesButNotTheOutlineOfALink) {
   const AllSearches all;
   const Part link = Block(40, 16, 10) + Cylinder(30, 10).At(-30, 0) + Cylinder(30, 10).At(30, 0);
   EXPECT_EQ(Recognised(MOD_BODY(link)).Count(), 0);
+  const Recognised drilled(MOD_BODY(link - Drill(14, 10).At(-30, 0) - Drill(14, 10).At(30, 0)));
+  ASSERT_EQ(drilled.DescribeAll(), std::vector<std::string>(2, "generic hole through -1539 1/2"));
+  for (int i = 0; i < 2; ++i) {
+    double depth = 0;
+    EXPECT_TRUE(afr_get_feature_depth(drilled.Set(), drilled.Id(i), depth));
+    EXPECT_NEAR(depth, 10, 1e-6);
+  }
 }
 
 /// The slot cuts the bracket's web off its other arm: a walk around both may take one for the other.

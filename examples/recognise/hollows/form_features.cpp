@@ -41,6 +41,11 @@ bool IsRound(const Shape& shape, const AFREntList<FRFACE>& round) {
          3 * AreaOf(left) < AreaOf(shape.faces);
 }
 
+/// Its walls may wind on their way through the part, so that it is measured by its mouth, as open hollows are.
+bool IsPassage(const Shape& shape) {
+  return shape.feature->get_feature_type() == FEA_GENERIC_HOLE && shape.found->is_through();
+}
+
 /// Out of the feature, for hollows. Where it comes out at both ends, the part's own faces tell which one counts.
 FRVector AxisOf(const Shape& shape, const Numbering& number) {
   const AFS& found = *shape.found;
@@ -309,7 +314,7 @@ void PrintFormFeatures(const FRBODY& body, Numbering& number, const Blends& blen
       PrintFlatsOf(shape, number, printed);
     else if (IsOpenAir(shape))
       openAir.AddUniqueList(shape.faces);
-    else if (!IsFilm(shape))
+    else if (!IsPassage(shape) && !IsFilm(shape))
       (IsOutline(shape, partVolume) ? outlines : shapes).push_back(shape);
   }
   LeaveOutTeeth(shapes, number);
