@@ -69,10 +69,20 @@ bool IsFlat(const Flute& flute) {
   });
 }
 
+/// As a window through the wall of a cup does.
+bool LeadsInside(const Flute& flute) {
+  return std::any_of(flute.faces.begin(), flute.faces.end(), [](const MOD_FACE& face) {
+    const std::vector<MOD_COEDGE> border = EdgesOf(face);
+    return std::any_of(border.begin(), border.end(), [](const MOD_COEDGE& edge) {
+      return !IsHollowCorner(edge) && SideOfAxis(edge.owner_face_partner()) < 0;
+    });
+  });
+}
+
 /// No wider than a quarter of the way round.
 bool IsFlute(const Flute& flute, const Axis& axis) {
   const double widest = std::sqrt(2.) * axis.Radius(flute.rims[0].mid_pos());
-  return !IsFlat(flute) && flute.width > FR_RESABS && flute.width < widest;
+  return !IsFlat(flute) && !LeadsInside(flute) && flute.width > FR_RESABS && flute.width < widest;
 }
 
 bool AreAlike(const Flute& a, const Flute& b) {
