@@ -81,6 +81,7 @@ bool LeadsInside(const Flute& flute) {
 
 /// No wider than a quarter of the way round.
 bool IsFlute(const Flute& flute, const Axis& axis) {
+  if (flute.rims.empty()) return false;
   const double widest = std::sqrt(2.) * axis.Radius(flute.rims[0].mid_pos());
   return !IsFlat(flute) && !LeadsInside(flute) && flute.width > FR_RESABS && flute.width < widest;
 }
