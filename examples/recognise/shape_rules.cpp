@@ -304,11 +304,14 @@ bool LeansOnRound(const Shape& shape) {
 
 /// The floor, or where this is bent: the part of it that a shape has.
 bool StandsOn(const MOD_FACE& floor, const Shape& shape, const MOD_FACE& wall) {
+  constexpr double kSlope = 0.7;
   const std::vector<MOD_COEDGE> coedges = OuterEdges(wall);
   return std::any_of(coedges.begin(), coedges.end(), [&](const MOD_COEDGE& coedge) {
     const MOD_FACE ground = coedge.owner_face_partner();
     if (!IsHollowCorner(coedge)) return false;
-    return ground == floor || (ground.is_planar() ? ground.geometry_is_same(floor) : shape.faces.Contains(ground));
+    if (!ground.is_planar()) return ground == floor || shape.faces.Contains(ground);
+    return ground.geometry_is_same(floor) ||
+           (shape.faces.Contains(ground) && ground.planar_normal() % floor.planar_normal() > kSlope);
   });
 }
 

@@ -109,27 +109,24 @@ bool StandsInOpening(const Foot& foot) {
   return acrossInner.find(foot.wall.entity()) != 0;
 }
 
-/// Much higher than wide between its feet, or an ear: a round end on straight sides, thinner than half as wide.
-bool IsArm(const Column& column, const FRUnitVector& axis) {
-  constexpr double kHighest = 1.2, kThinnest = 0.5;
-  double width = 0, height = 0, thickness = 0;
+/// Much higher than wide between its feet. The eye of a hinge may be twice as high.
+bool IsArm(const Column& column) {
+  constexpr double kHighest = 2.5;
+  double width = 0, height = 0;
   for (const Foot& foot : column.feet) {
     for (const Foot& other : column.feet) width = std::max(width, foot.at.distance(other.at));
     for (const MOD_FACE wall : column.walls)
-      for (const MOD_COEDGE& coedge : OuterEdges(wall)) {
+      for (const MOD_COEDGE& coedge : OuterEdges(wall))
         height = std::max(height, (coedge.mid_pos() - foot.at) % foot.up);
-        thickness = std::max(thickness, std::abs((coedge.end_pos() - coedge.start_pos()) % axis));
-      }
   }
-  const bool isEar = column.walls.Count() > 1 && thickness < kThinnest * width;
-  return isEar || height > kHighest * width;
+  return height > kHighest * width;
 }
 
 /// Something may cut into a plain round wall, but a chain of walls with other edges is the outline of the part.
 bool IsHalfSunk(const Column& column) {
   return (StandsOut(column.feet) || GoesMostlyAround(column)) && (column.cuts == 0 || column.walls.Count() == 1) &&
-         std::none_of(column.feet.begin(), column.feet.end(), StandsInOpening) &&
-         !IsArm(column, ConeOf(column.walls[0])->axis) && !IsBentSheet(column.walls);
+         std::none_of(column.feet.begin(), column.feet.end(), StandsInOpening) && !IsArm(column) &&
+         !IsBentSheet(column.walls);
 }
 
 /// Along a good part of its own way round: a lug at the foot of a wall isn't what the wall stands on.
