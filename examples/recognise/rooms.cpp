@@ -160,6 +160,38 @@ bool WallsAreLarge(const Faces& hollow) {
   return walls > kLeast * AreaOf(hollow);
 }
 
+constexpr double kMostTurned = -0.3;  // cosine, of two faces that look at each other
+
+/// From a place on one face to a place on another.
+bool LooksAt(const MOD_FACE& face, const FRPosition& from, const MOD_FACE& other, const FRPosition& to) {
+  constexpr double kMostAslant = 0.45;
+  const FRUnitVector out = face.normal(from), back = other.normal(to);
+  if (out % back > kMostTurned) return false;
+  const FRVector way = to - from;
+  const double gap = way % out;
+  return gap > FR_RESABS && way % back < -FR_RESABS && gap > kMostAslant * way.len();
+}
+
+/// Where their floor runs smoothly into them, the sides of a channel turn towards each other only at its mouth.
+bool LookAtEachOtherAtRim(const MOD_FACE& a, const MOD_FACE& b) {
+  const std::vector<FRPosition> rim = PointsAround(a), across = PointsAround(b);
+  return a != b && std::any_of(rim.begin(), rim.end(), [&](const FRPosition& from) {
+           return std::any_of(across.begin(), across.end(),
+                              [&](const FRPosition& to) { return LooksAt(a, from, b, to); });
+         });
+}
+
+/// What cuts into the floor leaves as little as it likes of its border with them.
+Faces RoundSidesOf(const MOD_FACE& floor, const Faces& hollow) {
+  Faces sides;
+  for (const MOD_COEDGE& coedge : OuterEdges(floor)) {
+    const MOD_FACE side = coedge.owner_face_partner();
+    if (coedge.edge_mid_convexity() == mil_ed_convexity::smoothConcave && hollow.Contains(side) && SideOfAxis(side) < 0)
+      sides.AddUnique(side);
+  }
+  return AnyPair(sides, LookAtEachOtherAtRim) ? sides : Faces();
+}
+
 }  // namespace
 
 bool BoundsFloor(const MOD_COEDGE& foot) {
@@ -175,16 +207,10 @@ bool BoundsFloor(const MOD_COEDGE& foot) {
 }
 
 bool LookAtEachOther(const MOD_FACE& a, const MOD_FACE& b) {
-  constexpr double kMostAslant = 0.45;
   if (!(a.is_planar() && b.is_planar()) && !a.geometry_is_same(b)) return false;
-  constexpr double kMostTurned = -0.3;
   if (a.is_planar() && b.is_planar() && a.planar_normal() % b.planar_normal() > kMostTurned) return false;
-  const FRPosition from = a.get_point_on_face(), to = b.get_closest_point(from);
-  const FRUnitVector out = a.normal(from), back = b.normal(to);
-  if (out % back > kMostTurned) return false;
-  const FRVector way = to - from;
-  const double gap = way % out;
-  return gap > FR_RESABS && way % back < -FR_RESABS && gap > kMostAslant * way.len();
+  const FRPosition from = a.get_point_on_face();
+  return LooksAt(a, from, b, b.get_closest_point(from));
 }
 
 bool LookThreeWays(const Faces& faces) {
@@ -255,8 +281,10 @@ std::vector<Faces> RoomsIn(Faces hollow) {
 std::vector<Faces> ChannelsIn(const Faces& hollow) {
   std::vector<Faces> channels;
   for (const MOD_FACE floor : hollow) {
-    const Faces walls = LongWallsAround(floor, hollow);
-    if (!floor.is_planar() || !AnyPair(walls, LookAtEachOther)) continue;
+    if (!floor.is_planar()) continue;
+    Faces walls = LongWallsAround(floor, hollow);
+    if (!AnyPair(walls, LookAtEachOther)) walls = RoundSidesOf(floor, hollow);
+    if (walls.Count() == 0) continue;
     const auto goesOn = [&](const Faces& channel) { return Without(walls, channel).Count() == 0; };
     const auto known = std::find_if(channels.begin(), channels.end(), goesOn);
     (known == channels.end() ? channels.emplace_back(walls) : *known).Append(floor);

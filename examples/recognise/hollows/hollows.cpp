@@ -182,8 +182,11 @@ std::vector<Faces> RoomsBetweenWalls(const Faces& hollow) {
 
 /// Along most of the floor that they stand on, however far they lean back.
 bool HasWallsAcross(const Faces& feature) {
-  const MOD_FACE floor = LargestFace(feature);
-  if (!floor.is_planar()) return false;
+  Faces flat;
+  for (const MOD_FACE face : feature)
+    if (face.is_planar()) flat.Append(face);
+  if (flat.Count() == 0) return false;
+  const MOD_FACE floor = LargestFace(flat);
   std::vector<FRVector> ways;  // from a wall over the floor
   for (const MOD_COEDGE& coedge : OuterEdges(floor))
     if (feature.Contains(coedge.owner_face_partner()) && BoundsFloor(coedge.partner()))
