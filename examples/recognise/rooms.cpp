@@ -241,6 +241,13 @@ bool StandFaceToFace(const MOD_FACE& a, const MOD_FACE& b) {
   return LookAtEachOther(a, b) && AreNear(a, b);
 }
 
+bool LookAcrossBore(const MOD_FACE& a, const MOD_FACE& b, const MOD_FACE& bore) {
+  constexpr double kLevel = 0.1;
+  const std::optional<Cone> cone = ConeOf(bore);
+  const FRVector way = b.get_point_on_face() - a.get_point_on_face();
+  return cone && std::abs(way % cone->axis) < kLevel * way.len() && LookAtEachOther(a, b);
+}
+
 Faces HollowUpTo(const std::function<bool(const MOD_FACE&)>& isEnd, const MOD_FACE& seed) {
   Faces hollow;
   hollow.Append(seed);

@@ -17,6 +17,8 @@ bool LookAtEachOther(const MOD_FACE& a, const MOD_FACE& b);
 bool LookThreeWays(const AFREntList<FRFACE>& faces);
 /// Which are near each other for their size too.
 bool StandFaceToFace(const MOD_FACE& a, const MOD_FACE& b);
+/// From one side of a slit or a mouth in the wall around a bore to the other, however wide it is.
+bool LookAcrossBore(const MOD_FACE& a, const MOD_FACE& b, const MOD_FACE& bore);
 /// " width=..." between the largest of its walls that are parallel; empty when none are.
 std::string WidthOf(const AFREntList<FRFACE>& slot);
 /// " depth=... axis=..." from its mouth; empty when that is as round as its floor.

@@ -167,12 +167,20 @@ bool IsThin(const Island& island) {
          IsThinWall(side, Extent(island.faces, side.planar_normal()), leastWidth);
 }
 
+/// As a clip does around what it holds.
+bool GoesAround(const MOD_FACE& inside) {
+  const std::vector<FRPosition> border = PointsAround(inside);
+  const FRUnitVector out = inside.normal(inside.get_point_on_face());
+  return std::any_of(border.begin(), border.end(),
+                     [&](const FRPosition& point) { return inside.normal(point) % out < -0.1; });
+}
+
 /// Between two cylinders around one axis, as a vane is.
 bool IsBentWall(const Island& island) {
   constexpr double kThin = 4, kLowest = 1.5;
   const double height = HeightOf(island);
   return std::any_of(island.faces.begin(), island.faces.end(), [&](const MOD_FACE& inside) {
-    if (SideOfAxis(inside) >= 0) return false;
+    if (SideOfAxis(inside) >= 0 || GoesAround(inside)) return false;
     const Cone cone = *ConeOf(inside);
     return std::any_of(island.faces.begin(), island.faces.end(), [&](const MOD_FACE& outside) {
       if (SideOfAxis(outside) <= 0) return false;
@@ -224,7 +232,7 @@ void RemoveAndPrint(const FRBODY& body, const Boss& boss, const Numbering& numbe
       if (boss.fresh.Contains(face)) known.Remove(face);
   }
   if (boss.isRib) hollows.Clear();
-  const AFREntList<FRFACE> faces = blends.WithCorners(Without(boss.faces, hollows), Without(boss.walls, hollows));
+  const AFREntList<FRFACE> faces = blends.WithCorners(Without(boss.fresh, hollows), Without(boss.walls, hollows));
   if (boss.fresh.Count() > 0)
     std::cout << (boss.isRib ? "rib" : "boss") << " faces=" << FacesToTakeOff(faces, number, blends) << boss.size
               << std::endl;
@@ -255,6 +263,14 @@ void LeaveOutTeeth(std::vector<Boss>& bosses, Numbering& number) {
   }
 }
 
+/// By its largest face: a bore may be larger than the ring around it.
+bool IsKnown(const AFREntList<FRFACE>& boss, const AFREntList<FRFACE>& known) {
+  AFREntList<FRFACE> own;
+  for (const FRFACE& face : boss)
+    if (SideOfAxis(face) >= 0) own.Append(face);
+  return own.Count() == 0 || known.Contains(LargestFace(own));
+}
+
 /// Takes those that fit off the body, and prints them. Gives whether any came off.
 template <typename Condition>
 bool PrintThose(const FRBODY& body, Numbering& number, const Blends& blends, AFREntList<FRFACE>& known,
@@ -271,7 +287,7 @@ bool PrintThose(const FRBODY& body, Numbering& number, const Blends& blends, AFR
     const AFREntList<FRFACE> outside = OutsideOf(island);
     const bool isWhole = outside.Count() == island.faces.Count();
     const double thickness = ThicknessOfGusset(outside);
-    bosses.push_back({outside, known.Contains(LargestFace(outside)) ? Faces() : Without(outside, known),
+    bosses.push_back({outside, IsKnown(outside, known) ? Faces() : Without(outside, known),
                       IsLeftStanding(island) ? AFREntList<FRFACE>() : WallsOf(outside), island.ground,
                       SizeOf(outside, thickness), IsThin(island) || IsBentWall(island) || thickness > 0, IsLow(island),
                       isWhole});

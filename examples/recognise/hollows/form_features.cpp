@@ -362,5 +362,6 @@ AFREntList<FRFACE> PrintHollowsIn(const FRBODY& piece, const Numbering& number, 
     hollows.AddUniqueList(faces);
     Print(shape, faces, number, blends);
   }
+  PrintMouths(piece, number, hollows);
   return hollows;
 }

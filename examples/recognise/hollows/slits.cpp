@@ -24,14 +24,9 @@ MOD_FACE BoreBeside(const MOD_FACE& wall) {
   return bore;
 }
 
-/// 0 if they are none.
-double WidthBetween(const MOD_FACE& a, const MOD_FACE& b) {
-  constexpr double kWidest = 0.5;  // radii
+bool AreAcrossSlit(const MOD_FACE& a, const MOD_FACE& b) {
   const MOD_FACE bore = BoreBeside(a), other = BoreBeside(b);
-  if (bore.isNULL() || other.isNULL() || !bore.geometry_is_same(other)) return 0;
-  if (a.planar_normal() % b.planar_normal() > -0.999) return 0;
-  const double width = (b.get_point_on_face() - a.get_point_on_face()) % a.planar_normal();
-  return width > FR_RESABS && width < kWidest * ConeOf(bore)->radius ? width : 0;
+  return !bore.isNULL() && !other.isNULL() && bore.geometry_is_same(other) && LookAcrossBore(a, b, bore);
 }
 
 /// Walls that stand on something, beside either half of the bore.
@@ -46,22 +41,37 @@ bool HasKeyway(const MOD_FACE& a, const MOD_FACE& b) {
   return false;
 }
 
-}  // namespace
-
-void PrintSlits(const FRBODY& body, const Numbering& number, Faces& known) {
+template <typename Condition>
+std::vector<Faces> SlitsIn(const FRBODY& body, const Condition& counts) {
   MODENT_LIST all;
   MOD_BODY(body).all_faces(all);
   std::vector<MOD_FACE> walls;
   for (const MOD_FACE face : all)
     if (!BoreBeside(face).isNULL()) walls.push_back(face);
+  std::vector<Faces> slits;
   for (std::size_t i = 0; i < walls.size(); ++i)
     for (std::size_t j = i + 1; j < walls.size(); ++j) {
-      const double width = WidthBetween(walls[i], walls[j]);
-      if (width == 0 || !HasKeyway(walls[i], walls[j])) continue;
-      Faces slit;
-      slit.Append(walls[i]);
-      slit.Append(walls[j]);
-      std::cout << "slot faces=" << number(slit) << " width=" << width << std::endl;
-      known.AddUniqueList(slit);
+      if (!AreAcrossSlit(walls[i], walls[j]) || !counts(walls[i], walls[j])) continue;
+      slits.emplace_back().Append(walls[i]);
+      slits.back().Append(walls[j]);
     }
+  return slits;
+}
+
+void Print(const std::vector<Faces>& slits, const Numbering& number, Faces& known) {
+  for (const Faces& slit : slits) {
+    std::cout << "slot faces=" << number(slit) << WidthOf(slit) << std::endl;
+    known.AddUniqueList(slit);
+  }
+}
+
+}  // namespace
+
+void PrintSlits(const FRBODY& body, const Numbering& number, Faces& known) {
+  Print(SlitsIn(body, HasKeyway), number, known);
+}
+
+void PrintMouths(const FRBODY& ring, const Numbering& number, Faces& known) {
+  Print(SlitsIn(ring, [&](const MOD_FACE& a, const MOD_FACE& b) { return !known.Contains(a) && !known.Contains(b); }),
+        number, known);
 }
