@@ -98,7 +98,8 @@ void PrintSizesOfPocket(const Shape& pocket, const Numbering& number) {
     std::cout << " depth=" << mouth.depth << " axis=" << Text(mouth.out) << std::endl;
 }
 
-/// Of a recess that is round but for slivers, as where a strip is inlaid in its wall. 0 for others.
+/// Of a recess that is round but for slivers, as where a strip is inlaid in its wall. 0 for others: what is wholly
+/// round and was no hole went around a hub.
 double DiameterOf(const Shape& pocket) {
   constexpr double kSame = 0.01, kMost = 0.95;
   const MOD_FACE floor = LargestFace(pocket.faces);
@@ -115,7 +116,7 @@ double DiameterOf(const Shape& pocket) {
     if (radius == 0) radius = own;
     if (std::abs(own - radius) + centre.distance(middle) < kSame * radius) arcs += coedge.edge().length();
   }
-  return arcs > kMost * border ? 2 * radius : 0;
+  return arcs > kMost * border && arcs < border - FR_KERN_RESABS ? 2 * radius : 0;
 }
 
 void Print(const Shape& shape, const AFREntList<FRFACE>& faces, const Numbering& number, const Blends& blends) {

@@ -6,6 +6,7 @@
 
 #include "../faces.h"
 #include "fr/topology.h"
+#include "turned_faces.h"
 
 namespace {
 
@@ -137,13 +138,58 @@ bool IsRimOnly(const FRHoleChain& hole) {
   return !isStraight && MouthOf(hole).distance(EndOf(hole)) < kFlat * *std::max_element(rims.begin(), rims.end());
 }
 
-/// Up to the floor of a recess with several holes in it, and from there on.
+/// Of what goes up from an opening in a floor around this axis, perhaps with a round at its foot.
+double HeightOfHub(const MOD_FACE& floor, const Axis& axis) {
+  Faces hub;
+  for (const MOD_COEDGE& foot : EdgesOf(floor))
+    if (!foot.loop().external() && IsHollowCorner(foot)) hub.AddUnique(foot.owner_face_partner());
+  double height = 0;
+  for (int i = 0; i < hub.Count(); ++i) {
+    const MOD_FACE wall = hub[i];
+    if (wall.is_planar() || !GoesAround(wall, axis)) continue;
+    for (const MOD_COEDGE& edge : OuterEdges(wall)) {
+      height = std::max(height, (edge.mid_pos() - floor.get_point_on_face()) % floor.planar_normal());
+      if (FREdgeUtil::IsSmooth(edge.edge()) && edge.owner_face_partner() != floor)
+        hub.AddUnique(edge.owner_face_partner());
+    }
+  }
+  return height;
+}
+
+/// Between a hub and a rim: a pocket, while a deep one is a hole for a pin that stands in it.
+bool IsRecessAroundHub(const FRHoleChain& hole) {
+  const FRPosition mouth = MouthOf(hole), end = EndOf(hole);
+  const double depth = mouth.distance(end);
+  const AFRList<FRHoleFeature*>& walls = hole.GetFeatures();
+  return depth < Diameters(Chains{&hole})[0] && std::any_of(walls.begin(), walls.end(), [&](const FRHoleFeature* wall) {
+           const Faces floors = FlatsAt(*wall, true);
+           return std::any_of(floors.begin(), floors.end(), [&](const MOD_FACE& floor) {
+             return HeightOfHub(floor, {mouth, normalise(end - mouth)}) > depth / 2;
+           });
+         });
+}
+
+/// What stands or is cut beside the upper one on the shoulder makes this a ground of its own.
+bool ShareShoulderWithOthers(const FRHoleFeature& a, const FRHoleFeature& b) {
+  const FRPosition from = a.GetParam()->FeatureLowerMaxExtent(), to = a.GetParam()->FeatureUpperMaxExtent();
+  const Axis axis{from, normalise(to - from)};
+  const Faces ofA = FlatsAt(a, true).AddUniqueList(FlatsAt(a, false));
+  const Faces ofB = FlatsAt(b, true).AddUniqueList(FlatsAt(b, false));
+  return std::any_of(ofA.begin(), ofA.end(), [&](const MOD_FACE& shoulder) {
+    const std::vector<MOD_COEDGE> border = EdgesOf(shoulder);
+    return ofB.Contains(shoulder) && std::any_of(border.begin(), border.end(), [&](const MOD_COEDGE& edge) {
+             return !GoesAround(edge.owner_face_partner(), axis);
+           });
+  });
+}
+
+/// Up to the floor of a recess with several holes in it, or to a ground with several bosses on it, and from there on.
 std::vector<AFRList<FRHoleFeature*>> PartedAtFloors(const FRHoleChain& chain) {
   std::vector<AFRList<FRHoleFeature*>> parts(1);
   const FRHoleFeature* last = nullptr;
   for (FRHoleFeature* wall : chain.GetFeatures()) {
     const bool isHole = chain.GetVolumeType() == FRHoleVolumeType::Depression;
-    if (last && isHole && ShareFloorWithOthers(*last, *wall)) parts.emplace_back();
+    if (last && (isHole ? ShareFloorWithOthers : ShareShoulderWithOthers)(*last, *wall)) parts.emplace_back();
     parts.back().Append(wall);
     last = wall;
   }
@@ -194,7 +240,7 @@ RoundFeatures::RoundFeatures(const FRBODY& body, FRHoleVolumeType type)
   const auto isPart = [&](const FRHoleChain* chain) {
     const bool isSeat =
         m_whole.chains.Contains(const_cast<FRHoleChain*>(chain)) && withSeats.Contains(WallsOf(*chain)[0]);
-    return isSeat || (type == FRHoleVolumeType::Depression && IsRimOnly(*chain));
+    return isSeat || (type == FRHoleVolumeType::Depression && (IsRimOnly(*chain) || IsRecessAroundHub(*chain)));
   };
   m_chains.erase(std::remove_if(m_chains.begin(), m_chains.end(), isPart), m_chains.end());
 }

@@ -107,30 +107,17 @@ bool LiesAround(const FRHoleChain& a, const FRHoleChain& b) {
   return std::abs(Diameters(a)[0] - Diameters(b)[0]) > kSame && shared > shorter / 2;
 }
 
-/// Flat faces at the ends of a round wall: those that it stands on, perhaps with a round between, or those that it
-/// leads down from.
-AFREntList<FRFACE> FlatsAt(const FRHoleFeature& wall, bool isFloor) {
-  AFREntList<FRFACE> flats;
-  for (const AFREntList<FRCOEDGE>& end : {wall.GetEndCoedges1(), wall.GetEndCoedges2()})
-    for (const MOD_COEDGE rim : end) {
-      const bool standsOnIt = IsHollowCorner(rim) || FREdgeUtil::IsSmooth(rim.edge());
-      if (rim.owner_face_partner().is_planar() && standsOnIt == isFloor) flats.AddUnique(rim.owner_face_partner());
-    }
-  return flats;
-}
-
-/// Those in a floor that aren't around the axis of the wall, from half its width on.
-bool HasOtherHoles(const MOD_FACE& floor, const FRHoleFeature& wall) {
+/// Those in a floor that aren't around the axis of the wall, from a radius on.
+bool HasOtherHoles(const MOD_FACE& floor, const FRHoleFeature& wall, double least) {
   const FRHoleParam& size = *wall.GetParam();
   const FRVector axis = size.FeatureUpperMaxExtent() - size.FeatureLowerMaxExtent();
   const std::vector<MOD_COEDGE> rims = EdgesOf(floor);
   return std::any_of(rims.begin(), rims.end(), [&](const MOD_COEDGE& rim) {
-    FRPosition centre;
-    FRUnitVector normal;
-    double radius = 0;
-    return rim.edge().getAnalyticCircleParams(centre, normal, radius) && radius > size.GetRadius() / 2 &&
-           rim.edge().length() > FR_PI * radius - kSame && !IsHollowCorner(rim) &&
-           SideOfAxis(rim.owner_face_partner()) < 0 &&
+    if (IsHollowCorner(rim) || SideOfAxis(rim.owner_face_partner()) >= 0) return false;
+    const Cone hole = *ConeOf(rim.owner_face_partner());  // it may come through aslant
+    const FRPosition centre = hole.root + hole.axis * ((rim.mid_pos() - hole.root) % hole.axis);
+    const double radius = rim.mid_pos().distance(centre);
+    return radius > least && rim.edge().length() > FR_PI * radius - kSame &&
            ((centre - size.FeatureLowerMaxExtent()) * normalise(axis)).len() > radius;
   });
 }
@@ -212,13 +199,27 @@ bool IsGroove(const FRHoleFeature& wall) {
   return IsNeck(wall) && size.FeatureLowerMaxExtent().distance(size.FeatureUpperMaxExtent()) < size.GetRadius();
 }
 
+AFREntList<FRFACE> FlatsAt(const FRHoleFeature& wall, bool isFloor) {
+  AFREntList<FRFACE> flats;
+  for (const AFREntList<FRCOEDGE>& end : {wall.GetEndCoedges1(), wall.GetEndCoedges2()})
+    for (const MOD_COEDGE rim : end) {
+      const bool standsOnIt = IsHollowCorner(rim) || FREdgeUtil::IsSmooth(rim.edge());
+      if (rim.owner_face_partner().is_planar() && standsOnIt == isFloor) flats.AddUnique(rim.owner_face_partner());
+    }
+  return flats;
+}
+
 bool ShareFloorWithOthers(const FRHoleFeature& a, const FRHoleFeature& b) {
   const bool isFirst = a.GetParam()->GetRadius() < b.GetParam()->GetRadius();
   const FRHoleFeature &hole = isFirst ? a : b, &recess = isFirst ? b : a;
   if (recess.IsPartial()) return false;  // alone it would be no hole
+  constexpr double kWidestSeat = 2;      // times the hole: around it small screws may go through a seat
+  const double radius = hole.GetParam()->GetRadius();
+  const double least = recess.GetParam()->GetRadius() > kWidestSeat * radius ? 0 : radius / 2;
   const AFREntList<FRFACE> floors = FlatsAt(recess, true), around = FlatsAt(hole, false);
-  return std::any_of(floors.begin(), floors.end(),
-                     [&](const MOD_FACE& floor) { return around.Contains(floor) && HasOtherHoles(floor, hole); });
+  return std::any_of(floors.begin(), floors.end(), [&](const MOD_FACE& floor) {
+    return around.Contains(floor) && HasOtherHoles(floor, hole, least);
+  });
 }
 
 FRPosition MouthOf(const FRHoleChain& chain) {

@@ -13,8 +13,11 @@ bool IsNeck(const FRHoleFeature& wall);
 /// A neck that is short for its width: under a head it may be a stem.
 bool IsGroove(const FRHoleFeature& wall);
 
+/// Flat faces at the ends of a round wall: those that it stands on, perhaps with a round between, or those that it
+/// leads down from.
+AFREntList<FRFACE> FlatsAt(const FRHoleFeature& wall, bool isFloor);
 /// Whether the one is the wall of a recess and the other a hole in its floor, among others of about its size: it is no
-/// more the seat of this one than of those.
+/// more the seat of this one than of those. A much wider recess is the seat of none of them.
 bool ShareFloorWithOthers(const FRHoleFeature& a, const FRHoleFeature& b);
 
 /// The ends of a chain, the more open one first.
