@@ -16,10 +16,16 @@ bool IsRightWayOut(const MOD_BODY& solid) {
   return isRight;
 }
 
+double VolumeNoise(const MOD_BODY& solid) {
+  double area = 0;
+  solid.get_mass_properties(nullptr, nullptr, &area);
+  return FR_RESABS * area;
+}
+
 bool IsWholeChange(const MOD_BODY& solid, double before, double after) {
   constexpr double kOfChange = 1e-5, kOfBody = 1e-8;  // what integration over curved faces leaves
   const double change = std::abs(after - before);
   double volume = 0;
   return solid.volume(volume) &&
-         std::abs(std::abs(volume) - change) <= kOfChange * change + kOfBody * std::abs(before) + FR_RESABS;
+         std::abs(std::abs(volume) - change) <= kOfChange * change + kOfBody * std::abs(before) + VolumeNoise(solid);
 }

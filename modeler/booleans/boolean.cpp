@@ -8,6 +8,7 @@
 #include <cmath>
 
 #include "modeler/bodies/lumps.h"
+#include "modeler/bodies/volume_checks.h"
 #include "modeler/booleans/narrow_face.h"
 #include "modeler/booleans/reduced_body.h"
 #include "modeler/booleans/write_back.h"
@@ -20,8 +21,7 @@
 
 namespace {
 
-constexpr double kNarrow = 100 * FR_RESABS;  // a piece of a sheet that nobody meant
-constexpr double kVolumePlay = 1e-3;         // of the smaller body's volume
+constexpr double kVolumePlay = 1e-3;  // of the smaller body's volume
 
 /// Both bodies as shapes, intersected.
 class Intersection {
@@ -113,10 +113,9 @@ class Change {
   bool IsRight(double gained, Intersection& intersection) const {
     double volume = 0;
     MOD_BODY(m_tool).volume(volume);
+    const double play = kVolumePlay * std::fabs(volume) + VolumeNoise(MOD_BODY(m_tool));
     const double shared = (m_cuts ? 0 : volume) - gained;
-    const auto is = [&](double common) {
-      return std::fabs(shared - common) < kVolumePlay * std::fabs(volume) + kNarrow;
-    };
+    const auto is = [&](double common) { return std::fabs(shared - common) < play; };
     return is(VolumeOf(intersection.Take<BRepAlgoAPI_Common>().shape)) ||
            is(volume - VolumeOf(intersection.ToolWithoutBody()));
   }

@@ -89,7 +89,9 @@ bool KeptRecords::ComesBackWhole(const MDLEdge* edge, const std::vector<int>& pi
   for (const auto& [vertex, count] : ends) {
     const MDLVertex* origin = vertex < 0 ? nullptr : m_origins.vertices[vertex];
     if (origin && (origin == edge->start || origin == edge->end)) {
-      if (count != (closed ? 2 : 1) || (!closed && HasMoved(m_t.vertices[vertex].shape, origin))) return false;
+      // A closed edge may have been drawn from another point of it. Once others end there, that is its vertex.
+      const bool isFree = closed && m_ends[vertex] == 2;
+      if (count != (closed ? 2 : 1) || (!isFree && HasMoved(m_t.vertices[vertex].shape, origin))) return false;
     } else if (IsOwn(origin) || vertex < 0 || count != 2 || m_ends[vertex] != 2) {
       return false;  // it ends here, or another edge does
     }

@@ -15,6 +15,7 @@
 #include <map>
 #include <set>
 
+#include "modeler/bodies/volume_checks.h"
 #include "modeler/booleans/pierced_solid.h"
 #include "modeler/booleans/write_back.h"
 #include "modeler/edits/edit.h"
@@ -244,7 +245,8 @@ int Take(const Joint& joint, const MOD_BODY& part, bool added, MODENT_LIST& touc
   double volume = 0;
   part.volume(volume);
   if (!WriteBack(joint.near, joint.outcome, &joint.tool, !added, rewritten)) return 0;
-  if (std::fabs(rewritten.volume - (added ? volume : -volume)) > kVolumePlay * std::fabs(volume) + FR_RESABS) return 0;
+  const double play = kVolumePlay * std::fabs(volume) + VolumeNoise(part);
+  if (std::fabs(rewritten.volume - (added ? volume : -volume)) > play) return 0;
   for (MDLFace* face : rewritten.touched) touched.add(MOD_FACE(face));
   KillBody(part.data());
   return scope.Keep();

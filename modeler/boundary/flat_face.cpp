@@ -70,7 +70,7 @@ std::vector<Sides> SimpleRings(const MDLLoop* loop) {
 
 /// Directions from the middle of a sphere to places on the border of a face.
 std::vector<gp_Vec> DirectionsToBorder(const MDLFace* face, const Geom_SphericalSurface& sphere) {
-  constexpr int kPlaces = 16;  // on each edge
+  constexpr int kPlaces = 48;  // on each edge, closer together than kClear
   std::vector<gp_Vec> directions;
   for (const MDLLoop* loop = face->loops; loop; loop = loop->next)
     for (const MDLCoEdge* coedge : Ring(loop->start))

@@ -1,8 +1,10 @@
 #include "modeler/boundary/loop_trace.h"
 
+#include <Geom_CylindricalSurface.hxx>
 #include <Geom_ElementarySurface.hxx>
 #include <Geom_Plane.hxx>
 #include <cmath>
+#include <utility>
 
 #include "modeler/geometry/geometry.h"
 #include "modeler/geometry/nearest_on_curve.h"
@@ -93,21 +95,27 @@ class Tracer {
     p.t = t;
     p.coedge = coedge;
     ParametersFrom(coedge, m_surface, t, p.at);
+    FindPoles(p);
+    for (int d : {0, 1})
+      if (std::exchange(p.pole[d], false)) p.at[d] = known.at[d];  // it passes over, and turns beyond
     return p;
+  }
+
+  void FindPoles(Point& p) const {
+    if (!m_mayHavePole) return;
+    gp_Pnt point;
+    gp_Vec du, dv;
+    m_surface.geom->D1(p.at[0], p.at[1], point, du, dv);
+    const double speed[] = {du.Magnitude(), dv.Magnitude()};
+    for (int d : {0, 1}) p.pole[d] = speed[d] * m_length[d] < 10 * FR_KERN_RESABS;
   }
 
   /// At a pole the parameter that runs round it is the limit along the coedge.
   Point End(const MDLCoEdge* coedge, double t, double inner) const {
     Point end = At(coedge, t);
-    if (m_surface.geom->IsKind(STANDARD_TYPE(Geom_Plane))) return end;
-    gp_Pnt point;
-    gp_Vec du, dv;
-    m_surface.geom->D1(end.at[0], end.at[1], point, du, dv);
-    const double speed[] = {du.Magnitude(), dv.Magnitude()};
-    for (int d : {0, 1}) {
-      end.pole[d] = speed[d] * m_length[d] < 10 * FR_KERN_RESABS;
+    FindPoles(end);
+    for (int d : {0, 1})
       if (end.pole[d]) end.at[d] = At(coedge, t + 1e-3 * (inner - t)).at[d];
-    }
     return end;
   }
 
@@ -153,6 +161,8 @@ class Tracer {
 
   const MDLSurface& m_surface;
   const bool m_along;
+  const bool m_mayHavePole = !m_surface.geom->IsKind(STANDARD_TYPE(Geom_Plane)) &&
+                             !m_surface.geom->IsKind(STANDARD_TYPE(Geom_CylindricalSurface));
   double m_period[2], m_middle[2], m_length[2];
   std::vector<Point> m_points;
 };

@@ -71,6 +71,7 @@ TEST(Check, FindsWhatIsWrongWithAFace) {
        true},
       {"arc that begins a hair early", Sheet({RoundedSquare(1.7e-6)}), true},
       {"ball", Sphere(10), true},
+      {"ball with a side that passes over its pole", Sphere(2).At(0, 3) + Block(1, 4, 3).At(0.5, 3), true},
       {"ring with a hole", Torus(10, 3) - Cylinder(2, 30), true},
   };
   for (const auto& c : cases) {

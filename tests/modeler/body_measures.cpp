@@ -2,6 +2,7 @@
 
 #include <Geom_Circle.hxx>
 
+#include "modeler/bodies/volume_checks.h"
 #include "modeler/records/records.h"
 #include "tests/solids.h"
 
@@ -48,6 +49,28 @@ TEST(Measures, AreThoseOfTheSolid) {
     EXPECT_NEAR(area / c.area, 1, 1e-9) << c.what;
     EXPECT_LT(centre.distance(c.centre), 1e-8) << c.what;
     EXPECT_EQ(body.get_box(), c.box) << c.what;
+  }
+}
+
+TEST(Measures, OfABallHoldWhereACutPassesItsPole) {
+  const MOD_BODY ball = Sphere(4);
+  MODENT_LIST front, back;
+  ASSERT_TRUE(ball.section({0, 0, 2}, {2, 0, 1}, front, back));
+  double volume = 0;
+  for (const MODENT_LIST& side : {front, back}) {
+    MOD_BODY half = side[0];
+    volume += VolumeOf(half);
+    half.delete_body();
+  }
+  EXPECT_NEAR(volume, VolumeOf(ball), 1e-6);
+}
+
+TEST(Measures, TellWhetherASolidIsAWholeChangeInAnyUnit) {
+  for (const double size : {1e-3, 1., 1e3}) {
+    const MOD_BODY cube = Block(size, size, size);
+    const double volume = size * size * size;
+    EXPECT_TRUE(IsWholeChange(cube, 5 * volume, 4 * volume)) << size;
+    EXPECT_FALSE(IsWholeChange(cube, 5 * volume, 3 * volume)) << size;
   }
 }
 

@@ -66,6 +66,15 @@ TEST(Boolean, WorksOnCoplanarSheets) {
   sheet.delete_body();
 }
 
+TEST(Boolean, MovesTheStartOfARimToWhereOthersTouchIt) {
+  MOD_BODY disc = Cylinder(2, 1);
+  for (const double top : {-1, 1}) ASSERT_TRUE(disc.unite(Block(4, 1, 1).At(0, 1.5, top)));
+  const MOD_EDGE rim = EdgeAt(disc, {1, 0, 0});
+  EXPECT_EQ(rim.start_pos(), FRPosition(0, 1, 0));
+  EXPECT_EQ(rim.mid_pos(), FRPosition(0, -1, 0));
+  EXPECT_TRUE(disc.check());
+}
+
 TEST(Boolean, LeavesBothBodiesWhenItRefuses) {
   MOD_BODY block = Block(20, 20, 20), dead = Block(5, 5, 5), sheet = SquareSheet(10);
   dead.delete_body();
