@@ -3,6 +3,7 @@
 #include <iostream>
 #include <set>
 #include <string>
+#include <unordered_map>
 
 #include "../blocks/teeth.h"
 #include "../print.h"
@@ -281,6 +282,24 @@ void LookForCutFeatures() {
   afr_set_control_state(AFR_CONTROL_ALLOW_REMOVE_REDUNDANT_TOPOLOGY, 0);
 }
 
+/// The lip around a lid, or a duct, is no more than its walls.
+void LeaveOutHollowsInBosses(std::vector<Shape>& shapes) {
+  constexpr double kLeast = 0.5;  // of the boss
+  std::unordered_map<const MDLEntity*, std::vector<Shape*>> bosses;
+  for (Shape& shape : shapes)
+    if (!shape.found->is_negative_vol())
+      for (const FRFACE& face : shape.faces) bosses[MOD_ENT(face).data()].push_back(&shape);
+  for (const Shape& hollow : shapes) {
+    if (!hollow.found->is_negative_vol()) continue;
+    for (const FRFACE& top : FacesWithMouth(hollow.faces))
+      for (Shape* boss : bosses[MOD_ENT(top).data()]) {
+        if (hollow.volume < kLeast * boss->volume || hollow.volume > boss->volume) continue;
+        boss->volume -= hollow.volume;
+        boss->isHollow = true;
+      }
+  }
+}
+
 /// What the library finds on a body, while it lives.
 class FoundShapes {
  public:
@@ -288,6 +307,7 @@ class FoundShapes {
     LookForCutFeatures();
     const int count = afr_recog_atomic_features(body, m_rest, m_set);
     for (int i = 0; i < count; ++i) m_shapes.emplace_back(*static_cast<const FEAT_SET*>(m_set)->get_afs(i), blends);
+    LeaveOutHollowsInBosses(m_shapes);
   }
   ~FoundShapes() { afr_delete_atomic_features(m_set); }
   FoundShapes(const FoundShapes&) = delete;

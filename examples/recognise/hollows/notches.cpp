@@ -11,6 +11,8 @@
 
 namespace {
 
+constexpr double kDraft = 0.1;  // cosine; the walls of moulded boxes lean back
+
 /// The faces that hang together in hollow corners; empty unless they are few, and nothing goes on beyond them.
 Faces NotchAround(const MOD_FACE& seed) {
   constexpr int kMost = 5;
@@ -56,7 +58,7 @@ MOD_FACE InsideOfWall(const Faces& notch, const Faces& around) {
     if (Touches(side, notch)) sides.Append(side);
   for (const MOD_FACE a : sides)
     for (const MOD_FACE b : sides)
-      if (a.planar_normal() % b.planar_normal() < -0.999 && IsWallOfBox(a)) return a;
+      if (a.planar_normal() % b.planar_normal() < -0.99 && IsWallOfBox(a)) return a;
   return {};
 }
 
@@ -68,7 +70,7 @@ MOD_FACE TopOfSteps(const MOD_FACE& inside, const Faces& around) {
            (top.get_point_on_face() - lower.get_point_on_face()) % top.planar_normal() > kLowest;
   };
   const auto top = std::find_if(around.begin(), around.end(), [&](const MOD_FACE& face) {
-    return std::abs(face.planar_normal() % inside.planar_normal()) < 0.001 &&
+    return std::abs(face.planar_normal() % inside.planar_normal()) < kDraft &&
            std::any_of(around.begin(), around.end(), [&](const MOD_FACE& lower) { return isStepAbove(face, lower); }) &&
            std::none_of(around.begin(), around.end(),
                         [&](const MOD_FACE& higher) { return isStepAbove(higher, face); });
