@@ -6,7 +6,7 @@
 #include <map>
 
 #include "../rooms.h"
-#include "fr/topology.h"
+#include "fillet_rules.h"
 
 namespace {
 
@@ -59,12 +59,6 @@ constexpr double kFarLarger = 4;  // in area
 
 bool IsFarLarger(const MOD_FACE& face, const MOD_FACE& than) {
   return face.area(1e-3) > kFarLarger * than.area(1e-3);
-}
-
-AFREntList<FRFACE> SupportsOf(const CflFeature& feature) {
-  AFREntList<FRFACE> supports = feature.GetFeatureData()->GetSpringFaces1();
-  supports.AddUniqueList(feature.GetFeatureData()->GetSpringFaces2());
-  return supports;
 }
 
 /// A narrow face on an outer edge, no sharper than most, of two sides.
@@ -237,62 +231,6 @@ bool IsCylinder(const MOD_FACE& face) {
   return face.get_analytic_cyl_params(root, radius, halfAngle, axis) && std::abs(halfAngle) < FR_RESANG;
 }
 
-/// From one side of a strip to the other, about the first; 0 for a face of another shape.
-double TurnAcross(const MOD_COEDGE& side) {
-  const MOD_COEDGE end = side.next(), opposite = end.next();
-  const bool isStrip = side.owner_face().num_loops() == 1 && opposite.next().next() == side;
-  if (!isStrip || side.type() != mil_curve_type::line || opposite.type() != mil_curve_type::line) return 0;
-  const auto turn = [&](const FRUnitVector& from, const FRUnitVector& to) {
-    return std::atan2((from * to) % side.mid_tangent(), from % to);
-  };
-  return turn(side.mid_norm(), end.mid_norm()) + turn(end.mid_norm(), opposite.mid_norm());
-}
-
-/// What goes on in the same sense beyond half a turn is the outline of something round, as in a letter.
-bool IsPieceOfRound(const CflFeature& feature) {
-  double turn = 0;
-  for (const AFREntList<FRCOEDGE>& springs :
-       {feature.GetFeatureData()->GetSpringCoedges1(), feature.GetFeatureData()->GetSpringCoedges2()}) {
-    if (springs.Count() == 0) return false;
-    const double own = TurnAcross(springs[0]);
-    if (turn == 0) turn = std::abs(own);
-    MOD_COEDGE side = springs[0];
-    while (turn < 2 * FR_PI && FREdgeUtil::IsSmooth(side.edge())) {
-      const double more = TurnAcross(side.partner());
-      if (more * own <= 0) break;
-      turn += std::abs(more);
-      side = side.partner().next().next();
-    }
-  }
-  return turn > FR_PI + CflChamferControls().GetMinEdgeAngle();
-}
-
-/// A round wall with sides that lean on a little of it.
-bool IsFarLargerThanRounding(const CflFeature& feature) {
-  const auto* fillet = dynamic_cast<const CflConstEdgeFillet*>(feature.GetGeom());
-  if (!fillet || fillet->GetAngle() == 0) return false;
-  double longest = 0;
-  for (const AFREntList<FRCOEDGE>& springs :
-       {feature.GetFeatureData()->GetSpringCoedges1(), feature.GetFeatureData()->GetSpringCoedges2()}) {
-    double length = 0;
-    for (const MOD_COEDGE spring : springs) length += spring.length();
-    longest = std::max(longest, length);
-  }
-  return MOD_FACE(feature.GetFeatureData()->GetFace()).area(1e-3) >
-         kFarLarger * longest * std::abs(fillet->GetRadius() * fillet->GetAngle());
-}
-
-/// Where the solid hardly turns there is no edge to round. With one support only, nobody knows how far it does.
-bool IsHardlyBent(const CflFeature& feature) {
-  const CflFeatureData& place = *feature.GetFeatureData();
-  if (place.GetSpringFaces1().Count() == 0 || place.GetSpringFaces2().Count() == 0) return false;
-  const double least = CflChamferControls().GetMinEdgeAngle();
-  if (const auto* fillet = dynamic_cast<const CflConstEdgeFillet*>(feature.GetGeom()))
-    return std::abs(fillet->GetAngle()) < least;
-  const auto* variable = dynamic_cast<const CflVariableEdgeFillet*>(feature.GetGeom());
-  return variable && std::abs(variable->GetAngle()) < least;
-}
-
 }  // namespace
 
 void DropFalseBlends(const FRBODY& body, AFRList<CflFeature*>& features) {
@@ -303,10 +241,11 @@ void DropFalseBlends(const FRBODY& body, AFRList<CflFeature*>& features) {
     if (IsWallOfPolygon(*feature)) polygonWalls.Append(face);
   }
   const FlatFaces part(body, chamfers);
+  const FilletRules fillets(body);
   const double length = LengthOf(MOD_BODY(body));
   const auto isFalse = [&](const CflFeature& feature) {
     const MOD_FACE face = feature.GetFeatureData()->GetFace();
-    if (IsHardlyBent(feature) || IsPieceOfRound(feature) || IsFarLargerThanRounding(feature)) return true;
+    if (fillets.IsFalse(feature)) return true;
     if (IsRamp(feature) || IsSlopeOfRib(feature) || IsOutlineOfFilm(feature) || IsDraftedWall(feature, part) ||
         IsWideSlope(feature, length))
       return true;

@@ -23,10 +23,11 @@ CflChamferControls BevelControls() {
   return controls;
 }
 
-/// Blends between faces that meet at a sharp angle turn farther than counts by default.
+/// Blends between faces that meet at a sharp angle turn farther than counts by default, around a thin tip nearly half a
+/// turn.
 FROutcome Recognise(const FRBODY& body, AFRList<CflFeature*>& features) {
   CflFilletControls fillets;
-  fillets.SetMaxAngleIsolated(2.4);
+  fillets.SetMaxAngleIsolated(3.12);
   CflChamferControls chamfers = BevelControls();
   chamfers.SetMaxAngle(2.6);
   const FROutcome outcome = CflRecognizeFilletsAndChamfers(body, features, &fillets, &chamfers);

@@ -1,0 +1,151 @@
+#include "fillet_rules.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "../faces.h"
+#include "fr/topology.h"
+
+namespace {
+
+std::vector<MOD_COEDGE> SpringsOf(const CflFeature& feature) {
+  std::vector<MOD_COEDGE> springs;
+  for (const AFREntList<FRCOEDGE>& side :
+       {feature.GetFeatureData()->GetSpringCoedges1(), feature.GetFeatureData()->GetSpringCoedges2()})
+    for (const MOD_COEDGE spring : side) springs.push_back(spring);
+  return springs;
+}
+
+/// From one side of a strip to the other, about the first; 0 for a face of another shape.
+double TurnAcross(const MOD_COEDGE& side) {
+  const MOD_COEDGE end = side.next(), opposite = end.next();
+  const bool isStrip = side.owner_face().num_loops() == 1 && opposite.next().next() == side;
+  if (!isStrip || side.type() != mil_curve_type::line || opposite.type() != mil_curve_type::line) return 0;
+  const auto turn = [&](const FRUnitVector& from, const FRUnitVector& to) {
+    return std::atan2((from * to) % side.mid_tangent(), from % to);
+  };
+  return turn(side.mid_norm(), end.mid_norm()) + turn(end.mid_norm(), opposite.mid_norm());
+}
+
+/// What goes on in the same sense beyond half a turn is the outline of something round, as in a letter.
+bool IsPieceOfRound(const CflFeature& feature) {
+  double turn = 0;
+  for (const AFREntList<FRCOEDGE>& springs :
+       {feature.GetFeatureData()->GetSpringCoedges1(), feature.GetFeatureData()->GetSpringCoedges2()}) {
+    if (springs.Count() == 0) return false;
+    const double own = TurnAcross(springs[0]);
+    if (turn == 0) turn = std::abs(own);
+    MOD_COEDGE side = springs[0];
+    while (turn < 2 * FR_PI && FREdgeUtil::IsSmooth(side.edge())) {
+      const double more = TurnAcross(side.partner());
+      if (more * own <= 0) break;
+      turn += std::abs(more);
+      side = side.partner().next().next();
+    }
+  }
+  return turn > FR_PI + CflChamferControls().GetMinEdgeAngle();
+}
+
+/// Free-form between straight lines, from an outline that is no arc: the strokes of letters are. Only between two flat
+/// sides it stands for an edge all the same.
+bool IsStrokeOfOutline(const CflFeature& fillet) {
+  const MOD_FACE face = fillet.GetFeatureData()->GetFace();
+  const std::vector<MOD_COEDGE> springs = SpringsOf(fillet);
+  const AFREntList<FRFACE> sides = SupportsOf(fillet);
+  const auto isStraight = [](const MOD_COEDGE& spring) { return spring.type() == mil_curve_type::line; };
+  const auto isFlat = [](const MOD_FACE& side) { return side.is_planar() != 0; };
+  return face.analytic_type() == mil_surf_type::general && std::all_of(springs.begin(), springs.end(), isStraight) &&
+         !(sides.Count() > 1 && std::all_of(sides.begin(), sides.end(), isFlat));
+}
+
+/// The ball that rounds an edge may run off one side: there the fillet ends in a kink.
+bool EndsInKink(const CflFeature& fillet) {
+  constexpr double kLeast = 0.3;  // radians
+  const std::vector<MOD_COEDGE> springs = SpringsOf(fillet);
+  return std::any_of(springs.begin(), springs.end(), [](const MOD_COEDGE& spring) {
+    double angle = 0;
+    spring.edge_mid_convexity(&angle);
+    return std::min(angle, 2 * FR_PI - angle) > kLeast;
+  });
+}
+
+bool TouchesNothing(const CflFeature& fillet) {
+  const std::vector<MOD_COEDGE> springs = SpringsOf(fillet);
+  return std::none_of(springs.begin(), springs.end(),
+                      [](const MOD_COEDGE& spring) { return FREdgeUtil::IsSmooth(spring.edge()); });
+}
+
+/// From one end to the other, as a slanted wall around the seat of a screw.
+bool Flares(const CflFeature& feature) {
+  constexpr double kMuchWider = 1.2;
+  const auto* fillet = dynamic_cast<const CflVariableEdgeFillet*>(feature.GetGeom());
+  if (!fillet || fillet->GetNumSamples() < 2) return false;
+  const double *radii = fillet->GetRadiusSamples(), *last = radii + fillet->GetNumSamples() - 1;
+  const auto [small, large] = std::minmax({std::abs(*radii), std::abs(*last)});
+  return large > kMuchWider * small;
+}
+
+/// Around nearly half a turn only a thin tip is rounded. Slots and lugs have such ends too.
+bool IsEndOfSlotOrLug(const CflFeature& feature) {
+  constexpr double kSharpest = 2.4;  // radians
+  const auto* fillet = dynamic_cast<const CflConstEdgeFillet*>(feature.GetGeom());
+  return fillet && std::abs(fillet->GetAngle()) > kSharpest &&
+         (fillet->GetAngleType() == CflAngleType::Concave || EndsInKink(feature));
+}
+
+/// A round wall with sides that lean on a little of it.
+bool IsFarLargerThanRounding(const CflFeature& feature) {
+  const auto* fillet = dynamic_cast<const CflConstEdgeFillet*>(feature.GetGeom());
+  if (!fillet || fillet->GetAngle() == 0) return false;
+  constexpr double kFarLarger = 4;
+  double longest = 0;
+  for (const AFREntList<FRCOEDGE>& springs :
+       {feature.GetFeatureData()->GetSpringCoedges1(), feature.GetFeatureData()->GetSpringCoedges2()}) {
+    double length = 0;
+    for (const MOD_COEDGE spring : springs) length += spring.length();
+    longest = std::max(longest, length);
+  }
+  return MOD_FACE(feature.GetFeatureData()->GetFace()).area(1e-3) >
+         kFarLarger * longest * std::abs(fillet->GetRadius() * fillet->GetAngle());
+}
+
+/// Where the solid hardly turns there is no edge to round. With one support only, nobody knows how far it does.
+bool IsHardlyBent(const CflFeature& feature) {
+  const CflFeatureData& place = *feature.GetFeatureData();
+  if (place.GetSpringFaces1().Count() == 0 || place.GetSpringFaces2().Count() == 0) return false;
+  const double least = CflChamferControls().GetMinEdgeAngle();
+  if (const auto* fillet = dynamic_cast<const CflConstEdgeFillet*>(feature.GetGeom()))
+    return std::abs(fillet->GetAngle()) < least;
+  const auto* variable = dynamic_cast<const CflVariableEdgeFillet*>(feature.GetGeom());
+  return variable && std::abs(variable->GetAngle()) < least;
+}
+
+}  // namespace
+
+AFREntList<FRFACE> SupportsOf(const CflFeature& blend) {
+  AFREntList<FRFACE> supports = blend.GetFeatureData()->GetSpringFaces1();
+  supports.AddUniqueList(blend.GetFeatureData()->GetSpringFaces2());
+  return supports;
+}
+
+/// Other walls look at its axis from the other side.
+bool FilletRules::IsRestOfBore(const CflFeature& fillet) const {
+  const MOD_FACE face = fillet.GetFeatureData()->GetFace();
+  const std::optional<Cone> bore = ConeOf(face);
+  if (!bore || SideOfAxis(face) > 0) return false;
+  const FRUnitVector inwards = face.normal(face.get_point_on_face());
+  const AFREntList<FRFACE> walls = m_faces.OnAxisOf(*bore);
+  return std::any_of(walls.begin(), walls.end(), [&](const MOD_FACE& wall) {
+    const std::vector<FRPosition> border = PointsAround(wall);
+    return SideOfAxis(wall) < 0 && std::any_of(border.begin(), border.end(), [&](const FRPosition& point) {
+             return (point - bore->root) % inwards > bore->radius / 2;
+           });
+  });
+}
+
+bool FilletRules::IsFalse(const CflFeature& feature) const {
+  if (IsHardlyBent(feature) || IsPieceOfRound(feature) || IsFarLargerThanRounding(feature)) return true;
+  if (feature.GetType() != CflFeatureType::Fillet || feature.GetTopolType() != CflTopolType::Edge) return false;
+  if (IsStrokeOfOutline(feature) || IsEndOfSlotOrLug(feature)) return true;
+  return EndsInKink(feature) && (TouchesNothing(feature) || Flares(feature) || IsRestOfBore(feature));
+}
