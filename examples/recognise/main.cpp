@@ -55,6 +55,7 @@ void PrintSlots(const FRBODY& plain, const Numbering& number, const Faces& round
 
 /// What else stands on the part. Adds its faces to the known ones.
 FROutcome PrintRibsAndBosses(const FRBODY& plain, Numbering& number, const Blends& blends, Faces& known) {
+  PrintSlitBosses(plain, number, blends, known);
   const FROutcome ribs = PrintRibs(plain, number, blends, known);
   number.FollowMerges(plain, known);  // of walls that pins parted
   PrintFins(plain, number, blends);
@@ -63,7 +64,6 @@ FROutcome PrintRibsAndBosses(const FRBODY& plain, Numbering& number, const Blend
   PrintClampEars(plain, number, blends, known);
   PrintPeninsulas(plain, number, blends, known);
   PrintBlocks(plain, number, blends, known);
-  PrintSlitBosses(plain, number, blends, known);
   ErasePrint(plain);                  // what pins leave behind
   number.FollowMerges(plain, known);  // of floors that ribs and blocks parted
   return ribs;

@@ -221,7 +221,9 @@ bool PrintLedgeAlong(const Shape& boss, double partVolume, const Numbering& numb
   return true;
 }
 
-AFREntList<FRFACE> WholeHollow(const Shape& shape, const Neighbourhood& all, const Blends& blends) {
+/// Round bosses on an arm are bosses of their own.
+AFREntList<FRFACE> WholeShape(const Shape& shape, const Neighbourhood& all, const Blends& blends, const Faces& round) {
+  if (!shape.found->is_negative_vol()) return Without(all.WithCorners(shape), round);
   return IsStep(shape) ? StepRoundCorners(shape, all, blends) : all.WithCorners(shape);
 }
 
@@ -357,7 +359,7 @@ void PrintFormFeatures(const FRBODY& body, Numbering& number, const Blends& blen
       known.insert(known.end(), parts.begin(), parts.end());
       continue;
     }
-    const Faces faces = WholeHollow(shape, all, blends);
+    const Faces faces = WholeShape(shape, all, blends, round);
     Print(shape, faces, number, blends);
     if (IsStep(shape)) PrintStepsBeyondNecks(faces, outlines, number, blends);
   }
@@ -379,7 +381,7 @@ AFREntList<FRFACE> PrintHollowsIn(const FRBODY& piece, const Numbering& number, 
   const Neighbourhood all(shapes);
   for (const Shape& shape : shapes) {
     if (all.IsPieceOfAnother(shape)) continue;
-    const AFREntList<FRFACE> faces = WholeHollow(shape, all, blends);
+    const AFREntList<FRFACE> faces = WholeShape(shape, all, blends, {});
     hollows.AddUniqueList(faces);
     Print(shape, faces, number, blends);
   }

@@ -21,21 +21,6 @@ bool StandsOn(const MOD_COEDGE& foot) {
   return (ground.is_planar() && !HasBehind(ground, wall)) || ground.area(1e-3) > kLeast * wall.area(1e-3);
 }
 
-/// Whether the walls end in a corner with something else, a good part of the way round. Those of a turned part's
-/// outline don't, nor those of a wire's end behind a bend.
-bool HaveFoot(const Faces& walls, const Faces& boss, double diameter) {
-  double foot = 0;
-  for (const MOD_FACE wall : walls) {
-    if (wall.is_planar()) continue;
-    MODENT_LIST border;
-    wall.GetAllCoedges(border);  // an arm may end within it
-    for (const MOD_COEDGE coedge : border)
-      if (IsHollowCorner(coedge) && !boss.Contains(coedge.owner_face_partner()) && StandsOn(coedge))
-        foot += coedge.edge().length();
-  }
-  return foot > diameter * FR_PI / 4;
-}
-
 bool IsGroove(const Chains& row) {
   return row.size() == 1 && row[0]->GetFeatures().Count() == 1 && IsGroove(*row[0]->GetFeatures()[0]);
 }
@@ -80,6 +65,19 @@ void AddSteps(const Chains& row, AFRList<FRHoleFeature*>& steps) {
 }
 
 }  // namespace
+
+bool HaveFoot(const Faces& walls, const Faces& boss, double diameter) {
+  double foot = 0;
+  for (const MOD_FACE wall : walls) {
+    if (wall.is_planar()) continue;
+    MODENT_LIST border;
+    wall.GetAllCoedges(border);  // an arm may end within it
+    for (const MOD_COEDGE coedge : border)
+      if (IsHollowCorner(coedge) && !boss.Contains(coedge.owner_face_partner()) && StandsOn(coedge))
+        foot += coedge.edge().length();
+  }
+  return foot > diameter * FR_PI / 4;
+}
 
 RoundBosses::RoundBosses(const std::vector<Chains>& rows) {
   for (const Chains& row : rows) {

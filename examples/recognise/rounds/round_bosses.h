@@ -1,5 +1,6 @@
 #pragma once
 
+#include "../faces.h"
 #include "round_rows.h"
 
 // What a person takes for a boss among the round walls that look outwards.
@@ -12,3 +13,7 @@ struct RoundBosses {
   std::vector<Chains> standing, behindBends;
   AFRList<FRHoleFeature*> steps;
 };
+
+/// Whether the walls end in a corner with something else, a good part of the way round. Those of a turned part's
+/// outline don't, nor those of a wire's end behind a bend.
+bool HaveFoot(const Faces& walls, const Faces& boss, double diameter);

@@ -4,9 +4,10 @@
 
 #include "../faces_by_surface.h"
 #include "../print.h"
+#include "round_bosses.h"
 
 // A slit or a notch that comes through the wall of a round boss leaves it open, or in several pieces. Its foot still
-// goes most of the way round.
+// goes most of the way round, or the rims of a hub at the end of an arm do.
 
 namespace {
 
@@ -19,7 +20,7 @@ struct SlitBoss {
 SlitBoss BossAround(const Faces& round, const FRUnitVector& up) {
   SlitBoss boss;
   for (const MOD_FACE wall : round)
-    for (const MOD_COEDGE& edge : EdgesOf(wall)) {
+    for (const MOD_COEDGE& edge : OuterEdges(wall)) {
       const MOD_FACE beyond = edge.owner_face_partner();
       if (!beyond.is_planar() || beyond.planar_normal() % up < 0.999) continue;
       boss.walls.AddUnique(wall);
@@ -29,11 +30,33 @@ SlitBoss BossAround(const Faces& round, const FRUnitVector& up) {
   return boss;
 }
 
-/// Its top is its own: a column may also end in that of the part.
-bool GoesRound(const SlitBoss& boss, double radius) {
-  constexpr double kFoot = 0.75, kRim = 0.6;
+/// A column may also end in the top of the part.
+bool HasOwnTop(const SlitBoss& boss, double radius) {
+  constexpr double kRim = 0.6;
   const double whole = 2 * FR_PI * radius;
-  return boss.foot > kFoot * whole && boss.rim > kRim * whole && AreaOf(boss.tops) < whole * radius / 2;
+  return boss.rim > kRim * whole && AreaOf(boss.tops) < whole * radius / 2;
+}
+
+bool GoesRound(const SlitBoss& boss, double radius) {
+  constexpr double kFoot = 0.75;
+  return boss.foot > kFoot * 2 * FR_PI * radius && HasOwnTop(boss, radius);
+}
+
+/// Free at both ends, and no ring that clips around something.
+bool IsHub(const SlitBoss& one, const SlitBoss& other, double radius) {
+  constexpr double kThinRing = 0.4;
+  return HasOwnTop(one, radius) && HasOwnTop(other, radius) &&
+         std::min(AreaOf(one.tops), AreaOf(other.tops)) > kThinRing * FR_PI * radius * radius;
+}
+
+SlitBoss BossWith(const Faces& walls, const Cone& cone) {
+  SlitBoss one = BossAround(walls, cone.axis), other = BossAround(walls, -cone.axis);
+  for (const SlitBoss& boss : {one, other})
+    if (GoesRound(boss, cone.radius)) return boss;
+  if (!IsHub(one, other, cone.radius) || !HaveFoot(walls, walls, 2 * cone.radius)) return {};
+  one.walls.AddUniqueList(other.walls);
+  one.tops.AddUniqueList(other.tops);
+  return one;
 }
 
 }  // namespace
@@ -49,14 +72,12 @@ void PrintSlitBosses(const FRBODY& body, const Numbering& number, const Blends& 
     if (std::abs(cone.halfAngle) > FR_RESANG) continue;
     const Faces walls = Without(bySurface.Beside(face), known);
     seen.AddUniqueList(walls);
-    for (const FRUnitVector& up : {cone.axis, -cone.axis}) {
-      const SlitBoss boss = BossAround(walls, up);
-      if (!GoesRound(boss, cone.radius)) continue;
-      Faces faces = boss.walls;
-      faces.AddUniqueList(boss.tops);
-      std::cout << "boss faces=" << FacesToTakeOff(faces, number, blends) << " diameters=" << 2 * cone.radius
-                << HeightOf(faces) << std::endl;
-      known.AddUniqueList(faces);
-    }
+    const SlitBoss boss = BossWith(walls, cone);
+    if (boss.walls.Count() == 0) continue;
+    Faces faces = boss.walls;
+    faces.AddUniqueList(boss.tops);
+    std::cout << "boss faces=" << FacesToTakeOff(faces, number, blends) << " diameters=" << 2 * cone.radius
+              << HeightOf(faces) << std::endl;
+    known.AddUniqueList(faces);
   }
 }
