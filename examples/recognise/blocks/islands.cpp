@@ -74,27 +74,31 @@ FRVector Up(const Island& island) {
   FRVector up;
   for (const MOD_COEDGE& foot : island.feet) {
     const MOD_FACE ground = foot.owner_face_partner();
-    up = up + (ground.normal(foot.start_pos()) + ground.normal(foot.mid_pos())) / (2.0 * double(island.feet.size()));
+    up = up + (ground.normal(foot.start_pos()) + ground.normal(foot.mid_pos())) * (foot.edge().length() / 2);
   }
-  return up;
+  return island.feet.empty() ? up : up / LengthOf(island.feet);
 }
 
 /// Looks up, and is free on so many times as much of its border as leans on something. What leans on walls that look at
-/// each other, as those of a bore do, lies between them.
+/// each other lies between them, as does what has only the wall of a bore behind it.
 bool IsFreeTop(const MOD_FACE& top, const FRVector& up, double least) {
-  double free = 0, leaning = 0;
+  constexpr double kFacing = -0.25;
+  double free = 0, leaning = 0, onBore = 0;
   std::vector<FRVector> walls;
   for (const MOD_COEDGE& edge : EdgesOf(top)) {
-    (IsHollowCorner(edge) ? leaning : free) += edge.edge().length();
+    const MOD_FACE wall = edge.owner_face_partner();
+    const double length = edge.edge().length();
+    (IsHollowCorner(edge) ? leaning : free) += length;
     if (!IsHollowCorner(edge)) continue;
-    if (SideOfAxis(edge.owner_face_partner()) < 0) return false;
-    walls.push_back(edge.owner_face_partner().normal(edge.mid_pos()));
+    if (SideOfAxis(wall) < 0) onBore += length;
+    for (const FRPosition& point : {edge.start_pos(), edge.mid_pos(), edge.end_pos()})
+      walls.push_back(wall.normal(point));
   }
   const auto looksAtAnother = [&](const FRVector& a) {
-    return std::any_of(walls.begin(), walls.end(), [&](const FRVector& b) { return a % b < -0.2; });
+    return std::any_of(walls.begin(), walls.end(), [&](const FRVector& b) { return a % b < kFacing; });
   };
   return free > least * leaning && top.normal(top.get_point_on_face()) % up > 0.5 * up.len() &&
-         std::none_of(walls.begin(), walls.end(), looksAtAnother);
+         (onBore == 0 || onBore < leaning) && std::none_of(walls.begin(), walls.end(), looksAtAnother);
 }
 
 /// Two walls and a top, or a round wall: a post in a corner is free on half of its border, a bump there is no boss.
@@ -105,9 +109,10 @@ bool MayStandInCorner(const Island& island) {
 
 /// Its ground lies on one side of it, not all around as that of a collar.
 bool StandsOut(const Island& island) {
+  constexpr double kInCorner = 0.57;  // of three faces
   const FRVector up = Up(island);
   const double least = MayStandInCorner(island) ? 0.8 : 2;
-  return up.len() > 0.5 && LengthOf(island.feet) > LengthOf(island.others) &&
+  return up.len() > kInCorner && LengthOf(island.feet) > LengthOf(island.others) &&
          std::any_of(island.faces.begin(), island.faces.end(),
                      [&](const MOD_FACE& face) { return IsFreeTop(face, up, least); });
 }

@@ -275,7 +275,7 @@ std::vector<Rib> RibsOn(const MOD_BODY& body, const Blends& blends, bool areFins
 
 /// The last fin of a row has the side of the part behind it. It is about as thick as the next one, at which it looks.
 std::vector<Rib> LastOnesBeside(const std::vector<Rib>& fins, const MOD_BODY& body, const Blends& blends) {
-  constexpr double kThickest = 2.05;  // no round ratio, as parts have
+  constexpr double kThickest = 3.05;  // no round ratio, as parts have
   std::vector<Rib> last;
   if (fins.empty()) return last;
   Faces known;
