@@ -10,6 +10,12 @@
 
 namespace {
 
+double LengthOf(const AFREntList<FRCOEDGE>& edges) {
+  double length = 0;
+  for (const MOD_COEDGE edge : edges) length += edge.length();
+  return length;
+}
+
 /// How much of a part lies along each direction and in each plane.
 class FlatFaces {
  public:
@@ -141,12 +147,39 @@ bool IsSideOfVee(const CflFeature& feature) {
   });
 }
 
-/// At 45 degrees it is a bevel, however wide it is.
+/// It is a bevel then, however wide it is.
+bool IsEven(const CflEdgeChamfer& chamfer) {
+  return std::abs(std::abs(chamfer.GetAngle1()) - FR_PI / 4) < FR_RESANG &&
+         std::abs(std::abs(chamfer.GetAngle2()) - FR_PI / 4) < FR_RESANG;
+}
+
 bool IsWideSlope(const CflFeature& feature, double partLength) {
   constexpr double kWidest = 0.175;  // of the part's length
   const auto* chamfer = dynamic_cast<const CflEdgeChamfer*>(feature.GetGeom());
-  if (!chamfer || chamfer->GetWidth() < kWidest * partLength) return false;
-  return std::max(std::abs(chamfer->GetAngle1() - FR_PI / 4), std::abs(chamfer->GetAngle2() - FR_PI / 4)) > FR_RESANG;
+  return chamfer && chamfer->GetWidth() > kWidest * partLength && !IsEven(*chamfer);
+}
+
+/// It reaches beyond the strip between what it leans on: one of many slanted sides.
+bool IsNoStrip(const CflFeature& feature) {
+  constexpr double kBeyond = 1.4;
+  const auto* chamfer = dynamic_cast<const CflEdgeChamfer*>(feature.GetGeom());
+  const MOD_FACE face = feature.GetFeatureData()->GetFace();
+  if (!chamfer || !face.is_planar() || IsEven(*chamfer)) return false;
+  const CflFeatureData& place = *feature.GetFeatureData();
+  const double longest = std::max(LengthOf(place.GetSpringCoedges1()), LengthOf(place.GetSpringCoedges2()));
+  return face.area(1e-3) > kBeyond * longest * chamfer->GetWidth();
+}
+
+/// Narrower chamfers bevel its own edges.
+bool HasBevelledEdge(const CflFeature& feature, const AFREntList<FRFACE>& chamfers) {
+  const MOD_FACE face = feature.GetFeatureData()->GetFace();
+  const CflFeatureData& place = *feature.GetFeatureData();
+  for (const AFREntList<FRFACE>& side : {place.GetSpringFaces1(), place.GetSpringFaces2()})
+    if (side.Count() > 0 && std::all_of(side.begin(), side.end(), [&](const MOD_FACE& bevel) {
+          return chamfers.Contains(bevel) && IsFarLarger(face, bevel);
+        }))
+      return true;
+  return false;
 }
 
 /// The faces from which a chamfer on an outer edge turns less.
@@ -251,7 +284,7 @@ void DropFalseBlends(const FRBODY& body, AFRList<CflFeature*>& features) {
       return true;
     if (!chamfers.Contains(face)) return false;
     if (!face.is_planar()) return IsCylinder(face);
-    if (IsSideOfVee(feature)) return true;
+    if (IsSideOfVee(feature) || IsNoStrip(feature) || HasBevelledEdge(feature, chamfers)) return true;
     return polygonWalls.Contains(face) || IsFloorOfPolygon(feature, polygonWalls) ||
            IsWallBetweenSlopes(feature, part) || IsPieceOfSlope(feature, part) || StopsOnFloor(feature);
   };
