@@ -85,6 +85,7 @@ FROutcome PrintPlainShapes(const FRBODY& body, const Numbering& all) {
   PrintHeads(plain, number, blends, ears);
   PrintSlits(plain, number, ears);
   Faces known = PrintRounds(plain, number, blends).AddUniqueList(ears);
+  PrintCrossedLongHoles(plain, number, blends);
   PrintSealGrooves(plain, number, blends, known);
   PrintSlots(plain, number, known);
   const FROutcome ribs = PrintRibsAndBosses(plain, number, blends, known);

@@ -121,6 +121,8 @@ void PrintSlits(const FRBODY& body, const Numbering& number, Faces& known);
 /// Those of rings that are open on one side, such as clips, in a piece that came off. Adds their walls to the known
 /// faces.
 void PrintMouths(const FRBODY& ring, const Numbering& number, Faces& known);
+/// Long holes that part what they cross. They are filled.
+void PrintCrossedLongHoles(const FRBODY& body, const Numbering& number, const Blends& blends);
 /// They are filled, and added to the known faces.
 void PrintSealGrooves(const FRBODY& body, Numbering& number, const Blends& blends, Faces& known);
 /// Slots of one depth that cross, and those in screws and thin walls. They are filled: what stands between them is no

@@ -50,7 +50,8 @@ Faces RoomAround(const MOD_FACE& floor, const Faces& hollow) {
   return room;
 }
 
-/// Across hollow edges that are a good part of its border. Unlike the walls of a room they may go on below the floor,
+/// Across hollow edges that are a good part of its border, or all there is where something cuts into the floor between
+/// larger walls. Unlike the walls of a room they may go on below the floor,
 /// as where a notch comes down beside the wall of a housing.
 Faces LongWallsAround(const MOD_FACE& floor, const Faces& hollow) {
   constexpr double kLong = 0.2;
@@ -60,7 +61,8 @@ Faces LongWallsAround(const MOD_FACE& floor, const Faces& hollow) {
   Faces walls;
   for (const MOD_COEDGE& coedge : coedges) {
     const MOD_FACE wall = coedge.owner_face_partner();
-    if (coedge.edge().length() > kLong * border && IsHollowCorner(coedge) && hollow.Contains(wall) &&
+    const bool isCutShort = BoundsFloor(coedge.partner()) && !BoundsFloor(coedge);
+    if ((isCutShort || coedge.edge().length() > kLong * border) && IsHollowCorner(coedge) && hollow.Contains(wall) &&
         HasInFront(wall, floor))
       walls.AddUnique(wall);
   }
