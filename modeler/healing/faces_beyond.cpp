@@ -44,6 +44,14 @@ double ShareBefore(MDLFace* face, const std::vector<FRPosition>& hollow) {
   return before > FR_SPLINE_POS_TOL ? before / (before + behind) : 0;
 }
 
+}  // namespace
+
+double ShareBefore(MDLFace* face, const FaceGroup& walls) {
+  return ShareBefore(face, PointsAround(walls));
+}
+
+namespace {
+
 FaceSet FacesInCorners(const FaceGroup& walls) {
   const FaceSet set(walls.begin(), walls.end());
   FaceSet faces;

@@ -11,3 +11,6 @@ struct FacesBeyond {
 
 /// All likely answers, the likeliest first.
 std::vector<FacesBeyond> FacesBeyondWalls(const FaceGroup& walls);
+
+/// How far the walls reach before the face, as a share of all their reach across it.
+double ShareBefore(MDLFace* face, const FaceGroup& walls);

@@ -9,6 +9,7 @@
 #include "modeler/faces/face_moments.h"
 #include "modeler/faces/faces_near.h"
 #include "modeler/healing/closing_check.h"
+#include "modeler/healing/cut_off_bump.h"
 #include "modeler/healing/face_groups.h"
 #include "modeler/healing/faces_beyond.h"
 #include "modeler/healing/hollow_plug.h"
@@ -118,7 +119,7 @@ bool DeleteOrFill(const FaceGroup& faces) {
   if (body.delete_faces_heal(list)) return true;
   const RemovalRequest request(body, list, kFill);
   if (request.WasRefused()) return false;
-  if (FillHollow(faces)) return true;
+  if (FillHollow(faces) || CutOffBump(faces)) return true;
   request.NoteRefusal();
   return false;
 }

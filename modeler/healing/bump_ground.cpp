@@ -1,0 +1,90 @@
+#include "modeler/healing/bump_ground.h"
+
+#include <algorithm>
+
+#include "modeler/faces/face_moments.h"
+#include "modeler/healing/faces_beyond.h"
+#include "modeler/records/facts.h"
+
+bool IsInnerCorner(MDLCoEdge* side) {
+  const mil_ed_convexity bend = MOD_COEDGE(side).edge_mid_convexity();
+  return bend == mil_ed_convexity::concave || bend == mil_ed_convexity::smoothConcave;
+}
+
+bool IsHollowRound(MDLFace* face) {
+  const FaceForm& form = FormOf(face);
+  if (form.kind != MILSurfaceType::cone) return false;  // or a cylinder
+  const FRPosition p = MOD_FACE(face).get_point_on_face();
+  const FRVector out = p - form.point;
+  return MOD_FACE(face).normal(p) % (out - out % form.dir * form.dir) < 0;
+}
+
+namespace {
+
+/// Those of a hollow look at each other.
+bool SurroundMaterial(const FaceGroup& walls) {
+  FRVector sum;
+  int sides = 0;
+  for (const MDLFace* wall : walls)
+    ForEachSide(wall, [&](MDLCoEdge* side) { sum += MOD_COEDGE(side).mid_pos() - FRPosition(), ++sides; });
+  const FRPosition middle = FRPosition() + sum / std::max(sides, 1);
+  double volume = 0, area = 0, hollow = 0;
+  for (MDLFace* wall : walls) {
+    volume += MomentsOf(wall).Volume(middle);
+    (IsHollowRound(wall) ? hollow : area) += MomentsOf(wall).area;
+  }
+  return volume > FR_RESABS && hollow < area;
+}
+
+/// A face that the walls meet in inner corners, and how long these are.
+struct Foot {
+  MDLFace* face;
+  double length;
+};
+
+std::vector<Foot> FeetOf(const FaceGroup& walls) {
+  constexpr double kLeastBefore = 0.1;  // of the walls' reach
+  const FaceSet set(walls.begin(), walls.end());
+  std::vector<Foot> feet;
+  for (const MDLFace* wall : walls)
+    ForEachSide(wall, [&](MDLCoEdge* side) {
+      MDLFace* const beyond = side->partner[0] ? side->partner[0]->loop->face : nullptr;
+      if (!beyond || set.count(beyond) || !IsInnerCorner(side)) return;
+      const auto known = std::find_if(feet.begin(), feet.end(), [&](const Foot& foot) { return foot.face == beyond; });
+      (known == feet.end() ? feet.emplace_back(Foot{beyond, 0}) : *known).length += MOD_COEDGE(side).length();
+    });
+  const auto isBeside = [&](const Foot& foot) { return ShareBefore(foot.face, walls) <= kLeastBefore; };
+  feet.erase(std::remove_if(feet.begin(), feet.end(), isBeside), feet.end());
+  return feet;
+}
+
+/// Smoothly beside what the walls mostly stand on, as a rounded edge of the ground and a hub's flat side.
+bool IsSide(const Foot& foot, const std::vector<Foot>& feet) {
+  bool isSide = false;
+  ForEachSide(foot.face, [&](MDLCoEdge* side) {
+    const mil_ed_convexity bend = MOD_COEDGE(side).edge_mid_convexity();
+    if (!side->partner[0] || bend == mil_ed_convexity::convex || bend == mil_ed_convexity::concave) return;
+    isSide |= std::any_of(feet.begin(), feet.end(), [&](const Foot& other) {
+      return other.face == side->partner[0]->loop->face && other.length > foot.length;
+    });
+  });
+  return isSide;
+}
+
+}  // namespace
+
+// All that they meet, the same without sides, and what they mostly stand on.
+std::vector<FaceSet> GroundsUnder(const FaceGroup& walls) {
+  const std::vector<Foot> feet = SurroundMaterial(walls) ? FeetOf(walls) : std::vector<Foot>();
+  if (feet.empty()) return {};
+  FaceSet all, main;
+  for (const Foot& foot : feet) {
+    all.insert(foot.face);
+    if (!IsSide(foot, feet)) main.insert(foot.face);
+  }
+  std::vector<FaceSet> grounds{all};
+  if (main.size() < all.size()) grounds.push_back(main);
+  const auto isShorter = [](const Foot& a, const Foot& b) { return a.length < b.length; };
+  if (main.size() > 1) grounds.push_back({std::max_element(feet.begin(), feet.end(), isShorter)->face});
+  return grounds;
+}

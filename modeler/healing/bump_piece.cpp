@@ -1,0 +1,119 @@
+#include "modeler/healing/bump_piece.h"
+
+#include <BRepGProp.hxx>
+#include <BRep_Builder.hxx>
+#include <GProp_GProps.hxx>
+#include <TopLoc_Location.hxx>
+#include <algorithm>
+#include <cmath>
+
+#include "fr/occt.h"
+#include "modeler/faces/face_moments.h"
+#include "modeler/healing/faces_beyond.h"
+#include "modeler/healing/sheet_over.h"
+#include "modeler/records/occt_values.h"
+#include "modeler/transfer/transfer.h"
+
+namespace {
+
+constexpr int kMostSteps = 20000;
+
+/// The ground may fall away beside a foot: what is before that slope stands out, though it is behind the other one.
+bool StandsOut(const FaceSet& before, const FaceSet& behind) {
+  const auto fallsAway = [](const MDLFace* slope, const MDLFace* foot) {
+    return ShareBefore(const_cast<MDLFace*>(foot), {const_cast<MDLFace*>(slope)}) < 0.5;
+  };
+  return std::all_of(behind.begin(), behind.end(), [&](const MDLFace* foot) {
+    return std::any_of(before.begin(), before.end(), [&](const MDLFace* slope) { return fallsAway(slope, foot); });
+  });
+}
+
+}  // namespace
+
+MOD_BODY BumpPiece::Make() {
+  AddFaces();
+  if (!AddGround() || !m_space.Cut(kMostSteps) || !FindCells()) return {};
+  return BodyFromShape(m_space.SolidsOf(m_isInside).Moved(TopLoc_Location(m_gap.toFrame.Inverted())));
+}
+
+/// Of the ground only the edges: its surfaces take its place.
+void BumpPiece::AddFaces() {
+  BodyShape shapes = ShapeOf(m_gap.faces, {});
+  const TopLoc_Location place(m_gap.toFrame);  // one for all: edges are shared only in the same place
+  TopoDS_Compound all;
+  BRep_Builder().MakeCompound(all);
+  for (auto& [record, images] : shapes.images)
+    for (TopoDS_Shape& image : images) image.Move(place);
+  for (MDLFace* face : m_gap.faces)
+    for (const TopoDS_Shape& image : shapes.Images(face)) {
+      if (m_ground.count(face)) {
+        AddBorder(image, all);
+        continue;
+      }
+      BRep_Builder().Add(all, image);
+      m_surfaces.emplace_back(image, face);
+    }
+  m_space.Add(all);
+}
+
+bool BumpPiece::AddGround() {
+  for (const std::vector<MDLFace*>& sheet : m_gap.sheets) {
+    const auto isGround = [this](const MDLFace* face) { return m_ground.count(face) > 0; };
+    const auto foot = std::find_if(sheet.begin(), sheet.end(), isGround);
+    if (foot == sheet.end()) continue;
+    m_surfaces.emplace_back(SheetOver(*foot, m_gap.toFrame, m_gap.region), *foot);
+    if (m_surfaces.back().first.IsNull()) return false;
+    m_space.Add(m_surfaces.back().first);
+  }
+  return true;
+}
+
+/// Those behind the walls that stand before the ground.
+bool BumpPiece::FindCells() {
+  const std::size_t count = m_space.Volumes().size();
+  std::vector<FaceSet> before(count), behind(count);
+  m_isInside.assign(count, false);
+  for (const auto& [surface, face] : m_surfaces) {
+    const bool isGround = m_ground.count(face) > 0;
+    if (!isGround && !m_gap.gone.count(face)) continue;
+    for (const int index : m_space.WallsOn(surface)) {
+      const CutSpace::Wall& wall = m_space.Walls()[index];
+      const int side = MaterialSide(wall, face);
+      if (side < 0) return false;
+      const int within = wall.cell[side], outside = wall.cell[1 - side];
+      if (isGround && outside >= 0) before[outside].insert(face);
+      if (isGround && within >= 0) behind[within].insert(face);
+      if (!isGround && within >= 0) m_isInside[within] = true;
+    }
+  }
+  for (std::size_t i = 0; i < count; ++i) m_isInside[i] = m_isInside[i] && StandsOut(before[i], behind[i]);
+  return std::find(m_isInside.begin(), m_isInside.end(), true) != m_isInside.end();
+}
+
+/// Of the face that lies there; -1 when it can't be told.
+int BumpPiece::MaterialSide(const CutSpace::Wall& wall, MDLFace* face) const {
+  const auto spot = m_space.SpotInside(wall);
+  if (!spot) return -1;
+  const gp_Trsf back = m_gap.toFrame.Inverted();
+  const FRPosition p = FromOcct(spot->point.Transformed(back));
+  return MOD_FACE(face).normal(p) % FromOcct(spot->normal.Transformed(back)) > 0 ? 0 : 1;
+}
+
+std::vector<MDLFace*> BumpPiece::Others() {
+  constexpr double kNearlyAll = 0.8;
+  std::unordered_map<const MDLFace*, double> areas;
+  for (const auto& [surface, face] : m_surfaces) {
+    if (m_ground.count(face) || m_gap.gone.count(face)) continue;
+    for (const int index : m_space.WallsOn(surface)) {
+      const CutSpace::Wall& wall = m_space.Walls()[index];
+      if (!IsInside(wall.cell[0]) && !IsInside(wall.cell[1])) continue;
+      GProp_GProps properties;
+      BRepGProp::SurfaceProperties(wall.shape, properties);
+      areas[face] += std::fabs(properties.Mass());
+    }
+  }
+  std::vector<MDLFace*> others;
+  for (MDLFace* face : m_gap.faces)
+    if (areas.count(face) && areas[face] > kNearlyAll * MomentsOf(face).area) others.push_back(face);
+  return others;
+}

@@ -1,0 +1,52 @@
+#include <gtest/gtest.h>
+
+#include "tests/modeler/shape_checks.h"
+#include "tests/modeler/snapshot.h"
+#include "tests/solids.h"
+
+namespace {
+
+MODENT_LIST PickedFaces(const MOD_BODY& body, const std::vector<FRPosition>& points) {
+  MODENT_LIST faces;
+  for (const FRPosition& point : points) faces.add(FaceAt(body, point));
+  return faces;
+}
+
+}  // namespace
+
+TEST(CutOffBump, EndsAtWhatTheBumpStandsOn) {
+  const Part arm = Block(40, 10, 4).At(20, 0), counterbore = Drill(10, 5).At(0, 0, 8) + Drill(4, 18).At(0, 0, 8);
+  const Part wall = Chamfer(Block(60, 20, 30), 5, {{0, 10, -30}});
+  const struct {
+    const char* what;
+    Part part, left;
+    std::vector<FRPosition> faces;
+  } cases[] = {
+      {"post flush with the end of its arm",
+       arm + Cylinder(10, 10).At(0, 0, 6) - Drill(4, 10).At(0, 0, 6),
+       arm + Cylinder(10, 4) - Drill(4, 4),
+       {{-5, 0, 0}, {4, 0, 6}}},
+      {"block with a counterbore",
+       Plate(10) + Block(20, 20, 8).At(0, 0, 8) - counterbore,
+       Plate(10) - counterbore,
+       {{9, 0, 8}, {10, 0, 4}, {-10, 0, 4}, {0, 10, 4}, {0, -10, 4}}},
+      {"lug on a wall and the bevel below",
+       wall + Cylinder(12, 26).At(0, 10, -2),
+       wall,
+       {{0, 16, -10}, {0, 14, -2}, {0, 14, -28}}},
+  };
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.what);
+    MOD_BODY body = c.part, left = c.left;
+    EXPECT_EQ(body.delete_faces_heal_loop_independent(PickedFaces(body, c.faces)), 1);
+    EXPECT_NEAR(OcctVolumeOf(body), OcctVolumeOf(left), 1e-6 * OcctVolumeOf(left));
+    EXPECT_TRUE(IsValid(body));
+  }
+}
+
+TEST(CutOffBump, LaysNoHoleOpen) {
+  MOD_BODY body = Block(60, 20, 30) + Cylinder(12, 30).At(0, 10) - Drill(4, 30).At(0, 10);
+  const std::string before = Snapshot(body);
+  EXPECT_EQ(body.delete_faces_heal_loop_independent(PickedFaces(body, {{0, 16, -10}})), 0);
+  EXPECT_TRUE(Snapshot(body) == before);
+}
