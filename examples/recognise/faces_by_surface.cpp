@@ -4,9 +4,7 @@
 
 namespace {
 
-/// On neither a plane nor an axis of any drawing: how far they lie from it tells them apart.
-const FRPosition kAside(6.1, 5.7, 5.5);
-
+/// How far a plane, or the axis of a cone, lies from a point that is on neither of any drawing.
 double PlaceOf(const MOD_FACE& face) {
   MILSurfaceType kind = MILSurfaceType::general;
   int simplified = 0;
@@ -14,7 +12,7 @@ double PlaceOf(const MOD_FACE& face) {
   FRUnitVector direction;
   double radius = 0, angle = 0;
   face.GetSimplifiedSurfParams(kind, simplified, point, direction, radius, angle);
-  const FRVector from = point - kAside;
+  const FRVector from = point - FRPosition(6.1, 5.7, 5.5);
   return kind == MILSurfaceType::plane ? std::abs(from % direction) : (from * direction).len();
 }
 
@@ -34,18 +32,6 @@ AFREntList<FRFACE> FacesBySurface::Beside(const MOD_FACE& face) const {
   for (auto other = m_bySurface.lower_bound(place - FR_RESABS); other != end; ++other)
     if (other->second.geometry_is_same(face)) pieces.Append(other->second);
   return pieces;
-}
-
-AFREntList<FRFACE> FacesBySurface::OnAxisOf(const Cone& cone) const {
-  const double place = ((cone.root - kAside) * cone.axis).len();
-  const auto end = m_bySurface.upper_bound(place + FR_RESABS);
-  AFREntList<FRFACE> faces;
-  for (auto other = m_bySurface.lower_bound(place - FR_RESABS); other != end; ++other) {
-    const std::optional<Cone> wall = ConeOf(other->second);
-    if (wall && parallel(wall->axis, cone.axis) && ((wall->root - cone.root) * cone.axis).len() < FR_RESABS)
-      faces.Append(other->second);
-  }
-  return faces;
 }
 
 AFREntList<FRFACE> FacesBySurface::On(const MOD_FACE& whole) const {

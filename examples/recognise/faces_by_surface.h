@@ -3,7 +3,6 @@
 #include <map>
 
 #include "blends/blends.h"
-#include "faces.h"
 
 /// The faces of a body by their surfaces, but for those that are known.
 class FacesBySurface {
@@ -13,8 +12,6 @@ class FacesBySurface {
   AFREntList<FRFACE> On(const MOD_FACE& whole) const;
   /// Those that have the same surface.
   AFREntList<FRFACE> Beside(const MOD_FACE& face) const;
-  /// Round walls.
-  AFREntList<FRFACE> OnAxisOf(const Cone& cone) const;
 
  private:
   std::multimap<double, MOD_FACE> m_bySurface;

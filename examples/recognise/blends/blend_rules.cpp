@@ -159,7 +159,8 @@ bool IsWideSlope(const CflFeature& feature, double partLength) {
   return chamfer && chamfer->GetWidth() > kWidest * partLength && !IsEven(*chamfer);
 }
 
-/// It reaches beyond the strip between what it leans on: one of many slanted sides.
+/// It reaches beyond the strip between what it leans on: one of many slanted sides. Where other bevels take nearly all
+/// that it leans on, nobody can tell.
 bool IsNoStrip(const CflFeature& feature) {
   constexpr double kBeyond = 1.4;
   const auto* chamfer = dynamic_cast<const CflEdgeChamfer*>(feature.GetGeom());
@@ -167,19 +168,7 @@ bool IsNoStrip(const CflFeature& feature) {
   if (!chamfer || !face.is_planar() || IsEven(*chamfer)) return false;
   const CflFeatureData& place = *feature.GetFeatureData();
   const double longest = std::max(LengthOf(place.GetSpringCoedges1()), LengthOf(place.GetSpringCoedges2()));
-  return face.area(1e-3) > kBeyond * longest * chamfer->GetWidth();
-}
-
-/// Narrower chamfers bevel its own edges.
-bool HasBevelledEdge(const CflFeature& feature, const AFREntList<FRFACE>& chamfers) {
-  const MOD_FACE face = feature.GetFeatureData()->GetFace();
-  const CflFeatureData& place = *feature.GetFeatureData();
-  for (const AFREntList<FRFACE>& side : {place.GetSpringFaces1(), place.GetSpringFaces2()})
-    if (side.Count() > 0 && std::all_of(side.begin(), side.end(), [&](const MOD_FACE& bevel) {
-          return chamfers.Contains(bevel) && IsFarLarger(face, bevel);
-        }))
-      return true;
-  return false;
+  return longest > chamfer->GetWidth() / 2 && face.area(1e-3) > kBeyond * longest * chamfer->GetWidth();
 }
 
 /// The faces from which a chamfer on an outer edge turns less.
@@ -274,17 +263,16 @@ void DropFalseBlends(const FRBODY& body, AFRList<CflFeature*>& features) {
     if (IsWallOfPolygon(*feature)) polygonWalls.Append(face);
   }
   const FlatFaces part(body, chamfers);
-  const FilletRules fillets(body);
   const double length = LengthOf(MOD_BODY(body));
   const auto isFalse = [&](const CflFeature& feature) {
     const MOD_FACE face = feature.GetFeatureData()->GetFace();
-    if (fillets.IsFalse(feature)) return true;
+    if (IsFalseFillet(feature)) return true;
     if (IsRamp(feature) || IsSlopeOfRib(feature) || IsOutlineOfFilm(feature) || IsDraftedWall(feature, part) ||
         IsWideSlope(feature, length))
       return true;
     if (!chamfers.Contains(face)) return false;
     if (!face.is_planar()) return IsCylinder(face);
-    if (IsSideOfVee(feature) || IsNoStrip(feature) || HasBevelledEdge(feature, chamfers)) return true;
+    if (IsSideOfVee(feature) || IsNoStrip(feature)) return true;
     return polygonWalls.Contains(face) || IsFloorOfPolygon(feature, polygonWalls) ||
            IsWallBetweenSlopes(feature, part) || IsPieceOfSlope(feature, part) || StopsOnFloor(feature);
   };

@@ -46,33 +46,28 @@ bool IsPieceOfRound(const CflFeature& feature) {
   return turn > FR_PI + CflChamferControls().GetMinEdgeAngle();
 }
 
-/// Free-form between straight lines, from an outline that is no arc: the strokes of letters are. Only between two flat
-/// sides it stands for an edge all the same.
-bool IsStrokeOfOutline(const CflFeature& fillet) {
-  const MOD_FACE face = fillet.GetFeatureData()->GetFace();
-  const std::vector<MOD_COEDGE> springs = SpringsOf(fillet);
-  const AFREntList<FRFACE> sides = SupportsOf(fillet);
-  const auto isStraight = [](const MOD_COEDGE& spring) { return spring.type() == mil_curve_type::line; };
-  const auto isFlat = [](const MOD_FACE& side) { return side.is_planar() != 0; };
-  return face.analytic_type() == mil_surf_type::general && std::all_of(springs.begin(), springs.end(), isStraight) &&
-         !(sides.Count() > 1 && std::all_of(sides.begin(), sides.end(), isFlat));
-}
-
-/// The ball that rounds an edge may run off one side: there the fillet ends in a kink.
-bool EndsInKink(const CflFeature& fillet) {
-  constexpr double kLeast = 0.3;  // radians
-  const std::vector<MOD_COEDGE> springs = SpringsOf(fillet);
-  return std::any_of(springs.begin(), springs.end(), [](const MOD_COEDGE& spring) {
+/// Where the ball that rounds an edge runs off one side, the fillet ends in a kink.
+double SharpestKink(const CflFeature& fillet) {
+  double sharpest = 0;
+  for (const MOD_COEDGE& spring : SpringsOf(fillet)) {
     double angle = 0;
     spring.edge_mid_convexity(&angle);
-    return std::min(angle, 2 * FR_PI - angle) > kLeast;
-  });
+    sharpest = std::max(sharpest, std::min(angle, 2 * FR_PI - angle));
+  }
+  return sharpest;
 }
 
-bool TouchesNothing(const CflFeature& fillet) {
+bool EndsInKink(const CflFeature& fillet) {
+  return SharpestKink(fillet) > 0.3;
+}
+
+/// A piece of a bore that others leave between them: it ends in a thin lip, and the ball touches neither side.
+bool IsRestOfBore(const CflFeature& fillet) {
+  constexpr double kLip = 2;  // radians
   const std::vector<MOD_COEDGE> springs = SpringsOf(fillet);
-  return std::none_of(springs.begin(), springs.end(),
-                      [](const MOD_COEDGE& spring) { return FREdgeUtil::IsSmooth(spring.edge()); });
+  return SharpestKink(fillet) > kLip && std::none_of(springs.begin(), springs.end(), [](const MOD_COEDGE& spring) {
+           return FREdgeUtil::IsSmooth(spring.edge());
+         });
 }
 
 /// From one end to the other, as a slanted wall around the seat of a screw.
@@ -85,11 +80,19 @@ bool Flares(const CflFeature& feature) {
   return large > kMuchWider * small;
 }
 
-/// Around nearly half a turn only a thin tip is rounded. Slots and lugs have such ends too.
+/// It goes on around a bend.
+bool IsPieceOfChain(const CflFeature& fillet) {
+  const std::vector<MOD_COEDGE> springs = SpringsOf(fillet), border = OuterEdges(fillet.GetFeatureData()->GetFace());
+  return std::any_of(border.begin(), border.end(), [&](const MOD_COEDGE& edge) {
+    return FREdgeUtil::IsSmooth(edge.edge()) && std::find(springs.begin(), springs.end(), edge) == springs.end();
+  });
+}
+
+/// Around nearly half a turn a thin tip is rounded. Slots and lugs have such ends too.
 bool IsEndOfSlotOrLug(const CflFeature& feature) {
   constexpr double kSharpest = 2.4;  // radians
   const auto* fillet = dynamic_cast<const CflConstEdgeFillet*>(feature.GetGeom());
-  return fillet && std::abs(fillet->GetAngle()) > kSharpest &&
+  return fillet && std::abs(fillet->GetAngle()) > kSharpest && !IsPieceOfChain(feature) &&
          (fillet->GetAngleType() == CflAngleType::Concave || EndsInKink(feature));
 }
 
@@ -128,24 +131,8 @@ AFREntList<FRFACE> SupportsOf(const CflFeature& blend) {
   return supports;
 }
 
-/// Other walls look at its axis from the other side.
-bool FilletRules::IsRestOfBore(const CflFeature& fillet) const {
-  const MOD_FACE face = fillet.GetFeatureData()->GetFace();
-  const std::optional<Cone> bore = ConeOf(face);
-  if (!bore || SideOfAxis(face) > 0) return false;
-  const FRUnitVector inwards = face.normal(face.get_point_on_face());
-  const AFREntList<FRFACE> walls = m_faces.OnAxisOf(*bore);
-  return std::any_of(walls.begin(), walls.end(), [&](const MOD_FACE& wall) {
-    const std::vector<FRPosition> border = PointsAround(wall);
-    return SideOfAxis(wall) < 0 && std::any_of(border.begin(), border.end(), [&](const FRPosition& point) {
-             return (point - bore->root) % inwards > bore->radius / 2;
-           });
-  });
-}
-
-bool FilletRules::IsFalse(const CflFeature& feature) const {
+bool IsFalseFillet(const CflFeature& feature) {
   if (IsHardlyBent(feature) || IsPieceOfRound(feature) || IsFarLargerThanRounding(feature)) return true;
   if (feature.GetType() != CflFeatureType::Fillet || feature.GetTopolType() != CflTopolType::Edge) return false;
-  if (IsStrokeOfOutline(feature) || IsEndOfSlotOrLug(feature)) return true;
-  return EndsInKink(feature) && (TouchesNothing(feature) || Flares(feature) || IsRestOfBore(feature));
+  return IsEndOfSlotOrLug(feature) || IsRestOfBore(feature) || (Flares(feature) && EndsInKink(feature));
 }
