@@ -18,8 +18,8 @@ std::string HeightOf(const Faces& boss);
 /// The sides of a boss or a rib, without its top.
 Faces WallsOf(const Faces& boss);
 
-/// What to pick to take a boss or a rib off: its faces, with what rounds or bevels its edges and its foot. Where those
-/// on its edges make up much of it they stand in a word of their own.
+/// What to pick to take a boss or a rib off: its faces, and in a word of their own what rounds or bevels its edges and
+/// its foot.
 std::string FacesToTakeOff(const Faces& boss, const Numbering& number, const Blends& blends);
 /// What to pick to fill a hollow: its faces, and in a word of their own the rounds and bevels on the edges of its
 /// mouth, between which nothing would be left.

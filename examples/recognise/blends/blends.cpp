@@ -19,9 +19,6 @@ void Blends::Add(const Blend& blend) {
   for (const FRFACE& support : blend.supports) m_bySupport[MOD_ENT(support).data()].push_back(m_blends.size());
   for (const FRFACE& face : blend.faces) m_byFace[MOD_ENT(face).data()] = m_blends.size();
   m_blends.push_back(blend);
-  for (const AFREntList<FRFACE>& faces : {blend.faces, blend.supports})
-    for (const MOD_FACE face : faces)
-      if (double& area = m_areas[MOD_ENT(face).data()]; area == 0 && face.is_live()) area = face.area(1e-3);
 }
 
 Blends Blends::Of(const Twins& twins) const {
@@ -91,13 +88,6 @@ AFREntList<FRFACE> Blends::WithCorners(AFREntList<FRFACE> boss, AFREntList<FRFAC
 bool Blends::IsConvex(const FRFACE& face) const {
   const auto blend = m_byFace.find(MOD_ENT(face).data());
   return blend != m_byFace.end() && m_blends[blend->second].isConvex;
-}
-
-double Blends::AreaOf(const AFREntList<FRFACE>& faces) const {
-  double sum = 0;
-  for (const FRFACE& face : faces)
-    if (const auto area = m_areas.find(MOD_ENT(face).data()); area != m_areas.end()) sum += area->second;
-  return sum;
 }
 
 AFREntList<FRFACE> Blends::WithEdges(AFREntList<FRFACE> boss) const {

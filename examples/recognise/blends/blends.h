@@ -24,8 +24,6 @@ class Blends {
   /// All that stands out: a boss with what rounds or bevels its edges and its foot.
   AFREntList<FRFACE> WithEdges(AFREntList<FRFACE> boss) const;
   bool IsConvex(const FRFACE& blend) const;
-  /// As they were on the whole part; 0 for faces without blends.
-  double AreaOf(const AFREntList<FRFACE>& faces) const;
   /// A fillet leans on the face.
   bool Round(const FRFACE& face) const { return RoundsOn(face).Count() > 0; }
   AFREntList<FRFACE> RoundsOn(const FRFACE& face) const;
@@ -43,7 +41,6 @@ class Blends {
   void Add(const Blend& blend);
 
   std::vector<Blend> m_blends;
-  std::unordered_map<const MDLEntity*, double> m_areas;  // of the blends and what they lean on
   std::unordered_map<const MDLEntity*, std::size_t> m_byFace;
   std::unordered_map<const MDLEntity*, std::vector<std::size_t>> m_bySupport;
 };
