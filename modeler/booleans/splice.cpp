@@ -263,6 +263,8 @@ int Splice(const MOD_BODY& body, const MODENT_LIST& around, const MOD_BODY& part
 
 Fit SpliceIfFits(const MOD_BODY& body, const MOD_BODY& part, bool added, MODENT_LIST& touched) {
   if (!Live(body) || !Live(part)) return Fit::unknown;
+  // Of a body that goes as a whole, the hollows would be left inside out.
+  if (!added && (part.get_box() >> body.get_box())) return Fit::unknown;
   MODENT_LIST around;
   FacesNear(body, part.get_box(), around);
   return Guarded(

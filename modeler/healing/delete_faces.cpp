@@ -10,8 +10,8 @@
 #include "modeler/healing/removal_request.h"
 #include "modeler/healing/run_edges_on.h"
 #include "modeler/healing/trusted_removal.h"
+#include "modeler/healing/voids_inside.h"
 #include "modeler/healing/walls_beyond.h"
-#include "modeler/records/guarded.h"
 
 // Faces are removed by the first of several ways that gives a body to be trusted. The quick and exact ones come first:
 // most holes only leave loops behind, and most other features close when the edges around them run on.
@@ -69,7 +69,8 @@ bool RemoveFromElsewhere(const MOD_BODY& body, const MODENT_LIST& list) {
   if (faces.empty() || static_cast<int>(faces.size()) == record->faces.count) return false;
   const RemovalRequest request(body, list, kFromElsewhere);
   if (request.WasRefused()) return false;
-  if (Guarded([&] { return RemoveInTurn(record, GroupsOf(faces), RunEdgesOnFromElsewhere); })) return true;
+  if (RemoveRoundNoVoid(faces, [&] { return RemoveInTurn(record, GroupsOf(faces), RunEdgesOnFromElsewhere); }))
+    return true;
   request.NoteRefusal();
   return false;
 }
@@ -85,7 +86,7 @@ int MOD_BODY::delete_faces_heal(const MODENT_LIST& list) {
   if (DeleteFacesQuickly(*this, list)) return 1;
   const RemovalRequest request(*this, list, kDeleteFaces);
   if (request.WasRefused()) return 0;
-  if (Guarded([&] { return RemoveThoroughly(body, faces); })) return 1;
+  if (RemoveRoundNoVoid(faces, [&] { return RemoveThoroughly(body, faces); })) return 1;
   request.NoteRefusal();
   return 0;
 }

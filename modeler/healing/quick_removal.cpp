@@ -8,6 +8,7 @@
 #include "modeler/healing/removal_request.h"
 #include "modeler/healing/run_edges_on.h"
 #include "modeler/healing/trusted_removal.h"
+#include "modeler/healing/voids_inside.h"
 #include "modeler/records/facts.h"
 #include "modeler/records/guarded.h"
 
@@ -40,7 +41,7 @@ bool DeleteFacesQuickly(const MOD_BODY& handle, const MODENT_LIST& list, const J
   const RemovalRequest request(handle, list, kQuickly);
   if (request.WasRefused()) return false;
   const auto remove = [&](const FaceGroup& group) { return RemoveQuickly(group, judge); };
-  if (Guarded([&] { return RemoveInTurn(body, GroupsOf(faces), remove); })) return true;
+  if (RemoveRoundNoVoid(faces, [&] { return RemoveInTurn(body, GroupsOf(faces), remove); })) return true;
   if (!judge) request.NoteRefusal();  // who judged may do otherwise next time
   return false;
 }

@@ -408,6 +408,8 @@ TEST(Healing, RefusesWhatIsNoWholeFeature) {
       {"side of a block", block, {{0, 20, -10}}},
       {"wall of a disc", Cylinder(40, 10), {{0, 20, -5}}},
       {"every face", Sphere(10), {{5, 0, 0}}},
+      {"boss round a void", block + Cylinder(10, 8).At(0, 0, 8) - Sphere(4).At(0, 0, 4), {{5, 0, 4}, {0, 0, 8}}},
+      {"skin of a hollow ball", Sphere(20) - Sphere(10), {{0, 0, 10}}},
       {"bore of which the end of a slit takes a piece",
        block - (Drill(16, 20) + Block(8, 10, 20).At(10, 0) - Cylinder(12, 20).At(13, 0)),
        {{-8, 0, -10}}},

@@ -22,6 +22,7 @@ TEST(Splice, TakesOnlySolidsThatFit) {
       {"lies in the material", pocket, Block(5, 5, 2).At(30, 0, -2), true, Fit::unknown, 11},
       {"ends at a side from within", pocket, Block(5, 5, 2).At(30, 0), true, Fit::overlaps, 11},
       {"takes off the boss", boss, Block(20, 20, 5).At(0, 0, 5), false, Fit::exact, 6},
+      {"is all that the part was cut from", pocket, Plate(10), false, Fit::unknown, 11},
       {"is higher than the boss", boss, Block(20, 20, 9).At(0, 0, 9), false, Fit::unknown, 11},
   };
   for (const auto& c : cases) {
