@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <unordered_set>
 
+#include "modeler/bodies/volume_checks.h"
 #include "modeler/edits/copy_contents.h"
 #include "modeler/edits/edit.h"
 #include "modeler/faces/check_face.h"
@@ -250,6 +251,7 @@ int MIL_MODELER::SewSheet(MOD_BODY& body, const MOD_BODY& sheet) {
       if (!seen.count(face) && MeetsOneOf(border, face)) parts.push_back(PartWithin(face, border, seen));
     if (parts.size() != 2) return 0;
 
+    const bool wasRight = IsRightWayOut(body);
     EditScope scope(target);
     RemovePart(target, Diagonal(parts[0]) <= Diagonal(parts[1]) ? parts[0] : parts[1]);
     const MDLFace* const last = target->faces.last;
@@ -257,6 +259,7 @@ int MIL_MODELER::SewSheet(MOD_BODY& body, const MOD_BODY& sheet) {
     if (!JoinOpenEdges(target)) return 0;
     for (const MDLFace* face = last->order.after; face; face = face->order.after)
       if (!IsSound(face)) return 0;
+    if (wasRight && !IsRightWayOut(body)) return 0;  // the patch runs through the part, or leaves a void outside
     return scope.Keep();
   });
 }

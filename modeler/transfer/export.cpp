@@ -15,7 +15,8 @@
 
 namespace {
 
-constexpr double kMargin = 1.5;  // on deviations found by samples
+constexpr double kMargin = 1.5;     // on deviations found by samples
+constexpr double kRounding = 1e-6;  // in which two ways to work out the same deviation differ
 
 /// Faces that hang together across edges.
 struct Shell {
@@ -77,7 +78,7 @@ class Exporter {
       double largest = 0;
       for (std::size_t i = 1; i < stops.size(); ++i)
         largest = std::max(largest, WayOff(face, side, stops[i - 1], stops[i]));
-      if (largest > m_edges.ToleranceOf(edge)) m_edges.Loosen(edge, kMargin * largest);
+      if (largest > (1 - kRounding) * m_edges.ToleranceOf(edge)) m_edges.Loosen(edge, kMargin * largest);
     });
   }
 

@@ -12,6 +12,7 @@
 
 #include "modeler/records/occt_values.h"
 #include "tests/modeler/geometry.h"
+#include "tests/modeler/shape_checks.h"
 
 namespace {
 
@@ -151,7 +152,7 @@ TEST(Makers, PatchesAcrossCurvesThatLieInNoPlane) {
     MOD_BODY patch = MIL_MODELER().CreateFillupSurface(curves);
     ASSERT_EQ(patch.num_faces(), 1) << c.what;
     EXPECT_EQ(patch.face().num_edges(), static_cast<int>(count)) << c.what;
-    EXPECT_TRUE(patch.check()) << c.what;
+    EXPECT_TRUE(patch.check() && IsValid(patch)) << c.what;
     EXPECT_NEAR(patch.face().get_shortest_distance(c.middle), 0, 0.02) << c.what;
     patch.delete_body();
   }
