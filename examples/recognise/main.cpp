@@ -84,6 +84,7 @@ FROutcome PrintPlainShapes(const FRBODY& body, const Numbering& all) {
   PrintEars(plain, number, blends, ears);
   PrintHeads(plain, number, blends, ears);
   PrintSlits(plain, number, ears);
+  PrintKeyways(plain, number, ears);
   Faces known = PrintRounds(plain, number, blends).AddUniqueList(ears);
   PrintCrossedLongHoles(plain, number, blends);
   PrintSealGrooves(plain, number, blends, known);

@@ -13,12 +13,14 @@ Numbering::Numbering(const MOD_BODY& body, int facesBefore) : m_facesBefore(face
     const MOD_FACE face(faces[i]);
     const int number = facesBefore + i + 1;
     m_numbers[faces[i].data()] = number;
-    m_faces.push_back({face, face.get_point_on_face(), number});
+    const FRPosition point = face.get_point_on_face();
+    m_faces.push_back({face, point, face.normal(point), number});
   }
   for (int i = 0; i < edges.num_ents(); ++i) m_numbers[edges[i].data()] = i + 1;
 }
 
 void Numbering::FollowMerges(const MOD_BODY& body, const AFREntList<FRFACE>& named) {
+  constexpr double kSame = 0.99;
   MODENT_LIST live;
   body.all_faces(live);
   std::vector<FRBox> boxes;
@@ -28,6 +30,7 @@ void Numbering::FollowMerges(const MOD_BODY& body, const AFREntList<FRFACE>& nam
     for (int i = 0; i < live.num_ents(); ++i) {
       const MOD_FACE face(live[i]);
       if (!(boxes[i] >> gone.point) || !face.isOnFace(gone.point)) continue;
+      if (face.normal(gone.point) % gone.normal < kSame) continue;  // it crossed that face
       const std::vector<int> withIt = m_merged[MOD_ENT(gone.face).data()];
       std::vector<int>& merged = m_merged[live[i].data()];
       merged.push_back(gone.number);

@@ -36,6 +36,7 @@ class Numbering {
   struct Face {
     MOD_FACE face;
     FRPosition point;
+    FRUnitVector normal;  // there
     int number;
   };
 
