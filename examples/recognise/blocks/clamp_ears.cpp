@@ -40,22 +40,44 @@ bool IsOfRing(const MOD_FACE& face, const Jaw& jaw) {
                                              [&](const FRPosition& point) { return (point - cone.root) % out < 0; });
 }
 
-/// From the slit around the ear to where it stands on the ring; empty if it doesn't. Rounds that couldn't be removed
-/// lead on around the ring.
-Faces EarBehind(const Jaw& jaw, const Blends& blends) {
+/// With which the ear is flush: it goes on over much more of the part.
+bool IsSideOfPart(const MOD_FACE& face, const Jaw& jaw) {
+  constexpr double kLargest = 10;
+  return face.area(1e-3) > kLargest * jaw.wall.area(1e-3);
+}
+
+struct Ear {
+  Faces faces;
+  bool stands = false, isFlush = false;
+
+  /// One may be no more than a corner of the part.
+  bool IsWhole() const { return stands && faces.Count() > 2; }
+};
+
+/// From the slit around the ear to where it stands on the ring; empty if that leads around the part. Rounds that
+/// couldn't be removed lead on around the ring.
+Ear EarBehind(const Jaw& jaw, const Blends& blends) {
   constexpr int kMostFaces = 25;  // what has more is rather the part
-  Faces ear;
-  ear.Append(jaw.wall);
-  bool stands = false;
-  for (int i = 0; i < ear.Count() && ear.Count() < kMostFaces; ++i)
-    for (const MOD_COEDGE& edge : OuterEdges(ear[i])) {
+  Ear ear;
+  ear.faces.Append(jaw.wall);
+  for (int i = 0; i < ear.faces.Count() && ear.faces.Count() < kMostFaces; ++i)
+    for (const MOD_COEDGE& edge : OuterEdges(ear.faces[i])) {
       const MOD_FACE beyond = edge.owner_face_partner();
       if (IsHollowCorner(edge))
-        stands = true;
-      else if (!IsOfRing(beyond, jaw) && !blends.Contain(beyond))
-        ear.AddUnique(beyond);
+        ear.stands = true;
+      else if (IsOfRing(beyond, jaw) || blends.Contain(beyond))
+        continue;
+      else if (IsSideOfPart(beyond, jaw))
+        ear.isFlush = true;
+      else
+        ear.faces.AddUnique(beyond);
     }
-  return stands && ear.Count() > 2 && ear.Count() < kMostFaces ? ear : Faces();
+  return ear.faces.Count() < kMostFaces ? ear : Ear();
+}
+
+/// Both stand out, or one is flush with a side of the part.
+bool AreEars(const Ear& ear, const Ear& other) {
+  return ear.IsWhole() ? other.IsWhole() || other.isFlush : ear.isFlush && other.IsWhole();
 }
 
 bool AreAcrossSlit(const Jaw& a, const Jaw& b) {
@@ -77,6 +99,38 @@ bool StandsOnRing(const Faces& ear, const Jaw& jaw) {
   });
 }
 
+/// An ear that is flush with the part ends in one of its sides, beyond which its outer side begins.
+bool IsOuterSide(const MOD_FACE& face, const Faces& ears, const FRUnitVector& axis) {
+  const std::vector<MOD_COEDGE> border = OuterEdges(face);
+  return !LooksAlong(face, axis) && std::any_of(border.begin(), border.end(), [&](const MOD_COEDGE& edge) {
+    const MOD_FACE side = edge.owner_face_partner();
+    return !IsHollowCorner(edge) && !LooksAlong(side, axis) &&
+           std::any_of(ears.begin(), ears.end(),
+                       [&](const MOD_FACE& ear) { return !ear.find_common_coedge(side).isNULL(); });
+  });
+}
+
+/// The outside of the ring where it leans on more than the ears, and so is a boss with them: else it is the part.
+Faces RingOnPart(const Faces& ears, const Cone& bore) {
+  Faces ring;
+  for (const MOD_FACE ear : ears)
+    for (const MOD_COEDGE& foot : OuterEdges(ear)) {
+      const MOD_FACE beyond = foot.owner_face_partner();
+      if (IsHollowCorner(foot) && SideOfAxis(beyond) > 0 && std::abs(ConeOf(beyond)->axis % bore.axis) > 0.99)
+        ring.AddUnique(beyond);
+    }
+  double leaning = 0;
+  Faces outerSides;
+  for (const MOD_FACE outside : ring)
+    for (const MOD_COEDGE& edge : OuterEdges(outside)) {
+      const MOD_FACE beyond = edge.owner_face_partner();
+      if (!IsHollowCorner(edge) || ears.Contains(beyond)) continue;
+      leaning += edge.edge().length();
+      if (IsOuterSide(beyond, ears, bore.axis)) outerSides.AddUnique(beyond);
+    }
+  return leaning > bore.radius ? ring.AddUniqueList(outerSides) : Faces();
+}
+
 /// Without the walls of the slit, and of hollows for the screw. Empty if there are none.
 Faces EarsAround(const Faces& bore, const Blends& blends) {
   std::vector<Jaw> jaws;
@@ -87,15 +141,27 @@ Faces EarsAround(const Faces& bore, const Blends& blends) {
   for (const Jaw& a : jaws)
     for (const Jaw& b : jaws) {
       if (!AreAcrossSlit(a, b)) continue;
-      const Faces ear = EarBehind(a, blends), other = EarBehind(b, blends);
-      if (ear.Count() == 0 || other.Count() == 0 || Without(ear, other).Count() < ear.Count()) continue;
+      const Ear first = EarBehind(a, blends), second = EarBehind(b, blends);
+      const Faces &ear = first.faces, &other = second.faces;
+      if (!AreEars(first, second) || Without(ear, other).Count() < ear.Count()) continue;
       if (!StandsOnRing(ear, a) && !StandsOnRing(other, b)) continue;
       Faces ears = Without(ear, HollowsIn(ear)).AddUniqueList(Without(other, HollowsIn(other)));
+      ears.AddUniqueList(RingOnPart(ears, *ConeOf(a.bore)));
       ears.Remove(a.wall);
       ears.Remove(b.wall);
       return ears;
     }
   return {};
+}
+
+/// Nobody calls what is beside them a step.
+Faces EndsOfRing(const Faces& clamp, const FRUnitVector& axis) {
+  Faces ends;
+  for (const MOD_FACE face : clamp)
+    for (const MOD_COEDGE& edge : OuterEdges(face))
+      if (SideOfAxis(face) > 0 && !IsHollowCorner(edge) && LooksAlong(edge.owner_face_partner(), axis))
+        ends.AddUnique(edge.owner_face_partner());
+  return ends;
 }
 
 }  // namespace
@@ -115,6 +181,6 @@ void PrintClampEars(const FRBODY& body, const Numbering& number, const Blends& b
     for (const MOD_FACE ear : ears)
       if (!LooksAlong(ear, ConeOf(face)->axis)) walls.Append(ear);
     std::cout << "boss faces=" << FacesToTakeOff(blends.WithCorners(ears, walls), number, blends) << std::endl;
-    known.AddUniqueList(ears);
+    known.AddUniqueList(ears).AddUniqueList(EndsOfRing(ears, ConeOf(face)->axis));
   }
 }
