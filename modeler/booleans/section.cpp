@@ -8,6 +8,7 @@
 #include <TopoDS_Compound.hxx>
 
 #include "modeler/bodies/lumps.h"
+#include "modeler/bodies/volume_checks.h"
 #include "modeler/booleans/write_back.h"
 #include "modeler/edits/edit.h"
 #include "modeler/records/guarded.h"
@@ -89,6 +90,21 @@ std::vector<MOD_BODY> LumpsOf(const Operand& whole, const Outcome& side) {
   return CopyLumps(whole.body);
 }
 
+/// Open CASCADE now and then loses a piece, or makes one that isn't closed.
+bool AddUpTo(const MOD_BODY& whole, const std::vector<MOD_BODY> (&halves)[2]) {
+  constexpr double kOfWhole = 1e-4;
+  double volume = 0;
+  whole.volume(volume);
+  double left = volume;
+  for (const std::vector<MOD_BODY>& half : halves)
+    for (const MOD_BODY& piece : half) {
+      double part = 0;
+      piece.volume(part);
+      left -= part;
+    }
+  return std::abs(left) <= kOfWhole * std::abs(volume) + VolumeNoise(whole);
+}
+
 }  // namespace
 
 int MOD_BODY::section(const FRPosition& p, const FRUnitVector& n, MODENT_LIST& front, MODENT_LIST& back) const {
@@ -105,7 +121,7 @@ int MOD_BODY::section(const FRPosition& p, const FRUnitVector& n, MODENT_LIST& f
     return true;
   });
   work.delete_body();
-  const bool isCut = !halves[0].empty() && !halves[1].empty();
+  const bool isCut = !halves[0].empty() && !halves[1].empty() && AddUpTo(*this, halves);
   for (const bool inFront : {false, true})
     for (MOD_BODY& piece : halves[inFront]) isCut ? (inFront ? front : back).add(piece) : piece.delete_body();
   return isCut;

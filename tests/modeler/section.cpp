@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <BRepPrimAPI_MakeCone.hxx>
+
 #include "modeler/booleans/section_sheet.h"
 #include "tests/modeler/shape_checks.h"
 #include "tests/modeler/snapshot.h"
@@ -158,4 +160,15 @@ TEST(SectionSheet, IsAFaceOfTheSection) {
     sheet.delete_body();
   }
   EXPECT_TRUE(SectionSheet(post, {0, 0, 1}, FRZAxis).isNULL()) << "misses it";
+}
+
+// Open CASCADE may lose a piece of a cone.
+TEST(Section, LosesNothing) {
+  const Part cone(BRepPrimAPI_MakeCone(gp_Ax2({4, 3, 8}, gp::DX()), 1.5, 0, 4).Shape());
+  const MOD_BODY body = cone - Block(4, 3, 5).At(7, 3.5, 11) + Block(1, 4, 3).At(2.5, 5, 4);
+  const Cut cut(body, {4, 4, 4}, {1, 2, 1});
+  double volume = 0;
+  for (const MODENT_LIST& side : {cut.front, cut.back})
+    for (const MOD_BODY piece : side) volume += VolumeOf(piece);
+  EXPECT_NEAR(volume, cut.answer ? VolumeOf(body) : 0, 1e-4);
 }
