@@ -1,5 +1,6 @@
 #include "fr/interactive/utils.h"
 #include "fr/topology.h"
+#include "modeler/bodies/volume_checks.h"
 
 int InterAFRUtils::GetDelFaceFeatureSolid(const MOD_BODY& before, const MOD_BODY& after, VOLUME_TYPE type,
                                           MOD_BODY& solid, MODENT_LIST* pieces) {
@@ -24,6 +25,6 @@ int InterAFRUtils::GetDelFaceFeatureSolid(const MOD_BODY& before, const MOD_BODY
 
 int InterAFRUtils::ValidateSuppressionResult(const MOD_BODY& feature, const MOD_BODY& change) {
   double changed = 0;
-  return !feature.isNULL() && change.volume(changed) && changed > FR_RESABS &&
+  return !feature.isNULL() && change.volume(changed) && changed > VolumeNoise(change) &&
          FRBodyUtil::IsBody1ContainedInBody2(change, feature);
 }

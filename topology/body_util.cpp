@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "fr/topology/face_util.h"
+#include "topology/body_volume.h"
 
 namespace {
 
@@ -62,7 +63,7 @@ int FRBodyUtil::IsExtrude(const MOD_BODY& body, FRExtrudeParams& params) {
     if (end == count || !FRFaceUtil::AreAllSideFacesVertical(cap)) continue;
     paired[end] = true;
     const double area = cap.area(0.001);
-    if (area > largest + FR_RESABS) best = Prism(cap, faces[end]), largest = area;
+    if (IsLarger(area, largest)) best = Prism(cap, faces[end]), largest = area;
   }
   if (best.start_face.isNULL() || best.depth < -FR_RESABS) return 0;
   params = best;

@@ -1,6 +1,14 @@
 #pragma once
 
+#include <cmath>
+
 #include "fr/modeler.h"
 
 /// 0 for a body that is null or encloses nothing.
 double BodyVolume(const MOD_BODY& body);
+
+/// Of two areas or volumes, in any unit. Equal ones differ in their last digits.
+inline bool IsLarger(double a, double b) {
+  constexpr double kSame = 1e-7;
+  return a > b + kSame * std::abs(b);
+}

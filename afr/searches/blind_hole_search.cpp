@@ -3,6 +3,7 @@
 #include "afr/searches/end_face_search.h"
 #include "afr/searches/searches.h"
 #include "afr/searches/shared_tests.h"
+#include "topology/body_volume.h"
 
 namespace {
 
@@ -62,11 +63,11 @@ AFR_FACE* FindLargerPlane(const AFR_FACE* floor) {
   double area = 0.0;
   for (AFR_FACE* face : FacesAround(floor)) {
     const double own = IsPlane(face) ? face->get_part_face().area(kAccuracy) : 0.0;
-    if (own <= area + FR_RESABS) continue;
+    if (!IsLarger(own, area)) continue;
     area = own;
     largest = face;
   }
-  return area - FR_RESABS > floor->get_part_face().area(kAccuracy) ? largest : nullptr;
+  return IsLarger(area, floor->get_part_face().area(kAccuracy)) ? largest : nullptr;
 }
 
 /// The fillets between the floor and its walls belong to the walls, whether or not they reach the end.

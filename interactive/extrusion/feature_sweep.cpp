@@ -6,6 +6,7 @@
 #include "foundation/entity_lists.h"
 #include "fr/interactive/utils.h"
 #include "fr/topology.h"
+#include "topology/body_volume.h"
 #include "topology/coedges.h"
 
 // Faces alone don't tell which way a feature was extruded: a slot is one along, across and downwards. What the user
@@ -48,7 +49,7 @@ Opening LargestOpening(const Faces& faces) {
     Opening own;
     for (const FRCOEDGE& coedge : coedges) own.border.push(coedge);
     own.area = AreaWithin(own.border);
-    if (own.area.len() > largest.area.len() + FR_RESABS) largest = own;
+    if (IsLarger(own.area.len(), largest.area.len())) largest = own;
   }
   return largest;
 }

@@ -1,3 +1,4 @@
+#include "modeler/booleans/narrow_face.h"
 #include "pockets/model/attributes.h"
 #include "pockets/profile/profile_builder.h"
 
@@ -9,14 +10,15 @@ namespace {
 
 using Faces = AFREntList<FRFACE>;
 
-constexpr double kLeastArea = 100 * FR_RESABS;
+constexpr double kSameArea = 1 + 1e-6;
 
 double AreaOfOutline(const FRMcPocketFeature& pocket) {
   return std::fabs(MOD_BODY(pocket.GetProfileSheetBody()).face().area(0.01));
 }
 
 bool HasOutline(const FRMcPocketFeature& pocket) {
-  return AreaOfOutline(pocket) >= kLeastArea;
+  const MOD_FACE outline = MOD_BODY(pocket.GetProfileSheetBody()).face();
+  return !outline.isNULL() && !IsNarrow(outline);
 }
 
 using Covered = MILMap<FRBODY, MODENT_LIST>;
@@ -83,7 +85,7 @@ FRFACE LargestOwnFace(const FRMcPocketFeature& pocket, const Covered& covered, F
   const double area = AreaOfOutline(pocket);
   FRFACE largest;
   for (const FRFACE& face : FacesUnder(pocket, covered)) {
-    if (area < smallest[face] + kLeastArea && (largest.isNULL() || SizeOf(face) > SizeOf(largest))) largest = face;
+    if (area < smallest[face] * kSameArea && (largest.isNULL() || SizeOf(face) > SizeOf(largest))) largest = face;
   }
   return largest;
 }

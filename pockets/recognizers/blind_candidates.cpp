@@ -6,6 +6,7 @@
 #include "fr/topology.h"
 #include "pockets/recognizers/blind_steps.h"
 #include "pockets/recognizers/direction_classes.h"
+#include "topology/body_volume.h"
 
 namespace {
 
@@ -153,7 +154,7 @@ void RankByDirection(const McPocketUtil::DirectionMap& preferred, CandidateFaces
   for (DirectionGroup& group : groups) order.push_back(&group);
   std::stable_sort(order.begin(), order.end(), [](const DirectionGroup* a, const DirectionGroup* b) {
     const auto counts = [](const DirectionGroup* g) { return std::tie(g->members, g->concave, g->others); };
-    return counts(a) != counts(b) ? counts(a) > counts(b) : a->area > b->area + FR_RESABS;
+    return counts(a) != counts(b) ? counts(a) > counts(b) : IsLarger(a->area, b->area);
   });
   int rank = 0;
   for (DirectionGroup* group : order) group->rank = ++rank;

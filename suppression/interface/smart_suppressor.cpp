@@ -98,7 +98,7 @@ bool IsInsideOut(const FRSmartRun& run, const MOD_BODY& body, const FRBox& remov
     if (!(removed >> face.get_box())) return false;
   double volume = 0;
   body.volume(volume);
-  return volume < -FR_RESABS;
+  return volume < 0;
 }
 
 /// Null when the body lost material where the feature should have been a hollow, or the reverse.

@@ -144,7 +144,7 @@ int FRSuppressor::iValidateFeature(FRVolumeFeature* feature, const MOD_BODY& bod
     left.remove(below);
     const int sense = parallel(face.normal(point), below.normal(point));
     if (sense == 0 || sense != wantedSense) return 0;
-    if (face.area(0.01) - FR_RESABS > below.area(0.01)) return 0;
+    if (IsLarger(face.area(0.01), below.area(0.01))) return 0;
   }
   return 1;
 }

@@ -10,6 +10,8 @@
 #include "fr/afr.h"
 #include "fr/cfl.h"
 #include "fr/holes.h"
+#include "fr/interactive.h"
+#include "fr/pockets.h"
 #include "fr/suppression.h"
 #include "tests/solids.h"
 
@@ -171,5 +173,35 @@ TEST(SameAnswer, FaceComesOffBesideAShortArc) {
     MODENT_LIST faces;
     for (const MOD_FACE face : Faces(body, chamfer)) faces.add(face);
     EXPECT_TRUE(body.delete_faces_heal(faces)) << form.what;
+  }
+}
+
+// A centimetre is little in metres: areas and volumes are far below any length's tolerance.
+TEST(SameAnswer, TheUnitDoesNotMatter) {
+  const Part block = Block(10, 8, 4), tray = block - Block(9, 7, 3.5), parted = tray + Block(9, 0.4, 2.5).At(0, 0, -1);
+  for (const double unit : {1.0, 1e-3}) {
+    SCOPED_TRACE(unit);
+    gp_Trsf scale;
+    scale.SetScaleFactor(unit);
+    const auto in = [&](const Part& part) { return Part(BRepBuilderAPI_Transform(part.Shape(), scale, true).Shape()); };
+
+    MOD_BODY body = in(tray);
+    IfrExtrusionFeature hollow;
+    ASSERT_TRUE(ExtrudeFromFace(FaceAt(body, {0, 0, -3.5 * unit}), FEA_DEPRESSION, hollow).ok());
+    EXPECT_NEAR(hollow.GetDepth() / unit, 3.5, 1e-6);
+    MOD_BODY solid;
+    EXPECT_TRUE(SuppressIfrFeature(body, hollow, FEA_DEPRESSION, solid, 1));
+    EXPECT_NEAR(VolumeOf(body) / std::pow(unit, 3), 320, 1e-6);
+    solid.delete_body();
+
+    AFRList<FRMcPocketCluster*> clusters;
+    FRMcPocketRecognizeFeatures(in(parted).Body(), clusters, FRMcPocketRecognitionOptions());
+    std::vector<double> floors;
+    for (FRMcPocketCluster* cluster : clusters)
+      for (const FRMcPocketFeature* pocket : cluster->GetFeatures())
+        floors.push_back(std::round(MOD_BODY(pocket->GetProfileSheetBody()).face().area(0) / unit / unit * 100) / 100);
+    std::sort(floors.begin(), floors.end());
+    EXPECT_EQ(floors, (std::vector<double>{29.7, 29.7, 63}));
+    FRMcPocketDeleteClusters(clusters);
   }
 }
