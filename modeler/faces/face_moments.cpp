@@ -375,11 +375,10 @@ FRVector FaceMoments::VolumeMoment(const FRPosition& apex) const {
 }
 
 const FaceMoments& MomentsOf(const MDLFace* face) {
+  static const FaceMoments unknown;  // not kept: moments tell that a face has its geometry
+  if (!HasGeometry(face)) return unknown;
   auto& moments = FactsOf(face).moments;
-  if (!moments) {
-    const bool isKnown = HasGeometry(face);
-    moments = std::make_shared<const FaceMoments>(isKnown ? Guarded([&] { return Integrate(face); }) : FaceMoments());
-  }
+  if (!moments) moments = std::make_shared<const FaceMoments>(Guarded([&] { return Integrate(face); }));
   return *moments;
 }
 

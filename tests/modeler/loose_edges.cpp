@@ -15,6 +15,7 @@
 #include <TopoDS_Wire.hxx>
 #include <gp_Pln.hxx>
 
+#include "fr/occt.h"
 #include "modeler/records/records.h"
 #include "tests/solids.h"
 
@@ -127,4 +128,14 @@ TEST(LooseEdges, NothingClosesBesideAFaceWithoutSurface) {
   floor.add(FaceAt(block, {0, 0, -5}));
   ASSERT_EQ(MilSetGeometry::SetFaceGeometry(FaceAt(block, {5, 0, -2}), MOD_SURFACE(), 1), 1);
   EXPECT_EQ(block.delete_faces_heal(floor), 0);
+}
+
+TEST(LooseEdges, WithoutACurveLeaveABodyWithoutShape) {
+  const MOD_BODY body = Plate(10);
+  const MOD_LOOP outline = FaceAt(body, {0, 0, 0}).loop();
+  MOD_EDGE edge;
+  MOD_VERTEX tip;
+  ASSERT_TRUE(MilEulerOperators::CreateEdgeAndVertex(outline, outline.start(), edge, tip));
+  VolumeOf(body);
+  EXPECT_TRUE(ShapeFromBody(body).IsNull());
 }
