@@ -166,6 +166,12 @@ bool HasGeometry(const MDLFace* face) {
   return true;
 }
 
+bool IsComplete(const MDLBody* body) {
+  for (const MDLFace* face : InOrder(body->faces))
+    if (!HasGeometry(face)) return false;
+  return true;
+}
+
 bool FlatFace::IsPlane() const {
   return surface->IsKind(STANDARD_TYPE(Geom_Plane));
 }

@@ -48,6 +48,8 @@ struct FlatFace {
 
 /// The face has its surface and every edge its curve, which isn't so in the middle of an edit.
 bool HasGeometry(const MDLFace* face);
+/// The same of all faces. A face of a damaged part may have no surface, and then nothing can be cut.
+bool IsComplete(const MDLBody* body);
 bool HasCurves(const MDLLoop* loop);
 
 /// Throws a Standard_Failure when the face can't be drawn.

@@ -7,6 +7,7 @@
 #include <functional>
 
 #include "modeler/boundary/coedge_samples.h"
+#include "modeler/boundary/flat_face.h"
 #include "modeler/construction/profile.h"
 #include "modeler/edits/edge_range.h"
 #include "modeler/edits/edit.h"
@@ -229,6 +230,7 @@ class Taperer {
 int MOD_BODY::taper_faces(const MODENT_LIST& faces, const FRPosition& p, const FRUnitVector& d, double angle) {
   MDLBody* body = Live(*this);
   if (!body || faces.num_ents() == 0 || d.len() == 0 || !(std::abs(angle) < FR_PI_by_2)) return 0;
+  if (!IsComplete(body)) return 0;
   return Guarded([&] {
     Taperer taperer({p, d, angle});
     for (int i = 0; i < faces.num_ents(); ++i) {

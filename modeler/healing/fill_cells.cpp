@@ -1,4 +1,5 @@
 #include "modeler/healing/fill_cells.h"
+#include "modeler/boundary/flat_face.h"
 
 #include <TopExp.hxx>
 #include <TopLoc_Location.hxx>
@@ -79,7 +80,7 @@ bool NeighboursAreLeft(const GapSurroundings& gap) {
 
 bool FillCells(const std::vector<MDLFace*>& gone, std::vector<MDLFace*>& touched) {
   const MOD_BODY body(gone.front()->body);
-  if (!HaveSurfaces(body.data())) return false;
+  if (!IsComplete(body.data())) return false;
   GapSurroundings gap(gone);
   if (!AreCellsWorthMaking(gap)) return false;
   gap.OrderFaces();

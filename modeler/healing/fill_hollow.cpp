@@ -5,6 +5,7 @@
 
 #include "modeler/bodies/lumps.h"
 #include "modeler/booleans/splice.h"
+#include "modeler/boundary/flat_face.h"
 #include "modeler/edits/edit.h"
 #include "modeler/faces/face_moments.h"
 #include "modeler/faces/faces_near.h"
@@ -143,7 +144,7 @@ std::vector<FaceGroup> HollowsIn(const FaceGroup& faces) {
 bool FillHollows(const MOD_BODY& body, const MODENT_LIST& list) {
   MDLBody* const record = Live(body);
   const FaceGroup faces = record ? LiveFaces(record, list) : FaceGroup();
-  if (faces.empty() || static_cast<int>(faces.size()) == record->faces.count || !HaveSurfaces(record)) return false;
+  if (faces.empty() || static_cast<int>(faces.size()) == record->faces.count || !IsComplete(record)) return false;
   const std::vector<FaceGroup> groups = GroupsOf(faces), hollows = HollowsIn(faces);
   return (hollows.size() < groups.size() && RemoveInTurn(record, hollows, DeleteOrFill)) ||
          RemoveInTurn(record, groups, DeleteOrFill);

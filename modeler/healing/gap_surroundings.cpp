@@ -45,12 +45,6 @@ FRBox BoxBefore(const gp_Trsf& motion, const FRBox& box) {
   return FromOcct(ToBndBox(box).Transformed(motion.Inverted()));
 }
 
-bool HaveSurfaces(const MDLBody* body) {
-  for (const MDLFace* face : InOrder(body->faces))
-    if (!face->surface) return false;
-  return true;
-}
-
 GapSurroundings::GapSurroundings(const std::vector<MDLFace*>& list) : gone(list.begin(), list.end()) {
   MODENT_LIST around;
   for (MDLFace* face : list) MOD_FACE(face).get_edge_and_vertex_adjacent_faces(around);

@@ -4,9 +4,6 @@
 
 #include "modeler/healing/drop_loops.h"
 
-/// A face of a damaged part may have none, and then nothing can be cut.
-bool HaveSurfaces(const MDLBody* body);
-
 /// What lies around a gap that cells are to close.
 struct GapSurroundings {
   explicit GapSurroundings(const std::vector<MDLFace*>& gone);

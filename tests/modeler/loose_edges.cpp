@@ -130,12 +130,18 @@ TEST(LooseEdges, NothingClosesBesideAFaceWithoutSurface) {
   EXPECT_EQ(block.delete_faces_heal(floor), 0);
 }
 
-TEST(LooseEdges, WithoutACurveLeaveABodyWithoutShape) {
-  const MOD_BODY body = Plate(10);
+TEST(LooseEdges, WithoutACurveLeaveABodyWithoutShapeAndAsItIs) {
+  MOD_BODY body = Plate(10);
   const MOD_LOOP outline = FaceAt(body, {0, 0, 0}).loop();
   MOD_EDGE edge;
   MOD_VERTEX tip;
   ASSERT_TRUE(MilEulerOperators::CreateEdgeAndVertex(outline, outline.start(), edge, tip));
   VolumeOf(body);
   EXPECT_TRUE(ShapeFromBody(body).IsNull());
+  for (const MOD_FACE& side : {outline.start().owner_face_partner(), outline.start().next().owner_face_partner()}) {
+    MODENT_LIST faces;
+    faces.add(side);
+    EXPECT_FALSE(body.taper_faces(faces, {0, 0, -10}, FRZAxis, 0.1));
+    EXPECT_FALSE(body.delete_faces_heal_loop_independent(faces));
+  }
 }
