@@ -224,7 +224,7 @@ bool PrintLedgeAlong(const Shape& boss, double partVolume, const Numbering& numb
 /// Round bosses on an arm are bosses of their own.
 AFREntList<FRFACE> WholeShape(const Shape& shape, const Neighbourhood& all, const Blends& blends, const Faces& round) {
   if (!shape.found->is_negative_vol()) return Without(all.WithCorners(shape), round);
-  return IsStep(shape) ? StepRoundCorners(shape, all, blends) : all.WithCorners(shape);
+  return IsStep(shape) ? StepRoundCorners(shape, all, blends) : all.WithLayers(shape);
 }
 
 /// Only a corner of them is walled in, so that they look like a bend in the outline.
@@ -348,7 +348,7 @@ void PrintFormFeatures(const FRBODY& body, Numbering& number, const Blends& blen
   for (const Shape& shape : shapes) {
     if (shape.found->is_negative_vol() && Without(shape.faces, whole).Count() == 0) continue;
     if (IsLeftBetweenNotches(shape, all)) continue;
-    const bool isPiece = all.IsPieceOfAnother(shape);
+    const bool isPiece = all.IsPieceOfAnother(shape) || all.IsNamedWithAnother(shape);
     const bool isGroove = shape.found->is_negative_vol() && OpensIntoBore(Without(shape.faces, round), round);
     if (!isPiece || shape.faces.Count() == 1) printed.AddUniqueList(all.WithCorners(shape)).AddUniqueList(shape.faces);
     if (isPiece || isGroove || std::count(known.begin(), known.end(), &shape) > 0) continue;

@@ -160,18 +160,40 @@ std::vector<const Shape*> Neighbourhood::PartsOfSlot(const Shape& shape) const {
   return parts;
 }
 
-bool Neighbourhood::IsPieceOfAnother(const Shape& shape) const {
-  AFREntList<FRFACE> near = shape.faces;
+std::vector<const Shape*> Neighbourhood::Near(const Shape& shape) const {
+  std::vector<const Shape*> near;
+  const auto add = [&](const MOD_FACE& face) {
+    for (const Shape* other : On(face))
+      if (other != &shape && std::count(near.begin(), near.end(), other) == 0) near.push_back(other);
+  };
   for (const MOD_FACE face : shape.faces) {
     MODENT_LIST around;
     face.get_adjacent_faces(around);
-    for (const MOD_FACE beyond : around) near.AddUnique(beyond);
+    add(face);
+    for (const MOD_FACE beyond : around) add(beyond);
   }
-  for (const FRFACE& face : near) {
-    const auto others = m_byFace.find(MOD_ENT(face).data());
-    if (others != m_byFace.end() && std::any_of(others->second.begin(), others->second.end(),
-                                                [&](const Shape* other) { return IsPieceOf(shape, *other); }))
-      return true;
-  }
-  return false;
+  return near;
+}
+
+bool Neighbourhood::IsPieceOfAnother(const Shape& shape) const {
+  const std::vector<const Shape*> near = Near(shape);
+  return std::any_of(near.begin(), near.end(), [&](const Shape* other) { return IsPieceOf(shape, *other); });
+}
+
+/// Most of it is, as a layer in the mouth of a pocket that is open on another side too.
+bool Neighbourhood::IsNamedWith(const Shape& shape, const Shape& other) const {
+  return shape.found->is_negative_vol() && other.found->is_negative_vol() && other.openSides < shape.openSides &&
+         !IsPieceOfAnother(other) && 2 * Without(shape.faces, WithCorners(other)).Count() <= shape.faces.Count();
+}
+
+bool Neighbourhood::IsNamedWithAnother(const Shape& shape) const {
+  const std::vector<const Shape*> near = Near(shape);
+  return std::any_of(near.begin(), near.end(), [&](const Shape* other) { return IsNamedWith(shape, *other); });
+}
+
+AFREntList<FRFACE> Neighbourhood::WithLayers(const Shape& shape) const {
+  AFREntList<FRFACE> whole = WithCorners(shape);
+  for (const Shape* other : Near(shape))
+    if (IsNamedWith(*other, shape) && !IsPieceOfAnother(*other)) whole.AddUniqueList(other->faces);
+  return whole;
 }
