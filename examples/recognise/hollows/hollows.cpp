@@ -91,7 +91,7 @@ MOD_FACE WallAcrossBore(const MOD_FACE& wall, const Faces& known) {
 bool AddOtherSide(Faces& hollow, const Faces& known) {
   for (const FRFACE& wall : hollow) {
     const MOD_FACE across = WallAcrossBore(wall, known);
-    if (across.isNULL()) continue;
+    if (across.isNULL() || hollow.Contains(across)) continue;
     hollow.AddUniqueList(HollowAround(across, known));
     return true;
   }
