@@ -38,6 +38,7 @@ Faces PrintRounds(const FRBODY& plain, Numbering& number, const Blends& blends) 
   Faces printed;
   thinWalls.AddUniqueList(PrintThinWalls(plain, number, blends, printed));
   thinWalls.AddUniqueList(PrintGussets(plain, number, blends, printed));
+  thinWalls.AddUniqueList(PrintFlushGussets(plain, number, blends));
   thinWalls.AddUniqueList(PrintLugsOnRounds(plain, number, blends));
   number.FollowMerges(plain, thinWalls);
   round.AddUniqueList(thinWalls).AddUniqueList(RemoveRoundBosses(plain, number, blends, bosses));

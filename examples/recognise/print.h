@@ -82,6 +82,8 @@ double ThicknessOfGusset(const Faces& block);
 /// Those that are too thick or too low for walls. They are removed: without the hub that they lean on they would be
 /// none. Those that have been printed go as well. Gives the faces of the others.
 Faces PrintGussets(const FRBODY& body, Numbering& number, const Blends& blends, Faces printed);
+/// Those that are flush with a side of the part. They are removed too.
+Faces PrintFlushGussets(const FRBODY& body, const Numbering& number, const Blends& blends);
 /// Ribs between what they stiffen, also webs from a wall to a boss. They are removed. Gives their faces, but for those
 /// that stay between rounds: the pockets there have them for walls. `printed` gets them all.
 Faces PrintThinWalls(const FRBODY& body, const Numbering& number, const Blends& blends, Faces& printed);

@@ -250,6 +250,16 @@ bool LookAcrossBore(const MOD_FACE& a, const MOD_FACE& b, const MOD_FACE& bore) 
   return cone && std::abs(way % cone->axis) < kLevel * way.len() && LookAtEachOther(a, b);
 }
 
+bool IsTrough(const MOD_FACE& face) {
+  if (SideOfAxis(face) >= 0) return false;
+  const std::vector<MOD_COEDGE> border = OuterEdges(face);
+  return std::any_of(border.begin(), border.end(), [&](const MOD_COEDGE& a) {
+    return std::any_of(border.begin(), border.end(), [&](const MOD_COEDGE& b) {
+      return a.mid_tangent() % b.mid_tangent() < -0.99 && AreInOnePlane(a.owner_face_partner(), b.owner_face_partner());
+    });
+  });
+}
+
 Faces HollowUpTo(const std::function<bool(const MOD_FACE&)>& isEnd, const MOD_FACE& seed) {
   Faces hollow;
   hollow.Append(seed);

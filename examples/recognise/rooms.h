@@ -19,6 +19,8 @@ bool LookThreeWays(const AFREntList<FRFACE>& faces);
 bool StandFaceToFace(const MOD_FACE& a, const MOD_FACE& b);
 /// From one side of a slit or a mouth in the wall around a bore to the other, however wide it is.
 bool LookAcrossBore(const MOD_FACE& a, const MOD_FACE& b, const MOD_FACE& bore);
+/// A round channel in a flat face, as shallow as it may be: it comes out there on both sides of its run.
+bool IsTrough(const MOD_FACE& face);
 /// " width=..." between the largest of its walls that are parallel; empty when none are.
 std::string WidthOf(const AFREntList<FRFACE>& slot);
 /// " depth=... axis=..." from its mouth; empty when that is as round as its floor.

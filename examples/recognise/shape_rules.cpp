@@ -222,17 +222,6 @@ bool IsVee(const Shape& shape) {
   return shape.openSides == 1 && shape.faces.Count() == 2 && EndInOneSurface(shape.faces[0], shape.faces[1]);
 }
 
-/// A round channel in a flat face, as shallow as it may be: it comes out there on both sides of its run.
-bool IsTrough(const Shape& shape) {
-  if (shape.faces.Count() != 1 || SideOfAxis(shape.faces[0]) >= 0) return false;
-  const std::vector<MOD_COEDGE> border = OuterEdges(shape.faces[0]);
-  return std::any_of(border.begin(), border.end(), [&](const MOD_COEDGE& a) {
-    return std::any_of(border.begin(), border.end(), [&](const MOD_COEDGE& b) {
-      return a.mid_tangent() % b.mid_tangent() < -0.99 && AreInOnePlane(a.owner_face_partner(), b.owner_face_partner());
-    });
-  });
-}
-
 /// Flush with the part on both sides, and thinner than anything else about it: a tab in the outline of a sheet.
 bool IsTab(const Shape& shape) {
   constexpr double kThin = 0.25;
@@ -475,7 +464,7 @@ bool IsSlot(const Shape& shape) {
   constexpr double kLeast = 0.035;  // less are notches in the edge of a step
   const bool isChannel = shape.openSides == 1 && shape.found->is_through() && !IsLedge(shape.faces);
   const bool hasWalls = isChannel ? MostFacing(shape.faces) < kWidestCorner : FacingShare(shape.faces) > kLeast;
-  return hasWalls || IsVee(shape) || IsTrough(shape);
+  return hasWalls || IsVee(shape) || (shape.faces.Count() == 1 && IsTrough(shape.faces[0]));
 }
 
 bool IsStep(const Shape& shape) {

@@ -2,6 +2,7 @@
 #include <cmath>
 
 #include "print.h"
+#include "rooms.h"
 
 namespace {
 
@@ -19,6 +20,17 @@ bool MayLieBehind(const MOD_FACE& back, const FRPosition& from, const FRUnitVect
   const FRBox box = back.get_box();
   const double depth = (from - FRPosition()) % out - (box % out).low();
   return depth > 0 && (FRBox(from, from - out * depth).expand(0.05 * depth) && box);
+}
+
+/// For a shaft, in the edge of a wall: that goes on beside it. Beside a bent sheet is no more than its edge.
+bool IsSaddle(const MOD_FACE& wall) {
+  if (!IsTrough(wall)) return false;
+  const double thickness = ThicknessBehind(wall);
+  const std::vector<MOD_COEDGE> border = OuterEdges(wall);
+  return std::any_of(border.begin(), border.end(), [&](const MOD_COEDGE& rim) {
+    return std::abs(rim.mid_tangent() % ConeOf(wall)->axis) > 0.99 &&
+           rim.owner_face_partner().area(1e-3) > 2 * thickness * rim.edge().length();
+  });
 }
 
 }  // namespace
@@ -56,7 +68,8 @@ bool AreOfOneThickness(const AFREntList<FRFACE>& walls) {
 
 bool IsBentSheet(const AFREntList<FRFACE>& faces) {
   constexpr double kThinnest = 4;  // a wall is at least so many times as wide as it is thick
-  return AreOfOneThickness(faces) && std::all_of(faces.begin(), faces.end(), [](const MOD_FACE& wall) {
+  return AreOfOneThickness(faces) && std::none_of(faces.begin(), faces.end(), IsSaddle) &&
+         std::all_of(faces.begin(), faces.end(), [](const MOD_FACE& wall) {
            return !wall.is_live() || wall.area(1e-3) > std::pow(kThinnest * ThicknessBehind(wall), 2);
          });
 }

@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <cmath>
+#include <iostream>
 #include <vector>
 
 #include "../print.h"
@@ -35,6 +36,36 @@ bool LeadsAcross(const FRUnitVector& back, const std::vector<Ground>& grounds) {
   });
 }
 
+bool StandsInCorner(const MOD_FACE& side) {
+  constexpr double kSquare = 0.5;
+  Faces alone;
+  alone.Append(side);
+  const std::vector<Ground> grounds = GroundsOf(alone);
+  return std::any_of(grounds.begin(), grounds.end(), [&](const Ground& a) {
+    return a.face.is_planar() && std::any_of(grounds.begin(), grounds.end(), [&](const Ground& b) {
+             return b.face.is_planar() && std::abs(a.up % b.up) < kSquare;
+           });
+  });
+}
+
+/// What ends at the side, between the faces that this stands on.
+Faces BlockBeside(const MOD_FACE& side) {
+  Faces block;
+  block.Append(side);
+  for (const MOD_COEDGE& edge : OuterEdges(side))
+    if (!IsHollowCorner(edge)) block.AddUnique(edge.owner_face_partner());
+  return block;
+}
+
+/// What is larger than its ground is rather the part.
+bool IsSmall(const Faces& block) {
+  Faces grounds;
+  for (const Ground& ground : GroundsOf(block)) grounds.AddUnique(ground.face);
+  const double largest = LargestFace(block).area(1e-3);
+  return std::all_of(grounds.begin(), grounds.end(),
+                     [&](const MOD_FACE& ground) { return ground.area(1e-3) > largest; });
+}
+
 }  // namespace
 
 double ThicknessOfGusset(const Faces& block) {
@@ -47,6 +78,7 @@ double ThicknessOfGusset(const Faces& block) {
   };
   double back = 0, others = 0, thickness = 0;
   for (const MOD_FACE face : block) {
+    if (runsAlong(face) && thickness == 0) thickness = ThicknessBehind(face);  // flush with the part on the other side
     if (!runsAlong(face)) {
       (LeadsAcross(face.normal(face.get_point_on_face()), grounds) ? back : others) += face.area(1e-3);
       continue;
@@ -56,4 +88,21 @@ double ThicknessOfGusset(const Faces& block) {
         thickness = std::max(thickness, (face.get_point_on_face() - other.get_point_on_face()) % face.planar_normal());
   }
   return back > others && back > thickness * thickness ? thickness : 0;
+}
+
+Faces PrintFlushGussets(const FRBODY& body, const Numbering& number, const Blends& blends) {
+  MODENT_LIST all;
+  MOD_BODY(body).all_faces(all);
+  Faces known;
+  for (const MOD_FACE side : all) {
+    if (!side.is_live() || !side.is_planar() || known.Contains(side) || !StandsInCorner(side)) continue;
+    const Faces block = BlockBeside(side);
+    const double thickness = ThicknessOfGusset(block);
+    if (thickness == 0 || !IsSmall(block)) continue;
+    std::cout << "rib faces=" << FacesToTakeOff(blends.WithCorners(block, WallsOf(block)), number, blends)
+              << " width=" << thickness << std::endl;
+    known.AddUniqueList(block);
+    Remove(body, block, FRVolumeType::protrusion);
+  }
+  return known;
 }

@@ -180,6 +180,21 @@ std::vector<Faces> RoomsBetweenWalls(const Faces& hollow) {
   return rooms.empty() ? std::vector<Faces>{hollow} : rooms;
 }
 
+bool EndsAtWall(const MOD_FACE& trough) {
+  const std::vector<MOD_COEDGE> border = OuterEdges(trough);
+  return std::any_of(border.begin(), border.end(), IsHollowCorner);
+}
+
+/// The beds of cells or rods, which lie side by side, with walls at their ends.
+std::vector<Faces> TroughsIn(const Faces& hollow, const std::vector<Faces>& known, const Blends& blends) {
+  std::vector<Faces> troughs;
+  for (const MOD_FACE face : hollow)
+    if (IsTrough(face) && EndsAtWall(face) && !blends.Contain(face) &&
+        std::none_of(known.begin(), known.end(), [&](const Faces& feature) { return feature.Contains(face); }))
+      troughs.emplace_back().Append(face);
+  return troughs;
+}
+
 /// Along most of the floor that they stand on, however far they lean back.
 bool HasWallsAcross(const Faces& feature) {
   Faces flat;
@@ -198,7 +213,8 @@ bool HasWallsAcross(const Faces& feature) {
 
 const char* KindOf(const Faces& feature, bool isBetweenWalls) {
   if (IsClosedAround(feature)) return "pocket";
-  return isBetweenWalls || LiesBetweenWalls(feature) || HasWallsAcross(feature) ? "slot" : "step";
+  return isBetweenWalls || IsTrough(feature[0]) || LiesBetweenWalls(feature) || HasWallsAcross(feature) ? "slot"
+                                                                                                        : "step";
 }
 
 void Print(Faces feature, const std::string& kind, const Numbering& number, const Blends& blends) {
@@ -240,6 +256,7 @@ void PrintOpenHollows(const FRBODY& body, const Numbering& number, const Blends&
     else if (!isLedge)
       features = rooms;
     if (features.empty() && !isLedge && IsRebate(hollow, partVolume)) features = {WithFlushPieces(hollow)};
+    for (const Faces& trough : TroughsIn(hollow, features, blends)) features.push_back(trough);
     for (const Faces& feature : features)
       if (!OpensIntoBore(feature, round) && !IsRestOfHole(feature) && !IsBentSheet(feature))
         Print(feature, KindOf(feature, isBetweenWalls || (!seats.empty() && !IsSeatOfScrew(feature))), number, blends);
