@@ -492,7 +492,7 @@ bool IsOutline(const Shape& shape, double partVolume) {
   if (!shape.found->is_negative_vol())
     return 2 * shape.volume > partVolume || IsCornerPiece(shape) || IsTab(shape) || IsLegOfSheet(shape);
   return IsPlainSide(shape.faces) || IsRoomAround(shape) || IsBend(shape) || IsCornerOfPlate(shape) ||
-         IsBentLead(shape, partVolume) || IsBentSheet(shape.faces) || LeansOnRound(shape) ||
+         IsBentLead(shape, partVolume) || (IsBentSheet(shape.faces) && !IsPocket(shape)) || LeansOnRound(shape) ||
          (IsStep(shape) &&
           (IsRoomOverPart(shape, partVolume) || IsBracket(shape, partVolume) || GoesAroundBlock(shape)));
 }
