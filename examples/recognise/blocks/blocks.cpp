@@ -7,9 +7,9 @@
 
 namespace {
 
-/// One edge of a band's top, the side below it, and what that stands on.
+/// One edge of a band's top, the side below it, and where that stands on what.
 struct Flank {
-  MOD_COEDGE edge;
+  MOD_COEDGE edge, foot;
   MOD_FACE side, ground;
 };
 
@@ -31,15 +31,20 @@ std::vector<MOD_COEDGE> StraightBorder(const MOD_FACE& face) {
   return straight;
 }
 
+/// Also on the outside of a tube or an arch.
+bool LooksLike(const MOD_FACE& top, const MOD_COEDGE& foot) {
+  const MOD_FACE ground = foot.owner_face_partner();
+  return ground.is_planar() ? ground.planar_normal() % top.planar_normal() > 0.999
+                            : SideOfAxis(ground) > 0 && foot.partner().mid_norm() % top.planar_normal() > 0.9;
+}
+
 /// The edges at which a side stands on faces that look the same way as the top, and lie below it: solids that were
 /// joined inexactly have steps that nobody sees.
 std::vector<MOD_COEDGE> FeetOf(const MOD_FACE& side, const MOD_FACE& top) {
   constexpr double kLowest = 0.01;  // millimetres
   std::vector<MOD_COEDGE> feet = StraightBorder(side);
   const auto isNone = [&](const MOD_COEDGE& edge) {
-    const MOD_FACE ground = edge.owner_face_partner();
-    return edge.edge_mid_convexity() != mil_ed_convexity::concave || !ground.is_planar() ||
-           ground.planar_normal() % top.planar_normal() < 0.999 ||
+    return edge.edge_mid_convexity() != mil_ed_convexity::concave || !LooksLike(top, edge) ||
            (top.get_point_on_face() - edge.mid_pos()) % top.planar_normal() < kLowest;
   };
   feet.erase(std::remove_if(feet.begin(), feet.end(), isNone), feet.end());
@@ -64,7 +69,7 @@ std::vector<Flank> FlanksOf(const MOD_FACE& top) {
     const MOD_FACE side = edge.owner_face_partner();
     if (edge.edge_mid_convexity() != mil_ed_convexity::convex || !side.is_planar() || !IsBelow(edge, side)) continue;
     for (const MOD_COEDGE& foot : FeetOf(side, top))
-      if (AreParallel(edge, foot)) flanks.push_back({edge, side, foot.owner_face_partner()});
+      if (AreParallel(edge, foot)) flanks.push_back({edge, foot, side, foot.owner_face_partner()});
   }
   return flanks;
 }
@@ -77,8 +82,9 @@ bool IsBand(const MOD_FACE& top, const Flank& a, const Flank& b) {
   if (a.side == b.side || !AreParallel(a.edge, b.edge) || !a.ground.geometry_is_same(b.ground)) return false;
   const FRVector across = b.edge.mid_pos() - a.edge.mid_pos();
   const double width = (across * DirectionOf(a.edge)).len();
-  const double height = (a.edge.mid_pos() - a.ground.get_point_on_face()) % top.planar_normal();
+  const double height = (a.edge.mid_pos() - a.foot.mid_pos()) % top.planar_normal();
   const double ground = a.ground.area(1e-3) + (a.ground == b.ground ? 0 : b.ground.area(1e-3));
+  if (!a.ground.is_planar()) return height < kBands[1].higher * width && kBands[0].ground * top.area(1e-3) < ground;
   return std::any_of(std::begin(kBands), std::end(kBands), [&](const auto& band) {
     return height < band.higher * width && band.ground * top.area(1e-3) < ground;
   });
