@@ -131,6 +131,13 @@ bool EndsAmong(const MOD_FACE& face, const AFREntList<FRFACE>& others) {
   return !face.is_planar() || among > elsewhere;
 }
 
+AFREntList<FRFACE> ThoseEndingAmong(const AFREntList<FRFACE>& others, const AFREntList<FRFACE>& faces) {
+  AFREntList<FRFACE> chosen;
+  for (const FRFACE& face : faces)
+    if (EndsAmong(face, others)) chosen.Append(face);
+  return chosen;
+}
+
 }  // namespace
 
 FROutcome PrintHoles(const FRBODY& body, const Numbering& number) {
@@ -176,10 +183,11 @@ AFREntList<FRFACE> RemoveHoles(const FRBODY& body) {
   const eFRDeleteFaceOption order = rest.GetSuppressionOrderType();
   rest.SetSuppressionOrderType(eFRDeleteFaceOption::smartOnly);  // a bore with a slit or a groove for a key stays
   for (const Chains& row : Joined(found.Get())) {
-    const AFREntList<FRFACE> all = ArePieces(row) ? FacesOf(row) : WithLedges(row);
-    for (const FRFACE& face : all)
-      if (EndsAmong(face, all)) faces.AddUnique(face);
-    Remove(body, all, FRVolumeType::depression);
+    const AFREntList<FRFACE> own = FacesOf(row), all = ArePieces(row) ? own : WithLedges(row);
+    const AFREntList<FRFACE> ledges = ThoseEndingAmong(all, Without(all, own));
+    faces.AddUniqueList(ThoseEndingAmong(all, own));
+    // If the hole stays, what stands in it is looked at later, with the hollows in that.
+    if (Remove(body, all, FRVolumeType::depression)) faces.AddUniqueList(ledges);
   }
   rest.SetSuppressionOrderType(order);
   return faces;
