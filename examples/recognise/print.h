@@ -140,6 +140,8 @@ void PrintCrossingVees(const FRBODY& body, const Numbering& number);
 void PrintGapsInWalls(const FRBODY& body, const Numbering& number);
 /// Notches through a wall whose top is stepped, which would part the hollows beside it. They are filled.
 void PrintNotches(const FRBODY& body, const Numbering& number, const Faces& round);
+/// Slots in the walls of a hollow, with floors of their own.
+void PrintNichesIn(const Faces& hollow, const Numbering& number);
 /// Pockets and slots in a piece that came off. Gives their faces.
 Faces PrintHollowsIn(const FRBODY& piece, const Numbering& number, const Blends& blends);
 /// Pockets, slots, steps and bosses. Sees them best on a part without the features above; what is made up of the round

@@ -134,12 +134,14 @@ void Print(const Shape& shape, const AFREntList<FRFACE>& faces, const Numbering&
     PrintSizesOfNotch(shape, kind == "slot");
   else
     PrintSizesOfPocket(shape, number);
+  if (kind == "pocket") PrintNichesIn(faces, number);
 }
 
 void Print(const WholePocket& pocket, const Numbering& number, const Blends& blends) {
   AFREntList<FRFACE> faces = pocket.faces;
   blends.AddThoseBetween(faces, true);
   std::cout << "pocket faces=" << FacesToFill(faces, number, blends) << DepthOf(pocket.faces) << std::endl;
+  PrintNichesIn(pocket.faces, number);
 }
 
 void PrintWhole(const std::vector<const Shape*>& parts, const Numbering& number, const Neighbourhood& all) {

@@ -1,0 +1,63 @@
+#include <algorithm>
+#include <cmath>
+#include <iostream>
+
+#include "../print.h"
+#include "../rooms.h"
+
+// The wall of a hollow may be cut back, as for the contact of a cell. With a
+// floor of its own such a niche is seen besides the hollow; with the same floor
+// it is one more corner of it.
+
+namespace {
+
+Faces WallsOn(const MOD_FACE& floor, const Faces& hollow) {
+  Faces walls;
+  for (const MOD_COEDGE& foot : OuterEdges(floor))
+    if (IsHollowCorner(foot) && hollow.Contains(foot.owner_face_partner())) walls.AddUnique(foot.owner_face_partner());
+  return walls;
+}
+
+/// Else it is deeper inside, as where the seat of a nut gets narrower.
+bool ReachesMouth(const MOD_FACE& wall, const Faces& hollow) {
+  const std::vector<MOD_COEDGE> border = OuterEdges(wall);
+  return std::any_of(border.begin(), border.end(), [&](const MOD_COEDGE& edge) {
+    return !IsHollowCorner(edge) && !hollow.Contains(edge.owner_face_partner());
+  });
+}
+
+/// Beside the niche the wall goes on in front of its back, and not down to its floor.
+bool EndsAtShoulder(const MOD_FACE& side, const MOD_FACE& back, const Faces& niche, const Faces& hollow) {
+  const std::vector<MOD_COEDGE> border = OuterEdges(side);
+  return std::any_of(border.begin(), border.end(), [&](const MOD_COEDGE& edge) {
+    const MOD_FACE shoulder = edge.owner_face_partner();
+    return !IsHollowCorner(edge) && hollow.Contains(shoulder) && !niche.Contains(shoulder) && shoulder.is_planar() &&
+           shoulder.planar_normal() % back.planar_normal() > 0.99;
+  });
+}
+
+/// Two walls of the niche look at each other beside it.
+bool IsBack(const MOD_FACE& back, const Faces& niche, const Faces& hollow) {
+  const auto isSide = [&](const MOD_FACE& side) {
+    return side.is_planar() && std::abs(side.planar_normal() % back.planar_normal()) < 0.1 &&
+           ReachesMouth(side, hollow) && EndsAtShoulder(side, back, niche, hollow);
+  };
+  return back.is_planar() && std::any_of(niche.begin(), niche.end(), [&](const MOD_FACE& a) {
+           return isSide(a) && std::any_of(niche.begin(), niche.end(),
+                                           [&](const MOD_FACE& b) { return isSide(b) && LookAtEachOther(a, b); });
+         });
+}
+
+}  // namespace
+
+void PrintNichesIn(const Faces& hollow, const Numbering& number) {
+  constexpr int kMostWalls = 8;  // around the floor of a niche
+  for (const MOD_FACE floor : hollow) {
+    if (!floor.is_planar()) continue;
+    Faces niche = WallsOn(floor, hollow);
+    const auto isBack = [&](const MOD_FACE& back) { return IsBack(back, niche, hollow); };
+    if (niche.Count() > kMostWalls || std::none_of(niche.begin(), niche.end(), isBack)) continue;
+    niche.Append(floor);
+    std::cout << "slot faces=" << number(niche) << WidthOf(niche) << std::endl;
+  }
+}
