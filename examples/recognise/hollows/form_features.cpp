@@ -78,6 +78,33 @@ void PrintSizesOfNotch(const Shape& notch, bool isSlot) {
   std::cout << std::endl;
 }
 
+/// The bore into which a slit leads: wider than that, it belongs to a hole of its own. The round end of a slot is as
+/// wide as this.
+AFREntList<FRFACE> BoreIn(const Shape& slot, const AFREntList<FRFACE>& round) {
+  constexpr double kWider = 1.05;
+  AFREntList<FRFACE> bore;
+  if (!IsSlot(slot) || !RunsAlong(*slot.found)) return bore;
+  const double width = MouthOf(slot).area / slot.found->get_depth();
+  for (const MOD_FACE face : slot.faces)
+    if (round.Contains(face) && SideOfAxis(face) < 0 && 2 * ConeOf(face)->radius > kWider * width) bore.Append(face);
+  return slot.faces.Count() > bore.Count() + 1 ? bore : AFREntList<FRFACE>();
+}
+
+/// From its mouth to where it opens into the bore.
+void PrintSlit(const Shape& slit, const AFREntList<FRFACE>& walls, const Numbering& number, const Blends& blends) {
+  const Mouth mouth = MouthOf(slit);
+  const double length = slit.found->get_depth();
+  double low = 0, high = 0;
+  const FRPosition from = MOD_FACE(walls[0]).get_point_on_face();
+  for (const MOD_FACE wall : walls)
+    for (const FRPosition& point : PointsAround(wall)) {
+      low = std::min(low, (point - from) % mouth.out);
+      high = std::max(high, (point - from) % mouth.out);
+    }
+  std::cout << "slot faces=" << FacesToFill(walls, number, blends) << " width=" << mouth.area / length
+            << " depth=" << high - low << " length=" << length << " axis=" << Text(mouth.out) << std::endl;
+}
+
 /// Those side by side in a wider slot are seen, rather than that. False if it has none.
 bool PrintChannelsIn(const Shape& slot, const Numbering& number) {
   const std::vector<AFREntList<FRFACE>> channels = RoomsIn(slot.faces);
@@ -361,8 +388,11 @@ void PrintFormFeatures(const FRBODY& body, Numbering& number, const Blends& blen
       known.insert(known.end(), parts.begin(), parts.end());
       continue;
     }
-    const Faces faces = WholeShape(shape, all, blends, round);
-    Print(shape, faces, number, blends);
+    const Faces faces = WholeShape(shape, all, blends, round), bore = BoreIn(shape, round);
+    if (bore.Count() > 0)
+      PrintSlit(shape, Without(faces, bore), number, blends);
+    else
+      Print(shape, faces, number, blends);
     if (IsStep(shape)) PrintStepsBeyondNecks(faces, outlines, number, blends);
   }
   printed.AddUniqueList(PrintChamfersBesideSlots(body, found.Rest(), number, blends));
