@@ -187,7 +187,10 @@ AFREntList<FRFACE> RemoveHoles(const FRBODY& body) {
     const AFREntList<FRFACE> ledges = ThoseEndingAmong(all, Without(all, own));
     faces.AddUniqueList(ThoseEndingAmong(all, own));
     // If the hole stays, what stands in it is looked at later, with the hollows in that.
-    if (Remove(body, all, FRVolumeType::depression)) faces.AddUniqueList(ledges);
+    if (Remove(body, all, FRVolumeType::depression))
+      faces.AddUniqueList(ledges);
+    else if (row.size() > 1 && !ArePieces(row))
+      for (const FRHoleChain* part : row) Remove(body, WithLedges({part}), FRVolumeType::depression);
   }
   rest.SetSuppressionOrderType(order);
   return faces;

@@ -5,6 +5,7 @@
 
 #include "../print.h"
 #include "fr/topology.h"
+#include "turned_faces.h"
 
 namespace {
 
@@ -130,11 +131,34 @@ bool ShareFloorWithOthers(const FRHoleChain& a, const FRHoleChain& b) {
   });
 }
 
+/// What lies between them leads from one to the other without leaving the bore: a thread, or walls that a lobe beside
+/// them cuts open.
+bool HangTogether(const FRHoleChain& a, const FRHoleChain& b) {
+  const Axis axis{MouthOf(a), normalise(AxisOf(a))};
+  const double radius = std::max(WidthOf({&a}), WidthOf({&b})) / 2;
+  AFREntList<FRFACE> reached, goal;
+  a.GetFeatureFaces(reached, 0);
+  b.GetFeatureFaces(goal, 0);
+  const auto isInside = [&](const MOD_FACE& face) {
+    const std::vector<FRPosition> border = PointsAround(face);
+    return std::all_of(border.begin(), border.end(),
+                       [&](const FRPosition& point) { return axis.Radius(point) < radius + kSame; });
+  };
+  for (int i = 0; i < reached.Count(); ++i)
+    for (const MOD_COEDGE& edge : EdgesOf(reached[i])) {
+      const MOD_FACE next = edge.owner_face_partner();
+      if (goal.Contains(next)) return true;
+      if (!reached.Contains(next) && isInside(next)) reached.Append(next);
+    }
+  return false;
+}
+
 /// Where only a slit lies between, or the steps that carry a printer's first layers over a seat. What is wider, as a
 /// slot for a nut, has a hole on either side.
 bool GoesOnIn(const FRHoleChain& hole, const FRHoleChain& next) {
   if (hole.GetVolumeType() != FRHoleVolumeType::Depression || !AreOnOneAxis(hole, next)) return false;
   if (LiesAround(hole, next) || ShareFloorWithOthers(hole, next)) return false;
+  if (HangTogether(hole, next)) return true;
   double radius = Diameters(hole)[0] / 2;
   for (const FRHoleChain* chain : {&hole, &next})
     for (const double diameter : Diameters(*chain)) radius = std::min(radius, diameter / 2);
