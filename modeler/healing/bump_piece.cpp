@@ -99,6 +99,18 @@ int BumpPiece::MaterialSide(const CutSpace::Wall& wall, MDLFace* face) const {
   return MOD_FACE(face).normal(p) % FromOcct(spot->normal.Transformed(back)) > 0 ? 0 : 1;
 }
 
+MODENT_LIST BumpPiece::Touched() {
+  FaceSet touched = m_gap.neighbours;
+  touched.insert(m_gap.gone.begin(), m_gap.gone.end());
+  for (const auto& [surface, face] : m_surfaces)
+    for (const int wall : m_space.WallsOn(surface))
+      if (IsInside(m_space.Walls()[wall].cell[0]) || IsInside(m_space.Walls()[wall].cell[1])) touched.insert(face);
+  MODENT_LIST faces;
+  for (MDLFace* face : m_gap.faces)
+    if (touched.count(face)) faces.push(MOD_FACE(face));
+  return faces;
+}
+
 std::vector<MDLFace*> BumpPiece::Others() {
   constexpr double kNearlyAll = 0.8;
   std::unordered_map<const MDLFace*, double> areas;

@@ -10,6 +10,8 @@ class BumpPiece {
 
   /// Null when the ground doesn't cut it off.
   MOD_BODY Make();
+  /// The faces at which it ends, and those around the walls.
+  MODENT_LIST Touched();
   /// Faces beside the walls of which nothing would be left but a stump.
   std::vector<MDLFace*> Others();
 

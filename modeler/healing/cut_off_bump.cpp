@@ -68,6 +68,13 @@ std::vector<MOD_FACE> HollowRoundsIn(const FaceGroup& faces) {
   return rounds;
 }
 
+/// Each takes its time with every surface.
+bool AreManyFreeForms(const FaceGroup& faces) {
+  constexpr int kMost = 12;
+  const auto isFreeForm = [](MDLFace* face) { return MOD_FACE(face).analytic_type() == mil_surf_type::general; };
+  return std::count_if(faces.begin(), faces.end(), isFreeForm) > kMost;
+}
+
 /// Faces around the bump, and what of them must not change.
 class Remains {
  public:
@@ -109,8 +116,7 @@ bool CutOff(const GapSurroundings& gap, const FaceSet& ground, const Remains& re
   BumpPiece bump(gap, ground);
   MOD_BODY piece = bump.Make();
   if (piece.isNULL()) return false;
-  MODENT_LIST around, changed;
-  for (MDLFace* face : gap.faces) around.push(MOD_FACE(face));
+  MODENT_LIST around = bump.Touched(), changed;
   if (StandAlone(bump.Others(), gap) && Splice(MOD_BODY(body), around, piece, false, changed))
     return remains.AreSound() && scope.Keep();
   piece.delete_body();
@@ -123,6 +129,7 @@ bool CutOffBump(const FaceGroup& walls) {
   const std::vector<FaceSet> grounds = GroundsUnder(walls);
   if (grounds.empty()) return false;
   GapSurroundings gap(walls);
+  if (AreManyFreeForms(gap.faces)) return false;
   gap.OrderFaces();
   const Remains remains(walls, gap.faces);
   return std::any_of(grounds.begin(), grounds.end(),
