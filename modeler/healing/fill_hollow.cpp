@@ -26,15 +26,23 @@ bool IsLive(const MDLFace* face) {
   return face->live;
 }
 
-bool AddPlug(MDLBody* body, MOD_BODY plug) {
+bool AddPlug(const GapSurroundings& gap, HollowPlug::Growing growing) {
+  MDLBody* const body = gap.faces.front()->body;
+  const int before = body->faces.count;
+  HollowPlug hollow(gap, growing);
+  MOD_BODY plug = hollow.Make();
   if (plug.isNULL()) return false;
   MODENT_LIST edges;
   plug.all_edges(edges);
   JoinPieces(edges);
   MODENT_LIST touched;
-  if (SpliceIfFits(MOD_BODY(body), plug, true, touched) == Fit::exact) return true;
-  plug.delete_body();
-  return false;
+  if (SpliceIfFits(MOD_BODY(body), plug, true, touched) != Fit::exact) {
+    plug.delete_body();
+    return false;
+  }
+  // Apart from covers it ends in the faces around it.
+  const auto lost = std::count_if(gap.faces.begin(), gap.faces.end(), [](const MDLFace* face) { return !face->live; });
+  return body->faces.count <= before - lost + hollow.Covers();
 }
 
 bool IsHollow(const FaceGroup& faces) {
@@ -83,7 +91,7 @@ class Filling {
 
   template <class Way>
   bool By(const Way& way) const {
-    constexpr double kSplinters = 0.01;  // of the hollow's walls
+    constexpr double kSplinters = 0.05;  // of the hollow's walls
     MDLBody* const body = m_walls.front()->body;
     EditScope scope(body);
     return Guarded([&] { return way(m_gap); }) && std::none_of(m_walls.begin(), m_walls.end(), IsLive) &&
@@ -109,7 +117,8 @@ bool FillHollow(const FaceGroup& walls) {
   const Filling filling(walls);
   for (const FacesBeyond& beyond : answers)
     if (filling.By([&](const GapSurroundings& gap) { return PutCast(walls, beyond, gap); })) return true;
-  return filling.By([&](const GapSurroundings& gap) { return AddPlug(walls.front()->body, HollowPlug(gap).Make()); });
+  return filling.By([](const GapSurroundings& gap) { return AddPlug(gap, HollowPlug::Growing::all); }) ||
+         filling.By([](const GapSurroundings& gap) { return AddPlug(gap, HollowPlug::Growing::flat); });
 }
 
 /// What stands in the hollow, or was only listed with it, may come off by itself.

@@ -14,6 +14,8 @@
 
 #include "fr/occt.h"
 #include "modeler/healing/least_cut.h"
+#include "modeler/healing/line_of_sight.h"
+#include "modeler/healing/mouths_in.h"
 #include "modeler/healing/sheet_over.h"
 #include "modeler/intersections/elementary_intersection.h"
 #include "modeler/records/occt_values.h"
@@ -23,6 +25,7 @@ namespace {
 
 constexpr std::size_t kMostSheets = 30;
 constexpr int kMostSteps = 200000;
+constexpr long kMostFreeForms = 4;
 
 // What a person would call the end of the hollow is no larger than this, as shares of its walls.
 constexpr double kMostCover = 0.4;
@@ -59,9 +62,29 @@ std::vector<std::vector<MDLFace*>> SheetsOf(const GapSurroundings& gap) {
   return sheets;
 }
 
+/// Each takes its time with every surface that grows.
+long FreeForms(const std::vector<std::vector<MDLFace*>>& sheets) {
+  return std::count_if(sheets.begin(), sheets.end(), [](const std::vector<MDLFace*>& sheet) {
+    return MOD_FACE(sheet.front()).analytic_type() == mil_surf_type::general;
+  });
+}
+
+/// Holes that end at the walls: they stay as they are, and get their mouths covered.
+std::unordered_set<const MDLLoop*> BlindMouths(const FaceGroup& walls) {
+  std::unordered_set<const MDLLoop*> blind;
+  for (const MDLLoop* mouth : MouthsIn(walls))
+    if (SeesOneOf(walls, mouth->start->partner[0])) blind.insert(mouth);
+  return blind;
+}
+
 }  // namespace
 
-HollowPlug::HollowPlug(const GapSurroundings& gap) : m_gap(gap), m_sheets(SheetsOf(gap)) {}
+HollowPlug::HollowPlug(const GapSurroundings& gap, Growing growing)
+    : m_gap(gap), m_growing(growing), m_sheets(SheetsOf(gap)) {}
+
+bool HollowPlug::Grows(const std::vector<MDLFace*>& sheet) const {
+  return m_growing == Growing::all || MOD_FACE(sheet.front()).is_planar();
+}
 
 MOD_BODY HollowPlug::Make() {
   if (!CanBeCut() || !Cut() || !FindCells() || !Choose() || !IsPlain()) return {};
@@ -72,6 +95,7 @@ MOD_BODY HollowPlug::Make() {
 /// only touch, what comes out is so loose that it may even crash on it.
 bool HollowPlug::CanBeCut() const {
   if (m_sheets.size() > kMostSheets) return false;
+  if (m_growing == Growing::flat) return FreeForms(m_sheets) <= kMostFreeForms;
   for (std::size_t i = 0; i < m_sheets.size(); ++i)
     for (std::size_t k = 0; k < i; ++k) {
       const Handle(Geom_Surface)& one = m_sheets[i].front()->surface->geom, &other = m_sheets[k].front()->surface->geom;
@@ -81,36 +105,50 @@ bool HollowPlug::CanBeCut() const {
 }
 
 bool HollowPlug::Cut() {
-  AddEdges();
-  std::vector<TopoDS_Shape> surfaces;
-  for (const std::vector<MDLFace*>& sheet : m_sheets) {
-    surfaces.push_back(SheetOver(sheet.front(), m_gap.toFrame, m_gap.region));
-    if (surfaces.back().IsNull()) return false;
-    m_space.Add(surfaces.back());
-  }
-  if (!m_space.Cut(kMostSteps)) return false;
+  AddFaces();
+  if (!AddSheets() || !m_space.Cut(kMostSteps)) return false;
   m_walls.resize(m_space.Walls().size());
-  for (std::size_t i = 0; i < surfaces.size(); ++i)
-    for (const int wall : m_space.WallsOn(surfaces[i])) {
+  for (const auto& [surface, sheet] : m_surfaces)
+    for (const int wall : m_space.WallsOn(surface)) {
       static_cast<CutSpace::Wall&>(m_walls[wall]) = m_space.Walls()[wall];
-      m_walls[wall].sheet = i;
+      m_walls[wall].sheet = sheet;
     }
   return std::all_of(m_walls.begin(), m_walls.end(), [this](Wall& wall) { return Describe(wall); });
 }
 
-/// Along them faces end, so that no wall lies on one in part.
-void HollowPlug::AddEdges() {
-  std::vector<MDLFace*> faces;
-  for (const std::vector<MDLFace*>& sheet : m_sheets) faces.insert(faces.end(), sheet.begin(), sheet.end());
-  BodyShape shapes = ShapeOf(faces, {});
+bool HollowPlug::AddSheets() {
+  for (std::size_t i = 0; i < m_sheets.size(); ++i) {
+    if (!Grows(m_sheets[i])) continue;
+    m_surfaces.emplace_back(SheetOver(m_sheets[i].front(), m_gap.toFrame, m_gap.region), i);
+    if (m_surfaces.back().first.IsNull()) return false;
+    m_space.Add(m_surfaces.back().first);
+  }
+  return true;
+}
+
+/// Of those that grow only the edges. Along them faces end, so that no wall lies on one in part.
+void HollowPlug::AddFaces() {
+  std::vector<MDLFace*> faces, walls;
+  for (const std::vector<MDLFace*>& sheet : m_sheets)
+    for (MDLFace* face : sheet) (m_gap.gone.count(face) ? walls : faces).push_back(face);
+  faces.insert(faces.end(), walls.begin(), walls.end());
+  BodyShape shapes = ShapeOf(faces, m_growing == Growing::flat ? BlindMouths(walls) : BlindMouths({}));
   const TopLoc_Location place(m_gap.toFrame);  // one for all: edges are shared only in the same place
-  TopoDS_Compound edges;
-  BRep_Builder().MakeCompound(edges);
+  TopoDS_Compound all;
+  BRep_Builder().MakeCompound(all);
   for (auto& [record, images] : shapes.images)
     for (TopoDS_Shape& image : images) image.Move(place);
-  for (const MDLFace* face : faces)
-    for (const TopoDS_Shape& image : shapes.Images(face)) AddBorder(image, edges);
-  m_space.Add(edges);
+  for (std::size_t i = 0; i < m_sheets.size(); ++i)
+    for (const MDLFace* face : m_sheets[i])
+      for (const TopoDS_Shape& image : shapes.Images(face)) {
+        if (Grows(m_sheets[i])) {
+          AddBorder(image, all);
+          continue;
+        }
+        BRep_Builder().Add(all, image);
+        m_surfaces.emplace_back(image, i);
+      }
+  m_space.Add(all);
 }
 
 bool HollowPlug::Describe(Wall& wall) {
@@ -209,7 +247,7 @@ bool HollowPlug::LeavesMiddle() const {
 }
 
 /// Few covers, smaller than what they end at, and no large roofs over what was open.
-bool HollowPlug::IsPlain() const {
+bool HollowPlug::IsPlain() {
   double gone = 0, grown = 0, covered = 0;
   std::set<std::size_t> covers;
   for (const Wall& wall : m_walls) {
@@ -219,5 +257,6 @@ bool HollowPlug::IsPlain() const {
     (wall.mayEnd[*filled] ? grown : covered) += wall.area;
     if (!wall.mayEnd[*filled]) covers.insert(wall.sheet);
   }
+  m_covers = static_cast<int>(covers.size());
   return grown < kMostGrown * gone && covered < kMostCover * gone && covers.size() <= kMostCovers && !LeavesMiddle();
 }

@@ -8,10 +8,14 @@
 /// runs in, a wall's surface may do so too, but as little as possible.
 class HollowPlug {
  public:
-  explicit HollowPlug(const GapSurroundings& gap);
+  /// Which surfaces grow over the gap. Any other face ends where it does, so that it may touch these smoothly.
+  enum class Growing { all, flat };
+  HollowPlug(const GapSurroundings& gap, Growing growing);
 
   /// Null when the surfaces take too long to cut, or close nothing that a person would see as the end of the hollow.
   MOD_BODY Make();
+  /// Its new faces where other hollows run in.
+  int Covers() const { return m_covers; }
 
  private:
   struct Wall : CutSpace::Wall {
@@ -25,20 +29,25 @@ class HollowPlug {
 
   bool CanBeCut() const;
   bool Cut();
-  void AddEdges();
+  bool AddSheets();
+  void AddFaces();
   bool Describe(Wall& wall);
   bool FindCells();
   bool Choose();
   double CostOfEnd(const Wall& wall, int filled) const;
   std::optional<int> EndAt(const Wall& wall) const;
   bool LeavesMiddle() const;
-  bool IsPlain() const;
+  bool IsPlain();
+  bool Grows(const std::vector<MDLFace*>& sheet) const;
 
   const GapSurroundings& m_gap;
+  const Growing m_growing;
   std::vector<std::vector<MDLFace*>> m_sheets;  // faces by the surface on which they lie
   CutSpace m_space;
+  std::vector<std::pair<TopoDS_Shape, std::size_t>> m_surfaces;  // with their sheets
   std::vector<Wall> m_walls;
   std::vector<bool> m_isOpen;    // cells that belong to the hollow or to one that runs into it
   std::vector<bool> m_isAtWall;  // of the hollow
   std::vector<bool> m_fills;
+  int m_covers = 0;
 };
