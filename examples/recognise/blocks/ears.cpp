@@ -74,6 +74,12 @@ bool HasHole(const Ear& ear, const MOD_FACE& flange) {
   return false;
 }
 
+/// Higher than the flange, it stands on that, and is a boss as others are.
+bool StandsOn(const MOD_COEDGE& foot, const FRUnitVector& up) {
+  const MOD_FACE ground = foot.owner_face_partner();
+  return IsHollowCorner(foot) && ground.is_planar() && std::abs(ground.planar_normal() % up) > 0.999;
+}
+
 /// The walls go straight down to the other side of the flange.
 bool GoesThrough(const Ear& ear) {
   constexpr double kUpright = 0.02;
@@ -82,10 +88,12 @@ bool GoesThrough(const Ear& ear) {
     const MOD_FACE wall = edge.owner_face_partner();
     if (IsHollowCorner(edge) || std::abs(edge.partner().mid_norm() % ear.up) > kUpright) return false;
     const std::vector<MOD_COEDGE> border = OuterEdges(wall);
+    if (std::any_of(border.begin(), border.end(), [&](const MOD_COEDGE& edge) { return StandsOn(edge, ear.up); }))
+      return false;
     const auto foot = std::find_if(border.begin(), border.end(), [&](const MOD_COEDGE& foot) {
       return foot.owner_face_partner().is_planar() && foot.owner_face_partner().planar_normal() % ear.up < -0.999;
     });
-    if (foot == border.end() || IsHollowCorner(*foot)) return false;
+    if (foot == border.end()) return false;
     if (!other.isNULL() && foot->owner_face_partner() != other) return false;
     other = foot->owner_face_partner();
   }
@@ -102,7 +110,8 @@ bool StandsOnFlange(const Ear& ear) {
 /// As long as half as wide, and a small part of the flange.
 bool StandsOut(const Ear& ear, const MOD_FACE& flange) {
   constexpr double kLeast = 0.4, kLargest = 0.25;
-  return ear.Height() > kLeast * ear.Start().distance(ear.End()) && ear.Area() < kLargest * flange.area(1e-3);
+  return ear.Height() > kLeast * ear.Start().distance(ear.End()) &&
+         LengthOf(ear.rim) < LengthOf(OuterEdges(flange)) / 2 && ear.Area() < kLargest * flange.area(1e-3);
 }
 
 /// The edge of the plate goes on in line with its foot. Where that ends in another hollow corner soon, it is the floor

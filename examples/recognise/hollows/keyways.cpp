@@ -32,6 +32,12 @@ Faces WallsOn(const MOD_FACE& floor) {
   return walls;
 }
 
+/// The floor of a blind hole, or a shoulder in it, ends the keyway as well.
+bool EndsBore(const MOD_FACE& end) {
+  const Faces around = WallsOn(end);
+  return std::any_of(around.begin(), around.end(), [](const MOD_FACE& wall) { return SideOfAxis(wall) < 0; });
+}
+
 /// Square, no deeper than wide, and not as narrow as what relieves a printed bore.
 bool IsForKey(const MOD_FACE& floor, const Faces& walls) {
   constexpr double kNarrowest = 1.5;  // millimetres
@@ -54,9 +60,8 @@ Faces KeywayOver(const MOD_FACE& floor) {
     }
   }
   if (keyway.Count() != 2 || !IsForKey(floor, keyway)) return {};
-  const Faces beside = WallsOn(keyway[0]), across = WallsOn(keyway[1]);
   for (const FRFACE& end : walls)
-    if (beside.Contains(end) && across.Contains(end)) keyway.AddUnique(end);
+    if (!keyway.Contains(end) && !EndsBore(end)) keyway.Append(end);
   keyway.Append(floor);
   return keyway;
 }
@@ -66,11 +71,15 @@ Faces KeywayOver(const MOD_FACE& floor) {
 void PrintKeyways(const FRBODY& body, const Numbering& number, Faces& known) {
   MODENT_LIST all;
   MOD_BODY(body).all_faces(all);
+  Faces holes, filled;
   for (const MOD_FACE face : all) {
     if (!face.is_live() || !face.is_planar()) continue;
     const Faces keyway = KeywayOver(face);
     if (keyway.Count() == 0) continue;
+    if (filled.Count() == 0) holes = FacesOfHoles(body);
+    filled.AddUniqueList(keyway);
     std::cout << "slot faces=" << number(keyway) << WidthOf(keyway) << std::endl;
     if (!Remove(body, keyway, FRVolumeType::depression)) known.AddUniqueList(keyway);
   }
+  if (filled.Count() > 0) PrintOtherHoles(body, number, holes);  // that end in the part beside their keyway
 }
