@@ -1,5 +1,6 @@
 #include "modeler/construction/stitch.h"
 
+#include <BRepCheck_Analyzer.hxx>
 #include <algorithm>
 #include <unordered_set>
 
@@ -8,6 +9,7 @@
 #include "modeler/edits/edit.h"
 #include "modeler/faces/check_face.h"
 #include "modeler/records/guarded.h"
+#include "modeler/transfer/transfer.h"
 
 // Sewing without turning faces to fit: a set of sheets that is turned the wrong way must
 // come out with negative volume, since callers reject it by that.
@@ -257,8 +259,10 @@ int MIL_MODELER::SewSheet(MOD_BODY& body, const MOD_BODY& sheet) {
     const MDLFace* const last = target->faces.last;
     CopyShape(patch, target);
     if (!JoinOpenEdges(target)) return 0;
-    for (const MDLFace* face = last->order.after; face; face = face->order.after)
-      if (!IsSound(face)) return 0;
+    std::vector<MDLFace*> sewn;
+    for (MDLFace* face = last->order.after; face; face = face->order.after) sewn.push_back(face);
+    if (!std::all_of(sewn.begin(), sewn.end(), IsSound) || !BRepCheck_Analyzer(ShapeOf(sewn, {}).shape).IsValid())
+      return 0;
     if (wasRight && !IsRightWayOut(body)) return 0;  // the patch runs through the part, or leaves a void outside
     return scope.Keep();
   });

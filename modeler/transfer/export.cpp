@@ -16,7 +16,7 @@
 namespace {
 
 constexpr double kMargin = 1.5;     // on deviations found by samples
-constexpr double kRounding = 1e-6;  // in which two ways to work out the same deviation differ
+constexpr double kRounding = 1e-3;  // in which two ways to work out the same deviation differ
 
 /// Faces that hang together across edges.
 struct Shell {

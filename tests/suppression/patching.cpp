@@ -42,3 +42,13 @@ TEST(Patching, RefusalLeavesTheBody) {
     EXPECT_TRUE(Snapshot(body) == before) << c.what;
   }
 }
+
+TEST(Patching, RefusesACoverThatNoFaceCanHave) {
+  MOD_BODY body = Block(60, 40, 20) - Cylinder(16, 60).Facing(1, 0, 0).At(30, 0);
+  AFREntList<FRFACE> faces;
+  for (const FRPosition& point : {FRPosition(0, 0, -8), FRPosition(0, 14, 0)}) faces.Append(FaceAt(body, point));
+  FRVolumeFeature trough(faces, {}, FRVolumeType::neither);
+  const std::string before = Snapshot(body);
+  EXPECT_FALSE(FRSmartSuppressor().SuppressFeatureByPatching(body, &trough));
+  EXPECT_TRUE(Snapshot(body) == before);
+}
