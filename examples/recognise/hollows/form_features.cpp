@@ -29,13 +29,25 @@ bool IsCutIntoBoss(const MOD_FACE& flat, const AFREntList<FRFACE>& round) {
          });
 }
 
+/// Nothing but ends of round walls and pieces of them, as on a post that leans on the walls of a box.
+bool BelongTo(const Faces& round, const Faces& faces) {
+  return std::all_of(faces.begin(), faces.end(), [&](const MOD_FACE& face) {
+    const std::optional<Cone> own = ConeOf(face);
+    return std::any_of(round.begin(), round.end(), [&](const MOD_FACE& wall) {
+      const std::optional<Cone> cone = ConeOf(wall);
+      if (!cone || (!own && !face.is_planar())) return false;
+      return std::abs((own ? own->axis : face.planar_normal()) % cone->axis) > 0.999;
+    });
+  });
+}
+
 /// Has been printed as a hole or boss, or as the holes that make up a bent bore: only its bends are left. One face more
 /// is a flat side of the hole, or the ground between bosses. True as well for what has no face of the part at all.
 bool IsRound(const Shape& shape, const AFREntList<FRFACE>& round) {
   const AFREntList<FRFACE> left = Without(shape.faces, round);
   if (left.Count() == 0 || IsRestOfHole(left)) return true;
   if (!shape.found->is_negative_vol())
-    return 2 * left.Count() < shape.faces.Count() ||
+    return 2 * left.Count() < shape.faces.Count() || BelongTo(Without(shape.faces, left), left) ||
            (left.Count() < shape.faces.Count() && Without(left, HollowsIn(shape.faces)).Count() == 0);
   if (left.Count() == 1 && shape.faces.Count() > 1) return !IsCutIntoBoss(left[0], round);
   return std::none_of(left.begin(), left.end(), [](const MOD_FACE& face) { return face.is_planar(); }) &&
