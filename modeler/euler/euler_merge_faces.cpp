@@ -10,12 +10,17 @@ bool AreOneRing(const MDLCoEdge* a, const MDLCoEdge* b) {
   return a->next->next == a && b->next->next == b && a->next->edge == b->next->edge;
 }
 
+/// Where sheets touch, other faces may go on along the edge.
 void KillRing(MDLCoEdge* a, MDLCoEdge* b) {
   MDLEdge* edges[] = {a->edge, a->next->edge};
+  MDLCoEdge* sides[] = {a, a->next, b, b->next};
   KillEmpty(a->loop);
   KillEmpty(b->loop);
-  for (MDLEdge* edge : edges)
-    if (edge->live) KillWithFreeEnds(edge);
+  for (MDLCoEdge* side : sides) Kill(side);
+  for (MDLEdge* edge : edges) {
+    if (!edge->live) continue;
+    edge->coedges.empty() ? KillWithFreeEnds(edge) : PairCoEdges(edge);
+  }
 }
 
 /// Goes on with a loop whose edge `gone` was taken out: it starts at `rest` if it has to

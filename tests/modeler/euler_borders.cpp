@@ -1,9 +1,17 @@
 #include <gtest/gtest.h>
 
+#include <BRepBuilderAPI_MakeEdge.hxx>
+#include <BRepBuilderAPI_MakeFace.hxx>
+#include <BRepBuilderAPI_MakeWire.hxx>
 #include <BRep_Builder.hxx>
 #include <TopExp.hxx>
 #include <TopTools_IndexedMapOfShape.hxx>
+#include <TopoDS_Compound.hxx>
+#include <algorithm>
+#include <gp_Circ.hxx>
+#include <gp_Pln.hxx>
 
+#include "fr/occt.h"
 #include "modeler/edits/consistency.h"
 #include "tests/modeler/euler_steps.h"
 #include "tests/solids.h"
@@ -90,3 +98,27 @@ TEST(Euler, VertexOnABorderOpensBothWays) {
 }
 
 }  // namespace
+
+// Slivers between the lines of a drawing may lie on one another.
+TEST(Euler, MergesARingAlongWhichOtherFacesGoOn) {
+  const TopoDS_Edge line = BRepBuilderAPI_MakeEdge(gp_Pnt(-5, 0, 0), gp_Pnt(5, 0, 0));
+  TopoDS_Compound lenses;
+  BRep_Builder().MakeCompound(lenses);
+  for (const double side : {1., -1.}) {
+    const gp_Circ circle(gp_Ax2(gp_Pnt(), {0, 0, side}, {1, 0, 0}), 5);
+    const TopoDS_Edge arc = BRepBuilderAPI_MakeEdge(circle, TopExp::LastVertex(line), TopExp::FirstVertex(line));
+    const TopoDS_Wire border = BRepBuilderAPI_MakeWire(line, arc);
+    BRep_Builder().Add(lenses, BRepBuilderAPI_MakeFace(gp_Pln(), border).Face());
+    BRep_Builder().Add(lenses, BRepBuilderAPI_MakeFace(gp_Pln(), border).Face().Reversed());
+  }
+  const MOD_BODY body = BodyFromShape(lenses);
+  MODENT_LIST edges;
+  ASSERT_EQ(body.all_edges(edges), 3);
+  const auto isArc = [](const MOD_EDGE& edge) { return edge.analytic_type() != mil_curve_type::line; };
+  const MOD_EDGE arc = *std::find_if(edges.begin(), edges.end(), isArc);
+  MOD_FACE gone, kept;
+  arc.adjacent_faces(gone, kept);
+  ASSERT_TRUE(Euler::DeleteEdgeMergeFaces(arc, gone));
+  for (const MOD_FACE& face : Faces(body, [&](const MOD_FACE& f) { return f != kept; })) EXPECT_EQ(face.num_edges(), 2);
+  EXPECT_EQ(body.all_edges(edges = MODENT_LIST()), 2);
+}
