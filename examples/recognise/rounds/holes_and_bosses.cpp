@@ -138,11 +138,34 @@ AFREntList<FRFACE> ThoseEndingAmong(const AFREntList<FRFACE>& others, const AFRE
   return chosen;
 }
 
+/// Straight pieces between bends are one hole, which has no depth along an axis. Gives the other rows.
+std::vector<Chains> PrintBentBores(const std::vector<Chains>& rows, const Numbering& number) {
+  std::vector<Chains> straight;
+  AFREntList<FRFACE> printed;
+  for (const Chains& row : rows) {
+    const AFREntList<FRFACE> own = FacesOf(row), all = BehindBends(row);
+    if (printed.Contains(own[0])) continue;
+    Chains pieces;
+    for (const Chains& other : all.Count() > own.Count() ? rows : std::vector<Chains>())
+      if (all.Contains(FacesOf(other)[0])) pieces.push_back(other.back());
+    if (pieces.size() < 2) {
+      straight.push_back(row);
+      continue;
+    }
+    const bool isBlind = std::any_of(pieces.begin(), pieces.end(), [](const FRHoleChain* piece) {
+      return piece->GetChainType() != FRChainType::Through;
+    });
+    std::cout << "hole faces=" << number(all) << " diameters=" << WidthOf(row) << " through=" << !isBlind << std::endl;
+    printed.AddUniqueList(all);
+  }
+  return straight;
+}
+
 }  // namespace
 
 FROutcome PrintHoles(const FRBODY& body, const Numbering& number) {
   const RoundFeatures found(body, FRHoleVolumeType::Depression);
-  PrintRows(Joined(found.Get()), number);
+  PrintRows(PrintBentBores(Joined(found.Get()), number), number);
   return found.Outcome();
 }
 

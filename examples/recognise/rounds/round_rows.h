@@ -38,5 +38,7 @@ bool ArePieces(const Chains& row);
 /// With what lies between a seat and its bore, but without the plate on which a boss stands. A wire's go on behind its
 /// bends, up to its tip.
 AFREntList<FRFACE> FacesOf(const Chains& row);
+/// All of a bore that goes on behind its bends.
+AFREntList<FRFACE> BehindBends(const Chains& hole);
 /// With the ledges from which a printer bridges a seat: they lie in the hole too.
 AFREntList<FRFACE> WithLedges(const Chains& row);

@@ -74,19 +74,21 @@ bool GoesAround(const MOD_COEDGE& edge, double diameter) {
          (edge.edge().getAnalyticCircleParams(centre, axis, radius) && 2 * radius < diameter + FR_KERN_RESABS);
 }
 
-bool IsCorner(const MOD_COEDGE& edge) {
-  return edge.edge_mid_convexity() == mil_ed_convexity::concave;
-}
-
-/// A wire goes on behind its bends, up to its tip. It may be sunk into what it stands on.
-AFREntList<FRFACE> WithBends(AFREntList<FRFACE> pin, double diameter) {
+/// A wire goes on behind its bends, up to its tip. It may be sunk into what it stands on. So does a bore, up to its
+/// mouths.
+AFREntList<FRFACE> WithBends(AFREntList<FRFACE> pin, double diameter, FRHoleVolumeType type) {
+  const bool isPin = type == FRHoleVolumeType::Protrusion;
+  const auto leadsOut = [&](const MOD_COEDGE& edge) {
+    return edge.edge_mid_convexity() == (isPin ? mil_ed_convexity::concave : mil_ed_convexity::convex);
+  };
   for (int i = 0; i < pin.Count(); ++i)
     for (const MOD_COEDGE& edge : OuterEdges(pin[i])) {
       const MOD_FACE beyond = edge.owner_face_partner();
-      if (IsCorner(edge) || pin.Contains(beyond) || SideOfAxis(beyond) < 0 || !GoesAround(edge, diameter)) continue;
+      if (leadsOut(edge) || pin.Contains(beyond) || !GoesAround(edge, diameter)) continue;
+      if (SideOfAxis(beyond) == (isPin ? -1 : 1)) continue;
       const std::vector<MOD_COEDGE> border = OuterEdges(beyond);
       if (std::all_of(border.begin(), border.end(),
-                      [&](const MOD_COEDGE& other) { return IsCorner(other) || GoesAround(other, diameter); }))
+                      [&](const MOD_COEDGE& other) { return leadsOut(other) || GoesAround(other, diameter); }))
         pin.Append(beyond);
     }
   return pin;
@@ -121,7 +123,13 @@ AFREntList<FRFACE> FacesOf(const Chains& row) {
   for (const FRFACE& face : all)
     if (row[0]->GetVolumeType() == FRHoleVolumeType::Depression || LiesInside(face, row)) faces.Append(face);
   if (row.size() > 1 ? !ArePieces(row) : IsSteppedThrough(row)) faces = WithLedges(row, faces);
-  return row[0]->GetVolumeType() == FRHoleVolumeType::Protrusion ? WithBends(faces, WidthOf(row)) : faces;
+  return row[0]->GetVolumeType() == FRHoleVolumeType::Protrusion
+             ? WithBends(faces, WidthOf(row), row[0]->GetVolumeType())
+             : faces;
+}
+
+AFREntList<FRFACE> BehindBends(const Chains& hole) {
+  return WithBends(FacesOf(hole), WidthOf(hole), hole[0]->GetVolumeType());
 }
 
 AFREntList<FRFACE> WithLedges(const Chains& row) {
