@@ -107,12 +107,20 @@ bool MayStandInCorner(const Island& island) {
          std::any_of(island.faces.begin(), island.faces.end(), [](const MOD_FACE& face) { return !face.is_planar(); });
 }
 
+/// A collar has such a foot on its shaft.
+bool GoesAroundGround(const MOD_COEDGE& foot) {
+  const MOD_FACE ground = foot.owner_face_partner();
+  const FRVector start = ground.normal(foot.start_pos());
+  return std::min(start % ground.normal(foot.mid_pos()), start % ground.normal(foot.end_pos())) < -0.9;
+}
+
 /// Its ground lies on one side of it, not all around as that of a collar.
 bool StandsOut(const Island& island) {
   constexpr double kInCorner = 0.57;  // of three faces
   const FRVector up = Up(island);
   const double least = MayStandInCorner(island) ? 0.8 : 2;
   return up.len() > kInCorner && LengthOf(island.feet) > LengthOf(island.others) &&
+         std::none_of(island.feet.begin(), island.feet.end(), GoesAroundGround) &&
          std::any_of(island.faces.begin(), island.faces.end(),
                      [&](const MOD_FACE& face) { return IsFreeTop(face, up, least); });
 }

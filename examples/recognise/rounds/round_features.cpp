@@ -169,7 +169,7 @@ bool IsRecessAroundHub(const FRHoleChain& hole) {
          });
 }
 
-/// What stands or is cut beside the upper one on the shoulder makes this a ground of its own.
+/// What stands beside the upper one on the shoulder makes this a ground of its own.
 bool ShareShoulderWithOthers(const FRHoleFeature& a, const FRHoleFeature& b) {
   const FRPosition from = a.GetParam()->FeatureLowerMaxExtent(), to = a.GetParam()->FeatureUpperMaxExtent();
   const Axis axis{from, normalise(to - from)};
@@ -178,7 +178,7 @@ bool ShareShoulderWithOthers(const FRHoleFeature& a, const FRHoleFeature& b) {
   return std::any_of(ofA.begin(), ofA.end(), [&](const MOD_FACE& shoulder) {
     const std::vector<MOD_COEDGE> border = EdgesOf(shoulder);
     return ofB.Contains(shoulder) && std::any_of(border.begin(), border.end(), [&](const MOD_COEDGE& edge) {
-             return !GoesAround(edge.owner_face_partner(), axis);
+             return IsHollowCorner(edge) && !GoesAround(edge.owner_face_partner(), axis);
            });
   });
 }

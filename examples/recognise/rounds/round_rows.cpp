@@ -132,7 +132,7 @@ bool ShareFloorWithOthers(const FRHoleChain& a, const FRHoleChain& b) {
 }
 
 /// What lies between them leads from one to the other without leaving the bore: a thread, or walls that a lobe beside
-/// them cuts open.
+/// them cuts open. Flat walls along it are the seat of a nut.
 bool HangTogether(const FRHoleChain& a, const FRHoleChain& b) {
   const Axis axis{MouthOf(a), normalise(AxisOf(a))};
   const double radius = std::max(WidthOf({&a}), WidthOf({&b})) / 2;
@@ -140,6 +140,7 @@ bool HangTogether(const FRHoleChain& a, const FRHoleChain& b) {
   a.GetFeatureFaces(reached, 0);
   b.GetFeatureFaces(goal, 0);
   const auto isInside = [&](const MOD_FACE& face) {
+    if (face.is_planar() && std::abs(face.planar_normal() % axis.direction) < FR_RESANG) return false;
     const std::vector<FRPosition> border = PointsAround(face);
     return std::all_of(border.begin(), border.end(),
                        [&](const FRPosition& point) { return axis.Radius(point) < radius + kSame; });
