@@ -172,12 +172,12 @@ AFREntList<FRFACE> OwnCaps(const FRRibFeature& rib) {
   return caps;
 }
 
-/// Sticks out beyond what it stands on, as a lead under a chip does.
+/// Sticks out beyond what it stands on, as a lead under a chip does. The sides of a notch look at each other.
 bool HangsOver(const FRRibFeature& rib) {
   const AFREntList<FRFACE> shell = OwnCaps(rib);
   const MOD_FACE top = shell.Count() > 0 ? LargestFace(shell) : MOD_FACE();
   return top.is_planar() && std::any_of(shell.begin(), shell.end(), [&](const MOD_FACE& face) {
-           return face.is_planar() && face.planar_normal() % top.planar_normal() < -0.99;
+           return face.is_planar() && face.planar_normal() % top.planar_normal() < -0.99 && !LookAtEachOther(face, top);
          });
 }
 
