@@ -150,10 +150,12 @@ class FaceMaker {
   void CutOpen(int d) {
     std::vector<Crossing> crossings = CrossingsOf(d);
     const double turn = m_face.seam[1 - d] && d == 1 ? 0 : m_face.period[1 - d];
+    // An edge that has the face on both sides ends a run and opens the next at one height.
+    const auto before = [](const Crossing& c) { return c.opens ? 0 : FR_RESANG; };
     if (turn)
-      for (Crossing& c : crossings) c.height = IntoPeriod(c.height, 0, turn);
+      for (Crossing& c : crossings) c.height = IntoPeriod(c.height, before(c), turn);
     std::sort(crossings.begin(), crossings.end(),
-              [](const Crossing& a, const Crossing& b) { return a.height < b.height; });
+              [&](const Crossing& a, const Crossing& b) { return a.height - before(a) < b.height - before(b); });
     for (std::size_t i = 1; i < crossings.size(); ++i)
       if (crossings[i].opens == crossings[i - 1].opens) throw Standard_Failure("a seam doesn't stay in its face");
 

@@ -265,6 +265,29 @@ TEST(Export, RefusesEdgesThatAreFarFromTheirFace) {
   EXPECT_TRUE(ShapeFromBody(body).IsNull());
 }
 
+// A ring in two halves that become one face keeps an edge with that face on both sides. The
+// seam leaves it on one side and has to go all the way round to the other.
+TEST(Export, LeadsTheSeamOfARingRoundToTheSameEdge) {
+  const Part ring = Torus(10, 3), half = Block(40, 40, 40);
+  const struct {
+    const char* left;
+    double y, z;  // across the cut
+    FRPosition gone;
+  } cases[] = {{"circle where the ring starts", 1, 0, {-13, 0, 0}},
+               {"circle half a turn on", 1, 0, {13, 0, 0}},
+               {"circle inside", 0, 1, {13, 0, 0}}};
+  for (const auto& c : cases) {
+    const MOD_BODY body = (ring - half.Facing(0, c.y, c.z)) + (ring - half.Facing(0, -c.y, -c.z));
+    const MOD_EDGE edge = EdgeAt(body, c.gone);
+    ASSERT_EQ(MilEulerOperators::DeleteEdgeMergeFaces(edge, MOD_FACE(edge.data()->coedges[0]->loop->face)), 1)
+        << c.left;
+    const TopoDS_Shape shape = ShapeFromBody(body);
+    ASSERT_FALSE(shape.IsNull()) << c.left;
+    EXPECT_NEAR(Measure(shape).first / Measure(ring.Shape()).first, 1, 1e-7) << c.left;
+    EXPECT_TRUE(BRepCheck_Analyzer(shape).IsValid()) << c.left;
+  }
+}
+
 // In the middle of an edit a body has entities that wait for their geometry.
 TEST(Export, RefusesABodyWithoutGeometry) {
   for (const bool takeSurface : {true, false}) {
