@@ -158,6 +158,12 @@ AFREntList<FRFACE> FacesAt(const MOD_BODY& body, const std::vector<FRPosition>& 
   return faces;
 }
 
+MODENT_LIST PickedFaces(const MOD_BODY& body, const std::vector<FRPosition>& points) {
+  MODENT_LIST faces;
+  for (const FRPosition& point : points) faces.add(FaceAt(body, point));
+  return faces;
+}
+
 double VolumeOf(const MOD_BODY& body) {
   double volume = 0;
   EXPECT_EQ(body.volume(volume), 1);

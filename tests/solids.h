@@ -61,6 +61,7 @@ double VolumeOf(const MOD_BODY& body);
 
 /// The face or edge nearest to the point.
 MOD_FACE FaceAt(const MOD_BODY& body, const FRPosition& point);
+MODENT_LIST PickedFaces(const MOD_BODY& body, const std::vector<FRPosition>& points);
 MOD_EDGE EdgeAt(const MOD_BODY& body, const FRPosition& point);
 AFREntList<FRFACE> FacesAt(const MOD_BODY& body, const std::vector<FRPosition>& points);
 

@@ -4,16 +4,6 @@
 #include "tests/modeler/snapshot.h"
 #include "tests/solids.h"
 
-namespace {
-
-MODENT_LIST PickedFaces(const MOD_BODY& body, const std::vector<FRPosition>& points) {
-  MODENT_LIST faces;
-  for (const FRPosition& point : points) faces.add(FaceAt(body, point));
-  return faces;
-}
-
-}  // namespace
-
 TEST(CutOffBump, EndsAtWhatTheBumpStandsOn) {
   const Part arm = Block(40, 10, 4).At(20, 0), counterbore = Drill(10, 5).At(0, 0, 8) + Drill(4, 18).At(0, 0, 8);
   const Part wall = Chamfer(Block(60, 20, 30), 5, {{0, 10, -30}});

@@ -111,7 +111,7 @@ TEST(Euler, MergesARingAlongWhichOtherFacesGoOn) {
     BRep_Builder().Add(lenses, BRepBuilderAPI_MakeFace(gp_Pln(), border).Face());
     BRep_Builder().Add(lenses, BRepBuilderAPI_MakeFace(gp_Pln(), border).Face().Reversed());
   }
-  const MOD_BODY body = BodyFromShape(lenses);
+  const MOD_BODY body = Part(lenses);
   MODENT_LIST edges;
   ASSERT_EQ(body.all_edges(edges), 3);
   const auto isArc = [](const MOD_EDGE& edge) { return edge.analytic_type() != mil_curve_type::line; };

@@ -4,16 +4,6 @@
 #include "tests/modeler/snapshot.h"
 #include "tests/solids.h"
 
-namespace {
-
-MODENT_LIST PickedFaces(const MOD_BODY& body, const std::vector<FRPosition>& points) {
-  MODENT_LIST faces;
-  for (const FRPosition& point : points) faces.add(FaceAt(body, point));
-  return faces;
-}
-
-}  // namespace
-
 // Recognisers ask the first way, which has to refuse: they would take such faces for features anywhere.
 TEST(FillHollow, EndsWhatRunsInAtTheFormerWall) {
   const Part block = Block(60, 40, 20), channel = Block(40, 16, 8).At(20, 0);

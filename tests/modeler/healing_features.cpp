@@ -24,12 +24,6 @@
 
 namespace {
 
-MODENT_LIST PickedFaces(const MOD_BODY& body, const std::vector<FRPosition>& points) {
-  MODENT_LIST faces;
-  for (const FRPosition& point : points) faces.add(FaceAt(body, point));
-  return faces;
-}
-
 std::vector<MDLEntity*> Contents(const MOD_BODY& body) {
   std::vector<MDLEntity*> all;
   for (MDLFace* face : InOrder(body.data()->faces)) all.push_back(face);
