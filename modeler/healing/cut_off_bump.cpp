@@ -29,8 +29,8 @@ bool StandAlone(const FaceGroup& others, const GapSurroundings& gap) {
   FaceSet standing;
   for (const MDLFace* other : others)
     ForEachSide(other, [&](MDLCoEdge* side) {
-      const MDLFace* const beyond = side->partner[0]->loop->face;
-      if (!set.count(beyond) && !gap.gone.count(beyond) &&
+      const MDLFace* const beyond = side->partner[0] ? side->partner[0]->loop->face : nullptr;
+      if (beyond && !set.count(beyond) && !gap.gone.count(beyond) &&
           MOD_COEDGE(side).edge_mid_convexity() == mil_ed_convexity::concave)
         standing.insert(other);
     });
