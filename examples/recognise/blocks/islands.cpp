@@ -230,15 +230,14 @@ std::string SizeOf(const Faces& boss, double thickness) {
 struct Boss {
   AFREntList<FRFACE> faces, fresh, walls, ground;  // `fresh` are those that weren't known, if it is new
   std::string size;
-  bool isRib, isLow, isWhole;
+  bool isRib, isLow;
 };
 
 /// The hollows in a boss are features of their own; a notch in a rib is one more end of it as well. Those in a boss
 /// that can't be removed are looked for later.
 void RemoveAndPrint(const FRBODY& body, const Boss& boss, const Numbering& number, const Blends& blends,
                     AFREntList<FRFACE>& known) {
-  AFREntList<FRFACE> hollows;
-  if (boss.isWhole) hollows = RemoveBlock(body, boss.faces, number, blends);
+  AFREntList<FRFACE> hollows = RemoveBlock(body, boss.faces, number, blends);
   if (MOD_FACE(boss.faces[0]).is_live()) {
     hollows = HollowsIn(boss.faces).AddUniqueList(LedgesIn(boss.faces, VolumeOf(body)));
     for (const FRFACE& face : hollows)
@@ -298,12 +297,11 @@ bool PrintThose(const FRBODY& body, Numbering& number, const Blends& blends, AFR
     seen.AddUniqueList(island.faces);
     if (!fits(island)) continue;
     const AFREntList<FRFACE> outside = OutsideOf(island);
-    const bool isWhole = outside.Count() == island.faces.Count();
     const double thickness = ThicknessOfGusset(outside);
     bosses.push_back({outside, IsKnown(outside, known) ? Faces() : Without(outside, known),
                       IsLeftStanding(island) ? AFREntList<FRFACE>() : WallsOf(outside), island.ground,
-                      SizeOf(outside, thickness), IsThin(island) || IsBentWall(island) || thickness > 0, IsLow(island),
-                      isWhole});
+                      SizeOf(outside, thickness), IsThin(island) || IsBentWall(island) || thickness > 0,
+                      IsLow(island)});
     known.AddUniqueList(outside);
   }
   LeaveOutTeeth(bosses, number);

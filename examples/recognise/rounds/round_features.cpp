@@ -138,11 +138,11 @@ bool IsRimOnly(const FRHoleChain& hole) {
   return !isStraight && MouthOf(hole).distance(EndOf(hole)) < kFlat * *std::max_element(rims.begin(), rims.end());
 }
 
-/// Of what goes up from an opening in a floor around this axis, perhaps with a round at its foot.
+/// Of what goes up from a floor around this axis, perhaps with a round at its foot. Ribs may part the floor.
 double HeightOfHub(const MOD_FACE& floor, const Axis& axis) {
   Faces hub;
   for (const MOD_COEDGE& foot : EdgesOf(floor))
-    if (!foot.loop().external() && IsHollowCorner(foot)) hub.AddUnique(foot.owner_face_partner());
+    if (SideOfAxis(foot.owner_face_partner()) >= 0 && IsHollowCorner(foot)) hub.AddUnique(foot.owner_face_partner());
   double height = 0;
   for (int i = 0; i < hub.Count(); ++i) {
     const MOD_FACE wall = hub[i];

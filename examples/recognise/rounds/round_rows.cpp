@@ -132,7 +132,7 @@ bool ShareFloorWithOthers(const FRHoleChain& a, const FRHoleChain& b) {
 }
 
 /// What lies between them leads from one to the other without leaving the bore: a thread, or walls that a lobe beside
-/// them cuts open. Flat walls along it are the seat of a nut.
+/// them cuts open. Flat walls along it are the seat of a nut, and round ones that look out belong to a hub.
 bool HangTogether(const FRHoleChain& a, const FRHoleChain& b) {
   const Axis axis{MouthOf(a), normalise(AxisOf(a))};
   const double radius = std::max(WidthOf({&a}), WidthOf({&b})) / 2;
@@ -141,6 +141,7 @@ bool HangTogether(const FRHoleChain& a, const FRHoleChain& b) {
   b.GetFeatureFaces(goal, 0);
   const auto isInside = [&](const MOD_FACE& face) {
     if (face.is_planar() && std::abs(face.planar_normal() % axis.direction) < FR_RESANG) return false;
+    if (SideOfAxis(face) > 0) return false;
     const std::vector<FRPosition> border = PointsAround(face);
     return std::all_of(border.begin(), border.end(),
                        [&](const FRPosition& point) { return axis.Radius(point) < radius + kSame; });
@@ -154,6 +155,11 @@ bool HangTogether(const FRHoleChain& a, const FRHoleChain& b) {
   return false;
 }
 
+/// Beyond the closed end of a blind hole.
+bool IsBehindFloor(const FRHoleChain& hole, const FRPosition& point) {
+  return (point - EndOf(hole)) % normalise(EndOf(hole) - MouthOf(hole)) > kSame;
+}
+
 /// Where only a slit lies between, or the steps that carry a printer's first layers over a seat. What is wider, as a
 /// slot for a nut, has a hole on either side.
 bool GoesOnIn(const FRHoleChain& hole, const FRHoleChain& next) {
@@ -163,9 +169,13 @@ bool GoesOnIn(const FRHoleChain& hole, const FRHoleChain& next) {
   double radius = Diameters(hole)[0] / 2;
   for (const FRHoleChain* chain : {&hole, &next})
     for (const double diameter : Diameters(*chain)) radius = std::min(radius, diameter / 2);
-  const bool isWall = IsBlind(hole) && IsBlind(next);  // between their ends
-  return MouthOf(hole).distance(MouthOf(next)) < radius || MouthOf(hole).distance(EndOf(next)) < radius ||
-         EndOf(hole).distance(MouthOf(next)) < radius || (!isWall && EndOf(hole).distance(EndOf(next)) < radius);
+  const bool areBlind = IsBlind(hole) && IsBlind(next);
+  const auto leadsTo = [&](const FRPosition& end, const FRPosition& other) {
+    const bool isWall = areBlind && (IsBehindFloor(hole, other) || IsBehindFloor(next, end));
+    return !isWall && end.distance(other) < radius;
+  };
+  return leadsTo(MouthOf(hole), MouthOf(next)) || leadsTo(MouthOf(hole), EndOf(next)) ||
+         leadsTo(EndOf(hole), MouthOf(next)) || leadsTo(EndOf(hole), EndOf(next));
 }
 
 /// A blind hole in the far wall of a slot for a nut, no wider than the near one: only through that does a drill reach
