@@ -22,7 +22,7 @@ Faces WallsOf(const Faces& boss);
 /// its foot.
 std::string FacesToTakeOff(const Faces& boss, const Numbering& number, const Blends& blends);
 /// What to pick to fill a hollow: its faces, and in a word of their own the rounds and bevels on the edges of its
-/// mouth, between which nothing would be left.
+/// mouth, between which nothing would be left, and what a printer needs below it.
 std::string FacesToFill(const Faces& hollow, const Numbering& number, const Blends& blends);
 
 /// From a wall over its rim to the other side of it; 0 if there is none.
@@ -127,6 +127,8 @@ void PrintSlits(const FRBODY& body, const Numbering& number, Faces& known);
 void PrintMouths(const FRBODY& ring, const Numbering& number, Faces& known);
 /// Long holes that part what they cross. They are filled.
 void PrintCrossedLongHoles(const FRBODY& body, const Numbering& number, const Blends& blends);
+/// The steps between the floor of a nut's seat and a bore there.
+Faces BridgingLayersIn(const Faces& seat);
 /// They are filled, and added to the known faces.
 void PrintSealGrooves(const FRBODY& body, Numbering& number, const Blends& blends, Faces& known);
 /// Slots of one depth that cross, and those in screws and thin walls. They are filled: what stands between them is no

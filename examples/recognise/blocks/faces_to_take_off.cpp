@@ -14,8 +14,9 @@ std::string FacesToTakeOff(const Faces& boss, const Numbering& number, const Ble
 }
 
 std::string FacesToFill(const Faces& hollow, const Numbering& number, const Blends& blends) {
-  Faces rim;
+  const Faces layers = BridgingLayersIn(hollow);
+  Faces rim = layers;
   for (const FRFACE& blend : Without(blends.WithEdges(hollow), hollow))
     if (blends.IsConvex(blend)) rim.Append(blend);
-  return Line(hollow, rim, number);
+  return Line(Without(hollow, layers), rim, number);
 }

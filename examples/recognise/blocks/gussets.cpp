@@ -66,27 +66,40 @@ bool IsSmall(const Faces& block) {
                      [&](const MOD_FACE& ground) { return ground.area(1e-3) > largest; });
 }
 
+/// One of them may be flush with the part on its other side.
+double ThicknessBetween(const Faces& sides) {
+  constexpr double kOpposite = -0.95;
+  double thickness = 0;
+  for (const MOD_FACE side : sides) {
+    if (thickness == 0) thickness = ThicknessBehind(side);
+    for (const MOD_FACE other : sides)
+      if (side.planar_normal() % other.planar_normal() < kOpposite)
+        thickness = std::max(thickness, (side.get_point_on_face() - other.get_point_on_face()) % side.planar_normal());
+  }
+  return thickness;
+}
+
 }  // namespace
 
 double ThicknessOfGusset(const Faces& block) {
-  constexpr double kOpposite = -0.95, kAlong = 0.5;
+  constexpr double kAlong = 0.7;  // one of the grounds may slope
   const std::vector<Ground> grounds = GroundsOf(block);
   const auto runsAlong = [&](const MOD_FACE& side) {
     return side.is_planar() && std::all_of(grounds.begin(), grounds.end(), [&](const Ground& ground) {
              return std::abs(side.planar_normal() % ground.up) < kAlong;
            });
   };
-  double back = 0, others = 0, thickness = 0;
+  Faces sides;
+  double back = 0, others = 0;
   for (const MOD_FACE face : block) {
-    if (runsAlong(face) && thickness == 0) thickness = ThicknessBehind(face);  // flush with the part on the other side
-    if (!runsAlong(face)) {
-      (LeadsAcross(face.normal(face.get_point_on_face()), grounds) ? back : others) += face.area(1e-3);
-      continue;
-    }
-    for (const MOD_FACE other : block)
-      if (runsAlong(other) && face.planar_normal() % other.planar_normal() < kOpposite)
-        thickness = std::max(thickness, (face.get_point_on_face() - other.get_point_on_face()) % face.planar_normal());
+    if (LeadsAcross(face.normal(face.get_point_on_face()), grounds))
+      back += face.area(1e-3);
+    else if (runsAlong(face))
+      sides.Append(face);
+    else
+      others += face.area(1e-3);
   }
+  const double thickness = ThicknessBetween(sides);
   return back > others && back > thickness * thickness ? thickness : 0;
 }
 

@@ -256,6 +256,7 @@ void PrintOpenHollows(const FRBODY& body, const Numbering& number, const Blends&
     else if (!isLedge)
       features = rooms;
     if (features.empty() && !isLedge && IsRebate(hollow, partVolume)) features = {WithFlushPieces(hollow)};
+    if (features.empty() && !isLedge) features = RoundedLedgesIn(hollow, round);
     for (const Faces& trough : TroughsIn(hollow, features, blends)) features.push_back(trough);
     for (const Faces& feature : features)
       if (!OpensIntoBore(feature, round) && !IsRestOfHole(feature) && !IsBentSheet(feature))

@@ -8,6 +8,11 @@
 
 namespace {
 
+bool IsSharp(const MOD_COEDGE& coedge) {
+  const mil_ed_convexity convexity = coedge.edge_mid_convexity();
+  return convexity == mil_ed_convexity::concave || convexity == mil_ed_convexity::convex;
+}
+
 Faces FacesStandingOn(const MOD_FACE& floor) {
   Faces walls;
   for (const MOD_COEDGE& coedge : OuterEdges(floor))
@@ -164,7 +169,64 @@ bool IsRebateOver(const MOD_FACE& floor, const Faces& hollow, double partVolume)
          length * width * height < kMost * partVolume;
 }
 
+/// The smooth wall that goes on from one face along its floor.
+Faces SmoothWallOn(const MOD_FACE& floor, const MOD_FACE& seed) {
+  const Faces standing = FacesStandingOn(floor);
+  Faces wall;
+  wall.Append(seed);
+  for (int i = 0; i < wall.Count(); ++i)
+    for (const MOD_COEDGE& coedge : OuterEdges(MOD_FACE(wall[i]))) {
+      const MOD_FACE next = coedge.owner_face_partner();
+      if (!IsSharp(coedge) && standing.Contains(next)) wall.AddUnique(next);
+    }
+  return wall;
+}
+
+/// Around it, from one end to the other, as a cutter leaves a wall. What two bodies leave between them where they meet
+/// is flat, or bulges.
+bool BendsAround(const Faces& wall, const MOD_FACE& floor) {
+  constexpr double kLeastTurn = 0.5;  // cosine
+  std::vector<std::pair<FRPosition, FRUnitVector>> foot;
+  for (const MOD_COEDGE& coedge : OuterEdges(floor)) {
+    const MOD_FACE face = coedge.owner_face_partner();
+    if (!wall.Contains(face)) continue;
+    for (const FRPosition& point : {coedge.start_pos(), coedge.mid_pos(), coedge.end_pos()}) {
+      const FRUnitVector out = face.normal(point), up = floor.planar_normal();
+      foot.push_back({point, (out - up * (out % up)).normalize()});
+    }
+  }
+  return std::any_of(foot.begin(), foot.end(), [&](const auto& a) {
+    return std::any_of(foot.begin(), foot.end(), [&](const auto& b) {
+      return a.second % b.second < kLeastTurn && (b.first - a.first) % a.second > FR_RESABS &&
+             (a.first - b.first) % b.second > FR_RESABS;
+    });
+  });
+}
+
+/// Else it leads on into another hollow.
+bool HasTop(const Faces& wall, const MOD_FACE& floor, const Faces& hollows) {
+  return std::any_of(wall.begin(), wall.end(),
+                     [&](const MOD_FACE& face) { return Without(TopsOf(face, floor), hollows).Count() > 0; });
+}
+
 }  // namespace
+
+std::vector<Faces> RoundedLedgesIn(const Faces& hollow, const Faces& others) {
+  std::vector<Faces> ledges;
+  for (const MOD_FACE floor : hollow) {
+    if (!floor.is_planar()) continue;
+    Faces ledge;
+    for (const FRFACE& seed : FacesStandingOn(floor)) {
+      if (MOD_FACE(seed).is_planar() || !hollow.Contains(seed) || ledge.Contains(seed)) continue;
+      const Faces wall = SmoothWallOn(floor, seed);
+      if (BendsAround(wall, floor) && HasTop(wall, floor, others)) ledge.AddUniqueList(wall);
+    }
+    if (ledge.Count() == 0) continue;
+    ledge.Append(floor);
+    ledges.push_back(ledge);
+  }
+  return ledges;
+}
 
 bool IsRebate(const Faces& hollow, double partVolume) {
   Faces plain;  // the rounds between them have been removed

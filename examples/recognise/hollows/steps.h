@@ -9,6 +9,9 @@ MOD_FACE FloorBeyondNeck(const AFREntList<FRFACE>& step, const AFREntList<FRFACE
 /// A ledge along an edge of the part: square, longer than wide or high, and small beside the part. Else two bodies meet
 /// there, as in an angle or where a lug stands on a plate.
 bool IsRebate(const AFREntList<FRFACE>& hollow, double partVolume);
+/// Flat floors with a wall that bends around them, as where room is made for the head of a screw. Such a wall may also
+/// lead on into one of the other hollows: then it's no ledge.
+std::vector<AFREntList<FRFACE>> RoundedLedgesIn(const AFREntList<FRFACE>& hollow, const AFREntList<FRFACE>& others);
 /// Around what takes up nearly all of a side of the part: not that is seen, but the ledge in the edge of the side.
 /// Empty if there is none.
 AFREntList<FRFACE> LedgeAlong(const AFREntList<FRFACE>& block, double partVolume);
