@@ -81,6 +81,7 @@ FROutcome PrintPlainShapes(const FRBODY& body, const Numbering& all) {
   Blends blends = RemoveBlends(plain);
   PrintRoundedChamfers(plain, number, blends);
   PrintBelts(plain, number, blends);
+  PrintArcGrooves(plain, number);
   Faces ears;
   PrintEars(plain, number, blends, ears);
   PrintHeads(plain, number, blends, ears);

@@ -66,6 +66,8 @@ Faces PrintGrooves(const FRBODY& body, const Numbering& number, const Blends& bl
 Faces PrintFlutes(const FRBODY& body, Numbering& number);
 /// The groove of a sealing ring has a wall like a hole's, and another like a boss's.
 bool IsSideOfFlatRing(const MOD_FACE& face);
+/// Those around part of a wall. They are filled.
+void PrintArcGrooves(const FRBODY& body, Numbering& number);
 /// Cooling ribs that go around a cylinder. They stay: the grooves between them are seen as well.
 void PrintRingRibs(const FRBODY& body, const Numbering& number, const Blends& blends);
 /// Narrow ribs along the wall of a hole, and the holes that they had parted. They are removed. Gives their faces.
