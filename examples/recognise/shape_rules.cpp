@@ -102,6 +102,15 @@ AFREntList<FRFACE> MouthsOf(const ATOMIC_FORM_FEATURE& feature) {
   return mouths;
 }
 
+double ExtentOf(const MOD_FACE& face, const FRUnitVector& along) {
+  double low = 1e99, high = -1e99;
+  for (const FRPosition& point : PointsAround(face)) {
+    low = std::min(low, (point - FRPosition()) % along);
+    high = std::max(high, (point - FRPosition()) % along);
+  }
+  return high - low;
+}
+
 /// How many ways its volume opens to where the part doesn't bound it. A mouth in the edge of a part has several faces,
 /// which look nearly the same way. Those over a single wall are no mouth: it may be a bend in the edge itself.
 int CountMouths(const ATOMIC_FORM_FEATURE& feature) {
@@ -435,6 +444,23 @@ Mouth MouthOf(const Shape& notch) {
     const Mouth other{side.planar_normal(), side.area(1e-3), DepthBehind(side, SidesOf(*notch.feature))};
     const double more = other.area - mouth.area, same = FR_RESABS * other.area;
     if (more > same || (more > -same && other.depth < mouth.depth - FR_RESABS)) mouth = other;
+  }
+  return mouth;
+}
+
+Mouth MouthInRound(const Shape& slot) {
+  Mouth mouth{{}, 0, 0};
+  for (const MOD_FACE side : MouthsOf(*slot.feature)) {
+    if (SideOfAxis(side) <= 0) continue;
+    const Cone round = *ConeOf(side);
+    for (const MOD_FACE floor : slot.faces) {
+      if (!floor.is_planar() || std::abs(floor.planar_normal() % round.axis) > 0.001) continue;
+      const FRUnitVector out = floor.planar_normal();
+      const double height = (floor.get_point_on_face() - round.root) % out;
+      const double area = ExtentOf(side, round.axis) * ExtentOf(side, normalise(round.axis * out));
+      if (height > FR_KERN_RESABS && height < round.radius && area > mouth.area)  // a wall looks at the axis
+        mouth = {out, area, round.radius - height};
+    }
   }
   return mouth;
 }

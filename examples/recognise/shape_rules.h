@@ -29,6 +29,8 @@ struct Mouth {
 };
 /// A notch is open on several sides: the largest is its mouth, or the one from which it's less deep.
 Mouth MouthOf(const Shape& notch);
+/// Of a flat or a keyway, in the outside of what that is cut into; without an area for others.
+Mouth MouthInRound(const Shape& slot);
 
 /// Its ends look away from each other: those of half a ring don't.
 bool RunsStraight(const Shape& channel);

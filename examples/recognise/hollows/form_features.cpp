@@ -77,7 +77,11 @@ FRVector AxisOf(const Shape& shape, const Numbering& number) {
 
 /// From where it opens. A channel that goes around something, or opens in a round face, has no more than a width.
 void PrintSizesOfNotch(const Shape& notch, bool isSlot) {
-  const Mouth mouth = MouthOf(notch);
+  const Mouth mouth = MouthOf(notch), inRound = MouthInRound(notch);
+  if (isSlot && inRound.area > mouth.area) {
+    std::cout << WidthOf(notch.faces) << " depth=" << inRound.depth << " axis=" << Text(inRound.out) << std::endl;
+    return;
+  }
   const bool isThrough = RunsAlong(*notch.found);
   if (isThrough && mouth.area > 0 && RunsStraight(notch)) {
     const double length = notch.found->get_depth();
@@ -169,7 +173,7 @@ void Print(const Shape& shape, const AFREntList<FRFACE>& faces, const Numbering&
   if (diameter > 0) std::cout << " diameters=" << diameter;
   if (!found.is_negative_vol())
     std::cout << HeightOf(OwnFaces(shape)) << std::endl;
-  else if (shape.openSides > 0)
+  else if (shape.openSides > 0 || kind == "slot")
     PrintSizesOfNotch(shape, kind == "slot");
   else
     PrintSizesOfPocket(shape, number);

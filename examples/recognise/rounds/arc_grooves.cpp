@@ -31,12 +31,14 @@ struct ArcGroove {
 
 /// Empty for what is no narrow one between two pieces of one wall: a wide one is a seat.
 ArcGroove GrooveOver(const MOD_FACE& bottom) {
-  constexpr double kWidest = 0.5;  // radii
+  constexpr double kWidest = 0.5, kLongest = 1.2 * FR_PI;  // radii
   std::vector<MOD_FACE> sides;
   for (const MOD_COEDGE& edge : OuterEdges(bottom)) {
     const MOD_FACE side = edge.owner_face_partner();
     const bool isAcross = side.is_planar() && std::abs(side.planar_normal() % ConeOf(bottom)->axis) > 0.999;
-    if (IsHollowCorner(edge) && isAcross) sides.push_back(side);
+    if (!IsHollowCorner(edge) || !isAcross) continue;
+    if (edge.edge().length() > kLongest * ConeOf(bottom)->radius) return {};  // a ring
+    sides.push_back(side);
   }
   if (sides.size() != 2) return {};
   const MOD_FACE wall = WallBeyond(sides[0], bottom), other = WallBeyond(sides[1], bottom);
@@ -44,7 +46,7 @@ ArcGroove GrooveOver(const MOD_FACE& bottom) {
   const double width = (sides[1].get_point_on_face() - sides[0].get_point_on_face()) % sides[0].planar_normal();
   if (width < FR_KERN_RESABS || width > kWidest * ConeOf(bottom)->radius) return {};
   ArcGroove groove{{}, width};
-  for (const MOD_FACE& face : {bottom, sides[0], sides[1]}) groove.faces.Append(face);
+  for (const MOD_FACE& face : {sides[0], bottom, sides[1]}) groove.faces.Append(face);
   return groove;
 }
 
@@ -57,9 +59,9 @@ void PrintArcGrooves(const FRBODY& body, Numbering& number) {
     if (!bottom.is_live() || SideOfAxis(bottom) == 0) continue;
     const ArcGroove groove = GrooveOver(bottom);
     if (groove.faces.Count() == 0) continue;
-    const std::string faces = number(groove.faces), axis = Text(ConeOf(bottom)->axis);
+    const std::string faces = number(groove.faces);
     if (!Remove(body, groove.faces, FRVolumeType::depression)) continue;
-    std::cout << "groove faces=" << faces << " width=" << groove.width << " axis=" << axis << std::endl;
+    std::cout << "slot faces=" << faces << " width=" << groove.width << std::endl;
   }
   number.FollowMerges(body);
 }
