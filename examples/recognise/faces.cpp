@@ -16,6 +16,14 @@ double FromEndToEnd(const std::vector<FRPosition>& points) {
   return end.distance(farthest(end));
 }
 
+/// As where a round was drawn for a wall that leans a little since: nobody sees a corner there.
+bool IsNearlySmooth(const MOD_COEDGE& coedge) {
+  constexpr double kLeast = 0.05;  // radians
+  const FRPosition middle = coedge.mid_pos();
+  const FRVector turn = coedge.owner_face().normal(middle) * coedge.owner_face_partner().normal(middle);
+  return turn.len() < kLeast;
+}
+
 }  // namespace
 
 double VolumeOf(const MOD_BODY& body) {
@@ -71,7 +79,8 @@ std::vector<MOD_COEDGE> OuterEdges(const MOD_FACE& face) {
 
 bool IsHollowCorner(const MOD_COEDGE& coedge) {
   const mil_ed_convexity convexity = coedge.edge_mid_convexity();
-  return convexity == mil_ed_convexity::concave || convexity == mil_ed_convexity::smoothConcave;
+  if (convexity == mil_ed_convexity::smoothConcave) return true;
+  return convexity == mil_ed_convexity::concave && !IsNearlySmooth(coedge);
 }
 
 std::vector<FRPosition> PointsOn(const std::vector<MOD_COEDGE>& edges) {

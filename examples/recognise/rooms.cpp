@@ -118,6 +118,17 @@ bool IsMouth(const MOD_COEDGE& rim) {
   return !rim.partner().loop().external() && !IsHollowCorner(rim);
 }
 
+/// Between the edges along its run; 0 for a face that is no trough.
+double MouthOfTrough(const MOD_FACE& face) {
+  if (SideOfAxis(face) >= 0) return 0;
+  const std::vector<MOD_COEDGE> border = OuterEdges(face);
+  for (const MOD_COEDGE& a : border)
+    for (const MOD_COEDGE& b : border)
+      if (a.mid_tangent() % b.mid_tangent() < -0.99 && AreInOnePlane(a.owner_face_partner(), b.owner_face_partner()))
+        return ((b.mid_pos() - a.mid_pos()) * a.mid_tangent()).len();
+  return 0;
+}
+
 /// Left where two surfaces were meant to meet.
 bool IsSliver(const MOD_FACE& face) {
   constexpr double kThinnest = 0.01;  // millimetres
@@ -251,13 +262,7 @@ bool LookAcrossBore(const MOD_FACE& a, const MOD_FACE& b, const MOD_FACE& bore) 
 }
 
 bool IsTrough(const MOD_FACE& face) {
-  if (SideOfAxis(face) >= 0) return false;
-  const std::vector<MOD_COEDGE> border = OuterEdges(face);
-  return std::any_of(border.begin(), border.end(), [&](const MOD_COEDGE& a) {
-    return std::any_of(border.begin(), border.end(), [&](const MOD_COEDGE& b) {
-      return a.mid_tangent() % b.mid_tangent() < -0.99 && AreInOnePlane(a.owner_face_partner(), b.owner_face_partner());
-    });
-  });
+  return MouthOfTrough(face) > 0;
 }
 
 Faces HollowUpTo(const std::function<bool(const MOD_FACE&)>& isEnd, const MOD_FACE& seed) {
@@ -382,10 +387,11 @@ bool IsRestOfHole(const Faces& hollow) {
 }
 
 std::string WidthOf(const AFREntList<FRFACE>& slot) {
-  double largest = 0, gap = 0;
+  double largest = 0, gap = MouthOfTrough(LargestFace(slot));
+  if (gap > 0) largest = AreaOf(slot);
   for (const MOD_FACE a : slot)
     for (const MOD_FACE b : slot) {
-      if (!a.is_planar() || !b.is_planar() || a.planar_normal() % b.planar_normal() > -0.999) continue;
+      if (!a.is_planar() || !b.is_planar() || a.planar_normal() % b.planar_normal() > -0.99) continue;
       const double across = (b.get_point_on_face() - a.get_point_on_face()) % a.planar_normal();
       const double area = std::min(a.area(1e-3), b.area(1e-3));
       if (across < FR_RESABS || area < largest + FR_RESABS) continue;

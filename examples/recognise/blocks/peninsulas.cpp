@@ -16,9 +16,16 @@ bool IsFoot(const MOD_COEDGE& edge) {
   return IsHollowCorner(edge) && edge.mid_norm() % edge.partner().mid_norm() < kBend;
 }
 
-/// The wall above a foot and the ground below it border on the same side of the part.
+/// The wall above a foot and the ground below it border on the same side of the part, or the wall on a slope or a
+/// round that rises from the edge of that side.
 bool AreFlush(const MOD_COEDGE& ofWall, const MOD_COEDGE& ofGround) {
-  return ofWall.owner_face_partner() == ofGround.owner_face_partner() && !IsFoot(ofWall) && !IsFoot(ofGround);
+  constexpr double kSteep = 0.5;  // cosine
+  if (IsFoot(ofWall) || IsFoot(ofGround)) return false;
+  const MOD_FACE above = ofWall.owner_face_partner(), side = ofGround.owner_face_partner();
+  if (above == side) return true;
+  if (AreInOnePlane(above, side)) return false;
+  const MOD_COEDGE between = above.find_common_coedge(side);
+  return !between.isNULL() && !IsHollowCorner(between) && between.mid_norm() % between.partner().mid_norm() > kSteep;
 }
 
 /// On which it stands up to a side of the part; null if it doesn't.
@@ -96,7 +103,7 @@ struct Peninsula {
 
   void AddSideAt(const FRPosition& end, const MOD_COEDGE& ofWall, const MOD_COEDGE& ofGround) {
     if (!AreFlush(ofWall, ofGround)) return;
-    const MOD_FACE side = ofWall.owner_face_partner();
+    const MOD_FACE side = ofGround.owner_face_partner();
     sides.AddUnique(side);
     ends.push_back({end, side.normal(end), ofGround.owner_face().normal(end)});
   }
@@ -104,7 +111,7 @@ struct Peninsula {
 
 /// From one side of the part to another, or back to the same, they go around a good part of it.
 bool GoAround(const Peninsula& peninsula) {
-  constexpr double kAround = 1.3;
+  constexpr double kAround = 1.15;
   return peninsula.ends.size() == 2 &&
          LengthOf(peninsula.feet) > kAround * peninsula.ends[0].at.distance(peninsula.ends[1].at);
 }

@@ -26,6 +26,11 @@ bool LooksAtItself(const MOD_FACE& face) {
   });
 }
 
+bool AreAroundOneAxis(const MOD_FACE& a, const MOD_FACE& b) {
+  const Cone one = *ConeOf(a), other = *ConeOf(b);
+  return std::abs(one.axis % other.axis) > 0.999 && (one.axis * (other.root - one.root)).len() < FR_KERN_RESABS;
+}
+
 /// Round walls with the floors they stand on, and not all that hangs together with these.
 std::vector<Faces> SeatsIn(const Faces& hollow, const Blends& blends) {
   std::vector<Faces> seats;
@@ -36,8 +41,9 @@ std::vector<Faces> SeatsIn(const Faces& hollow, const Blends& blends) {
     for (const MOD_COEDGE& coedge : OuterEdges(wall))
       if (IsHollowCorner(coedge) && hollow.Contains(coedge.owner_face_partner()))
         seat.AddUnique(coedge.owner_face_partner());
-    const auto same = std::find_if(seats.begin(), seats.end(),
-                                   [&](const Faces& other) { return Without(other, seat).Count() < other.Count(); });
+    const auto same = std::find_if(seats.begin(), seats.end(), [&](const Faces& other) {
+      return AreAroundOneAxis(wall, other[0]) && Without(other, seat).Count() < other.Count();
+    });
     (same == seats.end() ? seats.emplace_back() : *same).AddUniqueList(seat);
   }
   return seats;

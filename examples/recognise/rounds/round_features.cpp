@@ -35,6 +35,12 @@ double TurnOf(const FRHoleFeature& wall, const WallsByPlace& walls) {
   return turn;
 }
 
+/// A rod or a cell falls out of a long wall that goes hardly more than half round: that is its bed.
+double LeastTurnOf(const FRHoleParam& wall) {
+  const double length = wall.FeatureLowerMaxExtent().distance(wall.FeatureUpperMaxExtent());
+  return length > 2 * wall.GetRadius() ? 1.1 * FR_PI : FR_PI + FR_RESABS;
+}
+
 /// No hole goes less than half round, in one piece or several. Where its end does, as at a rounded edge or in a slot
 /// that makes room for a screw's head, it is a hole without that end.
 AFRList<FRHoleFeature*> ThoseAround(const AFRList<FRHoleFeature*>& walls) {
@@ -43,7 +49,7 @@ AFRList<FRHoleFeature*> ThoseAround(const AFRList<FRHoleFeature*>& walls) {
     if (wall->IsPartial()) partial.emplace(PlaceOf(*wall->GetParam()), wall);
   AFRList<FRHoleFeature*> round;
   for (FRHoleFeature* wall : walls)
-    if (!wall->IsPartial() || TurnOf(*wall, partial) > FR_PI + FR_RESABS) round.Append(wall);
+    if (!wall->IsPartial() || TurnOf(*wall, partial) > LeastTurnOf(*wall->GetParam())) round.Append(wall);
   return round;
 }
 
