@@ -30,15 +30,6 @@ bool JoinsPieces(const MDLCoEdge* edge) {
   return std::min(own, other) > -kHardlyBent && std::max(own, other) > kHardlyBent;
 }
 
-/// Walls and floors meet in hollow corners. Bevels do so too, but at most as those of a block's edges do in its corner.
-bool MeetSquarely(const MDLCoEdge* edge) {
-  constexpr double kCosine = 0.3;
-  const MDLEdge& line = *edge->edge;
-  const double middle = (line.t0 + line.t1) / 2;
-  const FRUnitVector own = NormalAt(edge, middle), other = NormalAt(edge->partner[0], middle);
-  return own % other < kCosine && (own * other) % TangentAt(edge, middle) < 0;
-}
-
 /// The longest first: it runs over the ends of others.
 std::vector<FaceGroup> RoundsOf(const FaceGroup& faces) {
   std::vector<FaceGroup> rounds = GroupsOf(faces, JoinsPieces);
@@ -94,7 +85,6 @@ bool RemovePieces(std::vector<FaceGroup> pieces, int direction) {
 }  // namespace
 
 bool RemoveOneByOne(const FaceGroup& faces) {
-  if (GroupsOf(faces, MeetSquarely).size() < faces.size()) return false;
   const RemovalRequest request(MOD_BODY(faces.front()->body), ListOf(faces), kOneByOne);
   if (request.WasRefused()) return false;
   const int direction = DirectionOfGap(faces, BorderTells::always);

@@ -18,6 +18,7 @@
 #include <cmath>
 
 #include "bench/perforated_plate.h"
+#include "modeler/healing/one_by_one.h"
 #include "tests/modeler/shape_checks.h"
 #include "tests/modeler/snapshot.h"
 #include "tests/solids.h"
@@ -387,6 +388,16 @@ TEST(Healing, TakesRoundsOffThatRunOverOthers) {
   EXPECT_EQ(body.delete_faces_heal(rounds), 1);
   EXPECT_EQ(body.num_faces(), 6);
   EXPECT_NEAR(OcctVolumeOf(body), 60 * 40 * 10, 1e-3);
+}
+
+// In sharp corners they meet as squarely as walls do.
+TEST(Healing, TakesBevelsOffOneByOne) {
+  const Part plate = Block(60, 40, 6) - (Block(30, 30, 6) - Block(80, 80, 40).Facing(1, -1, 0));
+  MOD_BODY body = Chamfer(plate, 1, {{0, 0, 0}, {0, -15, 0}, {15, 0, 0}});
+  const MODENT_LIST bevels = PickedFaces(body, {{-0.5, 0.5, -0.5}, {0, -15.5, -0.5}, {15.5, 0, -0.5}});
+  EXPECT_TRUE(RemoveOneByOne(LiveFaces(body.data(), bevels)));
+  EXPECT_EQ(body.num_faces(), 9);
+  EXPECT_NEAR(OcctVolumeOf(body), OcctVolumeOf(plate.Shape()), 1e-3);
 }
 
 TEST(Healing, RefusesWhatIsNoWholeFeature) {
