@@ -93,8 +93,42 @@ MOD_FACE WallAcrossBore(const MOD_FACE& wall, const Faces& known) {
   return across;
 }
 
+/// All that it borders on goes on beside the other face.
+bool GoesOnBeside(const MOD_FACE& end, const MOD_FACE& other) {
+  MODENT_LIST sides, beyond;
+  end.get_adjacent_faces(sides);
+  other.get_adjacent_faces(beyond);
+  return std::all_of(sides.begin(), sides.end(), [&](const MOD_FACE& side) {
+    return std::any_of(beyond.begin(), beyond.end(), [&](const MOD_FACE& next) {
+      return side == next || AreInOnePlane(side, next) || (!side.is_planar() && side.geometry_is_same(next));
+    });
+  });
+}
+
+/// The other end of a frame or a ring that is cut through, whatever its section; null if there is none.
+MOD_FACE EndAcrossGap(const MOD_FACE& end) {
+  constexpr int kMostEdges = 200;  // what has more is no side of a frame
+  const std::vector<MOD_COEDGE> border = EdgesOf(end);
+  if (!end.is_planar() || std::any_of(border.begin(), border.end(), IsHollowCorner)) return {};
+  for (const MOD_COEDGE& edge : border) {
+    const std::vector<MOD_COEDGE> around = OuterEdges(edge.owner_face_partner());
+    if (around.size() > kMostEdges) continue;
+    for (const MOD_COEDGE& rim : around) {
+      const MOD_FACE other = rim.owner_face_partner();
+      if (other.is_planar() && other.planar_normal() % end.planar_normal() < -0.999 && StandFaceToFace(end, other) &&
+          GoesOnBeside(end, other))
+        return other;
+    }
+  }
+  return {};
+}
+
 /// Completes one side of a slit by the other; false when there is none.
 bool AddOtherSide(Faces& hollow, const Faces& known) {
+  if (const MOD_FACE across = hollow.Count() == 1 ? EndAcrossGap(hollow[0]) : MOD_FACE(); !across.isNULL()) {
+    hollow.Append(across);
+    return true;
+  }
   for (const FRFACE& wall : hollow) {
     const MOD_FACE across = WallAcrossBore(wall, known);
     if (across.isNULL() || hollow.Contains(across)) continue;

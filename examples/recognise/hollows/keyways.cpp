@@ -9,8 +9,10 @@
 
 namespace {
 
+constexpr double kMostDraft = 0.1;  // radians, of a moulded hub
+
 bool IsAcross(const MOD_FACE& face, const Cone& bore) {
-  return face.is_planar() && std::abs(face.planar_normal() % bore.axis) < 0.01;
+  return face.is_planar() && std::abs(face.planar_normal() % bore.axis) < kMostDraft;
 }
 
 /// In which a wall ends along the axis; null for others.
@@ -19,7 +21,7 @@ MOD_FACE BoreBeside(const MOD_FACE& wall) {
     const MOD_FACE beyond = edge.owner_face_partner();
     if (IsHollowCorner(edge) || SideOfAxis(beyond) >= 0) continue;
     const Cone bore = *ConeOf(beyond);
-    if (std::abs(bore.halfAngle) < FR_RESANG && IsAcross(wall, bore)) return beyond;
+    if (std::abs(bore.halfAngle) < kMostDraft && IsAcross(wall, bore)) return beyond;
   }
   return {};
 }
@@ -60,9 +62,10 @@ Faces KeywayOver(const MOD_FACE& floor) {
     }
   }
   if (keyway.Count() != 2 || !IsForKey(floor, keyway)) return {};
-  for (const FRFACE& end : walls)
-    if (!keyway.Contains(end) && !EndsBore(end)) keyway.Append(end);
   keyway.Append(floor);
+  for (int i = 0; i < 3; ++i)
+    for (const FRFACE& end : WallsOn(keyway[i]))
+      if (!EndsBore(end)) keyway.AddUnique(end);
   return keyway;
 }
 
