@@ -31,7 +31,7 @@ class Exporter {
 
   BodyShape Run() {
     for (const MDLFace* face : m_faces) m_flat.push_back(Flatten(face, m_without));
-    for (FlatFace& face : m_flat) OwnSurface(face);
+    for (FlatFace& face : m_flat) CopySurface(face);
     AddEdges();
     for (FlatFace& face : m_flat) PlaceSeams(face, m_edges);
     LoosenEdges();
@@ -42,11 +42,10 @@ class Exporter {
   }
 
  private:
-  /// Parameter curves hang on the surface object, so faces that share one would overwrite
-  /// each other's. On a plane these are the same.
-  void OwnSurface(FlatFace& face) {
-    if (!face.IsPlane() && !m_surfaces.insert(face.surface.get()).second)
-      face.surface = Handle(Geom_Surface)::DownCast(face.surface->Copy());
+  /// Parameter curves hang on the surface object, so faces that share one would overwrite each other's: two of this
+  /// body, or one of a body that is joined with it. On a plane these are the same.
+  static void CopySurface(FlatFace& face) {
+    if (!face.IsPlane()) face.surface = Handle(Geom_Surface)::DownCast(face.surface->Copy());
   }
 
   template <class Visit>
@@ -207,7 +206,6 @@ class Exporter {
   const std::vector<MDLFace*>& m_faces;
   const std::unordered_set<const MDLLoop*>& m_without;
   std::vector<FlatFace> m_flat;
-  std::unordered_set<const Geom_Surface*> m_surfaces;
   EdgeShapes m_edges;
   BodyShape m_result;
 };

@@ -1,5 +1,19 @@
 #include <gtest/gtest.h>
 
+#include <BRepBuilderAPI_MakeEdge.hxx>
+#include <BRepBuilderAPI_MakeFace.hxx>
+#include <BRepBuilderAPI_MakeSolid.hxx>
+#include <BRepBuilderAPI_MakeWire.hxx>
+#include <BRepBuilderAPI_Sewing.hxx>
+#include <BRepLib.hxx>
+#include <Geom_CylindricalSurface.hxx>
+#include <TopoDS.hxx>
+#include <TopoDS_Shell.hxx>
+#include <TopoDS_Solid.hxx>
+#include <TopoDS_Wire.hxx>
+#include <gp_Circ.hxx>
+
+#include "fr/occt.h"
 #include "tests/modeler/shape_checks.h"
 #include "tests/modeler/snapshot.h"
 #include "tests/solids.h"
@@ -18,7 +32,30 @@ double AreaOf(const MOD_BODY& sheet) {
   return area;
 }
 
+/// A pin, 20 long, whose seam runs down at this angle.
+MOD_BODY Pin(const Handle(Geom_Surface) & wall, double seam) {
+  BRepBuilderAPI_Sewing pin;
+  pin.Add(BRepBuilderAPI_MakeFace(wall, seam, seam + 2 * M_PI, -20, 0, 1e-7));
+  for (const double z : {-20, 0}) {
+    const gp_Ax2 end({0, 0, z}, gp::DZ(), {std::cos(seam), std::sin(seam), 0});
+    pin.Add(BRepBuilderAPI_MakeFace(BRepBuilderAPI_MakeWire(BRepBuilderAPI_MakeEdge(gp_Circ(end, 5)))));
+  }
+  pin.Perform();
+  TopoDS_Solid solid = BRepBuilderAPI_MakeSolid(TopoDS::Shell(pin.SewedShape()));
+  BRepLib::OrientClosedSolid(solid);
+  return BodyFromShape(solid);
+}
+
 }  // namespace
+
+TEST(Boolean, CutsAlongAWallThatBothHaveFromOneSurface) {
+  const Handle(Geom_Surface) wall = new Geom_CylindricalSurface(gp::XOY(), 5);
+  MOD_BODY plate = Plate(20), slot = Block(100, 16, 10);
+  ASSERT_TRUE(plate.subtract(Pin(wall, 0)) && slot.subtract(Pin(wall, 1)));
+  const double left = VolumeOf(plate) - VolumeOf(slot);
+  ASSERT_EQ(plate.subtract(slot), 1);
+  EXPECT_NEAR(VolumeOf(plate), left, 1e-6 * left);
+}
 
 TEST(Boolean, GivesABodyForEachLump) {
   const struct {
