@@ -5,6 +5,7 @@
 #include "fr/suppression.h"
 #include "modeler/bodies/copy_shell.h"
 #include "modeler/booleans/splice.h"
+#include "modeler/faces/faces_near.h"
 #include "topology/coedges.h"
 
 namespace {
@@ -98,9 +99,13 @@ MOD_BODY VolumeToClip(const MOD_BODY& body, const MOD_FACE& blend, bool isConvex
   return volume;
 }
 
+/// The volume ends at the body's faces. A Boolean would look for lines in which these cross, which takes seconds where
+/// both sides are one spline.
 int Change(const MOD_BODY& body, const MOD_BODY& volume, bool isAdded) {
   MOD_BODY tool = volume.copy();
-  const int changed = SpliceOrBoolean(body, tool, isAdded);
+  MODENT_LIST around, touched;
+  FacesNear(body, tool.get_box(), around);
+  const int changed = Splice(body, around, tool, isAdded, touched);
   if (!changed) tool.delete_body();
   return changed;
 }
