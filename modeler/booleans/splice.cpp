@@ -16,6 +16,7 @@
 #include <set>
 
 #include "modeler/bodies/volume_checks.h"
+#include "modeler/booleans/hollow_out.h"
 #include "modeler/booleans/pierced_solid.h"
 #include "modeler/booleans/write_back.h"
 #include "modeler/edits/edit.h"
@@ -85,6 +86,9 @@ class Pieces {
     m_builder.SetArguments(both);
     if (!m_filler.HasErrors()) m_builder.PerformWithFiller(m_filler);
   }
+
+  /// No face is cut, and none lies on another.
+  bool AreApart() const { return !m_filler.HasErrors() && !m_builder.HasErrors() && m_builder.Images().IsEmpty(); }
 
   Outcome WithoutCommon(bool turned) {
     if (m_filler.HasErrors() || m_builder.HasErrors()) return {};
@@ -168,13 +172,17 @@ struct Joint {
   /// Glued, faces aren't asked where they cross, which takes most of the time.
   Joint(Operand around, const MOD_BODY& part, bool added, BOPAlgo_GlueEnum glue)
       : near(std::move(around)), tool(WholeBody(part.data())) {
-    if (near.faces.empty()) return;
+    isApart = near.faces.empty();
+    if (isApart) return;
     near.shape = ShapeOf(near.faces, near.without);
     if (near.shape.shape.IsNull() || tool.shape.shape.IsNull()) return;
-    outcome = Pieces(FacesOf(near.shape.shape), FacesOf(tool.shape.shape), glue).WithoutCommon(!added);
+    Pieces pieces(FacesOf(near.shape.shape), FacesOf(tool.shape.shape), glue);
+    isApart = pieces.AreApart();
+    if (!isApart) outcome = pieces.WithoutCommon(!added);
   }
 
   Operand near, tool;
+  bool isApart = false;
   Outcome outcome;
 };
 
@@ -272,6 +280,7 @@ Fit SpliceIfFits(const MOD_BODY& body, const MOD_BODY& part, bool added, MODENT_
         const Operand near = PartNear(body.data(), around, part.get_box());
         if (added && IsPierced(part.data(), near)) return Fit::overlaps;
         const Joint joint(near, part, added, BOPAlgo_GlueOff);
+        if (joint.isApart) return !added && HollowOut(body, part) ? Fit::exact : Fit::unknown;
         const Fit fit = FitOf(joint);
         return fit != Fit::exact || Take(joint, part, added, touched) ? fit : Fit::unknown;
       },
