@@ -105,6 +105,9 @@ void PrintRidgesInBores(const FRBODY& body, Numbering& number, const Blends& ble
 /// Bosses on floors of several heights, and low ones from one side of the part to the other. They are removed, or what
 /// is around them would be seen as steps. Adds their faces to the known ones.
 void PrintBlocks(const FRBODY& body, const Numbering& number, const Blends& blends, Faces& known);
+/// Low ones at the ends of arms, as wide as these. They are removed before the gap between the arms is filled, or they
+/// would grow together. Adds their faces to the known ones.
+void PrintPadsAtEnds(const FRBODY& body, const Numbering& number, const Blends& blends, Faces& known);
 /// With a hole for a screw, in the outline of a flange. They stay. Adds their walls to the known faces.
 void PrintEars(const FRBODY& body, const Numbering& number, const Blends& blends, Faces& known);
 /// Flanges and hexagons on a neck. They stay. Adds their faces to the known ones.

@@ -108,33 +108,59 @@ struct Sides {
 bool IsBlock(const Sides& sides, double top, double floors) {
   constexpr struct {
     int free, flush, leaning, smaller;  // at least, at most, at most, times
-  } kBlocks[] = {{2, 0, 0, 1}, {3, 1, 0, 1}, {3, 0, 1, 1}, {3, 2, 0, 10}, {3, 1, 1, 10}, {1, 4, 0, 100}};
+  } kBlocks[] = {{2, 0, 0, 1}, {3, 1, 0, 1}, {3, 0, 1, 1}, {3, 2, 0, 10}, {3, 1, 1, 10}, {3, 3, 0, 20}, {1, 4, 0, 100}};
   return std::any_of(std::begin(kBlocks), std::end(kBlocks), [&](const auto& block) {
     return sides.standing + sides.lined >= block.free && sides.standing >= std::min(block.free, 2) &&
            sides.flush <= block.flush && sides.leaning <= block.leaning && block.smaller * top < floors;
   });
 }
 
-/// The top and the free sides of a block; empty if it is none.
-AFREntList<FRFACE> BlockUnder(const MOD_FACE& top) {
-  AFREntList<FRFACE> block, floors;
-  block.Append(top);
+/// The top and the free sides of what may be a block.
+struct Candidate {
+  AFREntList<FRFACE> faces, floors;
   Sides sides;
+  double height = 0;
+};
+
+Candidate CandidateUnder(const MOD_FACE& top) {
+  Candidate block;
+  block.faces.Append(top);
   for (const MOD_COEDGE& edge : OuterEdges(top)) {
     const MOD_FACE side = edge.owner_face_partner();
     const std::vector<MOD_COEDGE> feet = FeetOf(side, top);
     const bool isOwn = side.is_planar() && IsBelow(edge, side) && (!feet.empty() || EndsAtLine(side, edge));
     if (edge.edge_mid_convexity() != mil_ed_convexity::convex) {
-      ++sides.leaning;
+      ++block.sides.leaning;
     } else if (!isOwn) {
-      ++sides.flush;
+      ++block.sides.flush;
     } else {
-      ++(feet.empty() ? sides.lined : sides.standing);
-      block.AddUnique(side);
-      for (const MOD_COEDGE& foot : feet) floors.AddUnique(foot.owner_face_partner());
+      ++(feet.empty() ? block.sides.lined : block.sides.standing);
+      block.faces.AddUnique(side);
+      for (const MOD_COEDGE& foot : feet) {
+        block.floors.AddUnique(foot.owner_face_partner());
+        block.height = std::max(block.height, (top.get_point_on_face() - foot.mid_pos()) % top.planar_normal());
+      }
     }
   }
-  return IsBlock(sides, top.area(1e-3), AreaOf(floors)) ? block : AFREntList<FRFACE>();
+  return block;
+}
+
+/// At the end of an arm, as wide as this: plain and low, or it would be the arm's own end that is bent up.
+bool IsPadAtEnd(const Candidate& block) {
+  constexpr double kLowest = 0.5, kSmaller = 20;  // widths; times
+  const MOD_FACE top = block.faces[0];
+  const std::vector<MOD_COEDGE> border = OuterEdges(top);
+  const bool isPlain = std::all_of(border.begin(), border.end(), [&](const MOD_COEDGE& edge) {
+    const MOD_FACE side = edge.owner_face_partner();
+    return side.is_planar() && std::abs(side.planar_normal() % top.planar_normal()) < 0.001;
+  });
+  const double area = top.area(1e-3);
+  return isPlain && border.size() == 4 && block.sides.standing == 1 && block.sides.leaning == 0 &&
+         block.height < kLowest * std::sqrt(area) && kSmaller * area < AreaOf(block.floors);
+}
+
+bool IsBlock(const Candidate& block) {
+  return IsBlock(block.sides, MOD_FACE(block.faces[0]).area(1e-3), AreaOf(block.floors));
 }
 
 /// Across the floor beside it stands another wall of the same height: a seat, not ground.
@@ -171,7 +197,18 @@ bool IsMostOf(double partVolume, const AFREntList<FRFACE>& block) {
   return height * height > area && height * area > kLargest * partVolume;
 }
 
-std::vector<AFREntList<FRFACE>> BlocksOn(const MOD_BODY& body, const AFREntList<FRFACE>& known) {
+AFREntList<FRFACE> BlockUnder(const MOD_FACE& top) {
+  const Candidate block = CandidateUnder(top);
+  return IsBlock(block) ? block.faces : BandUnder(top);
+}
+
+AFREntList<FRFACE> PadUnder(const MOD_FACE& top) {
+  const Candidate block = CandidateUnder(top);
+  return IsPadAtEnd(block) ? block.faces : AFREntList<FRFACE>();
+}
+
+template <typename Under>
+std::vector<AFREntList<FRFACE>> BlocksOn(const MOD_BODY& body, const AFREntList<FRFACE>& known, const Under& under) {
   const double partVolume = VolumeOf(body);
   MODENT_LIST all;
   body.all_faces(all);
@@ -179,8 +216,7 @@ std::vector<AFREntList<FRFACE>> BlocksOn(const MOD_BODY& body, const AFREntList<
   AFREntList<FRFACE> taken = known;
   for (const MOD_FACE top : all) {
     if (!top.is_planar() || taken.Contains(top)) continue;
-    AFREntList<FRFACE> faces = BlockUnder(top);
-    if (faces.Count() == 0) faces = BandUnder(top);
+    const AFREntList<FRFACE> faces = under(top);
     if (faces.Count() == 0 || IsMostOf(partVolume, faces)) continue;
     taken.AddUniqueList(faces);
     blocks.push_back(faces);
@@ -188,11 +224,11 @@ std::vector<AFREntList<FRFACE>> BlocksOn(const MOD_BODY& body, const AFREntList<
   return blocks;
 }
 
-}  // namespace
-
-void PrintBlocks(const FRBODY& body, const Numbering& number, const Blends& blends, AFREntList<FRFACE>& known) {
-  std::vector<AFREntList<FRFACE>> blocks = BlocksOn(body, known);
-  for (; !blocks.empty(); blocks = BlocksOn(body, known))  // without them others show below
+template <typename Under>
+void PrintThose(const FRBODY& body, const Numbering& number, const Blends& blends, AFREntList<FRFACE>& known,
+                const Under& under) {
+  std::vector<AFREntList<FRFACE>> blocks = BlocksOn(body, known, under);
+  for (; !blocks.empty(); blocks = BlocksOn(body, known, under))  // without them others show below
     for (const AFREntList<FRFACE>& faces : blocks) {
       const std::string height = HeightOf(faces);
       const AFREntList<FRFACE> walls = WallsOf(faces), hollows = RemoveBlock(body, faces, number, blends);
@@ -200,4 +236,14 @@ void PrintBlocks(const FRBODY& body, const Numbering& number, const Blends& blen
       std::cout << "boss faces=" << FacesToTakeOff(own, number, blends) << height << std::endl;
       known.AddUniqueList(faces);
     }
+}
+
+}  // namespace
+
+void PrintBlocks(const FRBODY& body, const Numbering& number, const Blends& blends, AFREntList<FRFACE>& known) {
+  PrintThose(body, number, blends, known, BlockUnder);
+}
+
+void PrintPadsAtEnds(const FRBODY& body, const Numbering& number, const Blends& blends, AFREntList<FRFACE>& known) {
+  PrintThose(body, number, blends, known, PadUnder);
 }

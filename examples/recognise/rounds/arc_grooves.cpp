@@ -4,10 +4,14 @@
 
 #include "../print.h"
 
-// A groove that runs around part of a bore or a shaft, as a saw or a ring leaves it in the saddle of a clamp. It parts
-// the round wall into pieces, of which each would be seen as a feature of its own.
+// A groove that runs around part of a bore or a shaft, as a ring leaves it in the saddle of a clamp. It parts the round
+// wall into pieces, of which each would be seen as a feature of its own. A hole saw leaves one in a flat face.
 
 namespace {
+
+bool AreAroundOneAxis(const Cone& a, const Cone& b) {
+  return std::abs(a.axis % b.axis) > 0.999 && ((b.root - a.root) * a.axis).len() < FR_KERN_RESABS;
+}
 
 /// The round wall that goes on beyond a flat side of the groove; null if that leads elsewhere.
 MOD_FACE WallBeyond(const MOD_FACE& side, const MOD_FACE& bottom) {
@@ -50,14 +54,37 @@ ArcGroove GrooveOver(const MOD_FACE& bottom) {
   return groove;
 }
 
+/// In a flat face, with one wall that looks at the axis and one around which it runs; open at an end at least.
+ArcGroove GrooveAround(const MOD_FACE& floor) {
+  constexpr double kWidest = 0.5;  // radii
+  MOD_FACE inner, outer;
+  bool isOpen = false;
+  for (const MOD_COEDGE& edge : EdgesOf(floor)) {
+    const MOD_FACE wall = edge.owner_face_partner();
+    isOpen = isOpen || !IsHollowCorner(edge);
+    if (!IsHollowCorner(edge) || SideOfAxis(wall) == 0) continue;
+    MOD_FACE& side = SideOfAxis(wall) > 0 ? inner : outer;
+    if (!side.isNULL() && side != wall) return {};
+    side = wall;
+  }
+  if (!isOpen || inner.isNULL() || outer.isNULL()) return {};
+  const Cone small = *ConeOf(inner), large = *ConeOf(outer);
+  const double width = large.radius - small.radius;
+  const bool isAround = AreAroundOneAxis(small, large) && std::abs(floor.planar_normal() % large.axis) > 0.999;
+  if (!isAround || width < FR_KERN_RESABS || width > kWidest * large.radius) return {};
+  ArcGroove groove{{}, width};
+  for (const MOD_FACE& face : {inner, floor, outer}) groove.faces.Append(face);
+  return groove;
+}
+
 }  // namespace
 
 void PrintArcGrooves(const FRBODY& body, Numbering& number) {
   MODENT_LIST all;
   MOD_BODY(body).all_faces(all);
   for (const MOD_FACE bottom : all) {
-    if (!bottom.is_live() || SideOfAxis(bottom) == 0) continue;
-    const ArcGroove groove = GrooveOver(bottom);
+    if (!bottom.is_live() || !(bottom.is_planar() || SideOfAxis(bottom) != 0)) continue;
+    const ArcGroove groove = bottom.is_planar() ? GrooveAround(bottom) : GrooveOver(bottom);
     if (groove.faces.Count() == 0) continue;
     const std::string faces = number(groove.faces);
     if (!Remove(body, groove.faces, FRVolumeType::depression)) continue;
