@@ -307,15 +307,12 @@ void PrintFlatsOf(const Shape& round, const Numbering& number, Faces& printed) {
     std::cout << FlatsIn(round.faces, number) << std::flush;
 }
 
-/// Gives their faces.
-Faces PrintPocketsInPieces(const FRBODY& body, const Neighbourhood& all, const Faces& round, const Numbering& number,
-                           const Blends& blends) {
-  Faces whole;
-  for (const WholePocket& pocket : PocketsInPieces(body, all, round)) {
-    Print(pocket, number, blends);
-    whole.AddUniqueList(pocket.faces);
-  }
-  return whole;
+/// The same but for its rounds, and for walls of what stands in it, which have been printed.
+bool IsMostOf(const WholePocket& pocket, const Shape& hollow, const Faces& known, const Blends& blends) {
+  const Faces left = Without(hollow.faces, pocket.faces);
+  return 2 * AreaOf(Without(hollow.faces, left)) > AreaOf(pocket.faces) &&
+         std::all_of(left.begin(), left.end(),
+                     [&](const FRFACE& face) { return known.Contains(face) || blends.Contain(face); });
 }
 
 /// Features that others cut into are only found by the extractors that are off at first.
@@ -387,11 +384,21 @@ void PrintFormFeatures(const FRBODY& body, Numbering& number, const Blends& blen
   }
   LeaveOutTeeth(shapes, number);
   const Neighbourhood all(shapes);
-  const Faces whole = PrintPocketsInPieces(body, all, round, number, blends);
+  const std::vector<WholePocket> pockets = PocketsInPieces(body, all, round);
+  Faces whole;
+  for (const WholePocket& pocket : pockets) {
+    Print(pocket, number, blends);
+    whole.AddUniqueList(pocket.faces);
+  }
+  const auto isInPocket = [&](const Shape& hollow) {
+    return Without(hollow.faces, whole).Count() == 0 ||
+           std::any_of(pockets.begin(), pockets.end(),
+                       [&](const WholePocket& pocket) { return IsMostOf(pocket, hollow, round, blends); });
+  };
   printed.AddUniqueList(whole);
   std::vector<const Shape*> known;
   for (const Shape& shape : shapes) {
-    if (shape.found->is_negative_vol() && Without(shape.faces, whole).Count() == 0) continue;
+    if (shape.found->is_negative_vol() && isInPocket(shape)) continue;
     if (IsLeftBetweenNotches(shape, all)) continue;
     const bool isPiece = all.IsPieceOfAnother(shape) || all.IsNamedWithAnother(shape);
     const bool isGroove = shape.found->is_negative_vol() && OpensIntoBore(Without(shape.faces, round), round);
