@@ -26,6 +26,12 @@ bool IsNearlySmooth(const MOD_COEDGE& coedge) {
 
 }  // namespace
 
+std::vector<MOD_FACE> FacesOn(const MOD_BODY& body) {
+  MODENT_LIST faces;
+  body.all_faces(faces);
+  return {faces.begin(), faces.end()};
+}
+
 double VolumeOf(const MOD_BODY& body) {
   double volume = 0;
   body.volume(volume);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <optional>
 #include <vector>
 
@@ -11,6 +12,30 @@
 
 using Faces = AFREntList<FRFACE>;
 
+template <typename Range, typename Condition>
+bool AnyOf(const Range& all, const Condition& fits) {
+  return std::any_of(all.begin(), all.end(), fits);
+}
+template <typename Range, typename Condition>
+bool AllOf(const Range& all, const Condition& fits) {
+  return std::all_of(all.begin(), all.end(), fits);
+}
+template <typename Range, typename Condition>
+bool NoneOf(const Range& all, const Condition& fits) {
+  return std::none_of(all.begin(), all.end(), fits);
+}
+
+/// Of one of the first and one of the second.
+template <typename First, typename Second, typename Condition>
+bool AnyPair(const First& first, const Second& second, const Condition& fits) {
+  return AnyOf(first, [&](const auto& a) { return AnyOf(second, [&](const auto& b) { return fits(a, b); }); });
+}
+template <typename Range, typename Condition>
+bool AnyPair(const Range& all, const Condition& fits) {
+  return AnyPair(all, all, fits);
+}
+
+std::vector<MOD_FACE> FacesOn(const MOD_BODY& body);
 double VolumeOf(const MOD_BODY& body);
 /// From one end to the other, however it lies.
 double LengthOf(const MOD_BODY& body);

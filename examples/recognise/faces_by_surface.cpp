@@ -2,6 +2,8 @@
 
 #include <cmath>
 
+#include "faces.h"
+
 namespace {
 
 /// How far a plane, or the axis of a cone, lies from a point that is on neither of any drawing.
@@ -19,9 +21,7 @@ double PlaceOf(const MOD_FACE& face) {
 }  // namespace
 
 FacesBySurface::FacesBySurface(const MOD_BODY& body, const Blends& known) {
-  MODENT_LIST all;
-  body.all_faces(all);
-  for (const MOD_FACE face : all)
+  for (const MOD_FACE& face : FacesOn(body))
     if (!known.Contain(face)) m_bySurface.emplace(PlaceOf(face), face);
 }
 

@@ -10,8 +10,7 @@ MOD_FACE FaceAround(const MOD_FACE& face) {
   const std::vector<MOD_COEDGE> coedges = OuterEdges(face);
   if (coedges.empty()) return {};  // a whole ball or ring
   const MOD_FACE around = coedges[0].owner_face_partner();
-  const bool isInside = std::all_of(coedges.begin(), coedges.end(),
-                                    [&](const MOD_COEDGE& coedge) { return coedge.owner_face_partner() == around; });
+  const bool isInside = AllOf(coedges, [&](const MOD_COEDGE& coedge) { return coedge.owner_face_partner() == around; });
   return isInside && face.is_planar() && face.geometry_is_same(around) ? around : MOD_FACE();
 }
 
@@ -30,9 +29,7 @@ AFREntList<FRFACE> WithOtherPieces(const MOD_FACE& wall) {
 }  // namespace
 
 void JoinRoundWalls(const FRBODY& body) {
-  MODENT_LIST all;
-  MOD_BODY(body).all_faces(all);
-  for (const MOD_FACE face : all) {
+  for (const MOD_FACE& face : FacesOn(body)) {
     if (!face.is_live() || face.is_planar() || SideOfAxis(face) == 0) continue;
     const AFREntList<FRFACE> pieces = WithOtherPieces(face);
     AFREntList<FRFACE> left;
@@ -41,9 +38,7 @@ void JoinRoundWalls(const FRBODY& body) {
 }
 
 void ErasePrint(const FRBODY& body) {
-  MODENT_LIST all;
-  MOD_BODY(body).all_faces(all);
-  for (const MOD_FACE face : all) {
+  for (const MOD_FACE& face : FacesOn(body)) {
     const MOD_FACE around = FaceAround(face);
     if (around.isNULL()) continue;
     AFREntList<FRFACE> both, left;

@@ -20,8 +20,7 @@ bool HasInFront(const MOD_FACE& wall, const MOD_FACE& face, double slope = 0) {
   constexpr double kRoughness = 0.01;  // millimetres
   const bool isFlat = wall.is_planar();
   const FRPosition root = wall.get_point_on_face();
-  const std::vector<FRPosition> border = PointsAround(face);
-  return std::all_of(border.begin(), border.end(), [&](const FRPosition& point) {
+  return AllOf(PointsAround(face), [&](const FRPosition& point) {
     const FRPosition foot = isFlat ? root : wall.get_closest_point(point);
     const FRVector way = point - foot;
     return way % wall.normal(foot) > -std::max(kRoughness, slope * way.len());
@@ -31,8 +30,8 @@ bool HasInFront(const MOD_FACE& wall, const MOD_FACE& face, double slope = 0) {
 /// As far as a floor that bulges does.
 bool AllFaceInwards(const Faces& walls) {
   constexpr double kBulge = 0.15;
-  return std::all_of(walls.begin(), walls.end(), [&](const FRFACE& a) {
-    return std::all_of(walls.begin(), walls.end(), [&](const FRFACE& b) { return a == b || HasInFront(a, b, kBulge); });
+  return AllOf(walls, [&](const FRFACE& a) {
+    return AllOf(walls, [&](const FRFACE& b) { return a == b || HasInFront(a, b, kBulge); });
   });
 }
 
@@ -75,13 +74,6 @@ bool Bulge(const Faces& hollow) {
   return 3 * round > others;
 }
 
-template <typename Condition>
-bool AnyPair(const Faces& walls, const Condition& condition) {
-  return std::any_of(walls.begin(), walls.end(), [&](const FRFACE& a) {
-    return std::any_of(walls.begin(), walls.end(), [&](const FRFACE& b) { return condition(a, b); });
-  });
-}
-
 /// Else it's a bend in the outline of the part.
 bool TurnFar(const MOD_FACE& a, const MOD_FACE& b) {
   constexpr double kWidestCorner = 0.4;  // cosine
@@ -105,8 +97,7 @@ bool IsDeepCorner(const Faces& room) {
 /// nut's seat.
 MOD_FACE WalledFloor(const Faces& hollow) {
   const auto floor = std::find_if(hollow.begin(), hollow.end(), [&](const MOD_FACE& face) {
-    const std::vector<MOD_COEDGE> rim = OuterEdges(face);
-    return face.is_planar() && std::all_of(rim.begin(), rim.end(), [&](const MOD_COEDGE& coedge) {
+    return face.is_planar() && AllOf(OuterEdges(face), [&](const MOD_COEDGE& coedge) {
              return IsHollowCorner(coedge) && hollow.Contains(coedge.owner_face_partner());
            });
   });
@@ -187,11 +178,8 @@ bool LooksAt(const MOD_FACE& face, const FRPosition& from, const MOD_FACE& other
 
 /// Where their floor runs smoothly into them, the sides of a channel turn towards each other only at its mouth.
 bool LookAtEachOtherAtRim(const MOD_FACE& a, const MOD_FACE& b) {
-  const std::vector<FRPosition> rim = PointsAround(a), across = PointsAround(b);
-  return a != b && std::any_of(rim.begin(), rim.end(), [&](const FRPosition& from) {
-           return std::any_of(across.begin(), across.end(),
-                              [&](const FRPosition& to) { return LooksAt(a, from, b, to); });
-         });
+  return a != b && AnyPair(PointsAround(a), PointsAround(b),
+                           [&](const FRPosition& from, const FRPosition& to) { return LooksAt(a, from, b, to); });
 }
 
 /// What cuts into the floor leaves as little as it likes of its border with them.
@@ -230,8 +218,7 @@ bool LookThreeWays(const Faces& faces) {
   std::vector<FRUnitVector> ways;
   for (const MOD_FACE face : faces) {
     const FRUnitVector out = face.normal(face.get_point_on_face());
-    if (std::none_of(ways.begin(), ways.end(), [&](const FRUnitVector& way) { return way % out > 0.999; }))
-      ways.push_back(out);
+    if (NoneOf(ways, [&](const FRUnitVector& way) { return way % out > 0.999; })) ways.push_back(out);
   }
   return ways.size() > 2;
 }
@@ -242,11 +229,8 @@ bool EndInOneSurface(const MOD_FACE& a, const MOD_FACE& b) {
   const FRVector across = a.planar_normal() * b.planar_normal();
   if (across.len() < FR_RESABS) return false;
   const FRUnitVector way = normalise(across);
-  const Faces besideA = FlatFacesBeside(a, way), besideB = FlatFacesBeside(b, way);
-  return std::any_of(besideA.begin(), besideA.end(), [&](const MOD_FACE& end) {
-    return end != b && std::abs(end.planar_normal() % way) < 0.5 &&
-           std::any_of(besideB.begin(), besideB.end(),
-                       [&](const MOD_FACE& other) { return other != a && AreInOnePlane(end, other); });
+  return AnyPair(FlatFacesBeside(a, way), FlatFacesBeside(b, way), [&](const MOD_FACE& end, const MOD_FACE& other) {
+    return end != b && other != a && std::abs(end.planar_normal() % way) < 0.5 && AreInOnePlane(end, other);
   });
 }
 
@@ -331,9 +315,7 @@ bool OpensIntoBore(const Faces& hollow, const Faces& round) {
 Faces FacesWithMouth(const Faces& hollow) {
   Faces around;
   for (const MOD_FACE wall : hollow) {
-    MODENT_LIST coedges;
-    wall.GetAllCoedges(coedges);
-    for (const MOD_COEDGE coedge : coedges) {
+    for (const MOD_COEDGE& coedge : EdgesOf(wall)) {
       const MOD_FACE beyond = coedge.owner_face_partner();
       if (!hollow.Contains(beyond) && IsMouth(coedge)) around.AddUnique(beyond);
     }
@@ -377,13 +359,12 @@ std::string DepthOf(const Faces& pocket) {
 
 bool IsOneRoom(const Faces& hollow) {
   const MOD_FACE largest = LargestFace(hollow);
-  return std::all_of(hollow.begin(), hollow.end(), [&](const FRFACE& face) { return HasInFront(largest, face); });
+  return AllOf(hollow, [&](const FRFACE& face) { return HasInFront(largest, face); });
 }
 
 bool IsRestOfHole(const Faces& hollow) {
-  return IsClosedAround(hollow) && std::all_of(hollow.begin(), hollow.end(), [&](const MOD_FACE& wall) {
-           return SideOfAxis(wall) < 0 && wall.geometry_is_same(hollow[0]);
-         });
+  return IsClosedAround(hollow) &&
+         AllOf(hollow, [&](const MOD_FACE& wall) { return SideOfAxis(wall) < 0 && wall.geometry_is_same(hollow[0]); });
 }
 
 std::string WidthOf(const AFREntList<FRFACE>& slot) {

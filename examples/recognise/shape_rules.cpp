@@ -30,9 +30,8 @@ AFREntList<FRFACE> FacesOf(const ATOMIC_FORM_FEATURE& feature) {
 }
 
 bool StandsInCorner(const MOD_FACE& face) {
-  const std::vector<MOD_COEDGE> coedges = OuterEdges(face);
-  return std::any_of(coedges.begin(), coedges.end(),
-                     [](const MOD_COEDGE& coedge) { return coedge.edge_mid_convexity() == mil_ed_convexity::concave; });
+  return AnyOf(OuterEdges(face),
+               [](const MOD_COEDGE& coedge) { return coedge.edge_mid_convexity() == mil_ed_convexity::concave; });
 }
 
 AFREntList<FRFACE> SidesOf(const ATOMIC_FORM_FEATURE& feature) {
@@ -61,7 +60,7 @@ AFREntList<FRFACE> BoundedSides(const ATOMIC_FORM_FEATURE& feature) {
 bool Touch(const MOD_FACE& a, const MOD_FACE& b) {
   MODENT_LIST around;
   a.get_adjacent_faces(around);
-  return std::any_of(around.begin(), around.end(), [&](const MOD_FACE& face) { return face == b; });
+  return AnyOf(around, [&](const MOD_FACE& face) { return face == b; });
 }
 
 /// The places along a wall's border that lie beyond a side of the volume.
@@ -88,7 +87,7 @@ bool LeadsOn(const ATOMIC_FORM_FEATURE& feature, const MOD_FACE& side) {
     if (wall->face.isNULL() || !Touch(side, wall->second_face)) continue;
     const MODENT_LIST beyond = BorderBeyond(side, wall->face);
     if (beyond.num_ents() == 0) return false;
-    isClosed = isClosed || std::any_of(beyond.begin(), beyond.end(), looksBack);
+    isClosed = isClosed || AnyOf(beyond, looksBack);
     ++walls;
   }
   return isClosed && walls > 2;
@@ -123,7 +122,7 @@ int CountMouths(const ATOMIC_FORM_FEATURE& feature) {
       return mouth.normal(mouth.get_point_on_face()) % side.normal(side.get_point_on_face()) > kSameWay &&
              Touch(mouth, side);
     };
-    const bool isKnown = bounded.Count() > 1 && std::any_of(mouths.begin(), mouths.end(), isSameMouth);
+    const bool isKnown = bounded.Count() > 1 && AnyOf(mouths, isSameMouth);
     if (!bounded.Contains(side) && !isKnown) mouths.push_back(side);
   }
   return static_cast<int>(mouths.size());
@@ -154,8 +153,7 @@ bool IsRoomAround(const Shape& shape) {
 /// A bulging face, or a flat one that meets none at a hollow angle, is a side of the part, however much of a corner it
 /// takes off.
 bool IsPlainSide(const AFREntList<FRFACE>& faces) {
-  return std::all_of(faces.begin(), faces.end(),
-                     [](const MOD_FACE& face) { return face.is_planar() ? !StandsInCorner(face) : Bulges(face); });
+  return AllOf(faces, [](const MOD_FACE& face) { return face.is_planar() ? !StandsInCorner(face) : Bulges(face); });
 }
 
 struct Place {
@@ -193,15 +191,14 @@ double MostFacing(const AFREntList<FRFACE>& hollow) {
 double FacingShare(const AFREntList<FRFACE>& hollow) {
   const std::vector<Place> places = PlacesOn(hollow);
   const auto looksBack = [&](const Place& a) {
-    return std::any_of(places.begin(), places.end(),
-                       [&](const Place& b) { return a.out % b.out < kWalls && (b.at - a.at) % a.out > -FR_RESABS; });
+    return AnyOf(places, [&](const Place& b) { return a.out % b.out < kWalls && (b.at - a.at) % a.out > -FR_RESABS; });
   };
   double facing = 0;
   for (const MOD_FACE face : hollow) {
     AFREntList<FRFACE> alone;
     alone.Append(face);
     const std::vector<Place> own = PlacesOn(alone);
-    if (std::any_of(own.begin(), own.end(), looksBack)) facing += face.area(1e-3);
+    if (AnyOf(own, looksBack)) facing += face.area(1e-3);
   }
   return facing / AreaOf(hollow);
 }
@@ -223,7 +220,7 @@ bool IsCornerPiece(const Shape& shape) {
 bool IsLedge(const AFREntList<FRFACE>& hollow) {
   constexpr double kSquare = -0.1;
   return !LookThreeWays(hollow) && MostFacing(hollow) > kSquare &&
-         std::all_of(hollow.begin(), hollow.end(), [](const MOD_FACE& face) { return face.is_planar(); });
+         AllOf(hollow, [](const MOD_FACE& face) { return face.is_planar(); });
 }
 
 /// A vee in a surface.
@@ -279,8 +276,7 @@ bool IsBentLead(const Shape& shape, double partVolume) {
 /// The corner between the legs of an angle, which are thin and together much less than what is between them.
 bool IsBracket(const Shape& shape, double partVolume) {
   constexpr double kThin = 4, kMuchMore = 2;
-  return shape.volume > kMuchMore * partVolume &&
-         std::all_of(shape.faces.begin(), shape.faces.end(), [](const MOD_FACE& leg) {
+  return shape.volume > kMuchMore * partVolume && AllOf(shape.faces, [](const MOD_FACE& leg) {
            const double thickness = leg.is_live() ? ThicknessBehind(leg) : 0;
            return !leg.is_live() || (thickness > 0 && leg.area(1e-3) > std::pow(kThin * thickness, 2));
          });
@@ -296,7 +292,7 @@ bool LeansOnRound(const Shape& shape) {
   AFREntList<FRFACE> ground;
   for (const MOD_FACE face : shape.faces)
     if (!Bulges(face)) ground.Append(face);
-  return ground.Count() < shape.faces.Count() && std::all_of(ground.begin(), ground.end(), [&](const MOD_FACE& face) {
+  return ground.Count() < shape.faces.Count() && AllOf(ground, [&](const MOD_FACE& face) {
            return face.is_planar() && face.planar_normal() % MOD_FACE(ground[0]).planar_normal() > 0.999;
          });
 }
@@ -304,8 +300,7 @@ bool LeansOnRound(const Shape& shape) {
 /// The floor, or where this is bent: the part of it that a shape has.
 bool StandsOn(const MOD_FACE& floor, const Shape& shape, const MOD_FACE& wall) {
   constexpr double kSlope = 0.7;
-  const std::vector<MOD_COEDGE> coedges = OuterEdges(wall);
-  return std::any_of(coedges.begin(), coedges.end(), [&](const MOD_COEDGE& coedge) {
+  return AnyOf(OuterEdges(wall), [&](const MOD_COEDGE& coedge) {
     const MOD_FACE ground = coedge.owner_face_partner();
     if (!IsHollowCorner(coedge)) return false;
     if (!ground.is_planar()) return ground == floor || shape.faces.Contains(ground);
@@ -322,9 +317,8 @@ bool TurnsBack(const MOD_FACE& wall, const MOD_FACE& floor, const Shape& shape) 
   for (int i = 0; i < sides.Count(); ++i) {
     const MOD_FACE side = sides[i];
     const FRUnitVector out = side.normal(side.get_point_on_face());
-    if (std::any_of(ways.begin(), ways.end(), [&](const FRUnitVector& way) { return way % out < -0.9; })) return true;
-    if (std::none_of(ways.begin(), ways.end(), [&](const FRUnitVector& way) { return way % out > 0.999; }))
-      ways.push_back(out);
+    if (AnyOf(ways, [&](const FRUnitVector& way) { return way % out < -0.9; })) return true;
+    if (NoneOf(ways, [&](const FRUnitVector& way) { return way % out > 0.999; })) ways.push_back(out);
     for (const MOD_COEDGE& coedge : OuterEdges(side)) {
       const MOD_FACE next = coedge.owner_face_partner();
       if (!IsHollowCorner(coedge) && !sides.Contains(next) && StandsOn(floor, shape, next)) sides.Append(next);
@@ -335,8 +329,8 @@ bool TurnsBack(const MOD_FACE& wall, const MOD_FACE& floor, const Shape& shape) 
 
 /// The ground beside something that stands on it.
 bool GoesAroundBlock(const Shape& shape) {
-  return std::any_of(shape.faces.begin(), shape.faces.end(), [&](const MOD_FACE& floor) {
-    return floor.is_planar() && std::any_of(shape.faces.begin(), shape.faces.end(), [&](const MOD_FACE& wall) {
+  return AnyOf(shape.faces, [&](const MOD_FACE& floor) {
+    return floor.is_planar() && AnyOf(shape.faces, [&](const MOD_FACE& wall) {
              return wall != floor && StandsOn(floor, shape, wall) && TurnsBack(wall, floor, shape);
            });
   });
@@ -357,7 +351,7 @@ bool IsNotchAslant(const Shape& shape) {
   MODENT_LIST ends;
   a.get_adjacent_faces(ends);
   if (!a.is_planar() || !b.is_planar() || a.planar_normal() % b.planar_normal() > kWidestCorner) return false;
-  return std::any_of(ends.begin(), ends.end(), [&](const MOD_FACE& end) {
+  return AnyOf(ends, [&](const MOD_FACE& end) {
     const FRUnitVector way = LongestEdge(end).mid_tangent();
     return end != b && !end.find_common_coedge(b).isNULL() && std::abs(way % a.planar_normal()) > kLeast &&
            std::abs(way % b.planar_normal()) > kLeast;
@@ -369,12 +363,11 @@ bool CrossesRound(const Shape& shape) {
   const MOD_FACE floor = LargestFace(shape.faces);
   if (!floor.is_planar()) return false;
   const std::vector<MOD_COEDGE> rim = OuterEdges(floor);
-  return std::any_of(rim.begin(), rim.end(), [&](const MOD_COEDGE& a) {
+  return AnyOf(rim, [&](const MOD_COEDGE& a) {
     const MOD_FACE round = a.owner_face_partner();
-    return !round.is_planar() && !shape.faces.Contains(round) &&
-           std::any_of(rim.begin(), rim.end(), [&](const MOD_COEDGE& b) {
-             return b.owner_face_partner() == round && a.mid_tangent() % b.mid_tangent() < -0.95;
-           });
+    return !round.is_planar() && !shape.faces.Contains(round) && AnyOf(rim, [&](const MOD_COEDGE& b) {
+      return b.owner_face_partner() == round && a.mid_tangent() % b.mid_tangent() < -0.95;
+    });
   });
 }
 
@@ -394,10 +387,9 @@ bool IsFoldedFromSheets(const MOD_FACE& side, double thickness) {
   AFREntList<FRFACE> ground;
   for (const MOD_COEDGE& foot : OuterEdges(side))
     if (IsHollowCorner(foot)) ground.AddUnique(foot.owner_face_partner());
-  return ground.Count() > 0 && std::all_of(ground.begin(), ground.end(), [&](const MOD_FACE& sheet) {
-           return IsSheet(sheet, thickness) && std::none_of(ground.begin(), ground.end(), [&](const MOD_FACE& other) {
-                    return !sheet.find_common_coedge(other).isNULL();
-                  });
+  return ground.Count() > 0 && AllOf(ground, [&](const MOD_FACE& sheet) {
+           return IsSheet(sheet, thickness) &&
+                  NoneOf(ground, [&](const MOD_FACE& other) { return !sheet.find_common_coedge(other).isNULL(); });
          });
 }
 
@@ -405,13 +397,12 @@ bool IsFoldedFromSheets(const MOD_FACE& side, double thickness) {
 /// both its sides.
 bool IsLegOfSheet(const Shape& shape) {
   const AFREntList<FRFACE> own = OwnFaces(shape);
-  return std::any_of(own.begin(), own.end(), [&](const MOD_FACE& side) {
+  return AnyOf(own, [&](const MOD_FACE& side) {
     const double thickness = side.is_planar() && StandsInCorner(side) ? ThicknessBehind(side) : 0;
     const auto isOtherSide = [&](const MOD_FACE& face) {
       return face.is_planar() && face.planar_normal() % side.planar_normal() < -0.999 && StandsInCorner(face);
     };
-    return IsSheet(side, thickness) && std::none_of(own.begin(), own.end(), isOtherSide) &&
-           IsFoldedFromSheets(side, thickness);
+    return IsSheet(side, thickness) && NoneOf(own, isOtherSide) && IsFoldedFromSheets(side, thickness);
   });
 }
 
@@ -468,8 +459,7 @@ Mouth MouthInRound(const Shape& slot) {
 bool RunsStraight(const Shape& channel) {
   const AFREntList<FRFACE> open = Without(SidesOf(*channel.feature), BoundedSides(*channel.feature));
   const auto looksAlong = [&](const FRUnitVector& way) {
-    return std::any_of(open.begin(), open.end(),
-                       [&](const MOD_FACE& side) { return side.normal(side.get_point_on_face()) % way > 0.5; });
+    return AnyOf(open, [&](const MOD_FACE& side) { return side.normal(side.get_point_on_face()) % way > 0.5; });
   };
   return looksAlong(channel.found->get_axis()) && looksAlong(-channel.found->get_axis());
 }

@@ -8,9 +8,7 @@ namespace {
 
 AFREntList<FRFACE> FacesAcrossRidges(const MOD_FACE& face) {
   AFREntList<FRFACE> faces;
-  MODENT_LIST coedges;
-  face.GetAllCoedges(coedges);
-  for (const MOD_COEDGE coedge : coedges)
+  for (const MOD_COEDGE& coedge : EdgesOf(face))
     if (coedge.edge_mid_convexity() == mil_ed_convexity::convex) faces.AddUnique(coedge.owner_face_partner());
   return faces;
 }
@@ -26,8 +24,7 @@ bool MayLieBehind(const MOD_FACE& back, const FRPosition& from, const FRUnitVect
 bool IsSaddle(const MOD_FACE& wall) {
   if (!IsTrough(wall)) return false;
   const double thickness = ThicknessBehind(wall);
-  const std::vector<MOD_COEDGE> border = OuterEdges(wall);
-  return std::any_of(border.begin(), border.end(), [&](const MOD_COEDGE& rim) {
+  return AnyOf(OuterEdges(wall), [&](const MOD_COEDGE& rim) {
     return std::abs(rim.mid_tangent() % ConeOf(wall)->axis) > 0.99 &&
            rim.owner_face_partner().area(1e-3) > 2 * thickness * rim.edge().length();
   });
@@ -40,9 +37,7 @@ double ThicknessBehind(const MOD_FACE& face) {
   const FRPosition from = face.get_point_on_face();
   const FRUnitVector out = face.normal(from);
   for (const MOD_FACE rim : FacesAcrossRidges(face)) {
-    MODENT_LIST coedges;
-    rim.GetAllCoedges(coedges);
-    for (const MOD_COEDGE coedge : coedges) {
+    for (const MOD_COEDGE& coedge : EdgesOf(rim)) {
       const MOD_FACE back = coedge.owner_face_partner();
       const bool isAlike = back.is_planar() == face.is_planar();
       if (!isAlike || !MayLieBehind(back, from, out) || coedge.edge_mid_convexity() != mil_ed_convexity::convex)
@@ -68,8 +63,7 @@ bool AreOfOneThickness(const AFREntList<FRFACE>& walls) {
 
 bool IsBentSheet(const AFREntList<FRFACE>& faces) {
   constexpr double kThinnest = 4;  // a wall is at least so many times as wide as it is thick
-  return AreOfOneThickness(faces) && std::none_of(faces.begin(), faces.end(), IsSaddle) &&
-         std::all_of(faces.begin(), faces.end(), [](const MOD_FACE& wall) {
+  return AreOfOneThickness(faces) && NoneOf(faces, IsSaddle) && AllOf(faces, [](const MOD_FACE& wall) {
            return !wall.is_live() || wall.area(1e-3) > std::pow(kThinnest * ThicknessBehind(wall), 2);
          });
 }

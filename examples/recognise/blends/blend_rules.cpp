@@ -71,8 +71,7 @@ bool IsFarLarger(const MOD_FACE& face, const MOD_FACE& than) {
 bool BevelsLargeSides(const CflFeature& feature, const AFREntList<FRFACE>& supports) {
   const auto* chamfer = dynamic_cast<const CflEdgeChamfer*>(feature.GetGeom());
   const double turn = chamfer ? chamfer->GetAngle1() + chamfer->GetAngle2() : 0;  // negative on an inner edge
-  return turn > 0 && turn < CflChamferControls().GetMaxAngle() &&
-         std::all_of(supports.begin(), supports.end(), [&](const MOD_FACE& support) {
+  return turn > 0 && turn < CflChamferControls().GetMaxAngle() && AllOf(supports, [&](const MOD_FACE& support) {
            return support.is_planar() && IsFarLarger(support, feature.GetFeatureData()->GetFace());
          });
 }
@@ -83,7 +82,7 @@ bool IsWallBetweenSlopes(const CflFeature& feature, const FlatFaces& part) {
   const AFREntList<FRFACE> supports = SupportsOf(feature);
   if (BevelsLargeSides(feature, supports)) return false;  // along others by chance
   const double own = part.AlongDirectionOf(feature.GetFeatureData()->GetFace()) * (1 - 1e-6);
-  return supports.Count() > 0 && std::all_of(supports.begin(), supports.end(), [&](const MOD_FACE& support) {
+  return supports.Count() > 0 && AllOf(supports, [&](const MOD_FACE& support) {
            return !support.is_planar() || part.AlongDirectionOf(support) < own;
          });
 }
@@ -96,8 +95,7 @@ bool IsRamp(const CflFeature& feature) {
   const auto [flat, steep] = std::minmax({std::abs(chamfer->GetAngle1()), std::abs(chamfer->GetAngle2())});
   const AFREntList<FRFACE> supports = SupportsOf(feature);
   const double area = MOD_FACE(feature.GetFeatureData()->GetFace()).area(1e-3);
-  return steep > kLeaning * flat && std::any_of(supports.begin(), supports.end(),
-                                                [&](const MOD_FACE& support) { return support.area(1e-3) < area; });
+  return steep > kLeaning * flat && AnyOf(supports, [&](const MOD_FACE& support) { return support.area(1e-3) < area; });
 }
 
 /// What fills an inner edge and is far wider than the edge is long holds up a wall: a rib.
@@ -139,8 +137,7 @@ bool IsSideOfVee(const CflFeature& feature) {
   const MOD_FACE face = feature.GetFeatureData()->GetFace();
   if (feature.GetGeom()->GetAngleType() != CflAngleType::Convex) return false;
   const double length = LengthOf(face), width = face.area(1e-3) / length;
-  const std::vector<MOD_COEDGE> rim = OuterEdges(face);
-  return std::any_of(rim.begin(), rim.end(), [&](const MOD_COEDGE& coedge) {
+  return AnyOf(OuterEdges(face), [&](const MOD_COEDGE& coedge) {
     if (coedge.edge().length() < length / 2 || IsHollowCorner(coedge)) return false;
     const double gap = GapBeside(coedge.owner_face_partner());
     return gap > 0 && kMuchWider * gap < width;
@@ -188,7 +185,7 @@ bool IsDraftedWall(const CflFeature& feature, const FlatFaces& part) {
   const bool isSide = wall.is_planar() && wall.area(1e-3) > kSide * part.Area();
   const AFREntList<FRFACE> band = FlatterSide(feature, *chamfer);
   return std::min(chamfer->GetAngle1(), chamfer->GetAngle2()) < (isSide ? kMost : kDraft) && band.Count() > 0 &&
-         std::all_of(band.begin(), band.end(), [&](const MOD_FACE& face) {
+         AllOf(band, [&](const MOD_FACE& face) {
            return isSide ? !IsFarLarger(face, wall) : wall.area(1e-3) > face.area(1e-3);
          });
 }
@@ -197,10 +194,10 @@ bool IsDraftedWall(const CflFeature& feature, const FlatFaces& part) {
 bool GoesOnAsLarger(const MOD_FACE& face, const AFREntList<FRFACE>& supports) {
   MODENT_LIST around;
   face.get_adjacent_faces(around);
-  return std::any_of(around.begin(), around.end(), [&](const MOD_FACE& end) {
+  return AnyOf(around, [&](const MOD_FACE& end) {
     MODENT_LIST others;
     if (!supports.Contains(end)) end.get_adjacent_faces(others);
-    return std::any_of(others.begin(), others.end(), [&](const MOD_FACE& other) {
+    return AnyOf(others, [&](const MOD_FACE& other) {
       return other.geometry_is_same(face) && other.area(1e-3) > face.area(1e-3);
     });
   });
@@ -218,16 +215,14 @@ bool IsPieceOfSlope(const CflFeature& feature, const FlatFaces& part) {
 bool StopsOnFloor(const CflFeature& feature) {
   const MOD_FACE face = feature.GetFeatureData()->GetFace();
   const AFREntList<FRFACE> supports = SupportsOf(feature);
-  const std::vector<MOD_COEDGE> coedges = OuterEdges(face);
-  return std::any_of(coedges.begin(), coedges.end(), [&](const MOD_COEDGE& coedge) {
+  return AnyOf(OuterEdges(face), [&](const MOD_COEDGE& coedge) {
     const MOD_FACE floor = coedge.owner_face_partner();
     const std::vector<MOD_COEDGE> around = OuterEdges(floor);
     const auto leadsToSupport = [&](const MOD_COEDGE& side) {
       return side.owner_face_partner() == face || supports.Contains(side.owner_face_partner());
     };
     return around.size() == 3 && coedge.edge_mid_convexity() == mil_ed_convexity::concave && floor.is_planar() &&
-           std::all_of(around.begin(), around.end(), leadsToSupport) &&
-           std::abs(face.planar_normal() % floor.planar_normal()) < 1e-3;
+           AllOf(around, leadsToSupport) && std::abs(face.planar_normal() % floor.planar_normal()) < 1e-3;
   });
 }
 
@@ -240,9 +235,8 @@ bool IsWallOfPolygon(const CflFeature& feature) {
 
 /// Between such walls the floor looks like the corner of chamfers.
 bool IsFloorOfPolygon(const CflFeature& feature, const AFREntList<FRFACE>& walls) {
-  const AFREntList<FRFACE> ends = feature.GetFeatureData()->GetCrossFaces();
   return feature.GetTopolType() == CflTopolType::Vertex &&
-         std::any_of(ends.begin(), ends.end(), [&](const FRFACE& end) { return walls.Contains(end); });
+         AnyOf(feature.GetFeatureData()->GetCrossFaces(), [&](const FRFACE& end) { return walls.Contains(end); });
 }
 
 /// A bevel on a round edge is a cone. What goes straight around between two cones is the crest or root of a thread.

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <set>
 
+#include "../faces.h"
 #include "fr/cfl.h"
 #include "fr/topology.h"
 
@@ -66,7 +67,7 @@ void Blends::AddThoseBetween(AFREntList<FRFACE>& faces, bool withChamfers) const
   const auto isIn = [&](const FRFACE& face) { return faces.Contains(face); };
   const auto isElsewhere = [&](const FRFACE& face) { return !isIn(face) && MOD_FACE(face).is_live(); };
   const auto lieBetween = [&](const AFREntList<FRFACE>& supports) {  // pieces of one wall have grown together
-    return std::none_of(supports.begin(), supports.end(), isElsewhere) &&
+    return NoneOf(supports, isElsewhere) &&
            std::count_if(supports.begin(), supports.end(), isIn) >= std::min(2, supports.Count());
   };
   for (int i = 0; i < faces.Count(); ++i) {
@@ -112,7 +113,7 @@ AFREntList<FRFACE> Blends::WithoutRim(AFREntList<FRFACE> hollow) const {
     const auto blend = m_byFace.find(MOD_ENT(face).data());
     if (blend == m_byFace.end() || !m_blends[blend->second].isConvex) return false;
     const AFREntList<FRFACE>& supports = m_blends[blend->second].supports;
-    return std::any_of(supports.begin(), supports.end(), isOutside);
+    return AnyOf(supports, isOutside);
   };
   for (bool isNew = true; isNew;) {
     AFREntList<FRFACE> inside;

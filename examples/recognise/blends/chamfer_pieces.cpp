@@ -11,7 +11,7 @@ namespace {
 bool GoesOnAs(const MOD_FACE& face, const CflFeature& chamfer) {
   const std::vector<MOD_COEDGE> border = OuterEdges(face);
   const auto leansOn = [&](const AFREntList<FRFACE>& support) {
-    return support.Count() > 0 && std::any_of(border.begin(), border.end(), [&](const MOD_COEDGE& edge) {
+    return support.Count() > 0 && AnyOf(border, [&](const MOD_COEDGE& edge) {
              return edge.edge_mid_convexity() == mil_ed_convexity::convex &&
                     edge.owner_face_partner().geometry_is_same(support[0]);
            });

@@ -64,10 +64,8 @@ bool EndsInKink(const CflFeature& fillet) {
 /// A piece of a bore that others leave between them: it ends in a thin lip, and the ball touches neither side.
 bool IsRestOfBore(const CflFeature& fillet) {
   constexpr double kLip = 2;  // radians
-  const std::vector<MOD_COEDGE> springs = SpringsOf(fillet);
-  return SharpestKink(fillet) > kLip && std::none_of(springs.begin(), springs.end(), [](const MOD_COEDGE& spring) {
-           return FREdgeUtil::IsSmooth(spring.edge());
-         });
+  return SharpestKink(fillet) > kLip &&
+         NoneOf(SpringsOf(fillet), [](const MOD_COEDGE& spring) { return FREdgeUtil::IsSmooth(spring.edge()); });
 }
 
 /// From one end to the other, as a slanted wall around the seat of a screw.
@@ -83,7 +81,7 @@ bool Flares(const CflFeature& feature) {
 /// It goes on around a bend.
 bool IsPieceOfChain(const CflFeature& fillet) {
   const std::vector<MOD_COEDGE> springs = SpringsOf(fillet), border = OuterEdges(fillet.GetFeatureData()->GetFace());
-  return std::any_of(border.begin(), border.end(), [&](const MOD_COEDGE& edge) {
+  return AnyOf(border, [&](const MOD_COEDGE& edge) {
     return FREdgeUtil::IsSmooth(edge.edge()) && std::find(springs.begin(), springs.end(), edge) == springs.end();
   });
 }

@@ -92,8 +92,7 @@ bool IsBand(const MOD_FACE& top, const Flank& a, const Flank& b) {
 
 /// Below its top edge a line parts it from the side of the part with which it is flush.
 bool EndsAtLine(const MOD_FACE& side, const MOD_COEDGE& top) {
-  const std::vector<MOD_COEDGE> border = StraightBorder(side);
-  return std::any_of(border.begin(), border.end(), [&](const MOD_COEDGE& edge) {
+  return AnyOf(StraightBorder(side), [&](const MOD_COEDGE& edge) {
     return AreParallel(edge, top) && edge.edge().length() > 0.99 * top.edge().length() &&
            AreInOnePlane(edge.owner_face_partner(), side);
   });
@@ -165,13 +164,11 @@ bool IsBlock(const Candidate& block) {
 
 /// Across the floor beside it stands another wall of the same height: a seat, not ground.
 bool StandsAtSeat(const Flank& flank, const MOD_FACE& top) {
-  const std::vector<MOD_COEDGE> border = OuterEdges(flank.ground);
-  return std::any_of(border.begin(), border.end(), [&](const MOD_COEDGE& foot) {
+  return AnyOf(OuterEdges(flank.ground), [&](const MOD_COEDGE& foot) {
     const MOD_FACE wall = foot.owner_face_partner();
     if (!IsHollowCorner(foot) || !LookAtEachOther(flank.side, wall)) return false;
-    const std::vector<MOD_COEDGE> rim = OuterEdges(wall);
-    return std::any_of(rim.begin(), rim.end(),
-                       [&](const MOD_COEDGE& edge) { return AreInOnePlane(edge.owner_face_partner(), top); });
+    return AnyOf(OuterEdges(wall),
+                 [&](const MOD_COEDGE& edge) { return AreInOnePlane(edge.owner_face_partner(), top); });
   });
 }
 
@@ -183,7 +180,7 @@ AFREntList<FRFACE> BandUnder(const MOD_FACE& top) {
   for (const Flank& flank : FlanksOf(top)) {
     band.AddUnique(flank.side);
     const auto goesOn = [&](const Flank& side) { return AreInOnePlane(side.side, flank.side); };
-    if (std::none_of(sides.begin(), sides.end(), goesOn)) sides.push_back(flank);
+    if (NoneOf(sides, goesOn)) sides.push_back(flank);
   }
   const bool isBand = sides.size() == 2 && IsBand(top, sides[0], sides[1]) &&
                       !(StandsAtSeat(sides[0], top) && StandsAtSeat(sides[1], top));
@@ -210,11 +207,9 @@ AFREntList<FRFACE> PadUnder(const MOD_FACE& top) {
 template <typename Under>
 std::vector<AFREntList<FRFACE>> BlocksOn(const MOD_BODY& body, const AFREntList<FRFACE>& known, const Under& under) {
   const double partVolume = VolumeOf(body);
-  MODENT_LIST all;
-  body.all_faces(all);
   std::vector<AFREntList<FRFACE>> blocks;
   AFREntList<FRFACE> taken = known;
-  for (const MOD_FACE top : all) {
+  for (const MOD_FACE& top : FacesOn(body)) {
     if (!top.is_planar() || taken.Contains(top)) continue;
     const AFREntList<FRFACE> faces = under(top);
     if (faces.Count() == 0 || IsMostOf(partVolume, faces)) continue;

@@ -35,9 +35,8 @@ std::vector<Jaw> JawsAt(const MOD_FACE& bore) {
 bool IsOfRing(const MOD_FACE& face, const Jaw& jaw) {
   const Cone cone = *ConeOf(jaw.bore);
   const FRVector way = jaw.wall.get_point_on_face() - cone.root, out = way - (way % cone.axis) * cone.axis;
-  const std::vector<FRPosition> border = PointsAround(face);
-  return SideOfAxis(face) < 0 || std::any_of(border.begin(), border.end(),
-                                             [&](const FRPosition& point) { return (point - cone.root) % out < 0; });
+  return SideOfAxis(face) < 0 ||
+         AnyOf(PointsAround(face), [&](const FRPosition& point) { return (point - cone.root) % out < 0; });
 }
 
 /// With which the ear is flush: it goes on over much more of the part.
@@ -93,20 +92,15 @@ bool StandsOnRing(const Faces& ear, const Jaw& jaw) {
     const auto beyond = ConeOf(edge.owner_face_partner());
     return IsHollowCorner(edge) && beyond && std::abs(beyond->axis % ConeOf(jaw.bore)->axis) > 0.99;
   };
-  return std::any_of(ear.begin(), ear.end(), [&](const MOD_FACE& face) {
-    const std::vector<MOD_COEDGE> edges = OuterEdges(face);
-    return std::any_of(edges.begin(), edges.end(), isBent);
-  });
+  return AnyOf(ear, [&](const MOD_FACE& face) { return AnyOf(OuterEdges(face), isBent); });
 }
 
 /// An ear that is flush with the part ends in one of its sides, beyond which its outer side begins.
 bool IsOuterSide(const MOD_FACE& face, const Faces& ears, const FRUnitVector& axis) {
-  const std::vector<MOD_COEDGE> border = OuterEdges(face);
-  return !LooksAlong(face, axis) && std::any_of(border.begin(), border.end(), [&](const MOD_COEDGE& edge) {
+  return !LooksAlong(face, axis) && AnyOf(OuterEdges(face), [&](const MOD_COEDGE& edge) {
     const MOD_FACE side = edge.owner_face_partner();
     return !IsHollowCorner(edge) && !LooksAlong(side, axis) &&
-           std::any_of(ears.begin(), ears.end(),
-                       [&](const MOD_FACE& ear) { return !ear.find_common_coedge(side).isNULL(); });
+           AnyOf(ears, [&](const MOD_FACE& ear) { return !ear.find_common_coedge(side).isNULL(); });
   });
 }
 
@@ -168,10 +162,8 @@ Faces EndsOfRing(const Faces& clamp, const FRUnitVector& axis) {
 
 void PrintClampEars(const FRBODY& body, const Numbering& number, const Blends& blends, Faces& known) {
   const FacesBySurface bySurface(body, Blends());
-  MODENT_LIST all;
-  MOD_BODY(body).all_faces(all);
   Faces seen;
-  for (const MOD_FACE face : all) {
+  for (const MOD_FACE& face : FacesOn(body)) {
     if (seen.Contains(face) || SideOfAxis(face) >= 0) continue;
     const Faces bore = bySurface.Beside(face);
     seen.AddUniqueList(bore);

@@ -24,8 +24,7 @@ struct Rib {
 
 /// Below that edge, not only beside others that lean on it.
 bool StandsOnGround(const MOD_FACE& side, const MOD_COEDGE& top) {
-  const std::vector<MOD_COEDGE> border = OuterEdges(side);
-  return side.is_planar() && std::any_of(border.begin(), border.end(), [&](const MOD_COEDGE& edge) {
+  return side.is_planar() && AnyOf(OuterEdges(side), [&](const MOD_COEDGE& edge) {
            return IsHollowCorner(edge) && std::abs(edge.mid_tangent() % top.mid_tangent()) > 0.9;
          });
 }
@@ -33,9 +32,7 @@ bool StandsOnGround(const MOD_FACE& side, const MOD_COEDGE& top) {
 std::vector<Flank> FlanksAround(const MOD_FACE& top) {
   constexpr double kRoughness = 0.01;  // millimetres
   std::vector<Flank> flanks;
-  MODENT_LIST border;
-  top.GetAllCoedges(border);
-  for (const MOD_COEDGE edge : border) {
+  for (const MOD_COEDGE& edge : EdgesOf(top)) {
     const MOD_FACE side = edge.owner_face_partner();
     if (IsHollowCorner(edge) || !StandsOnGround(side, edge)) continue;
     const FRUnitVector out = side.planar_normal();
@@ -109,23 +106,19 @@ bool CoverTop(const std::vector<Rib>& ribs, const MOD_FACE& top) {
 }
 
 bool DoCross(const std::vector<Rib>& ribs) {
-  return std::any_of(ribs.begin(), ribs.end(), IsParted) && std::any_of(ribs.begin(), ribs.end(), [&](const Rib& rib) {
-           return std::abs(rib.a->out % ribs[0].a->out) < 0.99;
-         });
+  return AnyOf(ribs, IsParted) &&
+         AnyOf(ribs, [&](const Rib& rib) { return std::abs(rib.a->out % ribs[0].a->out) < 0.99; });
 }
 
 }  // namespace
 
 Faces PrintCrossingRibs(const FRBODY& body, const Numbering& number, const Blends& blends) {
-  MODENT_LIST all;
-  MOD_BODY(body).all_faces(all);
   Faces known;
-  for (const MOD_FACE top : all) {
+  for (const MOD_FACE& top : FacesOn(body)) {
     if (!top.is_live() || !top.is_planar()) continue;
     const std::vector<Flank> flanks = FlanksAround(top);
     const std::vector<Rib> ribs = RibsBetween(flanks);
-    if (ribs.size() < 2 || !std::all_of(ribs.begin(), ribs.end(), IsWall) || !DoCross(ribs) || !CoverTop(ribs, top))
-      continue;
+    if (ribs.size() < 2 || !AllOf(ribs, IsWall) || !DoCross(ribs) || !CoverTop(ribs, top)) continue;
     Faces walls;
     walls.Append(top);
     for (const Rib& rib : ribs) {

@@ -69,7 +69,7 @@ bool HasHole(const Ear& ear, const MOD_FACE& flange) {
     const auto isAround = [&](const MOD_COEDGE& rim) {
       return ((rim.mid_pos() - centre) * rim.mid_tangent()) % ear.up > radius;
     };
-    if (std::all_of(ear.rim.begin(), ear.rim.end(), isAround)) return true;
+    if (AllOf(ear.rim, isAround)) return true;
   }
   return false;
 }
@@ -88,8 +88,7 @@ bool GoesThrough(const Ear& ear) {
     const MOD_FACE wall = edge.owner_face_partner();
     if (IsHollowCorner(edge) || std::abs(edge.partner().mid_norm() % ear.up) > kUpright) return false;
     const std::vector<MOD_COEDGE> border = OuterEdges(wall);
-    if (std::any_of(border.begin(), border.end(), [&](const MOD_COEDGE& edge) { return StandsOn(edge, ear.up); }))
-      return false;
+    if (AnyOf(border, [&](const MOD_COEDGE& edge) { return StandsOn(edge, ear.up); })) return false;
     const auto foot = std::find_if(border.begin(), border.end(), [&](const MOD_COEDGE& foot) {
       return foot.owner_face_partner().is_planar() && foot.owner_face_partner().planar_normal() % ear.up < -0.999;
     });
@@ -147,9 +146,7 @@ double DiameterOf(const Faces& walls) {
 }  // namespace
 
 void PrintEars(const FRBODY& body, const Numbering& number, const Blends& blends, Faces& known) {
-  MODENT_LIST all;
-  MOD_BODY(body).all_faces(all);
-  for (const MOD_FACE flange : all) {
+  for (const MOD_FACE& flange : FacesOn(body)) {
     if (!flange.is_planar()) continue;
     for (const Ear& ear : EarsOf(flange)) {
       if (!StandsOut(ear, flange) || !StandsOnFlange(ear) || !GoesThrough(ear)) continue;

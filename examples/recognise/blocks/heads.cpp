@@ -90,16 +90,13 @@ Faces SidesOf(const Faces& head) {
 }  // namespace
 
 void PrintHeads(const FRBODY& body, const Numbering& number, const Blends& blends, Faces& known) {
-  MODENT_LIST all;
-  MOD_BODY(body).all_faces(all);
   Faces seen;
-  for (const MOD_FACE face : all) {
+  for (const MOD_FACE& face : FacesOn(body)) {
     if (!face.is_planar() || face.num_loops() < 2 || seen.Contains(face) || known.Contains(face)) continue;
     const Faces head = HeadAbove(face);
     seen.AddUniqueList(head);
     const Faces sides = SidesOf(head);
-    const bool isRound =
-        std::none_of(sides.begin(), sides.end(), [](const MOD_FACE& side) { return side.is_planar(); });
+    const bool isRound = NoneOf(sides, [](const MOD_FACE& side) { return side.is_planar(); });
     if (isRound || !StandsOnNecks(head) || !IsSmall(head, body)) continue;
     known.AddUniqueList(head);
     std::cout << "boss faces=" << number(blends.WithCorners(head, sides)) << std::endl;

@@ -41,8 +41,7 @@ MOD_FACE GroundAtSide(const MOD_FACE& wall) {
 bool LiesAbove(const MOD_FACE& ground, const MOD_FACE& face) {
   constexpr double kRoughness = 0.01;  // millimetres
   if (!ground.is_planar() || face == ground || AreInOnePlane(face, ground)) return false;
-  const std::vector<FRPosition> border = PointsAround(face);
-  return std::all_of(border.begin(), border.end(), [&, root = ground.get_point_on_face()](const FRPosition& point) {
+  return AllOf(PointsAround(face), [&, root = ground.get_point_on_face()](const FRPosition& point) {
     return (point - root) % ground.planar_normal() > -kRoughness;
   });
 }
@@ -123,10 +122,8 @@ bool HasWallsAround(const Peninsula& peninsula) {
   std::vector<FRUnitVector> ways;
   for (const MOD_COEDGE& foot : peninsula.feet)
     ways.insert(ways.end(), {foot.start_norm(), foot.mid_norm(), foot.end_norm()});
-  const bool turns = std::any_of(ways.begin(), ways.end(), [&](const FRUnitVector& a) {
-    return std::any_of(ways.begin(), ways.end(), [&](const FRUnitVector& b) { return a % b < kSquare; });
-  });
-  return turns && (peninsula.faces.Count() > 2 || !std::all_of(peninsula.faces.begin(), peninsula.faces.end(), isFlat));
+  const bool turns = AnyPair(ways, [&](const FRUnitVector& a, const FRUnitVector& b) { return a % b < kSquare; });
+  return turns && (peninsula.faces.Count() > 2 || !AllOf(peninsula.faces, isFlat));
 }
 
 /// Those of a hollow look at it.
@@ -135,7 +132,7 @@ bool WallsLookAway(const Peninsula& peninsula) {
   FRVector middle;
   for (const MOD_COEDGE& foot : peninsula.feet)
     middle = middle + (foot.mid_pos() - FRPosition()) * (foot.edge().length() / length);
-  return std::all_of(peninsula.feet.begin(), peninsula.feet.end(), [&](const MOD_COEDGE& foot) {
+  return AllOf(peninsula.feet, [&](const MOD_COEDGE& foot) {
     return (foot.mid_pos() - FRPosition() - middle) % foot.mid_norm() > FR_KERN_RESABS;
   });
 }
@@ -143,9 +140,9 @@ bool WallsLookAway(const Peninsula& peninsula) {
 /// Its ground may go down beside it, as over the edge of a plate. What rises there is leant on, by a web as well.
 bool StandsUpright(const Peninsula& peninsula) {
   constexpr double kRoughness = 0.01;  // millimetres
-  return std::all_of(peninsula.feet.begin(), peninsula.feet.end(), [&](const MOD_COEDGE& a) {
+  return AllOf(peninsula.feet, [&](const MOD_COEDGE& a) {
     const FRUnitVector up = a.partner().mid_norm();
-    return std::all_of(peninsula.feet.begin(), peninsula.feet.end(), [&](const MOD_COEDGE& b) {
+    return AllOf(peninsula.feet, [&](const MOD_COEDGE& b) {
       return (b.mid_pos() - a.mid_pos()) % up < kRoughness || b.partner().mid_norm() % up > 0.5;
     });
   });
@@ -154,8 +151,7 @@ bool StandsUpright(const Peninsula& peninsula) {
 /// The feet end in faces that look the same way as the ground.
 bool LiesInHollow(const Peninsula& peninsula) {
   constexpr double kSame = 0.9;
-  return std::any_of(peninsula.ends.begin(), peninsula.ends.end(),
-                     [](const End& end) { return end.out % end.up > kSame; });
+  return AnyOf(peninsula.ends, [](const End& end) { return end.out % end.up > kSame; });
 }
 
 /// What its feet surround, up to the straight line between their ends.
@@ -189,9 +185,7 @@ bool IsLargerThanBoss(const Peninsula& peninsula, const Faces& known) {
 }  // namespace
 
 void PrintPeninsulas(const FRBODY& body, const Numbering& number, const Blends& blends, Faces& known) {
-  MODENT_LIST all;
-  MOD_BODY(body).all_faces(all);
-  for (const MOD_FACE face : all) {
+  for (const MOD_FACE& face : FacesOn(body)) {
     if (!face.is_live() || known.Contains(face) || GroundAtSide(face).isNULL()) continue;
     const Peninsula peninsula(face);
     if (!IsBoss(peninsula) || IsLargerThanBoss(peninsula, known)) continue;

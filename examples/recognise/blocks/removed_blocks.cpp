@@ -18,11 +18,9 @@ bool IsEdgeOfHollow(const MOD_COEDGE& coedge) {
 
 /// Plain blocks have none, nor have figures whose faces all turn.
 bool MayHaveHollows(const Faces& block) {
-  return std::any_of(block.begin(), block.end(), [&](const MOD_FACE& face) {
+  return AnyOf(block, [&](const MOD_FACE& face) {
     if (SideOfAxis(face) < 0) return true;
-    MODENT_LIST coedges;
-    face.GetAllCoedges(coedges);
-    return std::any_of(coedges.begin(), coedges.end(), [&](const MOD_COEDGE& coedge) {
+    return AnyOf(EdgesOf(face), [&](const MOD_COEDGE& coedge) {
       return block.Contains(coedge.owner_face_partner()) && IsEdgeOfHollow(coedge);
     });
   });
@@ -61,10 +59,8 @@ std::vector<FlushSide> FlushSidesOf(const Faces& block) {
 
 /// The piece's faces with those of the part that they were.
 Twins TwinsIn(const MOD_BODY& piece, const std::vector<PlacedFace>& places, const std::vector<FlushSide>& flush) {
-  MODENT_LIST all;
-  piece.all_faces(all);
   Twins twins;
-  for (const MOD_FACE face : all) {
+  for (const MOD_FACE& face : FacesOn(piece)) {
     const FRBox box = face.get_box();
     for (const PlacedFace& place : places)
       if (box >> place.point && face.isOnFace(place.point)) twins.emplace_back(face, place.face);

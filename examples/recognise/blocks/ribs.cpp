@@ -17,8 +17,7 @@ double ThicknessOf(const FRRibFeature& rib) {
 
 template <typename Condition>
 bool BothSides(const FRRibFeature& rib, const Condition& condition) {
-  const Faces sides = rib.GetRibEndFaces();
-  return std::all_of(sides.begin(), sides.end(), condition);
+  return AllOf(rib.GetRibEndFaces(), condition);
 }
 
 /// Whether both sides are less high than so many thicknesses.
@@ -36,13 +35,13 @@ bool IsRemainder(const FRRibFeature& rib, const FacesBySurface& allFaces) {
   const auto goesOn = [&](const MOD_FACE& face) {
     MODENT_LIST around;
     face.get_adjacent_faces(around);
-    return !std::all_of(around.begin(), around.end(), [&](const MOD_FACE& other) { return known.Contains(other); });
+    return !AllOf(around, [&](const MOD_FACE& other) { return known.Contains(other); });
   };
   const auto isHighest = [&](const MOD_FACE& top) {
     return !goesOn(top) && allFaces.Beside(top).Count() < 2;  // itself
   };
   return 2 * std::count_if(shell.begin(), shell.end(), goesOn) > shell.Count() &&
-         (IsLowerThan(2, rib) || std::none_of(shell.begin(), shell.end(), isHighest));
+         (IsLowerThan(2, rib) || NoneOf(shell, isHighest));
 }
 
 using WallsUnder = std::unordered_map<const MDLEntity*, int>;
@@ -52,7 +51,7 @@ bool IsArm(const FRRibFeature& rib, const WallsUnder& wallsUnder) {
   constexpr double kShort = 4;  // thicknesses
   const AFREntList<FRFACE>& tops = rib.GetRibShellFaces();
   const double square = std::pow(ThicknessOf(rib), 2);
-  return std::any_of(tops.begin(), tops.end(), [&](const FRFACE& top) {
+  return AnyOf(tops, [&](const FRFACE& top) {
     const int count = wallsUnder.at(MOD_ENT(top).data());
     return count > 1 && MOD_FACE(top).area(1e-3) < count * kShort * square;
   });
@@ -131,8 +130,7 @@ bool IsStroke(const FRRibFeature& rib) {
   constexpr double kMore = 1.5;
   const MOD_FACE side = rib.GetRibEndFaces()[0];
   const double length = LengthOf(side);
-  const std::vector<MOD_COEDGE> border = OuterEdges(side);
-  return IsRidge(rib) && std::any_of(border.begin(), border.end(), [&](const MOD_COEDGE& edge) {
+  return IsRidge(rib) && AnyOf(OuterEdges(side), [&](const MOD_COEDGE& edge) {
            const MOD_FACE top = edge.owner_face_partner();
            return 2 * edge.edge().length() > length && rib.GetRibShellFaces().Contains(top) &&
                   top.area(1e-3) > kMore * ThicknessOf(rib) * length;
@@ -156,11 +154,9 @@ struct Reach {
 bool IsSideOfPart(const MOD_FACE& cap, const FRRibFeature& rib) {
   constexpr double kRoughness = 0.01;  // millimetres
   const AFREntList<FRFACE>&sides = rib.GetRibEndFaces(), &grounds = rib.GetRibSupportFaces();
-  return std::any_of(sides.begin(), sides.end(),
-                     [&](const MOD_FACE& side) { return Reach(cap, side).ahead > kRoughness; }) &&
-         std::any_of(grounds.begin(), grounds.end(), [&](const MOD_FACE& ground) {
-           return ground.is_planar() && Reach(cap, ground).behind > kRoughness;
-         });
+  return AnyOf(sides, [&](const MOD_FACE& side) { return Reach(cap, side).ahead > kRoughness; }) &&
+         AnyOf(grounds,
+               [&](const MOD_FACE& ground) { return ground.is_planar() && Reach(cap, ground).behind > kRoughness; });
 }
 
 /// What lies between its sides. A rib may end flush with a face that goes on over the whole part.
@@ -176,7 +172,7 @@ AFREntList<FRFACE> OwnCaps(const FRRibFeature& rib) {
 bool HangsOver(const FRRibFeature& rib) {
   const AFREntList<FRFACE> shell = OwnCaps(rib);
   const MOD_FACE top = shell.Count() > 0 ? LargestFace(shell) : MOD_FACE();
-  return top.is_planar() && std::any_of(shell.begin(), shell.end(), [&](const MOD_FACE& face) {
+  return top.is_planar() && AnyOf(shell, [&](const MOD_FACE& face) {
            return face.is_planar() && face.planar_normal() % top.planar_normal() < -0.99 && !LookAtEachOther(face, top);
          });
 }

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "../faces.h"
+
 void Teeth::Add(const void* wall, const AFREntList<FRFACE>& gaps) {
   m_gaps[wall] = gaps;
   for (const FRFACE& gap : gaps) m_wallsAt[MOD_ENT(gap).data()].push_back(wall);
@@ -10,8 +12,7 @@ void Teeth::Add(const void* wall, const AFREntList<FRFACE>& gaps) {
 /// Has one on either side, or is the last of a row.
 bool Teeth::Contain(const void* wall) const {
   const std::vector<const void*> next = Neighbours(wall);
-  return next.size() > 1 ||
-         std::any_of(next.begin(), next.end(), [&](const void* other) { return Neighbours(other).size() > 1; });
+  return next.size() > 1 || AnyOf(next, [&](const void* other) { return Neighbours(other).size() > 1; });
 }
 
 std::vector<const void*> Teeth::Neighbours(const void* wall) const {

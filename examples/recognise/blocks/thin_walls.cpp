@@ -69,8 +69,7 @@ std::vector<Flank> FlanksOf(const MOD_FACE& cap, const Blends& blends) {
     double depth = 0;
     for (const std::vector<FRPosition>* points : {&border, &rims})
       for (const FRPosition& point : *points) depth = std::max(depth, behind(point));
-    const bool isAllBehind =
-        std::all_of(border.begin(), border.end(), [&](const FRPosition& point) { return behind(point) > -kRoughness; });
+    const bool isAllBehind = AllOf(border, [&](const FRPosition& point) { return behind(point) > -kRoughness; });
     if (isAllBehind) flanks.push_back({side, depth});
   }
   return flanks;
@@ -81,9 +80,7 @@ std::vector<Wall> AllBetweenSides(const MOD_BODY& body, const Blends& blends) {
   constexpr double kAlmostOpposite = -0.95;
   std::vector<Wall> walls;
   std::map<std::pair<const MDLEntity*, const MDLEntity*>, std::size_t> bySides;
-  MODENT_LIST all;
-  body.all_faces(all);
-  for (const MOD_FACE cap : all) {
+  for (const MOD_FACE& cap : FacesOn(body)) {
     const std::vector<Flank> flanks = FlanksOf(cap, blends);
     for (const Flank& a : flanks)
       for (const Flank& b : flanks) {
@@ -139,7 +136,7 @@ Faces FlushEnds(const Border& side) {
     const auto isBehind = [&, root = face.get_point_on_face()](const FRPosition& point) {
       return (point - root) % face.planar_normal() < kRoughness;
     };
-    if (!face.is_planar() || std::all_of(border.begin(), border.end(), isBehind)) ends.Append(face);
+    if (!face.is_planar() || AllOf(border, isBehind)) ends.Append(face);
   }
   return ends;
 }
@@ -155,8 +152,7 @@ bool EndWithWall(const Border& own, const Border& other) {
 /// A narrow face beside the side, with something that looks back at it.
 bool IsGap(const MOD_FACE& face, const MOD_FACE& side, double width) {
   if (face.area(1e-3) > width * LengthOf(face)) return false;
-  const std::vector<MOD_COEDGE> border = OuterEdges(face);
-  return std::any_of(border.begin(), border.end(), [&](const MOD_COEDGE& edge) {
+  return AnyOf(OuterEdges(face), [&](const MOD_COEDGE& edge) {
     return IsHollowCorner(edge) && LookAtEachOther(side, edge.owner_face_partner());
   });
 }
@@ -165,8 +161,7 @@ bool IsGap(const MOD_FACE& face, const MOD_FACE& side, double width) {
 /// grating.
 bool IsTooth(const Border& border, double thickness) {
   const double width = 2 * thickness;
-  return border.area < width * border.length &&
-         std::any_of(border.feet.begin(), border.feet.end(), [&](const MOD_COEDGE& foot) {
+  return border.area < width * border.length && AnyOf(border.feet, [&](const MOD_COEDGE& foot) {
            return 2 * foot.edge().length() > border.length && IsGap(foot.owner_face(), border.side, width);
          });
 }
@@ -174,7 +169,7 @@ bool IsTooth(const Border& border, double thickness) {
 /// Short walls with one top are the arms of a cross, which is a boss.
 bool AreOfArm(const Border& own, const Border& other, double thickness) {
   constexpr double kShort = 16;  // squares: four arms, four times as long as thick
-  return std::any_of(own.flush.begin(), own.flush.end(), [&](const MOD_FACE& top) {
+  return AnyOf(own.flush, [&](const MOD_FACE& top) {
     const bool isBranched = OuterEdges(top).size() > 4;  // else it is an end
     return isBranched && other.flush.Contains(top) && top.is_planar() &&
            top.area(1e-3) < kShort * thickness * thickness;
@@ -208,8 +203,7 @@ bool IsFlushGusset(const Border& own, double thickness) {
   std::vector<FRUnitVector> grounds;
   for (const MOD_COEDGE& foot : own.feet) {
     const FRUnitVector up = foot.owner_face().normal(foot.mid_pos());
-    if (std::none_of(grounds.begin(), grounds.end(), [&](const FRUnitVector& ground) { return ground % up > kWhole; }))
-      grounds.push_back(up);
+    if (NoneOf(grounds, [&](const FRUnitVector& ground) { return ground % up > kWhole; })) grounds.push_back(up);
   }
   return own.Closed() > kWhole && StandsInCorner(own) && grounds.size() == 2 &&
          (own.area > std::pow(kThin * thickness, 2) || own.area < kTriangle * own.foot * own.foot);
@@ -285,11 +279,10 @@ std::vector<Rib> LastOnesBeside(const std::vector<Rib>& fins, const MOD_BODY& bo
       const Border side(wall.sides[i], wall, blends), outside(wall.sides[1 - i], wall, blends);
       const auto isNext = [&](const Rib& fin) {
         return wall.thickness < kThickest * fin.thickness &&
-               std::any_of(fin.faces.begin(), fin.faces.end(),
-                           [&](const MOD_FACE& face) { return StandFaceToFace(side.side, face); });
+               AnyOf(fin.faces, [&](const MOD_FACE& face) { return StandFaceToFace(side.side, face); });
       };
       const bool isFin = !known.Contains(side.side) && IsThin(side, wall.thickness) && IsFin(side, wall.thickness);
-      if (!isFin || std::none_of(fins.begin(), fins.end(), isNext)) continue;
+      if (!isFin || NoneOf(fins, isNext)) continue;
       Rib fin{wall.caps, wall.caps, wall.thickness, true};
       fin.faces.Append(side.side);
       if (AreAlike(side, outside)) fin.faces.Append(outside.side);
@@ -305,10 +298,8 @@ void Print(const Rib& rib, const std::string& height, const Numbering& number, c
 
 /// Neither could be removed.
 bool StaysBetweenRounds(const Rib& rib, const Blends& blends) {
-  return std::any_of(rib.faces.begin(), rib.faces.end(), [&](const MOD_FACE& face) {
-    const Faces rounds = blends.RoundsOn(face);
-    return face.is_live() &&
-           std::any_of(rounds.begin(), rounds.end(), [](const MOD_FACE& round) { return round.is_live(); });
+  return AnyOf(rib.faces, [&](const MOD_FACE& face) {
+    return face.is_live() && AnyOf(blends.RoundsOn(face), [](const MOD_FACE& round) { return round.is_live(); });
   });
 }
 

@@ -18,8 +18,7 @@ struct Belt {
 
 /// Free all around, such as the underside of a head.
 bool EndsInRim(const MOD_FACE& side) {
-  const std::vector<MOD_COEDGE> rim = OuterEdges(side);
-  return std::none_of(rim.begin(), rim.end(), IsHollowCorner);
+  return NoneOf(OuterEdges(side), IsHollowCorner);
 }
 
 /// The other side of the groove, on which the wall stands too; null if there is none.
@@ -62,17 +61,14 @@ bool GoesOnAbove(const Belt& belt) {
 /// Those around a shaft are known by that.
 bool IsRound(const Belt& belt) {
   const std::vector<MOD_COEDGE> rim = OuterEdges(belt.below);
-  return SideOfAxis(belt.walls[0]) > 0 && std::all_of(rim.begin(), rim.end(), [](const MOD_COEDGE& edge) {
-           return !edge.owner_face_partner().is_planar();
-         });
+  return SideOfAxis(belt.walls[0]) > 0 &&
+         AllOf(rim, [](const MOD_COEDGE& edge) { return !edge.owner_face_partner().is_planar(); });
 }
 
 }  // namespace
 
 void PrintBelts(const FRBODY& body, Numbering& number, const Blends& blends) {
-  MODENT_LIST all;
-  MOD_BODY(body).all_faces(all);
-  for (const MOD_FACE side : all) {
+  for (const MOD_FACE& side : FacesOn(body)) {
     if (!side.is_live() || !side.is_planar() || !EndsInRim(side)) continue;
     for (MOD_LOOP loop = side.loop(); !loop.isNULL(); loop = loop.next()) {
       Belt belt;

@@ -20,10 +20,8 @@ bool LiesWithin(const FRBox& inner, const FRBox& outer) {
 }  // namespace
 
 void FillClosedHollows(const FRBODY& body) {
-  MODENT_LIST all;
-  MOD_BODY(body).all_faces(all);
   AFREntList<FRFACE> faces;
-  for (const MOD_FACE face : all) faces.Append(face);
+  for (const MOD_FACE& face : FacesOn(body)) faces.Append(face);
   AFRList<FRRegion*> shells;
   CreateRegions(faces, shells);
   const FRBox whole = MOD_BODY(body).get_box();

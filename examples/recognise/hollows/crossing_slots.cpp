@@ -46,10 +46,8 @@ void FindLips(Wall& wall, const FRUnitVector& up) {
 
 std::vector<Wall> WallsAround(const MOD_FACE& floor) {
   const FRUnitVector up = floor.planar_normal();
-  MODENT_LIST coedges;
-  floor.GetAllCoedges(coedges);
   std::vector<Wall> walls;
-  for (const MOD_COEDGE coedge : coedges) {
+  for (const MOD_COEDGE& coedge : EdgesOf(floor)) {
     const MOD_FACE face = coedge.owner_face_partner();
     if (coedge.edge_mid_convexity() != mil_ed_convexity::concave || !face.is_planar()) continue;
     const FRUnitVector normal = face.planar_normal();
@@ -98,9 +96,8 @@ std::vector<Slot> SlotsIn(const std::vector<Wall>& walls) {
   for (const Wall& wall : walls) {
     if (known.Contains(wall.face)) continue;
     const Slot slot = SlotAlong(wall, walls);
-    const bool isNarrow = std::all_of(slot.walls.begin(), slot.walls.end(), [&](const Wall& other) {
-      return GapAcross(other, walls) > slot.width - FR_RESABS;
-    });
+    const bool isNarrow =
+        AllOf(slot.walls, [&](const Wall& other) { return GapAcross(other, walls) > slot.width - FR_RESABS; });
     if (slot.width == 0 || !isNarrow || LengthOf(slot) < kShortest * slot.width) continue;
     slots.push_back(slot);
     for (const Wall& other : slot.walls) known.Append(other.face);
@@ -118,9 +115,8 @@ double HeightOf(const Wall& wall, const FRUnitVector& up) {
 /// Its rim leads along all the walls: they were cut into it.
 bool IsCutBy(const std::vector<Wall>& walls, const MOD_FACE& side) {
   const std::vector<MOD_COEDGE> rim = OuterEdges(side);
-  return std::all_of(walls.begin(), walls.end(), [&](const Wall& wall) {
-    return std::any_of(rim.begin(), rim.end(),
-                       [&](const MOD_COEDGE& coedge) { return coedge.owner_face_partner() == wall.face; });
+  return AllOf(walls, [&](const Wall& wall) {
+    return AnyOf(rim, [&](const MOD_COEDGE& coedge) { return coedge.owner_face_partner() == wall.face; });
   });
 }
 
@@ -152,20 +148,17 @@ AFREntList<FRFACE> BoreAround(const MOD_FACE& floor, const std::vector<Wall>& wa
 
 /// Else they are a pocket, whatever its shape.
 bool ComesOut(const MOD_FACE& floor) {
-  const std::vector<MOD_COEDGE> border = OuterEdges(floor);
-  return std::any_of(border.begin(), border.end(),
-                     [](const MOD_COEDGE& coedge) { return coedge.edge_mid_convexity() == mil_ed_convexity::convex; });
+  return AnyOf(OuterEdges(floor),
+               [](const MOD_COEDGE& coedge) { return coedge.edge_mid_convexity() == mil_ed_convexity::convex; });
 }
 
 bool DoCross(const std::vector<Slot>& slots) {
-  return std::any_of(slots.begin(), slots.end(),
-                     [&](const Slot& slot) { return std::abs(slot.walls[0].out % slots[0].walls[0].out) < 0.999; });
+  return AnyOf(slots, [&](const Slot& slot) { return std::abs(slot.walls[0].out % slots[0].walls[0].out) < 0.999; });
 }
 
 /// The slot of a screw, which would go with its head.
 bool LiesInRound(const MOD_FACE& floor) {
-  const std::vector<MOD_COEDGE> border = OuterEdges(floor);
-  return std::all_of(border.begin(), border.end(), [](const MOD_COEDGE& coedge) {
+  return AllOf(OuterEdges(floor), [](const MOD_COEDGE& coedge) {
     const MOD_FACE beyond = coedge.owner_face_partner();
     return coedge.edge_mid_convexity() == mil_ed_convexity::concave || (!beyond.is_planar() && Bulges(beyond));
   });
@@ -190,20 +183,17 @@ std::vector<Slot> SlotsOver(const MOD_FACE& floor, const std::vector<Wall>& wall
   if (IsSlit(walls, floor)) return {{walls, GapBetween(walls[0], walls[1])}};
   const std::vector<Slot> slots = SlotsIn(walls);
   const auto leavesCorner = [&](const Wall& wall) { return LeavesCorner(wall, floor.planar_normal()); };
-  const bool cutsOffCorner = slots.size() == 1 && std::any_of(walls.begin(), walls.end(), leavesCorner);
+  const bool cutsOffCorner = slots.size() == 1 && AnyOf(walls, leavesCorner);
   const bool isCrossedAbove =  // a T slot, by one that doesn't reach its floor
-      std::any_of(walls.begin(), walls.end(), [](const Wall& wall) { return wall.necks.Count() > 1; });
+      AnyOf(walls, [](const Wall& wall) { return wall.necks.Count() > 1; });
   return DoCross(slots) || LiesInRound(floor) || cutsOffCorner || isCrossedAbove ? slots : std::vector<Slot>();
 }
 
 bool MeetInCorner(const Slot& slot, const Slot& other) {
-  return std::any_of(slot.walls.begin(), slot.walls.end(), [&](const Wall& wall) {
-    MODENT_LIST coedges;
-    wall.face.GetAllCoedges(coedges);
-    return std::any_of(coedges.begin(), coedges.end(), [&](const MOD_COEDGE& coedge) {
+  return AnyOf(slot.walls, [&](const Wall& wall) {
+    return AnyOf(EdgesOf(wall.face), [&](const MOD_COEDGE& coedge) {
       return coedge.edge_mid_convexity() == mil_ed_convexity::concave &&
-             std::any_of(other.walls.begin(), other.walls.end(),
-                         [&](const Wall& next) { return next.face == coedge.owner_face_partner(); });
+             AnyOf(other.walls, [&](const Wall& next) { return next.face == coedge.owner_face_partner(); });
     });
   });
 }
@@ -294,16 +284,14 @@ std::vector<AFREntList<FRFACE>> ShallowOnesInto(const AFREntList<FRFACE>& hollow
 }  // namespace
 
 void PrintCrossingSlots(const FRBODY& body, const Numbering& number) {
-  MODENT_LIST all;
-  MOD_BODY(body).all_faces(all);
-  for (const MOD_FACE floor : all) {
+  for (const MOD_FACE& floor : FacesOn(body)) {
     if (!floor.is_live() || !floor.is_planar()) continue;
     const std::vector<Wall> walls = WallsAround(floor);
     const AFREntList<FRFACE> bore = BoreAround(floor, walls);
     if (walls.empty() || (bore.Count() == 0 && !ComesOut(floor))) continue;
     const std::vector<Slot> slots = SlotsOver(floor, walls);
     const auto isOpen = [](const Slot& slot) { return WidthOf(slot) > FR_RESABS; };  // between its lips
-    if (slots.empty() || !std::all_of(slots.begin(), slots.end(), isOpen)) continue;
+    if (slots.empty() || !AllOf(slots, isOpen)) continue;
     if (AreaLeftStanding(slots, floor.planar_normal()) < floor.area(1e-3)) continue;
     const AFREntList<FRFACE> hollow = Without(HollowOver(floor, walls), bore);
     std::ostringstream lines;

@@ -22,8 +22,7 @@ bool RunsAlong(const AFS& shape) {
 
 /// As a flat for a wrench is.
 bool IsCutIntoBoss(const MOD_FACE& flat, const AFREntList<FRFACE>& round) {
-  const std::vector<MOD_COEDGE> rim = OuterEdges(flat);
-  return flat.is_planar() && std::any_of(rim.begin(), rim.end(), [&](const MOD_COEDGE& coedge) {
+  return flat.is_planar() && AnyOf(OuterEdges(flat), [&](const MOD_COEDGE& coedge) {
            const MOD_FACE beyond = coedge.owner_face_partner();
            return !IsHollowCorner(coedge) && round.Contains(beyond) && SideOfAxis(beyond) > 0;
          });
@@ -31,9 +30,9 @@ bool IsCutIntoBoss(const MOD_FACE& flat, const AFREntList<FRFACE>& round) {
 
 /// Nothing but ends of round walls and pieces of them, as on a post that leans on the walls of a box.
 bool BelongTo(const Faces& round, const Faces& faces) {
-  return std::all_of(faces.begin(), faces.end(), [&](const MOD_FACE& face) {
+  return AllOf(faces, [&](const MOD_FACE& face) {
     const std::optional<Cone> own = ConeOf(face);
-    return std::any_of(round.begin(), round.end(), [&](const MOD_FACE& wall) {
+    return AnyOf(round, [&](const MOD_FACE& wall) {
       const std::optional<Cone> cone = ConeOf(wall);
       if (!cone || (!own && !face.is_planar())) return false;
       return std::abs((own ? own->axis : face.planar_normal()) % cone->axis) > 0.999;
@@ -50,8 +49,7 @@ bool IsRound(const Shape& shape, const AFREntList<FRFACE>& round) {
     return 2 * left.Count() < shape.faces.Count() || BelongTo(Without(shape.faces, left), left) ||
            (left.Count() < shape.faces.Count() && Without(left, HollowsIn(shape.faces)).Count() == 0);
   if (left.Count() == 1 && shape.faces.Count() > 1) return !IsCutIntoBoss(left[0], round);
-  return std::none_of(left.begin(), left.end(), [](const MOD_FACE& face) { return face.is_planar(); }) &&
-         3 * AreaOf(left) < AreaOf(shape.faces);
+  return NoneOf(left, [](const MOD_FACE& face) { return face.is_planar(); }) && 3 * AreaOf(left) < AreaOf(shape.faces);
 }
 
 /// Its walls may wind on their way through the part, so that it is measured by its mouth, as open hollows are.
@@ -203,9 +201,8 @@ void PrintWhole(const std::vector<const Shape*>& parts, const Numbering& number,
 
 /// On one side of it the piece was joined to the part: that face is new, and has no number.
 bool RunsDownToFoot(const Shape& shape, const Numbering& number) {
-  return std::any_of(shape.faces.begin(), shape.faces.end(), [&](const MOD_FACE& wall) {
-    const std::vector<MOD_COEDGE> border = OuterEdges(wall);
-    return std::any_of(border.begin(), border.end(), [&](const MOD_COEDGE& edge) {
+  return AnyOf(shape.faces, [&](const MOD_FACE& wall) {
+    return AnyOf(OuterEdges(wall), [&](const MOD_COEDGE& edge) {
       AFREntList<FRFACE> beyond;
       beyond.Append(edge.owner_face_partner());
       return number(beyond).empty();

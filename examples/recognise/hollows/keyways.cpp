@@ -36,8 +36,7 @@ Faces WallsOn(const MOD_FACE& floor) {
 
 /// The floor of a blind hole, or a shoulder in it, ends the keyway as well.
 bool EndsBore(const MOD_FACE& end) {
-  const Faces around = WallsOn(end);
-  return std::any_of(around.begin(), around.end(), [](const MOD_FACE& wall) { return SideOfAxis(wall) < 0; });
+  return AnyOf(WallsOn(end), [](const MOD_FACE& wall) { return SideOfAxis(wall) < 0; });
 }
 
 /// Square, no deeper than wide, and not as narrow as what relieves a printed bore.
@@ -72,10 +71,8 @@ Faces KeywayOver(const MOD_FACE& floor) {
 }  // namespace
 
 void PrintKeyways(const FRBODY& body, const Numbering& number, Faces& known) {
-  MODENT_LIST all;
-  MOD_BODY(body).all_faces(all);
   Faces holes, filled;
-  for (const MOD_FACE face : all) {
+  for (const MOD_FACE& face : FacesOn(body)) {
     if (!face.is_live() || !face.is_planar()) continue;
     const Faces keyway = KeywayOver(face);
     if (keyway.Count() == 0) continue;

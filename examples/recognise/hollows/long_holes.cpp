@@ -45,8 +45,7 @@ MOD_FACE EndAcross(const MOD_FACE& end) {
 
 /// Others may lie in line with it, and have their sides in the same planes.
 bool LiesOnWall(const MOD_FACE& face, const LongHole& hole) {
-  const std::vector<FRPosition> border = PointsAround(face);
-  return std::all_of(border.begin(), border.end(), [&](const FRPosition& point) {
+  return AllOf(PointsAround(face), [&](const FRPosition& point) {
     const FRVector from = point - hole.end.root;
     const double along = std::clamp(from % hole.way / (hole.way % hole.way), 0., 1.);
     const FRVector out = from - hole.way * along;
@@ -72,9 +71,8 @@ LongHole HoleWithEnd(const MOD_FACE& end, const FacesBySurface& all) {
 
 /// Something ends in its side, and not only at its mouths.
 bool IsCrossed(const LongHole& hole) {
-  return std::any_of(hole.faces.begin(), hole.faces.end(), [&](const MOD_FACE& wall) {
-    const std::vector<MOD_COEDGE> rim = EdgesOf(wall);
-    return std::any_of(rim.begin(), rim.end(), [&](const MOD_COEDGE& edge) {
+  return AnyOf(hole.faces, [&](const MOD_FACE& wall) {
+    return AnyOf(EdgesOf(wall), [&](const MOD_COEDGE& edge) {
       return !hole.faces.Contains(edge.owner_face_partner()) && std::abs(edge.mid_tangent() % hole.end.axis) > 0.999;
     });
   });
@@ -83,10 +81,8 @@ bool IsCrossed(const LongHole& hole) {
 }  // namespace
 
 void PrintCrossedLongHoles(const FRBODY& body, const Numbering& number, const Blends& blends) {
-  MODENT_LIST all;
-  MOD_BODY(body).all_faces(all);
   const FacesBySurface bySurface(body, Blends());
-  for (const MOD_FACE face : all) {
+  for (const MOD_FACE& face : FacesOn(body)) {
     if (!face.is_live() || !IsRoundEnd(face)) continue;
     const LongHole hole = HoleWithEnd(face, bySurface);
     if (hole.faces.Count() < 4 || !IsCrossed(hole)) continue;

@@ -7,10 +7,8 @@
 namespace {
 
 bool HasFloor(const MOD_FACE& wall, const MOD_FACE& floor) {
-  const std::vector<MOD_COEDGE> coedges = OuterEdges(wall);
-  return std::any_of(coedges.begin(), coedges.end(), [&](const MOD_COEDGE& coedge) {
-    return coedge.owner_face_partner() == floor && BoundsFloor(coedge);
-  });
+  return AnyOf(OuterEdges(wall),
+               [&](const MOD_COEDGE& coedge) { return coedge.owner_face_partner() == floor && BoundsFloor(coedge); });
 }
 
 /// Notches in the rim of a hollow may part its volume: the pieces have its floor and a wall in common.
@@ -26,9 +24,8 @@ bool AreInOneHollow(const Shape& a, const Shape& b) {
 bool AreInOneSlot(const Shape& a, const Shape& b, const MOD_FACE& floor) {
   if (AreInOneHollow(a, b)) return true;
   if (!(IsStep(a) && (IsStep(b) || IsSlot(b))) && !(IsSlot(a) && IsStep(b))) return false;
-  return Without(a.faces, b.faces).Count() < a.faces.Count() - 1 ||
-         std::any_of(a.faces.begin(), a.faces.end(), [&](const MOD_FACE& wall) {
-           return HasFloor(wall, floor) && std::any_of(b.faces.begin(), b.faces.end(), [&](const MOD_FACE& other) {
+  return Without(a.faces, b.faces).Count() < a.faces.Count() - 1 || AnyOf(a.faces, [&](const MOD_FACE& wall) {
+           return HasFloor(wall, floor) && AnyOf(b.faces, [&](const MOD_FACE& other) {
                     return HasFloor(other, floor) && LookAtEachOther(wall, other);
                   });
          });
@@ -41,8 +38,7 @@ bool OpensElsewhere(const AFREntList<FRFACE>& faces, const AFREntList<FRFACE>& o
 }
 
 bool MeetInCorner(const MOD_FACE& face, const AFREntList<FRFACE>& others) {
-  const std::vector<MOD_COEDGE> coedges = OuterEdges(face);
-  return std::any_of(coedges.begin(), coedges.end(), [&](const MOD_COEDGE& coedge) {
+  return AnyOf(OuterEdges(face), [&](const MOD_COEDGE& coedge) {
     return coedge.edge_mid_convexity() == mil_ed_convexity::concave && others.Contains(coedge.owner_face_partner());
   });
 }
@@ -62,7 +58,7 @@ bool Widens(const Shape& corner, const Shape& slot) {
       std::count_if(slot.faces.begin(), slot.faces.end(), [&](const FRFACE& face) { return around.Contains(face); });
   const auto goesOn = [&](const FRFACE& face) { return slot.faces.Contains(face) || MeetInCorner(face, slot.faces); };
   const bool isCorner = IsStep(corner) || corner.faces.Count() == 1;
-  return common > 1 && std::any_of(corner.faces.begin(), corner.faces.end(), goesOn) && isCorner && IsSlot(slot);
+  return common > 1 && AnyOf(corner.faces, goesOn) && isCorner && IsSlot(slot);
 }
 
 /// Most of its rim lies in the wall of a larger one.
@@ -108,7 +104,7 @@ std::vector<const Shape*> Neighbourhood::On(const FRFACE& face) const {
 
 bool Neighbourhood::IsInHollow(const FRFACE& face) const {
   const std::vector<const Shape*> shapes = On(face);
-  return std::any_of(shapes.begin(), shapes.end(), [](const Shape* shape) { return shape->found->is_negative_vol(); });
+  return AnyOf(shapes, [](const Shape* shape) { return shape->found->is_negative_vol(); });
 }
 
 /// A ledge has walls in common with a larger shape, or goes on from them in a corner. Of two that share most of their
@@ -126,8 +122,7 @@ bool Neighbourhood::IsPieceOf(const Shape& shape, const Shape& other) const {
   if (common > 0) return other.volume > 2 * shape.volume || IsPieceOfAnother(other);
   const double muchLarger = shape.faces.Count() == 1 ? 2 : 10;
   return other.volume > muchLarger * shape.volume &&
-         std::any_of(shape.faces.begin(), shape.faces.end(),
-                     [&](const FRFACE& face) { return MeetInCorner(face, other.faces); });
+         AnyOf(shape.faces, [&](const FRFACE& face) { return MeetInCorner(face, other.faces); });
 }
 
 AFREntList<FRFACE> Neighbourhood::WithCorners(const Shape& shape) const {
@@ -177,7 +172,7 @@ std::vector<const Shape*> Neighbourhood::Near(const Shape& shape) const {
 
 bool Neighbourhood::IsPieceOfAnother(const Shape& shape) const {
   const std::vector<const Shape*> near = Near(shape);
-  return std::any_of(near.begin(), near.end(), [&](const Shape* other) { return IsPieceOf(shape, *other); });
+  return AnyOf(near, [&](const Shape* other) { return IsPieceOf(shape, *other); });
 }
 
 /// Most of it is, as a layer in the mouth of a pocket that is open on another side too.
@@ -188,7 +183,7 @@ bool Neighbourhood::IsNamedWith(const Shape& shape, const Shape& other) const {
 
 bool Neighbourhood::IsNamedWithAnother(const Shape& shape) const {
   const std::vector<const Shape*> near = Near(shape);
-  return std::any_of(near.begin(), near.end(), [&](const Shape* other) { return IsNamedWith(shape, *other); });
+  return AnyOf(near, [&](const Shape* other) { return IsNamedWith(shape, *other); });
 }
 
 AFREntList<FRFACE> Neighbourhood::WithLayers(const Shape& shape) const {

@@ -20,16 +20,14 @@ Faces WallsOn(const MOD_FACE& floor, const Faces& hollow) {
 
 /// Else it is deeper inside, as where the seat of a nut gets narrower.
 bool ReachesMouth(const MOD_FACE& wall, const Faces& hollow) {
-  const std::vector<MOD_COEDGE> border = OuterEdges(wall);
-  return std::any_of(border.begin(), border.end(), [&](const MOD_COEDGE& edge) {
+  return AnyOf(OuterEdges(wall), [&](const MOD_COEDGE& edge) {
     return !IsHollowCorner(edge) && !hollow.Contains(edge.owner_face_partner());
   });
 }
 
 /// Beside the niche the wall goes on in front of its back, and not down to its floor.
 bool EndsAtShoulder(const MOD_FACE& side, const MOD_FACE& back, const Faces& niche, const Faces& hollow) {
-  const std::vector<MOD_COEDGE> border = OuterEdges(side);
-  return std::any_of(border.begin(), border.end(), [&](const MOD_COEDGE& edge) {
+  return AnyOf(OuterEdges(side), [&](const MOD_COEDGE& edge) {
     const MOD_FACE shoulder = edge.owner_face_partner();
     return !IsHollowCorner(edge) && hollow.Contains(shoulder) && !niche.Contains(shoulder) && shoulder.is_planar() &&
            shoulder.planar_normal() % back.planar_normal() > 0.99;
@@ -42,9 +40,8 @@ bool IsBack(const MOD_FACE& back, const Faces& niche, const Faces& hollow) {
     return side.is_planar() && std::abs(side.planar_normal() % back.planar_normal()) < 0.1 &&
            ReachesMouth(side, hollow) && EndsAtShoulder(side, back, niche, hollow);
   };
-  return back.is_planar() && std::any_of(niche.begin(), niche.end(), [&](const MOD_FACE& a) {
-           return isSide(a) && std::any_of(niche.begin(), niche.end(),
-                                           [&](const MOD_FACE& b) { return isSide(b) && LookAtEachOther(a, b); });
+  return back.is_planar() && AnyOf(niche, [&](const MOD_FACE& a) {
+           return isSide(a) && AnyOf(niche, [&](const MOD_FACE& b) { return isSide(b) && LookAtEachOther(a, b); });
          });
 }
 
@@ -56,7 +53,7 @@ void PrintNichesIn(const Faces& hollow, const Numbering& number) {
     if (!floor.is_planar()) continue;
     Faces niche = WallsOn(floor, hollow);
     const auto isBack = [&](const MOD_FACE& back) { return IsBack(back, niche, hollow); };
-    if (niche.Count() > kMostWalls || std::none_of(niche.begin(), niche.end(), isBack)) continue;
+    if (niche.Count() > kMostWalls || NoneOf(niche, isBack)) continue;
     niche.Append(floor);
     std::cout << "slot faces=" << number(niche) << WidthOf(niche) << std::endl;
   }

@@ -19,9 +19,7 @@ Faces NotchAround(const MOD_FACE& seed) {
   Faces notch;
   notch.Append(seed);
   for (int i = 0; i < notch.Count(); ++i) {
-    MODENT_LIST coedges;
-    MOD_FACE(notch[i]).GetAllCoedges(coedges);
-    for (const MOD_COEDGE coedge : coedges) {
+    for (const MOD_COEDGE& coedge : EdgesOf(MOD_FACE(notch[i]))) {
       if (!coedge.loop().external() || notch.Count() > kMost) return {};
       if (coedge.edge_mid_convexity() != mil_ed_convexity::convex) notch.AddUnique(coedge.owner_face_partner());
     }
@@ -47,8 +45,7 @@ bool IsWallOfBox(const MOD_FACE& side) {
 }
 
 bool Touches(const MOD_FACE& side, const Faces& notch) {
-  return std::all_of(notch.begin(), notch.end(),
-                     [&](const MOD_FACE& face) { return !face.find_common_coedge(side).isNULL(); });
+  return AllOf(notch, [&](const MOD_FACE& face) { return !face.find_common_coedge(side).isNULL(); });
 }
 
 /// The inside of the wall that all of it is cut through; null if there is none, as at the bend of a lead.
@@ -71,9 +68,8 @@ MOD_FACE TopOfSteps(const MOD_FACE& inside, const Faces& around) {
   };
   const auto top = std::find_if(around.begin(), around.end(), [&](const MOD_FACE& face) {
     return std::abs(face.planar_normal() % inside.planar_normal()) < kDraft &&
-           std::any_of(around.begin(), around.end(), [&](const MOD_FACE& lower) { return isStepAbove(face, lower); }) &&
-           std::none_of(around.begin(), around.end(),
-                        [&](const MOD_FACE& higher) { return isStepAbove(higher, face); });
+           AnyOf(around, [&](const MOD_FACE& lower) { return isStepAbove(face, lower); }) &&
+           NoneOf(around, [&](const MOD_FACE& higher) { return isStepAbove(higher, face); });
   });
   return top == around.end() ? MOD_FACE() : MOD_FACE(*top);
 }
@@ -81,10 +77,8 @@ MOD_FACE TopOfSteps(const MOD_FACE& inside, const Faces& around) {
 }  // namespace
 
 void PrintNotches(const FRBODY& body, const Numbering& number, const Faces& round) {
-  MODENT_LIST all;
-  MOD_BODY(body).all_faces(all);
   Faces known = round;
-  for (const MOD_FACE face : all) {
+  for (const MOD_FACE& face : FacesOn(body)) {
     if (!face.is_live() || known.Contains(face)) continue;
     const Faces notch = NotchAround(face);
     const bool isNew = Without(notch, known).Count() == notch.Count();

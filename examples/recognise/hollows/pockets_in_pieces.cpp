@@ -10,8 +10,7 @@ namespace {
 bool IsMouth(const MOD_LOOP& loop) {
   MODENT_LIST rim;
   loop.all_coedges(rim);
-  return std::all_of(rim.begin(), rim.end(),
-                     [](const MOD_COEDGE& coedge) { return coedge.edge_mid_convexity() == mil_ed_convexity::convex; });
+  return AllOf(rim, [](const MOD_COEDGE& coedge) { return coedge.edge_mid_convexity() == mil_ed_convexity::convex; });
 }
 
 Faces WallsAround(const MOD_LOOP& mouth) {
@@ -27,9 +26,7 @@ bool OpensOnlyAt(const MOD_LOOP& mouth, const Faces& walls, const Faces& round) 
   const MOD_FACE outside = mouth.face();
   Faces inside = walls;
   for (int i = 0; i < inside.Count(); ++i) {
-    MODENT_LIST coedges;
-    MOD_FACE(inside[i]).GetAllCoedges(coedges);
-    for (const MOD_COEDGE coedge : coedges) {
+    for (const MOD_COEDGE& coedge : EdgesOf(MOD_FACE(inside[i]))) {
       const MOD_FACE beyond = coedge.owner_face_partner();
       if (beyond == outside && coedge.partner().loop() != mouth) return false;
       if (beyond == outside || round.Contains(beyond)) continue;
@@ -65,10 +62,8 @@ bool IsInPieces(const Faces& pocket, const Neighbourhood& shapes) {
 }  // namespace
 
 std::vector<WholePocket> PocketsInPieces(const FRBODY& body, const Neighbourhood& shapes, const Faces& round) {
-  MODENT_LIST all;
-  MOD_BODY(body).all_faces(all);
   std::vector<WholePocket> pockets;
-  for (const MOD_FACE face : all) {
+  for (const MOD_FACE& face : FacesOn(body)) {
     MODENT_LIST external, inner;
     if (face.is_planar()) face.all_loops(external, inner);
     for (const MOD_LOOP mouth : inner) {

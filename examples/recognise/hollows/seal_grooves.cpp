@@ -64,17 +64,14 @@ bool IsNarrow(const SealGroove& groove) {
     const auto isNear = [&](const MOD_FACE& wall) {
       return from.distance(wall.get_closest_point(from)) < kWider * groove.width;
     };
-    if (std::none_of(groove.outer.begin(), groove.outer.end(), isNear)) return false;
+    if (NoneOf(groove.outer, isNear)) return false;
   }
   return groove.length > kLeast * groove.width;
 }
 
 bool IsSealGroove(const SealGroove& groove) {
   if (groove.outer.Count() == 0 || groove.inner.Count() == 0 || !IsNarrow(groove)) return false;
-  const Faces around = TopsOf(groove.outer, groove.floor), within = TopsOf(groove.inner, groove.floor);
-  return std::any_of(around.begin(), around.end(), [&](const MOD_FACE& a) {
-    return std::any_of(within.begin(), within.end(), [&](const MOD_FACE& b) { return AreInOnePlane(a, b); });
-  });
+  return AnyPair(TopsOf(groove.outer, groove.floor), TopsOf(groove.inner, groove.floor), AreInOnePlane);
 }
 
 /// Its strokes are wide for its size.
@@ -86,9 +83,7 @@ bool IsLetter(const SealGroove& groove) {
 }  // namespace
 
 void PrintSealGrooves(const FRBODY& body, Numbering& number, const Blends& blends, Faces& known) {
-  MODENT_LIST all;
-  MOD_BODY(body).all_faces(all);
-  for (const MOD_FACE floor : all) {
+  for (const MOD_FACE& floor : FacesOn(body)) {
     if (!floor.is_live() || known.Contains(floor)) continue;
     const SealGroove groove = GrooveOver(floor);
     if (!IsSealGroove(groove)) continue;

@@ -36,17 +36,15 @@ bool HasKeyway(const MOD_FACE& a, const MOD_FACE& b) {
       const MOD_FACE wall = edge.owner_face_partner();
       if (!wall.is_planar() || std::abs(wall.planar_normal() % ConeOf(bore)->axis) > 0.01) continue;
       const std::vector<MOD_COEDGE> border = OuterEdges(wall);
-      if (!IsHollowCorner(edge) && std::any_of(border.begin(), border.end(), IsHollowCorner)) return true;
+      if (!IsHollowCorner(edge) && AnyOf(border, IsHollowCorner)) return true;
     }
   return false;
 }
 
 template <typename Condition>
 std::vector<Faces> SlitsIn(const FRBODY& body, const Condition& counts) {
-  MODENT_LIST all;
-  MOD_BODY(body).all_faces(all);
   std::vector<MOD_FACE> walls;
-  for (const MOD_FACE face : all)
+  for (const MOD_FACE& face : FacesOn(body))
     if (!BoreBeside(face).isNULL()) walls.push_back(face);
   std::vector<Faces> slits;
   for (std::size_t i = 0; i < walls.size(); ++i)

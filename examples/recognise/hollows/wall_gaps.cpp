@@ -119,14 +119,13 @@ bool FillOneOf(const std::vector<MOD_FACE>& faces, const FRBODY& body, const Num
 }  // namespace
 
 void PrintGapsInWalls(const FRBODY& body, const Numbering& number) {
-  MODENT_LIST all;
-  MOD_BODY(body).all_faces(all);
+  const std::vector<MOD_FACE> all = FacesOn(body);
   std::unordered_map<const MDLEntity*, std::vector<MOD_FACE>> endsOn;  // a floor
-  for (const MOD_FACE face : all) {
+  for (const MOD_FACE& face : all) {
     End end;
     if (FindEnd(face, end)) endsOn[MOD_ENT(end.floor).data()].push_back(face);
   }
-  for (const MOD_FACE floor : all) {
+  for (const MOD_FACE& floor : all) {
     const auto ends = endsOn.find(MOD_ENT(floor).data());
     if (ends == endsOn.end()) continue;
     const std::vector<MOD_FACE> chosen = EndsOfWalls(ends->second);

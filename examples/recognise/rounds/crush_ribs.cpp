@@ -80,11 +80,9 @@ bool IsRib(const Strip& strip) {
 }
 
 std::vector<Strip> RibsOn(const MOD_BODY& body) {
-  MODENT_LIST all;
-  body.all_faces(all);
   std::vector<Strip> ribs;
   Faces seen;
-  for (const MOD_FACE wall : all) {
+  for (const MOD_FACE& wall : FacesOn(body)) {
     Axis axis;
     if (SideOfAxis(wall) >= 0 || !FindAxis(wall, axis)) continue;
     for (const MOD_COEDGE& edge : EdgesOf(wall)) {

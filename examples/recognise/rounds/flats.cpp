@@ -9,9 +9,8 @@
 namespace {
 
 bool CutsRound(const Faces& cut) {
-  return std::any_of(cut.begin(), cut.end(), [](const MOD_FACE& face) {
-    const std::vector<MOD_COEDGE> border = OuterEdges(face);
-    return std::any_of(border.begin(), border.end(), [](const MOD_COEDGE& edge) {
+  return AnyOf(cut, [](const MOD_FACE& face) {
+    return AnyOf(OuterEdges(face), [](const MOD_COEDGE& edge) {
       return !IsHollowCorner(edge) && SideOfAxis(edge.owner_face_partner()) > 0;
     });
   });
@@ -19,10 +18,8 @@ bool CutsRound(const Faces& cut) {
 
 /// Two walls of a slot look at each other, the sides of a square end away from each other.
 bool HasOppositeWalls(const Faces& cut) {
-  return std::any_of(cut.begin(), cut.end(), [&](const MOD_FACE& a) {
-    return std::any_of(cut.begin(), cut.end(),
-                       [&](const MOD_FACE& b) { return a.planar_normal() % b.planar_normal() < -0.9; });
-  });
+  return AnyPair(cut,
+                 [&](const MOD_FACE& a, const MOD_FACE& b) { return a.planar_normal() % b.planar_normal() < -0.9; });
 }
 
 /// From the largest wall to where the round one was.
@@ -37,9 +34,8 @@ double DepthOf(const Faces& step, const MOD_FACE& flat) {
 /// It is of the boss, or beyond it lies nothing else.
 bool LiesWithin(const Faces& step, const Faces& boss) {
   if (Without(step, boss).Count() == 0) return true;
-  return std::all_of(step.begin(), step.end(), [&](const MOD_FACE& face) {
-    const std::vector<MOD_COEDGE> border = OuterEdges(face);
-    return std::all_of(border.begin(), border.end(), [&](const MOD_COEDGE& edge) {
+  return AllOf(step, [&](const MOD_FACE& face) {
+    return AllOf(OuterEdges(face), [&](const MOD_COEDGE& edge) {
       return step.Contains(edge.owner_face_partner()) || boss.Contains(edge.owner_face_partner());
     });
   });

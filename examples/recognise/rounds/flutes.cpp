@@ -26,8 +26,7 @@ bool IsOutside(const MOD_FACE& face) {
 
 /// The wall stands on it, as a knob does on its collar, and so do the flutes.
 bool IsGroundOf(const MOD_FACE& wall, const MOD_FACE& face) {
-  const std::vector<MOD_COEDGE> border = EdgesOf(face);
-  return std::any_of(border.begin(), border.end(), [&](const MOD_COEDGE& edge) {
+  return AnyOf(EdgesOf(face), [&](const MOD_COEDGE& edge) {
     return IsHollowCorner(edge) && edge.owner_face_partner().geometry_is_same(wall);
   });
 }
@@ -64,16 +63,15 @@ double WidthOf(const Flute& flute, const Axis& axis) {
 
 /// A flat for a wrench has no more than a floor.
 bool IsFlat(const Flute& flute) {
-  return std::all_of(flute.rims.begin(), flute.rims.end(), [&](const MOD_COEDGE& rim) {
+  return AllOf(flute.rims, [&](const MOD_COEDGE& rim) {
     return rim.owner_face().is_planar() && rim.owner_face() == flute.rims[0].owner_face();
   });
 }
 
 /// As a window through the wall of a cup does.
 bool LeadsInside(const Flute& flute) {
-  return std::any_of(flute.faces.begin(), flute.faces.end(), [](const MOD_FACE& face) {
-    const std::vector<MOD_COEDGE> border = EdgesOf(face);
-    return std::any_of(border.begin(), border.end(), [](const MOD_COEDGE& edge) {
+  return AnyOf(flute.faces, [](const MOD_FACE& face) {
+    return AnyOf(EdgesOf(face), [](const MOD_COEDGE& edge) {
       return !IsHollowCorner(edge) && SideOfAxis(edge.owner_face_partner()) < 0;
     });
   });
@@ -93,11 +91,9 @@ bool AreAlike(const Flute& a, const Flute& b) {
 }
 
 std::vector<Flute> FlutesOn(const MOD_BODY& body) {
-  MODENT_LIST all;
-  body.all_faces(all);
   std::vector<Flute> flutes;
   Faces known;
-  for (const MOD_FACE wall : all) {
+  for (const MOD_FACE& wall : FacesOn(body)) {
     Axis axis;
     if (!IsOutside(wall) || !FindAxis(wall, axis)) continue;
     for (const MOD_COEDGE& rim : EdgesOf(wall)) {

@@ -44,9 +44,7 @@ struct Rim {
 std::vector<Rim> RimsOf(const AFREntList<FRFACE>& channel, const Axis& axis) {
   std::vector<Rim> rims;
   for (const MOD_FACE face : channel) {
-    MODENT_LIST coedges;
-    face.GetAllCoedges(coedges);
-    for (const MOD_COEDGE coedge : coedges) {
+    for (const MOD_COEDGE& coedge : EdgesOf(face)) {
       const MOD_FACE beyond = coedge.owner_face_partner();
       const FRPosition start = coedge.start_pos(), middle = coedge.mid_pos();
       const double radius = axis.Radius(middle);
@@ -81,9 +79,7 @@ Mouth MouthOf(const AFREntList<FRFACE>& channel, const Axis& axis) {
                                        [&](const Rim& circle) { return channel.Contains(circle.beyond); });
   const std::vector<Rim> rims(firstRim, corners.end());
   corners.erase(firstRim, corners.end());
-  if (!std::all_of(corners.begin(), corners.end(),
-                   [&](const Rim& corner) { return GoesMostlyAround(corner, corners); }))
-    return {};
+  if (!AllOf(corners, [&](const Rim& corner) { return GoesMostlyAround(corner, corners); })) return {};
   Mouth widest;
   for (const Rim& inner : rims) {
     if (!GoesMostlyAround(inner, rims)) continue;
@@ -101,18 +97,16 @@ Mouth MouthOf(const AFREntList<FRFACE>& channel, const Axis& axis) {
 /// Thicker between its rims.
 bool IsBead(const MOD_FACE& face, const Axis& axis) {
   const double middle = axis.Radius(face.get_point_on_face());
-  const std::vector<MOD_COEDGE> rims = OuterEdges(face);
-  return std::all_of(rims.begin(), rims.end(),
-                     [&](const MOD_COEDGE& coedge) { return axis.Radius(coedge.start_pos()) < middle - FR_RESABS; });
+  return AllOf(OuterEdges(face),
+               [&](const MOD_COEDGE& coedge) { return axis.Radius(coedge.start_pos()) < middle - FR_RESABS; });
 }
 
 /// Away from the axis or towards it: the wall of a bore doesn't.
 bool LeadsOut(const MOD_FACE& side, const Axis& axis) {
   const std::vector<MOD_COEDGE> border = EdgesOf(side);
   const double radius = axis.Radius(side.get_point_on_face());
-  return std::any_of(border.begin(), border.end(), [&](const MOD_COEDGE& edge) {
-    return std::abs(axis.Radius(edge.mid_pos()) - radius) > FR_KERN_RESABS;
-  });
+  return AnyOf(border,
+               [&](const MOD_COEDGE& edge) { return std::abs(axis.Radius(edge.mid_pos()) - radius) > FR_KERN_RESABS; });
 }
 
 /// A flat side goes up to another circle around the axis, or most of one: not to the edge of a square plate. That of a
@@ -188,9 +182,8 @@ Groove WaistAt(const MOD_FACE& face, const Axis& axis, const Blends& blends) {
   waist.Append(face);
   const std::vector<MOD_COEDGE> rims = OuterEdges(face);
   const double middle = axis.Radius(face.get_point_on_face()), width = MouthOf(waist, axis).Width();
-  const bool isThinner = std::all_of(rims.begin(), rims.end(), [&](const MOD_COEDGE& coedge) {
-    return axis.Radius(coedge.start_pos()) > middle + FR_RESABS;
-  });
+  const bool isThinner =
+      AllOf(rims, [&](const MOD_COEDGE& coedge) { return axis.Radius(coedge.start_pos()) > middle + FR_RESABS; });
   return isThinner && width > FR_RESABS ? Groove{waist.AddUniqueList(blends.RoundsOn(face)), width} : Groove();
 }
 
@@ -210,10 +203,8 @@ bool IsSideOfFlatRing(const MOD_FACE& face) {
 }
 
 AFREntList<FRFACE> PrintGrooves(const FRBODY& body, const Numbering& number, const Blends& blends) {
-  MODENT_LIST all;
-  MOD_BODY(body).all_faces(all);
   AFREntList<FRFACE> known;
-  for (const MOD_FACE face : all) {
+  for (const MOD_FACE& face : FacesOn(body)) {
     Axis axis;
     if (face.is_planar() || known.Contains(face) || !FindAxis(face, axis)) continue;
     const Groove groove = GrooveAt(face, axis, blends);

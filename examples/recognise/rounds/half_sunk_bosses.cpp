@@ -85,8 +85,7 @@ Column ColumnAround(const MOD_FACE& round) {
 bool IsFlushWithSide(const MOD_FACE& round, const Column& column) {
   if (column.feet.size() != 1 || column.feet[0].wall != round) return false;
   const Foot& foot = column.feet[0];
-  const std::vector<MOD_COEDGE> border = OuterEdges(round);
-  return std::any_of(border.begin(), border.end(), [&](const MOD_COEDGE& coedge) {
+  return AnyOf(OuterEdges(round), [&](const MOD_COEDGE& coedge) {
     const FRUnitVector side = round.normal(coedge.mid_pos());
     return FREdgeUtil::IsSmooth(coedge.edge()) && side % foot.out < -0.99 && std::abs(side % foot.up) < 0.01;
   });
@@ -95,11 +94,9 @@ bool IsFlushWithSide(const MOD_FACE& round, const Column& column) {
 /// Between its feet, which may then look nearly the same way, it turns away from both.
 bool GoesMostlyAround(const Column& column) {
   constexpr double kTurned = -0.25, kSquare = -0.1;
-  const std::vector<MOD_COEDGE> border = OuterEdges(column.walls[0]);
   return column.walls.Count() == 1 && column.feet.size() > 1 && LeastCosine(column.feet, &Foot::up) > kSquare &&
-         std::any_of(border.begin(), border.end(), [&](const MOD_COEDGE& edge) {
-           return std::all_of(column.feet.begin(), column.feet.end(),
-                              [&](const Foot& foot) { return edge.mid_norm() % foot.out < kTurned; });
+         AnyOf(OuterEdges(column.walls[0]), [&](const MOD_COEDGE& edge) {
+           return AllOf(column.feet, [&](const Foot& foot) { return edge.mid_norm() % foot.out < kTurned; });
          });
 }
 
@@ -125,8 +122,7 @@ bool IsArm(const Column& column) {
 /// Something may cut into a plain round wall, but a chain of walls with other edges is the outline of the part.
 bool IsHalfSunk(const Column& column) {
   return (StandsOut(column.feet) || GoesMostlyAround(column)) && (column.cuts == 0 || column.walls.Count() == 1) &&
-         std::none_of(column.feet.begin(), column.feet.end(), StandsInOpening) && !IsArm(column) &&
-         !IsBentSheet(column.walls);
+         NoneOf(column.feet, StandsInOpening) && !IsArm(column) && !IsBentSheet(column.walls);
 }
 
 /// Along a good part of its own way round: a lug at the foot of a wall isn't what the wall stands on.
@@ -162,8 +158,7 @@ bool IsUpright(const MOD_FACE& round, const Column& column) {
 
 /// The outline of a flange goes from one ear to the next.
 bool LiesBetweenBosses(const Column& column, const Faces& known) {
-  return !column.feet.empty() && std::all_of(column.feet.begin(), column.feet.end(),
-                                             [&](const Foot& foot) { return known.Contains(foot.ground); });
+  return !column.feet.empty() && AllOf(column.feet, [&](const Foot& foot) { return known.Contains(foot.ground); });
 }
 
 /// The end of a column may be rounded too, up to a ball.
@@ -171,9 +166,9 @@ Faces WithRoundEnd(const Column& column, const MOD_FACE& round) {
   Faces walls = column.walls;
   const auto isLarger = [&](const MOD_FACE& wall) { return wall.area(1e-3) > round.area(1e-3); };
   const auto isGround = [&](const MOD_FACE& face) {
-    return std::any_of(column.feet.begin(), column.feet.end(), [&](const Foot& foot) { return foot.ground == face; });
+    return AnyOf(column.feet, [&](const Foot& foot) { return foot.ground == face; });
   };
-  if (std::any_of(walls.begin(), walls.end(), isLarger)) return walls;  // a block with rounded edges
+  if (AnyOf(walls, isLarger)) return walls;  // a block with rounded edges
   for (int i = 0; i < walls.Count(); ++i)
     for (const MOD_COEDGE& coedge : OuterEdges(walls[i])) {
       const MOD_FACE beyond = coedge.owner_face_partner();
@@ -193,10 +188,8 @@ void Print(const Faces& walls, const MOD_FACE& round, const Numbering& number, c
 }  // namespace
 
 void PrintHalfSunkBosses(const FRBODY& body, const Numbering& number, const Blends& blends, Faces& known) {
-  MODENT_LIST all;
-  MOD_BODY(body).all_faces(all);
   Faces seen;
-  for (const MOD_FACE face : all) {
+  for (const MOD_FACE& face : FacesOn(body)) {
     if (seen.Contains(face) || known.Contains(face) || SideOfAxis(face) != 1) continue;
     const Column column = ColumnAround(face);
     if (LiesBetweenBosses(column, known)) continue;

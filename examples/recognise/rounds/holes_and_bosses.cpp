@@ -32,8 +32,8 @@ bool IsReversed(const Chains& row, const FRPosition& start, const FRPosition& en
     const auto isFoot = [&](const MOD_COEDGE& coedge) {
       return IsHollowCorner(coedge) && !boss.Contains(coedge.owner_face_partner());
     };
-    const bool standsOnFirst = std::any_of(first.begin(), first.end(), isFoot);
-    if (standsOnFirst != std::any_of(last.begin(), last.end(), isFoot)) return standsOnFirst;
+    const bool standsOnFirst = AnyOf(first, isFoot);
+    if (standsOnFirst != AnyOf(last, isFoot)) return standsOnFirst;
   }
   const std::vector<double> diameters = Diameters(row);
   return !IsBlind(row) && diameters.front() == diameters.back() && number.ComesFirst(last, first);
@@ -46,11 +46,9 @@ bool IsFloorBelow(const AFREntList<FRFACE>& boss, const MOD_FACE& floor) {
     return top != floor && !IsHollowCorner(rim) && boss.Contains(top) && top.is_planar() &&
            top.planar_normal() % floor.planar_normal() > 0.999;
   };
-  const std::vector<MOD_COEDGE> border = OuterEdges(floor);
-  return floor.is_planar() && std::any_of(border.begin(), border.end(), [&](const MOD_COEDGE& foot) {
-           const std::vector<MOD_COEDGE> wall = OuterEdges(foot.owner_face_partner());
+  return floor.is_planar() && AnyOf(OuterEdges(floor), [&](const MOD_COEDGE& foot) {
            return IsHollowCorner(foot) && !boss.Contains(foot.owner_face_partner()) &&
-                  std::any_of(wall.begin(), wall.end(), isTop);
+                  AnyOf(OuterEdges(foot.owner_face_partner()), isTop);
          });
 }
 
@@ -116,7 +114,7 @@ AFREntList<FRFACE> PrintRows(const std::vector<Chains>& rows, const Numbering& n
   for (const Chains& row : rows) {
     const AFREntList<FRFACE> faces = FacesOf(row);
     const auto isInRing = [](const MOD_FACE& face) { return face.is_planar() || IsSideOfFlatRing(face); };
-    if (std::all_of(faces.begin(), faces.end(), isInRing)) continue;
+    if (AllOf(faces, isInRing)) continue;
     PrintRow(row, number, blends);
     printed.AddUniqueList(faces);
   }
@@ -152,9 +150,8 @@ std::vector<Chains> PrintBentBores(const std::vector<Chains>& rows, const Number
       straight.push_back(row);
       continue;
     }
-    const bool isBlind = std::any_of(pieces.begin(), pieces.end(), [](const FRHoleChain* piece) {
-      return piece->GetChainType() != FRChainType::Through;
-    });
+    const bool isBlind =
+        AnyOf(pieces, [](const FRHoleChain* piece) { return piece->GetChainType() != FRChainType::Through; });
     std::cout << "hole faces=" << number(all) << " diameters=" << WidthOf(row) << " through=" << !isBlind << std::endl;
     printed.AddUniqueList(all);
   }

@@ -38,9 +38,7 @@ Ring RingAround(const MOD_FACE& seed, const Axis& axis) {
   for (int i = 0; i < ring.faces.Count(); ++i) {
     const MOD_FACE face = ring.faces[i];
     ring.top = std::max(ring.top, axis.Radius(face.get_point_on_face()));
-    MODENT_LIST border;
-    face.GetAllCoedges(border);
-    for (const MOD_COEDGE edge : border) {
+    for (const MOD_COEDGE& edge : EdgesOf(face)) {
       const MOD_FACE beyond = edge.owner_face_partner();
       ring.top = std::max(ring.top, axis.Radius(edge.mid_pos()));
       if (IsHollowCorner(edge))
@@ -85,11 +83,9 @@ bool StandOnCylinder(const std::vector<Ring>& row) {
 }
 
 std::vector<Ring> RingsOn(const MOD_BODY& body) {
-  MODENT_LIST all;
-  body.all_faces(all);
   std::vector<Ring> rings;
   Faces known;
-  for (const MOD_FACE face : all) {
+  for (const MOD_FACE& face : FacesOn(body)) {
     Axis axis;
     if (face.is_planar() || known.Contains(face) || !FindAxis(face, axis)) continue;
     const Ring ring = RingAround(face, axis);

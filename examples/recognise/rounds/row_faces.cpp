@@ -18,8 +18,7 @@ MODENT_LIST FacesAround(const MOD_FACE& face) {
 bool LiesInside(const MOD_FACE& face, const Chains& row) {
   const double width = WidthOf(row);
   const FRUnitVector axis = normalise(AxisOf(row));
-  const std::vector<FRPosition> points = PointsAround(face);
-  return std::all_of(points.begin(), points.end(), [&](const FRPosition& point) {
+  return AllOf(PointsAround(face), [&](const FRPosition& point) {
     return ((point - MouthOf(*row[0])) * axis).len() < width / 2 + kRoughness;
   });
 }
@@ -37,8 +36,7 @@ class Bore {
       }
   }
   bool Holds(const MOD_FACE& face) const {
-    const std::vector<FRPosition> points = PointsAround(face);
-    return std::all_of(points.begin(), points.end(), [&](const FRPosition& point) {
+    return AllOf(PointsAround(face), [&](const FRPosition& point) {
       const double along = AlongAxis(point);
       return FromAxis(point) < m_radius + kRoughness && along > m_low - kRoughness && along < m_high + kRoughness;
     });
@@ -87,8 +85,7 @@ AFREntList<FRFACE> WithBends(AFREntList<FRFACE> pin, double diameter, FRHoleVolu
       if (leadsOut(edge) || pin.Contains(beyond) || !GoesAround(edge, diameter)) continue;
       if (SideOfAxis(beyond) == (isPin ? -1 : 1)) continue;
       const std::vector<MOD_COEDGE> border = OuterEdges(beyond);
-      if (std::all_of(border.begin(), border.end(),
-                      [&](const MOD_COEDGE& other) { return leadsOut(other) || GoesAround(other, diameter); }))
+      if (AllOf(border, [&](const MOD_COEDGE& other) { return leadsOut(other) || GoesAround(other, diameter); }))
         pin.Append(beyond);
     }
   return pin;
@@ -112,7 +109,7 @@ bool IsSteppedThrough(const Chains& hole) {
 
 bool ArePieces(const Chains& row) {
   const FRPosition mouth = MouthOf(*row[0]), end = EndOf(*row[0]);
-  return row.size() > 1 && std::all_of(row.begin(), row.end(), [&](const FRHoleChain* chain) {
+  return row.size() > 1 && AllOf(row, [&](const FRHoleChain* chain) {
            return POSEQ(MouthOf(*chain), mouth, FR_KERN_RESABS) && POSEQ(EndOf(*chain), end, FR_KERN_RESABS);
          });
 }

@@ -63,10 +63,8 @@ SlitBoss BossWith(const Faces& walls, const Cone& cone) {
 
 void PrintSlitBosses(const FRBODY& body, const Numbering& number, const Blends& blends, Faces& known) {
   const FacesBySurface bySurface(body, Blends());
-  MODENT_LIST all;
-  MOD_BODY(body).all_faces(all);
   Faces seen;
-  for (const MOD_FACE face : all) {
+  for (const MOD_FACE& face : FacesOn(body)) {
     if (seen.Contains(face) || known.Contains(face) || face.is_planar() || SideOfAxis(face) != 1) continue;
     const Cone cone = *ConeOf(face);
     if (std::abs(cone.halfAngle) > FR_RESANG) continue;

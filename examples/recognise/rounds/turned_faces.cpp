@@ -30,7 +30,7 @@ bool FindAxis(const MOD_FACE& face, Axis& axis) {
   if (GetFaceRevolveAxis(face, axis.direction, &axis.root) && HasOneAxis(axis)) return true;
   const std::vector<MOD_COEDGE> border = OuterEdges(face);
   double radius;
-  return std::any_of(border.begin(), border.end(), [&](const MOD_COEDGE& edge) {
+  return AnyOf(border, [&](const MOD_COEDGE& edge) {
     return edge.edge().getAnalyticCircleParams(axis.root, axis.direction, radius);
   });
 }
