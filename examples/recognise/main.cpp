@@ -93,6 +93,7 @@ FROutcome PrintPlainShapes(const FRBODY& body, const Numbering& all) {
   PrintSealGrooves(plain, number, blends, known);
   PrintSlots(plain, number, known);
   const FROutcome ribs = PrintRibsAndBosses(plain, number, blends, known);
+  PrintSteppedBeds(plain, number, blends, known);
   PrintFormFeatures(plain, number, blends, known);
   plain.delete_body();
   return ribs;

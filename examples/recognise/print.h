@@ -134,6 +134,8 @@ void PrintMouths(const FRBODY& ring, const Numbering& number, Faces& known);
 void PrintCrossedLongHoles(const FRBODY& body, const Numbering& number, const Blends& blends);
 /// The steps between the floor of a nut's seat and a bore there.
 Faces BridgingLayersIn(const Faces& seat);
+/// Halves of stepped bores, in which something turned lies. They stay. Adds their faces to the known ones.
+void PrintSteppedBeds(const FRBODY& body, const Numbering& number, const Blends& blends, Faces& known);
 /// They are filled, and added to the known faces.
 void PrintSealGrooves(const FRBODY& body, Numbering& number, const Blends& blends, Faces& known);
 /// Slots of one depth that cross, and those in screws and thin walls. They are filled: what stands between them is no

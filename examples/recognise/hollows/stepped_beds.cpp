@@ -1,0 +1,70 @@
+#include <algorithm>
+#include <cmath>
+#include <iostream>
+
+#include "../print.h"
+#include "../rooms.h"
+
+// Half a stepped bore, as for something turned that lies in the part, is one channel. Its pieces are as wide as they
+// like, so that the library finds one where they are alike, or each alone.
+
+namespace {
+
+bool AreAroundOneAxis(const MOD_FACE& wall, const Cone& bore) {
+  const std::optional<Cone> cone = ConeOf(wall);
+  return cone && SideOfAxis(wall) < 0 && std::abs(cone->axis % bore.axis) > 0.999 &&
+         ((cone->root - bore.root) * bore.axis).len() < FR_KERN_RESABS;
+}
+
+/// A step between two pieces, or the end of one. Where several stand on it, it's the floor between them.
+bool IsShoulder(const MOD_FACE& face, const Cone& bore) {
+  if (!face.is_planar() || std::abs(face.planar_normal() % bore.axis) < 0.999) return false;
+  MOD_FACE wall;
+  for (const MOD_COEDGE& edge : EdgesOf(face)) {
+    const MOD_FACE next = edge.owner_face_partner();
+    if (!IsHollowCorner(edge) || !AreAroundOneAxis(next, bore)) continue;
+    if (!wall.isNULL() && !wall.geometry_is_same(next)) return false;
+    wall = next;
+  }
+  return !wall.isNULL();
+}
+
+Faces BedFrom(const MOD_FACE& trough) {
+  const Cone bore = *ConeOf(trough);
+  Faces bed;
+  bed.Append(trough);
+  for (int i = 0; i < bed.Count(); ++i)
+    for (const MOD_COEDGE& edge : OuterEdges(MOD_FACE(bed[i]))) {
+      const MOD_FACE next = edge.owner_face_partner();
+      if (AreAroundOneAxis(next, bore) || IsShoulder(next, bore)) bed.AddUnique(next);
+    }
+  return bed;
+}
+
+/// Else it is a plain one, perhaps with a seat at its end.
+bool IsStepped(const Faces& bed) {
+  std::vector<double> widths;
+  for (const MOD_FACE face : bed) {
+    if (!IsTrough(face)) continue;
+    const double width = ConeOf(face)->radius;
+    if (std::none_of(widths.begin(), widths.end(), [&](double known) { return std::abs(known - width) < FR_RESABS; }))
+      widths.push_back(width);
+  }
+  return widths.size() > 1;
+}
+
+}  // namespace
+
+void PrintSteppedBeds(const FRBODY& body, const Numbering& number, const Blends& blends, Faces& known) {
+  MODENT_LIST all;
+  MOD_BODY(body).all_faces(all);
+  Faces seen = known;
+  for (const MOD_FACE face : all) {
+    if (seen.Contains(face) || !IsTrough(face)) continue;
+    const Faces bed = BedFrom(face);
+    seen.AddUniqueList(bed);
+    if (!IsStepped(bed) || Without(bed, known).Count() < bed.Count()) continue;
+    std::cout << "slot faces=" << FacesToFill(bed, number, blends) << WidthOf(bed) << std::endl;
+    known.AddUniqueList(bed);
+  }
+}
