@@ -72,7 +72,7 @@ FROutcome PrintRibsAndBosses(const FRBODY& plain, Numbering& number, const Blend
 
 /// Shapes are told best on the plain part: a copy from which what was found goes before the next kind
 /// is looked for. Its faces keep their places and so their numbers.
-FROutcome PrintPlainShapes(const FRBODY& body, const Numbering& all) {
+FROutcome PrintPlainShapes(const FRBODY& body, const Numbering& all, Blends&) {
   MOD_BODY plain = MOD_BODY(body).copy();
   Numbering number(plain, all.FacesBefore());
   ErasePrint(plain);
@@ -101,7 +101,7 @@ FROutcome PrintPlainShapes(const FRBODY& body, const Numbering& all) {
 
 struct Recogniser {
   FROutcome (*open)();
-  FROutcome (*print)(const FRBODY&, const Numbering&);
+  FROutcome (*print)(const FRBODY&, const Numbering&, Blends& ofWholePart);
   FROutcome (*close)();
 };
 const Recogniser kRecognisers[] = {
@@ -132,9 +132,10 @@ std::vector<MOD_BODY> BodiesOf(const TopTools_IndexedMapOfShape& solids, const M
 
 int PrintFeatures(const MOD_BODY& body, const Numbering& number) {
   int failed = 0;
+  Blends blends;
   for (const Recogniser& recogniser : kRecognisers) {
     recogniser.open();
-    const FROutcome outcome = recogniser.print(body, number);
+    const FROutcome outcome = recogniser.print(body, number, blends);
     recogniser.close();
     if (!outcome.ok()) failed = Fail(std::string("A recogniser failed: ") + outcome.error_details());
   }

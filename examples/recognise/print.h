@@ -24,6 +24,8 @@ std::string FacesToTakeOff(const Faces& boss, const Numbering& number, const Ble
 /// What to pick to fill a hollow: its faces, and in a word of their own the rounds and bevels on the edges of its
 /// mouth, between which nothing would be left, and what a printer needs below it.
 std::string FacesToFill(const Faces& hollow, const Numbering& number, const Blends& blends);
+/// The same for a round one, whose other faces may be bevelled where they end at a side of the part.
+std::string FacesOfHole(const Faces& hole, const Numbering& number, const Blends& blends);
 
 /// From a wall over its rim to the other side of it; 0 if there is none.
 double ThicknessBehind(const MOD_FACE& face);
@@ -34,7 +36,8 @@ bool IsBentSheet(const Faces& faces);
 
 // blends: fillets and chamfers
 
-FROutcome PrintBlends(const FRBODY& body, const Numbering& number);
+/// Adds them to the known ones.
+FROutcome PrintBlends(const FRBODY& body, const Numbering& number, Blends& known);
 Blends RemoveBlends(const FRBODY& body);
 /// Those that show only once the rounds on their edges have gone.
 void PrintRoundedChamfers(const FRBODY& plain, const Numbering& number, Blends& known);
@@ -44,7 +47,7 @@ Faces PrintChamfersBesideSlots(const FRBODY& body, const FRBODY& rest, const Num
 
 // rounds: what has an axis
 
-FROutcome PrintHoles(const FRBODY& body, const Numbering& number);
+FROutcome PrintHoles(const FRBODY& body, const Numbering& number, Blends& blends);
 Faces FacesOfHoles(const FRBODY& body);
 /// Those without a known face.
 void PrintOtherHoles(const FRBODY& body, const Numbering& number, const Faces& known);

@@ -113,11 +113,10 @@ void PrintChamfer(const AFREntList<FRFACE>& faces, const CflFeature& like, const
 
 }  // namespace
 
-FROutcome PrintBlends(const FRBODY& body, const Numbering& number) {
+FROutcome PrintBlends(const FRBODY& body, const Numbering& number, Blends& known) {
   AFRList<CflFeature*> features;
   const FROutcome outcome = Recognise(body, features);
   Print(features, number);
-  Blends known;
   for (const CflFeature* feature : features) known.Add(*feature);
   for (const auto& [piece, chamfer] : OtherPieces(body, features, known)) {
     AFREntList<FRFACE> faces;

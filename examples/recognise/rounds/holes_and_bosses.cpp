@@ -98,7 +98,8 @@ void PrintRow(const Chains& row, const Numbering& number, const Blends& blends) 
   }
   const AFREntList<FRFACE> faces = NamedFacesOf(row);
   std::cout << (isBoss ? "boss" : "hole")
-            << " faces=" << (isBoss ? FacesToTakeOff(faces, number, blends) : number(faces)) << " diameters=";
+            << " faces=" << (isBoss ? FacesToTakeOff(faces, number, blends) : FacesOfHole(faces, number, blends))
+            << " diameters=";
   const char* comma = "";
   for (double diameter : diameters) {
     std::cout << comma << diameter;
@@ -160,9 +161,9 @@ std::vector<Chains> PrintBentBores(const std::vector<Chains>& rows, const Number
 
 }  // namespace
 
-FROutcome PrintHoles(const FRBODY& body, const Numbering& number) {
+FROutcome PrintHoles(const FRBODY& body, const Numbering& number, Blends& blends) {
   const RoundFeatures found(body, FRHoleVolumeType::Depression);
-  PrintRows(PrintBentBores(Joined(found.Get()), number), number);
+  PrintRows(PrintBentBores(Joined(found.Get()), number), number, blends);
   return found.Outcome();
 }
 
