@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <cmath>
 #include <iostream>
+#include <optional>
 #include <vector>
 
 #include "../print.h"
@@ -58,8 +59,30 @@ std::vector<Ear> EarsOf(const MOD_FACE& flange) {
   return ears;
 }
 
-/// A round hole through the flange, with all of the rim around it.
-bool HasHole(const Ear& ear, const MOD_FACE& flange) {
+Faces WallsOf(const Ear& ear) {
+  Faces walls;
+  for (const MOD_COEDGE& edge : ear.rim) walls.AddUnique(edge.owner_face_partner());
+  return walls;
+}
+
+/// From its mouth in the flange to the other side; none if it leads elsewhere.
+Faces HoleBehind(const MOD_COEDGE& mouth, const Ear& ear) {
+  Faces sides, hole;
+  for (const MOD_FACE wall : WallsOf(ear))
+    for (const MOD_COEDGE& edge : OuterEdges(wall)) sides.AddUnique(edge.owner_face_partner());
+  hole.Append(mouth.owner_face_partner());
+  for (int i = 0; i < hole.Count(); ++i) {
+    const MOD_FACE face = hole[i];
+    const bool isSeat = face.is_planar() && std::abs(face.planar_normal() % ear.up) > 0.999;
+    if (!isSeat && SideOfAxis(face) >= 0) return {};
+    for (const MOD_COEDGE& edge : EdgesOf(face))
+      if (!sides.Contains(edge.owner_face_partner())) hole.AddUnique(edge.owner_face_partner());
+  }
+  return hole;
+}
+
+/// The mouth of a round hole through the flange, with all of the rim around it.
+std::optional<MOD_COEDGE> HoleIn(const Ear& ear, const MOD_FACE& flange) {
   for (const MOD_COEDGE& edge : EdgesOf(flange)) {
     FRPosition centre;
     FRUnitVector axis;
@@ -69,9 +92,9 @@ bool HasHole(const Ear& ear, const MOD_FACE& flange) {
     const auto isAround = [&](const MOD_COEDGE& rim) {
       return ((rim.mid_pos() - centre) * rim.mid_tangent()) % ear.up > radius;
     };
-    if (AllOf(ear.rim, isAround)) return true;
+    if (AllOf(ear.rim, isAround)) return edge;
   }
-  return false;
+  return {};
 }
 
 /// Higher than the flange, it stands on that, and is a boss as others are.
@@ -150,12 +173,12 @@ void PrintEars(const FRBODY& body, const Numbering& number, const Blends& blends
     if (!flange.is_planar()) continue;
     for (const Ear& ear : EarsOf(flange)) {
       if (!StandsOut(ear, flange) || !StandsOnFlange(ear) || !GoesThrough(ear)) continue;
-      if (!HasHole(ear, flange) && !StandsOnThinPlate(ear, flange)) continue;
-      Faces walls;
-      for (const MOD_COEDGE& edge : ear.rim) walls.AddUnique(edge.owner_face_partner());
+      const std::optional<MOD_COEDGE> mouth = HoleIn(ear, flange);
+      if (!mouth && !StandsOnThinPlate(ear, flange)) continue;
+      const Faces walls = WallsOf(ear), hole = mouth ? HoleBehind(*mouth, ear) : Faces();
       if (known.Contains(walls[0])) continue;  // from the other side
       known.AddUniqueList(walls);
-      std::cout << "boss faces=" << FacesToTakeOff(blends.WithCorners(walls, walls), number, blends);
+      std::cout << "boss faces=" << FacesToTakeOff(blends.WithCorners(walls, walls), number, blends, hole);
       if (const double diameter = DiameterOf(walls); diameter > 0) std::cout << " diameters=" << diameter;
       std::cout << std::endl;
     }

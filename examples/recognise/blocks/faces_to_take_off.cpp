@@ -1,4 +1,3 @@
-#include <algorithm>
 #include <cmath>
 
 #include "../print.h"
@@ -31,8 +30,8 @@ bool BevelsRimOf(const Faces& hole, const MOD_FACE& blend) {
 
 }  // namespace
 
-std::string FacesToTakeOff(const Faces& boss, const Numbering& number, const Blends& blends) {
-  return Line(boss, Without(blends.WithEdges(boss), boss), number);
+std::string FacesToTakeOff(const Faces& boss, const Numbering& number, const Blends& blends, const Faces& hole) {
+  return Line(boss, Without(blends.WithEdges(boss), boss).AddUniqueList(hole), number);
 }
 
 std::string FacesToFill(const Faces& hollow, const Numbering& number, const Blends& blends) {
