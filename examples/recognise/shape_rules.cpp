@@ -150,12 +150,6 @@ bool IsRoomAround(const Shape& shape) {
   return BoundedShare(shape) < (RunsThrough(shape) ? kLeastSeen : 1. / 3);
 }
 
-/// A bulging face, or a flat one that meets none at a hollow angle, is a side of the part, however much of a corner it
-/// takes off.
-bool IsPlainSide(const AFREntList<FRFACE>& faces) {
-  return AllOf(faces, [](const MOD_FACE& face) { return face.is_planar() ? !StandsInCorner(face) : Bulges(face); });
-}
-
 struct Place {
   FRPosition at;
   FRUnitVector out;
@@ -255,36 +249,10 @@ bool IsCornerOfPlate(const Shape& shape) {
          LargestFace(shape.faces).area(1e-3) > kLongest * thickness * thickness;
 }
 
-/// A bend in something thin that is small beside the part: about as thick behind both walls, which are wider than that.
-/// One of them may have nothing right behind it.
-bool IsBentLead(const Shape& shape, double partVolume) {
-  constexpr double kSmall = 0.02, kSimilar = 0.7;
-  if (shape.openSides == 0 || shape.faces.Count() < 2) return false;
-  if (shape.volume > kSmall * partVolume || !shape.found->is_through()) return false;
-  double thinnest = 0, thickest = 0;
-  for (const MOD_FACE wall : shape.faces) {
-    if (!wall.is_live()) continue;
-    const double thickness = ThicknessBehind(wall);
-    if (thickness == 0) continue;
-    if (thickness * shape.found->get_depth() > 0.99 * wall.area(1e-3)) return false;
-    thinnest = thickest == 0 ? thickness : std::min(thinnest, thickness);
-    thickest = std::max(thickest, thickness);
-  }
-  return thinnest > kSimilar * thickest;
-}
-
-/// The corner between the legs of an angle, which are thin and together much less than what is between them.
-bool IsBracket(const Shape& shape, double partVolume) {
-  constexpr double kThin = 4, kMuchMore = 2;
-  return shape.volume > kMuchMore * partVolume && AllOf(shape.faces, [](const MOD_FACE& leg) {
-           const double thickness = leg.is_live() ? ThicknessBehind(leg) : 0;
-           return !leg.is_live() || (thickness > 0 && leg.area(1e-3) > std::pow(kThin * thickness, 2));
-         });
-}
-
-/// More than there is of the part, and open on most sides, as what lies over a plate with posts.
+/// More than there is of the part, such as what lies over a plate with posts, or between the legs of an angle.
 bool IsRoomOverPart(const Shape& shape, double partVolume) {
-  return shape.volume > partVolume && shape.openSides > 3;
+  constexpr double kMuchMore = 2;
+  return shape.volume > (shape.openSides > 3 ? 1 : kMuchMore) * partVolume;
 }
 
 /// Nothing bounds it but ground and what bulges from that, as where a rounded edge goes on in a sharp one.
@@ -507,8 +475,7 @@ bool IsOpenAir(const Shape& shape) {
 bool IsOutline(const Shape& shape, double partVolume) {
   if (!shape.found->is_negative_vol())
     return 2 * shape.volume > partVolume || IsCornerPiece(shape) || IsTab(shape) || IsLegOfSheet(shape);
-  return IsPlainSide(shape.faces) || IsRoomAround(shape) || IsBend(shape) || IsCornerOfPlate(shape) ||
-         IsBentLead(shape, partVolume) || (IsBentSheet(shape.faces) && !IsPocket(shape)) || LeansOnRound(shape) ||
-         (IsStep(shape) &&
-          (IsRoomOverPart(shape, partVolume) || IsBracket(shape, partVolume) || GoesAroundBlock(shape)));
+  return IsRoomAround(shape) || IsBend(shape) || IsCornerOfPlate(shape) ||
+         (IsBentSheet(shape.faces) && !IsPocket(shape)) || LeansOnRound(shape) ||
+         (IsStep(shape) && (IsRoomOverPart(shape, partVolume) || GoesAroundBlock(shape)));
 }

@@ -84,7 +84,6 @@ bool IsBand(const MOD_FACE& top, const Flank& a, const Flank& b) {
   const double width = (across * DirectionOf(a.edge)).len();
   const double height = (a.edge.mid_pos() - a.foot.mid_pos()) % top.planar_normal();
   const double ground = a.ground.area(1e-3) + (a.ground == b.ground ? 0 : b.ground.area(1e-3));
-  if (!a.ground.is_planar()) return height < kBands[1].higher * width && kBands[0].ground * top.area(1e-3) < ground;
   return std::any_of(std::begin(kBands), std::end(kBands), [&](const auto& band) {
     return height < band.higher * width && band.ground * top.area(1e-3) < ground;
   });

@@ -45,38 +45,21 @@ bool IsSideOfPart(const MOD_FACE& face, const Jaw& jaw) {
   return face.area(1e-3) > kLargest * jaw.wall.area(1e-3);
 }
 
-struct Ear {
-  Faces faces;
-  bool stands = false, isFlush = false;
-
-  /// One may be no more than a corner of the part.
-  bool IsWhole() const { return stands && faces.Count() > 2; }
-};
-
 /// From the slit around the ear to where it stands on the ring; empty if that leads around the part. Rounds that
 /// couldn't be removed lead on around the ring.
-Ear EarBehind(const Jaw& jaw, const Blends& blends) {
+Faces EarBehind(const Jaw& jaw, const Blends& blends) {
   constexpr int kMostFaces = 25;  // what has more is rather the part
-  Ear ear;
-  ear.faces.Append(jaw.wall);
-  for (int i = 0; i < ear.faces.Count() && ear.faces.Count() < kMostFaces; ++i)
-    for (const MOD_COEDGE& edge : OuterEdges(ear.faces[i])) {
+  Faces ear;
+  ear.Append(jaw.wall);
+  for (int i = 0; i < ear.Count(); ++i) {
+    if (ear.Count() >= kMostFaces) return {};
+    for (const MOD_COEDGE& edge : OuterEdges(ear[i])) {
       const MOD_FACE beyond = edge.owner_face_partner();
-      if (IsHollowCorner(edge))
-        ear.stands = true;
-      else if (IsOfRing(beyond, jaw) || blends.Contain(beyond))
-        continue;
-      else if (IsSideOfPart(beyond, jaw))
-        ear.isFlush = true;
-      else
-        ear.faces.AddUnique(beyond);
+      if (!IsHollowCorner(edge) && !IsOfRing(beyond, jaw) && !IsSideOfPart(beyond, jaw) && !blends.Contain(beyond))
+        ear.AddUnique(beyond);
     }
-  return ear.faces.Count() < kMostFaces ? ear : Ear();
-}
-
-/// Both stand out, or one is flush with a side of the part.
-bool AreEars(const Ear& ear, const Ear& other) {
-  return ear.IsWhole() ? other.IsWhole() || other.isFlush : ear.isFlush && other.IsWhole();
+  }
+  return ear;
 }
 
 bool AreAcrossSlit(const Jaw& a, const Jaw& b) {
@@ -135,9 +118,7 @@ Faces EarsAround(const Faces& bore, const Blends& blends) {
   for (const Jaw& a : jaws)
     for (const Jaw& b : jaws) {
       if (!AreAcrossSlit(a, b)) continue;
-      const Ear first = EarBehind(a, blends), second = EarBehind(b, blends);
-      const Faces &ear = first.faces, &other = second.faces;
-      if (!AreEars(first, second) || Without(ear, other).Count() < ear.Count()) continue;
+      const Faces ear = EarBehind(a, blends), other = EarBehind(b, blends);
       if (!StandsOnRing(ear, a) && !StandsOnRing(other, b)) continue;
       Faces ears = Without(ear, HollowsIn(ear)).AddUniqueList(Without(other, HollowsIn(other)));
       ears.AddUniqueList(RingOnPart(ears, *ConeOf(a.bore)));

@@ -148,12 +148,6 @@ bool StandsUpright(const Peninsula& peninsula) {
   });
 }
 
-/// The feet end in faces that look the same way as the ground.
-bool LiesInHollow(const Peninsula& peninsula) {
-  constexpr double kSame = 0.9;
-  return AnyOf(peninsula.ends, [](const End& end) { return end.out % end.up > kSame; });
-}
-
 /// What its feet surround, up to the straight line between their ends.
 double SectionOf(const Peninsula& peninsula) {
   const FRPosition root = peninsula.ends[0].at;
@@ -174,12 +168,7 @@ bool IsSmall(const Peninsula& peninsula) {
 
 bool IsBoss(const Peninsula& peninsula) {
   return peninsula.isWhole && GoAround(peninsula) && HasWallsAround(peninsula) && WallsLookAway(peninsula) &&
-         StandsUpright(peninsula) && !LiesInHollow(peninsula) && IsSmall(peninsula);
-}
-
-/// It is rather the boss that stands at the end of this, as a tower does on an arm.
-bool IsLargerThanBoss(const Peninsula& peninsula, const Faces& known) {
-  return Without(peninsula.ground, known).Count() == 0 && AreaOf(peninsula.faces) > AreaOf(peninsula.ground);
+         StandsUpright(peninsula) && IsSmall(peninsula);
 }
 
 }  // namespace
@@ -188,7 +177,7 @@ void PrintPeninsulas(const FRBODY& body, const Numbering& number, const Blends& 
   for (const MOD_FACE& face : FacesOn(body)) {
     if (!face.is_live() || known.Contains(face) || GroundAtSide(face).isNULL()) continue;
     const Peninsula peninsula(face);
-    if (!IsBoss(peninsula) || IsLargerThanBoss(peninsula, known)) continue;
+    if (!IsBoss(peninsula)) continue;
     if (Without(peninsula.faces, known).Count() < peninsula.faces.Count()) continue;
     const std::string height = HeightOf(peninsula.faces);
     const Faces walls = WallsOf(peninsula.faces);

@@ -81,28 +81,12 @@ bool IsLead(const FRRibFeature& rib) {
   return IsPin(rib) && rib.GetRibShellFaces().Count() > 2 && BothSides(rib, isSlender);
 }
 
-/// Much higher than what it stands on is long.
-bool IsTab(const FRRibFeature& rib) {
-  constexpr double kHigh = 3;
-  return BothSides(rib, [&](const MOD_FACE& side) { return kHigh * FootOf(side, rib) < LengthOf(side); });
-}
-
 /// Stands free, and isn't much larger than thick: a lug rather than a wall.
 bool IsLug(const FRRibFeature& rib) {
   constexpr double kLeaning = 1.1, kThin = 2.51;
   const double thickness = ThicknessOf(rib);
   return BothSides(rib, [&](const MOD_FACE& side) {
     return FootOf(side, rib) < kLeaning * LengthOf(side) && side.area(1e-3) < std::pow(kThin * thickness, 2);
-  });
-}
-
-/// Leans on a wall, and stands out from it or from the floor less far than it is thick: a post rather than a gusset.
-bool IsPostAtWall(const FRRibFeature& rib) {
-  constexpr double kLongest = 2.5;
-  const double thickness = ThicknessOf(rib);
-  return BothSides(rib, [&](const MOD_FACE& side) {
-    const double length = LengthOf(side);
-    return length < kLongest * thickness && side.area(1e-3) < thickness * length;
   });
 }
 
@@ -185,7 +169,7 @@ bool ReachesOut(const FRRibFeature& rib) {
 }
 
 bool IsBoss(const FRRibFeature& rib) {
-  return IsRidge(rib) || IsPin(rib) || IsTab(rib) || IsLug(rib) || IsPostAtWall(rib) || HangsOver(rib);
+  return IsRidge(rib) || IsPin(rib) || IsLug(rib);
 }
 
 AFREntList<FRFACE> NarrowGroundBeside(const FRRibFeature& rib) {
@@ -201,15 +185,6 @@ Teeth TeethAmong(const AFRList<FRRibFeature*>& ribs) {
   for (const FRRibFeature* rib : ribs)
     if (IsLowerThan(2, *rib)) teeth.Add(rib, NarrowGroundBeside(*rib));
   return teeth;
-}
-
-/// A ridge that covers more than the ground beside it: the slots there are seen. A lead only touches it.
-bool IsLeftBetweenSlots(const FRRibFeature& rib) {
-  const AFREntList<FRFACE>& sides = rib.GetRibEndFaces();
-  const bool liesOnGround =
-      BothSides(rib, [&](const MOD_FACE& side) { return 2 * FootOf(side, rib) > LengthOf(side); });
-  const double foot = ThicknessOf(rib) * LengthOf(sides[0]);
-  return IsRidge(rib) && liesOnGround && AreaOf(rib.GetRibSupportFaces()) < foot;
 }
 
 /// From a side to the wall across from it, over the ground between them; 0 if there is none.
@@ -235,22 +210,15 @@ bool IsTongue(const FRRibFeature& rib) {
   });
 }
 
-/// A wall that is most of the part is no feature of it.
-bool IsMostOf(double partVolume, const FRRibFeature& rib) {
-  constexpr double kMost = 0.4;
-  return BothSides(rib, [&](const MOD_FACE& side) { return side.area(1e-3) * ThicknessOf(rib) > kMost * partVolume; });
-}
-
 void LeaveOutWhatIsNone(const MOD_BODY& body, AFRList<FRRibFeature*>& ribs) {
   const FacesBySurface allFaces(body, Blends());
-  const double partVolume = VolumeOf(body);
   WallsUnder wallsUnder;
   for (const FRRibFeature* rib : ribs)
     for (const FRFACE& top : rib->GetRibShellFaces()) ++wallsUnder[MOD_ENT(top).data()];
   AFRList<FRRibFeature*> others, kept;
   for (FRRibFeature* rib : ribs)
-    (IsRemainder(*rib, allFaces) || IsLeftBetweenSlots(*rib) || IsTongue(*rib) || IsStroke(*rib) || IsNeck(*rib) ||
-             IsBlock(*rib) || IsArm(*rib, wallsUnder) || IsMostOf(partVolume, *rib)
+    (IsRemainder(*rib, allFaces) || IsTongue(*rib) || IsStroke(*rib) || IsNeck(*rib) || IsBlock(*rib) ||
+             IsArm(*rib, wallsUnder)
          ? others
          : kept)
         .Append(rib);

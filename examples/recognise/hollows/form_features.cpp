@@ -1,7 +1,6 @@
 #include <algorithm>
 #include <cmath>
 #include <iostream>
-#include <set>
 #include <string>
 #include <unordered_map>
 
@@ -193,10 +192,8 @@ void PrintWhole(const std::vector<const Shape*>& parts, const Numbering& number,
     faces.AddUniqueList(all.WithCorners(*part));
     depth = std::min(depth, HeightOver(floor, part->faces));
   }
-  constexpr double kWalledIn = 0.8;  // notches in its rim leave it a pocket
-  const bool isPocket = IsClosedAround(faces) || WalledShare(floor, faces) > kWalledIn;
-  std::cout << (isPocket ? "pocket faces=" : "slot faces=") << number(faces) << (isPocket ? "" : WidthOf(faces))
-            << " depth=" << depth << " axis=" << Text(floor.planar_normal()) << std::endl;
+  std::cout << "slot faces=" << number(faces) << WidthOf(faces) << " depth=" << depth
+            << " axis=" << Text(floor.planar_normal()) << std::endl;
 }
 
 /// On one side of it the piece was joined to the part: that face is new, and has no number.
@@ -229,16 +226,6 @@ bool IsLedgeAtTop(const Shape& step, double pieceVolume, const Numbering& number
   const bool isSeat = RunsAlong(*step.found) && width < kWidest * length && !AreOfOneThickness(step.faces);
   return step.faces.Count() > 1 && step.volume < (isSeat ? kMost : kSmall) * pieceVolume &&
          !RunsDownToFoot(step, number);
-}
-
-/// Its ends are walls of smaller hollows: what these left of an edge or a collar.
-bool IsLeftBetweenNotches(const Shape& boss, const Neighbourhood& all) {
-  if (boss.found->is_negative_vol()) return false;
-  std::set<const Shape*> notches;
-  for (const FRFACE& face : boss.faces)
-    for (const Shape* notch : all.On(face))
-      if (notch->found->is_negative_vol() && notch->volume < boss.volume) notches.insert(notch);
-  return notches.size() > 1;
 }
 
 /// On which it stands, with less of it beside than it has sides itself.
@@ -396,7 +383,6 @@ void PrintFormFeatures(const FRBODY& body, Numbering& number, const Blends& blen
   std::vector<const Shape*> known;
   for (const Shape& shape : shapes) {
     if (shape.found->is_negative_vol() && isInPocket(shape)) continue;
-    if (IsLeftBetweenNotches(shape, all)) continue;
     const bool isPiece = all.IsPieceOfAnother(shape) || all.IsNamedWithAnother(shape);
     const bool isGroove = shape.found->is_negative_vol() && OpensIntoBore(Without(shape.faces, round), round);
     if (!isPiece || shape.faces.Count() == 1) printed.AddUniqueList(all.WithCorners(shape)).AddUniqueList(shape.faces);

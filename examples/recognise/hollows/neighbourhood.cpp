@@ -11,18 +11,8 @@ bool HasFloor(const MOD_FACE& wall, const MOD_FACE& floor) {
                [&](const MOD_COEDGE& coedge) { return coedge.owner_face_partner() == floor && BoundsFloor(coedge); });
 }
 
-/// Notches in the rim of a hollow may part its volume: the pieces have its floor and a wall in common.
-bool AreInOneHollow(const Shape& a, const Shape& b) {
-  const auto isLedge = [](const Shape& shape) {
-    return IsSlot(shape) && shape.feature->get_feature_sub_type() != FEA_THROUGH;
-  };
-  return isLedge(a) && isLedge(b) && LargestFace(a.faces) == LargestFace(b.faces) &&
-         Without(a.faces, b.faces).Count() < a.faces.Count() - 1;
-}
-
 /// A corner and what it has more than their floor in common with, or looks at from its wall on that.
 bool AreInOneSlot(const Shape& a, const Shape& b, const MOD_FACE& floor) {
-  if (AreInOneHollow(a, b)) return true;
   if (!(IsStep(a) && (IsStep(b) || IsSlot(b))) && !(IsSlot(a) && IsStep(b))) return false;
   return Without(a.faces, b.faces).Count() < a.faces.Count() - 1 || AnyOf(a.faces, [&](const MOD_FACE& wall) {
            return HasFloor(wall, floor) && AnyOf(b.faces, [&](const MOD_FACE& other) {
@@ -117,7 +107,6 @@ bool Neighbourhood::IsPieceOf(const Shape& shape, const Shape& other) const {
   if (isLedge && other.openSides < shape.openSides && 2 * common > shape.faces.Count()) return true;
   if (isLedge && Widens(shape, other)) return true;
   if (other.volume <= shape.volume) return false;
-  if (common == shape.faces.Count()) return true;
   if (!isLedge || OpensElsewhere(shape.faces, other.faces)) return false;
   if (common > 0) return other.volume > 2 * shape.volume || IsPieceOfAnother(other);
   const double muchLarger = shape.faces.Count() == 1 ? 2 : 10;

@@ -8,14 +8,6 @@
 
 namespace {
 
-bool CutsRound(const Faces& cut) {
-  return AnyOf(cut, [](const MOD_FACE& face) {
-    return AnyOf(OuterEdges(face), [](const MOD_COEDGE& edge) {
-      return !IsHollowCorner(edge) && SideOfAxis(edge.owner_face_partner()) > 0;
-    });
-  });
-}
-
 /// Two walls of a slot look at each other, the sides of a square end away from each other.
 bool HasOppositeWalls(const Faces& cut) {
   return AnyPair(cut,
@@ -52,7 +44,7 @@ std::string FlatsIn(const Faces& boss, const Numbering& number) {
     if (isRound(face) || known.Contains(face)) continue;
     const Faces step = HollowUpTo(isRound, face);
     known.AddUniqueList(step);
-    if (step.Count() < 2 || !LiesWithin(step, boss) || HasOppositeWalls(step) || !CutsRound(step)) continue;
+    if (step.Count() < 2 || !LiesWithin(step, boss) || HasOppositeWalls(step)) continue;
     const MOD_FACE flat = LargestFace(step);
     lines << "step faces=" << number(step) << " depth=" << DepthOf(step, flat) << " axis=" << Text(flat.planar_normal())
           << '\n';

@@ -94,13 +94,6 @@ Mouth MouthOf(const AFREntList<FRFACE>& channel, const Axis& axis) {
   return widest;
 }
 
-/// Thicker between its rims.
-bool IsBead(const MOD_FACE& face, const Axis& axis) {
-  const double middle = axis.Radius(face.get_point_on_face());
-  return AllOf(OuterEdges(face),
-               [&](const MOD_COEDGE& coedge) { return axis.Radius(coedge.start_pos()) < middle - FR_RESABS; });
-}
-
 /// Away from the axis or towards it: the wall of a bore doesn't.
 bool LeadsOut(const MOD_FACE& side, const Axis& axis) {
   const std::vector<MOD_COEDGE> border = EdgesOf(side);
@@ -146,8 +139,7 @@ bool IsGrooveBottom(const MOD_FACE& face, const Axis& axis) {
     angle += coedge.edge().length() / axis.Radius(coedge.mid_pos());
     ++corners;
   }
-  return corners >= 2 && hasShoulder && (!isCut || angle > 2 * kMostlyAround) && !face.is_planar() &&
-         !IsBead(face, axis);
+  return corners >= 2 && hasShoulder && (!isCut || angle > 2 * kMostlyAround) && !face.is_planar();
 }
 
 struct Groove {

@@ -100,12 +100,6 @@ bool GoesMostlyAround(const Column& column) {
          });
 }
 
-bool StandsInOpening(const Foot& foot) {
-  MODENT_LIST all, acrossInner;
-  foot.ground.get_adjacent_faces(all, nullptr, &acrossInner);
-  return acrossInner.find(foot.wall.entity()) != 0;
-}
-
 /// Much higher than wide between its feet. The eye of a hinge may be twice as high.
 bool IsArm(const Column& column) {
   constexpr double kHighest = 2.5;
@@ -122,7 +116,7 @@ bool IsArm(const Column& column) {
 /// Something may cut into a plain round wall, but a chain of walls with other edges is the outline of the part.
 bool IsHalfSunk(const Column& column) {
   return (StandsOut(column.feet) || GoesMostlyAround(column)) && (column.cuts == 0 || column.walls.Count() == 1) &&
-         NoneOf(column.feet, StandsInOpening) && !IsArm(column) && !IsBentSheet(column.walls);
+         !IsArm(column) && !IsBentSheet(column.walls);
 }
 
 /// Along a good part of its own way round: a lug at the foot of a wall isn't what the wall stands on.
@@ -162,13 +156,11 @@ bool LiesBetweenBosses(const Column& column, const Faces& known) {
 }
 
 /// The end of a column may be rounded too, up to a ball.
-Faces WithRoundEnd(const Column& column, const MOD_FACE& round) {
+Faces WithRoundEnd(const Column& column) {
   Faces walls = column.walls;
-  const auto isLarger = [&](const MOD_FACE& wall) { return wall.area(1e-3) > round.area(1e-3); };
   const auto isGround = [&](const MOD_FACE& face) {
     return AnyOf(column.feet, [&](const Foot& foot) { return foot.ground == face; });
   };
-  if (AnyOf(walls, isLarger)) return walls;  // a block with rounded edges
   for (int i = 0; i < walls.Count(); ++i)
     for (const MOD_COEDGE& coedge : OuterEdges(walls[i])) {
       const MOD_FACE beyond = coedge.owner_face_partner();
@@ -194,7 +186,7 @@ void PrintHalfSunkBosses(const FRBODY& body, const Numbering& number, const Blen
     const Column column = ColumnAround(face);
     if (LiesBetweenBosses(column, known)) continue;
     if (IsHalfSunk(column)) {
-      const Faces walls = WithRoundEnd(column, face);
+      const Faces walls = WithRoundEnd(column);
       known.AddUniqueList(walls);
       Print(walls, face, number, blends);
     } else if (IsFlushWithSide(face, column) || IsUpright(face, column)) {

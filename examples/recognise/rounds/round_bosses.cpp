@@ -21,10 +21,6 @@ bool StandsOn(const MOD_COEDGE& foot) {
   return (ground.is_planar() && !HasBehind(ground, wall)) || ground.area(1e-3) > kLeast * wall.area(1e-3);
 }
 
-bool IsGroove(const Chains& row) {
-  return row.size() == 1 && row[0]->GetFeatures().Count() == 1 && IsGroove(*row[0]->GetFeatures()[0]);
-}
-
 double RadiusOf(const FRHoleFeature& wall) {
   return std::max(wall.GetParam()->GetRadiusAtExtent1(), wall.GetParam()->GetRadiusAtExtent2());
 }
@@ -81,7 +77,6 @@ bool HaveFoot(const Faces& walls, const Faces& boss, double diameter) {
 
 RoundBosses::RoundBosses(const std::vector<Chains>& rows) {
   for (const Chains& row : rows) {
-    if (IsGroove(row)) continue;
     const Faces boss = FacesOf(row);
     if (HaveFoot(WallsOf(row), boss, WidthOf(row)))
       standing.push_back(row);
