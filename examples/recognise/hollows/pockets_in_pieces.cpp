@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <cmath>
 
 #include "neighbourhood.h"
 
@@ -59,6 +60,40 @@ bool IsInPieces(const Faces& pocket, const Neighbourhood& shapes) {
   return isKnown;
 }
 
+double ExtentAlong(const FRUnitVector& way, const std::vector<FRPosition>& points) {
+  double most = -1e100;
+  for (const FRPosition& point : points) most = std::max(most, (point - FRPosition()) % way);
+  return most;
+}
+
+/// Through the part, and hardly wider inside than at its mouth. What is much wider may be all that lies around the
+/// part, and a hole with a slit beside it is no window.
+bool IsWindow(const MOD_LOOP& mouth, const Faces& hollow, const Faces& round) {
+  constexpr int kWays = 8;
+  constexpr double kWider = 0.15;
+  if (AnyOf(hollow, [&](const FRFACE& face) { return round.Contains(face); })) return false;
+  MODENT_LIST edges;
+  mouth.all_coedges(edges);
+  const std::vector<FRPosition> outline = PointsOn({edges.begin(), edges.end()});
+  std::vector<FRPosition> inside;
+  for (const MOD_FACE face : hollow)
+    for (const FRPosition& point : PointsAround(face)) inside.push_back(point);
+  const FRUnitVector across = MOD_COEDGE(edges[0]).mid_tangent();
+  const FRVector up = mouth.face().planar_normal() * across;
+  for (int i = 0; i < kWays; ++i) {
+    const double turn = 2 * FR_PI * i / kWays;
+    const FRUnitVector way = normalise(across * std::cos(turn) + up * std::sin(turn));
+    const double rim = ExtentAlong(way, outline), width = rim + ExtentAlong(-way, outline);
+    if (ExtentAlong(way, inside) > rim + kWider * width) return false;
+  }
+  return true;
+}
+
+/// From the other side of the part.
+bool IsKnown(const Faces& window, const std::vector<WholePocket>& pockets) {
+  return AnyOf(pockets, [&](const WholePocket& other) { return Without(window, other.faces).Count() == 0; });
+}
+
 }  // namespace
 
 std::vector<WholePocket> PocketsInPieces(const FRBODY& body, const Neighbourhood& shapes, const Faces& round) {
@@ -68,9 +103,11 @@ std::vector<WholePocket> PocketsInPieces(const FRBODY& body, const Neighbourhood
     if (face.is_planar()) face.all_loops(external, inner);
     for (const MOD_LOOP mouth : inner) {
       const Faces walls = WallsAround(mouth);
-      if (!IsMouth(mouth) || !OpensOnlyAt(mouth, walls, round)) continue;
+      if (!IsMouth(mouth)) continue;
       const Faces pocket = PocketFrom(walls, face, round);
-      if (IsInPieces(pocket, shapes)) pockets.push_back({pocket, face});
+      const bool opensOnce = OpensOnlyAt(mouth, walls, round);
+      if (!opensOnce && (!IsWindow(mouth, pocket, round) || IsKnown(pocket, pockets))) continue;
+      if (IsInPieces(opensOnce ? pocket : walls, shapes)) pockets.push_back({pocket, face});
     }
   }
   return pockets;
