@@ -99,6 +99,19 @@ std::vector<FRPosition> PointsAround(const MOD_FACE& face) {
   return PointsOn(OuterEdges(face));
 }
 
+std::vector<FRPosition> PointsAround(const Faces& faces) {
+  std::vector<FRPosition> points;
+  for (const MOD_FACE face : faces)
+    for (const FRPosition& point : PointsAround(face)) points.push_back(point);
+  return points;
+}
+
+double ExtentOf(const std::vector<FRPosition>& points, const FRVector& way) {
+  const auto [first, last] = std::minmax_element(
+      points.begin(), points.end(), [&](const FRPosition& a, const FRPosition& b) { return (b - a) % way > 0; });
+  return points.empty() ? 0 : (*last - *first) % way;
+}
+
 double LengthOf(const MOD_FACE& face) {
   return FromEndToEnd(PointsAround(face));
 }

@@ -53,10 +53,19 @@ bool IsHollowCorner(const MOD_COEDGE& coedge);
 /// The starts and middles of edges tell where they run.
 std::vector<FRPosition> PointsOn(const std::vector<MOD_COEDGE>& edges);
 std::vector<FRPosition> PointsAround(const MOD_FACE& face);
+std::vector<FRPosition> PointsAround(const Faces& faces);
+/// From the first along that way to the last.
+double ExtentOf(const std::vector<FRPosition>& points, const FRVector& way);
 
 double LengthOf(const MOD_FACE& face);
 /// Of all together.
 double LengthOf(const std::vector<MOD_COEDGE>& edges);
+template <typename Condition>
+double LengthOf(std::vector<MOD_COEDGE> edges, const Condition& counts) {
+  edges.erase(std::remove_if(edges.begin(), edges.end(), [&](const MOD_COEDGE& edge) { return !counts(edge); }),
+              edges.end());
+  return LengthOf(edges);
+}
 /// And look the same way.
 bool AreInOnePlane(const MOD_FACE& a, const MOD_FACE& b);
 /// A flat face has some of the other one behind it.
@@ -70,5 +79,13 @@ struct Cone {
   double radius = 0, halfAngle = 0;
 };
 std::optional<Cone> ConeOf(const MOD_FACE& wall);
+/// Those that hang together with them across the outer edges that fit, from the known face to the next.
+template <typename Condition>
+Faces GrownFrom(Faces faces, const Condition& goesOn) {
+  for (int i = 0; i < faces.Count(); ++i)
+    for (const MOD_COEDGE& edge : OuterEdges(MOD_FACE(faces[i])))
+      if (goesOn(edge)) faces.AddUnique(edge.owner_face_partner());
+  return faces;
+}
 /// -1 for a round wall that looks at its axis, as in a hole, 1 for one that looks away from it, 0 if it has none.
 int SideOfAxis(const MOD_FACE& wall);

@@ -16,14 +16,8 @@ MOD_FACE FaceAround(const MOD_FACE& face) {
 
 /// The pieces of one round wall.
 AFREntList<FRFACE> WithOtherPieces(const MOD_FACE& wall) {
-  AFREntList<FRFACE> pieces;
-  pieces.Append(wall);
-  for (int i = 0; i < pieces.Count(); ++i)
-    for (const MOD_COEDGE& coedge : OuterEdges(pieces[i])) {
-      const MOD_FACE next = coedge.owner_face_partner();
-      if (next.geometry_is_same(wall) && next != wall) pieces.AddUnique(next);
-    }
-  return pieces;
+  return GrownFrom(Faces().Append(wall),
+                   [&](const MOD_COEDGE& edge) { return edge.owner_face_partner().geometry_is_same(wall); });
 }
 
 }  // namespace

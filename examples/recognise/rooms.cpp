@@ -37,16 +37,10 @@ bool AllFaceInwards(const Faces& walls) {
 
 /// What rises from a floor, and has all of it in front: feet that stand on it don't.
 Faces RoomAround(const MOD_FACE& floor, const Faces& hollow) {
-  Faces room;
-  room.Append(floor);
-  for (int i = 0; i < room.Count(); ++i) {
-    for (const MOD_COEDGE& coedge : OuterEdges(MOD_FACE(room[i]))) {
-      const MOD_FACE beyond = coedge.owner_face_partner();
-      if (!IsHollowCorner(coedge) || !hollow.Contains(beyond) || room.Contains(beyond)) continue;
-      if (HasInFront(floor, beyond) && HasInFront(beyond, floor)) room.Append(beyond);
-    }
-  }
-  return room;
+  return GrownFrom(Faces().Append(floor), [&](const MOD_COEDGE& edge) {
+    const MOD_FACE beyond = edge.owner_face_partner();
+    return IsHollowCorner(edge) && hollow.Contains(beyond) && HasInFront(floor, beyond) && HasInFront(beyond, floor);
+  });
 }
 
 /// Across hollow edges that are a good part of its border, or all there is where something cuts into the floor between
@@ -55,8 +49,7 @@ Faces RoomAround(const MOD_FACE& floor, const Faces& hollow) {
 Faces LongWallsAround(const MOD_FACE& floor, const Faces& hollow) {
   constexpr double kLong = 0.2;
   const std::vector<MOD_COEDGE> coedges = OuterEdges(floor);
-  double border = 0;
-  for (const MOD_COEDGE& coedge : coedges) border += coedge.edge().length();
+  const double border = LengthOf(coedges);
   Faces walls;
   for (const MOD_COEDGE& coedge : coedges) {
     const MOD_FACE wall = coedge.owner_face_partner();
@@ -250,25 +243,17 @@ bool IsTrough(const MOD_FACE& face) {
 }
 
 Faces HollowUpTo(const std::function<bool(const MOD_FACE&)>& isEnd, const MOD_FACE& seed) {
-  Faces hollow;
-  hollow.Append(seed);
-  for (int i = 0; i < hollow.Count(); ++i) {
-    for (const MOD_COEDGE& coedge : OuterEdges(MOD_FACE(hollow[i]))) {
-      const MOD_FACE beyond = coedge.owner_face_partner();
-      if (IsHollowCorner(coedge) && !isEnd(beyond)) hollow.AddUnique(beyond);
-    }
-  }
-  return hollow;
+  return GrownFrom(Faces().Append(seed),
+                   [&](const MOD_COEDGE& edge) { return IsHollowCorner(edge) && !isEnd(edge.owner_face_partner()); });
 }
 
 double WalledShare(const MOD_FACE& floor, const Faces& walls) {
-  double border = 0, walled = 0;
-  for (const MOD_COEDGE& coedge : OuterEdges(floor)) {
-    const double length = coedge.edge().length();
-    border += length;
-    if (IsHollowCorner(coedge) && walls.Contains(coedge.owner_face_partner())) walled += length;
-  }
-  return walled / border;
+  const std::vector<MOD_COEDGE> border = OuterEdges(floor);
+  return LengthOf(border,
+                  [&](const MOD_COEDGE& edge) {
+                    return IsHollowCorner(edge) && walls.Contains(edge.owner_face_partner());
+                  }) /
+         LengthOf(border);
 }
 
 bool LiesBetweenWalls(const Faces& hollow) {

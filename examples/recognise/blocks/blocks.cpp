@@ -148,7 +148,7 @@ bool IsPadAtEnd(const Candidate& block) {
   constexpr double kLowest = 0.5, kSmaller = 20;  // widths; times
   const MOD_FACE top = block.faces[0];
   const std::vector<MOD_COEDGE> border = OuterEdges(top);
-  const bool isPlain = std::all_of(border.begin(), border.end(), [&](const MOD_COEDGE& edge) {
+  const bool isPlain = AllOf(border, [&](const MOD_COEDGE& edge) {
     const MOD_FACE side = edge.owner_face_partner();
     return side.is_planar() && std::abs(side.planar_normal() % top.planar_normal()) < 0.001;
   });

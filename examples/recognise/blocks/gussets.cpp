@@ -28,11 +28,9 @@ std::vector<Ground> GroundsOf(const Faces& block) {
 /// Looks away from both of two grounds that are about square to each other: those of a block in a bore are one.
 bool LeadsAcross(const FRUnitVector& back, const std::vector<Ground>& grounds) {
   constexpr double kSquare = 0.5, kAslant = 0.2;
-  return std::any_of(grounds.begin(), grounds.end(), [&](const Ground& a) {
-    return std::any_of(grounds.begin(), grounds.end(), [&](const Ground& b) {
-      return std::abs(a.up % b.up) < kSquare && back % a.up > kAslant && back % b.up > kAslant &&
-             !a.face.geometry_is_same(b.face);
-    });
+  return AnyPair(grounds, [&](const Ground& a, const Ground& b) {
+    return std::abs(a.up % b.up) < kSquare && back % a.up > kAslant && back % b.up > kAslant &&
+           !a.face.geometry_is_same(b.face);
   });
 }
 
@@ -41,10 +39,9 @@ bool StandsInCorner(const MOD_FACE& side) {
   Faces alone;
   alone.Append(side);
   const std::vector<Ground> grounds = GroundsOf(alone);
-  return std::any_of(grounds.begin(), grounds.end(), [&](const Ground& a) {
-    return a.face.is_planar() && std::any_of(grounds.begin(), grounds.end(), [&](const Ground& b) {
-             return b.face.is_planar() && std::abs(a.up % b.up) < kSquare;
-           });
+  return AnyOf(grounds, [&](const Ground& a) {
+    return a.face.is_planar() &&
+           AnyOf(grounds, [&](const Ground& b) { return b.face.is_planar() && std::abs(a.up % b.up) < kSquare; });
   });
 }
 
@@ -62,8 +59,7 @@ bool IsSmall(const Faces& block) {
   Faces grounds;
   for (const Ground& ground : GroundsOf(block)) grounds.AddUnique(ground.face);
   const double largest = LargestFace(block).area(1e-3);
-  return std::all_of(grounds.begin(), grounds.end(),
-                     [&](const MOD_FACE& ground) { return ground.area(1e-3) > largest; });
+  return AllOf(grounds, [&](const MOD_FACE& ground) { return ground.area(1e-3) > largest; });
 }
 
 /// One of them may be flush with the part on its other side.
@@ -85,9 +81,8 @@ double ThicknessOfGusset(const Faces& block) {
   constexpr double kAlong = 0.7;  // one of the grounds may slope
   const std::vector<Ground> grounds = GroundsOf(block);
   const auto runsAlong = [&](const MOD_FACE& side) {
-    return side.is_planar() && std::all_of(grounds.begin(), grounds.end(), [&](const Ground& ground) {
-             return std::abs(side.planar_normal() % ground.up) < kAlong;
-           });
+    return side.is_planar() &&
+           AllOf(grounds, [&](const Ground& ground) { return std::abs(side.planar_normal() % ground.up) < kAlong; });
   };
   Faces sides;
   double back = 0, others = 0;
@@ -104,10 +99,8 @@ double ThicknessOfGusset(const Faces& block) {
 }
 
 Faces PrintFlushGussets(const FRBODY& body, const Numbering& number, const Blends& blends) {
-  MODENT_LIST all;
-  MOD_BODY(body).all_faces(all);
   Faces known;
-  for (const MOD_FACE side : all) {
+  for (const MOD_FACE& side : FacesOn(body)) {
     if (!side.is_live() || !side.is_planar() || known.Contains(side) || !StandsInCorner(side)) continue;
     const Faces block = BlockBeside(side);
     const double thickness = ThicknessOfGusset(block);

@@ -48,23 +48,6 @@ bool StandsOnNecks(const Faces& head) {
   return (necks == 1 || necks == 2) && corners == edgesOfNecks;
 }
 
-/// From its lowest point along that way to its highest.
-double ExtentOf(const std::vector<FRPosition>& points, const FRUnitVector& way) {
-  double least = 1e99, most = -1e99;
-  for (const FRPosition& point : points) {
-    least = std::min(least, (point - FRPosition()) % way);
-    most = std::max(most, (point - FRPosition()) % way);
-  }
-  return most - least;
-}
-
-std::vector<FRPosition> PointsOn(const Faces& faces) {
-  std::vector<FRPosition> points;
-  for (const MOD_FACE face : faces)
-    for (const FRPosition& point : PointsAround(face)) points.push_back(point);
-  return points;
-}
-
 /// The plate on which a part stands is as wide as the part is high.
 bool IsSmall(const Faces& head, const MOD_BODY& part) {
   constexpr double kLargest = 0.35;
@@ -74,7 +57,7 @@ bool IsSmall(const Faces& head, const MOD_BODY& part) {
   std::vector<FRPosition> points;
   for (const MOD_EDGE edge : edges) points.insert(points.end(), {edge.start_pos(), edge.mid_pos()});
   const double length = ExtentOf(points, underside.planar_normal()), area = underside.area(1e-3);
-  const double height = ExtentOf(PointsOn(head), underside.planar_normal());
+  const double height = ExtentOf(PointsAround(head), underside.planar_normal());
   return length * length > area && height * area < kLargest * VolumeOf(part);
 }
 

@@ -14,8 +14,7 @@ namespace {
 
 /// The floor of a hollow has nothing but walls around it.
 bool IsFloorWithin(const MOD_FACE& floor, const AFREntList<FRFACE>& faces) {
-  const std::vector<MOD_COEDGE> rim = OuterEdges(floor);
-  return std::all_of(rim.begin(), rim.end(), [&](const MOD_COEDGE& edge) {
+  return AllOf(OuterEdges(floor), [&](const MOD_COEDGE& edge) {
     return IsHollowCorner(edge) && faces.Contains(edge.owner_face_partner());
   });
 }
@@ -95,16 +94,15 @@ bool IsFreeTop(const MOD_FACE& top, const FRVector& up, double least) {
       walls.push_back(wall.normal(point));
   }
   const auto looksAtAnother = [&](const FRVector& a) {
-    return std::any_of(walls.begin(), walls.end(), [&](const FRVector& b) { return a % b < kFacing; });
+    return AnyOf(walls, [&](const FRVector& b) { return a % b < kFacing; });
   };
   return free > least * leaning && top.normal(top.get_point_on_face()) % up > 0.5 * up.len() &&
-         (onBore == 0 || onBore < leaning) && std::none_of(walls.begin(), walls.end(), looksAtAnother);
+         (onBore == 0 || onBore < leaning) && NoneOf(walls, looksAtAnother);
 }
 
 /// Two walls and a top, or a round wall: a post in a corner is free on half of its border, a bump there is no boss.
 bool MayStandInCorner(const Island& island) {
-  return island.faces.Count() > 2 ||
-         std::any_of(island.faces.begin(), island.faces.end(), [](const MOD_FACE& face) { return !face.is_planar(); });
+  return island.faces.Count() > 2 || AnyOf(island.faces, [](const MOD_FACE& face) { return !face.is_planar(); });
 }
 
 /// A collar has such a foot on its shaft.
@@ -120,31 +118,25 @@ bool StandsOut(const Island& island) {
   const FRVector up = Up(island);
   const double least = MayStandInCorner(island) ? 0.8 : 2;
   return up.len() > kInCorner && LengthOf(island.feet) > LengthOf(island.others) &&
-         std::none_of(island.feet.begin(), island.feet.end(), GoesAroundGround) &&
-         std::any_of(island.faces.begin(), island.faces.end(),
-                     [&](const MOD_FACE& face) { return IsFreeTop(face, up, least); });
+         NoneOf(island.feet, GoesAroundGround) &&
+         AnyOf(island.faces, [&](const MOD_FACE& face) { return IsFreeTop(face, up, least); });
 }
 
 /// On a single flat face that goes on all around it.
 bool IsSurrounded(const Island& island) {
   return island.others.empty() && island.ground.Count() == 1 && MOD_FACE(island.ground[0]).is_planar() &&
-         std::none_of(island.feet.begin(), island.feet.end(),
-                      [](const MOD_COEDGE& foot) { return foot.partner().loop().external(); });
+         NoneOf(island.feet, [](const MOD_COEDGE& foot) { return foot.partner().loop().external(); });
 }
 
 /// As high as the rim of the pocket that it stands in: a tool went around it, and left its corners round.
 bool IsLeftStanding(const Island& island) {
   const auto isTop = [&](const MOD_COEDGE& rim) {
     const MOD_FACE outside = rim.owner_face_partner();
-    return std::any_of(island.faces.begin(), island.faces.end(),
-                       [&](const MOD_FACE& top) { return AreInOnePlane(top, outside); });
+    return AnyOf(island.faces, [&](const MOD_FACE& top) { return AreInOnePlane(top, outside); });
   };
-  return std::any_of(island.ground.begin(), island.ground.end(), [&](const MOD_FACE& floor) {
-    const std::vector<MOD_COEDGE> border = OuterEdges(floor);
-    return std::all_of(border.begin(), border.end(), IsHollowCorner) &&
-           std::any_of(border.begin(), border.end(), [&](const MOD_COEDGE& edge) {
-             const std::vector<MOD_COEDGE> rim = OuterEdges(edge.owner_face_partner());
-             return std::any_of(rim.begin(), rim.end(), isTop);
+  return AnyOf(island.ground, [&](const MOD_FACE& floor) {
+    return AllOf(OuterEdges(floor), IsHollowCorner) && AnyOf(OuterEdges(floor), [&](const MOD_COEDGE& edge) {
+             return AnyOf(OuterEdges(edge.owner_face_partner()), isTop);
            });
   });
 }
@@ -153,22 +145,11 @@ bool IsLeftStanding(const Island& island) {
 bool IsSmall(const Island& island) {
   if (IsSurrounded(island) && !IsLeftStanding(island)) return true;
   const double ground = AreaOf(island.ground);
-  return std::all_of(island.faces.begin(), island.faces.end(),
-                     [=](const MOD_FACE& face) { return face.area(1e-3) < ground; });
-}
-
-double Extent(const AFREntList<FRFACE>& faces, const FRUnitVector& along) {
-  double least = 1e99, most = -1e99;
-  for (const MOD_FACE face : faces)
-    for (const FRPosition& point : PointsOn(EdgesOf(face))) {
-      least = std::min(least, (point - FRPosition()) % along);
-      most = std::max(most, (point - FRPosition()) % along);
-    }
-  return most - least;
+  return AllOf(island.faces, [=](const MOD_FACE& face) { return face.area(1e-3) < ground; });
 }
 
 double HeightOf(const Island& island) {
-  return Extent(island.faces, normalise(Up(island)));
+  return ExtentOf(PointsAround(island.faces), normalise(Up(island)));
 }
 
 /// What leans on a wall, as a gusset does, needn't be as thin. Much higher than long are pins and tabs.
@@ -177,25 +158,24 @@ bool IsThin(const Island& island) {
   const MOD_FACE side = LargestFace(island.faces);
   if (side.normal(side.get_point_on_face()) % Up(island) > 0.5 * Up(island).len()) return false;  // its top
   return side.is_planar() && HeightOf(island) < LengthOf(island.feet) &&
-         IsThinWall(side, Extent(island.faces, side.planar_normal()), leastWidth);
+         IsThinWall(side, ExtentOf(PointsAround(island.faces), side.planar_normal()), leastWidth);
 }
 
 /// As a clip does around what it holds.
 bool GoesAround(const MOD_FACE& inside) {
   const std::vector<FRPosition> border = PointsAround(inside);
   const FRUnitVector out = inside.normal(inside.get_point_on_face());
-  return std::any_of(border.begin(), border.end(),
-                     [&](const FRPosition& point) { return inside.normal(point) % out < -0.1; });
+  return AnyOf(border, [&](const FRPosition& point) { return inside.normal(point) % out < -0.1; });
 }
 
 /// Between two cylinders around one axis, as a vane is.
 bool IsBentWall(const Island& island) {
   constexpr double kThin = 4, kLowest = 1.5;
   const double height = HeightOf(island);
-  return std::any_of(island.faces.begin(), island.faces.end(), [&](const MOD_FACE& inside) {
+  return AnyOf(island.faces, [&](const MOD_FACE& inside) {
     if (SideOfAxis(inside) >= 0 || GoesAround(inside)) return false;
     const Cone cone = *ConeOf(inside);
-    return std::any_of(island.faces.begin(), island.faces.end(), [&](const MOD_FACE& outside) {
+    return AnyOf(island.faces, [&](const MOD_FACE& outside) {
       if (SideOfAxis(outside) <= 0) return false;
       const Cone other = *ConeOf(outside);
       const double thickness = other.radius - cone.radius;
@@ -251,8 +231,7 @@ void RemoveAndPrint(const FRBODY& body, const Boss& boss, const Numbering& numbe
 }
 
 bool StandsInBore(const Island& island) {
-  return std::all_of(island.ground.begin(), island.ground.end(),
-                     [](const MOD_FACE& ground) { return SideOfAxis(ground) < 0; });
+  return AllOf(island.ground, [](const MOD_FACE& ground) { return SideOfAxis(ground) < 0; });
 }
 
 AFREntList<FRFACE> NarrowGroundBeside(const Boss& boss) {
@@ -287,15 +266,13 @@ bool IsKnown(const AFREntList<FRFACE>& boss, const AFREntList<FRFACE>& known) {
 template <typename Condition>
 bool PrintThose(const FRBODY& body, Numbering& number, const Blends& blends, AFREntList<FRFACE>& known,
                 const Condition& fits) {
-  MODENT_LIST all;
-  MOD_BODY(body).all_faces(all);
   std::vector<Boss> bosses;
   AFREntList<FRFACE> seen;
-  for (const MOD_FACE face : all) {
+  for (const MOD_FACE& face : FacesOn(body)) {
     if (seen.Contains(face)) continue;
     const Island island(face);
     seen.AddUniqueList(island.faces);
-    if (!fits(island)) continue;
+    if (!StandsOut(island) || !IsSmall(island) || !fits(island)) continue;
     const AFREntList<FRFACE> outside = OutsideOf(island);
     const double thickness = ThicknessOfGusset(outside);
     bosses.push_back({outside, IsKnown(outside, known) ? Faces() : Without(outside, known),
@@ -306,7 +283,7 @@ bool PrintThose(const FRBODY& body, Numbering& number, const Blends& blends, AFR
   }
   LeaveOutTeeth(bosses, number);
   for (const Boss& boss : bosses) RemoveAndPrint(body, boss, number, blends, known);
-  return std::any_of(bosses.begin(), bosses.end(), [](const Boss& boss) { return !MOD_FACE(boss.faces[0]).is_live(); });
+  return AnyOf(bosses, [](const Boss& boss) { return !MOD_FACE(boss.faces[0]).is_live(); });
 }
 
 }  // namespace
@@ -315,39 +292,33 @@ AFREntList<FRFACE> HollowsIn(const AFREntList<FRFACE>& boss) {
   AFREntList<FRFACE> hollows;
   const auto isOutside = [&](const MOD_FACE& face) { return !boss.Contains(face); };
   for (const MOD_FACE face : boss) {
-    const bool isWall = SideOfAxis(face) < 0 || std::any_of(boss.begin(), boss.end(), [&](const MOD_FACE& other) {
-                          return StandFaceToFace(face, other);
-                        });
+    const bool isWall =
+        SideOfAxis(face) < 0 || AnyOf(boss, [&](const MOD_FACE& other) { return StandFaceToFace(face, other); });
     if (isWall && !hollows.Contains(face)) hollows.AddUniqueList(HollowUpTo(isOutside, face));
   }
   return hollows;
 }
 
 void PrintRidgesInBores(const FRBODY& body, Numbering& number, const Blends& blends, AFREntList<FRFACE> known) {
-  PrintThose(body, number, blends, known,
-             [](const Island& island) { return StandsOut(island) && IsSmall(island) && StandsInBore(island); });
+  PrintThose(body, number, blends, known, StandsInBore);
 }
 
 Faces PrintLugsOnRounds(const FRBODY& body, Numbering& number, const Blends& blends) {
   Faces known;
   PrintThose(body, number, blends, known, [](const Island& island) {
-    return StandsOut(island) && IsSmall(island) &&
-           std::all_of(island.ground.begin(), island.ground.end(),
-                       [](const MOD_FACE& ground) { return SideOfAxis(ground) > 0; });
+    return AllOf(island.ground, [](const MOD_FACE& ground) { return SideOfAxis(ground) > 0; });
   });
   return known;
 }
 
 Faces PrintGussets(const FRBODY& body, Numbering& number, const Blends& blends, Faces printed) {
   const Faces walls = printed;
-  PrintThose(body, number, blends, printed, [](const Island& island) {
-    return StandsOut(island) && IsSmall(island) && ThicknessOfGusset(island.faces) > 0;
-  });
+  PrintThose(body, number, blends, printed, [](const Island& island) { return ThicknessOfGusset(island.faces) > 0; });
   return Without(printed, walls);
 }
 
 void PrintIslands(const FRBODY& body, Numbering& number, const Blends& blends, AFREntList<FRFACE>& known) {
-  const auto isBoss = [](const Island& island) { return StandsOut(island) && IsSmall(island); };
-  while (PrintThose(body, number, blends, known, isBoss)) {  // what others leant on shows without them
+  const auto isAny = [](const Island&) { return true; };
+  while (PrintThose(body, number, blends, known, isAny)) {  // what others leant on shows without them
   }
 }

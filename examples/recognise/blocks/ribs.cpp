@@ -58,10 +58,8 @@ bool IsArm(const FRRibFeature& rib, const WallsUnder& wallsUnder) {
 }
 
 double FootOf(const MOD_FACE& side, const FRRibFeature& rib) {
-  double foot = 0;
-  for (const MOD_COEDGE& edge : OuterEdges(side))
-    if (rib.GetRibSupportFaces().Contains(edge.owner_face_partner())) foot += edge.edge().length();
-  return foot;
+  return LengthOf(OuterEdges(side),
+                  [&](const MOD_COEDGE& edge) { return rib.GetRibSupportFaces().Contains(edge.owner_face_partner()); });
 }
 
 /// Stands on less than two thicknesses of its length, or on some more when it is much higher.

@@ -12,7 +12,7 @@ namespace {
 MOD_FACE BottomOf(const Faces& seat) {
   for (const MOD_FACE face : seat) {
     const std::vector<MOD_COEDGE> border = OuterEdges(face);
-    if (face.is_planar() && std::all_of(border.begin(), border.end(), IsHollowCorner)) return face;
+    if (face.is_planar() && AllOf(border, IsHollowCorner)) return face;
   }
   return {};
 }

@@ -107,15 +107,9 @@ AFREntList<FRFACE> BoreIn(const Shape& slot, const AFREntList<FRFACE>& round) {
 void PrintSlit(const Shape& slit, const AFREntList<FRFACE>& walls, const Numbering& number, const Blends& blends) {
   const Mouth mouth = MouthOf(slit);
   const double length = slit.found->get_depth();
-  double low = 0, high = 0;
-  const FRPosition from = MOD_FACE(walls[0]).get_point_on_face();
-  for (const MOD_FACE wall : walls)
-    for (const FRPosition& point : PointsAround(wall)) {
-      low = std::min(low, (point - from) % mouth.out);
-      high = std::max(high, (point - from) % mouth.out);
-    }
   std::cout << "slot faces=" << FacesToFill(walls, number, blends) << " width=" << mouth.area / length
-            << " depth=" << high - low << " length=" << length << " axis=" << Text(mouth.out) << std::endl;
+            << " depth=" << ExtentOf(PointsAround(walls), mouth.out) << " length=" << length
+            << " axis=" << Text(mouth.out) << std::endl;
 }
 
 /// Those side by side in a wider slot are seen, rather than that. False if it has none.
@@ -295,8 +289,7 @@ void PrintFlatsOf(const Shape& round, const Numbering& number, Faces& printed) {
 bool IsMostOf(const WholePocket& pocket, const Shape& hollow, const Faces& known, const Blends& blends) {
   const Faces left = Without(hollow.faces, pocket.faces);
   return 2 * AreaOf(Without(hollow.faces, left)) > AreaOf(pocket.faces) &&
-         std::all_of(left.begin(), left.end(),
-                     [&](const FRFACE& face) { return known.Contains(face) || blends.Contain(face); });
+         AllOf(left, [&](const FRFACE& face) { return known.Contains(face) || blends.Contain(face); });
 }
 
 /// Features that others cut into are only found by the extractors that are off at first.
@@ -376,8 +369,7 @@ void PrintFormFeatures(const FRBODY& body, Numbering& number, const Blends& blen
   }
   const auto isInPocket = [&](const Shape& hollow) {
     return Without(hollow.faces, whole).Count() == 0 ||
-           std::any_of(pockets.begin(), pockets.end(),
-                       [&](const WholePocket& pocket) { return IsMostOf(pocket, hollow, round, blends); });
+           AnyOf(pockets, [&](const WholePocket& pocket) { return IsMostOf(pocket, hollow, round, blends); });
   };
   printed.AddUniqueList(whole);
   std::vector<const Shape*> known;

@@ -18,8 +18,8 @@ Faces HollowAround(const MOD_FACE& seed, const Faces& known) {
 bool LooksAtItself(const MOD_FACE& face) {
   if (!ConeOf(face)) return false;
   const std::vector<FRPosition> rim = PointsAround(face);
-  return std::any_of(rim.begin(), rim.end(), [&](const FRPosition& a) {
-    return std::any_of(rim.begin(), rim.end(), [&](const FRPosition& b) {
+  return AnyOf(rim, [&](const FRPosition& a) {
+    return AnyOf(rim, [&](const FRPosition& b) {
       const FRUnitVector out = face.normal(a), back = face.normal(b);
       return out % back < -0.5 && (b - a) % out > FR_RESABS && (a - b) % back > FR_RESABS;
     });
@@ -98,8 +98,8 @@ bool GoesOnBeside(const MOD_FACE& end, const MOD_FACE& other) {
   MODENT_LIST sides, beyond;
   end.get_adjacent_faces(sides);
   other.get_adjacent_faces(beyond);
-  return std::all_of(sides.begin(), sides.end(), [&](const MOD_FACE& side) {
-    return std::any_of(beyond.begin(), beyond.end(), [&](const MOD_FACE& next) {
+  return AllOf(sides, [&](const MOD_FACE& side) {
+    return AnyOf(beyond, [&](const MOD_FACE& next) {
       return side == next || AreInOnePlane(side, next) || (!side.is_planar() && side.geometry_is_same(next));
     });
   });
@@ -109,7 +109,7 @@ bool GoesOnBeside(const MOD_FACE& end, const MOD_FACE& other) {
 MOD_FACE EndAcrossGap(const MOD_FACE& end) {
   constexpr int kMostEdges = 200;  // what has more is no side of a frame
   const std::vector<MOD_COEDGE> border = EdgesOf(end);
-  if (!end.is_planar() || std::any_of(border.begin(), border.end(), IsHollowCorner)) return {};
+  if (!end.is_planar() || AnyOf(border, IsHollowCorner)) return {};
   for (const MOD_COEDGE& edge : border) {
     const std::vector<MOD_COEDGE> around = OuterEdges(edge.owner_face_partner());
     if (around.size() > kMostEdges) continue;
@@ -158,8 +158,7 @@ bool IsSeatOfScrew(const Faces& seat) {
     return LooksAtItself(wall) && std::abs(ConeOf(wall)->axis % floor.planar_normal()) > 0.999;
   };
   const auto looksBack = [&](const MOD_FACE& face) { return face.planar_normal() % floor.planar_normal() < -0.9; };
-  return floor.is_planar() && std::any_of(seat.begin(), seat.end(), standsOnIt) &&
-         std::none_of(seat.begin(), seat.end(), looksBack);
+  return floor.is_planar() && AnyOf(seat, standsOnIt) && NoneOf(seat, looksBack);
 }
 
 /// All that hangs together behind an opening in a face; empty when it is no opening or some of it is known. Its walls
@@ -169,14 +168,13 @@ Faces BehindMouth(const MOD_LOOP& mouth, const Blends& blends, const Faces& know
   MODENT_LIST coedges, ring;
   mouth.all_coedges(coedges);
   mouth.all_adjacent_faces(ring);
-  const bool isOpening = std::all_of(coedges.begin(), coedges.end(), [](const MOD_COEDGE& coedge) {
-    return coedge.edge_mid_convexity() == mil_ed_convexity::convex;
-  });
+  const bool isOpening =
+      AllOf(coedges, [](const MOD_COEDGE& coedge) { return coedge.edge_mid_convexity() == mil_ed_convexity::convex; });
   const auto isKnown = [&](const MOD_FACE& face) { return known.Contains(face); };
-  if (!isOpening || std::any_of(ring.begin(), ring.end(), isKnown)) return {};
+  if (!isOpening || AnyOf(ring, isKnown)) return {};
   const FRUnitVector out = mouth.face().planar_normal();
   const auto isFarSide = [&](const MOD_FACE& face) {
-    return face.planar_normal() % out < -0.9 && std::any_of(ring.begin(), ring.end(), [&](const MOD_FACE& wall) {
+    return face.planar_normal() % out < -0.9 && AnyOf(ring, [&](const MOD_FACE& wall) {
              const MOD_COEDGE rim = wall.find_common_coedge(face);
              return !rim.isNULL() && !rim.partner().loop().external();
            });
@@ -196,14 +194,12 @@ Faces BehindMouth(const MOD_LOOP& mouth, const Blends& blends, const Faces& know
 
 /// Openings without a flat wall are holes.
 void PrintOpenings(const FRBODY& body, const Numbering& number, const Blends& blends, Faces& known) {
-  MODENT_LIST all;
-  MOD_BODY(body).all_faces(all);
-  for (const MOD_FACE face : all) {
+  for (const MOD_FACE& face : FacesOn(body)) {
     MODENT_LIST external, inner;
     face.all_loops(external, inner);
     for (const MOD_LOOP mouth : inner) {
       const Faces hollow = BehindMouth(mouth, blends, known);
-      if (std::none_of(hollow.begin(), hollow.end(), [](const MOD_FACE& wall) { return wall.is_planar(); })) continue;
+      if (NoneOf(hollow, [](const MOD_FACE& wall) { return wall.is_planar(); })) continue;
       const bool isGroove = OpensIntoBore(hollow, known);
       known.AddUniqueList(hollow);
       if (isGroove) continue;
@@ -221,8 +217,7 @@ std::vector<Faces> RoomsBetweenWalls(const Faces& hollow) {
 }
 
 bool EndsAtWall(const MOD_FACE& trough) {
-  const std::vector<MOD_COEDGE> border = OuterEdges(trough);
-  return std::any_of(border.begin(), border.end(), IsHollowCorner);
+  return AnyOf(OuterEdges(trough), IsHollowCorner);
 }
 
 /// The beds of cells or rods, which lie side by side, with walls at their ends.
@@ -230,7 +225,7 @@ std::vector<Faces> TroughsIn(const Faces& hollow, const std::vector<Faces>& know
   std::vector<Faces> troughs;
   for (const MOD_FACE face : hollow)
     if (IsTrough(face) && EndsAtWall(face) && !blends.Contain(face) &&
-        std::none_of(known.begin(), known.end(), [&](const Faces& feature) { return feature.Contains(face); }))
+        NoneOf(known, [&](const Faces& feature) { return feature.Contains(face); }))
       troughs.emplace_back().Append(face);
   return troughs;
 }
@@ -246,9 +241,7 @@ bool HasWallsAcross(const Faces& feature) {
   for (const MOD_COEDGE& coedge : OuterEdges(floor))
     if (feature.Contains(coedge.owner_face_partner()) && BoundsFloor(coedge.partner()))
       ways.push_back(floor.planar_normal() * coedge.mid_tangent());
-  return std::any_of(ways.begin(), ways.end(), [&](const FRVector& a) {
-    return std::any_of(ways.begin(), ways.end(), [&](const FRVector& b) { return a % b < -0.95; });
-  });
+  return AnyPair(ways, [&](const FRVector& a, const FRVector& b) { return a % b < -0.95; });
 }
 
 const char* KindOf(const Faces& feature, bool isBetweenWalls) {
@@ -271,13 +264,11 @@ void Print(Faces feature, const std::string& kind, const Numbering& number, cons
 
 void PrintOpenHollows(const FRBODY& body, const Numbering& number, const Blends& blends, Faces known,
                       const Faces& openAir) {
-  MODENT_LIST all;
-  MOD_BODY(body).all_faces(all);
   const Faces round = known;
   const double partVolume = VolumeOf(body);
   PrintOpenings(body, number, blends, known);
   known.AddUniqueList(openAir);
-  for (const MOD_FACE face : all) {
+  for (const MOD_FACE& face : FacesOn(body)) {
     if (known.Contains(face)) continue;
     Faces hollow = HollowAround(face, known);
     const bool isLedge = IsLedgeOf(hollow, known);

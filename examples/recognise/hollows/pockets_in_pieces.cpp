@@ -39,13 +39,10 @@ bool OpensOnlyAt(const MOD_LOOP& mouth, const Faces& walls, const Faces& round) 
 }
 
 /// In hollow corners: what stands on the floor isn't the pocket's.
-Faces PocketFrom(Faces walls, const MOD_FACE& outside, const Faces& round) {
-  for (int i = 0; i < walls.Count(); ++i)
-    for (const MOD_COEDGE& coedge : OuterEdges(walls[i])) {
-      const MOD_FACE beyond = coedge.owner_face_partner();
-      if (IsHollowCorner(coedge) && beyond != outside && !round.Contains(beyond)) walls.AddUnique(beyond);
-    }
-  return walls;
+Faces PocketFrom(const Faces& walls, const MOD_FACE& outside, const Faces& round) {
+  return GrownFrom(walls, [&](const MOD_COEDGE& edge) {
+    return IsHollowCorner(edge) && edge.owner_face_partner() != outside && !round.Contains(edge.owner_face_partner());
+  });
 }
 
 /// Some of it is known, but no hollow that was found has all of it.

@@ -44,14 +44,12 @@ Faces TopsOf(const Faces& walls, const MOD_FACE& floor) {
 SealGroove GrooveOver(const MOD_FACE& floor) {
   SealGroove groove{floor, {}, {}, 0, 0};
   if (!floor.is_planar() || floor.num_loops() != 2) return groove;
-  double border = 0;
   for (MOD_LOOP loop = floor.loop(); !loop.isNULL(); loop = loop.next())
     (loop.external() ? groove.outer : groove.inner) = WallsAlong(loop);
-  for (const MOD_COEDGE& edge : EdgesOf(floor)) {
-    border += edge.edge().length();
-    if (groove.inner.Contains(edge.owner_face_partner())) groove.length += edge.edge().length();
-  }
-  groove.width = 2 * floor.area(1e-3) / border;
+  const std::vector<MOD_COEDGE> border = EdgesOf(floor);
+  groove.length =
+      LengthOf(border, [&](const MOD_COEDGE& edge) { return groove.inner.Contains(edge.owner_face_partner()); });
+  groove.width = 2 * floor.area(1e-3) / LengthOf(border);
   return groove;
 }
 

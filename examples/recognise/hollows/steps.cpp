@@ -52,10 +52,7 @@ double WidthAt(const FRPosition& point, const MOD_COEDGE& foot) {
 }
 
 double MeanWidth(const MOD_FACE& floor) {
-  double feet = 0;
-  for (const MOD_COEDGE& edge : OuterEdges(floor))
-    if (IsHollowCorner(edge)) feet += edge.edge().length();
-  return floor.area(1e-3) / feet;
+  return floor.area(1e-3) / LengthOf(OuterEdges(floor), IsHollowCorner);
 }
 
 /// From the middle of a wall round the corner to that of the next, the floor nearly ends somewhere, as where a bore
@@ -110,8 +107,7 @@ bool LooksLike(const MOD_FACE& face, const MOD_FACE& floor) {
 }
 
 bool StandsSquareOn(const MOD_FACE& floor, const MOD_FACE& wall) {
-  const std::vector<MOD_COEDGE> rim = OuterEdges(wall);
-  return std::all_of(rim.begin(), rim.end(), [&](const MOD_COEDGE& coedge) {
+  return AllOf(OuterEdges(wall), [&](const MOD_COEDGE& coedge) {
     return std::abs(wall.normal(coedge.mid_pos()) % floor.planar_normal()) < 0.1;
   });
 }
@@ -121,9 +117,8 @@ bool TurnBack(const Faces& walls) {
   std::vector<FRUnitVector> ways;
   for (const MOD_FACE wall : walls)
     for (const MOD_COEDGE& coedge : OuterEdges(wall)) ways.push_back(wall.normal(coedge.mid_pos()));
-  return std::any_of(ways.begin(), ways.end(), [&](const FRUnitVector& a) {
-    return std::any_of(ways.begin(), ways.end(), [&](const FRUnitVector& b) { return a % b < -0.9; });
-  });
+  return AnyOf(ways,
+               [&](const FRUnitVector& a) { return AnyOf(ways, [&](const FRUnitVector& b) { return a % b < -0.9; }); });
 }
 
 /// Else they bound several things on one floor.
@@ -172,14 +167,9 @@ bool IsRebateOver(const MOD_FACE& floor, const Faces& hollow, double partVolume)
 /// The smooth wall that goes on from one face along its floor.
 Faces SmoothWallOn(const MOD_FACE& floor, const MOD_FACE& seed) {
   const Faces standing = FacesStandingOn(floor);
-  Faces wall;
-  wall.Append(seed);
-  for (int i = 0; i < wall.Count(); ++i)
-    for (const MOD_COEDGE& coedge : OuterEdges(MOD_FACE(wall[i]))) {
-      const MOD_FACE next = coedge.owner_face_partner();
-      if (!IsSharp(coedge) && standing.Contains(next)) wall.AddUnique(next);
-    }
-  return wall;
+  return GrownFrom(Faces().Append(seed), [&](const MOD_COEDGE& edge) {
+    return !IsSharp(edge) && standing.Contains(edge.owner_face_partner());
+  });
 }
 
 /// Around it, from one end to the other, as a cutter leaves a wall. What two bodies leave between them where they meet
@@ -195,18 +185,15 @@ bool BendsAround(const Faces& wall, const MOD_FACE& floor) {
       foot.push_back({point, (out - up * (out % up)).normalize()});
     }
   }
-  return std::any_of(foot.begin(), foot.end(), [&](const auto& a) {
-    return std::any_of(foot.begin(), foot.end(), [&](const auto& b) {
-      return a.second % b.second < kLeastTurn && (b.first - a.first) % a.second > FR_RESABS &&
-             (a.first - b.first) % b.second > FR_RESABS;
-    });
+  return AnyPair(foot, [&](const auto& a, const auto& b) {
+    return a.second % b.second < kLeastTurn && (b.first - a.first) % a.second > FR_RESABS &&
+           (a.first - b.first) % b.second > FR_RESABS;
   });
 }
 
 /// Else it leads on into another hollow.
 bool HasTop(const Faces& wall, const MOD_FACE& floor, const Faces& hollows) {
-  return std::any_of(wall.begin(), wall.end(),
-                     [&](const MOD_FACE& face) { return Without(TopsOf(face, floor), hollows).Count() > 0; });
+  return AnyOf(wall, [&](const MOD_FACE& face) { return Without(TopsOf(face, floor), hollows).Count() > 0; });
 }
 
 }  // namespace
@@ -232,7 +219,7 @@ bool IsRebate(const Faces& hollow, double partVolume) {
   Faces plain;  // the rounds between them have been removed
   for (const MOD_FACE face : hollow)
     if (face.is_live()) plain.Append(face);
-  return plain.Count() > 1 && std::any_of(plain.begin(), plain.end(), [&](const MOD_FACE& floor) {
+  return plain.Count() > 1 && AnyOf(plain, [&](const MOD_FACE& floor) {
            return floor.is_planar() && IsRebateOver(floor, plain, partVolume);
          });
 }
@@ -262,13 +249,9 @@ Faces LedgesIn(const Faces& block, double partVolume) {
   return ledges;
 }
 
-Faces WithFlushPieces(Faces step) {
-  for (int i = 0; i < step.Count(); ++i) {
-    const MOD_FACE face = step[i];
-    for (const MOD_COEDGE& coedge : OuterEdges(face))
-      if (AreInOnePlane(coedge.owner_face_partner(), face)) step.AddUnique(coedge.owner_face_partner());
-  }
-  return step;
+Faces WithFlushPieces(const Faces& step) {
+  return GrownFrom(step,
+                   [](const MOD_COEDGE& edge) { return AreInOnePlane(edge.owner_face_partner(), edge.owner_face()); });
 }
 
 Faces StepRoundCorners(const Shape& shape, const Neighbourhood& all, const Blends& blends) {

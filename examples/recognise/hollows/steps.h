@@ -18,4 +18,4 @@ AFREntList<FRFACE> LedgeAlong(const AFREntList<FRFACE>& block, double partVolume
 /// Those in the edges of what stands on the part.
 AFREntList<FRFACE> LedgesIn(const AFREntList<FRFACE>& block, double partVolume);
 /// Lines may part a wall, as where a seat ends at it.
-AFREntList<FRFACE> WithFlushPieces(AFREntList<FRFACE> step);
+AFREntList<FRFACE> WithFlushPieces(const AFREntList<FRFACE>& step);

@@ -80,9 +80,7 @@ ArcGroove GrooveAround(const MOD_FACE& floor) {
 }  // namespace
 
 void PrintArcGrooves(const FRBODY& body, Numbering& number) {
-  MODENT_LIST all;
-  MOD_BODY(body).all_faces(all);
-  for (const MOD_FACE bottom : all) {
+  for (const MOD_FACE& bottom : FacesOn(body)) {
     if (!bottom.is_live() || !(bottom.is_planar() || SideOfAxis(bottom) != 0)) continue;
     const ArcGroove groove = bottom.is_planar() ? GrooveAround(bottom) : GrooveOver(bottom);
     if (groove.faces.Count() == 0) continue;

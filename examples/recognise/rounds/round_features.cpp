@@ -104,10 +104,8 @@ bool IsWithSeat(const FRHoleChain& longer, const FRHoleChain& hole) {
 /// A corner between rounds goes over into all that is around it; the round tip of a pin only into its wall.
 bool IsRoundedOff(const MOD_FACE& wall, const Faces& boss) {
   const std::vector<MOD_COEDGE> border = OuterEdges(wall);
-  return std::all_of(border.begin(), border.end(),
-                     [](const MOD_COEDGE& coedge) { return FREdgeUtil::IsSmooth(coedge.edge()); }) &&
-         std::any_of(border.begin(), border.end(),
-                     [&](const MOD_COEDGE& coedge) { return !boss.Contains(coedge.owner_face_partner()); });
+  return AllOf(border, [](const MOD_COEDGE& coedge) { return FREdgeUtil::IsSmooth(coedge.edge()); }) &&
+         AnyOf(border, [&](const MOD_COEDGE& coedge) { return !boss.Contains(coedge.owner_face_partner()); });
 }
 
 bool IsBall(const FRHoleFeature& wall) {
@@ -127,17 +125,16 @@ bool StandsOut(const FRHoleChain& boss) {
   };
   const auto isSunk = [&](const FRHoleFeature* wall) {
     const Faces& faces = wall->GetShellFaces();
-    return std::any_of(faces.begin(), faces.end(),
-                       [&](const MOD_FACE& face) { return IsRoundedOff(face, all) || SideOfAxis(face) < 0; });
+    return AnyOf(faces, [&](const MOD_FACE& face) { return IsRoundedOff(face, all) || SideOfAxis(face) < 0; });
   };
-  return std::any_of(walls.begin(), walls.end(), rises) && std::none_of(walls.begin(), walls.end(), isSunk);
+  return AnyOf(walls, rises) && NoneOf(walls, isSunk);
 }
 
 /// A bevel or a round on the edge of something else, as around a socket, is no hole of its own.
 bool IsRimOnly(const FRHoleChain& hole) {
   constexpr double kFlat = 0.1;
   const AFRList<FRHoleFeature*>& walls = hole.GetFeatures();
-  const bool isStraight = std::any_of(walls.begin(), walls.end(), [](const FRHoleFeature* wall) {
+  const bool isStraight = AnyOf(walls, [](const FRHoleFeature* wall) {
     return std::abs(wall->GetParam()->GetRadiusAtExtent1() - wall->GetParam()->GetRadiusAtExtent2()) < 1e-6;
   });
   const std::vector<double> rims = Diameters(Chains{&hole});
@@ -167,9 +164,8 @@ bool IsRecessAroundHub(const FRHoleChain& hole) {
   const FRPosition mouth = MouthOf(hole), end = EndOf(hole);
   const double depth = mouth.distance(end);
   const AFRList<FRHoleFeature*>& walls = hole.GetFeatures();
-  return depth < Diameters(Chains{&hole})[0] && std::any_of(walls.begin(), walls.end(), [&](const FRHoleFeature* wall) {
-           const Faces floors = FlatsAt(*wall, true);
-           return std::any_of(floors.begin(), floors.end(), [&](const MOD_FACE& floor) {
+  return depth < Diameters(Chains{&hole})[0] && AnyOf(walls, [&](const FRHoleFeature* wall) {
+           return AnyOf(FlatsAt(*wall, true), [&](const MOD_FACE& floor) {
              return HeightOfHub(floor, {mouth, normalise(end - mouth)}) > depth / 2;
            });
          });
@@ -181,9 +177,8 @@ bool ShareShoulderWithOthers(const FRHoleFeature& a, const FRHoleFeature& b) {
   const Axis axis{from, normalise(to - from)};
   const Faces ofA = FlatsAt(a, true).AddUniqueList(FlatsAt(a, false));
   const Faces ofB = FlatsAt(b, true).AddUniqueList(FlatsAt(b, false));
-  return std::any_of(ofA.begin(), ofA.end(), [&](const MOD_FACE& shoulder) {
-    const std::vector<MOD_COEDGE> border = EdgesOf(shoulder);
-    return ofB.Contains(shoulder) && std::any_of(border.begin(), border.end(), [&](const MOD_COEDGE& edge) {
+  return AnyOf(ofA, [&](const MOD_FACE& shoulder) {
+    return ofB.Contains(shoulder) && AnyOf(EdgesOf(shoulder), [&](const MOD_COEDGE& edge) {
              return IsHollowCorner(edge) && !GoesAround(edge.owner_face_partner(), axis);
            });
   });

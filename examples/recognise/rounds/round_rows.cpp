@@ -96,8 +96,7 @@ bool AreCrossed(const FRHoleChain& a, const FRHoleChain& b) {
   if ((Middle(a) - Middle(b)).len() - drilled / 2 > drilled) return false;
   const AFREntList<FRFACE> bores = BoresAround(b);
   for (const MOD_FACE bore : BoresAround(a))
-    if (std::any_of(bores.begin(), bores.end(), [&](const MOD_FACE& other) { return bore.geometry_is_same(other); }))
-      return true;
+    if (AnyOf(bores, [&](const MOD_FACE& other) { return bore.geometry_is_same(other); })) return true;
   return false;
 }
 
@@ -112,8 +111,7 @@ bool LiesAround(const FRHoleChain& a, const FRHoleChain& b) {
 bool HasOtherHoles(const MOD_FACE& floor, const FRHoleFeature& wall, double least) {
   const FRHoleParam& size = *wall.GetParam();
   const FRVector axis = size.FeatureUpperMaxExtent() - size.FeatureLowerMaxExtent();
-  const std::vector<MOD_COEDGE> rims = EdgesOf(floor);
-  return std::any_of(rims.begin(), rims.end(), [&](const MOD_COEDGE& rim) {
+  return AnyOf(EdgesOf(floor), [&](const MOD_COEDGE& rim) {
     if (IsHollowCorner(rim) || SideOfAxis(rim.owner_face_partner()) >= 0) return false;
     const Cone hole = *ConeOf(rim.owner_face_partner());  // it may come through aslant
     const FRPosition centre = hole.root + hole.axis * ((rim.mid_pos() - hole.root) % hole.axis);
@@ -125,9 +123,8 @@ bool HasOtherHoles(const MOD_FACE& floor, const FRHoleFeature& wall, double leas
 
 bool ShareFloorWithOthers(const FRHoleChain& a, const FRHoleChain& b) {
   const AFRList<FRHoleFeature*>&ofA = a.GetFeatures(), &ofB = b.GetFeatures();
-  return std::any_of(ofA.begin(), ofA.end(), [&](const FRHoleFeature* wall) {
-    return std::any_of(ofB.begin(), ofB.end(),
-                       [&](const FRHoleFeature* other) { return ShareFloorWithOthers(*wall, *other); });
+  return AnyOf(ofA, [&](const FRHoleFeature* wall) {
+    return AnyOf(ofB, [&](const FRHoleFeature* other) { return ShareFloorWithOthers(*wall, *other); });
   });
 }
 
@@ -142,9 +139,7 @@ bool HangTogether(const FRHoleChain& a, const FRHoleChain& b) {
   const auto isInside = [&](const MOD_FACE& face) {
     if (face.is_planar() && std::abs(face.planar_normal() % axis.direction) < FR_RESANG) return false;
     if (SideOfAxis(face) > 0) return false;
-    const std::vector<FRPosition> border = PointsAround(face);
-    return std::all_of(border.begin(), border.end(),
-                       [&](const FRPosition& point) { return axis.Radius(point) < radius + kSame; });
+    return AllOf(PointsAround(face), [&](const FRPosition& point) { return axis.Radius(point) < radius + kSame; });
   };
   for (int i = 0; i < reached.Count(); ++i)
     for (const MOD_COEDGE& edge : EdgesOf(reached[i])) {
@@ -225,8 +220,8 @@ bool IsNeck(const FRHoleFeature& wall) {
   };
   const AFREntList<FRCOEDGE>&first = wall.GetEndCoedges1(), &last = wall.GetEndCoedges2();
   const FRHoleParam& size = *wall.GetParam();
-  return std::min(size.GetRadiusAtExtent1(), size.GetRadiusAtExtent2()) > FR_KERN_RESABS &&
-         std::all_of(first.begin(), first.end(), isShoulder) && std::all_of(last.begin(), last.end(), isShoulder);
+  return std::min(size.GetRadiusAtExtent1(), size.GetRadiusAtExtent2()) > FR_KERN_RESABS && AllOf(first, isShoulder) &&
+         AllOf(last, isShoulder);
 }
 
 bool IsGroove(const FRHoleFeature& wall) {
@@ -251,10 +246,9 @@ bool ShareFloorWithOthers(const FRHoleFeature& a, const FRHoleFeature& b) {
   constexpr double kWidestSeat = 2;      // times the hole: around it small screws may go through a seat
   const double radius = hole.GetParam()->GetRadius();
   const double least = recess.GetParam()->GetRadius() > kWidestSeat * radius ? 0 : radius / 2;
-  const AFREntList<FRFACE> floors = FlatsAt(recess, true), around = FlatsAt(hole, false);
-  return std::any_of(floors.begin(), floors.end(), [&](const MOD_FACE& floor) {
-    return around.Contains(floor) && HasOtherHoles(floor, hole, least);
-  });
+  const AFREntList<FRFACE> around = FlatsAt(hole, false);
+  return AnyOf(FlatsAt(recess, true),
+               [&](const MOD_FACE& floor) { return around.Contains(floor) && HasOtherHoles(floor, hole, least); });
 }
 
 FRPosition MouthOf(const FRHoleChain& chain) {
