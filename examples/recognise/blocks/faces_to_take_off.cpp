@@ -36,9 +36,10 @@ std::string FacesToTakeOff(const Faces& boss, const Numbering& number, const Ble
 
 std::string FacesToFill(const Faces& hollow, const Numbering& number, const Blends& blends) {
   const Faces layers = BridgingLayersIn(hollow);
-  Faces rim = layers;
+  Faces rim = layers, inside = hollow;
+  blends.AddThoseBetween(inside, true);  // a bevel at the foot of a wall
   for (const FRFACE& blend : Without(blends.WithEdges(hollow), hollow))
-    if (blends.IsConvex(blend)) rim.Append(blend);
+    if (blends.IsConvex(blend) || inside.Contains(blend)) rim.Append(blend);
   return Line(Without(hollow, layers), rim, number);
 }
 

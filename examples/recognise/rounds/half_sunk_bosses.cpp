@@ -1,7 +1,9 @@
 #include <algorithm>
 #include <cmath>
 #include <iostream>
+#include <vector>
 
+#include "../faces_by_surface.h"
 #include "../print.h"
 #include "fr/topology.h"
 
@@ -155,6 +157,26 @@ bool LiesBetweenBosses(const Column& column, const Faces& known) {
   return !column.feet.empty() && AllOf(column.feet, [&](const Foot& foot) { return known.Contains(foot.ground); });
 }
 
+/// Halfway between its ends.
+double MiddleAlong(const FRUnitVector& axis, const MOD_FACE& wall) {
+  std::vector<double> heights;
+  for (const FRPosition& point : PointsAround(wall)) heights.push_back((point - FRPosition()) % axis);
+  const auto [low, high] = std::minmax_element(heights.begin(), heights.end());
+  return (*low + *high) / 2;
+}
+
+/// Ribs on both sides of a ring part its wall: the other pieces lie beside this one, not farther along the axis.
+Faces OtherPiecesOf(const MOD_FACE& round, const FacesBySurface& bySurface) {
+  const FRUnitVector axis = ConeOf(round)->axis;
+  const double middle = MiddleAlong(axis, round);
+  Faces pieces;
+  for (const MOD_FACE other : bySurface.Beside(round))
+    if (other != round && std::abs(MiddleAlong(axis, other) - middle) < FR_KERN_RESABS &&
+        IsHalfSunk(ColumnAround(other)))
+      pieces.Append(other);
+  return pieces;
+}
+
 /// The end of a column may be rounded too, up to a ball.
 Faces WithRoundEnd(const Column& column) {
   Faces walls = column.walls;
@@ -180,13 +202,15 @@ void Print(const Faces& walls, const MOD_FACE& round, const Numbering& number, c
 }  // namespace
 
 void PrintHalfSunkBosses(const FRBODY& body, const Numbering& number, const Blends& blends, Faces& known) {
+  const FacesBySurface bySurface(body, Blends());
   Faces seen;
   for (const MOD_FACE& face : FacesOn(body)) {
     if (seen.Contains(face) || known.Contains(face) || SideOfAxis(face) != 1) continue;
     const Column column = ColumnAround(face);
     if (LiesBetweenBosses(column, known)) continue;
     if (IsHalfSunk(column)) {
-      const Faces walls = WithRoundEnd(column);
+      Faces walls = WithRoundEnd(column);
+      walls.AddUniqueList(Without(OtherPiecesOf(face, bySurface), known));
       known.AddUniqueList(walls);
       Print(walls, face, number, blends);
     } else if (IsFlushWithSide(face, column) || IsUpright(face, column)) {
