@@ -113,6 +113,23 @@ double MouthOfTrough(const MOD_FACE& face) {
   return 0;
 }
 
+/// Of walls that lean a little, where they stand on the floor; 0 if they don't run side by side.
+double BetweenFeet(const MOD_FACE& floor, const Faces& walls) {
+  const std::vector<MOD_COEDGE> border = OuterEdges(floor);
+  const auto isFoot = [&](const MOD_COEDGE& edge) {
+    return BoundsFloor(edge.partner()) && IsHollowCorner(edge) && walls.Contains(edge.owner_face_partner());
+  };
+  const auto faceEachOther = [](const MOD_COEDGE& a, const MOD_COEDGE& b) {
+    return a.mid_tangent() % b.mid_tangent() < -0.999 && a.partner().mid_norm() % b.partner().mid_norm() < -0.7;
+  };
+  double gap = 0;
+  for (const MOD_COEDGE& a : border)
+    for (const MOD_COEDGE& b : border)
+      if (faceEachOther(a, b) && isFoot(a) && isFoot(b))
+        gap = std::max(gap, ((b.mid_pos() - a.mid_pos()) * a.mid_tangent()).len());
+  return gap;
+}
+
 /// Left where two surfaces were meant to meet.
 bool IsSliver(const MOD_FACE& face) {
   constexpr double kThinnest = 0.01;  // millimetres
@@ -357,13 +374,15 @@ std::string WidthOf(const AFREntList<FRFACE>& slot) {
   if (gap > 0) largest = AreaOf(slot);
   for (const MOD_FACE a : slot)
     for (const MOD_FACE b : slot) {
-      if (!a.is_planar() || !b.is_planar() || a.planar_normal() % b.planar_normal() > -0.99) continue;
+      if (!a.is_planar() || !b.is_planar() || a.planar_normal() % b.planar_normal() > -0.999) continue;
       const double across = (b.get_point_on_face() - a.get_point_on_face()) % a.planar_normal();
       const double area = std::min(a.area(1e-3), b.area(1e-3));
       if (across < FR_RESABS || area < largest + FR_RESABS) continue;
       largest = area;
       gap = across;
     }
+  for (const MOD_FACE floor : slot)
+    if (largest == 0) gap = std::max(gap, BetweenFeet(floor, slot));
   if (gap == 0) return {};
   std::ostringstream text;
   text.precision(10);
