@@ -138,7 +138,7 @@ bool DeleteOrFill(const FaceGroup& faces) {
 std::vector<FaceGroup> HollowsIn(const FaceGroup& faces) {
   std::vector<FaceGroup> hollows;
   for (FaceGroup& group : GroupsOf(faces)) {
-    MDLFace* const seen = FirstSeen(faces, group.front());
+    const MDLFace* const seen = StraightAhead(group.front(), MOD_FACE(group.front()).get_point_on_face(), faces).face;
     const auto rest = std::find_if(hollows.begin(), hollows.end(), [seen](const FaceGroup& hollow) {
       return std::find(hollow.begin(), hollow.end(), seen) != hollow.end();
     });

@@ -13,6 +13,7 @@
 #include <set>
 
 #include "fr/occt.h"
+#include "modeler/healing/bump_ground.h"
 #include "modeler/healing/least_cut.h"
 #include "modeler/healing/line_of_sight.h"
 #include "modeler/healing/mouths_in.h"
@@ -77,6 +78,19 @@ std::unordered_set<const MDLLoop*> BlindMouths(const FaceGroup& walls) {
   return blind;
 }
 
+/// In the middle of the face, and a little inside each of its edges.
+std::vector<FRPosition> SpotsOn(MDLFace* face) {
+  constexpr double kInside = 0.05;  // of the edge's length
+  std::vector<FRPosition> spots{MOD_FACE(face).get_point_on_face()};
+  ForEachSide(face, [&](MDLCoEdge* side) {
+    const LineAhead out(side);
+    const FRPosition near = out.from - kInside * MOD_COEDGE(side).length() * out.way;
+    const FRPosition spot = MOD_FACE(face).geometry().GetClosestPoint(near);
+    if (MOD_FACE(face).isOnFace(spot)) spots.push_back(spot);
+  });
+  return spots;
+}
+
 }  // namespace
 
 HollowPlug::HollowPlug(const GapSurroundings& gap, Growing growing)
@@ -87,7 +101,7 @@ bool HollowPlug::Grows(const std::vector<MDLFace*>& sheet) const {
 }
 
 MOD_BODY HollowPlug::Make() {
-  if (!CanBeCut() || !Cut() || !FindCells() || !Choose() || !IsPlain()) return {};
+  if (!CanBeCut() || !MayEnd() || !Cut() || !FindCells() || !Choose() || !IsPlain()) return {};
   return BodyFromShape(m_space.SolidsOf(m_fills).Moved(TopLoc_Location(m_gap.toFrame.Inverted())));
 }
 
@@ -102,6 +116,27 @@ bool HollowPlug::CanBeCut() const {
       if (!ElementaryIntersection(one, other) || TouchAlongLine(one, other) || TouchAlongLine(other, one)) return false;
     }
   return true;
+}
+
+/// Cutting takes long, so one looks first whether the filling could end at all: before each wall, and nearer than the
+/// next face that stays. Where walls grow over other hollows it may end at any of them.
+bool HollowPlug::MayEnd() const {
+  const auto isWall = [this](const MDLFace* face) { return face && m_gap.gone.count(face) > 0; };
+  FaceGroup all, ends;
+  for (const std::vector<MDLFace*>& sheet : m_sheets) {
+    all.insert(all.end(), sheet.begin(), sheet.end());
+    if (Grows(sheet)) ends.insert(ends.end(), sheet.begin(), sheet.end());
+  }
+  const auto mayEndBefore = [&](const Sight& sight) {
+    return isWall(sight.face) || std::any_of(ends.begin(), ends.end(), [&](MDLFace* end) {
+             return isWall(end) ? PassesBefore(sight, end) : EndsBefore(sight, end);
+           });
+  };
+  return std::all_of(all.begin(), all.end(), [&](MDLFace* face) {
+    const std::vector<FRPosition> spots = isWall(face) ? SpotsOn(face) : std::vector<FRPosition>();
+    return std::all_of(spots.begin(), spots.end(),
+                       [&](const FRPosition& spot) { return mayEndBefore(StraightAhead(face, spot, all)); });
+  });
 }
 
 bool HollowPlug::Cut() {

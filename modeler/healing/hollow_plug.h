@@ -28,6 +28,7 @@ class HollowPlug {
   };
 
   bool CanBeCut() const;
+  bool MayEnd() const;
   bool Cut();
   bool AddSheets();
   void AddFaces();

@@ -13,8 +13,10 @@ MOD_CURVE LineThrough(const FRPosition& p, const FRUnitVector& way) {
   return FreeCurve(NaturalCurve(new Geom_Line(ToPnt(p), ToDir(way))));
 }
 
-/// Never when it isn't seen.
-double DistanceTo(MDLFace* face, const MOD_CURVE& line, const FRPosition& from, const FRUnitVector& way) {
+/// The nearest of the surface's points on the line that fits; never when there is none.
+template <class Condition>
+double DistanceTo(MDLFace* face, const MOD_CURVE& line, const FRPosition& from, const FRUnitVector& way,
+                  const Condition& fits) {
   int count = 0;
   FRPosition* found = nullptr;
   MilIntersectors::IntersectSurfaceWithCurve(MOD_FACE(face).geometry(), line, count, found);
@@ -22,9 +24,13 @@ double DistanceTo(MDLFace* face, const MOD_CURVE& line, const FRPosition& from, 
   double nearest = HUGE_VAL;
   for (int i = 0; i < count; ++i)
     if (const double distance = (points[i] - from) % way;
-        distance > FR_SPLINE_POS_TOL && distance < nearest && MOD_FACE(face).isOnFace(points[i]))
+        distance > FR_SPLINE_POS_TOL && distance < nearest && fits(points[i]))
       nearest = distance;
   return nearest;
+}
+
+double DistanceTo(MDLFace* face, const MOD_CURVE& line, const FRPosition& from, const FRUnitVector& way) {
+  return DistanceTo(face, line, from, way, [face](const FRPosition& p) { return MOD_FACE(face).isOnFace(p) != 0; });
 }
 
 }  // namespace
@@ -40,13 +46,24 @@ bool SeesOneOf(const FaceGroup& faces, MDLCoEdge* edge) {
                      [&](MDLFace* face) { return DistanceTo(face, ahead.curve, ahead.from, ahead.way) < HUGE_VAL; });
 }
 
-MDLFace* FirstSeen(const FaceGroup& faces, MDLFace* from) {
-  const FRPosition middle = MOD_FACE(from).get_point_on_face();
-  const FRUnitVector way = MOD_FACE(from).normal(middle);
-  const MOD_CURVE line = LineThrough(middle, way);
-  MDLFace* first = nullptr;
-  double least = HUGE_VAL;
+Sight StraightAhead(MDLFace* own, const FRPosition& from, const FaceGroup& faces) {
+  Sight sight;
+  sight.from = from;
+  sight.way = MOD_FACE(own).normal(from);
+  sight.line = LineThrough(sight.from, sight.way);
+  sight.distance = HUGE_VAL;
   for (MDLFace* face : faces)
-    if (const double distance = DistanceTo(face, line, middle, way); distance < least) least = distance, first = face;
-  return first;
+    if (const double distance = DistanceTo(face, sight.line, sight.from, sight.way); distance < sight.distance)
+      sight.distance = distance, sight.face = face;
+  return sight;
+}
+
+bool PassesBefore(const Sight& sight, MDLFace* face) {
+  const auto isAnywhere = [](const FRPosition&) { return true; };
+  return DistanceTo(face, sight.line, sight.from, sight.way, isAnywhere) < sight.distance - FR_SPLINE_POS_TOL;
+}
+
+bool EndsBefore(const Sight& sight, MDLFace* face) {
+  const auto endsMaterial = [&](const FRPosition& p) { return MOD_FACE(face).normal(p) % sight.way > 0; };
+  return DistanceTo(face, sight.line, sight.from, sight.way, endsMaterial) < sight.distance - FR_SPLINE_POS_TOL;
 }

@@ -11,7 +11,18 @@ struct LineAhead {
   MOD_CURVE curve;
 };
 
-/// The first of the faces that is seen from the middle of this one, straight ahead; null when there is none.
-MDLFace* FirstSeen(const FaceGroup& faces, MDLFace* from);
+/// What is seen from a point on a face, straight ahead.
+struct Sight {
+  FRPosition from;
+  FRUnitVector way;
+  MOD_CURVE line;
+  MDLFace* face = nullptr;  // the first of those looked for; null when there is none
+  double distance = 0;      // to it
+};
+Sight StraightAhead(MDLFace* face, const FRPosition& from, const FaceGroup& faces);
+/// The face's surface, which may reach beyond it, passes before what is seen.
+bool PassesBefore(const Sight& sight, MDLFace* face);
+/// The same, with the face's material on the near side.
+bool EndsBefore(const Sight& sight, MDLFace* face);
 /// Whether one of the faces is seen by who looks along the edge's face and across the edge.
 bool SeesOneOf(const FaceGroup& faces, MDLCoEdge* edge);

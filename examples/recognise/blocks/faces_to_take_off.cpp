@@ -19,10 +19,9 @@ bool IsRim(const MOD_COEDGE& edge, const MOD_FACE& wall) {
 bool BevelsRimOf(const Faces& hole, const MOD_FACE& blend) {
   const std::vector<MOD_COEDGE> border = OuterEdges(blend);
   const auto isSharp = [](const MOD_COEDGE& edge) { return edge.edge_mid_convexity() == mil_ed_convexity::convex; };
-  return std::all_of(
-             border.begin(), border.end(),
-             [&](const MOD_COEDGE& edge) { return isSharp(edge) || hole.Contains(edge.owner_face_partner()); }) &&
-         std::any_of(border.begin(), border.end(), [&](const MOD_COEDGE& edge) {
+  return AllOf(border,
+               [&](const MOD_COEDGE& edge) { return isSharp(edge) || hole.Contains(edge.owner_face_partner()); }) &&
+         AnyOf(border, [&](const MOD_COEDGE& edge) {
            const MOD_FACE wall = edge.owner_face_partner();
            return isSharp(edge) && hole.Contains(wall) && IsRim(edge, wall);
          });
