@@ -6,6 +6,7 @@
 #include <cmath>
 
 #include "modeler/edits/edit.h"
+#include "modeler/faces/check_face.h"
 #include "modeler/geometry/geometry.h"
 #include "modeler/records/occt_values.h"
 
@@ -120,7 +121,10 @@ MOD_BODY PlanarSheet(std::vector<ProfileLoop> loops, const FRUnitVector& normal)
     const bool counterClockwise = areas[i] > 0, isOuter = static_cast<std::ptrdiff_t>(i) == outer;
     if (counterClockwise != isOuter) loops[i] = Reversed(loops[i]);
   }
-  return SheetOn(NaturalSurface(new Geom_Plane(ToPnt(root), ToDir(normal))), loops);
+  MOD_BODY sheet = SheetOn(NaturalSurface(new Geom_Plane(ToPnt(root), ToDir(normal))), loops);
+  if (IsSound(sheet.face().data())) return sheet;  // its outline doesn't cross itself
+  sheet.delete_body();
+  return {};
 }
 
 MDLFace* AddCap(MDLBody* body, const FRPosition& root, const FRUnitVector& normal) {

@@ -157,3 +157,12 @@ TEST(Makers, PatchesAcrossCurvesThatLieInNoPlane) {
     patch.delete_body();
   }
 }
+
+TEST(GeometryMakers, MakesNoSheetWhoseOutlineCrossesItself) {
+  FRPosition corners[] = {{0, 0, 0}, {40, 0, 0}, {40, 30, 0}, {20, 30, 0}, {20, -10, 0}, {0, -10, 0}};
+  EXPECT_TRUE(mil_modeler->CreateSheetBody(6, corners, FRZAxis, nullptr, nullptr, nullptr).isNULL());
+  corners[4] = {20, 10, 0}, corners[5] = {0, 10, 0};
+  MOD_BODY sheet = mil_modeler->CreateSheetBody(6, corners, FRZAxis, nullptr, nullptr, nullptr);
+  EXPECT_EQ(sheet.num_faces(), 1);
+  sheet.delete_body();
+}
