@@ -87,6 +87,7 @@ FROutcome PrintPlainShapes(const FRBODY& body, const Numbering& all, Blends&) {
   PrintHeads(plain, number, blends, ears);
   PrintSlits(plain, number, ears);
   PrintKeyways(plain, number, ears);
+  PrintFlatBores(plain, number);
   PrintPadsAtEnds(plain, number, blends, ears);
   Faces known = PrintRounds(plain, number, blends).AddUniqueList(ears);
   PrintCrossedLongHoles(plain, number, blends);

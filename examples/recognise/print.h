@@ -128,6 +128,8 @@ Faces HollowsIn(const Faces& boss);
 void FillClosedHollows(const FRBODY& body);
 /// They are filled, so that their bores are whole. Adds the faces of those that can't be to the known ones.
 void PrintKeyways(const FRBODY& body, const Numbering& number, Faces& known);
+/// Those for shafts with flats. They are filled.
+void PrintFlatBores(const FRBODY& body, const Numbering& number);
 /// Those from a bore with a keyway through the ring around it. They stay. Adds their walls to the known faces.
 void PrintSlits(const FRBODY& body, const Numbering& number, Faces& known);
 /// Those of rings that are open on one side, such as clips, in a piece that came off. Adds their walls to the known
