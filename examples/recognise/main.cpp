@@ -81,8 +81,8 @@ FROutcome PrintPlainShapes(const FRBODY& body, const Numbering& all, Blends&) {
   Blends blends = RemoveBlends(plain);
   PrintRoundedChamfers(plain, number, blends);
   PrintBelts(plain, number, blends);
-  PrintArcGrooves(plain, number);
   Faces ears;
+  PrintArcGrooves(plain, number, ears);
   PrintEars(plain, number, blends, ears);
   PrintHeads(plain, number, blends, ears);
   PrintSlits(plain, number, ears);

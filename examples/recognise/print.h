@@ -69,8 +69,9 @@ Faces PrintGrooves(const FRBODY& body, const Numbering& number, const Blends& bl
 Faces PrintFlutes(const FRBODY& body, Numbering& number);
 /// The groove of a sealing ring has a wall like a hole's, and another like a boss's.
 bool IsSideOfFlatRing(const MOD_FACE& face);
-/// Those around part of a wall. They are filled.
-void PrintArcGrooves(const FRBODY& body, Numbering& number);
+/// Those around part of a wall. They are filled, but for those in a cradle, whose pieces are slots of their own: these
+/// are added to the known faces.
+void PrintArcGrooves(const FRBODY& body, Numbering& number, Faces& known);
 /// Cooling ribs that go around a cylinder. They stay: the grooves between them are seen as well.
 void PrintRingRibs(const FRBODY& body, const Numbering& number, const Blends& blends);
 /// Narrow ribs along the wall of a hole, and the holes that they had parted. They are removed. Gives their faces.

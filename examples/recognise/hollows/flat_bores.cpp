@@ -60,9 +60,7 @@ double LengthAlong(const FRUnitVector& axis, const Faces& walls) {
 }  // namespace
 
 void PrintFlatBores(const FRBODY& body, const Numbering& number) {
-  MODENT_LIST all;
-  MOD_BODY(body).all_faces(all);
-  for (const MOD_FACE wall : all) {
+  for (const MOD_FACE& wall : FacesOn(body)) {
     if (!wall.is_live() || SideOfAxis(wall) >= 0) continue;
     Faces bore = WallsAround(wall);
     if (bore.Count() < 2) continue;

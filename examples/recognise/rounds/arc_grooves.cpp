@@ -4,8 +4,8 @@
 
 #include "../print.h"
 
-// A groove that runs around part of a bore or a shaft, as a ring leaves it in the saddle of a clamp. It parts the round
-// wall into pieces, of which each would be seen as a feature of its own. A hole saw leaves one in a flat face.
+// A groove that runs around part of a bore or a shaft is a slot, as a ring leaves it in the saddle of a clamp. On a
+// shaft it parts the round wall into pieces, which belong together. A hole saw leaves one in a flat face.
 
 namespace {
 
@@ -79,13 +79,16 @@ ArcGroove GrooveAround(const MOD_FACE& floor) {
 
 }  // namespace
 
-void PrintArcGrooves(const FRBODY& body, Numbering& number) {
+void PrintArcGrooves(const FRBODY& body, Numbering& number, Faces& known) {
   for (const MOD_FACE& bottom : FacesOn(body)) {
     if (!bottom.is_live() || !(bottom.is_planar() || SideOfAxis(bottom) != 0)) continue;
     const ArcGroove groove = bottom.is_planar() ? GrooveAround(bottom) : GrooveOver(bottom);
     if (groove.faces.Count() == 0) continue;
     const std::string faces = number(groove.faces);
-    if (!Remove(body, groove.faces, FRVolumeType::depression)) continue;
+    if (SideOfAxis(bottom) < 0)
+      known.AddUniqueList(groove.faces);
+    else if (!Remove(body, groove.faces, FRVolumeType::depression))
+      continue;
     std::cout << "slot faces=" << faces << " width=" << groove.width << std::endl;
   }
   number.FollowMerges(body);
