@@ -7,6 +7,7 @@
 #include <unordered_map>
 
 #include "modeler/bodies/make_sheet.h"
+#include "modeler/boundary/coedge_samples.h"
 #include "modeler/boundary/loop_trace.h"
 #include "modeler/faces/check_face.h"
 #include "modeler/faces/closed_rings.h"
@@ -42,19 +43,54 @@ bool IsSharp(const MDLCoEdge* border) {
   return convexity == mil_ed_convexity::convex || convexity == mil_ed_convexity::concave;
 }
 
-/// A strip between two faces that ends at two others, as the rounded corner of a window in a sheet. However short its
-/// sides are, it may well be they that meet.
-bool EndsAtOtherKind(const MDLFace* face) {
-  if (!face->loops || face->loops->next) return false;
-  int last = 0, first = 0, turns = 0;
-  for (const MDLCoEdge* coedge : Ring(face->loops->start)) {
+/// A stretch of a face's border that bends one way.
+struct Side {
+  int direction = 0;
+  double length = 0;
+  FRUnitVector normal;  // of the first face beyond
+  std::vector<MDLFace*> beyond;
+};
+
+/// Four for a strip between two faces that ends at two others of another kind, as the rounded corner of a window in a
+/// sheet does.
+std::vector<Side> SidesOf(const MDLFace* face) {
+  std::vector<Side> sides;
+  if (!face->loops || face->loops->next) return sides;
+  for (MDLCoEdge* coedge : Ring(face->loops->start)) {
     const int direction = DirectionAt(coedge);
     if (direction == 0) continue;
-    if (first == 0) first = direction;
-    turns += last != 0 && direction != last;
-    last = direction;
+    const MDLCoEdge* const across = coedge->partner[0];
+    if (sides.empty() || sides.back().direction != direction)
+      sides.push_back({direction, 0, NormalAt(across, (coedge->edge->t0 + coedge->edge->t1) / 2), {}});
+    sides.back().length += MOD_COEDGE(coedge).length();
+    sides.back().beyond.push_back(across->loop->face);
   }
-  return turns + (first != last) == 4;
+  if (sides.size() < 2 || sides.front().direction != sides.back().direction) return sides;
+  const Side last = std::move(sides.back());
+  sides.pop_back();
+  sides.front().length += last.length;
+  sides.front().beyond.insert(sides.front().beyond.end(), last.beyond.begin(), last.beyond.end());
+  return sides;
+}
+
+/// However short a strip's sides are, it may well be they that meet when it goes.
+bool EndsAtOtherKind(const MDLFace* face) {
+  return SidesOf(face).size() == 4;
+}
+
+/// The faces at a strip's short sides, which mustn't come to meet where those at its long sides can. Only the two of a
+/// sheet can't.
+std::pair<MDLFace*, MDLFace*> EndsOfStrip(const std::vector<MDLFace*>& gone) {
+  constexpr double kClearlyLonger = 2;    // a bevel may be wider than it is long
+  constexpr double kHardlyTapered = 0.3;  // sine
+  const std::vector<Side> sides = gone.size() == 1 ? SidesOf(gone.front()) : std::vector<Side>();
+  if (sides.size() != 4) return {};
+  const double lengths[] = {sides[0].length + sides[2].length, sides[1].length + sides[3].length};
+  const int longer = lengths[0] > lengths[1] ? 0 : 1;
+  if (lengths[longer] < kClearlyLonger * lengths[1 - longer]) return {};
+  if ((sides[longer].normal * sides[longer + 2].normal).len() < kHardlyTapered) return {};
+  const std::pair ends(sides[1 - longer].beyond.front(), sides[3 - longer].beyond.front());
+  return HaveCommonEdge(ends.first, ends.second) ? std::pair<MDLFace*, MDLFace*>() : ends;
 }
 
 bool Borders(const MDLCoEdge* coedge, const FaceSet& gone) {
@@ -239,7 +275,7 @@ int DirectionOfGap(const std::vector<MDLFace*>& gone, BorderTells tells) {
 }
 
 ClosingCheck::ClosingCheck(const std::vector<MDLFace*>& gone, int direction)
-    : m_body(gone.front()->body), m_direction(direction) {
+    : m_body(gone.front()->body), m_direction(direction), m_stripEnds(EndsOfStrip(gone)) {
   const FaceSet set(gone.begin(), gone.end());
   for (MDLFace* face : gone) m_gap |= MOD_FACE(face).get_box();
   for (const MDLFace* face : gone) {
@@ -276,6 +312,8 @@ bool ClosingCheck::Allows(const std::vector<MDLFace*>& touched) const {
     if (!Contains(m_around, face) || !IsStillSound(face, m_gap)) return false;
   // A ball cut whose mouth was in the gap would stay behind as a void.
   if (m_body->faces.count > 1 && std::any_of(m_around.begin(), m_around.end(), IsWholeShell)) return false;
+  const auto& [end, otherEnd] = m_stripEnds;
+  if (end && end->live && otherEnd->live && HaveCommonEdge(end, otherEnd)) return false;
   double change = -m_volumeBefore;
   int left = 0;
   for (const MDLFace* face : m_around)

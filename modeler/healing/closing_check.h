@@ -1,5 +1,7 @@
 #pragma once
 
+#include <utility>
+
 #include "modeler/healing/drop_loops.h"
 
 /// How sure it is that material has to be added where most edges round the faces stick out, and taken where they don't.
@@ -38,4 +40,5 @@ class ClosingCheck {
   int m_othersBefore;
   double m_volumeBefore = 0;
   int m_direction;
+  std::pair<MDLFace*, MDLFace*> m_stripEnds;
 };

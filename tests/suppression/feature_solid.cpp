@@ -40,24 +40,20 @@ TEST(FeatureSolid, IsTheVolumeThatTheRemovalChanges) {
     }
 }
 
-/// The bevels beside a rounded corner run on when its own goes, and cut into the plate there.
+/// A hole and a boss that go together.
 TEST(FeatureSolid, IsNotMadeWhenTheBodyAlsoLosesMaterial) {
-  const Part sharp = Plate(20) - Block(30, 20, 20);
-  const Part window = Fillet(sharp, 4, {{15, 10, -10}, {15, -10, -10}, {-15, 10, -10}, {-15, -10, -10}});
-  const Part bevelled = Chamfer(window, 1, {{0, 10, 0}});
-  const FRPosition side(0, 10.5, -0.5), nextCorner(-14.182, 9.182, -0.5), farCorner(-14.182, -9.182, -0.5);
-  for (const auto route : {eFRDeleteFaceOption::smartOnly, eFRDeleteFaceOption::modelerOnly})
-    for (const FRPosition& corner : {nextCorner, farCorner}) {
-      MOD_BODY body = bevelled, solid;
-      body.SetSuppressionOrderType(route);
-      AFREntList<FRFACE> bevels;
-      for (const FRPosition& point : {side, corner}) bevels.Append(FaceAt(body, point));
-      FRVolumeFeature feature(bevels, {}, FRVolumeType::depression);
-      EXPECT_FALSE(FRSuppressor().CreateSolidFromFaces(body, &feature, solid, 0));
-      EXPECT_TRUE(solid.isNULL());
-      EXPECT_TRUE(FRSuppressor().DeleteFacesAndCreateSolid(body, &feature, FRDeleteFacesControls(), solid));
-      EXPECT_TRUE(solid.isNULL());
-    }
+  const Part plate = Plate(20) - Drill(8, 10) + Cylinder(10, 6).At(30, 0, 6);
+  for (const auto route : {eFRDeleteFaceOption::smartOnly, eFRDeleteFaceOption::modelerOnly}) {
+    MOD_BODY body = plate, solid;
+    body.SetSuppressionOrderType(route);
+    const AFREntList<FRFACE> faces = FacesAt(body, {{4, 0, -5}, {0, 0, -10}, {35, 0, 3}, {30, 0, 6}});
+    FRVolumeFeature feature(faces, {}, FRVolumeType::depression);
+    EXPECT_FALSE(FRSuppressor().CreateSolidFromFaces(body, &feature, solid, 0));
+    EXPECT_TRUE(solid.isNULL());
+    EXPECT_TRUE(FRSuppressor().DeleteFacesAndCreateSolid(body, &feature, FRDeleteFacesControls(), solid));
+    EXPECT_TRUE(solid.isNULL());
+    EXPECT_EQ(body.num_faces(), 6);
+  }
 }
 
 /// The sides of the bar and of the cap round its end lie in one plane each, with edges between them.
