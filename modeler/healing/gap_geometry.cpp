@@ -110,9 +110,10 @@ const MOD_SURFACE& GapGeometry::SurfaceOf(MDLFace* face) {
   return known->second;
 }
 
+// In files, pieces of one surface may lie a hair apart. Whether their edges still meet is seen later.
 bool GapGeometry::AreOne(MDLFace* a, MDLFace* b) {
   if (a == b) return true;
-  return (m_freedom == GapFreedom::join || !HaveCommonEdge(a, b)) && MOD_FACE(a).geometry_is_same(MOD_FACE(b));
+  return (m_freedom == GapFreedom::join || !HaveCommonEdge(a, b)) && MOD_FACE(a).geometry_is_same2(MOD_FACE(b));
 }
 
 GapGeometry::Branch& GapGeometry::BranchOf(const GapArm& arm) {

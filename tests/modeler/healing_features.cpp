@@ -377,6 +377,15 @@ TEST(Healing, BeginsAtAnotherCornerWhereTheNearestIsNone) {
   EXPECT_TRUE(IsValid(body));
 }
 
+TEST(Healing, JoinsBanksThatAFilePutsAHairApart) {
+  constexpr double kHair = 5e-6;
+  MOD_BODY body = Block(40, 30, 20) - Block(40, 10, 5) - Block(40, 20, 20).At(0, -15, 20 - kHair);
+  EXPECT_EQ(body.delete_faces_heal(PickedFaces(body, {{0, 5, -2}, {0, -5, -2}, {0, 0, -5}})), 1);
+  EXPECT_EQ(body.num_faces(), 6);
+  EXPECT_NEAR(OcctVolumeOf(body), 40 * 30 * 20, 40 * 30 * kHair);
+  EXPECT_TRUE(IsValid(body));
+}
+
 TEST(Healing, TakesRoundsOffThatRunOverOthers) {
   const Part block = Block(60, 40, 10);
   const Part upright = Fillet(block, 5, {{30, 20, -5}, {-30, 20, -5}, {30, -20, -5}, {-30, -20, -5}});
