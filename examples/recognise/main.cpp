@@ -94,6 +94,7 @@ FROutcome PrintPlainShapes(const FRBODY& body, const Numbering& all, Blends&) {
   PrintSealGrooves(plain, number, blends, known);
   PrintSlots(plain, number, known);
   const FROutcome ribs = PrintRibsAndBosses(plain, number, blends, known);
+  blends.FollowMerges(number);
   PrintSteppedBeds(plain, number, blends, known);
   PrintFormFeatures(plain, number, blends, known);
   plain.delete_body();

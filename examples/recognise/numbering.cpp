@@ -35,11 +35,19 @@ void Numbering::FollowMerges(const MOD_BODY& body, const AFREntList<FRFACE>& nam
       std::vector<int>& merged = m_merged[live[i].data()];
       merged.push_back(gone.number);
       merged.insert(merged.end(), withIt.begin(), withIt.end());
+      m_heirs[MOD_ENT(gone.face).data()] = face;
       return true;
     }
     return false;
   };
   m_faces.erase(std::remove_if(m_faces.begin(), m_faces.end(), isMerged), m_faces.end());
+}
+
+MOD_FACE Numbering::HeirOf(const FRFACE& gone) const {
+  MOD_FACE heir;
+  for (auto next = m_heirs.find(MOD_ENT(gone).data()); next != m_heirs.end(); next = m_heirs.find(MOD_ENT(heir).data()))
+    heir = next->second;
+  return heir;
 }
 
 void Numbering::Attach(const AFREntList<FRFACE>& teeth, const FRFACE& wall) {

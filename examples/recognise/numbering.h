@@ -23,6 +23,8 @@ class Numbering {
   /// Faces that something parted grow together when it goes: one then stands for all. Those that were named as its own,
   /// such as a pin's shoulders in line with the floor, don't count.
   void FollowMerges(const MOD_BODY& body, const AFREntList<FRFACE>& named = {});
+  /// The face that it has grown together with; null when there is none.
+  MOD_FACE HeirOf(const FRFACE& gone) const;
   std::string operator()(const AFREntList<FRFACE>& faces) const;
   /// Whether the first rim comes before the second: by the faces around them, or the edges where these are the same.
   /// It does wherever the part lies.
@@ -44,6 +46,7 @@ class Numbering {
   std::unordered_map<const MDLEntity*, int> m_numbers;  // of edges too
   std::vector<Face> m_faces;                            // that haven't merged
   std::unordered_map<const MDLEntity*, std::vector<int>> m_merged;
+  std::unordered_map<const MDLEntity*, MOD_FACE> m_heirs;
 };
 
 /// Coordinates with 0 in place of values that only rounding keeps from it.

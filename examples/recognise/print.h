@@ -21,8 +21,8 @@ Faces WallsOf(const Faces& boss);
 /// What to pick to take a boss or a rib off: its faces, and in a word of their own what rounds or bevels its edges and
 /// its foot, and the hole that it is there for.
 std::string FacesToTakeOff(const Faces& boss, const Numbering& number, const Blends& blends, const Faces& hole = {});
-/// What to pick to fill a hollow: its faces, and in a word of their own the rounds and bevels on the edges of its
-/// mouth, between which nothing would be left, those at the foot of its walls, and what a printer needs below it.
+/// What to pick to fill a hollow: its faces, and in a word of their own what else lies between them, the rounds and
+/// bevels on the edges of its mouth, between which nothing would be left, and what a printer needs below it.
 std::string FacesToFill(const Faces& hollow, const Numbering& number, const Blends& blends);
 /// The same for a round one, whose other faces may be bevelled where they end at a side of the part.
 std::string FacesOfHole(const Faces& hole, const Numbering& number, const Blends& blends);

@@ -42,6 +42,18 @@ Blends Blends::Of(const Twins& twins) const {
   return blends;
 }
 
+void Blends::FollowMerges(const Numbering& number) {
+  for (std::size_t i = 0; i < m_blends.size(); ++i) {
+    AFREntList<FRFACE> supports;
+    for (const FRFACE& support : m_blends[i].supports) {
+      const MOD_FACE heir = number.HeirOf(support);
+      supports.AddUnique(heir.isNULL() ? support : FRFACE(heir));
+      if (!heir.isNULL()) m_bySupport[MOD_ENT(heir).data()].push_back(i);
+    }
+    m_blends[i].supports = supports;
+  }
+}
+
 void Blends::AddPiece(const FRFACE& piece, const CflFeature& chamfer) {
   m_byFace[MOD_ENT(piece).data()] = m_byFace.at(MOD_ENT(chamfer.GetFeatureData()->GetFace()).data());
 }

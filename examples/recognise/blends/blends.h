@@ -16,6 +16,8 @@ class Blends {
   void AddPiece(const FRFACE& piece, const CflFeature& chamfer);
   /// Those between faces that have copies, which stand in their place.
   Blends Of(const Twins& twins) const;
+  /// Where a wall has grown together with another one, they lean on that.
+  void FollowMerges(const Numbering& number);
   /// The rounds between the walls of a pocket are the pocket's too. Chamfers pass for walls only where walls stand all
   /// around.
   void AddThoseBetween(AFREntList<FRFACE>& faces, bool withChamfers) const;

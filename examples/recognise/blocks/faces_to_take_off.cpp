@@ -1,6 +1,7 @@
 #include <cmath>
 
 #include "../print.h"
+#include "../rooms.h"
 
 namespace {
 
@@ -27,6 +28,32 @@ bool BevelsRimOf(const Faces& hole, const MOD_FACE& blend) {
          });
 }
 
+/// It rises out of the hollow nowhere, and all that it stands on or leans against is the hollow's.
+bool IsWalledIn(const MOD_FACE& face, const Faces& hollow, const FRBox& room) {
+  int walls = 0;
+  for (const MOD_COEDGE& coedge : OuterEdges(face)) {
+    if (coedge.edge_mid_convexity() == mil_ed_convexity::convex) continue;
+    if (!hollow.Contains(coedge.owner_face_partner())) return false;
+    ++walls;
+  }
+  return walls > 1 && room >> face.get_box();
+}
+
+/// With what other cuts left between its walls, as where a notch runs out through the side of the part, or a bed is
+/// sunk in its floor. A pocket has all its walls.
+Faces WithFacesBetween(Faces hollow) {
+  if (IsClosedAround(hollow)) return hollow;
+  FRBox room;
+  for (const MOD_FACE face : hollow) room |= face.get_box();
+  room.expand(FR_RESABS);
+  for (int i = 0; i < hollow.Count(); ++i)
+    for (const MOD_COEDGE& coedge : OuterEdges(hollow[i])) {
+      const MOD_FACE next = coedge.owner_face_partner();
+      if (!hollow.Contains(next) && IsWalledIn(next, hollow, room)) hollow.Append(next);
+    }
+  return hollow;
+}
+
 }  // namespace
 
 std::string FacesToTakeOff(const Faces& boss, const Numbering& number, const Blends& blends, const Faces& hole) {
@@ -35,11 +62,12 @@ std::string FacesToTakeOff(const Faces& boss, const Numbering& number, const Ble
 
 std::string FacesToFill(const Faces& hollow, const Numbering& number, const Blends& blends) {
   const Faces layers = BridgingLayersIn(hollow);
-  Faces rim = layers, inside = hollow;
-  blends.AddThoseBetween(inside, true);  // a bevel at the foot of a wall
-  for (const FRFACE& blend : Without(blends.WithEdges(hollow), hollow))
-    if (blends.IsConvex(blend) || inside.Contains(blend)) rim.Append(blend);
-  return Line(Without(hollow, layers), rim, number);
+  Faces inside = WithFacesBetween(hollow);
+  blends.AddThoseBetween(inside, true);
+  Faces with = Without(inside, hollow).AddUniqueList(layers);
+  for (const FRFACE& blend : Without(blends.WithEdges(inside), inside))
+    if (blends.IsConvex(blend)) with.Append(blend);
+  return Line(Without(hollow, layers), with, number);
 }
 
 std::string FacesOfHole(const Faces& hole, const Numbering& number, const Blends& blends) {

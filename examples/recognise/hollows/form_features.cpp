@@ -113,11 +113,11 @@ void PrintSlit(const Shape& slit, const AFREntList<FRFACE>& walls, const Numberi
 }
 
 /// Those side by side in a wider slot are seen, rather than that. False if it has none.
-bool PrintChannelsIn(const Shape& slot, const Numbering& number) {
+bool PrintChannelsIn(const Shape& slot, const Numbering& number, const Blends& blends) {
   const std::vector<AFREntList<FRFACE>> channels = RoomsIn(slot.faces);
   if (channels.size() < 2) return false;
   for (const AFREntList<FRFACE>& channel : channels)
-    std::cout << "slot faces=" << number(channel) << WidthOf(channel) << std::endl;
+    std::cout << "slot faces=" << FacesToFill(channel, number, blends) << WidthOf(channel) << std::endl;
   return true;
 }
 
@@ -155,7 +155,7 @@ double DiameterOf(const Shape& pocket) {
 }
 
 void Print(const Shape& shape, const AFREntList<FRFACE>& faces, const Numbering& number, const Blends& blends) {
-  if (IsSlot(shape) && PrintChannelsIn(shape, number)) return;
+  if (IsSlot(shape) && PrintChannelsIn(shape, number, blends)) return;
   const AFS& found = *shape.found;
   const std::string kind = KindOf(shape);
   const double diameter = DiameterOf(shape);
@@ -178,7 +178,8 @@ void Print(const WholePocket& pocket, const Numbering& number, const Blends& ble
   PrintNichesIn(pocket.faces, number);
 }
 
-void PrintWhole(const std::vector<const Shape*>& parts, const Numbering& number, const Neighbourhood& all) {
+void PrintWhole(const std::vector<const Shape*>& parts, const Numbering& number, const Blends& blends,
+                const Neighbourhood& all) {
   const MOD_FACE floor = LargestFace(Without(parts[0]->faces, Without(parts[0]->faces, parts[1]->faces)));
   AFREntList<FRFACE> faces;
   double depth = HeightOver(floor, parts[0]->faces);
@@ -186,7 +187,7 @@ void PrintWhole(const std::vector<const Shape*>& parts, const Numbering& number,
     faces.AddUniqueList(all.WithCorners(*part));
     depth = std::min(depth, HeightOver(floor, part->faces));
   }
-  std::cout << "slot faces=" << number(faces) << WidthOf(faces) << " depth=" << depth
+  std::cout << "slot faces=" << FacesToFill(faces, number, blends) << WidthOf(faces) << " depth=" << depth
             << " axis=" << Text(floor.planar_normal()) << std::endl;
 }
 
@@ -382,7 +383,7 @@ void PrintFormFeatures(const FRBODY& body, Numbering& number, const Blends& blen
     if (PrintLedgeAlong(shape, partVolume, number, blends)) continue;
     const std::vector<const Shape*> parts = all.PartsOfSlot(shape);
     if (parts.size() > 1) {
-      PrintWhole(parts, number, all);
+      PrintWhole(parts, number, blends, all);
       known.insert(known.end(), parts.begin(), parts.end());
       continue;
     }
