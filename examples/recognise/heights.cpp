@@ -13,7 +13,7 @@ struct Ground {
   FRVector mean;                  // shorter the more it turns
 };
 
-Ground GroundOf(const AFREntList<FRFACE>& boss) {
+Ground GroundOf(const Faces& boss) {
   Ground ground;
   double foot = 0;
   for (const MOD_FACE side : boss)
@@ -50,7 +50,7 @@ FRVector Nearest(const std::vector<FRVector>& ways, const FRUnitVector& to) {
 
 /// Away from flat ground. Where this is bent, the edges along the largest sides tell, and between walls the floor;
 /// null if none of them looks away from all of the ground.
-FRVector WayOut(const AFREntList<FRFACE>& boss, const Ground& ground) {
+FRVector WayOut(const Faces& boss, const Ground& ground) {
   constexpr double kFlat = 0.999, kLeast = 0.2;
   if (ground.mean.len() > kFlat) return ground.mean;
   if (ground.mean.len() < kLeast) return {};
@@ -68,17 +68,17 @@ FRVector WayOut(const AFREntList<FRFACE>& boss, const Ground& ground) {
 
 }  // namespace
 
-AFREntList<FRFACE> WallsOf(const AFREntList<FRFACE>& boss) {
+Faces WallsOf(const Faces& boss) {
   constexpr double kTop = 0.5;
   const FRVector up = WayOut(boss, GroundOf(boss));
-  AFREntList<FRFACE> walls;
+  Faces walls;
   if (up.len() < FR_RESABS) return walls;
   for (const MOD_FACE face : boss)
     if (face.normal(face.get_point_on_face()) % up < kTop) walls.Append(face);
   return walls;
 }
 
-std::string HeightOf(const AFREntList<FRFACE>& boss) {
+std::string HeightOf(const Faces& boss) {
   const Ground ground = GroundOf(boss);
   const FRVector up = WayOut(boss, ground);
   if (up.len() < FR_RESABS) return {};

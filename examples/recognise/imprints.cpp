@@ -15,7 +15,7 @@ MOD_FACE FaceAround(const MOD_FACE& face) {
 }
 
 /// The pieces of one round wall.
-AFREntList<FRFACE> WithOtherPieces(const MOD_FACE& wall) {
+Faces WithOtherPieces(const MOD_FACE& wall) {
   return GrownFrom(Faces().Append(wall),
                    [&](const MOD_COEDGE& edge) { return edge.owner_face_partner().geometry_is_same(wall); });
 }
@@ -25,8 +25,8 @@ AFREntList<FRFACE> WithOtherPieces(const MOD_FACE& wall) {
 void JoinRoundWalls(const FRBODY& body) {
   for (const MOD_FACE& face : FacesOn(body)) {
     if (!face.is_live() || face.is_planar() || SideOfAxis(face) == 0) continue;
-    const AFREntList<FRFACE> pieces = WithOtherPieces(face);
-    AFREntList<FRFACE> left;
+    const Faces pieces = WithOtherPieces(face);
+    Faces left;
     if (pieces.Count() > 1) FRSimplifyTopology::MergeFacesOfRegion(pieces, left);
   }
 }
@@ -35,7 +35,7 @@ void ErasePrint(const FRBODY& body) {
   for (const MOD_FACE& face : FacesOn(body)) {
     const MOD_FACE around = FaceAround(face);
     if (around.isNULL()) continue;
-    AFREntList<FRFACE> both, left;
+    Faces both, left;
     both.Append(around);
     both.Append(face);
     FRSimplifyTopology::MergeFacesOfRegion(both, left);

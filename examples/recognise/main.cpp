@@ -1,4 +1,14 @@
 // Prints a line for each feature of a part. Faces are counted from 1.
+//
+// Fillets, chamfers and holes are seen on the part as it is. All else is seen the better the less is left of the part:
+// on a plain copy of it one kind is printed and taken off before the next is looked for. The order tells who overrules
+// whom, as the faces of what came first are known to what comes later:
+// 1. Blends, seams and print go.
+// 2. What the outline of the part shows: belts, ears, heads, and cuts from a bore.
+// 3. Round bosses, holes and grooves, and the walls that lead from one to the other.
+// 4. Slots that part what is left.
+// 5. Ribs, then bosses, from those that stand free to those that are flush with the part.
+// 6. Pockets, slots and steps in the rest.
 
 #include <IFSelect_ReturnStatus.hxx>
 #include <Message.hxx>
@@ -23,35 +33,65 @@ void PrintPart(const MOD_BODY& body) {
             << std::endl;
 }
 
-/// Bosses, holes and grooves, with the ribs that part them or lead from one to the other. Gives the faces of all that
-/// goes: some can't be removed.
+Blends MakePlain(const FRBODY& body, Numbering& number) {
+  ErasePrint(body);
+  JoinRoundWalls(body);
+  number.FollowMerges(body);
+  Blends blends = RemoveBlends(body);
+  PrintRoundedChamfers(body, number, blends);
+  return blends;
+}
+
+/// Gives the faces of what stays.
+Faces PrintWhatOutlineShows(const FRBODY& plain, Numbering& number, const Blends& blends) {
+  Faces known;
+  PrintBelts(plain, number, blends);
+  PrintArcGrooves(plain, number, known);
+  PrintEars(plain, number, blends, known);
+  PrintHeads(plain, number, blends, known);
+  PrintSlits(plain, number, known);
+  PrintKeyways(plain, number, known);
+  PrintFlatBores(plain, number);
+  PrintPadsAtEnds(plain, number, blends, known);
+  return known;
+}
+
+/// They lead from one round to the other, or stiffen them. Gives their faces.
+Faces PrintWallsBetweenRounds(const FRBODY& plain, Numbering& number, const Blends& blends) {
+  Faces walls = PrintCrossingRibs(plain, number, blends), printed;
+  walls.AddUniqueList(PrintThinWalls(plain, number, blends, printed));
+  walls.AddUniqueList(PrintGussets(plain, number, blends, printed));
+  walls.AddUniqueList(PrintFlushGussets(plain, number, blends));
+  walls.AddUniqueList(PrintLugsOnRounds(plain, number, blends));
+  number.FollowMerges(plain, walls);
+  return walls;
+}
+
+/// Bosses stay until the holes in them and the walls beside them have gone. Gives the faces of all that goes: some
+/// can't be removed.
 Faces PrintRounds(const FRBODY& plain, Numbering& number, const Blends& blends) {
-  const Faces flutes = PrintFlutes(plain, number);
+  Faces round = PrintFlutes(plain, number);
   const Faces bosses = PrintBosses(plain, number, blends);
   PrintRingRibs(plain, number, blends);
-  Faces round = PrintGrooves(plain, number, blends).AddUniqueList(flutes);
+  round.AddUniqueList(PrintGrooves(plain, number, blends));
   PrintCrossingSlots(plain, number);
   round.AddUniqueList(PrintCrushRibs(plain, number, blends));
   PrintRidgesInBores(plain, number, blends, round);
   round.AddUniqueList(RemoveHoles(plain));
-  Faces thinWalls = PrintCrossingRibs(plain, number, blends);
-  Faces printed;
-  thinWalls.AddUniqueList(PrintThinWalls(plain, number, blends, printed));
-  thinWalls.AddUniqueList(PrintGussets(plain, number, blends, printed));
-  thinWalls.AddUniqueList(PrintFlushGussets(plain, number, blends));
-  thinWalls.AddUniqueList(PrintLugsOnRounds(plain, number, blends));
-  number.FollowMerges(plain, thinWalls);
-  round.AddUniqueList(thinWalls).AddUniqueList(RemoveRoundBosses(plain, number, blends, bosses));
-  number.FollowMerges(plain, thinWalls);
+  const Faces walls = PrintWallsBetweenRounds(plain, number, blends);
+  round.AddUniqueList(walls).AddUniqueList(RemoveRoundBosses(plain, number, blends, bosses));
+  number.FollowMerges(plain, walls);
   return round;
 }
 
 /// Those that would part what is looked for later.
-void PrintSlots(const FRBODY& plain, const Numbering& number, const Faces& round) {
+void PrintSlots(const FRBODY& plain, Numbering& number, const Blends& blends, Faces& known) {
+  PrintCrossedLongHoles(plain, number, blends);
+  PrintSealGrooves(plain, number, blends, known);
   PrintCrossingSlots(plain, number);  // a bore may have parted them
   PrintCrossingVees(plain, number);
   PrintGapsInWalls(plain, number);
-  PrintNotches(plain, number, round);
+  PrintNotches(plain, number, known);
 }
 
 /// What else stands on the part. Adds its faces to the known ones.
@@ -70,29 +110,14 @@ FROutcome PrintRibsAndBosses(const FRBODY& plain, Numbering& number, const Blend
   return ribs;
 }
 
-/// Shapes are told best on the plain part: a copy from which what was found goes before the next kind
-/// is looked for. Its faces keep their places and so their numbers.
+/// The faces of the copy keep their places and so their numbers.
 FROutcome PrintPlainShapes(const FRBODY& body, const Numbering& all, Blends&) {
   MOD_BODY plain = MOD_BODY(body).copy();
   Numbering number(plain, all.FacesBefore());
-  ErasePrint(plain);
-  JoinRoundWalls(plain);
-  number.FollowMerges(plain);
-  Blends blends = RemoveBlends(plain);
-  PrintRoundedChamfers(plain, number, blends);
-  PrintBelts(plain, number, blends);
-  Faces ears;
-  PrintArcGrooves(plain, number, ears);
-  PrintEars(plain, number, blends, ears);
-  PrintHeads(plain, number, blends, ears);
-  PrintSlits(plain, number, ears);
-  PrintKeyways(plain, number, ears);
-  PrintFlatBores(plain, number);
-  PrintPadsAtEnds(plain, number, blends, ears);
-  Faces known = PrintRounds(plain, number, blends).AddUniqueList(ears);
-  PrintCrossedLongHoles(plain, number, blends);
-  PrintSealGrooves(plain, number, blends, known);
-  PrintSlots(plain, number, known);
+  Blends blends = MakePlain(plain, number);
+  Faces known = PrintWhatOutlineShows(plain, number, blends);
+  known.AddUniqueList(PrintRounds(plain, number, blends));
+  PrintSlots(plain, number, blends, known);
   const FROutcome ribs = PrintRibsAndBosses(plain, number, blends, known);
   blends.FollowMerges(number);
   PrintSteppedBeds(plain, number, blends, known);

@@ -22,8 +22,8 @@ std::vector<const FEA_FACE*> WallsOf(const ATOMIC_FORM_FEATURE& feature) {
   return walls;
 }
 
-AFREntList<FRFACE> FacesOf(const ATOMIC_FORM_FEATURE& feature) {
-  AFREntList<FRFACE> faces;
+Faces FacesOf(const ATOMIC_FORM_FEATURE& feature) {
+  Faces faces;
   for (const FEA_FACE* wall : WallsOf(feature))
     if (!wall->face.isNULL()) faces.AddUnique(wall->face);
   return faces;
@@ -34,10 +34,10 @@ bool StandsInCorner(const MOD_FACE& face) {
                [](const MOD_COEDGE& coedge) { return coedge.edge_mid_convexity() == mil_ed_convexity::concave; });
 }
 
-AFREntList<FRFACE> SidesOf(const ATOMIC_FORM_FEATURE& feature) {
+Faces SidesOf(const ATOMIC_FORM_FEATURE& feature) {
   MODENT_LIST all;
   feature.get_solid().all_faces(all);
-  AFREntList<FRFACE> sides;
+  Faces sides;
   for (const MOD_FACE side : all) sides.Append(side);
   return sides;
 }
@@ -51,8 +51,8 @@ bool IsRib(const Shape& shape) {
 }
 
 /// The sides of its volume that the part bounds.
-AFREntList<FRFACE> BoundedSides(const ATOMIC_FORM_FEATURE& feature) {
-  AFREntList<FRFACE> bounded;
+Faces BoundedSides(const ATOMIC_FORM_FEATURE& feature) {
+  Faces bounded;
   for (const FEA_FACE* wall : WallsOf(feature)) bounded.AddUnique(wall->second_face);
   return bounded;
 }
@@ -94,8 +94,8 @@ bool LeadsOn(const ATOMIC_FORM_FEATURE& feature, const MOD_FACE& side) {
 }
 
 /// The sides of its volume where it opens out of the part.
-AFREntList<FRFACE> MouthsOf(const ATOMIC_FORM_FEATURE& feature) {
-  AFREntList<FRFACE> mouths;
+Faces MouthsOf(const ATOMIC_FORM_FEATURE& feature) {
+  Faces mouths;
   for (const MOD_FACE side : Without(SidesOf(feature), BoundedSides(feature)))
     if (!LeadsOn(feature, side)) mouths.Append(side);
   return mouths;
@@ -115,7 +115,7 @@ double ExtentOf(const MOD_FACE& face, const FRUnitVector& along) {
 int CountMouths(const ATOMIC_FORM_FEATURE& feature) {
   // The sides of a hexagon look different ways, and so does the end of a slot that comes out in a bevel.
   const double kSameWay = feature.get_feature_sub_type() == FEA_THROUGH ? 0.75 : 0.51;
-  const AFREntList<FRFACE> bounded = BoundedSides(feature);
+  const Faces bounded = BoundedSides(feature);
   std::vector<MOD_FACE> mouths;
   for (const MOD_FACE side : SidesOf(feature)) {
     const auto isSameMouth = [&](const MOD_FACE& mouth) {
@@ -155,7 +155,7 @@ struct Place {
   FRUnitVector out;
 };
 
-std::vector<Place> PlacesOn(const AFREntList<FRFACE>& faces) {
+std::vector<Place> PlacesOn(const Faces& faces) {
   std::vector<Place> places;
   for (const MOD_FACE face : faces) {
     if (face.is_planar()) places.push_back({face.get_point_on_face(), face.planar_normal()});
@@ -167,7 +167,7 @@ std::vector<Place> PlacesOn(const AFREntList<FRFACE>& faces) {
 
 /// Of the angle between two places that count.
 template <typename Condition>
-double LeastCosine(const AFREntList<FRFACE>& faces, const Condition& counts) {
+double LeastCosine(const Faces& faces, const Condition& counts) {
   const std::vector<Place> places = PlacesOn(faces);
   double least = 1;
   for (const Place& a : places)
@@ -177,19 +177,19 @@ double LeastCosine(const AFREntList<FRFACE>& faces, const Condition& counts) {
 }
 
 /// The most that two places in a hollow look at each other: -1 right at each other, 0 in a right angle.
-double MostFacing(const AFREntList<FRFACE>& hollow) {
+double MostFacing(const Faces& hollow) {
   return LeastCosine(hollow, [](const Place& a, const Place& b) { return (b.at - a.at) % a.out > -FR_RESABS; });
 }
 
 /// How much of it looks at some other part of it, as the walls on both sides of a slot do.
-double FacingShare(const AFREntList<FRFACE>& hollow) {
+double FacingShare(const Faces& hollow) {
   const std::vector<Place> places = PlacesOn(hollow);
   const auto looksBack = [&](const Place& a) {
     return AnyOf(places, [&](const Place& b) { return a.out % b.out < kWalls && (b.at - a.at) % a.out > -FR_RESABS; });
   };
   double facing = 0;
   for (const MOD_FACE face : hollow) {
-    AFREntList<FRFACE> alone;
+    Faces alone;
     alone.Append(face);
     const std::vector<Place> own = PlacesOn(alone);
     if (AnyOf(own, looksBack)) facing += face.area(1e-3);
@@ -198,7 +198,7 @@ double FacingShare(const AFREntList<FRFACE>& hollow) {
 }
 
 /// The most that two sides turn away from each other.
-double MostTurned(const AFREntList<FRFACE>& block) {
+double MostTurned(const Faces& block) {
   return LeastCosine(block, [](const Place&, const Place&) { return true; });
 }
 
@@ -206,12 +206,12 @@ double MostTurned(const AFREntList<FRFACE>& block) {
 /// still has two sides and a top of its own; less is what steps around it left.
 bool IsCornerPiece(const Shape& shape) {
   constexpr double kSquare = -0.1;
-  const AFREntList<FRFACE> own = OwnFaces(shape);
+  const Faces own = OwnFaces(shape);
   return MostTurned(shape.faces) > kSquare || (own.Count() < 3 && MostTurned(own) > kSquare);
 }
 
 /// A floor and a wall, either of which may come in pieces.
-bool IsLedge(const AFREntList<FRFACE>& hollow) {
+bool IsLedge(const Faces& hollow) {
   constexpr double kSquare = -0.1;
   return !LookThreeWays(hollow) && MostFacing(hollow) > kSquare &&
          AllOf(hollow, [](const MOD_FACE& face) { return face.is_planar(); });
@@ -257,7 +257,7 @@ bool IsRoomOverPart(const Shape& shape, double partVolume) {
 
 /// Nothing bounds it but ground and what bulges from that, as where a rounded edge goes on in a sharp one.
 bool LeansOnRound(const Shape& shape) {
-  AFREntList<FRFACE> ground;
+  Faces ground;
   for (const MOD_FACE face : shape.faces)
     if (!Bulges(face)) ground.Append(face);
   return ground.Count() < shape.faces.Count() && AllOf(ground, [&](const MOD_FACE& face) {
@@ -279,7 +279,7 @@ bool StandsOn(const MOD_FACE& floor, const Shape& shape, const MOD_FACE& wall) {
 
 /// With the walls beside it on the same floor, around the corners of what they bound.
 bool TurnsBack(const MOD_FACE& wall, const MOD_FACE& floor, const Shape& shape) {
-  AFREntList<FRFACE> sides;
+  Faces sides;
   std::vector<FRUnitVector> ways;
   sides.Append(wall);
   for (int i = 0; i < sides.Count(); ++i) {
@@ -352,7 +352,7 @@ bool IsSheet(const MOD_FACE& side, double thickness) {
 
 /// Between two that meet it stiffens their corner.
 bool IsFoldedFromSheets(const MOD_FACE& side, double thickness) {
-  AFREntList<FRFACE> ground;
+  Faces ground;
   for (const MOD_COEDGE& foot : OuterEdges(side))
     if (IsHollowCorner(foot)) ground.AddUnique(foot.owner_face_partner());
   return ground.Count() > 0 && AllOf(ground, [&](const MOD_FACE& sheet) {
@@ -364,7 +364,7 @@ bool IsFoldedFromSheets(const MOD_FACE& side, double thickness) {
 /// Stands on a sheet that is as thick as itself, flush with its edge: folded up, not put on. A rib stands on it with
 /// both its sides.
 bool IsLegOfSheet(const Shape& shape) {
-  const AFREntList<FRFACE> own = OwnFaces(shape);
+  const Faces own = OwnFaces(shape);
   return AnyOf(own, [&](const MOD_FACE& side) {
     const double thickness = side.is_planar() && StandsInCorner(side) ? ThicknessBehind(side) : 0;
     const auto isOtherSide = [&](const MOD_FACE& face) {
@@ -425,19 +425,19 @@ Mouth MouthInRound(const Shape& slot) {
 }
 
 bool RunsStraight(const Shape& channel) {
-  const AFREntList<FRFACE> open = Without(SidesOf(*channel.feature), BoundedSides(*channel.feature));
+  const Faces open = Without(SidesOf(*channel.feature), BoundedSides(*channel.feature));
   const auto looksAlong = [&](const FRUnitVector& way) {
     return AnyOf(open, [&](const MOD_FACE& side) { return side.normal(side.get_point_on_face()) % way > 0.5; });
   };
   return looksAlong(channel.found->get_axis()) && looksAlong(-channel.found->get_axis());
 }
 
-AFREntList<FRFACE> OwnFaces(const Shape& shape) {
+Faces OwnFaces(const Shape& shape) {
   if (shape.found->is_negative_vol()) return shape.faces;
   const auto goesOn = [](const FEA_FACE& side) {
     return !side.second_face.isNULL() && MOD_FACE(side.face).area(1e-3) > 2 * side.second_face.area(1e-3);
   };
-  AFREntList<FRFACE> faces = shape.faces;
+  Faces faces = shape.faces;
   for (const FEA_FACE* side = shape.feature->shared_face(); side; side = side->next)
     if (faces.Contains(side->face) && goesOn(*side)) faces.Remove(side->face);
   return faces;
@@ -463,7 +463,7 @@ const char* KindOf(const Shape& shape) {
 
 bool IsFilm(const Shape& shape) {
   constexpr double kThinnest = 0.045, kSmallest = 0.1;  // millimetres, and square ones; pads are 0.05 thick
-  const AFREntList<FRFACE> own = OwnFaces(shape);
+  const Faces own = OwnFaces(shape);
   return own.Count() == 0 || shape.volume < kThinnest * std::max(kSmallest, LargestFace(own).area(1e-3));
 }
 

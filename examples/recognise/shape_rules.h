@@ -16,7 +16,7 @@ struct Shape {
 
   const AFS* found;
   const ATOMIC_FORM_FEATURE* feature;
-  AFREntList<FRFACE> faces;
+  Faces faces;
   double volume;
   int openSides;
   bool isHollow = false;  // a boss of which little but walls is left: its volume is theirs
@@ -36,7 +36,7 @@ Mouth MouthInRound(const Shape& slot);
 bool RunsStraight(const Shape& channel);
 
 /// Without the sides of the part with which a boss or a rib is flush.
-AFREntList<FRFACE> OwnFaces(const Shape& shape);
+Faces OwnFaces(const Shape& shape);
 bool IsSlot(const Shape& shape);
 bool IsStep(const Shape& shape);
 const char* KindOf(const Shape& shape);

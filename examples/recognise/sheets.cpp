@@ -6,8 +6,8 @@
 
 namespace {
 
-AFREntList<FRFACE> FacesAcrossRidges(const MOD_FACE& face) {
-  AFREntList<FRFACE> faces;
+Faces FacesAcrossRidges(const MOD_FACE& face) {
+  Faces faces;
   for (const MOD_COEDGE& coedge : EdgesOf(face))
     if (coedge.edge_mid_convexity() == mil_ed_convexity::convex) faces.AddUnique(coedge.owner_face_partner());
   return faces;
@@ -50,7 +50,7 @@ double ThicknessBehind(const MOD_FACE& face) {
   return thickness;
 }
 
-bool AreOfOneThickness(const AFREntList<FRFACE>& walls) {
+bool AreOfOneThickness(const Faces& walls) {
   double thickness = 0;
   for (const MOD_FACE wall : walls) {
     if (!wall.is_live()) continue;  // the rounds between them have been removed
@@ -61,7 +61,7 @@ bool AreOfOneThickness(const AFREntList<FRFACE>& walls) {
   return thickness > 0;
 }
 
-bool IsBentSheet(const AFREntList<FRFACE>& faces) {
+bool IsBentSheet(const Faces& faces) {
   constexpr double kThinnest = 4;  // a wall is at least so many times as wide as it is thick
   return AreOfOneThickness(faces) && NoneOf(faces, IsSaddle) && AllOf(faces, [](const MOD_FACE& wall) {
            return !wall.is_live() || wall.area(1e-3) > std::pow(kThinnest * ThicknessBehind(wall), 2);

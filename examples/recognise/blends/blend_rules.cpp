@@ -19,7 +19,7 @@ double LengthOf(const AFREntList<FRCOEDGE>& edges) {
 /// How much of a part lies along each direction and in each plane.
 class FlatFaces {
  public:
-  FlatFaces(const MOD_BODY& body, const AFREntList<FRFACE>& chamfers) {
+  FlatFaces(const MOD_BODY& body, const Faces& chamfers) {
     MODENT_LIST faces;
     body.all_faces(faces);
     for (const MOD_FACE face : faces) {
@@ -68,7 +68,7 @@ bool IsFarLarger(const MOD_FACE& face, const MOD_FACE& than) {
 }
 
 /// A narrow face on an outer edge, no sharper than most, of two sides.
-bool BevelsLargeSides(const CflFeature& feature, const AFREntList<FRFACE>& supports) {
+bool BevelsLargeSides(const CflFeature& feature, const Faces& supports) {
   const auto* chamfer = dynamic_cast<const CflEdgeChamfer*>(feature.GetGeom());
   const double turn = chamfer ? chamfer->GetAngle1() + chamfer->GetAngle2() : 0;  // negative on an inner edge
   return turn > 0 && turn < CflChamferControls().GetMaxAngle() && AllOf(supports, [&](const MOD_FACE& support) {
@@ -79,7 +79,7 @@ bool BevelsLargeSides(const CflFeature& feature, const AFREntList<FRFACE>& suppo
 /// Between two slopes a wall looks like a chamfer, and they like its supports. But more of the part lies along a wall
 /// than along what slants away from it.
 bool IsWallBetweenSlopes(const CflFeature& feature, const FlatFaces& part) {
-  const AFREntList<FRFACE> supports = SupportsOf(feature);
+  const Faces supports = SupportsOf(feature);
   if (BevelsLargeSides(feature, supports)) return false;  // along others by chance
   const double own = part.AlongDirectionOf(feature.GetFeatureData()->GetFace()) * (1 - 1e-6);
   return supports.Count() > 0 && AllOf(supports, [&](const MOD_FACE& support) {
@@ -93,7 +93,7 @@ bool IsRamp(const CflFeature& feature) {
   const auto* chamfer = dynamic_cast<const CflEdgeChamfer*>(feature.GetGeom());
   if (!chamfer || chamfer->GetAngleType() != CflAngleType::Concave) return false;
   const auto [flat, steep] = std::minmax({std::abs(chamfer->GetAngle1()), std::abs(chamfer->GetAngle2())});
-  const AFREntList<FRFACE> supports = SupportsOf(feature);
+  const Faces supports = SupportsOf(feature);
   const double area = MOD_FACE(feature.GetFeatureData()->GetFace()).area(1e-3);
   return steep > kLeaning * flat && AnyOf(supports, [&](const MOD_FACE& support) { return support.area(1e-3) < area; });
 }
@@ -169,7 +169,7 @@ bool IsNoStrip(const CflFeature& feature) {
 }
 
 /// The faces from which a chamfer on an outer edge turns less.
-AFREntList<FRFACE> FlatterSide(const CflFeature& feature, const CflEdgeChamfer& chamfer) {
+Faces FlatterSide(const CflFeature& feature, const CflEdgeChamfer& chamfer) {
   const CflFeatureData& place = *feature.GetFeatureData();
   return chamfer.GetAngle1() < chamfer.GetAngle2() ? place.GetSpringFaces1() : place.GetSpringFaces2();
 }
@@ -183,7 +183,7 @@ bool IsDraftedWall(const CflFeature& feature, const FlatFaces& part) {
   if (!chamfer || chamfer->GetAngleType() == CflAngleType::Concave) return false;
   const MOD_FACE wall = feature.GetFeatureData()->GetFace();
   const bool isSide = wall.is_planar() && wall.area(1e-3) > kSide * part.Area();
-  const AFREntList<FRFACE> band = FlatterSide(feature, *chamfer);
+  const Faces band = FlatterSide(feature, *chamfer);
   return std::min(chamfer->GetAngle1(), chamfer->GetAngle2()) < (isSide ? kMost : kDraft) && band.Count() > 0 &&
          AllOf(band, [&](const MOD_FACE& face) {
            return isSide ? !IsFarLarger(face, wall) : wall.area(1e-3) > face.area(1e-3);
@@ -191,7 +191,7 @@ bool IsDraftedWall(const CflFeature& feature, const FlatFaces& part) {
 }
 
 /// Both end at the same face.
-bool GoesOnAsLarger(const MOD_FACE& face, const AFREntList<FRFACE>& supports) {
+bool GoesOnAsLarger(const MOD_FACE& face, const Faces& supports) {
   MODENT_LIST around;
   face.get_adjacent_faces(around);
   return AnyOf(around, [&](const MOD_FACE& end) {
@@ -214,7 +214,7 @@ bool IsPieceOfSlope(const CflFeature& feature, const FlatFaces& part) {
 /// corner has been cut out.
 bool StopsOnFloor(const CflFeature& feature) {
   const MOD_FACE face = feature.GetFeatureData()->GetFace();
-  const AFREntList<FRFACE> supports = SupportsOf(feature);
+  const Faces supports = SupportsOf(feature);
   return AnyOf(OuterEdges(face), [&](const MOD_COEDGE& coedge) {
     const MOD_FACE floor = coedge.owner_face_partner();
     const std::vector<MOD_COEDGE> around = OuterEdges(floor);
@@ -234,7 +234,7 @@ bool IsWallOfPolygon(const CflFeature& feature) {
 }
 
 /// Between such walls the floor looks like the corner of chamfers.
-bool IsFloorOfPolygon(const CflFeature& feature, const AFREntList<FRFACE>& walls) {
+bool IsFloorOfPolygon(const CflFeature& feature, const Faces& walls) {
   return feature.GetTopolType() == CflTopolType::Vertex &&
          AnyOf(feature.GetFeatureData()->GetCrossFaces(), [&](const FRFACE& end) { return walls.Contains(end); });
 }
@@ -250,7 +250,7 @@ bool IsCylinder(const MOD_FACE& face) {
 }  // namespace
 
 void DropFalseBlends(const FRBODY& body, AFRList<CflFeature*>& features) {
-  AFREntList<FRFACE> chamfers, polygonWalls;
+  Faces chamfers, polygonWalls;
   for (const CflFeature* feature : features) {
     const FRFACE face = feature->GetFeatureData()->GetFace();
     if (feature->GetType() == CflFeatureType::Chamfer) chamfers.Append(face);

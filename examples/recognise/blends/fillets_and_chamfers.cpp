@@ -105,7 +105,7 @@ bool IsEven(const CflFeature& chamfer) {
          std::abs(size.angle1 - FR_PI / 4) < FR_RESANG;
 }
 
-void PrintChamfer(const AFREntList<FRFACE>& faces, const CflFeature& like, const Numbering& number) {
+void PrintChamfer(const Faces& faces, const CflFeature& like, const Numbering& number) {
   std::cout << "chamfer faces=" << number(faces);
   PrintChamfer(like, {});
   std::cout << std::endl;
@@ -119,7 +119,7 @@ FROutcome PrintBlends(const FRBODY& body, const Numbering& number, Blends& known
   Print(features, number);
   for (const CflFeature* feature : features) known.Add(*feature);
   for (const auto& [piece, chamfer] : OtherPieces(body, features, known)) {
-    AFREntList<FRFACE> faces;
+    Faces faces;
     faces.Append(piece);
     PrintChamfer(faces, *chamfer, number);
   }
@@ -144,17 +144,16 @@ void PrintRoundedChamfers(const FRBODY& plain, const Numbering& number, Blends& 
   CflDeleteFeatures(chamfers);
 }
 
-AFREntList<FRFACE> PrintChamfersBesideSlots(const FRBODY& body, const FRBODY& rest, const Numbering& number,
-                                            const Blends& known) {
+Faces PrintChamfersBesideSlots(const FRBODY& body, const FRBODY& rest, const Numbering& number, const Blends& known) {
   AFRList<CflFeature*> chamfers;
-  AFREntList<FRFACE> faces;
+  Faces faces;
   const CflChamferControls controls = BevelControls();
   if (!MOD_BODY(rest).isNULL()) CflRecognizeChamfers(rest, chamfers, &controls);
   DropFalseBlends(rest, chamfers);
   const FacesBySurface all(body, known);
   for (const CflFeature* chamfer : chamfers) {
     if (!IsEven(*chamfer)) continue;
-    const AFREntList<FRFACE> pieces = all.On(chamfer->GetFeatureData()->GetFace());
+    const Faces pieces = all.On(chamfer->GetFeatureData()->GetFace());
     if (pieces.Count() == 0) continue;
     PrintChamfer(pieces, *chamfer, number);
     faces.AddUniqueList(pieces);

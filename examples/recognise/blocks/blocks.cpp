@@ -115,7 +115,7 @@ bool IsBlock(const Sides& sides, double top, double floors) {
 
 /// The top and the free sides of what may be a block.
 struct Candidate {
-  AFREntList<FRFACE> faces, floors;
+  Faces faces, floors;
   Sides sides;
   double height = 0;
 };
@@ -172,8 +172,8 @@ bool StandsAtSeat(const Flank& flank, const MOD_FACE& top) {
 }
 
 /// Something that stands on the band may part its flanks: their pieces lie in one plane.
-AFREntList<FRFACE> BandUnder(const MOD_FACE& top) {
-  AFREntList<FRFACE> band;
+Faces BandUnder(const MOD_FACE& top) {
+  Faces band;
   band.Append(top);
   std::vector<Flank> sides;
   for (const Flank& flank : FlanksOf(top)) {
@@ -183,34 +183,34 @@ AFREntList<FRFACE> BandUnder(const MOD_FACE& top) {
   }
   const bool isBand = sides.size() == 2 && IsBand(top, sides[0], sides[1]) &&
                       !(StandsAtSeat(sides[0], top) && StandsAtSeat(sides[1], top));
-  return isBand ? band : AFREntList<FRFACE>();
+  return isBand ? band : Faces();
 }
 
 /// What is higher than wide and so large is rather the part.
-bool IsMostOf(double partVolume, const AFREntList<FRFACE>& block) {
+bool IsMostOf(double partVolume, const Faces& block) {
   constexpr double kLargest = 0.25;
   const double area = MOD_FACE(block[0]).area(1e-3), height = DepthBehind(block[0], block);
   return height * height > area && height * area > kLargest * partVolume;
 }
 
-AFREntList<FRFACE> BlockUnder(const MOD_FACE& top) {
+Faces BlockUnder(const MOD_FACE& top) {
   const Candidate block = CandidateUnder(top);
   return IsBlock(block) ? block.faces : BandUnder(top);
 }
 
-AFREntList<FRFACE> PadUnder(const MOD_FACE& top) {
+Faces PadUnder(const MOD_FACE& top) {
   const Candidate block = CandidateUnder(top);
-  return IsPadAtEnd(block) ? block.faces : AFREntList<FRFACE>();
+  return IsPadAtEnd(block) ? block.faces : Faces();
 }
 
 template <typename Under>
-std::vector<AFREntList<FRFACE>> BlocksOn(const MOD_BODY& body, const AFREntList<FRFACE>& known, const Under& under) {
+std::vector<Faces> BlocksOn(const MOD_BODY& body, const Faces& known, const Under& under) {
   const double partVolume = VolumeOf(body);
-  std::vector<AFREntList<FRFACE>> blocks;
-  AFREntList<FRFACE> taken = known;
+  std::vector<Faces> blocks;
+  Faces taken = known;
   for (const MOD_FACE& top : FacesOn(body)) {
     if (!top.is_planar() || taken.Contains(top)) continue;
-    const AFREntList<FRFACE> faces = under(top);
+    const Faces faces = under(top);
     if (faces.Count() == 0 || IsMostOf(partVolume, faces)) continue;
     taken.AddUniqueList(faces);
     blocks.push_back(faces);
@@ -219,14 +219,13 @@ std::vector<AFREntList<FRFACE>> BlocksOn(const MOD_BODY& body, const AFREntList<
 }
 
 template <typename Under>
-void PrintThose(const FRBODY& body, const Numbering& number, const Blends& blends, AFREntList<FRFACE>& known,
-                const Under& under) {
-  std::vector<AFREntList<FRFACE>> blocks = BlocksOn(body, known, under);
+void PrintThose(const FRBODY& body, const Numbering& number, const Blends& blends, Faces& known, const Under& under) {
+  std::vector<Faces> blocks = BlocksOn(body, known, under);
   for (; !blocks.empty(); blocks = BlocksOn(body, known, under))  // without them others show below
-    for (const AFREntList<FRFACE>& faces : blocks) {
+    for (const Faces& faces : blocks) {
       const std::string height = HeightOf(faces);
-      const AFREntList<FRFACE> walls = WallsOf(faces), hollows = RemoveBlock(body, faces, number, blends);
-      const AFREntList<FRFACE> own = blends.WithCorners(Without(faces, hollows), Without(walls, hollows));
+      const Faces walls = WallsOf(faces), hollows = RemoveBlock(body, faces, number, blends);
+      const Faces own = blends.WithCorners(Without(faces, hollows), Without(walls, hollows));
       std::cout << "boss faces=" << FacesToTakeOff(own, number, blends) << height << std::endl;
       known.AddUniqueList(faces);
     }
@@ -234,10 +233,10 @@ void PrintThose(const FRBODY& body, const Numbering& number, const Blends& blend
 
 }  // namespace
 
-void PrintBlocks(const FRBODY& body, const Numbering& number, const Blends& blends, AFREntList<FRFACE>& known) {
+void PrintBlocks(const FRBODY& body, const Numbering& number, const Blends& blends, Faces& known) {
   PrintThose(body, number, blends, known, BlockUnder);
 }
 
-void PrintPadsAtEnds(const FRBODY& body, const Numbering& number, const Blends& blends, AFREntList<FRFACE>& known) {
+void PrintPadsAtEnds(const FRBODY& body, const Numbering& number, const Blends& blends, Faces& known) {
   PrintThose(body, number, blends, known, PadUnder);
 }

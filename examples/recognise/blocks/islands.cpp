@@ -13,7 +13,7 @@
 namespace {
 
 /// The floor of a hollow has nothing but walls around it.
-bool IsFloorWithin(const MOD_FACE& floor, const AFREntList<FRFACE>& faces) {
+bool IsFloorWithin(const MOD_FACE& floor, const Faces& faces) {
   return AllOf(OuterEdges(floor), [&](const MOD_COEDGE& edge) {
     return IsHollowCorner(edge) && faces.Contains(edge.owner_face_partner());
   });
@@ -21,8 +21,8 @@ bool IsFloorWithin(const MOD_FACE& floor, const AFREntList<FRFACE>& faces) {
 
 /// A stem goes from the middle of one flat face to that of another, which look at each other: the smaller one is the
 /// underside of a head. Null for other things.
-MOD_FACE HeadOf(const AFREntList<FRFACE>& stem) {
-  AFREntList<FRFACE> ends;
+MOD_FACE HeadOf(const Faces& stem) {
+  Faces ends;
   for (const MOD_FACE face : stem)
     for (const MOD_COEDGE& edge : EdgesOf(face)) {
       if (!IsHollowCorner(edge)) continue;
@@ -56,7 +56,7 @@ struct Island {
     for (const MOD_COEDGE& foot : feet) ground.AddUnique(foot.owner_face_partner());
   }
 
-  AFREntList<FRFACE> faces, ground;
+  Faces faces, ground;
   std::vector<MOD_COEDGE> feet, others;
 
  private:
@@ -192,8 +192,8 @@ bool IsLow(const Island& island) {
 }
 
 /// Without the walls of hollows in it, which stand on ground of their own and are features of their own.
-AFREntList<FRFACE> OutsideOf(const Island& island) {
-  AFREntList<FRFACE> outside = island.faces;
+Faces OutsideOf(const Island& island) {
+  Faces outside = island.faces;
   for (const MOD_COEDGE& corner : island.others)
     if (!island.ground.Contains(corner.owner_face_partner())) outside.Remove(corner.owner_face());
   return outside;
@@ -208,23 +208,22 @@ std::string SizeOf(const Faces& boss, double thickness) {
 }
 
 struct Boss {
-  AFREntList<FRFACE> faces, fresh, walls, ground;  // `fresh` are those that weren't known, if it is new
+  Faces faces, fresh, walls, ground;  // `fresh` are those that weren't known, if it is new
   std::string size;
   bool isRib, isLow;
 };
 
 /// The hollows in a boss are features of their own; a notch in a rib is one more end of it as well. Those in a boss
 /// that can't be removed are looked for later.
-void RemoveAndPrint(const FRBODY& body, const Boss& boss, const Numbering& number, const Blends& blends,
-                    AFREntList<FRFACE>& known) {
-  AFREntList<FRFACE> hollows = RemoveBlock(body, boss.faces, number, blends);
+void RemoveAndPrint(const FRBODY& body, const Boss& boss, const Numbering& number, const Blends& blends, Faces& known) {
+  Faces hollows = RemoveBlock(body, boss.faces, number, blends);
   if (MOD_FACE(boss.faces[0]).is_live()) {
     hollows = HollowsIn(boss.faces).AddUniqueList(LedgesIn(boss.faces, VolumeOf(body)));
     for (const FRFACE& face : hollows)
       if (boss.fresh.Contains(face)) known.Remove(face);
   }
   if (boss.isRib) hollows.Clear();
-  const AFREntList<FRFACE> faces = blends.WithCorners(Without(boss.fresh, hollows), Without(boss.walls, hollows));
+  const Faces faces = blends.WithCorners(Without(boss.fresh, hollows), Without(boss.walls, hollows));
   if (boss.fresh.Count() > 0)
     std::cout << (boss.isRib ? "rib" : "boss") << " faces=" << FacesToTakeOff(faces, number, blends) << boss.size
               << std::endl;
@@ -234,9 +233,9 @@ bool StandsInBore(const Island& island) {
   return AllOf(island.ground, [](const MOD_FACE& ground) { return SideOfAxis(ground) < 0; });
 }
 
-AFREntList<FRFACE> NarrowGroundBeside(const Boss& boss) {
+Faces NarrowGroundBeside(const Boss& boss) {
   const double own = AreaOf(boss.faces);
-  AFREntList<FRFACE> gaps;
+  Faces gaps;
   for (const MOD_FACE ground : boss.ground)
     if (ground.area(1e-3) < own) gaps.Append(ground);
   return gaps;
@@ -255,8 +254,8 @@ void LeaveOutTeeth(std::vector<Boss>& bosses, Numbering& number) {
 }
 
 /// By its largest face: a bore may be larger than the ring around it.
-bool IsKnown(const AFREntList<FRFACE>& boss, const AFREntList<FRFACE>& known) {
-  AFREntList<FRFACE> own;
+bool IsKnown(const Faces& boss, const Faces& known) {
+  Faces own;
   for (const FRFACE& face : boss)
     if (SideOfAxis(face) >= 0) own.Append(face);
   return own.Count() == 0 || known.Contains(LargestFace(own));
@@ -264,21 +263,19 @@ bool IsKnown(const AFREntList<FRFACE>& boss, const AFREntList<FRFACE>& known) {
 
 /// Takes those that fit off the body, and prints them. Gives whether any came off.
 template <typename Condition>
-bool PrintThose(const FRBODY& body, Numbering& number, const Blends& blends, AFREntList<FRFACE>& known,
-                const Condition& fits) {
+bool PrintThose(const FRBODY& body, Numbering& number, const Blends& blends, Faces& known, const Condition& fits) {
   std::vector<Boss> bosses;
-  AFREntList<FRFACE> seen;
+  Faces seen;
   for (const MOD_FACE& face : FacesOn(body)) {
     if (seen.Contains(face)) continue;
     const Island island(face);
     seen.AddUniqueList(island.faces);
     if (!StandsOut(island) || !IsSmall(island) || !fits(island)) continue;
-    const AFREntList<FRFACE> outside = OutsideOf(island);
+    const Faces outside = OutsideOf(island);
     const double thickness = ThicknessOfGusset(outside);
     bosses.push_back({outside, IsKnown(outside, known) ? Faces() : Without(outside, known),
-                      IsLeftStanding(island) ? AFREntList<FRFACE>() : WallsOf(outside), island.ground,
-                      SizeOf(outside, thickness), IsThin(island) || IsBentWall(island) || thickness > 0,
-                      IsLow(island)});
+                      IsLeftStanding(island) ? Faces() : WallsOf(outside), island.ground, SizeOf(outside, thickness),
+                      IsThin(island) || IsBentWall(island) || thickness > 0, IsLow(island)});
     known.AddUniqueList(outside);
   }
   LeaveOutTeeth(bosses, number);
@@ -288,8 +285,8 @@ bool PrintThose(const FRBODY& body, Numbering& number, const Blends& blends, AFR
 
 }  // namespace
 
-AFREntList<FRFACE> HollowsIn(const AFREntList<FRFACE>& boss) {
-  AFREntList<FRFACE> hollows;
+Faces HollowsIn(const Faces& boss) {
+  Faces hollows;
   const auto isOutside = [&](const MOD_FACE& face) { return !boss.Contains(face); };
   for (const MOD_FACE face : boss) {
     const bool isWall =
@@ -299,7 +296,7 @@ AFREntList<FRFACE> HollowsIn(const AFREntList<FRFACE>& boss) {
   return hollows;
 }
 
-void PrintRidgesInBores(const FRBODY& body, Numbering& number, const Blends& blends, AFREntList<FRFACE> known) {
+void PrintRidgesInBores(const FRBODY& body, Numbering& number, const Blends& blends, Faces known) {
   PrintThose(body, number, blends, known, StandsInBore);
 }
 
@@ -317,7 +314,7 @@ Faces PrintGussets(const FRBODY& body, Numbering& number, const Blends& blends, 
   return Without(printed, walls);
 }
 
-void PrintIslands(const FRBODY& body, Numbering& number, const Blends& blends, AFREntList<FRFACE>& known) {
+void PrintIslands(const FRBODY& body, Numbering& number, const Blends& blends, Faces& known) {
   const auto isAny = [](const Island&) { return true; };
   while (PrintThose(body, number, blends, known, isAny)) {  // what others leant on shows without them
   }

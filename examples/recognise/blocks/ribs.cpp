@@ -29,8 +29,8 @@ bool IsLowerThan(double thicknesses, const FRRibFeature& rib) {
 /// Most faces around what pockets, slots and steps left standing go on beyond it. A wall may end flush with the part on
 /// both sides, but then nothing else is as high, and it is no low ledge between two steps.
 bool IsRemainder(const FRRibFeature& rib, const FacesBySurface& allFaces) {
-  const AFREntList<FRFACE>& shell = rib.GetRibShellFaces();
-  AFREntList<FRFACE> known = rib.GetRibEndFaces();
+  const Faces& shell = rib.GetRibShellFaces();
+  Faces known = rib.GetRibEndFaces();
   known.AddUniqueList(shell).AddUniqueList(rib.GetRibSupportFaces());
   const auto goesOn = [&](const MOD_FACE& face) {
     MODENT_LIST around;
@@ -49,7 +49,7 @@ using WallsUnder = std::unordered_map<const MDLEntity*, int>;
 /// Short walls with one top are the arms of a cross, which is a boss.
 bool IsArm(const FRRibFeature& rib, const WallsUnder& wallsUnder) {
   constexpr double kShort = 4;  // thicknesses
-  const AFREntList<FRFACE>& tops = rib.GetRibShellFaces();
+  const Faces& tops = rib.GetRibShellFaces();
   const double square = std::pow(ThicknessOf(rib), 2);
   return AnyOf(tops, [&](const FRFACE& top) {
     const int count = wallsUnder.at(MOD_ENT(top).data());
@@ -96,7 +96,7 @@ bool IsBlock(const FRRibFeature& rib) {
 
 /// Between two blocks that look at each other, without a floor below it.
 bool IsNeck(const FRRibFeature& rib) {
-  const AFREntList<FRFACE>& supports = rib.GetRibSupportFaces();
+  const Faces& supports = rib.GetRibSupportFaces();
   if (supports.Count() != 2) return false;
   const MOD_FACE a = supports[0], b = supports[1];
   return a.is_planar() && b.is_planar() && a.planar_normal() % b.planar_normal() < -0.99;
@@ -135,16 +135,16 @@ struct Reach {
 /// Wider than the rib, and goes on below its ground.
 bool IsSideOfPart(const MOD_FACE& cap, const FRRibFeature& rib) {
   constexpr double kRoughness = 0.01;  // millimetres
-  const AFREntList<FRFACE>&sides = rib.GetRibEndFaces(), &grounds = rib.GetRibSupportFaces();
+  const Faces &sides = rib.GetRibEndFaces(), &grounds = rib.GetRibSupportFaces();
   return AnyOf(sides, [&](const MOD_FACE& side) { return Reach(cap, side).ahead > kRoughness; }) &&
          AnyOf(grounds,
                [&](const MOD_FACE& ground) { return ground.is_planar() && Reach(cap, ground).behind > kRoughness; });
 }
 
 /// What lies between its sides. A rib may end flush with a face that goes on over the whole part.
-AFREntList<FRFACE> OwnCaps(const FRRibFeature& rib) {
+Faces OwnCaps(const FRRibFeature& rib) {
   constexpr double kWidest = 3;  // thicknesses; where ribs cross, the arms of a top count
-  AFREntList<FRFACE> caps;
+  Faces caps;
   for (const MOD_FACE cap : rib.GetRibShellFaces())
     if (cap.area(1e-3) < kWidest * ThicknessOf(rib) * LengthOf(cap) && !IsSideOfPart(cap, rib)) caps.Append(cap);
   return caps;
@@ -152,7 +152,7 @@ AFREntList<FRFACE> OwnCaps(const FRRibFeature& rib) {
 
 /// Sticks out beyond what it stands on, as a lead under a chip does. The sides of a notch look at each other.
 bool HangsOver(const FRRibFeature& rib) {
-  const AFREntList<FRFACE> shell = OwnCaps(rib);
+  const Faces shell = OwnCaps(rib);
   const MOD_FACE top = shell.Count() > 0 ? LargestFace(shell) : MOD_FACE();
   return top.is_planar() && AnyOf(shell, [&](const MOD_FACE& face) {
            return face.is_planar() && face.planar_normal() % top.planar_normal() < -0.99 && !LookAtEachOther(face, top);
@@ -170,9 +170,9 @@ bool IsBoss(const FRRibFeature& rib) {
   return IsRidge(rib) || IsPin(rib) || IsLug(rib);
 }
 
-AFREntList<FRFACE> NarrowGroundBeside(const FRRibFeature& rib) {
+Faces NarrowGroundBeside(const FRRibFeature& rib) {
   const double widest = 2 * ThicknessOf(rib);
-  AFREntList<FRFACE> gaps;
+  Faces gaps;
   for (const FRFACE& gap : rib.GetRibSupportFaces())
     if (MOD_FACE(gap).area(1e-3) < widest * LengthOf(gap)) gaps.Append(gap);
   return gaps;
@@ -225,7 +225,7 @@ void LeaveOutWhatIsNone(const MOD_BODY& body, AFRList<FRRibFeature*>& ribs) {
 }
 
 /// Its sides, and what lies between them.
-AFREntList<FRFACE> FacesOf(const FRRibFeature& rib) {
+Faces FacesOf(const FRRibFeature& rib) {
   return rib.GetRibEndFaces().AddUniqueList(OwnCaps(rib));
 }
 
@@ -262,7 +262,7 @@ double ThickestRib(const MOD_BODY& body) {
 
 }  // namespace
 
-FROutcome PrintRibs(const FRBODY& body, Numbering& number, const Blends& blends, AFREntList<FRFACE>& known) {
+FROutcome PrintRibs(const FRBODY& body, Numbering& number, const Blends& blends, Faces& known) {
   FRRibControls controls;
   controls.SetMaxAllowedRibThickness(ThickestRib(body));
   AFRList<FRRibFeature*> ribs;
@@ -271,12 +271,12 @@ FROutcome PrintRibs(const FRBODY& body, Numbering& number, const Blends& blends,
   const Teeth teeth = TeethAmong(ribs);
   for (const FRRibFeature* rib : ribs) {
     const bool isTooth = !IsPin(*rib) && !HangsOver(*rib) && teeth.Contain(rib);
-    const AFREntList<FRFACE> faces = FacesOf(*rib);
+    const Faces faces = FacesOf(*rib);
     if (isTooth) number.Attach(faces, GroundOf(*rib));
     if (isTooth || known.Contains(faces[0])) continue;
     known.AddUniqueList(faces);
-    const AFREntList<FRFACE> hollows = PrintHollowsInWall(body, faces, number, blends);
-    AFREntList<FRFACE> all = blends.WithCorners(Without(faces, hollows), Without(OwnCaps(*rib), hollows));
+    const Faces hollows = PrintHollowsInWall(body, faces, number, blends);
+    Faces all = blends.WithCorners(Without(faces, hollows), Without(OwnCaps(*rib), hollows));
     if (ReachesOut(*rib)) all = blends.WithCorners(all, Without(WallsOf(faces), hollows));
     std::cout << (IsBoss(*rib) ? "boss" : "rib") << " faces=" << FacesToTakeOff(all, number, blends)
               << " width=" << WidthOf(*rib) << HeightOf(faces) << std::endl;

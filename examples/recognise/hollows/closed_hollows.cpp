@@ -20,7 +20,7 @@ bool LiesWithin(const FRBox& inner, const FRBox& outer) {
 }  // namespace
 
 void FillClosedHollows(const FRBODY& body) {
-  AFREntList<FRFACE> faces;
+  Faces faces;
   for (const MOD_FACE& face : FacesOn(body)) faces.Append(face);
   AFRList<FRRegion*> shells;
   CreateRegions(faces, shells);

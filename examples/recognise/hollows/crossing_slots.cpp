@@ -92,7 +92,7 @@ double LengthOf(const Slot& slot) {
 std::vector<Slot> SlotsIn(const std::vector<Wall>& walls) {
   constexpr double kShortest = 2;  // widths
   std::vector<Slot> slots;
-  AFREntList<FRFACE> known;
+  Faces known;
   for (const Wall& wall : walls) {
     if (known.Contains(wall.face)) continue;
     const Slot slot = SlotAlong(wall, walls);
@@ -133,11 +133,11 @@ bool IsSlit(const std::vector<Wall>& walls, const MOD_FACE& floor) {
 }
 
 /// The head of a screw may fill the bore that it sits in: a slot in it ends at the wall of that, which goes on above.
-AFREntList<FRFACE> BoreAround(const MOD_FACE& floor, const std::vector<Wall>& walls) {
+Faces BoreAround(const MOD_FACE& floor, const std::vector<Wall>& walls) {
   const FRUnitVector up = floor.planar_normal();
   double top = 0;
   for (const Wall& wall : walls) top = std::max(top, HeightOf(wall, up));
-  AFREntList<FRFACE> bore;
+  Faces bore;
   for (const MOD_COEDGE& coedge : OuterEdges(floor)) {
     const MOD_FACE beyond = coedge.owner_face_partner();
     if (SideOfAxis(beyond) < 0 && HeightOf({beyond, coedge.mid_pos(), up, 0}, up) > top + FR_RESABS)
@@ -216,7 +216,7 @@ std::vector<Slot> WithBendsJoined(std::vector<Slot> slots) {
 
 /// By the faces around the walls that look where the floor does.
 double AreaLeftStanding(const std::vector<Slot>& slots, const FRUnitVector& up) {
-  AFREntList<FRFACE> tops;
+  Faces tops;
   for (const Slot& slot : slots)
     for (const Wall& wall : slot.walls)
       for (const MOD_FACE side : wall.Sides())
@@ -230,8 +230,8 @@ double AreaLeftStanding(const std::vector<Slot>& slots, const FRUnitVector& up) 
 }
 
 /// The floor, and all that rises from it.
-AFREntList<FRFACE> HollowOver(const MOD_FACE& floor, const std::vector<Wall>& walls) {
-  AFREntList<FRFACE> hollow;
+Faces HollowOver(const MOD_FACE& floor, const std::vector<Wall>& walls) {
+  Faces hollow;
   hollow.Append(floor);
   for (const MOD_COEDGE& coedge : EdgesOf(floor))
     if (coedge.edge_mid_convexity() == mil_ed_convexity::concave) hollow.AddUnique(coedge.owner_face_partner());
@@ -249,8 +249,8 @@ double WidthOf(const Slot& slot) {
 }
 
 /// Its walls with the floor, and those at its ends.
-AFREntList<FRFACE> FacesOf(const Slot& slot, const std::vector<Slot>& slots, const AFREntList<FRFACE>& hollow) {
-  AFREntList<FRFACE> ends = hollow, faces;
+Faces FacesOf(const Slot& slot, const std::vector<Slot>& slots, const Faces& hollow) {
+  Faces ends = hollow, faces;
   for (const Slot& any : slots)
     for (const Wall& wall : any.walls)
       for (const FRFACE& side : wall.Sides()) ends.Remove(side);
@@ -265,15 +265,15 @@ AFREntList<FRFACE> FacesOf(const Slot& slot, const std::vector<Slot>& slots, con
 }
 
 /// Slots that are less deep end in the walls of the deeper ones, which can't be filled alone then.
-std::vector<AFREntList<FRFACE>> ShallowOnesInto(const AFREntList<FRFACE>& hollow, const MOD_FACE& floor) {
+std::vector<Faces> ShallowOnesInto(const Faces& hollow, const MOD_FACE& floor) {
   const auto isDeep = [&](const FRFACE& face) { return hollow.Contains(face); };
-  std::vector<AFREntList<FRFACE>> channels;
-  AFREntList<FRFACE> known = hollow;
+  std::vector<Faces> channels;
+  Faces known = hollow;
   for (const MOD_FACE wall : hollow)
     for (const MOD_COEDGE& coedge : OuterEdges(wall)) {
       const MOD_FACE beyond = coedge.owner_face_partner();
       if (known.Contains(beyond) || !floor.find_common_coedge(beyond).isNULL()) continue;
-      const AFREntList<FRFACE> channel = HollowUpTo(isDeep, beyond);
+      const Faces channel = HollowUpTo(isDeep, beyond);
       known.AddUniqueList(channel);
       const bool isVee = channel.Count() == 2 && EndInOneSurface(channel[0], channel[1]);
       if (isVee || LiesBetweenWalls(channel)) channels.push_back(channel);
@@ -287,13 +287,13 @@ void PrintCrossingSlots(const FRBODY& body, const Numbering& number) {
   for (const MOD_FACE& floor : FacesOn(body)) {
     if (!floor.is_live() || !floor.is_planar()) continue;
     const std::vector<Wall> walls = WallsAround(floor);
-    const AFREntList<FRFACE> bore = BoreAround(floor, walls);
+    const Faces bore = BoreAround(floor, walls);
     if (walls.empty() || (bore.Count() == 0 && !ComesOut(floor))) continue;
     const std::vector<Slot> slots = SlotsOver(floor, walls);
     const auto isOpen = [](const Slot& slot) { return WidthOf(slot) > FR_RESABS; };  // between its lips
     if (slots.empty() || !AllOf(slots, isOpen)) continue;
     if (AreaLeftStanding(slots, floor.planar_normal()) < floor.area(1e-3)) continue;
-    const AFREntList<FRFACE> hollow = Without(HollowOver(floor, walls), bore);
+    const Faces hollow = Without(HollowOver(floor, walls), bore);
     std::ostringstream lines;
     for (const Slot& slot : WithBendsJoined(slots))
       lines << "slot faces=" << number(FacesOf(slot, slots, hollow)) << " width=" << WidthOf(slot)
@@ -302,8 +302,8 @@ void PrintCrossingSlots(const FRBODY& body, const Numbering& number) {
       std::cout << lines.str() << std::flush;
       continue;
     }
-    AFREntList<FRFACE> whole = hollow;
-    for (const AFREntList<FRFACE>& channel : ShallowOnesInto(hollow, floor)) {
+    Faces whole = hollow;
+    for (const Faces& channel : ShallowOnesInto(hollow, floor)) {
       lines << "slot faces=" << number(channel) << WidthOf(channel) << '\n';
       whole.AddUniqueList(channel);
     }

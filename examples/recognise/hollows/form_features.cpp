@@ -20,7 +20,7 @@ bool RunsAlong(const AFS& shape) {
 }
 
 /// As a flat for a wrench is.
-bool IsCutIntoBoss(const MOD_FACE& flat, const AFREntList<FRFACE>& round) {
+bool IsCutIntoBoss(const MOD_FACE& flat, const Faces& round) {
   return flat.is_planar() && AnyOf(OuterEdges(flat), [&](const MOD_COEDGE& coedge) {
            const MOD_FACE beyond = coedge.owner_face_partner();
            return !IsHollowCorner(coedge) && round.Contains(beyond) && SideOfAxis(beyond) > 0;
@@ -41,8 +41,8 @@ bool BelongTo(const Faces& round, const Faces& faces) {
 
 /// Has been printed as a hole or boss, or as the holes that make up a bent bore: only its bends are left. One face more
 /// is a flat side of the hole, or the ground between bosses. True as well for what has no face of the part at all.
-bool IsRound(const Shape& shape, const AFREntList<FRFACE>& round) {
-  const AFREntList<FRFACE> left = Without(shape.faces, round);
+bool IsRound(const Shape& shape, const Faces& round) {
+  const Faces left = Without(shape.faces, round);
   if (left.Count() == 0 || IsRestOfHole(left)) return true;
   if (!shape.found->is_negative_vol())
     return 2 * left.Count() < shape.faces.Count() || BelongTo(Without(shape.faces, left), left) ||
@@ -93,18 +93,18 @@ void PrintSizesOfNotch(const Shape& notch, bool isSlot) {
 
 /// The bore into which a slit leads: wider than that, it belongs to a hole of its own. The round end of a slot is as
 /// wide as this.
-AFREntList<FRFACE> BoreIn(const Shape& slot, const AFREntList<FRFACE>& round) {
+Faces BoreIn(const Shape& slot, const Faces& round) {
   constexpr double kWider = 1.05;
-  AFREntList<FRFACE> bore;
+  Faces bore;
   if (!IsSlot(slot) || !RunsAlong(*slot.found)) return bore;
   const double width = MouthOf(slot).area / slot.found->get_depth();
   for (const MOD_FACE face : slot.faces)
     if (round.Contains(face) && SideOfAxis(face) < 0 && 2 * ConeOf(face)->radius > kWider * width) bore.Append(face);
-  return slot.faces.Count() > bore.Count() + 1 ? bore : AFREntList<FRFACE>();
+  return slot.faces.Count() > bore.Count() + 1 ? bore : Faces();
 }
 
 /// From its mouth to where it opens into the bore.
-void PrintSlit(const Shape& slit, const AFREntList<FRFACE>& walls, const Numbering& number, const Blends& blends) {
+void PrintSlit(const Shape& slit, const Faces& walls, const Numbering& number, const Blends& blends) {
   const Mouth mouth = MouthOf(slit);
   const double length = slit.found->get_depth();
   std::cout << "slot faces=" << FacesToFill(walls, number, blends) << " width=" << mouth.area / length
@@ -114,9 +114,9 @@ void PrintSlit(const Shape& slit, const AFREntList<FRFACE>& walls, const Numberi
 
 /// Those side by side in a wider slot are seen, rather than that. False if it has none.
 bool PrintChannelsIn(const Shape& slot, const Numbering& number, const Blends& blends) {
-  const std::vector<AFREntList<FRFACE>> channels = RoomsIn(slot.faces);
+  const std::vector<Faces> channels = RoomsIn(slot.faces);
   if (channels.size() < 2) return false;
-  for (const AFREntList<FRFACE>& channel : channels)
+  for (const Faces& channel : channels)
     std::cout << "slot faces=" << FacesToFill(channel, number, blends) << WidthOf(channel) << std::endl;
   return true;
 }
@@ -154,7 +154,7 @@ double DiameterOf(const Shape& pocket) {
   return arcs > kMost * border && arcs < border - FR_KERN_RESABS ? 2 * radius : 0;
 }
 
-void Print(const Shape& shape, const AFREntList<FRFACE>& faces, const Numbering& number, const Blends& blends) {
+void Print(const Shape& shape, const Faces& faces, const Numbering& number, const Blends& blends) {
   if (IsSlot(shape) && PrintChannelsIn(shape, number, blends)) return;
   const AFS& found = *shape.found;
   const std::string kind = KindOf(shape);
@@ -172,7 +172,7 @@ void Print(const Shape& shape, const AFREntList<FRFACE>& faces, const Numbering&
 }
 
 void Print(const WholePocket& pocket, const Numbering& number, const Blends& blends) {
-  AFREntList<FRFACE> faces = pocket.faces;
+  Faces faces = pocket.faces;
   blends.AddThoseBetween(faces, true);
   std::cout << "pocket faces=" << FacesToFill(faces, number, blends) << DepthOf(pocket.faces) << std::endl;
   PrintNichesIn(pocket.faces, number);
@@ -181,7 +181,7 @@ void Print(const WholePocket& pocket, const Numbering& number, const Blends& ble
 void PrintWhole(const std::vector<const Shape*>& parts, const Numbering& number, const Blends& blends,
                 const Neighbourhood& all) {
   const MOD_FACE floor = LargestFace(Without(parts[0]->faces, Without(parts[0]->faces, parts[1]->faces)));
-  AFREntList<FRFACE> faces;
+  Faces faces;
   double depth = HeightOver(floor, parts[0]->faces);
   for (const Shape* part : parts) {
     faces.AddUniqueList(all.WithCorners(*part));
@@ -195,7 +195,7 @@ void PrintWhole(const std::vector<const Shape*>& parts, const Numbering& number,
 bool RunsDownToFoot(const Shape& shape, const Numbering& number) {
   return AnyOf(shape.faces, [&](const MOD_FACE& wall) {
     return AnyOf(OuterEdges(wall), [&](const MOD_COEDGE& edge) {
-      AFREntList<FRFACE> beyond;
+      Faces beyond;
       beyond.Append(edge.owner_face_partner());
       return number(beyond).empty();
     });
@@ -224,9 +224,9 @@ bool IsLedgeAtTop(const Shape& step, double pieceVolume, const Numbering& number
 }
 
 /// On which it stands, with less of it beside than it has sides itself.
-AFREntList<FRFACE> NarrowGroundBeside(const Shape& ridge) {
+Faces NarrowGroundBeside(const Shape& ridge) {
   const double own = AreaOf(OwnFaces(ridge));
-  AFREntList<FRFACE> gaps;
+  Faces gaps;
   for (const MOD_FACE face : OwnFaces(ridge))
     for (const MOD_COEDGE& coedge : OuterEdges(face)) {
       const MOD_FACE ground = coedge.owner_face_partner();
@@ -238,7 +238,7 @@ AFREntList<FRFACE> NarrowGroundBeside(const Shape& ridge) {
 /// False for a hollow, or a boss of which more is seen than of what is around it.
 bool PrintLedgeAlong(const Shape& boss, double partVolume, const Numbering& number, const Blends& blends) {
   if (boss.found->is_negative_vol()) return false;
-  AFREntList<FRFACE> ledge = LedgeAlong(OwnFaces(boss), partVolume);
+  Faces ledge = LedgeAlong(OwnFaces(boss), partVolume);
   if (ledge.Count() == 0) return false;
   blends.AddThoseBetween(ledge, false);
   std::cout << "step faces=" << number(ledge) << std::endl;
@@ -246,18 +246,18 @@ bool PrintLedgeAlong(const Shape& boss, double partVolume, const Numbering& numb
 }
 
 /// Round bosses on an arm are bosses of their own.
-AFREntList<FRFACE> WholeShape(const Shape& shape, const Neighbourhood& all, const Blends& blends, const Faces& round) {
+Faces WholeShape(const Shape& shape, const Neighbourhood& all, const Blends& blends, const Faces& round) {
   if (!shape.found->is_negative_vol()) return Without(all.WithCorners(shape), round);
   return IsStep(shape) ? StepRoundCorners(shape, all, blends) : all.WithLayers(shape);
 }
 
 /// Only a corner of them is walled in, so that they look like a bend in the outline.
-void PrintStepsBeyondNecks(const AFREntList<FRFACE>& step, const std::vector<Shape>& outlines, const Numbering& number,
+void PrintStepsBeyondNecks(const Faces& step, const std::vector<Shape>& outlines, const Numbering& number,
                            const Blends& blends) {
   for (const Shape& outline : outlines) {
     const MOD_FACE floor = IsStep(outline) ? FloorBeyondNeck(step, outline.faces) : MOD_FACE();
     if (floor.isNULL()) continue;
-    AFREntList<FRFACE> faces = outline.faces;
+    Faces faces = outline.faces;
     faces.AddUnique(floor);
     Print(outline, faces, number, blends);
   }
@@ -291,6 +291,20 @@ bool IsMostOf(const WholePocket& pocket, const Shape& hollow, const Faces& known
   const Faces left = Without(hollow.faces, pocket.faces);
   return 2 * AreaOf(Without(hollow.faces, left)) > AreaOf(pocket.faces) &&
          AllOf(left, [&](const FRFACE& face) { return known.Contains(face) || blends.Contain(face); });
+}
+
+Faces FacesOf(const std::vector<WholePocket>& pockets) {
+  Faces faces;
+  for (const WholePocket& pocket : pockets) faces.AddUniqueList(pocket.faces);
+  return faces;
+}
+
+/// Has been printed with one of them, whose faces are known together.
+bool IsPieceOf(const std::vector<WholePocket>& pockets, const Faces& whole, const Shape& shape, const Faces& round,
+               const Blends& blends) {
+  return shape.found->is_negative_vol() &&
+         (Without(shape.faces, whole).Count() == 0 ||
+          AnyOf(pockets, [&](const WholePocket& pocket) { return IsMostOf(pocket, shape, round, blends); }));
 }
 
 /// Features that others cut into are only found by the extractors that are off at first.
@@ -363,19 +377,12 @@ void PrintFormFeatures(const FRBODY& body, Numbering& number, const Blends& blen
   LeaveOutTeeth(shapes, number);
   const Neighbourhood all(shapes);
   const std::vector<WholePocket> pockets = PocketsInPieces(body, all, round);
-  Faces whole;
-  for (const WholePocket& pocket : pockets) {
-    Print(pocket, number, blends);
-    whole.AddUniqueList(pocket.faces);
-  }
-  const auto isInPocket = [&](const Shape& hollow) {
-    return Without(hollow.faces, whole).Count() == 0 ||
-           AnyOf(pockets, [&](const WholePocket& pocket) { return IsMostOf(pocket, hollow, round, blends); });
-  };
+  for (const WholePocket& pocket : pockets) Print(pocket, number, blends);
+  const Faces whole = FacesOf(pockets);
   printed.AddUniqueList(whole);
   std::vector<const Shape*> known;
   for (const Shape& shape : shapes) {
-    if (shape.found->is_negative_vol() && isInPocket(shape)) continue;
+    if (IsPieceOf(pockets, whole, shape, round, blends)) continue;
     const bool isPiece = all.IsPieceOfAnother(shape) || all.IsNamedWithAnother(shape);
     const bool isGroove = shape.found->is_negative_vol() && OpensIntoBore(Without(shape.faces, round), round);
     if (!isPiece || shape.faces.Count() == 1) printed.AddUniqueList(all.WithCorners(shape)).AddUniqueList(shape.faces);
@@ -387,8 +394,8 @@ void PrintFormFeatures(const FRBODY& body, Numbering& number, const Blends& blen
       known.insert(known.end(), parts.begin(), parts.end());
       continue;
     }
-    const Faces faces = WholeShape(shape, all, blends, round), bore = BoreIn(shape, round);
-    if (bore.Count() > 0)
+    const Faces faces = WholeShape(shape, all, blends, round);
+    if (const Faces bore = BoreIn(shape, round); bore.Count() > 0)
       PrintSlit(shape, Without(faces, bore), number, blends);
     else
       Print(shape, faces, number, blends);
@@ -398,11 +405,11 @@ void PrintFormFeatures(const FRBODY& body, Numbering& number, const Blends& blen
   PrintOpenHollows(body, number, blends, printed, openAir);
 }
 
-AFREntList<FRFACE> PrintHollowsIn(const FRBODY& piece, const Numbering& number, const Blends& blends) {
+Faces PrintHollowsIn(const FRBODY& piece, const Numbering& number, const Blends& blends) {
   const FoundShapes found(piece, blends);
   const double volume = VolumeOf(piece);
   std::vector<Shape> shapes;
-  AFREntList<FRFACE> hollows;
+  Faces hollows;
   for (const Shape& shape : found.Get()) {
     if (number(shape.faces).empty()) continue;  // where it was cut off
     const bool isHollow = shape.found->is_negative_vol() &&
@@ -412,7 +419,7 @@ AFREntList<FRFACE> PrintHollowsIn(const FRBODY& piece, const Numbering& number, 
   const Neighbourhood all(shapes);
   for (const Shape& shape : shapes) {
     if (all.IsPieceOfAnother(shape)) continue;
-    const AFREntList<FRFACE> faces = WholeShape(shape, all, blends, {});
+    const Faces faces = WholeShape(shape, all, blends, {});
     hollows.AddUniqueList(faces);
     Print(shape, faces, number, blends);
   }

@@ -216,6 +216,18 @@ std::vector<Faces> RoomsBetweenWalls(const Faces& hollow) {
   return rooms.empty() ? std::vector<Faces>{hollow} : rooms;
 }
 
+/// The rooms in a ledge are no more than steps in the walls around it.
+std::vector<Faces> RoomsOrChannelsIn(const Faces& hollow, bool isLedge) {
+  const std::vector<Faces> rooms = RoomsIn(hollow);
+  if (rooms.empty()) return ChannelsIn(hollow);
+  return isLedge ? std::vector<Faces>() : rooms;
+}
+
+std::vector<Faces> StepsIn(const Faces& hollow, const Faces& round, double partVolume) {
+  if (IsRebate(hollow, partVolume)) return {WithFlushPieces(hollow)};
+  return RoundedLedgesIn(hollow, round);
+}
+
 bool EndsAtWall(const MOD_FACE& trough) {
   return AnyOf(OuterEdges(trough), IsHollowCorner);
 }
@@ -277,17 +289,9 @@ void PrintOpenHollows(const FRBODY& body, const Numbering& number, const Blends&
     hollow = blends.WithoutRim(hollow);
     const bool isBetweenWalls = isParted || LiesBetweenWalls(hollow);
     const std::vector<Faces> seats = SeatsIn(hollow, blends);
-    std::vector<Faces> features;
-    if (isBetweenWalls)
-      features = RoomsBetweenWalls(hollow);
-    else if (!seats.empty())
-      features = seats;
-    else if (const std::vector<Faces> rooms = RoomsIn(hollow); rooms.empty())
-      features = ChannelsIn(hollow);
-    else if (!isLedge)
-      features = rooms;
-    if (features.empty() && !isLedge && IsRebate(hollow, partVolume)) features = {WithFlushPieces(hollow)};
-    if (features.empty() && !isLedge) features = RoundedLedgesIn(hollow, round);
+    std::vector<Faces> features = isBetweenWalls ? RoomsBetweenWalls(hollow) : seats;
+    if (features.empty()) features = RoomsOrChannelsIn(hollow, isLedge);
+    if (features.empty() && !isLedge) features = StepsIn(hollow, round, partVolume);
     for (const Faces& trough : TroughsIn(hollow, features, blends)) features.push_back(trough);
     for (const Faces& feature : features)
       if (!OpensIntoBore(feature, round) && !IsRestOfHole(feature) && !IsBentSheet(feature))

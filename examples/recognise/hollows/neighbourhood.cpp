@@ -22,20 +22,20 @@ bool AreInOneSlot(const Shape& a, const Shape& b, const MOD_FACE& floor) {
 }
 
 /// Where a passage goes on beyond one that crosses it, its pieces have walls in common, but not their mouths.
-bool OpensElsewhere(const AFREntList<FRFACE>& faces, const AFREntList<FRFACE>& others) {
-  const AFREntList<FRFACE> own = FacesWithMouth(Without(faces, others)), near = FacesWithMouth(Without(others, faces));
+bool OpensElsewhere(const Faces& faces, const Faces& others) {
+  const Faces own = FacesWithMouth(Without(faces, others)), near = FacesWithMouth(Without(others, faces));
   return Without(own, near).Count() > 0;
 }
 
-bool MeetInCorner(const MOD_FACE& face, const AFREntList<FRFACE>& others) {
+bool MeetInCorner(const MOD_FACE& face, const Faces& others) {
   return AnyOf(OuterEdges(face), [&](const MOD_COEDGE& coedge) {
     return coedge.edge_mid_convexity() == mil_ed_convexity::concave && others.Contains(coedge.owner_face_partner());
   });
 }
 
 /// All that bounds its volume.
-AFREntList<FRFACE> FacesAround(const Shape& shape) {
-  AFREntList<FRFACE> faces = shape.faces;
+Faces FacesAround(const Shape& shape) {
+  Faces faces = shape.faces;
   for (const FEA_FACE* face = shape.feature->shared_face(); face; face = face->next)
     if (!face->face.isNULL()) faces.AddUnique(face->face);
   return faces;
@@ -43,7 +43,7 @@ AFREntList<FRFACE> FacesAround(const Shape& shape) {
 
 /// A corner beside a slot, at whose wall it ends and whose floor it has. A rebate across it has a floor of its own.
 bool Widens(const Shape& corner, const Shape& slot) {
-  const AFREntList<FRFACE> around = FacesAround(corner);
+  const Faces around = FacesAround(corner);
   const auto common =
       std::count_if(slot.faces.begin(), slot.faces.end(), [&](const FRFACE& face) { return around.Contains(face); });
   const auto goesOn = [&](const FRFACE& face) { return slot.faces.Contains(face) || MeetInCorner(face, slot.faces); };
@@ -114,8 +114,8 @@ bool Neighbourhood::IsPieceOf(const Shape& shape, const Shape& other) const {
          AnyOf(shape.faces, [&](const FRFACE& face) { return MeetInCorner(face, other.faces); });
 }
 
-AFREntList<FRFACE> Neighbourhood::WithCorners(const Shape& shape) const {
-  AFREntList<FRFACE> whole = OwnFaces(shape);
+Faces Neighbourhood::WithCorners(const Shape& shape) const {
+  Faces whole = OwnFaces(shape);
   if (!shape.found->is_negative_vol()) return whole;
   constexpr std::size_t kRow = 3;
   const auto gaps = m_gaps.find(&shape);
@@ -175,8 +175,8 @@ bool Neighbourhood::IsNamedWithAnother(const Shape& shape) const {
   return AnyOf(near, [&](const Shape* other) { return IsNamedWith(shape, *other); });
 }
 
-AFREntList<FRFACE> Neighbourhood::WithLayers(const Shape& shape) const {
-  AFREntList<FRFACE> whole = WithCorners(shape);
+Faces Neighbourhood::WithLayers(const Shape& shape) const {
+  Faces whole = WithCorners(shape);
   for (const Shape* other : Near(shape))
     if (IsNamedWith(*other, shape) && !IsPieceOfAnother(*other)) whole.AddUniqueList(other->faces);
   return whole;

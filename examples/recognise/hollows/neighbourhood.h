@@ -15,9 +15,9 @@ class Neighbourhood {
   std::vector<const Shape*> On(const FRFACE& face) const;
   bool IsInHollow(const FRFACE& face) const;
   /// With the corners that were found apart: they have a wall and the floor in common with it.
-  AFREntList<FRFACE> WithCorners(const Shape& shape) const;
+  Faces WithCorners(const Shape& shape) const;
   /// Also with those layers in its mouth that are more open, but mostly bounded by the same faces.
-  AFREntList<FRFACE> WithLayers(const Shape& shape) const;
+  Faces WithLayers(const Shape& shape) const;
   /// What stands in a slot may part it into corners that have its floor in common and look at each other. The shape
   /// itself comes first, and alone if it is whole.
   std::vector<const Shape*> PartsOfSlot(const Shape& shape) const;
@@ -35,8 +35,7 @@ class Neighbourhood {
 
 /// What the library found in pieces, though it has one mouth.
 struct WholePocket {
-  AFREntList<FRFACE> faces;
+  Faces faces;
   MOD_FACE around;  // the mouth
 };
-std::vector<WholePocket> PocketsInPieces(const FRBODY& body, const Neighbourhood& shapes,
-                                         const AFREntList<FRFACE>& round);
+std::vector<WholePocket> PocketsInPieces(const FRBODY& body, const Neighbourhood& shapes, const Faces& round);

@@ -105,7 +105,7 @@ bool FillOneOf(const std::vector<MOD_FACE>& faces, const FRBODY& body, const Num
     double gap = 0;
     const End* across = EndAcross(end, ends, gap);
     if (!across) continue;
-    AFREntList<FRFACE> slot;
+    Faces slot;
     slot.Append(end.face);
     slot.Append(across->face);
     const std::string text = number(slot);

@@ -17,8 +17,8 @@ bool AreEqual(double a, double b) {
 
 /// The faces that hang together in hollow corners, those inside a ring too; none if one of them doesn't go around the
 /// axis. The first that doesn't ends the search: the ground of many bosses has thousands.
-AFREntList<FRFACE> ChannelAround(const MOD_FACE& seed, const Axis& axis) {
-  AFREntList<FRFACE> channel;
+Faces ChannelAround(const MOD_FACE& seed, const Axis& axis) {
+  Faces channel;
   channel.Append(seed);
   for (int i = 0; i < channel.Count(); ++i)
     for (MOD_LOOP loop = MOD_FACE(channel[i]).loop(); !loop.isNULL(); loop = loop.next()) {
@@ -41,7 +41,7 @@ struct Rim {
 };
 
 /// The circles around the axis with which the faces of a channel end.
-std::vector<Rim> RimsOf(const AFREntList<FRFACE>& channel, const Axis& axis) {
+std::vector<Rim> RimsOf(const Faces& channel, const Axis& axis) {
   std::vector<Rim> rims;
   for (const MOD_FACE face : channel) {
     for (const MOD_COEDGE& coedge : EdgesOf(face)) {
@@ -73,7 +73,7 @@ struct Mouth {
 
 /// The widest; none if it is no ring, or wider than what it goes around. The gap of a fork has round rims, but its
 /// bottom lies on one side of the axis.
-Mouth MouthOf(const AFREntList<FRFACE>& channel, const Axis& axis) {
+Mouth MouthOf(const Faces& channel, const Axis& axis) {
   std::vector<Rim> corners = RimsOf(channel, axis);
   const auto firstRim = std::partition(corners.begin(), corners.end(),
                                        [&](const Rim& circle) { return channel.Contains(circle.beyond); });
@@ -143,7 +143,7 @@ bool IsGrooveBottom(const MOD_FACE& face, const Axis& axis) {
 }
 
 struct Groove {
-  AFREntList<FRFACE> faces;
+  Faces faces;
   double width = 0;
 };
 
@@ -163,14 +163,14 @@ Groove GrooveOver(const MOD_FACE& bottom, const FRUnitVector& axis) {
 
 /// A ring of whatever profile, around something round or in a flat face.
 Groove RingThrough(const MOD_FACE& face, const Axis& axis) {
-  const AFREntList<FRFACE> channel = ChannelAround(face, axis);
+  const Faces channel = ChannelAround(face, axis);
   const double width = MouthOf(channel, axis).Width();
   return width > FR_RESABS ? Groove{channel, width} : Groove();
 }
 
 /// A ring pressed into a can: one face with round edges, which have been removed.
 Groove WaistAt(const MOD_FACE& face, const Axis& axis, const Blends& blends) {
-  AFREntList<FRFACE> waist;
+  Faces waist;
   waist.Append(face);
   const std::vector<MOD_COEDGE> rims = OuterEdges(face);
   const double middle = axis.Radius(face.get_point_on_face()), width = MouthOf(waist, axis).Width();
@@ -194,8 +194,8 @@ bool IsSideOfFlatRing(const MOD_FACE& face) {
   return ring.width > 0 && AreEqual(MouthOf(ring.faces, axis).along, 0);
 }
 
-AFREntList<FRFACE> PrintGrooves(const FRBODY& body, const Numbering& number, const Blends& blends) {
-  AFREntList<FRFACE> known;
+Faces PrintGrooves(const FRBODY& body, const Numbering& number, const Blends& blends) {
+  Faces known;
   for (const MOD_FACE& face : FacesOn(body)) {
     Axis axis;
     if (face.is_planar() || known.Contains(face) || !FindAxis(face, axis)) continue;

@@ -73,8 +73,8 @@ bool AreInLine(const FRHoleChain& a, const FRHoleChain& b) {
 }
 
 /// The walls of other holes in which it ends.
-AFREntList<FRFACE> BoresAround(const FRHoleChain& hole) {
-  AFREntList<FRFACE> own, bores;
+Faces BoresAround(const FRHoleChain& hole) {
+  Faces own, bores;
   hole.GetFeatureFaces(own, 0);
   for (const FRHoleFeature* wall : hole.GetFeatures())
     for (const AFREntList<FRCOEDGE>& end : {wall->GetEndCoedges1(), wall->GetEndCoedges2()})
@@ -94,7 +94,7 @@ bool AreCrossed(const FRHoleChain& a, const FRHoleChain& b) {
   if (!AreOnOneAxis(a, b) || std::abs(Diameters(a)[0] - Diameters(b)[0]) > kSame) return false;
   const double drilled = LengthOf(a) + LengthOf(b);
   if ((Middle(a) - Middle(b)).len() - drilled / 2 > drilled) return false;
-  const AFREntList<FRFACE> bores = BoresAround(b);
+  const Faces bores = BoresAround(b);
   for (const MOD_FACE bore : BoresAround(a))
     if (AnyOf(bores, [&](const MOD_FACE& other) { return bore.geometry_is_same(other); })) return true;
   return false;
@@ -133,7 +133,7 @@ bool ShareFloorWithOthers(const FRHoleChain& a, const FRHoleChain& b) {
 bool HangTogether(const FRHoleChain& a, const FRHoleChain& b) {
   const Axis axis{MouthOf(a), normalise(AxisOf(a))};
   const double radius = std::max(WidthOf({&a}), WidthOf({&b})) / 2;
-  AFREntList<FRFACE> reached, goal;
+  Faces reached, goal;
   a.GetFeatureFaces(reached, 0);
   b.GetFeatureFaces(goal, 0);
   const auto isInside = [&](const MOD_FACE& face) {
@@ -229,8 +229,8 @@ bool IsGroove(const FRHoleFeature& wall) {
   return IsNeck(wall) && size.FeatureLowerMaxExtent().distance(size.FeatureUpperMaxExtent()) < size.GetRadius();
 }
 
-AFREntList<FRFACE> FlatsAt(const FRHoleFeature& wall, bool isFloor) {
-  AFREntList<FRFACE> flats;
+Faces FlatsAt(const FRHoleFeature& wall, bool isFloor) {
+  Faces flats;
   for (const AFREntList<FRCOEDGE>& end : {wall.GetEndCoedges1(), wall.GetEndCoedges2()})
     for (const MOD_COEDGE rim : end) {
       const bool standsOnIt = IsHollowCorner(rim) || FREdgeUtil::IsSmooth(rim.edge());
@@ -246,7 +246,7 @@ bool ShareFloorWithOthers(const FRHoleFeature& a, const FRHoleFeature& b) {
   constexpr double kWidestSeat = 2;      // times the hole: around it small screws may go through a seat
   const double radius = hole.GetParam()->GetRadius();
   const double least = recess.GetParam()->GetRadius() > kWidestSeat * radius ? 0 : radius / 2;
-  const AFREntList<FRFACE> around = FlatsAt(hole, false);
+  const Faces around = FlatsAt(hole, false);
   return AnyOf(FlatsAt(recess, true),
                [&](const MOD_FACE& floor) { return around.Contains(floor) && HasOtherHoles(floor, hole, least); });
 }

@@ -26,8 +26,7 @@ bool LiesInside(const MOD_FACE& face, const Chains& row) {
 /// How far the walls of a hole reach from its axis, and along it.
 class Bore {
  public:
-  Bore(const Chains& row, const AFREntList<FRFACE>& walls)
-      : m_mouth(MouthOf(*row.front())), m_axis(normalise(AxisOf(row))) {
+  Bore(const Chains& row, const Faces& walls) : m_mouth(MouthOf(*row.front())), m_axis(normalise(AxisOf(row))) {
     for (const MOD_FACE wall : walls)
       for (const FRPosition& point : PointsAround(wall)) {
         m_radius = std::max(m_radius, FromAxis(point));
@@ -52,8 +51,8 @@ class Bore {
 };
 
 /// All that a face leads to without crossing the walls of a hole; empty if it leads out of it.
-AFREntList<FRFACE> LedgesFrom(const MOD_FACE& seed, const AFREntList<FRFACE>& walls, const Bore& bore) {
-  AFREntList<FRFACE> ledges;
+Faces LedgesFrom(const MOD_FACE& seed, const Faces& walls, const Bore& bore) {
+  Faces ledges;
   ledges.Append(seed);
   for (int i = 0; i < ledges.Count(); ++i) {
     if (!bore.Holds(ledges[i])) return {};
@@ -74,7 +73,7 @@ bool GoesAround(const MOD_COEDGE& edge, double diameter) {
 
 /// A wire goes on behind its bends, up to its tip. It may be sunk into what it stands on. So does a bore, up to its
 /// mouths.
-AFREntList<FRFACE> WithBends(AFREntList<FRFACE> pin, double diameter, FRHoleVolumeType type) {
+Faces WithBends(Faces pin, double diameter, FRHoleVolumeType type) {
   const bool isPin = type == FRHoleVolumeType::Protrusion;
   const auto leadsOut = [&](const MOD_COEDGE& edge) {
     return edge.edge_mid_convexity() == (isPin ? mil_ed_convexity::concave : mil_ed_convexity::convex);
@@ -91,9 +90,9 @@ AFREntList<FRFACE> WithBends(AFREntList<FRFACE> pin, double diameter, FRHoleVolu
   return pin;
 }
 
-AFREntList<FRFACE> WithLedges(const Chains& row, const AFREntList<FRFACE>& walls) {
+Faces WithLedges(const Chains& row, const Faces& walls) {
   const Bore bore(row, walls);
-  AFREntList<FRFACE> all = walls;
+  Faces all = walls;
   for (const FRFACE& wall : walls)
     for (const MOD_FACE next : FacesAround(wall))
       if (!all.Contains(next)) all.AddUniqueList(LedgesFrom(next, walls, bore));
@@ -114,8 +113,8 @@ bool ArePieces(const Chains& row) {
          });
 }
 
-AFREntList<FRFACE> FacesOf(const Chains& row) {
-  AFREntList<FRFACE> all, faces;
+Faces FacesOf(const Chains& row) {
+  Faces all, faces;
   for (const FRHoleChain* chain : row) chain->GetFeatureFaces(all, 0);
   for (const FRFACE& face : all)
     if (row[0]->GetVolumeType() == FRHoleVolumeType::Depression || LiesInside(face, row)) faces.Append(face);
@@ -125,10 +124,10 @@ AFREntList<FRFACE> FacesOf(const Chains& row) {
              : faces;
 }
 
-AFREntList<FRFACE> BehindBends(const Chains& hole) {
+Faces BehindBends(const Chains& hole) {
   return WithBends(FacesOf(hole), WidthOf(hole), hole[0]->GetVolumeType());
 }
 
-AFREntList<FRFACE> WithLedges(const Chains& row) {
+Faces WithLedges(const Chains& row) {
   return WithLedges(row, FacesOf(row));
 }
