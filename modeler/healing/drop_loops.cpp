@@ -5,6 +5,7 @@
 #include <functional>
 
 #include "modeler/boundary/extremes.h"
+#include "modeler/boundary/face_region.h"
 #include "modeler/boundary/loop_trace.h"
 #include "modeler/edits/edit.h"
 #include "modeler/faces/external_loops.h"
@@ -23,6 +24,28 @@ bool IsFilledBy(const MDLLoop* loop, const FaceSet& set) {
   return Borders(loop, set) && IsHole(loop);
 }
 
+namespace {
+
+bool IsOnBall(const MDLLoop* loop) {
+  return loop->face->surface && FormOf(loop->face).kind == MILSurfaceType::sphere;
+}
+
+/// Whether the other loop lies on the side of this one where its face is.
+bool HasOnItsSide(const MDLLoop* loop, const MDLLoop* other) {
+  const MDLSurface& surface = *loop->face->surface;
+  const MDLEdge* const edge = other->start->edge;
+  double uv[2] = {0, 0};
+  return ParametersAt(other->start, surface, (edge->t0 + edge->t1) / 2, uv) &&
+         FaceRegion({loop}, surface, loop->face->along).Contains(uv[0], uv[1]);
+}
+
+}  // namespace
+
+bool AreBanks(const MDLLoop* one, const MDLLoop* other) {
+  if (!IsOnBall(one)) return !(IsHole(one) && IsHole(other));
+  return one->face != other->face && !HasOnItsSide(one, other) && !HasOnItsSide(other, one);
+}
+
 std::vector<MDLLoop*> BorderLoops(const std::vector<MDLFace*>& faces, const FaceSet& set) {
   std::vector<MDLLoop*> border;
   std::unordered_set<const MDLLoop*> seen;
@@ -37,10 +60,23 @@ std::vector<MDLLoop*> BorderLoops(const std::vector<MDLFace*>& faces, const Face
 
 namespace {
 
+/// A ball closes over any loop, but not over another piece of itself.
+bool HasBanksOnBall(const std::vector<MDLLoop*>& border) {
+  std::vector<MDLLoop*> onBalls;
+  for (MDLLoop* loop : border)
+    if (IsOnBall(loop)) onBalls.push_back(loop);
+  for (MDLLoop* one : onBalls)
+    for (MDLLoop* other : onBalls)
+      if (one->face != other->face && MOD_FACE(one->face).geometry_is_same(MOD_FACE(other->face)) &&
+          AreBanks(one, other))
+        return true;
+  return false;
+}
+
 bool DropLoopsWhere(const std::vector<MDLFace*>& faces, const FaceSet& set,
                     const std::function<bool(const MDLLoop*)>& closes) {
   const std::vector<MDLLoop*> border = BorderLoops(faces, set);
-  if (!std::all_of(border.begin(), border.end(), closes)) return false;
+  if (!std::all_of(border.begin(), border.end(), closes) || HasBanksOnBall(border)) return false;
   for (MDLLoop* loop : border) Kill(loop);
   RemoveFaces(faces);
   return true;

@@ -13,6 +13,10 @@ std::vector<MDLLoop*> BorderLoops(const std::vector<MDLFace*>& faces, const Face
 /// The loop is a hole in its face that nothing but these faces goes through.
 bool IsFilledBy(const MDLLoop* loop, const FaceSet& set);
 
+/// Of two loops on one surface: nothing but the gap lies between them, as between a pocket's rim and that of an island
+/// in it, so that they vanish together and their faces become one.
+bool AreBanks(const MDLLoop* one, const MDLLoop* other);
+
 /// Removes the faces when the ones around them close without: every border is a whole hole.
 /// No geometry changes. False, with nothing done, where it takes more.
 bool DropLoops(const std::vector<MDLFace*>& faces, const FaceSet& set);

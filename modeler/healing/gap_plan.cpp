@@ -3,6 +3,7 @@
 #include <tuple>
 
 #include "modeler/faces/external_loops.h"
+#include "modeler/healing/drop_loops.h"
 #include "modeler/healing/gap_geometry.h"
 
 // Of two neighbouring arms each may end where it meets the other. The pair that meets first is most likely a corner; an
@@ -67,7 +68,7 @@ class Planner {
     const auto bankOf = [this](const GapRing& ring) {
       return std::find_if(m_rings.begin(), m_rings.end(), [&](const GapRing& other) {
         return &other != &ring && other.arms.empty() && m_geometry.AreOne(ring.face, other.face) &&
-               !(IsHole(ring.border.front()->loop) && IsHole(other.border.front()->loop));
+               AreBanks(ring.border.front()->loop, other.border.front()->loop);
       });
     };
     for (std::size_t i = 0; i < m_rings.size();) {
