@@ -1,46 +1,61 @@
 #include "modeler/healing/voids_inside.h"
 
-#include <algorithm>
+#include <BRepAlgoAPI_Section.hxx>
+#include <TopExp_Explorer.hxx>
 
 #include "modeler/bodies/volume_checks.h"
 #include "modeler/edits/edit.h"
 #include "modeler/faces/faces_near.h"
 #include "modeler/healing/drop_loops.h"
 #include "modeler/records/guarded.h"
+#include "modeler/transfer/transfer.h"
+
+// A void may lie inside what goes, or reach into it from below. It hangs together with nothing around the gap, so no
+// way of closing that takes notice of it.
 
 namespace {
 
-/// Whether the face and all that hang together with it are closed and lie within the box. If not, they join those that
-/// are known to belong to something larger.
-bool IsClosedWithin(const FRBox& box, const MDLFace* start, FaceSet& others) {
-  FaceSet piece;
+/// Adds the faces that hang together with this one, unless they lead to some that are known to belong elsewhere: these
+/// they join then.
+void AddShell(const MDLFace* start, FaceSet& elsewhere, FaceSet& shells) {
+  FaceSet piece{start};
   std::vector<const MDLFace*> open{start};
-  bool isClosed = true;
-  while (isClosed && !open.empty()) {
-    const MDLFace* const face = open.back();
-    open.pop_back();
-    isClosed = !others.count(face) && (box >> MOD_FACE(const_cast<MDLFace*>(face)).get_box());
-    if (!piece.insert(face).second) continue;
-    for (const MDLLoop* loop = face->loops; loop; loop = loop->next)
+  bool isSeparate = true;
+  for (std::size_t i = 0; i < open.size() && isSeparate; ++i)
+    for (const MDLLoop* loop = open[i]->loops; loop; loop = loop->next)
       for (const MDLCoEdge* coedge : Ring(loop->start)) {
-        isClosed = isClosed && coedge->partner[0];
-        if (isClosed && !piece.count(coedge->partner[0]->loop->face)) open.push_back(coedge->partner[0]->loop->face);
+        const MDLFace* const next = coedge->partner[0] ? coedge->partner[0]->loop->face : nullptr;
+        isSeparate = isSeparate && next && !elsewhere.count(next);
+        if (next && piece.insert(next).second) open.push_back(next);
       }
-  }
-  if (!isClosed) others.insert(piece.begin(), piece.end());
-  return isClosed;
+  (isSeparate ? shells : elsewhere).insert(piece.begin(), piece.end());
 }
 
-/// Most solids have none, and then nothing has to be measured.
-bool MayHoldVoids(const FaceGroup& faces) {
+FRBox BoxOf(const FaceGroup& faces) {
   FRBox box;
   for (MDLFace* face : faces) box |= MOD_FACE(face).get_box();
+  return box;
+}
+
+/// The closed shells that reach into the box but hang together with none of the faces. Most solids have none.
+FaceSet OtherShellsIn(const FRBox& box, const FaceGroup& faces) {
   MODENT_LIST near;
   FacesNear(MOD_BODY(faces.front()->body), box, near);
-  FaceSet others(faces.begin(), faces.end());
-  return std::any_of(near.begin(), near.end(), [&](const MOD_FACE& face) {
-    return !others.count(face.data()) && IsClosedWithin(box, face.data(), others);
-  });
+  FaceSet elsewhere(faces.begin(), faces.end()), shells;
+  for (const MOD_FACE face : near)
+    if (!elsewhere.count(face.data()) && !shells.count(face.data())) AddShell(face.data(), elsewhere, shells);
+  return shells;
+}
+
+/// Whether what closed the gap in the box runs through one of the shells.
+bool AreCutOpen(const FaceSet& shells, const MOD_BODY& body, const FRBox& box) {
+  MODENT_LIST near;
+  FacesNear(body, box, near);
+  FaceGroup own, others;
+  for (const MOD_FACE face : near) (shells.count(face.data()) ? own : others).push_back(face.data());
+  if (own.empty() || others.empty()) return false;
+  BRepAlgoAPI_Section section(ShapeOf(own).shape, ShapeOf(others).shape);
+  return !section.IsDone() || TopExp_Explorer(section.Shape(), TopAbs_EDGE).More();
 }
 
 }  // namespace
@@ -49,7 +64,9 @@ bool RemoveRoundNoVoid(const FaceGroup& faces, const std::function<bool()>& remo
   const MOD_BODY body(faces.front()->body);
   EditScope scope(body.data());
   return Guarded([&] {
-    const bool mayLeaveVoids = MayHoldVoids(faces) && IsRightWayOut(body);
-    return remove() && (!mayLeaveVoids || IsRightWayOut(body)) && scope.Keep();
+    const FRBox box = BoxOf(faces);
+    const FaceSet shells = OtherShellsIn(box, faces);
+    if (shells.empty() || !IsRightWayOut(body)) return remove() && scope.Keep();
+    return remove() && IsRightWayOut(body) && !AreCutOpen(shells, body, box) && scope.Keep();
   });
 }

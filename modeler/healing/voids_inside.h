@@ -4,6 +4,6 @@
 
 #include "modeler/healing/face_groups.h"
 
-/// Runs a removal of the faces, and takes it back when it fails or throws, or when a void that was inside what went
-/// would be left with space on both sides.
+/// Runs a removal of the faces, and takes it back when it fails or throws, or when a void that was inside what went,
+/// or reached into it, would be left with space on both sides.
 bool RemoveRoundNoVoid(const FaceGroup& faces, const std::function<bool()>& remove);
