@@ -56,6 +56,16 @@ bool IsPassage(const Shape& shape) {
   return shape.feature->get_feature_type() == FEA_GENERIC_HOLE && shape.found->is_through();
 }
 
+/// What opens into a bore may have been found as one winding hollow with it. Once the bore is printed, only what opens
+/// elsewhere is left to see. Where the bore is the smaller part, it is no more than the way into a chamber.
+bool IsMostlyBore(const Shape& shape, const Faces& round) {
+  if (!shape.found->is_negative_vol() || shape.feature->get_feature_type() != FEA_GENERIC_HOLE) return false;
+  Faces bore;
+  for (const MOD_FACE wall : shape.faces)
+    if (round.Contains(wall) && SideOfAxis(wall) < 0) bore.Append(wall);
+  return 2 * AreaOf(bore) > AreaOf(shape.faces);
+}
+
 /// Out of the feature, for hollows. Where it comes out at both ends, the part's own faces tell which one counts.
 FRVector AxisOf(const Shape& shape, const Numbering& number) {
   const AFS& found = *shape.found;
@@ -364,13 +374,15 @@ class FoundShapes {
 void PrintFormFeatures(const FRBODY& body, Numbering& number, const Blends& blends, const Faces& round) {
   const FoundShapes found(body, blends);
   const double partVolume = VolumeOf(body);
-  Faces printed = round, openAir;
+  Faces printed = round, openAir, besideBores;
   std::vector<Shape> shapes, outlines;
   for (const Shape& shape : found.Get()) {
     if (IsRound(shape, round))
       PrintFlatsOf(shape, number, printed);
     else if (IsOpenAir(shape))
       openAir.AddUniqueList(shape.faces);
+    else if (IsMostlyBore(shape, round))
+      besideBores.AddUniqueList(shape.faces);
     else if (!IsPassage(shape) && !IsFilm(shape))
       (IsOutline(shape, partVolume) ? outlines : shapes).push_back(shape);
   }
@@ -402,7 +414,9 @@ void PrintFormFeatures(const FRBODY& body, Numbering& number, const Blends& blen
     if (IsStep(shape)) PrintStepsBeyondNecks(faces, outlines, number, blends);
   }
   printed.AddUniqueList(PrintChamfersBesideSlots(body, found.Rest(), number, blends));
-  PrintOpenHollows(body, number, blends, printed, openAir);
+  for (const MOD_FACE face : besideBores)
+    if (face.is_planar()) printed.Remove(face);  // a floor may be that of the bore and of what opens into it
+  PrintOpenHollows(body, number, blends, printed, openAir.AddUniqueList(besideBores));
 }
 
 Faces PrintHollowsIn(const FRBODY& piece, const Numbering& number, const Blends& blends) {
