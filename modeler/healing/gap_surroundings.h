@@ -4,6 +4,10 @@
 
 #include "modeler/healing/drop_loops.h"
 
+/// What a filling may show in new faces of its own, as a share of the hollow's walls: more would be a roof over what
+/// was open.
+constexpr double kMostCover = 0.4;
+
 /// What lies around a gap that cells are to close.
 struct GapSurroundings {
   explicit GapSurroundings(const std::vector<MDLFace*>& gone);

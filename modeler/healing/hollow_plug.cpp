@@ -29,7 +29,6 @@ constexpr int kMostSteps = 200000;
 constexpr long kMostFreeForms = 4;
 
 // What a person would call the end of the hollow is no larger than this, as shares of its walls.
-constexpr double kMostCover = 0.4;
 constexpr double kMostGrown = 2;
 constexpr std::size_t kMostCovers = 2;
 

@@ -5,6 +5,7 @@
 
 #include "modeler/edits/edit.h"
 #include "modeler/euler/euler_rings.h"
+#include "modeler/faces/face_moments.h"
 #include "modeler/faces/framed_box.h"
 #include "modeler/geometry/geometry.h"
 #include "modeler/healing/bounded_faces.h"
@@ -54,6 +55,13 @@ bool TakeFootprint(const HollowCast::Footprint& print) {
   return true;
 }
 
+double AreaOf(const MODENT_LIST& faces) {
+  double area = 0;
+  for (const MOD_FACE face : faces)
+    if (Live(face)) area += MomentsOf(face.data()).area;
+  return area;
+}
+
 bool AreValid(const FaceGroup& faces) {
   const TopoDS_Shape shape = ShapeOf(faces, {}).shape;
   return !shape.IsNull() && BRepCheck_Analyzer(shape).IsValid();
@@ -67,6 +75,7 @@ bool PutCast(const FaceGroup& faces, const FacesBeyond& beyond, const GapSurroun
   if (sheets.isNULL()) return false;
   MODENT_LIST list, put;
   for (MDLFace* face : faces) list.add(MOD_FACE(face));
+  const double mostCover = kMostCover * AreaOf(list);
   const ClosingCheck check(faces, 1);
   const bool isClosed = IsWithin(gap, sheets) &&
                         std::all_of(cast.Footprints().begin(), cast.Footprints().end(), TakeFootprint) &&
@@ -74,6 +83,7 @@ bool PutCast(const FaceGroup& faces, const FacesBeyond& beyond, const GapSurroun
   sheets.delete_body();
   if (!isClosed) return false;
   JoinLids(put);
+  if (AreaOf(put) > mostCover) return false;
   for (const MDLFace* face : gap.neighbours) put.add(MOD_FACE(const_cast<MDLFace*>(face)));
   const FaceGroup touched = LiveFaces(check.Body(), put);
   return check.IsClear(touched) && AreValid(touched);
