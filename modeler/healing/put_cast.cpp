@@ -35,6 +35,22 @@ bool IsWithin(const GapSurroundings& gap, const MOD_BODY& sheets) {
   return true;
 }
 
+/// Covers end it where other hollows run in. Two with the filling between them are the sides of a wall that would stand
+/// out of the part, as where one side of a slit is higher than the other.
+bool SticksOut(const FaceGroup& walls, const MOD_BODY& sheets) {
+  std::vector<MOD_FACE> covers;
+  for (MDLFace* sheet : InOrder(sheets.data()->faces))
+    if (MOD_FACE(sheet).is_planar() && std::any_of(walls.begin(), walls.end(), [sheet](MDLFace* wall) {
+          return MOD_FACE(wall).geometry_is_same(MOD_FACE(sheet));
+        }))
+      covers.emplace_back(sheet);
+  return std::any_of(covers.begin(), covers.end(), [&](const MOD_FACE& a) {
+    return std::any_of(covers.begin(), covers.end(), [&, out = a.planar_normal()](const MOD_FACE& b) {
+      return out % b.planar_normal() < -0.999 && (b.get_point_on_face() - a.get_point_on_face()) % out < -FR_RESABS;
+    });
+  });
+}
+
 /// What the filling stands on is no longer there to see. False when that is all of a face: nobody asked for it to go.
 bool TakeFootprint(const HollowCast::Footprint& print) {
   Border own;
@@ -77,7 +93,7 @@ bool PutCast(const FaceGroup& faces, const FacesBeyond& beyond, const GapSurroun
   for (MDLFace* face : faces) list.add(MOD_FACE(face));
   const double mostCover = kMostCover * AreaOf(list);
   const ClosingCheck check(faces, 1);
-  const bool isClosed = IsWithin(gap, sheets) &&
+  const bool isClosed = IsWithin(gap, sheets) && !SticksOut(faces, sheets) &&
                         std::all_of(cast.Footprints().begin(), cast.Footprints().end(), TakeFootprint) &&
                         ReplaceFaces(MOD_BODY(faces.front()->body), list, sheets, put);
   sheets.delete_body();

@@ -50,6 +50,14 @@ TEST(FillHollow, EndsWhatRunsInAtTheFormerWall) {
   }
 }
 
+TEST(FillHollow, LeavesNoWallOverASlitBesideAPad) {
+  const Part block = Block(60, 40, 20), pad = Block(10, 19, 4).At(25, 10.5, 4);
+  MOD_BODY body = block - Block(30, 2, 20).At(15, 0) + pad;
+  ASSERT_EQ(body.delete_faces_heal_loop_independent(PickedFaces(body, {{0, 0, -10}, {15, 1, -10}, {15, -1, -10}})), 1);
+  EXPECT_NEAR(OcctVolumeOf(body), OcctVolumeOf((block + pad).Body()), 1e-6 * OcctVolumeOf(body));
+  EXPECT_TRUE(IsValid(body));
+}
+
 TEST(FillHollow, RefusesWhatIsNoWholeHollowOrCantBeCutSafely) {
   const Part block = Block(60, 40, 20);
   const struct {
