@@ -275,7 +275,7 @@ int DirectionOfGap(const std::vector<MDLFace*>& gone, BorderTells tells) {
 }
 
 ClosingCheck::ClosingCheck(const std::vector<MDLFace*>& gone, int direction)
-    : m_body(gone.front()->body), m_direction(direction), m_stripEnds(EndsOfStrip(gone)) {
+    : m_body(gone.front()->body), m_room(gone), m_direction(direction), m_stripEnds(EndsOfStrip(gone)) {
   const FaceSet set(gone.begin(), gone.end());
   for (MDLFace* face : gone) m_gap |= MOD_FACE(face).get_box();
   for (const MDLFace* face : gone) {
@@ -314,6 +314,7 @@ bool ClosingCheck::Allows(const std::vector<MDLFace*>& touched) const {
   if (m_body->faces.count > 1 && std::any_of(m_around.begin(), m_around.end(), IsWholeShell)) return false;
   const auto& [end, otherEnd] = m_stripEnds;
   if (end && end->live && otherEnd->live && HaveCommonEdge(end, otherEnd)) return false;
+  if (!m_room.HoldsAll()) return false;
   double change = -m_volumeBefore;
   int left = 0;
   for (const MDLFace* face : m_around)

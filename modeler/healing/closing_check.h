@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "modeler/healing/drop_loops.h"
+#include "modeler/healing/room_to_grow.h"
 
 /// How sure it is that material has to be added where most edges round the faces stick out, and taken where they don't.
 /// A small blend may have longer edges with what ends it than with what it leans on.
@@ -35,6 +36,7 @@ class ClosingCheck {
   bool LeavesScraps() const;
 
   MDLBody* m_body;
+  const RoomToGrow m_room;
   FRBox m_gap;
   std::vector<MDLFace*> m_around;
   int m_othersBefore;

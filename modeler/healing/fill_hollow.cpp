@@ -86,6 +86,7 @@ class Filling {
       : m_walls(walls),
         m_gap(walls),
         m_others(m_gap),
+        m_room(walls),
         m_area(AreaOf(walls)),
         m_shells(CountShells(walls.front()->body)) {}
 
@@ -95,7 +96,7 @@ class Filling {
     MDLBody* const body = m_walls.front()->body;
     EditScope scope(body);
     return Guarded([&] { return way(m_gap); }) && std::none_of(m_walls.begin(), m_walls.end(), IsLive) &&
-           m_others.LostArea() < kSplinters * m_area && CountShells(body) <= m_shells &&
+           m_others.LostArea() < kSplinters * m_area && CountShells(body) <= m_shells && m_room.HoldsAll() &&
            IsSoundAround(m_gap, MOD_BODY(body)) && scope.Keep();
   }
 
@@ -103,6 +104,7 @@ class Filling {
   const FaceGroup& m_walls;
   const GapSurroundings m_gap;
   const Bystanders m_others;
+  const RoomToGrow m_room;
   const double m_area;
   const int m_shells;
 };

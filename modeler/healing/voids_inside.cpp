@@ -7,6 +7,7 @@
 #include "modeler/edits/edit.h"
 #include "modeler/faces/faces_near.h"
 #include "modeler/healing/drop_loops.h"
+#include "modeler/healing/room_to_grow.h"
 #include "modeler/records/guarded.h"
 #include "modeler/transfer/transfer.h"
 
@@ -65,8 +66,9 @@ bool RemoveRoundNoVoid(const FaceGroup& faces, const std::function<bool()>& remo
   EditScope scope(body.data());
   return Guarded([&] {
     const FRBox box = BoxOf(faces);
+    const RoomToGrow room(faces);  // one by one, they may run on a little each time
     const FaceSet shells = OtherShellsIn(box, faces);
-    if (shells.empty() || !IsRightWayOut(body)) return remove() && scope.Keep();
-    return remove() && IsRightWayOut(body) && !AreCutOpen(shells, body, box) && scope.Keep();
+    if (shells.empty() || !IsRightWayOut(body)) return remove() && room.HoldsAll() && scope.Keep();
+    return remove() && room.HoldsAll() && IsRightWayOut(body) && !AreCutOpen(shells, body, box) && scope.Keep();
   });
 }
