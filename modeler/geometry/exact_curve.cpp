@@ -22,6 +22,8 @@ namespace {
 /// less than this has to lie on it.
 constexpr double kTellingTurn = 0.5;
 constexpr double kOnIt = 1e-9;
+/// One that hardly bends at all fits conics of any size, even ones too large to reckon with: it stays as it is.
+constexpr double kLeastTurn = 1e-3;
 
 using Points = std::vector<FRPosition>;
 
@@ -71,7 +73,7 @@ Points Along(const CurveState& curve, double t0, double t1) {
 }
 
 /// Runs through the parameters of points on a closed conic, starting with the first one's.
-/// False when they turn back: then the curve is only drawn on the conic.
+/// False when they turn back, as then the curve is only drawn on the conic, or hardly turn.
 template <class ParameterOf>
 bool Unwrap(const Points& points, const ParameterOf& parameterOf, double& t0, double& t1) {
   t0 = t1 = parameterOf(points.front());
@@ -80,7 +82,7 @@ bool Unwrap(const Points& points, const ParameterOf& parameterOf, double& t0, do
     if (step <= 0) return false;
     t1 += step;
   }
-  return t1 - t0 < 2 * FR_PI + FR_RESANG;
+  return t1 - t0 > kLeastTurn && t1 - t0 < 2 * FR_PI + FR_RESANG;
 }
 
 void CloseTurn(const Points& points, double t0, double& t1) {

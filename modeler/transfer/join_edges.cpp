@@ -71,9 +71,22 @@ bool IsConicOrLine(const MDLEdge* edge) {
   return edge->curve->type == mil_curve_type::line || edge->curve->geom->IsKind(STANDARD_TYPE(Geom_Conic));
 }
 
+/// Files give each piece its own copy of the curve.
+bool HaveOneSpline(const Arm& a, const Arm& b) {
+  const Handle(Geom_Curve)& one = a.edge->curve->geom, &other = b.edge->curve->geom;
+  if (std::fabs(a.Near() - b.Near()) >= FR_KERN_RESABS) return false;
+  if (one == other) return true;
+  const auto first = Handle(Geom_BSplineCurve)::DownCast(one), second = Handle(Geom_BSplineCurve)::DownCast(other);
+  if (!first || !second || first->Degree() != second->Degree() || first->NbPoles() != second->NbPoles()) return false;
+  for (int i = 1; i <= first->NbPoles(); ++i)
+    if (first->Pole(i).Distance(second->Pole(i)) >= FR_KERN_RESABS) return false;
+  return first->KnotSequence().Length() == second->KnotSequence().Length() &&
+         std::equal(first->KnotSequence().begin(), first->KnotSequence().end(), second->KnotSequence().begin());
+}
+
 /// Where the curve of `a` ends when it also covers `b`; false when `b` leaves that curve.
 bool ExtendOver(const Arm& a, const Arm& b, double& end) {
-  if (a.edge->curve->geom == b.edge->curve->geom && std::fabs(a.Near() - b.Near()) < FR_KERN_RESABS) {
+  if (HaveOneSpline(a, b)) {
     end = b.Far();
     return true;
   }

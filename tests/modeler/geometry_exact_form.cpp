@@ -61,6 +61,7 @@ TEST(ExactForm, CurvesWrittenAsSplinesBecomeWhatTheyAre) {
       {"approximated ellipse", Approximated(ellipse, 0, turn), mil_curve_type::ellipse, turn},
       {"parabola", AsSpline(parabola, -5, 5), mil_curve_type::general, 10},
       {"short piece of a free form", Approximated(parabola, 1, 1.5), mil_curve_type::general, 0.5},
+      {"piece of a free form that hardly bends", AsSpline(parabola, 50, 50.12), mil_curve_type::general, 0.12},
       {"there and back on a line", new Geom_BSplineCurve(back, knots, times, 3), mil_curve_type::general, 1},
   };
   for (const auto& c : cases) {
