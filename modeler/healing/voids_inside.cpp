@@ -16,20 +16,22 @@
 
 namespace {
 
-/// Adds the faces that hang together with this one, unless they lead to some that are known to belong elsewhere: these
-/// they join then.
-void AddShell(const MDLFace* start, FaceSet& elsewhere, FaceSet& shells) {
+/// The faces that hang together with this one; none if they lead to some that are known to belong elsewhere, which they
+/// join then.
+FaceGroup ShellFrom(MDLFace* start, FaceSet& elsewhere) {
   FaceSet piece{start};
-  std::vector<const MDLFace*> open{start};
+  FaceGroup open{start};
   bool isSeparate = true;
   for (std::size_t i = 0; i < open.size() && isSeparate; ++i)
     for (const MDLLoop* loop = open[i]->loops; loop; loop = loop->next)
       for (const MDLCoEdge* coedge : Ring(loop->start)) {
-        const MDLFace* const next = coedge->partner[0] ? coedge->partner[0]->loop->face : nullptr;
+        MDLFace* const next = coedge->partner[0] ? coedge->partner[0]->loop->face : nullptr;
         isSeparate = isSeparate && next && !elsewhere.count(next);
         if (next && piece.insert(next).second) open.push_back(next);
       }
-  (isSeparate ? shells : elsewhere).insert(piece.begin(), piece.end());
+  if (isSeparate) return open;
+  elsewhere.insert(piece.begin(), piece.end());
+  return {};
 }
 
 FRBox BoxOf(const FaceGroup& faces) {
@@ -38,13 +40,23 @@ FRBox BoxOf(const FaceGroup& faces) {
   return box;
 }
 
+struct Shells {
+  FaceSet faces;
+  bool isOneInside = false;
+};
+
 /// The closed shells that reach into the box but hang together with none of the faces. Most solids have none.
-FaceSet OtherShellsIn(const FRBox& box, const FaceGroup& faces) {
+Shells OtherShellsIn(const FRBox& box, const FaceGroup& faces) {
   MODENT_LIST near;
   FacesNear(MOD_BODY(faces.front()->body), box, near);
-  FaceSet elsewhere(faces.begin(), faces.end()), shells;
-  for (const MOD_FACE face : near)
-    if (!elsewhere.count(face.data()) && !shells.count(face.data())) AddShell(face.data(), elsewhere, shells);
+  FaceSet elsewhere(faces.begin(), faces.end());
+  Shells shells;
+  for (const MOD_FACE face : near) {
+    if (elsewhere.count(face.data()) || shells.faces.count(face.data())) continue;
+    const FaceGroup shell = ShellFrom(face.data(), elsewhere);
+    shells.faces.insert(shell.begin(), shell.end());
+    shells.isOneInside = shells.isOneInside || (!shell.empty() && box >> BoxOf(shell));
+  }
   return shells;
 }
 
@@ -67,8 +79,9 @@ bool RemoveRoundNoVoid(const FaceGroup& faces, const std::function<bool()>& remo
   return Guarded([&] {
     const FRBox box = BoxOf(faces);
     const RoomToGrow room(faces);  // one by one, they may run on a little each time
-    const FaceSet shells = OtherShellsIn(box, faces);
-    if (shells.empty() || !IsRightWayOut(body)) return remove() && room.HoldsAll() && scope.Keep();
-    return remove() && room.HoldsAll() && IsRightWayOut(body) && !AreCutOpen(shells, body, box) && scope.Keep();
+    const Shells shells = OtherShellsIn(box, faces);
+    const bool mayTurnOut = shells.isOneInside && IsRightWayOut(body);  // measuring all takes long
+    return remove() && room.HoldsAll() && (!mayTurnOut || IsRightWayOut(body)) &&
+           !AreCutOpen(shells.faces, body, box) && scope.Keep();
   });
 }
