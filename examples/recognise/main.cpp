@@ -27,108 +27,105 @@
 
 namespace {
 
-void PrintPart(const MOD_BODY& body) {
+void PrintSizeOf(const MOD_BODY& body) {
   MODENT_LIST edges;
   std::cout << "part faces=" << body.num_faces() << " edges=" << body.all_edges(edges) << " volume=" << VolumeOf(body)
             << std::endl;
 }
 
-Blends MakePlain(const FRBODY& body, Numbering& number) {
+/// The faces of the copy keep their places and so their numbers.
+Part PlainCopyOf(const Part& whole) {
+  const MOD_BODY body = MOD_BODY(whole.body).copy();
+  Part plain{body, Numbering(body, whole.number.FacesBefore()), {}, {}};
   ErasePrint(body);
   JoinRoundWalls(body);
-  number.FollowMerges(body);
-  Blends blends = RemoveBlends(body);
-  PrintRoundedChamfers(body, number, blends);
-  return blends;
+  plain.FollowMerges();
+  plain.blends = RemoveBlends(body);
+  PrintRoundedChamfers(plain);
+  return plain;
 }
 
-/// Gives the faces of what stays.
-Faces PrintWhatOutlineShows(const FRBODY& plain, Numbering& number, const Blends& blends) {
-  Faces known;
-  PrintBelts(plain, number, blends);
-  PrintArcGrooves(plain, number, known);
-  PrintEars(plain, number, blends, known);
-  PrintHeads(plain, number, blends, known);
-  PrintSlits(plain, number, known);
-  PrintKeyways(plain, number, known);
-  PrintFlatBores(plain, number);
-  PrintPadsAtEnds(plain, number, blends, known);
-  return known;
+void PrintWhatOutlineShows(Part& plain) {
+  PrintBelts(plain);
+  PrintArcGrooves(plain);
+  PrintEars(plain);
+  PrintHeads(plain);
+  PrintSlits(plain);
+  PrintKeyways(plain);
+  PrintFlatBores(plain);
+  PrintPadsAtEnds(plain);
 }
 
 /// They lead from one round to the other, or stiffen them. Gives their faces.
-Faces PrintWallsBetweenRounds(const FRBODY& plain, Numbering& number, const Blends& blends) {
-  Faces walls = PrintCrossingRibs(plain, number, blends), printed;
-  walls.AddUniqueList(PrintThinWalls(plain, number, blends, printed));
-  walls.AddUniqueList(PrintGussets(plain, number, blends, printed));
-  walls.AddUniqueList(PrintFlushGussets(plain, number, blends));
-  walls.AddUniqueList(PrintLugsOnRounds(plain, number, blends));
-  number.FollowMerges(plain, walls);
+Faces PrintWallsBetweenRounds(Part& plain) {
+  Faces walls = PrintCrossingRibs(plain), printed;
+  walls.AddUniqueList(PrintThinWalls(plain, printed));
+  walls.AddUniqueList(PrintGussets(plain, printed));
+  walls.AddUniqueList(PrintFlushGussets(plain));
+  walls.AddUniqueList(PrintLugsOnRounds(plain));
+  plain.FollowMerges(walls);
   return walls;
 }
 
-/// Bosses stay until the holes in them and the walls beside them have gone. Gives the faces of all that goes: some
+/// Bosses stay until the holes in them and the walls beside them have gone. The faces of all that goes are known: some
 /// can't be removed.
-Faces PrintRounds(const FRBODY& plain, Numbering& number, const Blends& blends) {
-  Faces round = PrintFlutes(plain, number);
-  const Faces bosses = PrintBosses(plain, number, blends);
-  PrintRingRibs(plain, number, blends);
-  round.AddUniqueList(PrintGrooves(plain, number, blends));
-  PrintCrossingSlots(plain, number);
-  round.AddUniqueList(PrintCrushRibs(plain, number, blends));
-  PrintRidgesInBores(plain, number, blends, round);
-  round.AddUniqueList(RemoveHoles(plain));
-  const Faces walls = PrintWallsBetweenRounds(plain, number, blends);
-  round.AddUniqueList(walls).AddUniqueList(RemoveRoundBosses(plain, number, blends, bosses));
-  number.FollowMerges(plain, walls);
-  return round;
+void PrintRounds(Part& plain) {
+  Faces round = PrintFlutes(plain);
+  const Faces bosses = PrintBosses(plain);
+  PrintRingRibs(plain);
+  round.AddUniqueList(PrintGrooves(plain));
+  PrintCrossingSlots(plain);
+  round.AddUniqueList(PrintCrushRibs(plain));
+  PrintRidgesInBores(plain, round);
+  round.AddUniqueList(RemoveHoles(plain.body));
+  const Faces walls = PrintWallsBetweenRounds(plain);
+  round.AddUniqueList(walls).AddUniqueList(RemoveRoundBosses(plain, bosses));
+  plain.FollowMerges(walls);
+  plain.known.AddUniqueList(round);
 }
 
 /// Those that would part what is looked for later.
-void PrintSlots(const FRBODY& plain, Numbering& number, const Blends& blends, Faces& known) {
-  PrintCrossedLongHoles(plain, number, blends);
-  PrintSealGrooves(plain, number, blends, known);
-  PrintCrossingSlots(plain, number);  // a bore may have parted them
-  PrintCrossingVees(plain, number);
-  PrintGapsInWalls(plain, number);
-  PrintNotches(plain, number, known);
+void PrintSlots(Part& plain) {
+  PrintCrossedLongHoles(plain);
+  PrintSealGrooves(plain);
+  PrintCrossingSlots(plain);  // a bore may have parted them
+  PrintCrossingVees(plain);
+  PrintGapsInWalls(plain);
+  PrintNotches(plain);
 }
 
-/// What else stands on the part. Adds its faces to the known ones.
-FROutcome PrintRibsAndBosses(const FRBODY& plain, Numbering& number, const Blends& blends, Faces& known) {
-  PrintSlitBosses(plain, number, blends, known);
-  const FROutcome ribs = PrintRibs(plain, number, blends, known);
-  number.FollowMerges(plain, known);  // of walls that pins parted
-  PrintFins(plain, number, blends);
-  PrintIslands(plain, number, blends, known);
-  PrintHalfSunkBosses(plain, number, blends, known);
-  PrintClampEars(plain, number, blends, known);
-  PrintPeninsulas(plain, number, blends, known);
-  PrintBlocks(plain, number, blends, known);
-  ErasePrint(plain);                  // what pins leave behind
-  number.FollowMerges(plain, known);  // of floors that ribs and blocks parted
+/// What else stands on the part.
+FROutcome PrintRibsAndBosses(Part& plain) {
+  PrintSlitBosses(plain);
+  const FROutcome ribs = PrintRibs(plain);
+  plain.FollowMerges(plain.known);  // of walls that pins parted
+  PrintFins(plain);
+  PrintIslands(plain);
+  PrintHalfSunkBosses(plain);
+  PrintClampEars(plain);
+  PrintPeninsulas(plain);
+  PrintBlocks(plain);
+  ErasePrint(plain.body);           // what pins leave behind
+  plain.FollowMerges(plain.known);  // of floors that ribs and blocks parted
   return ribs;
 }
 
-/// The faces of the copy keep their places and so their numbers.
-FROutcome PrintPlainShapes(const FRBODY& body, const Numbering& all, Blends&) {
-  MOD_BODY plain = MOD_BODY(body).copy();
-  Numbering number(plain, all.FacesBefore());
-  Blends blends = MakePlain(plain, number);
-  Faces known = PrintWhatOutlineShows(plain, number, blends);
-  known.AddUniqueList(PrintRounds(plain, number, blends));
-  PrintSlots(plain, number, blends, known);
-  const FROutcome ribs = PrintRibsAndBosses(plain, number, blends, known);
-  blends.FollowMerges(number);
-  PrintSteppedBeds(plain, number, blends, known);
-  PrintFormFeatures(plain, number, blends, known);
-  plain.delete_body();
+FROutcome PrintPlainShapes(Part& whole) {
+  Part plain = PlainCopyOf(whole);
+  PrintWhatOutlineShows(plain);
+  PrintRounds(plain);
+  PrintSlots(plain);
+  const FROutcome ribs = PrintRibsAndBosses(plain);
+  plain.blends.FollowMerges(plain.number);
+  PrintSteppedBeds(plain);
+  PrintFormFeatures(plain);
+  plain.body.delete_body();
   return ribs;
 }
 
 struct Recogniser {
   FROutcome (*open)();
-  FROutcome (*print)(const FRBODY&, const Numbering&, Blends& ofWholePart);
+  FROutcome (*print)(Part&);
   FROutcome (*close)();
 };
 const Recogniser kRecognisers[] = {
@@ -159,10 +156,10 @@ std::vector<MOD_BODY> BodiesOf(const TopTools_IndexedMapOfShape& solids, const M
 
 int PrintFeatures(const MOD_BODY& body, const Numbering& number) {
   int failed = 0;
-  Blends blends;
+  Part part{body, number, {}, {}};
   for (const Recogniser& recogniser : kRecognisers) {
     recogniser.open();
-    const FROutcome outcome = recogniser.print(body, number, blends);
+    const FROutcome outcome = recogniser.print(part);
     recogniser.close();
     if (!outcome.ok()) failed = Fail(std::string("A recogniser failed: ") + outcome.error_details());
   }
@@ -186,7 +183,7 @@ int main(int argc, char** argv) {
   const MOD_BODY part = BodyFromShape(shape);
 
   std::cout.precision(10);
-  PrintPart(part);
+  PrintSizeOf(part);
   int failed = 0, facesBefore = 0;
   for (MOD_BODY& solid : BodiesOf(solids, part)) {
     const Numbering number(solid, facesBefore);

@@ -2,9 +2,7 @@
 
 #include <string>
 
-#include "blends/blends.h"
-#include "faces.h"
-#include "numbering.h"
+#include "part.h"
 
 // The steps of this host, which `main.cpp` puts in their order, and what they share: a folder for each sort.
 
@@ -18,15 +16,6 @@ std::string HeightOf(const Faces& boss);
 /// The sides of a boss or a rib, without its top.
 Faces WallsOf(const Faces& boss);
 
-/// What to pick to take a boss or a rib off: its faces, and in a word of their own what rounds or bevels its edges and
-/// its foot, and the hole that it is there for.
-std::string FacesToTakeOff(const Faces& boss, const Numbering& number, const Blends& blends, const Faces& hole = {});
-/// What to pick to fill a hollow: its faces, and in a word of their own what else lies between them, the rounds and
-/// bevels on the edges of its mouth, between which nothing would be left, and what a printer needs below it.
-std::string FacesToFill(const Faces& hollow, const Numbering& number, const Blends& blends);
-/// The same for a round one, whose other faces may be bevelled where they end at a side of the part.
-std::string FacesOfHole(const Faces& hole, const Numbering& number, const Blends& blends);
-
 /// From a wall over its rim to the other side of it; 0 if there is none.
 double ThicknessBehind(const MOD_FACE& face);
 /// As those of a bent lead.
@@ -37,89 +26,89 @@ bool IsBentSheet(const Faces& faces);
 // blends: fillets and chamfers
 
 /// Adds them to the known ones.
-FROutcome PrintBlends(const FRBODY& body, const Numbering& number, Blends& known);
+FROutcome PrintBlends(Part& part);
 Blends RemoveBlends(const FRBODY& body);
 /// Those that show only once the rounds on their edges have gone.
-void PrintRoundedChamfers(const FRBODY& plain, const Numbering& number, Blends& known);
+void PrintRoundedChamfers(Part& part);
 /// Those at 45 degrees that slots beside them leave without a wider side: they show on the rest of the body. Gives
 /// their faces.
-Faces PrintChamfersBesideSlots(const FRBODY& body, const FRBODY& rest, const Numbering& number, const Blends& known);
+Faces PrintChamfersBesideSlots(const Part& part, const FRBODY& rest);
 
 // rounds: what has an axis
 
-FROutcome PrintHoles(const FRBODY& body, const Numbering& number, Blends& blends);
+FROutcome PrintHoles(Part& part);
 Faces FacesOfHoles(const FRBODY& body);
 /// Those without a known face.
-void PrintOtherHoles(const FRBODY& body, const Numbering& number, const Faces& known);
+void PrintOtherHoles(const Part& part, const Faces& known);
 /// Gives all of their faces: some can't be removed.
 Faces RemoveHoles(const FRBODY& body);
 /// Gives their faces.
-Faces PrintBosses(const FRBODY& body, const Numbering& number, const Blends& blends);
+Faces PrintBosses(const Part& part);
 /// The outline of a turned part stays. Prints those that ribs had parted, so that they haven't been printed before.
-Faces RemoveRoundBosses(const FRBODY& body, const Numbering& number, const Blends& blends, const Faces& printed);
+Faces RemoveRoundBosses(Part& part, const Faces& printed);
 /// The lines of steps that are cut into the end of a round boss.
 std::string FlatsIn(const Faces& boss, const Numbering& number);
 /// Those that a slit or a notch cuts open. They stay. Adds their faces to the known ones.
-void PrintSlitBosses(const FRBODY& body, const Numbering& number, const Blends& blends, Faces& known);
+void PrintSlitBosses(Part& part);
 /// Adds their walls to the known faces.
-void PrintHalfSunkBosses(const FRBODY& body, const Numbering& number, const Blends& blends, Faces& known);
+void PrintHalfSunkBosses(Part& part);
 /// Gives their faces.
-Faces PrintGrooves(const FRBODY& body, const Numbering& number, const Blends& blends);
+Faces PrintGrooves(const Part& part);
 /// Those that run along something round, one beside the other. They are filled. Gives the faces of those that can't be.
-Faces PrintFlutes(const FRBODY& body, Numbering& number);
+Faces PrintFlutes(Part& part);
 /// The groove of a sealing ring has a wall like a hole's, and another like a boss's.
 bool IsSideOfFlatRing(const MOD_FACE& face);
 /// Those around part of a wall. They are filled, but for those in a cradle, whose pieces are slots of their own: these
 /// are added to the known faces.
-void PrintArcGrooves(const FRBODY& body, Numbering& number, Faces& known);
+void PrintArcGrooves(Part& part);
 /// Cooling ribs that go around a cylinder. They stay: the grooves between them are seen as well.
-void PrintRingRibs(const FRBODY& body, const Numbering& number, const Blends& blends);
+void PrintRingRibs(const Part& part);
 /// Narrow ribs along the wall of a hole, and the holes that they had parted. They are removed. Gives their faces.
-Faces PrintCrushRibs(const FRBODY& body, Numbering& number, const Blends& blends);
+Faces PrintCrushRibs(Part& part);
 
 // blocks: what stands out of the part
 
 /// Takes off what stands on the part, and prints the pockets and slots in it. Gives the faces of these.
-Faces RemoveBlock(const FRBODY& body, const Faces& block, const Numbering& number, const Blends& blends);
+Faces RemoveBlock(Part& part, const Faces& block);
 /// Those in a wall that stays. Gives their faces.
-Faces PrintHollowsInWall(const FRBODY& body, const Faces& wall, const Numbering& number, const Blends& blends);
+Faces PrintHollowsInWall(const Part& part, const Faces& wall);
 /// Of a block that leads from one face in a corner to the other; 0 for others.
 double ThicknessOfGusset(const Faces& block);
 /// Those that are too thick or too low for walls. They are removed: without the hub that they lean on they would be
 /// none. Those that have been printed go as well. Gives the faces of the others.
-Faces PrintGussets(const FRBODY& body, Numbering& number, const Blends& blends, Faces printed);
+Faces PrintGussets(Part& part, Faces printed);
 /// Those that are flush with a side of the part. They are removed too.
-Faces PrintFlushGussets(const FRBODY& body, const Numbering& number, const Blends& blends);
+Faces PrintFlushGussets(Part& part);
 /// Ribs between what they stiffen, also webs from a wall to a boss. They are removed. Gives their faces, but for those
 /// that stay between rounds: the pockets there have them for walls. `printed` gets them all.
-Faces PrintThinWalls(const FRBODY& body, const Numbering& number, const Blends& blends, Faces& printed);
+Faces PrintThinWalls(Part& part, Faces& printed);
 /// Those that are flush with the part at both ends. They stay: the slots between them are seen as well.
-void PrintFins(const FRBODY& body, const Numbering& number, const Blends& blends);
+void PrintFins(const Part& part);
 /// Those of one height that cross or branch. They are removed. Gives their faces.
-Faces PrintCrossingRibs(const FRBODY& body, const Numbering& number, const Blends& blends);
+Faces PrintCrossingRibs(Part& part);
 /// Thin walls, which are removed, so that what lies between them is seen whole. Adds their faces to the known ones:
 /// some can't be removed.
-FROutcome PrintRibs(const FRBODY& body, Numbering& number, const Blends& blends, Faces& known);
+FROutcome PrintRibs(Part& part);
 /// Bosses on the wall of a round one, which would take them with it when it is removed. Gives their faces.
-Faces PrintLugsOnRounds(const FRBODY& body, Numbering& number, const Blends& blends);
+Faces PrintLugsOnRounds(Part& part);
 /// Bosses with hollow corners all around, on whatever they stand. They are removed, and added to the known faces.
-void PrintIslands(const FRBODY& body, Numbering& number, const Blends& blends, Faces& known);
+void PrintIslands(Part& part);
 /// Those on the wall of a bore, which goes with them when it is removed.
-void PrintRidgesInBores(const FRBODY& body, Numbering& number, const Blends& blends, Faces known);
+void PrintRidgesInBores(Part& part, Faces known);
 /// Bosses on floors of several heights, and low ones from one side of the part to the other. They are removed, or what
 /// is around them would be seen as steps. Adds their faces to the known ones.
-void PrintBlocks(const FRBODY& body, const Numbering& number, const Blends& blends, Faces& known);
+void PrintBlocks(Part& part);
 /// Low ones at the ends of arms, as wide as these. They are removed before the gap between the arms is filled, or they
 /// would grow together. Adds their faces to the known ones.
-void PrintPadsAtEnds(const FRBODY& body, const Numbering& number, const Blends& blends, Faces& known);
+void PrintPadsAtEnds(Part& part);
 /// With a hole for a screw, in the outline of a flange. They stay. Adds their walls to the known faces.
-void PrintEars(const FRBODY& body, const Numbering& number, const Blends& blends, Faces& known);
+void PrintEars(Part& part);
 /// Flanges and hexagons on a neck. They stay. Adds their faces to the known ones.
-void PrintHeads(const FRBODY& body, const Numbering& number, const Blends& blends, Faces& known);
+void PrintHeads(Part& part);
 /// On both sides of the slit in a ring. They stay. Adds their faces to the known ones, without the slit's.
-void PrintClampEars(const FRBODY& body, const Numbering& number, const Blends& blends, Faces& known);
+void PrintClampEars(Part& part);
 /// Bosses that are flush with sides of the part. They are removed, and added to the known faces.
-void PrintPeninsulas(const FRBODY& body, const Numbering& number, const Blends& blends, Faces& known);
+void PrintPeninsulas(Part& part);
 /// Walls of a boss that look at their axis or at each other, and what lies between them.
 Faces HollowsIn(const Faces& boss);
 
@@ -128,41 +117,40 @@ Faces HollowsIn(const Faces& boss);
 /// No tool reaches hollows inside the part, and nobody sees what is in them.
 void FillClosedHollows(const FRBODY& body);
 /// They are filled, so that their bores are whole. Adds the faces of those that can't be to the known ones.
-void PrintKeyways(const FRBODY& body, const Numbering& number, Faces& known);
+void PrintKeyways(Part& part);
 /// Those for shafts with flats. They are filled.
-void PrintFlatBores(const FRBODY& body, const Numbering& number);
+void PrintFlatBores(Part& part);
 /// Those from a bore with a keyway through the ring around it. They stay. Adds their walls to the known faces.
-void PrintSlits(const FRBODY& body, const Numbering& number, Faces& known);
+void PrintSlits(Part& part);
 /// Those of rings that are open on one side, such as clips, in a piece that came off. Adds their walls to the known
 /// faces.
-void PrintMouths(const FRBODY& ring, const Numbering& number, Faces& known);
+void PrintMouths(Part& part);
 /// Long holes that part what they cross. They are filled.
-void PrintCrossedLongHoles(const FRBODY& body, const Numbering& number, const Blends& blends);
+void PrintCrossedLongHoles(Part& part);
 /// The steps between the floor of a nut's seat and a bore there.
 Faces BridgingLayersIn(const Faces& seat);
 /// Halves of stepped bores, in which something turned lies. They stay. Adds their faces to the known ones.
-void PrintSteppedBeds(const FRBODY& body, const Numbering& number, const Blends& blends, Faces& known);
+void PrintSteppedBeds(Part& part);
 /// They are filled, and added to the known faces.
-void PrintSealGrooves(const FRBODY& body, Numbering& number, const Blends& blends, Faces& known);
+void PrintSealGrooves(Part& part);
 /// Slots of one depth that cross, and those in screws and thin walls. They are filled: what stands between them is no
 /// rib or boss.
-void PrintCrossingSlots(const FRBODY& body, const Numbering& number);
+void PrintCrossingSlots(Part& part);
 /// Grooves around what isn't round. They are filled.
-void PrintBelts(const FRBODY& body, Numbering& number, const Blends& blends);
+void PrintBelts(Part& part);
 /// They are filled too.
-void PrintCrossingVees(const FRBODY& body, const Numbering& number);
+void PrintCrossingVees(Part& part);
 /// Slots through a thin wall, which are filled as well.
-void PrintGapsInWalls(const FRBODY& body, const Numbering& number);
+void PrintGapsInWalls(Part& part);
 /// Notches through a wall whose top is stepped, which would part the hollows beside it. They are filled.
-void PrintNotches(const FRBODY& body, const Numbering& number, const Faces& round);
+void PrintNotches(Part& part);
 /// Slots in the walls of a hollow, with floors of their own.
 void PrintNichesIn(const Faces& hollow, const Numbering& number);
 /// Pockets and slots in a piece that came off. Gives their faces.
-Faces PrintHollowsIn(const FRBODY& piece, const Numbering& number, const Blends& blends);
+Faces PrintHollowsIn(Part& piece);
 /// Pockets, slots, steps and bosses. Sees them best on a part without the features above; what is made up of the round
 /// faces alone has been printed as a hole or boss.
-void PrintFormFeatures(const FRBODY& body, Numbering& number, const Blends& blends, const Faces& round);
+void PrintFormFeatures(Part& part);
 /// Cavities that no form feature covers: open on many sides, cut by others, or with walls that run as they like.
 /// Faces around open air are no cavity of their own, but may be walls of one that an opening leads to.
-void PrintOpenHollows(const FRBODY& body, const Numbering& number, const Blends& blends, Faces known,
-                      const Faces& openAir);
+void PrintOpenHollows(const Part& part, Faces known, const Faces& openAir);

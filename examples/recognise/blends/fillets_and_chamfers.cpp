@@ -113,49 +113,49 @@ void PrintChamfer(const Faces& faces, const CflFeature& like, const Numbering& n
 
 }  // namespace
 
-FROutcome PrintBlends(const FRBODY& body, const Numbering& number, Blends& known) {
+FROutcome PrintBlends(Part& part) {
   AFRList<CflFeature*> features;
-  const FROutcome outcome = Recognise(body, features);
-  Print(features, number);
-  for (const CflFeature* feature : features) known.Add(*feature);
-  for (const auto& [piece, chamfer] : OtherPieces(body, features, known)) {
+  const FROutcome outcome = Recognise(part.body, features);
+  Print(features, part.number);
+  for (const CflFeature* feature : features) part.blends.Add(*feature);
+  for (const auto& [piece, chamfer] : OtherPieces(part.body, features, part.blends)) {
     Faces faces;
     faces.Append(piece);
-    PrintChamfer(faces, *chamfer, number);
+    PrintChamfer(faces, *chamfer, part.number);
   }
   CflDeleteFeatures(features);
   return outcome;
 }
 
-void PrintRoundedChamfers(const FRBODY& plain, const Numbering& number, Blends& known) {
+void PrintRoundedChamfers(Part& part) {
   constexpr double kFarNarrower = 3;  // than what it leans on: many wider slopes have rounded edges
   CflChamferControls controls = BevelControls();
   controls.SetWidthRatio(kFarNarrower);
   AFRList<CflFeature*> chamfers, rounded;
-  CflRecognizeChamfers(plain, chamfers, &controls);
-  DropFalseBlends(plain, chamfers);
+  CflRecognizeChamfers(part.body, chamfers, &controls);
+  DropFalseBlends(part.body, chamfers);
   for (CflFeature* chamfer : chamfers) {
     const bool isConvex = chamfer->GetGeom()->GetAngleType() == CflAngleType::Convex;
     const FRFACE face = chamfer->GetFeatureData()->GetFace();
-    if (isConvex && !known.Contain(face) && known.Round(face)) rounded.Append(chamfer);
+    if (isConvex && !part.blends.Contain(face) && part.blends.Round(face)) rounded.Append(chamfer);
   }
-  Print(rounded, number);
-  for (const CflFeature* chamfer : rounded) known.Add(*chamfer);
+  Print(rounded, part.number);
+  for (const CflFeature* chamfer : rounded) part.blends.Add(*chamfer);
   CflDeleteFeatures(chamfers);
 }
 
-Faces PrintChamfersBesideSlots(const FRBODY& body, const FRBODY& rest, const Numbering& number, const Blends& known) {
+Faces PrintChamfersBesideSlots(const Part& part, const FRBODY& rest) {
   AFRList<CflFeature*> chamfers;
   Faces faces;
   const CflChamferControls controls = BevelControls();
   if (!MOD_BODY(rest).isNULL()) CflRecognizeChamfers(rest, chamfers, &controls);
   DropFalseBlends(rest, chamfers);
-  const FacesBySurface all(body, known);
+  const FacesBySurface all(part.body, part.blends);
   for (const CflFeature* chamfer : chamfers) {
     if (!IsEven(*chamfer)) continue;
     const Faces pieces = all.On(chamfer->GetFeatureData()->GetFace());
     if (pieces.Count() == 0) continue;
-    PrintChamfer(pieces, *chamfer, number);
+    PrintChamfer(pieces, *chamfer, part.number);
     faces.AddUniqueList(pieces);
   }
   CflDeleteFeatures(chamfers);

@@ -219,24 +219,24 @@ std::vector<Faces> BlocksOn(const MOD_BODY& body, const Faces& known, const Unde
 }
 
 template <typename Under>
-void PrintThose(const FRBODY& body, const Numbering& number, const Blends& blends, Faces& known, const Under& under) {
-  std::vector<Faces> blocks = BlocksOn(body, known, under);
-  for (; !blocks.empty(); blocks = BlocksOn(body, known, under))  // without them others show below
+void PrintThose(Part& part, const Under& under) {
+  std::vector<Faces> blocks = BlocksOn(part.body, part.known, under);
+  for (; !blocks.empty(); blocks = BlocksOn(part.body, part.known, under))  // without them others show below
     for (const Faces& faces : blocks) {
       const std::string height = HeightOf(faces);
-      const Faces walls = WallsOf(faces), hollows = RemoveBlock(body, faces, number, blends);
-      const Faces own = blends.WithCorners(Without(faces, hollows), Without(walls, hollows));
-      std::cout << "boss faces=" << FacesToTakeOff(own, number, blends) << height << std::endl;
-      known.AddUniqueList(faces);
+      const Faces walls = WallsOf(faces), hollows = RemoveBlock(part, faces);
+      const Faces own = part.blends.WithCorners(Without(faces, hollows), Without(walls, hollows));
+      std::cout << "boss faces=" << part.FacesToTakeOff(own) << height << std::endl;
+      part.known.AddUniqueList(faces);
     }
 }
 
 }  // namespace
 
-void PrintBlocks(const FRBODY& body, const Numbering& number, const Blends& blends, Faces& known) {
-  PrintThose(body, number, blends, known, BlockUnder);
+void PrintBlocks(Part& part) {
+  PrintThose(part, BlockUnder);
 }
 
-void PrintPadsAtEnds(const FRBODY& body, const Numbering& number, const Blends& blends, Faces& known) {
-  PrintThose(body, number, blends, known, PadUnder);
+void PrintPadsAtEnds(Part& part) {
+  PrintThose(part, PadUnder);
 }

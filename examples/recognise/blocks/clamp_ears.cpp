@@ -141,19 +141,19 @@ Faces EndsOfRing(const Faces& clamp, const FRUnitVector& axis) {
 
 }  // namespace
 
-void PrintClampEars(const FRBODY& body, const Numbering& number, const Blends& blends, Faces& known) {
-  const FacesBySurface bySurface(body, Blends());
+void PrintClampEars(Part& part) {
+  const FacesBySurface bySurface(part.body, Blends());
   Faces seen;
-  for (const MOD_FACE& face : FacesOn(body)) {
+  for (const MOD_FACE& face : FacesOn(part.body)) {
     if (seen.Contains(face) || SideOfAxis(face) >= 0) continue;
     const Faces bore = bySurface.Beside(face);
     seen.AddUniqueList(bore);
-    const Faces ears = EarsAround(bore, blends);
-    if (ears.Count() == 0 || Without(ears, known).Count() < ears.Count()) continue;
+    const Faces ears = EarsAround(bore, part.blends);
+    if (ears.Count() == 0 || Without(ears, part.known).Count() < ears.Count()) continue;
     Faces walls;
     for (const MOD_FACE ear : ears)
       if (!LooksAlong(ear, ConeOf(face)->axis)) walls.Append(ear);
-    std::cout << "boss faces=" << FacesToTakeOff(blends.WithCorners(ears, walls), number, blends) << std::endl;
-    known.AddUniqueList(ears).AddUniqueList(EndsOfRing(ears, ConeOf(face)->axis));
+    std::cout << "boss faces=" << part.FacesToTakeOff(part.blends.WithCorners(ears, walls)) << std::endl;
+    part.known.AddUniqueList(ears).AddUniqueList(EndsOfRing(ears, ConeOf(face)->axis));
   }
 }

@@ -112,9 +112,9 @@ bool DoCross(const std::vector<Rib>& ribs) {
 
 }  // namespace
 
-Faces PrintCrossingRibs(const FRBODY& body, const Numbering& number, const Blends& blends) {
+Faces PrintCrossingRibs(Part& part) {
   Faces known;
-  for (const MOD_FACE& top : FacesOn(body)) {
+  for (const MOD_FACE& top : FacesOn(part.body)) {
     if (!top.is_live() || !top.is_planar()) continue;
     const std::vector<Flank> flanks = FlanksAround(top);
     const std::vector<Rib> ribs = RibsBetween(flanks);
@@ -124,11 +124,11 @@ Faces PrintCrossingRibs(const FRBODY& body, const Numbering& number, const Blend
     for (const Rib& rib : ribs) {
       Faces faces = rib.a->sides;
       faces.AddUniqueList(rib.b->sides).Append(top);
-      std::cout << "rib faces=" << FacesToTakeOff(faces, number, blends) << " width=" << rib.thickness
-                << HeightOf(faces) << std::endl;
+      std::cout << "rib faces=" << part.FacesToTakeOff(faces) << " width=" << rib.thickness << HeightOf(faces)
+                << std::endl;
       walls.AddUniqueList(faces);
     }
-    RemoveBlock(body, walls, number, blends);
+    RemoveBlock(part, walls);
     known.AddUniqueList(walls);
   }
   return known;

@@ -168,17 +168,17 @@ double DiameterOf(const Faces& walls) {
 
 }  // namespace
 
-void PrintEars(const FRBODY& body, const Numbering& number, const Blends& blends, Faces& known) {
-  for (const MOD_FACE& flange : FacesOn(body)) {
+void PrintEars(Part& part) {
+  for (const MOD_FACE& flange : FacesOn(part.body)) {
     if (!flange.is_planar()) continue;
     for (const Ear& ear : EarsOf(flange)) {
       if (!StandsOut(ear, flange) || !StandsOnFlange(ear) || !GoesThrough(ear)) continue;
       const std::optional<MOD_COEDGE> mouth = HoleIn(ear, flange);
       if (!mouth && !StandsOnThinPlate(ear, flange)) continue;
       const Faces walls = WallsOf(ear), hole = mouth ? HoleBehind(*mouth, ear) : Faces();
-      if (known.Contains(walls[0])) continue;  // from the other side
-      known.AddUniqueList(walls);
-      std::cout << "boss faces=" << FacesToTakeOff(blends.WithCorners(walls, walls), number, blends, hole);
+      if (part.known.Contains(walls[0])) continue;  // from the other side
+      part.known.AddUniqueList(walls);
+      std::cout << "boss faces=" << part.FacesToTakeOff(part.blends.WithCorners(walls, walls), hole);
       if (const double diameter = DiameterOf(walls); diameter > 0) std::cout << " diameters=" << diameter;
       std::cout << std::endl;
     }

@@ -98,17 +98,17 @@ double ThicknessOfGusset(const Faces& block) {
   return back > others && back > thickness * thickness ? thickness : 0;
 }
 
-Faces PrintFlushGussets(const FRBODY& body, const Numbering& number, const Blends& blends) {
+Faces PrintFlushGussets(Part& part) {
   Faces known;
-  for (const MOD_FACE& side : FacesOn(body)) {
+  for (const MOD_FACE& side : FacesOn(part.body)) {
     if (!side.is_live() || !side.is_planar() || known.Contains(side) || !StandsInCorner(side)) continue;
     const Faces block = BlockBeside(side);
     const double thickness = ThicknessOfGusset(block);
     if (thickness == 0 || !IsSmall(block)) continue;
-    std::cout << "rib faces=" << FacesToTakeOff(blends.WithCorners(block, WallsOf(block)), number, blends)
+    std::cout << "rib faces=" << part.FacesToTakeOff(part.blends.WithCorners(block, WallsOf(block)))
               << " width=" << thickness << std::endl;
     known.AddUniqueList(block);
-    Remove(body, block, FRVolumeType::protrusion);
+    part.TakeOff(block);
   }
   return known;
 }

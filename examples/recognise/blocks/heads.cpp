@@ -72,16 +72,16 @@ Faces SidesOf(const Faces& head) {
 
 }  // namespace
 
-void PrintHeads(const FRBODY& body, const Numbering& number, const Blends& blends, Faces& known) {
+void PrintHeads(Part& part) {
   Faces seen;
-  for (const MOD_FACE& face : FacesOn(body)) {
-    if (!face.is_planar() || face.num_loops() < 2 || seen.Contains(face) || known.Contains(face)) continue;
+  for (const MOD_FACE& face : FacesOn(part.body)) {
+    if (!face.is_planar() || face.num_loops() < 2 || seen.Contains(face) || part.known.Contains(face)) continue;
     const Faces head = HeadAbove(face);
     seen.AddUniqueList(head);
     const Faces sides = SidesOf(head);
     const bool isRound = NoneOf(sides, [](const MOD_FACE& side) { return side.is_planar(); });
-    if (isRound || !StandsOnNecks(head) || !IsSmall(head, body)) continue;
-    known.AddUniqueList(head);
-    std::cout << "boss faces=" << number(blends.WithCorners(head, sides)) << std::endl;
+    if (isRound || !StandsOnNecks(head) || !IsSmall(head, part.body)) continue;
+    part.known.AddUniqueList(head);
+    std::cout << "boss faces=" << part.number(part.blends.WithCorners(head, sides)) << std::endl;
   }
 }

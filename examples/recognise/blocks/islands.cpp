@@ -215,18 +215,17 @@ struct Boss {
 
 /// The hollows in a boss are features of their own; a notch in a rib is one more end of it as well. Those in a boss
 /// that can't be removed are looked for later.
-void RemoveAndPrint(const FRBODY& body, const Boss& boss, const Numbering& number, const Blends& blends, Faces& known) {
-  Faces hollows = RemoveBlock(body, boss.faces, number, blends);
+void RemoveAndPrint(Part& part, const Boss& boss, Faces& known) {
+  Faces hollows = RemoveBlock(part, boss.faces);
   if (MOD_FACE(boss.faces[0]).is_live()) {
-    hollows = HollowsIn(boss.faces).AddUniqueList(LedgesIn(boss.faces, VolumeOf(body)));
+    hollows = HollowsIn(boss.faces).AddUniqueList(LedgesIn(boss.faces, VolumeOf(part.body)));
     for (const FRFACE& face : hollows)
       if (boss.fresh.Contains(face)) known.Remove(face);
   }
   if (boss.isRib) hollows.Clear();
-  const Faces faces = blends.WithCorners(Without(boss.fresh, hollows), Without(boss.walls, hollows));
+  const Faces faces = part.blends.WithCorners(Without(boss.fresh, hollows), Without(boss.walls, hollows));
   if (boss.fresh.Count() > 0)
-    std::cout << (boss.isRib ? "rib" : "boss") << " faces=" << FacesToTakeOff(faces, number, blends) << boss.size
-              << std::endl;
+    std::cout << (boss.isRib ? "rib" : "boss") << " faces=" << part.FacesToTakeOff(faces) << boss.size << std::endl;
 }
 
 bool StandsInBore(const Island& island) {
@@ -263,10 +262,10 @@ bool IsKnown(const Faces& boss, const Faces& known) {
 
 /// Takes those that fit off the body, and prints them. Gives whether any came off.
 template <typename Condition>
-bool PrintThose(const FRBODY& body, Numbering& number, const Blends& blends, Faces& known, const Condition& fits) {
+bool PrintThose(Part& part, Faces& known, const Condition& fits) {
   std::vector<Boss> bosses;
   Faces seen;
-  for (const MOD_FACE& face : FacesOn(body)) {
+  for (const MOD_FACE& face : FacesOn(part.body)) {
     if (seen.Contains(face)) continue;
     const Island island(face);
     seen.AddUniqueList(island.faces);
@@ -278,8 +277,8 @@ bool PrintThose(const FRBODY& body, Numbering& number, const Blends& blends, Fac
                       IsThin(island) || IsBentWall(island) || thickness > 0, IsLow(island)});
     known.AddUniqueList(outside);
   }
-  LeaveOutTeeth(bosses, number);
-  for (const Boss& boss : bosses) RemoveAndPrint(body, boss, number, blends, known);
+  LeaveOutTeeth(bosses, part.number);
+  for (const Boss& boss : bosses) RemoveAndPrint(part, boss, known);
   return AnyOf(bosses, [](const Boss& boss) { return !MOD_FACE(boss.faces[0]).is_live(); });
 }
 
@@ -296,26 +295,26 @@ Faces HollowsIn(const Faces& boss) {
   return hollows;
 }
 
-void PrintRidgesInBores(const FRBODY& body, Numbering& number, const Blends& blends, Faces known) {
-  PrintThose(body, number, blends, known, StandsInBore);
+void PrintRidgesInBores(Part& part, Faces known) {
+  PrintThose(part, known, StandsInBore);
 }
 
-Faces PrintLugsOnRounds(const FRBODY& body, Numbering& number, const Blends& blends) {
+Faces PrintLugsOnRounds(Part& part) {
   Faces known;
-  PrintThose(body, number, blends, known, [](const Island& island) {
+  PrintThose(part, known, [](const Island& island) {
     return AllOf(island.ground, [](const MOD_FACE& ground) { return SideOfAxis(ground) > 0; });
   });
   return known;
 }
 
-Faces PrintGussets(const FRBODY& body, Numbering& number, const Blends& blends, Faces printed) {
+Faces PrintGussets(Part& part, Faces printed) {
   const Faces walls = printed;
-  PrintThose(body, number, blends, printed, [](const Island& island) { return ThicknessOfGusset(island.faces) > 0; });
+  PrintThose(part, printed, [](const Island& island) { return ThicknessOfGusset(island.faces) > 0; });
   return Without(printed, walls);
 }
 
-void PrintIslands(const FRBODY& body, Numbering& number, const Blends& blends, Faces& known) {
+void PrintIslands(Part& part) {
   const auto isAny = [](const Island&) { return true; };
-  while (PrintThose(body, number, blends, known, isAny)) {  // what others leant on shows without them
+  while (PrintThose(part, part.known, isAny)) {  // what others leant on shows without them
   }
 }

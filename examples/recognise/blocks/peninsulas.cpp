@@ -173,18 +173,18 @@ bool IsBoss(const Peninsula& peninsula) {
 
 }  // namespace
 
-void PrintPeninsulas(const FRBODY& body, const Numbering& number, const Blends& blends, Faces& known) {
-  for (const MOD_FACE& face : FacesOn(body)) {
-    if (!face.is_live() || known.Contains(face) || GroundAtSide(face).isNULL()) continue;
+void PrintPeninsulas(Part& part) {
+  for (const MOD_FACE& face : FacesOn(part.body)) {
+    if (!face.is_live() || part.known.Contains(face) || GroundAtSide(face).isNULL()) continue;
     const Peninsula peninsula(face);
     if (!IsBoss(peninsula)) continue;
-    if (Without(peninsula.faces, known).Count() < peninsula.faces.Count()) continue;
+    if (Without(peninsula.faces, part.known).Count() < peninsula.faces.Count()) continue;
     const std::string height = HeightOf(peninsula.faces);
     const Faces walls = WallsOf(peninsula.faces);
-    Faces hollows = RemoveBlock(body, peninsula.faces, number, blends);
+    Faces hollows = RemoveBlock(part, peninsula.faces);
     if (MOD_FACE(peninsula.faces[0]).is_live()) hollows = HollowsIn(peninsula.faces);  // they are looked for later
-    const Faces own = blends.WithCorners(Without(peninsula.faces, hollows), Without(walls, hollows));
-    std::cout << "boss faces=" << FacesToTakeOff(own, number, blends) << height << std::endl;
-    known.AddUniqueList(Without(peninsula.faces, hollows));
+    const Faces own = part.blends.WithCorners(Without(peninsula.faces, hollows), Without(walls, hollows));
+    std::cout << "boss faces=" << part.FacesToTakeOff(own) << height << std::endl;
+    part.known.AddUniqueList(Without(peninsula.faces, hollows));
   }
 }

@@ -82,45 +82,46 @@ Faces WithRounds(const Faces& block, const Blends& blends) {
   return live;
 }
 
-Faces PrintHollowsOf(MOD_BODY piece, const std::vector<PlacedFace>& places, const std::vector<FlushSide>& flush,
-                     const Numbering& number, const Blends& blends) {
-  if (piece.isNULL()) return {};
-  const Twins twins = TwinsIn(piece, places, flush);
+Faces PrintHollowsOf(MOD_BODY body, const std::vector<PlacedFace>& places, const std::vector<FlushSide>& flush,
+                     const Part& part) {
+  if (body.isNULL()) return {};
+  const Twins twins = TwinsIn(body, places, flush);
   Faces rounds;  // between them; they went before
-  for (const auto& [copy, face] : twins) rounds.AddUniqueList(blends.RoundsOn(face));
+  for (const auto& [copy, face] : twins) rounds.AddUniqueList(part.blends.RoundsOn(face));
   Twins named = twins;
   for (const FRFACE& round : rounds) named.emplace_back(round, round);
-  const Faces found = PrintHollowsIn(piece, number.Of(named), blends.Of(twins));
+  Part piece{body, part.number.Of(named), part.blends.Of(twins), {}};
+  const Faces found = PrintHollowsIn(piece);
   Faces hollows;
   for (const auto& [copy, face] : twins)
     if (found.Contains(copy)) hollows.AddUnique(face);
-  piece.delete_body();
+  body.delete_body();
   return hollows;
 }
 
 }  // namespace
 
-Faces RemoveBlock(const FRBODY& body, const Faces& block, const Numbering& number, const Blends& blends) {
-  const Faces whole = WithRounds(block, blends);
+Faces RemoveBlock(Part& part, const Faces& block) {
+  const Faces whole = WithRounds(block, part.blends);
   if (!MayHaveHollows(block)) {
-    Remove(body, whole, FRVolumeType::protrusion);
+    part.TakeOff(whole);
     return {};
   }
   FRVolumeFeature volume(whole, {}, FRVolumeType::protrusion);
   const std::vector<PlacedFace> places = PlacesOf(block);
   const std::vector<FlushSide> flush = FlushSidesOf(block);
   MilRollback attempt;
-  attempt.SetMark(body);
+  attempt.SetMark(part.body);
   MOD_BODY piece;
-  FRSuppressor().DeleteFacesAndCreateSolid(body, &volume, FRDeleteFacesControls(), piece);
-  if (piece.isNULL()) attempt.Rollback(body);  // what is cut into it would be gone too
-  return PrintHollowsOf(piece, places, flush, number, blends);
+  FRSuppressor().DeleteFacesAndCreateSolid(part.body, &volume, FRDeleteFacesControls(), piece);
+  if (piece.isNULL()) attempt.Rollback(part.body);  // what is cut into it would be gone too
+  return PrintHollowsOf(piece, places, flush, part);
 }
 
-Faces PrintHollowsInWall(const FRBODY& body, const Faces& wall, const Numbering& number, const Blends& blends) {
+Faces PrintHollowsInWall(const Part& part, const Faces& wall) {
   if (!MayHaveHollows(wall)) return {};
   FRVolumeFeature volume(wall, {}, FRVolumeType::protrusion);
   MOD_BODY piece;
-  FRSuppressor().CreateSolidFromFaces(body, &volume, piece, 0);
-  return PrintHollowsOf(piece, PlacesOf(wall), FlushSidesOf(wall), number, blends);
+  FRSuppressor().CreateSolidFromFaces(part.body, &volume, piece, 0);
+  return PrintHollowsOf(piece, PlacesOf(wall), FlushSidesOf(wall), part);
 }

@@ -262,29 +262,29 @@ double ThickestRib(const MOD_BODY& body) {
 
 }  // namespace
 
-FROutcome PrintRibs(const FRBODY& body, Numbering& number, const Blends& blends, Faces& known) {
+FROutcome PrintRibs(Part& part) {
   FRRibControls controls;
-  controls.SetMaxAllowedRibThickness(ThickestRib(body));
+  controls.SetMaxAllowedRibThickness(ThickestRib(part.body));
   AFRList<FRRibFeature*> ribs;
-  const FROutcome outcome = RfrRecognizeRibs(body, ribs, controls);
-  LeaveOutWhatIsNone(body, ribs);
+  const FROutcome outcome = RfrRecognizeRibs(part.body, ribs, controls);
+  LeaveOutWhatIsNone(part.body, ribs);
   const Teeth teeth = TeethAmong(ribs);
   for (const FRRibFeature* rib : ribs) {
     const bool isTooth = !IsPin(*rib) && !HangsOver(*rib) && teeth.Contain(rib);
     const Faces faces = FacesOf(*rib);
-    if (isTooth) number.Attach(faces, GroundOf(*rib));
-    if (isTooth || known.Contains(faces[0])) continue;
-    known.AddUniqueList(faces);
-    const Faces hollows = PrintHollowsInWall(body, faces, number, blends);
-    Faces all = blends.WithCorners(Without(faces, hollows), Without(OwnCaps(*rib), hollows));
-    if (ReachesOut(*rib)) all = blends.WithCorners(all, Without(WallsOf(faces), hollows));
-    std::cout << (IsBoss(*rib) ? "boss" : "rib") << " faces=" << FacesToTakeOff(all, number, blends)
-              << " width=" << WidthOf(*rib) << HeightOf(faces) << std::endl;
+    if (isTooth) part.number.Attach(faces, GroundOf(*rib));
+    if (isTooth || part.known.Contains(faces[0])) continue;
+    part.known.AddUniqueList(faces);
+    const Faces hollows = PrintHollowsInWall(part, faces);
+    Faces all = part.blends.WithCorners(Without(faces, hollows), Without(OwnCaps(*rib), hollows));
+    if (ReachesOut(*rib)) all = part.blends.WithCorners(all, Without(WallsOf(faces), hollows));
+    std::cout << (IsBoss(*rib) ? "boss" : "rib") << " faces=" << part.FacesToTakeOff(all) << " width=" << WidthOf(*rib)
+              << HeightOf(faces) << std::endl;
   }
   FRRibSuppressionControls any;
   any.SetAllowSingleSupportFlag(1);
   any.SetAllowSharedFacesFlag(1);
-  RfrSuppressRibs(body, ribs, any);
+  RfrSuppressRibs(part.body, ribs, any);
   RfrCleanupList(ribs);
   return outcome;
 }

@@ -76,12 +76,12 @@ std::vector<Flank> FlanksOf(const MOD_FACE& cap, const Blends& blends) {
 }
 
 /// Whatever lies between two flat faces, whether anybody would call it a wall or not.
-std::vector<Wall> AllBetweenSides(const MOD_BODY& body, const Blends& blends) {
+std::vector<Wall> AllBetweenSides(const Part& part) {
   constexpr double kAlmostOpposite = -0.95;
   std::vector<Wall> walls;
   std::map<std::pair<const MDLEntity*, const MDLEntity*>, std::size_t> bySides;
-  for (const MOD_FACE& cap : FacesOn(body)) {
-    const std::vector<Flank> flanks = FlanksOf(cap, blends);
+  for (const MOD_FACE& cap : FacesOn(part.body)) {
+    const std::vector<Flank> flanks = FlanksOf(cap, part.blends);
     for (const Flank& a : flanks)
       for (const Flank& b : flanks) {
         if (&a >= &b || a.side.planar_normal() % b.side.planar_normal() > kAlmostOpposite) continue;
@@ -257,26 +257,26 @@ Rib RibIn(const Wall& wall, double partVolume, const Blends& blends) {
   return rib;
 }
 
-std::vector<Rib> RibsOn(const MOD_BODY& body, const Blends& blends, bool areFins) {
-  const double volume = VolumeOf(body);
+std::vector<Rib> RibsOn(const Part& part, bool areFins) {
+  const double volume = VolumeOf(part.body);
   std::vector<Rib> ribs;
-  for (const Wall& wall : AllBetweenSides(body, blends)) {
-    const Rib rib = RibIn(wall, volume, blends);
+  for (const Wall& wall : AllBetweenSides(part)) {
+    const Rib rib = RibIn(wall, volume, part.blends);
     if (rib.faces.Count() > 0 && rib.isFin == areFins) ribs.push_back(rib);
   }
   return ribs;
 }
 
 /// The last fin of a row has the side of the part behind it. It is about as thick as the next one, at which it looks.
-std::vector<Rib> LastOnesBeside(const std::vector<Rib>& fins, const MOD_BODY& body, const Blends& blends) {
+std::vector<Rib> LastOnesBeside(const std::vector<Rib>& fins, const Part& part) {
   constexpr double kThickest = 3.05;  // no round ratio, as parts have
   std::vector<Rib> last;
   if (fins.empty()) return last;
   Faces known;
   for (const Rib& fin : fins) known.AddUniqueList(fin.faces);
-  for (const Wall& wall : AllBetweenSides(body, blends))
+  for (const Wall& wall : AllBetweenSides(part))
     for (const int i : {0, 1}) {
-      const Border side(wall.sides[i], wall, blends), outside(wall.sides[1 - i], wall, blends);
+      const Border side(wall.sides[i], wall, part.blends), outside(wall.sides[1 - i], wall, part.blends);
       const auto isNext = [&](const Rib& fin) {
         return wall.thickness < kThickest * fin.thickness &&
                AnyOf(fin.faces, [&](const MOD_FACE& face) { return StandFaceToFace(side.side, face); });
@@ -291,8 +291,8 @@ std::vector<Rib> LastOnesBeside(const std::vector<Rib>& fins, const MOD_BODY& bo
   return last;
 }
 
-void Print(const Rib& rib, const std::string& height, const Numbering& number, const Blends& blends) {
-  std::cout << "rib faces=" << FacesToTakeOff(blends.WithCorners(rib.faces, rib.caps), number, blends)
+void Print(const Rib& rib, const std::string& height, const Part& part) {
+  std::cout << "rib faces=" << part.FacesToTakeOff(part.blends.WithCorners(rib.faces, rib.caps))
             << " width=" << rib.thickness << height << std::endl;
 }
 
@@ -310,20 +310,20 @@ Faces WithoutNotchesThatStay(const Rib& rib) {
 
 }  // namespace
 
-Faces PrintThinWalls(const FRBODY& body, const Numbering& number, const Blends& blends, Faces& printed) {
+Faces PrintThinWalls(Part& part, Faces& printed) {
   Faces known;
-  for (const Rib& rib : RibsOn(body, blends, false)) {
+  for (const Rib& rib : RibsOn(part, false)) {
     const std::string height = HeightOf(rib.faces);
-    RemoveBlock(body, rib.faces, number, blends);
-    Print(rib, height, number, blends);
+    RemoveBlock(part, rib.faces);
+    Print(rib, height, part);
     printed.AddUniqueList(rib.faces);
-    if (!StaysBetweenRounds(rib, blends)) known.AddUniqueList(WithoutNotchesThatStay(rib));
+    if (!StaysBetweenRounds(rib, part.blends)) known.AddUniqueList(WithoutNotchesThatStay(rib));
   }
   return known;
 }
 
-void PrintFins(const FRBODY& body, const Numbering& number, const Blends& blends) {
-  const std::vector<Rib> fins = RibsOn(body, blends, true);
-  for (const std::vector<Rib>& ribs : {fins, LastOnesBeside(fins, body, blends)})
-    for (const Rib& fin : ribs) Print(fin, HeightOf(fin.faces), number, blends);
+void PrintFins(const Part& part) {
+  const std::vector<Rib> fins = RibsOn(part, true);
+  for (const std::vector<Rib>& ribs : {fins, LastOnesBeside(fins, part)})
+    for (const Rib& fin : ribs) Print(fin, HeightOf(fin.faces), part);
 }

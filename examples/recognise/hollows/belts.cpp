@@ -67,8 +67,8 @@ bool IsRound(const Belt& belt) {
 
 }  // namespace
 
-void PrintBelts(const FRBODY& body, Numbering& number, const Blends& blends) {
-  for (const MOD_FACE& side : FacesOn(body)) {
+void PrintBelts(Part& part) {
+  for (const MOD_FACE& side : FacesOn(part.body)) {
     if (!side.is_live() || !side.is_planar() || !EndsInRim(side)) continue;
     for (MOD_LOOP loop = side.loop(); !loop.isNULL(); loop = loop.next()) {
       Belt belt;
@@ -76,12 +76,12 @@ void PrintBelts(const FRBODY& body, Numbering& number, const Blends& blends) {
       Faces groove = belt.walls;
       for (const MOD_FACE& flank : {belt.below, belt.above}) groove.AddUnique(flank);
       const Faces plain = groove;
-      blends.AddThoseBetween(groove, false);
-      const std::string faces = number(groove);
-      if (!Remove(body, plain, FRVolumeType::depression)) continue;
+      part.blends.AddThoseBetween(groove, false);
+      const std::string faces = part.number(groove);
+      if (!part.Fill(plain)) continue;
       std::cout << "groove faces=" << faces << " width=" << belt.width << std::endl;
       break;
     }
   }
-  number.FollowMerges(body);
+  part.FollowMerges();
 }

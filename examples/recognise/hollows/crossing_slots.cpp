@@ -283,8 +283,8 @@ std::vector<Faces> ShallowOnesInto(const Faces& hollow, const MOD_FACE& floor) {
 
 }  // namespace
 
-void PrintCrossingSlots(const FRBODY& body, const Numbering& number) {
-  for (const MOD_FACE& floor : FacesOn(body)) {
+void PrintCrossingSlots(Part& part) {
+  for (const MOD_FACE& floor : FacesOn(part.body)) {
     if (!floor.is_live() || !floor.is_planar()) continue;
     const std::vector<Wall> walls = WallsAround(floor);
     const Faces bore = BoreAround(floor, walls);
@@ -296,18 +296,17 @@ void PrintCrossingSlots(const FRBODY& body, const Numbering& number) {
     const Faces hollow = Without(HollowOver(floor, walls), bore);
     std::ostringstream lines;
     for (const Slot& slot : WithBendsJoined(slots))
-      lines << "slot faces=" << number(FacesOf(slot, slots, hollow)) << " width=" << WidthOf(slot)
+      lines << "slot faces=" << part.number(FacesOf(slot, slots, hollow)) << " width=" << WidthOf(slot)
             << " depth=" << HeightOf(slot.walls[0], floor.planar_normal()) << '\n';
-    if (Remove(body, hollow, FRVolumeType::depression)) {
+    if (part.Fill(hollow)) {
       std::cout << lines.str() << std::flush;
       continue;
     }
     Faces whole = hollow;
     for (const Faces& channel : ShallowOnesInto(hollow, floor)) {
-      lines << "slot faces=" << number(channel) << WidthOf(channel) << '\n';
+      lines << "slot faces=" << part.number(channel) << WidthOf(channel) << '\n';
       whole.AddUniqueList(channel);
     }
-    if (whole.Count() > hollow.Count() && Remove(body, whole, FRVolumeType::depression))
-      std::cout << lines.str() << std::flush;
+    if (whole.Count() > hollow.Count() && part.Fill(whole)) std::cout << lines.str() << std::flush;
   }
 }

@@ -32,8 +32,8 @@ bool IsGoneOnWith(const Faces& vee, const Faces& other) {
 
 }  // namespace
 
-void PrintCrossingVees(const FRBODY& body, const Numbering& number) {
-  const std::vector<Faces> vees = VeesIn(body);
+void PrintCrossingVees(Part& part) {
+  const std::vector<Faces> vees = VeesIn(part.body);
   Faces known;
   for (const Faces& vee : vees) {
     const bool isWhole = !MOD_FACE(vee[0]).is_live() || !MOD_FACE(vee[1]).is_live();  // since the other was filled
@@ -43,7 +43,7 @@ void PrintCrossingVees(const FRBODY& body, const Numbering& number) {
       if (IsGoneOnWith(vee, other)) whole.AddUniqueList(other);
     known.AddUniqueList(whole);
     if (whole.Count() == vee.Count()) continue;
-    const std::string faces = number(whole);
-    if (Remove(body, whole, FRVolumeType::depression)) std::cout << "slot faces=" << faces << std::endl;
+    const std::string faces = part.number(whole);
+    if (part.Fill(whole)) std::cout << "slot faces=" << faces << std::endl;
   }
 }

@@ -59,8 +59,8 @@ double LengthAlong(const FRUnitVector& axis, const Faces& walls) {
 
 }  // namespace
 
-void PrintFlatBores(const FRBODY& body, const Numbering& number) {
-  for (const MOD_FACE& wall : FacesOn(body)) {
+void PrintFlatBores(Part& part) {
+  for (const MOD_FACE& wall : FacesOn(part.body)) {
     if (!wall.is_live() || SideOfAxis(wall) >= 0) continue;
     Faces bore = WallsAround(wall);
     if (bore.Count() < 2) continue;
@@ -68,8 +68,8 @@ void PrintFlatBores(const FRBODY& body, const Numbering& number) {
     const FRUnitVector axis = floor.isNULL() ? ConeOf(wall)->axis : floor.planar_normal();
     const double depth = LengthAlong(axis, bore);
     if (!floor.isNULL()) bore.Append(floor);
-    const std::string faces = number(bore);
-    if (!Remove(body, bore, FRVolumeType::depression)) continue;
+    const std::string faces = part.number(bore);
+    if (!part.Fill(bore)) continue;
     std::cout << "pocket faces=" << faces << " depth=" << depth << " axis=" << Text(axis) << std::endl;
   }
 }

@@ -114,20 +114,20 @@ Faces BoreIn(const Shape& slot, const Faces& round) {
 }
 
 /// From its mouth to where it opens into the bore.
-void PrintSlit(const Shape& slit, const Faces& walls, const Numbering& number, const Blends& blends) {
+void PrintSlit(const Shape& slit, const Faces& walls, const Part& part) {
   const Mouth mouth = MouthOf(slit);
   const double length = slit.found->get_depth();
-  std::cout << "slot faces=" << FacesToFill(walls, number, blends) << " width=" << mouth.area / length
+  std::cout << "slot faces=" << part.FacesToFill(walls) << " width=" << mouth.area / length
             << " depth=" << ExtentOf(PointsAround(walls), mouth.out) << " length=" << length
             << " axis=" << Text(mouth.out) << std::endl;
 }
 
 /// Those side by side in a wider slot are seen, rather than that. False if it has none.
-bool PrintChannelsIn(const Shape& slot, const Numbering& number, const Blends& blends) {
+bool PrintChannelsIn(const Shape& slot, const Part& part) {
   const std::vector<Faces> channels = RoomsIn(slot.faces);
   if (channels.size() < 2) return false;
   for (const Faces& channel : channels)
-    std::cout << "slot faces=" << FacesToFill(channel, number, blends) << WidthOf(channel) << std::endl;
+    std::cout << "slot faces=" << part.FacesToFill(channel) << WidthOf(channel) << std::endl;
   return true;
 }
 
@@ -164,32 +164,31 @@ double DiameterOf(const Shape& pocket) {
   return arcs > kMost * border && arcs < border - FR_KERN_RESABS ? 2 * radius : 0;
 }
 
-void Print(const Shape& shape, const Faces& faces, const Numbering& number, const Blends& blends) {
-  if (IsSlot(shape) && PrintChannelsIn(shape, number, blends)) return;
+void Print(const Shape& shape, const Faces& faces, const Part& part) {
+  if (IsSlot(shape) && PrintChannelsIn(shape, part)) return;
   const AFS& found = *shape.found;
   const std::string kind = KindOf(shape);
   const double diameter = DiameterOf(shape);
   std::cout << (diameter > 0 ? "hole" : kind)
-            << " faces=" << (found.is_negative_vol() ? FacesToFill(faces, number, blends) : number(faces));
+            << " faces=" << (found.is_negative_vol() ? part.FacesToFill(faces) : part.number(faces));
   if (diameter > 0) std::cout << " diameters=" << diameter;
   if (!found.is_negative_vol())
     std::cout << HeightOf(OwnFaces(shape)) << std::endl;
   else if (shape.openSides > 0 || kind == "slot")
     PrintSizesOfNotch(shape, kind == "slot");
   else
-    PrintSizesOfPocket(shape, number);
-  if (kind == "pocket") PrintNichesIn(faces, number);
+    PrintSizesOfPocket(shape, part.number);
+  if (kind == "pocket") PrintNichesIn(faces, part.number);
 }
 
-void Print(const WholePocket& pocket, const Numbering& number, const Blends& blends) {
+void Print(const WholePocket& pocket, const Part& part) {
   Faces faces = pocket.faces;
-  blends.AddThoseBetween(faces, true);
-  std::cout << "pocket faces=" << FacesToFill(faces, number, blends) << DepthOf(pocket.faces) << std::endl;
-  PrintNichesIn(pocket.faces, number);
+  part.blends.AddThoseBetween(faces, true);
+  std::cout << "pocket faces=" << part.FacesToFill(faces) << DepthOf(pocket.faces) << std::endl;
+  PrintNichesIn(pocket.faces, part.number);
 }
 
-void PrintWhole(const std::vector<const Shape*>& parts, const Numbering& number, const Blends& blends,
-                const Neighbourhood& all) {
+void PrintWhole(const std::vector<const Shape*>& parts, const Part& part, const Neighbourhood& all) {
   const MOD_FACE floor = LargestFace(Without(parts[0]->faces, Without(parts[0]->faces, parts[1]->faces)));
   Faces faces;
   double depth = HeightOver(floor, parts[0]->faces);
@@ -197,7 +196,7 @@ void PrintWhole(const std::vector<const Shape*>& parts, const Numbering& number,
     faces.AddUniqueList(all.WithCorners(*part));
     depth = std::min(depth, HeightOver(floor, part->faces));
   }
-  std::cout << "slot faces=" << FacesToFill(faces, number, blends) << WidthOf(faces) << " depth=" << depth
+  std::cout << "slot faces=" << part.FacesToFill(faces) << WidthOf(faces) << " depth=" << depth
             << " axis=" << Text(floor.planar_normal()) << std::endl;
 }
 
@@ -246,12 +245,12 @@ Faces NarrowGroundBeside(const Shape& ridge) {
 }
 
 /// False for a hollow, or a boss of which more is seen than of what is around it.
-bool PrintLedgeAlong(const Shape& boss, double partVolume, const Numbering& number, const Blends& blends) {
+bool PrintLedgeAlong(const Shape& boss, double partVolume, const Part& part) {
   if (boss.found->is_negative_vol()) return false;
   Faces ledge = LedgeAlong(OwnFaces(boss), partVolume);
   if (ledge.Count() == 0) return false;
-  blends.AddThoseBetween(ledge, false);
-  std::cout << "step faces=" << number(ledge) << std::endl;
+  part.blends.AddThoseBetween(ledge, false);
+  std::cout << "step faces=" << part.number(ledge) << std::endl;
   return true;
 }
 
@@ -262,14 +261,13 @@ Faces WholeShape(const Shape& shape, const Neighbourhood& all, const Blends& ble
 }
 
 /// Only a corner of them is walled in, so that they look like a bend in the outline.
-void PrintStepsBeyondNecks(const Faces& step, const std::vector<Shape>& outlines, const Numbering& number,
-                           const Blends& blends) {
+void PrintStepsBeyondNecks(const Faces& step, const std::vector<Shape>& outlines, const Part& part) {
   for (const Shape& outline : outlines) {
     const MOD_FACE floor = IsStep(outline) ? FloorBeyondNeck(step, outline.faces) : MOD_FACE();
     if (floor.isNULL()) continue;
     Faces faces = outline.faces;
     faces.AddUnique(floor);
-    Print(outline, faces, number, blends);
+    Print(outline, faces, part);
   }
 }
 
@@ -349,10 +347,11 @@ void LeaveOutHollowsInBosses(std::vector<Shape>& shapes) {
 /// What the library finds on a body, while it lives.
 class FoundShapes {
  public:
-  FoundShapes(const FRBODY& body, const Blends& blends) {
+  explicit FoundShapes(const Part& part) {
     LookForCutFeatures();
-    const int count = afr_recog_atomic_features(body, m_rest, m_set);
-    for (int i = 0; i < count; ++i) m_shapes.emplace_back(*static_cast<const FEAT_SET*>(m_set)->get_afs(i), blends);
+    const int count = afr_recog_atomic_features(part.body, m_rest, m_set);
+    for (int i = 0; i < count; ++i)
+      m_shapes.emplace_back(*static_cast<const FEAT_SET*>(m_set)->get_afs(i), part.blends);
     LeaveOutHollowsInBosses(m_shapes);
   }
   ~FoundShapes() { afr_delete_atomic_features(m_set); }
@@ -371,14 +370,15 @@ class FoundShapes {
 
 }  // namespace
 
-void PrintFormFeatures(const FRBODY& body, Numbering& number, const Blends& blends, const Faces& round) {
-  const FoundShapes found(body, blends);
-  const double partVolume = VolumeOf(body);
+void PrintFormFeatures(Part& part) {
+  const Faces& round = part.known;
+  const FoundShapes found(part);
+  const double partVolume = VolumeOf(part.body);
   Faces printed = round, openAir, besideBores;
   std::vector<Shape> shapes, outlines;
   for (const Shape& shape : found.Get()) {
     if (IsRound(shape, round))
-      PrintFlatsOf(shape, number, printed);
+      PrintFlatsOf(shape, part.number, printed);
     else if (IsOpenAir(shape))
       openAir.AddUniqueList(shape.faces);
     else if (IsMostlyBore(shape, round))
@@ -386,57 +386,56 @@ void PrintFormFeatures(const FRBODY& body, Numbering& number, const Blends& blen
     else if (!IsPassage(shape) && !IsFilm(shape))
       (IsOutline(shape, partVolume) ? outlines : shapes).push_back(shape);
   }
-  LeaveOutTeeth(shapes, number);
+  LeaveOutTeeth(shapes, part.number);
   const Neighbourhood all(shapes);
-  const std::vector<WholePocket> pockets = PocketsInPieces(body, all, round);
-  for (const WholePocket& pocket : pockets) Print(pocket, number, blends);
+  const std::vector<WholePocket> pockets = PocketsInPieces(part.body, all, round);
+  for (const WholePocket& pocket : pockets) Print(pocket, part);
   const Faces whole = FacesOf(pockets);
   printed.AddUniqueList(whole);
   std::vector<const Shape*> known;
   for (const Shape& shape : shapes) {
-    if (IsPieceOf(pockets, whole, shape, round, blends)) continue;
+    if (IsPieceOf(pockets, whole, shape, round, part.blends)) continue;
     const bool isPiece = all.IsPieceOfAnother(shape) || all.IsNamedWithAnother(shape);
     const bool isGroove = shape.found->is_negative_vol() && OpensIntoBore(Without(shape.faces, round), round);
     if (!isPiece || shape.faces.Count() == 1) printed.AddUniqueList(all.WithCorners(shape)).AddUniqueList(shape.faces);
     if (isPiece || isGroove || std::count(known.begin(), known.end(), &shape) > 0) continue;
-    if (PrintLedgeAlong(shape, partVolume, number, blends)) continue;
+    if (PrintLedgeAlong(shape, partVolume, part)) continue;
     const std::vector<const Shape*> parts = all.PartsOfSlot(shape);
     if (parts.size() > 1) {
-      PrintWhole(parts, number, blends, all);
+      PrintWhole(parts, part, all);
       known.insert(known.end(), parts.begin(), parts.end());
       continue;
     }
-    const Faces faces = WholeShape(shape, all, blends, round);
+    const Faces faces = WholeShape(shape, all, part.blends, round);
     if (const Faces bore = BoreIn(shape, round); bore.Count() > 0)
-      PrintSlit(shape, Without(faces, bore), number, blends);
+      PrintSlit(shape, Without(faces, bore), part);
     else
-      Print(shape, faces, number, blends);
-    if (IsStep(shape)) PrintStepsBeyondNecks(faces, outlines, number, blends);
+      Print(shape, faces, part);
+    if (IsStep(shape)) PrintStepsBeyondNecks(faces, outlines, part);
   }
-  printed.AddUniqueList(PrintChamfersBesideSlots(body, found.Rest(), number, blends));
+  printed.AddUniqueList(PrintChamfersBesideSlots(part, found.Rest()));
   for (const MOD_FACE face : besideBores)
     if (face.is_planar()) printed.Remove(face);  // a floor may be that of the bore and of what opens into it
-  PrintOpenHollows(body, number, blends, printed, openAir.AddUniqueList(besideBores));
+  PrintOpenHollows(part, printed, openAir.AddUniqueList(besideBores));
 }
 
-Faces PrintHollowsIn(const FRBODY& piece, const Numbering& number, const Blends& blends) {
-  const FoundShapes found(piece, blends);
-  const double volume = VolumeOf(piece);
+Faces PrintHollowsIn(Part& piece) {
+  const FoundShapes found(piece);
+  const double volume = VolumeOf(piece.body);
   std::vector<Shape> shapes;
-  Faces hollows;
   for (const Shape& shape : found.Get()) {
-    if (number(shape.faces).empty()) continue;  // where it was cut off
-    const bool isHollow = shape.found->is_negative_vol() &&
-                          (IsStep(shape) ? IsLedgeAtTop(shape, volume, number) : !IsBayOfOutline(shape, number));
+    if (piece.number(shape.faces).empty()) continue;  // where it was cut off
+    const bool isHollow = shape.found->is_negative_vol() && (IsStep(shape) ? IsLedgeAtTop(shape, volume, piece.number)
+                                                                           : !IsBayOfOutline(shape, piece.number));
     if (isHollow && !IsFilm(shape) && !IsOutline(shape, volume)) shapes.push_back(shape);
   }
   const Neighbourhood all(shapes);
   for (const Shape& shape : shapes) {
     if (all.IsPieceOfAnother(shape)) continue;
-    const Faces faces = WholeShape(shape, all, blends, {});
-    hollows.AddUniqueList(faces);
-    Print(shape, faces, number, blends);
+    const Faces faces = WholeShape(shape, all, piece.blends, {});
+    piece.known.AddUniqueList(faces);
+    Print(shape, faces, piece);
   }
-  PrintMouths(piece, number, hollows);
-  return hollows;
+  PrintMouths(piece);
+  return piece.known;
 }

@@ -193,18 +193,17 @@ Faces BehindMouth(const MOD_LOOP& mouth, const Blends& blends, const Faces& know
 }
 
 /// Openings without a flat wall are holes.
-void PrintOpenings(const FRBODY& body, const Numbering& number, const Blends& blends, Faces& known) {
-  for (const MOD_FACE& face : FacesOn(body)) {
+void PrintOpenings(const Part& part, Faces& known) {
+  for (const MOD_FACE& face : FacesOn(part.body)) {
     MODENT_LIST external, inner;
     face.all_loops(external, inner);
     for (const MOD_LOOP mouth : inner) {
-      const Faces hollow = BehindMouth(mouth, blends, known);
+      const Faces hollow = BehindMouth(mouth, part.blends, known);
       if (NoneOf(hollow, [](const MOD_FACE& wall) { return wall.is_planar(); })) continue;
       const bool isGroove = OpensIntoBore(hollow, known);
       known.AddUniqueList(hollow);
       if (isGroove) continue;
-      std::cout << "pocket faces=" << FacesToFill(blends.WithoutRim(hollow), number, blends) << DepthOf(hollow)
-                << std::endl;
+      std::cout << "pocket faces=" << part.FacesToFill(part.blends.WithoutRim(hollow)) << DepthOf(hollow) << std::endl;
     }
   }
 }
@@ -262,39 +261,38 @@ const char* KindOf(const Faces& feature, bool isBetweenWalls) {
                                                                                                         : "step";
 }
 
-void Print(Faces feature, const std::string& kind, const Numbering& number, const Blends& blends) {
+void Print(Faces feature, const std::string& kind, const Part& part) {
   if (const Faces hole = HoleIn(feature); hole.Count() > 0) {
-    std::cout << "hole faces=" << number(hole) << " diameters=" << 2 * ConeOf(hole[0])->radius << std::endl;
+    std::cout << "hole faces=" << part.number(hole) << " diameters=" << 2 * ConeOf(hole[0])->radius << std::endl;
     return;
   }
   const std::string sizes = kind == "slot" ? WidthOf(feature) : kind == "pocket" ? DepthOf(feature) : "";
-  blends.AddThoseBetween(feature, kind == "pocket");
-  std::cout << kind << " faces=" << FacesToFill(feature, number, blends) << sizes << std::endl;
+  part.blends.AddThoseBetween(feature, kind == "pocket");
+  std::cout << kind << " faces=" << part.FacesToFill(feature) << sizes << std::endl;
 }
 
 }  // namespace
 
-void PrintOpenHollows(const FRBODY& body, const Numbering& number, const Blends& blends, Faces known,
-                      const Faces& openAir) {
+void PrintOpenHollows(const Part& part, Faces known, const Faces& openAir) {
   const Faces round = known;
-  const double partVolume = VolumeOf(body);
-  PrintOpenings(body, number, blends, known);
+  const double partVolume = VolumeOf(part.body);
+  PrintOpenings(part, known);
   known.AddUniqueList(openAir);
-  for (const MOD_FACE& face : FacesOn(body)) {
+  for (const MOD_FACE& face : FacesOn(part.body)) {
     if (known.Contains(face)) continue;
     Faces hollow = HollowAround(face, known);
     const bool isLedge = IsLedgeOf(hollow, known);
     const bool isParted = !LiesBetweenWalls(hollow) && AddOtherSide(hollow, known);
     known.AddUniqueList(hollow);
-    hollow = blends.WithoutRim(hollow);
+    hollow = part.blends.WithoutRim(hollow);
     const bool isBetweenWalls = isParted || LiesBetweenWalls(hollow);
-    const std::vector<Faces> seats = SeatsIn(hollow, blends);
+    const std::vector<Faces> seats = SeatsIn(hollow, part.blends);
     std::vector<Faces> features = isBetweenWalls ? RoomsBetweenWalls(hollow) : seats;
     if (features.empty()) features = RoomsOrChannelsIn(hollow, isLedge);
     if (features.empty() && !isLedge) features = StepsIn(hollow, round, partVolume);
-    for (const Faces& trough : TroughsIn(hollow, features, blends)) features.push_back(trough);
+    for (const Faces& trough : TroughsIn(hollow, features, part.blends)) features.push_back(trough);
     for (const Faces& feature : features)
       if (!OpensIntoBore(feature, round) && !IsRestOfHole(feature) && !IsBentSheet(feature))
-        Print(feature, KindOf(feature, isBetweenWalls || (!seats.empty() && !IsSeatOfScrew(feature))), number, blends);
+        Print(feature, KindOf(feature, isBetweenWalls || (!seats.empty() && !IsSeatOfScrew(feature))), part);
   }
 }

@@ -70,16 +70,16 @@ Faces KeywayOver(const MOD_FACE& floor) {
 
 }  // namespace
 
-void PrintKeyways(const FRBODY& body, const Numbering& number, Faces& known) {
+void PrintKeyways(Part& part) {
   Faces holes, filled;
-  for (const MOD_FACE& face : FacesOn(body)) {
+  for (const MOD_FACE& face : FacesOn(part.body)) {
     if (!face.is_live() || !face.is_planar()) continue;
     const Faces keyway = KeywayOver(face);
     if (keyway.Count() == 0) continue;
-    if (filled.Count() == 0) holes = FacesOfHoles(body);
+    if (filled.Count() == 0) holes = FacesOfHoles(part.body);
     filled.AddUniqueList(keyway);
-    std::cout << "slot faces=" << number(keyway) << WidthOf(keyway) << std::endl;
-    if (!Remove(body, keyway, FRVolumeType::depression)) known.AddUniqueList(keyway);
+    std::cout << "slot faces=" << part.number(keyway) << WidthOf(keyway) << std::endl;
+    if (!part.Fill(keyway)) part.known.AddUniqueList(keyway);
   }
-  if (filled.Count() > 0) PrintOtherHoles(body, number, holes);  // that end in the part beside their keyway
+  if (filled.Count() > 0) PrintOtherHoles(part, holes);  // that end in the part beside their keyway
 }

@@ -80,13 +80,13 @@ bool IsCrossed(const LongHole& hole) {
 
 }  // namespace
 
-void PrintCrossedLongHoles(const FRBODY& body, const Numbering& number, const Blends& blends) {
-  const FacesBySurface bySurface(body, Blends());
-  for (const MOD_FACE& face : FacesOn(body)) {
+void PrintCrossedLongHoles(Part& part) {
+  const FacesBySurface bySurface(part.body, Blends());
+  for (const MOD_FACE& face : FacesOn(part.body)) {
     if (!face.is_live() || !IsRoundEnd(face)) continue;
     const LongHole hole = HoleWithEnd(face, bySurface);
     if (hole.faces.Count() < 4 || !IsCrossed(hole)) continue;
-    const std::string line = FacesToFill(hole.faces, number, blends) + DepthOf(hole.faces);
-    if (Remove(body, hole.faces, FRVolumeType::depression)) std::cout << "pocket faces=" << line << std::endl;
+    const std::string line = part.FacesToFill(hole.faces) + DepthOf(hole.faces);
+    if (part.Fill(hole.faces)) std::cout << "pocket faces=" << line << std::endl;
   }
 }

@@ -76,9 +76,9 @@ MOD_FACE TopOfSteps(const MOD_FACE& inside, const Faces& around) {
 
 }  // namespace
 
-void PrintNotches(const FRBODY& body, const Numbering& number, const Faces& round) {
-  Faces known = round;
-  for (const MOD_FACE& face : FacesOn(body)) {
+void PrintNotches(Part& part) {
+  Faces known = part.known;
+  for (const MOD_FACE& face : FacesOn(part.body)) {
     if (!face.is_live() || known.Contains(face)) continue;
     const Faces notch = NotchAround(face);
     const bool isNew = Without(notch, known).Count() == notch.Count();
@@ -90,8 +90,8 @@ void PrintNotches(const FRBODY& body, const Numbering& number, const Faces& roun
     if (top.isNULL()) continue;
     std::ostringstream line;
     line.precision(10);
-    line << "slot faces=" << number(notch) << WidthOf(notch) << " depth=" << DepthBehind(top, notch)
+    line << "slot faces=" << part.number(notch) << WidthOf(notch) << " depth=" << DepthBehind(top, notch)
          << " axis=" << Text(top.planar_normal());
-    if (Remove(body, notch, FRVolumeType::depression)) std::cout << line.str() << std::endl;
+    if (part.Fill(notch)) std::cout << line.str() << std::endl;
   }
 }

@@ -80,19 +80,19 @@ bool IsLetter(const SealGroove& groove) {
 
 }  // namespace
 
-void PrintSealGrooves(const FRBODY& body, Numbering& number, const Blends& blends, Faces& known) {
-  for (const MOD_FACE& floor : FacesOn(body)) {
-    if (!floor.is_live() || known.Contains(floor)) continue;
+void PrintSealGrooves(Part& part) {
+  for (const MOD_FACE& floor : FacesOn(part.body)) {
+    if (!floor.is_live() || part.known.Contains(floor)) continue;
     const SealGroove groove = GrooveOver(floor);
     if (!IsSealGroove(groove)) continue;
     Faces faces = groove.outer;
     faces.AddUniqueList(groove.inner).AddUnique(floor);
     const double depth = HeightOver(floor, groove.outer);
-    std::cout << (IsLetter(groove) ? "pocket" : "groove") << " faces=" << number(blends.WithCorners(faces, faces))
-              << " width=" << groove.width << " depth=" << depth << " axis=" << Text(floor.planar_normal())
-              << std::endl;
-    known.AddUniqueList(faces);
-    Remove(body, faces, FRVolumeType::depression);
+    std::cout << (IsLetter(groove) ? "pocket" : "groove")
+              << " faces=" << part.number(part.blends.WithCorners(faces, faces)) << " width=" << groove.width
+              << " depth=" << depth << " axis=" << Text(floor.planar_normal()) << std::endl;
+    part.known.AddUniqueList(faces);
+    part.Fill(faces);
   }
-  number.FollowMerges(body, known);
+  part.FollowMerges(part.known);
 }

@@ -56,20 +56,22 @@ std::vector<Faces> SlitsIn(const FRBODY& body, const Condition& counts) {
   return slits;
 }
 
-void Print(const std::vector<Faces>& slits, const Numbering& number, Faces& known) {
+void Print(const std::vector<Faces>& slits, Part& part) {
   for (const Faces& slit : slits) {
-    std::cout << "slot faces=" << number(slit) << WidthOf(slit) << std::endl;
-    known.AddUniqueList(slit);
+    std::cout << "slot faces=" << part.number(slit) << WidthOf(slit) << std::endl;
+    part.known.AddUniqueList(slit);
   }
 }
 
 }  // namespace
 
-void PrintSlits(const FRBODY& body, const Numbering& number, Faces& known) {
-  Print(SlitsIn(body, HasKeyway), number, known);
+void PrintSlits(Part& part) {
+  Print(SlitsIn(part.body, HasKeyway), part);
 }
 
-void PrintMouths(const FRBODY& ring, const Numbering& number, Faces& known) {
-  Print(SlitsIn(ring, [&](const MOD_FACE& a, const MOD_FACE& b) { return !known.Contains(a) && !known.Contains(b); }),
-        number, known);
+void PrintMouths(Part& ring) {
+  const auto areNew = [&](const MOD_FACE& a, const MOD_FACE& b) {
+    return !ring.known.Contains(a) && !ring.known.Contains(b);
+  };
+  Print(SlitsIn(ring.body, areNew), ring);
 }

@@ -55,16 +55,14 @@ bool IsStepped(const Faces& bed) {
 
 }  // namespace
 
-void PrintSteppedBeds(const FRBODY& body, const Numbering& number, const Blends& blends, Faces& known) {
-  MODENT_LIST all;
-  MOD_BODY(body).all_faces(all);
-  Faces seen = known;
-  for (const MOD_FACE face : all) {
+void PrintSteppedBeds(Part& part) {
+  Faces seen = part.known;
+  for (const MOD_FACE& face : FacesOn(part.body)) {
     if (seen.Contains(face) || !IsTrough(face)) continue;
     const Faces bed = BedFrom(face);
     seen.AddUniqueList(bed);
-    if (!IsStepped(bed) || Without(bed, known).Count() < bed.Count()) continue;
-    std::cout << "slot faces=" << FacesToFill(bed, number, blends) << WidthOf(bed) << std::endl;
-    known.AddUniqueList(bed);
+    if (!IsStepped(bed) || Without(bed, part.known).Count() < bed.Count()) continue;
+    std::cout << "slot faces=" << part.FacesToFill(bed) << WidthOf(bed) << std::endl;
+    part.known.AddUniqueList(bed);
   }
 }

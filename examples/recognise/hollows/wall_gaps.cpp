@@ -99,7 +99,7 @@ std::vector<MOD_FACE> EndsOfWalls(const std::vector<MOD_FACE>& faces) {
 }
 
 /// The two pieces grow together, so that other ends have new sides.
-bool FillOneOf(const std::vector<MOD_FACE>& faces, const FRBODY& body, const Numbering& number) {
+bool FillOneOf(const std::vector<MOD_FACE>& faces, Part& part) {
   const std::vector<End> ends = EndsAt(faces);
   for (const End& end : ends) {
     double gap = 0;
@@ -108,8 +108,8 @@ bool FillOneOf(const std::vector<MOD_FACE>& faces, const FRBODY& body, const Num
     Faces slot;
     slot.Append(end.face);
     slot.Append(across->face);
-    const std::string text = number(slot);
-    if (!Remove(body, slot, FRVolumeType::depression)) continue;
+    const std::string text = part.number(slot);
+    if (!part.Fill(slot)) continue;
     std::cout << "slot faces=" << text << " width=" << gap << " depth=" << end.height << std::endl;
     return true;
   }
@@ -118,8 +118,8 @@ bool FillOneOf(const std::vector<MOD_FACE>& faces, const FRBODY& body, const Num
 
 }  // namespace
 
-void PrintGapsInWalls(const FRBODY& body, const Numbering& number) {
-  const std::vector<MOD_FACE> all = FacesOn(body);
+void PrintGapsInWalls(Part& part) {
+  const std::vector<MOD_FACE> all = FacesOn(part.body);
   std::unordered_map<const MDLEntity*, std::vector<MOD_FACE>> endsOn;  // a floor
   for (const MOD_FACE& face : all) {
     End end;
@@ -129,6 +129,6 @@ void PrintGapsInWalls(const FRBODY& body, const Numbering& number) {
     const auto ends = endsOn.find(MOD_ENT(floor).data());
     if (ends == endsOn.end()) continue;
     const std::vector<MOD_FACE> chosen = EndsOfWalls(ends->second);
-    while (FillOneOf(chosen, body, number)) continue;
+    while (FillOneOf(chosen, part)) continue;
   }
 }

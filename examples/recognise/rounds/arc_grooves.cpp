@@ -79,17 +79,17 @@ ArcGroove GrooveAround(const MOD_FACE& floor) {
 
 }  // namespace
 
-void PrintArcGrooves(const FRBODY& body, Numbering& number, Faces& known) {
-  for (const MOD_FACE& bottom : FacesOn(body)) {
+void PrintArcGrooves(Part& part) {
+  for (const MOD_FACE& bottom : FacesOn(part.body)) {
     if (!bottom.is_live() || !(bottom.is_planar() || SideOfAxis(bottom) != 0)) continue;
     const ArcGroove groove = bottom.is_planar() ? GrooveAround(bottom) : GrooveOver(bottom);
     if (groove.faces.Count() == 0) continue;
-    const std::string faces = number(groove.faces);
+    const std::string faces = part.number(groove.faces);
     if (SideOfAxis(bottom) < 0)
-      known.AddUniqueList(groove.faces);
-    else if (!Remove(body, groove.faces, FRVolumeType::depression))
+      part.known.AddUniqueList(groove.faces);
+    else if (!part.Fill(groove.faces))
       continue;
     std::cout << "slot faces=" << faces << " width=" << groove.width << std::endl;
   }
-  number.FollowMerges(body);
+  part.FollowMerges();
 }

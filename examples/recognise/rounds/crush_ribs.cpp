@@ -98,18 +98,18 @@ std::vector<Strip> RibsOn(const MOD_BODY& body) {
 
 }  // namespace
 
-Faces PrintCrushRibs(const FRBODY& body, Numbering& number, const Blends& blends) {
-  const std::vector<Strip> ribs = RibsOn(body);
+Faces PrintCrushRibs(Part& part) {
+  const std::vector<Strip> ribs = RibsOn(part.body);
   if (ribs.empty()) return {};
-  const Faces holes = FacesOfHoles(body);
+  const Faces holes = FacesOfHoles(part.body);
   Faces known;
   for (const Strip& rib : ribs) {
     const Faces faces = Faces(rib.faces).AddUniqueList(EndsOf(rib));
-    std::cout << "rib faces=" << FacesToTakeOff(faces, number, blends) << " width=" << rib.Width() << std::endl;
+    std::cout << "rib faces=" << part.FacesToTakeOff(faces) << " width=" << rib.Width() << std::endl;
     known.AddUniqueList(faces);
-    RemoveBlock(body, faces, number, blends);
+    RemoveBlock(part, faces);
   }
-  number.FollowMerges(body, known);
-  PrintOtherHoles(body, number, holes);
+  part.FollowMerges(known);
+  PrintOtherHoles(part, holes);
   return known;
 }

@@ -119,12 +119,12 @@ std::vector<Flute> RowsOf(const std::vector<Flute>& flutes) {
 
 }  // namespace
 
-Faces PrintFlutes(const FRBODY& body, Numbering& number) {
+Faces PrintFlutes(Part& part) {
   Faces left;
-  for (const Flute& flute : RowsOf(FlutesOn(body))) {
-    std::cout << "slot faces=" << number(flute.faces) << " width=" << flute.width << std::endl;
-    if (!Remove(body, flute.faces, FRVolumeType::depression)) left.AddUniqueList(flute.faces);
+  for (const Flute& flute : RowsOf(FlutesOn(part.body))) {
+    std::cout << "slot faces=" << part.number(flute.faces) << " width=" << flute.width << std::endl;
+    if (!part.Fill(flute.faces)) left.AddUniqueList(flute.faces);
   }
-  number.FollowMerges(body);
+  part.FollowMerges();
   return left;
 }

@@ -194,15 +194,15 @@ bool IsSideOfFlatRing(const MOD_FACE& face) {
   return ring.width > 0 && AreEqual(MouthOf(ring.faces, axis).along, 0);
 }
 
-Faces PrintGrooves(const FRBODY& body, const Numbering& number, const Blends& blends) {
+Faces PrintGrooves(const Part& part) {
   Faces known;
-  for (const MOD_FACE& face : FacesOn(body)) {
+  for (const MOD_FACE& face : FacesOn(part.body)) {
     Axis axis;
     if (face.is_planar() || known.Contains(face) || !FindAxis(face, axis)) continue;
-    const Groove groove = GrooveAt(face, axis, blends);
+    const Groove groove = GrooveAt(face, axis, part.blends);
     if (groove.faces.Count() == 0) continue;
     known.AddUniqueList(groove.faces);
-    std::cout << "groove faces=" << number(groove.faces) << " width=" << groove.width
+    std::cout << "groove faces=" << part.number(groove.faces) << " width=" << groove.width
               << " axis=" << Text(axis.direction) << std::endl;
   }
   return known;

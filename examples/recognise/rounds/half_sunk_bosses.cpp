@@ -192,31 +192,31 @@ Faces WithRoundEnd(const Column& column) {
   return walls;
 }
 
-void Print(const Faces& walls, const MOD_FACE& round, const Numbering& number, const Blends& blends) {
+void Print(const Faces& walls, const MOD_FACE& round, const Part& part) {
   const Cone cone = *ConeOf(round);
-  std::cout << "boss faces=" << FacesToTakeOff(walls, number, blends);
+  std::cout << "boss faces=" << part.FacesToTakeOff(walls);
   if (std::abs(cone.halfAngle) < FR_RESANG) std::cout << " diameters=" << 2 * cone.radius;
   std::cout << std::endl;
 }
 
 }  // namespace
 
-void PrintHalfSunkBosses(const FRBODY& body, const Numbering& number, const Blends& blends, Faces& known) {
-  const FacesBySurface bySurface(body, Blends());
+void PrintHalfSunkBosses(Part& part) {
+  const FacesBySurface bySurface(part.body, Blends());
   Faces seen;
-  for (const MOD_FACE& face : FacesOn(body)) {
-    if (seen.Contains(face) || known.Contains(face) || SideOfAxis(face) != 1) continue;
+  for (const MOD_FACE& face : FacesOn(part.body)) {
+    if (seen.Contains(face) || part.known.Contains(face) || SideOfAxis(face) != 1) continue;
     const Column column = ColumnAround(face);
-    if (LiesBetweenBosses(column, known)) continue;
+    if (LiesBetweenBosses(column, part.known)) continue;
     if (IsHalfSunk(column)) {
       Faces walls = WithRoundEnd(column);
-      walls.AddUniqueList(Without(OtherPiecesOf(face, bySurface), known));
-      known.AddUniqueList(walls);
-      Print(walls, face, number, blends);
+      walls.AddUniqueList(Without(OtherPiecesOf(face, bySurface), part.known));
+      part.known.AddUniqueList(walls);
+      Print(walls, face, part);
     } else if (IsFlushWithSide(face, column) || IsUpright(face, column)) {
       Faces round;  // stays unknown: what it leans on would fall into pieces without it
       round.Append(face);
-      Print(round, face, number, blends);
+      Print(round, face, part);
     }
     seen.AddUniqueList(column.walls);
   }

@@ -77,7 +77,7 @@ AFREntList<FRFACE> NamedFacesOf(const Chains& row) {
   return own;
 }
 
-void PrintRow(const Chains& row, const Numbering& number, const Blends& blends) {
+void PrintRow(const Chains& row, const Part& part) {
   const bool isBoss = row.front()->GetVolumeType() == FRHoleVolumeType::Protrusion;
   FRVector axis = AxisOf(row);
   FRPosition start = MouthOf(*row.front()), end = start;
@@ -91,15 +91,14 @@ void PrintRow(const Chains& row, const Numbering& number, const Blends& blends) 
       }
     }
   std::vector<double> diameters = Diameters(row);
-  if (IsReversed(row, start, end, number)) {
+  if (IsReversed(row, start, end, part.number)) {
     std::swap(start, end);
     std::reverse(diameters.begin(), diameters.end());
     axis = -axis;
   }
   const AFREntList<FRFACE> faces = NamedFacesOf(row);
   std::cout << (isBoss ? "boss" : "hole")
-            << " faces=" << (isBoss ? FacesToTakeOff(faces, number, blends) : FacesOfHole(faces, number, blends))
-            << " diameters=";
+            << " faces=" << (isBoss ? part.FacesToTakeOff(faces) : part.FacesOfHole(faces)) << " diameters=";
   const char* comma = "";
   for (double diameter : diameters) {
     std::cout << comma << diameter;
@@ -110,13 +109,13 @@ void PrintRow(const Chains& row, const Numbering& number, const Blends& blends) 
 }
 
 /// Gives the faces that it named.
-AFREntList<FRFACE> PrintRows(const std::vector<Chains>& rows, const Numbering& number, const Blends& blends = {}) {
+AFREntList<FRFACE> PrintRows(const std::vector<Chains>& rows, const Part& part) {
   AFREntList<FRFACE> printed;
   for (const Chains& row : rows) {
     const AFREntList<FRFACE> faces = FacesOf(row);
     const auto isInRing = [](const MOD_FACE& face) { return face.is_planar() || IsSideOfFlatRing(face); };
     if (AllOf(faces, isInRing)) continue;
-    PrintRow(row, number, blends);
+    PrintRow(row, part);
     printed.AddUniqueList(faces);
   }
   return printed;
@@ -161,9 +160,9 @@ std::vector<Chains> PrintBentBores(const std::vector<Chains>& rows, const Number
 
 }  // namespace
 
-FROutcome PrintHoles(const FRBODY& body, const Numbering& number, Blends& blends) {
-  const RoundFeatures found(body, FRHoleVolumeType::Depression);
-  PrintRows(PrintBentBores(Joined(found.Get()), number), number, blends);
+FROutcome PrintHoles(Part& part) {
+  const RoundFeatures found(part.body, FRHoleVolumeType::Depression);
+  PrintRows(PrintBentBores(Joined(found.Get()), part.number), part);
   return found.Outcome();
 }
 
@@ -174,26 +173,26 @@ AFREntList<FRFACE> FacesOfHoles(const FRBODY& body) {
   return faces;
 }
 
-void PrintOtherHoles(const FRBODY& body, const Numbering& number, const AFREntList<FRFACE>& known) {
-  const RoundFeatures found(body, FRHoleVolumeType::Depression);
+void PrintOtherHoles(const Part& part, const AFREntList<FRFACE>& known) {
+  const RoundFeatures found(part.body, FRHoleVolumeType::Depression);
   std::vector<Chains> others;
   for (const Chains& row : Joined(found.Get())) {
     const AFREntList<FRFACE> faces = FacesOf(row);
     if (Without(faces, known).Count() == faces.Count()) others.push_back(row);
   }
-  PrintRows(others, number);
+  PrintRows(others, part);
 }
 
-AFREntList<FRFACE> PrintBosses(const FRBODY& body, const Numbering& number, const Blends& blends) {
-  const RoundFeatures found(body, FRHoleVolumeType::Protrusion);
+AFREntList<FRFACE> PrintBosses(const Part& part) {
+  const RoundFeatures found(part.body, FRHoleVolumeType::Protrusion);
   const RoundBosses bosses(Joined(found.Get()));
-  AFREntList<FRFACE> known = PrintRows(bosses.standing, number, blends);
+  AFREntList<FRFACE> known = PrintRows(bosses.standing, part);
   AFRList<FRHoleChain*> steps;
   ChainWalls(bosses.steps, steps);
-  known.AddUniqueList(PrintRows(Joined(Chains(steps.begin(), steps.end())), number, blends));
+  known.AddUniqueList(PrintRows(Joined(Chains(steps.begin(), steps.end())), part));
   FRHoleDeleteChains(steps);
   for (const Chains& row : bosses.behindBends)
-    if (!known.Contains(FacesOf(row)[0])) known.AddUniqueList(PrintRows({row}, number, blends));
+    if (!known.Contains(FacesOf(row)[0])) known.AddUniqueList(PrintRows({row}, part));
   return known;
 }
 
@@ -217,17 +216,16 @@ AFREntList<FRFACE> RemoveHoles(const FRBODY& body) {
   return faces;
 }
 
-AFREntList<FRFACE> RemoveRoundBosses(const FRBODY& body, const Numbering& number, const Blends& blends,
-                                     const AFREntList<FRFACE>& printed) {
-  const RoundFeatures found(body, FRHoleVolumeType::Protrusion);
+AFREntList<FRFACE> RemoveRoundBosses(Part& part, const AFREntList<FRFACE>& printed) {
+  const RoundFeatures found(part.body, FRHoleVolumeType::Protrusion);
   const std::vector<Chains> rows = Joined(found.Get());
   AFREntList<FRFACE> faces;
   for (const Chains& row : rows) faces.AddUniqueList(FacesOf(row));
   for (const Chains& row : RoundBosses(rows).standing) {
     const AFREntList<FRFACE> boss = FacesOf(row);
-    if (Without(boss, printed).Count() == boss.Count()) PrintRows({row}, number, blends);
-    const std::string flats = FlatsIn(boss, number);
-    Remove(body, boss, FRVolumeType::protrusion);
+    if (Without(boss, printed).Count() == boss.Count()) PrintRows({row}, part);
+    const std::string flats = FlatsIn(boss, part.number);
+    part.TakeOff(boss);
     if (!MOD_FACE(boss[0]).is_live()) std::cout << flats << std::flush;  // else they are seen later
   }
   return faces;

@@ -97,9 +97,9 @@ std::vector<Ring> RingsOn(const MOD_BODY& body) {
 
 }  // namespace
 
-void PrintRingRibs(const FRBODY& body, const Numbering& number, const Blends& blends) {
+void PrintRingRibs(const Part& part) {
   constexpr std::size_t kRow = 3;
-  std::vector<Ring> rings = RingsOn(body);
+  std::vector<Ring> rings = RingsOn(part.body);
   while (rings.size() >= kRow) {
     const auto others = std::partition(std::next(rings.begin()), rings.end(),
                                        [first = rings.front()](const Ring& ring) { return AreAlike(ring, first); });
@@ -107,6 +107,6 @@ void PrintRingRibs(const FRBODY& body, const Numbering& number, const Blends& bl
     rings.erase(rings.begin(), others);
     if (row.size() < kRow || !StandOnCylinder(row)) continue;
     for (const Ring& ring : row)
-      std::cout << "rib faces=" << FacesToTakeOff(ring.faces, number, blends) << " width=" << ring.Width() << std::endl;
+      std::cout << "rib faces=" << part.FacesToTakeOff(ring.faces) << " width=" << ring.Width() << std::endl;
   }
 }

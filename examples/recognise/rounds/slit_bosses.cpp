@@ -61,21 +61,21 @@ SlitBoss BossWith(const Faces& walls, const Cone& cone) {
 
 }  // namespace
 
-void PrintSlitBosses(const FRBODY& body, const Numbering& number, const Blends& blends, Faces& known) {
-  const FacesBySurface bySurface(body, Blends());
+void PrintSlitBosses(Part& part) {
+  const FacesBySurface bySurface(part.body, Blends());
   Faces seen;
-  for (const MOD_FACE& face : FacesOn(body)) {
-    if (seen.Contains(face) || known.Contains(face) || face.is_planar() || SideOfAxis(face) != 1) continue;
+  for (const MOD_FACE& face : FacesOn(part.body)) {
+    if (seen.Contains(face) || part.known.Contains(face) || face.is_planar() || SideOfAxis(face) != 1) continue;
     const Cone cone = *ConeOf(face);
     if (std::abs(cone.halfAngle) > FR_RESANG) continue;
-    const Faces walls = Without(bySurface.Beside(face), known);
+    const Faces walls = Without(bySurface.Beside(face), part.known);
     seen.AddUniqueList(walls);
     const SlitBoss boss = BossWith(walls, cone);
     if (boss.walls.Count() == 0) continue;
     Faces faces = boss.walls;
     faces.AddUniqueList(boss.tops);
-    std::cout << "boss faces=" << FacesToTakeOff(faces, number, blends) << " diameters=" << 2 * cone.radius
-              << HeightOf(faces) << std::endl;
-    known.AddUniqueList(faces);
+    std::cout << "boss faces=" << part.FacesToTakeOff(faces) << " diameters=" << 2 * cone.radius << HeightOf(faces)
+              << std::endl;
+    part.known.AddUniqueList(faces);
   }
 }

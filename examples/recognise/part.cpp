@@ -1,7 +1,9 @@
+#include "part.h"
+
 #include <cmath>
 
-#include "../print.h"
-#include "../rooms.h"
+#include "print.h"
+#include "rooms.h"
 
 namespace {
 
@@ -56,11 +58,19 @@ Faces WithFacesBetween(Faces hollow) {
 
 }  // namespace
 
-std::string FacesToTakeOff(const Faces& boss, const Numbering& number, const Blends& blends, const Faces& hole) {
+bool Part::Fill(const Faces& hollow) {
+  return Remove(body, hollow, FRVolumeType::depression);
+}
+
+bool Part::TakeOff(const Faces& boss) {
+  return Remove(body, boss, FRVolumeType::protrusion);
+}
+
+std::string Part::FacesToTakeOff(const Faces& boss, const Faces& hole) const {
   return Line(boss, Without(blends.WithEdges(boss), boss).AddUniqueList(hole), number);
 }
 
-std::string FacesToFill(const Faces& hollow, const Numbering& number, const Blends& blends) {
+std::string Part::FacesToFill(const Faces& hollow) const {
   const Faces layers = BridgingLayersIn(hollow);
   Faces inside = WithFacesBetween(hollow);
   blends.AddThoseBetween(inside, true);
@@ -70,7 +80,7 @@ std::string FacesToFill(const Faces& hollow, const Numbering& number, const Blen
   return Line(Without(hollow, layers), with, number);
 }
 
-std::string FacesOfHole(const Faces& hole, const Numbering& number, const Blends& blends) {
+std::string Part::FacesOfHole(const Faces& hole) const {
   Faces rim;
   for (const FRFACE& blend : Without(blends.WithEdges(hole), hole))
     if (blends.IsConvex(blend) && BevelsRimOf(hole, blend)) rim.Append(blend);

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <string>
+
+#include "blends/blends.h"
+#include "faces.h"
+#include "numbering.h"
+
+/// A body that is taken apart, feature by feature, with what tells its features: each step sees what those before it
+/// left.
+struct Part {
+  /// Fills a hollow, and heals the part there; false if that can't be done.
+  bool Fill(const Faces& hollow);
+  /// The same for what stands on the part.
+  bool TakeOff(const Faces& boss);
+  void FollowMerges(const Faces& named = {}) { number.FollowMerges(body, named); }
+
+  /// What to pick to take a boss or a rib off: its faces, and in a word of their own what rounds or bevels its edges
+  /// and its foot, and the hole that it is there for.
+  std::string FacesToTakeOff(const Faces& boss, const Faces& hole = {}) const;
+  /// What to pick to fill a hollow: its faces, and in a word of their own what else lies between them, the rounds and
+  /// bevels on the edges of its mouth, between which nothing would be left, and what a printer needs below it.
+  std::string FacesToFill(const Faces& hollow) const;
+  /// The same for a round one, whose other faces may be bevelled where they end at a side of the part.
+  std::string FacesOfHole(const Faces& hole) const;
+
+  MOD_BODY body;
+  Numbering number;
+  Blends blends;  // also those that have been removed
+  Faces known;    // of features that stay, or can't be removed: no others are looked for in them
+};
