@@ -27,8 +27,16 @@ double TurnAcross(const MOD_COEDGE& side) {
   return turn(side.mid_norm(), end.mid_norm()) + turn(end.mid_norm(), opposite.mid_norm());
 }
 
-/// What goes on in the same sense beyond half a turn is the outline of something round, as in a letter.
+/// As TurnAcross.
+double RadiusAcross(const MOD_COEDGE& side) {
+  const double turn = std::abs(TurnAcross(side));
+  return turn > 0 ? side.next().length() / turn : 0;
+}
+
+/// What goes on in the same sense beyond half a turn is the outline of something round, as in a letter. A far larger
+/// round is a wall that the fillet leads to.
 bool IsPieceOfRound(const CflFeature& feature) {
+  constexpr double kFarLarger = 6;
   double turn = 0;
   for (const AFREntList<FRCOEDGE>& springs :
        {feature.GetFeatureData()->GetSpringCoedges1(), feature.GetFeatureData()->GetSpringCoedges2()}) {
@@ -38,7 +46,7 @@ bool IsPieceOfRound(const CflFeature& feature) {
     MOD_COEDGE side = springs[0];
     while (turn < 2 * FR_PI && FREdgeUtil::IsSmooth(side.edge())) {
       const double more = TurnAcross(side.partner());
-      if (more * own <= 0) break;
+      if (more * own <= 0 || RadiusAcross(side.partner()) > kFarLarger * RadiusAcross(springs[0])) break;
       turn += std::abs(more);
       side = side.partner().next().next();
     }
