@@ -24,6 +24,16 @@ bool IsNearlySmooth(const MOD_COEDGE& coedge) {
   return turn.len() < kLeast;
 }
 
+template <typename Edges>
+std::vector<MOD_COEDGE> OfAll(const Faces& faces, const Edges& edgesOf) {
+  std::vector<MOD_COEDGE> all;
+  for (const MOD_FACE face : faces) {
+    const std::vector<MOD_COEDGE> own = edgesOf(face);
+    all.insert(all.end(), own.begin(), own.end());
+  }
+  return all;
+}
+
 }  // namespace
 
 std::vector<MOD_FACE> FacesOn(const MOD_BODY& body) {
@@ -52,16 +62,17 @@ bool Remove(const FRBODY& body, const Faces& feature, FRVolumeType type) {
 }
 
 Faces Without(const Faces& faces, const Faces& others) {
-  Faces left;
-  for (const FRFACE& face : faces)
-    if (!others.Contains(face)) left.Append(face);
-  return left;
+  return Those(faces, [&](const MOD_FACE& face) { return !others.Contains(face); });
 }
 
 double AreaOf(const Faces& faces) {
   double area = 0;
   for (const MOD_FACE face : faces) area += face.area(1e-3);
   return area;
+}
+
+bool IsFlat(const MOD_FACE& face) {
+  return face.is_planar();
 }
 
 /// The first of those that only rounding tells apart: it differs with the way the part lies.
@@ -83,6 +94,14 @@ std::vector<MOD_COEDGE> OuterEdges(const MOD_FACE& face) {
   return {coedges.begin(), coedges.end()};
 }
 
+std::vector<MOD_COEDGE> EdgesOf(const Faces& faces) {
+  return OfAll(faces, [](const MOD_FACE& face) { return EdgesOf(face); });
+}
+
+std::vector<MOD_COEDGE> OuterEdges(const Faces& faces) {
+  return OfAll(faces, [](const MOD_FACE& face) { return OuterEdges(face); });
+}
+
 bool IsHollowCorner(const MOD_COEDGE& coedge) {
   const mil_ed_convexity convexity = coedge.edge_mid_convexity();
   if (convexity == mil_ed_convexity::smoothConcave) return true;
@@ -100,10 +119,7 @@ std::vector<FRPosition> PointsAround(const MOD_FACE& face) {
 }
 
 std::vector<FRPosition> PointsAround(const Faces& faces) {
-  std::vector<FRPosition> points;
-  for (const MOD_FACE face : faces)
-    for (const FRPosition& point : PointsAround(face)) points.push_back(point);
-  return points;
+  return PointsOn(OuterEdges(faces));
 }
 
 double ExtentOf(const std::vector<FRPosition>& points, const FRVector& way) {

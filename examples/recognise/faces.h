@@ -35,6 +35,15 @@ bool AnyPair(const Range& all, const Condition& fits) {
   return AnyPair(all, all, fits);
 }
 
+/// Those that fit.
+template <typename Range, typename Condition>
+Faces Those(const Range& faces, const Condition& fits) {
+  Faces chosen;
+  for (const MOD_FACE face : faces)
+    if (fits(face)) chosen.Append(face);
+  return chosen;
+}
+
 std::vector<MOD_FACE> FacesOn(const MOD_BODY& body);
 double VolumeOf(const MOD_BODY& body);
 /// From one end to the other, however it lies.
@@ -44,12 +53,23 @@ bool Remove(const FRBODY& body, const Faces& feature, FRVolumeType type);
 
 Faces Without(const Faces& faces, const Faces& others);
 double AreaOf(const Faces& faces);
+bool IsFlat(const MOD_FACE& face);
 MOD_FACE LargestFace(const Faces& faces);
 
 std::vector<MOD_COEDGE> EdgesOf(const MOD_FACE& face);
 /// Without those of openings in it.
 std::vector<MOD_COEDGE> OuterEdges(const MOD_FACE& face);
+std::vector<MOD_COEDGE> EdgesOf(const Faces& faces);
+std::vector<MOD_COEDGE> OuterEdges(const Faces& faces);
 bool IsHollowCorner(const MOD_COEDGE& coedge);
+/// On the other side of the edges that fit.
+template <typename Condition>
+Faces FacesBeyond(const std::vector<MOD_COEDGE>& edges, const Condition& fits) {
+  Faces beyond;
+  for (const MOD_COEDGE& edge : edges)
+    if (fits(edge)) beyond.AddUnique(edge.owner_face_partner());
+  return beyond;
+}
 /// The starts and middles of edges tell where they run.
 std::vector<FRPosition> PointsOn(const std::vector<MOD_COEDGE>& edges);
 std::vector<FRPosition> PointsAround(const MOD_FACE& face);

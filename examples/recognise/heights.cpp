@@ -16,18 +16,17 @@ struct Ground {
 Ground GroundOf(const Faces& boss) {
   Ground ground;
   double foot = 0;
-  for (const MOD_FACE side : boss)
-    for (const MOD_COEDGE& edge : OuterEdges(side)) {
-      const MOD_FACE below = edge.owner_face_partner();
-      if (!IsHollowCorner(edge) || boss.Contains(below)) continue;
-      const double length = edge.edge().length();
-      for (const FRPosition& point : {edge.start_pos(), edge.mid_pos(), edge.end_pos()}) {
-        ground.points.push_back(point);
-        ground.normals.push_back(below.normal(point));
-        ground.mean = ground.mean + ground.normals.back() * (length / 3);
-      }
-      foot += length;
+  for (const MOD_COEDGE& edge : OuterEdges(boss)) {
+    const MOD_FACE below = edge.owner_face_partner();
+    if (!IsHollowCorner(edge) || boss.Contains(below)) continue;
+    const double length = edge.edge().length();
+    for (const FRPosition& point : {edge.start_pos(), edge.mid_pos(), edge.end_pos()}) {
+      ground.points.push_back(point);
+      ground.normals.push_back(below.normal(point));
+      ground.mean = ground.mean + ground.normals.back() * (length / 3);
     }
+    foot += length;
+  }
   if (foot > 0) ground.mean = ground.mean / foot;
   return ground;
 }
@@ -85,8 +84,7 @@ std::string HeightOf(const Faces& boss) {
   const auto isLower = [&](const FRPosition& a, const FRPosition& b) { return (b - a) % up > 0; };
   const FRPosition foot = *std::min_element(ground.points.begin(), ground.points.end(), isLower);
   FRPosition top = foot;
-  for (const MOD_FACE face : boss)
-    for (const MOD_COEDGE& edge : OuterEdges(face)) top = std::max({top, edge.start_pos(), edge.mid_pos()}, isLower);
+  for (const MOD_COEDGE& edge : OuterEdges(boss)) top = std::max({top, edge.start_pos(), edge.mid_pos()}, isLower);
   std::ostringstream text;
   text.precision(10);
   text << " depth=" << (top - foot) % normalise(up) << " axis=" << Text(normalise(up));

@@ -81,8 +81,7 @@ std::string Part::FacesToFill(const Faces& hollow) const {
 }
 
 std::string Part::FacesOfHole(const Faces& hole) const {
-  Faces rim;
-  for (const FRFACE& blend : Without(blends.WithEdges(hole), hole))
-    if (blends.IsConvex(blend) && BevelsRimOf(hole, blend)) rim.Append(blend);
+  const Faces rim = Those(Without(blends.WithEdges(hole), hole),
+                          [&](const MOD_FACE& blend) { return blends.IsConvex(blend) && BevelsRimOf(hole, blend); });
   return Line(hole, rim, number);
 }

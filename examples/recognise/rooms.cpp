@@ -151,14 +151,10 @@ Faces LargestRoom(const Faces& hollow) {
 
 /// Across the outer edges that run this way, more or less: not those at its ends.
 Faces FlatFacesBeside(const MOD_FACE& wall, const FRUnitVector& way) {
-  Faces flat;
-  for (const MOD_COEDGE& coedge : OuterEdges(wall)) {
-    const MOD_FACE beyond = coedge.owner_face_partner();
-    if (coedge.edge_mid_convexity() == mil_ed_convexity::convex && beyond.is_planar() &&
-        std::abs(coedge.mid_tangent() % way) > 0.7)
-      flat.AddUnique(beyond);
-  }
-  return flat;
+  return FacesBeyond(OuterEdges(wall), [&](const MOD_COEDGE& coedge) {
+    return coedge.edge_mid_convexity() == mil_ed_convexity::convex && coedge.owner_face_partner().is_planar() &&
+           std::abs(coedge.mid_tangent() % way) > 0.7;
+  });
 }
 
 /// Else posts stand on its floor, or a small face looks at a side of the part.
@@ -194,12 +190,11 @@ bool LookAtEachOtherAtRim(const MOD_FACE& a, const MOD_FACE& b) {
 
 /// What cuts into the floor leaves as little as it likes of its border with them.
 Faces RoundSidesOf(const MOD_FACE& floor, const Faces& hollow) {
-  Faces sides;
-  for (const MOD_COEDGE& coedge : OuterEdges(floor)) {
+  const Faces sides = FacesBeyond(OuterEdges(floor), [&](const MOD_COEDGE& coedge) {
     const MOD_FACE side = coedge.owner_face_partner();
-    if (coedge.edge_mid_convexity() == mil_ed_convexity::smoothConcave && hollow.Contains(side) && SideOfAxis(side) < 0)
-      sides.AddUnique(side);
-  }
+    return coedge.edge_mid_convexity() == mil_ed_convexity::smoothConcave && hollow.Contains(side) &&
+           SideOfAxis(side) < 0;
+  });
   return AnyPair(sides, LookAtEachOtherAtRim) ? sides : Faces();
 }
 

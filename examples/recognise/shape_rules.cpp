@@ -95,10 +95,8 @@ bool LeadsOn(const ATOMIC_FORM_FEATURE& feature, const MOD_FACE& side) {
 
 /// The sides of its volume where it opens out of the part.
 Faces MouthsOf(const ATOMIC_FORM_FEATURE& feature) {
-  Faces mouths;
-  for (const MOD_FACE side : Without(SidesOf(feature), BoundedSides(feature)))
-    if (!LeadsOn(feature, side)) mouths.Append(side);
-  return mouths;
+  return Those(Without(SidesOf(feature), BoundedSides(feature)),
+               [&](const MOD_FACE& side) { return !LeadsOn(feature, side); });
 }
 
 double ExtentOf(const MOD_FACE& face, const FRUnitVector& along) {
@@ -213,8 +211,7 @@ bool IsCornerPiece(const Shape& shape) {
 /// A floor and a wall, either of which may come in pieces.
 bool IsLedge(const Faces& hollow) {
   constexpr double kSquare = -0.1;
-  return !LookThreeWays(hollow) && MostFacing(hollow) > kSquare &&
-         AllOf(hollow, [](const MOD_FACE& face) { return face.is_planar(); });
+  return !LookThreeWays(hollow) && MostFacing(hollow) > kSquare && AllOf(hollow, IsFlat);
 }
 
 /// A vee in a surface.
@@ -257,9 +254,7 @@ bool IsRoomOverPart(const Shape& shape, double partVolume) {
 
 /// Nothing bounds it but ground and what bulges from that, as where a rounded edge goes on in a sharp one.
 bool LeansOnRound(const Shape& shape) {
-  Faces ground;
-  for (const MOD_FACE face : shape.faces)
-    if (!Bulges(face)) ground.Append(face);
+  const Faces ground = Those(shape.faces, [&](const MOD_FACE& face) { return !Bulges(face); });
   return ground.Count() < shape.faces.Count() && AllOf(ground, [&](const MOD_FACE& face) {
            return face.is_planar() && face.planar_normal() % MOD_FACE(ground[0]).planar_normal() > 0.999;
          });
@@ -352,9 +347,7 @@ bool IsSheet(const MOD_FACE& side, double thickness) {
 
 /// Between two that meet it stiffens their corner.
 bool IsFoldedFromSheets(const MOD_FACE& side, double thickness) {
-  Faces ground;
-  for (const MOD_COEDGE& foot : OuterEdges(side))
-    if (IsHollowCorner(foot)) ground.AddUnique(foot.owner_face_partner());
+  const Faces ground = FacesBeyond(OuterEdges(side), IsHollowCorner);
   return ground.Count() > 0 && AllOf(ground, [&](const MOD_FACE& sheet) {
            return IsSheet(sheet, thickness) &&
                   NoneOf(ground, [&](const MOD_FACE& other) { return !sheet.find_common_coedge(other).isNULL(); });

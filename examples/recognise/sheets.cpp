@@ -7,10 +7,8 @@
 namespace {
 
 Faces FacesAcrossRidges(const MOD_FACE& face) {
-  Faces faces;
-  for (const MOD_COEDGE& coedge : EdgesOf(face))
-    if (coedge.edge_mid_convexity() == mil_ed_convexity::convex) faces.AddUnique(coedge.owner_face_partner());
-  return faces;
+  return FacesBeyond(EdgesOf(face),
+                     [&](const MOD_COEDGE& coedge) { return coedge.edge_mid_convexity() == mil_ed_convexity::convex; });
 }
 
 /// Told by its box: the side of a rack has thousands of neighbours, and hardly any of them lies behind a tooth.

@@ -90,21 +90,19 @@ bool IsOuterSide(const MOD_FACE& face, const Faces& ears, const FRUnitVector& ax
 /// The outside of the ring where it leans on more than the ears, and so is a boss with them: else it is the part.
 Faces RingOnPart(const Faces& ears, const Cone& bore) {
   Faces ring;
-  for (const MOD_FACE ear : ears)
-    for (const MOD_COEDGE& foot : OuterEdges(ear)) {
-      const MOD_FACE beyond = foot.owner_face_partner();
-      if (IsHollowCorner(foot) && SideOfAxis(beyond) > 0 && std::abs(ConeOf(beyond)->axis % bore.axis) > 0.99)
-        ring.AddUnique(beyond);
-    }
+  for (const MOD_COEDGE& foot : OuterEdges(ears)) {
+    const MOD_FACE beyond = foot.owner_face_partner();
+    if (IsHollowCorner(foot) && SideOfAxis(beyond) > 0 && std::abs(ConeOf(beyond)->axis % bore.axis) > 0.99)
+      ring.AddUnique(beyond);
+  }
   double leaning = 0;
   Faces outerSides;
-  for (const MOD_FACE outside : ring)
-    for (const MOD_COEDGE& edge : OuterEdges(outside)) {
-      const MOD_FACE beyond = edge.owner_face_partner();
-      if (!IsHollowCorner(edge) || ears.Contains(beyond)) continue;
-      leaning += edge.edge().length();
-      if (IsOuterSide(beyond, ears, bore.axis)) outerSides.AddUnique(beyond);
-    }
+  for (const MOD_COEDGE& edge : OuterEdges(ring)) {
+    const MOD_FACE beyond = edge.owner_face_partner();
+    if (!IsHollowCorner(edge) || ears.Contains(beyond)) continue;
+    leaning += edge.edge().length();
+    if (IsOuterSide(beyond, ears, bore.axis)) outerSides.AddUnique(beyond);
+  }
   return leaning > bore.radius ? ring.AddUniqueList(outerSides) : Faces();
 }
 
@@ -150,9 +148,7 @@ void PrintClampEars(Part& part) {
     seen.AddUniqueList(bore);
     const Faces ears = EarsAround(bore, part.blends);
     if (ears.Count() == 0 || Without(ears, part.known).Count() < ears.Count()) continue;
-    Faces walls;
-    for (const MOD_FACE ear : ears)
-      if (!LooksAlong(ear, ConeOf(face)->axis)) walls.Append(ear);
+    const Faces walls = Those(ears, [&](const MOD_FACE& ear) { return !LooksAlong(ear, ConeOf(face)->axis); });
     std::cout << "boss faces=" << part.FacesToTakeOff(part.blends.WithCorners(ears, walls)) << std::endl;
     part.known.AddUniqueList(ears).AddUniqueList(EndsOfRing(ears, ConeOf(face)->axis));
   }

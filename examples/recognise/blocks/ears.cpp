@@ -68,8 +68,7 @@ Faces WallsOf(const Ear& ear) {
 /// From its mouth in the flange to the other side; none if it leads elsewhere.
 Faces HoleBehind(const MOD_COEDGE& mouth, const Ear& ear) {
   Faces sides, hole;
-  for (const MOD_FACE wall : WallsOf(ear))
-    for (const MOD_COEDGE& edge : OuterEdges(wall)) sides.AddUnique(edge.owner_face_partner());
+  for (const MOD_COEDGE& edge : OuterEdges(WallsOf(ear))) sides.AddUnique(edge.owner_face_partner());
   hole.Append(mouth.owner_face_partner());
   for (int i = 0; i < hole.Count(); ++i) {
     const MOD_FACE face = hole[i];

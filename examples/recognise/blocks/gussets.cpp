@@ -18,10 +18,9 @@ struct Ground {
 
 std::vector<Ground> GroundsOf(const Faces& block) {
   std::vector<Ground> grounds;
-  for (const MOD_FACE face : block)
-    for (const MOD_COEDGE& edge : EdgesOf(face))
-      if (IsHollowCorner(edge) && !block.Contains(edge.owner_face_partner()))
-        grounds.push_back({edge.owner_face_partner(), edge.partner().mid_norm()});
+  for (const MOD_COEDGE& edge : EdgesOf(block))
+    if (IsHollowCorner(edge) && !block.Contains(edge.owner_face_partner()))
+      grounds.push_back({edge.owner_face_partner(), edge.partner().mid_norm()});
   return grounds;
 }
 

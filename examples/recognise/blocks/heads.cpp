@@ -64,10 +64,8 @@ bool IsSmall(const Faces& head, const MOD_BODY& part) {
 Faces SidesOf(const Faces& head) {
   constexpr double kUpright = 0.1;
   const FRUnitVector up = MOD_FACE(head[0]).planar_normal();
-  Faces sides;
-  for (const MOD_FACE face : head)
-    if (std::abs(face.normal(face.get_point_on_face()) % up) < kUpright) sides.Append(face);
-  return sides;
+  return Those(head,
+               [&](const MOD_FACE& face) { return std::abs(face.normal(face.get_point_on_face()) % up) < kUpright; });
 }
 
 }  // namespace
@@ -79,7 +77,7 @@ void PrintHeads(Part& part) {
     const Faces head = HeadAbove(face);
     seen.AddUniqueList(head);
     const Faces sides = SidesOf(head);
-    const bool isRound = NoneOf(sides, [](const MOD_FACE& side) { return side.is_planar(); });
+    const bool isRound = NoneOf(sides, IsFlat);
     if (isRound || !StandsOnNecks(head) || !IsSmall(head, part.body)) continue;
     part.known.AddUniqueList(head);
     std::cout << "boss faces=" << part.number(part.blends.WithCorners(head, sides)) << std::endl;

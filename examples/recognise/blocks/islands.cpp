@@ -23,12 +23,11 @@ bool IsFloorWithin(const MOD_FACE& floor, const Faces& faces) {
 /// underside of a head. Null for other things.
 MOD_FACE HeadOf(const Faces& stem) {
   Faces ends;
-  for (const MOD_FACE face : stem)
-    for (const MOD_COEDGE& edge : EdgesOf(face)) {
-      if (!IsHollowCorner(edge)) continue;
-      if (edge.partner().loop().external() || !edge.owner_face_partner().is_planar()) return {};
-      ends.AddUnique(edge.owner_face_partner());
-    }
+  for (const MOD_COEDGE& edge : EdgesOf(stem)) {
+    if (!IsHollowCorner(edge)) continue;
+    if (edge.partner().loop().external() || !edge.owner_face_partner().is_planar()) return {};
+    ends.AddUnique(edge.owner_face_partner());
+  }
   if (ends.Count() != 2) return {};
   const MOD_FACE a = ends[0], b = ends[1];
   if (a.planar_normal() % b.planar_normal() > -0.999) return {};
@@ -44,9 +43,8 @@ struct Island {
     if (!head.isNULL()) GrowFrom(head);
     std::vector<MOD_COEDGE> corners;
     FRVector sum;
-    for (const MOD_FACE face : faces)
-      for (const MOD_COEDGE& edge : EdgesOf(face))
-        if (!faces.Contains(edge.owner_face_partner())) corners.push_back(edge);
+    for (const MOD_COEDGE& edge : EdgesOf(faces))
+      if (!faces.Contains(edge.owner_face_partner())) corners.push_back(edge);
     for (const MOD_COEDGE& corner : corners) sum = sum + (corner.mid_pos() - FRPosition());
     for (const MOD_COEDGE& corner : corners) {
       const FRVector out = corner.mid_pos() - FRPosition() - sum / double(corners.size());
@@ -234,10 +232,7 @@ bool StandsInBore(const Island& island) {
 
 Faces NarrowGroundBeside(const Boss& boss) {
   const double own = AreaOf(boss.faces);
-  Faces gaps;
-  for (const MOD_FACE ground : boss.ground)
-    if (ground.area(1e-3) < own) gaps.Append(ground);
-  return gaps;
+  return Those(boss.ground, [&](const MOD_FACE& ground) { return ground.area(1e-3) < own; });
 }
 
 /// They belong to the wall that they stand on.
@@ -254,9 +249,7 @@ void LeaveOutTeeth(std::vector<Boss>& bosses, Numbering& number) {
 
 /// By its largest face: a bore may be larger than the ring around it.
 bool IsKnown(const Faces& boss, const Faces& known) {
-  Faces own;
-  for (const FRFACE& face : boss)
-    if (SideOfAxis(face) >= 0) own.Append(face);
+  const Faces own = Those(boss, [&](const MOD_FACE& face) { return SideOfAxis(face) >= 0; });
   return own.Count() == 0 || known.Contains(LargestFace(own));
 }
 

@@ -118,7 +118,7 @@ bool GoAround(const Peninsula& peninsula) {
 /// Two walls look different ways. Two flat faces are rather a tooth, or what is left beside a notch.
 bool HasWallsAround(const Peninsula& peninsula) {
   constexpr double kSquare = 0.1;
-  const auto isFlat = [](const MOD_FACE& face) { return face.is_planar(); };
+  const auto isFlat = IsFlat;
   std::vector<FRUnitVector> ways;
   for (const MOD_COEDGE& foot : peninsula.feet)
     ways.insert(ways.end(), {foot.start_norm(), foot.mid_norm(), foot.end_norm()});

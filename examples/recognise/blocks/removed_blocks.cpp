@@ -47,13 +47,12 @@ struct FlushSide {
 std::vector<FlushSide> FlushSidesOf(const Faces& block) {
   std::vector<FlushSide> sides;
   Faces known = block;
-  for (const MOD_FACE face : block)
-    for (const MOD_COEDGE& edge : OuterEdges(face)) {
-      const MOD_FACE beyond = edge.owner_face_partner();
-      if (IsHollowCorner(edge) || !beyond.is_planar() || known.Contains(beyond)) continue;
-      known.Append(beyond);
-      sides.push_back({beyond, beyond.get_point_on_face(), beyond.planar_normal()});
-    }
+  for (const MOD_COEDGE& edge : OuterEdges(block)) {
+    const MOD_FACE beyond = edge.owner_face_partner();
+    if (IsHollowCorner(edge) || !beyond.is_planar() || known.Contains(beyond)) continue;
+    known.Append(beyond);
+    sides.push_back({beyond, beyond.get_point_on_face(), beyond.planar_normal()});
+  }
   return sides;
 }
 

@@ -144,10 +144,9 @@ bool IsSideOfPart(const MOD_FACE& cap, const FRRibFeature& rib) {
 /// What lies between its sides. A rib may end flush with a face that goes on over the whole part.
 Faces OwnCaps(const FRRibFeature& rib) {
   constexpr double kWidest = 3;  // thicknesses; where ribs cross, the arms of a top count
-  Faces caps;
-  for (const MOD_FACE cap : rib.GetRibShellFaces())
-    if (cap.area(1e-3) < kWidest * ThicknessOf(rib) * LengthOf(cap) && !IsSideOfPart(cap, rib)) caps.Append(cap);
-  return caps;
+  return Those(rib.GetRibShellFaces(), [&](const MOD_FACE& cap) {
+    return cap.area(1e-3) < kWidest * ThicknessOf(rib) * LengthOf(cap) && !IsSideOfPart(cap, rib);
+  });
 }
 
 /// Sticks out beyond what it stands on, as a lead under a chip does. The sides of a notch look at each other.
@@ -172,10 +171,8 @@ bool IsBoss(const FRRibFeature& rib) {
 
 Faces NarrowGroundBeside(const FRRibFeature& rib) {
   const double widest = 2 * ThicknessOf(rib);
-  Faces gaps;
-  for (const FRFACE& gap : rib.GetRibSupportFaces())
-    if (MOD_FACE(gap).area(1e-3) < widest * LengthOf(gap)) gaps.Append(gap);
-  return gaps;
+  return Those(rib.GetRibSupportFaces(),
+               [&](const MOD_FACE& gap) { return MOD_FACE(gap).area(1e-3) < widest * LengthOf(gap); });
 }
 
 Teeth TeethAmong(const AFRList<FRRibFeature*>& ribs) {
@@ -244,13 +241,12 @@ double WidthOf(const FRRibFeature& rib) {
 MOD_FACE GroundOf(const FRRibFeature& rib) {
   double longest = 0;
   MOD_FACE ground;
-  for (const MOD_FACE side : rib.GetRibEndFaces())
-    for (const MOD_COEDGE& edge : OuterEdges(side)) {
-      const double length = edge.edge().length();
-      if (length < longest + FR_RESABS || !rib.GetRibSupportFaces().Contains(edge.owner_face_partner())) continue;
-      longest = length;
-      ground = edge.owner_face_partner();
-    }
+  for (const MOD_COEDGE& edge : OuterEdges(rib.GetRibEndFaces())) {
+    const double length = edge.edge().length();
+    if (length < longest + FR_RESABS || !rib.GetRibSupportFaces().Contains(edge.owner_face_partner())) continue;
+    longest = length;
+    ground = edge.owner_face_partner();
+  }
   return ground;
 }
 

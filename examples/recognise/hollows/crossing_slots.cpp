@@ -107,8 +107,7 @@ std::vector<Slot> SlotsIn(const std::vector<Wall>& walls) {
 
 double HeightOf(const Wall& wall, const FRUnitVector& up) {
   double height = 0;
-  for (const MOD_FACE side : wall.Sides())
-    for (const MOD_COEDGE& edge : EdgesOf(side)) height = std::max(height, (edge.start_pos() - wall.foot) % up);
+  for (const MOD_COEDGE& edge : EdgesOf(wall.Sides())) height = std::max(height, (edge.start_pos() - wall.foot) % up);
   return height;
 }
 
@@ -219,13 +218,12 @@ double AreaLeftStanding(const std::vector<Slot>& slots, const FRUnitVector& up) 
   Faces tops;
   for (const Slot& slot : slots)
     for (const Wall& wall : slot.walls)
-      for (const MOD_FACE side : wall.Sides())
-        for (const MOD_COEDGE& edge : EdgesOf(side)) {
-          const MOD_FACE top = edge.owner_face_partner();
-          if (top.is_planar() && top.planar_normal() % up > 0.999 &&
-              (top.get_point_on_face() - wall.foot) % up > FR_RESABS)
-            tops.AddUnique(top);
-        }
+      for (const MOD_COEDGE& edge : EdgesOf(wall.Sides())) {
+        const MOD_FACE top = edge.owner_face_partner();
+        if (top.is_planar() && top.planar_normal() % up > 0.999 &&
+            (top.get_point_on_face() - wall.foot) % up > FR_RESABS)
+          tops.AddUnique(top);
+      }
   return AreaOf(tops);
 }
 
@@ -269,15 +267,14 @@ std::vector<Faces> ShallowOnesInto(const Faces& hollow, const MOD_FACE& floor) {
   const auto isDeep = [&](const FRFACE& face) { return hollow.Contains(face); };
   std::vector<Faces> channels;
   Faces known = hollow;
-  for (const MOD_FACE wall : hollow)
-    for (const MOD_COEDGE& coedge : OuterEdges(wall)) {
-      const MOD_FACE beyond = coedge.owner_face_partner();
-      if (known.Contains(beyond) || !floor.find_common_coedge(beyond).isNULL()) continue;
-      const Faces channel = HollowUpTo(isDeep, beyond);
-      known.AddUniqueList(channel);
-      const bool isVee = channel.Count() == 2 && EndInOneSurface(channel[0], channel[1]);
-      if (isVee || LiesBetweenWalls(channel)) channels.push_back(channel);
-    }
+  for (const MOD_COEDGE& coedge : OuterEdges(hollow)) {
+    const MOD_FACE beyond = coedge.owner_face_partner();
+    if (known.Contains(beyond) || !floor.find_common_coedge(beyond).isNULL()) continue;
+    const Faces channel = HollowUpTo(isDeep, beyond);
+    known.AddUniqueList(channel);
+    const bool isVee = channel.Count() == 2 && EndInOneSurface(channel[0], channel[1]);
+    if (isVee || LiesBetweenWalls(channel)) channels.push_back(channel);
+  }
   return channels;
 }
 

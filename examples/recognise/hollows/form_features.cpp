@@ -48,7 +48,7 @@ bool IsRound(const Shape& shape, const Faces& round) {
     return 2 * left.Count() < shape.faces.Count() || BelongTo(Without(shape.faces, left), left) ||
            (left.Count() < shape.faces.Count() && Without(left, HollowsIn(shape.faces)).Count() == 0);
   if (left.Count() == 1 && shape.faces.Count() > 1) return !IsCutIntoBoss(left[0], round);
-  return NoneOf(left, [](const MOD_FACE& face) { return face.is_planar(); }) && 3 * AreaOf(left) < AreaOf(shape.faces);
+  return NoneOf(left, IsFlat) && 3 * AreaOf(left) < AreaOf(shape.faces);
 }
 
 /// Its walls may wind on their way through the part, so that it is measured by its mouth, as open hollows are.
@@ -60,9 +60,8 @@ bool IsPassage(const Shape& shape) {
 /// elsewhere is left to see. Where the bore is the smaller part, it is no more than the way into a chamber.
 bool IsMostlyBore(const Shape& shape, const Faces& round) {
   if (!shape.found->is_negative_vol() || shape.feature->get_feature_type() != FEA_GENERIC_HOLE) return false;
-  Faces bore;
-  for (const MOD_FACE wall : shape.faces)
-    if (round.Contains(wall) && SideOfAxis(wall) < 0) bore.Append(wall);
+  const Faces bore =
+      Those(shape.faces, [&](const MOD_FACE& wall) { return round.Contains(wall) && SideOfAxis(wall) < 0; });
   return 2 * AreaOf(bore) > AreaOf(shape.faces);
 }
 
@@ -236,11 +235,10 @@ bool IsLedgeAtTop(const Shape& step, double pieceVolume, const Numbering& number
 Faces NarrowGroundBeside(const Shape& ridge) {
   const double own = AreaOf(OwnFaces(ridge));
   Faces gaps;
-  for (const MOD_FACE face : OwnFaces(ridge))
-    for (const MOD_COEDGE& coedge : OuterEdges(face)) {
-      const MOD_FACE ground = coedge.owner_face_partner();
-      if (IsHollowCorner(coedge) && ground.area(1e-3) < own) gaps.AddUnique(ground);
-    }
+  for (const MOD_COEDGE& coedge : OuterEdges(OwnFaces(ridge))) {
+    const MOD_FACE ground = coedge.owner_face_partner();
+    if (IsHollowCorner(coedge) && ground.area(1e-3) < own) gaps.AddUnique(ground);
+  }
   return gaps;
 }
 

@@ -52,9 +52,7 @@ std::vector<Faces> SeatsIn(const Faces& hollow, const Blends& blends) {
 /// Where round walls go more than half around a floor, a seat is a hole, though others cut into its side. Empty if it
 /// is none.
 Faces HoleIn(const Faces& seat) {
-  Faces hole;
-  for (const MOD_FACE wall : seat)
-    if (LooksAtItself(wall)) hole.Append(wall);
+  Faces hole = Those(seat, [&](const MOD_FACE& wall) { return LooksAtItself(wall); });
   if (hole.Count() == 0) return {};
   const double leastArc = 1.1 * FR_PI * ConeOf(hole[0])->radius;
   for (const MOD_FACE floor : seat) {
@@ -199,7 +197,7 @@ void PrintOpenings(const Part& part, Faces& known) {
     face.all_loops(external, inner);
     for (const MOD_LOOP mouth : inner) {
       const Faces hollow = BehindMouth(mouth, part.blends, known);
-      if (NoneOf(hollow, [](const MOD_FACE& wall) { return wall.is_planar(); })) continue;
+      if (NoneOf(hollow, IsFlat)) continue;
       const bool isGroove = OpensIntoBore(hollow, known);
       known.AddUniqueList(hollow);
       if (isGroove) continue;
@@ -243,9 +241,7 @@ std::vector<Faces> TroughsIn(const Faces& hollow, const std::vector<Faces>& know
 
 /// Along most of the floor that they stand on, however far they lean back.
 bool HasWallsAcross(const Faces& feature) {
-  Faces flat;
-  for (const MOD_FACE face : feature)
-    if (face.is_planar()) flat.Append(face);
+  const Faces flat = Those(feature, IsFlat);
   if (flat.Count() == 0) return false;
   const MOD_FACE floor = LargestFace(flat);
   std::vector<FRVector> ways;  // from a wall over the floor

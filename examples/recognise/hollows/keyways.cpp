@@ -28,10 +28,7 @@ MOD_FACE BoreBeside(const MOD_FACE& wall) {
 
 /// The walls on a floor.
 Faces WallsOn(const MOD_FACE& floor) {
-  Faces walls;
-  for (const MOD_COEDGE& foot : OuterEdges(floor))
-    if (IsHollowCorner(foot)) walls.AddUnique(foot.owner_face_partner());
-  return walls;
+  return FacesBeyond(OuterEdges(floor), IsHollowCorner);
 }
 
 /// The floor of a blind hole, or a shoulder in it, ends the keyway as well.

@@ -24,10 +24,9 @@ bool IsRoundEnd(const MOD_FACE& face) {
 }
 
 Faces FacesRunningOn(const MOD_FACE& face) {
-  Faces next;
-  for (const MOD_COEDGE& edge : OuterEdges(face))
-    if (edge.edge_mid_convexity() == mil_ed_convexity::smoothConcave) next.AddUnique(edge.owner_face_partner());
-  return next;
+  return FacesBeyond(OuterEdges(face), [&](const MOD_COEDGE& edge) {
+    return edge.edge_mid_convexity() == mil_ed_convexity::smoothConcave;
+  });
 }
 
 /// The round end across from one, over a flat side into which both run smoothly; null if there is none.

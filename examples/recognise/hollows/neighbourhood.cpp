@@ -55,13 +55,12 @@ bool Widens(const Shape& corner, const Shape& slot) {
 bool OpensIntoWall(const Shape& gap, const Shape& slot) {
   if (slot.volume < 2 * gap.volume) return false;
   double rim = 0, within = 0;
-  for (const MOD_FACE face : gap.faces)
-    for (const MOD_COEDGE& coedge : OuterEdges(face)) {
-      const MOD_FACE beyond = coedge.owner_face_partner();
-      if (gap.faces.Contains(beyond)) continue;
-      rim += coedge.edge().length();
-      if (slot.faces.Contains(beyond)) within += coedge.edge().length();
-    }
+  for (const MOD_COEDGE& coedge : OuterEdges(gap.faces)) {
+    const MOD_FACE beyond = coedge.owner_face_partner();
+    if (gap.faces.Contains(beyond)) continue;
+    rim += coedge.edge().length();
+    if (slot.faces.Contains(beyond)) within += coedge.edge().length();
+  }
   return within > 0.49 * rim;
 }
 
@@ -79,10 +78,9 @@ Neighbourhood::Neighbourhood(const std::vector<Shape>& shapes) {
 /// A belt lies in a slot whose wall has teeth: the gaps between them are part of it.
 void Neighbourhood::FindTeethAround(const Shape& gap) {
   std::vector<const Shape*> near;
-  for (const MOD_FACE face : gap.faces)
-    for (const MOD_COEDGE& coedge : OuterEdges(face))
-      for (const Shape* other : On(coedge.owner_face_partner()))
-        if (std::count(near.begin(), near.end(), other) == 0) near.push_back(other);
+  for (const MOD_COEDGE& coedge : OuterEdges(gap.faces))
+    for (const Shape* other : On(coedge.owner_face_partner()))
+      if (std::count(near.begin(), near.end(), other) == 0) near.push_back(other);
   for (const Shape* other : near)
     if (other != &gap && IsSlot(*other) && OpensIntoWall(gap, *other)) m_gaps[other].push_back(&gap);
 }

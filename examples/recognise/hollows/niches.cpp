@@ -12,10 +12,9 @@
 namespace {
 
 Faces WallsOn(const MOD_FACE& floor, const Faces& hollow) {
-  Faces walls;
-  for (const MOD_COEDGE& foot : OuterEdges(floor))
-    if (IsHollowCorner(foot) && hollow.Contains(foot.owner_face_partner())) walls.AddUnique(foot.owner_face_partner());
-  return walls;
+  return FacesBeyond(OuterEdges(floor), [&](const MOD_COEDGE& foot) {
+    return IsHollowCorner(foot) && hollow.Contains(foot.owner_face_partner());
+  });
 }
 
 /// Else it is deeper inside, as where the seat of a nut gets narrower.

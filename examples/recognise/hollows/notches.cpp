@@ -29,11 +29,10 @@ Faces NotchAround(const MOD_FACE& seed) {
 
 Faces FlatFacesAround(const Faces& notch) {
   Faces around;
-  for (const MOD_FACE face : notch)
-    for (const MOD_COEDGE& edge : OuterEdges(face)) {
-      const MOD_FACE beyond = edge.owner_face_partner();
-      if (beyond.is_planar() && !notch.Contains(beyond)) around.AddUnique(beyond);
-    }
+  for (const MOD_COEDGE& edge : OuterEdges(notch)) {
+    const MOD_FACE beyond = edge.owner_face_partner();
+    if (beyond.is_planar() && !notch.Contains(beyond)) around.AddUnique(beyond);
+  }
   return around;
 }
 
@@ -50,9 +49,7 @@ bool Touches(const MOD_FACE& side, const Faces& notch) {
 
 /// The inside of the wall that all of it is cut through; null if there is none, as at the bend of a lead.
 MOD_FACE InsideOfWall(const Faces& notch, const Faces& around) {
-  Faces sides;
-  for (const MOD_FACE side : around)
-    if (Touches(side, notch)) sides.Append(side);
+  const Faces sides = Those(around, [&](const MOD_FACE& side) { return Touches(side, notch); });
   for (const MOD_FACE a : sides)
     for (const MOD_FACE b : sides)
       if (a.planar_normal() % b.planar_normal() < -0.99 && IsWallOfBox(a)) return a;

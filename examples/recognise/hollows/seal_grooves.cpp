@@ -31,12 +31,11 @@ Faces WallsAlong(const MOD_LOOP& loop) {
 /// The faces above walls that look the same way as the floor.
 Faces TopsOf(const Faces& walls, const MOD_FACE& floor) {
   Faces tops;
-  for (const MOD_FACE wall : walls)
-    for (const MOD_COEDGE& rim : EdgesOf(wall)) {
-      const MOD_FACE top = rim.owner_face_partner();
-      if (!IsHollowCorner(rim) && top.is_planar() && top.planar_normal() % floor.planar_normal() > 0.999)
-        tops.AddUnique(top);
-    }
+  for (const MOD_COEDGE& rim : EdgesOf(walls)) {
+    const MOD_FACE top = rim.owner_face_partner();
+    if (!IsHollowCorner(rim) && top.is_planar() && top.planar_normal() % floor.planar_normal() > 0.999)
+      tops.AddUnique(top);
+  }
   return tops;
 }
 

@@ -14,10 +14,7 @@ bool IsSharp(const MOD_COEDGE& coedge) {
 }
 
 Faces FacesStandingOn(const MOD_FACE& floor) {
-  Faces walls;
-  for (const MOD_COEDGE& coedge : OuterEdges(floor))
-    if (IsHollowCorner(coedge)) walls.AddUnique(coedge.owner_face_partner());
-  return walls;
+  return FacesBeyond(OuterEdges(floor), IsHollowCorner);
 }
 
 /// All other faces stand on it. In a plain ledge the wall passes for one as well.
@@ -28,14 +25,10 @@ bool IsFloorOf(const MOD_FACE& face, const Faces& step) {
 /// What a wall ends in above its floor.
 Faces TopsOf(const MOD_FACE& wall, const MOD_FACE& floor) {
   constexpr double kSteepest = 0.5;  // cosine
-  Faces tops;
-  for (const MOD_COEDGE& coedge : OuterEdges(wall)) {
-    const MOD_FACE top = coedge.owner_face_partner();
-    if (coedge.edge_mid_convexity() == mil_ed_convexity::convex &&
-        top.normal(coedge.mid_pos()) % floor.planar_normal() > kSteepest)
-      tops.AddUnique(top);
-  }
-  return tops;
+  return FacesBeyond(OuterEdges(wall), [&](const MOD_COEDGE& coedge) {
+    return coedge.edge_mid_convexity() == mil_ed_convexity::convex &&
+           coedge.owner_face_partner().normal(coedge.mid_pos()) % floor.planar_normal() > kSteepest;
+  });
 }
 
 /// From a point at the foot of a wall straight over the floor to where that ends free.
@@ -81,12 +74,10 @@ bool IsOfBody(const MOD_FACE& wall) {
 /// something else.
 Faces NextWalls(const MOD_FACE& wall, const MOD_FACE& floor) {
   const Faces tops = TopsOf(wall, floor);
-  Faces others;
-  for (const MOD_FACE next : FacesStandingOn(floor))
-    if (!next.find_common_coedge(wall).isNULL() && SideOfAxis(next) >= 0 && IsOfBody(next) &&
-        Without(tops, TopsOf(next, floor)).Count() < tops.Count())
-      others.Append(next);
-  return others;
+  return Those(FacesStandingOn(floor), [&](const MOD_FACE& next) {
+    return !next.find_common_coedge(wall).isNULL() && SideOfAxis(next) >= 0 && IsOfBody(next) &&
+           Without(tops, TopsOf(next, floor)).Count() < tops.Count();
+  });
 }
 
 Faces WallsOn(const MOD_FACE& floor, const Faces& step) {

@@ -57,10 +57,7 @@ struct Strip {
 /// Those of its own: the side of the part in which the bore opens is larger.
 Faces EndsOf(const Strip& strip) {
   const double largest = AreaOf(strip.faces);
-  Faces own;
-  for (const MOD_FACE end : strip.ends)
-    if (end.area(1e-3) < largest) own.Append(end);
-  return own;
+  return Those(strip.ends, [&](const MOD_FACE& end) { return end.area(1e-3) < largest; });
 }
 
 /// Both its edges stand on the wall, with much more of that beside it: the teeth of a spline have gaps between them

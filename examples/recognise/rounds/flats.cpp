@@ -17,9 +17,8 @@ bool HasOppositeWalls(const Faces& cut) {
 /// From the largest wall to where the round one was.
 double DepthOf(const Faces& step, const MOD_FACE& flat) {
   double depth = 0;
-  for (const MOD_FACE face : step)
-    for (const MOD_COEDGE& edge : OuterEdges(face))
-      depth = std::max(depth, (edge.mid_pos() - flat.get_point_on_face()) % flat.planar_normal());
+  for (const MOD_COEDGE& edge : OuterEdges(step))
+    depth = std::max(depth, (edge.mid_pos() - flat.get_point_on_face()) % flat.planar_normal());
   return depth;
 }
 

@@ -43,10 +43,9 @@ Flute FluteBehind(const MOD_COEDGE& rim, const Axis& axis) {
   flute.wall = wall;
   flute.faces = HollowUpTo([&](const MOD_FACE& face) { return IsGroundOf(wall, face); }, rim.owner_face_partner());
   flute.area = AreaOf(flute.faces);
-  for (const MOD_FACE face : flute.faces)
-    for (const MOD_COEDGE& edge : OuterEdges(face))
-      if (!IsHollowCorner(edge) && RunsAlong(edge, axis) && edge.owner_face_partner().geometry_is_same(wall))
-        flute.rims.push_back(edge);
+  for (const MOD_COEDGE& edge : OuterEdges(flute.faces))
+    if (!IsHollowCorner(edge) && RunsAlong(edge, axis) && edge.owner_face_partner().geometry_is_same(wall))
+      flute.rims.push_back(edge);
   return flute;
 }
 

@@ -108,9 +108,8 @@ bool IsArm(const Column& column) {
   double width = 0, height = 0;
   for (const Foot& foot : column.feet) {
     for (const Foot& other : column.feet) width = std::max(width, foot.at.distance(other.at));
-    for (const MOD_FACE wall : column.walls)
-      for (const MOD_COEDGE& coedge : OuterEdges(wall))
-        height = std::max(height, (coedge.mid_pos() - foot.at) % foot.up);
+    for (const MOD_COEDGE& coedge : OuterEdges(column.walls))
+      height = std::max(height, (coedge.mid_pos() - foot.at) % foot.up);
   }
   return height > kHighest * width;
 }
@@ -169,12 +168,10 @@ double MiddleAlong(const FRUnitVector& axis, const MOD_FACE& wall) {
 Faces OtherPiecesOf(const MOD_FACE& round, const FacesBySurface& bySurface) {
   const FRUnitVector axis = ConeOf(round)->axis;
   const double middle = MiddleAlong(axis, round);
-  Faces pieces;
-  for (const MOD_FACE other : bySurface.Beside(round))
-    if (other != round && std::abs(MiddleAlong(axis, other) - middle) < FR_KERN_RESABS &&
-        IsHalfSunk(ColumnAround(other)))
-      pieces.Append(other);
-  return pieces;
+  return Those(bySurface.Beside(round), [&](const MOD_FACE& other) {
+    return other != round && std::abs(MiddleAlong(axis, other) - middle) < FR_KERN_RESABS &&
+           IsHalfSunk(ColumnAround(other));
+  });
 }
 
 /// The end of a column may be rounded too, up to a ball.

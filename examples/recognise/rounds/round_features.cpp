@@ -143,9 +143,9 @@ bool IsRimOnly(const FRHoleChain& hole) {
 
 /// Of what goes up from a floor around this axis, perhaps with a round at its foot. Ribs may part the floor.
 double HeightOfHub(const MOD_FACE& floor, const Axis& axis) {
-  Faces hub;
-  for (const MOD_COEDGE& foot : EdgesOf(floor))
-    if (SideOfAxis(foot.owner_face_partner()) >= 0 && IsHollowCorner(foot)) hub.AddUnique(foot.owner_face_partner());
+  Faces hub = FacesBeyond(EdgesOf(floor), [&](const MOD_COEDGE& foot) {
+    return SideOfAxis(foot.owner_face_partner()) >= 0 && IsHollowCorner(foot);
+  });
   double height = 0;
   for (int i = 0; i < hub.Count(); ++i) {
     const MOD_FACE wall = hub[i];
