@@ -5,6 +5,8 @@
 
 namespace {
 
+constexpr double kSameWay = 0.999;  // cosine
+
 double FromEndToEnd(const std::vector<FRPosition>& points) {
   if (points.empty()) return 0;
   const auto farthest = [&](const FRPosition& from) {
@@ -75,6 +77,18 @@ bool IsFlat(const MOD_FACE& face) {
   return face.is_planar();
 }
 
+bool AreParallel(const FRUnitVector& a, const FRUnitVector& b) {
+  return std::abs(a % b) > kSameWay;
+}
+
+bool LooksTo(const FRVector& way, const MOD_FACE& face) {
+  return face.is_planar() && face.planar_normal() % way > kSameWay;
+}
+
+bool LiesAcross(const FRVector& axis, const MOD_FACE& face) {
+  return LooksTo(axis, face) || LooksTo(-axis, face);
+}
+
 /// The first of those that only rounding tells apart: it differs with the way the part lies.
 MOD_FACE LargestFace(const Faces& faces) {
   return *std::max_element(faces.begin(), faces.end(), [](const MOD_FACE& a, const MOD_FACE& b) {
@@ -100,6 +114,14 @@ std::vector<MOD_COEDGE> EdgesOf(const Faces& faces) {
 
 std::vector<MOD_COEDGE> OuterEdges(const Faces& faces) {
   return OfAll(faces, [](const MOD_FACE& face) { return OuterEdges(face); });
+}
+
+bool IsSharpEdge(const MOD_COEDGE& coedge) {
+  return coedge.edge_mid_convexity() == mil_ed_convexity::convex;
+}
+
+bool IsSharpCorner(const MOD_COEDGE& coedge) {
+  return coedge.edge_mid_convexity() == mil_ed_convexity::concave;
 }
 
 bool IsHollowCorner(const MOD_COEDGE& coedge) {
@@ -139,7 +161,7 @@ double LengthOf(const std::vector<MOD_COEDGE>& edges) {
 }
 
 bool AreInOnePlane(const MOD_FACE& a, const MOD_FACE& b) {
-  return a.is_planar() && b.is_planar() && a.planar_normal() % b.planar_normal() > 0.999 && a.geometry_is_same(b);
+  return b.is_planar() && LooksTo(b.planar_normal(), a) && a.geometry_is_same(b);
 }
 
 bool HasBehind(const MOD_FACE& face, const MOD_FACE& other) {
@@ -164,6 +186,10 @@ std::optional<Cone> ConeOf(const MOD_FACE& wall) {
   Cone cone;
   if (!wall.GetSimplifiedConeParams(cone.root, cone.radius, cone.halfAngle, cone.axis)) return {};
   return cone;
+}
+
+bool AreAroundOneAxis(const Cone& a, const Cone& b) {
+  return AreParallel(a.axis, b.axis) && ((b.root - a.root) * a.axis).len() < FR_KERN_RESABS;
 }
 
 int SideOfAxis(const MOD_FACE& wall) {

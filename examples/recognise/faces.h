@@ -54,6 +54,11 @@ bool Remove(const FRBODY& body, const Faces& feature, FRVolumeType type);
 Faces Without(const Faces& faces, const Faces& others);
 double AreaOf(const Faces& faces);
 bool IsFlat(const MOD_FACE& face);
+/// Either way round, as exactly as anybody draws.
+bool AreParallel(const FRUnitVector& a, const FRUnitVector& b);
+/// Flat faces, just as exactly: the way they look, and what runs square through them.
+bool LooksTo(const FRVector& way, const MOD_FACE& face);
+bool LiesAcross(const FRVector& axis, const MOD_FACE& face);
 MOD_FACE LargestFace(const Faces& faces);
 
 std::vector<MOD_COEDGE> EdgesOf(const MOD_FACE& face);
@@ -61,6 +66,10 @@ std::vector<MOD_COEDGE> EdgesOf(const MOD_FACE& face);
 std::vector<MOD_COEDGE> OuterEdges(const MOD_FACE& face);
 std::vector<MOD_COEDGE> EdgesOf(const Faces& faces);
 std::vector<MOD_COEDGE> OuterEdges(const Faces& faces);
+/// Where the part sticks out, and where two of its faces leave a corner between them. Neither is rounded.
+bool IsSharpEdge(const MOD_COEDGE& coedge);
+bool IsSharpCorner(const MOD_COEDGE& coedge);
+/// Rounded or not.
 bool IsHollowCorner(const MOD_COEDGE& coedge);
 /// On the other side of the edges that fit.
 template <typename Condition>
@@ -99,6 +108,7 @@ struct Cone {
   double radius = 0, halfAngle = 0;
 };
 std::optional<Cone> ConeOf(const MOD_FACE& wall);
+bool AreAroundOneAxis(const Cone& a, const Cone& b);
 /// Those that hang together with them across the outer edges that fit, from the known face to the next.
 template <typename Condition>
 Faces GrownFrom(Faces faces, const Condition& goesOn) {

@@ -1,6 +1,5 @@
 #include <algorithm>
 #include <cmath>
-#include <sstream>
 #include <vector>
 
 #include "print.h"
@@ -85,8 +84,5 @@ std::string HeightOf(const Faces& boss) {
   const FRPosition foot = *std::min_element(ground.points.begin(), ground.points.end(), isLower);
   FRPosition top = foot;
   for (const MOD_COEDGE& edge : OuterEdges(boss)) top = std::max({top, edge.start_pos(), edge.mid_pos()}, isLower);
-  std::ostringstream text;
-  text.precision(10);
-  text << " depth=" << (top - foot) % normalise(up) << " axis=" << Text(normalise(up));
-  return text.str();
+  return DepthAlong(normalise(up), (top - foot) % normalise(up));
 }

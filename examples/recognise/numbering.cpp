@@ -1,9 +1,7 @@
 #include "numbering.h"
 
 #include <algorithm>
-#include <cmath>
 #include <limits>
-#include <sstream>
 
 Numbering::Numbering(const MOD_BODY& body, int facesBefore) : m_facesBefore(facesBefore) {
   MODENT_LIST faces, edges;
@@ -101,14 +99,4 @@ std::pair<int, int> Numbering::PlaceOf(const AFREntList<FRCOEDGE>& rim) const {
 
 bool Numbering::ComesFirst(const AFREntList<FRCOEDGE>& rim, const AFREntList<FRCOEDGE>& other) const {
   return PlaceOf(rim) < PlaceOf(other);
-}
-
-std::string Text(const FRVector& v) {
-  std::ostringstream text;
-  const char* comma = "";
-  for (double x : {v.x(), v.y(), v.z()}) {
-    text << comma << (std::abs(x) < 1e-9 ? 0 : x);
-    comma = ",";
-  }
-  return text.str();
 }

@@ -48,6 +48,3 @@ class Numbering {
   std::unordered_map<const MDLEntity*, std::vector<int>> m_merged;
   std::unordered_map<const MDLEntity*, MOD_FACE> m_heirs;
 };
-
-/// Coordinates with 0 in place of values that only rounding keeps from it.
-std::string Text(const FRVector& v);

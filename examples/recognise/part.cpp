@@ -21,7 +21,7 @@ bool IsRim(const MOD_COEDGE& edge, const MOD_FACE& wall) {
 /// Bevels a rim of one of its walls, and goes on nowhere else. What rounds a rim is among the hole's own faces.
 bool BevelsRimOf(const Faces& hole, const MOD_FACE& blend) {
   const std::vector<MOD_COEDGE> border = OuterEdges(blend);
-  const auto isSharp = [](const MOD_COEDGE& edge) { return edge.edge_mid_convexity() == mil_ed_convexity::convex; };
+  const auto isSharp = IsSharpEdge;
   return AllOf(border,
                [&](const MOD_COEDGE& edge) { return isSharp(edge) || hole.Contains(edge.owner_face_partner()); }) &&
          AnyOf(border, [&](const MOD_COEDGE& edge) {
@@ -34,7 +34,7 @@ bool BevelsRimOf(const Faces& hole, const MOD_FACE& blend) {
 bool IsWalledIn(const MOD_FACE& face, const Faces& hollow, const FRBox& room) {
   int walls = 0;
   for (const MOD_COEDGE& coedge : OuterEdges(face)) {
-    if (coedge.edge_mid_convexity() == mil_ed_convexity::convex) continue;
+    if (IsSharpEdge(coedge)) continue;
     if (!hollow.Contains(coedge.owner_face_partner())) return false;
     ++walls;
   }

@@ -5,6 +5,7 @@
 #include "blends/blends.h"
 #include "faces.h"
 #include "numbering.h"
+#include "words.h"
 
 /// A body that is taken apart, feature by feature, with what tells its features: each step sees what those before it
 /// left.

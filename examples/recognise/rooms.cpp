@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <sstream>
 
 #include "print.h"
 
@@ -152,8 +151,7 @@ Faces LargestRoom(const Faces& hollow) {
 /// Across the outer edges that run this way, more or less: not those at its ends.
 Faces FlatFacesBeside(const MOD_FACE& wall, const FRUnitVector& way) {
   return FacesBeyond(OuterEdges(wall), [&](const MOD_COEDGE& coedge) {
-    return coedge.edge_mid_convexity() == mil_ed_convexity::convex && coedge.owner_face_partner().is_planar() &&
-           std::abs(coedge.mid_tangent() % way) > 0.7;
+    return IsSharpEdge(coedge) && coedge.owner_face_partner().is_planar() && std::abs(coedge.mid_tangent() % way) > 0.7;
   });
 }
 
@@ -345,13 +343,9 @@ double HeightOver(const MOD_FACE& floor, const Faces& walls) {
 std::string DepthOf(const Faces& pocket) {
   const Faces around = FacesWithMouth(pocket);
   const MOD_FACE floor = WalledFloor(pocket);
-  std::ostringstream text;
-  text.precision(10);
-  if (around.Count() > 0 && MOD_FACE(around[0]).is_planar())
-    text << " depth=" << DepthBehind(around[0], pocket) << " axis=" << Text(MOD_FACE(around[0]).planar_normal());
-  else if (!floor.isNULL())
-    text << " depth=" << HeightOver(floor, pocket) << " axis=" << Text(floor.planar_normal());
-  return text.str();
+  if (around.Count() > 0 && IsFlat(around[0]))
+    return DepthAlong(MOD_FACE(around[0]).planar_normal(), DepthBehind(around[0], pocket));
+  return floor.isNULL() ? "" : DepthAlong(floor.planar_normal(), HeightOver(floor, pocket));
 }
 
 bool IsOneRoom(const Faces& hollow) {
@@ -369,7 +363,7 @@ std::string WidthOf(const AFREntList<FRFACE>& slot) {
   if (gap > 0) largest = AreaOf(slot);
   for (const MOD_FACE a : slot)
     for (const MOD_FACE b : slot) {
-      if (!a.is_planar() || !b.is_planar() || a.planar_normal() % b.planar_normal() > -0.999) continue;
+      if (!b.is_planar() || !LooksTo(-b.planar_normal(), a)) continue;
       const double across = (b.get_point_on_face() - a.get_point_on_face()) % a.planar_normal();
       const double area = std::min(a.area(1e-3), b.area(1e-3));
       if (across < FR_RESABS || area < largest + FR_RESABS) continue;
@@ -378,9 +372,5 @@ std::string WidthOf(const AFREntList<FRFACE>& slot) {
     }
   for (const MOD_FACE floor : slot)
     if (largest == 0) gap = std::max(gap, BetweenFeet(floor, slot));
-  if (gap == 0) return {};
-  std::ostringstream text;
-  text.precision(10);
-  text << " width=" << gap;
-  return text.str();
+  return gap > 0 ? Word("width", gap) : "";
 }

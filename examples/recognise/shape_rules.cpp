@@ -30,8 +30,7 @@ Faces FacesOf(const ATOMIC_FORM_FEATURE& feature) {
 }
 
 bool StandsInCorner(const MOD_FACE& face) {
-  return AnyOf(OuterEdges(face),
-               [](const MOD_COEDGE& coedge) { return coedge.edge_mid_convexity() == mil_ed_convexity::concave; });
+  return AnyOf(OuterEdges(face), IsSharpCorner);
 }
 
 Faces SidesOf(const ATOMIC_FORM_FEATURE& feature) {
@@ -255,9 +254,8 @@ bool IsRoomOverPart(const Shape& shape, double partVolume) {
 /// Nothing bounds it but ground and what bulges from that, as where a rounded edge goes on in a sharp one.
 bool LeansOnRound(const Shape& shape) {
   const Faces ground = Those(shape.faces, [&](const MOD_FACE& face) { return !Bulges(face); });
-  return ground.Count() < shape.faces.Count() && AllOf(ground, [&](const MOD_FACE& face) {
-           return face.is_planar() && face.planar_normal() % MOD_FACE(ground[0]).planar_normal() > 0.999;
-         });
+  return ground.Count() < shape.faces.Count() &&
+         AllOf(ground, [&](const MOD_FACE& face) { return LooksTo(MOD_FACE(ground[0]).planar_normal(), face); });
 }
 
 /// The floor, or where this is bent: the part of it that a shape has.
@@ -361,7 +359,7 @@ bool IsLegOfSheet(const Shape& shape) {
   return AnyOf(own, [&](const MOD_FACE& side) {
     const double thickness = side.is_planar() && StandsInCorner(side) ? ThicknessBehind(side) : 0;
     const auto isOtherSide = [&](const MOD_FACE& face) {
-      return face.is_planar() && face.planar_normal() % side.planar_normal() < -0.999 && StandsInCorner(face);
+      return LooksTo(-side.planar_normal(), face) && StandsInCorner(face);
     };
     return IsSheet(side, thickness) && NoneOf(own, isOtherSide) && IsFoldedFromSheets(side, thickness);
   });

@@ -7,8 +7,7 @@
 namespace {
 
 Faces FacesAcrossRidges(const MOD_FACE& face) {
-  return FacesBeyond(EdgesOf(face),
-                     [&](const MOD_COEDGE& coedge) { return coedge.edge_mid_convexity() == mil_ed_convexity::convex; });
+  return FacesBeyond(EdgesOf(face), IsSharpEdge);
 }
 
 /// Told by its box: the side of a rack has thousands of neighbours, and hardly any of them lies behind a tooth.
@@ -38,8 +37,7 @@ double ThicknessBehind(const MOD_FACE& face) {
     for (const MOD_COEDGE& coedge : EdgesOf(rim)) {
       const MOD_FACE back = coedge.owner_face_partner();
       const bool isAlike = back.is_planar() == face.is_planar();
-      if (!isAlike || !MayLieBehind(back, from, out) || coedge.edge_mid_convexity() != mil_ed_convexity::convex)
-        continue;
+      if (!isAlike || !MayLieBehind(back, from, out) || !IsSharpEdge(coedge)) continue;
       const FRVector way = back.get_closest_point(from) - from;
       const bool liesBehind = way.len() > FR_RESABS && way % out < -0.999 * way.len();
       if (liesBehind && (thickness == 0 || way.len() < thickness)) thickness = way.len();

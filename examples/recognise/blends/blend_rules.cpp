@@ -221,8 +221,8 @@ bool StopsOnFloor(const CflFeature& feature) {
     const auto leadsToSupport = [&](const MOD_COEDGE& side) {
       return side.owner_face_partner() == face || supports.Contains(side.owner_face_partner());
     };
-    return around.size() == 3 && coedge.edge_mid_convexity() == mil_ed_convexity::concave && floor.is_planar() &&
-           AllOf(around, leadsToSupport) && std::abs(face.planar_normal() % floor.planar_normal()) < 1e-3;
+    return around.size() == 3 && IsSharpCorner(coedge) && floor.is_planar() && AllOf(around, leadsToSupport) &&
+           std::abs(face.planar_normal() % floor.planar_normal()) < 1e-3;
   });
 }
 

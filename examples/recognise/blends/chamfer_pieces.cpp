@@ -12,8 +12,7 @@ bool GoesOnAs(const MOD_FACE& face, const CflFeature& chamfer) {
   const std::vector<MOD_COEDGE> border = OuterEdges(face);
   const auto leansOn = [&](const AFREntList<FRFACE>& support) {
     return support.Count() > 0 && AnyOf(border, [&](const MOD_COEDGE& edge) {
-             return edge.edge_mid_convexity() == mil_ed_convexity::convex &&
-                    edge.owner_face_partner().geometry_is_same(support[0]);
+             return IsSharpEdge(edge) && edge.owner_face_partner().geometry_is_same(support[0]);
            });
   };
   const CflFeatureData& place = *chamfer.GetFeatureData();

@@ -17,8 +17,8 @@ FRUnitVector DirectionOf(const MOD_COEDGE& edge) {
   return normalise(edge.end_pos() - edge.start_pos());
 }
 
-bool AreParallel(const MOD_COEDGE& a, const MOD_COEDGE& b) {
-  return std::abs(DirectionOf(a) % DirectionOf(b)) > 0.999;
+bool RunAlong(const MOD_COEDGE& a, const MOD_COEDGE& b) {
+  return AreParallel(DirectionOf(a), DirectionOf(b));
 }
 
 std::vector<MOD_COEDGE> StraightBorder(const MOD_FACE& face) {
@@ -34,7 +34,7 @@ std::vector<MOD_COEDGE> StraightBorder(const MOD_FACE& face) {
 /// Also on the outside of a tube or an arch.
 bool LooksLike(const MOD_FACE& top, const MOD_COEDGE& foot) {
   const MOD_FACE ground = foot.owner_face_partner();
-  return ground.is_planar() ? ground.planar_normal() % top.planar_normal() > 0.999
+  return ground.is_planar() ? LooksTo(top.planar_normal(), ground)
                             : SideOfAxis(ground) > 0 && foot.partner().mid_norm() % top.planar_normal() > 0.9;
 }
 
@@ -44,7 +44,7 @@ std::vector<MOD_COEDGE> FeetOf(const MOD_FACE& side, const MOD_FACE& top) {
   constexpr double kLowest = 0.01;  // millimetres
   std::vector<MOD_COEDGE> feet = StraightBorder(side);
   const auto isNone = [&](const MOD_COEDGE& edge) {
-    return edge.edge_mid_convexity() != mil_ed_convexity::concave || !LooksLike(top, edge) ||
+    return !IsSharpCorner(edge) || !LooksLike(top, edge) ||
            (top.get_point_on_face() - edge.mid_pos()) % top.planar_normal() < kLowest;
   };
   feet.erase(std::remove_if(feet.begin(), feet.end(), isNone), feet.end());
@@ -67,9 +67,9 @@ std::vector<Flank> FlanksOf(const MOD_FACE& top) {
   std::vector<Flank> flanks;
   for (const MOD_COEDGE& edge : StraightBorder(top)) {
     const MOD_FACE side = edge.owner_face_partner();
-    if (edge.edge_mid_convexity() != mil_ed_convexity::convex || !side.is_planar() || !IsBelow(edge, side)) continue;
+    if (!IsSharpEdge(edge) || !side.is_planar() || !IsBelow(edge, side)) continue;
     for (const MOD_COEDGE& foot : FeetOf(side, top))
-      if (AreParallel(edge, foot)) flanks.push_back({edge, foot, side, foot.owner_face_partner()});
+      if (RunAlong(edge, foot)) flanks.push_back({edge, foot, side, foot.owner_face_partner()});
   }
   return flanks;
 }
@@ -79,7 +79,7 @@ bool IsBand(const MOD_FACE& top, const Flank& a, const Flank& b) {
   constexpr struct {
     double higher, ground;                   // at most, than wide; at least, than its top
   } kBands[] = {{0.51, 3.1}, {1.51, 10.1}};  // no round numbers, as parts have
-  if (a.side == b.side || !AreParallel(a.edge, b.edge) || !a.ground.geometry_is_same(b.ground)) return false;
+  if (a.side == b.side || !RunAlong(a.edge, b.edge) || !a.ground.geometry_is_same(b.ground)) return false;
   const FRVector across = b.edge.mid_pos() - a.edge.mid_pos();
   const double width = (across * DirectionOf(a.edge)).len();
   const double height = (a.edge.mid_pos() - a.foot.mid_pos()) % top.planar_normal();
@@ -92,7 +92,7 @@ bool IsBand(const MOD_FACE& top, const Flank& a, const Flank& b) {
 /// Below its top edge a line parts it from the side of the part with which it is flush.
 bool EndsAtLine(const MOD_FACE& side, const MOD_COEDGE& top) {
   return AnyOf(StraightBorder(side), [&](const MOD_COEDGE& edge) {
-    return AreParallel(edge, top) && edge.edge().length() > 0.99 * top.edge().length() &&
+    return RunAlong(edge, top) && edge.edge().length() > 0.99 * top.edge().length() &&
            AreInOnePlane(edge.owner_face_partner(), side);
   });
 }
@@ -127,7 +127,7 @@ Candidate CandidateUnder(const MOD_FACE& top) {
     const MOD_FACE side = edge.owner_face_partner();
     const std::vector<MOD_COEDGE> feet = FeetOf(side, top);
     const bool isOwn = side.is_planar() && IsBelow(edge, side) && (!feet.empty() || EndsAtLine(side, edge));
-    if (edge.edge_mid_convexity() != mil_ed_convexity::convex) {
+    if (!IsSharpEdge(edge)) {
       ++block.sides.leaning;
     } else if (!isOwn) {
       ++block.sides.flush;

@@ -72,7 +72,7 @@ Faces HoleBehind(const MOD_COEDGE& mouth, const Ear& ear) {
   hole.Append(mouth.owner_face_partner());
   for (int i = 0; i < hole.Count(); ++i) {
     const MOD_FACE face = hole[i];
-    const bool isSeat = face.is_planar() && std::abs(face.planar_normal() % ear.up) > 0.999;
+    const bool isSeat = LiesAcross(ear.up, face);
     if (!isSeat && SideOfAxis(face) >= 0) return {};
     for (const MOD_COEDGE& edge : EdgesOf(face))
       if (!sides.Contains(edge.owner_face_partner())) hole.AddUnique(edge.owner_face_partner());
@@ -99,7 +99,7 @@ std::optional<MOD_COEDGE> HoleIn(const Ear& ear, const MOD_FACE& flange) {
 /// Higher than the flange, it stands on that, and is a boss as others are.
 bool StandsOn(const MOD_COEDGE& foot, const FRUnitVector& up) {
   const MOD_FACE ground = foot.owner_face_partner();
-  return IsHollowCorner(foot) && ground.is_planar() && std::abs(ground.planar_normal() % up) > 0.999;
+  return IsHollowCorner(foot) && LiesAcross(up, ground);
 }
 
 /// The walls go straight down to the other side of the flange.
@@ -111,9 +111,8 @@ bool GoesThrough(const Ear& ear) {
     if (IsHollowCorner(edge) || std::abs(edge.partner().mid_norm() % ear.up) > kUpright) return false;
     const std::vector<MOD_COEDGE> border = OuterEdges(wall);
     if (AnyOf(border, [&](const MOD_COEDGE& edge) { return StandsOn(edge, ear.up); })) return false;
-    const auto foot = std::find_if(border.begin(), border.end(), [&](const MOD_COEDGE& foot) {
-      return foot.owner_face_partner().is_planar() && foot.owner_face_partner().planar_normal() % ear.up < -0.999;
-    });
+    const auto foot = std::find_if(border.begin(), border.end(),
+                                   [&](const MOD_COEDGE& foot) { return LooksTo(-ear.up, foot.owner_face_partner()); });
     if (foot == border.end()) return false;
     if (!other.isNULL() && foot->owner_face_partner() != other) return false;
     other = foot->owner_face_partner();

@@ -1,7 +1,6 @@
 #include <algorithm>
 #include <cmath>
 #include <iostream>
-#include <sstream>
 #include <string>
 
 #include "../hollows/steps.h"
@@ -30,7 +29,7 @@ MOD_FACE HeadOf(const Faces& stem) {
   }
   if (ends.Count() != 2) return {};
   const MOD_FACE a = ends[0], b = ends[1];
-  if (a.planar_normal() % b.planar_normal() > -0.999) return {};
+  if (!LooksTo(-a.planar_normal(), b)) return {};
   return a.area(1e-3) < b.area(1e-3) ? a : b;
 }
 
@@ -177,9 +176,8 @@ bool IsBentWall(const Island& island) {
       if (SideOfAxis(outside) <= 0) return false;
       const Cone other = *ConeOf(outside);
       const double thickness = other.radius - cone.radius;
-      return std::abs(cone.axis % other.axis) > 0.999 &&
-             ((other.root - cone.root) * cone.axis).len() < FR_KERN_RESABS && thickness > 0 &&
-             height > kLowest * thickness && inside.area(1e-3) > kThin * thickness * height;
+      return AreAroundOneAxis(cone, other) && thickness > 0 && height > kLowest * thickness &&
+             inside.area(1e-3) > kThin * thickness * height;
     });
   });
 }
@@ -198,11 +196,7 @@ Faces OutsideOf(const Island& island) {
 }
 
 std::string SizeOf(const Faces& boss, double thickness) {
-  std::ostringstream size;
-  size.precision(10);
-  if (thickness > 0) size << " width=" << thickness;
-  size << HeightOf(boss);
-  return size.str();
+  return (thickness > 0 ? Word("width", thickness) : "") + HeightOf(boss);
 }
 
 struct Boss {

@@ -64,8 +64,7 @@ Twins TwinsIn(const MOD_BODY& piece, const std::vector<PlacedFace>& places, cons
     for (const PlacedFace& place : places)
       if (box >> place.point && face.isOnFace(place.point)) twins.emplace_back(face, place.face);
     for (const FlushSide& side : flush)
-      if (face.is_planar() && face.planar_normal() % side.out > 0.999 &&
-          std::abs((face.get_point_on_face() - side.point) % side.out) < FR_KERN_RESABS)
+      if (LooksTo(side.out, face) && std::abs((face.get_point_on_face() - side.point) % side.out) < FR_KERN_RESABS)
         twins.emplace_back(face, side.face);
   }
   return twins;

@@ -25,8 +25,7 @@ bool EndsInRim(const MOD_FACE& side) {
 MOD_FACE SideAcross(const MOD_FACE& wall, const MOD_FACE& side) {
   for (const MOD_COEDGE& edge : EdgesOf(wall)) {
     const MOD_FACE other = edge.owner_face_partner();
-    if (IsHollowCorner(edge) && other.is_planar() && other.planar_normal() % side.planar_normal() < -0.999)
-      return other;
+    if (IsHollowCorner(edge) && LooksTo(-side.planar_normal(), other)) return other;
   }
   return {};
 }
@@ -77,9 +76,8 @@ void PrintBelts(Part& part) {
       for (const MOD_FACE& flank : {belt.below, belt.above}) groove.AddUnique(flank);
       const Faces plain = groove;
       part.blends.AddThoseBetween(groove, false);
-      const std::string faces = part.number(groove);
       if (!part.Fill(plain)) continue;
-      std::cout << "groove faces=" << faces << " width=" << belt.width << std::endl;
+      std::cout << "groove faces=" << part.number(groove) << " width=" << belt.width << std::endl;
       break;
     }
   }

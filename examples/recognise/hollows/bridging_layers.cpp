@@ -34,7 +34,7 @@ Span SpanOf(const MOD_FACE& face, const FRUnitVector& way) {
 std::vector<double> FloorsOf(const Faces& seat, const FRUnitVector& up) {
   std::vector<double> floors;
   for (const MOD_FACE face : seat)
-    if (face.is_planar() && face.planar_normal() % up > 0.999) floors.push_back(SpanOf(face, up).high);
+    if (LooksTo(up, face)) floors.push_back(SpanOf(face, up).high);
   std::sort(floors.rbegin(), floors.rend());
   const auto same = [](double a, double b) { return a - b < FR_RESABS; };
   floors.erase(std::unique(floors.begin(), floors.end(), same), floors.end());

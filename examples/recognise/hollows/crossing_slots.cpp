@@ -34,10 +34,10 @@ struct Slot {
 void FindLips(Wall& wall, const FRUnitVector& up) {
   for (const MOD_COEDGE& top : OuterEdges(wall.face)) {
     const MOD_FACE lip = top.owner_face_partner();
-    if (!IsHollowCorner(top) || !lip.is_planar() || lip.planar_normal() % up > -0.999) continue;
+    if (!IsHollowCorner(top) || !LooksTo(-up, lip)) continue;
     for (const MOD_COEDGE& rim : EdgesOf(lip)) {
       const MOD_FACE neck = rim.owner_face_partner();
-      if (IsHollowCorner(rim) || !neck.is_planar() || neck.planar_normal() % wall.out < 0.999) continue;
+      if (IsHollowCorner(rim) || !LooksTo(wall.out, neck)) continue;
       wall.lips.AddUnique(lip);
       wall.necks.AddUnique(neck);
     }
@@ -49,7 +49,7 @@ std::vector<Wall> WallsAround(const MOD_FACE& floor) {
   std::vector<Wall> walls;
   for (const MOD_COEDGE& coedge : EdgesOf(floor)) {
     const MOD_FACE face = coedge.owner_face_partner();
-    if (coedge.edge_mid_convexity() != mil_ed_convexity::concave || !face.is_planar()) continue;
+    if (!IsSharpCorner(coedge) || !face.is_planar()) continue;
     const FRUnitVector normal = face.planar_normal();
     walls.push_back({face, coedge.mid_pos(), (normal - up * (normal % up)).normalize(), coedge.edge().length()});
     FindLips(walls.back(), up);
@@ -147,19 +147,18 @@ Faces BoreAround(const MOD_FACE& floor, const std::vector<Wall>& walls) {
 
 /// Else they are a pocket, whatever its shape.
 bool ComesOut(const MOD_FACE& floor) {
-  return AnyOf(OuterEdges(floor),
-               [](const MOD_COEDGE& coedge) { return coedge.edge_mid_convexity() == mil_ed_convexity::convex; });
+  return AnyOf(OuterEdges(floor), IsSharpEdge);
 }
 
 bool DoCross(const std::vector<Slot>& slots) {
-  return AnyOf(slots, [&](const Slot& slot) { return std::abs(slot.walls[0].out % slots[0].walls[0].out) < 0.999; });
+  return AnyOf(slots, [&](const Slot& slot) { return !AreParallel(slot.walls[0].out, slots[0].walls[0].out); });
 }
 
 /// The slot of a screw, which would go with its head.
 bool LiesInRound(const MOD_FACE& floor) {
   return AllOf(OuterEdges(floor), [](const MOD_COEDGE& coedge) {
     const MOD_FACE beyond = coedge.owner_face_partner();
-    return coedge.edge_mid_convexity() == mil_ed_convexity::concave || (!beyond.is_planar() && Bulges(beyond));
+    return IsSharpCorner(coedge) || (!beyond.is_planar() && Bulges(beyond));
   });
 }
 
@@ -169,7 +168,7 @@ bool LeavesCorner(const Wall& wall, const FRUnitVector& up) {
   constexpr double kStrip = 0.75;
   for (const MOD_COEDGE& coedge : OuterEdges(wall.face)) {
     const MOD_FACE top = coedge.owner_face_partner();
-    if (!top.is_planar() || top.planar_normal() % up < 0.999 || IsHollowCorner(coedge)) continue;
+    if (!LooksTo(up, top) || IsHollowCorner(coedge)) continue;
     double widest = 0;
     for (const MOD_COEDGE& rim : OuterEdges(top))
       widest = std::max(widest, (coedge.mid_pos() - rim.start_pos()) % wall.out);
@@ -191,7 +190,7 @@ std::vector<Slot> SlotsOver(const MOD_FACE& floor, const std::vector<Wall>& wall
 bool MeetInCorner(const Slot& slot, const Slot& other) {
   return AnyOf(slot.walls, [&](const Wall& wall) {
     return AnyOf(EdgesOf(wall.face), [&](const MOD_COEDGE& coedge) {
-      return coedge.edge_mid_convexity() == mil_ed_convexity::concave &&
+      return IsSharpCorner(coedge) &&
              AnyOf(other.walls, [&](const Wall& next) { return next.face == coedge.owner_face_partner(); });
     });
   });
@@ -220,9 +219,7 @@ double AreaLeftStanding(const std::vector<Slot>& slots, const FRUnitVector& up) 
     for (const Wall& wall : slot.walls)
       for (const MOD_COEDGE& edge : EdgesOf(wall.Sides())) {
         const MOD_FACE top = edge.owner_face_partner();
-        if (top.is_planar() && top.planar_normal() % up > 0.999 &&
-            (top.get_point_on_face() - wall.foot) % up > FR_RESABS)
-          tops.AddUnique(top);
+        if (LooksTo(up, top) && (top.get_point_on_face() - wall.foot) % up > FR_RESABS) tops.AddUnique(top);
       }
   return AreaOf(tops);
 }
@@ -232,7 +229,7 @@ Faces HollowOver(const MOD_FACE& floor, const std::vector<Wall>& walls) {
   Faces hollow;
   hollow.Append(floor);
   for (const MOD_COEDGE& coedge : EdgesOf(floor))
-    if (coedge.edge_mid_convexity() == mil_ed_convexity::concave) hollow.AddUnique(coedge.owner_face_partner());
+    if (IsSharpCorner(coedge)) hollow.AddUnique(coedge.owner_face_partner());
   for (const Wall& wall : walls) hollow.AddUniqueList(wall.Sides());
   return hollow;
 }

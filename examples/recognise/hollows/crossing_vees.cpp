@@ -15,7 +15,7 @@ std::vector<Faces> VeesIn(const MOD_BODY& body) {
   std::vector<Faces> vees;
   for (const MOD_EDGE edge : edges) {
     const MOD_COEDGE bottom = edge.coedge();
-    if (bottom.edge_mid_convexity() != mil_ed_convexity::concave) continue;
+    if (!IsSharpCorner(bottom)) continue;
     const MOD_FACE a = bottom.owner_face(), b = bottom.owner_face_partner();
     if (!EndInOneSurface(a, b)) continue;
     vees.emplace_back();
@@ -43,7 +43,6 @@ void PrintCrossingVees(Part& part) {
       if (IsGoneOnWith(vee, other)) whole.AddUniqueList(other);
     known.AddUniqueList(whole);
     if (whole.Count() == vee.Count()) continue;
-    const std::string faces = part.number(whole);
-    if (part.Fill(whole)) std::cout << "slot faces=" << faces << std::endl;
+    if (part.Fill(whole)) std::cout << "slot faces=" << part.number(whole) << std::endl;
   }
 }

@@ -11,7 +11,7 @@ namespace {
 
 bool IsAlong(const MOD_COEDGE& edge, const FRUnitVector& axis) {
   const FRVector way = edge.end_pos() - edge.start_pos();
-  return way.len() > FR_KERN_RESABS && std::abs(normalise(way) % axis) > 0.999;
+  return way.len() > FR_KERN_RESABS && AreParallel(normalise(way), axis);
 }
 
 /// The wall and all that it meets in corners along its axis; empty unless these are pieces of it and flats inside its
@@ -42,7 +42,7 @@ Faces WallsAround(const MOD_FACE& wall) {
 MOD_FACE FloorOf(const Faces& walls, const FRUnitVector& axis) {
   for (const MOD_COEDGE& edge : OuterEdges(walls[0])) {
     const MOD_FACE floor = edge.owner_face_partner();
-    if (IsHollowCorner(edge) && floor.is_planar() && std::abs(floor.planar_normal() % axis) > 0.999) return floor;
+    if (IsHollowCorner(edge) && LiesAcross(axis, floor)) return floor;
   }
   return {};
 }
@@ -68,8 +68,6 @@ void PrintFlatBores(Part& part) {
     const FRUnitVector axis = floor.isNULL() ? ConeOf(wall)->axis : floor.planar_normal();
     const double depth = LengthAlong(axis, bore);
     if (!floor.isNULL()) bore.Append(floor);
-    const std::string faces = part.number(bore);
-    if (!part.Fill(bore)) continue;
-    std::cout << "pocket faces=" << faces << " depth=" << depth << " axis=" << Text(axis) << std::endl;
+    if (part.Fill(bore)) std::cout << "pocket faces=" << part.number(bore) << DepthAlong(axis, depth) << std::endl;
   }
 }

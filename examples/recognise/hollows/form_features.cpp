@@ -34,7 +34,7 @@ bool BelongTo(const Faces& round, const Faces& faces) {
     return AnyOf(round, [&](const MOD_FACE& wall) {
       const std::optional<Cone> cone = ConeOf(wall);
       if (!cone || (!own && !face.is_planar())) return false;
-      return std::abs((own ? own->axis : face.planar_normal()) % cone->axis) > 0.999;
+      return AreParallel(own ? own->axis : face.planar_normal(), cone->axis);
     });
   });
 }
@@ -85,7 +85,7 @@ FRVector AxisOf(const Shape& shape, const Numbering& number) {
 void PrintSizesOfNotch(const Shape& notch, bool isSlot) {
   const Mouth mouth = MouthOf(notch), inRound = MouthInRound(notch);
   if (isSlot && inRound.area > mouth.area) {
-    std::cout << WidthOf(notch.faces) << " depth=" << inRound.depth << " axis=" << Text(inRound.out) << std::endl;
+    std::cout << WidthOf(notch.faces) << DepthAlong(inRound.out, inRound.depth) << std::endl;
     return;
   }
   const bool isThrough = RunsAlong(*notch.found);
@@ -96,7 +96,7 @@ void PrintSizesOfNotch(const Shape& notch, bool isSlot) {
     return;
   }
   if (isSlot) std::cout << WidthOf(notch.faces);
-  if (!isThrough) std::cout << " depth=" << mouth.depth << " axis=" << Text(mouth.out);
+  if (!isThrough) std::cout << DepthAlong(mouth.out, mouth.depth);
   std::cout << std::endl;
 }
 
@@ -137,9 +137,9 @@ void PrintSizesOfPocket(const Shape& pocket, const Numbering& number) {
   const FRVector axis = AxisOf(pocket, number);
   const Mouth mouth = MouthOf(pocket);
   if (pocket.found->is_through() || mouth.out % axis > kSteepestSlope)
-    std::cout << " depth=" << pocket.found->get_depth() << " axis=" << Text(axis) << std::endl;
+    std::cout << DepthAlong(axis, pocket.found->get_depth()) << std::endl;
   else
-    std::cout << " depth=" << mouth.depth << " axis=" << Text(mouth.out) << std::endl;
+    std::cout << DepthAlong(mouth.out, mouth.depth) << std::endl;
 }
 
 /// Of a recess that is round but for slivers, as where a strip is inlaid in its wall. 0 for others: what is wholly
@@ -195,8 +195,8 @@ void PrintWhole(const std::vector<const Shape*>& parts, const Part& part, const 
     faces.AddUniqueList(all.WithCorners(*part));
     depth = std::min(depth, HeightOver(floor, part->faces));
   }
-  std::cout << "slot faces=" << part.FacesToFill(faces) << WidthOf(faces) << " depth=" << depth
-            << " axis=" << Text(floor.planar_normal()) << std::endl;
+  std::cout << "slot faces=" << part.FacesToFill(faces) << WidthOf(faces) << DepthAlong(floor.planar_normal(), depth)
+            << std::endl;
 }
 
 /// On one side of it the piece was joined to the part: that face is new, and has no number.

@@ -26,11 +26,6 @@ bool LooksAtItself(const MOD_FACE& face) {
   });
 }
 
-bool AreAroundOneAxis(const MOD_FACE& a, const MOD_FACE& b) {
-  const Cone one = *ConeOf(a), other = *ConeOf(b);
-  return std::abs(one.axis % other.axis) > 0.999 && (one.axis * (other.root - one.root)).len() < FR_KERN_RESABS;
-}
-
 /// Round walls with the floors they stand on, and not all that hangs together with these.
 std::vector<Faces> SeatsIn(const Faces& hollow, const Blends& blends) {
   std::vector<Faces> seats;
@@ -42,7 +37,7 @@ std::vector<Faces> SeatsIn(const Faces& hollow, const Blends& blends) {
       if (IsHollowCorner(coedge) && hollow.Contains(coedge.owner_face_partner()))
         seat.AddUnique(coedge.owner_face_partner());
     const auto same = std::find_if(seats.begin(), seats.end(), [&](const Faces& other) {
-      return AreAroundOneAxis(wall, other[0]) && Without(other, seat).Count() < other.Count();
+      return AreAroundOneAxis(*ConeOf(wall), *ConeOf(other[0])) && Without(other, seat).Count() < other.Count();
     });
     (same == seats.end() ? seats.emplace_back() : *same).AddUniqueList(seat);
   }
@@ -113,9 +108,7 @@ MOD_FACE EndAcrossGap(const MOD_FACE& end) {
     if (around.size() > kMostEdges) continue;
     for (const MOD_COEDGE& rim : around) {
       const MOD_FACE other = rim.owner_face_partner();
-      if (other.is_planar() && other.planar_normal() % end.planar_normal() < -0.999 && StandFaceToFace(end, other) &&
-          GoesOnBeside(end, other))
-        return other;
+      if (LooksTo(-end.planar_normal(), other) && StandFaceToFace(end, other) && GoesOnBeside(end, other)) return other;
     }
   }
   return {};
@@ -153,7 +146,7 @@ bool IsLedgeOf(const Faces& hollow, const Faces& known) {
 bool IsSeatOfScrew(const Faces& seat) {
   const MOD_FACE floor = LargestFace(seat);
   const auto standsOnIt = [&](const MOD_FACE& wall) {
-    return LooksAtItself(wall) && std::abs(ConeOf(wall)->axis % floor.planar_normal()) > 0.999;
+    return LooksAtItself(wall) && LiesAcross(ConeOf(wall)->axis, floor);
   };
   const auto looksBack = [&](const MOD_FACE& face) { return face.planar_normal() % floor.planar_normal() < -0.9; };
   return floor.is_planar() && AnyOf(seat, standsOnIt) && NoneOf(seat, looksBack);
@@ -166,8 +159,7 @@ Faces BehindMouth(const MOD_LOOP& mouth, const Blends& blends, const Faces& know
   MODENT_LIST coedges, ring;
   mouth.all_coedges(coedges);
   mouth.all_adjacent_faces(ring);
-  const bool isOpening =
-      AllOf(coedges, [](const MOD_COEDGE& coedge) { return coedge.edge_mid_convexity() == mil_ed_convexity::convex; });
+  const bool isOpening = AllOf(coedges, IsSharpEdge);
   const auto isKnown = [&](const MOD_FACE& face) { return known.Contains(face); };
   if (!isOpening || AnyOf(ring, isKnown)) return {};
   const FRUnitVector out = mouth.face().planar_normal();

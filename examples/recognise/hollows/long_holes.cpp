@@ -35,7 +35,7 @@ MOD_FACE EndAcross(const MOD_FACE& end) {
   for (const MOD_FACE side : FacesRunningOn(end)) {
     if (!side.is_planar()) continue;
     for (const MOD_FACE other : FacesRunningOn(side))
-      if (!other.geometry_is_same(end) && IsRoundEnd(other) && std::abs(ConeOf(other)->axis % cone.axis) > 0.999 &&
+      if (!other.geometry_is_same(end) && IsRoundEnd(other) && AreParallel(ConeOf(other)->axis, cone.axis) &&
           std::abs(ConeOf(other)->radius - cone.radius) < FR_RESABS)
         return other;
   }
@@ -72,7 +72,7 @@ LongHole HoleWithEnd(const MOD_FACE& end, const FacesBySurface& all) {
 bool IsCrossed(const LongHole& hole) {
   return AnyOf(hole.faces, [&](const MOD_FACE& wall) {
     return AnyOf(EdgesOf(wall), [&](const MOD_COEDGE& edge) {
-      return !hole.faces.Contains(edge.owner_face_partner()) && std::abs(edge.mid_tangent() % hole.end.axis) > 0.999;
+      return !hole.faces.Contains(edge.owner_face_partner()) && AreParallel(edge.mid_tangent(), hole.end.axis);
     });
   });
 }

@@ -29,7 +29,7 @@ bool OpensElsewhere(const Faces& faces, const Faces& others) {
 
 bool MeetInCorner(const MOD_FACE& face, const Faces& others) {
   return AnyOf(OuterEdges(face), [&](const MOD_COEDGE& coedge) {
-    return coedge.edge_mid_convexity() == mil_ed_convexity::concave && others.Contains(coedge.owner_face_partner());
+    return IsSharpCorner(coedge) && others.Contains(coedge.owner_face_partner());
   });
 }
 

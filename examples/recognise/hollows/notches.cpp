@@ -1,7 +1,6 @@
 #include <algorithm>
 #include <cmath>
 #include <iostream>
-#include <sstream>
 
 #include "../print.h"
 #include "../rooms.h"
@@ -21,7 +20,7 @@ Faces NotchAround(const MOD_FACE& seed) {
   for (int i = 0; i < notch.Count(); ++i) {
     for (const MOD_COEDGE& coedge : EdgesOf(MOD_FACE(notch[i]))) {
       if (!coedge.loop().external() || notch.Count() > kMost) return {};
-      if (coedge.edge_mid_convexity() != mil_ed_convexity::convex) notch.AddUnique(coedge.owner_face_partner());
+      if (!IsSharpEdge(coedge)) notch.AddUnique(coedge.owner_face_partner());
     }
   }
   return notch;
@@ -60,7 +59,7 @@ MOD_FACE InsideOfWall(const Faces& notch, const Faces& around) {
 MOD_FACE TopOfSteps(const MOD_FACE& inside, const Faces& around) {
   constexpr double kLowest = 0.01;  // millimetres
   const auto isStepAbove = [&](const MOD_FACE& top, const MOD_FACE& lower) {
-    return top.planar_normal() % lower.planar_normal() > 0.999 &&
+    return LooksTo(lower.planar_normal(), top) &&
            (top.get_point_on_face() - lower.get_point_on_face()) % top.planar_normal() > kLowest;
   };
   const auto top = std::find_if(around.begin(), around.end(), [&](const MOD_FACE& face) {
@@ -85,10 +84,7 @@ void PrintNotches(Part& part) {
     const MOD_FACE inside = InsideOfWall(notch, around);
     const MOD_FACE top = inside.isNULL() ? MOD_FACE() : TopOfSteps(inside, around);
     if (top.isNULL()) continue;
-    std::ostringstream line;
-    line.precision(10);
-    line << "slot faces=" << part.number(notch) << WidthOf(notch) << " depth=" << DepthBehind(top, notch)
-         << " axis=" << Text(top.planar_normal());
-    if (part.Fill(notch)) std::cout << line.str() << std::endl;
+    const std::string sizes = WidthOf(notch) + DepthAlong(top.planar_normal(), DepthBehind(top, notch));
+    if (part.Fill(notch)) std::cout << "slot faces=" << part.number(notch) << sizes << std::endl;
   }
 }

@@ -11,7 +11,7 @@ namespace {
 bool IsMouth(const MOD_LOOP& loop) {
   MODENT_LIST rim;
   loop.all_coedges(rim);
-  return AllOf(rim, [](const MOD_COEDGE& coedge) { return coedge.edge_mid_convexity() == mil_ed_convexity::convex; });
+  return AllOf(rim, IsSharpEdge);
 }
 
 Faces WallsAround(const MOD_LOOP& mouth) {

@@ -33,8 +33,7 @@ Faces TopsOf(const Faces& walls, const MOD_FACE& floor) {
   Faces tops;
   for (const MOD_COEDGE& rim : EdgesOf(walls)) {
     const MOD_FACE top = rim.owner_face_partner();
-    if (!IsHollowCorner(rim) && top.is_planar() && top.planar_normal() % floor.planar_normal() > 0.999)
-      tops.AddUnique(top);
+    if (!IsHollowCorner(rim) && LooksTo(floor.planar_normal(), top)) tops.AddUnique(top);
   }
   return tops;
 }
@@ -89,7 +88,7 @@ void PrintSealGrooves(Part& part) {
     const double depth = HeightOver(floor, groove.outer);
     std::cout << (IsLetter(groove) ? "pocket" : "groove")
               << " faces=" << part.number(part.blends.WithCorners(faces, faces)) << " width=" << groove.width
-              << " depth=" << depth << " axis=" << Text(floor.planar_normal()) << std::endl;
+              << DepthAlong(floor.planar_normal(), depth) << std::endl;
     part.known.AddUniqueList(faces);
     part.Fill(faces);
   }

@@ -10,19 +10,17 @@
 
 namespace {
 
-bool AreAroundOneAxis(const MOD_FACE& wall, const Cone& bore) {
-  const std::optional<Cone> cone = ConeOf(wall);
-  return cone && SideOfAxis(wall) < 0 && std::abs(cone->axis % bore.axis) > 0.999 &&
-         ((cone->root - bore.root) * bore.axis).len() < FR_KERN_RESABS;
+bool IsWallOf(const Cone& bore, const MOD_FACE& face) {
+  return SideOfAxis(face) < 0 && AreAroundOneAxis(*ConeOf(face), bore);
 }
 
 /// A step between two pieces, or the end of one. Where several stand on it, it's the floor between them.
 bool IsShoulder(const MOD_FACE& face, const Cone& bore) {
-  if (!face.is_planar() || std::abs(face.planar_normal() % bore.axis) < 0.999) return false;
+  if (!LiesAcross(bore.axis, face)) return false;
   MOD_FACE wall;
   for (const MOD_COEDGE& edge : EdgesOf(face)) {
     const MOD_FACE next = edge.owner_face_partner();
-    if (!IsHollowCorner(edge) || !AreAroundOneAxis(next, bore)) continue;
+    if (!IsHollowCorner(edge) || !IsWallOf(bore, next)) continue;
     if (!wall.isNULL() && !wall.geometry_is_same(next)) return false;
     wall = next;
   }
@@ -36,7 +34,7 @@ Faces BedFrom(const MOD_FACE& trough) {
   for (int i = 0; i < bed.Count(); ++i)
     for (const MOD_COEDGE& edge : OuterEdges(MOD_FACE(bed[i]))) {
       const MOD_FACE next = edge.owner_face_partner();
-      if (AreAroundOneAxis(next, bore) || IsShoulder(next, bore)) bed.AddUnique(next);
+      if (IsWallOf(bore, next) || IsShoulder(next, bore)) bed.AddUnique(next);
     }
   return bed;
 }

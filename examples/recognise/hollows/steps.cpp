@@ -26,7 +26,7 @@ bool IsFloorOf(const MOD_FACE& face, const Faces& step) {
 Faces TopsOf(const MOD_FACE& wall, const MOD_FACE& floor) {
   constexpr double kSteepest = 0.5;  // cosine
   return FacesBeyond(OuterEdges(wall), [&](const MOD_COEDGE& coedge) {
-    return coedge.edge_mid_convexity() == mil_ed_convexity::convex &&
+    return IsSharpEdge(coedge) &&
            coedge.owner_face_partner().normal(coedge.mid_pos()) % floor.planar_normal() > kSteepest;
   });
 }
@@ -93,10 +93,6 @@ Faces WallsAlong(const MOD_FACE& floor, const Faces& step) {
   return walls;
 }
 
-bool LooksLike(const MOD_FACE& face, const MOD_FACE& floor) {
-  return face.is_planar() && face.planar_normal() % floor.planar_normal() > 0.999;
-}
-
 bool StandsSquareOn(const MOD_FACE& floor, const MOD_FACE& wall) {
   return AllOf(OuterEdges(wall), [&](const MOD_COEDGE& coedge) {
     return std::abs(wall.normal(coedge.mid_pos()) % floor.planar_normal()) < 0.1;
@@ -128,7 +124,7 @@ double LengthOfFoot(const MOD_FACE& wall, const MOD_FACE& floor) {
   std::vector<FRPosition> ends;
   double standing = 0, free = 0;
   for (const MOD_COEDGE& coedge : OuterEdges(wall)) {
-    const bool isFoot = IsHollowCorner(coedge) && LooksLike(coedge.owner_face_partner(), floor);
+    const bool isFoot = IsHollowCorner(coedge) && LooksTo(floor.planar_normal(), coedge.owner_face_partner());
     const double height = (coedge.mid_pos() - floor.get_point_on_face()) % floor.planar_normal();
     if (isFoot) ends.insert(ends.end(), {coedge.start_pos(), coedge.end_pos()});
     if (std::abs(height) < FR_RESABS) (isFoot ? standing : free) += coedge.edge().length();
@@ -144,7 +140,7 @@ bool IsRebateOver(const MOD_FACE& floor, const Faces& hollow, double partVolume)
   Faces walls;
   double floors = 0, length = 0;
   for (const MOD_FACE face : hollow)
-    LooksLike(face, floor) ? void(floors += face.area(1e-3)) : void(walls.Append(face));
+    LooksTo(floor.planar_normal(), face) ? void(floors += face.area(1e-3)) : void(walls.Append(face));
   for (const MOD_FACE wall : walls) {
     const double foot = LengthOfFoot(wall, floor), area = wall.area(1e-3);
     if (!StandsSquareOn(floor, wall) || foot * foot < area || area < kThinnest * foot) return false;

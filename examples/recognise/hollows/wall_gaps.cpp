@@ -37,9 +37,9 @@ bool FindEnd(const MOD_FACE& face, End& end) {
     const MOD_FACE beyond = coedge.owner_face_partner();
     if (!beyond.is_planar() || std::abs(beyond.planar_normal() % face.planar_normal()) > 0.01) return false;
     if (IsHollowCorner(coedge)) {
-      if (!end.floor.isNULL() && beyond.planar_normal() % end.floor.planar_normal() < 0.999) return false;
+      if (!end.floor.isNULL() && !LooksTo(end.floor.planar_normal(), beyond)) return false;
       end.floor = beyond;
-    } else if (sides < 2 && (sides == 0 || beyond.planar_normal() % end.sides[0].planar_normal() < -0.999)) {
+    } else if (sides < 2 && (sides == 0 || LooksTo(-end.sides[0].planar_normal(), beyond))) {
       end.sides[sides++] = beyond;
     }
   }
@@ -64,7 +64,7 @@ const End* EndAcross(const End& end, const std::vector<End>& others, double& gap
   for (const End& other : others) {
     const double way = (other.face.get_point_on_face() - end.face.get_point_on_face()) % end.face.planar_normal();
     const bool isNext = way > FR_RESABS && 2 * way < end.run + other.run && (!nearest || way < gap);
-    if (!isNext || end.face.planar_normal() % other.face.planar_normal() > -0.999 || !AreInLine(end, other)) continue;
+    if (!isNext || !LooksTo(-end.face.planar_normal(), other.face) || !AreInLine(end, other)) continue;
     nearest = &other;
     gap = way;
   }
@@ -108,9 +108,8 @@ bool FillOneOf(const std::vector<MOD_FACE>& faces, Part& part) {
     Faces slot;
     slot.Append(end.face);
     slot.Append(across->face);
-    const std::string text = part.number(slot);
     if (!part.Fill(slot)) continue;
-    std::cout << "slot faces=" << text << " width=" << gap << " depth=" << end.height << std::endl;
+    std::cout << "slot faces=" << part.number(slot) << " width=" << gap << " depth=" << end.height << std::endl;
     return true;
   }
   return false;

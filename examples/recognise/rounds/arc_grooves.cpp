@@ -9,10 +9,6 @@
 
 namespace {
 
-bool AreAroundOneAxis(const Cone& a, const Cone& b) {
-  return std::abs(a.axis % b.axis) > 0.999 && ((b.root - a.root) * a.axis).len() < FR_KERN_RESABS;
-}
-
 /// The round wall that goes on beyond a flat side of the groove; null if that leads elsewhere.
 MOD_FACE WallBeyond(const MOD_FACE& side, const MOD_FACE& bottom) {
   const Cone cone = *ConeOf(bottom);
@@ -21,9 +17,7 @@ MOD_FACE WallBeyond(const MOD_FACE& side, const MOD_FACE& bottom) {
     if (IsHollowCorner(rim) || SideOfAxis(wall) != SideOfAxis(bottom)) continue;
     const Cone other = *ConeOf(wall);
     const bool isSunk = (cone.radius - other.radius) * SideOfAxis(bottom) < -FR_KERN_RESABS;
-    const bool isAround =
-        std::abs(other.axis % cone.axis) > 0.999 && ((other.root - cone.root) * cone.axis).len() < FR_KERN_RESABS;
-    if (isSunk && isAround) return wall;
+    if (isSunk && AreAroundOneAxis(cone, other)) return wall;
   }
   return {};
 }
@@ -39,7 +33,7 @@ ArcGroove GrooveOver(const MOD_FACE& bottom) {
   std::vector<MOD_FACE> sides;
   for (const MOD_COEDGE& edge : OuterEdges(bottom)) {
     const MOD_FACE side = edge.owner_face_partner();
-    const bool isAcross = side.is_planar() && std::abs(side.planar_normal() % ConeOf(bottom)->axis) > 0.999;
+    const bool isAcross = LiesAcross(ConeOf(bottom)->axis, side);
     if (!IsHollowCorner(edge) || !isAcross) continue;
     if (edge.edge().length() > kLongest * ConeOf(bottom)->radius) return {};  // a ring
     sides.push_back(side);
@@ -70,7 +64,7 @@ ArcGroove GrooveAround(const MOD_FACE& floor) {
   if (!isOpen || inner.isNULL() || outer.isNULL()) return {};
   const Cone small = *ConeOf(inner), large = *ConeOf(outer);
   const double width = large.radius - small.radius;
-  const bool isAround = AreAroundOneAxis(small, large) && std::abs(floor.planar_normal() % large.axis) > 0.999;
+  const bool isAround = AreAroundOneAxis(small, large) && LiesAcross(large.axis, floor);
   if (!isAround || width < FR_KERN_RESABS || width > kWidest * large.radius) return {};
   ArcGroove groove{{}, width};
   for (const MOD_FACE& face : {inner, floor, outer}) groove.faces.Append(face);
@@ -84,12 +78,11 @@ void PrintArcGrooves(Part& part) {
     if (!bottom.is_live() || !(bottom.is_planar() || SideOfAxis(bottom) != 0)) continue;
     const ArcGroove groove = bottom.is_planar() ? GrooveAround(bottom) : GrooveOver(bottom);
     if (groove.faces.Count() == 0) continue;
-    const std::string faces = part.number(groove.faces);
     if (SideOfAxis(bottom) < 0)
       part.known.AddUniqueList(groove.faces);
     else if (!part.Fill(groove.faces))
       continue;
-    std::cout << "slot faces=" << faces << " width=" << groove.width << std::endl;
+    std::cout << "slot faces=" << part.number(groove.faces) << " width=" << groove.width << std::endl;
   }
   part.FollowMerges();
 }

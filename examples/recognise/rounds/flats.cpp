@@ -37,7 +37,6 @@ bool LiesWithin(const Faces& step, const Faces& boss) {
 std::string FlatsIn(const Faces& boss, const Numbering& number) {
   const auto isRound = [](const MOD_FACE& face) { return !face.is_planar(); };
   std::ostringstream lines;
-  lines.precision(10);
   Faces known;
   for (const MOD_FACE face : boss) {
     if (isRound(face) || known.Contains(face)) continue;
@@ -45,8 +44,7 @@ std::string FlatsIn(const Faces& boss, const Numbering& number) {
     known.AddUniqueList(step);
     if (step.Count() < 2 || !LiesWithin(step, boss) || HasOppositeWalls(step)) continue;
     const MOD_FACE flat = LargestFace(step);
-    lines << "step faces=" << number(step) << " depth=" << DepthOf(step, flat) << " axis=" << Text(flat.planar_normal())
-          << '\n';
+    lines << "step faces=" << number(step) << DepthAlong(flat.planar_normal(), DepthOf(step, flat)) << '\n';
   }
   return lines.str();
 }

@@ -129,7 +129,7 @@ bool IsGrooveBottom(const MOD_FACE& face, const Axis& axis) {
   bool hasShoulder = false, isCut = false;
   for (const MOD_COEDGE& coedge : OuterEdges(face)) {
     const MOD_FACE beyond = coedge.owner_face_partner();
-    if (coedge.edge_mid_convexity() != mil_ed_convexity::concave) {
+    if (!IsSharpCorner(coedge)) {
       isCut = isCut || !FREdgeUtil::IsSmooth(coedge.edge()) || !GoesAround(beyond, axis);
       continue;
     }

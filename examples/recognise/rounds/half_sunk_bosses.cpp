@@ -127,8 +127,7 @@ bool StandsOnFloor(const MOD_FACE& round, const FRUnitVector& axis) {
   for (const MOD_COEDGE& edge : OuterEdges(round)) {
     const MOD_FACE floor = edge.owner_face_partner();
     if (!RunsAlong(edge, axis)) ends += edge.edge().length();
-    if (IsHollowCorner(edge) && floor.is_planar() && std::abs(floor.planar_normal() % axis) > 0.999)
-      standing += edge.edge().length();
+    if (IsHollowCorner(edge) && LiesAcross(axis, floor)) standing += edge.edge().length();
   }
   return standing > kLeast * ends;
 }

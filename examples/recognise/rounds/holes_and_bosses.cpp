@@ -43,8 +43,7 @@ bool IsReversed(const Chains& row, const FRPosition& start, const FRPosition& en
 bool IsFloorBelow(const AFREntList<FRFACE>& boss, const MOD_FACE& floor) {
   const auto isTop = [&](const MOD_COEDGE& rim) {
     const MOD_FACE top = rim.owner_face_partner();
-    return top != floor && !IsHollowCorner(rim) && boss.Contains(top) && top.is_planar() &&
-           top.planar_normal() % floor.planar_normal() > 0.999;
+    return top != floor && !IsHollowCorner(rim) && boss.Contains(top) && LooksTo(floor.planar_normal(), top);
   };
   return floor.is_planar() && AnyOf(OuterEdges(floor), [&](const MOD_COEDGE& foot) {
            return IsHollowCorner(foot) && !boss.Contains(foot.owner_face_partner()) &&

@@ -35,7 +35,7 @@ bool StandsTowards(const FRPosition& place, const FRHoleFeature& wall) {
   const FRHoleParam& size = *wall.GetParam();
   const bool isUpper = place.distance(size.FeatureUpperMaxExtent()) < place.distance(size.FeatureLowerMaxExtent());
   const AFREntList<FRCOEDGE>& rim = isUpper ? wall.GetEndCoedges1() : wall.GetEndCoedges2();
-  return AnyOf(rim, [](const MOD_COEDGE& coedge) { return IsHollowCorner(coedge); });
+  return AnyOf(rim, IsHollowCorner);
 }
 
 /// The walls from a free end up to the last that stands on something wider.

@@ -22,7 +22,7 @@ SlitBoss BossAround(const Faces& round, const FRUnitVector& up) {
   for (const MOD_FACE wall : round)
     for (const MOD_COEDGE& edge : OuterEdges(wall)) {
       const MOD_FACE beyond = edge.owner_face_partner();
-      if (!beyond.is_planar() || beyond.planar_normal() % up < 0.999) continue;
+      if (!LooksTo(up, beyond)) continue;
       boss.walls.AddUnique(wall);
       (IsHollowCorner(edge) ? boss.foot : boss.rim) += edge.edge().length();
       if (!IsHollowCorner(edge)) boss.tops.AddUnique(beyond);

@@ -1,0 +1,14 @@
+#pragma once
+
+#include <string>
+
+#include "fr/modeler.h"
+
+// The words of a printed line.
+
+/// " name=value"
+std::string Word(const std::string& name, double value);
+/// How far a feature reaches, and the way to where it opens or ends: " depth=... axis=..."
+std::string DepthAlong(const FRVector& out, double depth);
+/// Coordinates with 0 in place of values that only rounding keeps from it.
+std::string Text(const FRVector& v);
