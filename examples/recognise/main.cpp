@@ -56,32 +56,29 @@ void PrintWhatOutlineShows(Part& plain) {
   PrintPadsAtEnds(plain);
 }
 
-/// They lead from one round to the other, or stiffen them. Gives their faces.
-Faces PrintWallsBetweenRounds(Part& plain) {
-  Faces walls = PrintCrossingRibs(plain), printed;
-  walls.AddUniqueList(PrintThinWalls(plain, printed));
-  walls.AddUniqueList(PrintGussets(plain, printed));
-  walls.AddUniqueList(PrintFlushGussets(plain));
-  walls.AddUniqueList(PrintLugsOnRounds(plain));
-  plain.FollowMerges(walls);
-  return walls;
+/// They lead from one round to the other, or stiffen them.
+void PrintWallsBetweenRounds(Part& plain) {
+  PrintCrossingRibs(plain);
+  PrintThinWalls(plain);
+  PrintGussets(plain);
+  PrintFlushGussets(plain);
+  PrintLugsOnRounds(plain);
+  plain.FollowMerges();
 }
 
-/// Bosses stay until the holes in them and the walls beside them have gone. The faces of all that goes are known: some
-/// can't be removed.
+/// Bosses stay until the holes in them and the walls beside them have gone.
 void PrintRounds(Part& plain) {
-  Faces round = PrintFlutes(plain);
+  PrintFlutes(plain);
   const Faces bosses = PrintBosses(plain);
   PrintRingRibs(plain);
-  round.AddUniqueList(PrintGrooves(plain));
+  PrintGrooves(plain);
   PrintCrossingSlots(plain);
-  round.AddUniqueList(PrintCrushRibs(plain));
-  PrintRidgesInBores(plain, round);
-  round.AddUniqueList(RemoveHoles(plain.body));
-  const Faces walls = PrintWallsBetweenRounds(plain);
-  round.AddUniqueList(walls).AddUniqueList(RemoveRoundBosses(plain, bosses));
-  plain.FollowMerges(walls);
-  plain.known.AddUniqueList(round);
+  PrintCrushRibs(plain);
+  PrintRidgesInBores(plain);
+  RemoveHoles(plain);
+  PrintWallsBetweenRounds(plain);
+  RemoveRoundBosses(plain, bosses);
+  plain.FollowMerges();
 }
 
 /// Those that would part what is looked for later.
@@ -98,15 +95,15 @@ void PrintSlots(Part& plain) {
 FROutcome PrintRibsAndBosses(Part& plain) {
   PrintSlitBosses(plain);
   const FROutcome ribs = PrintRibs(plain);
-  plain.FollowMerges(plain.known);  // of walls that pins parted
+  plain.FollowMerges();  // of walls that pins parted
   PrintFins(plain);
   PrintIslands(plain);
   PrintHalfSunkBosses(plain);
   PrintClampEars(plain);
   PrintPeninsulas(plain);
   PrintBlocks(plain);
-  ErasePrint(plain.body);           // what pins leave behind
-  plain.FollowMerges(plain.known);  // of floors that ribs and blocks parted
+  ErasePrint(plain.body);  // what pins leave behind
+  plain.FollowMerges();    // of floors that ribs and blocks parted
   return ribs;
 }
 

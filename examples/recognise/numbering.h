@@ -22,7 +22,7 @@ class Numbering {
   Numbering Of(const Twins& twins) const;
   /// Faces that something parted grow together when it goes: one then stands for all. Those that were named as its own,
   /// such as a pin's shoulders in line with the floor, don't count.
-  void FollowMerges(const MOD_BODY& body, const AFREntList<FRFACE>& named = {});
+  void FollowMerges(const MOD_BODY& body, const AFREntList<FRFACE>& named);
   /// The face that it has grown together with; null when there is none.
   MOD_FACE HeirOf(const FRFACE& gone) const;
   std::string operator()(const AFREntList<FRFACE>& faces) const;

@@ -14,7 +14,7 @@ struct Part {
   bool Fill(const Faces& hollow);
   /// The same for what stands on the part.
   bool TakeOff(const Faces& boss);
-  void FollowMerges(const Faces& named = {}) { number.FollowMerges(body, named); }
+  void FollowMerges() { number.FollowMerges(body, known); }
 
   /// What to pick to take a boss or a rib off: its faces, and in a word of their own what rounds or bevels its edges
   /// and its foot, and the hole that it is there for.

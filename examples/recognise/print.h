@@ -5,27 +5,33 @@
 #include "part.h"
 
 // The steps of this host, which `main.cpp` puts in their order, and what they share: a folder for each sort.
+//
+// A step prints the features of its kind and takes them off, so that later ones see what these hid. Those that stay,
+// as it is said below, or that can't be removed, are known to the later steps by their faces.
 
 /// Lines that are only drawn on a flat face, as round a coloured spot, part nothing.
 void ErasePrint(const FRBODY& body);
 /// Many a system makes two faces of a round wall.
 void JoinRoundWalls(const FRBODY& body);
+/// No tool reaches hollows inside the part, and nobody sees what is in them.
+void FillClosedHollows(const FRBODY& body);
 
 /// How far a boss or a rib stands out, and which way: two words of its line. None where its ground turns.
 std::string HeightOf(const Faces& boss);
 /// The sides of a boss or a rib, without its top.
 Faces WallsOf(const Faces& boss);
+/// Walls of a boss that look at their axis or at each other, and what lies between them.
+Faces HollowsIn(const Faces& boss);
 
 /// From a wall over its rim to the other side of it; 0 if there is none.
 double ThicknessBehind(const MOD_FACE& face);
 /// As those of a bent lead.
-bool AreOfOneThickness(const AFREntList<FRFACE>& walls);
+bool AreOfOneThickness(const Faces& walls);
 /// Walls of one thickness, thin for their size: the shape of the part, not a feature of it.
 bool IsBentSheet(const Faces& faces);
 
 // blends: fillets and chamfers
 
-/// Adds them to the known ones.
 FROutcome PrintBlends(Part& part);
 Blends RemoveBlends(const FRBODY& body);
 /// Those that show only once the rounds on their edges have gone.
@@ -37,34 +43,32 @@ Faces PrintChamfersBesideSlots(const Part& part, const FRBODY& rest);
 // rounds: what has an axis
 
 FROutcome PrintHoles(Part& part);
+void RemoveHoles(Part& part);
 Faces FacesOfHoles(const FRBODY& body);
 /// Those without a known face.
 void PrintOtherHoles(const Part& part, const Faces& known);
-/// Gives all of their faces: some can't be removed.
-Faces RemoveHoles(const FRBODY& body);
-/// Gives their faces.
+/// They stay until the holes in them have gone. Gives their faces.
 Faces PrintBosses(const Part& part);
 /// The outline of a turned part stays. Prints those that ribs had parted, so that they haven't been printed before.
-Faces RemoveRoundBosses(Part& part, const Faces& printed);
+void RemoveRoundBosses(Part& part, const Faces& printed);
 /// The lines of steps that are cut into the end of a round boss.
 std::string FlatsIn(const Faces& boss, const Numbering& number);
-/// Those that a slit or a notch cuts open. They stay. Adds their faces to the known ones.
+/// Those that a slit or a notch cuts open. They stay.
 void PrintSlitBosses(Part& part);
-/// Adds their walls to the known faces.
+/// They stay.
 void PrintHalfSunkBosses(Part& part);
-/// Gives their faces.
-Faces PrintGrooves(const Part& part);
-/// Those that run along something round, one beside the other. They are filled. Gives the faces of those that can't be.
-Faces PrintFlutes(Part& part);
+/// They stay.
+void PrintGrooves(Part& part);
+/// Slots that run along something round, one beside the other.
+void PrintFlutes(Part& part);
 /// The groove of a sealing ring has a wall like a hole's, and another like a boss's.
 bool IsSideOfFlatRing(const MOD_FACE& face);
-/// Those around part of a wall. They are filled, but for those in a cradle, whose pieces are slots of their own: these
-/// are added to the known faces.
+/// Those around part of a wall. In a cradle they stay: its pieces are slots of their own.
 void PrintArcGrooves(Part& part);
-/// Cooling ribs that go around a cylinder. They stay: the grooves between them are seen as well.
+/// Cooling ribs that go around a cylinder. They stay, unknown: the grooves between them are seen as well.
 void PrintRingRibs(const Part& part);
-/// Narrow ribs along the wall of a hole, and the holes that they had parted. They are removed. Gives their faces.
-Faces PrintCrushRibs(Part& part);
+/// Narrow ribs along the wall of a hole, and the holes that they had parted.
+void PrintCrushRibs(Part& part);
 
 // blocks: what stands out of the part
 
@@ -74,82 +78,70 @@ Faces RemoveBlock(Part& part, const Faces& block);
 Faces PrintHollowsInWall(const Part& part, const Faces& wall);
 /// Of a block that leads from one face in a corner to the other; 0 for others.
 double ThicknessOfGusset(const Faces& block);
-/// Those that are too thick or too low for walls. They are removed: without the hub that they lean on they would be
-/// none. Those that have been printed go as well. Gives the faces of the others.
-Faces PrintGussets(Part& part, Faces printed);
-/// Those that are flush with a side of the part. They are removed too.
-Faces PrintFlushGussets(Part& part);
-/// Ribs between what they stiffen, also webs from a wall to a boss. They are removed. Gives their faces, but for those
-/// that stay between rounds: the pockets there have them for walls. `printed` gets them all.
-Faces PrintThinWalls(Part& part, Faces& printed);
-/// Those that are flush with the part at both ends. They stay: the slots between them are seen as well.
+/// Those that are too thick or too low for walls: without the hub that they lean on they would be none.
+void PrintGussets(Part& part);
+/// Those that are flush with a side of the part.
+void PrintFlushGussets(Part& part);
+/// Ribs between what they stiffen, also webs from a wall to a boss.
+void PrintThinWalls(Part& part);
+/// Those that are flush with the part at both ends. They stay, unknown: the slots between them are seen as well.
 void PrintFins(const Part& part);
-/// Those of one height that cross or branch. They are removed. Gives their faces.
-Faces PrintCrossingRibs(Part& part);
-/// Thin walls, which are removed, so that what lies between them is seen whole. Adds their faces to the known ones:
-/// some can't be removed.
+/// Those of one height that cross or branch.
+void PrintCrossingRibs(Part& part);
+/// Thin walls, which part what lies between them.
 FROutcome PrintRibs(Part& part);
-/// Bosses on the wall of a round one, which would take them with it when it is removed. Gives their faces.
-Faces PrintLugsOnRounds(Part& part);
-/// Bosses with hollow corners all around, on whatever they stand. They are removed, and added to the known faces.
+/// Bosses on the wall of a round one, which would take them with it.
+void PrintLugsOnRounds(Part& part);
+/// Those on the wall of a bore, which goes with them.
+void PrintRidgesInBores(Part& part);
+/// Bosses with hollow corners all around, on whatever they stand.
 void PrintIslands(Part& part);
-/// Those on the wall of a bore, which goes with them when it is removed.
-void PrintRidgesInBores(Part& part, Faces known);
-/// Bosses on floors of several heights, and low ones from one side of the part to the other. They are removed, or what
-/// is around them would be seen as steps. Adds their faces to the known ones.
+/// Bosses on floors of several heights, and low ones from one side of the part to the other: what is around them would
+/// be seen as steps.
 void PrintBlocks(Part& part);
-/// Low ones at the ends of arms, as wide as these. They are removed before the gap between the arms is filled, or they
-/// would grow together. Adds their faces to the known ones.
+/// Low ones at the ends of arms, as wide as these: they would grow together when the gap between the arms is filled.
 void PrintPadsAtEnds(Part& part);
-/// With a hole for a screw, in the outline of a flange. They stay. Adds their walls to the known faces.
+/// With a hole for a screw, in the outline of a flange. They stay.
 void PrintEars(Part& part);
-/// Flanges and hexagons on a neck. They stay. Adds their faces to the known ones.
+/// Flanges and hexagons on a neck. They stay.
 void PrintHeads(Part& part);
-/// On both sides of the slit in a ring. They stay. Adds their faces to the known ones, without the slit's.
+/// On both sides of the slit in a ring. They stay.
 void PrintClampEars(Part& part);
-/// Bosses that are flush with sides of the part. They are removed, and added to the known faces.
+/// Bosses that are flush with sides of the part.
 void PrintPeninsulas(Part& part);
-/// Walls of a boss that look at their axis or at each other, and what lies between them.
-Faces HollowsIn(const Faces& boss);
 
 // hollows: what is cut into the part
 
-/// No tool reaches hollows inside the part, and nobody sees what is in them.
-void FillClosedHollows(const FRBODY& body);
-/// They are filled, so that their bores are whole. Adds the faces of those that can't be to the known ones.
+/// They part their bores.
 void PrintKeyways(Part& part);
-/// Those for shafts with flats. They are filled.
+/// Those for shafts with flats.
 void PrintFlatBores(Part& part);
-/// Those from a bore with a keyway through the ring around it. They stay. Adds their walls to the known faces.
+/// Those from a bore with a keyway through the ring around it. They stay.
 void PrintSlits(Part& part);
-/// Those of rings that are open on one side, such as clips, in a piece that came off. Adds their walls to the known
-/// faces.
-void PrintMouths(Part& part);
-/// Long holes that part what they cross. They are filled.
+/// Those of rings that are open on one side, such as clips, in a piece that came off. They stay.
+void PrintMouths(Part& ring);
+/// Long holes that part what they cross.
 void PrintCrossedLongHoles(Part& part);
 /// The steps between the floor of a nut's seat and a bore there.
 Faces BridgingLayersIn(const Faces& seat);
-/// Halves of stepped bores, in which something turned lies. They stay. Adds their faces to the known ones.
+/// Halves of stepped bores, in which something turned lies. They stay.
 void PrintSteppedBeds(Part& part);
-/// They are filled, and added to the known faces.
 void PrintSealGrooves(Part& part);
-/// Slots of one depth that cross, and those in screws and thin walls. They are filled: what stands between them is no
-/// rib or boss.
+/// Slots of one depth that cross, and those in screws and thin walls: what stands between them is no rib or boss.
 void PrintCrossingSlots(Part& part);
-/// Grooves around what isn't round. They are filled.
-void PrintBelts(Part& part);
-/// They are filled too.
 void PrintCrossingVees(Part& part);
-/// Slots through a thin wall, which are filled as well.
+/// Grooves around what isn't round.
+void PrintBelts(Part& part);
+/// Slots through a thin wall.
 void PrintGapsInWalls(Part& part);
-/// Notches through a wall whose top is stepped, which would part the hollows beside it. They are filled.
+/// Notches through a wall whose top is stepped, which would part the hollows beside it.
 void PrintNotches(Part& part);
 /// Slots in the walls of a hollow, with floors of their own.
 void PrintNichesIn(const Faces& hollow, const Numbering& number);
 /// Pockets and slots in a piece that came off. Gives their faces.
 Faces PrintHollowsIn(Part& piece);
-/// Pockets, slots, steps and bosses. Sees them best on a part without the features above; what is made up of the round
-/// faces alone has been printed as a hole or boss.
+/// Pockets, slots, steps and bosses. Sees them best on a part without the features above; what is made up of known
+/// round faces alone has been printed as a hole or boss.
 void PrintFormFeatures(Part& part);
 /// Cavities that no form feature covers: open on many sides, cut by others, or with walls that run as they like.
 /// Faces around open air are no cavity of their own, but may be walls of one that an opening leads to.

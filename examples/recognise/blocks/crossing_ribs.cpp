@@ -112,8 +112,7 @@ bool DoCross(const std::vector<Rib>& ribs) {
 
 }  // namespace
 
-Faces PrintCrossingRibs(Part& part) {
-  Faces known;
+void PrintCrossingRibs(Part& part) {
   for (const MOD_FACE& top : FacesOn(part.body)) {
     if (!top.is_live() || !top.is_planar()) continue;
     const std::vector<Flank> flanks = FlanksAround(top);
@@ -129,7 +128,6 @@ Faces PrintCrossingRibs(Part& part) {
       walls.AddUniqueList(faces);
     }
     RemoveBlock(part, walls);
-    known.AddUniqueList(walls);
+    part.known.AddUniqueList(walls);
   }
-  return known;
 }

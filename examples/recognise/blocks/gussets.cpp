@@ -97,17 +97,15 @@ double ThicknessOfGusset(const Faces& block) {
   return back > others && back > thickness * thickness ? thickness : 0;
 }
 
-Faces PrintFlushGussets(Part& part) {
-  Faces known;
+void PrintFlushGussets(Part& part) {
   for (const MOD_FACE& side : FacesOn(part.body)) {
-    if (!side.is_live() || !side.is_planar() || known.Contains(side) || !StandsInCorner(side)) continue;
+    if (!side.is_live() || !side.is_planar() || part.known.Contains(side) || !StandsInCorner(side)) continue;
     const Faces block = BlockBeside(side);
     const double thickness = ThicknessOfGusset(block);
     if (thickness == 0 || !IsSmall(block)) continue;
     std::cout << "rib faces=" << part.FacesToTakeOff(part.blends.WithCorners(block, WallsOf(block)))
               << " width=" << thickness << std::endl;
-    known.AddUniqueList(block);
+    part.known.AddUniqueList(block);
     part.TakeOff(block);
   }
-  return known;
 }

@@ -207,12 +207,12 @@ struct Boss {
 
 /// The hollows in a boss are features of their own; a notch in a rib is one more end of it as well. Those in a boss
 /// that can't be removed are looked for later.
-void RemoveAndPrint(Part& part, const Boss& boss, Faces& known) {
+void RemoveAndPrint(Part& part, const Boss& boss) {
   Faces hollows = RemoveBlock(part, boss.faces);
   if (MOD_FACE(boss.faces[0]).is_live()) {
     hollows = HollowsIn(boss.faces).AddUniqueList(LedgesIn(boss.faces, VolumeOf(part.body)));
     for (const FRFACE& face : hollows)
-      if (boss.fresh.Contains(face)) known.Remove(face);
+      if (boss.fresh.Contains(face)) part.known.Remove(face);
   }
   if (boss.isRib) hollows.Clear();
   const Faces faces = part.blends.WithCorners(Without(boss.fresh, hollows), Without(boss.walls, hollows));
@@ -249,7 +249,7 @@ bool IsKnown(const Faces& boss, const Faces& known) {
 
 /// Takes those that fit off the body, and prints them. Gives whether any came off.
 template <typename Condition>
-bool PrintThose(Part& part, Faces& known, const Condition& fits) {
+bool PrintThose(Part& part, const Condition& fits) {
   std::vector<Boss> bosses;
   Faces seen;
   for (const MOD_FACE& face : FacesOn(part.body)) {
@@ -259,13 +259,13 @@ bool PrintThose(Part& part, Faces& known, const Condition& fits) {
     if (!StandsOut(island) || !IsSmall(island) || !fits(island)) continue;
     const Faces outside = OutsideOf(island);
     const double thickness = ThicknessOfGusset(outside);
-    bosses.push_back({outside, IsKnown(outside, known) ? Faces() : Without(outside, known),
+    bosses.push_back({outside, IsKnown(outside, part.known) ? Faces() : Without(outside, part.known),
                       IsLeftStanding(island) ? Faces() : WallsOf(outside), island.ground, SizeOf(outside, thickness),
                       IsThin(island) || IsBentWall(island) || thickness > 0, IsLow(island)});
-    known.AddUniqueList(outside);
+    part.known.AddUniqueList(outside);
   }
   LeaveOutTeeth(bosses, part.number);
-  for (const Boss& boss : bosses) RemoveAndPrint(part, boss, known);
+  for (const Boss& boss : bosses) RemoveAndPrint(part, boss);
   return AnyOf(bosses, [](const Boss& boss) { return !MOD_FACE(boss.faces[0]).is_live(); });
 }
 
@@ -282,26 +282,22 @@ Faces HollowsIn(const Faces& boss) {
   return hollows;
 }
 
-void PrintRidgesInBores(Part& part, Faces known) {
-  PrintThose(part, known, StandsInBore);
+void PrintRidgesInBores(Part& part) {
+  PrintThose(part, StandsInBore);
 }
 
-Faces PrintLugsOnRounds(Part& part) {
-  Faces known;
-  PrintThose(part, known, [](const Island& island) {
+void PrintLugsOnRounds(Part& part) {
+  PrintThose(part, [](const Island& island) {
     return AllOf(island.ground, [](const MOD_FACE& ground) { return SideOfAxis(ground) > 0; });
   });
-  return known;
 }
 
-Faces PrintGussets(Part& part, Faces printed) {
-  const Faces walls = printed;
-  PrintThose(part, printed, [](const Island& island) { return ThicknessOfGusset(island.faces) > 0; });
-  return Without(printed, walls);
+void PrintGussets(Part& part) {
+  PrintThose(part, [](const Island& island) { return ThicknessOfGusset(island.faces) > 0; });
 }
 
 void PrintIslands(Part& part) {
   const auto isAny = [](const Island&) { return true; };
-  while (PrintThose(part, part.known, isAny)) {  // what others leant on shows without them
+  while (PrintThose(part, isAny)) {  // what others leant on shows without them
   }
 }

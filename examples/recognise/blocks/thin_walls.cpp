@@ -296,13 +296,6 @@ void Print(const Rib& rib, const std::string& height, const Part& part) {
             << " width=" << rib.thickness << height << std::endl;
 }
 
-/// Neither could be removed.
-bool StaysBetweenRounds(const Rib& rib, const Blends& blends) {
-  return AnyOf(rib.faces, [&](const MOD_FACE& face) {
-    return face.is_live() && AnyOf(blends.RoundsOn(face), [](const MOD_FACE& round) { return round.is_live(); });
-  });
-}
-
 /// Those in the top of a rib that can't be removed are looked for later, as other slots are.
 Faces WithoutNotchesThatStay(const Rib& rib) {
   return MOD_FACE(rib.faces[0]).is_live() ? Without(rib.faces, HollowsIn(rib.caps)) : rib.faces;
@@ -310,16 +303,13 @@ Faces WithoutNotchesThatStay(const Rib& rib) {
 
 }  // namespace
 
-Faces PrintThinWalls(Part& part, Faces& printed) {
-  Faces known;
+void PrintThinWalls(Part& part) {
   for (const Rib& rib : RibsOn(part, false)) {
     const std::string height = HeightOf(rib.faces);
     RemoveBlock(part, rib.faces);
     Print(rib, height, part);
-    printed.AddUniqueList(rib.faces);
-    if (!StaysBetweenRounds(rib, part.blends)) known.AddUniqueList(WithoutNotchesThatStay(rib));
+    part.known.AddUniqueList(WithoutNotchesThatStay(rib));
   }
-  return known;
 }
 
 void PrintFins(const Part& part) {

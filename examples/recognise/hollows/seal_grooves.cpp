@@ -92,5 +92,5 @@ void PrintSealGrooves(Part& part) {
     part.known.AddUniqueList(faces);
     part.Fill(faces);
   }
-  part.FollowMerges(part.known);
+  part.FollowMerges();
 }

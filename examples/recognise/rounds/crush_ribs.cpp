@@ -95,18 +95,16 @@ std::vector<Strip> RibsOn(const MOD_BODY& body) {
 
 }  // namespace
 
-Faces PrintCrushRibs(Part& part) {
+void PrintCrushRibs(Part& part) {
   const std::vector<Strip> ribs = RibsOn(part.body);
-  if (ribs.empty()) return {};
+  if (ribs.empty()) return;
   const Faces holes = FacesOfHoles(part.body);
-  Faces known;
   for (const Strip& rib : ribs) {
     const Faces faces = Faces(rib.faces).AddUniqueList(EndsOf(rib));
     std::cout << "rib faces=" << part.FacesToTakeOff(faces) << " width=" << rib.Width() << std::endl;
-    known.AddUniqueList(faces);
+    part.known.AddUniqueList(faces);
     RemoveBlock(part, faces);
   }
-  part.FollowMerges(known);
+  part.FollowMerges();
   PrintOtherHoles(part, holes);
-  return known;
 }

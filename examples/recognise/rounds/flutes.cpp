@@ -118,12 +118,10 @@ std::vector<Flute> RowsOf(const std::vector<Flute>& flutes) {
 
 }  // namespace
 
-Faces PrintFlutes(Part& part) {
-  Faces left;
+void PrintFlutes(Part& part) {
   for (const Flute& flute : RowsOf(FlutesOn(part.body))) {
     std::cout << "slot faces=" << part.number(flute.faces) << " width=" << flute.width << std::endl;
-    if (!part.Fill(flute.faces)) left.AddUniqueList(flute.faces);
+    if (!part.Fill(flute.faces)) part.known.AddUniqueList(flute.faces);
   }
   part.FollowMerges();
-  return left;
 }

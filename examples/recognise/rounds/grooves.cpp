@@ -194,7 +194,7 @@ bool IsSideOfFlatRing(const MOD_FACE& face) {
   return ring.width > 0 && AreEqual(MouthOf(ring.faces, axis).along, 0);
 }
 
-Faces PrintGrooves(const Part& part) {
+void PrintGrooves(Part& part) {
   Faces known;
   for (const MOD_FACE& face : FacesOn(part.body)) {
     Axis axis;
@@ -205,5 +205,5 @@ Faces PrintGrooves(const Part& part) {
     std::cout << "groove faces=" << part.number(groove.faces) << " width=" << groove.width
               << " axis=" << Text(axis.direction) << std::endl;
   }
-  return known;
+  part.known.AddUniqueList(known);
 }

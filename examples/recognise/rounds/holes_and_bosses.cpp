@@ -195,31 +195,28 @@ AFREntList<FRFACE> PrintBosses(const Part& part) {
   return known;
 }
 
-AFREntList<FRFACE> RemoveHoles(const FRBODY& body) {
-  const RoundFeatures found(body, FRHoleVolumeType::Depression);
-  AFREntList<FRFACE> faces;
-  MOD_BODY rest(body);
+void RemoveHoles(Part& part) {
+  const RoundFeatures found(part.body, FRHoleVolumeType::Depression);
+  MOD_BODY& rest = part.body;
   const eFRDeleteFaceOption order = rest.GetSuppressionOrderType();
   rest.SetSuppressionOrderType(eFRDeleteFaceOption::smartOnly);  // a bore with a slit or a groove for a key stays
   for (const Chains& row : Joined(found.Get())) {
     const AFREntList<FRFACE> own = FacesOf(row), all = ArePieces(row) ? own : WithLedges(row);
     const AFREntList<FRFACE> ledges = ThoseEndingAmong(all, Without(all, own));
-    faces.AddUniqueList(ThoseEndingAmong(all, own));
+    part.known.AddUniqueList(ThoseEndingAmong(all, own));
     // If the hole stays, what stands in it is looked at later, with the hollows in that.
-    if (Remove(body, all, FRVolumeType::depression))
-      faces.AddUniqueList(ledges);
+    if (part.Fill(all))
+      part.known.AddUniqueList(ledges);
     else if (row.size() > 1 && !ArePieces(row))
-      for (const FRHoleChain* part : row) Remove(body, WithLedges({part}), FRVolumeType::depression);
+      for (const FRHoleChain* piece : row) part.Fill(WithLedges({piece}));
   }
   rest.SetSuppressionOrderType(order);
-  return faces;
 }
 
-AFREntList<FRFACE> RemoveRoundBosses(Part& part, const AFREntList<FRFACE>& printed) {
+void RemoveRoundBosses(Part& part, const AFREntList<FRFACE>& printed) {
   const RoundFeatures found(part.body, FRHoleVolumeType::Protrusion);
   const std::vector<Chains> rows = Joined(found.Get());
-  AFREntList<FRFACE> faces;
-  for (const Chains& row : rows) faces.AddUniqueList(FacesOf(row));
+  for (const Chains& row : rows) part.known.AddUniqueList(FacesOf(row));
   for (const Chains& row : RoundBosses(rows).standing) {
     const AFREntList<FRFACE> boss = FacesOf(row);
     if (Without(boss, printed).Count() == boss.Count()) PrintRows({row}, part);
@@ -227,5 +224,4 @@ AFREntList<FRFACE> RemoveRoundBosses(Part& part, const AFREntList<FRFACE>& print
     part.TakeOff(boss);
     if (!MOD_FACE(boss[0]).is_live()) std::cout << flats << std::flush;  // else they are seen later
   }
-  return faces;
 }
