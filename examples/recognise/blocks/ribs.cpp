@@ -205,15 +205,22 @@ bool IsTongue(const FRRibFeature& rib) {
   });
 }
 
+/// As the leaf of a hinge is.
+bool IsMostOfPart(const FRRibFeature& rib, double volumeOfPart) {
+  constexpr double kMost = 0.6;
+  return LargestFace(rib.GetRibEndFaces()).area(1e-3) * ThicknessOf(rib) > kMost * volumeOfPart;
+}
+
 void LeaveOutWhatIsNone(const MOD_BODY& body, AFRList<FRRibFeature*>& ribs) {
   const FacesBySurface allFaces(body, Blends());
   WallsUnder wallsUnder;
   for (const FRRibFeature* rib : ribs)
     for (const FRFACE& top : rib->GetRibShellFaces()) ++wallsUnder[MOD_ENT(top).data()];
+  const double volume = VolumeOf(body);
   AFRList<FRRibFeature*> others, kept;
   for (FRRibFeature* rib : ribs)
-    (IsRemainder(*rib, allFaces) || IsTongue(*rib) || IsStroke(*rib) || IsNeck(*rib) || IsBlock(*rib) ||
-             IsArm(*rib, wallsUnder)
+    (IsMostOfPart(*rib, volume) || IsRemainder(*rib, allFaces) || IsTongue(*rib) || IsStroke(*rib) || IsNeck(*rib) ||
+             IsBlock(*rib) || IsArm(*rib, wallsUnder)
          ? others
          : kept)
         .Append(rib);
