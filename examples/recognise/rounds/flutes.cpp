@@ -83,8 +83,9 @@ bool IsFlute(const Flute& flute, const Axis& axis) {
   return !IsFlat(flute) && !LeadsInside(flute) && flute.width > FR_RESABS && flute.width < widest;
 }
 
+/// What else is cut into the part may shorten one.
 bool AreAlike(const Flute& a, const Flute& b) {
-  constexpr double kSame = 0.01;
+  constexpr double kSame = 0.1;
   return a.wall.geometry_is_same(b.wall) && a.faces.Count() == b.faces.Count() &&
          std::abs(a.area - b.area) < kSame * a.area;
 }

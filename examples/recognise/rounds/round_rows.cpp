@@ -177,7 +177,8 @@ bool GoesOnIn(const FRHoleChain& hole, const FRHoleChain& next) {
 /// it.
 bool IsDrilledThrough(const FRHoleChain& hole, const FRHoleChain& blind) {
   constexpr double kWidestSlot = 1.25;  // diameters
-  if (IsBlind(hole) || !IsBlind(blind) || !AreOnOneAxis(hole, blind)) return false;
+  if (hole.GetVolumeType() != FRHoleVolumeType::Depression || IsBlind(hole) || !IsBlind(blind)) return false;
+  if (!AreOnOneAxis(hole, blind)) return false;
   const std::vector<double> near = Diameters(hole);
   const double diameter = Diameters(blind)[0];
   const double gap = std::min(MouthOf(hole).distance(MouthOf(blind)), EndOf(hole).distance(MouthOf(blind)));
