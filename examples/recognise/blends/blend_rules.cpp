@@ -168,6 +168,29 @@ bool IsNoStrip(const CflFeature& feature) {
   return longest > chamfer->GetWidth() / 2 && face.area(1e-3) > kBeyond * longest * chamfer->GetWidth();
 }
 
+/// From one of its edges.
+double WidthBeyond(const MOD_COEDGE& edge) {
+  const FRPosition start = edge.start_pos();
+  const FRUnitVector way = normalise(edge.end_pos() - start);
+  double width = 0;
+  for (const FRPosition& point : PointsAround(edge.owner_face()))
+    width = std::max(width, ((point - start) * way).len());
+  return width;
+}
+
+/// Each side of a hexagon bevels the corner of the two beside it, but is as wide as they are.
+bool IsSideOfPolygon(const CflFeature& feature) {
+  constexpr double kRoughly = 0.01;
+  const auto* chamfer = dynamic_cast<const CflEdgeChamfer*>(feature.GetGeom());
+  if (!chamfer || chamfer->GetAngleType() != CflAngleType::Convex || IsEven(*chamfer)) return false;
+  const auto isAsWide = [&](const MOD_COEDGE& spring) {
+    const MOD_FACE support = spring.owner_face_partner();
+    return support.is_planar() && std::abs(WidthBeyond(spring.partner()) / chamfer->GetWidth() - 1) < kRoughly;
+  };
+  const CflFeatureData& place = *feature.GetFeatureData();
+  return AnyOf(place.GetSpringCoedges1(), isAsWide) && AnyOf(place.GetSpringCoedges2(), isAsWide);
+}
+
 /// The faces from which a chamfer on an outer edge turns less.
 Faces FlatterSide(const CflFeature& feature, const CflEdgeChamfer& chamfer) {
   const CflFeatureData& place = *feature.GetFeatureData();
@@ -266,7 +289,7 @@ void DropFalseBlends(const FRBODY& body, AFRList<CflFeature*>& features) {
       return true;
     if (!chamfers.Contains(face)) return false;
     if (!face.is_planar()) return IsCylinder(face);
-    if (IsSideOfVee(feature) || IsNoStrip(feature)) return true;
+    if (IsSideOfVee(feature) || IsNoStrip(feature) || IsSideOfPolygon(feature)) return true;
     return polygonWalls.Contains(face) || IsFloorOfPolygon(feature, polygonWalls) ||
            IsWallBetweenSlopes(feature, part) || IsPieceOfSlope(feature, part) || StopsOnFloor(feature);
   };

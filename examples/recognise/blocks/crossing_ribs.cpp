@@ -18,8 +18,11 @@ struct Flank {
 };
 
 struct Rib {
+  double Length() const { return last - first; }
+
   const Flank *a, *b;
-  double thickness, length;
+  double thickness;
+  double first, last;  // along the flank `a`, from its place
 };
 
 /// Below that edge, not only beside others that lean on it.
@@ -50,7 +53,7 @@ std::vector<Flank> FlanksAround(const MOD_FACE& top) {
   return flanks;
 }
 
-double LengthOf(const Flank& a, const Flank& b) {
+Rib RibBetween(const Flank& a, const Flank& b) {
   double first = 1e99, last = -1e99;
   for (const Flank* flank : {&a, &b})
     for (const MOD_COEDGE& edge : flank->edges)
@@ -58,7 +61,7 @@ double LengthOf(const Flank& a, const Flank& b) {
         first = std::min(first, (end - a.place) % a.along);
         last = std::max(last, (end - a.place) % a.along);
       }
-  return last - first;
+  return {&a, &b, (a.place - b.place) % a.out, first, last};
 }
 
 /// The nearest one that looks the other way, with the top between them; null if there is none.
@@ -79,8 +82,7 @@ std::vector<Rib> RibsBetween(const std::vector<Flank>& flanks) {
   std::vector<Rib> ribs;
   for (const Flank& flank : flanks) {
     const Flank* other = Behind(flank, flanks);
-    if (other && &flank < other && Behind(*other, flanks) == &flank)
-      ribs.push_back({&flank, other, (flank.place - other->place) % flank.out, LengthOf(flank, *other)});
+    if (other && &flank < other && Behind(*other, flanks) == &flank) ribs.push_back(RibBetween(flank, *other));
   }
   return ribs;
 }
@@ -88,26 +90,29 @@ std::vector<Rib> RibsBetween(const std::vector<Flank>& flanks) {
 /// Long enough to be no arm of a cross and no stroke of a letter, and not too low.
 bool IsWall(const Rib& rib) {
   constexpr double kShortest = 8.95, kLowest = 0.49;  // thicknesses; no round ratios, as parts have
-  const double height = AreaOf(rib.a->sides) / rib.length;
-  return rib.length > kShortest * rib.thickness && height > kLowest * rib.thickness;
+  const double height = AreaOf(rib.a->sides) / rib.Length();
+  return rib.Length() > kShortest * rib.thickness && height > kLowest * rib.thickness;
 }
 
-/// Else they are the sides of a frame.
-bool IsParted(const Rib& rib) {
-  return rib.a->edges.size() > 1 || rib.b->edges.size() > 1;
+/// Between its ends. Else they are the sides of a frame.
+bool Meets(const Rib& rib, const Rib& other) {
+  const auto isBetweenEnds = [&](const Flank* flank) {
+    const double along = rib.a->along % flank->out, way = (flank->place - rib.a->place) % flank->out / along;
+    return std::abs(along) > 0.1 && way > rib.first + rib.thickness && way < rib.last - rib.thickness;
+  };
+  return isBetweenEnds(other.a) && isBetweenEnds(other.b);
 }
 
 /// All of the top lies between the sides of some rib.
 bool CoverTop(const std::vector<Rib>& ribs, const MOD_FACE& top) {
   constexpr double kMost = 0.9;
   double area = 0;
-  for (const Rib& rib : ribs) area += rib.thickness * rib.length;
+  for (const Rib& rib : ribs) area += rib.thickness * rib.Length();
   return area > kMost * top.area(1e-3);
 }
 
 bool DoCross(const std::vector<Rib>& ribs) {
-  return AnyOf(ribs, IsParted) &&
-         AnyOf(ribs, [&](const Rib& rib) { return std::abs(rib.a->out % ribs[0].a->out) < 0.99; });
+  return AnyPair(ribs, Meets);
 }
 
 }  // namespace

@@ -207,7 +207,7 @@ bool IsTongue(const FRRibFeature& rib) {
 
 /// As the leaf of a hinge is.
 bool IsMostOfPart(const FRRibFeature& rib, double volumeOfPart) {
-  constexpr double kMost = 0.6;
+  constexpr double kMost = 0.45;
   return LargestFace(rib.GetRibEndFaces()).area(1e-3) * ThicknessOf(rib) > kMost * volumeOfPart;
 }
 

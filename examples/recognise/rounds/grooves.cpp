@@ -134,6 +134,7 @@ bool IsGrooveBottom(const MOD_FACE& face, const Axis& axis) {
       continue;
     }
     const bool isShoulder = IsShoulder(beyond, face, axis);
+    if (!beyond.is_planar() && !GoesAround(beyond, axis)) return false;  // the neck of a branch stands on a pipe
     if (!LeadsOut(beyond, axis) || (beyond.num_loops() < 2 && !isShoulder)) return false;
     hasShoulder = hasShoulder || isShoulder;
     angle += coedge.edge().length() / axis.Radius(coedge.mid_pos());
