@@ -60,12 +60,6 @@ Faces LongWallsAround(const MOD_FACE& floor, const Faces& hollow) {
   return walls;
 }
 
-bool Bulge(const Faces& hollow) {
-  double round = 0, others = 0;
-  for (const MOD_FACE face : hollow) (Bulges(face) ? round : others) += face.area(1e-3);
-  return 3 * round > others;
-}
-
 /// Else it's a bend in the outline of the part.
 bool TurnFar(const MOD_FACE& a, const MOD_FACE& b) {
   constexpr double kWidestCorner = 0.4;  // cosine
@@ -82,7 +76,7 @@ bool IsDeepCorner(const Faces& room) {
       (isInside ? inside : rim) += coedge.edge().length();
     }
   }
-  return inside / 2 > kDeep * rim && LookThreeWays(room) && !Bulge(room) && AnyPair(room, TurnFar);
+  return inside / 2 > kDeep * rim && LookThreeWays(room) && AnyPair(room, TurnFar);
 }
 
 /// Null unless walls stand all around one of its faces. Its mouth may lie across an edge of the part, as that of a

@@ -3,7 +3,6 @@
 #include <iostream>
 #include <string>
 
-#include "../hollows/steps.h"
 #include "../print.h"
 #include "../rooms.h"
 #include "../shape_rules.h"
@@ -149,28 +148,12 @@ double HeightOf(const Island& island) {
   return ExtentOf(PointsAround(island.faces), normalise(Up(island)));
 }
 
-/// What leans on a wall, as a gusset does, needn't be as thin. Much higher than long are pins and tabs.
-bool IsThin(const Island& island) {
-  const double leastWidth = Up(island).len() > 0.999 ? 4 : 2;
-  const MOD_FACE side = LargestFace(island.faces);
-  if (side.normal(side.get_point_on_face()) % Up(island) > 0.5 * Up(island).len()) return false;  // its top
-  return side.is_planar() && HeightOf(island) < LengthOf(island.feet) &&
-         IsThinWall(side, ExtentOf(PointsAround(island.faces), side.planar_normal()), leastWidth);
-}
-
-/// As a clip does around what it holds.
-bool GoesAround(const MOD_FACE& inside) {
-  const std::vector<FRPosition> border = PointsAround(inside);
-  const FRUnitVector out = inside.normal(inside.get_point_on_face());
-  return AnyOf(border, [&](const FRPosition& point) { return inside.normal(point) % out < -0.1; });
-}
-
 /// Between two cylinders around one axis, as a vane is.
 bool IsBentWall(const Island& island) {
   constexpr double kThin = 4, kLowest = 1.5;
   const double height = HeightOf(island);
   return AnyOf(island.faces, [&](const MOD_FACE& inside) {
-    if (SideOfAxis(inside) >= 0 || GoesAround(inside)) return false;
+    if (SideOfAxis(inside) >= 0) return false;
     const Cone cone = *ConeOf(inside);
     return AnyOf(island.faces, [&](const MOD_FACE& outside) {
       if (SideOfAxis(outside) <= 0) return false;
@@ -210,7 +193,7 @@ struct Boss {
 void RemoveAndPrint(Part& part, const Boss& boss) {
   Faces hollows = RemoveBlock(part, boss.faces);
   if (MOD_FACE(boss.faces[0]).is_live()) {
-    hollows = HollowsIn(boss.faces).AddUniqueList(LedgesIn(boss.faces, VolumeOf(part.body)));
+    hollows = HollowsIn(boss.faces);
     for (const FRFACE& face : hollows)
       if (boss.fresh.Contains(face)) part.known.Remove(face);
   }
@@ -261,7 +244,7 @@ bool PrintThose(Part& part, const Condition& fits) {
     const double thickness = ThicknessOfGusset(outside);
     bosses.push_back({outside, IsKnown(outside, part.known) ? Faces() : Without(outside, part.known),
                       IsLeftStanding(island) ? Faces() : WallsOf(outside), island.ground, SizeOf(outside, thickness),
-                      IsThin(island) || IsBentWall(island) || thickness > 0, IsLow(island)});
+                      IsBentWall(island) || thickness > 0, IsLow(island)});
     part.known.AddUniqueList(outside);
   }
   LeaveOutTeeth(bosses, part.number);

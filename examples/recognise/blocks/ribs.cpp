@@ -149,22 +149,6 @@ Faces OwnCaps(const FRRibFeature& rib) {
   });
 }
 
-/// Sticks out beyond what it stands on, as a lead under a chip does. The sides of a notch look at each other.
-bool HangsOver(const FRRibFeature& rib) {
-  const Faces shell = OwnCaps(rib);
-  const MOD_FACE top = shell.Count() > 0 ? LargestFace(shell) : MOD_FACE();
-  return top.is_planar() && AnyOf(shell, [&](const MOD_FACE& face) {
-           return face.is_planar() && face.planar_normal() % top.planar_normal() < -0.99 && !LookAtEachOther(face, top);
-         });
-}
-
-/// Farther than it is wide where it is joined to the part, such as a hook.
-bool ReachesOut(const FRRibFeature& rib) {
-  return BothSides(rib, [&](const MOD_FACE& side) {
-    return FootOf(side, rib) < 0.75 * LengthOf(side) && ThicknessOf(rib) < LengthOf(side) / 2;
-  });
-}
-
 bool IsBoss(const FRRibFeature& rib) {
   return IsRidge(rib) || IsPin(rib) || IsLug(rib);
 }
@@ -273,14 +257,13 @@ FROutcome PrintRibs(Part& part) {
   LeaveOutWhatIsNone(part.body, ribs);
   const Teeth teeth = TeethAmong(ribs);
   for (const FRRibFeature* rib : ribs) {
-    const bool isTooth = !IsPin(*rib) && !HangsOver(*rib) && teeth.Contain(rib);
+    const bool isTooth = !IsPin(*rib) && teeth.Contain(rib);
     const Faces faces = FacesOf(*rib);
     if (isTooth) part.number.Attach(faces, GroundOf(*rib));
     if (isTooth || part.known.Contains(faces[0])) continue;
     part.known.AddUniqueList(faces);
     const Faces hollows = PrintHollowsInWall(part, faces);
-    Faces all = part.blends.WithCorners(Without(faces, hollows), Without(OwnCaps(*rib), hollows));
-    if (ReachesOut(*rib)) all = part.blends.WithCorners(all, Without(WallsOf(faces), hollows));
+    const Faces all = part.blends.WithCorners(Without(faces, hollows), Without(OwnCaps(*rib), hollows));
     std::cout << (IsBoss(*rib) ? "boss" : "rib") << " faces=" << part.FacesToTakeOff(all) << " width=" << WidthOf(*rib)
               << HeightOf(faces) << std::endl;
   }

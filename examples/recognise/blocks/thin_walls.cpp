@@ -197,18 +197,6 @@ bool AreAlike(const Border& side, const Border& other) {
   return side.area < 2 * other.area && other.area < 2 * side.area;
 }
 
-/// In the corner between two faces, and flush with a side of these.
-bool IsFlushGusset(const Border& own, double thickness) {
-  constexpr double kThin = 2.5, kWhole = 0.99, kTriangle = 0.14;
-  std::vector<FRUnitVector> grounds;
-  for (const MOD_COEDGE& foot : own.feet) {
-    const FRUnitVector up = foot.owner_face().normal(foot.mid_pos());
-    if (NoneOf(grounds, [&](const FRUnitVector& ground) { return ground % up > kWhole; })) grounds.push_back(up);
-  }
-  return own.Closed() > kWhole && StandsInCorner(own) && grounds.size() == 2 &&
-         (own.area > std::pow(kThin * thickness, 2) || own.area < kTriangle * own.foot * own.foot);
-}
-
 bool IsBetweenSides(const Border& own, const Border& other, double thickness) {
   return EndWithWall(own, other) && !IsTooth(own, thickness) && !IsTooth(other, thickness) &&
          !AreOfArm(own, other, thickness);
@@ -243,9 +231,8 @@ Rib RibIn(const Wall& wall, double partVolume, const Blends& blends) {
   const bool hasTwoSides = AreAlike(side, other) && IsThin(other, wall.thickness);
   rib.isFin = hasTwoSides && IsFin(side, wall.thickness) && IsFin(other, wall.thickness);
   const bool isWhole = isStrut || rib.isFin || (hasTwoSides && IsBetweenSides(side, other, wall.thickness));
-  if (!isWhole && !IsFlushGusset(side, wall.thickness)) return rib;
-  rib.faces.Append(wall.sides[own]);
-  if (isWhole) rib.faces.Append(wall.sides[1 - own]);
+  if (!isWhole) return rib;
+  rib.faces.Append(wall.sides[own]).Append(wall.sides[1 - own]);
   rib.faces.AddUniqueList(wall.caps);
   constexpr double kSplinter = 1e-3;  // of a thickness; where a side nearly meets the back
   for (const Border* border : {&side, &other})

@@ -19,14 +19,6 @@ bool RunsAlong(const AFS& shape) {
   return shape.is_through() && shape.get_feature()->get_feature_type() != FEA_HOLE;
 }
 
-/// As a flat for a wrench is.
-bool IsCutIntoBoss(const MOD_FACE& flat, const Faces& round) {
-  return flat.is_planar() && AnyOf(OuterEdges(flat), [&](const MOD_COEDGE& coedge) {
-           const MOD_FACE beyond = coedge.owner_face_partner();
-           return !IsHollowCorner(coedge) && round.Contains(beyond) && SideOfAxis(beyond) > 0;
-         });
-}
-
 /// Nothing but ends of round walls and pieces of them, as on a post that leans on the walls of a box.
 bool BelongTo(const Faces& round, const Faces& faces) {
   return AllOf(faces, [&](const MOD_FACE& face) {
@@ -47,7 +39,7 @@ bool IsRound(const Shape& shape, const Faces& round) {
   if (!shape.found->is_negative_vol())
     return 2 * left.Count() < shape.faces.Count() || BelongTo(Without(shape.faces, left), left) ||
            (left.Count() < shape.faces.Count() && Without(left, HollowsIn(shape.faces)).Count() == 0);
-  if (left.Count() == 1 && shape.faces.Count() > 1) return !IsCutIntoBoss(left[0], round);
+  if (left.Count() == 1 && shape.faces.Count() > 1) return true;
   return NoneOf(left, IsFlat) && 3 * AreaOf(left) < AreaOf(shape.faces);
 }
 

@@ -51,19 +51,6 @@ bool Widens(const Shape& corner, const Shape& slot) {
   return common > 1 && AnyOf(corner.faces, goesOn) && isCorner && IsSlot(slot);
 }
 
-/// Most of its rim lies in the wall of a larger one.
-bool OpensIntoWall(const Shape& gap, const Shape& slot) {
-  if (slot.volume < 2 * gap.volume) return false;
-  double rim = 0, within = 0;
-  for (const MOD_COEDGE& coedge : OuterEdges(gap.faces)) {
-    const MOD_FACE beyond = coedge.owner_face_partner();
-    if (gap.faces.Contains(beyond)) continue;
-    rim += coedge.edge().length();
-    if (slot.faces.Contains(beyond)) within += coedge.edge().length();
-  }
-  return within > 0.49 * rim;
-}
-
 }  // namespace
 
 Neighbourhood::Neighbourhood(const std::vector<Shape>& shapes) {
@@ -71,18 +58,6 @@ Neighbourhood::Neighbourhood(const std::vector<Shape>& shapes) {
     for (const FRFACE& face : shape.faces) m_byFace[MOD_ENT(face).data()].push_back(&shape);
     for (const FRFACE& face : FacesAround(shape)) m_around[MOD_ENT(face).data()].push_back(&shape);
   }
-  for (const Shape& shape : shapes)
-    if (IsSlot(shape)) FindTeethAround(shape);
-}
-
-/// A belt lies in a slot whose wall has teeth: the gaps between them are part of it.
-void Neighbourhood::FindTeethAround(const Shape& gap) {
-  std::vector<const Shape*> near;
-  for (const MOD_COEDGE& coedge : OuterEdges(gap.faces))
-    for (const Shape* other : On(coedge.owner_face_partner()))
-      if (std::count(near.begin(), near.end(), other) == 0) near.push_back(other);
-  for (const Shape* other : near)
-    if (other != &gap && IsSlot(*other) && OpensIntoWall(gap, *other)) m_gaps[other].push_back(&gap);
 }
 
 std::vector<const Shape*> Neighbourhood::On(const FRFACE& face) const {
@@ -115,10 +90,6 @@ bool Neighbourhood::IsPieceOf(const Shape& shape, const Shape& other) const {
 Faces Neighbourhood::WithCorners(const Shape& shape) const {
   Faces whole = OwnFaces(shape);
   if (!shape.found->is_negative_vol()) return whole;
-  constexpr std::size_t kRow = 3;
-  const auto gaps = m_gaps.find(&shape);
-  if (gaps != m_gaps.end() && gaps->second.size() >= kRow)
-    for (const Shape* gap : gaps->second) whole.AddUniqueList(gap->faces);
   for (const FRFACE& face : shape.faces)
     for (const Shape* other : m_around.at(MOD_ENT(face).data())) {
       if (Widens(*other, shape)) whole.AddUniqueList(other->faces);

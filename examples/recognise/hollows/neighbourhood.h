@@ -27,10 +27,8 @@ class Neighbourhood {
   std::vector<const Shape*> Near(const Shape& shape) const;
   bool IsPieceOf(const Shape& shape, const Shape& other) const;
   bool IsNamedWith(const Shape& shape, const Shape& other) const;
-  void FindTeethAround(const Shape& gap);
 
   std::unordered_map<const MDLEntity*, std::vector<const Shape*>> m_byFace, m_around;  // also by the faces beside them
-  std::unordered_map<const Shape*, std::vector<const Shape*>> m_gaps;  // by the slot in whose wall they are
 };
 
 /// What the library found in pieces, though it has one mouth.

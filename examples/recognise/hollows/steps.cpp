@@ -99,15 +99,6 @@ bool StandsSquareOn(const MOD_FACE& floor, const MOD_FACE& wall) {
   });
 }
 
-/// Some look away from others, as around a block that stands on the floor.
-bool TurnBack(const Faces& walls) {
-  std::vector<FRUnitVector> ways;
-  for (const MOD_FACE wall : walls)
-    for (const MOD_COEDGE& coedge : OuterEdges(wall)) ways.push_back(wall.normal(coedge.mid_pos()));
-  return AnyOf(ways,
-               [&](const FRUnitVector& a) { return AnyOf(ways, [&](const FRUnitVector& b) { return a % b < -0.9; }); });
-}
-
 /// Else they bound several things on one floor.
 bool HangTogether(const Faces& walls) {
   Faces together;
@@ -147,7 +138,7 @@ bool IsRebateOver(const MOD_FACE& floor, const Faces& hollow, double partVolume)
     length += foot;
   }
   const double height = AreaOf(walls) / length, width = floors / length;
-  return HangTogether(walls) && !TurnBack(walls) && length > std::max(width, height) && width > kThinnest &&
+  return HangTogether(walls) && length > std::max(width, height) && width > kThinnest &&
          length * width * height < kMost * partVolume;
 }
 
@@ -223,17 +214,6 @@ Faces LedgeAlong(const Faces& block, double partVolume) {
   ledge.AddUniqueList(floor);
   const bool isNarrow = floor.Count() > 0 && AreaOf(floor) < kMost * LargestFace(block).area(1e-3);
   return isNarrow && IsRebate(ledge, partVolume) ? ledge : Faces();
-}
-
-Faces LedgesIn(const Faces& block, double partVolume) {
-  Faces ledges, seen;
-  for (const MOD_FACE face : block) {
-    if (seen.Contains(face)) continue;
-    const Faces hollow = HollowUpTo([&](const MOD_FACE& beyond) { return !block.Contains(beyond); }, face);
-    seen.AddUniqueList(hollow);
-    if (IsRebate(hollow, partVolume)) ledges.AddUniqueList(hollow);
-  }
-  return ledges;
 }
 
 Faces WithFlushPieces(const Faces& step) {

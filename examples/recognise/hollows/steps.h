@@ -15,7 +15,5 @@ std::vector<Faces> RoundedLedgesIn(const Faces& hollow, const Faces& others);
 /// Around what takes up nearly all of a side of the part: not that is seen, but the ledge in the edge of the side.
 /// Empty if there is none.
 Faces LedgeAlong(const Faces& block, double partVolume);
-/// Those in the edges of what stands on the part.
-Faces LedgesIn(const Faces& block, double partVolume);
 /// Lines may part a wall, as where a seat ends at it.
 Faces WithFlushPieces(const Faces& step);

@@ -101,13 +101,6 @@ bool IsWithSeat(const FRHoleChain& longer, const FRHoleChain& hole) {
   return common == hole.GetFeatures().Count() && (isSeat ? turn > FR_PI + FR_RESABS : most > 2 * FR_PI - kSlit);
 }
 
-/// A corner between rounds goes over into all that is around it; the round tip of a pin only into its wall.
-bool IsRoundedOff(const MOD_FACE& wall, const Faces& boss) {
-  const std::vector<MOD_COEDGE> border = OuterEdges(wall);
-  return AllOf(border, [](const MOD_COEDGE& coedge) { return FREdgeUtil::IsSmooth(coedge.edge()); }) &&
-         AnyOf(border, [&](const MOD_COEDGE& coedge) { return !boss.Contains(coedge.owner_face_partner()); });
-}
-
 bool IsBall(const FRHoleFeature& wall) {
   const FRHoleFeatureType form = wall.GetFeatureType();
   return form == FRHoleFeatureType::Sphere || form == FRHoleFeatureType::SphereSimplified;
@@ -116,16 +109,14 @@ bool IsBall(const FRHoleFeature& wall) {
 /// A ring around a bore leans more than it rises, and the wall of a seat looks at its axis where it is sunk.
 bool StandsOut(const FRHoleChain& boss) {
   const AFRList<FRHoleFeature*>& walls = boss.GetFeatures();
-  const Faces all = WallsOf(boss);
   const auto rises = [](const FRHoleFeature* wall) {
     const FRHoleParam& size = *wall->GetParam();
     if (IsBall(*wall)) return true;
     const double height = size.FeatureLowerMaxExtent().distance(size.FeatureUpperMaxExtent());
     return height > std::abs(size.GetRadiusAtExtent1() - size.GetRadiusAtExtent2());
   };
-  const auto isSunk = [&](const FRHoleFeature* wall) {
-    const Faces& faces = wall->GetShellFaces();
-    return AnyOf(faces, [&](const MOD_FACE& face) { return IsRoundedOff(face, all) || SideOfAxis(face) < 0; });
+  const auto isSunk = [](const FRHoleFeature* wall) {
+    return AnyOf(wall->GetShellFaces(), [](const MOD_FACE& face) { return SideOfAxis(face) < 0; });
   };
   return AnyOf(walls, rises) && NoneOf(walls, isSunk);
 }
