@@ -69,7 +69,7 @@ void PrintWallsBetweenRounds(Part& plain) {
 /// Bosses stay until the holes in them and the walls beside them have gone.
 void PrintRounds(Part& plain) {
   PrintFlutes(plain);
-  const Faces bosses = PrintBosses(plain);
+  PrintBosses(plain);
   PrintRingRibs(plain);
   PrintGrooves(plain);
   PrintCrossingSlots(plain);
@@ -77,7 +77,7 @@ void PrintRounds(Part& plain) {
   PrintRidgesInBores(plain);
   RemoveHoles(plain);
   PrintWallsBetweenRounds(plain);
-  RemoveRoundBosses(plain, bosses);
+  RemoveRoundBosses(plain);
   plain.FollowMerges();
 }
 

@@ -47,10 +47,10 @@ void RemoveHoles(Part& part);
 Faces FacesOfHoles(const FRBODY& body);
 /// Those without a known face.
 void PrintOtherHoles(const Part& part, const Faces& known);
-/// They stay until the holes in them have gone. Gives their faces.
-Faces PrintBosses(const Part& part);
-/// The outline of a turned part stays. Prints those that ribs had parted, so that they haven't been printed before.
-void RemoveRoundBosses(Part& part, const Faces& printed);
+/// They stay until the holes in them have gone.
+void PrintBosses(const Part& part);
+/// The outline of a turned part stays.
+void RemoveRoundBosses(Part& part);
 /// The lines of steps that are cut into the end of a round boss.
 std::string FlatsIn(const Faces& boss, const Numbering& number);
 /// Those that a slit or a notch cuts open. They stay.
@@ -59,10 +59,10 @@ void PrintSlitBosses(Part& part);
 void PrintHalfSunkBosses(Part& part);
 /// They stay.
 void PrintGrooves(Part& part);
-/// Slots that run along something round, one beside the other.
-void PrintFlutes(Part& part);
 /// The groove of a sealing ring has a wall like a hole's, and another like a boss's.
 bool IsSideOfFlatRing(const MOD_FACE& face);
+/// Slots that run along something round, one beside the other.
+void PrintFlutes(Part& part);
 /// Those around part of a wall. In a cradle they stay: its pieces are slots of their own.
 void PrintArcGrooves(Part& part);
 /// Cooling ribs that go around a cylinder. They stay, unknown: the grooves between them are seen as well.
@@ -118,8 +118,6 @@ void PrintKeyways(Part& part);
 void PrintFlatBores(Part& part);
 /// Those from a bore with a keyway through the ring around it. They stay.
 void PrintSlits(Part& part);
-/// Those of rings that are open on one side, such as clips, in a piece that came off. They stay.
-void PrintMouths(Part& ring);
 /// Long holes that part what they cross.
 void PrintCrossedLongHoles(Part& part);
 /// The steps between the floor of a nut's seat and a bore there.

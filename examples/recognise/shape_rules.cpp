@@ -45,8 +45,7 @@ Faces SidesOf(const ATOMIC_FORM_FEATURE& feature) {
 bool IsRib(const Shape& shape) {
   const FEA_TYPE type = shape.feature->get_feature_type();
   const MOD_FACE side = LargestFace(OwnFaces(shape));
-  return !shape.isHollow &&
-         IsThinWall(side, shape.volume / side.area(1e-3), type == FEA_SLOT || type == FEA_CORNER_SLOT ? 2 : 4);
+  return IsThinWall(side, shape.volume / side.area(1e-3), type == FEA_SLOT || type == FEA_CORNER_SLOT ? 2 : 4);
 }
 
 /// The sides of its volume that the part bounds.

@@ -19,7 +19,6 @@ struct Shape {
   Faces faces;
   double volume;
   int openSides;
-  bool isHollow = false;  // a boss of which little but walls is left: its volume is theirs
 };
 
 /// Where a hollow opens, and how deep it is from there.

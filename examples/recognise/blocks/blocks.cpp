@@ -161,16 +161,6 @@ bool IsBlock(const Candidate& block) {
   return IsBlock(block.sides, MOD_FACE(block.faces[0]).area(1e-3), AreaOf(block.floors));
 }
 
-/// Across the floor beside it stands another wall of the same height: a seat, not ground.
-bool StandsAtSeat(const Flank& flank, const MOD_FACE& top) {
-  return AnyOf(OuterEdges(flank.ground), [&](const MOD_COEDGE& foot) {
-    const MOD_FACE wall = foot.owner_face_partner();
-    if (!IsHollowCorner(foot) || !LookAtEachOther(flank.side, wall)) return false;
-    return AnyOf(OuterEdges(wall),
-                 [&](const MOD_COEDGE& edge) { return AreInOnePlane(edge.owner_face_partner(), top); });
-  });
-}
-
 /// Something that stands on the band may part its flanks: their pieces lie in one plane.
 Faces BandUnder(const MOD_FACE& top) {
   Faces band;
@@ -181,8 +171,7 @@ Faces BandUnder(const MOD_FACE& top) {
     const auto goesOn = [&](const Flank& side) { return AreInOnePlane(side.side, flank.side); };
     if (NoneOf(sides, goesOn)) sides.push_back(flank);
   }
-  const bool isBand = sides.size() == 2 && IsBand(top, sides[0], sides[1]) &&
-                      !(StandsAtSeat(sides[0], top) && StandsAtSeat(sides[1], top));
+  const bool isBand = sides.size() == 2 && IsBand(top, sides[0], sides[1]);
   return isBand ? band : Faces();
 }
 

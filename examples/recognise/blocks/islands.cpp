@@ -188,15 +188,9 @@ struct Boss {
   bool isRib, isLow;
 };
 
-/// The hollows in a boss are features of their own; a notch in a rib is one more end of it as well. Those in a boss
-/// that can't be removed are looked for later.
+/// The hollows in a boss are features of their own; a notch in a rib is one more end of it as well.
 void RemoveAndPrint(Part& part, const Boss& boss) {
   Faces hollows = RemoveBlock(part, boss.faces);
-  if (MOD_FACE(boss.faces[0]).is_live()) {
-    hollows = HollowsIn(boss.faces);
-    for (const FRFACE& face : hollows)
-      if (boss.fresh.Contains(face)) part.known.Remove(face);
-  }
   if (boss.isRib) hollows.Clear();
   const Faces faces = part.blends.WithCorners(Without(boss.fresh, hollows), Without(boss.walls, hollows));
   if (boss.fresh.Count() > 0)

@@ -141,12 +141,10 @@ Faces FlushEnds(const Border& side) {
   return ends;
 }
 
-/// One end may be flush with the part: a wall that is at both ends is what two slots left. One side may also go on
-/// beside what the wall stands on.
+/// One end may be flush with the part: a wall that is at both ends is what two slots left.
 bool EndWithWall(const Border& own, const Border& other) {
-  constexpr double kMost = 0.6, kAll = 0.9, kSome = 0.4;
-  if (FlushEnds(own).Count() > 1) return false;
-  return (other.Closed() > kMost && FlushEnds(other).Count() < 2) || (own.Closed() > kAll && other.Closed() > kSome);
+  constexpr double kMost = 0.6;
+  return FlushEnds(own).Count() < 2 && FlushEnds(other).Count() < 2 && other.Closed() > kMost;
 }
 
 /// A narrow face beside the side, with something that looks back at it.
@@ -208,16 +206,6 @@ struct Rib {
   bool isFin;
 };
 
-/// A bar from wall to wall, as a strut of a fan is: much longer than thick, and with nothing but its ends on something.
-bool IsStrut(const Border& side, double thickness) {
-  constexpr double kLongest = 0.35;  // a foot, of the length between
-  if (side.feet.size() != 2 || side.length < 4 * thickness) return false;
-  const FRVector way = side.feet[1].mid_pos() - side.feet[0].mid_pos();
-  return way.len() > 4 * thickness && side.foot < 2 * kLongest * way.len() &&
-         side.feet[0].owner_face().normal(side.feet[0].mid_pos()) % way > 0.7 * way.len() &&
-         side.feet[1].owner_face().normal(side.feet[1].mid_pos()) % way < -0.7 * way.len();
-}
-
 /// Without faces when nobody would call it a rib.
 Rib RibIn(const Wall& wall, double partVolume, const Blends& blends) {
   constexpr double kLargest = 0.1;
@@ -226,12 +214,9 @@ Rib RibIn(const Wall& wall, double partVolume, const Blends& blends) {
   const Border &side = borders[own], &other = borders[1 - own];
   Rib rib{{}, wall.caps, wall.thickness, false};
   if (wall.thickness * side.area > kLargest * partVolume) return rib;
-  const bool isStrut = IsStrut(side, wall.thickness) && IsStrut(other, wall.thickness);
-  if (!isStrut && !IsThin(side, wall.thickness)) return rib;
-  const bool hasTwoSides = AreAlike(side, other) && IsThin(other, wall.thickness);
-  rib.isFin = hasTwoSides && IsFin(side, wall.thickness) && IsFin(other, wall.thickness);
-  const bool isWhole = isStrut || rib.isFin || (hasTwoSides && IsBetweenSides(side, other, wall.thickness));
-  if (!isWhole) return rib;
+  if (!IsThin(side, wall.thickness) || !IsThin(other, wall.thickness) || !AreAlike(side, other)) return rib;
+  rib.isFin = IsFin(side, wall.thickness) && IsFin(other, wall.thickness);
+  if (!rib.isFin && !IsBetweenSides(side, other, wall.thickness)) return rib;
   rib.faces.Append(wall.sides[own]).Append(wall.sides[1 - own]);
   rib.faces.AddUniqueList(wall.caps);
   constexpr double kSplinter = 1e-3;  // of a thickness; where a side nearly meets the back

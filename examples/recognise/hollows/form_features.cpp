@@ -2,9 +2,7 @@
 #include <cmath>
 #include <iostream>
 #include <string>
-#include <unordered_map>
 
-#include "../blocks/teeth.h"
 #include "../print.h"
 #include "../rooms.h"
 #include "../shape_rules.h"
@@ -223,17 +221,6 @@ bool IsLedgeAtTop(const Shape& step, double pieceVolume, const Numbering& number
          !RunsDownToFoot(step, number);
 }
 
-/// On which it stands, with less of it beside than it has sides itself.
-Faces NarrowGroundBeside(const Shape& ridge) {
-  const double own = AreaOf(OwnFaces(ridge));
-  Faces gaps;
-  for (const MOD_COEDGE& coedge : OuterEdges(OwnFaces(ridge))) {
-    const MOD_FACE ground = coedge.owner_face_partner();
-    if (IsHollowCorner(coedge) && ground.area(1e-3) < own) gaps.AddUnique(ground);
-  }
-  return gaps;
-}
-
 /// False for a hollow, or a boss of which more is seen than of what is around it.
 bool PrintLedgeAlong(const Shape& boss, double partVolume, const Part& part) {
   if (boss.found->is_negative_vol()) return false;
@@ -259,21 +246,6 @@ void PrintStepsBeyondNecks(const Faces& step, const std::vector<Shape>& outlines
     faces.AddUnique(floor);
     Print(outline, faces, part);
   }
-}
-
-/// They belong to the wall that they stand on.
-void LeaveOutTeeth(std::vector<Shape>& shapes, Numbering& number) {
-  Teeth teeth;
-  const auto isRidge = [](const Shape& shape) { return !shape.found->is_negative_vol(); };
-  for (const Shape& shape : shapes)
-    if (isRidge(shape)) teeth.Add(&shape, NarrowGroundBeside(shape));
-  std::vector<Shape> others;
-  for (const Shape& shape : shapes)
-    if (isRidge(shape) && teeth.Contain(&shape))
-      number.Attach(OwnFaces(shape), NarrowGroundBeside(shape)[0]);
-    else
-      others.push_back(shape);
-  shapes = others;
 }
 
 /// Their holes and bosses have been printed. A boss leaves its faces to others: its other wall may be that of a slit.
@@ -316,24 +288,6 @@ void LookForCutFeatures() {
   afr_set_control_state(AFR_CONTROL_ALLOW_REMOVE_REDUNDANT_TOPOLOGY, 0);
 }
 
-/// The lip around a lid, or a duct, is no more than its walls.
-void LeaveOutHollowsInBosses(std::vector<Shape>& shapes) {
-  constexpr double kLeast = 0.5;  // of the boss
-  std::unordered_map<const MDLEntity*, std::vector<Shape*>> bosses;
-  for (Shape& shape : shapes)
-    if (!shape.found->is_negative_vol())
-      for (const FRFACE& face : shape.faces) bosses[MOD_ENT(face).data()].push_back(&shape);
-  for (const Shape& hollow : shapes) {
-    if (!hollow.found->is_negative_vol()) continue;
-    for (const FRFACE& top : FacesWithMouth(hollow.faces))
-      for (Shape* boss : bosses[MOD_ENT(top).data()]) {
-        if (hollow.volume < kLeast * boss->volume || hollow.volume > boss->volume) continue;
-        boss->volume -= hollow.volume;
-        boss->isHollow = true;
-      }
-  }
-}
-
 /// What the library finds on a body, while it lives.
 class FoundShapes {
  public:
@@ -342,7 +296,6 @@ class FoundShapes {
     const int count = afr_recog_atomic_features(part.body, m_rest, m_set);
     for (int i = 0; i < count; ++i)
       m_shapes.emplace_back(*static_cast<const FEAT_SET*>(m_set)->get_afs(i), part.blends);
-    LeaveOutHollowsInBosses(m_shapes);
   }
   ~FoundShapes() { afr_delete_atomic_features(m_set); }
   FoundShapes(const FoundShapes&) = delete;
@@ -376,7 +329,6 @@ void PrintFormFeatures(Part& part) {
     else if (!IsPassage(shape) && !IsFilm(shape))
       (IsOutline(shape, partVolume) ? outlines : shapes).push_back(shape);
   }
-  LeaveOutTeeth(shapes, part.number);
   const Neighbourhood all(shapes);
   const std::vector<WholePocket> pockets = PocketsInPieces(part.body, all, round);
   for (const WholePocket& pocket : pockets) Print(pocket, part);
@@ -417,15 +369,13 @@ Faces PrintHollowsIn(Part& piece) {
     if (piece.number(shape.faces).empty()) continue;  // where it was cut off
     const bool isHollow = shape.found->is_negative_vol() && (IsStep(shape) ? IsLedgeAtTop(shape, volume, piece.number)
                                                                            : !IsBayOfOutline(shape, piece.number));
-    if (isHollow && !IsFilm(shape) && !IsOutline(shape, volume)) shapes.push_back(shape);
+    if (isHollow) shapes.push_back(shape);
   }
   const Neighbourhood all(shapes);
   for (const Shape& shape : shapes) {
-    if (all.IsPieceOfAnother(shape)) continue;
     const Faces faces = WholeShape(shape, all, piece.blends, {});
     piece.known.AddUniqueList(faces);
     Print(shape, faces, piece);
   }
-  PrintMouths(piece);
   return piece.known;
 }

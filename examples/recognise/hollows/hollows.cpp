@@ -153,8 +153,7 @@ bool IsSeatOfScrew(const Faces& seat) {
 }
 
 /// All that hangs together behind an opening in a face; empty when it is no opening or some of it is known. Its walls
-/// may run as they like. What looks away from the opening is the far side of the sheet that it goes through: a flap may
-/// lead there.
+/// may run as they like.
 Faces BehindMouth(const MOD_LOOP& mouth, const Blends& blends, const Faces& known) {
   MODENT_LIST coedges, ring;
   mouth.all_coedges(coedges);
@@ -162,22 +161,14 @@ Faces BehindMouth(const MOD_LOOP& mouth, const Blends& blends, const Faces& know
   const bool isOpening = AllOf(coedges, IsSharpEdge);
   const auto isKnown = [&](const MOD_FACE& face) { return known.Contains(face); };
   if (!isOpening || AnyOf(ring, isKnown)) return {};
-  const FRUnitVector out = mouth.face().planar_normal();
-  const auto isFarSide = [&](const MOD_FACE& face) {
-    return face.planar_normal() % out < -0.9 && AnyOf(ring, [&](const MOD_FACE& wall) {
-             const MOD_COEDGE rim = wall.find_common_coedge(face);
-             return !rim.isNULL() && !rim.partner().loop().external();
-           });
-  };
-  const auto isEnd = [&](const MOD_FACE& face) { return isKnown(face) || isFarSide(face); };
   Faces hollow;
   for (const MOD_FACE wall : ring) {
-    hollow.AddUniqueList(HollowUpTo(isEnd, wall));
+    hollow.AddUniqueList(HollowUpTo(isKnown, wall));
     if (!blends.Contain(wall)) continue;
     MODENT_LIST beyond;
     wall.get_adjacent_faces(beyond);
     for (const MOD_FACE next : beyond)
-      if (!isEnd(next) && next != mouth.face()) hollow.AddUniqueList(HollowUpTo(isEnd, next));
+      if (!isKnown(next) && next != mouth.face()) hollow.AddUniqueList(HollowUpTo(isKnown, next));
   }
   return hollow;
 }
@@ -190,9 +181,7 @@ void PrintOpenings(const Part& part, Faces& known) {
     for (const MOD_LOOP mouth : inner) {
       const Faces hollow = BehindMouth(mouth, part.blends, known);
       if (NoneOf(hollow, IsFlat)) continue;
-      const bool isGroove = OpensIntoBore(hollow, known);
       known.AddUniqueList(hollow);
-      if (isGroove) continue;
       std::cout << "pocket faces=" << part.FacesToFill(part.blends.WithoutRim(hollow)) << DepthOf(hollow) << std::endl;
     }
   }

@@ -68,10 +68,3 @@ void Print(const std::vector<Faces>& slits, Part& part) {
 void PrintSlits(Part& part) {
   Print(SlitsIn(part.body, HasKeyway), part);
 }
-
-void PrintMouths(Part& ring) {
-  const auto areNew = [&](const MOD_FACE& a, const MOD_FACE& b) {
-    return !ring.known.Contains(a) && !ring.known.Contains(b);
-  };
-  Print(SlitsIn(ring.body, areNew), ring);
-}

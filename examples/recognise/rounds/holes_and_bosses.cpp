@@ -182,7 +182,7 @@ void PrintOtherHoles(const Part& part, const AFREntList<FRFACE>& known) {
   PrintRows(others, part);
 }
 
-AFREntList<FRFACE> PrintBosses(const Part& part) {
+void PrintBosses(const Part& part) {
   const RoundFeatures found(part.body, FRHoleVolumeType::Protrusion);
   const RoundBosses bosses(Joined(found.Get()));
   AFREntList<FRFACE> known = PrintRows(bosses.standing, part);
@@ -192,7 +192,6 @@ AFREntList<FRFACE> PrintBosses(const Part& part) {
   FRHoleDeleteChains(steps);
   for (const Chains& row : bosses.behindBends)
     if (!known.Contains(FacesOf(row)[0])) known.AddUniqueList(PrintRows({row}, part));
-  return known;
 }
 
 void RemoveHoles(Part& part) {
@@ -213,13 +212,12 @@ void RemoveHoles(Part& part) {
   rest.SetSuppressionOrderType(order);
 }
 
-void RemoveRoundBosses(Part& part, const AFREntList<FRFACE>& printed) {
+void RemoveRoundBosses(Part& part) {
   const RoundFeatures found(part.body, FRHoleVolumeType::Protrusion);
   const std::vector<Chains> rows = Joined(found.Get());
   for (const Chains& row : rows) part.known.AddUniqueList(FacesOf(row));
   for (const Chains& row : RoundBosses(rows).standing) {
     const AFREntList<FRFACE> boss = FacesOf(row);
-    if (Without(boss, printed).Count() == boss.Count()) PrintRows({row}, part);
     const std::string flats = FlatsIn(boss, part.number);
     part.TakeOff(boss);
     if (!MOD_FACE(boss[0]).is_live()) std::cout << flats << std::flush;  // else they are seen later
