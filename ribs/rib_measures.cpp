@@ -60,15 +60,24 @@ std::optional<RibMiddle> MiddleBetween(const MOD_FACE& side, const MOD_FACE& oth
   }
 }
 
+/// Such sides tell the thickness themselves. Their edges lie farther apart where a blend moved one of them down.
+bool AreFlatAndParallel(const MOD_FACE& side, const MOD_FACE& other) {
+  return side.is_planar() && other.is_planar() && parallel(side.planar_normal(), other.planar_normal());
+}
+
 }  // namespace
 
 std::unique_ptr<FRRibFeature> RibRecognizer::MakeRibFeature(const RibInfo& info) const {
   auto rib = std::make_unique<FRRibFeature>(&info);
+  const MOD_FACE side = info.endFaces[0][0], other = info.endFaces[1][0];
   double thickness = info.thickness;
-  ComputeRibThickness(*rib, thickness);
+  if (AreFlatAndParallel(side, other))
+    thickness = std::abs((side.get_point_on_face() - other.get_point_on_face()) % side.planar_normal());
+  else
+    ComputeRibThickness(*rib, thickness);
   // A rounded top is narrower than the rib under it.
   if (thickness > m_controls.GetMaxAllowedRibThickness() + FR_RESABS) return nullptr;
-  const std::optional<RibMiddle> middle = MiddleBetween(info.endFaces[0][0], info.endFaces[1][0], thickness);
+  const std::optional<RibMiddle> middle = MiddleBetween(side, other, thickness);
   if (!middle) return nullptr;
   auto* param = new FRRibParam;
   rib->SetRibParam(param);

@@ -93,6 +93,11 @@ bool IsSide(const MOD_FACE& face, const AFREntList<FRFACE>& wallsAndEnds, VOLUME
   });
 }
 
+/// Inside the part, without a mouth: any face that is picked may be its floor.
+bool IsVoid(const AFREntList<FRFACE>& faces) {
+  return faces.Count() > 0 && FRRegion(faces).GetOuterLoops().Count() == 0;
+}
+
 }  // namespace
 
 /// An outline with one height tells all of a plain feature: its direction, draft and profile. Where other features cut
@@ -103,7 +108,7 @@ FROutcome ExtrudeFeatureFromFace(ExtrusionWork& work, const MOD_FACE& picked) {
   const bool isFlat = picked.is_planar();
   const FROutcome outcome = isFlat ? ExtrudeFromFlatFace(work, picked) : ExtrudeFromWall(work, picked);
   const GrownFeature grown = GrowFeature(picked, work.type);
-  const bool isTold = outcome.ok() && !IsSide(picked, grown.wallsAndEnds, work.type);
+  const bool isTold = outcome.ok() && (IsVoid(grown.all) || !IsSide(picked, grown.wallsAndEnds, work.type));
   if (isTold && IsPlain(work, grown.all)) return ExtrudeWithCompanions(work, grown) ? FROutcome() : outcome;
   if (ExtrudeFeatureFromGrownFaces(work, grown) || ExtrudeCutFromFloor(work, grown)) return {};
   if (!isTold && ExtrudeFlushBoss(work, picked)) return {};

@@ -93,10 +93,7 @@ bool ExtrudeWithCompanions(ExtrusionWork& work, const GrownFeature& grown) {
 bool ExtrudeFeatureFromGrownFaces(ExtrusionWork& work, const GrownFeature& grown) {
   if (grown.all.Count() == 0) return false;
   MOD_BODY solid = VolumeBehind(grown.all, work.type);
-  if (!solid.isNULL()) {
-    Store(grown, SweepBehind(grown, solid, work.type), solid, work);
-    return true;
-  }
+  if (!solid.isNULL()) return StoreIfDeep(grown, solid, work);
   GrownFeature whole = grown;
   solid = AddCompanions(whole.all, work.type);
   if (solid.isNULL() && grown.wallsAndEnds.Count() > 2) {  // what opens inside may lead on into the part

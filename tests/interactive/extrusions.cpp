@@ -289,6 +289,7 @@ TEST(Extrusions, AreAsDeepAsTheyOpen) {
        {0, 0, 8},
        0},
       {"a window", plate - Block(40, 30, 20), FEA_DEPRESSION, {20, 0, -10}, {0, 0, -20}, 0},
+      {"a void inside", plate - Block(40, 30, 6).At(0, 0, -5), FEA_DEPRESSION, {0, 0, -11}, {0, 0, 6}, 0},
   };
   for (const auto& c : cases) {
     SCOPED_TRACE(c.what);

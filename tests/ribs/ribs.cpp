@@ -59,6 +59,7 @@ TEST(Ribs, AreFoundWhereAThinWallStands) {
       {"a groove is none", hollow, {}, 0, 0},
       {"a groove when grooves are wanted", hollow, With(&FRRibControls::SetDepression), 1, 3},
       {"with a rounded top", Fillet(Trough() + Rib(), 1, {{0, 1.5, -2}, {0, -1.5, -2}}), rounded, 1, 3},
+      {"with a top rounded on one side", Fillet(Trough() + Rib(), 1, {{0, 1.5, -2}}), rounded, 1, 3},
       {"too wide under a rounded top", Fillet(Trough() + wide, 2, {{0, 6, -2}, {0, -6, -2}}), rounded, 0, 0},
   };
   for (const auto& c : cases) {
