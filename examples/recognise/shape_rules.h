@@ -1,41 +1,24 @@
 #pragma once
 
-#include "faces.h"
-#include "fr/afr.h"
-#include "print.h"
+#include "shapes.h"
 
-// What a person would call a feature. The library finds every volume that was taken off or put on; many of them are
-// only the part's own outline, or a ledge in a larger feature.
+// What a person would call a feature. Many of the volumes that the library finds are only the part's own outline, or a
+// ledge in a larger feature.
 
+constexpr double kWidestCorner = 0.35;  // cosine, 110 degrees: a floor and a wall that leans back
+
+/// Something stands on it, or it stands on something.
+bool StandsInCorner(const MOD_FACE& face);
+/// The most that two places in a hollow look at each other: -1 right at each other, 0 in a right angle.
+double MostFacing(const Faces& hollow);
+/// The most that two sides turn away from each other.
+double MostTurned(const Faces& block);
 /// Flat, so many times as wide as thick, and higher than thick.
 bool IsThinWall(const MOD_FACE& side, double thickness, double leastWidth);
 
-/// A form feature with what the rules ask of it again and again.
-struct Shape {
-  Shape(const AFS& found, const Blends& blends);
-
-  const AFS* found;
-  const ATOMIC_FORM_FEATURE* feature;
-  Faces faces;
-  double volume;
-  int openSides;
-};
-
-/// Where a hollow opens, and how deep it is from there.
-struct Mouth {
-  FRUnitVector out;
-  double area, depth;
-};
-/// A notch is open on several sides: the largest is its mouth, or the one from which it's less deep.
-Mouth MouthOf(const Shape& notch);
-/// Of a flat or a keyway, in the outside of what that is cut into; without an area for others.
-Mouth MouthInRound(const Shape& slot);
-
-/// Its ends look away from each other: those of half a ring don't.
-bool RunsStraight(const Shape& channel);
-
-/// Without the sides of the part with which a boss or a rib is flush.
-Faces OwnFaces(const Shape& shape);
+/// A vee in a surface.
+bool IsVee(const Shape& shape);
+bool IsPocket(const Shape& shape);
 bool IsSlot(const Shape& shape);
 bool IsStep(const Shape& shape);
 const char* KindOf(const Shape& shape);
