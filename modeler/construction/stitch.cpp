@@ -151,6 +151,8 @@ void JoinPairs(const MDLBody* body) {
 
 bool JoinOpenEdges(MDLBody* body) {
   EditScope scope(body);
+  for (MDLEdge* edge : OpenEdges(body))
+    if (!edge->start) GiveVertex(edge);
   MergeVertices(body);
   if (!DivideAlike(body)) return false;
   JoinPairs(body);

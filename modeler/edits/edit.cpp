@@ -295,6 +295,13 @@ void SetEnds(MDLEdge* edge, MDLVertex* start, MDLVertex* end) {
   }
 }
 
+void GiveVertex(MDLEdge* edge) {
+  FRPosition point;
+  const bool placed = edge->curve && MOD_CURVE(edge->curve.get()).eval_position(edge->t0, point);
+  MDLVertex* vertex = placed ? NewVertex(edge->body, point) : NewVertex(edge->body);
+  SetEnds(edge, vertex, vertex);
+}
+
 void MoveEdges(const MDLVertex* from, MDLVertex* to) {
   const std::vector<MDLEdge*> edges = from->edges;
   for (MDLEdge* edge : edges) SetEnds(edge, edge->start == from ? to : edge->start, edge->end == from ? to : edge->end);

@@ -42,6 +42,8 @@ void DropParameterCurves(MDLEdge* edge);
 
 // Links, kept on both sides.
 void SetEnds(MDLEdge* edge, MDLVertex* start, MDLVertex* end);
+/// A closed edge may have no vertex. It gets one where its curve starts.
+void GiveVertex(MDLEdge* edge);
 /// All edges that end at the one vertex then end at the other.
 void MoveEdges(const MDLVertex* from, MDLVertex* to);
 void LinkNext(MDLCoEdge* coedge, MDLCoEdge* next);

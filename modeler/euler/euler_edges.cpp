@@ -43,14 +43,6 @@ MDLCoEdge* SmallerRing(MDLCoEdge* a, MDLCoEdge* b) {
   return LengthOfRing(a) < LengthOfRing(b) - FR_KERN_RESABS ? a : b;
 }
 
-/// A closed edge may have no vertex. It gets one where its curve starts.
-void GiveVertex(MDLEdge* edge) {
-  FRPosition point;
-  const bool placed = edge->curve && MOD_CURVE(edge->curve.get()).eval_position(edge->t0, point);
-  MDLVertex* vertex = placed ? NewVertex(edge->body, point) : NewVertex(edge->body);
-  SetEnds(edge, vertex, vertex);
-}
-
 }  // namespace
 
 int MilEulerOperators::CreateVertexSplitEdge(const MOD_COEDGE& c, MOD_VERTEX& newVertex, MOD_EDGE& newEdge) {

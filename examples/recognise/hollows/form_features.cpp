@@ -41,9 +41,15 @@ bool IsRound(const Shape& shape, const Faces& round) {
   return NoneOf(left, IsFlat) && 3 * AreaOf(left) < AreaOf(shape.faces);
 }
 
-/// Its walls may wind on their way through the part, so that it is measured by its mouth, as open hollows are.
+/// Its walls may wind on their way through the part, so that it is measured by its mouth.
 bool IsPassage(const Shape& shape) {
   return shape.feature->get_feature_type() == FEA_GENERIC_HOLE && shape.found->is_through();
+}
+
+/// What opens in a face is looked for there, as open hollows are. Without a flat wall it would pass for a hole, but one
+/// may be as oval as it likes.
+bool ShowsByMouth(const Shape& shape) {
+  return IsPassage(shape) && AnyOf(shape.faces, [](const MOD_FACE& wall) { return wall.is_planar(); });
 }
 
 /// What opens into a bore may have been found as one winding hollow with it. Once the bore is printed, only what opens
@@ -123,6 +129,10 @@ bool PrintChannelsIn(const Shape& slot, const Part& part) {
 /// Along its walls, also where it opens in a slope. What is known by a wall instead of its floor is measured from its
 /// mouth.
 void PrintSizesOfPocket(const Shape& pocket, const Numbering& number) {
+  if (IsPassage(pocket)) {
+    std::cout << DepthOf(pocket.faces) << std::endl;
+    return;
+  }
   constexpr double kSteepestSlope = 0.5;  // cosine
   const FRVector axis = AxisOf(pocket, number);
   const Mouth mouth = MouthOf(pocket);
@@ -326,7 +336,7 @@ void PrintFormFeatures(Part& part) {
       openAir.AddUniqueList(shape.faces);
     else if (IsMostlyBore(shape, round))
       besideBores.AddUniqueList(shape.faces);
-    else if (!IsPassage(shape) && !IsFilm(shape))
+    else if (!ShowsByMouth(shape) && !IsFilm(shape))
       (IsOutline(shape, partVolume) ? outlines : shapes).push_back(shape);
   }
   const Neighbourhood all(shapes);
