@@ -22,12 +22,26 @@ MOD_FACE WallBeyond(const MOD_FACE& side, const MOD_FACE& bottom) {
   return {};
 }
 
+/// Where a bottom runs out before it comes up to the outside, flat ground leads on to there: it stands on nothing else.
+Faces WithFlatEnds(const Faces& groove, const MOD_FACE& bottom) {
+  Faces whole = groove;
+  for (const MOD_COEDGE& edge : OuterEdges(bottom)) {
+    const MOD_FACE end = edge.owner_face_partner();
+    const std::vector<MOD_COEDGE> border = EdgesOf(end);
+    if (IsHollowCorner(edge) && AllOf(border, [&](const MOD_COEDGE& rim) {
+          return !IsHollowCorner(rim) || groove.Contains(rim.owner_face_partner());
+        }))
+      whole.AddUnique(end);
+  }
+  return whole;
+}
+
 struct ArcGroove {
   Faces faces;
   double width = 0;
 };
 
-/// Empty for what is no narrow one between two pieces of one wall: a wide one is a seat.
+/// Empty for what doesn't lie between two pieces of one wall. A wide one in a bore is a seat.
 ArcGroove GrooveOver(const MOD_FACE& bottom) {
   constexpr double kWidest = 0.5, kLongest = 1.2 * FR_PI;  // radii
   std::vector<MOD_FACE> sides;
@@ -42,9 +56,11 @@ ArcGroove GrooveOver(const MOD_FACE& bottom) {
   const MOD_FACE wall = WallBeyond(sides[0], bottom), other = WallBeyond(sides[1], bottom);
   if (wall.isNULL() || other.isNULL() || wall == other || !wall.geometry_is_same(other)) return {};
   const double width = (sides[1].get_point_on_face() - sides[0].get_point_on_face()) % sides[0].planar_normal();
-  if (width < FR_KERN_RESABS || width > kWidest * ConeOf(bottom)->radius) return {};
+  const bool isSeat = SideOfAxis(bottom) < 0 && width > kWidest * ConeOf(bottom)->radius;
+  if (width < FR_KERN_RESABS || isSeat) return {};
   ArcGroove groove{{}, width};
   for (const MOD_FACE& face : {sides[0], bottom, sides[1]}) groove.faces.Append(face);
+  groove.faces = WithFlatEnds(groove.faces, bottom);
   return groove;
 }
 
