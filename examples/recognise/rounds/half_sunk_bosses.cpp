@@ -173,8 +173,15 @@ Faces OtherPiecesOf(const MOD_FACE& round, const FacesBySurface& bySurface) {
   });
 }
 
+/// Flat, and between these walls and what they stand on.
+bool IsEndOf(const Faces& walls, const MOD_FACE& face) {
+  return face.is_planar() && AllOf(OuterEdges(face), [&](const MOD_COEDGE& edge) {
+           return IsHollowCorner(edge) || walls.Contains(edge.owner_face_partner());
+         });
+}
+
 /// The end of a column may be rounded too, up to a ball.
-Faces WithRoundEnd(const Column& column) {
+Faces WithEnds(const Column& column) {
   Faces walls = column.walls;
   const auto isGround = [&](const MOD_FACE& face) {
     return AnyOf(column.feet, [&](const Foot& foot) { return foot.ground == face; });
@@ -185,7 +192,11 @@ Faces WithRoundEnd(const Column& column) {
       const bool goesOn = FREdgeUtil::IsSmooth(coedge.edge()) && !IsHollowCorner(coedge);
       if (goesOn && !beyond.is_planar() && !isGround(beyond)) walls.AddUnique(beyond);
     }
-  return walls;
+  Faces ends;
+  for (const MOD_FACE wall : walls)
+    for (const MOD_COEDGE& edge : OuterEdges(wall))
+      if (!IsHollowCorner(edge) && IsEndOf(walls, edge.owner_face_partner())) ends.AddUnique(edge.owner_face_partner());
+  return walls.AddUniqueList(ends);
 }
 
 void Print(const Faces& walls, const MOD_FACE& round, const Part& part) {
@@ -205,7 +216,7 @@ void PrintHalfSunkBosses(Part& part) {
     const Column column = ColumnAround(face);
     if (LiesBetweenBosses(column, part.known)) continue;
     if (IsHalfSunk(column)) {
-      Faces walls = WithRoundEnd(column);
+      Faces walls = WithEnds(column);
       walls.AddUniqueList(Without(OtherPiecesOf(face, bySurface), part.known));
       part.known.AddUniqueList(walls);
       Print(walls, face, part);
