@@ -7,6 +7,7 @@
 #include "modeler/geometry/geometry.h"
 #include "modeler/healing/drop_loops.h"
 #include "modeler/healing/gap.h"
+#include "modeler/healing/split_outlines.h"
 #include "modeler/transfer/transfer.h"
 
 namespace {
@@ -38,6 +39,8 @@ class Closer {
     for (MDLEdge* edge : m_made) PairCoEdges(edge);
     for (MDLVertex* vertex : m_joints)
       if (vertex->live) JoinEdgesAt(vertex);
+    for (MDLFace* face : m_parted)
+      for (MDLFace* piece : SplitAtOutlines(face)) NoteFace(piece);
     for (MDLFace* face : m_faces) ChooseWindow(face);
     touched = m_faces;
     return true;
@@ -204,6 +207,7 @@ class Closer {
       MDLLoop* loop = first->loop;
       if (!m_isAffected.count(loop) || loop->face != WholeOf(face) || !used.insert(loop).second) {
         loop = NewLoop(WholeOf(face));
+        m_parted.insert(WholeOf(face));
         used.insert(loop);
       }
       Touch(loop);
@@ -282,6 +286,7 @@ class Closer {
   std::vector<MDLVertex*> m_joints;
   std::vector<MDLFace*> m_joined;  // into others
   std::unordered_map<MDLFace*, MDLFace*> m_into;
+  std::unordered_set<MDLFace*> m_parted;  // have more loops than before
 };
 
 }  // namespace

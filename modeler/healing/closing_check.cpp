@@ -307,9 +307,20 @@ bool ClosingCheck::LeavesScraps() const {
   });
 }
 
+/// On the surface of one that was there: the others are counted before and after.
+bool ClosingCheck::MayBePiece(const MDLFace* face) const {
+  return std::any_of(m_around.begin(), m_around.end(),
+                     [&](const MDLFace* other) { return other->live && other->surface->geom == face->surface->geom; });
+}
+
 bool ClosingCheck::Allows(const std::vector<MDLFace*>& touched) const {
-  for (MDLFace* face : touched)
-    if (!Contains(m_around, face) || !IsStillSound(face, m_gap)) return false;
+  std::vector<MDLFace*> around = m_around;
+  for (MDLFace* face : touched) {
+    if (!IsStillSound(face, m_gap)) return false;
+    if (Contains(m_around, face)) continue;
+    if (!MayBePiece(face)) return false;
+    around.push_back(face);
+  }
   // A ball cut whose mouth was in the gap would stay behind as a void.
   if (m_body->faces.count > 1 && std::any_of(m_around.begin(), m_around.end(), IsWholeShell)) return false;
   const auto& [end, otherEnd] = m_stripEnds;
@@ -317,7 +328,7 @@ bool ClosingCheck::Allows(const std::vector<MDLFace*>& touched) const {
   if (!m_room.HoldsAll()) return false;
   double change = -m_volumeBefore;
   int left = 0;
-  for (const MDLFace* face : m_around)
+  for (const MDLFace* face : around)
     if (face->live) ++left, change += VolumeOf(face);
   if (m_body->faces.count != m_othersBefore + left || LeavesScraps()) return false;
   // A face that took the other side of its border covers all the rest of its surface.

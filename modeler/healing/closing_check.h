@@ -34,6 +34,7 @@ class ClosingCheck {
  private:
   double VolumeOf(const MDLFace* face) const;
   bool LeavesScraps() const;
+  bool MayBePiece(const MDLFace* face) const;
 
   MDLBody* m_body;
   const RoomToGrow m_room;

@@ -178,12 +178,24 @@ Faces OutsideOf(const Island& island) {
   return outside;
 }
 
+/// The hollows that open at its top, with their floors.
+Faces HollowsOf(const Island& island) {
+  Faces hollows;
+  for (const MOD_COEDGE& corner : island.others) {
+    if (island.ground.Contains(corner.owner_face_partner())) continue;
+    hollows.AddUnique(corner.owner_face());
+    hollows.AddUnique(corner.owner_face_partner());
+  }
+  return hollows;
+}
+
 std::string SizeOf(const Faces& boss, double thickness) {
   return (thickness > 0 ? Word("width", thickness) : "") + HeightOf(boss);
 }
 
 struct Boss {
   Faces faces, fresh, walls, ground;  // `fresh` are those that weren't known, if it is new
+  Faces inside;                       // walls and floors of hollows
   std::string size;
   bool isRib, isLow;
 };
@@ -191,6 +203,10 @@ struct Boss {
 /// The hollows in a boss are features of their own; a notch in a rib is one more end of it as well.
 void RemoveAndPrint(Part& part, const Boss& boss) {
   Faces hollows = RemoveBlock(part, boss.faces);
+  if (MOD_FACE(boss.faces[0]).is_live() && boss.inside.Count() > 0) {
+    Faces whole = boss.faces;
+    hollows = RemoveBlock(part, whole.AddUniqueList(boss.inside));
+  }
   if (boss.isRib) hollows.Clear();
   const Faces faces = part.blends.WithCorners(Without(boss.fresh, hollows), Without(boss.walls, hollows));
   if (boss.fresh.Count() > 0)
@@ -237,8 +253,8 @@ bool PrintThose(Part& part, const Condition& fits) {
     const Faces outside = OutsideOf(island);
     const double thickness = ThicknessOfGusset(outside);
     bosses.push_back({outside, IsKnown(outside, part.known) ? Faces() : Without(outside, part.known),
-                      IsLeftStanding(island) ? Faces() : WallsOf(outside), island.ground, SizeOf(outside, thickness),
-                      IsBentWall(island) || thickness > 0, IsLow(island)});
+                      IsLeftStanding(island) ? Faces() : WallsOf(outside), island.ground, HollowsOf(island),
+                      SizeOf(outside, thickness), IsBentWall(island) || thickness > 0, IsLow(island)});
     part.known.AddUniqueList(outside);
   }
   LeaveOutTeeth(bosses, part.number);
