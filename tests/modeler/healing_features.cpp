@@ -256,6 +256,18 @@ TEST(Healing, ClosesTheGapOfAWholeFeature) {
 }
 
 // Where nothing but the edges around them can close the gap.
+// The ground inside the wall takes the hole in it along.
+TEST(Healing, ClosesTheLastGapInAWallThatGoesAllTheWayRound) {
+  const Part fence = Block(30, 20, 5).At(0, 0, 5) - Block(26, 16, 5).At(0, 0, 5);
+  const Part whole = (Block(60, 40, 20) + fence) - Drill(4, 20).At(5, 0) - Drill(4, 20).At(22, 0);
+  MOD_BODY body = WithWholeFaces(whole - Block(4, 4, 5).At(0, 9, 5));
+  EXPECT_EQ(body.delete_faces_heal(PickedFaces(body, {{2, 9, 2}, {-2, 9, 2}})), 1);
+  EXPECT_EQ(body.num_faces(), 18);
+  EXPECT_NEAR(OcctVolumeOf(body), OcctVolumeOf(whole.Shape()), 1e-6 * OcctVolumeOf(body));
+  EXPECT_TRUE(IsValid(body));
+  EXPECT_NEAR(FaceAt(body, {-5, 0, 0}).area(1e-6), 26 * 16 - 4 * FR_PI, 1e-3);
+}
+
 TEST(Healing, TakesBlendsOff) {
   const Part block = Block(60, 40, 20), undercut = block - Block(30, 60, 20).Facing(0, -4, 1).At(15, 20);
   const Part floor = Block(40, 40, 10), wall = Block(40, 10, 10).At(0, 15, 10);

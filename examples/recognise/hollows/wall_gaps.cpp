@@ -98,13 +98,25 @@ std::vector<MOD_FACE> EndsOfWalls(const std::vector<MOD_FACE>& faces) {
   return chosen;
 }
 
+/// The last way from one room of a box to the next: the wall between them would be no more than a piece of the box. One
+/// that stands free may go all the way round.
+bool PartsRoom(const End& end, const End& across) {
+  const MOD_LOOP ground = end.face.find_common_coedge(end.floor).partner().loop();
+  const auto standsOnGround = [&](const MOD_FACE& side) {
+    return AnyOf(OuterEdges(side),
+                 [&](const MOD_COEDGE& foot) { return IsHollowCorner(foot) && foot.partner().loop() == ground; });
+  };
+  return ground.external() && ground == across.face.find_common_coedge(across.floor).partner().loop() &&
+         standsOnGround(end.sides[0]) && standsOnGround(end.sides[1]);
+}
+
 /// The two pieces grow together, so that other ends have new sides.
 bool FillOneOf(const std::vector<MOD_FACE>& faces, Part& part) {
   const std::vector<End> ends = EndsAt(faces);
   for (const End& end : ends) {
     double gap = 0;
     const End* across = EndAcross(end, ends, gap);
-    if (!across) continue;
+    if (!across || PartsRoom(end, *across)) continue;
     Faces slot;
     slot.Append(end.face);
     slot.Append(across->face);
