@@ -14,7 +14,7 @@ using Faces = AFREntList<FRFACE>;
 
 template <typename Range, typename Condition>
 bool AnyOf(const Range& all, const Condition& fits) {
-  return std::any_of(all.begin(), all.end(), fits);
+  return std::any_of(std::begin(all), std::end(all), fits);
 }
 template <typename Range, typename Condition>
 bool AllOf(const Range& all, const Condition& fits) {

@@ -5,10 +5,11 @@
 // whom, as the faces of what came first are known to what comes later:
 // 1. Blends, seams and print go.
 // 2. What the outline of the part shows: belts, ears, heads, and cuts from a bore.
-// 3. Round bosses, holes and grooves, and the walls that lead from one to the other.
-// 4. Slots that part what is left.
-// 5. Ribs, then bosses, from those that stand free to those that are flush with the part.
-// 6. Pockets, slots and steps in the rest.
+// 3. Round bosses, holes and grooves.
+// 4. Ribs, which lead from one round to the other, and what else leans on these.
+// 5. Slots that part what is left.
+// 6. Bosses, from those that stand free to those that are flush with the part.
+// 7. Pockets, slots and steps in the rest.
 
 #include <IFSelect_ReturnStatus.hxx>
 #include <Message.hxx>
@@ -56,16 +57,6 @@ void PrintWhatOutlineShows(Part& plain) {
   PrintPadsAtEnds(plain);
 }
 
-/// They lead from one round to the other, or stiffen them.
-void PrintWallsBetweenRounds(Part& plain) {
-  PrintCrossingRibs(plain);
-  PrintThinWalls(plain);
-  PrintGussets(plain);
-  PrintFlushGussets(plain);
-  PrintLugsOnRounds(plain);
-  plain.FollowMerges();
-}
-
 /// Bosses stay until the holes in them and the walls beside them have gone.
 void PrintRounds(Part& plain) {
   PrintFlutes(plain);
@@ -76,9 +67,20 @@ void PrintRounds(Part& plain) {
   PrintCrushRibs(plain);
   PrintRidgesInBores(plain);
   RemoveHoles(plain);
-  PrintWallsBetweenRounds(plain);
-  RemoveRoundBosses(plain);
   plain.FollowMerges();
+}
+
+/// They lead from one round to the other, or stiffen them.
+FROutcome PrintWalls(Part& plain) {
+  PrintGapsInWalls(plain);
+  PrintCrossingRibs(plain);
+  PrintSlitBosses(plain);
+  const FROutcome ribs = PrintRibs(plain);
+  PrintGussets(plain);
+  PrintFlushGussets(plain);
+  PrintLugsOnRounds(plain);
+  plain.FollowMerges();
+  return ribs;
 }
 
 /// Those that would part what is looked for later.
@@ -87,15 +89,12 @@ void PrintSlots(Part& plain) {
   PrintSealGrooves(plain);
   PrintCrossingSlots(plain);  // a bore may have parted them
   PrintCrossingVees(plain);
-  PrintGapsInWalls(plain);
   PrintNotches(plain);
+  plain.FollowMerges();
 }
 
 /// What else stands on the part.
-FROutcome PrintRibsAndBosses(Part& plain) {
-  PrintSlitBosses(plain);
-  const FROutcome ribs = PrintRibs(plain);
-  plain.FollowMerges();  // of walls that pins parted
+void PrintOtherBosses(Part& plain) {
   PrintFins(plain);
   PrintIslands(plain);
   PrintHalfSunkBosses(plain);
@@ -104,15 +103,16 @@ FROutcome PrintRibsAndBosses(Part& plain) {
   PrintBlocks(plain);
   ErasePrint(plain.body);  // what pins leave behind
   plain.FollowMerges();    // of floors that ribs and blocks parted
-  return ribs;
 }
 
 FROutcome PrintPlainShapes(Part& whole) {
   Part plain = PlainCopyOf(whole);
   PrintWhatOutlineShows(plain);
   PrintRounds(plain);
+  const FROutcome ribs = PrintWalls(plain);
+  RemoveRoundBosses(plain);
   PrintSlots(plain);
-  const FROutcome ribs = PrintRibsAndBosses(plain);
+  PrintOtherBosses(plain);
   plain.blends.FollowMerges(plain.number);
   PrintSteppedBeds(plain);
   PrintFormFeatures(plain);

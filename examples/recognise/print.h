@@ -48,7 +48,7 @@ Faces FacesOfHoles(const FRBODY& body);
 /// Those without a known face.
 void PrintOtherHoles(const Part& part, const Faces& known);
 /// They stay until the holes in them have gone.
-void PrintBosses(const Part& part);
+void PrintBosses(Part& part);
 /// The outline of a turned part stays.
 void RemoveRoundBosses(Part& part);
 /// The lines of steps that are cut into the end of a round boss.
@@ -82,8 +82,6 @@ double ThicknessOfGusset(const Faces& block);
 void PrintGussets(Part& part);
 /// Those that are flush with a side of the part.
 void PrintFlushGussets(Part& part);
-/// Ribs between what they stiffen, also webs from a wall to a boss.
-void PrintThinWalls(Part& part);
 /// Those that are flush with the part at both ends. They stay, unknown: the slots between them are seen as well.
 void PrintFins(const Part& part);
 /// Those of one height that cross or branch.

@@ -250,8 +250,10 @@ bool PrintThose(Part& part, const Condition& fits) {
     const Island island(face);
     seen.AddUniqueList(island.faces);
     if (!StandsOut(island) || !IsSmall(island) || !fits(island)) continue;
-    const Faces outside = OutsideOf(island);
+    Faces outside = OutsideOf(island);
     const double thickness = ThicknessOfGusset(outside);
+    const auto isOwn = [&](const MOD_FACE& face) { return !part.blends.Contain(face); };
+    if (thickness > 0) outside = Those(outside, isOwn);  // rounds at its foot may have stayed
     bosses.push_back({outside, IsKnown(outside, part.known) ? Faces() : Without(outside, part.known),
                       IsLeftStanding(island) ? Faces() : WallsOf(outside), island.ground, HollowsOf(island),
                       SizeOf(outside, thickness), IsBentWall(island) || thickness > 0, IsLow(island)});

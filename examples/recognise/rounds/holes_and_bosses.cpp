@@ -182,7 +182,7 @@ void PrintOtherHoles(const Part& part, const AFREntList<FRFACE>& known) {
   PrintRows(others, part);
 }
 
-void PrintBosses(const Part& part) {
+void PrintBosses(Part& part) {
   const RoundFeatures found(part.body, FRHoleVolumeType::Protrusion);
   const RoundBosses bosses(Joined(found.Get()));
   AFREntList<FRFACE> known = PrintRows(bosses.standing, part);
@@ -192,6 +192,7 @@ void PrintBosses(const Part& part) {
   FRHoleDeleteChains(steps);
   for (const Chains& row : bosses.behindBends)
     if (!known.Contains(FacesOf(row)[0])) known.AddUniqueList(PrintRows({row}, part));
+  part.known.AddUniqueList(known);
 }
 
 void RemoveHoles(Part& part) {
@@ -215,9 +216,12 @@ void RemoveHoles(Part& part) {
 void RemoveRoundBosses(Part& part) {
   const RoundFeatures found(part.body, FRHoleVolumeType::Protrusion);
   const std::vector<Chains> rows = Joined(found.Get());
+  const Faces printed = part.known;
   for (const Chains& row : rows) part.known.AddUniqueList(FacesOf(row));
   for (const Chains& row : RoundBosses(rows).standing) {
     const AFREntList<FRFACE> boss = FacesOf(row);
+    const auto isPrinted = [&](const MOD_FACE& wall) { return !wall.is_planar() && printed.Contains(wall); };
+    if (NoneOf(boss, isPrinted)) PrintRows({row}, part);  // ribs had parted it
     const std::string flats = FlatsIn(boss, part.number);
     part.TakeOff(boss);
     if (!MOD_FACE(boss[0]).is_live()) std::cout << flats << std::flush;  // else they are seen later
