@@ -132,10 +132,16 @@ bool IsRimOnly(const FRHoleChain& hole) {
   return !isStraight && MouthOf(hole).distance(EndOf(hole)) < kFlat * *std::max_element(rims.begin(), rims.end());
 }
 
+/// Also a round at the foot of a wall, which has no axis of its own.
+bool LooksAwayFrom(const Axis& axis, const MOD_FACE& wall) {
+  const FRPosition point = wall.get_point_on_face(), foot = axis.root + axis.direction * axis.Along(point);
+  return (point - foot) % wall.normal(point) > 0;
+}
+
 /// Of what goes up from a floor around this axis, perhaps with a round at its foot. Ribs may part the floor.
 double HeightOfHub(const MOD_FACE& floor, const Axis& axis) {
   Faces hub = FacesBeyond(EdgesOf(floor), [&](const MOD_COEDGE& foot) {
-    return SideOfAxis(foot.owner_face_partner()) >= 0 && IsHollowCorner(foot);
+    return IsHollowCorner(foot) && LooksAwayFrom(axis, foot.owner_face_partner());
   });
   double height = 0;
   for (int i = 0; i < hub.Count(); ++i) {
