@@ -126,6 +126,7 @@ bool CutOff(const GapSurroundings& gap, const FaceSet& ground, const Remains& re
 }  // namespace
 
 bool CutOffBump(const FaceGroup& walls) {
+  if (DirectionOfGap(walls, BorderTells::ifNearlyAllAgree) > 0) return false;  // bevels may end in an inner corner
   const std::vector<FaceSet> grounds = GroundsUnder(walls);
   if (grounds.empty()) return false;
   GapSurroundings gap(walls);
