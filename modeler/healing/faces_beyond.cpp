@@ -4,6 +4,8 @@
 #include <cmath>
 #include <map>
 
+#include "modeler/healing/bump_ground.h"
+#include "modeler/healing/flat_lid.h"
 #include "modeler/healing/line_of_sight.h"
 #include "modeler/healing/mouths_in.h"
 
@@ -52,16 +54,19 @@ double ShareBefore(MDLFace* face, const FaceGroup& walls) {
 
 namespace {
 
-FaceSet FacesInCorners(const FaceGroup& walls) {
+/// The faces that walls meet in inner corners. Most of what a hollow only cuts into has it behind, though such a face
+/// may also meet one of its walls in a corner.
+FaceSet FloorsOf(const FaceGroup& walls, const std::vector<FRPosition>& hollow) {
+  constexpr double kMost = 0.5;
   const FaceSet set(walls.begin(), walls.end());
-  FaceSet faces;
+  FaceSet seen, floors;
   for (const MDLFace* wall : walls)
-    for (const MDLLoop* loop = wall->loops; loop; loop = loop->next)
-      for (MDLCoEdge* coedge : Ring(loop->start))
-        if (const MDLFace* const face = coedge->partner[0]->loop->face;
-            !set.count(face) && MOD_COEDGE(coedge).edge_mid_convexity() == mil_ed_convexity::concave)
-          faces.insert(face);
-  return faces;
+    ForEachSide(wall, [&](MDLCoEdge* side) {
+      MDLFace* const face = side->partner[0]->loop->face;
+      if (set.count(face) || MOD_COEDGE(side).edge_mid_convexity() != mil_ed_convexity::concave) return;
+      if (seen.insert(face).second && ShareBefore(face, hollow) > kMost) floors.insert(face);
+    });
+  return floors;
 }
 
 }  // namespace
@@ -80,15 +85,16 @@ std::vector<FacesBeyond> FacesBeyondWalls(const FaceGroup& walls) {
   for (const MDLLoop* loop : BorderLoops(walls, {walls.begin(), walls.end()}))
     if (!through.count(loop->face) && !blind.count(loop->face))
       byShare[std::ceil(ShareBefore(loop->face, hollow) / kStep) * kStep].insert(loop->face);
-  const FaceSet inCorners = FacesInCorners(walls);
+  const FaceSet floors = FloorsOf(walls, hollow);
   std::vector<FacesBeyond> answers;
   FaceSet lids;
   for (const auto& [share, faces] : byShare) {
     if (share > kMostBefore || answers.size() == kMostAnswers) break;
     lids.insert(faces.begin(), faces.end());
-    answers.push_back({lids, inCorners});
+    answers.push_back({lids, floors, {}, {}});
   }
-  if (!inCorners.empty()) answers.push_back({answers.front().lids, {}});
+  if (FacesBeyond flat = answers.front(); CloseBetweenRims(walls, flat)) answers.push_back(flat);
+  if (!floors.empty()) answers.push_back({answers.front().lids, {}, {}, {}});
   if (through.empty()) return answers;
   answers.push_back(answers.front());
   for (const MDLFace* face : through) answers.back().lids.erase(face);

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "modeler/healing/drop_loops.h"
 #include "modeler/healing/face_groups.h"
 
@@ -7,6 +9,8 @@
 struct FacesBeyond {
   FaceSet lids;    // it was cut into them, and their surfaces close its mouths
   FaceSet floors;  // it ends at them in inner corners, and what fills it stands on them
+  FaceSet rims;    // they lead round and away from it, as the tips of fins do, and `flat` closes the mouth between them
+  std::optional<SurfaceState> flat;
 };
 
 /// All likely answers, the likeliest first.

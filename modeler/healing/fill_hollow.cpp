@@ -9,6 +9,7 @@
 #include "modeler/edits/edit.h"
 #include "modeler/faces/face_moments.h"
 #include "modeler/faces/faces_near.h"
+#include "modeler/healing/bump_ground.h"
 #include "modeler/healing/closing_check.h"
 #include "modeler/healing/cut_off_bump.h"
 #include "modeler/healing/face_groups.h"
@@ -26,10 +27,10 @@ bool IsLive(const MDLFace* face) {
   return face->live;
 }
 
-bool AddPlug(const GapSurroundings& gap, HollowPlug::Growing growing) {
+bool AddPlug(const GapSurroundings& gap, HollowPlug::Growing growing, const FaceSet& shared = {}) {
   MDLBody* const body = gap.faces.front()->body;
   const int before = body->faces.count;
-  HollowPlug hollow(gap, growing);
+  HollowPlug hollow(gap, growing, shared);
   MOD_BODY plug = hollow.Make();
   if (plug.isNULL()) return false;
   MODENT_LIST edges;
@@ -82,8 +83,9 @@ bool IsSoundAround(const GapSurroundings& gap, const MOD_BODY& body) {
 /// What fills it has to leave a sound body, in which nothing else is gone.
 class Filling {
  public:
-  explicit Filling(const FaceGroup& walls)
-      : m_walls(walls),
+  /// `own`: those that go altogether.
+  Filling(const FaceGroup& walls, const FaceGroup& own)
+      : m_walls(own),
         m_gap(walls),
         m_others(m_gap),
         m_room(walls),
@@ -109,6 +111,32 @@ class Filling {
   const int m_shells;
 };
 
+/// Those that run on round an inner corner into a hollow that stays.
+FaceSet SharedWalls(const FaceGroup& walls) {
+  const FaceSet set(walls.begin(), walls.end());
+  FaceSet shared;
+  for (const MDLFace* wall : walls)
+    ForEachSide(wall, [&](MDLCoEdge* side) {
+      const bool isOuter = side->partner[0] && !set.count(side->partner[0]->loop->face);
+      if (isOuter && MOD_COEDGE(side).edge_mid_convexity() == mil_ed_convexity::concave) shared.insert(wall);
+    });
+  return shared;
+}
+
+/// A nut trap may share a wall with the recess beside it, and the upper one of two pockets has the sides of the lower
+/// one. Such a wall only goes where this hollow is.
+bool FillBesideSharedWalls(const FaceGroup& walls) {
+  const FaceSet shared = SharedWalls(walls);
+  FaceGroup own;
+  std::copy_if(walls.begin(), walls.end(), std::back_inserter(own), [&](MDLFace* wall) { return !shared.count(wall); });
+  if (shared.empty() || own.empty()) return false;
+  const Filling filling(walls, own);
+  const auto fill = [&](HollowPlug::Growing growing) {
+    return filling.By([&](const GapSurroundings& gap) { return AddPlug(gap, growing, shared); });
+  };
+  return fill(HollowPlug::Growing::all) || fill(HollowPlug::Growing::flat);
+}
+
 bool FillHollow(const FaceGroup& walls) {
   if (!IsHollow(walls)) return false;
   std::vector<FacesBeyond> answers;
@@ -116,7 +144,7 @@ bool FillHollow(const FaceGroup& walls) {
     answers = FacesBeyondWalls(walls);
     return true;
   });
-  const Filling filling(walls);
+  const Filling filling(walls, walls);
   for (const FacesBeyond& beyond : answers)
     if (filling.By([&](const GapSurroundings& gap) { return PutCast(walls, beyond, gap); })) return true;
   return filling.By([](const GapSurroundings& gap) { return AddPlug(gap, HollowPlug::Growing::all); }) ||
@@ -131,7 +159,7 @@ bool DeleteOrFill(const FaceGroup& faces) {
   if (body.delete_faces_heal(list)) return true;
   const RemovalRequest request(body, list, kFill);
   if (request.WasRefused()) return false;
-  if (FillHollow(faces) || CutOffBump(faces)) return true;
+  if (FillHollow(faces) || CutOffBump(faces) || FillBesideSharedWalls(faces)) return true;
   request.NoteRefusal();
   return false;
 }

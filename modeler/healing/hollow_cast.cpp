@@ -103,7 +103,8 @@ HollowCast::~HollowCast() {
 
 HollowCast::Side HollowCast::SideBefore(MDLCoEdge* wall, MDLCoEdge* beyond) const {
   MDLFace* const face = beyond->loop->face;
-  return {wall, face, !m_beyond.lids.count(face) && m_beyond.floors.count(face) && IsInnerCorner(beyond)};
+  return {wall, face, !m_beyond.lids.count(face) && m_beyond.floors.count(face) && IsInnerCorner(beyond),
+          m_beyond.rims.count(face) > 0};
 }
 
 /// The copies come in the same order.
@@ -143,8 +144,8 @@ void HollowCast::AddRing(const std::vector<Side>& ring) {
   const std::size_t count = ring.size();
   const auto continues = [&](std::size_t i) {  // the lid of the side before
     const Side &own = ring[i % count], &before = ring[(i + count - 1) % count];
-    return IsLid(own) && IsLid(before) && own.isInCorner == before.isInCorner &&
-           (own.isInCorner ? own.beyond == before.beyond : AreOnOneSurface(own.beyond, before.beyond));
+    return IsLid(own) && IsLid(before) && own.isInCorner == before.isInCorner && own.isRim == before.isRim &&
+           (own.isRim || (own.isInCorner ? own.beyond == before.beyond : AreOnOneSurface(own.beyond, before.beyond)));
   };
   std::size_t start = 0;
   while (start < count && continues(start)) ++start;
@@ -172,7 +173,10 @@ std::vector<MDLCoEdge*> HollowCast::AddLid(const std::vector<const Side*>& sides
   const MDLFace* const beyond = sides.front()->beyond;
   MDLFace* const lid = NewFace(m_cast.data());
   const bool isFoot = sides.front()->isInCorner;
-  AttachSurface(lid, *beyond->surface, beyond->along == isFoot);
+  if (sides.front()->isRim)
+    AttachSurface(lid, *m_beyond.flat, false);
+  else
+    AttachSurface(lid, *beyond->surface, beyond->along == isFoot);
   if (isFoot) m_feet.emplace_back(MOD_FACE(lid), sides.front()->beyond);
   MDLLoop* const outside = NewLoop(lid);
   MDLLoop* const inside = isWholeRing ? NewLoop(lid) : outside;

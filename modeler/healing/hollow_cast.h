@@ -30,11 +30,12 @@ class HollowCast {
     MDLCoEdge* wall;  // of the cast
     MDLFace* beyond;  // of the body, across the border
     bool isInCorner;  // this stays, and the cast stands on it
+    bool isRim;       // this leads away, and the lid is flat
   };
 
   void FindSides();
   Side SideBefore(MDLCoEdge* wall, MDLCoEdge* beyond) const;
-  bool IsLid(const Side& side) const { return side.isInCorner || m_beyond.lids.count(side.beyond) > 0; }
+  bool IsLid(const Side& side) const { return side.isInCorner || side.isRim || m_beyond.lids.count(side.beyond) > 0; }
   void CloseForNow();
   void AddRing(const std::vector<Side>& ring);
   std::vector<MDLCoEdge*> AddLid(const std::vector<const Side*>& sides, bool isWholeRing);

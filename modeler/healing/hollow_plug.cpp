@@ -13,6 +13,7 @@
 #include <set>
 
 #include "fr/occt.h"
+#include "modeler/faces/face_moments.h"
 #include "modeler/healing/bump_ground.h"
 #include "modeler/healing/least_cut.h"
 #include "modeler/healing/line_of_sight.h"
@@ -31,6 +32,7 @@ constexpr long kMostFreeForms = 4;
 // What a person would call the end of the hollow is no larger than this, as shares of its walls.
 constexpr double kMostGrown = 2;
 constexpr std::size_t kMostCovers = 2;
+constexpr double kSplinters = 0.05;  // no more of the walls may belong to other hollows only
 
 constexpr double kHardly = 1e-3;  // what it costs that neighbours grow and that space is filled, against a cover
 
@@ -92,8 +94,8 @@ std::vector<FRPosition> SpotsOn(MDLFace* face) {
 
 }  // namespace
 
-HollowPlug::HollowPlug(const GapSurroundings& gap, Growing growing)
-    : m_gap(gap), m_growing(growing), m_sheets(SheetsOf(gap)) {}
+HollowPlug::HollowPlug(const GapSurroundings& gap, Growing growing, const FaceSet& shared)
+    : m_gap(gap), m_growing(growing), m_shared(shared), m_sheets(SheetsOf(gap)) {}
 
 bool HollowPlug::Grows(const std::vector<MDLFace*>& sheet) const {
   return m_growing == Growing::all || MOD_FACE(sheet.front()).is_planar();
@@ -132,7 +134,8 @@ bool HollowPlug::MayEnd() const {
            });
   };
   return std::all_of(all.begin(), all.end(), [&](MDLFace* face) {
-    const std::vector<FRPosition> spots = isWall(face) ? SpotsOn(face) : std::vector<FRPosition>();
+    const std::vector<FRPosition> spots =
+        isWall(face) && !m_shared.count(face) ? SpotsOn(face) : std::vector<FRPosition>();
     return std::all_of(spots.begin(), spots.end(),
                        [&](const FRPosition& spot) { return mayEndBefore(StraightAhead(face, spot, all)); });
   });
@@ -200,7 +203,7 @@ bool HollowPlug::Describe(Wall& wall) {
     const bool isGone = m_gap.gone.count(face) > 0;
     (isGone ? wall.mayCover : wall.mayEnd[inside]) = true;
     if (!MOD_FACE(face).isOnFace(p)) continue;
-    wall.isGone = isGone;
+    wall.gone = isGone ? face : nullptr;
     wall.material = inside;
   }
   return true;
@@ -211,7 +214,7 @@ bool HollowPlug::FindCells() {
   m_isAtWall.assign(m_space.Volumes().size(), false);
   std::vector<int> open;
   for (const Wall& wall : m_walls) {
-    if (!wall.isGone) continue;
+    if (!wall.gone || IsShared(wall)) continue;
     const int cell = wall.cell[1 - wall.material];
     if (cell < 0) return false;
     if (!m_isAtWall[cell]) open.push_back(cell);
@@ -249,7 +252,7 @@ bool HollowPlug::Choose() {
   for (const Wall& wall : m_walls) {
     if (wall.material >= 0) {  // what stays keeps the space before it
       const int before = wall.cell[1 - wall.material];
-      if (before >= 0 && !m_isAtWall[before]) cut.Want(before, false, LeastCut::kNever);
+      if (before >= 0 && !m_isAtWall[before] && !IsShared(wall)) cut.Want(before, false, LeastCut::kNever);
       continue;
     }
     for (const int side : {0, 1}) {
@@ -263,9 +266,8 @@ bool HollowPlug::Choose() {
 
 /// The side of the wall on which the filling ends there; none where it doesn't.
 std::optional<int> HollowPlug::EndAt(const Wall& wall) const {
-  const auto isFilled = [this](int cell) { return cell >= 0 && m_fills[cell]; };
-  const int filled = isFilled(wall.cell[0]) ? 0 : 1;
-  if (wall.material >= 0 || isFilled(wall.cell[0]) == isFilled(wall.cell[1])) return {};
+  const int filled = IsFilled(wall.cell[0]) ? 0 : 1;
+  if (wall.material >= 0 || IsFilled(wall.cell[0]) == IsFilled(wall.cell[1])) return {};
   return filled;
 }
 
@@ -280,17 +282,28 @@ bool HollowPlug::LeavesMiddle() const {
   });
 }
 
+/// Of shared walls that the filling doesn't touch.
+double HollowPlug::AreaOfOthersWalls() const {
+  FaceSet others = m_shared;
+  for (const Wall& wall : m_walls)
+    if (wall.gone && IsFilled(wall.cell[1 - wall.material])) others.erase(wall.gone);
+  double area = 0;
+  for (const MDLFace* wall : others) area += MomentsOf(wall).area;
+  return area;
+}
+
 /// Few covers, smaller than what they end at, and no large roofs over what was open.
 bool HollowPlug::IsPlain() {
   double gone = 0, grown = 0, covered = 0;
   std::set<std::size_t> covers;
   for (const Wall& wall : m_walls) {
-    if (wall.isGone) gone += wall.area;
+    if (wall.gone && IsFilled(wall.cell[1 - wall.material])) gone += wall.area;
     const std::optional<int> filled = EndAt(wall);
     if (!filled) continue;
     (wall.mayEnd[*filled] ? grown : covered) += wall.area;
     if (!wall.mayEnd[*filled]) covers.insert(wall.sheet);
   }
   m_covers = static_cast<int>(covers.size());
-  return grown < kMostGrown * gone && covered < kMostCover * gone && covers.size() <= kMostCovers && !LeavesMiddle();
+  return grown < kMostGrown * gone && covered < kMostCover * gone && covers.size() <= kMostCovers && !LeavesMiddle() &&
+         AreaOfOthersWalls() <= kSplinters * gone;
 }

@@ -10,7 +10,8 @@ class HollowPlug {
  public:
   /// Which surfaces grow over the gap. Any other face ends where it does, so that it may touch these smoothly.
   enum class Growing { all, flat };
-  HollowPlug(const GapSurroundings& gap, Growing growing);
+  /// The shared walls belong to another hollow too, and only go where this one is.
+  HollowPlug(const GapSurroundings& gap, Growing growing, const FaceSet& shared);
 
   /// Null when the surfaces take too long to cut, or close nothing that a person would see as the end of the hollow.
   MOD_BODY Make();
@@ -22,7 +23,7 @@ class HollowPlug {
     double area = 0;
     std::size_t sheet = 0;
     int material = -1;                // the side that was material, when a face lies there
-    bool isGone = false;              // that face is one of the hollow
+    const MDLFace* gone = nullptr;    // that face, when it is one of the hollow
     bool mayEnd[2] = {false, false};  // the filling on this side, at a neighbour
     bool mayCover = false;            // another hollow, at what was a wall
   };
@@ -37,12 +38,16 @@ class HollowPlug {
   bool Choose();
   double CostOfEnd(const Wall& wall, int filled) const;
   std::optional<int> EndAt(const Wall& wall) const;
+  bool IsFilled(int cell) const { return cell >= 0 && m_fills[cell]; }
+  bool IsShared(const Wall& wall) const { return m_shared.count(wall.gone) > 0; }
   bool LeavesMiddle() const;
+  double AreaOfOthersWalls() const;
   bool IsPlain();
   bool Grows(const std::vector<MDLFace*>& sheet) const;
 
   const GapSurroundings& m_gap;
   const Growing m_growing;
+  const FaceSet& m_shared;
   std::vector<std::vector<MDLFace*>> m_sheets;  // faces by the surface on which they lie
   CutSpace m_space;
   std::vector<std::pair<TopoDS_Shape, std::size_t>> m_surfaces;  // with their sheets

@@ -86,3 +86,36 @@ TEST(FillHollow, RefusesWhatIsNoWholeHollowOrCantBeCutSafely) {
     EXPECT_TRUE(Snapshot(body) == before);
   }
 }
+
+TEST(FillHollow, LeavesOfASharedWallWhatTheOtherHollowNeeds) {
+  const Part block = Block(60, 40, 20);
+  const struct {
+    const char* what;
+    Part hollow, other;
+    std::vector<FRPosition> faces;
+  } cases[] = {
+      {"pocket above a longer one between the same sides",
+       Block(20, 10, 6),
+       Block(30, 10, 14).At(0, 0, -6),
+       {{10, 0, -3}, {-10, 0, -3}, {0, 5, -3}, {0, -5, -3}}},
+      {"nut trap that is flush with the side of a recess",
+       Block(6, 10, 8).At(-13, 0, -4),
+       Block(20, 20, 20).At(0, 5),
+       {{-16, 0, -8}, {-13, 5, -8}, {-13, 0, -4}, {-13, 0, -12}, {-8, -5, -8}}},
+  };
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.what);
+    MOD_BODY body = block - c.hollow - c.other;
+    ASSERT_EQ(body.delete_faces_heal_loop_independent(PickedFaces(body, c.faces)), 1);
+    EXPECT_NEAR(OcctVolumeOf(body), OcctVolumeOf((block - c.other).Body()), 1e-6 * OcctVolumeOf(body));
+    EXPECT_TRUE(IsValid(body));
+  }
+}
+
+TEST(FillHollow, EndsFlatBetweenRoundTipsOfFins) {
+  MOD_BODY body = Fillet(Block(26, 40, 30) - Block(14, 40, 20), 2.9, {{7, 0, 0}, {13, 0, 0}, {-7, 0, 0}, {-13, 0, 0}});
+  const double before = OcctVolumeOf(body);
+  ASSERT_EQ(body.delete_faces_heal_loop_independent(PickedFaces(body, {{7, 0, -10}, {-7, 0, -10}, {0, 0, -20}})), 1);
+  EXPECT_NEAR(OcctVolumeOf(body) - before, 14 * 40 * 17.1, 1e-3);
+  EXPECT_TRUE(IsValid(body));
+}
