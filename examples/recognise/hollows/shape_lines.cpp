@@ -1,0 +1,103 @@
+#include "shape_lines.h"
+
+#include <algorithm>
+#include <cmath>
+#include <iostream>
+
+#include "../rooms.h"
+#include "../shape_rules.h"
+
+namespace {
+
+/// Out of the feature, for hollows. Where it comes out at both ends, the part's own faces tell which one counts.
+FRVector AxisOf(const Shape& shape, const Numbering& number) {
+  const AFS& found = *shape.found;
+  const FRVector axis = found.is_negative_vol() ? -found.get_axis() : found.get_axis();
+  if (!RunsAlong(shape)) return axis;
+  AFREntList<FRCOEDGE> ahead, behind;
+  for (const MOD_FACE face : shape.faces) {
+    for (const MOD_COEDGE& coedge : OuterEdges(face)) {
+      const double along = coedge.owner_face_partner().planar_normal() % axis;
+      if (along > 0.5) ahead.Append(coedge);
+      if (along < -0.5) behind.Append(coedge);
+    }
+  }
+  return number.ComesFirst(behind, ahead) ? -axis : axis;
+}
+
+/// From where it opens. A channel that goes around something, or opens in a round face, has no more than a width.
+std::string SizesOfNotch(const Shape& notch, bool isSlot) {
+  const Mouth mouth = MouthOf(notch), inRound = MouthInRound(notch);
+  const double length = notch.found->get_depth();
+  if (isSlot && inRound.area > mouth.area) return WidthOf(notch.faces) + DepthAlong(inRound.out, inRound.depth);
+  if (RunsAlong(notch) && mouth.area > 0 && RunsStraight(notch))
+    return (isSlot ? Word("width", mouth.area / length) : "") + Word("depth", mouth.depth) + Word("length", length) +
+           " axis=" + Text(mouth.out);
+  return (isSlot ? WidthOf(notch.faces) : "") + (RunsAlong(notch) ? "" : DepthAlong(mouth.out, mouth.depth));
+}
+
+/// Those side by side in a wider slot are seen, rather than that. False if it has none.
+bool PrintChannelsIn(const Shape& slot, const Part& part) {
+  const std::vector<Faces> channels = RoomsIn(slot.faces);
+  if (channels.size() < 2) return false;
+  for (const Faces& channel : channels)
+    std::cout << "slot faces=" << part.FacesToFill(channel) << WidthOf(channel) << std::endl;
+  return true;
+}
+
+/// Along its walls, also where it opens in a slope. What is known by a wall instead of its floor is measured from its
+/// mouth.
+std::string SizesOfPocket(const Shape& pocket, const Numbering& number) {
+  constexpr double kSteepestSlope = 0.5;  // cosine
+  if (IsPassage(pocket)) return DepthOf(pocket.faces);
+  const FRVector axis = AxisOf(pocket, number);
+  const Mouth mouth = MouthOf(pocket);
+  const bool isAlong = pocket.found->is_through() || mouth.out % axis > kSteepestSlope;
+  return isAlong ? DepthAlong(axis, pocket.found->get_depth()) : DepthAlong(mouth.out, mouth.depth);
+}
+
+/// Of a recess that is round but for slivers, as where a strip is inlaid in its wall. 0 for others: what is wholly
+/// round and was no hole went around a hub.
+double DiameterOf(const Shape& pocket) {
+  constexpr double kSame = 0.01, kMost = 0.95;
+  const MOD_FACE floor = LargestFace(pocket.faces);
+  if (!pocket.found->is_negative_vol() || pocket.openSides > 0 || !floor.is_planar()) return 0;
+  double border = 0, arcs = 0, radius = 0;
+  FRPosition middle;
+  for (const MOD_COEDGE& coedge : OuterEdges(floor)) {
+    FRPosition centre;
+    FRUnitVector axis;
+    double own = 0;
+    border += coedge.edge().length();
+    if (!IsHollowCorner(coedge) || !coedge.edge().getAnalyticCircleParams(centre, axis, own)) continue;
+    if (radius == 0) middle = centre;
+    if (radius == 0) radius = own;
+    if (std::abs(own - radius) + centre.distance(middle) < kSame * radius) arcs += coedge.edge().length();
+  }
+  return arcs > kMost * border && arcs < border - FR_KERN_RESABS ? 2 * radius : 0;
+}
+
+}  // namespace
+
+bool RunsAlong(const Shape& shape) {
+  return shape.found->is_through() && shape.feature->get_feature_type() != FEA_HOLE;
+}
+
+bool IsPassage(const Shape& shape) {
+  return shape.feature->get_feature_type() == FEA_GENERIC_HOLE && shape.found->is_through();
+}
+
+void PrintLine(const Shape& shape, const Faces& faces, const Part& part) {
+  if (IsSlot(shape) && PrintChannelsIn(shape, part)) return;
+  const std::string kind = KindOf(shape);
+  if (!shape.found->is_negative_vol()) {
+    std::cout << kind << " faces=" << part.number(faces) << HeightOf(OwnFaces(shape)) << std::endl;
+    return;
+  }
+  const double diameter = DiameterOf(shape);
+  const bool isNotch = shape.openSides > 0 || kind == "slot";
+  std::cout << (diameter > 0 ? "hole" : kind) << " faces=" << part.FacesToFill(faces)
+            << (diameter > 0 ? Word("diameters", diameter) : "")
+            << (isNotch ? SizesOfNotch(shape, kind == "slot") : SizesOfPocket(shape, part.number)) << std::endl;
+  if (kind == "pocket") PrintNichesIn(faces, part.number);
+}
