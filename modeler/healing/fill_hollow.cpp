@@ -123,13 +123,20 @@ FaceSet SharedWalls(const FaceGroup& walls) {
   return shared;
 }
 
+/// Those of a hollow do. A step has too few.
+bool LookAtEachOther(const FaceGroup& walls) {
+  return std::any_of(walls.begin(), walls.end(), [&](MDLFace* wall) {
+    return IsHollowRound(wall) || StraightAhead(wall, MOD_FACE(wall).get_point_on_face(), walls).face;
+  });
+}
+
 /// A nut trap may share a wall with the recess beside it, and the upper one of two pockets has the sides of the lower
 /// one. Such a wall only goes where this hollow is.
 bool FillBesideSharedWalls(const FaceGroup& walls) {
   const FaceSet shared = SharedWalls(walls);
   FaceGroup own;
   std::copy_if(walls.begin(), walls.end(), std::back_inserter(own), [&](MDLFace* wall) { return !shared.count(wall); });
-  if (shared.empty() || own.empty()) return false;
+  if (shared.empty() || own.empty() || !LookAtEachOther(walls)) return false;
   const Filling filling(walls, own);
   const auto fill = [&](HollowPlug::Growing growing) {
     return filling.By([&](const GapSurroundings& gap) { return AddPlug(gap, growing, shared); });

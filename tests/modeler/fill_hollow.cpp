@@ -60,6 +60,7 @@ TEST(FillHollow, LeavesNoWallOverASlitBesideAPad) {
 
 TEST(FillHollow, RefusesWhatIsNoWholeHollowOrCantBeCutSafely) {
   const Part block = Block(60, 40, 20);
+  const Part nose = Chamfer(Block(4, 8, 6), 2, {{-2, 4, -3}, {-2, -4, -3}});
   const Part fins = Block(20, 40, 20).At(0, 0, 20) - Block(99, 99, 9).Facing(-1, 0, -0.1).At(10, 0) -
                     Block(99, 99, 9).Facing(1, 0, -0.1).At(-10, 0);
   const struct {
@@ -74,6 +75,9 @@ TEST(FillHollow, RefusesWhatIsNoWholeHollowOrCantBeCutSafely) {
        block - Block(30, 20, 5) - Block(16, 8, 20),
        {{15, 0, -1}, {-15, 0, -1}, {0, 10, -1}, {0, -10, -1}, {0, 9, -5}, {0, 4, -10}, {0, -4, -10}}},
       {"side of a boss", block + Block(20, 10, 5).At(0, 0, 5), {{10, 0, 2}}},
+      {"floor of a step and the tips of two bevelled noses on its wall",
+       block + Block(10, 40, 6).At(25, 0, 6) + nose.At(18, 12, 6) + nose.At(18, -12, 6),
+       {{0, 0, 0}, {16, 12, 3}, {16, -12, 3}}},
       {"slot with the tips of the fins beside it, of which the outer sides meet far above",
        block + fins - Block(8, 40, 20).At(0, 0, 20),
        {{4, 0, 10}, {-4, 0, 10}, {0, 0, 0}, {6, 0, 20}, {-6, 0, 20}}},
