@@ -11,7 +11,7 @@ std::string Word(const std::string& name, double value) {
 }
 
 std::string DepthAlong(const FRVector& out, double depth) {
-  return Word("depth", depth) + " axis=" + Text(out);
+  return out.len() < 0.5 ? "" : Word("depth", depth) + " axis=" + Text(out);
 }
 
 std::string Text(const FRVector& v) {

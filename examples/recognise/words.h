@@ -8,7 +8,8 @@
 
 /// " name=value"
 std::string Word(const std::string& name, double value);
-/// How far a feature reaches, and the way to where it opens or ends: " depth=... axis=..."
+/// How far a feature reaches, and the way to where it opens or ends: " depth=... axis=...". Empty
+/// without a way, as for what has a mouth and walls that run as they like.
 std::string DepthAlong(const FRVector& out, double depth);
 /// Coordinates with 0 in place of values that only rounding keeps from it.
 std::string Text(const FRVector& v);

@@ -173,14 +173,13 @@ Faces BehindMouth(const MOD_LOOP& mouth, const Blends& blends, const Faces& know
   return hollow;
 }
 
-/// Openings without a flat wall are holes.
 void PrintOpenings(const Part& part, Faces& known) {
   for (const MOD_FACE& face : FacesOn(part.body)) {
     MODENT_LIST external, inner;
     face.all_loops(external, inner);
     for (const MOD_LOOP mouth : inner) {
       const Faces hollow = BehindMouth(mouth, part.blends, known);
-      if (NoneOf(hollow, IsFlat)) continue;
+      if (hollow.Count() == 0 || IsRestOfHole(hollow)) continue;
       known.AddUniqueList(hollow);
       std::cout << "pocket faces=" << part.FacesToFill(part.blends.WithoutRim(hollow)) << DepthOf(hollow) << std::endl;
     }
