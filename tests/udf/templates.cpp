@@ -106,6 +106,18 @@ TEST_F(Templates, FindAllCopiesAndNoLookalikes) {
   }
 }
 
+TEST_F(Templates, AreMadeFromFacesOfTheShownPart) {
+  const MOD_BODY part = Plate(20) - Pocket(20, 10, 5);
+  const MOD_BODY copy = part.copy();
+  for (const FRFACE& face : {FRFACE(), FRFACE(FaceAt(copy, {0, 0, -5}))}) {
+    AFREntList<FRFACE> faces;
+    faces.Append(face);
+    UdfFacesetTemplate* shown = nullptr;
+    EXPECT_EQ(UdfDefineFacesetTemplate({part, faces, "shown", {}, {}}, shown).GetErrorCode(), 1803);
+    EXPECT_EQ(shown, nullptr);
+  }
+}
+
 TEST_F(Templates, FindHolesWhoseRimIsInPieces) {
   const auto hole = [](bool inPieces) {
     const MOD_BODY body = Plate(10) - Drill(6, 50);

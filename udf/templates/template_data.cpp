@@ -1,6 +1,7 @@
 #include "fr/topology.h"
 #include "fr/udf/attributes.h"
 #include "fr/udf/template.h"
+#include "suppression/interface/feature_of_body.h"
 #include "udf/faces/attributes.h"
 
 UdfTemplateDataBase::~UdfTemplateDataBase() = default;
@@ -46,7 +47,7 @@ void UdfFacesetTemplateData::FindBaseFaces() {
 }
 
 int UdfFacesetTemplateData::IsValid() const {
-  return GetNumRegions(m_featureFaces) == 1;
+  return AreFacesOf(m_basePart, m_featureFaces) && GetNumRegions(m_featureFaces) == 1;
 }
 
 UdfFacesetTemplateData* UdfFacesetTemplateData::CopyData() const {
