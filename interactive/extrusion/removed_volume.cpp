@@ -4,20 +4,45 @@
 #include "suppression/undo_mark.h"
 #include "topology/body_volume.h"
 
+namespace {
+
+MOD_BODY AirIn(const FRBox& box, const MOD_BODY& part) {
+  MOD_BODY air = mil_modeler->create_body_from_box(box, FRZAxis), solid = part.copy();
+  if (air.subtract(solid)) return air;
+  solid.delete_body();
+  air.delete_body();
+  return {};
+}
+
+/// What `rest` has and `part` hasn't, or the reverse. Only the air in the room of the change is compared: to find that
+/// two whole parts agree in all other faces takes seconds. Null when they can't be compared.
+MOD_BODY Difference(const MOD_BODY& part, const MOD_BODY& rest, const FRBox& change) {
+  constexpr double kMargin = 0.0517;  // odd, so that the box has no plane in common with the part
+  const VOLUME_TYPE type = BodyVolume(rest) > BodyVolume(part) ? FEA_DEPRESSION : FEA_PROTRUSION;
+  FRBox room = change;
+  room.expand(kMargin * (room.high() - room.low()).len());
+  MOD_BODY before = AirIn(room, part), after = AirIn(room, rest), solid;
+  InterAFRUtils::GetDelFaceFeatureSolid(after, before, type, solid);
+  before.delete_body();
+  after.delete_body();
+  return solid;
+}
+
+}  // namespace
+
 /// Where a face's new border crosses its old one, the part gains on one side what it loses on the other, and the solid
 /// between the borders runs through itself. Then the part is compared with what is left of it, which takes longer.
 MOD_BODY VolumeOfRemoval(const MOD_BODY& part, const std::function<MOD_BODY()>& remove) {
-  MOD_BODY solid, rest, exact;
+  MOD_BODY solid, rest;
   {
     const FRUndoMark justToLook(part);
     solid = remove();
     if (!solid.isNULL() && !solid.check()) rest = part.copy();
   }
   if (rest.isNULL()) return solid;
-  const VOLUME_TYPE type = BodyVolume(rest) > BodyVolume(part) ? FEA_DEPRESSION : FEA_PROTRUSION;
-  const int isTold = InterAFRUtils::GetDelFaceFeatureSolid(part, rest, type, exact);
+  const MOD_BODY exact = Difference(part, rest, solid.get_box());
   rest.delete_body();
-  if (!isTold) return solid;
+  if (exact.isNULL()) return solid;
   solid.delete_body();
   return exact;
 }
