@@ -51,7 +51,6 @@ void PrintWhatOutlineShows(Part& plain) {
   PrintArcGrooves(plain);
   PrintEars(plain);
   PrintHeads(plain);
-  PrintSlits(plain);
   PrintKeyways(plain);
   PrintFlatBores(plain);
   PrintPadsAtEnds(plain);
@@ -65,7 +64,6 @@ void PrintRounds(Part& plain) {
   PrintGrooves(plain);
   PrintCrossingSlots(plain);
   PrintCrushRibs(plain);
-  PrintRidgesInBores(plain);
   RemoveHoles(plain);
   plain.FollowMerges();
 }
@@ -87,7 +85,6 @@ FROutcome PrintWalls(Part& plain) {
 void PrintSlots(Part& plain) {
   PrintCrossedLongHoles(plain);
   PrintSealGrooves(plain);
-  PrintCrossingSlots(plain);  // a bore may have parted them
   PrintCrossingVees(plain);
   PrintNotches(plain);
   plain.FollowMerges();

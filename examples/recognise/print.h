@@ -90,8 +90,6 @@ void PrintCrossingRibs(Part& part);
 FROutcome PrintRibs(Part& part);
 /// Bosses on the wall of a round one, which would take them with it.
 void PrintLugsOnRounds(Part& part);
-/// Those on the wall of a bore, which goes with them.
-void PrintRidgesInBores(Part& part);
 /// Bosses with hollow corners all around, on whatever they stand.
 void PrintIslands(Part& part);
 /// Bosses on floors of several heights, and low ones from one side of the part to the other: what is around them would
@@ -114,8 +112,6 @@ void PrintPeninsulas(Part& part);
 void PrintKeyways(Part& part);
 /// Those for shafts with flats.
 void PrintFlatBores(Part& part);
-/// Those from a bore with a keyway through the ring around it. They stay.
-void PrintSlits(Part& part);
 /// Long holes that part what they cross.
 void PrintCrossedLongHoles(Part& part);
 /// The steps between the floor of a nut's seat and a bore there.

@@ -213,10 +213,6 @@ void RemoveAndPrint(Part& part, const Boss& boss) {
     std::cout << (boss.isRib ? "rib" : "boss") << " faces=" << part.FacesToTakeOff(faces) << boss.size << std::endl;
 }
 
-bool StandsInBore(const Island& island) {
-  return AllOf(island.ground, [](const MOD_FACE& ground) { return SideOfAxis(ground) < 0; });
-}
-
 Faces NarrowGroundBeside(const Boss& boss) {
   const double own = AreaOf(boss.faces);
   return Those(boss.ground, [&](const MOD_FACE& ground) { return ground.area(1e-3) < own; });
@@ -275,10 +271,6 @@ Faces HollowsIn(const Faces& boss) {
     if (isWall && !hollows.Contains(face)) hollows.AddUniqueList(HollowUpTo(isOutside, face));
   }
   return hollows;
-}
-
-void PrintRidgesInBores(Part& part) {
-  PrintThose(part, StandsInBore);
 }
 
 void PrintLugsOnRounds(Part& part) {

@@ -162,29 +162,12 @@ bool LiesInRound(const MOD_FACE& floor) {
   });
 }
 
-/// What is left beyond the wall narrows towards an end, as where a slanted slot cuts off a corner of the part. That
-/// looks like a boss in a corner.
-bool LeavesCorner(const Wall& wall, const FRUnitVector& up) {
-  constexpr double kStrip = 0.75;
-  for (const MOD_COEDGE& coedge : OuterEdges(wall.face)) {
-    const MOD_FACE top = coedge.owner_face_partner();
-    if (!LooksTo(up, top) || IsHollowCorner(coedge)) continue;
-    double widest = 0;
-    for (const MOD_COEDGE& rim : OuterEdges(top))
-      widest = std::max(widest, (coedge.mid_pos() - rim.start_pos()) % wall.out);
-    return top.area(1e-3) < kStrip * widest * coedge.edge().length() && widest < wall.length;
-  }
-  return false;
-}
-
 std::vector<Slot> SlotsOver(const MOD_FACE& floor, const std::vector<Wall>& walls) {
   if (IsSlit(walls, floor)) return {{walls, GapBetween(walls[0], walls[1])}};
   const std::vector<Slot> slots = SlotsIn(walls);
-  const auto leavesCorner = [&](const Wall& wall) { return LeavesCorner(wall, floor.planar_normal()); };
-  const bool cutsOffCorner = slots.size() == 1 && AnyOf(walls, leavesCorner);
   const bool isCrossedAbove =  // a T slot, by one that doesn't reach its floor
       AnyOf(walls, [](const Wall& wall) { return wall.necks.Count() > 1; });
-  return DoCross(slots) || LiesInRound(floor) || cutsOffCorner || isCrossedAbove ? slots : std::vector<Slot>();
+  return DoCross(slots) || LiesInRound(floor) || isCrossedAbove ? slots : std::vector<Slot>();
 }
 
 bool MeetInCorner(const Slot& slot, const Slot& other) {
@@ -290,8 +273,8 @@ void PrintCrossingSlots(Part& part) {
     const Faces hollow = Without(HollowOver(floor, walls), bore);
     std::ostringstream lines;
     for (const Slot& slot : WithBendsJoined(slots))
-      lines << "slot faces=" << part.number(FacesOf(slot, slots, hollow)) << " width=" << WidthOf(slot)
-            << " depth=" << HeightOf(slot.walls[0], floor.planar_normal()) << '\n';
+      lines << "slot faces=" << part.number(FacesOf(slot, slots, hollow)) << Word("width", WidthOf(slot))
+            << DepthAlong(floor.planar_normal(), HeightOf(slot.walls[0], floor.planar_normal())) << '\n';
     if (part.Fill(hollow)) {
       std::cout << lines.str() << std::flush;
       continue;
