@@ -27,12 +27,14 @@ bool BelongTo(const Faces& round, const Faces& faces) {
 
 /// Has been printed as a hole or boss, or as the holes that make up a bent bore: only its bends are left. One face more
 /// is a flat side of the hole, or the ground between bosses. True as well for what has no face of the part at all.
-bool IsRound(const Shape& shape, const Faces& round) {
+bool IsRound(const Shape& shape, const Faces& round, const Blends& blends) {
   const Faces left = Without(shape.faces, round);
   if (left.Count() == 0 || IsRestOfHole(left)) return true;
-  if (!shape.found->is_negative_vol())
-    return 2 * left.Count() < shape.faces.Count() || BelongTo(Without(shape.faces, left), left) ||
+  if (!shape.found->is_negative_vol()) {
+    const Faces own = Those(shape.faces, [&](const MOD_FACE& face) { return !blends.Contain(face); });
+    return 2 * Without(own, round).Count() < own.Count() || BelongTo(Without(shape.faces, left), left) ||
            (left.Count() < shape.faces.Count() && Without(left, HollowsIn(shape.faces)).Count() == 0);
+  }
   if (left.Count() == 1 && shape.faces.Count() > 1) return true;
   return NoneOf(left, IsFlat) && 3 * AreaOf(left) < AreaOf(shape.faces);
 }
@@ -66,7 +68,7 @@ Sorted SortedShapes(const FoundShapes& found, const Part& part) {
   sorted.printed = part.known;
   for (const Shape& shape : found.Get()) {
     const bool isHollow = shape.found->is_negative_vol();
-    if (IsRound(shape, part.known))
+    if (IsRound(shape, part.known, part.blends))
       isHollow ? void(sorted.printed.AddUniqueList(shape.faces))
                : void(std::cout << FlatsIn(shape.faces, part.number) << std::flush);
     else if (IsOpenAir(shape))

@@ -138,7 +138,7 @@ bool LooksAwayFrom(const Axis& axis, const MOD_FACE& wall) {
   return (point - foot) % wall.normal(point) > 0;
 }
 
-/// Of what goes up from a floor around this axis, perhaps with a round at its foot. Ribs may part the floor.
+/// Of what goes up from a floor around this axis, perhaps with a round or a bevel at its foot. Ribs may part the floor.
 double HeightOfHub(const MOD_FACE& floor, const Axis& axis) {
   Faces hub = FacesBeyond(EdgesOf(floor), [&](const MOD_COEDGE& foot) {
     return IsHollowCorner(foot) && LooksAwayFrom(axis, foot.owner_face_partner());
@@ -149,8 +149,9 @@ double HeightOfHub(const MOD_FACE& floor, const Axis& axis) {
     if (wall.is_planar() || !GoesAround(wall, axis)) continue;
     for (const MOD_COEDGE& edge : OuterEdges(wall)) {
       height = std::max(height, (edge.mid_pos() - floor.get_point_on_face()) % floor.planar_normal());
-      if (FREdgeUtil::IsSmooth(edge.edge()) && edge.owner_face_partner() != floor)
-        hub.AddUnique(edge.owner_face_partner());
+      const MOD_FACE beyond = edge.owner_face_partner();
+      const bool goesUp = FREdgeUtil::IsSmooth(edge.edge()) || (IsHollowCorner(edge) && LooksAwayFrom(axis, beyond));
+      if (goesUp && beyond != floor) hub.AddUnique(beyond);
     }
   }
   return height;
