@@ -9,7 +9,6 @@
 #include "modeler/edits/edit.h"
 #include "modeler/faces/face_moments.h"
 #include "modeler/faces/faces_near.h"
-#include "modeler/healing/bump_ground.h"
 #include "modeler/healing/closing_check.h"
 #include "modeler/healing/cut_off_bump.h"
 #include "modeler/healing/face_groups.h"
@@ -19,6 +18,7 @@
 #include "modeler/healing/line_of_sight.h"
 #include "modeler/healing/put_cast.h"
 #include "modeler/healing/removal_request.h"
+#include "modeler/healing/shared_walls.h"
 #include "modeler/records/guarded.h"
 
 namespace {
@@ -111,37 +111,21 @@ class Filling {
   const int m_shells;
 };
 
-/// Those that run on round an inner corner into a hollow that stays.
-FaceSet SharedWalls(const FaceGroup& walls) {
-  const FaceSet set(walls.begin(), walls.end());
-  FaceSet shared;
-  for (const MDLFace* wall : walls)
-    ForEachSide(wall, [&](MDLCoEdge* side) {
-      const bool isOuter = side->partner[0] && !set.count(side->partner[0]->loop->face);
-      if (isOuter && MOD_COEDGE(side).edge_mid_convexity() == mil_ed_convexity::concave) shared.insert(wall);
-    });
-  return shared;
-}
-
-/// Those of a hollow do. A step has too few.
-bool LookAtEachOther(const FaceGroup& walls) {
-  return std::any_of(walls.begin(), walls.end(), [&](MDLFace* wall) {
-    return IsHollowRound(wall) || StraightAhead(wall, MOD_FACE(wall).get_point_on_face(), walls).face;
-  });
-}
-
-/// A nut trap may share a wall with the recess beside it, and the upper one of two pockets has the sides of the lower
-/// one. Such a wall only goes where this hollow is.
-bool FillBesideSharedWalls(const FaceGroup& walls) {
-  const FaceSet shared = SharedWalls(walls);
+/// A shared wall only goes where this hollow is.
+bool FillBeside(const FaceSet& shared, const FaceGroup& walls) {
   FaceGroup own;
   std::copy_if(walls.begin(), walls.end(), std::back_inserter(own), [&](MDLFace* wall) { return !shared.count(wall); });
-  if (shared.empty() || own.empty() || !LookAtEachOther(walls)) return false;
+  if (shared.empty() || own.empty()) return false;
   const Filling filling(walls, own);
   const auto fill = [&](HollowPlug::Growing growing) {
     return filling.By([&](const GapSurroundings& gap) { return AddPlug(gap, growing, shared); });
   };
   return fill(HollowPlug::Growing::all) || fill(HollowPlug::Growing::flat);
+}
+
+bool FillBesideSharedWalls(const FaceGroup& walls) {
+  const std::vector<FaceSet> answers = SharedWalls(walls);
+  return std::any_of(answers.begin(), answers.end(), [&](const FaceSet& shared) { return FillBeside(shared, walls); });
 }
 
 bool FillHollow(const FaceGroup& walls) {

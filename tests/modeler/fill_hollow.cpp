@@ -106,6 +106,10 @@ TEST(FillHollow, LeavesOfASharedWallWhatTheOtherHollowNeeds) {
        Block(6, 10, 8).At(-13, 0, -4),
        Block(20, 20, 20).At(0, 5),
        {{-16, 0, -8}, {-13, 5, -8}, {-13, 0, -4}, {-13, 0, -12}, {-8, -5, -8}}},
+      {"slot beside a rib",
+       Block(60, 6, 8).At(0, 0, -5),
+       Block(60, 30, 5).At(0, -12) + Block(60, 13, 5).At(0, 13.5),
+       {{0, -3, -7}, {0, 0, -13}, {0, 3, -3}}},
   };
   for (const auto& c : cases) {
     SCOPED_TRACE(c.what);
