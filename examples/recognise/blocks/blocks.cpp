@@ -77,8 +77,8 @@ std::vector<Flank> FlanksOf(const MOD_FACE& top) {
 /// Not high, and with much more ground beside it, the more the higher it is: otherwise it is what two steps left.
 bool IsBand(const MOD_FACE& top, const Flank& a, const Flank& b) {
   constexpr struct {
-    double higher, ground;                   // at most, than wide; at least, than its top
-  } kBands[] = {{0.51, 3.1}, {1.51, 10.1}};  // no round numbers, as parts have
+    double higher, ground;                               // at most, than wide; at least, than its top
+  } kBands[] = {{0.51, 3.1}, {1.01, 6.1}, {3.1, 10.1}};  // no round numbers, as parts have
   if (a.side == b.side || !RunAlong(a.edge, b.edge) || !a.ground.geometry_is_same(b.ground)) return false;
   const FRVector across = b.edge.mid_pos() - a.edge.mid_pos();
   const double width = (across * DirectionOf(a.edge)).len();

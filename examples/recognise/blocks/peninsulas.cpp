@@ -115,6 +115,14 @@ bool GoAround(const Peninsula& peninsula) {
          LengthOf(peninsula.feet) > kAround * peninsula.ends[0].at.distance(peninsula.ends[1].at);
 }
 
+/// From one side of the part to the other, with a foot along each flank. Those without a head are blocks or ribs.
+bool IsRailWithHead(const Peninsula& peninsula) {
+  return peninsula.isStepped && peninsula.ends.size() == 4 && peninsula.feet.size() == 2 &&
+         AllOf(peninsula.ground, [&](const MOD_FACE& side) {
+           return side == peninsula.ground[0] || AreInOnePlane(side, peninsula.ground[0]);
+         });
+}
+
 /// Two walls look different ways. Two flat faces are rather a tooth, or what is left beside a notch.
 bool HasWallsAround(const Peninsula& peninsula) {
   constexpr double kSquare = 0.1;
@@ -167,8 +175,8 @@ bool IsSmall(const Peninsula& peninsula) {
 }
 
 bool IsBoss(const Peninsula& peninsula) {
-  return peninsula.isWhole && GoAround(peninsula) && HasWallsAround(peninsula) && WallsLookAway(peninsula) &&
-         StandsUpright(peninsula) && IsSmall(peninsula);
+  return peninsula.isWhole && (GoAround(peninsula) || IsRailWithHead(peninsula)) && HasWallsAround(peninsula) &&
+         WallsLookAway(peninsula) && StandsUpright(peninsula) && IsSmall(peninsula);
 }
 
 }  // namespace
