@@ -83,7 +83,6 @@ FROutcome PrintWalls(Part& plain) {
 
 /// Those that would part what is looked for later.
 void PrintSlots(Part& plain) {
-  PrintCrossedLongHoles(plain);
   PrintSealGrooves(plain);
   PrintCrossingVees(plain);
   PrintNotches(plain);

@@ -112,8 +112,6 @@ void PrintPeninsulas(Part& part);
 void PrintKeyways(Part& part);
 /// Those for shafts with flats.
 void PrintFlatBores(Part& part);
-/// Long holes that part what they cross.
-void PrintCrossedLongHoles(Part& part);
 /// The steps between the floor of a nut's seat and a bore there.
 Faces BridgingLayersIn(const Faces& seat);
 /// Halves of stepped bores, in which something turned lies. They stay.
