@@ -14,11 +14,16 @@ Faces WallsOf(const Chains& row) {
   return walls;
 }
 
-/// Small things on the wall of a tube, such as a lug, are no ground for it.
+/// Small things on the wall of a tube, such as a lug, are no ground for it. Gussets may part one.
 bool StandsOn(const MOD_COEDGE& foot) {
   constexpr double kLeast = 0.1;  // of the wall
   const MOD_FACE wall = foot.owner_face(), ground = foot.owner_face_partner();
-  return (ground.is_planar() && !HasBehind(ground, wall)) || ground.area(1e-3) > kLeast * wall.area(1e-3);
+  if (ground.is_planar() && !HasBehind(ground, wall)) return true;
+  const auto isInGround = [&](const MOD_COEDGE& edge) {
+    const MOD_FACE beyond = edge.owner_face_partner();
+    return beyond == ground || (ground.is_planar() && beyond.is_planar() && AreInOnePlane(beyond, ground));
+  };
+  return AreaOf(FacesBeyond(EdgesOf(wall), isInGround)) > kLeast * wall.area(1e-3);
 }
 
 double RadiusOf(const FRHoleFeature& wall) {
