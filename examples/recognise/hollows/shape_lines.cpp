@@ -45,6 +45,28 @@ bool PrintChannelsIn(const Shape& slot, const Part& part) {
   return true;
 }
 
+/// Pockets from several sides may run into each other: they have no hollow corner in common. Empty if one of the pieces
+/// is no pocket with a mouth of its own.
+std::vector<Faces> PocketsThatMeet(const Faces& hollow) {
+  std::vector<Faces> pockets;
+  for (Faces left = hollow; left.Count() > 0; left = Without(left, pockets.back())) {
+    pockets.push_back(GrownFrom(Faces().Append(left[0]), [&](const MOD_COEDGE& edge) {
+      return IsHollowCorner(edge) && hollow.Contains(edge.owner_face_partner());
+    }));
+    if (!LiesBetweenWalls(pockets.back()) || Without(FacesWithMouth(pockets.back()), hollow).Count() == 0) return {};
+  }
+  return pockets;
+}
+
+/// False if it is a single one.
+bool PrintPocketsIn(const Faces& hollow, const Part& part) {
+  const std::vector<Faces> pockets = PocketsThatMeet(hollow);
+  if (pockets.size() < 2) return false;
+  for (const Faces& pocket : pockets)
+    std::cout << "pocket faces=" << part.FacesToFill(pocket) << DepthOf(pocket) << std::endl;
+  return true;
+}
+
 /// Along its walls, also where it opens in a slope. What is known by a wall instead of its floor is measured from its
 /// mouth.
 std::string SizesOfPocket(const Shape& pocket, const Numbering& number) {
@@ -94,6 +116,7 @@ void PrintLine(const Shape& shape, const Faces& faces, const Part& part) {
     std::cout << kind << " faces=" << part.number(faces) << HeightOf(OwnFaces(shape)) << std::endl;
     return;
   }
+  if (kind == "pocket" && PrintPocketsIn(faces, part)) return;
   const double diameter = DiameterOf(shape);
   const bool isNotch = shape.openSides > 0 || kind == "slot";
   std::cout << (diameter > 0 ? "hole" : kind) << " faces=" << part.FacesToFill(faces)
