@@ -193,7 +193,7 @@ void PrintFormFeatures(Part& part) {
   const Faces whole = FacesOf(pockets);
   Faces& printed = sorted.printed.AddUniqueList(whole);
   for (const Shape& shape : sorted.features) {
-    if (IsPieceOf(pockets, whole, shape, part.known, part.blends)) continue;
+    if (IsPieceOf(pockets, whole, shape, part.known, part.blends) || all.IsWhereOthersMeet(shape, whole)) continue;
     const bool isPiece = all.IsPieceOfAnother(shape) || all.IsNamedWithAnother(shape);
     const bool isGroove = shape.found->is_negative_vol() && OpensIntoBore(Without(shape.faces, part.known), part.known);
     if (!isPiece || shape.faces.Count() == 1) printed.AddUniqueList(all.WithCorners(shape)).AddUniqueList(shape.faces);

@@ -144,6 +144,15 @@ bool Neighbourhood::IsNamedWithAnother(const Shape& shape) const {
   return AnyOf(near, [&](const Shape* other) { return IsNamedWith(shape, *other); });
 }
 
+bool Neighbourhood::IsWhereOthersMeet(const Shape& shape, const Faces& printed) const {
+  return shape.found->is_negative_vol() && AllOf(shape.faces, [&](const FRFACE& wall) {
+           const std::vector<const Shape*> shapes = On(wall);
+           return printed.Contains(wall) || AnyOf(shapes, [&](const Shape* other) {
+                    return other->found->is_negative_vol() && other->volume > shape.volume && !IsPieceOfAnother(*other);
+                  });
+         });
+}
+
 Faces Neighbourhood::WithLayers(const Shape& shape) const {
   Faces whole = WithCorners(shape);
   for (const Shape* other : Near(shape))

@@ -11,6 +11,8 @@ class Neighbourhood {
   explicit Neighbourhood(const std::vector<Shape>& shapes);
   bool IsPieceOfAnother(const Shape& shape) const;
   bool IsNamedWithAnother(const Shape& shape) const;
+  /// The room that larger hollows have in common: all of its walls are theirs, or among those already printed.
+  bool IsWhereOthersMeet(const Shape& shape, const Faces& printed) const;
   /// Those that have the face.
   std::vector<const Shape*> On(const FRFACE& face) const;
   bool IsInHollow(const FRFACE& face) const;
