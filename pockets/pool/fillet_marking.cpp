@@ -14,7 +14,7 @@ using Fillets = AFRList<CflFeature*>;
 /// but hosts that bring fillets of their own have them the way they want them.
 template <class Recognise>
 void Mark(const Faces& faces, const FRMcPocketRecognitionOptions& options, const Recognise& recognise) {
-  if (AreFilletFacesTagged(faces)) return;
+  if (!CanTagFilletFaces() || AreFilletFacesTagged(faces)) return;
   const McPocketBodySense outwards(1);
   const McPocketUtil util;
   Fillets fillets, known;

@@ -105,6 +105,10 @@ void ClearFilletFaceTags() {
   g_marked = {};
 }
 
+int CanTagFilletFaces() {
+  return g_face.IsDefined();
+}
+
 int AreFilletFacesTagged(const AFREntList<FRFACE>& faces) {
   return std::all_of(faces.begin(), faces.end(),
                      [](const MOD_FACE& face) { return QueryMcPocketCflFaceAttrib(face) != nullptr; });

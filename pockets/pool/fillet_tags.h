@@ -25,6 +25,8 @@ McPocketCflFaceAttrib* QueryMcPocketCflFaceAttrib(const MOD_FACE& face);
 /// A face that carries a mark keeps it; the feature that came too late is deleted and leaves the
 /// list, as does a bevel that is a floor in truth.
 void TagFilletFaces(AFREntList<FRFACE> faces, AFRList<CflFeature*>& features);
+/// 0 outside a session, where no mark stays.
+int CanTagFilletFaces();
 int AreFilletFacesTagged(const AFREntList<FRFACE>& faces);
 /// Deletes the features as well.
 void RemoveFilletFaceTags(const MOD_BODY& body);

@@ -19,6 +19,12 @@ int ThrowOnCluster(int code, ...) {
   return 1;
 }
 
+int blendSearches = 0;
+int CountBlendSearches(int code, ...) {
+  blendSearches += code == FRMessageCode(FRMsg::CHAMFER_REC_START);
+  return 1;
+}
+
 /// Whether the modeler is as a host finds it at first.
 void ExpectUntouched() {
   int sense = 0;
@@ -107,6 +113,19 @@ TEST(PocketPipeline, RemembersBlendsUntilTheBodyChanges) {
   blend.push(FaceAt(body, round));
   ASSERT_TRUE(body.delete_faces_heal(blend));
   EXPECT_FALSE(blendAt({20, 0, -7}));
+}
+
+// A host that forgot to open a session would wait for a search of the whole part at each question.
+TEST(PocketPipeline, LooksForNoBlendsThatItCantRemember) {
+  const MOD_BODY body = Plate(20) - Block(40, 30, 8);
+  AFRList<FRMcPocketCluster*> clusters;
+  blendSearches = 0;
+  afr_register_notifications(CountBlendSearches, nullptr);
+  FRMcPocketRecognizeFeatures(body, clusters, {});
+  afr_register_notifications(nullptr, nullptr);
+  EXPECT_EQ(clusters.Count(), 1);
+  EXPECT_EQ(blendSearches, 0);
+  FRMcPocketDeleteClusters(clusters);
 }
 
 TEST(PocketPipeline, FindsTheSameOnABodyWhoseFacesPointInwards) {
