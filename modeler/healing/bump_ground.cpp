@@ -19,9 +19,6 @@ bool IsHollowRound(MDLFace* face) {
   return MOD_FACE(face).normal(p) % (out - out % form.dir * form.dir) < 0;
 }
 
-namespace {
-
-/// Those of a hollow look at each other.
 bool SurroundMaterial(const FaceGroup& walls) {
   FRVector sum;
   int sides = 0;
@@ -35,6 +32,8 @@ bool SurroundMaterial(const FaceGroup& walls) {
   }
   return volume > FR_RESABS && hollow < area;
 }
+
+namespace {
 
 /// A face that the walls meet in inner corners, and how long these are.
 struct Foot {
@@ -75,7 +74,7 @@ bool IsSide(const Foot& foot, const std::vector<Foot>& feet) {
 
 // All that they meet, the same without sides, and what they mostly stand on.
 std::vector<FaceSet> GroundsUnder(const FaceGroup& walls) {
-  const std::vector<Foot> feet = SurroundMaterial(walls) ? FeetOf(walls) : std::vector<Foot>();
+  const std::vector<Foot> feet = FeetOf(walls);
   if (feet.empty()) return {};
   FaceSet all, main;
   for (const Foot& foot : feet) {

@@ -13,5 +13,8 @@ bool IsInnerCorner(MDLCoEdge* side);
 /// The wall of a hole.
 bool IsHollowRound(MDLFace* face);
 
-/// What the walls of a bump stand on, the likeliest answer first. None for those of a hollow.
+/// Those of a bump do. Those of a hollow look at each other.
+bool SurroundMaterial(const FaceGroup& walls);
+
+/// What the walls of a bump stand on, the likeliest answer first.
 std::vector<FaceSet> GroundsUnder(const FaceGroup& walls);

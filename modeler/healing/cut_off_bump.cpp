@@ -2,12 +2,13 @@
 
 #include <algorithm>
 
-#include "modeler/bodies/lumps.h"
 #include "modeler/booleans/splice.h"
 #include "modeler/edits/edit.h"
 #include "modeler/faces/face_moments.h"
+#include "modeler/faces/framed_box.h"
 #include "modeler/healing/bump_ground.h"
 #include "modeler/healing/bump_piece.h"
+#include "modeler/healing/bump_traces.h"
 #include "modeler/healing/closing_check.h"
 #include "modeler/records/guarded.h"
 
@@ -22,50 +23,30 @@ double AreaOf(const FaceSet& faces) {
   return area;
 }
 
-/// The top of the bump and holes in it go as well, but hardly anything that stands on something else.
-bool StandAlone(const FaceGroup& others, const GapSurroundings& gap) {
+/// Another bump that leans on the walls, or stands beside them. The bump's own sides stand on the ground too, but they
+/// meet its walls in edges that stick out.
+bool IsAnotherBump(const MDLFace* face, const GapSurroundings& gap, const FaceSet& ground) {
+  bool stands = false, isOwnSide = false;
+  ForEachSide(face, [&](MDLCoEdge* side) {
+    const MDLFace* const beyond = side->partner[0] ? side->partner[0]->loop->face : nullptr;
+    const mil_ed_convexity bend = MOD_COEDGE(side).edge_mid_convexity();
+    isOwnSide |= gap.gone.count(beyond) && bend == mil_ed_convexity::convex;
+    stands |= (gap.gone.count(beyond) || ground.count(beyond)) && bend == mil_ed_convexity::concave;
+  });
+  return stands && !isOwnSide;
+}
+
+/// The top of the bump, its sides and holes in it go as well, but hardly anything else.
+bool StandAlone(const FaceGroup& others, const GapSurroundings& gap, const FaceSet& ground) {
   constexpr double kHardlyAny = 0.1;  // of the walls
-  const FaceSet set(others.begin(), others.end());
-  FaceSet standing;
-  for (const MDLFace* other : others)
-    ForEachSide(other, [&](MDLCoEdge* side) {
-      const MDLFace* const beyond = side->partner[0] ? side->partner[0]->loop->face : nullptr;
-      if (beyond && !set.count(beyond) && !gap.gone.count(beyond) &&
-          MOD_COEDGE(side).edge_mid_convexity() == mil_ed_convexity::concave)
-        standing.insert(other);
-    });
-  return AreaOf(standing) < kHardlyAny * AreaOf(gap.gone) && AreaOf(set) < AreaOf(gap.gone);
-}
-
-/// In which walls stand on something.
-double LengthOfCorners(const std::vector<MOD_FACE>& walls) {
-  double length = 0;
-  for (const MOD_FACE& wall : walls)
-    if (Live(wall))
-      ForEachSide(wall.data(), [&](MDLCoEdge* side) {
-        if (IsInnerCorner(side)) length += MOD_COEDGE(side).length();
-      });
-  return length;
-}
-
-/// Half of a hole that ran along the ground would be left as a groove, with an edge on both sides.
-int SidesOfGrooves(const std::vector<MOD_FACE>& rounds) {
-  int sides = 0;
-  for (const MOD_FACE& round : rounds)
-    if (Live(round))
-      ForEachSide(round.data(), [&](MDLCoEdge* side) {
-        const mil_ed_convexity bend = MOD_COEDGE(side).edge_mid_convexity();
-        sides += side->edge->curve && side->edge->curve->type == mil_curve_type::line &&
-                 (bend == mil_ed_convexity::convex || bend == mil_ed_convexity::concave);
-      });
-  return sides;
-}
-
-std::vector<MOD_FACE> HollowRoundsIn(const FaceGroup& faces) {
-  std::vector<MOD_FACE> rounds;
-  for (MDLFace* face : faces)
-    if (IsHollowRound(face)) rounds.emplace_back(face);
-  return rounds;
+  double area = 0, foreign = 0;
+  for (const MDLFace* other : others) {
+    const double own = MomentsOf(other).area;
+    area += own;
+    if (IsAnotherBump(other, gap, ground)) foreign += own;
+  }
+  const double walls = AreaOf(gap.gone);
+  return foreign < kHardlyAny * walls && area < walls;
 }
 
 /// Each takes its time with every surface.
@@ -75,64 +56,72 @@ bool AreManyFreeForms(const FaceGroup& faces) {
   return std::count_if(faces.begin(), faces.end(), isFreeForm) > kMost;
 }
 
-/// Faces around the bump, and what of them must not change.
-class Remains {
- public:
-  Remains(const FaceGroup& walls, const FaceGroup& around)
-      : m_body(walls.front()->body),
-        m_walls(walls.begin(), walls.end()),
-        m_around(around.begin(), around.end()),
-        m_rounds(HollowRoundsIn(around)),
-        m_faces(m_body->faces.count),
-        m_shells(CountShells(m_body)),
-        m_grooves(SidesOfGrooves(m_rounds)),
-        m_corners(LengthOfCorners(m_walls)) {}
-
-  bool AreSound() const {
-    constexpr double kHardlyAny = 0.25;  // beside rounds there may be splinters left
-    return LengthOfCorners(m_walls) < kHardlyAny * m_corners && SidesOfGrooves(m_rounds) <= m_grooves &&
-           !HasNewFaces() && CountShells(m_body) <= m_shells &&
-           std::all_of(m_around.begin(), m_around.end(),
-                       [](const MOD_FACE& face) { return !Live(face) || IsStillSound(face.data()); });
-  }
-
- private:
-  /// One would be the end of a stump, or half of a hole that was laid open.
-  bool HasNewFaces() const {
-    const auto isLive = [](const MOD_FACE& face) { return Live(face) != nullptr; };
-    const auto left = std::count_if(m_around.begin(), m_around.end(), isLive);
-    return m_body->faces.count > m_faces - static_cast<int>(m_around.size()) + left;
-  }
-
-  const MDLBody* const m_body;
-  const std::vector<MOD_FACE> m_walls, m_around, m_rounds;
-  const int m_faces, m_shells, m_grooves;
-  const double m_corners;
-};
-
-bool CutOff(const GapSurroundings& gap, const FaceSet& ground, const Remains& remains) {
+bool CutOff(const BumpTraces& traces, const GapSurroundings& gap, const FaceSet& ground) {
   MDLBody* const body = gap.faces.front()->body;
   EditScope scope(body);
   BumpPiece bump(gap, ground);
   MOD_BODY piece = bump.Make();
   if (piece.isNULL()) return false;
   MODENT_LIST around = bump.Touched(), changed;
-  if (StandAlone(bump.Others(), gap) && Splice(MOD_BODY(body), around, piece, false, changed))
-    return remains.AreSound() && scope.Keep();
+  if (StandAlone(bump.Others(), gap, ground) && Splice(MOD_BODY(body), around, piece, false, changed))
+    return traces.AreGone(ground) && scope.Keep();
   piece.delete_body();
   return false;
 }
 
-}  // namespace
-
-bool CutOffBump(const FaceGroup& walls) {
+bool CutOffGround(const FaceGroup& walls) {
   if (DirectionOfGap(walls, BorderTells::ifNearlyAllAgree) > 0) return false;  // bevels may end in an inner corner
   const std::vector<FaceSet> grounds = GroundsUnder(walls);
   if (grounds.empty()) return false;
   GapSurroundings gap(walls);
   if (AreManyFreeForms(gap.faces)) return false;
   gap.OrderFaces();
-  const Remains remains(walls, gap.faces);
+  const BumpTraces traces(walls, gap.faces, grounds.front());
   return std::any_of(grounds.begin(), grounds.end(),
-                     [&](const FaceSet& ground) { return Guarded([&] { return CutOff(gap, ground, remains); }); });
+                     [&](const FaceSet& ground) { return Guarded([&] { return CutOff(traces, gap, ground); }); });
+}
+
+/// Of a face's outline, as much as is shared with these in edges that stick out.
+double ShareAround(const MDLFace* face, const FaceSet& walls) {
+  double shared = 0, whole = 0;
+  for (MDLCoEdge* side : Ring(face->loops->start)) {
+    const double length = MOD_COEDGE(side).length();
+    whole += length;
+    if (side->partner[0] && walls.count(side->partner[0]->loop->face) &&
+        MOD_COEDGE(side).edge_mid_convexity() == mil_ed_convexity::convex)
+      shared += length;
+  }
+  return shared / whole;
+}
+
+bool IsRoundedFootOf(const FaceSet& walls, MDLFace* face) {
+  bool isSmooth = false;
+  ForEachSide(face, [&](MDLCoEdge* side) {
+    isSmooth |= side->partner[0] && walls.count(side->partner[0]->loop->face) &&
+                MOD_COEDGE(side).edge_mid_convexity() == mil_ed_convexity::smoothConcave;
+  });
+  return isSmooth && IsHollowRound(face);
+}
+
+/// What tells an ear from its ground is its round, but its flat sides and the rounds at its foot stand there as well.
+FaceGroup WithSides(const FaceGroup& walls) {
+  constexpr double kMost = 0.5;
+  const GapSurroundings gap(walls);
+  const auto isSide = [&](MDLFace* face) {
+    return face->loops && (gap.region >> BoxIn(gap.toFrame, face)) &&
+           (ShareAround(face, gap.gone) > kMost || IsRoundedFootOf(gap.gone, face));
+  };
+  FaceGroup all = walls;
+  for (MDLFace* face : gap.faces)
+    if (gap.neighbours.count(face) && isSide(face)) all.push_back(face);
+  return all;
+}
+
+}  // namespace
+
+bool CutOffBump(const FaceGroup& walls) {
+  if (!SurroundMaterial(walls)) return false;
+  if (CutOffGround(walls)) return true;
+  const FaceGroup all = WithSides(walls);
+  return all.size() > walls.size() && CutOffGround(all);
 }

@@ -9,6 +9,7 @@
 #include "modeler/edits/edit.h"
 #include "modeler/faces/face_moments.h"
 #include "modeler/faces/faces_near.h"
+#include "modeler/healing/bevels_on_bump.h"
 #include "modeler/healing/closing_check.h"
 #include "modeler/healing/cut_off_bump.h"
 #include "modeler/healing/face_groups.h"
@@ -89,6 +90,7 @@ class Filling {
         m_gap(walls),
         m_others(m_gap),
         m_room(walls),
+        m_bevels(walls),
         m_area(AreaOf(walls)),
         m_shells(CountShells(walls.front()->body)) {}
 
@@ -99,7 +101,7 @@ class Filling {
     EditScope scope(body);
     return Guarded([&] { return way(m_gap); }) && std::none_of(m_walls.begin(), m_walls.end(), IsLive) &&
            m_others.LostArea() < kSplinters * m_area && CountShells(body) <= m_shells && m_room.HoldsAll() &&
-           IsSoundAround(m_gap, MOD_BODY(body)) && scope.Keep();
+           !m_bevels.HaveRunOn() && IsSoundAround(m_gap, MOD_BODY(body)) && scope.Keep();
   }
 
  private:
@@ -107,6 +109,7 @@ class Filling {
   const GapSurroundings m_gap;
   const Bystanders m_others;
   const RoomToGrow m_room;
+  const BevelsOnBump m_bevels;
   const double m_area;
   const int m_shells;
 };

@@ -6,6 +6,7 @@
 #include "modeler/bodies/volume_checks.h"
 #include "modeler/edits/edit.h"
 #include "modeler/faces/faces_near.h"
+#include "modeler/healing/bevels_on_bump.h"
 #include "modeler/healing/drop_loops.h"
 #include "modeler/healing/room_to_grow.h"
 #include "modeler/records/guarded.h"
@@ -79,9 +80,10 @@ bool RemoveRoundNoVoid(const FaceGroup& faces, const std::function<bool()>& remo
   return Guarded([&] {
     const FRBox box = BoxOf(faces);
     const RoomToGrow room(faces);  // one by one, they may run on a little each time
+    const BevelsOnBump bevels(faces);
     const Shells shells = OtherShellsIn(box, faces);
     const bool mayTurnOut = shells.isOneInside && IsRightWayOut(body);  // measuring all takes long
-    return remove() && room.HoldsAll() && (!mayTurnOut || IsRightWayOut(body)) &&
+    return remove() && room.HoldsAll() && !bevels.HaveRunOn() && (!mayTurnOut || IsRightWayOut(body)) &&
            !AreCutOpen(shells.faces, body, box) && scope.Keep();
   });
 }

@@ -7,6 +7,9 @@
 TEST(CutOffBump, EndsAtWhatTheBumpStandsOn) {
   const Part arm = Block(40, 10, 4).At(20, 0), counterbore = Drill(10, 5).At(0, 0, 8) + Drill(4, 18).At(0, 0, 8);
   const Part wall = Chamfer(Block(60, 20, 30), 5, {{0, 10, -30}});
+  const Part ring = Cylinder(20, 8).At(0, 0, 8) - Drill(10, 8).At(0, 0, 8);
+  const Part arch = Fillet(Block(16, 6, 28).At(0, 0, 28), 6, {{8, 0, 28}, {-8, 0, 28}});
+  const Part ear = Fillet(Plate(10) + arch, 2, {{8, 0, 0}, {-8, 0, 0}});
   const struct {
     const char* what;
     Part part, left;
@@ -28,6 +31,14 @@ TEST(CutOffBump, EndsAtWhatTheBumpStandsOn) {
        wall + Cylinder(12, 26).At(0, 10, -2),
        wall,
        {{0, 16, -10}, {0, 14, -2}, {0, 14, -28}}},
+      {"half of a ring that slits part, without its own slits",
+       Plate(10) + ring - Block(30, 4, 8).At(0, 0, 8),
+       Plate(10) + ring - Block(30, 12, 8).At(0, 4, 8),
+       {{0, 10, 4}, {0, 5, 4}, {0, 8, 8}}},
+      {"ear with a pin hole, without its flat sides and rounded feet",
+       ear - Drill(6, 60).Facing(0, 1, 0).At(0, 30, 20),
+       Plate(10),
+       {{0, 0, 28}, {6.2, 0, 26.2}, {-6.2, 0, 26.2}, {8, 0, 16}, {-8, 0, 16}}},
   };
   for (const auto& c : cases) {
     SCOPED_TRACE(c.what);
@@ -42,5 +53,13 @@ TEST(CutOffBump, LaysNoHoleOpen) {
   MOD_BODY body = Block(60, 20, 30) + Cylinder(12, 30).At(0, 10) - Drill(4, 30).At(0, 10);
   const std::string before = Snapshot(body);
   EXPECT_EQ(body.delete_faces_heal_loop_independent(PickedFaces(body, {{0, 16, -10}})), 0);
+  EXPECT_TRUE(Snapshot(body) == before);
+}
+
+/// Its bevelled edges would run on until they meet.
+TEST(CutOffBump, LeavesNoRidgeOfItsBevels) {
+  MOD_BODY body = Block(40, 6, 16).At(20, 0) + Chamfer(Cylinder(10, 16), 1);
+  const std::string before = Snapshot(body);
+  EXPECT_EQ(body.delete_faces_heal_loop_independent(PickedFaces(body, {{-5, 0, -8}})), 0);
   EXPECT_TRUE(Snapshot(body) == before);
 }
