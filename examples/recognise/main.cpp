@@ -74,9 +74,8 @@ FROutcome PrintWalls(Part& plain) {
   PrintCrossingRibs(plain);
   PrintSlitBosses(plain);
   const FROutcome ribs = PrintRibs(plain);
-  PrintGussets(plain);
+  PrintLeaningOnRounds(plain);
   PrintFlushGussets(plain);
-  PrintLugsOnRounds(plain);
   plain.FollowMerges();
   return ribs;
 }

@@ -78,8 +78,9 @@ Faces RemoveBlock(Part& part, const Faces& block);
 Faces PrintHollowsInWall(const Part& part, const Faces& wall);
 /// Of a block that leads from one face in a corner to the other; 0 for others.
 double ThicknessOfGusset(const Faces& block);
-/// Those that are too thick or too low for walls: without the hub that they lean on they would be none.
-void PrintGussets(Part& part);
+/// Gussets that are too thick or too low for walls, and bosses on the wall of a round one: without the hub that they
+/// lean on they would be none, or go with it.
+void PrintLeaningOnRounds(Part& part);
 /// Those that are flush with a side of the part.
 void PrintFlushGussets(Part& part);
 /// Those that are flush with the part at both ends. They stay, unknown: the slots between them are seen as well.
@@ -88,8 +89,6 @@ void PrintFins(const Part& part);
 void PrintCrossingRibs(Part& part);
 /// Thin walls, which part what lies between them.
 FROutcome PrintRibs(Part& part);
-/// Bosses on the wall of a round one, which would take them with it.
-void PrintLugsOnRounds(Part& part);
 /// Bosses with hollow corners all around, on whatever they stand.
 void PrintIslands(Part& part);
 /// Bosses on floors of several heights, and low ones from one side of the part to the other: what is around them would

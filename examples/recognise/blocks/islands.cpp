@@ -273,14 +273,10 @@ Faces HollowsIn(const Faces& boss) {
   return hollows;
 }
 
-void PrintLugsOnRounds(Part& part) {
-  PrintThose(part, [](const Island& island) {
-    return AllOf(island.ground, [](const MOD_FACE& ground) { return SideOfAxis(ground) > 0; });
-  });
-}
-
-void PrintGussets(Part& part) {
-  PrintThose(part, [](const Island& island) { return ThicknessOfGusset(island.faces) > 0; });
+void PrintLeaningOnRounds(Part& part) {
+  const auto isRound = [](const MOD_FACE& ground) { return SideOfAxis(ground) > 0; };
+  PrintThose(
+      part, [&](const Island& island) { return ThicknessOfGusset(island.faces) > 0 || AllOf(island.ground, isRound); });
 }
 
 void PrintIslands(Part& part) {
