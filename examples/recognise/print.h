@@ -72,8 +72,9 @@ void PrintCrushRibs(Part& part);
 
 // blocks: what stands out of the part
 
-/// Takes off what stands on the part, and prints the pockets and slots in it. Gives the faces of these.
-Faces RemoveBlock(Part& part, const Faces& block);
+/// Takes off what stands on the part, and prints the pockets and slots in it, but for holes that have been printed.
+/// Gives the faces of these.
+Faces RemoveBlock(Part& part, const Faces& block, const Faces& printed = {});
 /// Those in a wall that stays. Gives their faces.
 Faces PrintHollowsInWall(const Part& part, const Faces& wall);
 /// Of a block that leads from one face in a corner to the other; 0 for others.
@@ -127,7 +128,7 @@ void PrintGapsInWalls(Part& part);
 void PrintNotches(Part& part);
 /// Slots in the walls of a hollow, with floors of their own.
 void PrintNichesIn(const Faces& hollow, const Numbering& number);
-/// Pockets and slots in a piece that came off. Gives their faces.
+/// Pockets and slots in a piece that came off, but for known ones. Gives their faces.
 Faces PrintHollowsIn(Part& piece);
 /// Pockets, slots, steps and bosses. Sees them best on a part without the features above; what is made up of known
 /// round faces alone has been printed as a hole or boss.

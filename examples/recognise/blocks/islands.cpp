@@ -205,7 +205,8 @@ void RemoveAndPrint(Part& part, const Boss& boss) {
   Faces hollows = RemoveBlock(part, boss.faces);
   if (MOD_FACE(boss.faces[0]).is_live() && boss.inside.Count() > 0) {
     Faces whole = boss.faces;
-    hollows = RemoveBlock(part, whole.AddUniqueList(boss.inside));
+    const Faces holes = Those(boss.inside, [&](const MOD_FACE& face) { return part.known.Contains(face); });
+    hollows = RemoveBlock(part, whole.AddUniqueList(boss.inside), holes);
   }
   if (boss.isRib) hollows.Clear();
   const Faces faces = part.blends.WithCorners(Without(boss.fresh, hollows), Without(boss.walls, hollows));

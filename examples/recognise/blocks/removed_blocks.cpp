@@ -81,7 +81,7 @@ Faces WithRounds(const Faces& block, const Blends& blends) {
 }
 
 Faces PrintHollowsOf(MOD_BODY body, const std::vector<PlacedFace>& places, const std::vector<FlushSide>& flush,
-                     const Part& part) {
+                     const Part& part, const Faces& printed = {}) {
   if (body.isNULL()) return {};
   const Twins twins = TwinsIn(body, places, flush);
   Faces rounds;  // between them; they went before
@@ -89,6 +89,8 @@ Faces PrintHollowsOf(MOD_BODY body, const std::vector<PlacedFace>& places, const
   Twins named = twins;
   for (const FRFACE& round : rounds) named.emplace_back(round, round);
   Part piece{body, part.number.Of(named), part.blends.Of(twins), {}};
+  for (const auto& [copy, face] : twins)
+    if (printed.Contains(face)) piece.known.Append(copy);
   const Faces found = PrintHollowsIn(piece);
   Faces hollows;
   for (const auto& [copy, face] : twins)
@@ -99,7 +101,7 @@ Faces PrintHollowsOf(MOD_BODY body, const std::vector<PlacedFace>& places, const
 
 }  // namespace
 
-Faces RemoveBlock(Part& part, const Faces& block) {
+Faces RemoveBlock(Part& part, const Faces& block, const Faces& printed) {
   const Faces whole = WithRounds(block, part.blends);
   if (!MayHaveHollows(block)) {
     part.TakeOff(whole);
@@ -113,7 +115,7 @@ Faces RemoveBlock(Part& part, const Faces& block) {
   MOD_BODY piece;
   FRSuppressor().DeleteFacesAndCreateSolid(part.body, &volume, FRDeleteFacesControls(), piece);
   if (piece.isNULL()) attempt.Rollback(part.body);  // what is cut into it would be gone too
-  return PrintHollowsOf(piece, places, flush, part);
+  return PrintHollowsOf(piece, places, flush, part, printed);
 }
 
 Faces PrintHollowsInWall(const Part& part, const Faces& wall) {

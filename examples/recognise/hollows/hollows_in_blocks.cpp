@@ -48,6 +48,7 @@ Faces PrintHollowsIn(Part& piece) {
   std::vector<Shape> shapes;
   for (const Shape& shape : found.Get()) {
     if (piece.number(shape.faces).empty()) continue;  // where it was cut off
+    if (Without(shape.faces, piece.known).Count() == 0) continue;
     const bool isHollow = shape.found->is_negative_vol() && (IsStep(shape) ? IsLedgeAtTop(shape, volume, piece.number)
                                                                            : !IsBayOfOutline(shape, piece.number));
     if (isHollow) shapes.push_back(shape);
