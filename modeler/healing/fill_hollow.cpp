@@ -119,6 +119,8 @@ bool FillBeside(const FaceSet& shared, const FaceGroup& walls) {
   FaceGroup own;
   std::copy_if(walls.begin(), walls.end(), std::back_inserter(own), [&](MDLFace* wall) { return !shared.count(wall); });
   if (shared.empty() || own.empty()) return false;
+  // With few walls of its own it is only a corner of another hollow.
+  if (own.size() < shared.size() && 2 * AreaOf(own) < AreaOf(walls)) return false;
   const Filling filling(walls, own);
   const auto fill = [&](HollowPlug::Growing growing) {
     return filling.By([&](const GapSurroundings& gap) { return AddPlug(gap, growing, shared); });

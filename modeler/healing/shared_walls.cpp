@@ -52,10 +52,12 @@ Surroundings SurroundingsOf(const FaceGroup& walls) {
 
 /// As the side of a rib does.
 bool ReachesOver(const Surroundings& around, MDLFace* wall) {
-  constexpr double kLongBank = 0.25;  // of the border: shorter ones are only notches in the rim
-  constexpr double kHardly = 0.05;    // of the wall
+  constexpr double kLongBank = 0.25, kLongest = 0.9;  // of the border, of the longest: others are notches in the rim
+  constexpr double kHardly = 0.05;                    // of the wall
+  double least = kLongBank * around.border;
+  for (const Bank& bank : around.banks) least = std::max(least, kLongest * bank.length);
   return MOD_FACE(wall).is_planar() && std::any_of(around.banks.begin(), around.banks.end(), [&](const Bank& bank) {
-           if (bank.length < kLongBank * around.border) return false;
+           if (bank.length < least) return false;
            const double before = ShareBefore(bank.face, {wall});
            return before > kHardly && before < 1 - kHardly;
          });
@@ -66,10 +68,12 @@ bool ReachesOver(const Surroundings& around, MDLFace* wall) {
 std::vector<FaceSet> SharedWalls(const FaceGroup& walls) {
   if (!LookAtEachOther(walls)) return {};
   const Surroundings around = SurroundingsOf(walls);
-  FaceSet all = around.roundCorners;
-  for (MDLFace* wall : walls)
-    if (ReachesOver(around, wall)) all.insert(wall);
   std::vector<FaceSet> answers{around.roundCorners};
-  if (all.size() > around.roundCorners.size()) answers.push_back(all);
+  FaceGroup higher;
+  std::copy_if(walls.begin(), walls.end(), std::back_inserter(higher),
+               [&](MDLFace* wall) { return ReachesOver(around, wall); });
+  if (higher.empty() || LookAtEachOther(higher)) return answers;  // the hollow would stay between these
+  answers.push_back(around.roundCorners);
+  answers.back().insert(higher.begin(), higher.end());
   return answers;
 }
