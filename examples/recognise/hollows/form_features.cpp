@@ -88,25 +88,19 @@ void Print(const WholePocket& pocket, const Part& part) {
   PrintNichesIn(pocket.faces, part.number);
 }
 
-/// The same but for its rounds, and for walls of what stands in it, which have been printed.
-bool IsMostOf(const WholePocket& pocket, const Shape& hollow, const Faces& known, const Blends& blends) {
-  const Faces left = Without(hollow.faces, pocket.faces);
-  return 2 * AreaOf(Without(hollow.faces, left)) > AreaOf(pocket.faces) &&
-         AllOf(left, [&](const FRFACE& face) { return known.Contains(face) || blends.Contain(face); });
-}
-
 Faces FacesOf(const std::vector<WholePocket>& pockets) {
   Faces faces;
   for (const WholePocket& pocket : pockets) faces.AddUniqueList(pocket.faces);
   return faces;
 }
 
-/// Has been printed with one of them, whose faces are known together.
-bool IsPieceOf(const std::vector<WholePocket>& pockets, const Faces& whole, const Shape& shape, const Faces& round,
-               const Blends& blends) {
-  return shape.found->is_negative_vol() &&
-         (Without(shape.faces, whole).Count() == 0 ||
-          AnyOf(pockets, [&](const WholePocket& pocket) { return IsMostOf(pocket, shape, round, blends); }));
+/// Has been printed with one of them, whose faces are known together, or is most of one.
+bool IsPieceOf(const std::vector<WholePocket>& pockets, const Faces& whole, const Shape& shape) {
+  const auto isMostOf = [&](const WholePocket& pocket) {
+    const Faces left = Without(shape.faces, pocket.faces);
+    return 2 * AreaOf(Without(shape.faces, left)) > AreaOf(pocket.faces);
+  };
+  return shape.found->is_negative_vol() && (Without(shape.faces, whole).Count() == 0 || AnyOf(pockets, isMostOf));
 }
 
 /// A slot that something parts.
@@ -193,7 +187,7 @@ void PrintFormFeatures(Part& part) {
   const Faces whole = FacesOf(pockets);
   Faces& printed = sorted.printed.AddUniqueList(whole);
   for (const Shape& shape : sorted.features) {
-    if (IsPieceOf(pockets, whole, shape, part.known, part.blends) || all.IsWhereOthersMeet(shape, whole)) continue;
+    if (IsPieceOf(pockets, whole, shape) || all.IsWhereOthersMeet(shape, whole)) continue;
     const bool isPiece = all.IsPieceOfAnother(shape) || all.IsNamedWithAnother(shape);
     const bool isGroove = shape.found->is_negative_vol() && OpensIntoBore(Without(shape.faces, part.known), part.known);
     if (!isPiece || shape.faces.Count() == 1) printed.AddUniqueList(all.WithCorners(shape)).AddUniqueList(shape.faces);

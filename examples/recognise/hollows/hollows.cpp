@@ -76,7 +76,7 @@ MOD_FACE WallAcrossBore(const MOD_FACE& wall, const Faces& known) {
     MODENT_LIST around;
     bore.get_adjacent_faces(around);
     for (const MOD_FACE other : around) {
-      if (known.Contains(other) || !(StandFaceToFace(wall, other) || LookAcrossBore(wall, other, bore))) continue;
+      if (known.Contains(other) || !StandFaceToFace(wall, other)) continue;
       const double gap = from.distance(other.get_closest_point(from));
       if (!across.isNULL() && gap > nearest) continue;
       nearest = gap;
