@@ -95,6 +95,6 @@ int MOD_BODY::delete_faces_heal(const MODENT_LIST& list) {
 // Every border closes by itself where it can, whichever is called. Here one also does where another hollow runs in, and
 // where the nearest corner is a wrong one: only hosts that want the faces gone wait for that.
 int MOD_BODY::delete_faces_heal_loop_independent(const MODENT_LIST& faces) {
-  return delete_faces_heal(faces) || RemoveWithEdgeBlends(*this, faces) || FillHollows(*this, faces) ||
-         RemoveFromElsewhere(*this, faces);
+  return delete_faces_heal(faces) || FillHollows(*this, faces) || RemoveFromElsewhere(*this, faces) ||
+         RemoveWithEdgeBlends(*this, faces);
 }
