@@ -104,10 +104,12 @@ FROutcome PrintPlainShapes(Part& whole) {
   Part plain = PlainCopyOf(whole);
   PrintWhatOutlineShows(plain);
   PrintRounds(plain);
+  const Faces bores = BoresAroundOthers(plain.body);
   const FROutcome ribs = PrintWalls(plain);
   RemoveRoundBosses(plain);
   PrintSlots(plain);
   PrintOtherBosses(plain);
+  PrintBaredBores(plain, bores);
   plain.blends.FollowMerges(plain.number);
   PrintSteppedBeds(plain);
   PrintFormFeatures(plain);

@@ -47,6 +47,10 @@ void RemoveHoles(Part& part);
 Faces FacesOfHoles(const FRBODY& body);
 /// Those without a known face.
 void PrintOtherHoles(const Part& part, const Faces& known);
+/// The walls of holes in which something stands, such as the hub and spokes of a grille.
+Faces BoresAroundOthers(const FRBODY& body);
+/// Those of them that go right through the part, once nothing stands in them any more. They are filled.
+void PrintBaredBores(Part& part, const Faces& bores);
 /// They stay until the holes in them have gone.
 void PrintBosses(Part& part);
 /// The outline of a turned part stays.

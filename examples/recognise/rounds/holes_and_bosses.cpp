@@ -182,6 +182,27 @@ void PrintOtherHoles(const Part& part, const AFREntList<FRFACE>& known) {
   PrintRows(others, part);
 }
 
+AFREntList<FRFACE> BoresAroundOthers(const FRBODY& body) {
+  AFREntList<FRFACE> bores;
+  for (const MOD_FACE& wall : FacesOn(body))
+    if (SideOfAxis(wall) < 0 && AnyOf(EdgesOf(wall), IsHollowCorner)) bores.Append(wall);
+  return bores;
+}
+
+void PrintBaredBores(Part& part, const AFREntList<FRFACE>& bores) {
+  const AFREntList<FRFACE> bare = Those(bores, [&](const MOD_FACE& wall) {
+    return wall.is_live() && !part.known.Contains(wall) && NoneOf(EdgesOf(wall), IsHollowCorner);
+  });
+  if (bare.Count() == 0) return;
+  const RoundFeatures found(part.body, FRHoleVolumeType::Depression);
+  for (const Chains& row : Joined(found.Get())) {
+    const AFREntList<FRFACE> bore = FacesOf(row);
+    if (IsBlind(row) || Without(bore, bare).Count() > 0) continue;
+    part.known.AddUniqueList(PrintRows({row}, part));
+    part.Fill(bore);
+  }
+}
+
 void PrintBosses(Part& part) {
   const RoundFeatures found(part.body, FRHoleVolumeType::Protrusion);
   const RoundBosses bosses(Joined(found.Get()));
