@@ -49,11 +49,11 @@ bool StandAlone(const FaceGroup& others, const GapSurroundings& gap, const FaceS
   return foreign < kHardlyAny * walls && area < walls;
 }
 
-/// Each takes its time with every surface.
+/// Each takes its time with the edges of every face: sometimes a second, and nothing can stop that.
 bool AreManyFreeForms(const FaceGroup& faces) {
-  constexpr int kMost = 12;
+  constexpr std::size_t kMostPairs = 150;
   const auto isFreeForm = [](MDLFace* face) { return MOD_FACE(face).analytic_type() == mil_surf_type::general; };
-  return std::count_if(faces.begin(), faces.end(), isFreeForm) > kMost;
+  return std::count_if(faces.begin(), faces.end(), isFreeForm) * faces.size() > kMostPairs;
 }
 
 bool CutOff(const BumpTraces& traces, const GapSurroundings& gap, const FaceSet& ground) {
