@@ -60,6 +60,11 @@ struct Sorted {
   Faces printed, openAir, besideBores;
 };
 
+/// The corner that a blend takes off, where the blend couldn't be removed.
+bool IsBlend(const Shape& shape, const Blends& blends) {
+  return AllOf(shape.faces, [&](const MOD_FACE& face) { return blends.Contain(face); });
+}
+
 /// Holes and bosses have been printed, but for the flats in these. A boss leaves its faces to others: its other wall
 /// may be that of a slit.
 Sorted SortedShapes(const FoundShapes& found, const Part& part) {
@@ -71,6 +76,8 @@ Sorted SortedShapes(const FoundShapes& found, const Part& part) {
     if (IsRound(shape, part.known, part.blends))
       isHollow ? void(sorted.printed.AddUniqueList(shape.faces))
                : void(std::cout << FlatsIn(shape.faces, part.number) << std::flush);
+    else if (IsBlend(shape, part.blends))
+      sorted.printed.AddUniqueList(shape.faces);
     else if (IsOpenAir(shape))
       sorted.openAir.AddUniqueList(shape.faces);
     else if (IsMostlyBore(shape, part.known))
