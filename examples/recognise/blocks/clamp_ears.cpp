@@ -8,7 +8,7 @@
 #include "../rooms.h"
 
 // A ring that a screw closes has an ear on either side of the slit in it. Both are flush with the ring at their ends,
-// or shorter. They are one boss, which the slit parts.
+// or shorter. They are one boss, which the slit parts; the ring is another where it stands on the part.
 
 namespace {
 
@@ -87,8 +87,13 @@ bool IsOuterSide(const MOD_FACE& face, const Faces& ears, const FRUnitVector& ax
   });
 }
 
-/// The outside of the ring where it leans on more than the ears, and so is a boss with them: else it is the part.
-Faces RingOnPart(const Faces& ears, const Cone& bore) {
+struct Clamp {
+  Faces ears, ring;
+};
+
+/// The outside of the ring counts where it leans on more than the ears: else it is the part.
+void AddRingOnPart(Clamp& clamp, const Cone& bore) {
+  const Faces& ears = clamp.ears;
   Faces ring;
   for (const MOD_COEDGE& foot : OuterEdges(ears)) {
     const MOD_FACE beyond = foot.owner_face_partner();
@@ -103,11 +108,13 @@ Faces RingOnPart(const Faces& ears, const Cone& bore) {
     leaning += edge.edge().length();
     if (IsOuterSide(beyond, ears, bore.axis)) outerSides.AddUnique(beyond);
   }
-  return leaning > bore.radius ? ring.AddUniqueList(outerSides) : Faces();
+  if (leaning <= bore.radius) return;
+  clamp.ring = ring;
+  clamp.ears.AddUniqueList(outerSides);
 }
 
 /// Without the walls of the slit, and of hollows for the screw. Empty if there are none.
-Faces EarsAround(const Faces& bore, const Blends& blends) {
+Clamp ClampAround(const Faces& bore, const Blends& blends) {
   std::vector<Jaw> jaws;
   for (const FRFACE& piece : bore) {
     const std::vector<Jaw> own = JawsAt(piece);
@@ -118,11 +125,11 @@ Faces EarsAround(const Faces& bore, const Blends& blends) {
       if (!AreAcrossSlit(a, b)) continue;
       const Faces ear = EarBehind(a, blends), other = EarBehind(b, blends);
       if (!StandsOnRing(ear, a) && !StandsOnRing(other, b)) continue;
-      Faces ears = Without(ear, HollowsIn(ear)).AddUniqueList(Without(other, HollowsIn(other)));
-      ears.AddUniqueList(RingOnPart(ears, *ConeOf(a.bore)));
-      ears.Remove(a.wall);
-      ears.Remove(b.wall);
-      return ears;
+      Clamp clamp{Without(ear, HollowsIn(ear)).AddUniqueList(Without(other, HollowsIn(other))), {}};
+      AddRingOnPart(clamp, *ConeOf(a.bore));
+      clamp.ears.Remove(a.wall);
+      clamp.ears.Remove(b.wall);
+      return clamp;
     }
   return {};
 }
@@ -146,10 +153,14 @@ void PrintClampEars(Part& part) {
     if (seen.Contains(face) || SideOfAxis(face) >= 0) continue;
     const Faces bore = bySurface.Beside(face);
     seen.AddUniqueList(bore);
-    const Faces ears = EarsAround(bore, part.blends);
-    if (ears.Count() == 0 || Without(ears, part.known).Count() < ears.Count()) continue;
-    const Faces walls = Those(ears, [&](const MOD_FACE& ear) { return !LooksAlong(ear, ConeOf(face)->axis); });
-    std::cout << "boss faces=" << part.FacesToTakeOff(part.blends.WithCorners(ears, walls)) << std::endl;
-    part.known.AddUniqueList(ears).AddUniqueList(EndsOfRing(ears, ConeOf(face)->axis));
+    const Clamp clamp = ClampAround(bore, part.blends);
+    const Faces all = Faces(clamp.ears).AddUniqueList(clamp.ring);
+    if (clamp.ears.Count() == 0 || Without(all, part.known).Count() < all.Count()) continue;
+    const Faces walls = Those(clamp.ears, [&](const MOD_FACE& ear) { return !LooksAlong(ear, ConeOf(face)->axis); });
+    std::cout << "boss faces=" << part.FacesToTakeOff(part.blends.WithCorners(clamp.ears, walls)) << std::endl;
+    if (clamp.ring.Count() > 0)
+      std::cout << "boss faces=" << part.FacesToTakeOff(part.blends.WithCorners(clamp.ring, clamp.ring))
+                << " diameters=" << 2 * ConeOf(clamp.ring[0])->radius << std::endl;
+    part.known.AddUniqueList(all).AddUniqueList(EndsOfRing(all, ConeOf(face)->axis));
   }
 }

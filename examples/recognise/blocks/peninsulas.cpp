@@ -174,6 +174,11 @@ bool IsSmall(const Peninsula& peninsula) {
   return LargestFace(peninsula.faces).area(1e-3) < AreaOf(peninsula.ground);
 }
 
+/// What leans on nothing but a boss is the part on which that stands.
+bool CarriesBoss(const Peninsula& peninsula, const Faces& known) {
+  return AllOf(peninsula.ground, [&](const MOD_FACE& face) { return SideOfAxis(face) > 0 && known.Contains(face); });
+}
+
 bool IsBoss(const Peninsula& peninsula) {
   return peninsula.isWhole && (GoAround(peninsula) || IsRailWithHead(peninsula)) && HasWallsAround(peninsula) &&
          WallsLookAway(peninsula) && StandsUpright(peninsula) && IsSmall(peninsula);
@@ -187,6 +192,10 @@ void PrintPeninsulas(Part& part) {
     const Peninsula peninsula(face);
     if (!IsBoss(peninsula)) continue;
     if (Without(peninsula.faces, part.known).Count() < peninsula.faces.Count()) continue;
+    if (CarriesBoss(peninsula, part.known)) {
+      part.known.AddUniqueList(Without(peninsula.faces, HollowsIn(peninsula.faces)));
+      continue;
+    }
     const std::string height = HeightOf(peninsula.faces);
     const Faces walls = WallsOf(peninsula.faces);
     Faces hollows = RemoveBlock(part, peninsula.faces);

@@ -114,6 +114,15 @@ bool IsArm(const Column& column) {
   return height > kHighest * width;
 }
 
+/// An arch on one plane whose walls are much larger than the ground beside it: that is rather the part's own foot.
+bool IsPart(const Column& column) {
+  constexpr double kOnePlane = 0.99, kLargest = 2;  // cosine; times the ground
+  Faces ground;
+  for (const Foot& foot : column.feet) ground.AddUnique(foot.ground);
+  return ground.Count() > 1 && column.walls.Count() > 1 && LeastCosine(column.feet, &Foot::up) > kOnePlane &&
+         AreaOf(column.walls) > kLargest * AreaOf(ground);
+}
+
 /// Something may cut into a plain round wall, but a chain of walls with other edges is the outline of the part.
 bool IsHalfSunk(const Column& column) {
   return (StandsOut(column.feet) || GoesMostlyAround(column)) && (column.cuts == 0 || column.walls.Count() == 1) &&
@@ -215,7 +224,9 @@ void PrintHalfSunkBosses(Part& part) {
     if (seen.Contains(face) || part.known.Contains(face) || SideOfAxis(face) != 1) continue;
     const Column column = ColumnAround(face);
     if (LiesBetweenBosses(column, part.known)) continue;
-    if (IsHalfSunk(column)) {
+    if (IsHalfSunk(column) && IsPart(column)) {
+      part.known.AddUniqueList(column.walls);  // nor is the ground beside it a step
+    } else if (IsHalfSunk(column)) {
       Faces walls = WithEnds(column);
       walls.AddUniqueList(Without(OtherPiecesOf(face, bySurface), part.known));
       part.known.AddUniqueList(walls);
