@@ -242,14 +242,14 @@ template <typename Condition>
 bool PrintThose(Part& part, const Condition& fits) {
   std::vector<Boss> bosses;
   Faces seen;
+  const auto isOwn = [&](const MOD_FACE& face) { return !part.blends.Contain(face); };
   for (const MOD_FACE& face : FacesOn(part.body)) {
     if (seen.Contains(face)) continue;
     const Island island(face);
     seen.AddUniqueList(island.faces);
-    if (!StandsOut(island) || !IsSmall(island) || !fits(island)) continue;
+    if (!StandsOut(island) || !IsSmall(island) || !fits(island) || NoneOf(island.faces, isOwn)) continue;
     Faces outside = OutsideOf(island);
     const double thickness = ThicknessOfGusset(outside);
-    const auto isOwn = [&](const MOD_FACE& face) { return !part.blends.Contain(face); };
     if (thickness > 0) outside = Those(outside, isOwn);  // rounds at its foot may have stayed
     bosses.push_back({outside, IsKnown(outside, part.known) ? Faces() : Without(outside, part.known),
                       IsLeftStanding(island) ? Faces() : WallsOf(outside), island.ground, HollowsOf(island),
