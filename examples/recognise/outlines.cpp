@@ -59,11 +59,13 @@ bool IsRoomOverPart(const Shape& shape, double partVolume) {
   return shape.volume > (shape.openSides > 3 ? 1 : kMuchMore) * partVolume;
 }
 
-/// Nothing bounds it but ground and what bulges from that, as where a rounded edge goes on in a sharp one.
+/// Nothing bounds it but ground and what bulges from that, as where a rounded edge goes on in a sharp one. What hardly
+/// bends is as good as a flat wall on the ground.
 bool LeansOnRound(const Shape& shape) {
-  const Faces ground = Those(shape.faces, [&](const MOD_FACE& face) { return !Bulges(face); });
-  return ground.Count() < shape.faces.Count() &&
-         AllOf(ground, [&](const MOD_FACE& face) { return LooksTo(MOD_FACE(ground[0]).planar_normal(), face); });
+  constexpr double kSlight = 0.8;  // cosine
+  const Faces round = Those(shape.faces, Bulges), ground = Without(shape.faces, round);
+  if (round.Count() == 0 || (ground.Count() > 0 && MostTurned(round) > kSlight)) return false;
+  return AllOf(ground, [&](const MOD_FACE& face) { return LooksTo(MOD_FACE(ground[0]).planar_normal(), face); });
 }
 
 /// The floor, or where this is bent: the part of it that a shape has.
