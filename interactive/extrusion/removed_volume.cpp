@@ -14,15 +14,17 @@ MOD_BODY AirIn(const FRBox& box, const MOD_BODY& part) {
   return {};
 }
 
-/// What `rest` has and `part` hasn't, or the reverse. Only the air in the room of the change is compared: to find that
-/// two whole parts agree in all other faces takes seconds. Null when they can't be compared.
+/// What `rest` has and `part` hasn't, or the reverse. The air in the room of the change is compared first: to find that
+/// two whole parts agree in all other faces takes seconds, but now and then only they can be compared.
+/// Null when both ways fail.
 MOD_BODY Difference(const MOD_BODY& part, const MOD_BODY& rest, const FRBox& change) {
   constexpr double kMargin = 0.0517;  // odd, so that the box has no plane in common with the part
   const VOLUME_TYPE type = BodyVolume(rest) > BodyVolume(part) ? FEA_DEPRESSION : FEA_PROTRUSION;
   FRBox room = change;
   room.expand(kMargin * (room.high() - room.low()).len());
   MOD_BODY before = AirIn(room, part), after = AirIn(room, rest), solid;
-  InterAFRUtils::GetDelFaceFeatureSolid(after, before, type, solid);
+  if (!InterAFRUtils::GetDelFaceFeatureSolid(after, before, type, solid))
+    InterAFRUtils::GetDelFaceFeatureSolid(part, rest, type, solid);
   before.delete_body();
   after.delete_body();
   return solid;
