@@ -51,6 +51,7 @@ void PrintWhatOutlineShows(Part& plain) {
   PrintArcGrooves(plain);
   PrintEars(plain);
   PrintHeads(plain);
+  PrintSlits(plain);
   PrintKeyways(plain);
   PrintFlatBores(plain);
   PrintPadsAtEnds(plain);

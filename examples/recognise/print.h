@@ -114,6 +114,8 @@ void PrintPeninsulas(Part& part);
 
 /// They part their bores.
 void PrintKeyways(Part& part);
+/// Those from a bore with a keyway through the ring around it. They stay.
+void PrintSlits(Part& part);
 /// Those for shafts with flats.
 void PrintFlatBores(Part& part);
 /// The steps between the floor of a nut's seat and a bore there.

@@ -235,6 +235,13 @@ bool StandFaceToFace(const MOD_FACE& a, const MOD_FACE& b) {
   return LookAtEachOther(a, b) && AreNear(a, b);
 }
 
+bool LookAcrossBore(const MOD_FACE& a, const MOD_FACE& b, const MOD_FACE& bore) {
+  constexpr double kLevel = 0.1;
+  const std::optional<Cone> cone = ConeOf(bore);
+  const FRVector way = b.get_point_on_face() - a.get_point_on_face();
+  return cone && std::abs(way % cone->axis) < kLevel * way.len() && LookAtEachOther(a, b);
+}
+
 bool IsTrough(const MOD_FACE& face) {
   return MouthOfTrough(face) > 0;
 }

@@ -17,6 +17,8 @@ bool LookAtEachOther(const MOD_FACE& a, const MOD_FACE& b);
 bool LookThreeWays(const Faces& faces);
 /// Which are near each other for their size too.
 bool StandFaceToFace(const MOD_FACE& a, const MOD_FACE& b);
+/// From one side of a slit or a mouth in the wall around a bore to the other, however wide it is.
+bool LookAcrossBore(const MOD_FACE& a, const MOD_FACE& b, const MOD_FACE& bore);
 /// A round channel in a flat face, as shallow as it may be: it comes out there on both sides of its run.
 bool IsTrough(const MOD_FACE& face);
 /// " width=..." between the largest of its walls that are parallel; empty when none are.
