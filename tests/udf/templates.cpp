@@ -108,8 +108,8 @@ TEST_F(Templates, FindAllCopiesAndNoLookalikes) {
 
 TEST_F(Templates, AreMadeFromFacesOfTheShownPart) {
   const MOD_BODY part = Plate(20) - Pocket(20, 10, 5);
-  const MOD_BODY copy = part.copy();
-  for (const FRFACE& face : {FRFACE(), FRFACE(FaceAt(copy, {0, 0, -5}))}) {
+  const MOD_BODY other = Plate(20) - Pocket(20, 10, 5);
+  for (const FRFACE& face : {FRFACE(), FRFACE(FaceAt(other, {0, 0, -5}))}) {
     AFREntList<FRFACE> faces;
     faces.Append(face);
     UdfFacesetTemplate* shown = nullptr;

@@ -41,30 +41,25 @@ bool HasKeyway(const MOD_FACE& a, const MOD_FACE& b) {
   return false;
 }
 
-template <typename Condition>
-std::vector<Faces> SlitsIn(const FRBODY& body, const Condition& counts) {
+std::vector<Faces> SlitsIn(const FRBODY& body) {
   std::vector<MOD_FACE> walls;
   for (const MOD_FACE& face : FacesOn(body))
     if (!BoreBeside(face).isNULL()) walls.push_back(face);
   std::vector<Faces> slits;
   for (std::size_t i = 0; i < walls.size(); ++i)
     for (std::size_t j = i + 1; j < walls.size(); ++j) {
-      if (!AreAcrossSlit(walls[i], walls[j]) || !counts(walls[i], walls[j])) continue;
+      if (!AreAcrossSlit(walls[i], walls[j]) || !HasKeyway(walls[i], walls[j])) continue;
       slits.emplace_back().Append(walls[i]);
       slits.back().Append(walls[j]);
     }
   return slits;
 }
 
-void Print(const std::vector<Faces>& slits, Part& part) {
-  for (const Faces& slit : slits) {
-    std::cout << "slot faces=" << part.number(slit) << WidthOf(slit) << std::endl;
-    part.known.AddUniqueList(slit);
-  }
-}
-
 }  // namespace
 
 void PrintSlits(Part& part) {
-  Print(SlitsIn(part.body, HasKeyway), part);
+  for (const Faces& slit : SlitsIn(part.body)) {
+    std::cout << "slot faces=" << part.number(slit) << WidthOf(slit) << std::endl;
+    part.known.AddUniqueList(slit);
+  }
 }
