@@ -72,11 +72,10 @@ Sorted SortedShapes(const FoundShapes& found, const Part& part) {
   Sorted sorted;
   sorted.printed = part.known;
   for (const Shape& shape : found.Get()) {
-    const bool isHollow = shape.found->is_negative_vol();
-    if (IsRound(shape, part.known, part.blends))
-      isHollow ? void(sorted.printed.AddUniqueList(shape.faces))
-               : void(std::cout << FlatsIn(shape.faces, part.number) << std::flush);
-    else if (IsBlend(shape, part.blends))
+    const bool isRound = IsRound(shape, part.known, part.blends);
+    if (isRound && !shape.found->is_negative_vol())
+      std::cout << FlatsIn(shape.faces, part.number) << std::flush;
+    else if (isRound || IsBlend(shape, part.blends))
       sorted.printed.AddUniqueList(shape.faces);
     else if (IsOpenAir(shape))
       sorted.openAir.AddUniqueList(shape.faces);
