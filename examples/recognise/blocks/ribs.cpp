@@ -149,8 +149,8 @@ Faces OwnCaps(const FRRibFeature& rib) {
   });
 }
 
-bool IsBoss(const FRRibFeature& rib) {
-  return IsRidge(rib) || IsPin(rib) || IsLug(rib);
+bool IsBoss(const FRRibFeature& rib, const Faces& faces) {
+  return (IsRidge(rib) || IsPin(rib) || IsLug(rib)) && ThicknessOfGusset(faces) == 0;
 }
 
 Faces NarrowGroundBeside(const FRRibFeature& rib) {
@@ -262,9 +262,10 @@ FROutcome PrintRibs(Part& part) {
     if (isTooth) part.number.Attach(faces, GroundOf(*rib));
     if (isTooth || part.known.Contains(faces[0])) continue;
     part.known.AddUniqueList(faces);
+    const bool isBoss = IsBoss(*rib, faces);
     const Faces hollows = PrintHollowsInWall(part, faces);
     const Faces all = part.blends.WithCorners(Without(faces, hollows), Without(OwnCaps(*rib), hollows));
-    std::cout << (IsBoss(*rib) ? "boss" : "rib") << " faces=" << part.FacesToTakeOff(all) << " width=" << WidthOf(*rib)
+    std::cout << (isBoss ? "boss" : "rib") << " faces=" << part.FacesToTakeOff(all) << " width=" << WidthOf(*rib)
               << HeightOf(faces) << std::endl;
   }
   FRRibSuppressionControls any;
