@@ -69,6 +69,21 @@ bool EndsInKink(const CflFeature& fillet) {
   return SharpestKink(fillet) > 0.3;
 }
 
+/// A slit or a lug parts the round top of a clamp: both of its pieces lie around one axis, between the same ends.
+bool IsPieceOfTop(const CflFeature& fillet) {
+  const MOD_FACE face = fillet.GetFeatureData()->GetFace();
+  if (SideOfAxis(face) <= 0 || !EndsInKink(fillet)) return false;
+  const Faces ends = FacesBeyond(OuterEdges(face), [axis = ConeOf(face)->axis](const MOD_COEDGE& edge) {
+    return LiesAcross(axis, edge.owner_face_partner());
+  });
+  return AnyOf(ends, [&](const MOD_FACE& end) {
+    return AnyOf(OuterEdges(end), [&](const MOD_COEDGE& edge) {
+      const MOD_FACE other = edge.owner_face_partner();
+      return other != face && other.geometry_is_same(face);
+    });
+  });
+}
+
 /// A piece of a bore that others leave between them: it ends in a thin lip, and the ball touches neither side.
 bool IsRestOfBore(const CflFeature& fillet) {
   constexpr double kLip = 2;  // radians
@@ -140,5 +155,6 @@ AFREntList<FRFACE> SupportsOf(const CflFeature& blend) {
 bool IsFalseFillet(const CflFeature& feature) {
   if (IsHardlyBent(feature) || IsPieceOfRound(feature) || IsFarLargerThanRounding(feature)) return true;
   if (feature.GetType() != CflFeatureType::Fillet || feature.GetTopolType() != CflTopolType::Edge) return false;
-  return IsEndOfSlotOrLug(feature) || IsRestOfBore(feature) || (Flares(feature) && EndsInKink(feature));
+  return IsEndOfSlotOrLug(feature) || IsRestOfBore(feature) || IsPieceOfTop(feature) ||
+         (Flares(feature) && EndsInKink(feature));
 }
