@@ -75,7 +75,8 @@ void PrintSlitBosses(Part& part) {
     Faces faces = boss.walls;
     faces.AddUniqueList(boss.tops);
     std::cout << "boss faces=" << part.FacesToTakeOff(faces) << " diameters=" << 2 * cone.radius << HeightOf(faces)
-              << std::endl;
+              << '\n'
+              << FlatsIn(faces, part.number) << std::flush;
     part.known.AddUniqueList(faces);
   }
 }
