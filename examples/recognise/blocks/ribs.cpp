@@ -57,9 +57,12 @@ bool IsArm(const FRRibFeature& rib, const WallsUnder& wallsUnder) {
   });
 }
 
+bool IsFootOf(const FRRibFeature& rib, const MOD_COEDGE& edge) {
+  return rib.GetRibSupportFaces().Contains(edge.owner_face_partner());
+}
+
 double FootOf(const MOD_FACE& side, const FRRibFeature& rib) {
-  return LengthOf(OuterEdges(side),
-                  [&](const MOD_COEDGE& edge) { return rib.GetRibSupportFaces().Contains(edge.owner_face_partner()); });
+  return LengthOf(OuterEdges(side), [&](const MOD_COEDGE& edge) { return IsFootOf(rib, edge); });
 }
 
 /// Stands on less than two thicknesses of its length, or on some more when it is much higher.
@@ -149,8 +152,19 @@ Faces OwnCaps(const FRRibFeature& rib) {
   });
 }
 
+/// A spoke or a bar leads from something in a bore to the wall around it.
+bool IsSpoke(const FRRibFeature& rib) {
+  constexpr double kOpposite = -0.9;
+  return BothSides(rib, [&](const MOD_FACE& side) {
+    return AnyPair(OuterEdges(side), [&](const MOD_COEDGE& a, const MOD_COEDGE& b) {
+      return IsFootOf(rib, a) && IsFootOf(rib, b) && SideOfAxis(a.owner_face_partner()) < 0 &&
+             a.partner().mid_norm() % b.partner().mid_norm() < kOpposite;
+    });
+  });
+}
+
 bool IsBoss(const FRRibFeature& rib, const Faces& faces) {
-  return (IsRidge(rib) || IsPin(rib) || IsLug(rib)) && ThicknessOfGusset(faces) == 0;
+  return !IsSpoke(rib) && (IsRidge(rib) || IsPin(rib) || IsLug(rib)) && ThicknessOfGusset(faces) == 0;
 }
 
 Faces NarrowGroundBeside(const FRRibFeature& rib) {
