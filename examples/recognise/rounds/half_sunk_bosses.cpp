@@ -159,6 +159,13 @@ bool IsUpright(const MOD_FACE& round, const Column& column) {
   return turn < kQuarterTurn && height > kFlattest * width && height < kHighest * width;
 }
 
+/// With walls at its ends as well: a groove leads over something round.
+bool IsFloorOfGroove(const Column& column) {
+  return AllOf(OuterEdges(column.walls), [&](const MOD_COEDGE& edge) {
+    return IsHollowCorner(edge) || column.walls.Contains(edge.owner_face_partner());
+  });
+}
+
 /// The outline of a flange goes from one ear to the next.
 bool LiesBetweenBosses(const Column& column, const Faces& known) {
   return !column.feet.empty() && AllOf(column.feet, [&](const Foot& foot) { return known.Contains(foot.ground); });
@@ -223,7 +230,7 @@ void PrintHalfSunkBosses(Part& part) {
   for (const MOD_FACE& face : FacesOn(part.body)) {
     if (seen.Contains(face) || part.known.Contains(face) || SideOfAxis(face) != 1) continue;
     const Column column = ColumnAround(face);
-    if (LiesBetweenBosses(column, part.known)) continue;
+    if (LiesBetweenBosses(column, part.known) || IsFloorOfGroove(column)) continue;
     if (IsHalfSunk(column) && IsPart(column)) {
       part.known.AddUniqueList(column.walls);  // nor is the ground beside it a step
     } else if (IsHalfSunk(column)) {
