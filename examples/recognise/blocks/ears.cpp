@@ -144,11 +144,22 @@ bool IsEdgeOfPlate(const MOD_COEDGE& edge, const Ear& ear) {
   return std::abs(way % ear.Out()) < kSquare * way.len() && way.len() > (isBetween ? kLeastBetween : kLeast) * width;
 }
 
+/// The plate rises as high again beyond the gap beside it.
+bool RisesToo(const MOD_COEDGE& far, const Ear& ear) {
+  const FRVector way = far.end_pos() - far.start_pos();
+  return std::abs(way % ear.Out()) > 0.99 * ear.Height();
+}
+
+/// Two cut-outs in the edge of the plate left it standing.
+bool IsLeftBetweenGaps(const Ear& ear) {
+  return RisesToo(ear.rim.front().previous().previous(), ear) && RisesToo(ear.rim.back().next().next(), ear);
+}
+
 /// Without a hole it is known by the straight edge of a thin plate.
 bool StandsOnThinPlate(const Ear& ear, const MOD_FACE& plate) {
   constexpr double kMost = 0.4;  // of the outline
   const double thickness = ThicknessBehind(plate);
-  return thickness > 0 && thickness < ear.Start().distance(ear.End()) &&
+  return thickness > 0 && thickness < ear.Start().distance(ear.End()) && !IsLeftBetweenGaps(ear) &&
          LengthOf(ear.rim) < kMost * LengthOf(OuterEdges(plate)) && IsEdgeOfPlate(ear.rim.front().previous(), ear) &&
          IsEdgeOfPlate(ear.rim.back().next(), ear);
 }
