@@ -27,7 +27,8 @@ bool LiesInside(const MOD_FACE& face, const Chains& row) {
 class Bore {
  public:
   Bore(const Chains& row, const Faces& walls) : m_mouth(MouthOf(*row.front())), m_axis(normalise(AxisOf(row))) {
-    for (const MOD_FACE wall : walls)
+    const Faces round = Those(walls, [](const MOD_FACE& wall) { return !IsFlat(wall); });  // a floor may go on outside
+    for (const MOD_FACE wall : round)
       for (const FRPosition& point : PointsAround(wall)) {
         m_radius = std::max(m_radius, FromAxis(point));
         m_low = std::min(m_low, AlongAxis(point));
@@ -78,7 +79,8 @@ Faces WithBends(Faces pin, double diameter, FRHoleVolumeType type) {
   const auto leadsOut = [&](const MOD_COEDGE& edge) {
     return edge.edge_mid_convexity() == (isPin ? mil_ed_convexity::concave : mil_ed_convexity::convex);
   };
-  for (int i = 0; i < pin.Count(); ++i)
+  for (int i = 0; i < pin.Count(); ++i) {
+    if (IsFlat(pin[i])) continue;  // it ends there: two bores may share a floor
     for (const MOD_COEDGE& edge : OuterEdges(pin[i])) {
       const MOD_FACE beyond = edge.owner_face_partner();
       if (leadsOut(edge) || pin.Contains(beyond) || !GoesAround(edge, diameter)) continue;
@@ -87,6 +89,7 @@ Faces WithBends(Faces pin, double diameter, FRHoleVolumeType type) {
       if (AllOf(border, [&](const MOD_COEDGE& other) { return leadsOut(other) || GoesAround(other, diameter); }))
         pin.Append(beyond);
     }
+  }
   return pin;
 }
 
