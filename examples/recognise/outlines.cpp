@@ -34,12 +34,18 @@ bool IsTab(const Shape& shape) {
   return thickness < kThin * std::sqrt(shape.volume / thickness);
 }
 
+/// What is wider than long is an arc in the edge of a plate.
+bool IsLongTrough(const Shape& shape) {
+  const double length = shape.found->get_depth();
+  return shape.faces.Count() == 1 && IsTrough(shape.faces[0]) && MouthOf(shape).area < length * length;
+}
+
 /// Sides that hardly turn are a bend in the part's outline. For a step a slanted wall will do, as long as the walls
 /// are a good part of what bounds its volume.
 bool IsBend(const Shape& shape) {
   constexpr double kSlight = 0.8;
   const double facing = MostFacing(shape.faces);
-  if (shape.openSides < 1 || facing < kWidestCorner || IsVee(shape)) return false;
+  if (shape.openSides < 1 || facing < kWidestCorner || IsVee(shape) || IsLongTrough(shape)) return false;
   if (shape.faces.Count() > 1 && facing > kSlight) return true;
   const bool isOpenAlong = shape.openSides == 1 && shape.found->is_through();
   return isOpenAlong || 3 * AreaOf(shape.faces) < AreaOf(SidesOf(*shape.feature));

@@ -157,15 +157,15 @@ double HeightOfHub(const MOD_FACE& floor, const Axis& axis) {
   return height;
 }
 
-/// Between a hub and a rim: a pocket, while a deep one is a hole for a pin that stands in it.
+/// Between a hub and a rim: a pocket, while a deep one is a hole for a pin that stands in it. A round may lie between
+/// its wall and its floor.
 bool IsRecessAroundHub(const FRHoleChain& hole) {
   const FRPosition mouth = MouthOf(hole), end = EndOf(hole);
   const double depth = mouth.distance(end);
-  const AFRList<FRHoleFeature*>& walls = hole.GetFeatures();
-  return depth < Diameters(Chains{&hole})[0] && AnyOf(walls, [&](const FRHoleFeature* wall) {
-           return AnyOf(FlatsAt(*wall, true), [&](const MOD_FACE& floor) {
-             return HeightOfHub(floor, {mouth, normalise(end - mouth)}) > depth / 2;
-           });
+  Faces floors = Those(WallsOf(hole), IsFlat);
+  for (const FRHoleFeature* wall : hole.GetFeatures()) floors.AddUniqueList(FlatsAt(*wall, true));
+  return depth < Diameters(Chains{&hole})[0] && AnyOf(floors, [&](const MOD_FACE& floor) {
+           return HeightOfHub(floor, {mouth, normalise(end - mouth)}) > depth / 2;
          });
 }
 
