@@ -107,6 +107,14 @@ int CountOpenSides(const ATOMIC_FORM_FEATURE& feature) {
   return std::max(0, CountMouths(feature) - ends);
 }
 
+/// The side of a cut part is in pieces where hollows end in it. One may have no more than a corner at the volume.
+bool LiesMostlyBeyond(const MOD_FACE& side, const MOD_FACE& face) {
+  FRBox box = side.get_box();
+  box.expand(FR_KERN_RESABS);
+  const std::vector<MOD_COEDGE> border = EdgesOf(face);
+  return 2 * LengthOf(border, [&](const MOD_COEDGE& edge) { return box >> edge.mid_pos(); }) < LengthOf(border);
+}
+
 }  // namespace
 
 Shape::Shape(const AFS& shape, const Blends& blends)
@@ -175,7 +183,8 @@ bool RunsStraight(const Shape& channel) {
 Faces OwnFaces(const Shape& shape) {
   if (shape.found->is_negative_vol()) return shape.faces;
   const auto goesOn = [](const FEA_FACE& side) {
-    return !side.second_face.isNULL() && MOD_FACE(side.face).area(1e-3) > 2 * side.second_face.area(1e-3);
+    return !side.second_face.isNULL() && (MOD_FACE(side.face).area(1e-3) > 2 * side.second_face.area(1e-3) ||
+                                          LiesMostlyBeyond(side.second_face, side.face));
   };
   Faces faces = shape.faces;
   for (const FEA_FACE* side = shape.feature->shared_face(); side; side = side->next)

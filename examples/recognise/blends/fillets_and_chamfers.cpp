@@ -170,7 +170,9 @@ Blends RemoveBlends(const FRBODY& body) {
   for (const CflFeature* feature : features) blends.Add(*feature);
   for (const auto& [piece, chamfer] : OtherPieces(body, features, blends)) blends.AddPiece(piece, *chamfer);
   CflChainChamfils(features, chains);
-  CflSuppressChamfils(body, chains);
+  CflSuppressionControls controls;
+  controls.SetDeleteFacesOption(0);  // blends that don't go as such hardly go as other faces, which takes far longer
+  CflSuppressChamfils(body, chains, &controls);
   CflDeleteChains(chains);
   CflDeleteFeatures(features);
   return blends;

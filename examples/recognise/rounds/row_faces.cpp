@@ -51,7 +51,8 @@ class Bore {
   double m_radius = 0, m_low = 0, m_high = 0;
 };
 
-/// All that a face leads to without crossing the walls of a hole; empty if it leads out of it.
+/// All that a face leads to without crossing the walls of a hole; empty if it leads out of it. A groove in the hole may
+/// be wider than the whole part, but for a ring around that.
 Faces LedgesFrom(const MOD_FACE& seed, const Faces& walls, const Bore& bore) {
   Faces ledges;
   ledges.Append(seed);
@@ -60,7 +61,7 @@ Faces LedgesFrom(const MOD_FACE& seed, const Faces& walls, const Bore& bore) {
     for (const MOD_FACE next : FacesAround(ledges[i]))
       if (!walls.Contains(next)) ledges.AddUnique(next);
   }
-  return ledges;
+  return ledges.Count() + walls.Count() < seed.body().num_faces() ? ledges : Faces();
 }
 
 /// A circle no wider than the pin, or one between two halves of a wall.
