@@ -91,6 +91,16 @@ bool IsRestOfBore(const CflFeature& fillet) {
          NoneOf(SpringsOf(fillet), [](const MOD_COEDGE& spring) { return FREdgeUtil::IsSmooth(spring.edge()); });
 }
 
+/// The wide end of a bore, which leads on from it.
+bool IsMouthOfBore(const CflFeature& fillet) {
+  const MOD_FACE face = fillet.GetFeatureData()->GetFace();
+  if (!dynamic_cast<const CflVariableEdgeFillet*>(fillet.GetGeom())) return false;
+  return SideOfAxis(face) < 0 && AnyOf(OuterEdges(face), [cone = *ConeOf(face)](const MOD_COEDGE& edge) {
+           const MOD_FACE bore = edge.owner_face_partner();
+           return SideOfAxis(bore) < 0 && AreAroundOneAxis(cone, *ConeOf(bore));
+         });
+}
+
 /// From one end to the other, as a slanted wall around the seat of a screw.
 bool Flares(const CflFeature& feature) {
   constexpr double kMuchWider = 1.2;
@@ -155,6 +165,6 @@ AFREntList<FRFACE> SupportsOf(const CflFeature& blend) {
 bool IsFalseFillet(const CflFeature& feature) {
   if (IsHardlyBent(feature) || IsPieceOfRound(feature) || IsFarLargerThanRounding(feature)) return true;
   if (feature.GetType() != CflFeatureType::Fillet || feature.GetTopolType() != CflTopolType::Edge) return false;
-  return IsEndOfSlotOrLug(feature) || IsRestOfBore(feature) || IsPieceOfTop(feature) ||
+  return IsEndOfSlotOrLug(feature) || IsRestOfBore(feature) || IsPieceOfTop(feature) || IsMouthOfBore(feature) ||
          (Flares(feature) && EndsInKink(feature));
 }
