@@ -53,7 +53,8 @@ struct End {
 };
 
 struct Peninsula {
-  explicit Peninsula(const MOD_FACE& wall) : base(GroundAtSide(wall)) {
+  /// Over its base a wall may have steps and hooks.
+  Peninsula(const MOD_FACE& wall, const MOD_FACE& foundation) : base(foundation) {
     while (!IsGrownFrom(wall)) {
     }
     for (const MOD_COEDGE& foot : feet) ground.AddUnique(foot.owner_face_partner());
@@ -140,9 +141,11 @@ bool WallsLookAway(const Peninsula& peninsula) {
   FRVector middle;
   for (const MOD_COEDGE& foot : peninsula.feet)
     middle = middle + (foot.mid_pos() - FRPosition()) * (foot.edge().length() / length);
-  return AllOf(peninsula.feet, [&](const MOD_COEDGE& foot) {
-    return (foot.mid_pos() - FRPosition() - middle) % foot.mid_norm() > FR_KERN_RESABS;
-  });
+  const auto outwards = [&](const MOD_COEDGE& foot) {
+    return (foot.mid_pos() - FRPosition() - middle) % foot.mid_norm();
+  };
+  return AllOf(peninsula.feet, [&](const MOD_COEDGE& foot) { return outwards(foot) > -FR_KERN_RESABS; }) &&
+         AnyOf(peninsula.feet, [&](const MOD_COEDGE& foot) { return outwards(foot) > FR_KERN_RESABS; });
 }
 
 /// Its ground may go down beside it, as over the edge of a plate. What rises there is leant on, by a web as well.
@@ -184,12 +187,21 @@ bool IsBoss(const Peninsula& peninsula) {
          WallsLookAway(peninsula) && StandsUpright(peninsula) && IsSmall(peninsula);
 }
 
+/// A latch on the side of a plate stands on that and on the plate: its hook is seen over one of these.
+Peninsula PeninsulaFrom(const MOD_FACE& wall) {
+  const Peninsula first(wall, GroundAtSide(wall));
+  if (IsBoss(first)) return first;
+  for (const FRFACE& ground : first.ground)
+    if (const Peninsula other(wall, ground); IsBoss(other)) return other;
+  return first;
+}
+
 }  // namespace
 
 void PrintPeninsulas(Part& part) {
   for (const MOD_FACE& face : FacesOn(part.body)) {
     if (!face.is_live() || part.known.Contains(face) || GroundAtSide(face).isNULL()) continue;
-    const Peninsula peninsula(face);
+    const Peninsula peninsula = PeninsulaFrom(face);
     if (!IsBoss(peninsula)) continue;
     if (Without(peninsula.faces, part.known).Count() < peninsula.faces.Count()) continue;
     if (CarriesBoss(peninsula, part.known)) {
