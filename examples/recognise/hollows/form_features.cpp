@@ -153,9 +153,20 @@ bool PrintLedgeAlong(const Shape& boss, double partVolume, const Part& part) {
   return true;
 }
 
+/// A slot in the end of an arm, such as a fork's, is a feature of its own, and is left to be looked for.
+Faces WithoutSlots(const Faces& boss) {
+  const Faces hollows = HollowsIn(boss);
+  return LiesBetweenWalls(hollows) ? Without(boss, hollows) : boss;
+}
+
+Faces FacesKnownWith(const Shape& shape, const Neighbourhood& all) {
+  if (!shape.found->is_negative_vol()) return WithoutSlots(shape.faces);
+  return all.WithCorners(shape).AddUniqueList(shape.faces);
+}
+
 /// Round bosses on an arm are bosses of their own.
 Faces WholeShape(const Shape& shape, const Neighbourhood& all, const Blends& blends, const Faces& round) {
-  if (!shape.found->is_negative_vol()) return Without(all.WithCorners(shape), round);
+  if (!shape.found->is_negative_vol()) return WithoutSlots(Without(all.WithCorners(shape), round));
   return IsStep(shape) ? StepRoundCorners(shape, all, blends) : all.WithLayers(shape);
 }
 
@@ -196,7 +207,7 @@ void PrintFormFeatures(Part& part) {
     if (IsPieceOf(pockets, whole, shape) || all.IsWhereOthersMeet(shape, whole)) continue;
     const bool isPiece = all.IsPieceOfAnother(shape) || all.IsNamedWithAnother(shape);
     const bool isGroove = shape.found->is_negative_vol() && OpensIntoBore(Without(shape.faces, part.known), part.known);
-    if (!isPiece || shape.faces.Count() == 1) printed.AddUniqueList(all.WithCorners(shape)).AddUniqueList(shape.faces);
+    if (!isPiece || shape.faces.Count() == 1) printed.AddUniqueList(FacesKnownWith(shape, all));
     if (!isPiece && !isGroove) PrintFeature(shape, all, sorted.outlines, part);
   }
   printed.AddUniqueList(PrintChamfersBesideSlots(part, found.Rest()));
