@@ -261,6 +261,15 @@ double ThickestRib(const MOD_BODY& body) {
   return std::max(kWidestPad, kOfAll * LengthOf(body));
 }
 
+/// Of the fork at the end of an arm. With eyes on its prongs the arm can't be looked at alone. What is bent from a
+/// strip has none.
+Faces PrintForkIn(const Faces& arm, const Part& part) {
+  const Faces slot = HollowsIn(arm);
+  if (!LiesBetweenWalls(slot) || AreOfOneThickness(slot)) return {};
+  std::cout << "slot faces=" << part.FacesToFill(slot) << WidthOf(slot) << std::endl;
+  return slot;
+}
+
 }  // namespace
 
 FROutcome PrintRibs(Part& part) {
@@ -277,7 +286,8 @@ FROutcome PrintRibs(Part& part) {
     if (isTooth || part.known.Contains(faces[0])) continue;
     part.known.AddUniqueList(faces);
     const bool isBoss = IsBoss(*rib, faces);
-    const Faces hollows = PrintHollowsInWall(part, faces);
+    Faces hollows = PrintHollowsInWall(part, faces);
+    if (hollows.Count() == 0) hollows = PrintForkIn(faces, part);
     const Faces all = part.blends.WithCorners(Without(faces, hollows), Without(OwnCaps(*rib), hollows));
     std::cout << (isBoss ? "boss" : "rib") << " faces=" << part.FacesToTakeOff(all) << " width=" << WidthOf(*rib)
               << HeightOf(faces) << std::endl;
