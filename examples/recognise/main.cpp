@@ -25,6 +25,7 @@
 #include "fr/occt.h"
 #include "fr/ribs.h"
 #include "print.h"
+#include "whole_lines.h"
 
 namespace {
 
@@ -152,6 +153,7 @@ std::vector<MOD_BODY> BodiesOf(const TopTools_IndexedMapOfShape& solids, const M
 int PrintFeatures(const MOD_BODY& body, const Numbering& number) {
   int failed = 0;
   Part part{body, number, {}, {}};
+  const WholeLines lines(body, number);
   for (const Recogniser& recogniser : kRecognisers) {
     recogniser.open();
     const FROutcome outcome = recogniser.print(part);

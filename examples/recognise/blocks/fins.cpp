@@ -19,12 +19,18 @@ struct Fin {
 
 constexpr double kAlong = 0.9;  // of the length of a fin
 
+/// A side of the part in which the ground ends too.
+bool IsEndOf(const MOD_FACE& ground, const MOD_FACE& face) {
+  const MOD_COEDGE edge = ground.find_common_coedge(face);
+  return !edge.isNULL() && IsSharpEdge(edge);
+}
+
 /// Over the ground that a side stands on, if both end in the same two faces; 0 if it is no side of a slot.
 double HeightInSlot(const MOD_FACE& side, double length) {
   for (const MOD_COEDGE& foot : OuterEdges(side)) {
     const MOD_FACE ground = foot.owner_face_partner();
     const Faces ends = FacesBeyond(OuterEdges(side), [&](const MOD_COEDGE& edge) {
-      return IsSharpEdge(edge) && !edge.owner_face_partner().find_common_coedge(ground).isNULL();
+      return IsSharpEdge(edge) && IsEndOf(ground, edge.owner_face_partner());
     });
     if (IsHollowCorner(foot) && ends.Count() == 2 && foot.edge().length() > kAlong * length)
       return side.area(1e-3) / foot.edge().length();

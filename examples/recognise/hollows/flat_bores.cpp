@@ -64,10 +64,13 @@ void PrintFlatBores(Part& part) {
     if (!wall.is_live() || SideOfAxis(wall) >= 0) continue;
     Faces bore = WallsAround(wall);
     if (bore.Count() < 2) continue;
-    const MOD_FACE floor = FloorOf(bore, ConeOf(wall)->axis);
-    const FRUnitVector axis = floor.isNULL() ? ConeOf(wall)->axis : floor.planar_normal();
+    const Cone round = *ConeOf(wall);
+    const MOD_FACE floor = FloorOf(bore, round.axis);
+    const FRUnitVector axis = floor.isNULL() ? round.axis : floor.planar_normal();
     const double depth = LengthAlong(axis, bore);
     if (!floor.isNULL()) bore.Append(floor);
-    if (part.Fill(bore)) std::cout << "pocket faces=" << part.number(bore) << DepthAlong(axis, depth) << std::endl;
+    const std::string faces = part.FacesToFill(bore);
+    if (!part.Fill(bore)) continue;
+    std::cout << "hole faces=" << faces << Word("diameters", 2 * round.radius) << DepthAlong(axis, depth) << std::endl;
   }
 }

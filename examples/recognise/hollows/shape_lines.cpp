@@ -99,6 +99,28 @@ double DiameterOf(const Shape& pocket) {
   return arcs > kMost * border && arcs < border - FR_KERN_RESABS ? 2 * radius : 0;
 }
 
+/// The wall of a bore that a slit lets give way: it still goes nearly all the way round. Null for other pockets.
+MOD_FACE SlitBoreIn(const Faces& pocket) {
+  constexpr double kNearlyAround = 0.9;
+  const Faces round = Those(pocket, [](const MOD_FACE& face) { return !face.is_planar(); });
+  const std::optional<Cone> cone = round.Count() == 1 && SideOfAxis(round[0]) < 0 ? ConeOf(round[0]) : std::nullopt;
+  if (!cone || std::abs(cone->halfAngle) > FR_RESANG || !AnyPair(pocket, LookAtEachOther)) return {};
+  const MOD_FACE wall = round[0];
+  const double whole = 2 * FR_PI * cone->radius * ExtentOf(PointsAround(wall), cone->axis);
+  return wall.area(1e-3) > kNearlyAround * whole ? wall : MOD_FACE();
+}
+
+/// A hole and a slot, with a floor in common.
+void PrintSlitBore(const MOD_FACE& wall, const Faces& pocket, const Part& part) {
+  const Cone bore = *ConeOf(wall);
+  const Faces hole = Those(pocket, [&](const MOD_FACE& face) {
+    return face == wall || (LiesAcross(bore.axis, face) && !face.find_common_coedge(wall).isNULL());
+  });
+  const Faces slit = Without(pocket, Faces().Append(wall));
+  std::cout << "hole faces=" << part.FacesOfHole(hole) << Word("diameters", 2 * bore.radius) << DepthOf(pocket)
+            << "\nslot faces=" << part.FacesToFill(slit) << WidthOf(slit) << std::endl;
+}
+
 }  // namespace
 
 bool RunsAlong(const Shape& shape) {
@@ -118,6 +140,8 @@ void PrintLine(const Shape& shape, const Faces& faces, const Part& part) {
   }
   if (kind == "pocket" && PrintPocketsIn(faces, part)) return;
   const double diameter = DiameterOf(shape);
+  const MOD_FACE slitBore = kind == "pocket" && diameter == 0 ? SlitBoreIn(faces) : MOD_FACE();
+  if (!slitBore.isNULL()) return PrintSlitBore(slitBore, faces, part);
   const bool isNotch = shape.openSides > 0 || kind == "slot";
   std::cout << (diameter > 0 ? "hole" : kind) << " faces=" << part.FacesToFill(faces)
             << (diameter > 0 ? Word("diameters", diameter) : "")

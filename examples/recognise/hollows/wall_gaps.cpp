@@ -110,13 +110,20 @@ bool PartsRoom(const End& end, const End& across) {
          standsOnGround(end.sides[0]) && standsOnGround(end.sides[1]);
 }
 
+/// A cut across several walls side by side leaves a row of them on both of its sides: these are seen instead.
+bool IsOneOfRow(const End& end, const std::vector<End>& others) {
+  constexpr int kRow = 3;  // a box has two
+  return std::count_if(others.begin(), others.end(),
+                       [&](const End& other) { return &other == &end || AreInOnePlane(end.face, other.face); }) >= kRow;
+}
+
 /// The two pieces grow together, so that other ends have new sides.
 bool FillOneOf(const std::vector<MOD_FACE>& faces, Part& part) {
   const std::vector<End> ends = EndsAt(faces);
   for (const End& end : ends) {
     double gap = 0;
     const End* across = EndAcross(end, ends, gap);
-    if (!across || PartsRoom(end, *across)) continue;
+    if (!across || PartsRoom(end, *across) || IsOneOfRow(end, ends)) continue;
     Faces slot;
     slot.Append(end.face);
     slot.Append(across->face);

@@ -148,6 +148,18 @@ struct Groove {
   double width = 0;
 };
 
+/// The other wall of a ring that goes around something in a bore: both sides stand on it too.
+Faces WallsAcross(const MOD_FACE& bottom, const Faces& sides) {
+  Faces across;
+  for (const MOD_COEDGE& edge : EdgesOf(sides)) {
+    const MOD_FACE wall = edge.owner_face_partner();
+    const bool isOther = wall != bottom && IsHollowCorner(edge) && SideOfAxis(wall) == -SideOfAxis(bottom);
+    if (isOther && AllOf(sides, [&](const MOD_FACE& side) { return !side.find_common_coedge(wall).isNULL(); }))
+      across.AddUnique(wall);
+  }
+  return across;
+}
+
 /// Also where it lies at a shoulder, so that its sides are of different height.
 Groove GrooveOver(const MOD_FACE& bottom, const FRUnitVector& axis) {
   FRPosition end1, end2;
@@ -159,6 +171,7 @@ Groove GrooveOver(const MOD_FACE& bottom, const FRUnitVector& axis) {
   groove.faces.Append(bottom);
   for (const MOD_COEDGE& edge : OuterEdges(bottom))
     if (IsHollowCorner(edge) || FREdgeUtil::IsSmooth(edge.edge())) groove.faces.AddUnique(edge.owner_face_partner());
+  groove.faces.AddUniqueList(WallsAcross(bottom, Without(groove.faces, Faces().Append(bottom))));
   return groove;
 }
 

@@ -215,6 +215,11 @@ Faces WithEnds(const Column& column) {
   return walls.AddUniqueList(ends);
 }
 
+/// As in a groove over an arch: it has walls all around.
+bool IsFloor(const MOD_FACE& round) {
+  return AllOf(OuterEdges(round), IsHollowCorner);
+}
+
 void Print(const Faces& walls, const MOD_FACE& round, const Part& part) {
   const Cone cone = *ConeOf(round);
   std::cout << "boss faces=" << part.FacesToTakeOff(walls);
@@ -228,7 +233,7 @@ void PrintHalfSunkBosses(Part& part) {
   const FacesBySurface bySurface(part.body, Blends());
   Faces seen;
   for (const MOD_FACE& face : FacesOn(part.body)) {
-    if (seen.Contains(face) || part.known.Contains(face) || SideOfAxis(face) != 1) continue;
+    if (seen.Contains(face) || part.known.Contains(face) || SideOfAxis(face) != 1 || IsFloor(face)) continue;
     const Column column = ColumnAround(face);
     if (LiesBetweenBosses(column, part.known) || IsFloorOfGroove(column)) continue;
     if (IsHalfSunk(column) && IsPart(column)) {
