@@ -70,7 +70,7 @@ void PrintFlutes(Part& part);
 /// Those around part of a wall. In a cradle they stay: its pieces are slots of their own.
 void PrintArcGrooves(Part& part);
 /// Cooling ribs that go around a cylinder. They stay, unknown: the grooves between them are seen as well.
-void PrintRingRibs(const Part& part);
+void PrintRingRibs(Part& part);
 /// Narrow ribs along the wall of a hole, and the holes that they had parted.
 void PrintCrushRibs(Part& part);
 

@@ -97,7 +97,7 @@ std::vector<Ring> RingsOn(const MOD_BODY& body) {
 
 }  // namespace
 
-void PrintRingRibs(const Part& part) {
+void PrintRingRibs(Part& part) {
   constexpr std::size_t kRow = 3;
   std::vector<Ring> rings = RingsOn(part.body);
   while (rings.size() >= kRow) {
@@ -106,7 +106,9 @@ void PrintRingRibs(const Part& part) {
     const std::vector<Ring> row(rings.begin(), others);
     rings.erase(rings.begin(), others);
     if (row.size() < kRow || !StandOnCylinder(row)) continue;
-    for (const Ring& ring : row)
+    for (const Ring& ring : row) {
       std::cout << "rib faces=" << part.FacesToTakeOff(ring.faces) << " width=" << ring.Width() << std::endl;
+      for (const Foot& foot : ring.feet) part.known.AddUnique(foot.ground);
+    }
   }
 }
