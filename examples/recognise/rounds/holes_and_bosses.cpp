@@ -205,7 +205,7 @@ void PrintBaredBores(Part& part, const AFREntList<FRFACE>& bores) {
 
 void PrintBosses(Part& part) {
   const RoundFeatures found(part.body, FRHoleVolumeType::Protrusion);
-  const RoundBosses bosses(Joined(found.Get()));
+  const RoundBosses bosses(Joined(found.Get()), part.blends);
   AFREntList<FRFACE> known = PrintRows(bosses.standing, part);
   AFRList<FRHoleChain*> steps;
   ChainWalls(bosses.steps, steps);
@@ -239,7 +239,7 @@ void RemoveRoundBosses(Part& part) {
   const std::vector<Chains> rows = Joined(found.Get());
   const Faces printed = part.known;
   for (const Chains& row : rows) part.known.AddUniqueList(FacesOf(row));
-  for (const Chains& row : RoundBosses(rows).standing) {
+  for (const Chains& row : RoundBosses(rows, part.blends).standing) {
     const AFREntList<FRFACE> boss = FacesOf(row);
     const auto isPrinted = [&](const MOD_FACE& wall) { return !wall.is_planar() && printed.Contains(wall); };
     if (NoneOf(boss, isPrinted)) PrintRows({row}, part);  // ribs had parted it

@@ -15,15 +15,17 @@ Faces WallsOf(const Chains& row) {
 }
 
 /// Small things on the wall of a tube, such as a lug, are no ground for it. Gussets may part one.
-bool StandsOn(const MOD_COEDGE& foot) {
+bool StandsOn(const MOD_COEDGE& foot, const Blends& blends) {
   constexpr double kLeast = 0.1;  // of the wall
-  const MOD_FACE wall = foot.owner_face(), ground = foot.owner_face_partner();
+  const MOD_FACE wall = foot.owner_face(), ground = blends.Beyond(foot).owner_face();
   if (ground.is_planar() && !HasBehind(ground, wall)) return true;
-  const auto isInGround = [&](const MOD_COEDGE& edge) {
-    const MOD_FACE beyond = edge.owner_face_partner();
-    return beyond == ground || (ground.is_planar() && beyond.is_planar() && AreInOnePlane(beyond, ground));
-  };
-  return AreaOf(FacesBeyond(EdgesOf(wall), isInGround)) > kLeast * wall.area(1e-3);
+  Faces grounds;
+  for (const MOD_COEDGE& edge : EdgesOf(wall)) {
+    const MOD_FACE beyond = blends.Beyond(edge).owner_face();
+    if (beyond == ground || (ground.is_planar() && beyond.is_planar() && AreInOnePlane(beyond, ground)))
+      grounds.AddUnique(beyond);
+  }
+  return AreaOf(grounds) > kLeast * wall.area(1e-3);
 }
 
 double RadiusOf(const FRHoleFeature& wall) {
@@ -67,25 +69,25 @@ void AddSteps(const Chains& row, AFRList<FRHoleFeature*>& steps) {
 
 }  // namespace
 
-bool HaveFoot(const Faces& walls, const Faces& boss, double diameter) {
+bool HaveFoot(const Faces& walls, const Faces& boss, double diameter, const Blends& blends) {
   double foot = 0;
   for (const MOD_FACE wall : walls) {
     if (wall.is_planar()) continue;
     MODENT_LIST border;
     wall.GetAllCoedges(border);  // an arm may end within it
     for (const MOD_COEDGE coedge : border)
-      if (IsHollowCorner(coedge) && !boss.Contains(coedge.owner_face_partner()) && StandsOn(coedge))
+      if (IsHollowCorner(coedge) && !boss.Contains(coedge.owner_face_partner()) && StandsOn(coedge, blends))
         foot += coedge.edge().length();
   }
   return foot > diameter * FR_PI / 4;
 }
 
-RoundBosses::RoundBosses(const std::vector<Chains>& rows) {
+RoundBosses::RoundBosses(const std::vector<Chains>& rows, const Blends& blends) {
   for (const Chains& row : rows) {
     const Faces boss = FacesOf(row);
-    if (HaveFoot(WallsOf(row), boss, WidthOf(row)))
+    if (HaveFoot(WallsOf(row), boss, WidthOf(row), blends))
       standing.push_back(row);
-    else if (HaveFoot(boss, boss, WidthOf(row)))
+    else if (HaveFoot(boss, boss, WidthOf(row), blends))
       behindBends.push_back(row);
     else
       AddSteps(row, steps);

@@ -49,11 +49,11 @@ bool IsHub(const SlitBoss& one, const SlitBoss& other, double radius) {
          std::min(AreaOf(one.tops), AreaOf(other.tops)) > kThinRing * FR_PI * radius * radius;
 }
 
-SlitBoss BossWith(const Faces& walls, const Cone& cone) {
+SlitBoss BossWith(const Faces& walls, const Cone& cone, const Blends& blends) {
   SlitBoss one = BossAround(walls, cone.axis), other = BossAround(walls, -cone.axis);
   for (const SlitBoss& boss : {one, other})
     if (GoesRound(boss, cone.radius)) return boss;
-  if (!IsHub(one, other, cone.radius) || !HaveFoot(walls, walls, 2 * cone.radius)) return {};
+  if (!IsHub(one, other, cone.radius) || !HaveFoot(walls, walls, 2 * cone.radius, blends)) return {};
   one.walls.AddUniqueList(other.walls);
   one.tops.AddUniqueList(other.tops);
   return one;
@@ -70,7 +70,7 @@ void PrintSlitBosses(Part& part) {
     if (std::abs(cone.halfAngle) > FR_RESANG) continue;
     const Faces walls = Without(bySurface.Beside(face), part.known);
     seen.AddUniqueList(walls);
-    const SlitBoss boss = BossWith(walls, cone);
+    const SlitBoss boss = BossWith(walls, cone, part.blends);
     if (boss.walls.Count() == 0) continue;
     Faces faces = boss.walls;
     faces.AddUniqueList(boss.tops);
