@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "fr/suppression.h"
+#include "fr/topology/face_util.h"
 #include "holes/suppressor/fill_hole.h"
 #include "holes/suppressor/suppressor.h"
 #include "suppression/block_faces.h"
@@ -89,6 +90,7 @@ int FRHoleSuppressor::RemoveHole(const AFREntList<FRFACE>& faces) {
 /// then the part has grown, and the boss isn't gone.
 int FRHoleSuppressor::RemoveBoss(const AFREntList<FRFACE>& faces) {
   const MOD_BODY body = MOD_FACE(faces[0]).body();
+  if (FRFaceUtil::GetUnionBox(faces) >> body.get_box()) return 0;  // the part itself, such as a screw
   const double before = BodyVolume(body);
   const auto remove = [&](const AFREntList<FRFACE>& all) {
     FRUndoMark undo(body);

@@ -10,6 +10,7 @@
 #include "modeler/healing/bump_piece.h"
 #include "modeler/healing/bump_traces.h"
 #include "modeler/healing/closing_check.h"
+#include "modeler/records/facts.h"
 #include "modeler/records/guarded.h"
 
 // A post may be flush with the end of the arm on which it stands, so that one wall goes round both, and it may have a
@@ -49,11 +50,19 @@ bool StandAlone(const FaceGroup& others, const GapSurroundings& gap, const FaceS
   return foreign < kHardlyAny * walls && area < walls;
 }
 
+bool IsFreeForm(const MDLFace* face) {
+  return FormOf(face).kind >= MILSurfaceType::general;
+}
+
 /// Each takes its time with the edges of every face: sometimes a second, and nothing can stop that.
 bool AreManyFreeForms(const FaceGroup& faces) {
   constexpr std::size_t kMostPairs = 150;
-  const auto isFreeForm = [](MDLFace* face) { return MOD_FACE(face).analytic_type() == mil_surf_type::general; };
-  return std::count_if(faces.begin(), faces.end(), isFreeForm) * faces.size() > kMostPairs;
+  return std::count_if(faces.begin(), faces.end(), IsFreeForm) * faces.size() > kMostPairs;
+}
+
+/// A free form ends with its face: beyond, it winds about and cuts nothing off, which takes seconds to find.
+bool GoesOnBelow(const FaceSet& ground) {
+  return std::none_of(ground.begin(), ground.end(), IsFreeForm);
 }
 
 bool CutOff(const BumpTraces& traces, const GapSurroundings& gap, const FaceSet& ground) {
@@ -77,8 +86,9 @@ bool CutOffGround(const FaceGroup& walls) {
   if (AreManyFreeForms(gap.faces)) return false;
   gap.OrderFaces();
   const BumpTraces traces(walls, gap.faces, grounds.front());
-  return std::any_of(grounds.begin(), grounds.end(),
-                     [&](const FaceSet& ground) { return Guarded([&] { return CutOff(traces, gap, ground); }); });
+  return std::any_of(grounds.begin(), grounds.end(), [&](const FaceSet& ground) {
+    return GoesOnBelow(ground) && Guarded([&] { return CutOff(traces, gap, ground); });
+  });
 }
 
 /// Of a face's outline, as much as is shared with these in edges that stick out.
