@@ -45,9 +45,11 @@ std::vector<Faces> SeatsIn(const Faces& hollow, const Blends& blends) {
 }
 
 /// Where round walls go more than half around a floor, a seat is a hole, though others cut into its side. Empty if it
-/// is none.
+/// is none: the round ends of a slot have an axis each.
 Faces HoleIn(const Faces& seat) {
-  Faces hole = Those(seat, [&](const MOD_FACE& wall) { return LooksAtItself(wall); });
+  Faces hole = Those(seat, LooksAtItself);
+  if (AnyPair(hole, [](const MOD_FACE& a, const MOD_FACE& b) { return !AreAroundOneAxis(*ConeOf(a), *ConeOf(b)); }))
+    return {};
   if (hole.Count() == 0) return {};
   const double leastArc = 1.1 * FR_PI * ConeOf(hole[0])->radius;
   for (const MOD_FACE floor : seat) {
