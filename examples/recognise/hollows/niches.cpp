@@ -33,13 +33,14 @@ bool EndsAtShoulder(const MOD_FACE& side, const MOD_FACE& back, const Faces& nic
   });
 }
 
-/// Two walls of the niche look at each other beside it.
+/// Two walls of the niche look at each other beside it, and none at the back: there it opens into the hollow.
 bool IsBack(const MOD_FACE& back, const Faces& niche, const Faces& hollow) {
   const auto isSide = [&](const MOD_FACE& side) {
     return side.is_planar() && std::abs(side.planar_normal() % back.planar_normal()) < 0.1 &&
            ReachesMouth(side, hollow) && EndsAtShoulder(side, back, niche, hollow);
   };
-  return back.is_planar() && AnyOf(niche, [&](const MOD_FACE& a) {
+  const auto looksAtBack = [&](const MOD_FACE& wall) { return LookAtEachOther(wall, back); };
+  return back.is_planar() && NoneOf(niche, looksAtBack) && AnyOf(niche, [&](const MOD_FACE& a) {
            return isSide(a) && AnyOf(niche, [&](const MOD_FACE& b) { return isSide(b) && LookAtEachOther(a, b); });
          });
 }
@@ -49,7 +50,7 @@ bool IsBack(const MOD_FACE& back, const Faces& niche, const Faces& hollow) {
 void PrintNichesIn(const Faces& hollow, const Numbering& number) {
   constexpr int kMostWalls = 8;  // around the floor of a niche
   for (const MOD_FACE floor : hollow) {
-    if (!floor.is_planar()) continue;
+    if (!floor.is_planar() || ReachesMouth(floor, hollow)) continue;
     Faces niche = WallsOn(floor, hollow);
     const auto isBack = [&](const MOD_FACE& back) { return IsBack(back, niche, hollow); };
     if (niche.Count() > kMostWalls || NoneOf(niche, isBack)) continue;
