@@ -101,6 +101,8 @@ void PrintIslands(Part& part);
 void PrintBlocks(Part& part);
 /// Low ones at the ends of arms, as wide as these: they would grow together when the gap between the arms is filled.
 void PrintPadsAtEnds(Part& part);
+/// What stands in the corner of a step, where that is rather the top of a plate or an arm; empty for others.
+Faces LipBeside(const Faces& step);
 /// With a hole for a screw, in the outline of a flange. They stay.
 void PrintEars(Part& part);
 /// Flanges and hexagons on a neck. They stay.

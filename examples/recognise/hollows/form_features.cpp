@@ -189,6 +189,10 @@ void PrintFeature(const Shape& shape, const Neighbourhood& all, const std::vecto
     return;
   }
   const Faces faces = WholeShape(shape, all, part.blends, part.known), bore = BoreIn(shape, part.known);
+  if (const Faces lip = IsStep(shape) ? LipBeside(faces) : Faces(); lip.Count() > 0) {
+    std::cout << "boss faces=" << part.FacesToTakeOff(lip) << HeightOf(lip) << std::endl;
+    return;
+  }
   bore.Count() > 0 ? PrintSlit(shape, Without(faces, bore), part) : PrintLine(shape, faces, part);
   if (IsStep(shape)) PrintStepsBeyondNecks(faces, outlines, part);
 }
