@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "fr/topology.h"
 #include "rooms.h"
 
 // What is no feature, but the outline of the part, or room around it.
@@ -143,6 +144,14 @@ bool IsLegOfSheet(const Shape& shape) {
 
 }  // namespace
 
+bool GoesOnAroundTop(const MOD_FACE& side) {
+  const std::vector<MOD_COEDGE> border = OuterEdges(side);
+  return AnyPair(border, [](const MOD_COEDGE& foot, const MOD_COEDGE& edge) {
+    return IsHollowCorner(foot) && FREdgeUtil::IsSmooth(edge.edge()) &&
+           AreParallel(foot.mid_tangent(), edge.mid_tangent()) && Bulges(edge.owner_face_partner());
+  });
+}
+
 bool IsFilm(const Shape& shape) {
   constexpr double kThinnest = 0.045, kSmallest = 0.1;  // millimetres, and square ones; pads are 0.05 thick
   const Faces own = OwnFaces(shape);
@@ -159,5 +168,6 @@ bool IsOutline(const Shape& shape, double partVolume) {
     return 2 * shape.volume > partVolume || IsCornerPiece(shape) || IsTab(shape) || IsLegOfSheet(shape);
   return IsRoomAround(shape) || IsBend(shape) || IsCornerOfPlate(shape) ||
          (IsBentSheet(shape.faces) && !IsPocket(shape)) || LeansOnRound(shape) ||
-         (IsStep(shape) && (IsRoomOverPart(shape, partVolume) || GoesAroundBlock(shape)));
+         (IsStep(shape) &&
+          (IsRoomOverPart(shape, partVolume) || GoesAroundBlock(shape) || AnyOf(shape.faces, GoesOnAroundTop)));
 }

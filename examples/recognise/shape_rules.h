@@ -28,3 +28,5 @@ bool IsFilm(const Shape& shape);
 bool IsOpenAir(const Shape& shape);
 /// A depression that is no more than a side, a bend or an open corner of the part, or what is most of the part itself.
 bool IsOutline(const Shape& shape, double partVolume);
+/// Away from its corner, as the side of a bearing block does over its plate: two bodies meet there.
+bool GoesOnAroundTop(const MOD_FACE& side);

@@ -126,15 +126,6 @@ double LengthOfFoot(const MOD_FACE& wall, const MOD_FACE& floor) {
   return standing > free ? length : 0;
 }
 
-/// Away from its corner, as the side of a bearing block does over its plate: two bodies meet there.
-bool GoesOnAroundTop(const MOD_FACE& side) {
-  const std::vector<MOD_COEDGE> border = OuterEdges(side);
-  return AnyPair(border, [](const MOD_COEDGE& foot, const MOD_COEDGE& edge) {
-    return IsHollowCorner(foot) && !IsSharp(edge) && AreParallel(foot.mid_tangent(), edge.mid_tangent()) &&
-           Bulges(edge.owner_face_partner());
-  });
-}
-
 bool IsRebateOver(const MOD_FACE& floor, const Faces& hollow, double partVolume) {
   constexpr double kThinnest = 0.045, kMost = 0.25;  // millimetres; of the part
   Faces walls;
