@@ -2,35 +2,40 @@
 
 #include <algorithm>
 #include <iostream>
-#include <string>
+#include <vector>
 
 #include "faces.h"
+#include "rooms.h"
 
 // The steps look at the part in different states. So one may see a hollow whole of which another saw a piece: the round
-// end of a keyhole, a bore without its flat, or a slit without the seat behind it. A person sees one feature.
+// end of a keyhole, a bore without its flat, or a slit without the seat behind it. A stepped pocket, or one that a slot
+// crosses, may be seen in two pieces between the same walls. A person sees one feature.
 
 namespace {
 
+using FacesByNumber = std::unordered_map<std::string, MOD_FACE>;
+
 struct Line {
-  std::string text, kind;
-  std::vector<std::string> faces, all;  // the second with what else goes with them
+  std::string kind, sizes;
+  Faces faces, with;
 };
 
-std::vector<std::string> NumbersAfter(const std::string& word, const std::string& text) {
-  std::vector<std::string> numbers;
-  const std::size_t start = text.find(word);
-  if (start == std::string::npos) return numbers;
-  const std::size_t first = start + word.size();
-  std::istringstream list(text.substr(first, text.find(' ', first) - first));
-  for (std::string number; std::getline(list, number, ',');) numbers.push_back(number);
-  return numbers;
+/// The faces after a word; takes both off the text.
+Faces TakeFaces(const std::string& word, std::string& text, const FacesByNumber& byNumber) {
+  Faces faces;
+  if (text.compare(0, word.size(), word) != 0) return faces;
+  const std::size_t end = std::min(text.find(' ', 1), text.size());
+  std::istringstream list(text.substr(word.size(), end - word.size()));
+  for (std::string number; std::getline(list, number, ',');) faces.Append(byNumber.at(number));
+  text.erase(0, end);
+  return faces;
 }
 
-Line Parsed(const std::string& text) {
-  Line line{text, text.substr(0, text.find(' ')), NumbersAfter(" faces=", text), NumbersAfter(" with=", text)};
-  line.all.insert(line.all.end(), line.faces.begin(), line.faces.end());
-  std::sort(line.faces.begin(), line.faces.end());
-  std::sort(line.all.begin(), line.all.end());
+Line Parsed(const std::string& text, const FacesByNumber& byNumber) {
+  const std::size_t end = std::min(text.find(' '), text.size());
+  Line line{text.substr(0, end), text.substr(end), {}, {}};
+  line.faces = TakeFaces(" faces=", line.sizes, byNumber);
+  line.with = TakeFaces(" with=", line.sizes, byNumber);
   return line;
 }
 
@@ -41,36 +46,69 @@ bool MayBePiece(const std::string& kind, const std::string& ofKind) {
   return AnyOf(kPieces, [&](const auto& piece) { return piece[0] == kind && piece[1] == ofKind; });
 }
 
-bool IsWithin(const Line& piece, const Line& whole) {
-  return piece.all.size() < whole.all.size() &&
-         std::includes(whole.all.begin(), whole.all.end(), piece.faces.begin(), piece.faces.end());
+Faces Common(const Line& a, const Line& b) {
+  return Those(a.faces, [&](const MOD_FACE& face) { return b.faces.Contains(face); });
+}
+
+bool IsPiece(const Line& line, const Line& whole) {
+  constexpr double kLeast = 0.33;  // of the whole: what is smaller is a feature in it
+  const bool isSmaller = line.faces.Count() + line.with.Count() < whole.faces.Count() + whole.with.Count();
+  return isSmaller && MayBePiece(line.kind, whole.kind) &&
+         Without(Without(line.faces, whole.faces), whole.with).Count() == 0 &&
+         AreaOf(Common(line, whole)) > kLeast * AreaOf(whole.faces);
+}
+
+/// Of two hollows side by side under one ceiling no faces do.
+bool GoOn(const MOD_FACE& a, const MOD_FACE& b) {
+  return !a.find_common_coedge(b).isNULL() || (!a.is_planar() && a.geometry_is_same(b));
+}
+
+/// Two walls that look at each other are most of both.
+bool LieBetweenSameWalls(const Line& a, const Line& b) {
+  if (a.kind != b.kind || (a.kind != "slot" && a.kind != "pocket")) return false;
+  const Faces common = Common(a, b);
+  const double least = std::max(AreaOf(a.faces), AreaOf(b.faces)) / 4;
+  const Faces large = Those(common, [&](const MOD_FACE& wall) { return wall.area(1e-3) > least; });
+  return AnyPair(large, LookAtEachOther) && AnyPair(Without(a.faces, common), Without(b.faces, common), GoOn);
+}
+
+Line Joined(Line line, const Line& other) {
+  line.faces.AddUniqueList(other.faces);
+  line.sizes = line.kind == "pocket" ? DepthOf(line.faces) : WidthOf(line.faces);
+  line.with = Without(line.with.AddUniqueList(other.with), line.faces);
+  return line;
+}
+
+std::vector<Line> WholeOnes(const std::vector<Line>& lines) {
+  std::vector<Line> whole;
+  for (const Line& line : lines) {
+    if (AnyOf(lines, [&](const Line& other) { return IsPiece(line, other); })) continue;
+    const auto same =
+        std::find_if(whole.begin(), whole.end(), [&](const Line& other) { return LieBetweenSameWalls(line, other); });
+    if (same == whole.end())
+      whole.push_back(line);
+    else
+      *same = Joined(*same, line);
+  }
+  return whole;
 }
 
 }  // namespace
 
-WholeLines::WholeLines(const MOD_BODY& body, const Numbering& number) : m_shown(std::cout.rdbuf(m_lines.rdbuf())) {
-  for (const MOD_FACE& face : FacesOn(body)) m_areas[number(Faces().Append(face))] = face.area(1e-3);
+WholeLines::WholeLines(const MOD_BODY& body, const Numbering& number)
+    : m_number(number), m_shown(std::cout.rdbuf(m_lines.rdbuf())) {
+  for (const MOD_FACE& face : FacesOn(body)) m_faces[number(Faces().Append(face))] = face;
 }
 
 WholeLines::~WholeLines() {
-  constexpr double kLeast = 0.33;  // of the whole: what is smaller is a feature in it
   std::cout.rdbuf(m_shown);
   std::vector<Line> lines;
   std::istringstream text(m_lines.str());
-  for (std::string line; std::getline(text, line);) lines.push_back(Parsed(line));
-  const auto commonArea = [&](const Line& whole, const Line& piece) {
-    double area = 0;
-    for (const std::string& face : whole.faces)
-      if (std::binary_search(piece.faces.begin(), piece.faces.end(), face)) area += m_areas[face];
-    return area;
-  };
-  const auto isPiece = [&](const Line& line) {
-    return AnyOf(lines, [&](const Line& whole) {
-      return MayBePiece(line.kind, whole.kind) && IsWithin(line, whole) &&
-             commonArea(whole, line) > kLeast * commonArea(whole, whole);
-    });
-  };
-  for (const Line& line : lines)
-    if (!isPiece(line)) std::cout << line.text << '\n';
+  for (std::string line; std::getline(text, line);) lines.push_back(Parsed(line, m_faces));
+  for (const Line& line : WholeOnes(lines)) {
+    std::cout << line.kind << " faces=" << m_number(line.faces);
+    if (line.with.Count() > 0) std::cout << " with=" << m_number(line.with);
+    std::cout << line.sizes << '\n';
+  }
   std::cout << std::flush;
 }

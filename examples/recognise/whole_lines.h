@@ -6,8 +6,7 @@
 
 #include "numbering.h"
 
-/// Holds back what the steps print until all are done. Then it shows their lines, without those of a hollow of which
-/// another line has all.
+/// Holds back what the steps print until all are done. Then it shows their lines, each hollow in one.
 class WholeLines {
  public:
   WholeLines(const MOD_BODY& body, const Numbering& number);
@@ -16,7 +15,8 @@ class WholeLines {
   WholeLines& operator=(const WholeLines&) = delete;
 
  private:
-  std::unordered_map<std::string, double> m_areas;  // of the faces, by their numbers
+  const Numbering& m_number;
+  std::unordered_map<std::string, MOD_FACE> m_faces;  // by their numbers
   std::ostringstream m_lines;
   std::streambuf* m_shown;
 };
