@@ -80,6 +80,6 @@ void PrintHeads(Part& part) {
     const bool isRound = NoneOf(sides, IsFlat);
     if (isRound || !StandsOnNecks(head) || !IsSmall(head, part.body)) continue;
     part.known.AddUniqueList(head);
-    std::cout << "boss faces=" << part.number(part.blends.WithCorners(head, sides)) << std::endl;
+    std::cout << "boss faces=" << part.FacesToTakeOff(part.blends.WithCorners(head, sides)) << std::endl;
   }
 }

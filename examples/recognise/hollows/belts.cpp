@@ -77,7 +77,7 @@ void PrintBelts(Part& part) {
       const Faces plain = groove;
       part.blends.AddThoseBetween(groove, false);
       if (!part.Fill(plain)) continue;
-      std::cout << "groove faces=" << part.number(groove) << " width=" << belt.width << std::endl;
+      std::cout << "groove faces=" << part.FacesToFill(groove) << " width=" << belt.width << std::endl;
       break;
     }
   }

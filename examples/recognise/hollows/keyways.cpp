@@ -75,7 +75,7 @@ void PrintKeyways(Part& part) {
     if (keyway.Count() == 0) continue;
     if (filled.Count() == 0) holes = FacesOfHoles(part.body);
     filled.AddUniqueList(keyway);
-    std::cout << "slot faces=" << part.number(keyway) << WidthOf(keyway) << std::endl;
+    std::cout << "slot faces=" << part.FacesToFill(keyway) << WidthOf(keyway) << std::endl;
     if (!part.Fill(keyway)) part.known.AddUniqueList(keyway);
   }
   if (filled.Count() > 0) PrintOtherHoles(part, holes);  // that end in the part beside their keyway

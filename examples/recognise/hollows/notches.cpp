@@ -85,6 +85,7 @@ void PrintNotches(Part& part) {
     const MOD_FACE top = inside.isNULL() ? MOD_FACE() : TopOfSteps(inside, around);
     if (top.isNULL()) continue;
     const std::string sizes = WidthOf(notch) + DepthAlong(top.planar_normal(), DepthBehind(top, notch));
-    if (part.Fill(notch)) std::cout << "slot faces=" << part.number(notch) << sizes << std::endl;
+    const std::string faces = part.FacesToFill(notch);
+    if (part.Fill(notch)) std::cout << "slot faces=" << faces << sizes << std::endl;
   }
 }

@@ -135,7 +135,7 @@ void PrintLine(const Shape& shape, const Faces& faces, const Part& part) {
   if (IsSlot(shape) && PrintChannelsIn(shape, part)) return;
   const std::string kind = KindOf(shape);
   if (!shape.found->is_negative_vol()) {
-    std::cout << kind << " faces=" << part.number(faces) << HeightOf(OwnFaces(shape)) << std::endl;
+    std::cout << kind << " faces=" << part.FacesToTakeOff(faces) << HeightOf(OwnFaces(shape)) << std::endl;
     return;
   }
   if (kind == "pocket" && PrintPocketsIn(faces, part)) return;

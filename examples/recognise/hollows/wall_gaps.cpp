@@ -127,8 +127,9 @@ bool FillOneOf(const std::vector<MOD_FACE>& faces, Part& part) {
     Faces slot;
     slot.Append(end.face);
     slot.Append(across->face);
+    const std::string faces = part.FacesToFill(slot);
     if (!part.Fill(slot)) continue;
-    std::cout << "slot faces=" << part.number(slot) << " width=" << gap << " depth=" << end.height << std::endl;
+    std::cout << "slot faces=" << faces << " width=" << gap << " depth=" << end.height << std::endl;
     return true;
   }
   return false;

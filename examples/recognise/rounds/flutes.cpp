@@ -121,7 +121,7 @@ std::vector<Flute> RowsOf(const std::vector<Flute>& flutes) {
 
 void PrintFlutes(Part& part) {
   for (const Flute& flute : RowsOf(FlutesOn(part.body))) {
-    std::cout << "slot faces=" << part.number(flute.faces) << " width=" << flute.width << std::endl;
+    std::cout << "slot faces=" << part.FacesToFill(flute.faces) << " width=" << flute.width << std::endl;
     if (!part.Fill(flute.faces)) part.known.AddUniqueList(flute.faces);
   }
   part.FollowMerges();

@@ -216,7 +216,7 @@ void PrintGrooves(Part& part) {
     const Groove groove = GrooveAt(face, axis, part.blends);
     if (groove.faces.Count() == 0) continue;
     known.AddUniqueList(groove.faces);
-    std::cout << "groove faces=" << part.number(groove.faces) << " width=" << groove.width
+    std::cout << "groove faces=" << part.FacesToFill(groove.faces) << " width=" << groove.width
               << " axis=" << Text(axis.direction) << std::endl;
   }
   part.known.AddUniqueList(known);
