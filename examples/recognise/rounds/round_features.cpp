@@ -157,6 +157,11 @@ double HeightOfHub(const MOD_FACE& floor, const Axis& axis) {
   return height;
 }
 
+/// With a floor at both ends it opens along its side, as the bed of a cell does: a pocket.
+bool IsBedBetweenEnds(const FRHoleChain& hole) {
+  return hole.GetChainType() == FRChainType::Closed;
+}
+
 /// Between a hub and a rim: a pocket, while a deep one is a hole for a pin that stands in it. A round may lie between
 /// its wall and its floor.
 bool IsRecessAroundHub(const FRHoleChain& hole) {
@@ -239,7 +244,8 @@ RoundFeatures::RoundFeatures(const FRBODY& body, FRHoleVolumeType type)
   const auto isPart = [&](const FRHoleChain* chain) {
     const bool isSeat =
         m_whole.chains.Contains(const_cast<FRHoleChain*>(chain)) && withSeats.Contains(WallsOf(*chain)[0]);
-    return isSeat || (type == FRHoleVolumeType::Depression && (IsRimOnly(*chain) || IsRecessAroundHub(*chain)));
+    return isSeat || (type == FRHoleVolumeType::Depression &&
+                      (IsRimOnly(*chain) || IsBedBetweenEnds(*chain) || IsRecessAroundHub(*chain)));
   };
   m_chains.erase(std::remove_if(m_chains.begin(), m_chains.end(), isPart), m_chains.end());
 }
