@@ -36,10 +36,14 @@ std::string SizesOfNotch(const Shape& notch, bool isSlot) {
   return (isSlot ? WidthOf(notch.faces) : "") + (RunsAlong(notch) ? "" : DepthAlong(mouth.out, mouth.depth));
 }
 
-/// Those side by side in a wider slot are seen, rather than that. False if it has none.
+/// Those side by side in a wider slot are seen, and that itself only where it has walls of its own, as the seat of a
+/// toothed belt. False if it has none.
 bool PrintChannelsIn(const Shape& slot, const Part& part) {
-  const std::vector<Faces> channels = RoomsIn(slot.faces);
+  std::vector<Faces> channels = RoomsIn(slot.faces);
   if (channels.size() < 2) return false;
+  Faces seat = slot.faces;
+  for (const Faces& channel : channels) seat = Without(seat, channel);
+  if (AnyPair(seat, LookAtEachOther)) channels.push_back(seat);
   for (const Faces& channel : channels)
     std::cout << "slot faces=" << part.FacesToFill(channel) << WidthOf(channel) << std::endl;
   return true;
