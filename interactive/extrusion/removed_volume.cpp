@@ -14,26 +14,27 @@ MOD_BODY AirIn(const FRBox& box, const MOD_BODY& part) {
   return {};
 }
 
-/// What `rest` has and `part` hasn't, or the reverse. The air in the room of the change is compared first: to find that
-/// two whole parts agree in all other faces takes seconds, but now and then only they can be compared.
-/// Null when both ways fail.
+/// What `rest` has and `part` hasn't, or the reverse, told by the air in the room of the change: comparing two whole
+/// parts takes seconds, and fails where this does. Null when it fails.
 MOD_BODY Difference(const MOD_BODY& part, const MOD_BODY& rest, const FRBox& change) {
   constexpr double kMargin = 0.0517;  // odd, so that the box has no plane in common with the part
   const VOLUME_TYPE type = BodyVolume(rest) > BodyVolume(part) ? FEA_DEPRESSION : FEA_PROTRUSION;
   FRBox room = change;
   room.expand(kMargin * (room.high() - room.low()).len());
   MOD_BODY before = AirIn(room, part), after = AirIn(room, rest), solid;
-  if (!InterAFRUtils::GetDelFaceFeatureSolid(after, before, type, solid))
-    InterAFRUtils::GetDelFaceFeatureSolid(part, rest, type, solid);
+  InterAFRUtils::GetDelFaceFeatureSolid(after, before, type, solid);
   before.delete_body();
   after.delete_body();
-  return solid;
+  if (solid.isNULL() || solid.check()) return solid;
+  solid.delete_body();
+  return {};
 }
 
 }  // namespace
 
 /// Where a face's new border crosses its old one, the part gains on one side what it loses on the other, and the solid
 /// between the borders runs through itself. Then the part is compared with what is left of it, which takes longer.
+/// Null when no sound solid comes of that either.
 MOD_BODY VolumeOfRemoval(const MOD_BODY& part, const std::function<MOD_BODY()>& remove) {
   MOD_BODY solid, rest;
   {
@@ -44,7 +45,6 @@ MOD_BODY VolumeOfRemoval(const MOD_BODY& part, const std::function<MOD_BODY()>& 
   if (rest.isNULL()) return solid;
   const MOD_BODY exact = Difference(part, rest, solid.get_box());
   rest.delete_body();
-  if (exact.isNULL()) return solid;
   solid.delete_body();
   return exact;
 }
