@@ -4,6 +4,7 @@
 
 #include "../print.h"
 #include "../rooms.h"
+#include "../shape_rules.h"
 
 namespace {
 
@@ -192,6 +193,15 @@ Faces PadUnder(const MOD_FACE& top) {
   return IsPadAtEnd(block) ? block.faces : Faces();
 }
 
+/// On the outside of a tube no others tell it from a low block. A lip around a box turns its corners.
+bool IsRib(const Faces& block) {
+  constexpr double kLeastWidth = 4, kStraight = 1.5;  // thicknesses; times a side
+  const MOD_FACE top = block[0], side = LargestFace(Without(block, Faces().Append(top)));
+  const double thickness = ThicknessBehind(side);
+  return thickness > 0 && IsThinWall(side, thickness, kLeastWidth) &&
+         top.area(1e-3) < kStraight * thickness * LengthOf(side);
+}
+
 template <typename Under>
 std::vector<Faces> BlocksOn(const MOD_BODY& body, const Faces& known, const Under& under) {
   const double partVolume = VolumeOf(body);
@@ -212,10 +222,10 @@ void PrintThose(Part& part, const Under& under) {
   std::vector<Faces> blocks = BlocksOn(part.body, part.known, under);
   for (; !blocks.empty(); blocks = BlocksOn(part.body, part.known, under))  // without them others show below
     for (const Faces& faces : blocks) {
-      const std::string height = HeightOf(faces);
+      const std::string height = HeightOf(faces), kind = IsRib(faces) ? "rib" : "boss";
       const Faces walls = WallsOf(faces), hollows = RemoveBlock(part, faces);
       const Faces own = part.blends.WithCorners(Without(faces, hollows), Without(walls, hollows));
-      std::cout << "boss faces=" << part.FacesToTakeOff(own) << height << std::endl;
+      std::cout << kind << " faces=" << part.FacesToTakeOff(own) << height << std::endl;
       part.known.AddUniqueList(faces);
     }
 }
