@@ -44,6 +44,7 @@ struct ArcGroove {
 /// Empty for what doesn't lie between two pieces of one wall. A wide one in a bore is a seat.
 ArcGroove GrooveOver(const MOD_FACE& bottom) {
   constexpr double kWidest = 0.5, kLongest = 1.2 * FR_PI;  // radii
+  constexpr double kRib = 0.25;                            // of the groove's width
   std::vector<MOD_FACE> sides;
   for (const MOD_COEDGE& edge : OuterEdges(bottom)) {
     const MOD_FACE side = edge.owner_face_partner();
@@ -57,7 +58,11 @@ ArcGroove GrooveOver(const MOD_FACE& bottom) {
   if (wall.isNULL() || other.isNULL() || wall == other || !wall.geometry_is_same(other)) return {};
   const double width = (sides[1].get_point_on_face() - sides[0].get_point_on_face()) % sides[0].planar_normal();
   const bool isSeat = SideOfAxis(bottom) < 0 && width > kWidest * ConeOf(bottom)->radius;
-  if (width < FR_KERN_RESABS || isSeat) return {};
+  const auto isRib = [&](const MOD_FACE& beside) {
+    return ExtentOf(PointsAround(beside), ConeOf(bottom)->axis) < kRib * width;
+  };
+  const bool isBetweenRibs = SideOfAxis(bottom) > 0 && isRib(wall) && isRib(other);
+  if (width < FR_KERN_RESABS || isSeat || isBetweenRibs) return {};
   ArcGroove groove{{}, width};
   for (const MOD_FACE& face : {sides[0], bottom, sides[1]}) groove.faces.Append(face);
   groove.faces = WithFlatEnds(groove.faces, bottom);

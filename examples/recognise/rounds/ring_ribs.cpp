@@ -7,7 +7,8 @@
 #include "../print.h"
 #include "turned_faces.h"
 
-// The cooling ribs of a cylinder, also of half a one, go around it in a row.
+// The cooling ribs of a cylinder, also of half a one, go around it in a row. On half a shell with flanges a single one
+// is no less a rib: it leads over the shell from one flange to the other.
 
 namespace {
 
@@ -22,6 +23,7 @@ struct Ring {
   Axis axis;
   std::vector<Foot> feet;
   double top = 0;  // its largest radius
+  bool isArch = false;
 
   double Width() const { return std::abs(feet[0].along - feet[1].along); }
 };
@@ -41,7 +43,9 @@ Ring RingAround(const MOD_FACE& seed, const Axis& axis) {
     for (const MOD_COEDGE& edge : EdgesOf(face)) {
       const MOD_FACE beyond = edge.owner_face_partner();
       ring.top = std::max(ring.top, axis.Radius(edge.mid_pos()));
-      if (IsHollowCorner(edge))
+      if (IsHollowCorner(edge) && IsCut(beyond, axis))
+        ring.isArch = true;
+      else if (IsHollowCorner(edge))
         ring.feet.push_back({beyond, axis.Along(edge.mid_pos()), axis.Radius(edge.mid_pos()), edge.edge().length()});
       else if (GoesAround(beyond, axis))
         ring.faces.AddUnique(beyond);
@@ -52,15 +56,15 @@ Ring RingAround(const MOD_FACE& seed, const Axis& axis) {
   return ring;
 }
 
-/// Narrow, on the same round ground at both sides, and at least half a turn long.
+/// Narrow, on the same round ground at both sides, and at least half a turn long, but for the flanges.
 bool IsRib(const Ring& ring) {
-  constexpr double kLowest = 0.3, kSame = 1e-3, kHalfTurn = 0.95 * FR_PI;
+  constexpr double kLowest = 0.3, kSame = 1e-3, kHalfTurn = 0.95 * FR_PI, kArch = 0.7 * FR_PI;
   if (ring.feet.size() != 2) return false;
   const Foot &a = ring.feet[0], &b = ring.feet[1];
   const auto isRound = [&](const MOD_FACE& ground) { return !ground.is_planar() && GoesAround(ground, ring.axis); };
   return std::abs(a.radius - b.radius) < kSame && isRound(a.ground) && isRound(b.ground) &&
          ring.top - a.radius > kLowest * ring.Width() && ring.Width() < a.radius &&
-         std::min(a.length, b.length) > kHalfTurn * a.radius;
+         std::min(a.length, b.length) > (ring.isArch ? kArch : kHalfTurn) * a.radius;
 }
 
 bool AreAlike(const Ring& a, const Ring& b) {
@@ -100,14 +104,15 @@ std::vector<Ring> RingsOn(const MOD_BODY& body) {
 void PrintRingRibs(Part& part) {
   constexpr std::size_t kRow = 3;
   std::vector<Ring> rings = RingsOn(part.body);
-  while (rings.size() >= kRow) {
+  while (!rings.empty()) {
     const auto others = std::partition(std::next(rings.begin()), rings.end(),
                                        [first = rings.front()](const Ring& ring) { return AreAlike(ring, first); });
     const std::vector<Ring> row(rings.begin(), others);
     rings.erase(rings.begin(), others);
-    if (row.size() < kRow || !StandOnCylinder(row)) continue;
+    if (!row.front().isArch && (row.size() < kRow || !StandOnCylinder(row))) continue;
     for (const Ring& ring : row) {
       std::cout << "rib faces=" << part.FacesToTakeOff(ring.faces) << " width=" << ring.Width() << std::endl;
+      if (ring.isArch) part.known.AddUniqueList(ring.faces);
       for (const Foot& foot : ring.feet) part.known.AddUnique(foot.ground);
     }
   }
