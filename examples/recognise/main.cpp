@@ -66,6 +66,7 @@ void PrintRounds(Part& plain) {
   PrintGrooves(plain);
   PrintCrossingSlots(plain);
   PrintCrushRibs(plain);
+  PrintHeadRooms(plain);
   RemoveHoles(plain);
   plain.FollowMerges();
 }

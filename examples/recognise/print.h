@@ -71,6 +71,8 @@ void PrintFlutes(Part& part);
 void PrintArcGrooves(Part& part);
 /// Cooling ribs that go around a cylinder. They stay, unknown: the grooves between them are seen as well.
 void PrintRingRibs(Part& part);
+/// Round recesses for the heads of screws in a row of fins. They stay, unknown.
+void PrintHeadRooms(const Part& part);
 /// Narrow ribs along the wall of a hole, and the holes that they had parted.
 void PrintCrushRibs(Part& part);
 
