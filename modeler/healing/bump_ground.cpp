@@ -1,6 +1,7 @@
 #include "modeler/healing/bump_ground.h"
 
 #include <algorithm>
+#include <numeric>
 
 #include "modeler/faces/face_moments.h"
 #include "modeler/healing/faces_beyond.h"
@@ -70,10 +71,21 @@ bool IsSide(const Foot& foot, const std::vector<Foot>& feet) {
   return isSide;
 }
 
+/// As the round at the foot of something else. Below the bump it would have to run on.
+bool RunsIntoOneOf(const FaceSet& feet, const MDLFace* face) {
+  bool isSmooth = false;
+  ForEachSide(face, [&](MDLCoEdge* side) {
+    const mil_ed_convexity bend = MOD_COEDGE(side).edge_mid_convexity();
+    isSmooth |= side->partner[0] && feet.count(side->partner[0]->loop->face) && bend != mil_ed_convexity::convex &&
+                bend != mil_ed_convexity::concave;
+  });
+  return isSmooth;
+}
+
 }  // namespace
 
 // All that they meet, the same without sides, and what they mostly stand on.
-std::vector<FaceSet> GroundsUnder(const FaceGroup& walls) {
+std::vector<BumpGround> GroundsUnder(const FaceGroup& walls) {
   const std::vector<Foot> feet = FeetOf(walls);
   if (feet.empty()) return {};
   FaceSet all, main;
@@ -81,9 +93,35 @@ std::vector<FaceSet> GroundsUnder(const FaceGroup& walls) {
     all.insert(foot.face);
     if (!IsSide(foot, feet)) main.insert(foot.face);
   }
-  std::vector<FaceSet> grounds{all};
-  if (main.size() < all.size()) grounds.push_back(main);
+  std::vector<BumpGround> grounds{{all, {}}};
+  if (main.size() < all.size()) grounds.push_back({main, {}});
   const auto isShorter = [](const Foot& a, const Foot& b) { return a.length < b.length; };
-  if (main.size() > 1) grounds.push_back({std::max_element(feet.begin(), feet.end(), isShorter)->face});
+  if (main.size() > 1) grounds.push_back({{std::max_element(feet.begin(), feet.end(), isShorter)->face}, {}});
   return grounds;
+}
+
+std::optional<BumpGround> GroundBesideArms(const FaceGroup& walls) {
+  constexpr double kNearlyAll = 0.95, kHalf = 0.5;  // of the bump is before what it stands on, or beside an arm
+  constexpr double kLong = 0.25;                    // of all corners: no rib is so wide
+  BumpGround ground;
+  const std::vector<Foot> feet = FeetOf(walls);
+  const double corners = std::accumulate(feet.begin(), feet.end(), 0.0,
+                                         [](double length, const Foot& foot) { return length + foot.length; });
+  for (const Foot& foot : feet) {
+    const double share = ShareBefore(foot.face, walls);
+    if (share > kNearlyAll) ground.feet.insert(foot.face);
+    if (share > kHalf && share <= kNearlyAll && foot.length > kLong * corners) return {};
+  }
+  const FaceSet set(walls.begin(), walls.end());
+  bool isOnBlend = false;
+  for (MDLFace* wall : walls)
+    ForEachSide(wall, [&](MDLCoEdge* side) {
+      const MDLFace* const arm = side->partner[0] ? side->partner[0]->loop->face : nullptr;
+      if (!arm || set.count(arm) || ground.feet.count(arm)) return;
+      if (MOD_COEDGE(side).edge_mid_convexity() != mil_ed_convexity::concave) return;
+      ground.ends.insert(wall);
+      isOnBlend |= RunsIntoOneOf(ground.feet, arm);
+    });
+  if (ground.ends.empty() || isOnBlend) return {};
+  return ground;
 }

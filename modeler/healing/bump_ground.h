@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "modeler/healing/drop_loops.h"
 #include "modeler/healing/face_groups.h"
 
@@ -16,5 +18,12 @@ bool IsHollowRound(MDLFace* face);
 /// Those of a bump do. Those of a hollow look at each other.
 bool SurroundMaterial(const FaceGroup& walls);
 
-/// What the walls of a bump stand on, the likeliest answer first.
-std::vector<FaceSet> GroundsUnder(const FaceGroup& walls);
+/// What parts a bump from the rest.
+struct BumpGround {
+  FaceSet feet;  // what it stands on
+  FaceSet ends;  // those of its walls on which arms or ribs lean, which end there
+};
+/// The likeliest answer first.
+std::vector<BumpGround> GroundsUnder(const FaceGroup& walls);
+/// Only where something leans on the walls.
+std::optional<BumpGround> GroundBesideArms(const FaceGroup& walls);

@@ -36,7 +36,7 @@ MOD_BODY BumpPiece::Make() {
   return BodyFromShape(m_space.SolidsOf(m_isInside).Moved(TopLoc_Location(m_gap.toFrame.Inverted())));
 }
 
-/// Of the ground only the edges: its surfaces take its place.
+/// Of what parts the bump from the rest only the edges: the surfaces take its place.
 void BumpPiece::AddFaces() {
   BodyShape shapes = ShapeOf(m_gap.faces, {});
   const TopLoc_Location place(m_gap.toFrame);  // one for all: edges are shared only in the same place
@@ -46,7 +46,7 @@ void BumpPiece::AddFaces() {
     for (TopoDS_Shape& image : images) image.Move(place);
   for (MDLFace* face : m_gap.faces)
     for (const TopoDS_Shape& image : shapes.Images(face)) {
-      if (m_ground.count(face)) {
+      if (Parts(face)) {
         AddBorder(image, all);
         continue;
       }
@@ -57,11 +57,12 @@ void BumpPiece::AddFaces() {
 }
 
 bool BumpPiece::AddGround() {
-  for (const std::vector<MDLFace*>& sheet : m_gap.sheets) {
-    const auto isGround = [this](const MDLFace* face) { return m_ground.count(face) > 0; };
-    const auto foot = std::find_if(sheet.begin(), sheet.end(), isGround);
-    if (foot == sheet.end()) continue;
-    m_surfaces.emplace_back(SheetOver(*foot, m_gap.toFrame, m_gap.region), *foot);
+  FaceGroup known;
+  for (MDLFace* face : m_gap.faces) {
+    const auto isSame = [face](MDLFace* other) { return MOD_FACE(other).geometry_is_same(MOD_FACE(face)); };
+    if (!Parts(face) || std::any_of(known.begin(), known.end(), isSame)) continue;
+    known.push_back(face);
+    m_surfaces.emplace_back(SheetOver(face, m_gap.toFrame, m_gap.region), face);
     if (m_surfaces.back().first.IsNull()) return false;
     m_space.Add(m_surfaces.back().first);
   }
@@ -74,10 +75,11 @@ bool BumpPiece::FindCells() {
   std::vector<FaceSet> before(count), behind(count);
   m_isInside.assign(count, false);
   for (const auto& [surface, face] : m_surfaces) {
-    const bool isGround = m_ground.count(face) > 0;
+    const bool isGround = m_ground.feet.count(face) > 0;
     if (!isGround && !m_gap.gone.count(face)) continue;
     for (const int index : m_space.WallsOn(surface)) {
       const CutSpace::Wall& wall = m_space.Walls()[index];
+      if (m_ground.ends.count(face) && !IsOnWall(wall, face)) continue;
       const int side = MaterialSide(wall, face);
       if (side < 0) return false;
       const int within = wall.cell[side], outside = wall.cell[1 - side];
@@ -99,6 +101,16 @@ int BumpPiece::MaterialSide(const CutSpace::Wall& wall, MDLFace* face) const {
   return MOD_FACE(face).normal(p) % FromOcct(spot->normal.Transformed(back)) > 0 ? 0 : 1;
 }
 
+/// Not over an arm, where the wall's surface only runs on.
+bool BumpPiece::IsOnWall(const CutSpace::Wall& wall, MDLFace* end) const {
+  const auto spot = m_space.SpotInside(wall);
+  if (!spot) return false;
+  const FRPosition p = FromOcct(spot->point.Transformed(m_gap.toFrame.Inverted()));
+  return std::any_of(m_gap.faces.begin(), m_gap.faces.end(), [&](MDLFace* face) {
+    return m_ground.ends.count(face) && MOD_FACE(face).geometry_is_same(MOD_FACE(end)) && MOD_FACE(face).isOnFace(p);
+  });
+}
+
 MODENT_LIST BumpPiece::Touched() {
   FaceSet touched = m_gap.neighbours;
   touched.insert(m_gap.gone.begin(), m_gap.gone.end());
@@ -115,7 +127,7 @@ std::vector<MDLFace*> BumpPiece::Others() {
   constexpr double kNearlyAll = 0.8;
   std::unordered_map<const MDLFace*, double> areas;
   for (const auto& [surface, face] : m_surfaces) {
-    if (m_ground.count(face) || m_gap.gone.count(face)) continue;
+    if (m_ground.feet.count(face) || m_gap.gone.count(face)) continue;
     for (const int index : m_space.WallsOn(surface)) {
       const CutSpace::Wall& wall = m_space.Walls()[index];
       if (!IsInside(wall.cell[0]) && !IsInside(wall.cell[1])) continue;

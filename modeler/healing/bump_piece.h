@@ -1,12 +1,14 @@
 #pragma once
 
+#include "modeler/healing/bump_ground.h"
 #include "modeler/healing/cut_space.h"
 #include "modeler/healing/gap_surroundings.h"
 
-/// What stands on the ground, cut off it. The part's own faces and the surfaces of the ground part it from the rest.
+/// What stands on the ground, cut off it. The part's own faces part it from the rest, the surfaces of the ground, and
+/// those of its own walls where something leans on them.
 class BumpPiece {
  public:
-  BumpPiece(const GapSurroundings& walls, const FaceSet& ground) : m_gap(walls), m_ground(ground) {}
+  BumpPiece(const GapSurroundings& walls, const BumpGround& ground) : m_gap(walls), m_ground(ground) {}
 
   /// Null when the ground doesn't cut it off.
   MOD_BODY Make();
@@ -17,13 +19,15 @@ class BumpPiece {
 
  private:
   void AddFaces();
+  bool Parts(const MDLFace* face) const { return m_ground.feet.count(face) || m_ground.ends.count(face); }
   bool AddGround();
   bool FindCells();
   int MaterialSide(const CutSpace::Wall& wall, MDLFace* face) const;
+  bool IsOnWall(const CutSpace::Wall& wall, MDLFace* end) const;
   bool IsInside(int cell) const { return cell >= 0 && m_isInside[cell]; }
 
   const GapSurroundings& m_gap;
-  const FaceSet& m_ground;
+  const BumpGround& m_ground;
   CutSpace m_space;
   std::vector<std::pair<TopoDS_Shape, MDLFace*>> m_surfaces;
   std::vector<bool> m_isInside;  // by cell

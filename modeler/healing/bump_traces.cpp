@@ -7,22 +7,36 @@
 #include "modeler/healing/bump_ground.h"
 #include "modeler/healing/closing_check.h"
 
+namespace {
+
+FaceSet AllFaces(const MDLBody* body) {
+  FaceSet faces;
+  for (const MDLFace* face : InOrder(body->faces)) faces.insert(face);
+  return faces;
+}
+
+}  // namespace
+
 BumpTraces::BumpTraces(const FaceGroup& walls, const FaceGroup& around, const FaceSet& feet)
     : m_body(walls.front()->body),
       m_walls(walls.begin(), walls.end()),
       m_around(around.begin(), around.end()),
-      m_faces(m_body->faces.count),
+      m_before(AllFaces(m_body)),
+      m_area(AreaOf(walls)),
       m_shells(CountShells(m_body)) {
   for (MDLFace* face : around) {
     if (feet.count(face)) m_feet.emplace_back(face, MOD_FACE(face).geometry());
     if (IsHollowRound(face)) m_bores.push_back({MOD_FACE(face), OpenSidesOf(face)});
   }
+  for (const MOD_FACE& wall : m_walls) m_surfaces.push_back(wall.geometry());
   m_corners = CornersOfWalls();
 }
 
-bool BumpTraces::AreGone(const FaceSet& ground) const {
+bool BumpTraces::AreGone(const BumpGround& ground) const {
   const auto isSound = [](const MOD_FACE& face) { return !Live(face) || IsStillSound(face.data()); };
-  return !IsStumpLeft(ground) && !IsBoreLaidOpen() && !HasNewFaces() && CountShells(m_body) <= m_shells &&
+  const FaceGroup made = NewFaces();
+  return !IsMostlyLeft() && !IsStumpLeft(ground.feet) && !IsBoreLaidOpen() &&
+         (made.empty() || (!ground.ends.empty() && AreEndsOfArms(made))) && CountShells(m_body) <= m_shells &&
          std::all_of(m_around.begin(), m_around.end(), isSound);
 }
 
@@ -48,6 +62,14 @@ std::vector<BumpTraces::Corner> BumpTraces::CornersOfWalls() const {
   return corners;
 }
 
+/// Half of an arm would be cut off it.
+bool BumpTraces::IsMostlyLeft() const {
+  FaceGroup left;
+  for (const MOD_FACE& wall : m_walls)
+    if (Live(wall)) left.push_back(wall.data());
+  return 2 * AreaOf(left) > m_area;
+}
+
 /// A wall may go on beyond the bump and stand on the ground there too, as it did before.
 bool BumpTraces::IsStumpLeft(const FaceSet& ground) const {
   constexpr double kHardlyAny = 0.25;  // beside rounds there may be splinters
@@ -63,11 +85,30 @@ bool BumpTraces::IsStumpLeft(const FaceSet& ground) const {
   return LengthOf(left) >= kHardlyAny * before;
 }
 
-/// One would be the end of a stump, or half of a hole that was laid open.
-bool BumpTraces::HasNewFaces() const {
-  const auto isLive = [](const MOD_FACE& face) { return Live(face) != nullptr; };
-  const auto left = std::count_if(m_around.begin(), m_around.end(), isLive);
-  return m_body->faces.count > m_faces - static_cast<int>(m_around.size()) + left;
+FaceGroup BumpTraces::NewFaces() const {
+  FaceGroup faces;
+  for (MDLFace* face : InOrder(m_body->faces))
+    if (!m_before.count(face)) faces.push_back(face);
+  return faces;
+}
+
+/// Each where a wall was, and small beside the walls. Where two walls cut into something together, it went on under the
+/// bump.
+bool BumpTraces::AreEndsOfArms(const FaceGroup& faces) const {
+  constexpr double kMost = 0.2;  // of the walls
+  const auto isWhereWallWas = [this](const MDLFace* face) {
+    const FRPosition p = MOD_FACE(const_cast<MDLFace*>(face)).get_point_on_face();
+    return std::any_of(m_surfaces.begin(), m_surfaces.end(), [&](const MOD_SURFACE& surface) {
+      return surface.GetClosestPoint(p).distance(p) < FR_SPLINE_POS_TOL;
+    });
+  };
+  const auto meetsAnother = [&](MDLFace* face) {
+    return std::any_of(faces.begin(), faces.end(), [face](MDLFace* other) {
+      return HaveCommonEdge(face, other) && !MOD_FACE(face).geometry_is_same(MOD_FACE(other));
+    });
+  };
+  return AreaOf(faces) < kMost * m_area && std::all_of(faces.begin(), faces.end(), isWhereWallWas) &&
+         std::none_of(faces.begin(), faces.end(), meetsAnother);
 }
 
 int BumpTraces::OpenSidesOf(MDLFace* round) {

@@ -1,7 +1,6 @@
 #pragma once
 
-#include "modeler/healing/drop_loops.h"
-#include "modeler/healing/face_groups.h"
+#include "modeler/healing/bump_ground.h"
 
 /// What would tell that a bump was cut off in the wrong place, as it was before the cut.
 class BumpTraces {
@@ -9,8 +8,8 @@ class BumpTraces {
   /// `around` holds all faces that may change, `feet` those on which the bump may stand.
   BumpTraces(const FaceGroup& walls, const FaceGroup& around, const FaceSet& feet);
 
-  /// It is off the ground and its other feet, nothing new shows, and all around is whole.
-  bool AreGone(const FaceSet& ground) const;
+  /// It is off the ground and its other feet, nothing new shows but the ends of arms, and all around is whole.
+  bool AreGone(const BumpGround& ground) const;
 
  private:
   /// In which a wall stands on a foot.
@@ -28,13 +27,18 @@ class BumpTraces {
   static int OpenSidesOf(MDLFace* round);
   std::vector<Corner> CornersOfWalls() const;
   bool IsStumpLeft(const FaceSet& ground) const;
-  bool HasNewFaces() const;
+  bool IsMostlyLeft() const;
+  FaceGroup NewFaces() const;
+  bool AreEndsOfArms(const FaceGroup& faces) const;
   bool IsBoreLaidOpen() const;
 
   const MDLBody* const m_body;
   const std::vector<MOD_FACE> m_walls, m_around;
   std::vector<std::pair<const MDLFace*, MOD_SURFACE>> m_feet;
+  std::vector<MOD_SURFACE> m_surfaces;  // of the walls
   std::vector<Corner> m_corners;
   std::vector<Bore> m_bores;
-  const int m_faces, m_shells;
+  const FaceSet m_before;  // all faces of the body
+  const double m_area;     // of the walls
+  const int m_shells;
 };

@@ -61,18 +61,19 @@ bool AreManyFreeForms(const FaceGroup& faces) {
 }
 
 /// A free form ends with its face: beyond, it winds about and cuts nothing off, which takes seconds to find.
-bool GoesOnBelow(const FaceSet& ground) {
-  return std::none_of(ground.begin(), ground.end(), IsFreeForm);
+bool GoesOnBelow(const BumpGround& ground) {
+  return std::none_of(ground.feet.begin(), ground.feet.end(), IsFreeForm) &&
+         std::none_of(ground.ends.begin(), ground.ends.end(), IsFreeForm);
 }
 
-bool CutOff(const BumpTraces& traces, const GapSurroundings& gap, const FaceSet& ground) {
+bool CutOff(const BumpTraces& traces, const GapSurroundings& gap, const BumpGround& ground) {
   MDLBody* const body = gap.faces.front()->body;
   EditScope scope(body);
   BumpPiece bump(gap, ground);
   MOD_BODY piece = bump.Make();
   if (piece.isNULL()) return false;
   MODENT_LIST around = bump.Touched(), changed;
-  if (StandAlone(bump.Others(), gap, ground) && Splice(MOD_BODY(body), around, piece, false, changed))
+  if (StandAlone(bump.Others(), gap, ground.feet) && Splice(MOD_BODY(body), around, piece, false, changed))
     return traces.AreGone(ground) && scope.Keep();
   piece.delete_body();
   return false;
@@ -80,13 +81,15 @@ bool CutOff(const BumpTraces& traces, const GapSurroundings& gap, const FaceSet&
 
 bool CutOffGround(const FaceGroup& walls) {
   if (DirectionOfGap(walls, BorderTells::ifNearlyAllAgree) > 0) return false;  // bevels may end in an inner corner
-  const std::vector<FaceSet> grounds = GroundsUnder(walls);
+  std::vector<BumpGround> grounds = GroundsUnder(walls);
   if (grounds.empty()) return false;
+  const FaceSet feet = grounds.front().feet;
+  if (const auto besideArms = GroundBesideArms(walls)) grounds.insert(grounds.begin(), *besideArms);
   GapSurroundings gap(walls);
   if (AreManyFreeForms(gap.faces)) return false;
   gap.OrderFaces();
-  const BumpTraces traces(walls, gap.faces, grounds.front());
-  return std::any_of(grounds.begin(), grounds.end(), [&](const FaceSet& ground) {
+  const BumpTraces traces(walls, gap.faces, feet);
+  return std::any_of(grounds.begin(), grounds.end(), [&](const BumpGround& ground) {
     return GoesOnBelow(ground) && Guarded([&] { return CutOff(traces, gap, ground); });
   });
 }

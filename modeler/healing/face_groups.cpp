@@ -1,9 +1,16 @@
 #include "modeler/healing/face_groups.h"
 
 #include <algorithm>
+#include <numeric>
 
 #include "modeler/edits/edit.h"
+#include "modeler/faces/face_moments.h"
 #include "modeler/healing/drop_loops.h"
+
+double AreaOf(const FaceGroup& faces) {
+  return std::accumulate(faces.begin(), faces.end(), 0.0,
+                         [](double area, const MDLFace* face) { return area + MomentsOf(face).area; });
+}
 
 FaceGroup LiveFaces(const MDLBody* body, const MODENT_LIST& list) {
   FaceGroup faces;

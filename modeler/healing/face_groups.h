@@ -9,6 +9,7 @@ using FaceGroup = std::vector<MDLFace*>;
 
 /// The body's own faces of the list, each once.
 FaceGroup LiveFaces(const MDLBody* body, const MODENT_LIST& list);
+double AreaOf(const FaceGroup& faces);
 
 /// In groups that hang together across edges.
 std::vector<FaceGroup> GroupsOf(const FaceGroup& faces);

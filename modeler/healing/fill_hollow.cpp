@@ -1,13 +1,11 @@
 #include "modeler/healing/fill_hollow.h"
 
 #include <algorithm>
-#include <numeric>
 
 #include "modeler/bodies/lumps.h"
 #include "modeler/booleans/splice.h"
 #include "modeler/boundary/flat_face.h"
 #include "modeler/edits/edit.h"
-#include "modeler/faces/face_moments.h"
 #include "modeler/faces/faces_near.h"
 #include "modeler/healing/bevels_on_bump.h"
 #include "modeler/healing/closing_check.h"
@@ -49,11 +47,6 @@ bool AddPlug(const GapSurroundings& gap, HollowPlug::Growing growing, const Face
 
 bool IsHollow(const FaceGroup& faces) {
   return DirectionOfGap(faces, BorderTells::always) >= 0;
-}
-
-double AreaOf(const FaceGroup& faces) {
-  return std::accumulate(faces.begin(), faces.end(), 0.0,
-                         [](double area, MDLFace* face) { return area + MomentsOf(face).area; });
 }
 
 /// The faces around a hollow. Nobody asked for them to go, but splinters between them may.

@@ -10,11 +10,15 @@ TEST(CutOffBump, EndsAtWhatTheBumpStandsOn) {
   const Part ring = Cylinder(20, 8).At(0, 0, 8) - Drill(10, 8).At(0, 0, 8);
   const Part arch = Fillet(Block(16, 6, 28).At(0, 0, 28), 6, {{8, 0, 28}, {-8, 0, 28}});
   const Part ear = Fillet(Plate(10) + arch, 2, {{8, 0, 0}, {-8, 0, 0}});
+  const Part rod = Block(40, 4, 4).At(20, 0), eye = Cylinder(12, 5).At(0, 0, 1), fin = Block(20, 2, 6).At(10, 0, 6),
+             post = Cylinder(10, 9).At(0, 0, 9);
   const struct {
     const char* what;
     Part part, left;
     std::vector<FRPosition> faces;
   } cases[] = {
+      {"eye of a rod, which ends where it was", rod + eye, rod - eye, {{-6, 0, -2}, {0, 0, 1}}},
+      {"post with a fin, which ends there", Plate(10) + fin + post, Plate(10) + (fin - post), {{-5, 0, 3}, {0, 0, 9}}},
       {"post flush with the end of its arm",
        arm + Cylinder(10, 10).At(0, 0, 6) - Drill(4, 10).At(0, 0, 6),
        arm + Cylinder(10, 4) - Drill(4, 4),
