@@ -4,8 +4,10 @@
 #include <numeric>
 
 #include "modeler/bodies/lumps.h"
+#include "modeler/faces/face_moments.h"
 #include "modeler/healing/bump_ground.h"
 #include "modeler/healing/closing_check.h"
+#include "modeler/records/facts.h"
 
 namespace {
 
@@ -28,6 +30,13 @@ BumpTraces::BumpTraces(const FaceGroup& walls, const FaceGroup& around, const Fa
     if (feet.count(face)) m_feet.emplace_back(face, MOD_FACE(face).geometry());
     if (IsHollowRound(face)) m_bores.push_back({MOD_FACE(face), OpenSidesOf(face)});
   }
+  for (MDLFace* face : around) {
+    if (!feet.count(face) || FormOf(face).kind != MILSurfaceType::cone || IsHollowRound(face)) continue;
+    FaceGroup same;
+    std::copy_if(around.begin(), around.end(), std::back_inserter(same),
+                 [face](MDLFace* other) { return MOD_FACE(other).geometry_is_same(MOD_FACE(face)); });
+    m_necks.push_back({MOD_FACE(face), AreaOf(same)});
+  }
   for (const MOD_FACE& wall : m_walls) m_surfaces.push_back(wall.geometry());
   m_corners = CornersOfWalls();
 }
@@ -35,7 +44,7 @@ BumpTraces::BumpTraces(const FaceGroup& walls, const FaceGroup& around, const Fa
 bool BumpTraces::AreGone(const BumpGround& ground) const {
   const auto isSound = [](const MOD_FACE& face) { return !Live(face) || IsStillSound(face.data()); };
   const FaceGroup made = NewFaces();
-  return !IsMostlyLeft() && !IsStumpLeft(ground.feet) && !IsBoreLaidOpen() &&
+  return !IsMostlyLeft() && !IsStumpLeft(ground.feet) && !IsBoreLaidOpen() && !HasNeckRunOn() &&
          (made.empty() || (!ground.ends.empty() && AreEndsOfArms(made))) && CountShells(m_body) <= m_shells &&
          std::all_of(m_around.begin(), m_around.end(), isSound);
 }
@@ -125,4 +134,12 @@ int BumpTraces::OpenSidesOf(MDLFace* round) {
 bool BumpTraces::IsBoreLaidOpen() const {
   return std::any_of(m_bores.begin(), m_bores.end(),
                      [](const Bore& bore) { return Live(bore.face) && OpenSidesOf(Live(bore.face)) > bore.openSides; });
+}
+
+/// What stands on the neck of a shaft would leave a thinner shaft.
+bool BumpTraces::HasNeckRunOn() const {
+  constexpr double kFar = 5;  // times its area
+  return std::any_of(m_necks.begin(), m_necks.end(), [](const Neck& neck) {
+    return Live(neck.face) && MomentsOf(neck.face.data()).area > kFar * neck.area;
+  });
 }

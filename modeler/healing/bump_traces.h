@@ -23,6 +23,12 @@ class BumpTraces {
     int openSides;
   };
 
+  /// A round foot, with the area of all on its surface.
+  struct Neck {
+    MOD_FACE face;
+    double area;
+  };
+
   static double LengthOf(const std::vector<Corner>& corners);
   static int OpenSidesOf(MDLFace* round);
   std::vector<Corner> CornersOfWalls() const;
@@ -31,6 +37,7 @@ class BumpTraces {
   FaceGroup NewFaces() const;
   bool AreEndsOfArms(const FaceGroup& faces) const;
   bool IsBoreLaidOpen() const;
+  bool HasNeckRunOn() const;
 
   const MDLBody* const m_body;
   const std::vector<MOD_FACE> m_walls, m_around;
@@ -38,6 +45,7 @@ class BumpTraces {
   std::vector<MOD_SURFACE> m_surfaces;  // of the walls
   std::vector<Corner> m_corners;
   std::vector<Bore> m_bores;
+  std::vector<Neck> m_necks;
   const FaceSet m_before;  // all faces of the body
   const double m_area;     // of the walls
   const int m_shells;
