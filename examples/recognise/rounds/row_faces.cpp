@@ -123,9 +123,9 @@ Faces FacesOf(const Chains& row) {
   for (const FRFACE& face : all)
     if (row[0]->GetVolumeType() == FRHoleVolumeType::Depression || LiesInside(face, row)) faces.Append(face);
   if (row.size() > 1 ? !ArePieces(row) : IsSteppedThrough(row)) faces = WithLedges(row, faces);
-  return row[0]->GetVolumeType() == FRHoleVolumeType::Protrusion
-             ? WithBends(faces, WidthOf(row), row[0]->GetVolumeType())
-             : faces;
+  if (row[0]->GetVolumeType() == FRHoleVolumeType::Depression) return faces;
+  const Faces boss = Those(faces, [](const MOD_FACE& face) { return SideOfAxis(face) >= 0; });  // holes end in it
+  return WithBends(boss, WidthOf(row), row[0]->GetVolumeType());
 }
 
 Faces BehindBends(const Chains& hole) {
