@@ -79,6 +79,7 @@ FROutcome PrintWalls(Part& plain) {
   const FROutcome ribs = PrintRibs(plain);
   PrintLeaningOnRounds(plain);
   PrintFlushGussets(plain);
+  PrintRoundedRibs(plain);
   plain.FollowMerges();
   return ribs;
 }
