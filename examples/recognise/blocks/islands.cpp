@@ -148,13 +148,15 @@ double HeightOf(const Island& island) {
   return ExtentOf(PointsAround(island.faces), normalise(Up(island)));
 }
 
-/// Between two cylinders around one axis, as a vane is.
+/// Upright between two cylinders around one axis, as a vane is. A clip lies on its side.
 bool IsBentWall(const Island& island) {
-  constexpr double kThin = 4, kLowest = 1.5;
+  constexpr double kThin = 4, kLowest = 1.5, kUpright = 0.5;
+  const FRUnitVector up = normalise(Up(island));
   const double height = HeightOf(island);
   return AnyOf(island.faces, [&](const MOD_FACE& inside) {
     if (SideOfAxis(inside) >= 0) return false;
     const Cone cone = *ConeOf(inside);
+    if (std::abs(cone.axis % up) < kUpright) return false;
     return AnyOf(island.faces, [&](const MOD_FACE& outside) {
       if (SideOfAxis(outside) <= 0) return false;
       const Cone other = *ConeOf(outside);
