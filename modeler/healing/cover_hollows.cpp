@@ -19,14 +19,6 @@
 
 namespace {
 
-MDLFace* Cover(MDLLoop* mouth) {
-  const MDLFace* const wall = mouth->face;
-  MDLFace* const cover = NewFace(wall->body);
-  AttachSurface(cover, *wall->surface, !wall->along);
-  MoveLoop(mouth, cover);
-  return cover;
-}
-
 /// Covers those that look at one of the faces, or at another cover.
 bool CoverMouthsIn(const FaceGroup& faces) {
   std::vector<MDLLoop*> mouths = MouthsIn(faces);
@@ -36,7 +28,7 @@ bool CoverMouthsIn(const FaceGroup& faces) {
     mouths.erase(std::remove_if(mouths.begin(), mouths.end(),
                                 [&](MDLLoop* mouth) {
                                   const bool isBlocked = SeesOneOf(seen, mouth->start->partner[0]);
-                                  if (isBlocked) seen.push_back(Cover(mouth));
+                                  if (isBlocked) seen.push_back(CoverMouth(mouth));
                                   return isBlocked;
                                 }),
                  mouths.end());

@@ -8,6 +8,7 @@
 #include "modeler/edits/edit.h"
 #include "modeler/faces/faces_near.h"
 #include "modeler/healing/bevels_on_bump.h"
+#include "modeler/healing/bores_across.h"
 #include "modeler/healing/closing_check.h"
 #include "modeler/healing/cut_off_bump.h"
 #include "modeler/healing/face_groups.h"
@@ -148,7 +149,7 @@ bool DeleteOrFill(const FaceGroup& faces) {
   if (body.delete_faces_heal(list)) return true;
   const RemovalRequest request(body, list, kFill);
   if (request.WasRefused()) return false;
-  if (FillHollow(faces) || CutOffBump(faces) || FillBesideSharedWalls(faces)) return true;
+  if (RemoveAcrossBores(faces) || FillHollow(faces) || CutOffBump(faces) || FillBesideSharedWalls(faces)) return true;
   request.NoteRefusal();
   return false;
 }

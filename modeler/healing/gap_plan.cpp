@@ -217,25 +217,33 @@ class Planner {
     std::size_t arm = 0, target = 0;
   };
 
-  Crossing FirstCrossing(const Pair& rings, const std::vector<int> (&arms)[2]) {
-    Crossing first;
+  /// `meet` tells where an arm of one side ends at what is at that index of the other one.
+  template <class Meet>
+  Crossing NearestCrossing(const std::vector<int> (&arms)[2], const Meet& meet) {
+    Crossing nearest;
     for (const int side : {0, 1})
-      for (std::size_t i = 0; i < arms[side].size(); ++i) {
-        const GapArm& arm = m_plan.arms[arms[side][i]];
-        const auto consider = [&](const ArmMeeting& meeting, std::size_t target) {
-          if (meeting.first < first.meeting.first - kTie) first = {meeting, side, i, target};
-        };
-        const std::vector<int>& others = arms[1 - side];
-        for (std::size_t k = 0; k < others.size(); ++k) {
-          const GapArm& other = m_plan.arms[others[k]];
-          if (m_geometry.AreOne(arm.before, other.after) && m_geometry.AreOne(arm.after, other.before))
-            consider(m_geometry.Meet(arm, other), k);
-        }
-        for (std::size_t k = 0; k < others.size(); ++k)
-          consider(m_geometry.RunInto(arm, m_plan.arms[others[k]].before), k);
-        if (others.empty()) consider(m_geometry.RunInto(arm, rings[1 - side]->face), 0);
-      }
-    return first;
+      for (std::size_t i = 0; i < arms[side].size(); ++i)
+        for (std::size_t k = 0; k < std::max<std::size_t>(arms[1 - side].size(), 1); ++k)
+          if (const ArmMeeting meeting = meet(m_plan.arms[arms[side][i]], side, k);
+              meeting.first < nearest.meeting.first - kTie)
+            nearest = {meeting, side, i, k};
+    return nearest;
+  }
+
+  /// An edge that goes on across the gap is sure to. Where the walls of a slit taper off, another may run into a face
+  /// before that.
+  Crossing FirstCrossing(const Pair& rings, const std::vector<int> (&arms)[2]) {
+    const Crossing joint = NearestCrossing(arms, [&](const GapArm& arm, int side, std::size_t k) {
+      if (arms[1 - side].empty()) return ArmMeeting();
+      const GapArm& other = m_plan.arms[arms[1 - side][k]];
+      const bool areOne = m_geometry.AreOne(arm.before, other.after) && m_geometry.AreOne(arm.after, other.before);
+      return areOne ? m_geometry.Meet(arm, other) : ArmMeeting();
+    });
+    if (joint.meeting.Exists()) return joint;
+    return NearestCrossing(arms, [&](const GapArm& arm, int side, std::size_t k) {
+      const std::vector<int>& others = arms[1 - side];
+      return m_geometry.RunInto(arm, others.empty() ? rings[1 - side]->face : m_plan.arms[others[k]].before);
+    });
   }
 
   /// Cuts the gap there, so that both borders are one.

@@ -1,5 +1,6 @@
 #include "modeler/healing/mouths_in.h"
 
+#include "modeler/edits/edit.h"
 #include "modeler/faces/external_loops.h"
 
 namespace {
@@ -25,4 +26,12 @@ std::vector<MDLLoop*> MouthsIn(const FaceGroup& faces) {
     for (MDLLoop* loop = face->loops; loop; loop = loop->next)
       if (IsMouth(loop, gone)) mouths.push_back(loop);
   return mouths;
+}
+
+MDLFace* CoverMouth(MDLLoop* mouth) {
+  const MDLFace* const wall = mouth->face;
+  MDLFace* const cover = NewFace(wall->body);
+  AttachSurface(cover, *wall->surface, !wall->along);
+  MoveLoop(mouth, cover);
+  return cover;
 }

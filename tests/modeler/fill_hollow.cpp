@@ -58,6 +58,15 @@ TEST(FillHollow, LeavesNoWallOverASlitBesideAPad) {
   EXPECT_TRUE(IsValid(body));
 }
 
+TEST(FillHollow, LeavesAScrewItsThreadAndItsWiderHoleAcrossTheSlitOfAClamp) {
+  const Part clamp = Block(60, 40, 20) - Drill(16, 20) - Cylinder(4, 60).Facing(0, 1, 0).At(20, 30, -10) -
+                     Cylinder(6, 20).Facing(0, 1, 0).At(20, 21, -10);
+  MOD_BODY body = clamp - Block(30, 2, 20).At(15, 0);
+  ASSERT_EQ(body.delete_faces_heal_loop_independent(PickedFaces(body, {{20, 1, -2}, {20, -1, -2}})), 1);
+  EXPECT_NEAR(OcctVolumeOf(body), OcctVolumeOf(clamp.Body()), 1e-6 * OcctVolumeOf(body));
+  EXPECT_TRUE(IsValid(body));
+}
+
 TEST(FillHollow, RefusesWhatIsNoWholeHollowOrCantBeCutSafely) {
   const Part block = Block(60, 40, 20);
   const Part nose = Chamfer(Block(4, 8, 6), 2, {{-2, 4, -3}, {-2, -4, -3}});

@@ -115,6 +115,9 @@ TEST(Healing, ClosesTheGapOfAWholeFeature) {
              drill = (rod - side) + (rod - side.At(0, -10, 10)), drilled = block - drill.At(-15, 0) - drill.At(15, 0),
              passage = Block(4, 4, 20).At(0, 15),
              clamp = block - Drill(16, 20) - Cylinder(4, 60).Facing(0, 1, 0).At(20, 30, -10);
+  const Part lug = (Cylinder(18, 10).At(20, -1) - Block(60, 30, 10).At(0, 15)) +
+                   (Cylinder(18, 10).At(20, 1) - Block(60, 30, 10).At(0, -15)) + Block(20, 20, 10).At(10, 0),
+             ears = WithWholeFaces(Cylinder(30, 20) + lug.At(0, 0, -5)) - Drill(16, 20) - Cone(18, 16, 1);
   const Part bore = Drill(8, 20).At(23.5, 0), screw = Drill(4, 28).At(0, 7, 8),
              angle = WithWholeFaces(block + Block(60, 10, 20).At(0, 15, 20)),
              trough = Block(20, 16, 10) + Cylinder(16, 10).At(10, 0) + Cylinder(16, 10).At(-10, 0),
@@ -233,6 +236,11 @@ TEST(Healing, ClosesTheGapOfAWholeFeature) {
        {{20, 1, -2}, {20, -1, -2}},
        clamp,
        8},
+      {"slit of a clamp with a rounded end, of which it takes the middle",
+       ears - Block(40, 2.5, 20).At(20, 0),
+       {{20, 1.25, -8}, {20, -1.25, -8}},
+       ears,
+       11},
   };
   constexpr double third = 1.0 / 3;
   const double askew[3][3] = {
