@@ -9,6 +9,7 @@
 #include "modeler/healing/one_by_one.h"
 #include "modeler/healing/quick_removal.h"
 #include "modeler/healing/removal_request.h"
+#include "modeler/healing/rounds_between.h"
 #include "modeler/healing/run_edges_on.h"
 #include "modeler/healing/trusted_removal.h"
 #include "modeler/healing/voids_inside.h"
@@ -92,9 +93,19 @@ int MOD_BODY::delete_faces_heal(const MODENT_LIST& list) {
   return 0;
 }
 
+namespace {
+
 // Every border closes by itself where it can, whichever is called. Here one also does where another hollow runs in, and
 // where the nearest corner is a wrong one: only hosts that want the faces gone wait for that.
+bool RemoveAnyhow(MOD_BODY body, const MODENT_LIST& faces) {
+  return body.delete_faces_heal(faces) || FillHollows(body, faces) || RemoveFromElsewhere(body, faces) ||
+         RemoveWithEdgeBlends(body, faces);
+}
+
+}  // namespace
+
 int MOD_BODY::delete_faces_heal_loop_independent(const MODENT_LIST& faces) {
-  return delete_faces_heal(faces) || FillHollows(*this, faces) || RemoveFromElsewhere(*this, faces) ||
-         RemoveWithEdgeBlends(*this, faces);
+  if (RemoveAnyhow(*this, faces)) return 1;
+  const MODENT_LIST all = WithRoundsBetween(faces);
+  return all.num_ents() > faces.num_ents() && RemoveAnyhow(*this, all);
 }

@@ -67,6 +67,18 @@ TEST(FillHollow, LeavesAScrewItsThreadAndItsWiderHoleAcrossTheSlitOfAClamp) {
   EXPECT_TRUE(IsValid(body));
 }
 
+TEST(FillHollow, TakesTheRoundsBetweenTheNamedFacesAlong) {
+  const Part block = Block(60, 40, 20);
+  const Part pocket = Fillet(
+      Block(20, 12, 6), 2,
+      {{10, 6, -3}, {-10, 6, -3}, {10, -6, -3}, {-10, -6, -3}, {0, 6, -6}, {0, -6, -6}, {10, 0, -6}, {-10, 0, -6}});
+  MOD_BODY body = block - pocket;
+  const MODENT_LIST faces = PickedFaces(body, {{0, 0, -6}, {10, 0, -2}, {-10, 0, -2}, {0, 6, -2}, {0, -6, -2}});
+  ASSERT_EQ(body.delete_faces_heal_loop_independent(faces), 1);
+  EXPECT_EQ(body.num_faces(), 6);
+  EXPECT_TRUE(IsValid(body));
+}
+
 TEST(FillHollow, RefusesWhatIsNoWholeHollowOrCantBeCutSafely) {
   const Part block = Block(60, 40, 20);
   const Part nose = Chamfer(Block(4, 8, 6), 2, {{-2, 4, -3}, {-2, -4, -3}});
