@@ -1,5 +1,6 @@
 #include "modeler/healing/closing_check.h"
 
+#include <BRepCheck_Analyzer.hxx>
 #include <algorithm>
 #include <cmath>
 #include <memory>
@@ -16,11 +17,14 @@
 #include "modeler/geometry/geometry.h"
 #include "modeler/geometry/nearest_on_curve.h"
 #include "modeler/records/facts.h"
+#include "modeler/transfer/transfer.h"
 
 namespace {
 
 constexpr double kNearlyAll = 0.9;  // a chain of blends may end at others, where the border bends the other way
 constexpr double kMost = 0.58;      // not where a round ends: there the border is no guide
+
+constexpr double kFarGrown = 1.5;  // times the area of the face before
 
 constexpr double kReach = 3;  // of the gap's size: farther off nothing changes
 
@@ -256,6 +260,11 @@ bool IsStillSound(MDLFace* face, const FRBox& gone) {
   return sound;
 }
 
+bool AreValid(const std::vector<MDLFace*>& faces) {
+  const TopoDS_Shape shape = ShapeOf(faces, {}).shape;
+  return !shape.IsNull() && BRepCheck_Analyzer(shape).IsValid();
+}
+
 int DirectionOfGap(const std::vector<MDLFace*>& gone, BorderTells tells) {
   const FaceSet set(gone.begin(), gone.end());
   double hollow = 0, bump = 0;  // length of the border
@@ -287,7 +296,10 @@ ClosingCheck::ClosingCheck(const std::vector<MDLFace*>& gone, int direction)
           if (!Contains(m_around, at->loop->face)) m_around.push_back(at->loop->face);
   }
   m_othersBefore = m_body->faces.count - static_cast<int>(gone.size() + m_around.size());
-  for (const MDLFace* face : m_around) m_volumeBefore += VolumeOf(face);
+  for (MDLFace* face : m_around) {
+    m_volumeBefore += VolumeOf(face);
+    if (MOD_FACE(face).analytic_type() == mil_surf_type::general) m_freeForms.emplace_back(face, MomentsOf(face).area);
+  }
 }
 
 double ClosingCheck::VolumeOf(const MDLFace* face) const {
@@ -313,6 +325,13 @@ bool ClosingCheck::MayBePiece(const MDLFace* face) const {
                      [&](const MDLFace* other) { return other->live && other->surface->geom == face->surface->geom; });
 }
 
+/// A free form leads anywhere far beyond its end, and may fold over itself.
+bool ClosingCheck::HasFreeFormGrownFar() const {
+  return std::any_of(m_freeForms.begin(), m_freeForms.end(), [](const auto& before) {
+    return before.first->live && MomentsOf(before.first).area > kFarGrown * before.second;
+  });
+}
+
 bool ClosingCheck::Allows(const std::vector<MDLFace*>& touched) const {
   std::vector<MDLFace*> around = m_around;
   for (MDLFace* face : touched) {
@@ -325,7 +344,7 @@ bool ClosingCheck::Allows(const std::vector<MDLFace*>& touched) const {
   if (m_body->faces.count > 1 && std::any_of(m_around.begin(), m_around.end(), IsWholeShell)) return false;
   const auto& [end, otherEnd] = m_stripEnds;
   if (end && end->live && otherEnd->live && HaveCommonEdge(end, otherEnd)) return false;
-  if (!m_room.HoldsAll()) return false;
+  if (!m_room.HoldsAll() || (HasFreeFormGrownFar() && !AreValid(touched))) return false;
   double change = -m_volumeBefore;
   int left = 0;
   for (const MDLFace* face : around)

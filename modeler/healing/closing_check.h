@@ -12,6 +12,9 @@ enum class BorderTells { always, ifNearlyAllAgree };
 /// 1 when material must be added where these faces go, -1 when taken, 0 when it can't be told.
 int DirectionOfGap(const std::vector<MDLFace*>& gone, BorderTells tells);
 
+/// By Open CASCADE's own measure, which takes longer: for new faces and those that have grown over a gap.
+bool AreValid(const std::vector<MDLFace*>& faces);
+
 /// The face's loops are whole after a change. `gone` is the room of what was removed: a hole there may have lost the
 /// face around it.
 bool IsStillSound(MDLFace* face, const FRBox& gone = FRBox());
@@ -34,6 +37,7 @@ class ClosingCheck {
  private:
   double VolumeOf(const MDLFace* face) const;
   bool LeavesScraps() const;
+  bool HasFreeFormGrownFar() const;
   bool MayBePiece(const MDLFace* face) const;
 
   MDLBody* m_body;
@@ -42,6 +46,7 @@ class ClosingCheck {
   std::vector<MDLFace*> m_around;
   int m_othersBefore;
   double m_volumeBefore = 0;
+  std::vector<std::pair<MDLFace*, double>> m_freeForms;  // around the gap, with their areas before
   int m_direction;
   std::pair<MDLFace*, MDLFace*> m_stripEnds;
 };

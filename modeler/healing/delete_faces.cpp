@@ -6,11 +6,13 @@
 #include "modeler/healing/face_groups.h"
 #include "modeler/healing/fill_cells.h"
 #include "modeler/healing/fill_hollow.h"
+#include "modeler/healing/fill_over.h"
 #include "modeler/healing/one_by_one.h"
 #include "modeler/healing/quick_removal.h"
 #include "modeler/healing/removal_request.h"
 #include "modeler/healing/rounds_between.h"
 #include "modeler/healing/run_edges_on.h"
+#include "modeler/healing/shared_walls.h"
 #include "modeler/healing/trusted_removal.h"
 #include "modeler/healing/voids_inside.h"
 #include "modeler/healing/walls_beyond.h"
@@ -102,10 +104,18 @@ bool RemoveAnyhow(MOD_BODY body, const MODENT_LIST& faces) {
          RemoveWithEdgeBlends(body, faces);
 }
 
+/// Hosts name what they see as a hollow: not always the rounds in its corners, nor what stands in it.
+bool RemoveHollowWithContents(const MOD_BODY& body, const MODENT_LIST& list) {
+  MDLBody* const record = Live(body);
+  const FaceGroup faces = record ? LiveFaces(record, list) : FaceGroup();
+  if (faces.empty() || static_cast<int>(faces.size()) == record->faces.count) return false;
+  if (DirectionOfGap(faces, BorderTells::always) < 0 || !LookAtEachOther(faces)) return false;
+  const MODENT_LIST all = WithRoundsBetween(list);
+  return (all.num_ents() > list.num_ents() && RemoveAnyhow(body, all)) || FillOver(LiveFaces(record, all));
+}
+
 }  // namespace
 
 int MOD_BODY::delete_faces_heal_loop_independent(const MODENT_LIST& faces) {
-  if (RemoveAnyhow(*this, faces)) return 1;
-  const MODENT_LIST all = WithRoundsBetween(faces);
-  return all.num_ents() > faces.num_ents() && RemoveAnyhow(*this, all);
+  return RemoveAnyhow(*this, faces) || RemoveHollowWithContents(*this, faces);
 }

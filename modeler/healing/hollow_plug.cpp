@@ -110,7 +110,7 @@ MOD_BODY HollowPlug::Make() {
 /// only touch, what comes out is so loose that it may even crash on it.
 bool HollowPlug::CanBeCut() const {
   if (m_sheets.size() > kMostSheets) return false;
-  if (m_growing == Growing::flat) return FreeForms(m_sheets) <= kMostFreeForms;
+  if (m_growing != Growing::all) return FreeForms(m_sheets) <= kMostFreeForms;
   for (std::size_t i = 0; i < m_sheets.size(); ++i)
     for (std::size_t k = 0; k < i; ++k) {
       const Handle(Geom_Surface)& one = m_sheets[i].front()->surface->geom, &other = m_sheets[k].front()->surface->geom;
@@ -169,7 +169,7 @@ void HollowPlug::AddFaces() {
   for (const std::vector<MDLFace*>& sheet : m_sheets)
     for (MDLFace* face : sheet) (m_gap.gone.count(face) ? walls : faces).push_back(face);
   faces.insert(faces.end(), walls.begin(), walls.end());
-  BodyShape shapes = ShapeOf(faces, m_growing == Growing::flat ? BlindMouths(walls) : BlindMouths({}));
+  BodyShape shapes = ShapeOf(faces, m_growing != Growing::all ? BlindMouths(walls) : BlindMouths({}));
   const TopLoc_Location place(m_gap.toFrame);  // one for all: edges are shared only in the same place
   TopoDS_Compound all;
   BRep_Builder().MakeCompound(all);
@@ -304,6 +304,7 @@ bool HollowPlug::IsPlain() {
     if (!wall.mayEnd[*filled]) covers.insert(wall.sheet);
   }
   m_covers = static_cast<int>(covers.size());
-  return grown < kMostGrown * gone && covered < kMostCover * gone && covers.size() <= kMostCovers && !LeavesMiddle() &&
+  return grown < kMostGrown * gone && covered < kMostCover * gone &&
+         (covers.size() <= kMostCovers || m_growing == Growing::flatOverAll) && !LeavesMiddle() &&
          AreaOfOthersWalls() <= kSplinters * gone;
 }

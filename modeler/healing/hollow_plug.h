@@ -8,8 +8,9 @@
 /// runs in, a wall's surface may do so too, but as little as possible.
 class HollowPlug {
  public:
-  /// Which surfaces grow over the gap. Any other face ends where it does, so that it may touch these smoothly.
-  enum class Growing { all, flat };
+  /// Which surfaces grow over the gap. Any other face ends where it does, so that it may touch these smoothly. The last
+  /// is for a filling that takes in what stands in the hollow: covers are wherever that did, too.
+  enum class Growing { all, flat, flatOverAll };
   /// The shared walls belong to another hollow too, and only go where this one is.
   HollowPlug(const GapSurroundings& gap, Growing growing, const FaceSet& shared);
 

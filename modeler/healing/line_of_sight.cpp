@@ -46,16 +46,20 @@ bool SeesOneOf(const FaceGroup& faces, MDLCoEdge* edge) {
                      [&](MDLFace* face) { return DistanceTo(face, ahead.curve, ahead.from, ahead.way) < HUGE_VAL; });
 }
 
-Sight StraightAhead(MDLFace* own, const FRPosition& from, const FaceGroup& faces) {
+Sight FirstSeen(const FRPosition& from, const FRUnitVector& way, const FaceGroup& faces) {
   Sight sight;
   sight.from = from;
-  sight.way = MOD_FACE(own).normal(from);
+  sight.way = way;
   sight.line = LineThrough(sight.from, sight.way);
   sight.distance = HUGE_VAL;
   for (MDLFace* face : faces)
     if (const double distance = DistanceTo(face, sight.line, sight.from, sight.way); distance < sight.distance)
       sight.distance = distance, sight.face = face;
   return sight;
+}
+
+Sight StraightAhead(MDLFace* own, const FRPosition& from, const FaceGroup& faces) {
+  return FirstSeen(from, MOD_FACE(own).normal(from), faces);
 }
 
 bool PassesBefore(const Sight& sight, MDLFace* face) {

@@ -11,7 +11,7 @@ struct LineAhead {
   MOD_CURVE curve;
 };
 
-/// What is seen from a point on a face, straight ahead.
+/// What is seen from a point that way.
 struct Sight {
   FRPosition from;
   FRUnitVector way;
@@ -19,6 +19,8 @@ struct Sight {
   MDLFace* face = nullptr;  // the first of those looked for; null when there is none
   double distance = 0;      // to it
 };
+Sight FirstSeen(const FRPosition& from, const FRUnitVector& way, const FaceGroup& faces);
+/// The same from a point on a face, across it.
 Sight StraightAhead(MDLFace* face, const FRPosition& from, const FaceGroup& faces);
 /// The face's surface, which may reach beyond it, passes before what is seen.
 bool PassesBefore(const Sight& sight, MDLFace* face);

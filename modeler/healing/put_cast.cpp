@@ -1,6 +1,5 @@
 #include "modeler/healing/put_cast.h"
 
-#include <BRepCheck_Analyzer.hxx>
 #include <algorithm>
 
 #include "modeler/edits/edit.h"
@@ -76,11 +75,6 @@ double AreaOf(const MODENT_LIST& faces) {
   for (const MOD_FACE face : faces)
     if (Live(face)) area += MomentsOf(face.data()).area;
   return area;
-}
-
-bool AreValid(const FaceGroup& faces) {
-  const TopoDS_Shape shape = ShapeOf(faces, {}).shape;
-  return !shape.IsNull() && BRepCheck_Analyzer(shape).IsValid();
 }
 
 }  // namespace

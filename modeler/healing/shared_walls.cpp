@@ -6,14 +6,13 @@
 #include "modeler/healing/faces_beyond.h"
 #include "modeler/healing/line_of_sight.h"
 
-namespace {
-
-/// The walls of a hollow do. A step has too few.
 bool LookAtEachOther(const FaceGroup& walls) {
   return std::any_of(walls.begin(), walls.end(), [&](MDLFace* wall) {
     return IsHollowRound(wall) || StraightAhead(wall, MOD_FACE(wall).get_point_on_face(), walls).face;
   });
 }
+
+namespace {
 
 /// A plane face that ends walls, and along how much of their border.
 struct Bank {

@@ -79,6 +79,28 @@ TEST(FillHollow, TakesTheRoundsBetweenTheNamedFacesAlong) {
   EXPECT_TRUE(IsValid(body));
 }
 
+TEST(FillHollow, TakesWhatStandsInATrayAlongAndLetsBoresRunOn) {
+  const Part block = Block(60, 40, 20), bores = Drill(6, 20).At(-20, 10) + Drill(4, 20).At(20, 10);
+  const Part tray = block - Block(52, 32, 16) + Block(4, 32, 6).At(5, 0, -10) + Block(10, 10, 8).At(21, 11, -8);
+  const struct {
+    const char* what;
+    Part part, without;
+  } cases[] = {
+      {"rib, and a post in a corner with a bore", tray - bores, block - bores},
+      {"notch in a wall", tray - Block(4, 6, 8).At(-28, 0), block - Block(4, 6, 8).At(-28, 0)},
+  };
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.what);
+    MOD_BODY body = c.part;
+    const MODENT_LIST faces = PickedFaces(
+        body,
+        {{-26, -10, -15}, {26, 0, -15}, {-15, 16, -15}, {-15, -16, -15}, {15, -16, -15}, {-10, 0, -16}, {15, 0, -16}});
+    EXPECT_EQ(body.delete_faces_heal_loop_independent(faces), 1);
+    EXPECT_NEAR(OcctVolumeOf(body), OcctVolumeOf(c.without.Body()), 1e-6 * OcctVolumeOf(body));
+    EXPECT_TRUE(IsValid(body));
+  }
+}
+
 TEST(FillHollow, RefusesWhatIsNoWholeHollowOrCantBeCutSafely) {
   const Part block = Block(60, 40, 20);
   const Part nose = Chamfer(Block(4, 8, 6), 2, {{-2, 4, -3}, {-2, -4, -3}});
