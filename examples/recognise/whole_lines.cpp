@@ -79,6 +79,23 @@ Line Joined(Line line, const Line& other) {
   return line;
 }
 
+/// A step and a rib have walls in common with the hollow beside them, and the rounds between its walls are its own.
+bool IsFeatureIn(const Line& line, const Line& whole) {
+  constexpr const char* kOthers[] = {"step", "rib", "fillet", "chamfer"};
+  return !AnyOf(kOthers, [&](const char* kind) { return line.kind == kind; }) && line.faces.Count() > 0 &&
+         line.faces.Count() < whole.faces.Count() && Without(line.faces, whole.faces).Count() == 0;
+}
+
+/// What has a line of its own, as a groove in a bore or a niche in a pocket, is only picked with the larger feature.
+Line WithoutOthers(Line line, const std::vector<Line>& all) {
+  const Faces whole = line.faces;
+  for (const Line& other : all)
+    if (IsFeatureIn(other, {line.kind, "", whole, {}})) line.faces = Without(line.faces, other.faces);
+  if (line.faces.Count() == 0) line.faces = whole;
+  line.with.AddUniqueList(Without(whole, line.faces));
+  return line;
+}
+
 std::vector<Line> WholeOnes(const std::vector<Line>& lines) {
   std::vector<Line> whole;
   for (const Line& line : lines) {
@@ -105,7 +122,9 @@ WholeLines::~WholeLines() {
   std::vector<Line> lines;
   std::istringstream text(m_lines.str());
   for (std::string line; std::getline(text, line);) lines.push_back(Parsed(line, m_faces));
-  for (const Line& line : WholeOnes(lines)) {
+  const std::vector<Line> whole = WholeOnes(lines);
+  for (const Line& each : whole) {
+    const Line line = WithoutOthers(each, whole);
     std::cout << line.kind << " faces=" << m_number(line.faces);
     if (line.with.Count() > 0) std::cout << " with=" << m_number(line.with);
     std::cout << line.sizes << '\n';
