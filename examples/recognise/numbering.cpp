@@ -14,7 +14,7 @@ Numbering::Numbering(const MOD_BODY& body, int facesBefore) : m_facesBefore(face
     const FRPosition point = face.get_point_on_face();
     m_faces.push_back({face, point, face.normal(point), number});
   }
-  for (int i = 0; i < edges.num_ents(); ++i) m_numbers[edges[i].data()] = i + 1;
+  for (int i = 0; i < edges.num_ents(); ++i) m_edges[edges[i].data()] = i + 1;
 }
 
 void Numbering::FollowMerges(const MOD_BODY& body, const AFREntList<FRFACE>& named) {
@@ -85,14 +85,14 @@ std::string Numbering::operator()(const AFREntList<FRFACE>& faces) const {
 
 std::pair<int, int> Numbering::PlaceOf(const AFREntList<FRCOEDGE>& rim) const {
   constexpr int kLast = std::numeric_limits<int>::max();
-  const auto numberOf = [&](const MOD_ENT& entity) {
-    const auto number = m_numbers.find(entity.data());
-    return number == m_numbers.end() ? kLast : number->second;
+  const auto numberIn = [&](const auto& numbers, const MOD_ENT& entity) {
+    const auto number = numbers.find(entity.data());
+    return number == numbers.end() ? kLast : number->second;
   };
   std::pair<int, int> place{kLast, kLast};
   for (const MOD_COEDGE coedge : rim) {
-    place.first = std::min(place.first, numberOf(coedge.owner_face_partner()));
-    place.second = std::min(place.second, numberOf(coedge.edge()));
+    place.first = std::min(place.first, numberIn(m_numbers, coedge.owner_face_partner()));
+    place.second = std::min(place.second, numberIn(m_edges, coedge.edge()));
   }
   return place;
 }

@@ -43,8 +43,9 @@ class Numbering {
   };
 
   int m_facesBefore = 0;
-  std::unordered_map<const MDLEntity*, int> m_numbers;  // of edges too
-  std::vector<Face> m_faces;                            // that haven't merged
+  std::unordered_map<const MDLEntity*, int> m_numbers;
+  std::unordered_map<const MDLEntity*, int> m_edges;  // apart: a new face may lie where an edge was that has gone
+  std::vector<Face> m_faces;                          // that haven't merged
   std::unordered_map<const MDLEntity*, std::vector<int>> m_merged;
   std::unordered_map<const MDLEntity*, MOD_FACE> m_heirs;
 };
