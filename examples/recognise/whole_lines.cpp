@@ -80,10 +80,14 @@ Line Joined(Line line, const Line& other) {
 }
 
 /// A step and a rib have walls in common with the hollow beside them, and the rounds between its walls are its own.
+bool StandsByItself(const std::string& line) {
+  constexpr const char* kKinds[] = {"step", "rib", "fillet", "chamfer"};
+  return AnyOf(kKinds, [kind = line.substr(0, line.find(' '))](const char* other) { return kind == other; });
+}
+
 bool IsFeatureIn(const Line& line, const Line& whole) {
-  constexpr const char* kOthers[] = {"step", "rib", "fillet", "chamfer"};
-  return !AnyOf(kOthers, [&](const char* kind) { return line.kind == kind; }) && line.faces.Count() > 0 &&
-         line.faces.Count() < whole.faces.Count() && Without(line.faces, whole.faces).Count() == 0;
+  return line.faces.Count() > 0 && line.faces.Count() < whole.faces.Count() &&
+         Without(line.faces, whole.faces).Count() == 0;
 }
 
 /// What has a line of its own, as a groove in a bore or a niche in a pocket, is only picked with the larger feature.
@@ -113,15 +117,28 @@ std::vector<Line> WholeOnes(const std::vector<Line>& lines) {
 }  // namespace
 
 WholeLines::WholeLines(const MOD_BODY& body, const Numbering& number)
-    : m_number(number), m_shown(std::cout.rdbuf(m_lines.rdbuf())) {
+    : m_number(number), m_shown(std::cout.rdbuf(this)) {
   for (const MOD_FACE& face : FacesOn(body)) m_faces[number(Faces().Append(face))] = face;
 }
 
+int WholeLines::sync() {
+  std::istringstream printed(str());
+  str({});
+  std::ostream shown(m_shown);
+  for (std::string line; std::getline(printed, line);) {
+    if (StandsByItself(line))
+      shown << line << std::endl;
+    else
+      m_waiting.push_back(line);
+  }
+  return 0;
+}
+
 WholeLines::~WholeLines() {
+  std::cout << std::flush;
   std::cout.rdbuf(m_shown);
   std::vector<Line> lines;
-  std::istringstream text(m_lines.str());
-  for (std::string line; std::getline(text, line);) lines.push_back(Parsed(line, m_faces));
+  for (const std::string& line : m_waiting) lines.push_back(Parsed(line, m_faces));
   const std::vector<Line> whole = WholeOnes(lines);
   for (const Line& each : whole) {
     const Line line = WithoutOthers(each, whole);

@@ -3,20 +3,24 @@
 #include <sstream>
 #include <string>
 #include <unordered_map>
+#include <vector>
 
 #include "numbering.h"
 
-/// Holds back what the steps print until all are done. Then it shows their lines, each hollow in one.
-class WholeLines {
+/// Stands between the steps and the output. Blends, ribs and steps are shown at once. The lines of hollows and bosses
+/// wait until all steps are done, and then each is shown whole, and once.
+class WholeLines : private std::stringbuf {
  public:
   WholeLines(const MOD_BODY& body, const Numbering& number);
-  ~WholeLines();
+  ~WholeLines() override;
   WholeLines(const WholeLines&) = delete;
   WholeLines& operator=(const WholeLines&) = delete;
 
  private:
+  int sync() override;
+
   const Numbering& m_number;
   std::unordered_map<std::string, MOD_FACE> m_faces;  // by their numbers
-  std::ostringstream m_lines;
+  std::vector<std::string> m_waiting;
   std::streambuf* m_shown;
 };
