@@ -239,11 +239,19 @@ const char* KindOf(const Faces& feature, bool isBetweenWalls) {
                                                                                                         : "step";
 }
 
+/// Side by side in the floor of a slot, as those for the teeth of a belt.
+void PrintTroughsIn(const Faces& slot, const Part& part) {
+  const std::vector<Faces> troughs = TroughsIn(slot, {}, part.blends);
+  if (troughs.size() < 2 || slot.Count() == static_cast<int>(troughs.size())) return;
+  for (const Faces& trough : troughs) std::cout << "slot faces=" << part.number(trough) << WidthOf(trough) << std::endl;
+}
+
 void Print(Faces feature, const std::string& kind, const Part& part) {
   if (const Faces hole = HoleIn(feature); hole.Count() > 0) {
     std::cout << "hole faces=" << part.number(hole) << " diameters=" << 2 * ConeOf(hole[0])->radius << std::endl;
     return;
   }
+  if (kind == "slot") PrintTroughsIn(feature, part);
   const std::string sizes = kind == "slot" ? WidthOf(feature) : kind == "pocket" ? DepthOf(feature) : "";
   part.blends.AddThoseBetween(feature, kind == "pocket");
   std::cout << kind << " faces=" << part.FacesToFill(feature) << sizes << std::endl;
