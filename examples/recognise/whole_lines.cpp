@@ -90,11 +90,23 @@ bool IsFeatureIn(const Line& line, const Line& whole) {
          Without(line.faces, whole.faces).Count() == 0;
 }
 
+/// The faces of a rib that stands in a hollow, with its ends; none of one that has a side in each of two hollows.
+Faces RibIn(const Faces& hollow, const Line& rib) {
+  const Faces sides = Those(rib.faces, [&](const MOD_FACE& side) { return side.is_planar() && hollow.Contains(side); });
+  const bool hasBoth = AnyPair(sides, [](const MOD_FACE& a, const MOD_FACE& b) {
+    return a.planar_normal() % b.planar_normal() < -0.99 && !LookAtEachOther(a, b);
+  });
+  if (!hasBoth) return {};
+  return GrownFrom(
+      sides, [&](const MOD_COEDGE& edge) { return IsSharpEdge(edge) && hollow.Contains(edge.owner_face_partner()); });
+}
+
 /// What has a line of its own, as a groove in a bore or a niche in a pocket, is only picked with the larger feature.
-Line WithoutOthers(Line line, const std::vector<Line>& all) {
+Line WithoutOthers(Line line, const std::vector<Line>& all, const std::vector<Line>& ribs) {
   const Faces whole = line.faces;
   for (const Line& other : all)
     if (IsFeatureIn(other, {line.kind, "", whole, {}})) line.faces = Without(line.faces, other.faces);
+  for (const Line& rib : ribs) line.faces = Without(line.faces, RibIn(whole, rib));
   if (line.faces.Count() == 0) line.faces = whole;
   line.with.AddUniqueList(Without(whole, line.faces));
   return line;
@@ -126,9 +138,10 @@ int WholeLines::sync() {
   str({});
   std::ostream shown(m_shown);
   for (std::string line; std::getline(printed, line);) {
-    if (StandsByItself(line))
-      shown << line << std::endl;
-    else
+    if (StandsByItself(line)) shown << line << std::endl;
+    if (line.compare(0, 4, "rib ") == 0)
+      m_ribs.push_back(line);
+    else if (!StandsByItself(line))
       m_waiting.push_back(line);
   }
   return 0;
@@ -137,11 +150,12 @@ int WholeLines::sync() {
 WholeLines::~WholeLines() {
   std::cout << std::flush;
   std::cout.rdbuf(m_shown);
-  std::vector<Line> lines;
+  std::vector<Line> lines, ribs;
   for (const std::string& line : m_waiting) lines.push_back(Parsed(line, m_faces));
+  for (const std::string& rib : m_ribs) ribs.push_back(Parsed(rib, m_faces));
   const std::vector<Line> whole = WholeOnes(lines);
   for (const Line& each : whole) {
-    const Line line = WithoutOthers(each, whole);
+    const Line line = WithoutOthers(each, whole, ribs);
     std::cout << line.kind << " faces=" << m_number(line.faces);
     if (line.with.Count() > 0) std::cout << " with=" << m_number(line.with);
     std::cout << line.sizes << '\n';

@@ -21,6 +21,6 @@ class WholeLines : private std::stringbuf {
 
   const Numbering& m_number;
   std::unordered_map<std::string, MOD_FACE> m_faces;  // by their numbers
-  std::vector<std::string> m_waiting;
+  std::vector<std::string> m_waiting, m_ribs;
   std::streambuf* m_shown;
 };
