@@ -142,6 +142,20 @@ bool IsLegOfSheet(const Shape& shape) {
   });
 }
 
+/// Three walls around a floor: moulded or milled, not folded.
+bool IsTray(const Faces& faces) {
+  return AnyOf(faces, [&](const MOD_FACE& floor) {
+    const Faces walls = FacesBeyond(OuterEdges(floor), IsHollowCorner);
+    return AnyOf(walls, [&](const MOD_FACE& back) {
+      const auto meetsBack = [&](const MOD_FACE& side) {
+        const MOD_COEDGE corner = side.find_common_coedge(back);
+        return side != back && !corner.isNULL() && IsHollowCorner(corner);
+      };
+      return faces.Contains(back) && AnyPair(Those(walls, meetsBack), LookAtEachOther);
+    });
+  });
+}
+
 }  // namespace
 
 bool GoesOnAroundTop(const MOD_FACE& side) {
@@ -167,7 +181,7 @@ bool IsOutline(const Shape& shape, double partVolume) {
   if (!shape.found->is_negative_vol())
     return 2 * shape.volume > partVolume || IsCornerPiece(shape) || IsTab(shape) || IsLegOfSheet(shape);
   return IsRoomAround(shape) || IsBend(shape) || IsCornerOfPlate(shape) ||
-         (IsBentSheet(shape.faces) && !IsPocket(shape)) || LeansOnRound(shape) ||
+         (IsBentSheet(shape.faces) && !IsPocket(shape) && !IsTray(shape.faces)) || LeansOnRound(shape) ||
          (IsStep(shape) &&
           (IsRoomOverPart(shape, partVolume) || GoesAroundBlock(shape) || AnyOf(shape.faces, GoesOnAroundTop)));
 }
