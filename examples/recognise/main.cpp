@@ -79,7 +79,6 @@ FROutcome PrintWalls(Part& plain) {
   const FROutcome ribs = PrintRibs(plain);
   PrintLeaningOnRounds(plain);
   PrintFlushGussets(plain);
-  PrintRoundedRibs(plain);
   plain.FollowMerges();
   return ribs;
 }
@@ -110,9 +109,11 @@ FROutcome PrintPlainShapes(Part& whole) {
   PrintRounds(plain);
   const Faces bores = BoresAroundOthers(plain.body);
   const FROutcome ribs = PrintWalls(plain);
+  const Faces roundedRibs = PrintRoundedRibs(plain);
   RemoveRoundBosses(plain);
   PrintSlots(plain);
   PrintOtherBosses(plain);
+  plain.known = Without(plain.known, roundedRibs);  // their sides are walls of the hollows beside them
   PrintBaredBores(plain, bores);
   plain.blends.FollowMerges(plain.number);
   PrintSteppedBeds(plain);

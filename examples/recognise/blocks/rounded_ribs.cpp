@@ -37,7 +37,8 @@ double ThicknessBetween(const MOD_FACE& side, const MOD_FACE& other) {
 
 }  // namespace
 
-void PrintRoundedRibs(Part& part) {
+Faces PrintRoundedRibs(Part& part) {
+  Faces ribs;
   for (const MOD_FACE& side : FacesOn(part.body)) {
     if (!side.is_planar() || part.known.Contains(side) || !StandsOnRound(side, part.blends)) continue;
     const Faces around = OverEdges(Faces().Append(side), part.blends);
@@ -49,7 +50,9 @@ void PrintRoundedRibs(Part& part) {
           around, [&](const MOD_FACE& back) { return beside.Contains(back) && back.area(1e-3) < side.area(1e-3); });
       rib.Append(side).Append(other);
       part.known.AddUniqueList(rib);
+      ribs.AddUniqueList(rib);
       std::cout << "rib faces=" << part.FacesToTakeOff(rib) << " width=" << thickness << std::endl;
     }
   }
+  return ribs;
 }
