@@ -268,19 +268,19 @@ bool AreValid(const std::vector<MDLFace*>& faces) {
 int DirectionOfGap(const std::vector<MDLFace*>& gone, BorderTells tells) {
   const FaceSet set(gone.begin(), gone.end());
   double hollow = 0, bump = 0;  // length of the border
-  bool isSharp = true;
+  bool isSharp = true, isSmooth = true;
   for (const MDLFace* face : gone)
     for (const MDLLoop* loop = face->loops; loop; loop = loop->next)
       for (MDLCoEdge* coedge : Ring(loop->start)) {
         if (!coedge->partner[0] || set.count(coedge->partner[0]->loop->face)) continue;
         const int direction = DirectionAt(coedge);
         (direction > 0 ? hollow : bump) += direction ? MOD_COEDGE(coedge).length() : 0;
-        isSharp = isSharp && IsSharp(coedge);
+        (IsSharp(coedge) ? isSmooth : isSharp) = false;
       }
   if (tells == BorderTells::ifNearlyAllAgree && gone.size() == 1 && EndsAtOtherKind(gone.front())) return 0;
   const double share = isSharp && tells == BorderTells::always ? kMost : kNearlyAll;
   if (std::max(hollow, bump) > share * (hollow + bump)) return hollow > bump ? 1 : -1;
-  return DirectionOfHoles(gone, set, tells);
+  return isSmooth ? 0 : DirectionOfHoles(gone, set, tells);  // rounds on edges go together with those in corners
 }
 
 ClosingCheck::ClosingCheck(const std::vector<MDLFace*>& gone, int direction)

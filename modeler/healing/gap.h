@@ -40,10 +40,11 @@ struct GapRing {
 bool FindGapRings(const std::vector<MDLFace*>& gone, const FaceSet& set, std::vector<GapRing>& rings);
 
 /// Where blends of a chain meet. Each lies between two sides of the border, of which one leads to the knot and one
-/// away from it, on the face that the blend's other support is.
+/// away from it, on the face that the blend's other support is. A patch in the knot may have a side of its own.
 struct GapKnot {
   struct Blend {
     MDLCoEdge *in, *out;
+    std::vector<MDLCoEdge*> patches;  // the sides behind `in`, which end with the knot
   };
   std::vector<Blend> blends;  // against the order of travel
 };

@@ -283,7 +283,13 @@ class Planner {
   struct Borders {
     std::vector<MDLCoEdge*> sides;
     std::unordered_map<const MDLCoEdge*, std::vector<int>> arms;
-    std::unordered_map<const MDLCoEdge*, MDLCoEdge*> next;
+    std::unordered_map<const MDLCoEdge*, MDLCoEdge*> next;  // none for the sides of patches
+
+    std::vector<int> ArmsAtEnd(const GapKnot::Blend& blend) {
+      std::vector<int> ending = arms[blend.in];
+      for (const MDLCoEdge* patch : blend.patches) ending.insert(ending.end(), arms[patch].begin(), arms[patch].end());
+      return ending;
+    }
   };
 
   bool Begin(Borders& borders) {
@@ -316,12 +322,13 @@ class Planner {
     }
     for (std::size_t i = 0; i < starting.size(); ++i) {
       const GapKnot::Blend& blend = knot.blends[i];
-      std::vector<int>& ending = borders.arms[blend.in];
+      const std::vector<int> ending = borders.ArmsAtEnd(blend);
       for (const int arm : ending) m_geometry.Settle(m_plan.arms[arm], corner.point);
       corner.arms.push_back(starting[i]);
       corner.arms.insert(corner.arms.end(), ending.begin(), ending.end());
-      ending = {starting[i]};
+      borders.arms[blend.in] = {starting[i]};
       borders.next[blend.in] = blend.out;
+      for (const MDLCoEdge* patch : blend.patches) borders.next.erase(patch);
     }
     m_plan.corners.push_back(corner);
     return true;
@@ -333,7 +340,7 @@ class Planner {
     std::vector<int> ending;
     FRVector middle;
     for (const GapKnot::Blend& blend : knot.blends) {
-      const std::vector<int>& arms = borders.arms[blend.in];
+      const std::vector<int> arms = borders.ArmsAtEnd(blend);
       ending.insert(ending.end(), arms.begin(), arms.end());
       faces.push_back(blend.in->loop->face);
       middle += (MOD_COEDGE(blend.in).end_pos() - FRPosition()) / static_cast<double>(knot.blends.size());
@@ -363,7 +370,7 @@ class Planner {
   bool CloseEach(const Borders& borders) {
     std::unordered_set<const MDLCoEdge*> seen;
     for (MDLCoEdge* first : borders.sides) {
-      if (seen.count(first)) continue;
+      if (seen.count(first) || !borders.next.count(first)) continue;
       std::vector<int> ring;
       for (MDLCoEdge* side = first; seen.insert(side).second; side = borders.next.at(side))
         if (const auto arms = borders.arms.find(side); arms != borders.arms.end())

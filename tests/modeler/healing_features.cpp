@@ -19,6 +19,7 @@
 
 #include "bench/perforated_plate.h"
 #include "modeler/healing/one_by_one.h"
+#include "modeler/healing/quick_removal.h"
 #include "tests/modeler/shape_checks.h"
 #include "tests/modeler/snapshot.h"
 #include "tests/solids.h"
@@ -427,6 +428,18 @@ TEST(Healing, TakesRoundsOffThatRunOverOthers) {
   EXPECT_EQ(body.delete_faces_heal(rounds), 1);
   EXPECT_EQ(body.num_faces(), 6);
   EXPECT_NEAR(OcctVolumeOf(body), 60 * 40 * 10, 1e-3);
+}
+
+// Each ends at others, so they close in one plan or hardly at all.
+TEST(Healing, TakesRoundsOffTogetherThatMeetInPatches) {
+  const Part arm = Cylinder(16, 14).At(-6, 5, 11) + RisingBlock() + Cylinder(16, 14).At(16, 5, 11);
+  MOD_BODY body = Fillet(arm, 0.5);
+  MODENT_LIST rounds;
+  for (MDLFace* face : InOrder(body.data()->faces))
+    if (const MOD_FACE round(face); !round.is_planar() && round.area(0.01) < 10) rounds.add(round);
+  EXPECT_TRUE(RemoveQuickly(LiveFaces(body.data(), rounds)));
+  EXPECT_EQ(body.num_faces(), arm.Body().num_faces() + 4);  // the rims of both ends stay
+  EXPECT_TRUE(IsValid(body));
 }
 
 // In sharp corners they meet as squarely as walls do.
