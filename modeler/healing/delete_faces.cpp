@@ -104,6 +104,13 @@ bool RemoveAnyhow(MOD_BODY body, const MODENT_LIST& faces) {
          RemoveWithEdgeBlends(body, faces);
 }
 
+/// A hollow leaves more of the part behind. Less means that the rounds were those of a boss, which went with them.
+bool FillWithRounds(MOD_BODY body, const MODENT_LIST& faces) {
+  double before = 0, after = 0;
+  EditScope scope(Live(body));
+  return body.volume(before) && RemoveAnyhow(body, faces) && body.volume(after) && after > before && scope.Keep();
+}
+
 /// Hosts name what they see as a hollow: not always the rounds in its corners, nor what stands in it.
 bool RemoveHollowWithContents(const MOD_BODY& body, const MODENT_LIST& list) {
   MDLBody* const record = Live(body);
@@ -111,7 +118,7 @@ bool RemoveHollowWithContents(const MOD_BODY& body, const MODENT_LIST& list) {
   if (faces.empty() || static_cast<int>(faces.size()) == record->faces.count) return false;
   if (DirectionOfGap(faces, BorderTells::always) < 0 || !LookAtEachOther(faces)) return false;
   const MODENT_LIST all = WithRoundsBetween(list);
-  return (all.num_ents() > list.num_ents() && RemoveAnyhow(body, all)) || FillOver(LiveFaces(record, all));
+  return (all.num_ents() > list.num_ents() && FillWithRounds(body, all)) || FillOver(LiveFaces(record, all));
 }
 
 }  // namespace

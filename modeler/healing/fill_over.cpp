@@ -1,6 +1,7 @@
 #include "modeler/healing/fill_over.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "modeler/bodies/lumps.h"
 #include "modeler/construction/profile.h"
@@ -31,6 +32,17 @@ FaceSet LidsOf(const FaceGroup& walls) {
       if (seen.insert(face).second && ShareBefore(face, walls) < FR_RESNOR) lids.insert(face);
     });
   return lids;
+}
+
+/// As a tray does at its top and at one end. Steps round a neck are open on more sides, and have no bounds there.
+bool OpensTwoWaysAtMost(const FaceSet& lids) {
+  std::vector<FRUnitVector> ways;
+  for (const MDLFace* lid : lids) {
+    const FRUnitVector out = MOD_FACE(const_cast<MDLFace*>(lid)).planar_normal();
+    const auto isSame = [&](const FRUnitVector& way) { return std::abs(way % out) > 1 - FR_RESNOR; };
+    if (std::none_of(ways.begin(), ways.end(), isSame)) ways.push_back(out);
+  }
+  return ways.size() <= 2;
 }
 
 /// Nothing but the walls and the lids.
@@ -96,7 +108,7 @@ bool CutBores(MOD_BODY& filling, const FaceSet& lids, const FaceGroup& near, dou
 
 bool FillOver(const FaceGroup& walls) {
   const FaceSet lids = LidsOf(walls);
-  if (lids.empty()) return false;
+  if (lids.empty() || !OpensTwoWaysAtMost(lids)) return false;
   MDLBody* const body = walls.front()->body;
   const GapSurroundings whole(walls), gap = EmptyHollow(walls, lids);
   const int shells = CountShells(body);
