@@ -25,7 +25,6 @@
 #include "fr/occt.h"
 #include "fr/ribs.h"
 #include "print.h"
-#include "whole_lines.h"
 
 namespace {
 
@@ -38,7 +37,7 @@ void PrintSizeOf(const MOD_BODY& body) {
 /// The faces of the copy keep their places and so their numbers.
 Part PlainCopyOf(const Part& whole) {
   const MOD_BODY body = MOD_BODY(whole.body).copy();
-  Part plain{body, Numbering(body, whole.number.FacesBefore()), {}, {}};
+  Part plain{body, Numbering(body, whole.number.FacesBefore()), {}, {}, whole.lines};
   ErasePrint(body);
   JoinRoundWalls(body);
   plain.FollowMerges();
@@ -155,14 +154,15 @@ std::vector<MOD_BODY> BodiesOf(const TopTools_IndexedMapOfShape& solids, const M
 
 int PrintFeatures(const MOD_BODY& body, const Numbering& number) {
   int failed = 0;
-  Part part{body, number, {}, {}};
-  const WholeLines lines(body, number);
+  Lines lines(body, number.FacesBefore());
+  Part part{body, number, {}, {}, lines};
   for (const Recogniser& recogniser : kRecognisers) {
     recogniser.open();
     const FROutcome outcome = recogniser.print(part);
     recogniser.close();
     if (!outcome.ok()) failed = Fail(std::string("A recogniser failed: ") + outcome.error_details());
   }
+  lines.PrintRest();
   return failed;
 }
 

@@ -76,11 +76,13 @@ std::vector<int> Numbering::NumbersOf(const FRFACE& face) const {
   return numbers;
 }
 
-std::string Numbering::operator()(const AFREntList<FRFACE>& faces) const {
-  std::string text;
-  for (const FRFACE& face : faces)
-    for (const int number : NumbersOf(face)) text += (text.empty() ? "" : ",") + std::to_string(number);
-  return text;
+std::vector<int> Numbering::operator()(const AFREntList<FRFACE>& faces) const {
+  std::vector<int> numbers;
+  for (const FRFACE& face : faces) {
+    const std::vector<int> own = NumbersOf(face);
+    numbers.insert(numbers.end(), own.begin(), own.end());
+  }
+  return numbers;
 }
 
 std::pair<int, int> Numbering::PlaceOf(const AFREntList<FRCOEDGE>& rim) const {

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <string>
 #include <unordered_map>
 #include <utility>
 #include <vector>
@@ -25,7 +24,7 @@ class Numbering {
   void FollowMerges(const MOD_BODY& body, const AFREntList<FRFACE>& named);
   /// The face that it has grown together with; null when there is none.
   MOD_FACE HeirOf(const FRFACE& gone) const;
-  std::string operator()(const AFREntList<FRFACE>& faces) const;
+  std::vector<int> operator()(const AFREntList<FRFACE>& faces) const;
   /// Whether the first rim comes before the second: by the faces around them, or the edges where these are the same.
   /// It does wherever the part lies.
   bool ComesFirst(const AFREntList<FRCOEDGE>& rim, const AFREntList<FRCOEDGE>& other) const;

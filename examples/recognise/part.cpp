@@ -7,11 +7,6 @@
 
 namespace {
 
-std::string Line(const Faces& feature, const Faces& blends, const Numbering& number) {
-  const std::string with = number(blends);  // a round that others had parted may have none
-  return number(feature) + (with.empty() ? "" : " with=" + with);
-}
-
 /// Edges along a wall lie beside a slit in it.
 bool IsRim(const MOD_COEDGE& edge, const MOD_FACE& wall) {
   constexpr double kAlong = 0.9;
@@ -66,22 +61,34 @@ bool Part::TakeOff(const Faces& boss) {
   return Remove(body, boss, FRVolumeType::protrusion);
 }
 
-std::string Part::FacesToTakeOff(const Faces& boss, const Faces& hole) const {
-  return Line(boss, Without(blends.WithEdges(boss), boss).AddUniqueList(hole), number);
+Picked Part::FacesToTakeOff(const Faces& boss, const Faces& hole) const {
+  return {number(boss), number(Without(blends.WithEdges(boss), boss).AddUniqueList(hole))};
 }
 
-std::string Part::FacesToFill(const Faces& hollow) const {
+Picked Part::FacesToFill(const Faces& hollow) const {
   const Faces layers = BridgingLayersIn(hollow);
   Faces inside = WithFacesBetween(hollow);
   blends.AddThoseBetween(inside, true);
   Faces with = Without(inside, hollow).AddUniqueList(layers);
   for (const FRFACE& blend : Without(blends.WithEdges(inside), inside))
     if (blends.IsConvex(blend)) with.Append(blend);
-  return Line(Without(hollow, layers), with, number);
+  return {number(Without(hollow, layers)), number(with)};
 }
 
-std::string Part::FacesOfHole(const Faces& hole) const {
+Picked Part::FacesOfHole(const Faces& hole) const {
   const Faces rim = Those(Without(blends.WithEdges(hole), hole),
                           [&](const MOD_FACE& blend) { return blends.IsConvex(blend) && BevelsRimOf(hole, blend); });
-  return Line(hole, rim, number);
+  return {number(hole), number(rim)};
+}
+
+void Part::Print(const std::string& kind, const Picked& picked, const std::string& sizes) const {
+  lines.Add({kind, picked, sizes});
+}
+
+void Part::Print(const std::string& kind, const Faces& faces, const std::string& sizes) const {
+  Print(kind, Picked{number(faces), {}}, sizes);
+}
+
+void Part::Print(const std::vector<Feature>& features) const {
+  for (const Feature& feature : features) lines.Add(feature);
 }

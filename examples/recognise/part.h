@@ -4,6 +4,7 @@
 
 #include "blends/blends.h"
 #include "faces.h"
+#include "lines.h"
 #include "numbering.h"
 #include "words.h"
 
@@ -16,17 +17,22 @@ struct Part {
   bool TakeOff(const Faces& boss);
   void FollowMerges() { number.FollowMerges(body, known); }
 
-  /// What to pick to take a boss or a rib off: its faces, and in a word of their own what rounds or bevels its edges
+  /// What to pick to take a boss or a rib off: its faces, and with them what rounds or bevels its edges
   /// and its foot, and the hole that it is there for.
-  std::string FacesToTakeOff(const Faces& boss, const Faces& hole = {}) const;
-  /// What to pick to fill a hollow: its faces, and in a word of their own what else lies between them, the rounds and
+  Picked FacesToTakeOff(const Faces& boss, const Faces& hole = {}) const;
+  /// What to pick to fill a hollow: its faces, and with them what else lies between them, the rounds and
   /// bevels on the edges of its mouth, between which nothing would be left, and what a printer needs below it.
-  std::string FacesToFill(const Faces& hollow) const;
+  Picked FacesToFill(const Faces& hollow) const;
   /// The same for a round one, whose other faces may be bevelled where they end at a side of the part.
-  std::string FacesOfHole(const Faces& hole) const;
+  Picked FacesOfHole(const Faces& hole) const;
+
+  void Print(const std::string& kind, const Picked& picked, const std::string& sizes = "") const;
+  void Print(const std::string& kind, const Faces& faces, const std::string& sizes = "") const;
+  void Print(const std::vector<Feature>& features) const;
 
   MOD_BODY body;
   Numbering number;
   Blends blends;  // also those that have been removed
   Faces known;    // of features that stay, or can't be removed: no others are looked for in them
+  Lines& lines;
 };

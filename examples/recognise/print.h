@@ -55,8 +55,8 @@ void PrintBaredBores(Part& part, const Faces& bores);
 void PrintBosses(Part& part);
 /// The outline of a turned part stays.
 void RemoveRoundBosses(Part& part);
-/// The lines of steps that are cut into the end of a round boss.
-std::string FlatsIn(const Faces& boss, const Numbering& number);
+/// Steps that are cut into the end of a round boss.
+std::vector<Feature> FlatsIn(const Faces& boss, const Numbering& number);
 /// Those that a slit or a notch cuts open. They stay.
 void PrintSlitBosses(Part& part);
 /// They stay.
@@ -139,7 +139,7 @@ void PrintGapsInWalls(Part& part);
 /// Notches through a wall whose top is stepped, which would part the hollows beside it.
 void PrintNotches(Part& part);
 /// Slots in the walls of a hollow, with floors of their own.
-void PrintNichesIn(const Faces& hollow, const Numbering& number);
+void PrintNichesIn(const Faces& hollow, const Part& part);
 /// Pockets and slots in a piece that came off, but for known ones. Gives their faces.
 Faces PrintHollowsIn(Part& piece);
 /// Pockets, slots, steps and bosses. Sees them best on a part without the features above; what is made up of known

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <iostream>
 #include <limits>
 #include <unordered_map>
 
@@ -35,19 +34,19 @@ FROutcome Recognise(const FRBODY& body, AFRList<CflFeature*>& features) {
   return outcome;
 }
 
-void PrintFillet(const CflFeature& feature) {
+std::string SizesOfFillet(const CflFeature& feature) {
   const CflGeom* geometry = feature.GetGeom();
-  if (const double radius = RadiusOfBall(feature))
-    std::cout << " radius=" << radius << " type=constant";
-  else if (const auto* constant = dynamic_cast<const CflConstEdgeFillet*>(geometry))
-    std::cout << " radius=" << std::abs(constant->GetRadius()) << " type=constant";
-  else if (const auto* variable = dynamic_cast<const CflVariableEdgeFillet*>(geometry)) {
+  if (const double radius = RadiusOfBall(feature)) return Word("radius", radius) + " type=constant";
+  if (const auto* constant = dynamic_cast<const CflConstEdgeFillet*>(geometry))
+    return Word("radius", std::abs(constant->GetRadius())) + " type=constant";
+  if (const auto* variable = dynamic_cast<const CflVariableEdgeFillet*>(geometry)) {
     const double *radii = variable->GetRadiusSamples(), *last = radii + variable->GetNumSamples() - 1;
     const auto [small, large] = std::minmax({std::abs(*radii), std::abs(*last)});
-    std::cout << " radius=" << (small > 0 ? small : large) << " type=variable";
-  } else if (const auto* vertex = dynamic_cast<const CflVertexFillet*>(geometry)) {
-    std::cout << " radius=" << std::abs(vertex->GetRadius()) << " type=vertex";
+    return Word("radius", small > 0 ? small : large) + " type=variable";
   }
+  if (const auto* vertex = dynamic_cast<const CflVertexFillet*>(geometry))
+    return Word("radius", std::abs(vertex->GetRadius())) + " type=vertex";
+  return "";
 }
 
 using Chamfers = std::unordered_map<const MDLEntity*, const CflFeature*>;  // by their faces
@@ -73,28 +72,24 @@ ChamferSize SizeBeforeNext(const CflFeature& feature, const Chamfers& chamfers) 
 }
 
 /// A drawing gives the width on a support, not across the chamfer: the smaller one, and the angle there.
-void PrintChamfer(const CflFeature& feature, const Chamfers& chamfers) {
-  if (feature.GetTopolType() == CflTopolType::Vertex) {
-    std::cout << " type=vertex";
-    return;
-  }
+std::string SizesOfChamfer(const CflFeature& feature, const Chamfers& chamfers) {
+  if (feature.GetTopolType() == CflTopolType::Vertex) return " type=vertex";
   const ChamferSize size = SizeBeforeNext(feature, chamfers);
   const double steep = std::max(size.angle1, size.angle2), flat = std::min(size.angle1, size.angle2);
-  if (flat != 0)  // a piece with one support doesn't tell
-    std::cout << " width=" << size.width * std::sin(flat) / std::sin(steep + flat);
-  std::cout << " angle=" << steep * 180 / FR_PI << " type=edge";
+  const std::string width =  // a piece with one support doesn't tell
+      flat == 0 ? "" : Word("width", size.width * std::sin(flat) / std::sin(steep + flat));
+  return width + Word("angle", steep * 180 / FR_PI) + " type=edge";
 }
 
-void Print(const AFRList<CflFeature*>& features, const Numbering& number) {
+void Print(const AFRList<CflFeature*>& features, const Part& part) {
   Chamfers chamfers;
   for (const CflFeature* feature : features)
     if (feature->GetType() == CflFeatureType::Chamfer)
       chamfers.emplace(MOD_ENT(feature->GetFeatureData()->GetFace()).data(), feature);
   for (const CflFeature* feature : features) {
     const bool fillet = feature->GetType() == CflFeatureType::Fillet;
-    std::cout << (fillet ? "fillet" : "chamfer") << " faces=" << number(feature->GetFeatureData()->GetFaceList());
-    fillet ? PrintFillet(*feature) : PrintChamfer(*feature, chamfers);
-    std::cout << std::endl;
+    part.Print(fillet ? "fillet" : "chamfer", feature->GetFeatureData()->GetFaceList(),
+               fillet ? SizesOfFillet(*feature) : SizesOfChamfer(*feature, chamfers));
   }
 }
 
@@ -105,23 +100,17 @@ bool IsEven(const CflFeature& chamfer) {
          std::abs(size.angle1 - FR_PI / 4) < FR_RESANG;
 }
 
-void PrintChamfer(const Faces& faces, const CflFeature& like, const Numbering& number) {
-  std::cout << "chamfer faces=" << number(faces);
-  PrintChamfer(like, {});
-  std::cout << std::endl;
-}
-
 }  // namespace
 
 FROutcome PrintBlends(Part& part) {
   AFRList<CflFeature*> features;
   const FROutcome outcome = Recognise(part.body, features);
-  Print(features, part.number);
+  Print(features, part);
   for (const CflFeature* feature : features) part.blends.Add(*feature);
   for (const auto& [piece, chamfer] : OtherPieces(part.body, features, part.blends)) {
     Faces faces;
     faces.Append(piece);
-    PrintChamfer(faces, *chamfer, part.number);
+    part.Print("chamfer", faces, SizesOfChamfer(*chamfer, {}));
   }
   CflDeleteFeatures(features);
   return outcome;
@@ -139,7 +128,7 @@ void PrintRoundedChamfers(Part& part) {
     const FRFACE face = chamfer->GetFeatureData()->GetFace();
     if (isConvex && !part.blends.Contain(face) && part.blends.Round(face)) rounded.Append(chamfer);
   }
-  Print(rounded, part.number);
+  Print(rounded, part);
   for (const CflFeature* chamfer : rounded) part.blends.Add(*chamfer);
   CflDeleteFeatures(chamfers);
 }
@@ -155,7 +144,7 @@ Faces PrintChamfersBesideSlots(const Part& part, const FRBODY& rest) {
     if (!IsEven(*chamfer)) continue;
     const Faces pieces = all.On(chamfer->GetFeatureData()->GetFace());
     if (pieces.Count() == 0) continue;
-    PrintChamfer(pieces, *chamfer, part.number);
+    part.Print("chamfer", pieces, SizesOfChamfer(*chamfer, {}));
     faces.AddUniqueList(pieces);
   }
   CflDeleteFeatures(chamfers);

@@ -1,6 +1,5 @@
 #include <algorithm>
 #include <cmath>
-#include <iostream>
 
 #include "../print.h"
 #include "../rooms.h"
@@ -225,7 +224,7 @@ void PrintThose(Part& part, const Under& under) {
       const std::string height = HeightOf(faces), kind = IsRib(faces) ? "rib" : "boss";
       const Faces walls = WallsOf(faces), hollows = RemoveBlock(part, faces);
       const Faces own = part.blends.WithCorners(Without(faces, hollows), Without(walls, hollows));
-      std::cout << kind << " faces=" << part.FacesToTakeOff(own) << height << std::endl;
+      part.Print(kind, part.FacesToTakeOff(own), height);
       part.known.AddUniqueList(faces);
     }
 }

@@ -1,6 +1,5 @@
 #include <algorithm>
 #include <cmath>
-#include <iostream>
 #include <vector>
 
 #include "../faces_by_surface.h"
@@ -157,10 +156,10 @@ void PrintClampEars(Part& part) {
     const Faces all = Faces(clamp.ears).AddUniqueList(clamp.ring);
     if (clamp.ears.Count() == 0 || Without(all, part.known).Count() < all.Count()) continue;
     const Faces walls = Those(clamp.ears, [&](const MOD_FACE& ear) { return !LooksAlong(ear, ConeOf(face)->axis); });
-    std::cout << "boss faces=" << part.FacesToTakeOff(part.blends.WithCorners(clamp.ears, walls)) << std::endl;
+    part.Print("boss", part.FacesToTakeOff(part.blends.WithCorners(clamp.ears, walls)));
     if (clamp.ring.Count() > 0)
-      std::cout << "boss faces=" << part.FacesToTakeOff(part.blends.WithCorners(clamp.ring, clamp.ring))
-                << " diameters=" << 2 * ConeOf(clamp.ring[0])->radius << std::endl;
+      part.Print("boss", part.FacesToTakeOff(part.blends.WithCorners(clamp.ring, clamp.ring)),
+                 Word("diameters", 2 * ConeOf(clamp.ring[0])->radius));
     part.known.AddUniqueList(all).AddUniqueList(EndsOfRing(all, ConeOf(face)->axis));
   }
 }

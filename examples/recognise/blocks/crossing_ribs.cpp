@@ -1,6 +1,5 @@
 #include <algorithm>
 #include <cmath>
-#include <iostream>
 #include <vector>
 
 #include "../print.h"
@@ -128,8 +127,7 @@ void PrintCrossingRibs(Part& part) {
     for (const Rib& rib : ribs) {
       Faces faces = rib.a->sides;
       faces.AddUniqueList(rib.b->sides).Append(top);
-      std::cout << "rib faces=" << part.FacesToTakeOff(faces) << " width=" << rib.thickness << HeightOf(faces)
-                << std::endl;
+      part.Print("rib", part.FacesToTakeOff(faces), Word("width", rib.thickness) + HeightOf(faces));
       walls.AddUniqueList(faces);
     }
     RemoveBlock(part, walls);

@@ -1,6 +1,5 @@
 #include <algorithm>
 #include <cmath>
-#include <iostream>
 #include <optional>
 #include <vector>
 
@@ -187,9 +186,9 @@ void PrintEars(Part& part) {
       const Faces walls = WallsOf(ear), hole = mouth ? HoleBehind(*mouth, ear) : Faces();
       if (part.known.Contains(walls[0])) continue;  // from the other side
       part.known.AddUniqueList(walls);
-      std::cout << "boss faces=" << part.FacesToTakeOff(part.blends.WithCorners(walls, walls), hole);
-      if (const double diameter = DiameterOf(walls); diameter > 0) std::cout << " diameters=" << diameter;
-      std::cout << std::endl;
+      const double diameter = DiameterOf(walls);
+      part.Print("boss", part.FacesToTakeOff(part.blends.WithCorners(walls, walls), hole),
+                 diameter > 0 ? Word("diameters", diameter) : "");
     }
   }
 }

@@ -1,6 +1,5 @@
 #include <algorithm>
 #include <cmath>
-#include <iostream>
 #include <vector>
 
 #include "../print.h"
@@ -77,7 +76,6 @@ void PrintFins(const Part& part) {
   }
   for (const Fin& fin : fins) {
     if (fin.isLast && NoneOf(fins, [&](const Fin& next) { return IsNext(next, fin); })) continue;
-    std::cout << "rib faces=" << part.FacesToTakeOff(fin.faces) << " width=" << fin.thickness << HeightOf(fin.faces)
-              << std::endl;
+    part.Print("rib", part.FacesToTakeOff(fin.faces), Word("width", fin.thickness) + HeightOf(fin.faces));
   }
 }

@@ -1,6 +1,5 @@
 #include <algorithm>
 #include <cmath>
-#include <iostream>
 #include <vector>
 
 #include "../print.h"
@@ -103,8 +102,7 @@ void PrintFlushGussets(Part& part) {
     const Faces block = BlockBeside(side);
     const double thickness = ThicknessOfGusset(block);
     if (thickness == 0 || !IsSmall(block)) continue;
-    std::cout << "rib faces=" << part.FacesToTakeOff(part.blends.WithCorners(block, WallsOf(block)))
-              << " width=" << thickness << std::endl;
+    part.Print("rib", part.FacesToTakeOff(part.blends.WithCorners(block, WallsOf(block))), Word("width", thickness));
     part.known.AddUniqueList(block);
     part.TakeOff(block);
   }

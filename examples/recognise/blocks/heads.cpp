@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <iostream>
 #include <vector>
 
 #include "../print.h"
@@ -80,6 +79,6 @@ void PrintHeads(Part& part) {
     const bool isRound = NoneOf(sides, IsFlat);
     if (isRound || !StandsOnNecks(head) || !IsSmall(head, part.body)) continue;
     part.known.AddUniqueList(head);
-    std::cout << "boss faces=" << part.FacesToTakeOff(part.blends.WithCorners(head, sides)) << std::endl;
+    part.Print("boss", part.FacesToTakeOff(part.blends.WithCorners(head, sides)));
   }
 }

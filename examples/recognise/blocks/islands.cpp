@@ -1,6 +1,5 @@
 #include <algorithm>
 #include <cmath>
-#include <iostream>
 #include <string>
 
 #include "../print.h"
@@ -212,8 +211,7 @@ void RemoveAndPrint(Part& part, const Boss& boss) {
   }
   if (boss.isRib) hollows.Clear();
   const Faces faces = part.blends.WithCorners(Without(boss.fresh, hollows), Without(boss.walls, hollows));
-  if (boss.fresh.Count() > 0)
-    std::cout << (boss.isRib ? "rib" : "boss") << " faces=" << part.FacesToTakeOff(faces) << boss.size << std::endl;
+  if (boss.fresh.Count() > 0) part.Print(boss.isRib ? "rib" : "boss", part.FacesToTakeOff(faces), boss.size);
 }
 
 Faces NarrowGroundBeside(const Boss& boss) {

@@ -1,6 +1,5 @@
 #include <algorithm>
 #include <cmath>
-#include <iostream>
 #include <vector>
 
 #include "../print.h"
@@ -213,7 +212,7 @@ void PrintPeninsulas(Part& part) {
     Faces hollows = RemoveBlock(part, peninsula.faces);
     if (MOD_FACE(peninsula.faces[0]).is_live()) hollows = HollowsIn(peninsula.faces);  // they are looked for later
     const Faces own = part.blends.WithCorners(Without(peninsula.faces, hollows), Without(walls, hollows));
-    std::cout << "boss faces=" << part.FacesToTakeOff(own) << height << std::endl;
+    part.Print("boss", part.FacesToTakeOff(own), height);
     part.known.AddUniqueList(Without(peninsula.faces, hollows));
   }
 }

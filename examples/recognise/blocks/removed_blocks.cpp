@@ -88,7 +88,7 @@ Faces PrintHollowsOf(MOD_BODY body, const std::vector<PlacedFace>& places, const
   for (const auto& [copy, face] : twins) rounds.AddUniqueList(part.blends.RoundsOn(face));
   Twins named = twins;
   for (const FRFACE& round : rounds) named.emplace_back(round, round);
-  Part piece{body, part.number.Of(named), part.blends.Of(twins), {}};
+  Part piece{body, part.number.Of(named), part.blends.Of(twins), {}, part.lines};
   for (const auto& [copy, face] : twins)
     if (printed.Contains(face)) piece.known.Append(copy);
   const Faces found = PrintHollowsIn(piece);

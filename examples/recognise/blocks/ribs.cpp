@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <iostream>
 
 #include "../faces_by_surface.h"
 #include "../print.h"
@@ -266,7 +265,7 @@ double ThickestRib(const MOD_BODY& body) {
 Faces PrintForkIn(const Faces& arm, const Part& part) {
   const Faces slot = HollowsIn(arm);
   if (!LiesBetweenWalls(slot) || AreOfOneThickness(slot)) return {};
-  std::cout << "slot faces=" << part.FacesToFill(slot) << WidthOf(slot) << std::endl;
+  part.Print("slot", part.FacesToFill(slot), WidthOf(slot));
   return slot;
 }
 
@@ -289,8 +288,7 @@ FROutcome PrintRibs(Part& part) {
     Faces hollows = PrintHollowsInWall(part, faces);
     if (hollows.Count() == 0) hollows = PrintForkIn(faces, part);
     const Faces all = part.blends.WithCorners(Without(faces, hollows), Without(OwnCaps(*rib), hollows));
-    std::cout << (isBoss ? "boss" : "rib") << " faces=" << part.FacesToTakeOff(all) << " width=" << WidthOf(*rib)
-              << HeightOf(faces) << std::endl;
+    part.Print(isBoss ? "boss" : "rib", part.FacesToTakeOff(all), Word("width", WidthOf(*rib)) + HeightOf(faces));
   }
   FRRibSuppressionControls any;
   any.SetAllowSingleSupportFlag(1);

@@ -1,6 +1,5 @@
 #include <algorithm>
 #include <cmath>
-#include <iostream>
 
 #include "../print.h"
 
@@ -51,7 +50,7 @@ Faces PrintRoundedRibs(Part& part) {
       rib.Append(side).Append(other);
       part.known.AddUniqueList(rib);
       ribs.AddUniqueList(rib);
-      std::cout << "rib faces=" << part.FacesToTakeOff(rib) << " width=" << thickness << std::endl;
+      part.Print("rib", part.FacesToTakeOff(rib), Word("width", thickness));
     }
   }
   return ribs;

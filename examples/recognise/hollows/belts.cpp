@@ -1,6 +1,5 @@
 #include <algorithm>
 #include <cmath>
-#include <iostream>
 #include <vector>
 
 #include "../print.h"
@@ -77,7 +76,7 @@ void PrintBelts(Part& part) {
       const Faces plain = groove;
       part.blends.AddThoseBetween(groove, false);
       if (!part.Fill(plain)) continue;
-      std::cout << "groove faces=" << part.FacesToFill(groove) << " width=" << belt.width << std::endl;
+      part.Print("groove", part.FacesToFill(groove), Word("width", belt.width));
       break;
     }
   }

@@ -1,6 +1,5 @@
 #include <algorithm>
 #include <cmath>
-#include <iostream>
 #include <sstream>
 
 #include "../print.h"
@@ -271,19 +270,21 @@ void PrintCrossingSlots(Part& part) {
     if (slots.empty() || !AllOf(slots, isOpen)) continue;
     if (AreaLeftStanding(slots, floor.planar_normal()) < floor.area(1e-3)) continue;
     const Faces hollow = Without(HollowOver(floor, walls), bore);
-    std::ostringstream lines;
+    std::vector<Feature> found;
     for (const Slot& slot : WithBendsJoined(slots))
-      lines << "slot faces=" << part.number(FacesOf(slot, slots, hollow)) << Word("width", WidthOf(slot))
-            << DepthAlong(floor.planar_normal(), HeightOf(slot.walls[0], floor.planar_normal())) << '\n';
+      found.push_back({"slot",
+                       {part.number(FacesOf(slot, slots, hollow)), {}},
+                       Word("width", WidthOf(slot)) +
+                           DepthAlong(floor.planar_normal(), HeightOf(slot.walls[0], floor.planar_normal()))});
     if (part.Fill(hollow)) {
-      std::cout << lines.str() << std::flush;
+      part.Print(found);
       continue;
     }
     Faces whole = hollow;
     for (const Faces& channel : ShallowOnesInto(hollow, floor)) {
-      lines << "slot faces=" << part.number(channel) << WidthOf(channel) << '\n';
+      found.push_back({"slot", {part.number(channel), {}}, WidthOf(channel)});
       whole.AddUniqueList(channel);
     }
-    if (whole.Count() > hollow.Count() && part.Fill(whole)) std::cout << lines.str() << std::flush;
+    if (whole.Count() > hollow.Count() && part.Fill(whole)) part.Print(found);
   }
 }

@@ -1,4 +1,3 @@
-#include <iostream>
 
 #include "../print.h"
 #include "../rooms.h"
@@ -43,6 +42,6 @@ void PrintCrossingVees(Part& part) {
       if (IsGoneOnWith(vee, other)) whole.AddUniqueList(other);
     known.AddUniqueList(whole);
     if (whole.Count() == vee.Count()) continue;
-    if (part.Fill(whole)) std::cout << "slot faces=" << part.number(whole) << std::endl;
+    if (part.Fill(whole)) part.Print("slot", whole);
   }
 }

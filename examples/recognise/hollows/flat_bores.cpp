@@ -1,6 +1,5 @@
 #include <algorithm>
 #include <cmath>
-#include <iostream>
 
 #include "../print.h"
 
@@ -69,8 +68,7 @@ void PrintFlatBores(Part& part) {
     const FRUnitVector axis = floor.isNULL() ? round.axis : floor.planar_normal();
     const double depth = LengthAlong(axis, bore);
     if (!floor.isNULL()) bore.Append(floor);
-    const std::string faces = part.FacesToFill(bore);
-    if (!part.Fill(bore)) continue;
-    std::cout << "hole faces=" << faces << Word("diameters", 2 * round.radius) << DepthAlong(axis, depth) << std::endl;
+    const Picked faces = part.FacesToFill(bore);
+    if (part.Fill(bore)) part.Print("hole", faces, Word("diameters", 2 * round.radius) + DepthAlong(axis, depth));
   }
 }

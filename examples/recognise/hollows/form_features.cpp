@@ -1,6 +1,5 @@
 #include <algorithm>
 #include <cmath>
-#include <iostream>
 #include <string>
 
 #include "../print.h"
@@ -74,7 +73,7 @@ Sorted SortedShapes(const FoundShapes& found, const Part& part) {
   for (const Shape& shape : found.Get()) {
     const bool isRound = IsRound(shape, part.known, part.blends);
     if (isRound && !shape.found->is_negative_vol())
-      std::cout << FlatsIn(shape.faces, part.number) << std::flush;
+      part.Print(FlatsIn(shape.faces, part.number));
     else if (isRound || IsBlend(shape, part.blends))
       sorted.printed.AddUniqueList(shape.faces);
     else if (IsOpenAir(shape))
@@ -90,8 +89,8 @@ Sorted SortedShapes(const FoundShapes& found, const Part& part) {
 void Print(const WholePocket& pocket, const Part& part) {
   Faces faces = pocket.faces;
   part.blends.AddThoseBetween(faces, true);
-  std::cout << "pocket faces=" << part.FacesToFill(faces) << DepthOf(pocket.faces) << std::endl;
-  PrintNichesIn(pocket.faces, part.number);
+  part.Print("pocket", part.FacesToFill(faces), DepthOf(pocket.faces));
+  PrintNichesIn(pocket.faces, part);
 }
 
 Faces FacesOf(const std::vector<WholePocket>& pockets) {
@@ -118,8 +117,7 @@ void PrintWhole(const std::vector<const Shape*>& parts, const Part& part, const 
     faces.AddUniqueList(all.WithCorners(*part));
     depth = std::min(depth, HeightOver(floor, part->faces));
   }
-  std::cout << "slot faces=" << part.FacesToFill(faces) << WidthOf(faces) << DepthAlong(floor.planar_normal(), depth)
-            << std::endl;
+  part.Print("slot", part.FacesToFill(faces), WidthOf(faces) + DepthAlong(floor.planar_normal(), depth));
 }
 
 /// The bore into which a slit leads: wider than that, it belongs to a hole of its own. The round end of a slot is as
@@ -138,9 +136,9 @@ Faces BoreIn(const Shape& slot, const Faces& round) {
 void PrintSlit(const Shape& slit, const Faces& walls, const Part& part) {
   const Mouth mouth = MouthOf(slit);
   const double length = slit.found->get_depth();
-  std::cout << "slot faces=" << part.FacesToFill(walls) << " width=" << mouth.area / length
-            << " depth=" << ExtentOf(PointsAround(walls), mouth.out) << " length=" << length
-            << " axis=" << Text(mouth.out) << std::endl;
+  part.Print("slot", part.FacesToFill(walls),
+             Word("width", mouth.area / length) + Word("depth", ExtentOf(PointsAround(walls), mouth.out)) +
+                 Word("length", length) + Word("axis", mouth.out));
 }
 
 /// False for a hollow, or a boss of which more is seen than of what is around it.
@@ -149,7 +147,7 @@ bool PrintLedgeAlong(const Shape& boss, double partVolume, const Part& part) {
   Faces ledge = LedgeAlong(OwnFaces(boss), partVolume);
   if (ledge.Count() == 0) return false;
   part.blends.AddThoseBetween(ledge, false);
-  std::cout << "step faces=" << part.number(ledge) << std::endl;
+  part.Print("step", ledge);
   return true;
 }
 
@@ -190,7 +188,7 @@ void PrintFeature(const Shape& shape, const Neighbourhood& all, const std::vecto
   }
   const Faces faces = WholeShape(shape, all, part.blends, part.known), bore = BoreIn(shape, part.known);
   if (const Faces lip = IsStep(shape) ? LipBeside(faces) : Faces(); lip.Count() > 0) {
-    std::cout << "boss faces=" << part.FacesToTakeOff(lip) << HeightOf(lip) << std::endl;
+    part.Print("boss", part.FacesToTakeOff(lip), HeightOf(lip));
     return;
   }
   bore.Count() > 0 ? PrintSlit(shape, Without(faces, bore), part) : PrintLine(shape, faces, part);

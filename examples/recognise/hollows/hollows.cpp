@@ -1,6 +1,5 @@
 #include <algorithm>
 #include <cmath>
-#include <iostream>
 #include <string>
 
 #include "../print.h"
@@ -183,7 +182,7 @@ void PrintOpenings(const Part& part, Faces& known) {
       const Faces hollow = BehindMouth(mouth, part.blends, known);
       if (hollow.Count() == 0 || IsRestOfHole(hollow)) continue;
       known.AddUniqueList(hollow);
-      std::cout << "pocket faces=" << part.FacesToFill(part.blends.WithoutRim(hollow)) << DepthOf(hollow) << std::endl;
+      part.Print("pocket", part.FacesToFill(part.blends.WithoutRim(hollow)), DepthOf(hollow));
     }
   }
 }
@@ -243,18 +242,18 @@ const char* KindOf(const Faces& feature, bool isBetweenWalls) {
 void PrintTroughsIn(const Faces& slot, const Part& part) {
   const std::vector<Faces> troughs = TroughsIn(slot, {}, part.blends);
   if (troughs.size() < 2 || slot.Count() == static_cast<int>(troughs.size())) return;
-  for (const Faces& trough : troughs) std::cout << "slot faces=" << part.number(trough) << WidthOf(trough) << std::endl;
+  for (const Faces& trough : troughs) part.Print("slot", trough, WidthOf(trough));
 }
 
 void Print(Faces feature, const std::string& kind, const Part& part) {
   if (const Faces hole = HoleIn(feature); hole.Count() > 0) {
-    std::cout << "hole faces=" << part.number(hole) << " diameters=" << 2 * ConeOf(hole[0])->radius << std::endl;
+    part.Print("hole", hole, Word("diameters", 2 * ConeOf(hole[0])->radius));
     return;
   }
   if (kind == "slot") PrintTroughsIn(feature, part);
   const std::string sizes = kind == "slot" ? WidthOf(feature) : kind == "pocket" ? DepthOf(feature) : "";
   part.blends.AddThoseBetween(feature, kind == "pocket");
-  std::cout << kind << " faces=" << part.FacesToFill(feature) << sizes << std::endl;
+  part.Print(kind, part.FacesToFill(feature), sizes);
 }
 
 }  // namespace

@@ -1,6 +1,5 @@
 #include <algorithm>
 #include <cmath>
-#include <iostream>
 
 #include "../print.h"
 #include "../rooms.h"
@@ -75,7 +74,7 @@ void PrintKeyways(Part& part) {
     if (keyway.Count() == 0) continue;
     if (filled.Count() == 0) holes = FacesOfHoles(part.body);
     filled.AddUniqueList(keyway);
-    std::cout << "slot faces=" << part.FacesToFill(keyway) << WidthOf(keyway) << std::endl;
+    part.Print("slot", part.FacesToFill(keyway), WidthOf(keyway));
     if (!part.Fill(keyway)) part.known.AddUniqueList(keyway);
   }
   if (filled.Count() > 0) PrintOtherHoles(part, holes);  // that end in the part beside their keyway

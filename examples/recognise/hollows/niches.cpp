@@ -1,6 +1,5 @@
 #include <algorithm>
 #include <cmath>
-#include <iostream>
 
 #include "../print.h"
 #include "../rooms.h"
@@ -47,7 +46,7 @@ bool IsBack(const MOD_FACE& back, const Faces& niche, const Faces& hollow) {
 
 }  // namespace
 
-void PrintNichesIn(const Faces& hollow, const Numbering& number) {
+void PrintNichesIn(const Faces& hollow, const Part& part) {
   constexpr int kMostWalls = 8;  // around the floor of a niche
   for (const MOD_FACE floor : hollow) {
     if (!floor.is_planar() || ReachesMouth(floor, hollow)) continue;
@@ -55,6 +54,6 @@ void PrintNichesIn(const Faces& hollow, const Numbering& number) {
     const auto isBack = [&](const MOD_FACE& back) { return IsBack(back, niche, hollow); };
     if (niche.Count() > kMostWalls || NoneOf(niche, isBack)) continue;
     niche.Append(floor);
-    std::cout << "slot faces=" << number(niche) << WidthOf(niche) << std::endl;
+    part.Print("slot", niche, WidthOf(niche));
   }
 }

@@ -1,6 +1,5 @@
 #include <algorithm>
 #include <cmath>
-#include <iostream>
 
 #include "../print.h"
 #include "../rooms.h"
@@ -85,7 +84,7 @@ void PrintNotches(Part& part) {
     const MOD_FACE top = inside.isNULL() ? MOD_FACE() : TopOfSteps(inside, around);
     if (top.isNULL()) continue;
     const std::string sizes = WidthOf(notch) + DepthAlong(top.planar_normal(), DepthBehind(top, notch));
-    const std::string faces = part.FacesToFill(notch);
-    if (part.Fill(notch)) std::cout << "slot faces=" << faces << sizes << std::endl;
+    const Picked faces = part.FacesToFill(notch);
+    if (part.Fill(notch)) part.Print("slot", faces, sizes);
   }
 }

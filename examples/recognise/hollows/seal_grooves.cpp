@@ -1,6 +1,5 @@
 #include <algorithm>
 #include <cmath>
-#include <iostream>
 
 #include "../print.h"
 #include "../rooms.h"
@@ -86,9 +85,8 @@ void PrintSealGrooves(Part& part) {
     Faces faces = groove.outer;
     faces.AddUniqueList(groove.inner).AddUnique(floor);
     const double depth = HeightOver(floor, groove.outer);
-    std::cout << (IsLetter(groove) ? "pocket" : "groove")
-              << " faces=" << part.number(part.blends.WithCorners(faces, faces)) << " width=" << groove.width
-              << DepthAlong(floor.planar_normal(), depth) << std::endl;
+    part.Print(IsLetter(groove) ? "pocket" : "groove", part.blends.WithCorners(faces, faces),
+               Word("width", groove.width) + DepthAlong(floor.planar_normal(), depth));
     part.known.AddUniqueList(faces);
     part.Fill(faces);
   }

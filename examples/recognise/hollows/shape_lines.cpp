@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <iostream>
 
 #include "../rooms.h"
 #include "../shape_rules.h"
@@ -32,7 +31,7 @@ std::string SizesOfNotch(const Shape& notch, bool isSlot) {
   if (isSlot && inRound.area > mouth.area) return WidthOf(notch.faces) + DepthAlong(inRound.out, inRound.depth);
   if (RunsAlong(notch) && mouth.area > 0 && RunsStraight(notch))
     return (isSlot ? Word("width", mouth.area / length) : "") + Word("depth", mouth.depth) + Word("length", length) +
-           " axis=" + Text(mouth.out);
+           Word("axis", mouth.out);
   return (isSlot ? WidthOf(notch.faces) : "") + (RunsAlong(notch) ? "" : DepthAlong(mouth.out, mouth.depth));
 }
 
@@ -44,8 +43,7 @@ bool PrintChannelsIn(const Shape& slot, const Part& part) {
   Faces seat = slot.faces;
   for (const Faces& channel : channels) seat = Without(seat, channel);
   if (AnyPair(seat, LookAtEachOther)) channels.push_back(seat);
-  for (const Faces& channel : channels)
-    std::cout << "slot faces=" << part.FacesToFill(channel) << WidthOf(channel) << std::endl;
+  for (const Faces& channel : channels) part.Print("slot", part.FacesToFill(channel), WidthOf(channel));
   return true;
 }
 
@@ -66,8 +64,7 @@ std::vector<Faces> PocketsThatMeet(const Faces& hollow) {
 bool PrintPocketsIn(const Faces& hollow, const Part& part) {
   const std::vector<Faces> pockets = PocketsThatMeet(hollow);
   if (pockets.size() < 2) return false;
-  for (const Faces& pocket : pockets)
-    std::cout << "pocket faces=" << part.FacesToFill(pocket) << DepthOf(pocket) << std::endl;
+  for (const Faces& pocket : pockets) part.Print("pocket", part.FacesToFill(pocket), DepthOf(pocket));
   return true;
 }
 
@@ -121,8 +118,8 @@ void PrintSlitBore(const MOD_FACE& wall, const Faces& pocket, const Part& part) 
     return face == wall || (LiesAcross(bore.axis, face) && !face.find_common_coedge(wall).isNULL());
   });
   const Faces slit = Without(pocket, Faces().Append(wall));
-  std::cout << "hole faces=" << part.FacesOfHole(hole) << Word("diameters", 2 * bore.radius) << DepthOf(pocket)
-            << "\nslot faces=" << part.FacesToFill(slit) << WidthOf(slit) << std::endl;
+  part.Print("hole", part.FacesOfHole(hole), Word("diameters", 2 * bore.radius) + DepthOf(pocket));
+  part.Print("slot", part.FacesToFill(slit), WidthOf(slit));
 }
 
 }  // namespace
@@ -139,7 +136,7 @@ void PrintLine(const Shape& shape, const Faces& faces, const Part& part) {
   if (IsSlot(shape) && PrintChannelsIn(shape, part)) return;
   const std::string kind = KindOf(shape);
   if (!shape.found->is_negative_vol()) {
-    std::cout << kind << " faces=" << part.FacesToTakeOff(faces) << HeightOf(OwnFaces(shape)) << std::endl;
+    part.Print(kind, part.FacesToTakeOff(faces), HeightOf(OwnFaces(shape)));
     return;
   }
   if (kind == "pocket" && PrintPocketsIn(faces, part)) return;
@@ -147,8 +144,8 @@ void PrintLine(const Shape& shape, const Faces& faces, const Part& part) {
   const MOD_FACE slitBore = kind == "pocket" && diameter == 0 ? SlitBoreIn(faces) : MOD_FACE();
   if (!slitBore.isNULL()) return PrintSlitBore(slitBore, faces, part);
   const bool isNotch = shape.openSides > 0 || kind == "slot";
-  std::cout << (diameter > 0 ? "hole" : kind) << " faces=" << part.FacesToFill(faces)
-            << (diameter > 0 ? Word("diameters", diameter) : "")
-            << (isNotch ? SizesOfNotch(shape, kind == "slot") : SizesOfPocket(shape, part.number)) << std::endl;
-  if (kind == "pocket") PrintNichesIn(faces, part.number);
+  part.Print(diameter > 0 ? "hole" : kind, part.FacesToFill(faces),
+             (diameter > 0 ? Word("diameters", diameter) : "") +
+                 (isNotch ? SizesOfNotch(shape, kind == "slot") : SizesOfPocket(shape, part.number)));
+  if (kind == "pocket") PrintNichesIn(faces, part);
 }

@@ -1,6 +1,5 @@
 #include <algorithm>
 #include <cmath>
-#include <iostream>
 
 #include "../print.h"
 #include "../rooms.h"
@@ -59,7 +58,7 @@ std::vector<Faces> SlitsIn(const FRBODY& body) {
 
 void PrintSlits(Part& part) {
   for (const Faces& slit : SlitsIn(part.body)) {
-    std::cout << "slot faces=" << part.number(slit) << WidthOf(slit) << std::endl;
+    part.Print("slot", slit, WidthOf(slit));
     part.known.AddUniqueList(slit);
   }
 }

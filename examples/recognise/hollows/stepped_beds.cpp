@@ -1,6 +1,5 @@
 #include <algorithm>
 #include <cmath>
-#include <iostream>
 
 #include "../print.h"
 #include "../rooms.h"
@@ -60,7 +59,7 @@ void PrintSteppedBeds(Part& part) {
     const Faces bed = BedFrom(face);
     seen.AddUniqueList(bed);
     if (!IsStepped(bed) || Without(bed, part.known).Count() < bed.Count()) continue;
-    std::cout << "slot faces=" << part.FacesToFill(bed) << WidthOf(bed) << std::endl;
+    part.Print("slot", part.FacesToFill(bed), WidthOf(bed));
     part.known.AddUniqueList(bed);
   }
 }

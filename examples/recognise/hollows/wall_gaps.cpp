@@ -1,6 +1,5 @@
 #include <algorithm>
 #include <cmath>
-#include <iostream>
 #include <vector>
 
 #include "../print.h"
@@ -127,9 +126,9 @@ bool FillOneOf(const std::vector<MOD_FACE>& faces, Part& part) {
     Faces slot;
     slot.Append(end.face);
     slot.Append(across->face);
-    const std::string faces = part.FacesToFill(slot);
+    const Picked faces = part.FacesToFill(slot);
     if (!part.Fill(slot)) continue;
-    std::cout << "slot faces=" << faces << " width=" << gap << " depth=" << end.height << std::endl;
+    part.Print("slot", faces, Word("width", gap) + Word("depth", end.height));
     return true;
   }
   return false;

@@ -1,5 +1,4 @@
 #include <cmath>
-#include <iostream>
 #include <vector>
 
 #include "../print.h"
@@ -103,7 +102,7 @@ void PrintArcGrooves(Part& part) {
       part.known.AddUniqueList(groove.faces);
     else if (!part.Fill(groove.faces))
       continue;
-    std::cout << "slot faces=" << part.number(groove.faces) << " width=" << groove.width << std::endl;
+    part.Print("slot", groove.faces, Word("width", groove.width));
   }
   part.FollowMerges();
 }

@@ -1,6 +1,5 @@
 #include <algorithm>
 #include <cmath>
-#include <iostream>
 #include <vector>
 
 #include "../print.h"
@@ -101,7 +100,7 @@ void PrintCrushRibs(Part& part) {
   const Faces holes = FacesOfHoles(part.body);
   for (const Strip& rib : ribs) {
     const Faces faces = Faces(rib.faces).AddUniqueList(EndsOf(rib));
-    std::cout << "rib faces=" << part.FacesToTakeOff(faces) << " width=" << rib.Width() << std::endl;
+    part.Print("rib", part.FacesToTakeOff(faces), Word("width", rib.Width()));
     part.known.AddUniqueList(faces);
     RemoveBlock(part, faces);
   }

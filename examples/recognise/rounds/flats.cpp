@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <sstream>
 
 #include "../print.h"
 #include "../rooms.h"
@@ -34,9 +33,9 @@ bool LiesWithin(const Faces& step, const Faces& boss) {
 
 }  // namespace
 
-std::string FlatsIn(const Faces& boss, const Numbering& number) {
+std::vector<Feature> FlatsIn(const Faces& boss, const Numbering& number) {
   const auto isRound = [](const MOD_FACE& face) { return !face.is_planar(); };
-  std::ostringstream lines;
+  std::vector<Feature> flats;
   Faces known;
   for (const MOD_FACE face : boss) {
     if (isRound(face) || known.Contains(face)) continue;
@@ -44,7 +43,7 @@ std::string FlatsIn(const Faces& boss, const Numbering& number) {
     known.AddUniqueList(step);
     if (step.Count() < 2 || !LiesWithin(step, boss) || HasOppositeWalls(step)) continue;
     const MOD_FACE flat = LargestFace(step);
-    lines << "step faces=" << number(step) << DepthAlong(flat.planar_normal(), DepthOf(step, flat)) << '\n';
+    flats.push_back({"step", {number(step), {}}, DepthAlong(flat.planar_normal(), DepthOf(step, flat))});
   }
-  return lines.str();
+  return flats;
 }

@@ -1,6 +1,5 @@
 #include <algorithm>
 #include <cmath>
-#include <iostream>
 #include <vector>
 
 #include "../print.h"
@@ -121,7 +120,7 @@ std::vector<Flute> RowsOf(const std::vector<Flute>& flutes) {
 
 void PrintFlutes(Part& part) {
   for (const Flute& flute : RowsOf(FlutesOn(part.body))) {
-    std::cout << "slot faces=" << part.FacesToFill(flute.faces) << " width=" << flute.width << std::endl;
+    part.Print("slot", part.FacesToFill(flute.faces), Word("width", flute.width));
     if (!part.Fill(flute.faces)) part.known.AddUniqueList(flute.faces);
   }
   part.FollowMerges();

@@ -1,6 +1,5 @@
 #include <algorithm>
 #include <cmath>
-#include <iostream>
 
 #include "../print.h"
 #include "fr/interactive.h"
@@ -216,8 +215,7 @@ void PrintGrooves(Part& part) {
     const Groove groove = GrooveAt(face, axis, part.blends);
     if (groove.faces.Count() == 0) continue;
     known.AddUniqueList(groove.faces);
-    std::cout << "groove faces=" << part.FacesToFill(groove.faces) << " width=" << groove.width
-              << " axis=" << Text(axis.direction) << std::endl;
+    part.Print("groove", part.FacesToFill(groove.faces), Word("width", groove.width) + Word("axis", axis.direction));
   }
   part.known.AddUniqueList(known);
 }

@@ -1,6 +1,5 @@
 #include <algorithm>
 #include <cmath>
-#include <iostream>
 #include <vector>
 
 #include "../faces_by_surface.h"
@@ -222,9 +221,8 @@ bool IsFloor(const MOD_FACE& round) {
 
 void Print(const Faces& walls, const MOD_FACE& round, const Part& part) {
   const Cone cone = *ConeOf(round);
-  std::cout << "boss faces=" << part.FacesToTakeOff(walls);
-  if (std::abs(cone.halfAngle) < FR_RESANG) std::cout << " diameters=" << 2 * cone.radius;
-  std::cout << std::endl;
+  const bool isStraight = std::abs(cone.halfAngle) < FR_RESANG;
+  part.Print("boss", part.FacesToTakeOff(walls), isStraight ? Word("diameters", 2 * cone.radius) : "");
 }
 
 }  // namespace

@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <iostream>
 
 #include "../faces_by_surface.h"
 #include "../print.h"
@@ -40,7 +39,8 @@ void PrintHeadRooms(const Part& part) {
     });
     seen.AddUniqueList(room);
     if (room.Count() < 3 || !AnyPair(room, LookAtEachOther)) continue;
-    std::cout << "hole faces=" << part.number(room) << Word("diameters", 2 * ConeOf(piece)->radius)
-              << DepthAlong(ground.planar_normal(), HeightOver(ground, room)) << std::endl;
+    part.Print(
+        "hole", room,
+        Word("diameters", 2 * ConeOf(piece)->radius) + DepthAlong(ground.planar_normal(), HeightOver(ground, room)));
   }
 }

@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <iostream>
 
 #include "../print.h"
 #include "round_bosses.h"
@@ -96,15 +95,9 @@ void PrintRow(const Chains& row, const Part& part) {
     axis = -axis;
   }
   const AFREntList<FRFACE> faces = NamedFacesOf(row);
-  std::cout << (isBoss ? "boss" : "hole")
-            << " faces=" << (isBoss ? part.FacesToTakeOff(faces) : part.FacesOfHole(faces)) << " diameters=";
-  const char* comma = "";
-  for (double diameter : diameters) {
-    std::cout << comma << diameter;
-    comma = ",";
-  }
-  std::cout << " depth=" << start.distance(end) << " through=" << !IsBlind(row) << " axis=" << Text(-axis)
-            << " at=" << Text(start - FRPosition()) << std::endl;
+  part.Print(isBoss ? "boss" : "hole", isBoss ? part.FacesToTakeOff(faces) : part.FacesOfHole(faces),
+             Word("diameters", diameters) + Word("depth", start.distance(end)) + Word("through", !IsBlind(row)) +
+                 Word("axis", -axis) + Word("at", start - FRPosition()));
 }
 
 /// Gives the faces that it named.
@@ -136,7 +129,7 @@ AFREntList<FRFACE> ThoseEndingAmong(const AFREntList<FRFACE>& others, const AFRE
 }
 
 /// Straight pieces between bends are one hole, which has no depth along an axis. Gives the other rows.
-std::vector<Chains> PrintBentBores(const std::vector<Chains>& rows, const Numbering& number) {
+std::vector<Chains> PrintBentBores(const std::vector<Chains>& rows, const Part& part) {
   std::vector<Chains> straight;
   AFREntList<FRFACE> printed;
   for (const Chains& row : rows) {
@@ -151,7 +144,7 @@ std::vector<Chains> PrintBentBores(const std::vector<Chains>& rows, const Number
     }
     const bool isBlind =
         AnyOf(pieces, [](const FRHoleChain* piece) { return piece->GetChainType() != FRChainType::Through; });
-    std::cout << "hole faces=" << number(all) << " diameters=" << WidthOf(row) << " through=" << !isBlind << std::endl;
+    part.Print("hole", all, Word("diameters", WidthOf(row)) + Word("through", !isBlind));
     printed.AddUniqueList(all);
   }
   return straight;
@@ -161,7 +154,7 @@ std::vector<Chains> PrintBentBores(const std::vector<Chains>& rows, const Number
 
 FROutcome PrintHoles(Part& part) {
   const RoundFeatures found(part.body, FRHoleVolumeType::Depression);
-  PrintRows(PrintBentBores(Joined(found.Get()), part.number), part);
+  PrintRows(PrintBentBores(Joined(found.Get()), part), part);
   return found.Outcome();
 }
 
@@ -243,8 +236,8 @@ void RemoveRoundBosses(Part& part) {
     const AFREntList<FRFACE> boss = FacesOf(row);
     const auto isPrinted = [&](const MOD_FACE& wall) { return !wall.is_planar() && printed.Contains(wall); };
     if (NoneOf(boss, isPrinted)) PrintRows({row}, part);  // ribs had parted it
-    const std::string flats = FlatsIn(boss, part.number);
+    const std::vector<Feature> flats = FlatsIn(boss, part.number);
     part.TakeOff(boss);
-    if (!MOD_FACE(boss[0]).is_live()) std::cout << flats << std::flush;  // else they are seen later
+    if (!MOD_FACE(boss[0]).is_live()) part.Print(flats);  // else they are seen later
   }
 }

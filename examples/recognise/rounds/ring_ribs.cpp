@@ -1,6 +1,5 @@
 #include <algorithm>
 #include <cmath>
-#include <iostream>
 #include <iterator>
 #include <vector>
 
@@ -111,7 +110,7 @@ void PrintRingRibs(Part& part) {
     rings.erase(rings.begin(), others);
     if (!row.front().isArch && (row.size() < kRow || !StandOnCylinder(row))) continue;
     for (const Ring& ring : row) {
-      std::cout << "rib faces=" << part.FacesToTakeOff(ring.faces) << " width=" << ring.Width() << std::endl;
+      part.Print("rib", part.FacesToTakeOff(ring.faces), Word("width", ring.Width()));
       if (ring.isArch) part.known.AddUniqueList(ring.faces);
       for (const Foot& foot : ring.feet) part.known.AddUnique(foot.ground);
     }

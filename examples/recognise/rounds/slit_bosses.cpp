@@ -1,6 +1,5 @@
 #include <algorithm>
 #include <cmath>
-#include <iostream>
 
 #include "../faces_by_surface.h"
 #include "../print.h"
@@ -74,9 +73,8 @@ void PrintSlitBosses(Part& part) {
     if (boss.walls.Count() == 0) continue;
     Faces faces = boss.walls;
     faces.AddUniqueList(boss.tops);
-    std::cout << "boss faces=" << part.FacesToTakeOff(faces) << " diameters=" << 2 * cone.radius << HeightOf(faces)
-              << '\n'
-              << FlatsIn(faces, part.number) << std::flush;
+    part.Print("boss", part.FacesToTakeOff(faces), Word("diameters", 2 * cone.radius) + HeightOf(faces));
+    part.Print(FlatsIn(faces, part.number));
     part.known.AddUniqueList(faces);
   }
 }

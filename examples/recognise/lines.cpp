@@ -1,10 +1,9 @@
-#include "whole_lines.h"
+#include "lines.h"
 
 #include <algorithm>
 #include <iostream>
 #include <vector>
 
-#include "faces.h"
 #include "rooms.h"
 
 // The steps look at the part in different states. So one may see a hollow whole of which another saw a piece: the round
@@ -12,32 +11,6 @@
 // crosses, may be seen in two pieces between the same walls. A person sees one feature.
 
 namespace {
-
-using FacesByNumber = std::unordered_map<std::string, MOD_FACE>;
-
-struct Line {
-  std::string kind, sizes;
-  Faces faces, with;
-};
-
-/// The faces after a word; takes both off the text.
-Faces TakeFaces(const std::string& word, std::string& text, const FacesByNumber& byNumber) {
-  Faces faces;
-  if (text.compare(0, word.size(), word) != 0) return faces;
-  const std::size_t end = std::min(text.find(' ', 1), text.size());
-  std::istringstream list(text.substr(word.size(), end - word.size()));
-  for (std::string number; std::getline(list, number, ',');) faces.Append(byNumber.at(number));
-  text.erase(0, end);
-  return faces;
-}
-
-Line Parsed(const std::string& text, const FacesByNumber& byNumber) {
-  const std::size_t end = std::min(text.find(' '), text.size());
-  Line line{text.substr(0, end), text.substr(end), {}, {}};
-  line.faces = TakeFaces(" faces=", line.sizes, byNumber);
-  line.with = TakeFaces(" with=", line.sizes, byNumber);
-  return line;
-}
 
 /// A step in a slot and a groove in a bore are seen besides these.
 bool MayBePiece(const std::string& kind, const std::string& ofKind) {
@@ -80,9 +53,9 @@ Line Joined(Line line, const Line& other) {
 }
 
 /// A step and a rib have walls in common with the hollow beside them, and the rounds between its walls are its own.
-bool StandsByItself(const std::string& line) {
+bool StandsByItself(const Line& line) {
   constexpr const char* kKinds[] = {"step", "rib", "fillet", "chamfer"};
-  return AnyOf(kKinds, [kind = line.substr(0, line.find(' '))](const char* other) { return kind == other; });
+  return AnyOf(kKinds, [&](const char* kind) { return line.kind == kind; });
 }
 
 bool IsFeatureIn(const Line& line, const Line& whole) {
@@ -128,37 +101,39 @@ std::vector<Line> WholeOnes(const std::vector<Line>& lines) {
 
 }  // namespace
 
-WholeLines::WholeLines(const MOD_BODY& body, const Numbering& number)
-    : m_number(number), m_shown(std::cout.rdbuf(this)) {
-  for (const MOD_FACE& face : FacesOn(body)) m_faces[number(Faces().Append(face))] = face;
+Lines::Lines(const MOD_BODY& body, int facesBefore) : m_faces(FacesOn(body)), m_facesBefore(facesBefore) {
+  for (const MOD_FACE& face : m_faces) m_numbers[MOD_ENT(face).data()] = ++facesBefore;
 }
 
-int WholeLines::sync() {
-  std::istringstream printed(str());
-  str({});
-  std::ostream shown(m_shown);
-  for (std::string line; std::getline(printed, line);) {
-    if (StandsByItself(line)) shown << line << std::endl;
-    if (line.compare(0, 4, "rib ") == 0)
-      m_ribs.push_back(line);
-    else if (!StandsByItself(line))
-      m_waiting.push_back(line);
-  }
-  return 0;
+void Lines::Add(const Feature& feature) {
+  const auto facesOf = [this](const std::vector<int>& numbers) {
+    Faces faces;
+    for (const int number : numbers) faces.Append(m_faces[number - m_facesBefore - 1]);
+    return faces;
+  };
+  const Line line{feature.kind, feature.sizes, facesOf(feature.picked.faces), facesOf(feature.picked.with)};
+  if (StandsByItself(line)) Print(line);
+  if (line.kind == "rib")
+    m_ribs.push_back(line);
+  else if (!StandsByItself(line))
+    m_waiting.push_back(line);
 }
 
-WholeLines::~WholeLines() {
-  std::cout << std::flush;
-  std::cout.rdbuf(m_shown);
-  std::vector<Line> lines, ribs;
-  for (const std::string& line : m_waiting) lines.push_back(Parsed(line, m_faces));
-  for (const std::string& rib : m_ribs) ribs.push_back(Parsed(rib, m_faces));
-  const std::vector<Line> whole = WholeOnes(lines);
-  for (const Line& each : whole) {
-    const Line line = WithoutOthers(each, whole, ribs);
-    std::cout << line.kind << " faces=" << m_number(line.faces);
-    if (line.with.Count() > 0) std::cout << " with=" << m_number(line.with);
-    std::cout << line.sizes << '\n';
-  }
-  std::cout << std::flush;
+void Lines::PrintRest() const {
+  const std::vector<Line> whole = WholeOnes(m_waiting);
+  for (const Line& line : whole) Print(WithoutOthers(line, whole, m_ribs));
+}
+
+void Lines::Print(const Line& line) const {
+  const auto printFaces = [this](const char* word, const Faces& faces) {
+    const char* separator = word;
+    for (const FRFACE& face : faces) {
+      std::cout << separator << m_numbers.at(MOD_ENT(face).data());
+      separator = ",";
+    }
+  };
+  std::cout << line.kind;
+  printFaces(" faces=", line.faces);
+  printFaces(" with=", line.with);
+  std::cout << line.sizes << std::endl;
 }
