@@ -89,14 +89,38 @@ std::vector<Line> WholeOnes(const std::vector<Line>& lines) {
   std::vector<Line> whole;
   for (const Line& line : lines) {
     if (AnyOf(lines, [&](const Line& other) { return IsPiece(line, other); })) continue;
-    const auto same =
-        std::find_if(whole.begin(), whole.end(), [&](const Line& other) { return LieBetweenSameWalls(line, other); });
+    const auto same = std::find_if(whole.begin(), whole.end(), [&](const Line& other) {
+      return !other.isPrinted && LieBetweenSameWalls(line, other);
+    });
     if (same == whole.end())
       whole.push_back(line);
     else
       *same = Joined(*same, line);
   }
   return whole;
+}
+
+/// A hole may have steps, but a groove or a keyway in it is a feature of its own, and a slit beside it may be the rest
+/// of a larger one.
+bool IsPlainHole(const Line& hole) {
+  const MOD_FACE wall = LargestFace(hole.faces);
+  const std::optional<Cone> cone = wall.is_planar() ? std::nullopt : ConeOf(wall);
+  const auto runsAlong = [&](const MOD_COEDGE& edge) { return std::abs(edge.mid_tangent() % cone->axis) > 0.9; };
+  return cone && !AnyPair(hole.faces, LookAtEachOther) &&
+         NoneOf(EdgesOf(hole.faces), [&](const MOD_COEDGE& edge) { return IsSharpEdge(edge) && runsAlong(edge); });
+}
+
+/// Nothing found later can change its line: it goes on nowhere, as the part sticks out all around it, and nothing
+/// stands in it.
+bool IsSettled(const Line& line) {
+  const Faces all = Faces(line.faces).AddUniqueList(line.with);
+  const auto isWithin = [&](const MOD_COEDGE& edge) { return all.Contains(edge.owner_face_partner()); };
+  const std::vector<MOD_COEDGE> edges = EdgesOf(all);
+  if (line.kind == "boss")
+    return NoneOf(edges, [&](const MOD_COEDGE& edge) { return isWithin(edge) && IsHollowCorner(edge); });
+  if (!AllOf(edges, [&](const MOD_COEDGE& edge) { return isWithin(edge) || IsSharpEdge(edge); })) return false;
+  if (line.kind == "hole") return IsPlainHole(line);
+  return NoneOf(edges, [&](const MOD_COEDGE& edge) { return isWithin(edge) && IsSharpEdge(edge); });
 }
 
 }  // namespace
@@ -111,17 +135,20 @@ void Lines::Add(const Feature& feature) {
     for (const int number : numbers) faces.Append(m_faces[number - m_facesBefore - 1]);
     return faces;
   };
-  const Line line{feature.kind, feature.sizes, facesOf(feature.picked.faces), facesOf(feature.picked.with)};
+  Line line{feature.kind, feature.sizes, facesOf(feature.picked.faces), facesOf(feature.picked.with)};
   if (StandsByItself(line)) Print(line);
-  if (line.kind == "rib")
-    m_ribs.push_back(line);
-  else if (!StandsByItself(line))
-    m_waiting.push_back(line);
+  if (line.kind == "rib") m_ribs.push_back(line);
+  if (StandsByItself(line)) return;
+  const auto isOpenPiece = [&](const Line& other) { return !other.isPrinted && IsFeatureIn(other, line); };
+  line.isPrinted = IsSettled(line) && NoneOf(m_others, isOpenPiece);
+  if (line.isPrinted) Print(WithoutOthers(line, m_others, m_ribs));
+  m_others.push_back(line);
 }
 
 void Lines::PrintRest() const {
-  const std::vector<Line> whole = WholeOnes(m_waiting);
-  for (const Line& line : whole) Print(WithoutOthers(line, whole, m_ribs));
+  const std::vector<Line> whole = WholeOnes(m_others);
+  for (const Line& line : whole)
+    if (!line.isPrinted) Print(WithoutOthers(line, whole, m_ribs));
 }
 
 void Lines::Print(const Line& line) const {

@@ -21,14 +21,15 @@ struct Feature {
 struct Line {
   std::string kind, sizes;
   Faces faces, with;
+  bool isPrinted = false;
 };
 
-/// Takes features from the steps and prints each whole, and once.
+/// Takes features from the steps and prints each whole, and once: at once where nothing found later can change its
+/// line, else when all are known.
 class Lines {
  public:
   Lines(const MOD_BODY& body, int facesBefore);
   void Add(const Feature& feature);
-  /// Those that waited for others.
   void PrintRest() const;
 
  private:
@@ -37,5 +38,5 @@ class Lines {
   std::vector<MOD_FACE> m_faces;
   std::unordered_map<const MDLEntity*, int> m_numbers;
   int m_facesBefore;
-  std::vector<Line> m_waiting, m_ribs;
+  std::vector<Line> m_others, m_ribs;
 };
