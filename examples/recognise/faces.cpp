@@ -21,9 +21,7 @@ double FromEndToEnd(const std::vector<FRPosition>& points) {
 /// As where a round was drawn for a wall that leans a little since: nobody sees a corner there.
 bool IsNearlySmooth(const MOD_COEDGE& coedge) {
   constexpr double kLeast = 0.05;  // radians
-  const FRPosition middle = coedge.mid_pos();
-  const FRVector turn = coedge.owner_face().normal(middle) * coedge.owner_face_partner().normal(middle);
-  return turn.len() < kLeast;
+  return (coedge.mid_norm() * coedge.partner().mid_norm()).len() < kLeast;
 }
 
 template <typename Edges>
