@@ -43,21 +43,25 @@ bool StandsInCorner(const MOD_FACE& side) {
   });
 }
 
-/// What ends at the side, between the faces that this stands on.
+/// What ends at the side, between the faces that this stands on, and its other side if that stands in the corner too.
 Faces BlockBeside(const MOD_FACE& side) {
   Faces block;
   block.Append(side);
   for (const MOD_COEDGE& edge : OuterEdges(side))
     if (!IsHollowCorner(edge)) block.AddUnique(edge.owner_face_partner());
-  return block;
+  return block.AddUniqueList(FacesBeyond(OuterEdges(block), [&](const MOD_COEDGE& edge) {
+    const MOD_FACE other = edge.owner_face_partner();
+    return !IsHollowCorner(edge) && LooksTo(-side.planar_normal(), other) && StandsInCorner(other);
+  }));
 }
 
-/// What is larger than its ground is rather the part.
+/// What is larger than its corner is rather the part. Low things may lean on it too, such as the lip of a shelf.
 bool IsSmall(const Faces& block) {
-  Faces grounds;
-  for (const Ground& ground : GroundsOf(block)) grounds.AddUnique(ground.face);
+  constexpr double kSquare = 0.5;
   const double largest = LargestFace(block).area(1e-3);
-  return AllOf(grounds, [&](const MOD_FACE& ground) { return ground.area(1e-3) > largest; });
+  return AnyPair(GroundsOf(block), [&](const Ground& a, const Ground& b) {
+    return std::abs(a.up % b.up) < kSquare && std::min(a.face.area(1e-3), b.face.area(1e-3)) > largest;
+  });
 }
 
 /// One of them may be flush with the part on its other side.

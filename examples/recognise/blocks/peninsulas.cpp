@@ -176,12 +176,24 @@ bool IsSmall(const Peninsula& peninsula) {
   return LargestFace(peninsula.faces).area(1e-3) < AreaOf(peninsula.ground);
 }
 
-/// What leans on nothing but a boss is the part on which that stands.
+/// What leans on nothing but a boss is the part on which that stands, unless it is small beside it: a foot or a lug.
 bool CarriesBoss(const Peninsula& peninsula, const Faces& known) {
-  return AllOf(peninsula.ground, [&](const MOD_FACE& face) { return SideOfAxis(face) > 0 && known.Contains(face); });
+  constexpr double kSmall = 0.5;
+  return AreaOf(peninsula.faces) > kSmall * AreaOf(peninsula.ground) &&
+         AllOf(peninsula.ground, [&](const MOD_FACE& face) { return SideOfAxis(face) > 0 && known.Contains(face); });
+}
+
+/// A single round wall stands on the leaf of a hinge and goes on around to the back of that.
+bool IsEyeOfLeaf(const Peninsula& peninsula) {
+  const MOD_FACE round = peninsula.faces[0];
+  if (peninsula.faces.Count() > 1 || peninsula.feet.size() != 1 || SideOfAxis(round) <= 0) return false;
+  return AnyOf(OuterEdges(round), [up = peninsula.feet[0].partner().mid_norm()](const MOD_COEDGE& edge) {
+    return !IsSharpEdge(edge) && !IsHollowCorner(edge) && edge.mid_norm() % up < -0.99;
+  });
 }
 
 bool IsBoss(const Peninsula& peninsula) {
+  if (IsEyeOfLeaf(peninsula)) return true;
   return peninsula.isWhole && (GoAround(peninsula) || IsRailWithHead(peninsula)) && HasWallsAround(peninsula) &&
          WallsLookAway(peninsula) && StandsUpright(peninsula) && IsSmall(peninsula);
 }
