@@ -7,15 +7,20 @@ namespace {
 
 constexpr double kSameWay = 0.999;  // cosine
 
+/// From the one farthest from the middle: where the points begin says nothing.
 double FromEndToEnd(const std::vector<FRPosition>& points) {
-  if (points.empty()) return 0;
-  const auto farthest = [&](const FRPosition& from) {
-    return *std::max_element(points.begin(), points.end(), [&](const FRPosition& a, const FRPosition& b) {
-      return from.distance(a) < from.distance(b);
+  FRVector sum;
+  for (const FRPosition& point : points) sum += point - FRPosition();
+  FRPosition end = FRPosition() + sum / std::max<double>(1, points.size());
+  double length = 0;
+  for (bool isLonger = true; isLonger;) {
+    const auto farthest = std::max_element(points.begin(), points.end(), [&](const FRPosition& a, const FRPosition& b) {
+      return end.distance(a) < end.distance(b);
     });
-  };
-  const FRPosition end = farthest(points[0]);
-  return end.distance(farthest(end));
+    isLonger = farthest != points.end() && end.distance(*farthest) > length + FR_RESABS;
+    if (isLonger) length = end.distance(*farthest), end = *farthest;
+  }
+  return length;
 }
 
 /// As where a round was drawn for a wall that leans a little since: nobody sees a corner there.

@@ -90,6 +90,24 @@ MOD_FACE WalledFloor(const Faces& hollow) {
   return floor == hollow.end() ? MOD_FACE() : MOD_FACE(*floor);
 }
 
+/// That all walls of a window run along, outwards. Null if one leans or turns.
+FRVector WayBetween(const Faces& walls, const FRVector& out) {
+  FRVector way;
+  for (const MOD_FACE wall : walls) {
+    const FRVector across = LargestFace(walls).planar_normal() * wall.planar_normal();
+    if (across.len() > way.len()) way = across;
+  }
+  if (way.len() < FR_RESABS) return {};
+  const FRUnitVector along = normalise(way % out < 0 ? -way : way);
+  const auto runsAlong = [&](const MOD_FACE& wall) {
+    const std::optional<Cone> round = ConeOf(wall);
+    if (!round) return wall.is_planar() && std::abs(wall.planar_normal() % along) < FR_RESANG;
+    return std::abs(round->halfAngle) < FR_RESANG && AreParallel(round->axis, along);
+  };
+  if (!AllOf(walls, runsAlong)) return {};
+  return along;
+}
+
 /// What stands on a face has its foot in a loop like that of a mouth.
 bool IsMouth(const MOD_COEDGE& rim) {
   return !rim.partner().loop().external() && !IsHollowCorner(rim);
@@ -332,6 +350,21 @@ double HeightOver(const MOD_FACE& floor, const Faces& walls) {
       height = std::max(height, (coedge.start_pos() - floor.get_point_on_face()) % floor.planar_normal());
   }
   return height;
+}
+
+std::string DepthOfWindow(const Faces& walls, const FRVector& out) {
+  const auto cornersOf = [&](const MOD_FACE& wall) {  // beyond them it may go on as a side of the part
+    std::vector<MOD_COEDGE> corners;
+    for (const MOD_COEDGE& edge : OuterEdges(wall))
+      if (walls.Contains(edge.owner_face_partner())) corners.push_back(edge);
+    return corners;
+  };
+  const bool isClosed = AllOf(walls, [&](const MOD_FACE& wall) { return cornersOf(wall).size() > 1; });
+  const FRVector way = isClosed ? WayBetween(walls, out) : FRVector();
+  std::vector<FRPosition> points;
+  for (const MOD_FACE wall : walls)
+    for (const FRPosition& point : PointsOn(cornersOf(wall))) points.push_back(point);
+  return DepthAlong(way, ExtentOf(points, way));
 }
 
 std::string DepthOf(const Faces& pocket) {

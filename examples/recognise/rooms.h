@@ -25,6 +25,8 @@ bool IsTrough(const MOD_FACE& face);
 std::string WidthOf(const Faces& slot);
 /// " depth=... axis=..." from its mouth; empty when that is as round as its floor.
 std::string DepthOf(const Faces& pocket);
+/// All the way through. Empty where the walls don't run one way, as with a floor.
+std::string DepthOfWindow(const Faces& walls, const FRVector& out);
 /// From a flat side to what lies farthest behind it, or from a floor to what stands highest on it.
 double DepthBehind(const MOD_FACE& side, const Faces& faces);
 double HeightOver(const MOD_FACE& floor, const Faces& walls);

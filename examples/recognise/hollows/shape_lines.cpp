@@ -72,11 +72,19 @@ bool PrintPocketsIn(const Faces& hollow, const Part& part) {
 /// mouth.
 std::string SizesOfPocket(const Shape& pocket, const Numbering& number) {
   constexpr double kSteepestSlope = 0.5;  // cosine
+  if (pocket.openSides > 0) return SizesOfNotch(pocket, false);
   if (IsPassage(pocket)) return DepthOf(pocket.faces);
   const FRVector axis = AxisOf(pocket, number);
   const Mouth mouth = MouthOf(pocket);
   const bool isAlong = pocket.found->is_through() || mouth.out % axis > kSteepestSlope;
   return isAlong ? DepthAlong(axis, pocket.found->get_depth()) : DepthAlong(mouth.out, mouth.depth);
+}
+
+std::string SizesOf(const Shape& hollow, const std::string& kind, const Numbering& number) {
+  if (kind != "pocket") return SizesOfNotch(hollow, kind == "slot");
+  const auto isLeft = [](const MOD_FACE& face) { return face.is_live(); };  // blends have gone
+  const std::string through = DepthOfWindow(Those(hollow.faces, isLeft), AxisOf(hollow, number));
+  return through.empty() ? SizesOfPocket(hollow, number) : through;
 }
 
 /// Of a recess that is round but for slivers, as where a strip is inlaid in its wall. 0 for others: what is wholly
@@ -143,9 +151,7 @@ void PrintLine(const Shape& shape, const Faces& faces, const Part& part) {
   const double diameter = DiameterOf(shape);
   const MOD_FACE slitBore = kind == "pocket" && diameter == 0 ? SlitBoreIn(faces) : MOD_FACE();
   if (!slitBore.isNULL()) return PrintSlitBore(slitBore, faces, part);
-  const bool isNotch = shape.openSides > 0 || kind == "slot";
   part.Print(diameter > 0 ? "hole" : kind, part.FacesToFill(faces),
-             (diameter > 0 ? Word("diameters", diameter) : "") +
-                 (isNotch ? SizesOfNotch(shape, kind == "slot") : SizesOfPocket(shape, part.number)));
+             (diameter > 0 ? Word("diameters", diameter) : "") + SizesOf(shape, kind, part.number));
   if (kind == "pocket") PrintNichesIn(faces, part);
 }
