@@ -3,22 +3,35 @@
 
 #include "../print.h"
 
-// A square flange, or a hexagon for a spanner, on a round neck: wider than this all around, so that no edge of it
-// stands on anything.
+// A square flange, or a hexagon for a spanner, on a round neck, and the fork at the end of an arm: wider than this all
+// around, so that no edge of it stands on anything.
 
 namespace {
 
-/// How many edges a round neck has in the middle of a flat face: all of an opening's. 0 where something else is.
-int EdgesOfNeck(const MOD_LOOP& opening) {
-  int edges = 0;
+using Edges = std::vector<MOD_COEDGE>;
+
+/// All edges of an opening, in which something stands. Empty where that is a bore, or more than one thing.
+Edges NeckIn(const MOD_LOOP& opening) {
+  Edges neck;
   MOD_COEDGE edge = opening.start();
   do {
-    const MOD_FACE wall = edge.owner_face_partner();  // or a round at its foot
-    if (!IsHollowCorner(edge) || wall.is_planar() || SideOfAxis(wall) < 0) return 0;
-    ++edges;
+    if (!IsHollowCorner(edge) || SideOfAxis(edge.owner_face_partner()) < 0) return {};
+    neck.push_back(edge);
     edge = edge.next();
   } while (edge != opening.start());
-  return edges;
+  return neck;
+}
+
+std::vector<Edges> NecksOn(const MOD_FACE& face) {
+  std::vector<Edges> necks;
+  for (MOD_LOOP loop = face.loop(); !loop.isNULL(); loop = loop.next())
+    if (const Edges neck = loop.external() ? Edges() : NeckIn(loop); !neck.empty()) necks.push_back(neck);
+  return necks;
+}
+
+/// Also where there is a round at its foot.
+bool IsRound(const Edges& neck) {
+  return NoneOf(neck, [](const MOD_COEDGE& edge) { return edge.owner_face_partner().is_planar(); });
 }
 
 /// The walls of bores lead through it, and are none of its sides.
@@ -33,23 +46,43 @@ Faces HeadAbove(const MOD_FACE& underside) {
   return head;
 }
 
-/// Nothing but a neck stands on it, or one on either side.
+/// Nothing but a round neck stands on it, or one on either side.
 bool StandsOnNecks(const Faces& head) {
-  int necks = 0, edgesOfNecks = 0, corners = 0;
+  size_t necks = 0, edgesOfNecks = 0, corners = 0;
   for (const MOD_FACE face : head) {
     for (const MOD_COEDGE& edge : EdgesOf(face)) corners += IsHollowCorner(edge);
-    for (MOD_LOOP loop = face.loop(); !loop.isNULL(); loop = loop.next()) {
-      const int edges = loop.external() ? 0 : EdgesOfNeck(loop);
-      necks += edges > 0;
-      edgesOfNecks += edges;
+    for (const Edges& neck : NecksOn(face)) {
+      if (!IsRound(neck)) return false;
+      ++necks;
+      edgesOfNecks += neck.size();
     }
   }
   return (necks == 1 || necks == 2) && corners == edgesOfNecks;
 }
 
+/// A stem on flat ground is one boss with its head.
+bool IsStem(const Edges& neck) {
+  return AnyOf(neck, [](const MOD_COEDGE& edge) {
+    return AnyOf(OuterEdges(edge.owner_face_partner()), [&](const MOD_COEDGE& foot) {
+      const MOD_FACE ground = foot.owner_face_partner();
+      return IsHollowCorner(foot) && ground.is_planar() && ground != edge.owner_face() &&
+             !foot.partner().loop().external();
+    });
+  });
+}
+
+/// Nothing but a flat arm stands on it. A fork has a slot of its own.
+bool EndsArm(const Faces& head) {
+  const std::vector<Edges> necks = NecksOn(head[0]);
+  size_t corners = 0;
+  for (const MOD_COEDGE& edge : EdgesOf(head))
+    corners += IsHollowCorner(edge) && !head.Contains(edge.owner_face_partner());
+  return necks.size() == 1 && !IsRound(necks[0]) && corners == necks[0].size() && !IsStem(necks[0]);
+}
+
 /// The plate on which a part stands is as wide as the part is high.
 bool IsSmall(const Faces& head, const MOD_BODY& part) {
-  constexpr double kLargest = 0.35;
+  constexpr double kLargest = 0.4;
   const MOD_FACE underside = head[0];
   MODENT_LIST edges;
   part.all_edges(edges);
@@ -72,13 +105,13 @@ Faces SidesOf(const Faces& head) {
 void PrintHeads(Part& part) {
   Faces seen;
   for (const MOD_FACE& face : FacesOn(part.body)) {
-    if (!face.is_planar() || face.num_loops() < 2 || seen.Contains(face) || part.known.Contains(face)) continue;
+    if (!face.is_planar() || seen.Contains(face) || part.known.Contains(face) || NecksOn(face).empty()) continue;
     const Faces head = HeadAbove(face);
     seen.AddUniqueList(head);
-    const Faces sides = SidesOf(head);
-    const bool isRound = NoneOf(sides, IsFlat);
-    if (isRound || !StandsOnNecks(head) || !IsSmall(head, part.body)) continue;
-    part.known.AddUniqueList(head);
-    part.Print("boss", part.FacesToTakeOff(part.blends.WithCorners(head, sides)));
+    const bool isRound = NoneOf(SidesOf(head), IsFlat);
+    if (isRound || !(StandsOnNecks(head) || EndsArm(head)) || !IsSmall(head, part.body)) continue;
+    const Faces own = Without(head, HollowsIn(head));  // the slot of a fork is looked for later
+    part.known.AddUniqueList(own);
+    part.Print("boss", part.FacesToTakeOff(part.blends.WithCorners(own, SidesOf(own))));
   }
 }

@@ -197,13 +197,14 @@ std::string SizeOf(const Faces& boss, double thickness) {
 struct Boss {
   Faces faces, fresh, walls, ground;  // `fresh` are those that weren't known, if it is new
   Faces inside;                       // walls and floors of hollows
+  Faces printed;                      // before, such as holes
   std::string size;
   bool isRib, isLow;
 };
 
 /// The hollows in a boss are features of their own; a notch in a rib is one more end of it as well.
 void RemoveAndPrint(Part& part, const Boss& boss) {
-  Faces hollows = RemoveBlock(part, boss.faces);
+  Faces hollows = RemoveBlock(part, boss.faces, boss.printed);
   if (MOD_FACE(boss.faces[0]).is_live() && boss.inside.Count() > 0) {
     Faces whole = boss.faces;
     const Faces holes = Those(boss.inside, [&](const MOD_FACE& face) { return part.known.Contains(face); });
@@ -253,6 +254,7 @@ bool PrintThose(Part& part, const Condition& fits) {
     if (thickness > 0) outside = Those(outside, isOwn);  // rounds at its foot may have stayed
     bosses.push_back({outside, IsKnown(outside, part.known) ? Faces() : Without(outside, part.known),
                       IsLeftStanding(island) ? Faces() : WallsOf(outside), island.ground, HollowsOf(island),
+                      Those(outside, [&](const MOD_FACE& wall) { return part.known.Contains(wall); }),
                       SizeOf(outside, thickness), IsBentWall(island) || thickness > 0, IsLow(island)});
     part.known.AddUniqueList(outside);
   }

@@ -96,12 +96,16 @@ bool IsBlock(const FRRibFeature& rib) {
   return !IsLead(rib) && BothSides(rib, [=](const MOD_FACE& side) { return side.area(1e-3) < thickness * thickness; });
 }
 
-/// Between two blocks that look at each other, without a floor below it.
+/// Between two blocks or round bosses that look at each other, without a floor below it.
 bool IsNeck(const FRRibFeature& rib) {
-  const Faces& supports = rib.GetRibSupportFaces();
-  if (supports.Count() != 2) return false;
-  const MOD_FACE a = supports[0], b = supports[1];
-  return a.is_planar() && b.is_planar() && a.planar_normal() % b.planar_normal() < -0.99;
+  if (rib.GetRibSupportFaces().Count() != 2) return false;
+  const MOD_FACE side = rib.GetRibEndFaces()[0];
+  const auto isEnd = [&](const MOD_COEDGE& edge) {
+    return IsFootOf(rib, edge) && SideOfAxis(edge.owner_face_partner()) >= 0;
+  };
+  return AnyPair(OuterEdges(side), [&](const MOD_COEDGE& a, const MOD_COEDGE& b) {
+    return isEnd(a) && isEnd(b) && a.partner().mid_norm() % b.partner().mid_norm() < -0.9;
+  });
 }
 
 /// Less than half as high as thick: no wall but a low boss, such as a stroke of raised writing.

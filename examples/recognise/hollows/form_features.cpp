@@ -64,6 +64,21 @@ bool IsBlend(const Shape& shape, const Blends& blends) {
   return AllOf(shape.faces, [&](const MOD_FACE& face) { return blends.Contain(face); });
 }
 
+/// What leans on nothing but round bosses is the arm or the web that carries them. A thread goes around its boss.
+bool CarriesBosses(const Shape& shape, const Faces& round) {
+  if (shape.found->is_negative_vol()) return false;
+  const auto isFoot = [&](const MOD_COEDGE& edge) {
+    return IsHollowCorner(edge) && !shape.faces.Contains(edge.owner_face_partner());
+  };
+  const auto isBeside = [&](const MOD_COEDGE& foot) {
+    const MOD_FACE boss = foot.owner_face_partner();
+    return SideOfAxis(boss) > 0 && round.Contains(boss) &&
+           boss.normal(foot.start_pos()) % boss.normal(foot.mid_pos()) > 0;
+  };
+  const std::vector<MOD_COEDGE> edges = OuterEdges(shape.faces);
+  return AnyOf(edges, isFoot) && AllOf(edges, [&](const MOD_COEDGE& edge) { return !isFoot(edge) || isBeside(edge); });
+}
+
 /// Holes and bosses have been printed, but for the flats in these. A boss leaves its faces to others: its other wall
 /// may be that of a slit.
 Sorted SortedShapes(const FoundShapes& found, const Part& part) {
@@ -71,6 +86,7 @@ Sorted SortedShapes(const FoundShapes& found, const Part& part) {
   Sorted sorted;
   sorted.printed = part.known;
   for (const Shape& shape : found.Get()) {
+    if (CarriesBosses(shape, part.known)) continue;
     const bool isRound = IsRound(shape, part.known, part.blends);
     if (isRound && !shape.found->is_negative_vol())
       part.Print(FlatsIn(shape.faces, part.number));

@@ -46,9 +46,11 @@ Faces PrintHollowsIn(Part& piece) {
   const FoundShapes found(piece);
   const double volume = VolumeOf(piece.body);
   std::vector<Shape> shapes;
+  const auto isOldOrCut = [&](const MOD_FACE& face) {
+    return piece.known.Contains(face) || piece.number(Faces().Append(face)).empty();
+  };
   for (const Shape& shape : found.Get()) {
-    if (piece.number(shape.faces).empty()) continue;  // where it was cut off
-    if (Without(shape.faces, piece.known).Count() == 0) continue;
+    if (AllOf(shape.faces, isOldOrCut)) continue;
     const bool isHollow = shape.found->is_negative_vol() && (IsStep(shape) ? IsLedgeAtTop(shape, volume, piece.number)
                                                                            : !IsBayOfOutline(shape, piece.number));
     if (isHollow) shapes.push_back(shape);
