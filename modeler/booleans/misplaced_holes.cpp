@@ -1,10 +1,12 @@
 #include "modeler/booleans/misplaced_holes.h"
 
 #include <BRepAdaptor_Curve.hxx>
+#include <BRepBndLib.hxx>
 #include <BRepClass_FaceClassifier.hxx>
 #include <BRepGProp.hxx>
 #include <BRepTools_ReShape.hxx>
 #include <BRep_Builder.hxx>
+#include <Bnd_Box.hxx>
 #include <GProp_GProps.hxx>
 #include <TopExp_Explorer.hxx>
 #include <TopoDS.hxx>
@@ -18,6 +20,7 @@ namespace {
 struct Piece {
   TopoDS_Face face;
   double area;
+  Bnd_Box box;
   std::vector<TopoDS_Shape> holes;  // that it lacks
 };
 
@@ -27,12 +30,19 @@ double AreaOf(const TopoDS_Face& face) {
   return properties.Mass();
 }
 
+Piece PieceOf(const TopoDS_Face& face) {
+  Bnd_Box box;
+  BRepBndLib::Add(face, box);
+  return {face, AreaOf(face), box, {}};
+}
+
 /// Whether some edge of the wire runs inside the face; others may touch its border.
-bool Holds(const TopoDS_Face& face, const TopoDS_Shape& wire) {
+bool Holds(const Piece& piece, const TopoDS_Shape& wire) {
   for (TopExp_Explorer edge(wire, TopAbs_EDGE); edge.More(); edge.Next()) {
     const BRepAdaptor_Curve curve(TopoDS::Edge(edge.Current()));
     const gp_Pnt middle = curve.Value((curve.FirstParameter() + curve.LastParameter()) / 2);
-    if (BRepClass_FaceClassifier(face, middle, FR_KERN_RESABS).State() == TopAbs_IN) return true;
+    if (piece.box.IsOut(middle)) continue;
+    if (BRepClass_FaceClassifier(piece.face, middle, FR_KERN_RESABS).State() == TopAbs_IN) return true;
   }
   return false;
 }
@@ -42,7 +52,7 @@ Piece* PieceAround(const TopoDS_Shape& wire, std::vector<Piece>& pieces) {
   Piece* around = nullptr;
   for (Piece& piece : pieces) {
     if (piece.area <= 0 || (around && around->area < piece.area)) continue;
-    if (Holds(piece.face, wire)) around = &piece;
+    if (Holds(piece, wire)) around = &piece;
   }
   return around;
 }
@@ -60,7 +70,7 @@ TopoDS_Shape WithHoles(const Piece& piece) {
 Outcome PutHolesInPlace(const Outcome& outcome) {
   std::vector<Piece> pieces;
   for (TopExp_Explorer face(outcome.shape, TopAbs_FACE); face.More(); face.Next())
-    pieces.push_back({TopoDS::Face(face.Current()), AreaOf(TopoDS::Face(face.Current())), {}});
+    pieces.push_back(PieceOf(TopoDS::Face(face.Current())));
   const Handle(BRepTools_ReShape) changes = new BRepTools_ReShape;
   for (const Piece& piece : pieces) {
     if (piece.area >= 0) continue;

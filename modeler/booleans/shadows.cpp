@@ -1,5 +1,6 @@
 #include "modeler/booleans/shadows.h"
 
+#include <BRepAdaptor_Curve.hxx>
 #include <BRepBuilderAPI_MakeEdge.hxx>
 #include <GeomProjLib.hxx>
 #include <Geom_Circle.hxx>
@@ -17,7 +18,34 @@
 
 namespace {
 
-constexpr int kSteps = 64;  // along a curve
+constexpr int kSteps = 64;                // along a curve
+constexpr double kSame = 50 * FR_RESABS;  // what drawings of parts leave between lines that were meant to be one
+
+/// The range of an edge in steps.
+struct Steps {
+  double low, high;
+
+  double operator[](int i) const { return low + (high - low) * i / kSteps; }
+
+  /// Where around a step a value is greatest that has one peak there.
+  template <class Value>
+  double PeakAround(int step, const Value& value) const {
+    constexpr int kThirds = 40;
+    double from = (*this)[std::max(step - 1, 0)], to = (*this)[std::min(step + 1, kSteps)];
+    for (int i = 0; i < kThirds; ++i) {
+      const double third = (to - from) / 3;
+      if (value(from + third) < value(to - third))
+        from += third;
+      else
+        to -= third;
+    }
+    return (from + to) / 2;
+  }
+};
+
+bool AreClose(const gp_Pnt& a, const gp_Pnt& b) {
+  return a.Distance(b) < kSame;
+}
 
 }  // namespace
 
@@ -30,15 +58,32 @@ void Shadows::Add(const MDLEdge* edge) {
   const double low = std::min(edge->t0, edge->t1), high = std::max(edge->t0, edge->t1);
   gp_Pnt ends[2];
   if (IsStraight(curve, low, high, ends)) {
-    if (ends[0].Distance(ends[1]) > FR_RESABS) m_edges.Append(BRepBuilderAPI_MakeEdge(ends[0], ends[1]).Edge());
+    if (ends[0].Distance(ends[1]) > FR_RESABS) Keep(BRepBuilderAPI_MakeEdge(ends[0], ends[1]));
     return;
   }
   if (curve->IsKind(STANDARD_TYPE(Geom_Circle)) || curve->IsKind(STANDARD_TYPE(Geom_Ellipse))) {
-    m_edges.Append(EllipseOnPlane(curve, low, high));
+    Keep(EllipseOnPlane(curve, low, high));
     return;
   }
   const TopoDS_Edge arc = ArcOfRoundWall(edge, low, high);
-  m_edges.Append(arc.IsNull() ? BRepBuilderAPI_MakeEdge(OnPlane(curve), low, high).Edge() : arc);
+  Keep(arc.IsNull() ? BRepBuilderAPI_MakeEdge(OnPlane(curve), low, high).Edge() : arc);
+}
+
+void Shadows::Keep(const TopoDS_Edge& shadow) {
+  const BRepAdaptor_Curve curve(shadow);
+  const double low = curve.FirstParameter(), high = curve.LastParameter();
+  Course course;
+  for (std::size_t i = 0; i < course.size(); ++i) course[i] = curve.Value(low + (high - low) * i / (course.size() - 1));
+  const double place = course[course.size() / 2].XYZ().Dot(gp_XYZ(0.48, 0.6, 0.64));
+  const auto isSame = [&](const auto& known) {
+    const Course& other = known.second;
+    return std::equal(other.begin(), other.end(), course.begin(), AreClose) ||
+           std::equal(other.begin(), other.end(), course.rbegin(), AreClose);
+  };
+  const auto end = m_courses.upper_bound(place + kSame);
+  if (std::find_if(m_courses.lower_bound(place - kSame), end, isSame) != end) return;
+  m_courses.emplace(place, course);
+  m_edges.Append(shadow);
 }
 
 gp_Pnt Shadows::OnPlane(const gp_Pnt& p) const {
@@ -65,41 +110,49 @@ TopoDS_Edge Shadows::EllipseOnPlane(const Handle(Geom_Curve) & curve, double low
 }
 
 /// Where a bore ends on a slope, files hold a spline that swings about the bore's outline, and its shadow cuts that of
-/// the other end in dozens of places. The outline itself lies under both. Null for an edge on no upright round wall, or
-/// one that turns back on it.
+/// the other end in dozens of places. The outline itself lies under both, as far as the edge runs around it, be it
+/// there and back. Null for an edge on no upright round wall.
 TopoDS_Edge Shadows::ArcOfRoundWall(const MDLEdge* edge, double low, double high) const {
   if (!m_plane->Pln().Axis().Direction().IsParallel(m_along, FR_RESNOR)) return {};
   for (const MDLCoEdge* coedge : edge->coedges) {
     const auto wall = Handle(Geom_CylindricalSurface)::DownCast(coedge->loop->face->surface->geom);
-    if (wall.IsNull() || !wall->Axis().Direction().IsParallel(m_along, FR_RESNOR)) continue;
+    if (wall.IsNull() || !wall->Axis().Direction().IsParallel(m_along, FR_KERN_RESNOR)) continue;
     const gp_Pnt centre = OnPlane(wall->Location());
-    const auto spoke = [&](int i) {
-      return gp_Vec(centre, OnPlane(edge->curve->geom->Value(low + (high - low) * i / kSteps)));
+    const Steps steps{low, high};
+    const auto spoke = [&](double at) { return gp_Vec(centre, OnPlane(edge->curve->geom->Value(at))); };
+    const auto turn = [&](double from, double to) { return spoke(from).AngleWithRef(spoke(to), m_along); };
+    std::vector<double> angles{0};
+    for (int i = 0; i < kSteps; ++i) angles.push_back(angles.back() + turn(steps[i], steps[i + 1]));
+    const auto reach = [&](int step, int sense) {
+      const double peak = steps.PeakAround(step, [&](double at) { return sense * turn(steps[step], at); });
+      return angles[step] + turn(steps[step], peak);
     };
-    double there = 0, back = 0;
-    for (int i = 0; i < kSteps; ++i) {
-      const double angle = spoke(i).AngleWithRef(spoke(i + 1), m_along);
-      (angle > 0 ? there : back) += std::fabs(angle);
-    }
-    if (std::min(there, back) > 0) return {};
-    const gp_Circ outline(gp_Ax2(centre, there > 0 ? m_along : m_along.Reversed(), spoke(0)), wall->Radius());
-    return BRepBuilderAPI_MakeEdge(outline, 0, std::min(there + back, 2 * M_PI)).Edge();
+    const auto [least, most] = std::minmax_element(angles.begin(), angles.end());
+    const double from = reach(least - angles.begin(), -1), to = reach(most - angles.begin(), 1);
+    const gp_Circ outline(gp_Ax2(centre, m_along, spoke(low)), wall->Radius());
+    return BRepBuilderAPI_MakeEdge(outline, from, std::min(to, from + 2 * M_PI)).Edge();
   }
   return {};
 }
 
 /// A straight shadow, as of an arc seen edge-on, from one end to the other.
 bool Shadows::IsStraight(const Handle(Geom_Curve) & curve, double low, double high, gp_Pnt ends[2]) const {
+  const Steps steps{low, high};
+  const auto at = [&](double place) { return OnPlane(curve->Value(place)); };
   std::vector<gp_Pnt> points;
-  for (int i = 0; i <= kSteps; ++i) points.push_back(OnPlane(curve->Value(low + (high - low) * i / kSteps)));
+  for (int i = 0; i <= kSteps; ++i) points.push_back(at(steps[i]));
   const auto farFrom = [&](const gp_Pnt& p) {
-    return *std::max_element(points.begin(), points.end(), [&](const gp_Pnt& a, const gp_Pnt& b) {
-      return p.SquareDistance(a) < p.SquareDistance(b);
-    });
+    const auto isNearer = [&](const gp_Pnt& a, const gp_Pnt& b) { return p.SquareDistance(a) < p.SquareDistance(b); };
+    return std::max_element(points.begin(), points.end(), isNearer) - points.begin();
   };
-  ends[0] = farFrom(points.front());
-  ends[1] = farFrom(ends[0]);
+  const int first = farFrom(points.front()), last = farFrom(points[first]);
+  ends[0] = points[first];
+  ends[1] = points[last];
   if (ends[0].Distance(ends[1]) <= FR_RESABS) return true;
   const gp_Lin line(ends[0], gp_Dir(gp_Vec(ends[0], ends[1])));
-  return std::all_of(points.begin(), points.end(), [&](const gp_Pnt& p) { return line.Distance(p) <= FR_RESABS; });
+  const auto isOnLine = [&](const gp_Pnt& p) { return line.Distance(p) < kSame; };
+  if (!std::all_of(points.begin(), points.end(), isOnLine)) return false;
+  ends[0] = at(steps.PeakAround(first, [&](double place) { return points[last].Distance(at(place)); }));
+  ends[1] = at(steps.PeakAround(last, [&](double place) { return points[first].Distance(at(place)); }));
+  return true;
 }

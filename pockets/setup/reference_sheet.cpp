@@ -26,12 +26,16 @@ MODENT_LIST VisibleBorder(const McPocketFaceSheet& sheet, const FRUnitVector& di
   return edges;
 }
 
-/// All at once, or else as much as the modeler can take.
-void Draw(const std::vector<MODENT_LIST>& outlines, MOD_BODY& reference) {
+using Outline = std::vector<MODENT_LIST>::const_iterator;
+
+/// All at once, or else halves of them, down to as much as the modeler can take.
+void Draw(Outline from, Outline to, MOD_BODY& reference) {
   MODENT_LIST all;
-  for (const MODENT_LIST& outline : outlines) all.add(outline);
-  if (mil_modeler->ImprintEdgesNormalToBody(all, reference)) return;
-  for (const MODENT_LIST& outline : outlines) mil_modeler->ImprintEdgesNormalToBody(outline, reference);
+  for (Outline outline = from; outline != to; ++outline) all.add(*outline);
+  if (mil_modeler->ImprintEdgesNormalToBody(all, reference) || to - from < 2) return;
+  const Outline middle = from + (to - from) / 2;
+  Draw(from, middle, reference);
+  Draw(middle, to, reference);
 }
 
 }  // namespace
@@ -69,6 +73,6 @@ void McPocketSheetBuilder::ImprintBorders(const McPocketFaceSheets& sheets, MOD_
       outlines.back().add(edges);
     }
   }
-  Draw(outlines, reference);
+  Draw(outlines.begin(), outlines.end(), reference);
   for (MOD_BODY& line : lines) line.delete_body();
 }

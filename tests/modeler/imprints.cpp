@@ -103,6 +103,20 @@ TEST(Imprint, AnArcMayPassTheStartOfItsCircle) {
   sheet.delete_body();
 }
 
+TEST(Imprint, ACircleSeenEdgeOnReachesTheLinesBesideIt) {
+  Wires wires;
+  const double start = 0.05;  // away from its widest place
+  wires.Add(mil_modeler->CreateCircle({0, 0, 20}, FRYAxis, 10, {10 * std::cos(start), 0, 20 + 10 * std::sin(start)}),
+            FRInterval(0, 2 * FR_PI));
+  wires.AddLine({-10, 0, 5}, {-10, 5, 5});
+  wires.AddLine({-10, 5, 5}, {10, 5, 5});
+  wires.AddLine({10, 5, 5}, {10, 0, 5});
+  MOD_BODY sheet = Sheet();
+  ASSERT_EQ(mil_modeler->ImprintEdgesNormalToBody(wires.edges, sheet), 1);
+  ExpectAreas(AreasOf(sheet), {100, 5900});
+  sheet.delete_body();
+}
+
 TEST(Imprint, AnOutlineThatTouchesOtherLinesStaysAHole) {
   const MOD_BODY shaft = (Cylinder(20, 60) - Cylinder(6, 60).Facing(0, 1, 0).At(0, 30, -30)).Facing(1, 0, 0).At(30, 0);
   Wires wires;
