@@ -1,3 +1,4 @@
+#include "modeler/healing/blend_patches.h"
 #include "modeler/healing/face_groups.h"
 #include "modeler/healing/one_by_one.h"
 #include "modeler/healing/quick_removal.h"
@@ -13,6 +14,6 @@ int MOD_BODY::delete_blends(const MODENT_LIST& list) {
   const FaceGroup blends = LiveFaces(body, list);
   if (blends.empty()) return 1;
   if (static_cast<int>(blends.size()) == body->faces.count) return 0;
-  if (DeleteFacesQuickly(*this, list)) return 1;
+  if (DeleteFacesQuickly(*this, list) || RemoveWithPatches(*this, blends)) return 1;
   return blends.size() > 1 && Guarded([&] { return RemoveOneByOne(blends); });
 }

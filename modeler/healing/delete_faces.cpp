@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "modeler/edits/edit.h"
+#include "modeler/healing/blend_patches.h"
 #include "modeler/healing/cover_hollows.h"
 #include "modeler/healing/edge_blends.h"
 #include "modeler/healing/face_groups.h"
@@ -87,7 +88,7 @@ int MOD_BODY::delete_faces_heal(const MODENT_LIST& list) {
   const FaceGroup faces = LiveFaces(body, list);
   if (faces.empty()) return 1;
   if (static_cast<int>(faces.size()) == body->faces.count) return 0;
-  if (DeleteFacesQuickly(*this, list)) return 1;
+  if (DeleteFacesQuickly(*this, list) || RemoveWithPatches(*this, faces)) return 1;
   const RemovalRequest request(*this, list, kDeleteFaces);
   if (request.WasRefused()) return 0;
   if (RemoveRoundNoVoid(faces, [&] { return RemoveThoroughly(body, faces); })) return 1;

@@ -32,14 +32,17 @@ std::vector<MDLEntity*> Contents(const MOD_BODY& body) {
   return all;
 }
 
-/// A block, 10 wide and deep and 5 high, whose top is flat at first and then bends up.
-Part RisingBlock() {
+/// A block, 10 wide and deep and 5 high, whose top is flat at first and then bends up. It may have several pieces.
+Part RisingBlock(const std::vector<double>& pieces = {1, 3}) {
   TColgp_Array1OfPnt poles(1, 4);
   poles(1) = {0, 0, 5}, poles(2) = {3, 0, 5}, poles(3) = {6, 0, 5}, poles(4) = {10, 0, 8};
   TColStd_Array1OfReal knots(1, 3);
   TColStd_Array1OfInteger times(1, 3);
   for (int i = 1; i <= 3; ++i) knots(i) = i, times(i) = i == 2 ? 1 : 3;
-  BRepBuilderAPI_MakeWire outline(BRepBuilderAPI_MakeEdge(new Geom_BSplineCurve(poles, knots, times, 2)).Edge());
+  const Handle(Geom_BSplineCurve) top = new Geom_BSplineCurve(poles, knots, times, 2);
+  BRepBuilderAPI_MakeWire outline;
+  for (std::size_t i = 1; i < pieces.size(); ++i)
+    outline.Add(BRepBuilderAPI_MakeEdge(top, pieces[i - 1], pieces[i]).Edge());
   const gp_Pnt corners[] = {{10, 0, 8}, {10, 0, 0}, {0, 0, 0}, {0, 0, 5}};
   for (int i = 0; i < 3; ++i) outline.Add(BRepBuilderAPI_MakeEdge(corners[i], corners[i + 1]));
   return Part(BRepPrimAPI_MakePrism(BRepBuilderAPI_MakeFace(outline.Wire()).Face(), gp_Vec(0, 10, 0)).Shape());
@@ -440,6 +443,15 @@ TEST(Healing, TakesRoundsOffTogetherThatMeetInPatches) {
   EXPECT_TRUE(RemoveQuickly(LiveFaces(body.data(), rounds)));
   EXPECT_EQ(body.num_faces(), arm.Body().num_faces() + 4);  // the rims of both ends stay
   EXPECT_TRUE(IsValid(body));
+}
+
+TEST(Healing, TakesRoundsOffWithThePatchBetweenThem) {
+  const Part block = RisingBlock({1, 1.8, 2.2, 3});
+  MOD_BODY body = Fillet(block, 0.5, {{2, 0, 5}, {5, 0, 5.3}, {8, 0, 6.5}});
+  const MODENT_LIST rounds = PickedFaces(body, {{1, 0.15, 4.85}, {9, 0.15, 7}});
+  EXPECT_EQ(body.delete_blends(rounds), 1);
+  EXPECT_EQ(body.num_faces(), 8);
+  EXPECT_NEAR(OcctVolumeOf(body), OcctVolumeOf(block.Shape()), 1e-3);
 }
 
 // In sharp corners they meet as squarely as walls do.

@@ -151,6 +151,46 @@ Faces PrintChamfersBesideSlots(const Part& part, const FRBODY& rest) {
   return faces;
 }
 
+namespace {
+
+/// The chains that are still there and touch this one.
+AFRList<CflChain*> ChainsAround(const CflChain& chain) {
+  AFRList<CflChain*> around;
+  for (const CflFeature* feature : chain.GetFeatures())
+    for (const auto& others : {feature->GetParentFeatures(), feature->GetChildFeatures(), feature->GetCrossFeatures(),
+                               feature->GetMitterFeatures()})
+      for (const CflFeature* other : others)
+        if (CflChain* next = other->GetChain()->GetRootChain(); !next->IsSuppressed()) around.AddUnique(next);
+  return around;
+}
+
+int CountFaces(const AFRList<CflChain*>& chains) {
+  int count = 0;
+  for (const CflChain* chain : chains) count += chain->GetFeatureFaces().Count();
+  return count;
+}
+
+/// The fillets at the foot of an arm may only go with those along its edges.
+void RemoveTogether(const FRBODY& body, const AFRList<CflChain*>& chains, const CflSuppressionControls& controls) {
+  constexpr int kFewest = 6;  // faces that round something
+  AFRList<CflCluster*> clusters;
+  AFRList<CflChain*> known;
+  for (CflChain* chain : chains) {
+    if (chain->IsSuppressed() || known.Contains(chain)) continue;
+    AFRList<CflChain*> touching;
+    touching.Append(chain);
+    for (int i = 0; i < touching.Count(); ++i) touching.AddUniqueList(ChainsAround(*touching[i]));
+    known.AddUniqueList(touching);
+    if (touching.Count() < 2 || CountFaces(touching) < kFewest) continue;
+    clusters.Append(new CflCluster);
+    for (CflChain* member : touching) clusters[clusters.Count() - 1]->AddChain(member);
+  }
+  CflSuppressClusters(body, clusters, &controls);
+  CflDeleteClusters(clusters);
+}
+
+}  // namespace
+
 Blends RemoveBlends(const FRBODY& body) {
   AFRList<CflFeature*> features;
   AFRList<CflChain*> chains;
@@ -162,6 +202,7 @@ Blends RemoveBlends(const FRBODY& body) {
   CflSuppressionControls controls;
   controls.SetDeleteFacesOption(0);  // blends that don't go as such hardly go as other faces, which takes far longer
   CflSuppressChamfils(body, chains, &controls);
+  RemoveTogether(body, chains, controls);
   CflDeleteChains(chains);
   CflDeleteFeatures(features);
   return blends;

@@ -108,6 +108,12 @@ bool IsNeck(const FRRibFeature& rib) {
   });
 }
 
+/// Leads from one round boss to another, without a floor below it: it carries them.
+bool IsArmOfPart(const FRRibFeature& rib) {
+  const Faces& supports = rib.GetRibSupportFaces();
+  return supports.Count() == 2 && AllOf(supports, [](const MOD_FACE& boss) { return SideOfAxis(boss) > 0; });
+}
+
 /// Less than half as high as thick: no wall but a low boss, such as a stroke of raised writing.
 bool IsRidge(const FRRibFeature& rib) {
   return IsLowerThan(0.5, rib);
@@ -288,6 +294,7 @@ FROutcome PrintRibs(Part& part) {
     if (isTooth) part.number.Attach(faces, GroundOf(*rib));
     if (isTooth || part.known.Contains(faces[0])) continue;
     part.known.AddUniqueList(faces);
+    if (IsArmOfPart(*rib)) continue;
     const bool isBoss = IsBoss(*rib, faces);
     Faces hollows = PrintHollowsInWall(part, faces);
     if (hollows.Count() == 0) hollows = PrintForkIn(faces, part);
