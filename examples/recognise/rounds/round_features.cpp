@@ -157,9 +157,12 @@ double HeightOfHub(const MOD_FACE& floor, const Axis& axis) {
   return height;
 }
 
-/// With a floor at both ends it opens along its side, as the bed of a cell does: a pocket.
+/// With a floor at both ends it opens along its side, as the bed of a cell does: a pocket. A whole bore may as well go
+/// on behind a bend.
 bool IsBedBetweenEnds(const FRHoleChain& hole) {
-  return hole.GetChainType() == FRChainType::Closed;
+  if (hole.GetChainType() != FRChainType::Closed) return false;
+  const bool isCut = AnyOf(hole.GetFeatures(), [](const FRHoleFeature* wall) { return wall->IsPartial(); });
+  return isCut || BehindBends({&hole}).Count() == FacesOf({&hole}).Count();
 }
 
 /// Between a hub and a rim: a pocket, while a deep one is a hole for a pin that stands in it. A round may lie between
