@@ -1,5 +1,6 @@
 #include "part.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "print.h"
@@ -25,28 +26,39 @@ bool BevelsRimOf(const Faces& hole, const MOD_FACE& blend) {
          });
 }
 
+/// Farther than all that the hollow has, the way that one of its faces looks or back.
+bool RisesOutOf(const Faces& hollow, const MOD_FACE& face) {
+  const std::vector<FRPosition> room = PointsAround(hollow), border = PointsAround(face);
+  const auto reach = [](const std::vector<FRPosition>& points, const FRVector& way) {
+    double farthest = -HUGE_VAL;
+    for (const FRPosition& point : points) farthest = std::max(farthest, (point - FRPosition()) % way);
+    return farthest;
+  };
+  return AnyOf(hollow, [&](const MOD_FACE& wall) {
+    const FRVector way = wall.planar_normal();
+    return reach(border, way) > reach(room, way) + FR_RESABS || reach(border, -way) > reach(room, -way) + FR_RESABS;
+  });
+}
+
 /// It rises out of the hollow nowhere, and all that it stands on or leans against is the hollow's.
-bool IsWalledIn(const MOD_FACE& face, const Faces& hollow, const FRBox& room) {
+bool IsWalledIn(const MOD_FACE& face, const Faces& hollow) {
   int walls = 0;
   for (const MOD_COEDGE& coedge : OuterEdges(face)) {
     if (IsSharpEdge(coedge)) continue;
     if (!hollow.Contains(coedge.owner_face_partner())) return false;
     ++walls;
   }
-  return walls > 1 && room >> face.get_box();
+  return walls > 1 && !RisesOutOf(hollow, face);
 }
 
 /// With what other cuts left between its walls, as where a notch runs out through the side of the part, or a bed is
 /// sunk in its floor. A pocket has all its walls.
 Faces WithFacesBetween(Faces hollow) {
   if (IsClosedAround(hollow)) return hollow;
-  FRBox room;
-  for (const MOD_FACE face : hollow) room |= face.get_box();
-  room.expand(FR_RESABS);
   for (int i = 0; i < hollow.Count(); ++i)
     for (const MOD_COEDGE& coedge : OuterEdges(hollow[i])) {
       const MOD_FACE next = coedge.owner_face_partner();
-      if (!hollow.Contains(next) && IsWalledIn(next, hollow, room)) hollow.Append(next);
+      if (!hollow.Contains(next) && IsWalledIn(next, hollow)) hollow.Append(next);
     }
   return hollow;
 }

@@ -109,10 +109,8 @@ int CountOpenSides(const ATOMIC_FORM_FEATURE& feature) {
 
 /// The side of a cut part is in pieces where hollows end in it. One may have no more than a corner at the volume.
 bool LiesMostlyBeyond(const MOD_FACE& side, const MOD_FACE& face) {
-  FRBox box = side.get_box();
-  box.expand(FR_KERN_RESABS);
   const std::vector<MOD_COEDGE> border = EdgesOf(face);
-  return 2 * LengthOf(border, [&](const MOD_COEDGE& edge) { return box >> edge.mid_pos(); }) < LengthOf(border);
+  return 2 * LengthOf(border, [&](const MOD_COEDGE& edge) { return side.isOnFace(edge.mid_pos()); }) < LengthOf(border);
 }
 
 }  // namespace
