@@ -74,6 +74,28 @@ Faces RibIn(const Faces& hollow, const Line& rib) {
       sides, [&](const MOD_COEDGE& edge) { return IsSharpEdge(edge) && hollow.Contains(edge.owner_face_partner()); });
 }
 
+/// Through the rib or boss to a side of the part that it is flush with, as in a gusset: no wall would be left around
+/// them. The bore of a round boss goes on below that.
+Faces WindowsToFlushSides(const Faces& block) {
+  Faces windows;
+  const auto isFlush = [&](const MOD_FACE& side) {
+    return IsFlat(side) && AnyOf(OuterEdges(side), [&](const MOD_COEDGE& edge) {
+             const MOD_FACE wall = edge.owner_face_partner();
+             return IsSharpEdge(edge) && wall.is_planar() && block.Contains(wall);
+           });
+  };
+  for (const MOD_COEDGE& mouth : EdgesOf(block)) {
+    if (mouth.loop().external() || !IsSharpEdge(mouth)) continue;
+    const Faces window = GrownFrom(Faces().Append(mouth.owner_face_partner()), [&](const MOD_COEDGE& edge) {
+      const MOD_FACE next = edge.owner_face_partner();
+      return !block.Contains(next) && (!IsSharpEdge(edge) || SideOfAxis(next) < 0);
+    });
+    const Faces sides = Without(Without(FacesBeyond(EdgesOf(window), IsSharpEdge), block), window);
+    if (sides.Count() == 1 && isFlush(sides[0])) windows.AddUniqueList(window);
+  }
+  return Without(windows, block);
+}
+
 /// What has a line of its own, as a groove in a bore or a niche in a pocket, is only picked with the larger feature.
 Line WithoutOthers(Line line, const std::vector<Line>& all, const std::vector<Line>& ribs) {
   const Faces whole = line.faces;
@@ -136,6 +158,8 @@ void Lines::Add(const Feature& feature) {
     return faces;
   };
   Line line{feature.kind, feature.sizes, facesOf(feature.picked.faces), facesOf(feature.picked.with)};
+  if (line.kind == "rib" || line.kind == "boss")
+    line.with.AddUniqueList(WindowsToFlushSides(Faces(line.faces).AddUniqueList(line.with)));
   if (StandsByItself(line)) Print(line);
   if (line.kind == "rib") m_ribs.push_back(line);
   if (StandsByItself(line)) return;
