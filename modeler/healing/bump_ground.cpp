@@ -20,6 +20,12 @@ bool IsHollowRound(MDLFace* face) {
   return MOD_FACE(face).normal(p) % (out - out % form.dir * form.dir) < 0;
 }
 
+bool AreInOneHole(MDLFace* one, MDLFace* other) {
+  const FaceForm &a = FormOf(one), &b = FormOf(other);
+  return IsHollowRound(one) && IsHollowRound(other) && (a.dir * b.dir).len() < FR_RESNOR &&
+         (a.dir * (b.point - a.point)).len() < FR_SPLINE_POS_TOL;
+}
+
 bool SurroundMaterial(const FaceGroup& walls) {
   FRVector sum;
   int sides = 0;
@@ -42,14 +48,19 @@ struct Foot {
   double length;
 };
 
+/// The wall is that of a hole in the bump, which has a floor there.
+bool IsFloorOfBore(MDLCoEdge* side) {
+  return IsHollowRound(side->loop->face) && MOD_COEDGE(side).edge_mid_convexity() == mil_ed_convexity::concave;
+}
+
 std::vector<Foot> FeetOf(const FaceGroup& walls) {
   constexpr double kLeastBefore = 0.1;  // of the walls' reach
   const FaceSet set(walls.begin(), walls.end());
   std::vector<Foot> feet;
-  for (const MDLFace* wall : walls)
+  for (MDLFace* wall : walls)
     ForEachSide(wall, [&](MDLCoEdge* side) {
       MDLFace* const beyond = side->partner[0] ? side->partner[0]->loop->face : nullptr;
-      if (!beyond || set.count(beyond) || !IsInnerCorner(side)) return;
+      if (!beyond || set.count(beyond) || !IsInnerCorner(side) || IsFloorOfBore(side)) return;
       const auto known = std::find_if(feet.begin(), feet.end(), [&](const Foot& foot) { return foot.face == beyond; });
       (known == feet.end() ? feet.emplace_back(Foot{beyond, 0}) : *known).length += MOD_COEDGE(side).length();
     });
@@ -117,7 +128,7 @@ std::optional<BumpGround> GroundBesideArms(const FaceGroup& walls) {
   for (MDLFace* wall : walls)
     ForEachSide(wall, [&](MDLCoEdge* side) {
       const MDLFace* const arm = side->partner[0] ? side->partner[0]->loop->face : nullptr;
-      if (!arm || set.count(arm) || ground.feet.count(arm)) return;
+      if (!arm || set.count(arm) || ground.feet.count(arm) || IsFloorOfBore(side)) return;
       if (MOD_COEDGE(side).edge_mid_convexity() != mil_ed_convexity::concave) return;
       ground.ends.insert(wall);
       isOnBlend |= RunsIntoOneOf(ground.feet, arm);

@@ -14,6 +14,8 @@ void ForEachSide(const MDLFace* face, const Visit& visit) {
 bool IsInnerCorner(MDLCoEdge* side);
 /// The wall of a hole.
 bool IsHollowRound(MDLFace* face);
+/// Both are walls of holes on one axis.
+bool AreInOneHole(MDLFace* one, MDLFace* other);
 
 /// Those of a bump do. Those of a hollow look at each other.
 bool SurroundMaterial(const FaceGroup& walls);

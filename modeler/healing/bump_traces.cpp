@@ -44,7 +44,7 @@ BumpTraces::BumpTraces(const FaceGroup& walls, const FaceGroup& around, const Fa
 bool BumpTraces::AreGone(const BumpGround& ground) const {
   const auto isSound = [](const MOD_FACE& face) { return !Live(face) || IsStillSound(face.data()); };
   const FaceGroup made = NewFaces();
-  return !IsMostlyLeft() && !IsStumpLeft(ground.feet) && !IsBoreLaidOpen() && !HasNeckRunOn() &&
+  return !IsMostlyLeft() && !IsStumpLeft(ground.feet) && BoresLaidOpen().empty() && !HasNeckRunOn() &&
          (made.empty() || (!ground.ends.empty() && AreEndsOfArms(made))) && CountShells(m_body) <= m_shells &&
          std::all_of(m_around.begin(), m_around.end(), isSound);
 }
@@ -131,9 +131,11 @@ int BumpTraces::OpenSidesOf(MDLFace* round) {
 }
 
 /// Half of a hole that ran along the ground would be left as a groove.
-bool BumpTraces::IsBoreLaidOpen() const {
-  return std::any_of(m_bores.begin(), m_bores.end(),
-                     [](const Bore& bore) { return Live(bore.face) && OpenSidesOf(Live(bore.face)) > bore.openSides; });
+FaceSet BumpTraces::BoresLaidOpen() const {
+  FaceSet opened;
+  for (const Bore& bore : m_bores)
+    if (Live(bore.face) && OpenSidesOf(Live(bore.face)) > bore.openSides) opened.insert(Live(bore.face));
+  return opened;
 }
 
 /// What stands on the neck of a shaft would leave a thinner shaft.

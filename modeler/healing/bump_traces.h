@@ -10,6 +10,8 @@ class BumpTraces {
 
   /// It is off the ground and its other feet, nothing new shows but the ends of arms, and all around is whole.
   bool AreGone(const BumpGround& ground) const;
+  /// Holes of which the cut left a groove.
+  FaceSet BoresLaidOpen() const;
 
  private:
   /// In which a wall stands on a foot.
@@ -36,7 +38,6 @@ class BumpTraces {
   bool IsMostlyLeft() const;
   FaceGroup NewFaces() const;
   bool AreEndsOfArms(const FaceGroup& faces) const;
-  bool IsBoreLaidOpen() const;
   bool HasNeckRunOn() const;
 
   const MDLBody* const m_body;

@@ -6,6 +6,7 @@
 #include "modeler/edits/edit.h"
 #include "modeler/faces/face_moments.h"
 #include "modeler/faces/framed_box.h"
+#include "modeler/healing/bores_in_bump.h"
 #include "modeler/healing/bump_ground.h"
 #include "modeler/healing/bump_piece.h"
 #include "modeler/healing/bump_traces.h"
@@ -66,20 +67,24 @@ bool GoesOnBelow(const BumpGround& ground) {
          std::none_of(ground.ends.begin(), ground.ends.end(), IsFreeForm);
 }
 
-bool CutOff(const BumpTraces& traces, const GapSurroundings& gap, const BumpGround& ground) {
+bool CutOff(const BumpTraces& traces, const GapSurroundings& gap, const BumpGround& ground, FaceSet& opened) {
   MDLBody* const body = gap.faces.front()->body;
   EditScope scope(body);
   BumpPiece bump(gap, ground);
   MOD_BODY piece = bump.Make();
   if (piece.isNULL()) return false;
   MODENT_LIST around = bump.Touched(), changed;
-  if (StandAlone(bump.Others(), gap, ground.feet) && Splice(MOD_BODY(body), around, piece, false, changed))
-    return traces.AreGone(ground) && scope.Keep();
+  if (StandAlone(bump.Others(), gap, ground.feet) && Splice(MOD_BODY(body), around, piece, false, changed)) {
+    if (traces.AreGone(ground)) return scope.Keep();
+    opened.merge(traces.BoresLaidOpen());
+    return false;
+  }
   piece.delete_body();
   return false;
 }
 
-bool CutOffGround(const FaceGroup& walls) {
+/// `opened` gains the holes of which only a groove would be left.
+bool CutOffGround(const FaceGroup& walls, FaceSet& opened) {
   if (DirectionOfGap(walls, BorderTells::ifNearlyAllAgree) > 0) return false;  // bevels may end in an inner corner
   std::vector<BumpGround> grounds = GroundsUnder(walls);
   if (grounds.empty()) return false;
@@ -90,7 +95,7 @@ bool CutOffGround(const FaceGroup& walls) {
   gap.OrderFaces();
   const BumpTraces traces(walls, gap.faces, feet);
   return std::any_of(grounds.begin(), grounds.end(), [&](const BumpGround& ground) {
-    return GoesOnBelow(ground) && Guarded([&] { return CutOff(traces, gap, ground); });
+    return GoesOnBelow(ground) && Guarded([&] { return CutOff(traces, gap, ground, opened); });
   });
 }
 
@@ -130,11 +135,50 @@ FaceGroup WithSides(const FaceGroup& walls) {
   return all;
 }
 
+FaceGroup Left(const FaceGroup& walls) {
+  FaceGroup left;
+  std::copy_if(walls.begin(), walls.end(), std::back_inserter(left), [](const MDLFace* wall) { return wall->live; });
+  return left;
+}
+
+/// A hole through a lug or a hinge's eye may reach into the ground, and goes with it.
+bool CutOffWithBores(const FaceGroup& walls, const FaceSet& bores) {
+  EditScope scope(walls.front()->body);
+  if (bores.empty() || !FillBoresIn(GapSurroundings(walls), bores)) return false;
+  const FaceGroup left = Left(walls);
+  FaceSet opened;
+  return !left.empty() && CutOffGround(left, opened) && scope.Keep();
+}
+
+MODENT_LIST RoundsAtFoot(const FaceGroup& walls) {
+  const FaceSet own(walls.begin(), walls.end());
+  MODENT_LIST rounds;
+  for (MDLFace* wall : walls)
+    ForEachSide(wall, [&](MDLCoEdge* side) {
+      if (side->partner[0] && !own.count(side->partner[0]->loop->face) &&
+          MOD_COEDGE(side).edge_mid_convexity() == mil_ed_convexity::smoothConcave)
+        rounds.add(MOD_FACE(wall));
+    });
+  return rounds;
+}
+
+/// Where webs lean on a post, they end at its wall. But the round at its foot would cut them away below.
+bool CutOffWithSharpFoot(const FaceGroup& walls) {
+  const MODENT_LIST rounds = RoundsAtFoot(walls);
+  if (rounds.num_ents() == 0 || rounds.num_ents() == static_cast<int>(walls.size())) return false;
+  MOD_BODY body(walls.front()->body);
+  EditScope scope(body.data());
+  if (!body.delete_faces_heal(rounds)) return false;
+  return CutOffBump(Left(walls)) && scope.Keep();
+}
+
 }  // namespace
 
 bool CutOffBump(const FaceGroup& walls) {
   if (!SurroundMaterial(walls)) return false;
-  if (CutOffGround(walls)) return true;
+  FaceSet opened;
+  if (CutOffGround(walls, opened)) return true;
   const FaceGroup all = WithSides(walls);
-  return all.size() > walls.size() && CutOffGround(all);
+  return (all.size() > walls.size() && CutOffGround(all, opened)) || CutOffWithBores(all, opened) ||
+         CutOffWithSharpFoot(walls);
 }

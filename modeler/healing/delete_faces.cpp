@@ -8,6 +8,7 @@
 #include "modeler/healing/fill_cells.h"
 #include "modeler/healing/fill_hollow.h"
 #include "modeler/healing/fill_over.h"
+#include "modeler/healing/hole_splinters.h"
 #include "modeler/healing/one_by_one.h"
 #include "modeler/healing/quick_removal.h"
 #include "modeler/healing/removal_request.h"
@@ -125,5 +126,7 @@ bool RemoveHollowWithContents(const MOD_BODY& body, const MODENT_LIST& list) {
 }  // namespace
 
 int MOD_BODY::delete_faces_heal_loop_independent(const MODENT_LIST& faces) {
-  return RemoveAnyhow(*this, faces) || RemoveHollowWithContents(*this, faces);
+  if (RemoveAnyhow(*this, faces) || RemoveHollowWithContents(*this, faces)) return 1;
+  const MODENT_LIST holes = WithSplinters(faces);
+  return holes.num_ents() > faces.num_ents() && RemoveAnyhow(*this, holes);
 }

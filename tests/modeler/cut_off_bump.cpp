@@ -11,7 +11,7 @@ TEST(CutOffBump, EndsAtWhatTheBumpStandsOn) {
   const Part arch = Fillet(Block(16, 6, 28).At(0, 0, 28), 6, {{8, 0, 28}, {-8, 0, 28}});
   const Part ear = Fillet(Plate(10) + arch, 2, {{8, 0, 0}, {-8, 0, 0}});
   const Part rod = Block(40, 4, 4).At(20, 0), eye = Cylinder(12, 5).At(0, 0, 1), fin = Block(20, 2, 6).At(10, 0, 6),
-             post = Cylinder(10, 9).At(0, 0, 9);
+             post = Cylinder(10, 9).At(0, 0, 9), webs = fin + Block(2, 20, 6).At(0, 10, 6);
   const struct {
     const char* what;
     Part part, left;
@@ -43,6 +43,14 @@ TEST(CutOffBump, EndsAtWhatTheBumpStandsOn) {
        ear - Drill(6, 60).Facing(0, 1, 0).At(0, 30, 20),
        Plate(10),
        {{0, 0, 28}, {6.2, 0, 26.2}, {-6.2, 0, 26.2}, {8, 0, 16}, {-8, 0, 16}}},
+      {"lug with a bolt hole that reaches into the wall, and its seat for a nut",
+       wall + Cylinder(20, 10).At(0, 12, -10) - Drill(6, 10).At(0, 12, -10) - Block(9, 9, 4).At(0, 12, -10),
+       wall,
+       {{0, 22, -15}, {9.9, 11, -15}}},
+      {"post with a rounded foot between webs",
+       Fillet(Plate(10) + webs + post, 1, {{-3.5, -3.5, 0}, {3.5, 3.5, 0}}),
+       Plate(10) + (webs - post),
+       {{-3.5, -3.5, 5}, {3.5, 3.5, 5}, {0, 0, 9}, {-3.8, -3.8, 0.3}, {3.8, 3.8, 0.3}}},
   };
   for (const auto& c : cases) {
     SCOPED_TRACE(c.what);
@@ -54,9 +62,10 @@ TEST(CutOffBump, EndsAtWhatTheBumpStandsOn) {
 }
 
 TEST(CutOffBump, LaysNoHoleOpen) {
-  MOD_BODY body = Block(60, 20, 30) + Cylinder(12, 30).At(0, 10) - Drill(4, 30).At(0, 10);
+  const Part wall = Block(60, 20, 30), lug = Cylinder(12, 6).At(0, 10), below = Block(20, 20, 24).At(0, 10, -6);
+  MOD_BODY body = wall + lug + below - Drill(4, 30).At(0, 10);
   const std::string before = Snapshot(body);
-  EXPECT_EQ(body.delete_faces_heal_loop_independent(PickedFaces(body, {{0, 16, -10}})), 0);
+  EXPECT_EQ(body.delete_faces_heal_loop_independent(PickedFaces(body, {{0, 16, -3}})), 0);
   EXPECT_TRUE(Snapshot(body) == before);
 }
 

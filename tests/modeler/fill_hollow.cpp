@@ -170,3 +170,10 @@ TEST(FillHollow, EndsFlatBetweenRoundTipsOfFins) {
   EXPECT_NEAR(OcctVolumeOf(body) - before, 14 * 40 * 17.1, 1e-3);
   EXPECT_TRUE(IsValid(body));
 }
+
+TEST(FillHollow, TakesSplintersOfTheNextStepAlong) {
+  const Part gallery = Block(60, 40, 30) - Drill(10, 60).Facing(1, 0, 0).At(30, 0, -15);
+  MOD_BODY body = gallery - Drill(18, 11) - Drill(8, 15);
+  ASSERT_EQ(body.delete_faces_heal_loop_independent(PickedFaces(body, {{9, 0, -5}, {0, 8, -11}, {0, -8, -11}})), 1);
+  EXPECT_NEAR(OcctVolumeOf(body), OcctVolumeOf(gallery.Body()), 1e-6 * OcctVolumeOf(body));
+}
