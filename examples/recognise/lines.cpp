@@ -74,16 +74,17 @@ Faces RibIn(const Faces& hollow, const Line& rib) {
       sides, [&](const MOD_COEDGE& edge) { return IsSharpEdge(edge) && hollow.Contains(edge.owner_face_partner()); });
 }
 
+/// It ends in a flat side that goes on beyond it. The wall of a slot in it doesn't.
+bool IsFlushWith(const MOD_FACE& side, const Faces& block) {
+  const Faces around = FacesBeyond(OuterEdges(side), IsSharpEdge);
+  return IsFlat(side) && Without(around, block).Count() > 0 &&
+         AnyOf(around, [&](const MOD_FACE& wall) { return wall.is_planar() && block.Contains(wall); });
+}
+
 /// Through the rib or boss to a side of the part that it is flush with, as in a gusset: no wall would be left around
 /// them. The bore of a round boss goes on below that.
 Faces WindowsToFlushSides(const Faces& block) {
   Faces windows;
-  const auto isFlush = [&](const MOD_FACE& side) {
-    return IsFlat(side) && AnyOf(OuterEdges(side), [&](const MOD_COEDGE& edge) {
-             const MOD_FACE wall = edge.owner_face_partner();
-             return IsSharpEdge(edge) && wall.is_planar() && block.Contains(wall);
-           });
-  };
   for (const MOD_COEDGE& mouth : EdgesOf(block)) {
     if (mouth.loop().external() || !IsSharpEdge(mouth)) continue;
     const Faces window = GrownFrom(Faces().Append(mouth.owner_face_partner()), [&](const MOD_COEDGE& edge) {
@@ -91,7 +92,7 @@ Faces WindowsToFlushSides(const Faces& block) {
       return !block.Contains(next) && (!IsSharpEdge(edge) || SideOfAxis(next) < 0);
     });
     const Faces sides = Without(Without(FacesBeyond(EdgesOf(window), IsSharpEdge), block), window);
-    if (sides.Count() == 1 && isFlush(sides[0])) windows.AddUniqueList(window);
+    if (sides.Count() == 1 && IsFlushWith(sides[0], block)) windows.AddUniqueList(window);
   }
   return Without(windows, block);
 }
