@@ -209,11 +209,18 @@ void PrintBosses(Part& part) {
   part.known.AddUniqueList(known);
 }
 
+/// Another hole ends in it.
+bool IsCrossed(const AFREntList<FRFACE>& hole) {
+  return AnyOf(FacesBeyond(EdgesOf(hole), IsSharpEdge),
+               [&](const MOD_FACE& wall) { return SideOfAxis(wall) < 0 && !hole.Contains(wall); });
+}
+
 void RemoveHoles(Part& part) {
   const RoundFeatures found(part.body, FRHoleVolumeType::Depression);
   MOD_BODY& rest = part.body;
   const eFRDeleteFaceOption order = rest.GetSuppressionOrderType();
   rest.SetSuppressionOrderType(eFRDeleteFaceOption::smartOnly);  // a bore with a slit or a groove for a key stays
+  std::vector<AFREntList<FRFACE>> crossed;
   for (const Chains& row : Joined(found.Get())) {
     const AFREntList<FRFACE> own = FacesOf(row), all = ArePieces(row) ? own : WithLedges(row);
     const AFREntList<FRFACE> ledges = ThoseEndingAmong(all, Without(all, own));
@@ -223,7 +230,10 @@ void RemoveHoles(Part& part) {
       part.known.AddUniqueList(ledges);
     else if (row.size() > 1 && !ArePieces(row))
       for (const FRHoleChain* piece : row) part.Fill(WithLedges({piece}));
+    else if (IsCrossed(all))
+      crossed.push_back(all);
   }
+  for (const AFREntList<FRFACE>& hole : crossed) part.Fill(hole);  // without those that ended in it
   rest.SetSuppressionOrderType(order);
 }
 

@@ -89,11 +89,13 @@ double LengthOf(const FRHoleChain& chain) {
   return MouthOf(chain).distance(EndOf(chain));
 }
 
-/// A hole that a wider one crosses goes on behind it. But in the two walls of a pipe there are two.
+/// A hole that a wider one crosses goes on behind it. But in the two walls of a pipe there are two, as there are of
+/// bosses that face each other in a bore.
 bool AreCrossed(const FRHoleChain& a, const FRHoleChain& b) {
   if (!AreOnOneAxis(a, b) || std::abs(Diameters(a)[0] - Diameters(b)[0]) > kSame) return false;
   const double drilled = LengthOf(a) + LengthOf(b);
-  if ((Middle(a) - Middle(b)).len() - drilled / 2 > drilled) return false;
+  const double widest = a.GetVolumeType() == FRHoleVolumeType::Depression ? drilled : FR_KERN_RESABS;
+  if ((Middle(a) - Middle(b)).len() - drilled / 2 > widest) return false;
   const Faces bores = BoresAround(b);
   for (const MOD_FACE bore : BoresAround(a))
     if (AnyOf(bores, [&](const MOD_FACE& other) { return bore.geometry_is_same(other); })) return true;
