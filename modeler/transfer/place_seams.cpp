@@ -135,6 +135,21 @@ std::vector<double> Places(const FlatFace& face, const EdgeShapes& edges, int d)
   return places;
 }
 
+/// Midway from each vertex around to the next. A thread winds about its cylinder nearly twice or more: only a seam
+/// between its ends crosses it once, and each further crossing may cut the face in two.
+std::vector<double> PlacesBetweenVertices(const FlatFace& face, int d) {
+  const double period = face.period[d];
+  std::vector<double> vertices, places;
+  for (const FlatLoop& loop : face.loops)
+    for (const FlatSide& side : loop.sides) vertices.push_back(IntoPeriod(side.End().Coord(d + 1), 0, period));
+  if (vertices.empty() || vertices.size() > kVertices) return {};
+  std::sort(vertices.begin(), vertices.end());
+  vertices.push_back(vertices.front() + period);
+  for (std::size_t i = 1; i < vertices.size(); ++i)
+    if (vertices[i] - vertices[i - 1] > kSmallest * period) places.push_back((vertices[i - 1] + vertices[i]) / 2);
+  return places;
+}
+
 /// Volumes of shapes lose digits as parameters move away from where they start.
 double NearStart(const FlatFace& face, int d, double place) {
   const FRParBox whole = NaturalSurface(face.surface).window;
@@ -143,13 +158,18 @@ double NearStart(const FlatFace& face, int d, double place) {
 }
 
 void PlaceSeam(FlatFace& face, EdgeShapes& edges, int d) {
+  constexpr int kMany = 4;
   double best = 0;
   int least = std::numeric_limits<int>::max();
-  for (const double place : Places(face, edges, d)) {
-    const int cost = CostOf(face, edges, d, place);
-    if (cost < least) least = cost, best = place;
-    if (cost <= 0) break;
-  }
+  const auto tryAll = [&](const std::vector<double>& places) {
+    for (const double place : places) {
+      const int cost = CostOf(face, edges, d, place);
+      if (cost < least) least = cost, best = place;
+      if (cost <= 0) break;
+    }
+  };
+  tryAll(Places(face, edges, d));
+  if (least > kMany) tryAll(PlacesBetweenVertices(face, d));
   best = NearStart(face, d, best);
   face.seam[d] = best;
   for (const FlatLoop& loop : face.loops)

@@ -137,6 +137,14 @@ Part HalfAnEgg() {
   return Part(BRepBuilderAPI_GTransform((Sphere(20) - Block(30, 30, 30).Facing(-1, 0, 0)).Shape(), longer).Shape());
 }
 
+/// Two rounds of a groove in a shaft, each with a gap, and the step from one to the other between the gaps. Notches
+/// draw the ends of the shaft's rims to the other side.
+Part Winding() {
+  const Part round = Cylinder(24, 2) - Cylinder(16, 2), gap = Block(9, 0.6, 2), notch = Block(4, 2, 1);
+  return Cylinder(20, 20) - Part(round - gap.At(9, 1.74)).At(0, 0, -5) - Part(round - gap.At(9, -0.7)).At(0, 0, -10) -
+         Block(4, 1, 7).At(10, 0.4, -5) - notch.At(-10, 0) - notch.At(-10, 0, -19);
+}
+
 /// Edges that pass a seam more than once, and others that come near a pole.
 std::vector<Case> SkewParts() {
   const Part ring = Torus(12, 5), ball = Sphere(20);
@@ -149,6 +157,7 @@ std::vector<Case> SkewParts() {
       {"edge that leaves its corner along the seam", ring + Cylinder(14, 40).Facing(2, -3, -3).At(-4, 13, -5), {}},
       {"hole that all but touches the seam", ring + Cone(5, 4, 30).Facing(0, -1, 0).At(4, 5, 5), {}},
       {"half an egg", HalfAnEgg(), {}},
+      {"groove that winds nearly twice", Winding(), {}},
       {"groove that touches itself in a point",
        Block(40, 40, 40).At(0, 0, 20) - Torus(10, 4).Facing(0, -2, 1).At(14, -13, 1),
        {}},
