@@ -3,8 +3,10 @@
 #include <algorithm>
 #include <cmath>
 #include <limits>
+#include <optional>
 #include <vector>
 
+#include "../faces.h"
 #include "fr/topology.h"
 
 namespace {
@@ -53,6 +55,15 @@ double WidthBetween(const AFREntList<FRCOEDGE>& side, const AFREntList<FRCOEDGE>
   return areStraight && parallel(along, other) ? ((to - from) * along).len() : 0;
 }
 
+/// A round support that the chamfer runs along bends this much, seen from the chamfer: it comes closer to a hollow
+/// one's axis. 0 for others.
+double BendAcross(const AFREntList<FRCOEDGE>& springs) {
+  const MOD_COEDGE spring = springs[0];
+  const std::optional<Cone> round = ConeOf(spring.owner_face_partner());
+  if (!round || spring.type() != mil_curve_type::line || !AreParallel(round->axis, spring.mid_tangent())) return 0;
+  return -SideOfAxis(spring.owner_face_partner()) / round->radius;
+}
+
 }  // namespace
 
 double RadiusOfBall(const CflFeature& fillet) {
@@ -80,4 +91,20 @@ ChamferSize SizeOf(const CflFeature& feature) {
   const CflFeatureData& place = *feature.GetFeatureData();
   const double width = WidthBetween(place.GetSpringCoedges1(), place.GetSpringCoedges2());
   return {width > 0 ? width : chamfer->GetWidth(), std::abs(chamfer->GetAngle1()), std::abs(chamfer->GetAngle2())};
+}
+
+double WidthOnSupport(const CflFeature& feature, const ChamferSize& size) {
+  constexpr int kRounds = 20;  // each far closer than the last
+  const CflFeatureData& place = *feature.GetFeatureData();
+  const int side = feature.GetGeom()->GetAngleType() == CflAngleType::Convex ? 1 : -1;
+  const double bend1 = side * BendAcross(place.GetSpringCoedges1()),
+               bend2 = side * BendAcross(place.GetSpringCoedges2());
+  double angle1 = size.angle1, angle2 = size.angle2, width1 = 0, width2 = 0;  // to the edge that was there
+  for (int i = 0; i < kRounds; ++i) {
+    const double scale = size.width / std::sin(angle1 + angle2);
+    width1 = scale * std::sin(angle2), width2 = scale * std::sin(angle1);
+    angle1 = size.angle1 + std::asin(std::clamp(bend1 * width1 / 2, -1.0, 1.0));
+    angle2 = size.angle2 + std::asin(std::clamp(bend2 * width2 / 2, -1.0, 1.0));
+  }
+  return std::min(width1, width2);
 }

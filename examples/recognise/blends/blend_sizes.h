@@ -13,3 +13,5 @@ struct ChamferSize {
 };
 
 ChamferSize SizeOf(const CflFeature& chamfer);
+/// On the support where it is smaller, from the edge that was there. The chamfer has two.
+double WidthOnSupport(const CflFeature& feature, const ChamferSize& size);

@@ -77,7 +77,7 @@ std::string SizesOfChamfer(const CflFeature& feature, const Chamfers& chamfers) 
   const ChamferSize size = SizeBeforeNext(feature, chamfers);
   const double steep = std::max(size.angle1, size.angle2), flat = std::min(size.angle1, size.angle2);
   const std::string width =  // a piece with one support doesn't tell
-      flat == 0 ? "" : Word("width", size.width * std::sin(flat) / std::sin(steep + flat));
+      flat == 0 ? "" : Word("width", WidthOnSupport(feature, size));
   return width + Word("angle", steep * 180 / FR_PI) + " type=edge";
 }
 
