@@ -93,6 +93,15 @@ bool IsSmall(const Faces& head, const MOD_BODY& part) {
   return length * length > area && height * area < kLargest * VolumeOf(part);
 }
 
+/// A thin plate that reaches out far around a narrow stem is what the part stands on. A flange isn't.
+bool IsFootPlate(const Faces& head) {
+  constexpr double kThin = 0.25, kNarrow = 0.7;
+  const MOD_FACE underside = head[0];
+  const double height = ExtentOf(PointsAround(head), underside.planar_normal());
+  return height * height < kThin * kThin * underside.area(1e-3) &&
+         LengthOf(NecksOn(underside)[0]) < kNarrow * LengthOf(OuterEdges(underside));
+}
+
 Faces SidesOf(const Faces& head) {
   constexpr double kUpright = 0.1;
   const FRUnitVector up = MOD_FACE(head[0]).planar_normal();
@@ -109,7 +118,8 @@ void PrintHeads(Part& part) {
     const Faces head = HeadAbove(face);
     seen.AddUniqueList(head);
     const bool isRound = NoneOf(SidesOf(head), IsFlat);
-    if (isRound || !(StandsOnNecks(head) || EndsArm(head)) || !IsSmall(head, part.body)) continue;
+    if (isRound || !(StandsOnNecks(head) || (EndsArm(head) && !IsFootPlate(head))) || !IsSmall(head, part.body))
+      continue;
     const Faces own = Without(head, HollowsIn(head));  // the slot of a fork is looked for later
     part.known.AddUniqueList(own);
     part.Print("boss", part.FacesToTakeOff(part.blends.WithCorners(own, SidesOf(own))));
