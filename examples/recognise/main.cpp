@@ -108,11 +108,9 @@ FROutcome PrintPlainShapes(Part& whole) {
   PrintRounds(plain);
   const Faces bores = BoresAroundOthers(plain.body);
   const FROutcome ribs = PrintWalls(plain);
-  const Faces roundedRibs = PrintRoundedRibs(plain);
   RemoveRoundBosses(plain);
   PrintSlots(plain);
   PrintOtherBosses(plain);
-  plain.known = Without(plain.known, roundedRibs);  // their sides are walls of the hollows beside them
   PrintBaredBores(plain, bores);
   plain.blends.FollowMerges(plain.number);
   PrintSteppedBeds(plain);

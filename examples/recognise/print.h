@@ -96,8 +96,6 @@ void PrintFins(const Part& part);
 void PrintCrossingRibs(Part& part);
 /// Thin walls, which part what lies between them.
 FROutcome PrintRibs(Part& part);
-/// Those whose rounds can't be removed. They stay. Gives their faces.
-Faces PrintRoundedRibs(Part& part);
 /// Bosses with hollow corners all around, on whatever they stand.
 void PrintIslands(Part& part);
 /// Bosses on floors of several heights, and low ones from one side of the part to the other: what is around them would

@@ -5,7 +5,6 @@
 #include "../print.h"
 #include "../rooms.h"
 #include "../shape_rules.h"
-#include "teeth.h"
 
 namespace {
 
@@ -166,11 +165,6 @@ bool IsBentWall(const Island& island) {
   });
 }
 
-/// Less high than a square with its foot is wide.
-bool IsLow(const Island& island) {
-  return HeightOf(island) < LengthOf(island.feet) / 4;
-}
-
 /// Without the walls of hollows in it, which stand on ground of their own and are features of their own.
 Faces OutsideOf(const Island& island) {
   Faces outside = island.faces;
@@ -195,11 +189,11 @@ std::string SizeOf(const Faces& boss, double thickness) {
 }
 
 struct Boss {
-  Faces faces, fresh, walls, ground;  // `fresh` are those that weren't known, if it is new
-  Faces inside;                       // walls and floors of hollows
-  Faces printed;                      // before, such as holes
+  Faces faces, fresh, walls;  // `fresh` are those that weren't known, if it is new
+  Faces inside;               // walls and floors of hollows
+  Faces printed;              // before, such as holes
   std::string size;
-  bool isRib, isLow;
+  bool isRib;
 };
 
 /// The hollows in a boss are features of their own; a notch in a rib is one more end of it as well.
@@ -213,23 +207,6 @@ void RemoveAndPrint(Part& part, const Boss& boss) {
   if (boss.isRib) hollows.Clear();
   const Faces faces = part.blends.WithCorners(Without(boss.fresh, hollows), Without(boss.walls, hollows));
   if (boss.fresh.Count() > 0) part.Print(boss.isRib ? "rib" : "boss", part.FacesToTakeOff(faces), boss.size);
-}
-
-Faces NarrowGroundBeside(const Boss& boss) {
-  const double own = AreaOf(boss.faces);
-  return Those(boss.ground, [&](const MOD_FACE& ground) { return ground.area(1e-3) < own; });
-}
-
-/// They belong to the wall that they stand on.
-void LeaveOutTeeth(std::vector<Boss>& bosses, Numbering& number) {
-  Teeth teeth;
-  for (const Boss& boss : bosses)
-    if (boss.isLow) teeth.Add(&boss, NarrowGroundBeside(boss));
-  for (Boss& boss : bosses) {
-    if (boss.fresh.Count() == 0 || !teeth.Contain(&boss)) continue;
-    number.Attach(boss.faces, NarrowGroundBeside(boss)[0]);
-    boss.fresh.Clear();
-  }
 }
 
 /// By its largest face: a bore may be larger than the ring around it.
@@ -253,12 +230,11 @@ bool PrintThose(Part& part, const Condition& fits) {
     const double thickness = ThicknessOfGusset(outside);
     if (thickness > 0) outside = Those(outside, isOwn);  // rounds at its foot may have stayed
     bosses.push_back({outside, IsKnown(outside, part.known) ? Faces() : Without(outside, part.known),
-                      IsLeftStanding(island) ? Faces() : WallsOf(outside), island.ground, HollowsOf(island),
+                      IsLeftStanding(island) ? Faces() : WallsOf(outside), HollowsOf(island),
                       Those(outside, [&](const MOD_FACE& wall) { return part.known.Contains(wall); }),
-                      SizeOf(outside, thickness), IsBentWall(island) || thickness > 0, IsLow(island)});
+                      SizeOf(outside, thickness), IsBentWall(island) || thickness > 0});
     part.known.AddUniqueList(outside);
   }
-  LeaveOutTeeth(bosses, part.number);
   for (const Boss& boss : bosses) RemoveAndPrint(part, boss);
   return AnyOf(bosses, [](const Boss& boss) { return !MOD_FACE(boss.faces[0]).is_live(); });
 }

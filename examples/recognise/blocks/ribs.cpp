@@ -108,10 +108,11 @@ bool IsNeck(const FRRibFeature& rib) {
   });
 }
 
-/// Leads from one round boss to another, without a floor below it: it carries them.
+/// Leads from one round boss to another, not around one, without a floor below it: it carries them.
 bool IsArmOfPart(const FRRibFeature& rib) {
   const Faces& supports = rib.GetRibSupportFaces();
-  return supports.Count() == 2 && AllOf(supports, [](const MOD_FACE& boss) { return SideOfAxis(boss) > 0; });
+  return supports.Count() == 2 && AllOf(supports, [](const MOD_FACE& boss) { return SideOfAxis(boss) > 0; }) &&
+         !AreAroundOneAxis(*ConeOf(supports[0]), *ConeOf(supports[1]));
 }
 
 /// Less than half as high as thick: no wall but a low boss, such as a stroke of raised writing.

@@ -50,17 +50,9 @@ SealGroove GrooveOver(const MOD_FACE& floor) {
   return groove;
 }
 
-/// Nowhere much wider than on the whole, and much longer than wide.
+/// Much longer than wide.
 bool IsNarrow(const SealGroove& groove) {
-  constexpr double kWider = 1.5, kLeast = 8;  // widths
-  for (const MOD_COEDGE& edge : EdgesOf(groove.floor)) {
-    if (!groove.inner.Contains(edge.owner_face_partner())) continue;
-    const FRPosition from = edge.mid_pos();
-    const auto isNear = [&](const MOD_FACE& wall) {
-      return from.distance(wall.get_closest_point(from)) < kWider * groove.width;
-    };
-    if (NoneOf(groove.outer, isNear)) return false;
-  }
+  constexpr double kLeast = 8;  // widths
   return groove.length > kLeast * groove.width;
 }
 
