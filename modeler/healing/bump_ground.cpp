@@ -48,9 +48,15 @@ struct Foot {
   double length;
 };
 
-/// The wall is that of a hole in the bump, which has a floor there.
+/// The wall is that of a hole in the bump, which has a floor there. Rounds at the foot lean on others.
 bool IsFloorOfBore(MDLCoEdge* side) {
-  return IsHollowRound(side->loop->face) && MOD_COEDGE(side).edge_mid_convexity() == mil_ed_convexity::concave;
+  const auto isSharp = [](MDLCoEdge* edge) {
+    const mil_ed_convexity bend = MOD_COEDGE(edge).edge_mid_convexity();
+    return bend == mil_ed_convexity::convex || bend == mil_ed_convexity::concave;
+  };
+  bool leans = false;
+  ForEachSide(side->loop->face, [&](MDLCoEdge* edge) { leans |= !isSharp(edge); });
+  return !leans && IsHollowRound(side->loop->face) && IsInnerCorner(side);
 }
 
 std::vector<Foot> FeetOf(const FaceGroup& walls) {
