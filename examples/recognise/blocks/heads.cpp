@@ -60,13 +60,11 @@ bool StandsOnNecks(const Faces& head) {
   return (necks == 1 || necks == 2) && corners == edgesOfNecks;
 }
 
-/// A stem on flat ground is one boss with its head.
-bool IsStem(const Edges& neck) {
+/// A post on a plate, or a stem below a head, doesn't.
+bool LeadsToHub(const Edges& neck) {
   return AnyOf(neck, [](const MOD_COEDGE& edge) {
-    return AnyOf(OuterEdges(edge.owner_face_partner()), [&](const MOD_COEDGE& foot) {
-      const MOD_FACE ground = foot.owner_face_partner();
-      return IsHollowCorner(foot) && ground.is_planar() && ground != edge.owner_face() &&
-             !foot.partner().loop().external();
+    return AnyOf(OuterEdges(edge.owner_face_partner()), [](const MOD_COEDGE& foot) {
+      return IsHollowCorner(foot) && SideOfAxis(foot.owner_face_partner()) > 0;
     });
   });
 }
@@ -77,7 +75,7 @@ bool EndsArm(const Faces& head) {
   size_t corners = 0;
   for (const MOD_COEDGE& edge : EdgesOf(head))
     corners += IsHollowCorner(edge) && !head.Contains(edge.owner_face_partner());
-  return necks.size() == 1 && !IsRound(necks[0]) && corners == necks[0].size() && !IsStem(necks[0]);
+  return necks.size() == 1 && !IsRound(necks[0]) && corners == necks[0].size() && LeadsToHub(necks[0]);
 }
 
 /// The plate on which a part stands is as wide as the part is high.

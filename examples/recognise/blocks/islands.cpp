@@ -196,13 +196,26 @@ struct Boss {
   bool isRib;
 };
 
+/// The walls of one from the top to a bore, as in a clamp. It has no floor to be known by.
+Faces SlitIn(const Faces& boss) {
+  const Faces walls = Those(HollowsIn(boss), IsFlat);
+  return walls.Count() == 2 && LookAtEachOther(walls[0], walls[1]) ? walls : Faces();
+}
+
 /// The hollows in a boss are features of their own; a notch in a rib is one more end of it as well.
 void RemoveAndPrint(Part& part, const Boss& boss) {
+  const Faces slit = SlitIn(boss.faces);
+  std::vector<Feature> slits;  // told before their walls go
+  if (slit.Count() > 0) slits.push_back({"slot", part.FacesToFill(slit), WidthOf(slit)});
   Faces hollows = RemoveBlock(part, boss.faces, boss.printed);
   if (MOD_FACE(boss.faces[0]).is_live() && boss.inside.Count() > 0) {
     Faces whole = boss.faces;
     const Faces holes = Those(boss.inside, [&](const MOD_FACE& face) { return part.known.Contains(face); });
     hollows = RemoveBlock(part, whole.AddUniqueList(boss.inside), holes);
+  }
+  if (!slits.empty() && Without(slit, hollows).Count() == slit.Count()) {
+    part.Print(slits);
+    hollows.AddUniqueList(slit);
   }
   if (boss.isRib) hollows.Clear();
   const Faces faces = part.blends.WithCorners(Without(boss.fresh, hollows), Without(boss.walls, hollows));
