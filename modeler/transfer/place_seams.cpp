@@ -10,9 +10,10 @@
 
 namespace {
 
-constexpr int kTries = 12;          // evenly spaced places, beside those of vertices
-constexpr int kVertices = 32;       // of which no more are tried
-constexpr double kSmallest = 1e-7;  // of a period: shorter runs don't cross a seam
+constexpr int kTries = 12;           // evenly spaced places, beside those of vertices
+constexpr int kVertices = 32;        // of which no more are tried
+constexpr double kSmallest = 1e-7;   // of a period: shorter runs don't cross a seam
+constexpr double kRounding = 1e-13;  // of a period: otherwise a circle might neither start nor end at a seam there
 constexpr int kBad = 1000;
 constexpr double kFarthest = 1e6;  // periods: only the curves of a damaged file get there
 
@@ -21,13 +22,14 @@ constexpr double kFarthest = 1e6;  // periods: only the curves of a damaged file
 template <class Visit>
 void VisitCrossings(const FlatSide& side, int d, double place, double period, const Visit& visit) {
   const auto at = [&](double t) { return side.At(t).Coord(d + 1); };
+  const double play = kRounding * period;
   double a = side.stops.front(), fa = at(a);
   for (std::size_t i = 1; i < side.stops.size(); ++i) {
     const double b = side.stops[i], fb = at(b);
     const double low = std::min(fa, fb), high = std::max(fa, fb);
     if (!(std::max(-low, high) < kFarthest * period)) throw Standard_Failure("an edge leaves its face");
-    for (double x = place + period * std::ceil((low - place) / period); x <= high; x += period) {
-      if (x == fb || high - low < kSmallest * period) continue;
+    for (double x = place + period * std::ceil((low - play - place) / period); x <= high + play; x += period) {
+      if (std::fabs(x - fb) <= play || high - low < kSmallest * period) continue;
       double from = a, to = b, t = a + (x - fa) / (fb - fa) * (b - a);
       for (int step = 0; step < 60 && !side.IsStraight() && std::fabs(to - from) > 1e-14 * std::fabs(b - a); ++step) {
         t = (from + to) / 2;
