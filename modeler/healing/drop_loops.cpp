@@ -82,9 +82,13 @@ bool DropLoopsWhere(const std::vector<MDLFace*>& faces, const FaceSet& set,
   return true;
 }
 
+FRPosition ApexOf(const FaceForm& cone) {
+  return cone.point - cone.dir * (cone.a / std::tan(cone.b));
+}
+
 /// How far along the axis the loop reaches from the cone's apex.
 FRInterval ReachFromApex(const MDLLoop* loop, const FaceForm& cone) {
-  const FRPosition apex = cone.point - cone.dir * (cone.a / std::tan(cone.b));
+  const FRPosition apex = ApexOf(cone);
   double low = HUGE_VAL, high = -HUGE_VAL;
   for (MDLCoEdge* coedge : Ring(loop->start))
     for (const double way : {1., -1.}) {
@@ -96,11 +100,12 @@ FRInterval ReachFromApex(const MDLLoop* loop, const FaceForm& cone) {
   return {low, high};
 }
 
-/// The loop is the one that cuts the tip of a cone off, and nothing but these faces lies beyond it.
-bool CutsTipOff(const MDLLoop* loop, const FaceSet& set) {
+/// The loop is the one that cuts the tip of a cone off, and nothing but these faces lies beyond it. The tip was in their
+/// room: that of a hole with a little draft would stick out of the part.
+bool CutsTipOff(const MDLLoop* loop, const FaceSet& set, const FRBox& room) {
   const FaceForm& form = FormOf(loop->face);
   if (form.kind != MILSurfaceType::cone || form.b <= 0 || loop->face->loopCount != 2 || !Borders(loop, set) ||
-      IsHole(loop))
+      IsHole(loop) || !(room >> ApexOf(form)))
     return false;
   const MDLLoop* const other = loop->next ? loop->next : loop->previous;
   const FRInterval own = ReachFromApex(loop, form), rest = ReachFromApex(other, form);
@@ -114,11 +119,13 @@ bool DropLoops(const std::vector<MDLFace*>& faces, const FaceSet& set) {
 }
 
 bool DropLoopsUpToTips(const std::vector<MDLFace*>& faces, const FaceSet& set, std::vector<MDLFace*>& touched) {
+  FRBox room;
+  for (MDLFace* face : faces) room |= MOD_FACE(face).get_box();
   return DropLoopsWhere(faces, set,
                         [&](const MDLLoop* loop) {
                           if (IsFilledBy(loop, set)) return true;
                           touched.push_back(loop->face);
-                          return CutsTipOff(loop, set);
+                          return CutsTipOff(loop, set, room);
                         }) &&
          !touched.empty();
 }
