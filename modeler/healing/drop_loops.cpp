@@ -100,8 +100,8 @@ FRInterval ReachFromApex(const MDLLoop* loop, const FaceForm& cone) {
   return {low, high};
 }
 
-/// The loop is the one that cuts the tip of a cone off, and nothing but these faces lies beyond it. The tip was in their
-/// room: that of a hole with a little draft would stick out of the part.
+/// The loop is the one that cuts the tip of a cone off, and nothing but these faces lies beyond it. The tip was in
+/// their room: that of a hole with a little draft would stick out of the part.
 bool CutsTipOff(const MDLLoop* loop, const FaceSet& set, const FRBox& room) {
   const FaceForm& form = FormOf(loop->face);
   if (form.kind != MILSurfaceType::cone || form.b <= 0 || loop->face->loopCount != 2 || !Borders(loop, set) ||
@@ -110,6 +110,17 @@ bool CutsTipOff(const MDLLoop* loop, const FaceSet& set, const FRBox& room) {
   const MDLLoop* const other = loop->next ? loop->next : loop->previous;
   const FRInterval own = ReachFromApex(loop, form), rest = ReachFromApex(other, form);
   return own.low() > FR_KERN_RESABS && own.high() < rest.low() + FR_KERN_RESABS;
+}
+
+/// Two tips that point past each other would cross, as those of the countersinks at the ends of a hole.
+bool PassEachOther(const std::vector<MDLFace*>& cones) {
+  return std::any_of(cones.begin(), cones.end(), [&](const MDLFace* cone) {
+    const FaceForm& form = FormOf(cone);
+    return std::any_of(cones.begin(), cones.end(), [&](const MDLFace* other) {
+      const FRVector away = ApexOf(FormOf(other)) - ApexOf(form);
+      return away % form.dir > std::cos(form.b) * away.len() + FR_RESABS;
+    });
+  });
 }
 
 }  // namespace
@@ -127,5 +138,5 @@ bool DropLoopsUpToTips(const std::vector<MDLFace*>& faces, const FaceSet& set, s
                           touched.push_back(loop->face);
                           return CutsTipOff(loop, set, room);
                         }) &&
-         !touched.empty();
+         !touched.empty() && !PassEachOther(touched);
 }
