@@ -15,9 +15,11 @@
 #include "modeler/healing/rounds_between.h"
 #include "modeler/healing/run_edges_on.h"
 #include "modeler/healing/shared_walls.h"
+#include "modeler/healing/sound_outcome.h"
 #include "modeler/healing/trusted_removal.h"
 #include "modeler/healing/voids_inside.h"
 #include "modeler/healing/walls_beyond.h"
+#include "modeler/records/guarded.h"
 
 // Faces are removed by the first of several ways that gives a body to be trusted. The quick and exact ones come first:
 // most holes only leave loops behind, and most other features close when the edges around them run on.
@@ -102,8 +104,13 @@ namespace {
 // Every border closes by itself where it can, whichever is called. Here one also does where another hollow runs in, and
 // where the nearest corner is a wrong one: only hosts that want the faces gone wait for that.
 bool RemoveAnyhow(MOD_BODY body, const MODENT_LIST& faces) {
-  return body.delete_faces_heal(faces) || FillHollows(body, faces) || RemoveFromElsewhere(body, faces) ||
-         RemoveWithEdgeBlends(body, faces);
+  const SoundOutcome outcome(faces);
+  const auto removes = [&](const auto& way) {
+    EditScope scope(Live(body));
+    return way(body, faces) && Guarded([&] { return outcome.Holds(); }) && scope.Keep();
+  };
+  const auto heal = [](MOD_BODY whole, const MODENT_LIST& list) { return whole.delete_faces_heal(list) != 0; };
+  return removes(heal) || removes(FillHollows) || removes(RemoveFromElsewhere) || removes(RemoveWithEdgeBlends);
 }
 
 /// A hollow leaves more of the part behind. Less means that the rounds were those of a boss, which went with them.

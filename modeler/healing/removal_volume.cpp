@@ -1,6 +1,5 @@
 #include "modeler/healing/removal_volume.h"
 
-#include <Geom_Line.hxx>
 #include <algorithm>
 #include <cmath>
 #include <memory>
@@ -15,6 +14,7 @@
 #include "modeler/geometry/geometry.h"
 #include "modeler/healing/bounded_faces.h"
 #include "modeler/healing/drop_loops.h"
+#include "modeler/intersections/winding.h"
 #include "modeler/records/facts.h"
 #include "modeler/records/guarded.h"
 #include "modeler/records/occt_values.h"
@@ -102,24 +102,6 @@ bool LiesOn(const Neighbour& gone, const MDLFace* face) {
   const bool isSame = one.geometry_is_same(other) && one.normal(p) % other.normal(p) > 0;
   sheet.delete_body();
   return isSame;
-}
-
-/// How often the solid winds round what lies before the point on a ray.
-int WindingAt(const MOD_BODY& solid, const FRPosition& p, const FRUnitVector& ray) {
-  const MOD_CURVE line = FreeCurve(NaturalCurve(new Geom_Line(ToPnt(p), ToDir(ray))));
-  MODENT_LIST faces;
-  solid.all_faces(faces);
-  int winding = 0;
-  for (const MOD_FACE face : faces) {
-    int count = 0;
-    FRPosition* points = nullptr;
-    MilIntersectors::IntersectSurfaceWithCurve(face.geometry(), line, count, points);
-    const std::unique_ptr<FRPosition[]> owner(points);
-    for (int i = 0; i < count; ++i)
-      if ((points[i] - p) % ray > 10 * FR_KERN_RESABS && face.isOnFace(points[i]))
-        winding += face.normal(points[i]) % ray > 0 ? 1 : -1;
-  }
-  return winding;
 }
 
 /// Three rays, as one may leave through an edge.

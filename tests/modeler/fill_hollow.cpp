@@ -124,6 +124,9 @@ TEST(FillHollow, RefusesWhatIsNoWholeHollowOrCantBeCutSafely) {
       {"slot with the tips of the fins beside it, of which the outer sides meet far above",
        block + fins - Block(8, 40, 20).At(0, 0, 20),
        {{4, 0, 10}, {-4, 0, 10}, {0, 0, 0}, {6, 0, 20}, {-6, 0, 20}}},
+      {"outside of a pipe between two plates",
+       block + Cylinder(20, 15).At(0, 0, 15) + block.At(0, 0, 35) - Drill(10, 55).At(0, 0, 35),
+       {{10, 0, 7}}},
   };
   for (const auto& c : cases) {
     SCOPED_TRACE(c.what);

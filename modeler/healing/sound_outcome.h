@@ -1,0 +1,26 @@
+#pragma once
+
+#include <vector>
+
+#include "fr/modeler.h"
+
+/// What a person would see at once in a part from which a feature was removed, though its faces close. Hosts want a
+/// refusal then. Recognisers take features off one by one, and what one leaves behind may go with the next.
+class SoundOutcome {
+ public:
+  explicit SoundOutcome(const MODENT_LIST& faces);
+  /// A hollow was filled, not cut off with what is around it, and no bore is left in the air.
+  bool Holds() const;
+
+ private:
+  struct Bore {
+    MOD_FACE wall;
+    FRPosition point, behind;  // on it and in the material around it
+  };
+  void FindBores(const std::vector<MDLFace*>& bump);
+  bool IsInTheAir(const Bore& bore) const;
+
+  MOD_BODY m_body;
+  std::vector<FRPosition> m_hollow;  // points of its walls
+  std::vector<Bore> m_bores;
+};

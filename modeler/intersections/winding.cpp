@@ -1,0 +1,56 @@
+#include "modeler/intersections/winding.h"
+
+#include <Geom_Line.hxx>
+#include <algorithm>
+#include <cmath>
+#include <memory>
+
+#include "modeler/faces/faces_near.h"
+#include "modeler/geometry/geometry.h"
+#include "modeler/records/occt_values.h"
+#include "modeler/records/records.h"
+
+namespace {
+
+bool MeetsRay(const FRBox& box, const FRPosition& p, const FRUnitVector& ray) {
+  const double from[] = {p.x(), p.y(), p.z()}, way[] = {ray.x(), ray.y(), ray.z()};
+  const double low[] = {box.low().x(), box.low().y(), box.low().z()};
+  const double high[] = {box.high().x(), box.high().y(), box.high().z()};
+  double enters = 0, leaves = HUGE_VAL;
+  for (int i = 0; i < 3; ++i) {
+    const double a = (low[i] - FR_RESABS - from[i]) / way[i], b = (high[i] + FR_RESABS - from[i]) / way[i];
+    enters = std::max(enters, std::min(a, b));
+    leaves = std::min(leaves, std::max(a, b));
+  }
+  return enters <= leaves;
+}
+
+}  // namespace
+
+int WindingAt(const MOD_BODY& solid, const FRPosition& p, const FRUnitVector& ray) {
+  const MOD_CURVE line = FreeCurve(NaturalCurve(new Geom_Line(ToPnt(p), ToDir(ray))));
+  int winding = 0;
+  for (MDLFace* record : InOrder(solid.data()->faces)) {
+    const MOD_FACE face(record);
+    if (!MeetsRay(face.get_box(), p, ray)) continue;
+    int count = 0;
+    FRPosition* points = nullptr;
+    MilIntersectors::IntersectSurfaceWithCurve(face.geometry(), line, count, points);
+    const std::unique_ptr<FRPosition[]> owner(points);
+    for (int i = 0; i < count; ++i)
+      if ((points[i] - p) % ray > 10 * FR_KERN_RESABS && face.isOnFace(points[i]))
+        winding += face.normal(points[i]) % ray > 0 ? 1 : -1;
+  }
+  return winding;
+}
+
+// Three rays, as one may leave through an edge.
+std::optional<bool> IsInside(const MOD_BODY& solid, const FRPosition& p) {
+  MODENT_LIST near;
+  FacesNear(solid, FRBox(p, p), near);
+  if (std::any_of(near.begin(), near.end(), [&](const MOD_FACE& face) { return face.isOnFace(p); })) return {};
+  const FRVector rays[] = {{0.31, 0.52, 0.79}, {-0.67, 0.29, 0.71}, {0.43, -0.83, 0.37}};
+  const auto count = std::count_if(std::begin(rays), std::end(rays),
+                                   [&](const FRVector& ray) { return WindingAt(solid, p, normalise(ray)) > 0; });
+  return count > 1;
+}
