@@ -128,8 +128,18 @@ bool IsPocket(const Shape& shape) {
   return (shape.openSides == 0 || opensOnce || IsClosedAround(shape.faces)) && !CrossesRound(shape);
 }
 
+bool IsFlatBetweenShoulders(const Shape& shape) {
+  constexpr double kLong = 4;
+  if (shape.faces.Count() != 3 || !CrossesRound(shape)) return false;
+  const MOD_FACE floor = LargestFace(shape.faces);
+  return AllOf(shape.faces, [&](const MOD_FACE& wall) {
+    const double length = ExtentOf(PointsAround(floor), wall.planar_normal());
+    return wall == floor || length > kLong * ExtentOf(PointsAround(wall), floor.planar_normal());
+  });
+}
+
 bool IsSlot(const Shape& shape) {
-  if (!shape.found->is_negative_vol() || IsPocket(shape)) return false;
+  if (!shape.found->is_negative_vol() || IsPocket(shape) || IsFlatBetweenShoulders(shape)) return false;
   constexpr double kLeast = 0.035;  // less are notches in the edge of a step
   const bool isChannel = shape.openSides == 1 && shape.found->is_through() && !IsLedge(shape.faces);
   const bool hasWalls = isChannel ? MostFacing(shape.faces) < kWidestCorner : FacingShare(shape.faces) > kLeast;

@@ -19,6 +19,8 @@ bool IsThinWall(const MOD_FACE& side, double thickness, double leastWidth);
 /// A vee in a surface.
 bool IsVee(const Shape& shape);
 bool IsPocket(const Shape& shape);
+/// For fingers or a spanner, between two shoulders that are far lower than it is long. Less long, it is a slot.
+bool IsFlatBetweenShoulders(const Shape& shape);
 bool IsSlot(const Shape& shape);
 bool IsStep(const Shape& shape);
 const char* KindOf(const Shape& shape);

@@ -28,7 +28,8 @@ FRVector AxisOf(const Shape& shape, const Numbering& number) {
 std::string SizesOfNotch(const Shape& notch, bool isSlot) {
   const Mouth mouth = MouthOf(notch), inRound = MouthInRound(notch);
   const double length = notch.found->get_depth();
-  if (isSlot && inRound.area > mouth.area) return WidthOf(notch.faces) + DepthAlong(inRound.out, inRound.depth);
+  if (inRound.area > mouth.area && (isSlot || IsFlatBetweenShoulders(notch)))
+    return (isSlot ? WidthOf(notch.faces) : "") + DepthAlong(inRound.out, inRound.depth);
   if (RunsAlong(notch) && mouth.area > 0 && RunsStraight(notch))
     return (isSlot ? Word("width", mouth.area / length) : "") + Word("depth", mouth.depth) + Word("length", length) +
            Word("axis", mouth.out);
