@@ -5,6 +5,7 @@
 #include "modeler/healing/cover_hollows.h"
 #include "modeler/healing/edge_blends.h"
 #include "modeler/healing/face_groups.h"
+#include "modeler/healing/fill_between.h"
 #include "modeler/healing/fill_cells.h"
 #include "modeler/healing/fill_hollow.h"
 #include "modeler/healing/fill_over.h"
@@ -127,7 +128,8 @@ bool RemoveHollowWithContents(const MOD_BODY& body, const MODENT_LIST& list) {
   if (faces.empty() || static_cast<int>(faces.size()) == record->faces.count) return false;
   if (DirectionOfGap(faces, BorderTells::always) < 0 || !LookAtEachOther(faces)) return false;
   const MODENT_LIST all = WithRoundsBetween(list);
-  return (all.num_ents() > list.num_ents() && FillWithRounds(body, all)) || FillOver(LiveFaces(record, all));
+  return (all.num_ents() > list.num_ents() && FillWithRounds(body, all)) || FillOver(LiveFaces(record, all)) ||
+         FillBetween(LiveFaces(record, all));
 }
 
 }  // namespace

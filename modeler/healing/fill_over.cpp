@@ -4,9 +4,9 @@
 #include <cmath>
 
 #include "modeler/bodies/lumps.h"
-#include "modeler/construction/profile.h"
 #include "modeler/edits/edit.h"
 #include "modeler/healing/bump_ground.h"
+#include "modeler/healing/cut_bore.h"
 #include "modeler/healing/faces_beyond.h"
 #include "modeler/healing/hollow_plug.h"
 #include "modeler/healing/line_of_sight.h"
@@ -60,15 +60,6 @@ GapSurroundings EmptyHollow(const FaceGroup& walls, const FaceSet& lids) {
   return gap;
 }
 
-FRPosition MiddleOf(const MDLLoop* loop) {
-  FRVector sum;
-  int points = 0;
-  for (MDLCoEdge* side : Ring(loop->start))
-    for (const FRPosition& p : {MOD_COEDGE(side).start_pos(), MOD_COEDGE(side).mid_pos()})
-      sum += p - FRPosition(), ++points;
-  return FRPosition() + sum / points;
-}
-
 /// The mouths of bores that lead right through the part, in faces that look the same way as the lid.
 std::vector<MDLLoop*> BoresBehind(const MDLFace* lid, const FaceGroup& near) {
   const FRUnitVector out = MOD_FACE(const_cast<MDLFace*>(lid)).planar_normal();
@@ -80,18 +71,6 @@ std::vector<MDLLoop*> BoresBehind(const MDLFace* lid, const FaceGroup& near) {
   const auto isBlind = [&](const MDLLoop* mouth) { return FirstSeen(MiddleOf(mouth), -out, near).face != nullptr; };
   mouths.erase(std::remove_if(mouths.begin(), mouths.end(), isBlind), mouths.end());
   return mouths;
-}
-
-/// Leaves the bore open that has this mouth, above it and below.
-bool CutBore(MOD_BODY& filling, const MDLLoop* mouth, double reach) {
-  const FRUnitVector out = MOD_FACE(mouth->face).planar_normal();
-  for (const double way : {-reach, reach}) {
-    MOD_BODY sheet = PlanarSheet({LoopOf(mouth)}, out), column;
-    const bool isSwept = !sheet.isNULL() && sheet.Sweep(way * out, 0, column);
-    sheet.delete_body();
-    if (!isSwept || !filling.subtract(column)) return false;
-  }
-  return true;
 }
 
 bool CutBores(MOD_BODY& filling, const FaceSet& lids, const FaceGroup& near, double reach) {

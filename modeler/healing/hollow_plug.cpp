@@ -79,19 +79,6 @@ std::unordered_set<const MDLLoop*> BlindMouths(const FaceGroup& walls) {
   return blind;
 }
 
-/// In the middle of the face, and a little inside each of its edges.
-std::vector<FRPosition> SpotsOn(MDLFace* face) {
-  constexpr double kInside = 0.05;  // of the edge's length
-  std::vector<FRPosition> spots{MOD_FACE(face).get_point_on_face()};
-  ForEachSide(face, [&](MDLCoEdge* side) {
-    const LineAhead out(side);
-    const FRPosition near = out.from - kInside * MOD_COEDGE(side).length() * out.way;
-    const FRPosition spot = MOD_FACE(face).geometry().GetClosestPoint(near);
-    if (MOD_FACE(face).isOnFace(spot)) spots.push_back(spot);
-  });
-  return spots;
-}
-
 }  // namespace
 
 HollowPlug::HollowPlug(const GapSurroundings& gap, Growing growing, const FaceSet& shared)

@@ -5,6 +5,7 @@
 #include <memory>
 
 #include "modeler/geometry/geometry.h"
+#include "modeler/healing/bump_ground.h"
 #include "modeler/records/occt_values.h"
 
 namespace {
@@ -70,4 +71,16 @@ bool PassesBefore(const Sight& sight, MDLFace* face) {
 bool EndsBefore(const Sight& sight, MDLFace* face) {
   const auto endsMaterial = [&](const FRPosition& p) { return MOD_FACE(face).normal(p) % sight.way > 0; };
   return DistanceTo(face, sight.line, sight.from, sight.way, endsMaterial) < sight.distance - FR_SPLINE_POS_TOL;
+}
+
+std::vector<FRPosition> SpotsOn(MDLFace* face) {
+  constexpr double kInside = 0.05;  // of the edge's length
+  std::vector<FRPosition> spots{MOD_FACE(face).get_point_on_face()};
+  ForEachSide(face, [&](MDLCoEdge* side) {
+    const LineAhead out(side);
+    const FRPosition near = out.from - kInside * MOD_COEDGE(side).length() * out.way;
+    const FRPosition spot = MOD_FACE(face).geometry().GetClosestPoint(near);
+    if (MOD_FACE(face).isOnFace(spot)) spots.push_back(spot);
+  });
+  return spots;
 }

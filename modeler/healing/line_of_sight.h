@@ -28,3 +28,6 @@ bool PassesBefore(const Sight& sight, MDLFace* face);
 bool EndsBefore(const Sight& sight, MDLFace* face);
 /// Whether one of the faces is seen by who looks along the edge's face and across the edge.
 bool SeesOneOf(const FaceGroup& faces, MDLCoEdge* edge);
+
+/// In the middle of the face, and a little inside each of its edges.
+std::vector<FRPosition> SpotsOn(MDLFace* face);

@@ -180,3 +180,12 @@ TEST(FillHollow, TakesSplintersOfTheNextStepAlong) {
   ASSERT_EQ(body.delete_faces_heal_loop_independent(PickedFaces(body, {{9, 0, -5}, {0, 8, -11}, {0, -8, -11}})), 1);
   EXPECT_NEAR(OcctVolumeOf(body), OcctVolumeOf(gallery.Body()), 1e-6 * OcctVolumeOf(body));
 }
+
+TEST(FillHollow, EndsWhereTheSidesDoBetweenArmsWithEyes) {
+  MOD_BODY body = Block(30, 10, 5).At(0, -5) + Block(6, 20, 5).At(-12, 10) + Block(6, 20, 5).At(12, 10) +
+                  Drill(10, 5).At(-12, 20) + Drill(10, 5).At(12, 20);
+  const double before = OcctVolumeOf(body);
+  ASSERT_EQ(body.delete_faces_heal_loop_independent(PickedFaces(body, {{-9, 5, -2}, {9, 5, -2}, {0, 0, -2}})), 1);
+  EXPECT_NEAR(OcctVolumeOf(body) - before, 18 * 16 * 5, 1e-3);
+  EXPECT_TRUE(IsValid(body));
+}
