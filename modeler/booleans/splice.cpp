@@ -1,10 +1,12 @@
 #include "modeler/booleans/splice.h"
 
+#include <BOPAlgo_Alerts.hxx>
 #include <BOPAlgo_Builder.hxx>
 #include <BOPAlgo_PaveFiller.hxx>
 #include <BOPTools_AlgoTools.hxx>
 #include <BRep_Builder.hxx>
 #include <BRep_Tool.hxx>
+#include <Geom_Plane.hxx>
 #include <IntTools_Context.hxx>
 #include <TopAbs.hxx>
 #include <TopExp_Explorer.hxx>
@@ -71,6 +73,26 @@ bool HaveCommonEdge(const TopoDS_Face& a, const TopoDS_Face& b) {
       if (one.Current().IsSame(other.Current())) return true;
   return false;
 }
+
+/// Where two faces meet at a glance an edge may get no course on one of them, and nothing works on such a face.
+class Builder : public BOPAlgo_Builder {
+  void PostTreat(const Message_ProgressRange& range) override {
+    if (!HasCourses(Shape())) return AddError(new BOPAlgo_AlertPostTreatFF);
+    BOPAlgo_Builder::PostTreat(range);
+  }
+
+  static bool HasCourses(const TopoDS_Shape& shape) {
+    for (TopExp_Explorer face(shape, TopAbs_FACE); face.More(); face.Next()) {
+      const TopoDS_Face& on = TopoDS::Face(face.Current());
+      if (BRep_Tool::Surface(on)->IsKind(STANDARD_TYPE(Geom_Plane))) continue;
+      for (TopExp_Explorer edge(on, TopAbs_EDGE); edge.More(); edge.Next()) {
+        double from = 0, to = 0;
+        if (BRep_Tool::CurveOnSurface(TopoDS::Edge(edge.Current()), on, from, to).IsNull()) return false;
+      }
+    }
+    return true;
+  }
+};
 
 /// Both sides cut along each other. What lies on both is where the body ended and doesn't any more.
 class Pieces {
@@ -163,7 +185,7 @@ class Pieces {
 
   const TopoDS_Compound m_body, m_part;
   BOPAlgo_PaveFiller m_filler;
-  BOPAlgo_Builder m_builder;
+  Builder m_builder;
   const Handle(IntTools_Context) m_context = new IntTools_Context;
 };
 
