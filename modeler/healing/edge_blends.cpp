@@ -39,13 +39,26 @@ bool AreOneBlend(const FaceGroup& faces) {
   return GroupsOf(faces).size() == 1;
 }
 
-/// What a blend lies between, and what lies at its ends.
+using MeasureSide = double (*)(MDLCoEdge* side);
+
+double LengthOf(MDLCoEdge* side) {
+  return MOD_COEDGE(side).length();
+}
+
+double LengthIfSmooth(MDLCoEdge* side) {
+  constexpr double kSmooth = 0.02;  // radians
+  const double middle = (side->edge->t0 + side->edge->t1) / 2;
+  return (NormalAt(side, middle) * NormalAt(side->partner[0], middle)).len() < kSmooth ? LengthOf(side) : 0;
+}
+
+/// What a blend lies between, and what lies at its ends. The first are its longest neighbours; where a round is shorter
+/// than wide, those that it runs into.
 class Surroundings {
  public:
-  explicit Surroundings(const FaceGroup& faces) {
+  Surroundings(const FaceGroup& faces, MeasureSide measure) {
     if (!FindGapRings(faces, FaceSet(faces.begin(), faces.end()), m_rings)) m_rings.clear();
     for (const MDLFace* face : faces) m_area += MomentsOf(face).area;
-    FindSupports();
+    FindSupports(measure);
   }
 
   /// Grown free forms lead anywhere, so nothing is sure beside them.
@@ -66,14 +79,13 @@ class Surroundings {
   }
 
  private:
-  void FindSupports() {
+  void FindSupports(MeasureSide measure) {
     std::vector<std::pair<double, MDLFace*>> lengths;
     for (const GapRing& ring : m_rings)
       for (MDLCoEdge* side : ring.border) {
         const auto known = std::find_if(lengths.begin(), lengths.end(),
                                         [side](const auto& other) { return other.second == side->loop->face; });
-        (known == lengths.end() ? *lengths.insert(known, {0, side->loop->face}) : *known).first +=
-            MOD_COEDGE(side).length();
+        (known == lengths.end() ? *lengths.insert(known, {0, side->loop->face}) : *known).first += measure(side);
       }
     std::stable_sort(lengths.begin(), lengths.end(), [](const auto& a, const auto& b) { return a.first > b.first; });
     for (std::size_t i = 0; i < std::min<std::size_t>(2, lengths.size()); ++i) m_supports.push_back(lengths[i].second);
@@ -109,7 +121,7 @@ class Surroundings {
   }
 
   std::vector<GapRing> m_rings;
-  std::vector<MDLFace*> m_supports;  // the longest neighbours
+  std::vector<MDLFace*> m_supports;
   double m_area = 0;
 };
 
@@ -119,15 +131,16 @@ bool RemoveWithEdgeBlends(const MOD_BODY& body, const MODENT_LIST& list) {
   MDLBody* const record = Live(body);
   const FaceGroup faces = record ? LiveFaces(record, list) : FaceGroup();
   if (faces.empty() || !AreOneBlend(faces)) return false;
-  const Surroundings around(faces);
-  if (!around.AreSure()) return false;
   int tried = 0;
-  for (const bool alsoSingle : {false, true}) {
-    MODENT_LIST all = around.PiecesAtEnds(alsoSingle);
-    if (all.num_ents() == tried) continue;
-    tried = all.num_ents();
-    for (MDLFace* face : faces) all.add(MOD_FACE(face));
-    if (DeleteFacesQuickly(body, all)) return true;
+  for (const MeasureSide measure : {LengthOf, LengthIfSmooth}) {
+    const Surroundings around(faces, measure);
+    for (const bool alsoSingle : {false, true}) {
+      MODENT_LIST all = around.AreSure() ? around.PiecesAtEnds(alsoSingle) : MODENT_LIST();
+      if (all.num_ents() == tried) continue;
+      tried = all.num_ents();
+      for (MDLFace* face : faces) all.add(MOD_FACE(face));
+      if (DeleteFacesQuickly(body, all)) return true;
+    }
   }
   return false;
 }

@@ -6,6 +6,7 @@
 #include "modeler/boundary/coedge_samples.h"
 #include "modeler/edits/edit.h"
 #include "modeler/healing/closing_check.h"
+#include "modeler/healing/edge_blends.h"
 #include "modeler/healing/quick_removal.h"
 #include "modeler/healing/removal_request.h"
 #include "modeler/healing/removal_volume.h"
@@ -15,19 +16,29 @@ namespace {
 /// Of faces that all go in the end, few have to wait for others. These may be many in a long chain.
 constexpr int kMostWaiting = 4;
 
-/// A round bends most across its length: along the edge where its next piece follows, and away from the edge where it
-/// leans on a face. Above 0 for the first, below for the second.
-double BendAlong(const MDLCoEdge* edge) {
-  const double middle = (edge->edge->t0 + edge->edge->t1) / 2;
-  const FRUnitVector along = TangentAt(edge, middle), away(NormalAt(edge, middle) * along);
-  return std::fabs(CurvatureAt(edge, middle, along)) - std::fabs(CurvatureAt(edge, middle, away));
-}
+/// How strongly the face bends along the edge, and away from it.
+struct Bend {
+  explicit Bend(const MDLCoEdge* edge) {
+    const double middle = (edge->edge->t0 + edge->edge->t1) / 2;
+    const FRUnitVector tangent = TangentAt(edge, middle);
+    along = CurvatureAt(edge, middle, tangent);
+    away = CurvatureAt(edge, middle, FRUnitVector(NormalAt(edge, middle) * tangent));
+  }
+  /// A round bends most across its length: along the edge where its next piece follows, and away from the edge where it
+  /// leans on a face. Above 0 for the first, below for the second.
+  double AlongMore() const { return std::fabs(along) - std::fabs(away); }
 
-/// A round that leans on another one goes first. The ball in a corner leans on nothing.
+  double along, away;
+};
+
+/// A round that leans on another one goes first. The ball in a corner leans on nothing. A round of several radii has
+/// pieces that go on from each other.
 bool JoinsPieces(const MDLCoEdge* edge) {
   constexpr double kHardlyBent = 1e-6;
-  const double own = BendAlong(edge), other = BendAlong(edge->partner[0]);
-  return std::min(own, other) > -kHardlyBent && std::max(own, other) > kHardlyBent;
+  const Bend own(edge), other(edge->partner[0]);
+  const auto [least, most] = std::minmax({own.AlongMore(), other.AlongMore()});
+  if (most < -kHardlyBent) return own.away * other.away > 0;
+  return least > -kHardlyBent && most > kHardlyBent;
 }
 
 /// The longest first: it runs over the ends of others.
@@ -78,7 +89,11 @@ bool RemovePieces(std::vector<FaceGroup> pieces, int direction) {
   FaceGroup rest;
   for (const FaceGroup& piece : pieces) rest.insert(rest.end(), piece.begin(), piece.end());
   const std::vector<FaceGroup> groups = GroupsOf(rest);
-  const auto isGone = [&](const FaceGroup& group) { return RemovePiece(group, direction); };
+  const auto isGone = [&](const FaceGroup& group) {
+    if (RemovePiece(group, direction)) return true;
+    const bool isRound = !MOD_FACE(group.front()).is_planar();  // bevels may as well be the end of something
+    return isRound && RemoveWithEdgeBlends(MOD_BODY(group.front()->body), ListOf(group));
+  };
   return std::all_of(groups.begin(), groups.end(), isGone) && scope.Keep();
 }
 

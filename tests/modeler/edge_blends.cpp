@@ -1,18 +1,28 @@
 #include <gtest/gtest.h>
 
+#include <cmath>
+
 #include "tests/modeler/shape_checks.h"
 #include "tests/solids.h"
 
 // The bevels along the sides turn with the round in the inner corner, and come to a mitre without it.
 TEST(EdgeBlends, GoWithTheRoundThatTheyFollow) {
-  const Part angle = Block(30, 20, 20) - Block(25, 20, 15).At(5, 0);
-  const FRPosition corner(-7.5, 0, -15), round(-6.33, 0, -13.83);
-  const FRPosition rims[] = {{-7.5, -10, -5}, {5, -10, -15}, {-7.5, 10, -5}, {5, 10, -15}};
-  const Part beveled = Chamfer(Fillet(angle, 4, {corner}), 1, {rims[1], rims[3]});
-  MOD_BODY body = beveled;
-  ASSERT_EQ(body.delete_faces_heal_loop_independent(PickedFaces(body, {round})), 1);
-  const Part sharp = Chamfer(angle, 1, {rims[0], rims[1], rims[2], rims[3]});
-  EXPECT_EQ(body.num_faces(), sharp.Body().num_faces());
-  EXPECT_NEAR(OcctVolumeOf(body), OcctVolumeOf(sharp.Shape()), 1e-4);
-  EXPECT_TRUE(IsValid(body));
+  const struct {
+    const char* what;
+    double depth, radius;
+  } cases[] = {{"longer than wide", 20, 4}, {"wider than long", 13, 8}};
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.what);
+    const Part angle = Block(30, c.depth, 20) - Block(25, c.depth, 15).At(5, 0);
+    const double side = c.depth / 2, inset = c.radius * (1 - std::sqrt(0.5));
+    const FRPosition corner(-7.5, 0, -15), round(-7.5 + inset, 0, -15 + inset);
+    const FRPosition rims[] = {{-7.5, -side, -5}, {5, -side, -15}, {-7.5, side, -5}, {5, side, -15}};
+    const Part beveled = Chamfer(Fillet(angle, c.radius, {corner}), 1, {rims[1], rims[3]});
+    MOD_BODY body = beveled;
+    EXPECT_EQ(body.delete_faces_heal_loop_independent(PickedFaces(body, {round})), 1);
+    const Part sharp = Chamfer(angle, 1, {rims[0], rims[1], rims[2], rims[3]});
+    EXPECT_EQ(body.num_faces(), sharp.Body().num_faces());
+    EXPECT_NEAR(OcctVolumeOf(body), OcctVolumeOf(sharp.Shape()), 1e-4);
+    EXPECT_TRUE(IsValid(body));
+  }
 }
