@@ -29,8 +29,11 @@ SoundOutcome::SoundOutcome(const MODENT_LIST& list) {
   if (list.num_ents() == 0 || !Live(MOD_FACE(list[0]))) return;
   m_body = MOD_BODY(Live(MOD_FACE(list[0]))->body);
   const FaceGroup faces = LiveFaces(m_body.data(), list);
-  if (DirectionOfGap(faces, BorderTells::always) > 0 && LookAtEachOther(faces)) m_hollow = PointsOf(faces);
-  if (SurroundMaterial(faces)) FindBores(faces);
+  // A lug with its bore has walls that look at each other, too.
+  if (SurroundMaterial(faces))
+    FindBores(faces);
+  else if (DirectionOfGap(faces, BorderTells::always) > 0 && LookAtEachOther(faces))
+    m_hollow = PointsOf(faces);
 }
 
 void SoundOutcome::FindBores(const FaceGroup& bump) {
