@@ -49,8 +49,9 @@ void SoundOutcome::FindBores(const FaceGroup& bump) {
     const Sight sight = FirstSeen(from, -MOD_FACE(bump[i]).normal(from), all);
     const bool isOwn = std::find(bump.begin(), bump.end(), sight.face) != bump.end();
     if (!sight.face || isOwn || !IsHollowRound(sight.face)) continue;
-    m_bores.push_back(
-        {MOD_FACE(sight.face), from + sight.distance * sight.way, from + kJustBehind * sight.distance * sight.way});
+    const Bore bore{MOD_FACE(sight.face), from + sight.distance * sight.way,
+                    from + kJustBehind * sight.distance * sight.way};
+    if (IsInside(m_body, bore.behind) == true) m_bores.push_back(bore);  // else another face lies between
   }
 }
 

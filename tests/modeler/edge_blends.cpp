@@ -26,3 +26,11 @@ TEST(EdgeBlends, GoWithTheRoundThatTheyFollow) {
     EXPECT_TRUE(IsValid(body));
   }
 }
+
+// Behind the bevel lies the thin wall of a cup, and the way there leads through the open.
+TEST(EdgeBlends, GoFromTheFlangeOfAThinCup) {
+  const Part cup = Cylinder(46, 3) + Cylinder(30.2, 20).At(0, 0, 20) - Cylinder(30, 21).At(0, 0, 18);
+  MOD_BODY body = Chamfer(cup, 1, {{23, 0, -3}});
+  ASSERT_EQ(body.delete_faces_heal_loop_independent(PickedFaces(body, {{22.5, 0, -2.5}})), 1);
+  EXPECT_NEAR(OcctVolumeOf(body), OcctVolumeOf(cup.Shape()), 1e-4);
+}
