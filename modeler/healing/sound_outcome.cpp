@@ -1,7 +1,9 @@
 #include "modeler/healing/sound_outcome.h"
 
 #include <algorithm>
+#include <cmath>
 
+#include "modeler/faces/face_moments.h"
 #include "modeler/faces/faces_near.h"
 #include "modeler/healing/bump_ground.h"
 #include "modeler/healing/closing_check.h"
@@ -9,6 +11,7 @@
 #include "modeler/healing/line_of_sight.h"
 #include "modeler/healing/shared_walls.h"
 #include "modeler/intersections/winding.h"
+#include "modeler/records/facts.h"
 
 namespace {
 
@@ -23,12 +26,39 @@ std::vector<FRPosition> PointsOf(const FaceGroup& faces) {
   return points;
 }
 
+/// Area times radius of a face that runs on smoothly into others, 0 of any other.
+double SizeOfRound(const MDLFace* face) {
+  const FaceForm& form = FormOf(face);
+  const bool isTorus = form.kind == MILSurfaceType::torus;
+  const bool isCylinder = form.kind == MILSurfaceType::cone && form.b == 0;
+  if (!isTorus && !isCylinder && form.kind != MILSurfaceType::sphere) return 0;
+  bool isSmooth = false;
+  ForEachSide(face, [&](MDLCoEdge* side) {
+    const mil_ed_convexity convexity = MOD_COEDGE(side).edge_mid_convexity();
+    isSmooth |= convexity == mil_ed_convexity::smoothConvex || convexity == mil_ed_convexity::smoothConcave ||
+                convexity == mil_ed_convexity::smooth;
+  });
+  return isSmooth ? MomentsOf(face).area * (isTorus ? form.b : form.a) : 0;
+}
+
+double SizeOfRounds(const FaceGroup& faces) {
+  double sum = 0;
+  for (const MDLFace* face : faces) {
+    const double size = SizeOfRound(face);
+    if (size <= 0) return 0;
+    sum += size;
+  }
+  return sum;
+}
+
 }  // namespace
 
 SoundOutcome::SoundOutcome(const MODENT_LIST& list) {
   if (list.num_ents() == 0 || !Live(MOD_FACE(list[0]))) return;
   m_body = MOD_BODY(Live(MOD_FACE(list[0]))->body);
   const FaceGroup faces = LiveFaces(m_body.data(), list);
+  m_rounds = SizeOfRounds(faces);
+  if (m_rounds > 0) m_body.volume(m_volume);
   // A lug with its bore has walls that look at each other, too.
   if (SurroundMaterial(faces))
     FindBores(faces);
@@ -60,10 +90,17 @@ bool SoundOutcome::IsInTheAir(const Bore& bore) const {
   return Live(bore.wall) && bore.wall.isOnFace(bore.point) && IsInside(m_body, bore.behind) == false;
 }
 
+/// The faces beside the rounded end of a thin wall are nearly parallel, and meet far outside the part.
+bool SoundOutcome::LeavesSpike() const {
+  constexpr double kFarthest = 2;  // of area times radius: as much is added where they meet at 16 degrees
+  double volume = 0;
+  return m_rounds > 0 && m_body.volume(volume) && std::abs(volume - m_volume) > kFarthest * m_rounds;
+}
+
 bool SoundOutcome::Holds() const {
   constexpr double kSplinters = 0.15;  // of the points: of a hollow with a rugged rim a little may go
   const auto wentOff = std::count_if(m_hollow.begin(), m_hollow.end(),
                                      [&](const FRPosition& p) { return IsInside(m_body, p) == false; });
-  return wentOff <= kSplinters * m_hollow.size() &&
+  return !LeavesSpike() && wentOff <= kSplinters * m_hollow.size() &&
          std::none_of(m_bores.begin(), m_bores.end(), [&](const Bore& bore) { return IsInTheAir(bore); });
 }

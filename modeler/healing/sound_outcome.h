@@ -9,7 +9,8 @@
 class SoundOutcome {
  public:
   explicit SoundOutcome(const MODENT_LIST& faces);
-  /// A hollow was filled, not cut off with what is around it, and no bore is left in the air.
+  /// A hollow was filled, not cut off with what is around it, no bore is left in the air, and no corner reaches far
+  /// beyond its round.
   bool Holds() const;
 
  private:
@@ -19,8 +20,11 @@ class SoundOutcome {
   };
   void FindBores(const std::vector<MDLFace*>& bump);
   bool IsInTheAir(const Bore& bore) const;
+  bool LeavesSpike() const;
 
   MOD_BODY m_body;
   std::vector<FRPosition> m_hollow;  // points of its walls
   std::vector<Bore> m_bores;
+  double m_volume = 0;  // before
+  double m_rounds = 0;  // area times radius, 0 when not all faces are rounds
 };

@@ -34,3 +34,22 @@ TEST(EdgeBlends, GoFromTheFlangeOfAThinCup) {
   ASSERT_EQ(body.delete_faces_heal_loop_independent(PickedFaces(body, {{22.5, 0, -2.5}})), 1);
   EXPECT_NEAR(OcctVolumeOf(body), OcctVolumeOf(cup.Shape()), 1e-4);
 }
+
+TEST(EdgeBlends, StayWhereTheCornerWouldBeASpike) {
+  const struct {
+    double degrees;
+    int goes;
+  } cases[] = {{30, 1}, {10, 0}};
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.degrees);
+    constexpr double kRadius = 0.5;
+    const double angle = c.degrees * std::acos(-1) / 180, half = angle / 2;
+    const FRPosition tip(-10, 0, 0);
+    const Part wedge = Block(20, 10, 20) - Block(60, 60, 30).Facing(std::sin(angle), 0, std::cos(angle)).At(-10, 0);
+    MOD_BODY body = Fillet(wedge, kRadius, {tip});
+    const double off = kRadius / std::sin(half) - kRadius;
+    const FRPosition round = tip + off * FRVector(std::cos(half), 0, -std::sin(half));
+    EXPECT_EQ(body.delete_faces_heal_loop_independent(PickedFaces(body, {round})), c.goes);
+    EXPECT_EQ(body.num_faces(), c.goes ? 5 : 6);
+  }
+}
