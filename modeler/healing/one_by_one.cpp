@@ -71,9 +71,8 @@ bool RemovePiece(const FaceGroup& piece, int chainDirection) {
   return false;
 }
 
-/// In turn, and in the end those together that wait for each other.
-bool RemovePieces(std::vector<FaceGroup> pieces, int direction) {
-  EditScope scope(pieces.front().front()->body);
+/// Again as long as any of them goes. Gives the faces that are still there.
+FaceGroup RemoveEachInTurn(std::vector<FaceGroup> pieces, int direction) {
   int waiting = 0;
   const auto remove = [&](const FaceGroup& piece) {
     if (waiting == kMostWaiting) return false;
@@ -85,10 +84,15 @@ bool RemovePieces(std::vector<FaceGroup> pieces, int direction) {
     before = pieces.size();
     pieces.erase(std::remove_if(pieces.begin(), pieces.end(), remove), pieces.end());
   }
-  if (pieces.size() > kMostWaiting) return false;
   FaceGroup rest;
   for (const FaceGroup& piece : pieces) rest.insert(rest.end(), piece.begin(), piece.end());
-  const std::vector<FaceGroup> groups = GroupsOf(rest);
+  return rest;
+}
+
+/// Those that wait for each other.
+bool RemoveTogether(const FaceGroup& faces, int direction) {
+  EditScope scope(faces.front()->body);
+  const std::vector<FaceGroup> groups = GroupsOf(faces);
   const auto isGone = [&](const FaceGroup& group) {
     if (RemovePiece(group, direction)) return true;
     const bool isRound = !MOD_FACE(group.front()).is_planar();  // bevels may as well be the end of something
@@ -97,17 +101,27 @@ bool RemovePieces(std::vector<FaceGroup> pieces, int direction) {
   return std::all_of(groups.begin(), groups.end(), isGone) && scope.Keep();
 }
 
+/// Whole rounds first, and of those that stay each face: what has gone needn't go again.
+bool RemovePieces(const FaceGroup& faces, int direction) {
+  EditScope scope(faces.front()->body);
+  FaceGroup rest = faces;
+  if (const std::vector<FaceGroup> rounds = RoundsOf(faces); rounds.size() > 1 && rounds.size() < faces.size()) {
+    rest = RemoveEachInTurn(rounds, direction);
+    if (rest.empty() || (RoundsOf(rest).size() <= kMostWaiting && RemoveTogether(rest, direction))) return scope.Keep();
+  }
+  std::vector<FaceGroup> each;
+  for (MDLFace* face : rest) each.push_back({face});
+  rest = RemoveEachInTurn(each, direction);
+  return (rest.empty() || (rest.size() <= kMostWaiting && RemoveTogether(rest, direction))) && scope.Keep();
+}
+
 }  // namespace
 
 bool RemoveOneByOne(const FaceGroup& faces) {
   const RemovalRequest request(MOD_BODY(faces.front()->body), ListOf(faces), kOneByOne);
   if (request.WasRefused()) return false;
   const int direction = DirectionOfGap(faces, BorderTells::always);
-  const std::vector<FaceGroup> rounds = RoundsOf(faces);
-  std::vector<FaceGroup> each;
-  for (MDLFace* face : faces) each.push_back({face});
-  if (rounds.size() > 1 && rounds.size() < each.size() && RemovePieces(rounds, direction)) return true;
-  if (RemovePieces(each, direction)) return true;
+  if (RemovePieces(faces, direction)) return true;
   request.NoteRefusal();
   return false;
 }
