@@ -201,8 +201,12 @@ Blends RemoveBlends(const FRBODY& body) {
   CflChainChamfils(features, chains);
   CflSuppressionControls controls;
   controls.SetDeleteFacesOption(0);  // blends that don't go as such hardly go as other faces, which takes far longer
+  MOD_BODY order(body);
+  const eFRDeleteFaceOption usual = order.GetSuppressionOrderType();
+  order.SetSuppressionOrderType(eFRDeleteFaceOption::modelerOnly);  // the other way asks for the same chains once more
   CflSuppressChamfils(body, chains, &controls);
   RemoveTogether(body, chains, controls);
+  order.SetSuppressionOrderType(usual);
   CflDeleteChains(chains);
   CflDeleteFeatures(features);
   return blends;
