@@ -5,11 +5,8 @@
 #include <Message_Messenger.hxx>
 #include <STEPControl_Reader.hxx>
 #include <TopExp.hxx>
-#include <TopExp_Explorer.hxx>
 #include <TopTools_IndexedMapOfShape.hxx>
-#include <cmath>
 #include <iostream>
-#include <sstream>
 
 #include "../damaged_file.h"
 #include "fr/cfl.h"
@@ -17,32 +14,6 @@
 #include "fr/occt.h"
 #include "fr/ribs.h"
 #include "print.h"
-
-Numbering::Numbering(const MOD_BODY& body, int facesBefore) {
-  MODENT_LIST faces;
-  body.all_faces(faces);
-  for (const MOD_ENT& face : faces) numbers_.emplace(face.data(), facesBefore + numbers_.size() + 1);
-}
-
-std::string Numbering::operator()(const Faces& faces) const {
-  std::vector<double> found;
-  for (const FRFACE& face : faces) {
-    const auto number = numbers_.find(MOD_ENT(face).data());
-    if (number != numbers_.end()) found.push_back(number->second);
-  }
-  return Text(found);
-}
-
-std::string Text(const std::vector<double>& values) {
-  std::ostringstream text;
-  text.precision(10);
-  for (const double value : values) text << (text.tellp() > 0 ? "," : "") << (std::abs(value) < 1e-9 ? 0 : value);
-  return text.str();
-}
-
-std::string Text(const FRVector& v) {
-  return Text(std::vector<double>{v.x(), v.y(), v.z()});
-}
 
 namespace {
 
@@ -81,12 +52,9 @@ int PrintFeatures(const MOD_BODY& part, int facesBefore) {
   return failed;
 }
 
-/// Each is looked at alone. Those that share faces can't be.
-std::vector<MOD_BODY> SolidsOf(const TopoDS_Shape& shape) {
-  TopTools_IndexedMapOfShape solids;
-  TopExp::MapShapes(shape, TopAbs_SOLID, solids);
-  MOD_BODY whole = BodyFromShape(shape);
-  if (solids.Extent() < 2) return {whole};
+/// What lies beside a solid is none of its features, so each is looked at alone. Those that share faces can't be.
+std::vector<MOD_BODY> BodiesOf(const TopTools_IndexedMapOfShape& solids, const MOD_BODY& whole) {
+  if (solids.Extent() == 1) return {whole};
   std::vector<MOD_BODY> bodies;
   int faces = 0;
   for (int i = 1; i <= solids.Extent(); ++i) {
@@ -110,15 +78,18 @@ int main(int argc, char** argv) {
   if (IsDamaged(reader)) return Fail(file + " is damaged.");
   if (reader.TransferRoots() == 0) return Fail(file + " holds no shape.");
   const TopoDS_Shape shape = reader.OneShape();
-  if (!TopExp_Explorer(shape, TopAbs_SOLID).More()) return Fail(file + " holds no solid.");
+  TopTools_IndexedMapOfShape solids;
+  TopExp::MapShapes(shape, TopAbs_SOLID, solids);
+  if (solids.IsEmpty()) return Fail(file + " holds no solid.");
+  const MOD_BODY part = BodyFromShape(shape);
 
   CflInitializeSession();
   FRHoleInitializeSession();
   RfrInitialiseSession();
   std::cout.precision(10);
+  PrintPart(part);
   int failed = 0, facesBefore = 0;
-  for (MOD_BODY& solid : SolidsOf(shape)) {
-    PrintPart(solid);
+  for (MOD_BODY& solid : BodiesOf(solids, part)) {
     failed |= PrintFeatures(solid, facesBefore);
     facesBefore += solid.num_faces();
     solid.delete_body();

@@ -1,0 +1,2 @@
+include(${CMAKE_CURRENT_LIST_DIR}/OpenCascade.cmake)
+include(${CMAKE_CURRENT_LIST_DIR}/FeatureRecognitionTargets.cmake)
