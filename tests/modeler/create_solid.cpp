@@ -1,5 +1,11 @@
 #include <gtest/gtest.h>
 
+#include <BRepBuilderAPI_MakeEdge.hxx>
+#include <BRepBuilderAPI_MakeFace.hxx>
+#include <BRepBuilderAPI_MakeWire.hxx>
+#include <BRepPrimAPI_MakePrism.hxx>
+#include <gp_Elips.hxx>
+
 #include "tests/modeler/shape_checks.h"
 #include "tests/modeler/snapshot.h"
 #include "tests/solids.h"
@@ -78,6 +84,23 @@ TEST(CreateSolid, IsTheVolumeOfAFeature) {
     }
     EXPECT_TRUE(Snapshot(body) == before);
   }
+}
+
+// Without its round the mouth is a closed edge that has no vertex.
+TEST(CreateSolid, ClosesAnOvalMouthThatWasRounded) {
+  const gp_Elips outline(gp_Ax2({0, 0, -10}, {0, 0, 1}), 10, 6);
+  const TopoDS_Face oval = BRepBuilderAPI_MakeFace(BRepBuilderAPI_MakeWire(BRepBuilderAPI_MakeEdge(outline)));
+  const Part hollow(BRepPrimAPI_MakePrism(oval, gp_Vec(0, 0, 10)).Shape());
+  MOD_BODY body = Fillet(Block(60, 40, 20) - hollow, 1, {{10, 0, 0}});
+  MODENT_LIST round, walls;
+  round.add(FaceAt(body, {10.3, 0, -0.3}));
+  ASSERT_EQ(body.delete_faces_heal(round), 1);
+  walls.add(FaceAt(body, {10, 0, -5}));
+  walls.add(FaceAt(body, {0, 0, -10}));
+  MOD_BODY solid = body.create_solid(walls, 0);
+  ASSERT_FALSE(solid.isNULL());
+  EXPECT_NEAR(OcctVolumeOf(solid), 600 * FR_PI, 0.01);
+  solid.delete_body();
 }
 
 TEST(CreateSolid, IsNullForWhatEnclosesNothing) {
