@@ -3,7 +3,7 @@
 #include "fr/interactive/utils.h"
 #include "fr/suppression.h"
 #include "fr/topology.h"
-#include "modeler/healing/removal_volume.h"
+#include "modeler/healing/changes/removal_volume.h"
 
 FRVolumeFeature IfrSuppressor::CreateVolumeFeature(const IfrFeature& feature, VOLUME_TYPE type, int) const {
   AFREntList<FRFACE> own = feature.GetCreatedShellFaces(), beside = feature.GetSupportEndFaces();

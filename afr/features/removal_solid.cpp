@@ -3,8 +3,8 @@
 #include "afr/features/solid_creator.h"
 #include "afr/features/widening_holes.h"
 #include "afr/part_links.h"
-#include "modeler/healing/quick_removal.h"
-#include "modeler/healing/removal_volume.h"
+#include "modeler/healing/changes/removal_volume.h"
+#include "modeler/healing/requests/quick_removal.h"
 
 namespace {
 

@@ -3,8 +3,8 @@
 #include "afr/features/widening_holes.h"
 #include "afr/model/round_mouth.h"
 #include "afr/removal/removal.h"
-#include "modeler/healing/quick_removal.h"
-#include "modeler/healing/removal_volume.h"
+#include "modeler/healing/changes/removal_volume.h"
+#include "modeler/healing/requests/quick_removal.h"
 
 MODENT_LIST PartFaces(const FaceList& faces) {
   MODENT_LIST partFaces;

@@ -11,7 +11,7 @@
 #include "afr/session/missing_holes.h"
 #include "afr/shapes/extract_shape.h"
 #include "fr/afr/session.h"
-#include "modeler/healing/flat_pieces.h"
+#include "modeler/healing/changes/flat_pieces.h"
 #include "topology/coedges.h"
 #include "values/entries.h"
 

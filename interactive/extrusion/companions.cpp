@@ -4,8 +4,8 @@
 
 #include "fr/topology.h"
 #include "interactive/extrusion/removed_volume.h"
-#include "modeler/healing/quick_removal.h"
-#include "modeler/healing/removal_volume.h"
+#include "modeler/healing/changes/removal_volume.h"
+#include "modeler/healing/requests/quick_removal.h"
 #include "suppression/undo_mark.h"
 #include "topology/feature_room.h"
 

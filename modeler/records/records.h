@@ -239,7 +239,7 @@ struct MDLBody : MDLEntity, BodyState {
   ~MDLBody() override;
   std::unique_ptr<Journal> journal;
   std::unique_ptr<FaceFinder> finder;  // made when first needed
-  /// Keys of removals that were refused, see modeler/healing/removal_request.h. Copies have them in common.
+  /// Keys of removals that were refused, see modeler/healing/requests/removal_request.h. Copies have them in common.
   std::shared_ptr<std::unordered_set<std::uint64_t>> refusals = std::make_shared<std::unordered_set<std::uint64_t>>();
   /// Dead records that carry attributes, which may hold handles to their own entity: only
   /// the body's end would find those.

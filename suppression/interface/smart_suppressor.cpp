@@ -4,9 +4,9 @@
 
 #include "fr/topology/face_util.h"
 #include "fr/topology/region.h"
-#include "modeler/healing/quick_removal.h"
-#include "modeler/healing/removal_volume.h"
-#include "modeler/healing/replace_faces.h"
+#include "modeler/healing/changes/removal_volume.h"
+#include "modeler/healing/changes/replace_faces.h"
+#include "modeler/healing/requests/quick_removal.h"
 #include "suppression/interface/feature_of_body.h"
 #include "suppression/smart/single_shell.h"
 #include "suppression/undo_mark.h"

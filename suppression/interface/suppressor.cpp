@@ -4,8 +4,8 @@
 
 #include "fr/suppression/smart_suppressor.h"
 #include "modeler/bodies/volume_checks.h"
-#include "modeler/healing/removal_volume.h"
-#include "modeler/healing/sound_outcome.h"
+#include "modeler/healing/changes/removal_volume.h"
+#include "modeler/healing/checks/sound_outcome.h"
 #include "suppression/connected.h"
 #include "suppression/interface/feature_of_body.h"
 #include "suppression/undo_mark.h"

@@ -1,4 +1,4 @@
-#include "modeler/healing/gap_surroundings.h"
+#include "modeler/healing/cells/gap_surroundings.h"
 
 #include <gtest/gtest.h>
 

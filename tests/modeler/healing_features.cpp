@@ -18,8 +18,8 @@
 #include <cmath>
 
 #include "bench/perforated_plate.h"
-#include "modeler/healing/one_by_one.h"
-#include "modeler/healing/quick_removal.h"
+#include "modeler/healing/requests/one_by_one.h"
+#include "modeler/healing/requests/quick_removal.h"
 #include "tests/modeler/shape_checks.h"
 #include "tests/modeler/snapshot.h"
 #include "tests/solids.h"

@@ -1,4 +1,4 @@
-#include "modeler/healing/removal_request.h"
+#include "modeler/healing/requests/removal_request.h"
 
 #include <gtest/gtest.h>
 

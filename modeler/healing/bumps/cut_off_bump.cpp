@@ -1,0 +1,203 @@
+#include "modeler/healing/bumps/cut_off_bump.h"
+
+#include <algorithm>
+
+#include "modeler/booleans/splice.h"
+#include "modeler/edits/edit.h"
+#include "modeler/faces/face_moments.h"
+#include "modeler/faces/framed_box.h"
+#include "modeler/healing/bumps/bores_in_bump.h"
+#include "modeler/healing/bumps/bump_ground.h"
+#include "modeler/healing/bumps/bump_piece.h"
+#include "modeler/healing/bumps/bump_traces.h"
+#include "modeler/healing/checks/closing_check.h"
+#include "modeler/records/facts.h"
+#include "modeler/records/guarded.h"
+
+// A post may be flush with the end of the arm on which it stands, so that one wall goes round both, and it may have a
+// hole that goes on below. No edge runs on where these were. But what it stands on parts the post from the rest.
+
+namespace {
+
+double AreaOf(const FaceSet& faces) {
+  double area = 0;
+  for (const MDLFace* face : faces) area += MomentsOf(face).area;
+  return area;
+}
+
+/// Another bump that leans on the walls, or stands beside them. The bump's own sides stand on the ground too, but they
+/// meet its walls in edges that stick out.
+bool IsAnotherBump(const MDLFace* face, const GapSurroundings& gap, const FaceSet& ground) {
+  bool stands = false, isOwnSide = false;
+  ForEachSide(face, [&](MDLCoEdge* side) {
+    const MDLFace* const beyond = side->partner[0] ? side->partner[0]->loop->face : nullptr;
+    const mil_ed_convexity bend = MOD_COEDGE(side).edge_mid_convexity();
+    isOwnSide |= gap.gone.count(beyond) && bend == mil_ed_convexity::convex;
+    stands |= (gap.gone.count(beyond) || ground.count(beyond)) && bend == mil_ed_convexity::concave;
+  });
+  return stands && !isOwnSide;
+}
+
+/// The top of the bump, its sides and holes in it go as well, but hardly anything else.
+bool StandAlone(const FaceGroup& others, const GapSurroundings& gap, const FaceSet& ground) {
+  constexpr double kHardlyAny = 0.1;  // of the walls
+  double area = 0, foreign = 0;
+  for (const MDLFace* other : others) {
+    const double own = MomentsOf(other).area;
+    area += own;
+    if (IsAnotherBump(other, gap, ground)) foreign += own;
+  }
+  const double walls = AreaOf(gap.gone);
+  return foreign < kHardlyAny * walls && area < walls;
+}
+
+bool IsFreeForm(const MDLFace* face) {
+  return FormOf(face).kind >= MILSurfaceType::general;
+}
+
+/// Each takes its time with the edges of every face: sometimes a second, and nothing can stop that.
+bool AreManyFreeForms(const FaceGroup& faces) {
+  constexpr std::size_t kMostPairs = 150;
+  return std::count_if(faces.begin(), faces.end(), IsFreeForm) * faces.size() > kMostPairs;
+}
+
+/// A free form ends with its face: beyond, it winds about and cuts nothing off, which takes seconds to find.
+bool GoesOnBelow(const BumpGround& ground) {
+  return std::none_of(ground.feet.begin(), ground.feet.end(), IsFreeForm) &&
+         std::none_of(ground.ends.begin(), ground.ends.end(), IsFreeForm);
+}
+
+bool CutOff(const BumpTraces& traces, const GapSurroundings& gap, const BumpGround& ground, FaceSet& opened) {
+  MDLBody* const body = gap.faces.front()->body;
+  EditScope scope(body);
+  BumpPiece bump(gap, ground);
+  MOD_BODY piece = bump.Make();
+  if (piece.isNULL()) return false;
+  MODENT_LIST around = bump.Touched(), changed;
+  if (StandAlone(bump.Others(), gap, ground.feet) && Splice(MOD_BODY(body), around, piece, false, changed)) {
+    if (traces.AreGone(ground)) return scope.Keep();
+    opened.merge(traces.BoresLaidOpen());
+    return false;
+  }
+  piece.delete_body();
+  return false;
+}
+
+/// `opened` gains the holes of which only a groove would be left.
+bool CutOffGround(const FaceGroup& walls, FaceSet& opened) {
+  if (DirectionOfGap(walls, BorderTells::ifNearlyAllAgree) > 0) return false;  // bevels may end in an inner corner
+  std::vector<BumpGround> grounds = GroundsUnder(walls);
+  if (grounds.empty()) return false;
+  const FaceSet feet = grounds.front().feet;
+  if (const auto besideArms = GroundBesideArms(walls)) grounds.insert(grounds.begin(), *besideArms);
+  GapSurroundings gap(walls);
+  if (AreManyFreeForms(gap.faces)) return false;
+  gap.OrderFaces();
+  const BumpTraces traces(walls, gap.faces, feet);
+  return std::any_of(grounds.begin(), grounds.end(), [&](const BumpGround& ground) {
+    return GoesOnBelow(ground) && Guarded([&] { return CutOff(traces, gap, ground, opened); });
+  });
+}
+
+/// Of a face's outline, as much as is shared with these in edges that stick out.
+double ShareAround(const MDLFace* face, const FaceSet& walls) {
+  double shared = 0, whole = 0;
+  for (MDLCoEdge* side : Ring(face->loops->start)) {
+    const double length = MOD_COEDGE(side).length();
+    whole += length;
+    if (side->partner[0] && walls.count(side->partner[0]->loop->face) &&
+        MOD_COEDGE(side).edge_mid_convexity() == mil_ed_convexity::convex)
+      shared += length;
+  }
+  return shared / whole;
+}
+
+bool IsRoundedFootOf(const FaceSet& walls, MDLFace* face) {
+  bool isSmooth = false;
+  ForEachSide(face, [&](MDLCoEdge* side) {
+    isSmooth |= side->partner[0] && walls.count(side->partner[0]->loop->face) &&
+                MOD_COEDGE(side).edge_mid_convexity() == mil_ed_convexity::smoothConcave;
+  });
+  return isSmooth && IsHollowRound(face);
+}
+
+/// What tells an ear from its ground is its round, but its flat sides and the rounds at its foot stand there as well.
+FaceGroup WithSides(const FaceGroup& walls) {
+  constexpr double kMost = 0.5;
+  const GapSurroundings gap(walls);
+  const auto isSide = [&](MDLFace* face) {
+    return face->loops && (gap.region >> BoxIn(gap.toFrame, face)) &&
+           (ShareAround(face, gap.gone) > kMost || IsRoundedFootOf(gap.gone, face));
+  };
+  FaceGroup all = walls;
+  for (MDLFace* face : gap.faces)
+    if (gap.neighbours.count(face) && isSide(face)) all.push_back(face);
+  return all;
+}
+
+FaceGroup Left(const FaceGroup& walls) {
+  FaceGroup left;
+  std::copy_if(walls.begin(), walls.end(), std::back_inserter(left), [](const MDLFace* wall) { return wall->live; });
+  return left;
+}
+
+/// A hole through a lug or a hinge's eye may reach into the ground, and goes with it.
+bool CutOffWithBores(const FaceGroup& walls, const FaceSet& bores) {
+  EditScope scope(walls.front()->body);
+  if (bores.empty() || !FillBoresIn(GapSurroundings(walls), bores)) return false;
+  const FaceGroup left = Left(walls);
+  FaceSet opened;
+  return !left.empty() && CutOffGround(left, opened) && scope.Keep();
+}
+
+MODENT_LIST RoundsAtFoot(const FaceGroup& walls) {
+  const FaceSet own(walls.begin(), walls.end());
+  MODENT_LIST rounds;
+  for (MDLFace* wall : walls)
+    ForEachSide(wall, [&](MDLCoEdge* side) {
+      if (side->partner[0] && !own.count(side->partner[0]->loop->face) &&
+          MOD_COEDGE(side).edge_mid_convexity() == mil_ed_convexity::smoothConcave)
+        rounds.add(MOD_FACE(wall));
+    });
+  return rounds;
+}
+
+/// Flat sides of the bump that weren't named, as those along a slit through it. They go with it.
+FaceGroup OwnSides(const FaceGroup& walls) {
+  const GapSurroundings gap(walls);
+  const auto isOwn = [&](MDLFace* face) {
+    bool sticksOut = false, stands = false;
+    ForEachSide(face, [&](MDLCoEdge* side) {
+      const bool isAtWall = side->partner[0] && gap.gone.count(side->partner[0]->loop->face);
+      const mil_ed_convexity bend = MOD_COEDGE(side).edge_mid_convexity();
+      sticksOut |= isAtWall && bend == mil_ed_convexity::convex;
+      stands |= !isAtWall && bend == mil_ed_convexity::concave;
+    });
+    return sticksOut && stands && MOD_FACE(face).is_planar() && (gap.region >> BoxIn(gap.toFrame, face));
+  };
+  FaceGroup sides;
+  for (MDLFace* face : gap.faces)
+    if (gap.neighbours.count(face) && isOwn(face)) sides.push_back(face);
+  return sides;
+}
+
+/// Where webs lean on a post, they end at its wall. But the round at its foot would cut them away below.
+bool CutOffWithSharpFoot(const FaceGroup& walls) {
+  const MODENT_LIST rounds = RoundsAtFoot(walls);
+  if (rounds.num_ents() == 0 || rounds.num_ents() == static_cast<int>(walls.size())) return false;
+  MOD_BODY body(walls.front()->body);
+  const FaceGroup sides = OwnSides(walls);
+  EditScope scope(body.data());
+  return body.delete_faces_heal(rounds) && CutOffBump(Left(walls)) && Left(sides).empty() && scope.Keep();
+}
+
+}  // namespace
+
+bool CutOffBump(const FaceGroup& walls) {
+  if (!SurroundMaterial(walls)) return false;
+  FaceSet opened;
+  if (CutOffGround(walls, opened)) return true;
+  const FaceGroup all = WithSides(walls);
+  return (all.size() > walls.size() && CutOffGround(all, opened)) || CutOffWithBores(all, opened) ||
+         CutOffWithSharpFoot(walls);
+}

@@ -1,0 +1,368 @@
+#include "modeler/healing/checks/closing_check.h"
+
+#include <BRepCheck_Analyzer.hxx>
+#include <algorithm>
+#include <cmath>
+#include <memory>
+#include <tuple>
+#include <unordered_map>
+
+#include "modeler/bodies/make_sheet.h"
+#include "modeler/boundary/coedge_samples.h"
+#include "modeler/boundary/loop_trace.h"
+#include "modeler/faces/check_face.h"
+#include "modeler/faces/closed_rings.h"
+#include "modeler/faces/face_moments.h"
+#include "modeler/faces/faces_near.h"
+#include "modeler/geometry/geometry.h"
+#include "modeler/geometry/nearest_on_curve.h"
+#include "modeler/records/facts.h"
+#include "modeler/transfer/transfer.h"
+
+namespace {
+
+constexpr double kNearlyAll = 0.9;  // a chain of blends may end at others, where the border bends the other way
+constexpr double kMost = 0.58;      // not where a round ends: there the border is no guide
+
+constexpr double kFarGrown = 1.5;  // times the area of the face before
+
+constexpr double kReach = 3;  // of the gap's size: farther off nothing changes
+
+/// 1 at an edge of a hollow, which sticks out, -1 at one of a bump.
+int DirectionAt(const MDLCoEdge* border) {
+  switch (MOD_COEDGE(const_cast<MDLCoEdge*>(border)).edge_mid_convexity()) {
+    case mil_ed_convexity::convex:
+    case mil_ed_convexity::smoothConvex:
+      return 1;
+    case mil_ed_convexity::concave:
+    case mil_ed_convexity::smoothConcave:
+      return -1;
+    default:
+      return 0;
+  }
+}
+
+bool IsSharp(const MDLCoEdge* border) {
+  const mil_ed_convexity convexity = MOD_COEDGE(const_cast<MDLCoEdge*>(border)).edge_mid_convexity();
+  return convexity == mil_ed_convexity::convex || convexity == mil_ed_convexity::concave;
+}
+
+/// A stretch of a face's border that bends one way.
+struct Side {
+  int direction = 0;
+  double length = 0;
+  FRUnitVector normal;  // of the first face beyond
+  std::vector<MDLFace*> beyond;
+};
+
+/// Four for a strip between two faces that ends at two others of another kind, as the rounded corner of a window in a
+/// sheet does.
+std::vector<Side> SidesOf(const MDLFace* face) {
+  std::vector<Side> sides;
+  if (!face->loops || face->loops->next) return sides;
+  for (MDLCoEdge* coedge : Ring(face->loops->start)) {
+    const int direction = DirectionAt(coedge);
+    if (direction == 0) continue;
+    const MDLCoEdge* const across = coedge->partner[0];
+    if (sides.empty() || sides.back().direction != direction)
+      sides.push_back({direction, 0, NormalAt(across, (coedge->edge->t0 + coedge->edge->t1) / 2), {}});
+    sides.back().length += MOD_COEDGE(coedge).length();
+    sides.back().beyond.push_back(across->loop->face);
+  }
+  if (sides.size() < 2 || sides.front().direction != sides.back().direction) return sides;
+  const Side last = std::move(sides.back());
+  sides.pop_back();
+  sides.front().length += last.length;
+  sides.front().beyond.insert(sides.front().beyond.end(), last.beyond.begin(), last.beyond.end());
+  return sides;
+}
+
+/// However short a strip's sides are, it may well be they that meet when it goes.
+bool EndsAtOtherKind(const MDLFace* face) {
+  return SidesOf(face).size() == 4;
+}
+
+/// The faces at a strip's short sides, which mustn't come to meet where those at its long sides can. Only the two of a
+/// sheet can't.
+std::pair<MDLFace*, MDLFace*> EndsOfStrip(const std::vector<MDLFace*>& gone) {
+  constexpr double kClearlyLonger = 2;    // a bevel may be wider than it is long
+  constexpr double kHardlyTapered = 0.3;  // sine
+  const std::vector<Side> sides = gone.size() == 1 ? SidesOf(gone.front()) : std::vector<Side>();
+  if (sides.size() != 4) return {};
+  const double lengths[] = {sides[0].length + sides[2].length, sides[1].length + sides[3].length};
+  const int longer = lengths[0] > lengths[1] ? 0 : 1;
+  if (lengths[longer] < kClearlyLonger * lengths[1 - longer]) return {};
+  if ((sides[longer].normal * sides[longer + 2].normal).len() < kHardlyTapered) return {};
+  const std::pair ends(sides[1 - longer].beyond.front(), sides[3 - longer].beyond.front());
+  return HaveCommonEdge(ends.first, ends.second) ? std::pair<MDLFace*, MDLFace*>() : ends;
+}
+
+bool Borders(const MDLCoEdge* coedge, const FaceSet& gone) {
+  return coedge->partner[0] && gone.count(coedge->partner[0]->loop->face);
+}
+
+/// Positive where the faces go from a bump. Their border is closed by faces around them that meet in edges; seen from
+/// the ends of these, nearly all of its volume is behind the faces that go.
+double VolumeBehind(const std::vector<MDLFace*>& gone, const FaceSet& set) {
+  FRVector sum;
+  int ends = 0;
+  for (const MDLLoop* loop : BorderLoops(gone, set))
+    for (MDLCoEdge* coedge : Ring(loop->start))
+      if (Borders(coedge, set) != Borders(coedge->next, set))
+        ++ends, sum += MOD_COEDGE(coedge).end_pos() - FRPosition();
+  double volume = 0;
+  if (ends > 0)
+    for (const MDLFace* face : gone) volume += MomentsOf(face).Volume(FRPosition() + sum / ends);
+  return volume;
+}
+
+/// What stood on a face goes, and what was cut into it is filled, even where other edges around would say otherwise.
+/// But a lug that is flush with the face takes the hole in it along.
+int DirectionOfHoles(const std::vector<MDLFace*>& gone, const FaceSet& set, BorderTells tells) {
+  double change = 0;
+  for (const MDLLoop* loop : BorderLoops(gone, set))
+    if (IsFilledBy(loop, set))
+      for (MDLCoEdge* coedge : Ring(loop->start)) change += DirectionAt(coedge) * MOD_COEDGE(coedge).length();
+  if (change > 0 && tells == BorderTells::ifNearlyAllAgree && VolumeBehind(gone, set) > 0) return -1;
+  return change > 0 ? 1 : change < 0 ? -1 : 0;
+}
+
+bool IsWholeShell(const MDLFace* face) {
+  return face->live && !face->loops;
+}
+
+template <class List, class T>
+bool Contains(const List& list, const T& item) {
+  return std::find(list.begin(), list.end(), item) != list.end();
+}
+
+/// In a file, an edge may miss its ends by as much as its tolerance, and the face in which it ends there.
+bool IsInside(MDLEdge* edge, const FRPosition& p) {
+  const double beside = std::max(10 * FR_KERN_RESABS, 2 * edge->tolerance);
+  for (const MDLVertex* end : {edge->start, edge->end})
+    if (end && end->point.distance(p) < beside) return false;
+  return MOD_EDGE(edge).is_on_edge(p);
+}
+
+/// The edge's own stretch of its curve, which may run on far beyond it.
+MOD_CURVE StretchOf(const MDLEdge* edge) {
+  if (!edge->curve) return {};
+  if (edge->curve->type == mil_curve_type::general) SamplesOf(*edge->curve);  // made once, and shared by the stretch
+  CurveState stretch = *edge->curve;
+  std::tie(stretch.low, stretch.high) = std::minmax(edge->t0, edge->t1);
+  return FreeCurve(stretch);
+}
+
+/// The edge passes through the face, away from its own ends and the face's border.
+bool Pierces(MDLEdge* edge, MDLFace* face) {
+  int count = 0;
+  FRPosition* points = nullptr;
+  MilIntersectors::IntersectSurfaceWithCurve(MOD_FACE(face).geometry(), StretchOf(edge), count, points);
+  const std::unique_ptr<FRPosition[]> owner(points);
+  return std::any_of(points, points + count,
+                     [&](const FRPosition& p) { return IsInside(edge, p) && MOD_FACE(face).isOnFace(p, 1); });
+}
+
+std::vector<MDLEdge*> EdgesNear(const std::vector<MDLFace*>& faces, const FRBox& region) {
+  std::vector<MDLEdge*> edges;
+  std::unordered_set<const MDLEdge*> seen;
+  for (const MDLFace* face : faces)
+    for (const MDLLoop* loop = face->loops; loop; loop = loop->next) {
+      if (!(BoxOfEdges(loop) && region)) continue;
+      for (const MDLCoEdge* coedge : Ring(loop->start)) {
+        FRBox box;
+        if (MOD_EDGE(coedge->edge).GetBox(box) && (box && region) && seen.insert(coedge->edge).second)
+          edges.push_back(coedge->edge);
+      }
+    }
+  return edges;
+}
+
+bool Bounds(const MDLEdge* edge, const MDLFace* face) {
+  return std::any_of(edge->coedges.begin(), edge->coedges.end(),
+                     [face](const MDLCoEdge* coedge) { return coedge->loop->face == face; });
+}
+
+bool AnyPierces(const std::vector<MDLEdge*>& edges, const std::vector<MDLFace*>& faces) {
+  for (MDLFace* face : faces) {
+    const FRBox box = MOD_FACE(face).get_box();
+    for (MDLEdge* edge : edges) {
+      FRBox reach;
+      if (!Bounds(edge, face) && MOD_EDGE(edge).GetBox(reach) && (reach && box) && Pierces(edge, face)) return true;
+    }
+  }
+  return false;
+}
+
+/// A loop that comes back to a corner falls into rings there. Says how many of them run round a piece of the face.
+int OutlinesIn(const MDLLoop* loop) {
+  const LoopTrace trace = Trace(loop);
+  std::unordered_map<const MDLCoEdge*, double> swept;
+  for (std::size_t i = 1; i < trace.points.size(); ++i) {
+    const double *a = trace.points[i - 1].at, *b = trace.points[i].at;
+    swept[trace.points[i].coedge] += a[0] * b[1] - a[1] * b[0];
+  }
+  int outlines = 0;
+  std::vector<const MDLCoEdge*> open;
+  const auto close = [&](std::vector<const MDLCoEdge*>::iterator from) {
+    double area = 0;
+    for (auto side = from; side != open.end(); ++side) area += swept[*side];
+    outlines += (area > 0) == loop->face->along;
+    open.erase(from, open.end());
+  };
+  for (const MDLCoEdge* coedge : Ring(loop->start)) {
+    const auto isHere = [&](const MDLCoEdge* other) { return StartOf(other) == StartOf(coedge); };
+    const auto back = std::find_if(open.begin(), open.end(), isHere);
+    if (back != open.end()) close(back);
+    open.push_back(coedge);
+  }
+  close(open.begin());
+  return outlines;
+}
+
+bool ComesBack(const MDLLoop* loop) {
+  std::unordered_set<const MDLVertex*> corners;
+  for (const MDLCoEdge* coedge : Ring(loop->start))
+    if (StartOf(coedge) && !corners.insert(StartOf(coedge)).second) return true;
+  return false;
+}
+
+/// Two pieces of it hang together in a point only. A hole may touch its outline there.
+bool IsPinched(const MDLFace* face) {
+  for (const MDLLoop* loop = face->loops; loop; loop = loop->next)
+    if (ComesBack(loop) && OutlinesIn(loop) > 1) return true;
+  return false;
+}
+
+/// The faces that hang together with this one; none when one of them reaches out of the region.
+FaceSet PieceWithin(const FRBox& region, const MDLFace* start) {
+  FaceSet piece{start};
+  std::vector<const MDLFace*> open{start};
+  while (!open.empty()) {
+    const MDLFace* const face = open.back();
+    open.pop_back();
+    if (!(region >> MOD_FACE(const_cast<MDLFace*>(face)).get_box())) return {};
+    for (const MDLLoop* loop = face->loops; loop; loop = loop->next)
+      for (const MDLCoEdge* coedge : Ring(loop->start))
+        if (const MDLCoEdge* across = coedge->partner[0]; across && piece.insert(across->loop->face).second)
+          open.push_back(across->loop->face);
+  }
+  return piece;
+}
+
+}  // namespace
+
+bool IsStillSound(MDLFace* face, const FRBox& gone) {
+  if (!HasClosedRings(MOD_FACE(face))) return false;
+  MOD_BODY sheet = MakeChangedSheet(MOD_FACE(face), gone);
+  const bool sound = !sheet.isNULL() && IsSound(sheet.face().data()) && !IsPinched(sheet.face().data());
+  sheet.delete_body();
+  return sound;
+}
+
+bool AreValid(const std::vector<MDLFace*>& faces) {
+  const TopoDS_Shape shape = ShapeOf(faces, {}).shape;
+  return !shape.IsNull() && BRepCheck_Analyzer(shape).IsValid();
+}
+
+int DirectionOfGap(const std::vector<MDLFace*>& gone, BorderTells tells) {
+  const FaceSet set(gone.begin(), gone.end());
+  double hollow = 0, bump = 0;  // length of the border
+  bool isSharp = true, isSmooth = true;
+  for (const MDLFace* face : gone)
+    for (const MDLLoop* loop = face->loops; loop; loop = loop->next)
+      for (MDLCoEdge* coedge : Ring(loop->start)) {
+        if (!coedge->partner[0] || set.count(coedge->partner[0]->loop->face)) continue;
+        const int direction = DirectionAt(coedge);
+        (direction > 0 ? hollow : bump) += direction ? MOD_COEDGE(coedge).length() : 0;
+        (IsSharp(coedge) ? isSmooth : isSharp) = false;
+      }
+  if (tells == BorderTells::ifNearlyAllAgree && gone.size() == 1 && EndsAtOtherKind(gone.front())) return 0;
+  const double share = isSharp && tells == BorderTells::always ? kMost : kNearlyAll;
+  if (std::max(hollow, bump) > share * (hollow + bump)) return hollow > bump ? 1 : -1;
+  return isSmooth ? 0 : DirectionOfHoles(gone, set, tells);  // rounds on edges go together with those in corners
+}
+
+ClosingCheck::ClosingCheck(const std::vector<MDLFace*>& gone, int direction)
+    : m_body(gone.front()->body), m_room(gone), m_direction(direction), m_stripEnds(EndsOfStrip(gone)) {
+  const FaceSet set(gone.begin(), gone.end());
+  for (MDLFace* face : gone) m_gap |= MOD_FACE(face).get_box();
+  for (const MDLFace* face : gone) {
+    m_volumeBefore += VolumeOf(face);
+    for (const MDLLoop* loop = face->loops; loop; loop = loop->next)
+      for (const MDLCoEdge* coedge : Ring(loop->start))
+        // All that meet at its end. An open surface has nothing beyond its border.
+        for (const MDLCoEdge* at = coedge->partner[0]; at && !set.count(at->loop->face); at = at->next->partner[0])
+          if (!Contains(m_around, at->loop->face)) m_around.push_back(at->loop->face);
+  }
+  m_othersBefore = m_body->faces.count - static_cast<int>(gone.size() + m_around.size());
+  for (MDLFace* face : m_around) {
+    m_volumeBefore += VolumeOf(face);
+    if (MOD_FACE(face).analytic_type() == mil_surf_type::general) m_freeForms.emplace_back(face, MomentsOf(face).area);
+  }
+}
+
+double ClosingCheck::VolumeOf(const MDLFace* face) const {
+  return MomentsOf(face).Volume(m_gap.low());
+}
+
+/// The rounded end of a pin would float where it was when only the pin's sides go.
+bool ClosingCheck::LeavesScraps() const {
+  FRBox region = m_gap;
+  region.expand((m_gap.high() - m_gap.low()).len() / 4);
+  const auto isAround = [this](const FaceSet& piece, const MDLFace* face) { return !face->live || piece.count(face); };
+  return std::any_of(m_around.begin(), m_around.end(), [&](const MDLFace* face) {
+    if (!face->live) return false;
+    const FaceSet piece = PieceWithin(region, face);
+    return !piece.empty() &&
+           !std::all_of(m_around.begin(), m_around.end(), [&](const MDLFace* other) { return isAround(piece, other); });
+  });
+}
+
+/// On the surface of one that was there: the others are counted before and after.
+bool ClosingCheck::MayBePiece(const MDLFace* face) const {
+  return std::any_of(m_around.begin(), m_around.end(),
+                     [&](const MDLFace* other) { return other->live && other->surface->geom == face->surface->geom; });
+}
+
+/// A free form leads anywhere far beyond its end, and may fold over itself.
+bool ClosingCheck::HasFreeFormGrownFar() const {
+  return std::any_of(m_freeForms.begin(), m_freeForms.end(), [](const auto& before) {
+    return before.first->live && MomentsOf(before.first).area > kFarGrown * before.second;
+  });
+}
+
+bool ClosingCheck::Allows(const std::vector<MDLFace*>& touched) const {
+  std::vector<MDLFace*> around = m_around;
+  for (MDLFace* face : touched) {
+    if (!IsStillSound(face, m_gap)) return false;
+    if (Contains(m_around, face)) continue;
+    if (!MayBePiece(face)) return false;
+    around.push_back(face);
+  }
+  // A ball cut whose mouth was in the gap would stay behind as a void.
+  if (m_body->faces.count > 1 && std::any_of(m_around.begin(), m_around.end(), IsWholeShell)) return false;
+  const auto& [end, otherEnd] = m_stripEnds;
+  if (end && end->live && otherEnd->live && HaveCommonEdge(end, otherEnd)) return false;
+  if (!m_room.HoldsAll() || (HasFreeFormGrownFar() && !AreValid(touched))) return false;
+  double change = -m_volumeBefore;
+  int left = 0;
+  for (const MDLFace* face : around)
+    if (face->live) ++left, change += VolumeOf(face);
+  if (m_body->faces.count != m_othersBefore + left || LeavesScraps()) return false;
+  // A face that took the other side of its border covers all the rest of its surface.
+  const double room = kReach * (m_gap.high() - m_gap.low()).len();
+  return std::fabs(change) < room * room * room && change * m_direction >= -FR_RESABS;
+}
+
+bool ClosingCheck::IsClear(const std::vector<MDLFace*>& touched) const {
+  FRBox region = m_gap;
+  region.expand((m_gap.high() - m_gap.low()).len() / 4);
+  MODENT_LIST near;
+  FacesNear(MOD_BODY(m_body), region, near);
+  std::vector<MDLFace*> others;
+  for (const MOD_FACE face : near)
+    if (!Contains(touched, face.data())) others.push_back(face.data());
+  const std::vector<MDLEdge*> grown = EdgesNear(touched, region);
+  return !AnyPierces(EdgesNear(others, region), touched) && !AnyPierces(grown, others) && !AnyPierces(grown, touched);
+}

@@ -1,6 +1,0 @@
-#pragma once
-
-#include "modeler/healing/face_groups.h"
-
-/// Takes off what stands on the part, down to the surfaces on which it stands.
-bool CutOffBump(const FaceGroup& walls);

@@ -1,6 +1,0 @@
-#pragma once
-
-#include "modeler/healing/face_groups.h"
-
-/// Fills a slot wherever one of its sides faces another one, up to the lower of the two.
-bool FillBetween(const FaceGroup& walls);

@@ -1,0 +1,180 @@
+#include "modeler/healing/hollows/fill_hollow.h"
+
+#include <algorithm>
+
+#include "modeler/bodies/lumps.h"
+#include "modeler/booleans/splice.h"
+#include "modeler/boundary/flat_face.h"
+#include "modeler/edits/edit.h"
+#include "modeler/faces/faces_near.h"
+#include "modeler/healing/bumps/cut_off_bump.h"
+#include "modeler/healing/changes/join_over.h"
+#include "modeler/healing/checks/bevels_on_bump.h"
+#include "modeler/healing/checks/closing_check.h"
+#include "modeler/healing/checks/line_of_sight.h"
+#include "modeler/healing/hollows/bores_across.h"
+#include "modeler/healing/hollows/faces_beyond.h"
+#include "modeler/healing/hollows/hollow_plug.h"
+#include "modeler/healing/hollows/put_cast.h"
+#include "modeler/healing/hollows/shared_walls.h"
+#include "modeler/healing/requests/face_groups.h"
+#include "modeler/healing/requests/removal_request.h"
+#include "modeler/records/guarded.h"
+
+namespace {
+
+bool IsLive(const MDLFace* face) {
+  return face->live;
+}
+
+bool AddPlug(const GapSurroundings& gap, HollowPlug::Growing growing, const FaceSet& shared = {}) {
+  MDLBody* const body = gap.faces.front()->body;
+  const int before = body->faces.count;
+  HollowPlug hollow(gap, growing, shared);
+  MOD_BODY plug = hollow.Make();
+  if (plug.isNULL()) return false;
+  MODENT_LIST edges;
+  plug.all_edges(edges);
+  JoinPieces(edges);
+  MODENT_LIST touched;
+  if (SpliceIfFits(MOD_BODY(body), plug, true, touched) != Fit::exact) {
+    plug.delete_body();
+    return false;
+  }
+  // Apart from covers it ends in the faces around it.
+  const auto lost = std::count_if(gap.faces.begin(), gap.faces.end(), [](const MDLFace* face) { return !face->live; });
+  return body->faces.count <= before - lost + hollow.Covers();
+}
+
+bool IsHollow(const FaceGroup& faces) {
+  return DirectionOfGap(faces, BorderTells::always) >= 0;
+}
+
+/// The faces around a hollow. Nobody asked for them to go, but splinters between them may.
+class Bystanders {
+ public:
+  explicit Bystanders(const GapSurroundings& gap) : m_sheets(gap.sheets) {
+    for (const FaceGroup& sheet : m_sheets) m_areas.push_back(AreaOf(sheet));
+  }
+
+  double LostArea() const {
+    double lost = 0;
+    for (std::size_t i = 0; i < m_sheets.size(); ++i)
+      if (std::none_of(m_sheets[i].begin(), m_sheets[i].end(), IsLive)) lost += m_areas[i];
+    return lost;
+  }
+
+ private:
+  const std::vector<FaceGroup> m_sheets;  // by the surface on which they lie
+  std::vector<double> m_areas;
+};
+
+bool IsSoundAround(const GapSurroundings& gap, const MOD_BODY& body) {
+  MODENT_LIST near;
+  FacesNear(body, BoxBefore(gap.toFrame, gap.region), near);
+  return std::all_of(near.begin(), near.end(), [](const MOD_FACE& face) { return IsStillSound(face.data()); });
+}
+
+/// What fills it has to leave a sound body, in which nothing else is gone.
+class Filling {
+ public:
+  /// `own`: those that go altogether.
+  Filling(const FaceGroup& walls, const FaceGroup& own)
+      : m_walls(own),
+        m_gap(walls),
+        m_others(m_gap),
+        m_room(walls),
+        m_bevels(walls),
+        m_area(AreaOf(walls)),
+        m_shells(CountShells(walls.front()->body)) {}
+
+  template <class Way>
+  bool By(const Way& way) const {
+    constexpr double kSplinters = 0.05;  // of the hollow's walls
+    MDLBody* const body = m_walls.front()->body;
+    EditScope scope(body);
+    return Guarded([&] { return way(m_gap); }) && std::none_of(m_walls.begin(), m_walls.end(), IsLive) &&
+           m_others.LostArea() < kSplinters * m_area && CountShells(body) <= m_shells && m_room.HoldsAll() &&
+           !m_bevels.HaveRunOn() && IsSoundAround(m_gap, MOD_BODY(body)) && scope.Keep();
+  }
+
+ private:
+  const FaceGroup& m_walls;
+  const GapSurroundings m_gap;
+  const Bystanders m_others;
+  const RoomToGrow m_room;
+  const BevelsOnBump m_bevels;
+  const double m_area;
+  const int m_shells;
+};
+
+/// A shared wall only goes where this hollow is.
+bool FillBeside(const FaceSet& shared, const FaceGroup& walls) {
+  FaceGroup own;
+  std::copy_if(walls.begin(), walls.end(), std::back_inserter(own), [&](MDLFace* wall) { return !shared.count(wall); });
+  if (shared.empty() || own.empty()) return false;
+  // With few walls of its own it is only a corner of another hollow.
+  if (own.size() < shared.size() && 2 * AreaOf(own) < AreaOf(walls)) return false;
+  const Filling filling(walls, own);
+  const auto fill = [&](HollowPlug::Growing growing) {
+    return filling.By([&](const GapSurroundings& gap) { return AddPlug(gap, growing, shared); });
+  };
+  return fill(HollowPlug::Growing::all) || fill(HollowPlug::Growing::flat);
+}
+
+bool FillBesideSharedWalls(const FaceGroup& walls) {
+  const std::vector<FaceSet> answers = SharedWalls(walls);
+  return std::any_of(answers.begin(), answers.end(), [&](const FaceSet& shared) { return FillBeside(shared, walls); });
+}
+
+bool FillHollow(const FaceGroup& walls) {
+  if (!IsHollow(walls)) return false;
+  std::vector<FacesBeyond> answers;
+  Guarded([&] {
+    answers = FacesBeyondWalls(walls);
+    return true;
+  });
+  const Filling filling(walls, walls);
+  for (const FacesBeyond& beyond : answers)
+    if (filling.By([&](const GapSurroundings& gap) { return PutCast(walls, beyond, gap); })) return true;
+  return filling.By([](const GapSurroundings& gap) { return AddPlug(gap, HollowPlug::Growing::all); }) ||
+         filling.By([](const GapSurroundings& gap) { return AddPlug(gap, HollowPlug::Growing::flat); });
+}
+
+/// What stands in the hollow, or was only listed with it, may come off by itself.
+bool DeleteOrFill(const FaceGroup& faces) {
+  MODENT_LIST list;
+  for (MDLFace* face : faces) list.add(MOD_FACE(face));
+  MOD_BODY body(faces.front()->body);
+  if (body.delete_faces_heal(list)) return true;
+  const RemovalRequest request(body, list, kFill);
+  if (request.WasRefused()) return false;
+  if (RemoveAcrossBores(faces) || FillHollow(faces) || CutOffBump(faces) || FillBesideSharedWalls(faces)) return true;
+  request.NoteRefusal();
+  return false;
+}
+
+/// A bore that slits part has several pieces, and so has a slit that runs right through. They look at each other.
+std::vector<FaceGroup> HollowsIn(const FaceGroup& faces) {
+  std::vector<FaceGroup> hollows;
+  for (FaceGroup& group : GroupsOf(faces)) {
+    const MDLFace* const seen = StraightAhead(group.front(), MOD_FACE(group.front()).get_point_on_face(), faces).face;
+    const auto rest = std::find_if(hollows.begin(), hollows.end(), [seen](const FaceGroup& hollow) {
+      return std::find(hollow.begin(), hollow.end(), seen) != hollow.end();
+    });
+    rest == hollows.end() ? hollows.push_back(std::move(group))
+                          : void(rest->insert(rest->end(), group.begin(), group.end()));
+  }
+  return hollows;
+}
+
+}  // namespace
+
+bool FillHollows(const MOD_BODY& body, const MODENT_LIST& list) {
+  MDLBody* const record = Live(body);
+  const FaceGroup faces = record ? LiveFaces(record, list) : FaceGroup();
+  if (faces.empty() || static_cast<int>(faces.size()) == record->faces.count || !IsComplete(record)) return false;
+  const std::vector<FaceGroup> groups = GroupsOf(faces), hollows = HollowsIn(faces);
+  return (hollows.size() < groups.size() && RemoveInTurn(record, hollows, DeleteOrFill)) ||
+         RemoveInTurn(record, groups, DeleteOrFill);
+}

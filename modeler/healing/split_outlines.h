@@ -1,6 +1,0 @@
-#pragma once
-
-#include "modeler/healing/face_groups.h"
-
-/// A flat face whose border came to run round several pieces falls into a face for each. Returns the new ones.
-std::vector<MDLFace*> SplitAtOutlines(MDLFace* face);
