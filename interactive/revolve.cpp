@@ -89,18 +89,15 @@ Faces InOrderOfContact(const Faces& revolved, const Faces& shoulders) {
   return ordered.Count() == revolved.Count() + shoulders.Count() ? ordered : Faces();
 }
 
-/// The hole in a boss may lead on into the part, where it stays.
-Faces WithoutHolesThatLeadOn(const Faces& faces, const MOD_BODY& boss, const FRUnitVector& axis) {
+/// The hole in a boss may lead on into the part, where it stays. A boss reaches as far as its outline: its own edges
+/// may all lie below its round top.
+Faces WithoutHolesThatLeadOn(const Faces& faces, const MOD_BODY& outline, const FRUnitVector& axis) {
   const auto reachOf = [&](const MOD_FACE& face) {
     MODENT_LIST coedges;
     face.GetAllCoedges(coedges);
     return ReachAlong(coedges, axis);
   };
-  CoedgeReach whole{HUGE_VAL, -HUGE_VAL};
-  for (const MOD_FACE face : FacesOf(boss)) {
-    const CoedgeReach own = reachOf(face);
-    whole = {std::min(whole.low, own.low), std::max(whole.high, own.high)};
-  }
+  const CoedgeReach whole = reachOf(outline.face());
   Faces kept;
   for (const MOD_FACE face : faces) {
     const CoedgeReach own = reachOf(face);
@@ -136,7 +133,7 @@ bool RevolveChained(ChainedFaces& chain, const Faces& picked, const RevolveAxis&
   Store(volume, feature);
   Faces all = chain.revolved;
   all.AddUniqueList(chain.shoulders).AddUniqueList(chain.caps);
-  if (type == FEA_PROTRUSION) all = WithoutHolesThatLeadOn(all, feature.GetSolid(), line.direction);
+  if (type == FEA_PROTRUSION) all = WithoutHolesThatLeadOn(all, feature.GetSheetBody(), line.direction);
   InterAFRUtils::ClassifyRevolveFetureFaces(feature, all, type);
   return true;
 }

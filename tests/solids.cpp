@@ -17,6 +17,7 @@
 #include <BRepPrimAPI_MakeSphere.hxx>
 #include <BRepPrimAPI_MakeTorus.hxx>
 #include <STEPControl_Reader.hxx>
+#include <ShapeUpgrade_ShapeDivideAngle.hxx>
 #include <TopExp.hxx>
 #include <TopExp_Explorer.hxx>
 #include <TopTools_IndexedMapOfShape.hxx>
@@ -138,6 +139,12 @@ Part Fillet(const Part& part, double radius, std::initializer_list<FRPosition> e
 }
 Part Chamfer(const Part& part, double width, std::initializer_list<FRPosition> edges) {
   return Blended<BRepFilletAPI_MakeChamfer>(part, width, edges);
+}
+
+Part InHalves(const Part& part) {
+  ShapeUpgrade_ShapeDivideAngle halves(M_PI, part.Shape());
+  halves.Perform();
+  return Part(halves.Result());
 }
 
 MOD_FACE FaceAt(const MOD_BODY& body, const FRPosition& point) {

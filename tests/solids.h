@@ -57,6 +57,9 @@ Part operator+(const Part& part, const Part& tool);
 Part Fillet(const Part& part, double radius, std::initializer_list<FRPosition> edges = {});
 Part Chamfer(const Part& part, double width, std::initializer_list<FRPosition> edges = {});
 
+/// With each round face in two, as many systems write them.
+Part InHalves(const Part& part);
+
 double VolumeOf(const MOD_BODY& body);
 
 /// The face or edge nearest to the point.

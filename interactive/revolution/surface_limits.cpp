@@ -12,10 +12,10 @@ namespace {
 using Faces = AFREntList<FRFACE>;
 
 /// A bore may have cut the tip of a drill in two, which is one end all the same. But a hole through the middle of a
-/// ball has both ends on one surface.
-bool IsAnotherPieceOf(const Faces& seen, const MOD_FACE& next) {
-  return GetFaceSurfaceClass(next) != static_cast<int>(MILSurfaceType::sphere) &&
-         std::any_of(seen.begin(), seen.end(), [&](const MOD_FACE& face) { return face.geometry_is_same(next); });
+/// ball has both ends on one surface: there only pieces that touch are one end.
+bool IsPieceOf(const Faces& seen, const MOD_FACE& next) {
+  if (GetFaceSurfaceClass(next) == static_cast<int>(MILSurfaceType::sphere)) return seen.Contains(next);
+  return std::any_of(seen.begin(), seen.end(), [&](const MOD_FACE& face) { return face.geometry_is_same(next); });
 }
 
 /// The edges, at most two, at which the surface goes over into others of the feature. Flat faces only end
@@ -29,8 +29,7 @@ std::vector<FREDGE> EdgesToNeighbours(const Faces& pieces, const Faces& feature)
     Faces seen = pieces;
     for (const MOD_COEDGE coedge : *coedges) {
       const MOD_FACE next = coedge.owner_face_partner();
-      if (edges.size() == 2 || !feature.Contains(next) || IsAnotherPieceOf(seen, next) || (isPlane && IsPlane(next)))
-        continue;
+      if (edges.size() == 2 || !feature.Contains(next) || IsPieceOf(seen, next) || (isPlane && IsPlane(next))) continue;
       edges.push_back(coedge.edge());
       seen.AddUniqueList(PiecesOf(next));
     }

@@ -103,6 +103,12 @@ TEST(Revolutions, AreRemoved) {
        {18, 10, -15},
        FEA_DEPRESSION,
        rounded},
+      {"a hole with a round end, in halves",
+       InHalves(Plate(20) - Cylinder(10, 8) - Sphere(10).At(0, 0, -8)),
+       {0, 5, -4},
+       FEA_DEPRESSION,
+       Plate(20)},
+      {"half a torus on a plate, in halves", InHalves(Plate(20) + Torus(20, 4)), {0, 20, 4}, FEA_PROTRUSION, Plate(20)},
   };
   for (const auto& c : cases) {
     SCOPED_TRACE(c.what);
