@@ -2,10 +2,12 @@
 
 #include <algorithm>
 #include <cmath>
+#include <vector>
 
 #include "foundation/entity_lists.h"
 #include "fr/interactive/utils.h"
 #include "fr/topology.h"
+#include "interactive/extrusion/heights.h"
 #include "topology/body_volume.h"
 #include "topology/coedges.h"
 
@@ -16,21 +18,25 @@ namespace {
 
 using Faces = AFREntList<FRFACE>;
 
+/// The ends of short pieces of a coedge, from its start to its end.
+std::vector<FRPosition> PointsAlong(const MOD_COEDGE& coedge) {
+  constexpr int kPieces = 8;
+  double start = 0, end = 0;
+  coedge.start_end_params_pos(start, end);
+  std::vector<FRPosition> points{coedge.start_pos()};
+  if (coedge.curve_type() != mil_curve_type::line)
+    for (int i = 1; i < kPieces; ++i) points.push_back(coedge.param_pos(start + (end - start) * i / kPieces));
+  points.push_back(coedge.end_pos());
+  return points;
+}
+
 /// The area that a closed border encloses, times the direction in which it looks.
 FRVector AreaWithin(const MODENT_LIST& border) {
-  constexpr int kPieces = 8;  // of a curved edge
   FRVector area;
   for (const MOD_COEDGE coedge : border) {
     const FRPosition origin = MOD_COEDGE(border[0]).start_pos();
-    const int pieces = coedge.curve_type() == mil_curve_type::line ? 1 : kPieces;
-    double start = 0, end = 0;
-    coedge.start_end_params_pos(start, end);
-    FRPosition from = coedge.start_pos();
-    for (int i = 1; i <= pieces; ++i) {
-      const FRPosition to = i == pieces ? coedge.end_pos() : coedge.param_pos(start + (end - start) * i / pieces);
-      area += (from - origin) * (to - origin) / 2;
-      from = to;
-    }
+    const std::vector<FRPosition> points = PointsAlong(coedge);
+    for (std::size_t i = 1; i < points.size(); ++i) area += (points[i - 1] - origin) * (points[i] - origin) / 2;
   }
   return area;
 }
@@ -55,14 +61,23 @@ Opening LargestOpening(const Faces& faces) {
 }
 
 /// A boss points where the faces look on which it stands. Its border also runs up a side that it has in common with the
-/// part, where the edges bend outwards.
-FRVector LookOfFoot(const MODENT_LIST& border) {
+/// part, where the edges bend outwards. Around a shaft these faces look everywhere: there a collar lies along the
+/// shaft, as its border does.
+FRVector LookOfFoot(const Opening& foot) {
+  constexpr double kLeastShare = 0.1;  // of the border
   FRVector look;
-  for (const MOD_COEDGE coedge : border) {
+  double length = 0;
+  for (const MOD_COEDGE coedge : foot.border) {
     if (ConvexityOf(coedge.edge_mid_convexity()) == FRConvexity::convex) continue;
-    look += FRVector(coedge.owner_face_partner().normal(coedge.mid_pos())) * coedge.edge().length();
+    const MOD_FACE ground = coedge.owner_face_partner();
+    const std::vector<FRPosition> points = PointsAlong(coedge);
+    for (std::size_t i = 1; i < points.size(); ++i) {
+      const double piece = points[i - 1].distance(points[i]);
+      look += FRVector(ground.normal(interpolate(points[i - 1], points[i], 0.5))) * piece;
+      length += piece;
+    }
   }
-  return look;
+  return look.len() > kLeastShare * length ? look : foot.area;
 }
 
 /// Of the faces' normals and axes, the one nearest to the direction.
@@ -101,10 +116,17 @@ Faces ClosedEnds(const GrownFeature& feature, const FRUnitVector& outwards) {
   return ends;
 }
 
+/// Curved faces may bulge beyond their edges.
 CoedgeReach ReachOf(const Faces& faces, const FRUnitVector& along) {
   MODENT_LIST coedges;
   for (const MOD_FACE face : faces) face.GetAllCoedges(coedges);
-  return ReachAlong(coedges, along);
+  CoedgeReach reach = ReachAlong(coedges, along);
+  for (const MOD_FACE face : faces) {
+    if (face.is_planar()) continue;
+    reach.low = std::min(reach.low, (TipOf(face, -along) - FRPosition()) % along);
+    reach.high = std::max(reach.high, (TipOf(face, along) - FRPosition()) % along);
+  }
+  return reach;
 }
 
 /// From its flat end to its opening. Its solid may reach farther at both, where other features open in the end and
@@ -156,7 +178,7 @@ MOD_FACE LargestAcross(const FRUnitVector& direction, const Faces& faces) {
 
 FeatureSweep SweepBehind(const GrownFeature& feature, const MOD_BODY& solid, VOLUME_TYPE type) {
   const Opening opening = LargestOpening(feature.all);
-  const FRVector look = type == FEA_PROTRUSION ? LookOfFoot(opening.border) : opening.area;
+  const FRVector look = type == FEA_PROTRUSION ? LookOfFoot(opening) : opening.area;
   const FRUnitVector outwards = Straightened(normalise(look), feature.wallsAndEnds);
   const Faces ends = ClosedEnds(feature, outwards);
   if (solid.isNULL() && ends.Count() == 0) return {};

@@ -119,10 +119,15 @@ double GetHeightToFace(const HeightBase& base, const MOD_FACE& face, bool isBelo
   for (const MOD_COEDGE& coedge : CoedgesOf(face))
     height = std::max(height, GetHeightToCoedge(base, coedge, HeightOf::farEnd, isBelow).value_or(0));
   if (face.is_planar()) return height;
-  // The bulge of a curved face lies nearest to a point far out.
   const FRUnitVector out = isBelow ? -base.up : base.up;
-  const FRPosition tip = face.get_closest_point(face.get_point_on_face().project(base.point, base.up) + out * 1e5);
-  return std::max(height, (tip - base.point) % out);
+  return std::max(height, (TipOf(face, out) - base.point) % out);
+}
+
+/// Nearest to a point far out.
+FRPosition TipOf(const MOD_FACE& face, const FRUnitVector& direction) {
+  constexpr double kFar = 1e4;  // times the face's size
+  const FRBox box = face.get_box();
+  return face.get_closest_point(face.get_point_on_face() + direction * (kFar * box.low().distance(box.high())));
 }
 
 MODENT_LIST RoundedBottom(const MOD_FACE& profile, const std::vector<MOD_FACE>& walls, VOLUME_TYPE type) {

@@ -5,9 +5,11 @@
 
 namespace {
 
+/// A surface in pieces goes on whichever way it bends: the bottom of a round groove bends outwards around the shaft.
 bool ContinuesFeature(const MOD_COEDGE& coedge, VOLUME_TYPE type) {
   const mil_ed_convexity bend = coedge.edge_mid_convexity();
-  if (bend == mil_ed_convexity::smooth) return coedge.owner_face_partner().geometry_is_same(coedge.owner_face());
+  if (IsSmooth(bend) && coedge.owner_face_partner().geometry_is_same(coedge.owner_face())) return true;
+  if (bend == mil_ed_convexity::smooth) return false;
   if (type == FEA_PROTRUSION) return ConvexityOf(bend) == FRConvexity::convex && !LeavesOpening(coedge);
   return ConvexityOf(bend) == FRConvexity::concave;
 }

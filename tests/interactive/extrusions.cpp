@@ -241,6 +241,11 @@ TEST(Extrusions, AreFoundFromAnyWall) {
        FEA_DEPRESSION,
        {5, 0, -6},
        Plate(20)},
+      {"a round groove around a shaft, in halves",
+       InHalves(Cylinder(40, 60) - Torus(20, 3).At(0, 0, -30)),
+       FEA_DEPRESSION,
+       {0, 17, -30},
+       Cylinder(40, 60)},
   };
   for (const auto& c : cases) {
     const MOD_BODY upright = c.part;
@@ -259,6 +264,7 @@ TEST(Extrusions, AreFoundFromAnyWall) {
 /// From the floor to the mouth, or from the top to the foot, whichever face is picked.
 TEST(Extrusions, AreAsDeepAsTheyOpen) {
   const Part drill = Drill(6, 12).Pointed(118), plate = Plate(20);
+  const Part collar = Cylinder(20, 60) + Cylinder(30, 10).At(0, 0, -25);
   const struct {
     const char* what;
     Part part;
@@ -289,6 +295,9 @@ TEST(Extrusions, AreAsDeepAsTheyOpen) {
        {0, 0, 8},
        0},
       {"a window", plate - Block(40, 30, 20), FEA_DEPRESSION, {20, 0, -10}, {0, 0, -20}, 0},
+      {"a dome", plate + Sphere(10), FEA_PROTRUSION, {0, 3, 4}, {0, 0, -5}, 0},
+      {"a collar in the middle of a shaft", collar, FEA_PROTRUSION, {0, 15, -30}, {0, 0, -10}, 0},
+      {"a collar in halves", InHalves(collar), FEA_PROTRUSION, {0, 15, -30}, {0, 0, -10}, 0},
       {"a void inside", plate - Block(40, 30, 6).At(0, 0, -5), FEA_DEPRESSION, {0, 0, -11}, {0, 0, 6}, 0},
   };
   for (const auto& c : cases) {
