@@ -1,7 +1,9 @@
 #include "afr/fillets/binding.h"
 
+#include <algorithm>
 #include <unordered_map>
 
+#include "afr/model/face_list.h"
 #include "afr/part_links.h"
 #include "fr/cfl.h"
 #include "values/entries.h"
@@ -67,6 +69,17 @@ class NeighboursByPartFace {
   std::unordered_map<const MDLFace*, AFR_FACE*> m_faces;
 };
 
+/// A neighbour that only lies between the blend and its sides would vanish with it: that is the floor of a cut corner,
+/// and the blend its wall.
+bool StandsOnFloor(const AFR_FACE& blend, const FaceList& sides1, const FaceList& sides2) {
+  const auto isSide = [&](const AFR_FACE* face) { return face == &blend || sides1.has(face) || sides2.has(face); };
+  const FaceList ends = FacesAround(&blend).take_if([&](const AFR_FACE* face) { return !isSide(face); });
+  return std::any_of(ends.begin(), ends.end(), [&](const AFR_FACE* end) {
+    const FaceList around = FacesAround(end);
+    return std::all_of(around.begin(), around.end(), isSide);
+  });
+}
+
 }  // namespace
 
 void BindFillet(AFR_FACE& face, bool withCliffChamfers) {
@@ -88,8 +101,9 @@ void BindFillet(AFR_FACE& face, bool withCliffChamfers) {
     side1.Clear();
   }
   const NeighboursByPartFace neighbours(face);
-  face.set_cfl_feature_data(feature, neighbours.Find(side1), neighbours.Find(data.GetSpringFaces2()),
-                            neighbours.Find(cross));
+  const FaceList sides1 = neighbours.Find(side1), sides2 = neighbours.Find(data.GetSpringFaces2());
+  if (StandsOnFloor(face, sides1, sides2)) return;
+  face.set_cfl_feature_data(feature, sides1, sides2, neighbours.Find(cross));
 }
 
 void AFR_FACE::set_cfl_data() {

@@ -87,6 +87,14 @@ std::string ShapeOf(const Recognised& part, int i) {
   return text ? text.get() : "none";
 }
 
+/// Along y, with this outline in x and z.
+Part Prism(std::initializer_list<std::pair<double, double>> outline, double length) {
+  BRepBuilderAPI_MakePolygon wire;
+  for (const auto& [x, z] : outline) wire.Add(gp_Pnt(x, 0, z));
+  wire.Close();
+  return Part(BRepPrimAPI_MakePrism(BRepBuilderAPI_MakeFace(wire.Wire()), gp_Vec(0, length, 0)).Shape());
+}
+
 int g_answered;
 int g_vetoed;
 
@@ -238,6 +246,26 @@ TEST(Recognition, SeesThroughFillets) {
     EXPECT_FALSE(QueryCflFeatureFaceAttrib(static_cast<const FRFACE&>(FaceAt(body, corner)))) << "no marks stay";
 }
 
+/// Nothing tells where the blend of an edge would end without the slot that cuts it.
+TEST(Recognition, FillsWhatCutsTheBlendOfAnEdge) {
+  const MOD_BODY body = Chamfer(Plate(20) - Block(10, 60, 6), 1, {{25, 30, 0}, {50, 0, 0}});
+  afr_controls::m_bFilletedFeature = 1;
+  const Recognised part(body);
+  afr_controls::m_bFilletedFeature = 0;
+  ASSERT_EQ(part.DescribeAll(), std::vector<std::string>{"slot through -3600 3/5"});
+  MOD_BODY rebuilt = part.Features().rebuild_orig_part_solid();
+  EXPECT_NEAR(VolumeOf(rebuilt), VolumeOf(body), 1e-6 * VolumeOf(body));
+  rebuilt.delete_body();
+}
+
+/// The corner is cut as a chamfer would, but ends on a floor.
+TEST(Recognition, SeesWallsOfCutCornersInPlaceOfChamfers) {
+  const MOD_BODY body = Plate(20) - Prism({{40, 0}, {60, 0}, {60, -20}}, 20).At(0, 20);
+  afr_controls::m_bFilletedFeature = 1;
+  EXPECT_EQ(Recognised(body).DescribeAll(), std::vector<std::string>{"corner slot blind -500 2/3"});
+  afr_controls::m_bFilletedFeature = 0;
+}
+
 TEST(Recognition, LeavesTheFilletsThatTheHostMarked) {
   const MOD_BODY body = Fillet(Plate(20) - Block(30, 20, 6), 2, {{15, 10, -3}, {-15, 10, -3}});
   const SeenThroughFillets marked(body);
@@ -371,23 +399,20 @@ TEST(Recognition, KeepsSlotAndCornerApart) {
 
 /// The notch under the hook opens between sides that never meet.
 TEST(Recognition, FindsStepsBesideANotchWithoutAVolume) {
-  BRepBuilderAPI_MakePolygon outline;
-  for (const auto& [x, z] : std::initializer_list<std::pair<double, double>>{{20, 0},
-                                                                             {17, -3},
-                                                                             {11.5, -3},
-                                                                             {11.5, -4},
-                                                                             {12, -4},
-                                                                             {13, -5},
-                                                                             {13, -6},
-                                                                             {0, -6},
-                                                                             {0, 20},
-                                                                             {30, 20},
-                                                                             {30, 10},
-                                                                             {40, 10},
-                                                                             {40, 0}})
-    outline.Add(gp_Pnt(x, 0, z));
-  outline.Close();
-  const Part hook(BRepPrimAPI_MakePrism(BRepBuilderAPI_MakeFace(outline.Wire()), gp_Vec(0, 8, 0)).Shape());
+  const Part hook = Prism({{20, 0},
+                           {17, -3},
+                           {11.5, -3},
+                           {11.5, -4},
+                           {12, -4},
+                           {13, -5},
+                           {13, -6},
+                           {0, -6},
+                           {0, 20},
+                           {30, 20},
+                           {30, 10},
+                           {40, 10},
+                           {40, 0}},
+                          8);
   const std::vector<std::string> found = Recognised(MOD_BODY(hook)).DescribeAll();
   EXPECT_EQ(std::count(found.begin(), found.end(), "corner slot through -800 2/4"), 1);
 }
