@@ -42,6 +42,13 @@ FRVector SumOfSideEdges(const MOD_LOOP& border, const MOD_FACE& end) {
   return sum;
 }
 
+/// A pointed end is the wall itself, so that no edges leave it.
+bool FindAxisOfCone(const MOD_FACE& end, FRUnitVector& axis) {
+  FRPosition root;
+  double radius = 0.0, angle = 0.0;
+  return end.GetSimplifiedConeParams(root, radius, angle, axis) != 0;
+}
+
 FRUnitVector compute_axis_from_end_faces(const ATOMIC_FORM_FEATURE& feature, FRPosition& onAxis) {
   const MOD_FACE first = feature.fir_end_feaface()->second_face, second = feature.sec_end_feaface()->second_face;
   const MOD_FACE& end = first.isNULL() ? second : first;
@@ -53,6 +60,8 @@ FRUnitVector compute_axis_from_end_faces(const ATOMIC_FORM_FEATURE& feature, FRP
   if (parallel(normal, other) && HasEqualPlanarWalls(border, normal)) return normal;
   // The side edges run away from the end that is known.
   const FRUnitVector away = normalise(SumOfSideEdges(border, end));
+  if (FRUnitVector axis; away == FRNullUnitVector && FindAxisOfCone(end, axis))
+    return Turned(axis, first.isNULL() ? other : -other);
   return first.isNULL() ? away : -away;
 }
 

@@ -43,6 +43,17 @@ bool GoOnAsWalls(const FaceList& ends, const FaceList& walls) {
          get_edge_kind_to_faces(ends[0], walls) == AFR_EDGE_NOT_CONVEX;
 }
 
+/// Whether a face looks out of the feature's opening, as its floor does.
+bool LooksOut(const AFR_FACE* face, const AFR_FACE* opening) {
+  return IsPlane(face) && face->get_part_face().planar_normal() == opening->get_part_face().planar_normal();
+}
+
+/// Where all goes on smoothly, the climb may begin at any face. A round or a wall is no floor beside a true one.
+bool IsBesideFloor(const AFR_FACE* face, const FaceList& climbed, const AFR_FACE* opening) {
+  return IsPlane(opening) && !LooksOut(face, opening) &&
+         !FaceList(climbed).take_if([=](const AFR_FACE* other) { return LooksOut(other, opening); }).empty();
+}
+
 /// The floor and what else the feature could stand on.
 FaceList PossibleBases(AFR_FACE* floor, const FaceList& walls, const FaceList& ends) {
   FaceList faces{floor};
@@ -62,7 +73,8 @@ Candidate search_pocket_feature(AFR_FACE* floor) {
   FaceList ends = collect_end_faces(walls, floor);
   const bool isClimbed = GoOnAsWalls(ends, walls);
   if (isClimbed && !extend_multi_chain_side_faces(walls, ends)) return nullptr;
-  if (isClimbed && !FaceList(walls).take_if(HasTwoRims).empty()) return nullptr;
+  if (isClimbed && (!FaceList(walls).take_if(HasTwoRims).empty() || IsBesideFloor(floor, walls, ends[0])))
+    return nullptr;
   if (!check_end_faces(ends, walls) || !LieAtOneHeight(floor, ends)) return nullptr;
 
   const ANGLE_TYPE atFloor = get_nonfillet_edge_type_between(floor, walls[0]);

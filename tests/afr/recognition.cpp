@@ -229,7 +229,12 @@ TEST(Recognition, ClimbsRoundedWalls) {
   const Part pocket = Plate(20) - Block(30, 20, 6);
   const Part rounded = Fillet(pocket, 2, {{15, 10, -3}, {-15, 10, -3}, {15, -10, -3}, {-15, -10, -3}});
   const Part allRound = Fillet(rounded, 2, {{15, 0, -6}});
-  EXPECT_EQ(Recognised(MOD_BODY(allRound)).Count(), 1);
+  for (const Part& part : {allRound, Fillet(allRound, 1, {{15, 0, 0}})}) {
+    const Recognised found{MOD_BODY(part)};
+    ASSERT_EQ(found.Count(), 1);
+    EXPECT_NEAR(found.Features().get_afs(0)->get_depth(), 6, 1e-6);
+    EXPECT_NEAR(found.Features().get_afs(0)->get_axis().z(), -1, 1e-9);
+  }
 }
 
 TEST(Recognition, SeesThroughFillets) {
@@ -328,6 +333,10 @@ TEST(Recognition, FindsRoundHolesForThoseWhoAsk) {
   afr_controls::m_bHoleFeatureTypePreference = 1;
   afr_controls::m_bHoleRoundFeatureType = 1;
   EXPECT_EQ(Recognised(MOD_BODY(plate)).DescribeAll(), std::vector<std::string>{"hole through -1571 1/2"});
+  const Recognised pointed(MOD_BODY(Plate(20) - Cone(8, 0, 4)));
+  ASSERT_EQ(pointed.Count(), 1);
+  EXPECT_NEAR(pointed.Features().get_afs(0)->get_depth(), 4, 1e-6);
+  EXPECT_NEAR(pointed.Features().get_afs(0)->get_axis().z(), -1, 1e-9);
   afr_controls::m_bFeatureTypePreference = 0;
   afr_controls::m_bHoleFeatureTypePreference = 0;
   afr_controls::m_bHoleRoundFeatureType = 0;
