@@ -50,13 +50,12 @@ void MarkFilletsAround(const MOD_BODY& body, const Faces& picked, const Options&
   MarkFilletsOnFaces(near, options);
 }
 
-/// Floors without walls, such as the side of a turned groove, only carry other pockets while these are
-/// outlined. Those around islands are to be machined themselves.
+/// They were needed for the outlines only.
 void DropBareFloors(const Clusters& clusters) {
   for (FRMcPocketCluster* cluster : clusters) {
     const FRMcPocketCluster::Features features = cluster->GetFeatures();
     for (FRMcPocketFeature* feature : features)
-      if (!StandsAlone(*feature) && !feature->GetOpenSlotWithIslandFlag()) cluster->RemoveFeature(feature);
+      if (IsBareFloor(*feature) && !StandsAlone(*feature)) cluster->RemoveFeature(feature);
   }
 }
 

@@ -11,11 +11,6 @@ namespace {
 using Faces = FRMcPocketFeature::Faces;
 using Features = FRMcPocketFeature::Features;
 
-void Link(FRMcPocketFeature* child, FRMcPocketFeature* parent) {
-  child->AddParentFeature(parent);
-  parent->AddChildFeature(child);
-}
-
 /// The other pockets of the cluster to which the faces belong.
 Features OwnersOf(const Faces& faces, const FRMcPocketFeature* self, const Features& cluster) {
   Features owners;
@@ -124,6 +119,11 @@ Features ChildrenFirst(const Features& cluster) {
 }
 
 }  // namespace
+
+void Link(FRMcPocketFeature* child, FRMcPocketFeature* parent) {
+  child->AddParentFeature(parent);
+  parent->AddChildFeature(child);
+}
 
 void LinkCluster(FRMcPocketCluster& cluster) {
   Features features = cluster.GetFeatures();

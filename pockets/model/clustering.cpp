@@ -28,13 +28,21 @@ std::unique_ptr<FRMcPocketCluster> ClusterOf(Waiting::iterator first, Waiting::i
   return cluster;
 }
 
+bool HasWalls(const FRMcPocketFeature& feature) {
+  FRMcPocketFeature::Faces virtualFaces;
+  feature.GetVirtualFaces(virtualFaces);
+  return feature.GetCreatedShellFaces().Count() > 0 || virtualFaces.Count() > 0;
+}
+
 }  // namespace
 
 bool StandsAlone(const FRMcPocketFeature& feature) {
-  FRMcPocketFeature::Faces virtualFaces;
-  feature.GetVirtualFaces(virtualFaces);
-  return feature.GetCreatedShellFaces().Count() > 0 || virtualFaces.Count() > 0 || feature.GetCliffFeatureFlag() ||
-         feature.GetType() == FRMcFeatureType::Island || feature.GetMillTurnFlatFlag();
+  return HasWalls(feature) || feature.GetCliffFeatureFlag() || feature.GetType() == FRMcFeatureType::Island ||
+         feature.GetMillTurnFlatFlag();
+}
+
+bool IsBareFloor(const FRMcPocketFeature& feature) {
+  return !HasWalls(feature) && !feature.GetOpenSlotWithIslandFlag() && !feature.GetMillTurnFlatFlag();
 }
 
 int CreateClusters(const FRMcPocketCluster::Features& features, AFRList<FRMcPocketCluster*>& clusters) {

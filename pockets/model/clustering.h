@@ -9,10 +9,14 @@ int CreateClusters(const FRMcPocketCluster::Features& features, AFRList<FRMcPock
 
 /// Whether a feature is a pocket without others around it: it has walls, or a reason to have none.
 bool StandsAlone(const FRMcPocketFeature& feature);
+/// A floor without walls, such as the side of a turned groove, only carries other pockets. Those around
+/// islands are to be machined themselves.
+bool IsBareFloor(const FRMcPocketFeature& feature);
 
 /// Finds the parents and children among the pockets of a cluster, and puts children first.
 void LinkCluster(FRMcPocketCluster& cluster);
 
+void Link(FRMcPocketFeature* child, FRMcPocketFeature* parent);
 /// Its parents and children no longer know of the feature; its own lists stay.
 void LeaveRelatives(FRMcPocketFeature* feature);
 

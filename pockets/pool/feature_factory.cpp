@@ -1,3 +1,4 @@
+#include "fr/topology.h"
 #include "pockets/model/attributes.h"
 #include "pockets/pool/pocket_util.h"
 
@@ -61,11 +62,26 @@ void FinishFloorPocket(const McPocketFeatureData& record, FRMcPocketFeature& fea
   TagSupportFaces(&feature);
 }
 
+/// The highest point of the walls: nearest to a point far above.
+FRPosition TipOf(const AFREntList<FRFACE>& walls, const FRUnitVector& up) {
+  constexpr double kFar = 1e3;  // sizes of the walls
+  const FRBox box = FRFaceUtil::GetUnionBox(walls);
+  const FRPosition above = interpolate(box.low(), box.high(), 0.5) + up * (kFar * (box.high() - box.low()).len());
+  FRPosition tip = box.low();
+  for (const MOD_FACE wall : walls) {
+    const FRPosition highest = wall.get_closest_point(above);
+    if (highest.distance(above) < tip.distance(above)) tip = highest;
+  }
+  return tip;
+}
+
 /// The record was made from the face below the island: its ends change places.
 void FinishIsland(const McPocketFeatureData& record, FRMcPocketFeature& feature) {
   feature.SetCreatedEndFaces(record.SharedEndFaces2);
   feature.SetSharedEndFaces2(record.CreatedEndFaces);
   feature.SetFeatureExtendedFlag(record.SharedEndFaces2.Count() > 1);
+  if (record.SharedEndFaces2.Count() == 0)
+    SetBottom(feature, TipOf(record.CreatedShellFaces, MOD_FACE(record.CreatedEndFaces[0]).planar_normal()));
   SetBottomOnFirst(feature, record.SharedEndFaces2);
   TagFeatureFaces(&feature);
 }

@@ -1,3 +1,4 @@
+#include "pockets/model/clustering.h"
 #include "pockets/profile/profile_builder.h"
 #include "topology/sheets.h"
 
@@ -8,13 +9,6 @@ namespace {
 
 /// How far beyond the last pocket's bottom the sheet lies, in extents of the part.
 constexpr double kSheetDistance = 1.1;
-
-/// A single region of a pocket without walls of its own says nothing about its neighbours.
-int NeedsNeighbours(const FRMcPocketFeature& pocket) {
-  AFREntList<FRFACE> open;
-  pocket.GetVirtualFaces(open);
-  return pocket.GetCreatedShellFaces().Count() == 0 && open.Count() == 0 && !pocket.GetOpenSlotWithIslandFlag();
-}
 
 FRMcPocketFeature* OwnerOf(const FRUtilSheetFeature* feature, const FRMcPocketCluster::Features& pockets) {
   for (FRMcPocketFeature* pocket : pockets)
@@ -61,7 +55,7 @@ int McPocketProfileBuilder::BuildClusterSheetFeatures(McPocketClusterModel& mode
   } else {
     if (!ImprintSweptProfiles(pockets, sweep, sheet, made)) return 0;
     const FRMcPocketFeature* const only = made.Count() == 1 ? OwnerOf(made[0], pockets) : nullptr;
-    if (only && NeedsNeighbours(*only)) {
+    if (only && IsBareFloor(*only)) {  // its region alone says nothing about its neighbours
       made.Clear();
       ProjectProfiles(pockets, sweep, sheet, made);
     }

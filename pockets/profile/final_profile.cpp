@@ -1,3 +1,4 @@
+#include "pockets/model/clustering.h"
 #include "pockets/pool/region_boundaries.h"
 #include "pockets/profile/profile_builder.h"
 
@@ -9,15 +10,6 @@ namespace {
 
 using Faces = AFREntList<FRFACE>;
 using Coedges = AFREntList<FRCOEDGE>;
-
-/// The face that carries the pockets of a cluster, and the top of what stands in a pocket, look like
-/// pockets without walls.
-bool HasNoWalls(const FRMcPocketFeature& pocket) {
-  Faces open;
-  pocket.GetVirtualFaces(open);
-  return pocket.GetCreatedShellFaces().Count() == 0 && open.Count() == 0 && !pocket.GetOpenSlotWithIslandFlag() &&
-         !pocket.GetMillTurnFlatFlag();
-}
 
 /// The floor of the pocket below; a ring of walls has one only where it ends.
 const Faces& CarryingFaces(const FRMcPocketFeature& below) {
@@ -43,6 +35,16 @@ void MergeFeatureFaces(FRMcPocketFeature& target, const FRMcPocketFeature& sourc
   if (source.GetOpenSlotWithIslandFlag()) target.SetOpenSlotWithIslandFlag(1);
 }
 
+/// What stood in the one pocket stands in the other from now on, and the other in what the one stood in.
+void InheritRelatives(FRMcPocketFeature& heir, FRMcPocketFeature& gone) {
+  for (FRMcPocketFeature* parent : gone.GetParentFeatures()) {
+    if (parent != &heir) Link(&heir, parent);
+  }
+  for (FRMcPocketFeature* child : gone.GetChildFeatures()) {
+    if (child != &heir) Link(child, &heir);
+  }
+}
+
 /// Whether a pocket that was taken in reached the outline of the one around it.
 bool ReachesOutline(const Coedges& boundary, const FRUtilSheetFeature& taker) {
   const Faces& region = taker.GetFeatureFaces();
@@ -60,7 +62,7 @@ void McPocketProfileBuilder::BuildClusterFinalProfiles(McPocketClusterModel& mod
   const FRMcPocketFeature* const last = pockets[pockets.Count() - 1];
   for (FRMcPocketFeature* pocket : pockets) {
     if (!pocket || !model.Cluster->GetFeatures().Contains(pocket)) continue;  // others may have taken it in
-    if (pocket == last && HasNoWalls(*pocket)) {
+    if (pocket == last && IsBareFloor(*pocket)) {
       model.Cluster->RemoveFeature(pocket);
     } else if (pocket->GetSheetFeature()) {
       BuildFinalProfile(pocket->GetSheetFeature(), model);
@@ -93,7 +95,7 @@ void McPocketProfileBuilder::BuildFinalProfile(FRUtilSheetFeature* feature, McPo
 void McPocketProfileBuilder::ResolveSupportAndShellFaces(FRMcPocketFeature& pocket, McPocketClusterModel& model) const {
   FRUtilSheetFeature* const target = model.SheetModel->GetMergeTargets(pocket.GetSheetFeature())[0];
   const FRMcPocketFeature* const below = target ? model.SheetMaps.PocketOf(target) : nullptr;
-  if (!below || HasNoWalls(pocket)) return;
+  if (!below || IsBareFloor(pocket)) return;
   const Faces &around = pocket.GetSharedEndFaces2(), &carrying = CarryingFaces(*below);
   // On the sheet, a floor far away looks as if it were beside the pocket.
   if (std::none_of(carrying.begin(), carrying.end(), [&](const FRFACE& face) { return around.Contains(face); })) return;
@@ -139,6 +141,7 @@ void McPocketProfileBuilder::UpdateClusterAfterSuppression(FRUtilSheetFeature* s
       FRMcPocketFeature* const swallowed = maps.PocketOf(feature);
       if (!swallowed || feature == suppressed || feature == taker) continue;
       MergeFeatureFaces(*pocket, *swallowed);
+      InheritRelatives(*pocket, *swallowed);
       maps.SheetFeatures.Remove(feature);
       model.SheetModel->PassFaces(feature->GetFeatureFaces(), taker);
       model.Cluster->RemoveFeature(swallowed);

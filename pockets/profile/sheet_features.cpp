@@ -1,5 +1,6 @@
 #include "modeler/booleans/narrow_face.h"
 #include "pockets/model/attributes.h"
+#include "pockets/model/clustering.h"
 #include "pockets/profile/profile_builder.h"
 
 // Two ways to share out the sheet of a cluster among its pockets, once their outlines are drawn on it.
@@ -129,8 +130,8 @@ int McPocketProfileBuilder::ImprintSweptProfiles(const Pockets& pockets, const F
   return 1;
 }
 
-/// Blind pockets take faces from passages, later ones from earlier ones, and earlier passages from
-/// later ones.
+/// Pockets take faces from bare floors, and from larger pockets, in which they stand. Of equal ones blind
+/// pockets take them from passages, later ones from earlier ones, and earlier passages from later ones.
 void McPocketProfileBuilder::ProjectProfiles(const FRMcPocketCluster::Features& pockets, const FRVector& sweep,
                                              MOD_BODY& sheet, SheetFeatures& made) const {
   std::vector<FRMcPocketFeature*> passages, blind;
@@ -146,6 +147,10 @@ void McPocketProfileBuilder::ProjectProfiles(const FRMcPocketCluster::Features& 
 
   std::vector<FRMcPocketFeature*> claimants(passages.rbegin(), passages.rend());
   claimants.insert(claimants.end(), blind.begin(), blind.end());
+  std::stable_sort(claimants.begin(), claimants.end(), [](const auto* a, const auto* b) {
+    if (IsBareFloor(*a) != IsBareFloor(*b)) return IsBareFloor(*a);
+    return AreaOfOutline(*a) > AreaOfOutline(*b) * kSameArea;
+  });
   FRMap<FRFACE, FRUtilSheetFeature*> owners;
   for (FRMcPocketFeature* pocket : claimants) {
     FRUtilSheetFeature* const feature = GiveSheetFeature(*pocket, {});

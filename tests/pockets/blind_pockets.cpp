@@ -84,6 +84,7 @@ TEST(BlindPockets, AreFoundAsAPersonSeesThem) {
       {"dovetail", dovetail, "pocket to 6 walls 2"},
       {"dovetail with rounded feet", Fillet(dovetail, 1, {{12, 0, -6}, {-12, 0, -6}}), "pocket to 6 walls 2"},
       {"with an island", kPocket + Block(10, 10, 5).At(0, 0, -3), "island to 3 walls 4, pocket to 8 walls 4"},
+      {"with a pointed island", kPocket + Cone(0, 10, 5).At(2, 3, -3), "island to 3 walls 1, pocket to 8 walls 4"},
       {"in a pocket", kPocket - Block(10, 10, 13), "pocket to 13 walls 4, pocket to 8 walls 4"},
       {"across another", kPocket - Block(10, 100, 5), "pocket to 5 walls 2, pocket to 5 walls 2, pocket to 8 walls 4"},
       {"cut twice to one depth", twoCuts, "pocket to 8 walls 8"},

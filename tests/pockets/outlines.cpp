@@ -119,6 +119,7 @@ TEST(PocketOutlines, AreTheSameWhicheverWayTheyAreFound) {
       {"divided", kDivided, "540 in 4, 540 in 4, 1200 in 8"},
       {"overlapping", overlapping, "1500 in 4, 1800 in 4"},
       {"a drilled post in the lower step", postInLowerStep, "2700 in 4, 6300 in 6"},
+      {"a round slot in the end of the plate", Plate(20) - Cylinder(70, 4).At(-50, 0, -8), "1802.2 in 5"},
       {"a slot beside a boss", Plate(20) - Block(10, 60, 8) + Block(10, 10, 5).At(-30, 0, 5), "600 in 4, 6000 in 8"},
       {"a boss beside a slot", Plate(20) - Block(10, 60, 8) + Block(10, 10, 5).At(30, 0, 5), "600 in 4, 6000 in 8"},
   };

@@ -52,6 +52,10 @@ TEST(PocketPipeline, PocketsComeBeforeThoseTheyAreCutInto) {
        {-30, -20, -10},
        {1, 2, -1}},
       {"crossing slots", block - Block(100, 10, 10) - Block(10, 60, 15), {-10, -10, -15}, {2, 2, -1}},
+      {"a slot in steps",
+       Plate(20) - Block(100, 40, 4) - Block(100, 20, 8) - Block(100, 8, 12),
+       {-12, -8, -4},
+       {1, 2, -1}},
       {"a way through the floor", block - Block(40, 30, 10) - Block(10, 10, 40), {-40, -10}, {1, -1}},
   };
   for (const auto& c : cases) {
