@@ -1,5 +1,7 @@
 #include "fr/topology/body_util.h"
 
+#include <algorithm>
+#include <cmath>
 #include <vector>
 
 #include "fr/topology/face_util.h"
@@ -11,6 +13,20 @@ double VolumeOf(const MOD_BODY& body) {
   double volume = 0.0;
   body.get_mass_properties(nullptr, &volume);
   return volume;
+}
+
+/// Whether a point of each face and the middle of each edge lie on the other body.
+bool LiesOnFacesOf(const MOD_BODY& body, const MOD_BODY& other) {
+  MODENT_LIST faces, edges, around;
+  body.all_faces(faces);
+  body.all_edges(edges);
+  other.all_faces(around);
+  std::vector<FRPosition> points;
+  for (const MOD_FACE face : faces) points.push_back(face.get_point_on_face());
+  for (const MOD_EDGE edge : edges) points.push_back(edge.mid_pos());
+  return std::all_of(points.begin(), points.end(), [&](const FRPosition& point) {
+    return std::any_of(around.begin(), around.end(), [&](const MOD_FACE& face) { return face.isOnFace(point); });
+  });
 }
 
 /// Both caps border the same faces, none of which has an opening.
@@ -37,8 +53,10 @@ FRExtrudeParams Prism(const MOD_FACE& start, const MOD_FACE& end) {
 
 }  // namespace
 
+/// A union of two equal bodies takes minutes, and fails, when their faces are free-form.
 int FRBodyUtil::IsBody1ContainedInBody2(const MOD_BODY& body1, const MOD_BODY& body2) {
   const double alone = VolumeOf(body2);
+  if (std::fabs(VolumeOf(body1) / alone - 1) < FR_RESABS && LiesOnFacesOf(body1, body2)) return 1;
   MOD_BODY together = body2.copy(), tool = body1.copy();
   const int united = together.unite(tool);
   const double ratio = united ? VolumeOf(together) / alone : 0.0;

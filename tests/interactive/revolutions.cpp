@@ -1,5 +1,12 @@
 #include <gtest/gtest.h>
 
+#include <BRepBuilderAPI_MakeEdge.hxx>
+#include <BRepBuilderAPI_MakeFace.hxx>
+#include <BRepBuilderAPI_MakeWire.hxx>
+#include <BRepPrimAPI_MakeRevol.hxx>
+#include <GeomAPI_PointsToBSpline.hxx>
+#include <Geom_BSplineCurve.hxx>
+
 #include "fr/interactive.h"
 #include "tests/scratch_file.h"
 #include "tests/solids.h"
@@ -26,6 +33,15 @@ Part Ported(Part part) {
 }
 Part Grooved() {
   return Cylinder(40, 40) - (Cylinder(50, 6) - Cylinder(30, 6)).At(0, 0, -15);
+}
+
+/// A ring with a free-form inside.
+Part Ring() {
+  TColgp_Array1OfPnt points(1, 4);
+  points(1) = {21, 0, -10}, points(2) = {16, 0, -16}, points(3) = {18, 0, -24}, points(4) = {21, 0, -30};
+  BRepBuilderAPI_MakeWire outline(BRepBuilderAPI_MakeEdge(GeomAPI_PointsToBSpline(points).Curve()),
+                                  BRepBuilderAPI_MakeEdge(points(4), points(1)));
+  return Part(BRepPrimAPI_MakeRevol(BRepBuilderAPI_MakeFace(outline.Wire()), gp::OZ()).Shape());
 }
 
 constexpr double kTip = 25 * FR_PI * 5 / 1.6642794823505178 / 3;  // tan 59 degrees
@@ -108,6 +124,7 @@ TEST(Revolutions, AreRemoved) {
        {0, 5, -4},
        FEA_DEPRESSION,
        Plate(20)},
+      {"a free-form groove", Cylinder(40, 40) - Ring(), {0, 16, -18}, FEA_DEPRESSION, Cylinder(40, 40)},
       {"half a torus on a plate, in halves", InHalves(Plate(20) + Torus(20, 4)), {0, 20, 4}, FEA_PROTRUSION, Plate(20)},
   };
   for (const auto& c : cases) {
