@@ -182,6 +182,12 @@ TEST(CompoundHolesOfFeatureSets, KeepADrillPointWithoutItsTip) {
             std::vector<std::string>{"HOLE HD 20 HT 12 AT 4 AA 1.03"});
 }
 
+TEST(CompoundHolesOfFeatureSets, HaveNothingInTheirMiddle) {
+  const Part groove = Drill(26, 3) - Drill(20, 3);
+  const RoundHoles holes(Chamfer(Plate(20) - groove, 0.8, {{13, 0, 0}}));
+  EXPECT_TRUE(FoundCompHoles(holes.Set(), FR_HOLES_OF_FEATURE_SET, Templates()).DescribeAll().empty());
+}
+
 TEST(CompoundHolesOfFeatureSets, MayBeOpenAtTheSide) {
   const Part bore = Drill(6, 30).At(45, 0), counterbore = Drill(12, 10).At(45, 0);
   const RoundHoles holes(Plate(30) - bore - counterbore);
