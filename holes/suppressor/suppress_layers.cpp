@@ -4,8 +4,8 @@
 #include "holes/suppressor/suppressor.h"
 #include "topology/coedges.h"
 
-// Layers that nothing else touches are removed together, which is one run over the body
-// instead of one for each hole. The others go one by one.
+// Holes that nothing else touches are removed together, which is one run over the body
+// instead of one for each hole. The other layers go one by one.
 
 namespace {
 
@@ -30,6 +30,13 @@ void KeepThroughHolesIntoCorners(const HoleLayers& layers) {
     if (last && last->GetEndType1() == FRHoleEndType::Convex && HasConcaveEdge(last->GetEndCoedges1()))
       chain->SetSuppressFlag(0);
   }
+}
+
+bool HasBoss(FRHoleLayer& layer) {
+  const AFRList<FRHoleChain*>& chains = layer.GetChains();
+  return std::any_of(chains.begin(), chains.end(), [](const FRHoleChain* chain) {
+    return chain && chain->GetVolumeType() == FRHoleVolumeType::Protrusion;
+  });
 }
 
 /// No edge of the body ends at the layer's border.
@@ -81,7 +88,7 @@ AFREntList<FRFACE> FacesOfShallowCylinders(FRHoleLayer& layer) {
 int FRHoleSuppressor::SuppressIsolatedLayers(const HoleLayers& layers) {
   HoleLayers isolated;
   for (FRHoleLayer* layer : layers)
-    if (layer && IsIsolated(*layer)) isolated.Append(layer);
+    if (layer && !HasBoss(*layer) && IsIsolated(*layer)) isolated.Append(layer);
 
   bool all = isolated.Count() == layers.Count();
   AFREntList<FRFACE> faces;
@@ -105,7 +112,7 @@ int FRHoleSuppressor::SuppressLayer(FRHoleLayer* layer) try {
   if (faces.Count() == 0) return 1;
   faces.RemoveList(FacesOfShallowCylinders(*layer));
   if (faces.Count() == 0) return 1;
-  if (!RemoveHole(faces)) return 0;
+  if (!(HasBoss(*layer) ? RemoveBoss(faces) : RemoveHole(faces))) return 0;
   MarkSuppressed(*layer);
   return 1;
 } catch (...) {

@@ -50,8 +50,8 @@ FRHoleRecognizerControls WithBosses() {
 
 /// The features of a part in layers, which live as long as this.
 struct FoundLayers {
-  explicit FoundLayers(const MOD_BODY& body) {
-    FRHoleRecognizeFeatures(body, features, WithBosses());
+  explicit FoundLayers(const MOD_BODY& body, const FRHoleRecognizerControls& controls = WithBosses()) {
+    FRHoleRecognizeFeatures(body, features, controls);
     FRHoleChainFeatures(features, layers, FRHoleChainerControls());
     all = layers;
   }
@@ -210,6 +210,19 @@ TEST(HoleSuppression, ARingKeepsItsOuterWall) {
   FoundHoles found(body, WithBosses());
   const Chains chains = SuppressBosses(body, found.chains);
   EXPECT_EQ(chains.Count(), 1) << "without it nothing would be left";
+  EXPECT_EQ(VolumeOf(body), before);
+}
+
+TEST(HoleSuppression, AShaftWithAKeywayStaysAsALayer) {
+  MOD_BODY body = Cylinder(40, 30) - Block(10, 8, 30).At(20, 0);
+  const double before = VolumeOf(body);
+  FRHoleRecognizerControls recognizer = WithBosses();
+  recognizer.SetRecognizePartialBossesFlag(1);
+  FoundLayers found(body, recognizer);
+  EXPECT_EQ(found.layers.Count(), 1);
+  FRHoleSuppressorControls controls;
+  controls.SetSuppressBossFlag(1);
+  FRHoleSuppressFeatures(body, found.layers, controls);
   EXPECT_EQ(VolumeOf(body), before);
 }
 
