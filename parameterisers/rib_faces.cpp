@@ -27,8 +27,10 @@ Faces FindSecondSide(const MOD_FACE& first, const Faces& others) {
   return side;
 }
 
-/// Marked blends between the faces lie on the rib as well.
-void AddBlendsWithin(Faces& faces) {
+/// Of the marked blends, those between the faces lie on the rib. Others lead to what it stands on.
+void KeepBlendsWithin(Faces& faces) {
+  for (const FRFACE& face : Faces(faces))
+    if (QueryCflFeatureFaceAttrib(face)) faces.Remove(face);
   const TXPParamUtils utils;
   Faces around;
   FRFaceUtil::GetAdjacentFaces(faces, around);
@@ -40,9 +42,14 @@ void AddBlendsWithin(Faces& faces) {
 
 }  // namespace
 
+double DepthBehind(const MOD_FACE& side, const MOD_FACE& other) {
+  return (side.get_point_on_face() - other.get_point_on_face()) % side.planar_normal();
+}
+
 bool AreOpposite(const MOD_FACE& a, const MOD_FACE& b) {
   constexpr double kMostDraft = 0.2;  // radians, of each side
-  return a.is_planar() && b.is_planar() && a.planar_normal() % b.planar_normal() < -std::cos(2 * kMostDraft);
+  return a.is_planar() && b.is_planar() && a.planar_normal() % b.planar_normal() < -std::cos(2 * kMostDraft) &&
+         DepthBehind(a, b) > FR_KERN_RESABS;
 }
 
 void SortRibFaces(TXPRibFeature& feature) {
@@ -53,7 +60,7 @@ void SortRibFaces(TXPRibFeature& feature) {
   feature.m_ShellFaces.RemoveList(feature.m_EndFaces1);
   feature.m_EndFaces2 = FindSecondSide(first, feature.m_ShellFaces);
   feature.m_ShellFaces.RemoveList(feature.m_EndFaces2);
-  AddBlendsWithin(feature.m_ShellFaces);
+  KeepBlendsWithin(feature.m_ShellFaces);
 }
 
 namespace {

@@ -49,7 +49,7 @@ MOD_FACE ThinnerSide(const MOD_FACE& picked, const Faces& rib) {
     for (const MOD_FACE b : rib) {
       if (!AreOpposite(a, b)) continue;
       if (a == picked) return {};
-      const double distance = std::abs((a.get_point_on_face() - b.get_point_on_face()) % a.planar_normal());
+      const double distance = DepthBehind(a, b);
       if (distance >= least) continue;
       least = distance;
       thinnest = a;

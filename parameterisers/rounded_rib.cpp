@@ -1,5 +1,6 @@
 #include "parameterisers/rounded_rib.h"
 
+#include <cmath>
 #include <vector>
 
 #include "fr/parameterisers/param_utils.h"
@@ -22,22 +23,36 @@ Faces AcrossConvexEdges(const MOD_FACE& face) {
   return across;
 }
 
+/// Straight behind the face, rather than somewhere along its plane.
+bool LiesBehind(const MOD_FACE& face, const MOD_FACE& other) {
+  const FRPosition point = face.get_point_on_face();
+  return other.isOnFace(point.project_on_plane(other.get_point_on_face(), other.planar_normal()));
+}
+
+bool AreSidesOfOneWall(const MOD_FACE& a, const MOD_FACE& b) {
+  return AreOpposite(a, b) && (LiesBehind(a, b) || LiesBehind(b, a));
+}
+
 struct Crossing {
   MOD_FACE opposite;
   Faces top;
+  double thickness = HUGE_VAL;
 };
 
-/// The shortest way to the other side. A bevel on either edge of a flat top makes it three faces long.
+/// The shortest way to the other side, the nearest of several: what lies beyond it belongs to other features. A bevel
+/// on either edge of a flat top makes the way three faces long.
 Crossing CrossTop(const MOD_FACE& side) {
   constexpr int kMostFaces = 3;
   Faces passed;
   passed.Append(side);
   std::vector<Faces> ways(1);
-  for (int length = 0; length <= kMostFaces; ++length) {
+  Crossing nearest;
+  for (int length = 0; length <= kMostFaces && nearest.opposite.isNULL(); ++length) {
     std::vector<Faces> longer;
     for (const Faces& way : ways) {
       for (const MOD_FACE next : AcrossConvexEdges(length == 0 ? side : MOD_FACE(way[length - 1]))) {
-        if (AreOpposite(side, next)) return {next, way};
+        const double thickness = DepthBehind(side, next);
+        if (thickness < nearest.thickness && AreSidesOfOneWall(side, next)) nearest = {next, way, thickness};
         if (!passed.AddUnique(next)) continue;
         longer.push_back(way);
         longer.back().Append(next);
@@ -45,7 +60,7 @@ Crossing CrossTop(const MOD_FACE& side) {
     }
     ways = longer;
   }
-  return {};
+  return nearest;
 }
 
 bool StandsOnSomething(const MOD_FACE& side) {
@@ -65,10 +80,10 @@ bool FindRoundedRib(const MOD_FACE& picked, Faces& rib, Faces& around) {
     TXPParamUtils().CollectSplitFaces(side, pieces);
     own.AddUniqueList(pieces);
   }
-  Faces withTop = own;
-  TXPParamUtils().GetNeigborFacesIgnoringChamfil(withTop.AddUniqueList(crossing.top), convex, around);
   for (const MOD_FACE face : crossing.top)
     if (!IsMarked(face)) own.AddUnique(face);
+  AddFacesBetweenSides(own);
   rib = own;
+  TXPParamUtils().GetNeigborFacesIgnoringChamfil(own.AddUniqueList(crossing.top), convex, around);
   return true;
 }

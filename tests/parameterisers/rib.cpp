@@ -74,6 +74,23 @@ TEST(RibParameterizer, TellsThicknessAndOutline) {
        7,
        3,
        80},
+      {"free ends and a bevelled foot",
+       Chamfer(freeStanding, 1, {{0, 1.5, 0}, {0, -1.5, 0}, {30, 0, 0}, {-30, 0, 0}}),
+       {0, 1.5, 5},
+       true,
+       0,
+       5,
+       3,
+       80},
+      {"free ends and drafted sides on fillets",
+       Fillet(Plate(10) + (Block(60, 12, 10).At(0, 0, 10) - Outside(1.5, 10, 0.1) - Outside(-1.5, 10, 0.1)), 1,
+              {{0, 2.5, 0}, {0, -2.5, 0}, {30, 0, 0}, {-30, 0, 0}}),
+       {0, 2, 5},
+       true,
+       0.1,
+       7,
+       3,
+       80},
   };
   for (const auto& c : cases) {
     SCOPED_TRACE(c.what);
@@ -91,6 +108,29 @@ TEST(RibParameterizer, TellsThicknessAndOutline) {
     EXPECT_EQ(copy.m_ProfileEdges.Count(), c.segments);
     EXPECT_NEAR(LengthOf(copy.m_ProfileEdges), c.length, 1e-6);
   }
+}
+
+TEST(RibParameterizer, FindsNoRibOfAir) {
+  const Part plate = Plate(20);
+  const struct {
+    const char* what;
+    Part part;
+  } cases[] = {
+      {"an open slot", plate - Block(100, 10, 10)},
+      {"a pocket", plate - Block(40, 10, 10)},
+  };
+  for (const auto& c : cases) {
+    MODENT_LIST faces, around;
+    const MOD_BODY body = c.part;
+    EXPECT_FALSE(TXPRibParameterizer().BuildChain(FaceAt(body, {0, 5, -5}), faces, around)) << c.what;
+  }
+}
+
+TEST(RibParameterizer, FindsTheWallBetweenTwoPockets) {
+  const MOD_BODY body = Plate(20) - Block(40, 10, 10) - Block(40, 10, 10).At(0, 14);
+  TXPRibFeature wall = PickRib(body, {0, 5, -5});
+  ASSERT_TRUE(TXPRibParameterizer().ParameterizeFeature(&wall));
+  EXPECT_NEAR(wall.m_Thickness, 4, 1e-9);
 }
 
 TEST(RibParameterizer, TellsTheSharpEdgesUnderAMarkedTop) {
