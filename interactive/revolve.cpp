@@ -170,11 +170,13 @@ FROutcome IfrRecognizeGrooveFromFaces(const Faces& picked, IfrRevolveFeature& fe
 /// The neighbours of the bottom are the groove's sides.
 FROutcome RecognizeGroove(FRFACE picked, VOLUME_TYPE, IfrRevolveFeature& feature) {
   return FRGuardedCall(FRMsg::IFR_ERROR_boolean_failed, [&]() -> FROutcome {
-    Faces faces;
-    faces.Append(picked);
-    const MOD_FACE bottom(picked);
-    for (const MOD_FACE face : FacesAround(picked)) {
-      if (ConvexityOf(bottom.find_common_coedge(face).edge_mid_convexity()) == FRConvexity::concave) faces.Append(face);
+    const Faces bottom = PiecesOf(picked);
+    Faces faces = bottom;
+    for (const MOD_FACE piece : bottom) {
+      for (const MOD_FACE face : FacesAround(piece)) {
+        if (ConvexityOf(piece.find_common_coedge(face).edge_mid_convexity()) == FRConvexity::concave)
+          faces.AddUnique(face);
+      }
     }
     AFRRevFeature volume;
     const int hasVolume = volume.init2(faces, nullptr, nullptr, nullptr, nullptr, 1);

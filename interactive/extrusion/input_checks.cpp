@@ -38,11 +38,36 @@ FRPosition FreeEnd(const MOD_EDGE& edge, const MOD_EDGE& next) {
   return isShared(start) ? end : start;
 }
 
+/// Whether two edges lie between the same two surfaces, of which one is curved.
+bool LieBetweenSameSurfaces(const MOD_EDGE& edge, const MOD_EDGE& other) {
+  MOD_FACE a, b, c, d;
+  edge.adjacent_faces(a, b);
+  other.adjacent_faces(c, d);
+  if (a.isNULL() || b.isNULL() || c.isNULL() || d.isNULL() || (a.is_planar() && b.is_planar())) return false;
+  return (a.geometry_is_same(c) && b.geometry_is_same(d)) || (a.geometry_is_same(d) && b.geometry_is_same(c));
+}
+
+/// The rim of a round face that comes in pieces is one edge for the user.
+std::vector<MOD_EDGE> WithPieces(const AFREntList<FREDGE>& picked) {
+  std::vector<MOD_EDGE> edges(picked.begin(), picked.end());
+  for (std::size_t i = 0; i < edges.size(); ++i) {
+    for (const MOD_VERTEX& end : {edges[i].start_vertex(), edges[i].end_vertex()}) {
+      MODENT_LIST around;
+      end.all_edges(around);
+      for (const MOD_EDGE next : around) {
+        if (std::find(edges.begin(), edges.end(), next) == edges.end() && LieBetweenSameSurfaces(edges[i], next))
+          edges.push_back(next);
+      }
+    }
+  }
+  return edges;
+}
+
 }  // namespace
 
 bool OrderProfileEdges(const AFREntList<FREDGE>& picked, MODENT_LIST& ordered) {
   const auto meet = [](const MOD_EDGE& a, const MOD_EDGE& b) { return AreConnected(a, b) != 0; };
-  return PutInMeetingOrder({picked.begin(), picked.end()}, meet, ordered);
+  return PutInMeetingOrder(WithPieces(picked), meet, ordered);
 }
 
 MOD_FACE FindProfileFace(const MODENT_LIST& edges) {

@@ -166,6 +166,16 @@ TEST(Extrusions, KeepIslandsRoundWallsAndDraft) {
   }
 }
 
+TEST(Extrusions, HaveWholeRimsWhereRoundFacesComeInHalves) {
+  for (const double end : {0, -12}) {
+    SCOPED_TRACE(end);
+    const MOD_BODY body = InHalves(Plate(20) - Drill(20, 12));
+    IfrExtrusionFeature feature;
+    ASSERT_TRUE(ExtrudeFromEdges(EdgesAt(body, {{0, 10, end}}), FEA_DEPRESSION, feature).ok());
+    EXPECT_NEAR(VolumeOf(feature.GetSolid()), 1200 * FR_PI, 1e-3);
+  }
+}
+
 TEST(Extrusions, AreFoundFromAnyWall) {
   const Part across = Cylinder(4, 100).Facing(1, 0, 0).At(50, 0, -4);
   const Part slot = Block(200, 30, 6), deep = Drill(8, 20), shaft = Cylinder(30, 60);

@@ -155,6 +155,7 @@ TEST(Revolutions, GroovesAreClosedOutside) {
 
 TEST(Revolutions, GroovesAreWholeFromOneSide) {
   const Part tube = Cylinder(40, 40) - Drill(20, 40) - Cylinder(30, 6).At(0, 0, -15);
+  const Part channel = InHalves(Plate(20) - (Cylinder(40, 8) - Cylinder(24, 8)));
   const struct {
     const char* what;
     Part part;
@@ -163,6 +164,7 @@ TEST(Revolutions, GroovesAreWholeFromOneSide) {
   } cases[] = {
       {"around a shaft", Grooved(), {18, 0, -15}, 6 * FR_PI * (400 - 225)},
       {"in a bore", tube, {12, 0, -15}, 6 * FR_PI * (225 - 100)},
+      {"in a plate, in halves", channel, {-12, 0, -4}, 8 * FR_PI * (400 - 144)},
   };
   for (const auto& c : cases) {
     SCOPED_TRACE(c.what);
