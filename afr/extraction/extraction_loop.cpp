@@ -1,8 +1,26 @@
 #include "afr/extraction/extraction_loop.h"
 
+#include <algorithm>
+
 #include "afr/extraction/recognition.h"
 #include "afr/features/confirmation.h"
+#include "afr/part_links.h"
 #include "afr/removal/removal.h"
+#include "fr/cfl.h"
+
+namespace {
+
+/// Whether blends are all that the part has of these: those of an edge, and no feature.
+bool AreBlendsAlone(const FaceList& faces) {
+  const FaceList ofPart =
+      FaceList(faces).take_if([](AFR_FACE* face) { return !lnk_get_partlink_face(face->get_part_face()).isNULL(); });
+  return afr_controls::m_bFilletedFeature && !ofPart.empty() &&
+         std::all_of(ofPart.begin(), ofPart.end(), [](const AFR_FACE* face) {
+           return QueryCflFeatureFaceAttrib(FRFACE(face->get_part_face())) != nullptr;
+         });
+}
+
+}  // namespace
 
 ExtractionLoop::ExtractionLoop(AFR_BODY& body, AFR_Lin_List& features)
     : m_body(body),
@@ -119,6 +137,7 @@ bool ExtractionLoop::HasGrownWild() const {
 Extraction ExtractionLoop::Confirm(Candidate candidate, AFR_FACE* seed, std::size_t extractor) {
   if (!candidate || m_isStopped || HasGrownWild()) return Extraction::failed;
   distribute_candidate_faces(*candidate);
+  if (AreBlendsAlone(candidate->created)) return Extraction::failed;
   std::unique_ptr<ATOMIC_FORM_FEATURE> feature = build_atomic_feature(*candidate);
   if (!feature) return Extraction::failed;
   bool isSettled = false;

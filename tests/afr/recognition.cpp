@@ -251,16 +251,29 @@ TEST(Recognition, SeesThroughFillets) {
     EXPECT_FALSE(QueryCflFeatureFaceAttrib(static_cast<const FRFACE&>(FaceAt(body, corner)))) << "no marks stay";
 }
 
-/// Nothing tells where the blend of an edge would end without the slot that cuts it.
-TEST(Recognition, FillsWhatCutsTheBlendOfAnEdge) {
-  const MOD_BODY body = Chamfer(Plate(20) - Block(10, 60, 6), 1, {{25, 30, 0}, {50, 0, 0}});
-  afr_controls::m_bFilletedFeature = 1;
-  const Recognised part(body);
-  afr_controls::m_bFilletedFeature = 0;
-  ASSERT_EQ(part.DescribeAll(), std::vector<std::string>{"slot through -3600 3/5"});
-  MOD_BODY rebuilt = part.Features().rebuild_orig_part_solid();
-  EXPECT_NEAR(VolumeOf(rebuilt), VolumeOf(body), 1e-6 * VolumeOf(body));
-  rebuilt.delete_body();
+TEST(Recognition, FindsWhatMeetsTheBlendsOfEdges) {
+  const Part plate = Plate(20), slot = plate - Block(10, 60, 6), step = plate - Block(40, 60, 6).At(40, 0);
+  const struct {
+    const char* what;
+    Part part;
+    std::string feature;
+  } cases[] = {
+      {"a slot that ends a chamfer", Chamfer(slot, 1, {{25, 30, 0}, {50, 0, 0}}), "slot through -3600 3/5"},
+      {"a slot with a chamfer below", Chamfer(slot, 1, {{0, 30, -6}}), "slot through -3600 3/4"},
+      {"a step with a chamfer below", Chamfer(step, 1, {{40, 30, -6}}), "corner slot through -10800 2/4"},
+      {"a slot that cuts a round corner", Fillet(plate, 5, {{50, 30, -10}}) - Block(10, 60, 6).At(40, 0),
+       "slot through -3600 3/4"},
+  };
+  for (const auto& c : cases) {
+    const MOD_BODY body = c.part;
+    afr_controls::m_bFilletedFeature = 1;
+    const Recognised part(body);
+    afr_controls::m_bFilletedFeature = 0;
+    ASSERT_EQ(part.DescribeAll(), std::vector<std::string>{c.feature}) << c.what;
+    MOD_BODY rebuilt = part.Features().rebuild_orig_part_solid();
+    EXPECT_NEAR(VolumeOf(rebuilt), VolumeOf(body), 1e-6 * VolumeOf(body)) << c.what;
+    rebuilt.delete_body();
+  }
 }
 
 /// The corner is cut as a chamfer would, but ends on a floor.
