@@ -33,6 +33,20 @@ AFRList<FRRibProfileEdge*> OpenEdges(const AFRList<FRRibProfileEdge*>& edges) {
   return open;
 }
 
+/// The section of the solid with the rib's middle, which is bent where the rib is.
+MOD_BODY OutlineOf(const MOD_BODY& solid, const FRRibParam& param) {
+  double point[3], normal[3];
+  param.GetRibMidPlane(point, normal);
+  if (const MOD_BODY flat = SectionSheet(solid, FRPosition(point), FRUnitVector(normal)); !flat.isNULL()) return flat;
+  const MOD_BODY middle(param.GetRibMidPlane());
+  if (middle.isNULL()) return {};
+  MOD_BODY cut = middle.copy();
+  MOD_FACE inside;
+  const MOD_BODY outline = mil_modeler->ImprintBodies(cut, solid, inside) ? inside.make_sheet() : middle.copy();
+  cut.delete_body();
+  return outline;
+}
+
 }  // namespace
 
 RibSides::RibSides(const FRRibFeature& rib)
@@ -58,10 +72,7 @@ void RibSides::ComputeRibWidth(const MOD_COEDGE& coedge, double width[3]) const 
 void BuildRibProfile(FRRibFeature& rib, const RibSides& sides, const MOD_BODY& body, const AFREntList<FRFACE>& foot) {
   const MOD_BODY solid = rib.GetFeatureSolid();
   if (solid.isNULL() || !rib.GetRibParam()) return;
-  double point[3], normal[3];
-  rib.GetRibParam()->GetRibMidPlane(point, normal);
-  MOD_BODY sheet = SectionSheet(solid, FRPosition(point), FRUnitVector(normal));
-  if (sheet.isNULL()) sheet = MOD_BODY(rib.GetRibParam()->GetRibMidPlane()).copy();
+  const MOD_BODY sheet = OutlineOf(solid, *rib.GetRibParam());
   if (sheet.isNULL()) return;
   auto* profile = new FRRibProfile(sheet);
   rib.SetRibProfile(profile);

@@ -179,9 +179,6 @@ std::vector<RibInfo> RibRecognizer::FindRibCandidates(const MOD_FACE& face) cons
     info.thickness = distance;
     info.sideFaces.AddUnique(side.owner_face());
     info.sideFaces.AddUnique(other->second.owner_face());
-    info.isAsymmetric =
-        std::abs(FRCoedgeUtil::GetAngleBetweenFaces(side, side.partner()) -
-                 FRCoedgeUtil::GetAngleBetweenFaces(other->second, other->second.partner())) >= FR_RESABS;
     found.push_back(info);
   }
   return found;
@@ -194,6 +191,7 @@ bool RibRecognizer::Complete(RibInfo& info, const Faces& used) const {
   if (!m_controls.GetAllowAsymmetricSides() && !CheckSupportSymmetry(info)) return false;
   if (!CollectShellFaces(info)) return false;
   CollectRibCoedges(info);
+  info.isAsymmetric = LeansToOneSide(info);
   CollectSharedFaces(info);
   ExtendShellFaces(info);
   if (IsLocal()) CollectEndSupportFaces(info);

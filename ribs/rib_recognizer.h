@@ -71,6 +71,7 @@ class RibRecognizer {
   bool CheckSupportSymmetry(RibInfo& info) const;
   bool CollectShellFaces(RibInfo& info) const;
   void CollectRibCoedges(RibInfo& info) const;
+  bool LeansToOneSide(const RibInfo& info) const;
   void CollectSharedFaces(RibInfo& info) const;
   void ExtendShellFaces(RibInfo& info) const;
   bool ClosesEnd(const MOD_FACE& face, const RibInfo& info) const;

@@ -1,3 +1,6 @@
+#include <cmath>
+#include <unordered_map>
+
 #include "fr/topology.h"
 #include "ribs/rib_recognizer.h"
 
@@ -115,6 +118,18 @@ void RibRecognizer::CollectRibCoedges(RibInfo& info) const {
       }
     }
   }
+}
+
+/// The ends of a free rib may stand evenly between its sides although only one of these leans: the top tells.
+bool RibRecognizer::LeansToOneSide(const RibInfo& info) const {
+  std::unordered_map<const MDLEntity*, double> angles;
+  for (int i = 0; i < info.shellCoedges.Count(); ++i) {
+    const MOD_COEDGE onShell = info.shellCoedges[i];
+    const double angle = FRCoedgeUtil::GetAngleBetweenFaces(info.endCoedges[i], onShell);
+    const auto known = angles.emplace(onShell.owner_face().entity().data(), angle).first;
+    if (std::abs(known->second - angle) >= FR_RESABS) return true;
+  }
+  return false;
 }
 
 /// A side without a support, and a top that goes on beyond the rib, belong to the part as well.

@@ -70,6 +70,15 @@ TEST(Ribs, AreFoundWhereAThinWallStands) {
   }
 }
 
+TEST(Ribs, TellThatOneSideLeans) {
+  const Part free = Block(40, 3, 8).At(0, 0, 8), wedge = Block(60, 60, 5).Facing(0, -8, -1).At(0, 1.5);
+  const Ribs even(Plate(10) + free), uneven(Plate(10) + (free - wedge));
+  ASSERT_EQ(even.list.Count(), 1);
+  ASSERT_EQ(uneven.list.Count(), 1);
+  EXPECT_FALSE(even.list[0]->UnEqualDraft());
+  EXPECT_TRUE(uneven.list[0]->UnEqualDraft());
+}
+
 TEST(Ribs, GoFromTheBody) {
   const Part free = Block(40, 3, 8).At(0, 0, 8), ring = (Cylinder(30, 8) - Cylinder(26, 8)).At(0, 0, 8);
   const struct {
@@ -95,6 +104,8 @@ TEST(Ribs, GoFromTheBody) {
        Chamfer(Plate(10) + free - Drill(4, 10).Facing(0, 1, 0).At(5, 5, 4), 0.5, {{5, 1.5, 6}, {5, -1.5, 6}}),
        Plate(10), With(&FRRibControls::SetConsiderEndFacesWithInternalLoops), -1},
       {"a groove is filled", Plate(10) - Block(3, 60, 4), Plate(10), With(&FRRibControls::SetDepression), 1},
+      {"half a ring", Plate(10) + ((Cylinder(30, 8) - Cylinder(24, 8)).At(0, 0, 8) - Block(40, 40, 8).At(20, 0, 8)),
+       Plate(10), With(&FRRibControls::SetAllowNonPlanarRibs), 3},
       {"a ring", Plate(10) + ring, Plate(10), With(&FRRibControls::SetAllowNonPlanarRibs), -1},
   };
   FRRibSuppressionControls controls;
