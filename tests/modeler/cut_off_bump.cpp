@@ -11,7 +11,7 @@ TEST(CutOffBump, EndsAtWhatTheBumpStandsOn) {
   const Part arch = Fillet(Block(16, 6, 28).At(0, 0, 28), 6, {{8, 0, 28}, {-8, 0, 28}});
   const Part ear = Fillet(Plate(10) + arch, 2, {{8, 0, 0}, {-8, 0, 0}});
   const Part rod = Block(40, 4, 4).At(20, 0), eye = Cylinder(12, 5).At(0, 0, 1), fin = Block(20, 2, 6).At(10, 0, 6),
-             post = Cylinder(10, 9).At(0, 0, 9), webs = fin + Block(2, 20, 6).At(0, 10, 6);
+             post = Cylinder(10, 9).At(0, 0, 9);
   const struct {
     const char* what;
     Part part, left;
@@ -47,10 +47,6 @@ TEST(CutOffBump, EndsAtWhatTheBumpStandsOn) {
        wall + Cylinder(20, 10).At(0, 12, -10) - Drill(6, 10).At(0, 12, -10) - Block(9, 9, 4).At(0, 12, -10),
        wall,
        {{0, 22, -15}, {9.9, 11, -15}}},
-      {"post with a rounded foot between webs",
-       Fillet(Plate(10) + webs + post, 1, {{-3.5, -3.5, 0}, {3.5, 3.5, 0}}),
-       Plate(10) + (webs - post),
-       {{-3.5, -3.5, 5}, {3.5, 3.5, 5}, {0, 0, 9}, {-3.8, -3.8, 0.3}, {3.8, 3.8, 0.3}}},
   };
   for (const auto& c : cases) {
     SCOPED_TRACE(c.what);

@@ -58,27 +58,6 @@ TEST(FillHollow, LeavesNoWallOverASlitBesideAPad) {
   EXPECT_TRUE(IsValid(body));
 }
 
-TEST(FillHollow, LeavesAScrewItsThreadAndItsWiderHoleAcrossTheSlitOfAClamp) {
-  const Part clamp = Block(60, 40, 20) - Drill(16, 20) - Cylinder(4, 60).Facing(0, 1, 0).At(20, 30, -10) -
-                     Cylinder(6, 20).Facing(0, 1, 0).At(20, 21, -10);
-  MOD_BODY body = clamp - Block(30, 2, 20).At(15, 0);
-  ASSERT_EQ(body.delete_faces_heal_loop_independent(PickedFaces(body, {{20, 1, -2}, {20, -1, -2}})), 1);
-  EXPECT_NEAR(OcctVolumeOf(body), OcctVolumeOf(clamp.Body()), 1e-6 * OcctVolumeOf(body));
-  EXPECT_TRUE(IsValid(body));
-}
-
-TEST(FillHollow, TakesTheRoundsBetweenTheNamedFacesAlong) {
-  const Part block = Block(60, 40, 20);
-  const Part pocket = Fillet(
-      Block(20, 12, 6), 2,
-      {{10, 6, -3}, {-10, 6, -3}, {10, -6, -3}, {-10, -6, -3}, {0, 6, -6}, {0, -6, -6}, {10, 0, -6}, {-10, 0, -6}});
-  MOD_BODY body = block - pocket;
-  const MODENT_LIST faces = PickedFaces(body, {{0, 0, -6}, {10, 0, -2}, {-10, 0, -2}, {0, 6, -2}, {0, -6, -2}});
-  ASSERT_EQ(body.delete_faces_heal_loop_independent(faces), 1);
-  EXPECT_EQ(body.num_faces(), 6);
-  EXPECT_TRUE(IsValid(body));
-}
-
 TEST(FillHollow, TakesWhatStandsInATrayAlongAndLetsBoresRunOn) {
   const Part block = Block(60, 40, 20), bores = Drill(6, 20).At(-20, 10) + Drill(4, 20).At(20, 10);
   const Part tray = block - Block(52, 32, 16) + Block(4, 32, 6).At(5, 0, -10) + Block(10, 10, 8).At(21, 11, -8);
@@ -172,13 +151,6 @@ TEST(FillHollow, EndsFlatBetweenRoundTipsOfFins) {
   ASSERT_EQ(body.delete_faces_heal_loop_independent(PickedFaces(body, {{7, 0, -10}, {-7, 0, -10}, {0, 0, -20}})), 1);
   EXPECT_NEAR(OcctVolumeOf(body) - before, 14 * 40 * 17.1, 1e-3);
   EXPECT_TRUE(IsValid(body));
-}
-
-TEST(FillHollow, TakesSplintersOfTheNextStepAlong) {
-  const Part gallery = Block(60, 40, 30) - Drill(10, 60).Facing(1, 0, 0).At(30, 0, -15);
-  MOD_BODY body = gallery - Drill(18, 11) - Drill(8, 15);
-  ASSERT_EQ(body.delete_faces_heal_loop_independent(PickedFaces(body, {{9, 0, -5}, {0, 8, -11}, {0, -8, -11}})), 1);
-  EXPECT_NEAR(OcctVolumeOf(body), OcctVolumeOf(gallery.Body()), 1e-6 * OcctVolumeOf(body));
 }
 
 TEST(FillHollow, EndsWhereTheSidesDoBetweenArmsWithEyes) {

@@ -123,9 +123,7 @@ TEST(Healing, ClosesTheGapOfAWholeFeature) {
                    (Cylinder(18, 10).At(20, 1) - Block(60, 30, 10).At(0, -15)) + Block(20, 20, 10).At(10, 0),
              ears = WithWholeFaces(Cylinder(30, 20) + lug.At(0, 0, -5)) - Drill(16, 20) - Cone(18, 16, 1);
   const Part bore = Drill(8, 20).At(23.5, 0), screw = Drill(4, 28).At(0, 7, 8),
-             angle = WithWholeFaces(block + Block(60, 10, 20).At(0, 15, 20)),
-             trough = Block(20, 16, 10) + Cylinder(16, 10).At(10, 0) + Cylinder(16, 10).At(-10, 0),
-             rounded = Fillet(block - WithWholeFaces(trough), 2, {{0, 8, -10}});
+             angle = WithWholeFaces(block + Block(60, 10, 20).At(0, 15, 20));
   const struct {
     const char* what;
     Part part;
@@ -200,11 +198,6 @@ TEST(Healing, ClosesTheGapOfAWholeFeature) {
        {{40, 0, -2}, {35, 5, -2}, {35, -5, -2}, {31, 0, -5}, {37, 0, -2}},
        block,
        6},
-      {"rib across the round along a floor, with what is left of that up to the next bend",
-       rounded + Block(2, 8, 5).At(5, 4, -5),
-       {{4, 3, -7}, {6, 3, -7}, {5, 0, -7}, {5, 3, -5}, {8, 7.4, -9.4}},
-       rounded,
-       15},
       {"foot alone", Fillet(block + post, 2, {{0, 5, 0}}), {{5.6, 0, 0.6}}, block + post, 8},
       {"edge fillet", Fillet(block, 3, {{0, 20, 0}}), {{0, 19.1, -0.9}}, block, 6},
       {"chamfer beside an edge that misses its far end",
@@ -400,25 +393,11 @@ TEST(Healing, EndsTheHollowsThatCanNotRunOn) {
   for (const auto& c : cases) {
     SCOPED_TRACE(c.what);
     MOD_BODY body = c.part;
-    EXPECT_EQ(body.delete_faces_heal(PickedFaces(body, c.faces)), 1);
+    EXPECT_EQ(body.delete_faces_heal_loop_independent(PickedFaces(body, c.faces)), 1);
     EXPECT_EQ(body.num_faces(), c.left);
     EXPECT_NEAR(OcctVolumeOf(body), OcctVolumeOf((c.part + c.fill).Shape()), 1e-6 * OcctVolumeOf(body));
     EXPECT_TRUE(IsValid(body));
   }
-}
-
-// As counterbores do between cooling fins. Recognisers ask the first way and can't wait for it.
-TEST(Healing, BeginsAtAnotherCornerWhereTheNearestIsNone) {
-  const Part fin = Block(2, 40, 8).At(0, 10, 8) - Block(100, 100, 100).Facing(0, 1, -0.36);
-  const Part finned = Fillet(WithWholeFaces(Block(60, 60, 20) + fin + Block(2, 60, 8).At(6, 0, 8)), 0.8,
-                             {{1, 10, 0}, {-1, 10, 0}, {5, 10, 0}});
-  MOD_BODY body = finned - Cylinder(9.2, 15).At(-0.2, -2.8, 10);
-  const MODENT_LIST bore = PickedFaces(body, {{-0.2, -2.8, -5}, {-0.2, -7.4, -4}});
-  EXPECT_EQ(body.delete_faces_heal(bore), 0);
-  EXPECT_EQ(body.delete_faces_heal_loop_independent(bore), 1);
-  EXPECT_EQ(body.num_faces(), 17);
-  EXPECT_NEAR(OcctVolumeOf(body), OcctVolumeOf(finned.Shape()), 1e-6 * OcctVolumeOf(body));
-  EXPECT_TRUE(IsValid(body));
 }
 
 TEST(Healing, JoinsBanksThatAFilePutsAHairApart) {

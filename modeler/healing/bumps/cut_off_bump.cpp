@@ -150,47 +150,6 @@ bool CutOffWithBores(const FaceGroup& walls, const FaceSet& bores) {
   return !left.empty() && CutOffGround(left, opened) && scope.Keep();
 }
 
-MODENT_LIST RoundsAtFoot(const FaceGroup& walls) {
-  const FaceSet own(walls.begin(), walls.end());
-  MODENT_LIST rounds;
-  for (MDLFace* wall : walls)
-    ForEachSide(wall, [&](MDLCoEdge* side) {
-      if (side->partner[0] && !own.count(side->partner[0]->loop->face) &&
-          MOD_COEDGE(side).edge_mid_convexity() == mil_ed_convexity::smoothConcave)
-        rounds.add(MOD_FACE(wall));
-    });
-  return rounds;
-}
-
-/// Flat sides of the bump that weren't named, as those along a slit through it. They go with it.
-FaceGroup OwnSides(const FaceGroup& walls) {
-  const GapSurroundings gap(walls);
-  const auto isOwn = [&](MDLFace* face) {
-    bool sticksOut = false, stands = false;
-    ForEachSide(face, [&](MDLCoEdge* side) {
-      const bool isAtWall = side->partner[0] && gap.gone.count(side->partner[0]->loop->face);
-      const mil_ed_convexity bend = MOD_COEDGE(side).edge_mid_convexity();
-      sticksOut |= isAtWall && bend == mil_ed_convexity::convex;
-      stands |= !isAtWall && bend == mil_ed_convexity::concave;
-    });
-    return sticksOut && stands && MOD_FACE(face).is_planar() && (gap.region >> BoxIn(gap.toFrame, face));
-  };
-  FaceGroup sides;
-  for (MDLFace* face : gap.faces)
-    if (gap.neighbours.count(face) && isOwn(face)) sides.push_back(face);
-  return sides;
-}
-
-/// Where webs lean on a post, they end at its wall. But the round at its foot would cut them away below.
-bool CutOffWithSharpFoot(const FaceGroup& walls) {
-  const MODENT_LIST rounds = RoundsAtFoot(walls);
-  if (rounds.num_ents() == 0 || rounds.num_ents() == static_cast<int>(walls.size())) return false;
-  MOD_BODY body(walls.front()->body);
-  const FaceGroup sides = OwnSides(walls);
-  EditScope scope(body.data());
-  return body.delete_faces_heal(rounds) && CutOffBump(Left(walls)) && Left(sides).empty() && scope.Keep();
-}
-
 }  // namespace
 
 bool CutOffBump(const FaceGroup& walls) {
@@ -198,6 +157,5 @@ bool CutOffBump(const FaceGroup& walls) {
   FaceSet opened;
   if (CutOffGround(walls, opened)) return true;
   const FaceGroup all = WithSides(walls);
-  return (all.size() > walls.size() && CutOffGround(all, opened)) || CutOffWithBores(all, opened) ||
-         CutOffWithSharpFoot(walls);
+  return (all.size() > walls.size() && CutOffGround(all, opened)) || CutOffWithBores(all, opened);
 }

@@ -23,14 +23,6 @@ class Choices {
     return true;
   }
 
-  /// Starts again, another way at the first fork. `Next` turns there only when it has gone all that follows.
-  bool NextStart() {
-    m_at = 0;
-    if (m_forks.empty() || m_forks.front().way + 1 == m_forks.front().ways) return false;
-    m_forks = {{m_forks.front().way + 1, m_forks.front().ways}};
-    return true;
-  }
-
  private:
   struct Fork {
     std::size_t way, ways;

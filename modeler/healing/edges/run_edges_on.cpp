@@ -75,12 +75,6 @@ class EdgeRunner {
         [&](Choices& choices, GapPlan& plan) { return PlanGap(m_rings, m_geometry, freedom, choices, plan); });
   }
 
-  bool RunOnFromElsewhere(GapFreedom freedom) {
-    return CloseBy(
-        [&](Choices& choices, GapPlan& plan) { return PlanGap(m_rings, m_geometry, freedom, choices, plan); },
-        &Choices::NextStart);
-  }
-
   bool RunAlongBorder() { return m_geometry.LeavesBorder() && RunOn(GapFreedom::alongBorder); }
   /// Beside more than one blend this would cut off what stands at the edge of something.
   bool TurnBeyondEnds() { return m_gone.size() == 1 && m_geometry.StopsAtEnd() && RunOn(GapFreedom::turn); }
@@ -96,7 +90,7 @@ class EdgeRunner {
 
  private:
   template <class Planning>
-  bool CloseBy(const Planning& planning, bool (Choices::*next)() = &Choices::Next) {
+  bool CloseBy(const Planning& planning) {
     Choices choices;
     int plans = 0, closings = 0;
     do {
@@ -105,7 +99,7 @@ class EdgeRunner {
       if (Close(plan)) return true;
       m_tried.push_back(std::move(plan));
       if (++closings == kMostClosings) return false;
-    } while (++plans < kMostPlans && (choices.*next)());
+    } while (++plans < kMostPlans && choices.Next());
     return false;
   }
 
@@ -138,13 +132,4 @@ bool RunEdgesOn(const std::vector<MDLFace*>& faces, const JudgeClosing& judge) {
   return runner.TieKnots(GapFreedom::none) || runner.TieKnots(GapFreedom::retreat) || runner.RunOn(GapFreedom::none) ||
          runner.RunOn(GapFreedom::retreat) || runner.RunAlongBorder() || runner.TurnBeyondEnds() ||
          runner.RunOn(GapFreedom::join) || runner.CloseAgainstBorder();
-}
-
-bool RunEdgesOnFromElsewhere(const std::vector<MDLFace*>& faces) {
-  std::vector<GapRing> rings;
-  if (!FindGapRings(faces, FaceSet(faces.begin(), faces.end()), rings)) return false;
-  const JudgeClosing anyOutcome;
-  EdgeRunner runner(faces, rings, anyOutcome);
-  return runner.RunOnFromElsewhere(GapFreedom::none) || runner.RunOnFromElsewhere(GapFreedom::retreat) ||
-         runner.CloseAgainstBorder();
 }

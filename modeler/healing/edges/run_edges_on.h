@@ -5,5 +5,3 @@
 /// Removes the faces and lets the edges that end at the gap run on until they meet. The body is as it was when they
 /// don't.
 bool RunEdgesOn(const std::vector<MDLFace*>& faces, const JudgeClosing& judge);
-/// The same where the gap's likeliest corner is none, so that others have to come first.
-bool RunEdgesOnFromElsewhere(const std::vector<MDLFace*>& faces);

@@ -5,10 +5,8 @@
 #include "modeler/bodies/lumps.h"
 #include "modeler/edits/edit.h"
 #include "modeler/faces/external_loops.h"
-#include "modeler/healing/checks/closing_check.h"
 #include "modeler/healing/checks/line_of_sight.h"
 #include "modeler/healing/edges/drop_loops.h"
-#include "modeler/healing/hollows/close_slits.h"
 #include "modeler/healing/hollows/mouths_in.h"
 #include "modeler/healing/requests/quick_removal.h"
 
@@ -42,37 +40,11 @@ bool RemoveWhole(const FaceGroup& faces, int shells) {
          CountShells(faces.front()->body) <= shells;
 }
 
-bool RemoveBesideMouths(const FaceGroup& faces) {
+}  // namespace
+
+bool RemoveBesideHollows(const FaceGroup& faces) {
   MDLBody* const body = faces.front()->body;
   const int shells = CountShells(body);
   EditScope scope(body);
   return CoverMouthsIn(faces) && RemoveWhole(faces, shells) && scope.Keep();
-}
-
-/// The arc in which a slit now ends may cross what else bounds its mouth.
-bool AreSoundWithNeighbours(const FaceGroup& ends) {
-  std::unordered_set<MDLFace*> faces(ends.begin(), ends.end());
-  for (const MDLFace* end : ends)
-    for (const MDLLoop* loop = end->loops; loop; loop = loop->next)
-      for (const MDLCoEdge* coedge : Ring(loop->start))
-        if (const MDLCoEdge* across = coedge->partner[0]) faces.insert(across->loop->face);
-  return std::all_of(faces.begin(), faces.end(), [](MDLFace* face) { return IsStillSound(face); });
-}
-
-bool RemoveBesideSlits(const FaceGroup& faces) {
-  MDLBody* const body = faces.front()->body;
-  const int shells = CountShells(body);
-  EditScope scope(body);
-  const std::vector<MDLFace*> ends = CloseSlitsInto(faces);
-  if (ends.empty()) return false;
-  FaceGroup bore;
-  std::copy_if(faces.begin(), faces.end(), std::back_inserter(bore), [](const MDLFace* face) { return face->live; });
-  CoverMouthsIn(bore);
-  return RemoveWhole(bore, shells) && AreSoundWithNeighbours(ends) && scope.Keep();
-}
-
-}  // namespace
-
-bool RemoveBesideHollows(const FaceGroup& faces) {
-  return RemoveBesideMouths(faces) || RemoveBesideSlits(faces);
 }

@@ -11,8 +11,6 @@
 #include "modeler/healing/changes/join_over.h"
 #include "modeler/healing/checks/bevels_on_bump.h"
 #include "modeler/healing/checks/closing_check.h"
-#include "modeler/healing/checks/line_of_sight.h"
-#include "modeler/healing/hollows/bores_across.h"
 #include "modeler/healing/hollows/faces_beyond.h"
 #include "modeler/healing/hollows/hollow_plug.h"
 #include "modeler/healing/hollows/put_cast.h"
@@ -149,23 +147,9 @@ bool DeleteOrFill(const FaceGroup& faces) {
   if (body.delete_faces_heal(list)) return true;
   const RemovalRequest request(body, list, kFill);
   if (request.WasRefused()) return false;
-  if (RemoveAcrossBores(faces) || FillHollow(faces) || CutOffBump(faces) || FillBesideSharedWalls(faces)) return true;
+  if (FillHollow(faces) || CutOffBump(faces) || FillBesideSharedWalls(faces)) return true;
   request.NoteRefusal();
   return false;
-}
-
-/// A bore that slits part has several pieces, and so has a slit that runs right through. They look at each other.
-std::vector<FaceGroup> HollowsIn(const FaceGroup& faces) {
-  std::vector<FaceGroup> hollows;
-  for (FaceGroup& group : GroupsOf(faces)) {
-    const MDLFace* const seen = StraightAhead(group.front(), MOD_FACE(group.front()).get_point_on_face(), faces).face;
-    const auto rest = std::find_if(hollows.begin(), hollows.end(), [seen](const FaceGroup& hollow) {
-      return std::find(hollow.begin(), hollow.end(), seen) != hollow.end();
-    });
-    rest == hollows.end() ? hollows.push_back(std::move(group))
-                          : void(rest->insert(rest->end(), group.begin(), group.end()));
-  }
-  return hollows;
 }
 
 }  // namespace
@@ -174,7 +158,5 @@ bool FillHollows(const MOD_BODY& body, const MODENT_LIST& list) {
   MDLBody* const record = Live(body);
   const FaceGroup faces = record ? LiveFaces(record, list) : FaceGroup();
   if (faces.empty() || static_cast<int>(faces.size()) == record->faces.count || !IsComplete(record)) return false;
-  const std::vector<FaceGroup> groups = GroupsOf(faces), hollows = HollowsIn(faces);
-  return (hollows.size() < groups.size() && RemoveInTurn(record, hollows, DeleteOrFill)) ||
-         RemoveInTurn(record, groups, DeleteOrFill);
+  return DeleteOrFill(faces) || RemoveInTurn(record, GroupsOf(faces), DeleteOrFill);
 }

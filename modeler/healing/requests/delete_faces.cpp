@@ -5,18 +5,14 @@
 #include "modeler/healing/checks/sound_outcome.h"
 #include "modeler/healing/checks/trusted_removal.h"
 #include "modeler/healing/checks/voids_inside.h"
-#include "modeler/healing/edges/run_edges_on.h"
 #include "modeler/healing/hollows/cover_hollows.h"
 #include "modeler/healing/hollows/fill_between.h"
 #include "modeler/healing/hollows/fill_hollow.h"
 #include "modeler/healing/hollows/fill_over.h"
-#include "modeler/healing/hollows/rounds_between.h"
 #include "modeler/healing/hollows/shared_walls.h"
-#include "modeler/healing/hollows/walls_beyond.h"
 #include "modeler/healing/requests/blend_patches.h"
 #include "modeler/healing/requests/edge_blends.h"
 #include "modeler/healing/requests/face_groups.h"
-#include "modeler/healing/requests/hole_splinters.h"
 #include "modeler/healing/requests/one_by_one.h"
 #include "modeler/healing/requests/quick_removal.h"
 #include "modeler/healing/requests/removal_request.h"
@@ -62,26 +58,12 @@ bool RemoveRestTogether(MDLBody* body, std::vector<FaceGroup> groups) {
   return groups.size() > 1 && RemoveQuickly(rest) && scope.Keep();
 }
 
-/// A cut that went through under a boss and the boss's new underside only close together.
 bool RemoveThoroughly(MDLBody* body, const FaceGroup& faces) {
   const std::vector<FaceGroup> groups = GroupsOf(faces);
-  if (RemoveByCells(faces) || RemoveBeforeWallsBeyond(faces)) return true;
+  if (RemoveByCells(faces)) return true;
   if (groups.size() == 1) return RemoveBesideHollows(faces) || (faces.size() > 1 && RemoveOneByOne(faces));
   return RemoveInTurn(body, groups, RemoveGroup) || RemoveRestTogether(body, groups) ||
          RemoveInTurn(body, groups, RemoveGroupOneByOne);
-}
-
-/// Each group by itself, beginning at another corner of its gap than the nearest.
-bool RemoveFromElsewhere(const MOD_BODY& body, const MODENT_LIST& list) {
-  MDLBody* const record = Live(body);
-  const FaceGroup faces = record ? LiveFaces(record, list) : FaceGroup();
-  if (faces.empty() || static_cast<int>(faces.size()) == record->faces.count) return false;
-  const RemovalRequest request(body, list, kFromElsewhere);
-  if (request.WasRefused()) return false;
-  if (RemoveRoundNoVoid(faces, [&] { return RemoveInTurn(record, GroupsOf(faces), RunEdgesOnFromElsewhere); }))
-    return true;
-  request.NoteRefusal();
-  return false;
 }
 
 }  // namespace
@@ -102,8 +84,8 @@ int MOD_BODY::delete_faces_heal(const MODENT_LIST& list) {
 
 namespace {
 
-// Every border closes by itself where it can, whichever is called. Here one also does where another hollow runs in, and
-// where the nearest corner is a wrong one: only hosts that want the faces gone wait for that.
+// Every border closes by itself where it can, whichever is called. Here one also does where another hollow runs in:
+// only hosts that want the faces gone wait for that.
 bool RemoveAnyhow(MOD_BODY body, const MODENT_LIST& faces) {
   const SoundOutcome outcome(faces);
   const auto removes = [&](const auto& way) {
@@ -111,31 +93,20 @@ bool RemoveAnyhow(MOD_BODY body, const MODENT_LIST& faces) {
     return way(body, faces) && Guarded([&] { return outcome.Holds(); }) && scope.Keep();
   };
   const auto heal = [](MOD_BODY whole, const MODENT_LIST& list) { return whole.delete_faces_heal(list) != 0; };
-  return removes(heal) || removes(FillHollows) || removes(RemoveFromElsewhere) || removes(RemoveWithEdgeBlends);
+  return removes(heal) || removes(FillHollows) || removes(RemoveWithEdgeBlends);
 }
 
-/// A hollow leaves more of the part behind. Less means that the rounds were those of a boss, which went with them.
-bool FillWithRounds(MOD_BODY body, const MODENT_LIST& faces) {
-  double before = 0, after = 0;
-  EditScope scope(Live(body));
-  return body.volume(before) && RemoveAnyhow(body, faces) && body.volume(after) && after > before && scope.Keep();
-}
-
-/// Hosts name what they see as a hollow: not always the rounds in its corners, nor what stands in it.
+/// Hosts name what they see as a hollow: not always what stands in it.
 bool RemoveHollowWithContents(const MOD_BODY& body, const MODENT_LIST& list) {
   MDLBody* const record = Live(body);
   const FaceGroup faces = record ? LiveFaces(record, list) : FaceGroup();
   if (faces.empty() || static_cast<int>(faces.size()) == record->faces.count) return false;
   if (DirectionOfGap(faces, BorderTells::always) < 0 || !LookAtEachOther(faces)) return false;
-  const MODENT_LIST all = WithRoundsBetween(list);
-  return (all.num_ents() > list.num_ents() && FillWithRounds(body, all)) || FillOver(LiveFaces(record, all)) ||
-         FillBetween(LiveFaces(record, all));
+  return FillOver(faces) || FillBetween(faces);
 }
 
 }  // namespace
 
 int MOD_BODY::delete_faces_heal_loop_independent(const MODENT_LIST& faces) {
-  if (RemoveAnyhow(*this, faces) || RemoveHollowWithContents(*this, faces)) return 1;
-  const MODENT_LIST holes = WithSplinters(faces);
-  return holes.num_ents() > faces.num_ents() && RemoveAnyhow(*this, holes);
+  return RemoveAnyhow(*this, faces) || RemoveHollowWithContents(*this, faces);
 }

@@ -7,7 +7,6 @@
 #include "modeler/edits/edit.h"
 #include "modeler/healing/changes/removal_volume.h"
 #include "modeler/healing/checks/closing_check.h"
-#include "modeler/healing/requests/edge_blends.h"
 #include "modeler/healing/requests/quick_removal.h"
 #include "modeler/healing/requests/removal_request.h"
 
@@ -89,30 +88,16 @@ FaceGroup RemoveEachInTurn(std::vector<FaceGroup> pieces, int direction) {
   return rest;
 }
 
-/// Those that wait for each other.
-bool RemoveTogether(const FaceGroup& faces, int direction) {
-  EditScope scope(faces.front()->body);
-  const std::vector<FaceGroup> groups = GroupsOf(faces);
-  const auto isGone = [&](const FaceGroup& group) {
-    if (RemovePiece(group, direction)) return true;
-    const bool isRound = !MOD_FACE(group.front()).is_planar();  // bevels may as well be the end of something
-    return isRound && RemoveWithEdgeBlends(MOD_BODY(group.front()->body), ListOf(group));
-  };
-  return std::all_of(groups.begin(), groups.end(), isGone) && scope.Keep();
-}
-
 /// Whole rounds first, and of those that stay each face: what has gone needn't go again.
 bool RemovePieces(const FaceGroup& faces, int direction) {
   EditScope scope(faces.front()->body);
   FaceGroup rest = faces;
   if (const std::vector<FaceGroup> rounds = RoundsOf(faces); rounds.size() > 1 && rounds.size() < faces.size()) {
     rest = RemoveEachInTurn(rounds, direction);
-    if (rest.empty() || (RoundsOf(rest).size() <= kMostWaiting && RemoveTogether(rest, direction))) return scope.Keep();
   }
   std::vector<FaceGroup> each;
   for (MDLFace* face : rest) each.push_back({face});
-  rest = RemoveEachInTurn(each, direction);
-  return (rest.empty() || (rest.size() <= kMostWaiting && RemoveTogether(rest, direction))) && scope.Keep();
+  return RemoveEachInTurn(each, direction).empty() && scope.Keep();
 }
 
 }  // namespace
