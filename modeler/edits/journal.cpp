@@ -56,6 +56,10 @@ template <class Record, class State>
 bool IsOnlyRelinked(const Record*, const State&) {
   return false;
 }
+bool IsOnlyRelinked(const MDLFace* face, const FaceState& undone) {
+  const auto outline = [](const FaceState& f) { return std::tie(f.loops, f.lastLoop, f.loopCount, f.along); };
+  return face->surface.get() == undone.surface.get() && outline(*face) == outline(undone);
+}
 bool IsOnlyRelinked(const MDLLoop* loop, const LoopState& undone) {
   return loop->face == undone.face && loop->start == undone.start;
 }
@@ -80,8 +84,9 @@ template <class Record, class State>
 struct Journal::SavedState : Saved {
   explicit SavedState(Record* r) : Saved(r), target(r), state(StateOf(r)) {}
   void WriteBack() override { std::swap(StateOf(target), state); }
+  bool IsOnlyRelinked() const override { return live == target->live && ::IsOnlyRelinked(target, state); }
   void DropFacts() override {
-    if (live == target->live && IsOnlyRelinked(target, state)) return;
+    if (IsOnlyRelinked()) return;
     if (target->live || target->kind == Kind::loop) DropFactsAround(target, state);
   }
   Record* target;
@@ -140,6 +145,24 @@ bool Journal::Redo(int serial, Changes& undone) {
   m_marks.back().saved = std::move(undone);
   undone.clear();
   return true;
+}
+
+std::vector<MDLFace*> Journal::FacesChangedSinceMark() const {
+  std::vector<MDLFace*> faces;
+  std::unordered_set<const MDLFace*> seen;
+  const auto add = [&](MDLFace* face) {
+    if (seen.insert(face).second) faces.push_back(face);
+  };
+  for (const auto& saved : m_marks.back().saved) {
+    MDLEntity* const record = saved->record.get();
+    if (!record->live || saved->IsOnlyRelinked()) continue;
+    if (record->kind == Kind::face) add(static_cast<MDLFace*>(record));
+    if (record->kind == Kind::loop) add(static_cast<MDLLoop*>(record)->face);
+    if (record->kind == Kind::coedge) add(static_cast<MDLCoEdge*>(record)->loop->face);
+    if (record->kind == Kind::edge)
+      for (const MDLCoEdge* side : static_cast<MDLEdge*>(record)->coedges) add(side->loop->face);
+  }
+  return faces;
 }
 
 bool Journal::DeleteMark(int serial) {

@@ -32,6 +32,9 @@ class Journal {
       for (const auto& saved : mark.saved) visit(saved->record.get());
   }
 
+  /// The faces of the body whose surface or outline is another than at the last mark.
+  std::vector<MDLFace*> FacesChangedSinceMark() const;
+
   /// Called before any change of the record's state or life.
   template <class Record>
   void Save(Record* record);
@@ -42,6 +45,7 @@ class Journal {
     virtual ~Saved() = default;
     virtual void WriteBack() = 0;
     virtual void DropFacts() = 0;
+    virtual bool IsOnlyRelinked() const = 0;
     Ref<MDLEntity> record;
     bool live;
     int savedAt;  // of the mark before, to which the record goes back

@@ -17,6 +17,10 @@ TrialEdit::~TrialEdit() {
   record->journal->DeleteMark(m_mark);
 }
 
+std::vector<MDLFace*> TrialEdit::Changed() const {
+  return m_body.data()->journal->FacesChangedSinceMark();
+}
+
 void TrialEdit::TakeBack() {
   if (const MDLBody* record = Live(m_body); record && m_mark)
     m_undone.reset(new Undone{record->journal->TakeBack(m_mark)});

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <vector>
 
 #include "fr/modeler.h"
 
@@ -13,6 +14,8 @@ class TrialEdit {
   TrialEdit(const TrialEdit&) = delete;
   TrialEdit& operator=(const TrialEdit&) = delete;
 
+  /// The faces that the change gave another surface or outline.
+  std::vector<MDLFace*> Changed() const;
   void TakeBack();
   /// Makes the change that was taken back. False when the body has changed since.
   bool Repeat();

@@ -2,13 +2,11 @@
 
 #include <algorithm>
 
-#include "fr/topology/face_util.h"
 #include "fr/topology/region.h"
 #include "modeler/healing/changes/removal_volume.h"
 #include "modeler/healing/changes/replace_faces.h"
 #include "modeler/healing/requests/quick_removal.h"
 #include "suppression/interface/feature_of_body.h"
-#include "suppression/smart/single_shell.h"
 #include "suppression/undo_mark.h"
 
 // The modeler layer closes the gap. Here are the wishes of the caller: which closings he takes, what he wants to know
@@ -68,7 +66,9 @@ JudgeClosing JudgeFor(const FRSmartRun& run, const AFREntList<FRFACE>& faces) {
 /// Lets the faces around the feature grow until they meet.
 int CloseGap(FRSmartRun& run, const MOD_BODY& body, const AFREntList<FRFACE>& faces) {
   const AFREntList<FRFACE> around = FRRegion(faces).GetNeighbourFaces();
-  if (!DeleteFacesQuickly(body, EntitiesOf(faces), JudgeFor(run, faces))) return 0;
+  const bool keepsShells = run.controls.SingleShellCheckFlag == 1 && run.controls.LoopIndependentFlag == 1;
+  const Pieces pieces = keepsShells ? Pieces::asBefore : Pieces::any;
+  if (!DeleteFacesQuickly(body, EntitiesOf(faces), JudgeFor(run, faces), pieces)) return 0;
   run.baseFaces.Clear();
   for (const MOD_FACE face : around)
     if (face.is_live()) run.baseFaces.Append(face);
@@ -89,16 +89,6 @@ int PutNewFaces(FRSmartRun& run, const MOD_BODY& body, const AFREntList<FRFACE>&
   pieces.delete_body();
   for (int i = 0; i < put.num_ents(); ++i) run.createdFaces.Append(put[i]);
   return done;
-}
-
-/// Taking the outside off a hollow part leaves its hollows, inside out. All that lies around the gap is then
-/// within the room of the faces that went, which is rarely so: only then is the whole body looked at.
-bool IsInsideOut(const FRSmartRun& run, const MOD_BODY& body, const FRBox& removed) {
-  for (const MOD_FACE face : run.baseFaces)
-    if (!(removed >> face.get_box())) return false;
-  double volume = 0;
-  body.volume(volume);
-  return volume < 0;
 }
 
 /// Null when the body lost material where the feature should have been a hollow, or the reverse.
@@ -137,16 +127,11 @@ int FRSmartSuppressor::SuppressFeature(const MOD_BODY& body, FRVolumeFeature* fe
   run.feature = feature;
   MDLGeometryUtils::m_resolution = controls.ModelerResolution;
   const AFREntList<FRFACE> faces = feature->GetFeatureFaces();
-  const bool keepsShells = controls.SingleShellCheckFlag == 1 && controls.LoopIndependentFlag == 1;
-  const FRSingleShellCheck shells(keepsShells ? faces : AFREntList<FRFACE>());
   const RemovalVolume removal(controls.CreateFeatureSolidFlag == 1 ? EntitiesOf(faces) : MODENT_LIST());
-  const FRBox room = FRFaceUtil::GetUnionBox(faces);
 
   {
     FRUndoMark undo(body);
-    const int done =
-        Guarded([&] { return int(CloseGap(run, body, faces) && shells.Passes() && !IsInsideOut(run, body, room)); });
-    if (!done) return 0;
+    if (!Guarded([&] { return CloseGap(run, body, faces); })) return 0;
     if (controls.CreateFeatureSolidFlag == 1) solid = SolidOf(removal, feature->GetVolumeType());
     if (controls.MergeCreatedFacesFlag == 1) return undo.Keep();
   }

@@ -5,7 +5,6 @@
 #include "fr/suppression/smart_suppressor.h"
 #include "modeler/bodies/volume_checks.h"
 #include "modeler/healing/changes/removal_volume.h"
-#include "modeler/healing/checks/sound_outcome.h"
 #include "suppression/connected.h"
 #include "suppression/interface/feature_of_body.h"
 #include "suppression/undo_mark.h"
@@ -79,11 +78,8 @@ int FRSuppressor::DeleteFaces(MOD_BODY body, FRVolumeFeature* feature, const FRD
   const FRSmartSuppressorControls smart = SmartControls(controls, solid != nullptr);
   const std::vector<Route> routes = RoutesFor(body.GetSuppressionOrderType(), chamferSupressionThruSM != 0);
   const double before = solid ? BodyVolume(body) : 0;
-  MODENT_LIST judged;
-  if (controls.LoopIndependentHealingFlag) FaceListToModentList(feature->GetFeatureFaces(), judged);
-  const SoundOutcome outcome(judged);
   const int went = RunRoutes(routes, body, *feature, made, [&](Route route) {
-    return route == Route::Smart ? FRSmartSuppressor().SuppressFeature(body, feature, smart, made) && outcome.Holds()
+    return route == Route::Smart ? FRSmartSuppressor().SuppressFeature(body, feature, smart, made)
                                  : KernelDeleteFaces(body, *feature, controls);
   });
   if (solid && !IsWholeChange(made, before, BodyVolume(body))) Drop(made);

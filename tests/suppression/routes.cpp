@@ -20,27 +20,23 @@ class Mark : public MOD_ATTRIB {
 
 }  // namespace
 
-// The smart route alone hands back a volume, and refuses to cut a body in two.
+// The smart route alone hands back a volume.
 TEST(Routes, FollowTheOrderOfTheBody) {
   const Part plate = Plate(10), drilled = plate - Drill(6, 20);
-  const Part apart = Block(40, 40, 10) + Block(40, 40, 10).At(0, 0, 30);
-  const Part heldByPin = apart + Cylinder(10, 20).At(0, 0, 20);
   const struct {
     int order;
     int modelerWished;
-    bool drillsClosed, bySmartRoute, pinRemoved, worksWithoutModeler;
+    bool drillsClosed, bySmartRoute, worksWithoutModeler;
   } cases[] = {
-      {0, 0, true, true, true, true},     {0, 1, true, false, true, true}, {1, 0, true, true, false, true},
-      {2, 0, true, false, true, false},   {3, 0, true, true, true, true},  {4, 0, true, false, true, true},
-      {7, 0, false, false, false, false},
+      {0, 0, true, true, true}, {0, 1, true, false, true}, {1, 0, true, true, true},    {2, 0, true, false, false},
+      {3, 0, true, true, true}, {4, 0, true, false, true}, {7, 0, false, false, false},
   };
   for (const auto& c : cases) {
     SCOPED_TRACE(testing::Message() << "order " << c.order << ", modeler wished: " << c.modelerWished);
-    MOD_BODY hole = drilled, pin = heldByPin, noModeler = drilled, solid;
+    MOD_BODY hole = drilled, noModeler = drilled, solid;
     chamferSupressionThruSM = c.modelerWished;
     EXPECT_EQ(Remove(hole, plate, c.order, &solid), c.drillsClosed);
     EXPECT_EQ(!solid.isNULL(), c.bySmartRoute);
-    EXPECT_EQ(Remove(pin, apart, c.order), c.pinRemoved);
 
     noModeler.SetSuppressionOrderType(static_cast<eFRDeleteFaceOption>(c.order));
     noModeler.SetRemoveFaceFlag(0);
@@ -127,5 +123,9 @@ TEST(Routes, CutABodyInTwoWhenTheHostAllowsIt) {
     controls.CreateFeatureSolidFlag = 0;
     MOD_BODY unused;
     EXPECT_EQ(FRSmartSuppressor().SuppressFeature(body, &pin, controls, unused), !(singleShell && loopIndependent));
+  }
+  for (const int order : {0, 1, 2, 3, 4}) {
+    MOD_BODY body = heldByPin;
+    EXPECT_FALSE(Remove(body, apart, order)) << order;
   }
 }

@@ -2,9 +2,8 @@
 
 #include "modeler/edits/edit.h"
 #include "modeler/healing/cells/fill_cells.h"
-#include "modeler/healing/checks/sound_outcome.h"
+#include "modeler/healing/checks/sound_removal.h"
 #include "modeler/healing/checks/trusted_removal.h"
-#include "modeler/healing/checks/voids_inside.h"
 #include "modeler/healing/hollows/cover_hollows.h"
 #include "modeler/healing/hollows/fill_between.h"
 #include "modeler/healing/hollows/fill_hollow.h"
@@ -77,7 +76,7 @@ int MOD_BODY::delete_faces_heal(const MODENT_LIST& list) {
   if (DeleteFacesQuickly(*this, list) || RemoveWithPatches(*this, faces)) return 1;
   const RemovalRequest request(*this, list, kDeleteFaces);
   if (request.WasRefused()) return 0;
-  if (RemoveRoundNoVoid(faces, [&] { return RemoveThoroughly(body, faces); })) return 1;
+  if (RemoveSoundly(faces, [&] { return RemoveThoroughly(body, faces); })) return 1;
   request.NoteRefusal();
   return 0;
 }
@@ -86,14 +85,11 @@ namespace {
 
 // Every border closes by itself where it can, whichever is called. Here one also does where another hollow runs in:
 // only hosts that want the faces gone wait for that.
-bool RemoveAnyhow(MOD_BODY body, const MODENT_LIST& faces) {
-  const SoundOutcome outcome(faces);
-  const auto removes = [&](const auto& way) {
-    EditScope scope(Live(body));
-    return way(body, faces) && Guarded([&] { return outcome.Holds(); }) && scope.Keep();
-  };
-  const auto heal = [](MOD_BODY whole, const MODENT_LIST& list) { return whole.delete_faces_heal(list) != 0; };
-  return removes(heal) || removes(FillHollows) || removes(RemoveWithEdgeBlends);
+bool RemoveAnyhow(MOD_BODY body, const MODENT_LIST& list) {
+  if (body.delete_faces_heal(list)) return true;
+  const FaceGroup faces = Live(body) ? LiveFaces(Live(body), list) : FaceGroup();
+  return !faces.empty() &&
+         (RemoveSoundly(faces, [&] { return FillHollows(body, list); }) || RemoveWithEdgeBlends(body, list));
 }
 
 /// Hosts name what they see as a hollow: not always what stands in it.
@@ -102,7 +98,8 @@ bool RemoveHollowWithContents(const MOD_BODY& body, const MODENT_LIST& list) {
   const FaceGroup faces = record ? LiveFaces(record, list) : FaceGroup();
   if (faces.empty() || static_cast<int>(faces.size()) == record->faces.count) return false;
   if (DirectionOfGap(faces, BorderTells::always) < 0 || !LookAtEachOther(faces)) return false;
-  return FillOver(faces) || FillBetween(faces);
+  return RemoveSoundly(faces, [&] { return FillOver(faces); }) ||
+         RemoveSoundly(faces, [&] { return FillBetween(faces); });
 }
 
 }  // namespace

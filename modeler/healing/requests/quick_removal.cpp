@@ -4,7 +4,6 @@
 
 #include "modeler/edits/edit.h"
 #include "modeler/healing/checks/trusted_removal.h"
-#include "modeler/healing/checks/voids_inside.h"
 #include "modeler/healing/edges/drop_loops.h"
 #include "modeler/healing/edges/run_edges_on.h"
 #include "modeler/healing/requests/face_groups.h"
@@ -33,15 +32,17 @@ bool RemoveQuickly(const FaceGroup& faces, const JudgeClosing& judge) {
   return GiveTipsBack(faces, judge) || RunEdgesOn(faces, judge);
 }
 
-bool DeleteFacesQuickly(const MOD_BODY& handle, const MODENT_LIST& list, const JudgeClosing& judge) {
+bool DeleteFacesQuickly(const MOD_BODY& handle, const MODENT_LIST& list, const JudgeClosing& judge, Pieces pieces) {
   MDLBody* const body = Live(handle);
   if (!body) return false;
   const FaceGroup faces = LiveFaces(body, list);
   if (faces.empty() || static_cast<int>(faces.size()) == body->faces.count) return false;
-  const RemovalRequest request(handle, list, kQuickly);
+  const RemovalRequest request(handle, list, pieces == Pieces::any ? kInPieces : kQuickly);
   if (request.WasRefused()) return false;
   const auto remove = [&](const FaceGroup& group) { return RemoveQuickly(group, judge); };
-  if (RemoveRoundNoVoid(faces, [&] { return RemoveInTurn(body, GroupsOf(faces), remove); })) return true;
+  if (RemoveSoundly(
+          faces, [&] { return RemoveInTurn(body, GroupsOf(faces), remove); }, pieces))
+    return true;
   if (!judge) request.NoteRefusal();  // who judged may do otherwise next time
   return false;
 }

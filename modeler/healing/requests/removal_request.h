@@ -21,4 +21,4 @@ class RemovalRequest {
 };
 
 /// Pieces take up to three, one for each direction.
-constexpr unsigned kDeleteFaces = 0, kOneByOne = 1, kQuickly = 2, kFill = 3, kPiece = 4;
+constexpr unsigned kDeleteFaces = 0, kOneByOne = 1, kQuickly = 2, kFill = 3, kPiece = 4, kInPieces = 7;

@@ -1,0 +1,126 @@
+#include "modeler/healing/checks/sound_removal.h"
+
+#include <algorithm>
+
+#include "modeler/bodies/lumps.h"
+#include "modeler/edits/trial_edit.h"
+#include "modeler/faces/face_moments.h"
+#include "modeler/faces/faces_near.h"
+#include "modeler/healing/bumps/bump_ground.h"
+#include "modeler/healing/checks/bevels_on_bump.h"
+#include "modeler/healing/checks/closing_check.h"
+#include "modeler/healing/checks/sound_outcome.h"
+#include "modeler/intersections/winding.h"
+#include "modeler/records/guarded.h"
+
+// The ways to close a gap look at what they reshape. What they leave alone may suffer as well: a void or a hole that
+// reached into a bump would stay in the air, and a part may fall in two. The body's undo knows what has changed, so
+// that only this and what lies in the room of the faces that went is looked at.
+
+namespace {
+
+FRBox BoxOf(const FaceGroup& faces) {
+  FRBox box;
+  for (MDLFace* face : faces) box |= MOD_FACE(face).get_box();
+  return box;
+}
+
+bool HasSize(const MDLFace* face) {
+  double border = 0;
+  bool isPointed = false;
+  ForEachSide(face, [&](MDLCoEdge* side) {
+    const double length = MOD_COEDGE(side).length();
+    border += length;
+    isPointed |= length < FR_RESABS;
+  });
+  return !isPointed && (border == 0 || MomentsOf(face).area > FR_RESABS * border);
+}
+
+/// Before a face of a solid is nothing. Three rays, as one may leave through an edge.
+bool BoundsMaterial(const MOD_BODY& body, const MDLFace* record) {
+  const MOD_FACE face(const_cast<MDLFace*>(record));
+  const FRPosition p = face.get_point_on_face();
+  const FRVector rays[] = {{0.31, 0.52, 0.79}, {-0.67, 0.29, 0.71}, {0.43, -0.83, 0.37}};
+  return std::count_if(std::begin(rays), std::end(rays), [&](const FRVector& ray) {
+           return WindingAt(body, p, normalise(ray % face.normal(p) < 0 ? -ray : ray)) == 0;
+         }) > 1;
+}
+
+/// Faces that nobody touched, in the room of those that went.
+FaceGroup Bystanders(const MOD_BODY& body, const FRBox& room, const FaceGroup& changed) {
+  MODENT_LIST near;
+  FacesNear(body, room, near);
+  FaceGroup others;
+  for (const MOD_FACE face : near)
+    if (std::find(changed.begin(), changed.end(), face.data()) == changed.end() &&
+        (room >> FRBox(face.get_point_on_face(), face.get_point_on_face())))
+      others.push_back(face.data());
+  return others;
+}
+
+bool HangTogether(const FaceGroup& faces) {
+  FaceSet missing(faces.begin(), faces.end()), seen{faces.front()};
+  FaceGroup open{faces.front()};
+  missing.erase(faces.front());
+  for (std::size_t i = 0; i < open.size() && !missing.empty(); ++i)
+    ForEachSide(open[i], [&](const MDLCoEdge* side) {
+      MDLFace* const next = side->partner[0] ? side->partner[0]->loop->face : nullptr;
+      if (!next || !seen.insert(next).second) return;
+      missing.erase(next);
+      open.push_back(next);
+    });
+  return missing.empty();
+}
+
+/// Most removals end in one piece, which is soon seen. Else all pieces count, as they are and as they were.
+bool FellApart(const MOD_BODY& body, const FaceGroup& changed, TrialEdit& removal) {
+  if (HangTogether(changed)) return false;
+  const int pieces = CountShells(body.data());
+  removal.TakeBack();
+  const int before = CountShells(body.data());
+  return !removal.Repeat() || pieces > before;
+}
+
+bool IsSoundFace(MDLFace* face, const FRBox& room) {
+  return HasSize(face) && IsStillSound(face, room);
+}
+
+/// Files have faces that never were sound, and stay so.
+bool AreAsSoundAsBefore(const FaceGroup& changed, const FRBox& room, TrialEdit& removal) {
+  const auto isSound = [&](MDLFace* face) { return IsSoundFace(face, room); };
+  FaceGroup unsound;
+  std::copy_if(changed.begin(), changed.end(), std::back_inserter(unsound), std::not_fn(isSound));
+  if (unsound.empty()) return true;
+  removal.TakeBack();
+  const bool wereUnsound =
+      std::all_of(unsound.begin(), unsound.end(), [&](MDLFace* face) { return face->live && !isSound(face); });
+  return removal.Repeat() && wereUnsound;
+}
+
+bool IsSoundAfter(TrialEdit& removal, const MOD_BODY& body, const FRBox& room, Pieces pieces) {
+  constexpr std::size_t kEnough = 8;
+  const FaceGroup changed = removal.Changed();
+  if (body.num_faces() == 0 || !AreAsSoundAsBefore(changed, room, removal)) return false;
+  FaceGroup judged = Bystanders(body, room, changed);
+  if (!changed.empty()) judged.insert(judged.begin(), changed.front());
+  return std::all_of(judged.begin(), judged.begin() + std::min(kEnough, judged.size()),
+                     [&](const MDLFace* face) { return BoundsMaterial(body, face); }) &&
+         (changed.empty() || pieces == Pieces::any || !FellApart(body, changed, removal));
+}
+
+}  // namespace
+
+bool RemoveSoundly(const FaceGroup& faces, const std::function<bool()>& remove, Pieces pieces) {
+  const MOD_BODY body(faces.front()->body);
+  TrialEdit removal(body);
+  const bool isSound = Guarded([&] {
+    const FRBox room = BoxOf(faces);
+    const RoomToGrow roomToGrow(faces);  // one by one, they may run on a little each time
+    const BevelsOnBump bevels(faces);
+    const SoundOutcome outcome(faces);
+    return remove() && roomToGrow.HoldsAll() && !bevels.HaveRunOn() && IsSoundAfter(removal, body, room, pieces) &&
+           outcome.Holds();
+  });
+  if (isSound) removal.Keep();
+  return isSound;
+}
