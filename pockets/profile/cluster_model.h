@@ -40,6 +40,12 @@ struct McPocketClusterModel {
   std::unique_ptr<McPocketSheetModel> SheetModel;
 };
 
+/// Outlines may have corners outside the part: where blends took them off, or where walls end at slanted faces.
+inline FRBox RoomForOutlines(const MOD_BODY& body) {
+  FRBox room = body.get_box();
+  return room.expand((room.high() - room.low()).len());
+}
+
 inline FRPosition BottomOf(const FRMcPocketFeature& feature) {
   double point[3];
   feature.GetBottomAxialPoint(point);

@@ -58,9 +58,7 @@ MOD_BODY ShadowOfFloor(const McPocketUtil& util, const FRMcPocketFeature& pocket
   MODENT_LIST edges;
   EdgeListToModentList(rim, edges);
 
-  FRBox room = body.get_box();
-  room.expand((room.high() - room.low()).len());
-  const CuttingSheet plane(BottomOf(pocket), AxisOf(pocket), room);
+  const CuttingSheet plane(BottomOf(pocket), AxisOf(pocket), RoomForOutlines(body));
   MOD_BODY sheet = plane.Body();
   if (!mil_modeler->ImprintEdgesNormalToBody(edges, sheet)) return {};
   const MOD_FACE inner = InnerFace(sheet);

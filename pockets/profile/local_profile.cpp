@@ -65,21 +65,6 @@ int CountSplitShellFaces(const FRMcPocketFeature& feature) {
   return split;
 }
 
-/// Where the outline may have corners: around the walls, also where blends took the corners off.
-FRBox RoomForCorners(const FRMcPocketFeature& feature) {
-  Faces faces = feature.GetOrderedShellFaces();
-  faces.AddUniqueList(feature.GetCreatedEndFaces());
-  double widest = 0;
-  for (const CflFeature* blend : feature.GetFillets()) {
-    const CflFeatureData* const where = blend->GetFeatureData();
-    if (!where || where->GetSpringCoedges1().Count() == 0 || where->GetSpringCoedges2().Count() == 0) continue;
-    double sides[2][3];
-    where->GetMidPtsOfSpringCoedges(sides[0], sides[1]);
-    widest = std::max(widest, FRPosition(sides[0]).distance(FRPosition(sides[1])));
-  }
-  return FRFaceUtil::GetUnionBox(faces).expand(widest);
-}
-
 /// Walls that only stand beside the floor may close another ring, which is no outline of it.
 bool CoversFloor(const MOD_BODY& outline, const FRMcPocketFeature& feature) {
   if (outline.isNULL() || outline.num_faces() == 0) return false;
@@ -154,7 +139,7 @@ int McPocketProfileBuilder::BuildProfileByIntersection(FRMcPocketFeature& featur
 
   FRParamUtils utils;
   utils.SetCurveDirectionClues(limits, -axis, feature.GetSharedShellFaces(), own);
-  const CuttingSheet plane(BottomOf(feature), axis, RoomForCorners(feature));
+  const CuttingSheet plane(BottomOf(feature), axis, RoomForOutlines(m_body));
   FRProfile* profile = nullptr;
   MOD_BODY outline;
   if (utils.CreateProfileSketchUsingIntersection(limits, plane.Body(), profile, 0, 0)) {

@@ -67,6 +67,8 @@ TEST(PocketOutlines, FollowTheWallsAtTheBottom) {
       {"open on one side, rounded floor", Fillet(Plate(20) - Block(20, 60, 5).At(40, 0), 1, {{30, 0, -5}}),
        "1200 in 4"},
       {"through", Plate(20) - Block(40, 30, 20), "1200 in 4"},
+      {"through the wall of a tube, turned",
+       Cylinder(40, 60) - Cylinder(34, 60) - Block(12, 10, 30).Facing(10, 3, 0).At(30, 9, -30), "120 in 4"},
       {"pocket in a pocket", kPocket - Block(10, 10, 13), "100 in 4, 1200 in 4"},
       {"divided by a low rib", kDivided, "540 in 4, 540 in 4, 1200 in 8"},
       {"with a deeper part at its side", kPocket - Block(10, 10, 13).At(15, 0), "100 in 4, 1200 in 6"},
