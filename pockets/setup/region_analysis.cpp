@@ -37,7 +37,7 @@ FaceGroups Shallowest(FaceGroups groups) {
   groups.Reverse();
   FaceGroups shallowest;
   for (McPocketVisibleFaceGroup* group : groups) {
-    if (group->Depth != groups[0]->Depth) break;
+    if (std::fabs(group->Depth - groups[0]->Depth) > FR_RESABS) break;
     shallowest.Append(group);
   }
   return shallowest;

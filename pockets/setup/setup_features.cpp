@@ -23,13 +23,6 @@ const Faces* FacesBehind(const McPocketVisibleEdgeGroup& edge, const McPocketVis
   return faces && faces->Count() ? faces : nullptr;
 }
 
-/// A wall that leans away under the opening doesn't show, but one at least has to.
-bool IsWalledIn(const McPocketSheetFeature& opening) {
-  const auto hasWall = [](const McPocketVisibleEdgeGroup* edge) { return FacesBehind(*edge, edge->UpperGroup); };
-  const auto& edges = opening.WallEdgeGroups;
-  return std::any_of(edges.begin(), edges.end(), hasWall);
-}
-
 /// Where walls end along a direction. Blends may part them from ends that lean, which then give no depth.
 FRPosition FarthestPointOf(const Faces& walls, const FRUnitVector& direction) {
   FRPosition farthest;
@@ -55,7 +48,6 @@ void SetPoint(const FRPosition& point, FRMcPocketFeature& feature) {
 
 int McPocketSetupRecognizer::CreateFeature(FRUtilSheetFeature* level, McPocketSetupClusterModel& model) const {
   const McPocketSheetFeature& sheet = *model.SheetOf(level);
-  if (sheet.Kind == kOpening && !IsWalledIn(sheet)) return 0;
   auto feature = std::make_unique<FRMcPocketFeature>();
   feature->SetType(static_cast<FRMcFeatureType>(sheet.Kind));
   double axis[3];
@@ -65,6 +57,8 @@ int McPocketSetupRecognizer::CreateFeature(FRUtilSheetFeature* level, McPocketSe
   SetSupportFaces(level, model, *feature);
   SetFillets(sheet, *feature);
   SetShellFaces(*level, sheet, *feature);
+  // A wall that leans away under an opening doesn't show, but one at least has to. Around a top there is none.
+  if (feature->GetCreatedShellFaces().Count() == 0) return 0;
   if (m_util.RecognizeHolesInPocket(feature->GetCreatedShellFaces())) return 0;
   SetBottomAxialPoint(sheet, *feature);
   CreateProfileSheetBody(*level, *feature);

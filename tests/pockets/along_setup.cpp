@@ -117,6 +117,9 @@ TEST(PocketsAlongSetup, AreWhatAToolReaches) {
       {"a post in a pocket",
        Plate(40) - Block(60, 40, 20) + Block(10, 10, 15).At(0, 0, -5),
        {{kFloor, 4, 20, 4}, {kIsland, 4, 5, 4}}},
+      {"an island across two floors",
+       Plate(20) - Block(30, 40, 8).At(-15, 0) - Block(30, 40, 12).At(15, 0) + Block(10, 10, 9).At(0, 0, -3),
+       {{kFloor, 6, 8, 6}, {kFloor, 8, 12, 8}}},
       {"a keyway in a cross-drilled shaft",
        Cylinder(30, 80).Facing(-1, 0, 0).At(-40, 0, -15) - Cylinder(6, 60).Facing(0, 1, 0).At(25, 30, -15) -
            Block(20, 8, 5),
@@ -133,6 +136,20 @@ TEST(PocketsAlongSetup, AreWhatAToolReaches) {
     EXPECT_EQ(Describe(View(body, options), FRTransf()), expected) << "each removed from the drawing";
     body.transform(turn);
     EXPECT_EQ(Describe(View(body, Along(FRVector(0, 0, -1) * turn)), turn.inverse()), expected) << "turned";
+  }
+}
+
+// Whether a rounded edge comes as near as the top beside it is left to the last digits.
+TEST(PocketsAlongSetup, AreTheSameInEveryPose) {
+  const Part boss = Fillet(Cylinder(20, 30).At(0, 0, 70) - Block(30, 40, 15).At(22, 0, 70), 0.8, {{7, 0, 70}});
+  const MOD_BODY body = Cylinder(30, 40).At(0, 0, 40) + boss;
+  const std::string upright = Describe(View(body, Along({0, 0, -1})), FRTransf());
+  for (int i = 1; i < 12; ++i) {
+    const FRTransf pose = GetRotateTransf(0.1 * i, FRVector(1, 2, 3)) * GetTranslateTransf(FRVector(37.3, -56.7, 89.1));
+    MOD_BODY turned = body.copy();
+    turned.transform(pose);
+    EXPECT_EQ(Describe(View(turned, Along(FRVector(0, 0, -1) * pose)), pose.inverse()), upright) << i;
+    turned.delete_body();
   }
 }
 
