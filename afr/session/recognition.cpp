@@ -182,8 +182,7 @@ int afr_recognise_features(const MOD_BODY& body, AFR_Lin_List& features, MOD_BOD
   return Recognise(
       body, nullptr, features, *rest, [](const MOD_BODY& copy) { return std::make_unique<AFR_BODY>(copy); },
       [&](AFR_BODY& view) {
-        run_extractor_chain(view, features);
-        LookWithoutEdgeBlends(*rest, features);
+        if (run_extractor_chain(view, features)) LookWithoutEdgeBlends(*rest, features);
       });
 }
 

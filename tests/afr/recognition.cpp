@@ -496,7 +496,7 @@ TEST(Recognition, TreeFollowsParents) {
 }
 
 TEST(Recognition, HostMayRefuse) {
-  const MOD_BODY body = Plate(20) - Block(20, 20, 6).At(-25, 0) - Block(20, 10, 6).At(25, 0);
+  const MOD_BODY body = Chamfer(Plate(20) - Block(20, 20, 6).At(-25, 0) - Block(20, 10, 6).At(25, 0), 1, {{0, 30, 0}});
   const struct {
     FRMsg notice;
     int features;
@@ -507,10 +507,14 @@ TEST(Recognition, HostMayRefuse) {
   };
   for (const auto& c : cases) {
     g_vetoed = FRMessageCode(c.notice);
-    afr_register_notifications(HostThatRefuses, nullptr);
-    const Recognised part(body);
-    afr_register_notifications(nullptr, nullptr);
-    EXPECT_EQ(part.Count(), c.features) << FRGetMessage(g_vetoed).name;
+    for (const int seesThroughFillets : {0, 1}) {
+      afr_controls::m_bFilletedFeature = seesThroughFillets;
+      afr_register_notifications(HostThatRefuses, nullptr);
+      const Recognised part(body);
+      afr_register_notifications(nullptr, nullptr);
+      EXPECT_EQ(part.Count(), c.features) << FRGetMessage(g_vetoed).name;
+    }
+    afr_controls::m_bFilletedFeature = 0;
   }
   EXPECT_GT(g_answered, 0);
 
