@@ -3,7 +3,6 @@
 #include "afr/features/solid_creator.h"
 #include "afr/features/widening_holes.h"
 #include "afr/part_links.h"
-#include "fr/cfl.h"
 #include "modeler/healing/changes/removal_volume.h"
 #include "modeler/healing/requests/quick_removal.h"
 
@@ -41,43 +40,20 @@ bool ComeOff(MOD_BODY body, const MODENT_LIST& faces) {
 }
 
 /// What goes with the faces, if the part gains by it where it should. They come off for a moment only, but `trial` can
-/// take them off again, unless others had to go before.
-MOD_BODY RemovedVolume(const MODENT_LIST& faces, const MODENT_LIST& before, bool isDepression,
+/// take them off again, unless `holes` had to go before.
+MOD_BODY RemovedVolume(const MODENT_LIST& faces, const MODENT_LIST& holes, bool isDepression,
                        std::unique_ptr<TrialEdit>& trial) {
-  MOD_BODY body = MOD_FACE(faces[0]).body();
+  const MOD_BODY body = MOD_FACE(faces[0]).body();
   if (body.isNULL()) return {};
   trial = std::make_unique<TrialEdit>(body);
   MOD_BODY solid;
-  if (body.delete_blends(before)) {
+  if (holes.num_ents() == 0 || DeleteFacesQuickly(body, holes)) {
     const RemovalVolume removal(faces);
     if (ComeOff(body, faces) && (removal.Gained() > 0) == isDepression) solid = removal.Make();
   }
   trial->TakeBack();
-  if (solid.isNULL() || before.num_ents() > 0) trial.reset();
+  if (solid.isNULL() || holes.num_ents() > 0) trial.reset();
   return solid;
-}
-
-/// The blends of edges that end at the feature, with those that go on from them round corners. Once the feature is
-/// filled, nothing tells where they should end.
-MODENT_LIST BlendsCutBy(const ATOMIC_FORM_FEATURE& feature, const MODENT_LIST& faces) {
-  const CflAngleType foreign =
-      feature.get_volume_type() == FEA_DEPRESSION ? CflAngleType::Concave : CflAngleType::Convex;
-  MODENT_LIST blends;
-  for (const FEA_FACE* blend = feature.fillet_face(); blend; blend = blend->next) {
-    MODENT_LIST around;
-    blend->face.get_adjacent_faces(around);
-    const auto isOwn = [&](const MOD_FACE& face) { return faces.find(face) != 0; };
-    if (!isOwn(blend->face) && std::any_of(around.begin(), around.end(), isOwn)) blends.add(blend->face);
-  }
-  for (int i = 0; i < blends.num_ents(); ++i) {
-    MODENT_LIST around;
-    MOD_FACE(blends[i]).get_adjacent_faces(around);
-    for (const MOD_FACE near : around) {
-      const CflFeature* blend = QueryCflFeatureFaceAttrib(FRFACE(near));
-      if (blend && blend->GetGeom()->GetAngleType() != foreign && !faces.find(near)) blends.add(near);
-    }
-  }
-  return blends;
 }
 
 /// Either may have a hole where the other has its point.
@@ -105,9 +81,7 @@ MOD_BODY DELETE_FACES_SOLID_CREATOR::Create() {
   const auto holesIn = [&](const MODENT_LIST& faces) {
     return isDepression ? WallsOfWideningHoles(faces) : MODENT_LIST();
   };
-  MOD_BODY solid = RemovedVolume(onRest, holesIn(onRest), isDepression, m_removal);
-  const MODENT_LIST blends = solid.isNULL() ? BlendsCutBy(m_feature, onRest) : MODENT_LIST();
-  if (blends.num_ents() > 0) solid = RemovedVolume(onRest, blends, isDepression, m_removal);
+  const MOD_BODY solid = RemovedVolume(onRest, holesIn(onRest), isDepression, m_removal);
   if (!solid.isNULL() || AreSurroundedAsOnPart(onRest)) return solid;
   std::unique_ptr<TrialEdit> onPartOnly;
   return RemovedVolume(onPart, holesIn(onPart), isDepression, onPartOnly);

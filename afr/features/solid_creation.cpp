@@ -42,13 +42,6 @@ class LooseSameness {
   int m_former = 0;
 };
 
-/// The blend of an edge that ends at the feature needn't go on under it.
-bool IsBlendBeside(const ATOMIC_FORM_FEATURE& feature, const FEA_FACE& face) {
-  const FEA_FACE* blend = feature.fillet_face();
-  while (blend && !(blend->face == face.face)) blend = blend->next;
-  return blend && face.type == AFR_FACE_OPEN_SIDE;
-}
-
 }  // namespace
 
 MOD_BODY create_feature_solid(ATOMIC_FORM_FEATURE& feature, std::unique_ptr<TrialEdit>& removal) {
@@ -72,6 +65,6 @@ bool HaveSolidFaces(const ATOMIC_FORM_FEATURE& feature) {
   if (!afr_controls::m_bSolidFaceNotFoundCheck) return true;
   for (const FEA_FACE* list : {feature.shared_face(), feature.created_face()})
     for (const FEA_FACE* face = list; face; face = face->next)
-      if (face->second_face.isNULL() && !IsBlendBeside(feature, *face)) return false;
+      if (face->second_face.isNULL()) return false;
   return true;
 }

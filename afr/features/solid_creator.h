@@ -46,5 +46,8 @@ class DELETE_FACES_SOLID_CREATOR : public SOLID_CREATOR {
   bool Validate(const MOD_BODY& solid) override;
 };
 
+/// Takes from the solid what lies within the body, or, for a protrusion, what doesn't.
+void LeaveRoom(MOD_BODY& solid, const MOD_BODY& body, VOLUME_TYPE volume);
+
 /// Whether all faces have their face of the solid, or the control lets the others pass.
 bool HaveSolidFaces(const ATOMIC_FORM_FEATURE& feature);

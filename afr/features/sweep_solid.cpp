@@ -36,18 +36,6 @@ bool HoldsAnother(const MOD_FACE& end, VOLUME_TYPE volume) {
   });
 }
 
-/// Takes from the solid what lies within the body, or, for a protrusion, what doesn't.
-void LeaveRoom(MOD_BODY& solid, const MOD_BODY& body, VOLUME_TYPE volume) {
-  MOD_BODY others = body.copy();
-  lnk_cleanup_partlink_attribs(others);
-  if (volume == FEA_PROTRUSION) {
-    MOD_BODY voids = solid.copy();
-    if (!voids.subtract(others)) others.delete_body();
-    others = voids;
-  }
-  if (!solid.subtract(others)) others.delete_body();
-}
-
 bool IsOpenSide(const FEA_FACE& face) {
   return face.type == AFR_FACE_OPEN_SIDE || face.type == AFR_FACE_OPEN_SIDE_OF_HOST;
 }
@@ -97,6 +85,17 @@ void Pair(FEA_FACE* list, const MODENT_LIST& solidFaces, const Add& add) {
 }
 
 }  // namespace
+
+void LeaveRoom(MOD_BODY& solid, const MOD_BODY& body, VOLUME_TYPE volume) {
+  MOD_BODY others = body.copy();
+  lnk_cleanup_partlink_attribs(others);
+  if (volume == FEA_PROTRUSION) {
+    MOD_BODY voids = solid.copy();
+    if (!voids.subtract(others)) others.delete_body();
+    others = voids;
+  }
+  if (!solid.subtract(others)) others.delete_body();
+}
 
 MOD_BODY SWEEP_SOLID_CREATOR::Create() {
   const MOD_FACE *first = m_feature.fir_end_face(), *second = m_feature.sec_end_face();

@@ -62,19 +62,3 @@ void DetachFilletMarks(const MOD_BODY& body) {
   if (!afr_controls::m_bFilletedFeature) return;
   for (const MOD_FACE face : FacesOf(body)) CflDetachFeatureFaceAttrib(face);
 }
-
-MOD_BODY CopyWithoutEdgeBlends(const MOD_BODY& body) {
-  MOD_BODY copy = body.copy();
-  AFRList<CflFeature*> blends, ofEdges;
-  AFRList<CflChain*> chains;
-  CflRecognizeFilletsAndChamfers(copy, blends);
-  for (CflFeature* blend : blends)
-    if (blend->GetGeom()->GetAngleType() != CflAngleType::Concave) ofEdges.Append(blend);
-  CflChainChamfils(ofEdges, chains);
-  CflSuppressChamfils(copy, chains);
-  CflDeleteChains(chains);
-  CflDeleteFeatures(blends);
-  if (copy.num_faces() < body.num_faces()) return copy;
-  copy.delete_body();
-  return {};
-}

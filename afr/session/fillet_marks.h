@@ -11,6 +11,3 @@ void MarkFilletsAround(const MODENT_LIST& faces);
 void DeleteFilletFeatures(const MOD_BODY& body);
 /// Takes the marks off a copy.
 void DetachFilletMarks(const MOD_BODY& body);
-
-/// Without the fillets and chamfers along convex edges; null when none can be taken off.
-MOD_BODY CopyWithoutEdgeBlends(const MOD_BODY& body);

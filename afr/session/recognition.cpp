@@ -8,10 +8,10 @@
 #include "afr/results/wall_pieces.h"
 #include "afr/session/fillet_marks.h"
 #include "afr/session/guarded.h"
+#include "afr/session/hidden_features.h"
 #include "afr/session/missing_holes.h"
 #include "afr/shapes/extract_shape.h"
 #include "fr/afr/session.h"
-#include "modeler/booleans/splice.h"
 #include "modeler/healing/changes/flat_pieces.h"
 #include "topology/coedges.h"
 #include "values/entries.h"
@@ -95,22 +95,6 @@ MODENT_LIST WithPieces(const MODENT_LIST& picked) {
   return faces;
 }
 
-/// The searches see through a blend only where it lies between two faces all along. What cuts the blends of an edge in
-/// other ways shows once these are off. The rest keeps them, and loses or gets the volume alone.
-void LookWithoutEdgeBlends(MOD_BODY& rest, AFR_Lin_List& features) {
-  MOD_BODY sharp = afr_controls::m_bFilletedFeature ? CopyWithoutEdgeBlends(rest) : MOD_BODY();
-  if (sharp.isNULL()) return;
-  AFR_Lin_List hidden;
-  AFR_BODY view(sharp);
-  if (view.init() == 1) run_extractor_chain(view, hidden);
-  sharp.delete_body();
-  for (ATOMIC_FORM_FEATURE* feature : EntriesOf<ATOMIC_FORM_FEATURE>(hidden)) {
-    MOD_BODY solid = feature->get_solid().copy();
-    if (!SpliceOrBoolean(rest, solid, feature->get_volume_type() == FEA_DEPRESSION)) solid.delete_body();
-    features.push(feature);
-  }
-}
-
 /// The features in shapes, with the tree. What can't be shaped is left out.
 FEAT_SET* MakeSet(const AFR_Lin_List& features, const MOD_BODY& rest) {
   AfrGuarded(0, [&] {
@@ -182,7 +166,7 @@ int afr_recognise_features(const MOD_BODY& body, AFR_Lin_List& features, MOD_BOD
   return Recognise(
       body, nullptr, features, *rest, [](const MOD_BODY& copy) { return std::make_unique<AFR_BODY>(copy); },
       [&](AFR_BODY& view) {
-        if (run_extractor_chain(view, features)) LookWithoutEdgeBlends(*rest, features);
+        if (run_extractor_chain(view, features)) AddHiddenFeatures(*rest, features);
       });
 }
 

@@ -258,8 +258,10 @@ TEST(Recognition, FindsWhatMeetsTheBlendsOfEdges) {
     Part part;
     std::string feature;
   } cases[] = {
-      {"a slot that ends a chamfer", Chamfer(slot, 1, {{25, 30, 0}, {50, 0, 0}}), "slot through -3600 3/5"},
+      {"a slot that ends a chamfer", Chamfer(slot, 1, {{25, 30, 0}, {50, 0, 0}}), "slot through -3600 3/4"},
       {"a slot with a chamfer below", Chamfer(slot, 1, {{0, 30, -6}}), "slot through -3600 3/4"},
+      {"one with a round foot as well", Fillet(Chamfer(slot, 1, {{0, 30, -6}}), 1, {{5, 0, -6}}),
+       "slot through -3587 4/4"},
       {"a step with a chamfer below", Chamfer(step, 1, {{40, 30, -6}}), "corner slot through -10800 2/4"},
       {"a slot that cuts a round corner", Fillet(plate, 5, {{50, 30, -10}}) - Block(10, 60, 6).At(40, 0),
        "slot through -3600 3/4"},

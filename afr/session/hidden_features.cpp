@@ -1,0 +1,81 @@
+#include "afr/session/hidden_features.h"
+
+#include "afr/extraction/recognition.h"
+#include "afr/features/solid_creator.h"
+#include "fr/cfl.h"
+#include "modeler/booleans/splice.h"
+#include "topology/coedges.h"
+#include "values/entries.h"
+
+// The searches see through a blend only where it lies between two faces all along. What meets one in another way, such
+// as a slot with a chamfer below its end, shows once the blends are off. That happens on a copy: the working body keeps
+// them.
+
+namespace {
+
+/// True when some came off.
+bool TakeOffBlends(const MOD_BODY& body) {
+  const int numFaces = body.num_faces();
+  AFRList<CflFeature*> blends;
+  AFRList<CflChain*> chains;
+  CflRecognizeFilletsAndChamfers(body, blends);
+  CflChainChamfils(blends, chains);
+  CflSuppressChamfils(body, chains);
+  CflDeleteChains(chains);
+  CflDeleteFeatures(blends);
+  return body.num_faces() < numFaces;
+}
+
+AFREntList<FRFACE> SupportsOf(const CflFeature& blend) {
+  const CflFeatureData& data = *blend.GetFeatureData();
+  AFREntList<FRFACE> supports = data.GetSpringFaces1();
+  supports.AddUniqueList(data.GetSpringFaces2());
+  return supports.Count() > 0 ? supports : data.GetCrossFaces();
+}
+
+/// Blends between a feature's own faces are its own too, and so are those in the corners between these.
+void AddBlendsBetween(ATOMIC_FORM_FEATURE& feature) {
+  AFREntList<FRFACE> own;
+  for (const FEA_FACE* face = feature.created_face(); face; face = face->next)
+    if (!face->face.isNULL()) own.AddUnique(face->face);
+  for (int i = 0; i < own.Count(); ++i) {
+    for (const MOD_FACE near : FacesAround(own[i])) {
+      const CflFeature* blend = QueryCflFeatureFaceAttrib(FRFACE(near));
+      if (!blend || own.Contains(near) || !own.ContainsAll(SupportsOf(*blend))) continue;
+      own.Append(near);
+      feature.add_to_crf_list(near, MOD_FACE(), AFR_FACE_SIMPLE);
+      feature.add_to_fillet_list(near, AFR_FACE_SIMPLE);
+    }
+  }
+}
+
+/// Makes room in the feature's solid for the blends that the body has there, and takes it off.
+void TakeOff(const ATOMIC_FORM_FEATURE& feature, MOD_BODY& body) {
+  const bool fills = feature.get_volume_type() == FEA_DEPRESSION;
+  MOD_BODY solid = feature.get_solid(), copy = solid.copy();
+  MODENT_LIST touched;
+  if (SpliceIfFits(body, copy, fills, touched) == Fit::exact) return;
+  copy.delete_body();
+  LeaveRoom(solid, body, feature.get_volume_type());
+  copy = solid.copy();
+  if (!SpliceOrBoolean(body, copy, fills)) copy.delete_body();
+}
+
+}  // namespace
+
+void AddHiddenFeatures(MOD_BODY& rest, AFR_Lin_List& features) {
+  if (!afr_controls::m_bFilletedFeature) return;
+  MOD_BODY sharp = rest.copy();
+  AFR_Lin_List hidden;
+  if (TakeOffBlends(sharp)) {
+    while (TakeOffBlends(sharp)) continue;  // some only go when others are gone
+    AFR_BODY view(sharp);
+    if (view.init() == 1) run_extractor_chain(view, hidden);
+  }
+  sharp.delete_body();
+  for (ATOMIC_FORM_FEATURE* feature : EntriesOf<ATOMIC_FORM_FEATURE>(hidden)) {
+    AddBlendsBetween(*feature);
+    TakeOff(*feature, rest);
+    features.push(feature);
+  }
+}
