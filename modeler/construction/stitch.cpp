@@ -53,6 +53,17 @@ void MergeVertices(const MDLBody* body) {
   }
 }
 
+/// Files have edges shorter than the gap, whose ends are now one: nothing lies on them.
+void DropSplinters(const MDLBody* body) {
+  for (MDLEdge* edge : OpenEdges(body)) {
+    MDLCoEdge* const coedge = edge->coedges.front();
+    if (edge->start != edge->end || coedge->next == coedge || MOD_EDGE(edge).length() > kGap) continue;
+    TakeOutOfRing(coedge);
+    Kill(coedge);
+    Kill(edge);
+  }
+}
+
 /// A vertex that ends other open edges and lies inside this one, if any.
 MDLVertex* ForeignVertex(const MDLEdge* edge, const std::vector<MDLVertex*>& ends) {
   const MOD_EDGE handle(const_cast<MDLEdge*>(edge));
@@ -154,6 +165,7 @@ bool JoinOpenEdges(MDLBody* body) {
   for (MDLEdge* edge : OpenEdges(body))
     if (!edge->start) GiveVertex(edge);
   MergeVertices(body);
+  DropSplinters(body);
   if (!DivideAlike(body)) return false;
   JoinPairs(body);
   scope.Keep();

@@ -145,3 +145,19 @@ TEST(LooseEdges, WithoutACurveLeaveABodyWithoutShapeAndAsItIs) {
     EXPECT_FALSE(body.delete_faces_heal_loop_independent(faces));
   }
 }
+
+TEST(LooseEdges, SheetsJoinAlongASplinter) {
+  const MOD_BODY block = Block(kSide, kSide, kSide);
+  MODENT_LIST sheets;
+  for (const FRPosition& side : {FRPosition(5, 0, -5), {-5, 0, -5}, {0, 5, -5}, {0, -5, -5}, {0, 0, -10}})
+    sheets.push(FaceAt(block, side).make_sheet());
+  BRepBuilderAPI_MakePolygon top;
+  for (const gp_Pnt& corner : {gp_Pnt(5, -5, 0), {5, -5 + 5e-7, 0}, {5, 5, 0}, {-5, 5, 0}, {-5, -5, 0}})
+    top.Add(corner);
+  top.Close();
+  sheets.push(BodyFromShape(BRepBuilderAPI_MakeFace(top.Wire())));
+  MOD_BODY solid;
+  ASSERT_TRUE(mil_modeler->StitchBodies(sheets, solid, 1));
+  EXPECT_EQ(solid.num_faces(), 6);
+  EXPECT_TRUE(solid.check());
+}
