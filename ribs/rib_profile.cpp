@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "modeler/booleans/section_sheet.h"
+#include "modeler/intersections/winding.h"
 
 namespace {
 
@@ -33,6 +34,17 @@ AFRList<FRRibProfileEdge*> OpenEdges(const AFRList<FRRibProfileEdge*>& edges) {
   return open;
 }
 
+/// The middle of a round rib is cut at the seam of its surface. What lies beyond it belongs to the outline as well.
+void JoinOverSeam(const MOD_FACE& outline, const MOD_BODY& solid) {
+  MODENT_LIST coedges;
+  outline.loop().all_coedges(coedges);
+  for (const MOD_COEDGE coedge : coedges) {
+    const MOD_FACE beyond = coedge.partner().isNULL() ? MOD_FACE() : coedge.partner().owner_face();
+    if (!beyond.isNULL() && beyond != outline && IsInside(solid, coedge.mid_pos()).value_or(false))
+      MilEulerOperators::DeleteEdgeMergeFaces(coedge.edge(), beyond);
+  }
+}
+
 /// The section of the solid with the rib's middle, which is bent where the rib is.
 MOD_BODY OutlineOf(const MOD_BODY& solid, const FRRibParam& param) {
   double point[3], normal[3];
@@ -42,7 +54,9 @@ MOD_BODY OutlineOf(const MOD_BODY& solid, const FRRibParam& param) {
   if (middle.isNULL()) return {};
   MOD_BODY cut = middle.copy();
   MOD_FACE inside;
-  const MOD_BODY outline = mil_modeler->ImprintBodies(cut, solid, inside) ? inside.make_sheet() : middle.copy();
+  const bool isCut = mil_modeler->ImprintBodies(cut, solid, inside);
+  if (isCut) JoinOverSeam(inside, solid);
+  const MOD_BODY outline = isCut ? inside.make_sheet() : middle.copy();
   cut.delete_body();
   return outline;
 }

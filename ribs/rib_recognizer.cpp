@@ -15,18 +15,18 @@ constexpr EdgeKind kConcave{mil_ed_convexity::concave, mil_ed_convexity::smoothC
 
 int g_next_rib_id = 0;  // ids go on from one run to the next
 
-std::vector<MOD_COEDGE> InnerCoedges(const MOD_FACE& face) {
-  MODENT_LIST inner;
-  FRFaceUtil::GetAllCoedges(face, nullptr, &inner);
-  return {inner.begin(), inner.end()};
-}
-
 }  // namespace
 
 std::vector<MOD_COEDGE> OuterCoedges(const MOD_FACE& face) {
   MODENT_LIST outer;
   FRFaceUtil::GetAllCoedges(face, &outer, nullptr);
   return {outer.begin(), outer.end()};
+}
+
+std::vector<MOD_COEDGE> InnerCoedges(const MOD_FACE& face) {
+  MODENT_LIST inner;
+  FRFaceUtil::GetAllCoedges(face, nullptr, &inner);
+  return {inner.begin(), inner.end()};
 }
 
 RibRecognizer::RibRecognizer(const FRRibControls& controls)
@@ -187,6 +187,7 @@ std::vector<RibInfo> RibRecognizer::FindRibCandidates(const MOD_FACE& face) cons
 bool RibRecognizer::Complete(RibInfo& info, const Faces& used) const {
   if (!SortEndFaces(info)) return false;
   if (used.Contains(info.endFaces[0][0]) && used.Contains(info.endFaces[1][0])) return false;
+  ExtendEndFaces(info);
   if (!CollectSupportFaces(info)) return false;
   if (!m_controls.GetAllowAsymmetricSides() && !CheckSupportSymmetry(info)) return false;
   if (!CollectShellFaces(info)) return false;

@@ -7,6 +7,7 @@
 #include "fr/ribs.h"
 
 std::vector<MOD_COEDGE> OuterCoedges(const MOD_FACE& face);
+std::vector<MOD_COEDGE> InnerCoedges(const MOD_FACE& face);
 
 /// Edges that bend one way, rounded or not.
 struct EdgeKind {
@@ -67,6 +68,7 @@ class RibRecognizer {
 
   // Steps that complete a candidate; those that answer false drop it.
   bool SortEndFaces(RibInfo& info) const;
+  void ExtendEndFaces(RibInfo& info) const;
   bool CollectSupportFaces(RibInfo& info) const;
   bool CheckSupportSymmetry(RibInfo& info) const;
   bool CollectShellFaces(RibInfo& info) const;

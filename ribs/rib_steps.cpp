@@ -3,6 +3,7 @@
 
 #include "fr/topology.h"
 #include "ribs/rib_recognizer.h"
+#include "topology/coedges.h"
 
 namespace {
 
@@ -21,10 +22,11 @@ bool CollectUnmatchedFaces(const Faces& faces, const Faces& others, Faces& unmat
   return anyMatch;
 }
 
-/// Whether the face goes on beyond an end of the coedge. Where a fillet rounds the corner off, the edge
-/// behind the fillet tells.
+/// Whether the face goes on beyond an end of the coedge, and not only from one half of a round side to the other.
+/// Where a fillet rounds the corner off, the edge behind the fillet tells.
 bool GoesOnBeyond(const MOD_COEDGE& coedge, bool overFillets) {
   const auto turnsOutwards = [&](MOD_COEDGE before, MOD_COEDGE after) {
+    if (before.owner_face_partner().geometry_is_same(after.owner_face_partner())) return false;
     if (FRVertexUtil::GetVertexConvexity(before, after) != FRConvexity::concave) return false;
     if (!overFillets || !parallel(before.end_dir(), after.start_dir())) return true;
     if (before == coedge)
@@ -66,10 +68,22 @@ bool RibRecognizer::SortEndFaces(RibInfo& info) const {
   return info.endFaces[1].Count() > 0;
 }
 
+/// Round sides are often written in halves.
+void RibRecognizer::ExtendEndFaces(RibInfo& info) const {
+  for (Faces& side : info.endFaces) {
+    for (int i = 0; i < side.Count(); ++i) {
+      for (const MOD_FACE next : FacesAround(side[i]))
+        if (next.geometry_is_same(side[0])) side.AddUnique(next);
+    }
+    info.sideFaces.AddUniqueList(side);
+  }
+}
+
 bool RibRecognizer::CollectSupportFaces(RibInfo& info) const {
   for (int side : {0, 1}) {
     for (const MOD_FACE face : info.endFaces[side])
       info.supportFaces[side].AddList(FacesAcross(OuterCoedges(face), m_supportKind));
+    info.supportFaces[side].RemoveList(info.sideFaces);
     info.allSupportFaces.AddUniqueList(info.supportFaces[side]);
   }
   return info.allSupportFaces.Count() > 0;
@@ -198,19 +212,17 @@ void RibRecognizer::CollectEndSupportFaces(RibInfo& info) const {
 
 /// What stands on the rib's faces, and whatever else its sides touch.
 void RibRecognizer::CollectOtherFaces(RibInfo& info) const {
-  for (const MOD_FACE face : info.ribFaces) {
-    if (m_controls.GetConsiderEndFacesWithInternalLoops() && info.sideFaces.Contains(face)) continue;
-    MODENT_LIST all, acrossInner;
-    face.get_adjacent_faces(all, nullptr, &acrossInner);
-    for (const MOD_FACE other : acrossInner) {
-      if (!BelongsToRib(other, info)) info.otherFaces.AddUnique(other);
-    }
-  }
-  for (const MOD_FACE side : info.sideFaces) {
-    if (info.sharedFaces.Contains(side)) continue;
-    for (const MOD_COEDGE& coedge : OuterCoedges(side)) {
+  const auto lookAcross = [&](const std::vector<MOD_COEDGE>& coedges) {
+    for (const MOD_COEDGE& coedge : coedges) {
       const MOD_COEDGE beyond = FRCoedgeUtil::GetPartnerIgnoringFillets(coedge, m_controls.GetAllowFillets(), 1);
       if (!BelongsToRib(beyond.owner_face(), info)) info.otherFaces.AddUnique(coedge.partner().owner_face());
     }
+  };
+  for (const MOD_FACE face : info.ribFaces) {
+    if (!m_controls.GetConsiderEndFacesWithInternalLoops() || !info.sideFaces.Contains(face))
+      lookAcross(InnerCoedges(face));
+  }
+  for (const MOD_FACE side : info.sideFaces) {
+    if (!info.sharedFaces.Contains(side)) lookAcross(OuterCoedges(side));
   }
 }

@@ -27,10 +27,6 @@ FRCoedgeParam Evaluated(const MOD_SURFACE& surface, double u, double v, const FR
   return {{u, point, tangent}, at};
 }
 
-int IsAloneInLoop(const MOD_COEDGE& coedge) {
-  return coedge.next() == coedge;
-}
-
 }  // namespace
 
 void FRCoedgeUtil::GetCoedgeParam(const MOD_COEDGE& coedge, double fraction, FRCoedgeParam* out) {
@@ -90,8 +86,8 @@ int FRCoedgeUtil::CheckIsoParametericCoedge(const MOD_COEDGE& coedge, double& va
 
 double FRCoedgeUtil::GetAngleBetweenFaces(const MOD_COEDGE& c1, const MOD_COEDGE& c2) {
   FRUnitVector normal2 = c2.mid_norm();
-  // The middles of two full circles may lie anywhere around them.
-  if ((IsAloneInLoop(c1) || IsAloneInLoop(c2)) && c2 != c1.partner()) {
+  // The middles of two round edges needn't lie abreast.
+  if (c2 != c1.partner()) {
     FRPosition nearest;
     double t = 0.0;
     c2.edge().getClosestPointOn(c1.mid_pos(), nearest, &t);

@@ -81,6 +81,8 @@ TEST(Ribs, TellThatOneSideLeans) {
 
 TEST(Ribs, GoFromTheBody) {
   const Part free = Block(40, 3, 8).At(0, 0, 8), ring = (Cylinder(30, 8) - Cylinder(26, 8)).At(0, 0, 8);
+  FRRibControls bent = With(&FRRibControls::SetAllowNonPlanarRibs), roundedAndBent = bent;
+  roundedAndBent.SetAllowFillets(1);
   const struct {
     const char* what;
     Part part, without;
@@ -105,8 +107,12 @@ TEST(Ribs, GoFromTheBody) {
        Plate(10), With(&FRRibControls::SetConsiderEndFacesWithInternalLoops), -1},
       {"a groove is filled", Plate(10) - Block(3, 60, 4), Plate(10), With(&FRRibControls::SetDepression), 1},
       {"half a ring", Plate(10) + ((Cylinder(30, 8) - Cylinder(24, 8)).At(0, 0, 8) - Block(40, 40, 8).At(20, 0, 8)),
-       Plate(10), With(&FRRibControls::SetAllowNonPlanarRibs), 3},
-      {"a ring", Plate(10) + ring, Plate(10), With(&FRRibControls::SetAllowNonPlanarRibs), -1},
+       Plate(10), bent, 3},
+      {"a ring with a rounded top", Fillet(Plate(10) + ring, 0.5, {{15, 0, 8}, {13, 0, 8}}), Plate(10), roundedAndBent,
+       -1},
+      {"a ring in halves", InHalves(Plate(10) + ring), Plate(10), bent, -1},
+      {"most of a ring in halves", InHalves(Plate(10) + (ring - Block(20, 20, 8).At(10, 10, 8))), Plate(10), bent, -1},
+      {"a ring", Plate(10) + ring, Plate(10), bent, -1},
   };
   FRRibSuppressionControls controls;
   controls.SetAllowSingleSupportFlag(1);
