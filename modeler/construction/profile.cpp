@@ -29,7 +29,7 @@ std::vector<FRPosition> Polygon(const ProfileLoop& loop) {
 
 bool Chains(const ProfileLoop& loop) {
   for (std::size_t i = 0; i < loop.size(); ++i)
-    if (loop[i].End().distance(loop[(i + 1) % loop.size()].Start()) > MDLGeometryUtils::m_resolution) return false;
+    if (loop[i].End().distance(loop[(i + 1) % loop.size()].Start()) > kJoint) return false;
   return !loop.empty();
 }
 
@@ -41,7 +41,11 @@ bool LiesInPlane(const ProfileLoop& loop, const FRPosition& root, const FRUnitVe
 
 void AddLoop(MDLFace* face, const ProfileLoop& sides) {
   std::vector<MDLVertex*> corners;
-  for (const ProfileSide& side : sides) corners.push_back(NewVertex(face->body, side.Start()));
+  for (std::size_t i = 0; i < sides.size(); ++i) {
+    const FRPosition corner = sides[i].Start();
+    corners.push_back(NewVertex(face->body, corner));
+    corners.back()->tolerance = corner.distance(sides[(i + sides.size() - 1) % sides.size()].End());
+  }
   std::vector<std::pair<MDLEdge*, bool>> ring;
   for (std::size_t i = 0; i < sides.size(); ++i)
     ring.emplace_back(AddSide(face->body, sides[i], corners[i], corners[(i + 1) % sides.size()]), true);

@@ -19,6 +19,8 @@ struct ProfileSide {
 /// Sides chained end to end and closed.
 using ProfileLoop = std::vector<ProfileSide>;
 ProfileLoop Reversed(const ProfileLoop& loop);
+/// How far apart two sides in a row may end: edges that were drawn on a sheet meet no nearer than this.
+constexpr double kJoint = 100 * FR_RESABS;
 
 /// The stretch of an edge, in the edge's direction. The edge must have a curve.
 ProfileSide SideOf(const MDLEdge* edge);

@@ -10,7 +10,7 @@
 namespace {
 
 bool Meet(const FRPosition& a, const FRPosition& b) {
-  return POSEQ(a, b, MDLGeometryUtils::m_resolution);
+  return POSEQ(a, b, kJoint);
 }
 
 /// The sides in the order given, each turned so that they chain end to end. The first
@@ -113,7 +113,7 @@ int MIL_MODELER::CreateWireBodyFromEdges(const MODENT_LIST& edges, MOD_BODY& out
   out = MOD_BODY(wire);
   const auto vertexAt = [&](const FRPosition& p) {
     for (MDLVertex* vertex : InOrder(wire->vertices))
-      if (Meet(vertex->point, p)) return vertex;
+      if (POSEQ(vertex->point, p, MDLGeometryUtils::m_resolution)) return vertex;
     return NewVertex(wire, p);
   };
   for (int i = 0; i < edges.num_ents(); ++i) {

@@ -38,6 +38,18 @@ FRPosition FarthestPointOf(const Faces& walls, const FRUnitVector& direction) {
   return farthest;
 }
 
+/// Where borders fall on one another but for the last digits, a strip of the view stays between them.
+bool IsSliver(const FRUtilSheetFeature& level) {
+  constexpr double kNarrowest = 0.01;  // millimetres: no tool gets in there
+  const Faces& regions = level.GetFeatureFaces();
+  AFREntList<FRCOEDGE> boundary;
+  CheckFaceRegions(regions, boundary);
+  double area = 0, border = 0;
+  for (const MOD_FACE region : regions) area += region.area(FR_RESABS);
+  for (const MOD_COEDGE coedge : boundary) border += coedge.edge().length();
+  return 2 * area < kNarrowest * border;
+}
+
 void SetPoint(const FRPosition& point, FRMcPocketFeature& feature) {
   double xyz[3];
   point.get(xyz);
@@ -47,6 +59,7 @@ void SetPoint(const FRPosition& point, FRMcPocketFeature& feature) {
 }  // namespace
 
 int McPocketSetupRecognizer::CreateFeature(FRUtilSheetFeature* level, McPocketSetupClusterModel& model) const {
+  if (IsSliver(*level)) return 0;
   const McPocketSheetFeature& sheet = *model.SheetOf(level);
   auto feature = std::make_unique<FRMcPocketFeature>();
   feature->SetType(static_cast<FRMcFeatureType>(sheet.Kind));
