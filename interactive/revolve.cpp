@@ -4,6 +4,7 @@
 #include "foundation/entity_lists.h"
 #include "foundation/guarded_call.h"
 #include "fr/interactive.h"
+#include "interactive/face_reach.h"
 #include "interactive/revolution/chained_faces.h"
 #include "interactive/revolution/clipping.h"
 #include "suppression/undo_mark.h"
@@ -89,18 +90,12 @@ Faces InOrderOfContact(const Faces& revolved, const Faces& shoulders) {
   return ordered.Count() == revolved.Count() + shoulders.Count() ? ordered : Faces();
 }
 
-/// The hole in a boss may lead on into the part, where it stays. A boss reaches as far as its outline: its own edges
-/// may all lie below its round top.
-Faces WithoutHolesThatLeadOn(const Faces& faces, const MOD_BODY& outline, const FRUnitVector& axis) {
-  const auto reachOf = [&](const MOD_FACE& face) {
-    MODENT_LIST coedges;
-    face.GetAllCoedges(coedges);
-    return ReachAlong(coedges, axis);
-  };
-  const CoedgeReach whole = reachOf(outline.face());
+/// The hole in a boss may lead on into the part, where it stays.
+Faces WithoutHolesThatLeadOn(const Faces& faces, const MOD_BODY& boss, const FRUnitVector& axis) {
+  const CoedgeReach whole = FullReachOf(FacesOf(boss), axis);
   Faces kept;
   for (const MOD_FACE face : faces) {
-    const CoedgeReach own = reachOf(face);
+    const CoedgeReach own = FullReachOf(face, axis);
     if (own.low > whole.low - FR_KERN_RESABS && own.high < whole.high + FR_KERN_RESABS) kept.Append(face);
   }
   return kept;
@@ -133,7 +128,7 @@ bool RevolveChained(ChainedFaces& chain, const Faces& picked, const RevolveAxis&
   Store(volume, feature);
   Faces all = chain.revolved;
   all.AddUniqueList(chain.shoulders).AddUniqueList(chain.caps);
-  if (type == FEA_PROTRUSION) all = WithoutHolesThatLeadOn(all, feature.GetSheetBody(), line.direction);
+  if (type == FEA_PROTRUSION) all = WithoutHolesThatLeadOn(all, feature.GetSolid(), line.direction);
   InterAFRUtils::ClassifyRevolveFetureFaces(feature, all, type);
   return true;
 }

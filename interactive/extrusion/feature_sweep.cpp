@@ -7,7 +7,7 @@
 #include "foundation/entity_lists.h"
 #include "fr/interactive/utils.h"
 #include "fr/topology.h"
-#include "interactive/extrusion/heights.h"
+#include "interactive/face_reach.h"
 #include "topology/body_volume.h"
 #include "topology/coedges.h"
 
@@ -116,27 +116,14 @@ Faces ClosedEnds(const GrownFeature& feature, const FRUnitVector& outwards) {
   return ends;
 }
 
-/// Curved faces may bulge beyond their edges.
-CoedgeReach ReachOf(const Faces& faces, const FRUnitVector& along) {
-  MODENT_LIST coedges;
-  for (const MOD_FACE face : faces) face.GetAllCoedges(coedges);
-  CoedgeReach reach = ReachAlong(coedges, along);
-  for (const MOD_FACE face : faces) {
-    if (face.is_planar()) continue;
-    reach.low = std::min(reach.low, (TipOf(face, -along) - FRPosition()) % along);
-    reach.high = std::max(reach.high, (TipOf(face, along) - FRPosition()) % along);
-  }
-  return reach;
-}
-
 /// From its flat end to its opening. Its solid may reach farther at both, where other features open in the end and
 /// where something below the foot of a boss goes with it; and walls may go on beyond the opening. But a groove around a
 /// shaft opens beside its end: it is as deep as its solid.
 double DepthOf(const Faces& ends, const Opening& opening, const MOD_BODY& solid, const FRUnitVector& outwards,
                VOLUME_TYPE type) {
   const CoedgeReach open = ReachAlong(opening.border, outwards);
-  const CoedgeReach changed = solid.isNULL() ? CoedgeReach{-HUGE_VAL, HUGE_VAL} : ReachOf(FacesOf(solid), outwards);
-  const CoedgeReach closed = ends.Count() > 0 ? ReachOf(ends, outwards) : changed;
+  const CoedgeReach changed = solid.isNULL() ? CoedgeReach{-HUGE_VAL, HUGE_VAL} : FullReachOf(FacesOf(solid), outwards);
+  const CoedgeReach closed = ends.Count() > 0 ? FullReachOf(ends, outwards) : changed;
   const double depth = type == FEA_PROTRUSION ? closed.high - std::max(open.low, changed.low)
                                               : std::min(open.high, changed.high) - closed.low;
   return depth > FR_KERN_RESABS || solid.isNULL() ? depth : changed.high - changed.low;

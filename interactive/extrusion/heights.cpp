@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "fr/topology.h"
+#include "interactive/face_reach.h"
 #include "topology/coedges.h"
 
 namespace {
@@ -121,13 +122,6 @@ double GetHeightToFace(const HeightBase& base, const MOD_FACE& face, bool isBelo
   if (face.is_planar()) return height;
   const FRUnitVector out = isBelow ? -base.up : base.up;
   return std::max(height, (TipOf(face, out) - base.point) % out);
-}
-
-/// Nearest to a point far out.
-FRPosition TipOf(const MOD_FACE& face, const FRUnitVector& direction) {
-  constexpr double kFar = 1e4;  // times the face's size
-  const FRBox box = face.get_box();
-  return face.get_closest_point(face.get_point_on_face() + direction * (kFar * box.low().distance(box.high())));
 }
 
 MODENT_LIST RoundedBottom(const MOD_FACE& profile, const std::vector<MOD_FACE>& walls, VOLUME_TYPE type) {

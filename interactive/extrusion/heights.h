@@ -21,9 +21,6 @@ std::optional<double> GetHeightToCoedge(const HeightBase& base, const MOD_COEDGE
 /// The largest over a face's coedges; 0 when the face doesn't lie over the outline.
 double GetHeightToFace(const HeightBase& base, const MOD_FACE& face, bool isBelow);
 
-/// Where a curved face bulges farthest in a direction.
-FRPosition TipOf(const MOD_FACE& face, const FRUnitVector& direction);
-
 /// Whether a sweep leaves its start face on the side where the other face lies.
 bool LeadsTowards(const FRVector& sweep, const MOD_FACE& start, const MOD_FACE& limit);
 

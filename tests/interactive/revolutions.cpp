@@ -100,6 +100,7 @@ TEST(Revolutions, GrowOverTheirAxis) {
 
 TEST(Revolutions, AreRemoved) {
   const Part rounded = Fillet(Plate(20) - Block(40, 30, 8), 5, {{20, 15, -4}});
+  const Part pointed = Drill(10, 8).Pointed(118).At(0, 0, 10);
   const struct {
     const char* what;
     Part part;
@@ -114,6 +115,11 @@ TEST(Revolutions, AreRemoved) {
        {12, 0, 5},
        FEA_PROTRUSION,
        Plate(20) - Drill(10, 20)},
+      {"a boss with a hole whose tip lies below its foot",
+       Plate(20) + Cylinder(24, 10).At(0, 0, 10) - pointed,
+       {12, 0, 5},
+       FEA_PROTRUSION,
+       Plate(20) - pointed},
       {"a hole on whose axis a rounded corner is centred",
        rounded - Drill(6, 20).At(15, 10),
        {18, 10, -15},
