@@ -95,12 +95,21 @@ FRUnitVector Nearest(const FRUnitVector& outwards, const Faces& faces) {
   return nearest;
 }
 
+/// Whether the faces have round walls, and nothing but walls and ends along that axis.
+bool IsBoredAlong(const FRUnitVector& axis, const Faces& faces) {
+  const auto isRoundWall = [&](const MOD_FACE& face) { return !face.is_planar() && RunsAlong(face, axis); };
+  const auto fits = [&](const MOD_FACE& face) {
+    return RunsAlong(face, axis) || parallel(face.planar_normal(), axis) != 0;
+  };
+  return std::any_of(faces.begin(), faces.end(), isRoundWall) && std::all_of(faces.begin(), faces.end(), fits);
+}
+
 /// The mouth of a feature that lies in a slope, or is open at a side as well, looks askew: its floor or the axis of its
 /// round walls lies better. But a vee has neither, and its mouth lies in a face of the part.
 FRUnitVector Straightened(const FRUnitVector& outwards, const Faces& faces) {
   constexpr double kSlope = 0.9;  // the cosine
   const FRUnitVector nearest = Nearest(outwards, faces);
-  if (nearest % outwards > kSlope) return nearest;
+  if (nearest % outwards > kSlope || IsBoredAlong(nearest, faces)) return nearest;
   Faces around;
   FRFaceUtil::GetAdjacentFaces(faces, around);
   const bool liesInFace = std::any_of(around.begin(), around.end(), [&](const MOD_FACE& face) {

@@ -274,6 +274,7 @@ TEST(Extrusions, AreFoundFromAnyWall) {
 /// From the floor to the mouth, or from the top to the foot, whichever face is picked.
 TEST(Extrusions, AreAsDeepAsTheyOpen) {
   const Part drill = Drill(6, 12).Pointed(118), plate = Plate(20);
+  const Part leaning = Cylinder(4, 30).Facing(0.5, 0, 0.8660254).At(10, 0, 17.320508);
   const Part collar = Cylinder(20, 60) + Cylinder(30, 10).At(0, 0, -25);
   const struct {
     const char* what;
@@ -305,6 +306,7 @@ TEST(Extrusions, AreAsDeepAsTheyOpen) {
        {0, 0, 8},
        0},
       {"a window", plate - Block(40, 30, 20), FEA_DEPRESSION, {20, 0, -10}, {0, 0, -20}, 0},
+      {"a leaning hole in halves", InHalves(plate - leaning), FEA_DEPRESSION, {4, 2, -7}, {5.5773503, 0, 9.6602540}, 0},
       {"a dome", plate + Sphere(10), FEA_PROTRUSION, {0, 3, 4}, {0, 0, -5}, 0},
       {"a collar in the middle of a shaft", collar, FEA_PROTRUSION, {0, 15, -30}, {0, 0, -10}, 0},
       {"a collar in halves", InHalves(collar), FEA_PROTRUSION, {0, 15, -30}, {0, 0, -10}, 0},
