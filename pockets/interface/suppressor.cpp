@@ -57,6 +57,8 @@ void McPocketSuppressor::SuppressPocketFeatures(Clusters& clusters) {
 void McPocketSuppressor::Register(FRMcPocketFeature* feature) {
   m_parents[feature] = feature->GetParentFeatures();
   for (const FRFACE& wall : feature->GetCreatedShellFaces()) m_owners[wall] = feature;
+  if (feature->GetType() == FRMcFeatureType::Island)
+    for (const FRFACE& top : feature->GetCreatedEndFaces()) m_owners[top] = feature;
   if (feature->GetType() != FRMcFeatureType::Floor) return;
   Faces faces, base, virtualFaces;
   feature->GetFeatureFaces(faces);
@@ -66,7 +68,7 @@ void McPocketSuppressor::Register(FRMcPocketFeature* feature) {
   for (const FRFACE& face : faces) m_featuresOfFace[face].AddUnique(feature);
 }
 
-/// Whether the face is a wall of a feature that stands outside the pocket.
+/// Whether the face belongs to a feature that stands outside the pocket.
 bool McPocketSuppressor::BelongsToAnother(const FRFACE& face, FRMcPocketFeature* pocket) const {
   FRMcPocketFeature* const* const owner = m_owners.Find(face);
   if (!owner) return false;
@@ -88,7 +90,8 @@ bool McPocketSuppressor::BordersOnChild(const Faces& volume, FRMcPocketFeature* 
   });
 }
 
-/// A window in the wall of a pocket is machined from the side, and so in another cluster.
+/// A window in the wall of a pocket is machined from the side, and so in another cluster. One through an island
+/// ends on its top.
 McPocketSuppressor::Features McPocketSuppressor::OwnersOfEnds(const FRMcPocketFeature& window) const {
   Faces ends;
   window.GetSharedEndFaces(ends);

@@ -26,7 +26,7 @@ class McPocketSuppressor {
   int IsGone(const FRMcPocketFeature& feature) const;
 
   MOD_BODY m_body;
-  FRMap<FRFACE, FRMcPocketFeature*> m_owners;     // of walls
+  FRMap<FRFACE, FRMcPocketFeature*> m_owners;     // of walls, and of the tops of islands
   FRMap<FRMcPocketFeature*, Features> m_parents;  // as they were at first
   FRMap<FRFACE, Features> m_featuresOfFace;       // of pockets, also those that only border on it
   Features m_changed;                             // pockets that bordered on a removed one

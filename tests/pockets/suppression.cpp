@@ -44,6 +44,8 @@ TEST(PocketSuppression, FillsThePocketWithAllThatStandsInIt) {
               {{10, 30, -5}, {-10, 30, -5}, {0, 30, -8}}),
        Fillet(plate, 0.5, {{0, 30, 0}})},
       {"an island", pocket + Block(10, 10, 5).At(0, 0, -3), plate},
+      {"a square hole through a tall island", pocket + Block(10, 10, 12).At(0, 0, 4) - Block(4, 4, 30).At(0, 0, 5),
+       plate},
       {"a blind hole in the floor", pocket - Drill(6, 12), plate},
       {"a countersunk hole through the floor", pocket - Drill(6, 20) - Cone(14, 6, 4).At(0, 0, -8), plate},
   };
