@@ -217,6 +217,19 @@ bool JoinsWalls(const CflFeature& blend, const TXPExtrudeFeature& feature) {
   return TXPParamUtils().IsSpring1Found(walls, &blend) && TXPParamUtils().IsSpring2Found(walls, &blend);
 }
 
+/// Rounded corners between two of the feature's walls belong to its shape, as walls. Those beside a face of the part
+/// don't.
+Faces RoundedCorners(const TXPExtrudeFeature& feature) {
+  const TXPParamUtils utils;
+  Faces corners;
+  for (const CflFeature* blend : feature.ShellFillets) {
+    if (!utils.IsSpring1Found(feature.ShellFaces, blend) || !utils.IsSpring2Found(feature.ShellFaces, blend)) continue;
+    for (const FRFACE& face : blend->GetFeatureData()->GetFaceList())
+      if (IsUpright(face, feature.Axis)) corners.AddUnique(face);
+  }
+  return corners;
+}
+
 void AddCrossing(Blends& blends) {
   for (const CflFeature* blend : Blends(blends)) blends.AddUniqueList(blend->GetCrossFeatures());
 }
@@ -236,8 +249,11 @@ void ClassifyBlends(TXPExtrudeFeature& feature) {
   feature.BottomFillets.RemoveList(feature.ShellFillets);
   feature.TopFillets.RemoveList(feature.ShellFillets);
 
+  const Faces corners = RoundedCorners(feature);
   Faces blended = AsPocket(feature).GetEndFilletFaces();
   GetCflFeatureFaces(feature.ShellFillets, blended);
+  blended.RemoveList(corners);
+  feature.ShellFaces.AddUniqueList(corners);
   for (Faces* faces : {&feature.EndFaces, &feature.ShellFaces, &feature.SupportFaces, &feature.EndSupportFaces})
     faces->RemoveList(blended);
   // What a blend at an end leans on stands beside that end.

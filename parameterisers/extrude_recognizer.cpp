@@ -1,6 +1,7 @@
 #include "fr/parameterisers/extrude_recognizer.h"
 
 #include <algorithm>
+#include <vector>
 
 #include "fr/parameterisers/param_utils.h"
 #include "fr/topology.h"
@@ -55,6 +56,16 @@ bool IsSpurious(const MOD_FACE& face, const FRUnitVector& axis) {
   return type != MILSurfaceType::plane && !(hasAxis && parallel(direction, axis));
 }
 
+/// Without openings in the face, what stands on it, and seams in its surface.
+std::vector<MOD_COEDGE> BorderOf(const MOD_FACE& face) {
+  MODENT_LIST coedges;
+  face.external_loop().all_coedges(coedges);
+  std::vector<MOD_COEDGE> border;
+  for (const MOD_COEDGE coedge : coedges)
+    if (!face.geometry_is_same(coedge.owner_face_partner())) border.push_back(coedge);
+  return border;
+}
+
 class Search {
  public:
   explicit Search(int cut) : m_inwards(cut ? FRConvexity::concave : FRConvexity::convex) {}
@@ -72,6 +83,8 @@ class Search {
   bool LeadsOutwards(const MOD_COEDGE& coedge) const;
   bool IsEndFace(const MOD_FACE& face) const;
   double EnclosedShare(const MOD_FACE& face) const;
+  int WallsAround(const MOD_FACE& face) const;
+  bool HasBetterEnd(const Faces& walls, const MOD_FACE& picked) const;
   MOD_FACE FindEndFace(const MOD_FACE& picked) const;
   /// An end face with blends alone around it that lean on edges.
   int FindCliffPocket(const MOD_FACE& end, Faces& feature, Faces& others) const;
@@ -137,18 +150,34 @@ bool Search::IsEndFace(const MOD_FACE& face) const {
   return face.is_planar() && inwards > 0;
 }
 
-/// How much of the border leads inwards. Openings in the face, and what stands on it, don't count.
+/// How much of the border leads inwards.
 double Search::EnclosedShare(const MOD_FACE& face) const {
-  MODENT_LIST coedges;
-  face.external_loop().all_coedges(coedges);
   double inwards = 0, all = 0;
-  for (const MOD_COEDGE coedge : coedges) {
-    if (face.geometry_is_same(coedge.owner_face_partner())) continue;
+  for (const MOD_COEDGE& coedge : BorderOf(face)) {
     const double length = coedge.edge().length();
     all += length;
     if (LeadsInwards(coedge)) inwards += length;
   }
   return all > 0 ? inwards / all : 0;
+}
+
+/// Pieces of one surface count once.
+int Search::WallsAround(const MOD_FACE& face) const {
+  std::vector<MOD_FACE> walls;
+  for (const MOD_COEDGE& coedge : BorderOf(face)) {
+    const MOD_FACE across = coedge.owner_face_partner();
+    const auto isPiece = [&](const MOD_FACE& wall) { return wall.geometry_is_same(across); };
+    if (LeadsInwards(coedge) && std::none_of(walls.begin(), walls.end(), isPiece)) walls.push_back(across);
+  }
+  return static_cast<int>(walls.size());
+}
+
+/// Among the walls of the picked face. A step has none: its faces meet as many others each, so that the pick decides.
+bool Search::HasBetterEnd(const Faces& walls, const MOD_FACE& picked) const {
+  const int own = WallsAround(picked);
+  return std::any_of(walls.begin(), walls.end(), [&](const MOD_FACE& wall) {
+    return wall.is_planar() && (WallsAround(wall) > own || EnclosedShare(wall) == 1);
+  });
 }
 
 /// The flat face with most walls around it: the picked one or a neighbour.
@@ -157,6 +186,7 @@ MOD_FACE Search::FindEndFace(const MOD_FACE& picked) const {
   Faces itself;
   itself.Append(picked);
   const Neighbours around = NeighboursOf(itself);
+  if (picked.is_planar() && WallsAround(picked) > 0 && !HasBetterEnd(around.inwards, picked)) return picked;
   Faces candidates = around.inwards.Count() > 0 ? itself : Faces();
   candidates.AddUniqueList(around.inwards);
   MOD_FACE end;

@@ -89,7 +89,7 @@ void MapSides(const Coedges& border, const TXPExtrudeFeature& feature, Outline& 
 }  // namespace
 
 Outline OutlineByOffsets(const TXPExtrudeFeature& feature) {
-  if (feature.FeatType != TXP_BLIND || feature.BottomFillets.Count() == 0) return {};
+  if (feature.FeatType != TXP_BLIND) return {};
   const MOD_FACE end(feature.FeatureFaces[0]);
   const Coedges border = BorderOf(end);
   std::vector<double> offsets = OffsetsOf(border, feature);

@@ -52,18 +52,15 @@ struct Border {
   bool hidesWalls = false;  // behind a blend, or something else that stands on the end face
 };
 
-enum class Corners { sharp, rounded };
-
-Border ReadBorder(const FRBoundary& boundary, const TXPExtrudeFeature& feature, Corners corners) {
+Border ReadBorder(const FRBoundary& boundary, const TXPExtrudeFeature& feature) {
   Border border;
   boundary.GetBoundaryCoedges(border.coedges);
   for (const MOD_COEDGE coedge : border.coedges) {
     const MOD_FACE across = coedge.owner_face_partner();
-    const bool isBlend = QueryCflFeatureFaceAttrib(FRFACE(across)) != nullptr,
-               isUpright = IsUpright(across, feature.Axis);
-    if (feature.ShellFaces.Contains(across) || (corners == Corners::rounded && isBlend && isUpright))
+    if (feature.ShellFaces.Contains(across))
       border.passesWalls = true;
-    else if (isBlend || !isUpright || IsLowerThanWalls(across, feature))
+    else if (QueryCflFeatureFaceAttrib(FRFACE(across)) || !IsUpright(across, feature.Axis) ||
+             IsLowerThanWalls(across, feature))
       border.hidesWalls = true;
   }
   return border;
@@ -84,13 +81,15 @@ void MapEdges(const std::vector<Border>& borders, Outline& outline) {
         if (coedge.mid_pos() == edge.mid_pos()) outline.wallOfEdge[edge] = coedge.owner_face_partner();
 }
 
-Outline OutlineOfEnd(const TXPExtrudeFeature& feature, Corners corners) {
+}  // namespace
+
+Outline OutlineOfEnd(const TXPExtrudeFeature& feature) {
   if (feature.EndFaces.Count() == 0 || GetNumRegions(feature.EndFaces) != 1) return {};
   const MOD_FACE end(feature.EndFaces[0]);
   std::vector<Border> borders;
   const FRRegion region(feature.EndFaces);
   for (const FRBoundary* boundary : region.GetOuterLoops()) {
-    const Border border = ReadBorder(*boundary, feature, corners);
+    const Border border = ReadBorder(*boundary, feature);
     if (!border.passesWalls) continue;
     if (border.hidesWalls) return {};
     borders.push_back(border);
@@ -104,16 +103,6 @@ Outline OutlineOfEnd(const TXPExtrudeFeature& feature, Corners corners) {
   outline.sheet = Combined(sheets);
   MapEdges(borders, outline);
   return outline;
-}
-
-}  // namespace
-
-Outline OutlineOfEnd(const TXPExtrudeFeature& feature) {
-  return OutlineOfEnd(feature, Corners::sharp);
-}
-
-Outline OutlineOfRoundedEnd(const TXPExtrudeFeature& feature) {
-  return OutlineOfEnd(feature, Corners::rounded);
 }
 
 namespace {
@@ -151,7 +140,7 @@ MOD_BODY CutRing(const WallRing& ring, const FRPosition& onPlane, const FRUnitVe
   return sheet;
 }
 
-/// Without roundings that are marked, or that the host left out: the walls then meet in sharp corners.
+/// Without roundings that the host left out: the walls then meet in sharp corners.
 WallRing WithoutCorners(const WallRing& ring, const TXPExtrudeFeature& feature) {
   Faces named = feature.ShellFaces;
   named.AddUniqueList(feature.EndSupportFaces);

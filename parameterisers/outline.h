@@ -11,8 +11,6 @@ struct Outline {
 /// The edges of the end face. Openings in it that lead elsewhere don't count. None for an end face that is
 /// divided, or that meets its walls in blends.
 Outline OutlineOfEnd(const TXPExtrudeFeature& feature);
-/// The same with the marked roundings between its walls, for walls that don't meet in corners, as those of letters.
-Outline OutlineOfRoundedEnd(const TXPExtrudeFeature& feature);
 
 /// The walls' surfaces, cut in the plane of the bottom.
 Outline OutlineOfWalls(const TXPExtrudeFeature& feature);

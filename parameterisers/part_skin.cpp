@@ -150,7 +150,8 @@ void TrimToSkin(TXPExtrudeFeature& feature) {
   MOD_BODY& solid = feature.FeatureSolid;
   const bool isCut = feature.ExtrudeType != TXP_BOSS;
   const Points own = PointsOn(feature.FeatureFaces), top = PointsOn(feature.TopProfileSheet.Get());
-  for (const MOD_FACE support : feature.SupportFaces) {
+  AFREntList<FRFACE> around = feature.SupportFaces;
+  for (const MOD_FACE support : around.AddUniqueList(feature.EndSupportFaces)) {
     if (parallel(support.planar_normal(), feature.Axis)) continue;
     const RoundedEdge edge(support);
     if (isCut && edge.IsFound()) {

@@ -44,6 +44,7 @@ std::optional<ProfileSide> Move(const ProfileSide& side, double distance, const 
     moved.curve.geom = new Geom_Circle(circle->Circ().Position(), radius);
   } else {
     moved.curve.geom = new Geom_OffsetCurve(side.curve.geom, right, ToDir(normal));
+    moved.curve.type = mil_curve_type::general;
   }
   return moved;
 }

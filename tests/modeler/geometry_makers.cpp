@@ -13,6 +13,7 @@
 #include "modeler/records/occt_values.h"
 #include "tests/modeler/geometry.h"
 #include "tests/modeler/shape_checks.h"
+#include "tests/solids.h"
 
 namespace {
 
@@ -164,5 +165,17 @@ TEST(GeometryMakers, MakesNoSheetWhoseOutlineCrossesItself) {
   corners[4] = {20, 10, 0}, corners[5] = {0, 10, 0};
   MOD_BODY sheet = mil_modeler->CreateSheetBody(6, corners, FRZAxis, nullptr, nullptr, nullptr);
   EXPECT_EQ(sheet.num_faces(), 1);
+  sheet.delete_body();
+}
+
+TEST(GeometryMakers, WidensAnEllipticSheet) {
+  const MOD_BODY rod = Cylinder(10, 20) - Block(50, 50, 50).Facing(-1, 0, -1).At(0, 0, -10);
+  MOD_BODY sheet = FaceAt(rod, {0, 0, -10}).make_sheet();
+  MODENT_LIST edges;
+  sheet.all_edges(edges);
+  std::vector<double> distances(edges.num_ents(), 1);
+  MOD_BODY wider = mil_modeler->CreateDiffExtrapolSheetBody(sheet, edges, distances.data(), 1);
+  EXPECT_NEAR(wider.get_box().high().y(), 6, 1e-6);
+  wider.delete_body();
   sheet.delete_body();
 }

@@ -17,9 +17,15 @@ double StripOfDisc(double radius, double width) {
   return 2 * (half * std::sqrt(radius * radius - half * half) + radius * radius * std::asin(half / radius));
 }
 
+/// 6 wide and 40 along either plate.
+Part BracketWithGusset() {
+  const Part gusset = Block(60, 6, 50).Facing(1, 0, 1).At(-20, 0, 20) - Block(100, 100, 50).At(-90, 0, 50);
+  return Plate(10) + Block(10, 60, 50).At(-45, 0, 50) + gusset;
+}
+
 }  // namespace
 
-TEST(ExtrudeParameterizer, TellsTheSharpShapeBehindBlends) {
+TEST(ExtrudeParameterizer, TellsTheShapeBehindBlendsAtItsEnds) {
   const Part plate = Plate(20), pocket = plate - Block(40, 30, 8), window = plate - Block(40, 30, 20);
   const Part boss = plate + Block(40, 30, 8).At(0, 0, 8);
   const Part aboveAndInside = Block(120, 60, 18).At(0, -15, 10) - Block(40, 60, 8).At(40, -15) -
@@ -73,12 +79,13 @@ TEST(ExtrudeParameterizer, TellsTheSharpShapeBehindBlends) {
     EXPECT_EQ(feature.FeatureFaces.Count(), c.faces);
     ASSERT_TRUE(parameterizer.ParameterizeFeature(&feature));
     EXPECT_NEAR(feature.Depth, c.depth, 1e-9);
-    EXPECT_NEAR(VolumeOf(feature.FeatureSolid), 1200 * c.depth, 1e-6);
+    const double area = 1200 - c.shell * (4 - FR_PI) / 4 * 9;  // rounded corners are part of the shape
+    EXPECT_NEAR(VolumeOf(feature.FeatureSolid), area * c.depth, 1e-6);
     const bool pointsUp = feature.Axis % FRZAxis > 0;
     EXPECT_TRUE(c.feat_type == TXP_THROUGH || pointsUp == (c.type == TXP_BOSS));
     EXPECT_NEAR((feature.BottomPosition - feature.TopPosition) % feature.Axis, c.depth, 1e-9);
-    EXPECT_NEAR(feature.TopProfileSheet.face().area(1e-6), 1200, 1e-6);
-    EXPECT_NEAR(feature.BottomProfileSheet.face().area(1e-6), 1200, 1e-6);
+    EXPECT_NEAR(feature.TopProfileSheet.face().area(1e-6), area, 1e-6);
+    EXPECT_NEAR(feature.BottomProfileSheet.face().area(1e-6), area, 1e-6);
     EXPECT_EQ(feature.BottomFillets.Count(), c.bottom);
     EXPECT_EQ(feature.TopFillets.Count(), c.top);
     EXPECT_EQ(feature.ShellFillets.Count(), c.shell);
@@ -129,6 +136,30 @@ TEST(ExtrudeParameterizer, MeasuresTheWholeShapeDespiteOtherFeatures) {
        TXP_BOSS,
        20,
        FR_PI * 144 * 20},
+      {"a step", plate - Block(40, 60, 10).At(30, 0), {30, 0, -10}, TXP_BLIND, TXP_CUT, 10, 24000},
+      {"a step with a leaning wall",
+       plate - (Block(60, 60, 10).At(20, 0) - Block(400, 400, 50).Facing(3, 0, 1).At(10, 0, -10)),
+       {30, 0, -10},
+       TXP_BLIND,
+       TXP_CUT,
+       10,
+       25000},
+      {"a slot that is deeper than long",
+       Plate(30) - Block(12, 10, 20).At(44, 0),
+       {44, 0, -20},
+       TXP_BLIND,
+       TXP_CUT,
+       20,
+       2400},
+      {"a V-groove, from one side",
+       plate - (Block(100, 60, 10) - Block(400, 400, 50).Facing(0, 1, 1).At(0, 0, -10) -
+                Block(400, 400, 50).Facing(0, -1, 1).At(0, 0, -10)),
+       {0, 5, -5},
+       TXP_BLIND,
+       TXP_CUT,
+       10 * std::sqrt(2),
+       10000},
+      {"a gusset", BracketWithGusset(), {-35, 3, 5}, TXP_BLIND, TXP_BOSS, 20 * std::sqrt(2), 4800},
       {"a boss inside", pocket + Block(10, 10, 8), {-15, 0, -8}, TXP_BLIND, TXP_CUT, 8, 9600},
       {"an open side", plate - Block(40, 30, 8).At(0, 15), {0, 10, -8}, TXP_BLIND, TXP_CUT, 8, 9600},
       {"an open slot with one leaning wall, bevelled all around",
@@ -215,8 +246,6 @@ TEST(ExtrudeParameterizer, EndsCutsAtTheSkinOfThePart) {
 
 TEST(ExtrudeParameterizer, MeasuresGivenFacesThatAreOpen) {
   const Part plate = Plate(20), neck = Block(100, 10, 4), wide = Block(100, 20, 6).At(0, 0, -4);
-  const Part bracket = Plate(10) + Block(10, 60, 40).At(-45, 0, 40);
-  const Part gusset = Block(50, 6, 50).Facing(1, 0, 1).At(-20, 0, 20) - Block(100, 100, 50).At(-90, 0, 50);
   const struct {
     const char* what;
     Part part;
@@ -234,7 +263,7 @@ TEST(ExtrudeParameterizer, MeasuresGivenFacesThatAreOpen) {
        100,
        100 * (40 + 120)},
       {"a gusset between two plates, across its width",
-       bracket + gusset,
+       BracketWithGusset(),
        {{-35, 3, 5}, {-20, 0, 20}, {-35, -3, 5}},
        {{0, 0, 0}, {-40, 10, 20}},
        TXP_BLIND,
