@@ -147,21 +147,24 @@ bool Journal::Redo(int serial, Changes& undone) {
   return true;
 }
 
-std::vector<MDLFace*> Journal::FacesChangedSinceMark() const {
-  std::vector<MDLFace*> faces;
+ChangedFaces Journal::FacesChangedSinceMark() const {
+  ChangedFaces faces;
   std::unordered_set<const MDLFace*> seen;
-  const auto add = [&](MDLFace* face) {
-    if (seen.insert(face).second) faces.push_back(face);
+  const auto add = [&](MDLFace* face, std::vector<MDLFace*>& list) {
+    if (face->live && seen.insert(face).second) list.push_back(face);
   };
+  std::vector<MDLFace*> others;
   for (const auto& saved : m_marks.back().saved) {
     MDLEntity* const record = saved->record.get();
     if (!record->live || saved->IsOnlyRelinked()) continue;
-    if (record->kind == Kind::face) add(static_cast<MDLFace*>(record));
-    if (record->kind == Kind::loop) add(static_cast<MDLLoop*>(record)->face);
-    if (record->kind == Kind::coedge) add(static_cast<MDLCoEdge*>(record)->loop->face);
+    if (record->kind == Kind::face) others.push_back(static_cast<MDLFace*>(record));
+    if (record->kind == Kind::surface) add(static_cast<MDLSurface*>(record)->face, faces.reshaped);
+    if (record->kind == Kind::loop) add(static_cast<MDLLoop*>(record)->face, faces.reshaped);
+    if (record->kind == Kind::coedge) add(static_cast<MDLCoEdge*>(record)->loop->face, faces.reshaped);
     if (record->kind == Kind::edge)
-      for (const MDLCoEdge* side : static_cast<MDLEdge*>(record)->coedges) add(side->loop->face);
+      for (const MDLCoEdge* side : static_cast<MDLEdge*>(record)->coedges) add(side->loop->face, faces.reshaped);
   }
+  for (MDLFace* face : others) add(face, faces.cleared);
   return faces;
 }
 

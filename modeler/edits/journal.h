@@ -1,5 +1,6 @@
 #pragma once
 
+#include "modeler/edits/trial_edit.h"
 #include "modeler/records/records.h"
 
 /// The undo of one body: the first write to a record after a mark saves its state, and a
@@ -32,8 +33,8 @@ class Journal {
       for (const auto& saved : mark.saved) visit(saved->record.get());
   }
 
-  /// The faces of the body whose surface or outline is another than at the last mark.
-  std::vector<MDLFace*> FacesChangedSinceMark() const;
+  /// Of the body's faces, those that are not what they were at the last mark.
+  ChangedFaces FacesChangedSinceMark() const;
 
   /// Called before any change of the record's state or life.
   template <class Record>

@@ -17,7 +17,7 @@ TrialEdit::~TrialEdit() {
   record->journal->DeleteMark(m_mark);
 }
 
-std::vector<MDLFace*> TrialEdit::Changed() const {
+ChangedFaces TrialEdit::Changed() const {
   return m_body.data()->journal->FacesChangedSinceMark();
 }
 

@@ -5,6 +5,11 @@
 
 #include "fr/modeler.h"
 
+struct ChangedFaces {
+  std::vector<MDLFace*> reshaped;  // on another surface or with other edges
+  std::vector<MDLFace*> cleared;   // lost loops, no more
+};
+
 /// A change of a body that is looked at, taken back, and perhaps made after all, without being worked out again. The
 /// body is what it was at the end, unless the change is kept.
 class TrialEdit {
@@ -14,8 +19,7 @@ class TrialEdit {
   TrialEdit(const TrialEdit&) = delete;
   TrialEdit& operator=(const TrialEdit&) = delete;
 
-  /// The faces that the change gave another surface or outline.
-  std::vector<MDLFace*> Changed() const;
+  ChangedFaces Changed() const;
   void TakeBack();
   /// Makes the change that was taken back. False when the body has changed since.
   bool Repeat();

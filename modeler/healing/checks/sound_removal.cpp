@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "modeler/bodies/lumps.h"
+#include "modeler/bodies/make_sheet.h"
+#include "modeler/edits/journal.h"
 #include "modeler/edits/trial_edit.h"
 #include "modeler/faces/face_moments.h"
 #include "modeler/faces/faces_near.h"
@@ -11,6 +13,7 @@
 #include "modeler/healing/checks/closing_check.h"
 #include "modeler/healing/checks/sound_outcome.h"
 #include "modeler/intersections/winding.h"
+#include "modeler/records/facts.h"
 #include "modeler/records/guarded.h"
 
 // The ways to close a gap look at what they reshape. What they leave alone may suffer as well: a void or a hole that
@@ -81,8 +84,28 @@ bool FellApart(const MOD_BODY& body, const FaceGroup& changed, TrialEdit& remova
   return !removal.Repeat() || pieces > before;
 }
 
+/// A new free-form edge may miss its neighbours by a hair, or cross them.
+bool HasNewFreeForm(const MDLFace* face) {
+  const Journal& journal = *face->body->journal;
+  bool hasNew = FormOf(face).kind == MILSurfaceType::general;
+  ForEachSide(face, [&](const MDLCoEdge* side) {
+    const MDLCurve* const curve = side->edge->curve.get();
+    hasNew |= curve && curve->type == mil_curve_type::general &&
+              (journal.HasChanged(side->edge) || journal.HasChanged(curve));
+  });
+  return hasNew;
+}
+
+/// By Open CASCADE's own measure, which takes milliseconds.
+bool IsValid(MDLFace* face, const FRBox& room) {
+  MOD_BODY sheet = MakeChangedSheet(MOD_FACE(face), room);
+  const bool isValid = !sheet.isNULL() && AreValid({sheet.face().data()});
+  sheet.delete_body();
+  return isValid;
+}
+
 bool IsSoundFace(MDLFace* face, const FRBox& room) {
-  return HasSize(face) && IsStillSound(face, room);
+  return HasSize(face) && IsStillSound(face, room) && (!HasNewFreeForm(face) || IsValid(face, room));
 }
 
 /// Files have faces that never were sound, and stay so.
@@ -99,8 +122,10 @@ bool AreAsSoundAsBefore(const FaceGroup& changed, const FRBox& room, TrialEdit& 
 
 bool IsSoundAfter(TrialEdit& removal, const MOD_BODY& body, const FRBox& room, Pieces pieces) {
   constexpr std::size_t kEnough = 8;
-  const FaceGroup changed = removal.Changed();
-  if (body.num_faces() == 0 || !AreAsSoundAsBefore(changed, room, removal)) return false;
+  const ChangedFaces faces = removal.Changed();
+  if (body.num_faces() == 0 || !AreAsSoundAsBefore(faces.reshaped, room, removal)) return false;
+  FaceGroup changed = faces.reshaped;
+  changed.insert(changed.end(), faces.cleared.begin(), faces.cleared.end());
   FaceGroup judged = Bystanders(body, room, changed);
   if (!changed.empty()) judged.insert(judged.begin(), changed.front());
   return std::all_of(judged.begin(), judged.begin() + std::min(kEnough, judged.size()),
