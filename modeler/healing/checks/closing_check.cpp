@@ -260,7 +260,9 @@ bool IsStillSound(MDLFace* face, const FRBox& gone) {
   return sound;
 }
 
+// Outlines that run along themselves come first: Open CASCADE goes through all points at which two free forms touch.
 bool AreValid(const std::vector<MDLFace*>& faces) {
+  if (!std::all_of(faces.begin(), faces.end(), IsSound)) return false;
   const TopoDS_Shape shape = ShapeOf(faces, {}).shape;
   return !shape.IsNull() && BRepCheck_Analyzer(shape).IsValid();
 }
