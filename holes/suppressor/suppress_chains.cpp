@@ -61,6 +61,11 @@ AFREntList<FRFACE> InsideOf(const AFREntList<FRFACE>& wall) {
   return inside;
 }
 
+bool ChangesAsItShould(FRHoleVolumeType type, double gained) {
+  if (type == FRHoleVolumeType::Depression) return gained > 0;
+  return type != FRHoleVolumeType::Protrusion || gained < 0;
+}
+
 }  // namespace
 
 bool FRHoleSuppressor::IsSpared(FRHoleVolumeType type) const {
@@ -78,25 +83,21 @@ int FRHoleSuppressor::RemoveFaces(const AFREntList<FRFACE>& faces) {
   return FRSuppressor().DeleteFaces(MOD_FACE(faces[0]).body(), &feature, controls);
 }
 
-int FRHoleSuppressor::RemoveHole(const AFREntList<FRFACE>& faces) {
-  if (RemoveFaces(faces)) return 1;
-  const AFREntList<FRFACE> inside = InsideOf(faces);
-  if (inside.Count() == 0) return 0;
-  AFREntList<FRFACE> all = faces;
-  return RemoveFaces(all.AddUniqueList(inside));
-}
-
-/// Holes in it end lower. The faces around it may also meet beyond it, as those of a screw's head do below its shank:
-/// then the part has grown, and the boss isn't gone.
-int FRHoleSuppressor::RemoveBoss(const AFREntList<FRFACE>& faces) {
+/// Holes in a boss end lower. The faces around may also meet elsewhere, as those of a screw's head do below its shank:
+/// then the part has changed the wrong way, and the hole or boss isn't gone.
+int FRHoleSuppressor::Remove(const AFREntList<FRFACE>& faces, FRHoleVolumeType type) {
   const MOD_BODY body = MOD_FACE(faces[0]).body();
-  if (FRFaceUtil::GetUnionBox(faces) >> body.get_box()) return 0;  // the part itself, such as a screw
+  const bool isPartItself = type != FRHoleVolumeType::Depression && FRFaceUtil::GetUnionBox(faces) >> body.get_box();
+  if (isPartItself) return 0;  // such as a screw
   const double before = BodyVolume(body);
   const auto remove = [&](const AFREntList<FRFACE>& all) {
     FRUndoMark undo(body);
-    return RemoveFaces(all) && BodyVolume(body) < before && undo.Keep();
+    return RemoveFaces(all) && ChangesAsItShould(type, BodyVolume(body) - before) && undo.Keep();
   };
-  return remove(faces) || RemoveBlock(body, faces, remove);
+  if (remove(faces)) return 1;
+  if (type == FRHoleVolumeType::Protrusion) return RemoveBlock(body, faces, remove);
+  const AFREntList<FRFACE> inside = InsideOf(faces);
+  return inside.Count() > 0 && remove(AFREntList<FRFACE>(faces).AddUniqueList(inside));
 }
 
 int FRHoleSuppressor::SuppressChain(FRHoleChain* chain) {
@@ -107,8 +108,7 @@ int FRHoleSuppressor::SuppressChain(FRHoleChain* chain) {
   chain->GetFeatureFaces(faces, 1);
   if (faces.Count() == 0) return 0;
   faces = FacesLeft(faces);
-  const bool isBoss = chain->GetVolumeType() == FRHoleVolumeType::Protrusion;
-  const bool isGone = faces.Count() == 0 || (isBoss ? RemoveBoss(faces) : RemoveHole(faces)) ||
+  const bool isGone = faces.Count() == 0 || Remove(faces, chain->GetVolumeType()) ||
                       (HasEndOfAnother(*chain) && FillHole(*chain, MOD_FACE(faces[0]).body()));
   if (!isGone) return 0;
   chain->SetSuppressedFlag(1);

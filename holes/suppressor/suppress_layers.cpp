@@ -32,11 +32,14 @@ void KeepThroughHolesIntoCorners(const HoleLayers& layers) {
   }
 }
 
-bool HasBoss(FRHoleLayer& layer) {
-  const AFRList<FRHoleChain*>& chains = layer.GetChains();
-  return std::any_of(chains.begin(), chains.end(), [](const FRHoleChain* chain) {
-    return chain && chain->GetVolumeType() == FRHoleVolumeType::Protrusion;
-  });
+/// Of all its chains; mixed when they differ.
+FRHoleVolumeType VolumeTypeOf(FRHoleLayer& layer) {
+  FRHoleVolumeType type = FRHoleVolumeType::None;
+  for (const FRHoleChain* chain : layer.GetChains()) {
+    if (!chain || chain->GetVolumeType() == type) continue;
+    type = type == FRHoleVolumeType::None ? chain->GetVolumeType() : FRHoleVolumeType::Mixed;
+  }
+  return type;
 }
 
 /// No edge of the body ends at the layer's border.
@@ -88,7 +91,7 @@ AFREntList<FRFACE> FacesOfShallowCylinders(FRHoleLayer& layer) {
 int FRHoleSuppressor::SuppressIsolatedLayers(const HoleLayers& layers) {
   HoleLayers isolated;
   for (FRHoleLayer* layer : layers)
-    if (layer && !HasBoss(*layer) && IsIsolated(*layer)) isolated.Append(layer);
+    if (layer && VolumeTypeOf(*layer) == FRHoleVolumeType::Depression && IsIsolated(*layer)) isolated.Append(layer);
 
   bool all = isolated.Count() == layers.Count();
   AFREntList<FRFACE> faces;
@@ -112,7 +115,7 @@ int FRHoleSuppressor::SuppressLayer(FRHoleLayer* layer) try {
   if (faces.Count() == 0) return 1;
   faces.RemoveList(FacesOfShallowCylinders(*layer));
   if (faces.Count() == 0) return 1;
-  if (!(HasBoss(*layer) ? RemoveBoss(faces) : RemoveHole(faces))) return 0;
+  if (!Remove(faces, VolumeTypeOf(*layer))) return 0;
   MarkSuppressed(*layer);
   return 1;
 } catch (...) {

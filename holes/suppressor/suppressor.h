@@ -23,8 +23,7 @@ class FRHoleSuppressor {
  private:
   bool IsSpared(FRHoleVolumeType type) const;
   int RemoveFaces(const AFREntList<FRFACE>& faces);
-  int RemoveHole(const AFREntList<FRFACE>& faces);
-  int RemoveBoss(const AFREntList<FRFACE>& faces);
+  int Remove(const AFREntList<FRFACE>& faces, FRHoleVolumeType type);
   void SuppressInPasses(AFRList<FRHoleChain*>& chains);
   int SuppressIsolatedLayers(const AFRList<FRHoleLayer*>& layers);
 

@@ -213,6 +213,24 @@ TEST(HoleSuppression, ARingKeepsItsOuterWall) {
   EXPECT_EQ(VolumeOf(body), before);
 }
 
+/// Without its bottom, the bevelled sides of a groove meet deeper in the part.
+TEST(HoleSuppression, AHoleStaysWhenThePartWouldShrink) {
+  const Part groove = Cone(8, 12, 2).At(0, 0, -6) + Cylinder(12, 4).At(0, 0, -8) + Cone(12, 8, 2).At(0, 0, -12);
+  MOD_BODY body = Plate(20) - Drill(8, 20) - groove;
+  const double before = VolumeOf(body);
+  FoundHoles found(body);
+  AFRList<FRHoleFeature*> bottom;
+  for (FRHoleFeature* feature : found.features)
+    if (feature->GetParam()->GetDepth() == 4) bottom.Append(feature);
+  ASSERT_EQ(bottom.Count(), 1);
+  Chains chains;
+  FRHoleChainFeatures(bottom, chains, FRHoleChainerControls());
+  FRHoleSuppressFeatures(body, chains, FRHoleSuppressorControls());
+  EXPECT_EQ(chains.Count(), 1);
+  EXPECT_EQ(VolumeOf(body), before);
+  FRHoleDeleteChains(chains);
+}
+
 TEST(HoleSuppression, AShaftWithAKeywayStaysAsALayer) {
   MOD_BODY body = Cylinder(40, 30) - Block(10, 8, 30).At(20, 0);
   const double before = VolumeOf(body);
