@@ -17,10 +17,11 @@ FRHoleRecognizerControls HoleControls(const FRMcPocketRecognitionOptions& option
   return controls;
 }
 
-int IsOneHoleOf(int count, const AFRList<FRHoleChain*>& chains) {
+/// A bore that another one crosses also has walls beyond that.
+int IsOneHoleWith(const AFREntList<FRFACE>& walls, const AFRList<FRHoleChain*>& chains) {
   if (chains.Count() != 1 || !chains[0]) return 0;
   const FRHoleFeature* hole = chains[0]->GetFeatures()[0];
-  return hole && hole->GetShellFaces().Count() == count;
+  return hole && hole->GetShellFaces().ContainsAll(walls);
 }
 
 }  // namespace
@@ -37,7 +38,7 @@ int McPocketUtil::RecognizeHolesInPocket(const Faces& faces) const {
   mil_set_control_state(MIL_CONTROL_TYPE::bodySense, Options.GetBodySenseFlag());
   FRHoleChainFeatures(holes, chains, FRHoleChainerControls());
 
-  const int answer = IsOneHoleOf(faces.Count(), chains);
+  const int answer = IsOneHoleWith(faces, chains);
   FRHoleDeleteChains(chains);
   FRHoleDeleteFeatures(holes);
   return answer;

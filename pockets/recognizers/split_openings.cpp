@@ -29,17 +29,43 @@ int LiesInOneFace(const AFREntList<FRCOEDGE>& loop) {
   return std::all_of(loop.begin(), loop.end(), [&](const MOD_COEDGE& coedge) { return coedge.owner_face() == first; });
 }
 
-/// Seen from outside, a face lies on the left of its boundary: around an opening this runs
-/// clockwise. Around the end of a tube, where the normals point everywhere, it does neither.
-int RunsAroundOpening(const AFREntList<FRCOEDGE>& loop) {
+struct SeenLoop {
   std::vector<FRPosition> points;
+  FRUnitVector outwards;
+};
+
+/// A round face looks in all directions: what lies on it is seen once it is unrolled. False for what goes around the
+/// axis, as the end of a bore does.
+bool Unroll(const MOD_FACE& face, SeenLoop& loop) {
+  FRPosition root;
+  FRUnitVector axis;
+  double radius = 0, taper = 0, turn = 0;
+  if (!face.GetSimplifiedConeParams(root, radius, taper, axis)) return true;
+  const auto across = [&](const FRPosition& point) { return axis * (point - root); };
+  const FRPosition start = loop.points.back();
+  loop.outwards = axis * face.normal(start) % across(start) > 0 ? FRZAxis : -FRZAxis;
+  FRVector last = across(start);
+  for (FRPosition& point : loop.points) {
+    const FRVector next = across(point);
+    turn += std::atan2(last * next % axis, last % next);
+    point = FRPosition(turn, (point - root) % axis, 0);
+    last = next;
+  }
+  return std::fabs(turn) < FR_PI;
+}
+
+/// Seen from outside, a face lies on the left of its boundary: around an opening this runs clockwise.
+int RunsAroundOpening(const AFREntList<FRCOEDGE>& loop) {
+  SeenLoop seen;
   FRVector outwards;
   for (const MOD_COEDGE coedge : loop) {
-    points.push_back(coedge.start_pos());
-    points.push_back(coedge.mid_pos());
+    seen.points.push_back(coedge.start_pos());
+    seen.points.push_back(coedge.mid_pos());
     outwards += coedge.mid_norm();
   }
-  return GetSignedAreaOfPolygon(static_cast<int>(points.size()), points.data(), normalise(outwards)) < -FR_RESABS;
+  seen.outwards = normalise(outwards);
+  return Unroll(MOD_COEDGE(loop[0]).owner_face(), seen) &&
+         GetSignedAreaOfPolygon(static_cast<int>(seen.points.size()), seen.points.data(), seen.outwards) < -FR_RESABS;
 }
 
 }  // namespace

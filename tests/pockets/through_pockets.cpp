@@ -76,6 +76,9 @@ TEST(ThroughPockets, MayOpenOverTheJointOfSplitFaces) {
   const Part halves = (tube - Block(60, 60, 100).At(0, 30)) + (tube - Block(60, 60, 100).At(0, -30));
   EXPECT_EQ(ThroughPockets(halves).features.Count(), 0);
   EXPECT_EQ(ThroughPockets(halves - Drill(10, 20).Facing(1, 0, 0).At(35, 0, -50)).features.Count(), 0);
+  const Part crossing = Block(60, 60, 60) - Drill(10, 60) - Drill(10, 60).Facing(1, 0, 0).At(30, 0, -30);
+  const Part openToTheSide = Fillet(Plate(20), 2, {{0, 30, 0}, {0, 30, -20}}) - Cylinder(14, 20).At(0, 26);
+  for (const Part& part : {crossing, openToTheSide}) EXPECT_EQ(ThroughPockets(InHalves(part)).features.Count(), 0);
   const ThroughPockets found(halves - Block(20, 10, 20).Facing(1, 0, 0).At(35, 0, -50));
   ASSERT_EQ(found.features.Count(), 1);
   EXPECT_EQ(found.features[0]->GetCreatedShellFaces().Count(), 4);
