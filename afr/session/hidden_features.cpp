@@ -1,9 +1,12 @@
 #include "afr/session/hidden_features.h"
 
+#include <algorithm>
+
 #include "afr/extraction/recognition.h"
 #include "afr/features/solid_creator.h"
 #include "fr/cfl.h"
 #include "modeler/booleans/splice.h"
+#include "modeler/faces/faces_near.h"
 #include "topology/coedges.h"
 #include "values/entries.h"
 
@@ -61,6 +64,14 @@ void TakeOff(const ATOMIC_FORM_FEATURE& feature, MOD_BODY& body) {
   if (!SpliceOrBoolean(body, copy, fills)) copy.delete_body();
 }
 
+/// Free forms that nearly lie on each other keep a Boolean busy for minutes.
+bool MeetsFreeForm(const MOD_BODY& solid, const MOD_BODY& body) {
+  MODENT_LIST faces;
+  FacesNear(body, solid.get_box(), faces);
+  return std::any_of(faces.begin(), faces.end(),
+                     [](const MOD_FACE& face) { return face.analytic_type() == mil_surf_type::general; });
+}
+
 }  // namespace
 
 void AddHiddenFeatures(MOD_BODY& rest, AFR_Lin_List& features) {
@@ -74,6 +85,10 @@ void AddHiddenFeatures(MOD_BODY& rest, AFR_Lin_List& features) {
   }
   sharp.delete_body();
   for (ATOMIC_FORM_FEATURE* feature : EntriesOf<ATOMIC_FORM_FEATURE>(hidden)) {
+    if (MeetsFreeForm(feature->get_solid(), rest)) {
+      delete feature;
+      continue;
+    }
     AddBlendsBetween(*feature);
     TakeOff(*feature, rest);
     features.push(feature);
