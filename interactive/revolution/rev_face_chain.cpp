@@ -68,7 +68,7 @@ unsigned char AFRRevFaceChain::BuildChain(const MOD_FACE& seed) {
     FindCappingFaces();
     FindRevEndFaces();
   }
-  const bool isLoneSphere = m_revolved.Count() == PiecesOf(seed).Count() && IsSphere(seed);
+  const bool isLoneSphere = IsSphere(seed) && m_revolved.Count() == PiecesOf(seed).Count();
   if (isLoneSphere && (m_axis == FRNullUnitVector || !isGrown)) {
     if (m_axis == FRNullUnitVector) m_axis = FRXAxis;
     double radius = 0;
