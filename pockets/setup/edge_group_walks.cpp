@@ -5,14 +5,6 @@
 
 namespace {
 
-/// The coedge by which an edge bounds the face; null when it doesn't.
-MOD_COEDGE CoedgeOn(const MOD_FACE& face, const MOD_EDGE& edge) {
-  const MOD_COEDGE coedge = edge.coedge();
-  if (coedge.owner_face() == face) return coedge;
-  const MOD_COEDGE partner = coedge.partner();
-  return !partner.isNULL() && partner.owner_face() == face ? partner : MOD_COEDGE();
-}
-
 /// The coedge of an edge that looks at the faces from outside; null when none does.
 MOD_COEDGE CoedgeBeside(const AFREntList<FRFACE>& faces, const MOD_EDGE& edge) {
   const MOD_COEDGE coedge = edge.coedge();
@@ -47,9 +39,16 @@ void FindOppositeEdgeGroup(const McPocketUtil& util, McPocketVisibleEdgeGroup* e
   if (!flag && edges->WallFaces.Count()) return;
   const McPocketVisibleFaceGroup* upper = edges->UpperGroup;
   if (!upper || upper->IsNormalPlane || !edges->Edges.Count() || !upper->Faces.Count()) return;
-  const MOD_COEDGE coedge = CoedgeOn(upper->Faces[0], edges->Edges[0]);
-  if (coedge.isNULL()) return;
-  if (McPocketVisibleEdgeGroup* group = VisibleEdgeGroup(EdgeAcross(util, coedge))) opposite = group;
+  MOD_COEDGE coedge = CoedgeBeside(upper->Faces, edges->Edges[0]).partner();
+  for (int i = 0; i < upper->Faces.Count() && !coedge.isNULL(); ++i) {
+    const MOD_EDGE across = EdgeAcross(util, coedge);
+    McPocketVisibleEdgeGroup* const group = VisibleEdgeGroup(across);
+    if (group && group->UpperGroup) opposite = group;
+    if (!group || group->UpperGroup) return;
+    // A line inside the region, as between the halves of a round face.
+    const MOD_COEDGE side = across.coedge();
+    coedge = side.owner_face() == coedge.owner_face() ? side.partner() : side;
+  }
 }
 
 int IsFilletRegion(const McPocketUtil& util, const McPocketVisibleFaceGroup* group, CflFeature*& fillet) {

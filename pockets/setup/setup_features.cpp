@@ -70,8 +70,9 @@ int McPocketSetupRecognizer::CreateFeature(FRUtilSheetFeature* level, McPocketSe
   SetSupportFaces(level, model, *feature);
   SetFillets(sheet, *feature);
   SetShellFaces(*level, sheet, *feature);
-  // A wall that leans away under an opening doesn't show, but one at least has to. Around a top there is none.
-  if (feature->GetCreatedShellFaces().Count() == 0) return 0;
+  // A wall that leans away under an opening doesn't show, but one at least has to. Around a top there is none, but
+  // pointed islands are all top.
+  if (sheet.Kind != kRaised && feature->GetCreatedShellFaces().Count() == 0) return 0;
   if (m_util.RecognizeHolesInPocket(feature->GetCreatedShellFaces())) return 0;
   SetBottomAxialPoint(sheet, *feature);
   CreateProfileSheetBody(*level, *feature);

@@ -10,9 +10,14 @@ namespace {
 /// The regions with what shows in each; a region that has its group is gone.
 using Seen = FRMap<FRFACE, McPocketFaceSheet*>;
 
+/// Many systems write a round face as two halves.
+bool ArePiecesOfRoundFace(const MOD_FACE& a, const MOD_FACE& b) {
+  return !a.is_planar() && !b.is_planar() && a.IsAdjoining(b) && a.geometry_is_same(b);
+}
+
 bool ShowTheSame(const McPocketFaceSheet* a, const McPocketFaceSheet* b) {
   if (!a || !b) return a == b;
-  if (a->Face == b->Face) return true;
+  if (a->Face == b->Face || ArePiecesOfRoundFace(a->Face, b->Face)) return true;
   return a->IsNormalPlane && b->IsNormalPlane && std::fabs(a->Depth - b->Depth) < FR_RESABS;
 }
 
@@ -32,6 +37,7 @@ std::unique_ptr<McPocketVisibleFaceGroup> GrowGroup(const MOD_FACE& seed, Seen& 
     if (!shown || (i > 0 && !ShowTheSame(sheet, *shown))) continue;
     group->Faces.Append(region);
     if (*shown) {
+      group->Depth = std::min(group->Depth, (*shown)->Depth);
       group->ModelFaces.AddUnique((*shown)->Face);
       group->FaceSheets.AddUnique(*shown);
     }

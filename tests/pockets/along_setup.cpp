@@ -114,6 +114,8 @@ TEST(PocketsAlongSetup, AreWhatAToolReaches) {
        Fillet(pocket, 2, {{0, 15, -8}}) - Block(10, 6, 40).At(0, 12),
        {{kFloor, 6, 8, 8}, {kThrough, 4, 20, 6}}},
       {"a conical boss", Plate(20) + Cone(10, 20, 8).At(0, 0, 8), {{kIsland, 1, -8, 1}}},
+      {"a pointed boss", Plate(20) + Cone(0, 20, 8).At(20, 10, 8), {{kIsland, 0, -8, 1}}},
+      {"a dome in halves", Plate(20) + InHalves(Sphere(10)).At(20, 10), {{kIsland, 0, -5, 2}}},
       {"a post in a pocket",
        Plate(40) - Block(60, 40, 20) + Block(10, 10, 15).At(0, 0, -5),
        {{kFloor, 4, 20, 4}, {kIsland, 4, 5, 4}}},
