@@ -7,6 +7,7 @@ namespace {
 struct Stretch {
   double from = 0, to = 0;
   double Length() const { return std::abs(to - from); }
+  double At(double part) const { return from + part * (to - from); }
 };
 
 /// The stretch of an edge that another one lies beside: its ends, or the points nearest to the other's ends.
@@ -28,6 +29,22 @@ bool IsCliff(CflCoedgeType support) {
   return support == CflCoedgeType::Support2 || support == CflCoedgeType::Support3;
 }
 
+/// The stretch of both sides, and as much around them that a blend and some of its supports lie in it.
+FRBox Surroundings(const MOD_EDGE& edge, const Stretch& stretch, const MOD_EDGE& across) {
+  constexpr int kSteps = 8;
+  constexpr double kOfWidth = 1;
+  FRBox box;
+  double width = 0;
+  for (int i = 0; i <= kSteps; ++i) {
+    FRPosition point, opposite;
+    edge.GetParamInfo(stretch.At(double(i) / kSteps), point);
+    across.getClosestPointOn(point, opposite);
+    box |= FRBox(point, opposite);
+    width = std::max(width, point.distance(opposite));
+  }
+  return box.expand(kOfWidth * width);
+}
+
 AFREntList<FRCOEDGE> Preferred(const AFREntList<FRCOEDGE>& coedges, const MOD_EDGE& edge) {
   AFREntList<FRCOEDGE> one;
   for (const MOD_COEDGE coedge : coedges) {
@@ -44,7 +61,6 @@ std::optional<ClipRange> FindClipRange(const CflFeatureData& blend, const MOD_ED
       const MOD_EDGE edge = first.edge();
       const Stretch stretch = Beside(edge, second.edge());
       if (stretch.Length() < FR_RESABS) continue;
-      const auto at = [&](double part) { return stretch.from + part * (stretch.to - stretch.from); };
       ClipRange range;
       range.sides[0] = edge;
       range.sides[1] = second.edge();
@@ -52,9 +68,11 @@ std::optional<ClipRange> FindClipRange(const CflFeatureData& blend, const MOD_ED
         range.cliff = range.sides[0];
       else if (IsCliff(blend.GetSupportCoedgeType2()))
         range.cliff = range.sides[1];
-      edge.GetParamInfo(at(0.4), range.start, &range.startTangent);
-      edge.GetParamInfo(at(0.5), range.middle);
-      edge.GetParamInfo(at(0.6), range.end, &range.endTangent);
+      const Stretch cut{stretch.At(0.4), stretch.At(0.6)};
+      edge.GetParamInfo(cut.from, range.start, &range.startTangent);
+      edge.GetParamInfo(cut.At(0.5), range.middle);
+      edge.GetParamInfo(cut.to, range.end, &range.endTangent);
+      range.surroundings = Surroundings(edge, cut, second.edge());
       return range;
     }
   }

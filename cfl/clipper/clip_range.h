@@ -9,7 +9,8 @@ struct ClipRange {
   MOD_EDGE sides[2];  // the stretch lies on the first
   FRPosition start, middle, end;
   FRUnitVector startTangent, endTangent;
-  MOD_EDGE cliff;  // the side without a support face; null where both have one
+  FRBox surroundings;  // of the blend, over the range
+  MOD_EDGE cliff;      // the side without a support face; null where both have one
 };
 /// None when the sides don't lie opposite each other.
 std::optional<ClipRange> FindClipRange(const CflFeatureData& blend, const MOD_EDGE& preferred);

@@ -3,7 +3,7 @@
 #include "cfl/clipper/clip_range.h"
 #include "fr/cfl.h"
 #include "fr/suppression.h"
-#include "modeler/bodies/copy_shell.h"
+#include "modeler/booleans/divide_space.h"
 #include "modeler/booleans/splice.h"
 #include "modeler/faces/faces_near.h"
 #include "topology/coedges.h"
@@ -12,33 +12,15 @@ namespace {
 
 using Faces = AFREntList<FRFACE>;
 
-double DistanceTo(const MOD_BODY& body, const FRPosition& point) {
-  MODENT_LIST faces;
-  body.all_faces(faces);
-  double least = HUGE_VAL;
-  for (const MOD_FACE face : faces) least = std::min(least, face.get_shortest_distance(point));
-  return least;
-}
-
-/// Of the pieces into which a plane cuts the body, the one at the point. The others end, and the body.
-MOD_BODY PieceAt(MOD_BODY body, const FRPosition& point, const FRPosition& onPlane, const FRUnitVector& normal) {
-  MODENT_LIST pieces, back;
-  body.section(onPlane, normal, pieces, back);
-  pieces.push(back);
+/// Of the two pieces into which a plane cuts a convex body, the one on the point's side. The body ends.
+MOD_BODY HalfAt(const FRPosition& point, MOD_BODY body, const FRPosition& onPlane, const FRUnitVector& normal) {
+  MODENT_LIST front, back;
+  body.section(onPlane, normal, front, back);
   body.delete_body();
-  MOD_BODY nearest;
-  double least = HUGE_VAL;
-  for (MOD_BODY piece : pieces) {
-    const double distance = DistanceTo(piece, point);
-    if (distance < least) {
-      nearest.delete_body();
-      nearest = piece;
-      least = distance;
-    } else {
-      piece.delete_body();
-    }
-  }
-  return nearest;
+  const bool isInFront = (point - onPlane) % normal > 0;
+  for (MOD_BODY gone : isInFront ? back : front) gone.delete_body();
+  const MODENT_LIST& kept = isInFront ? front : back;
+  return kept.num_ents() ? MOD_BODY(kept[0]) : MOD_BODY();
 }
 
 FRUnitVector TangentAtMiddle(const MOD_EDGE& edge) {
@@ -70,31 +52,50 @@ void AddSupportAtCliff(const MOD_FACE& blend, const MOD_EDGE& cliff) {
   }
 }
 
-/// The part without its voids, which may be many. A void itself is no solid without the part.
-MOD_BODY CopyAround(const MOD_BODY& body, const MOD_FACE& blend) {
-  MOD_BODY shell = CopyShellOf(blend);
-  double volume = 0;
-  if (shell.volume(volume) && volume > 0) return shell;
-  shell.delete_body();
-  return body.copy();
+/// Room for the blend between the ends of the range, and for some of what it leans on.
+MOD_BODY SpaceAround(const ClipRange& range) {
+  const MOD_BODY box = mil_modeler->create_body_from_box(range.surroundings, FRUnitVector(0, 0, 1));
+  return HalfAt(range.middle, HalfAt(range.middle, box, range.start, range.startTangent), range.end, range.endTangent);
 }
 
-/// Between the blend and the sharp edge that it replaced, over the range. Taken from a slice of the body:
-/// there the blend ends at flat faces, whatever it runs into in the body.
+/// The faces of a piece of the body that are the blend's at this point, not those that look at it from outside.
+Faces BlendIn(const MOD_BODY& piece, const MOD_FACE& blend, const FRPosition& point, double tolerance) {
+  MODENT_LIST faces;
+  piece.all_faces(faces);
+  Faces found;
+  for (const MOD_FACE face : faces)
+    if (face.get_shortest_distance(point) < tolerance && face.geometry_is_same2(blend) &&
+        face.normal(point) % blend.normal(point) > 0)
+      found.Append(face);
+  return found;
+}
+
+/// What the body has around the range. The blend ends at flat faces there, whatever it runs into in the body.
+MOD_BODY SliceOf(const MOD_BODY& body, const MOD_FACE& blend, const ClipRange& range, double tolerance) {
+  MOD_BODY space = SpaceAround(range), slice;
+  MODENT_LIST pieces;
+  DivideSpace(space, body, pieces);
+  space.delete_body();
+  for (MOD_BODY piece : pieces) {
+    if (slice.isNULL() && BlendIn(piece, blend, range.middle, tolerance).Count() > 0)
+      slice = piece;
+    else
+      piece.delete_body();
+  }
+  return slice;
+}
+
+/// Between the blend and the sharp edge that it replaced, over the range.
 MOD_BODY VolumeToClip(const MOD_BODY& body, const MOD_FACE& blend, bool isConvex, const ClipRange& range,
                       double tolerance) {
-  const MOD_BODY beyondStart = PieceAt(CopyAround(body, blend), range.middle, range.start, range.startTangent);
-  MOD_BODY slice = PieceAt(beyondStart, range.middle, range.end, range.endTangent);
-  MODENT_LIST faces;
-  slice.all_faces(faces);
-  Faces clipped;
-  for (const MOD_FACE face : faces)
-    if (face.get_shortest_distance(range.middle) < tolerance && face.geometry_is_same2(blend)) clipped.Append(face);
+  MOD_BODY slice = SliceOf(body, blend, range, tolerance);
+  if (slice.isNULL()) return {};
+  const Faces clipped = BlendIn(slice, blend, range.middle, tolerance);
   if (!range.cliff.isNULL())
     for (const MOD_FACE face : clipped) AddSupportAtCliff(face, range.cliff);
   FRVolumeFeature feature(clipped, {}, isConvex ? FRVolumeType::depression : FRVolumeType::protrusion);
   MOD_BODY volume;
-  if (clipped.Count() > 0) FRSuppressor().CreateSolidFromFaces(slice, &feature, volume, 1);
+  FRSuppressor().CreateSolidFromFaces(slice, &feature, volume, 1);
   slice.delete_body();
   return volume;
 }

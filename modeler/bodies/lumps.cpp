@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "modeler/bodies/copy_shell.h"
 #include "modeler/edits/copy_contents.h"
 #include "modeler/edits/edit.h"
 #include "modeler/records/occt_values.h"
@@ -49,11 +48,6 @@ bool IsVoid(const MOD_BODY& lump) {
 
 int CountShells(const MDLBody* body) {
   return static_cast<int>(Shells(body).size());
-}
-
-MOD_BODY CopyShellOf(const MOD_FACE& face) {
-  std::unordered_set<const MDLFace*> seen;
-  return Live(face) ? CopyOf(ShellFrom(face.data(), seen)) : MOD_BODY();
 }
 
 std::vector<MOD_BODY> CopyLumps(const MDLBody* body) {

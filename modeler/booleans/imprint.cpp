@@ -31,22 +31,6 @@ FRBox BoxAround(const TopTools_ListOfShape& shapes) {
   return FromOcct(box);
 }
 
-/// The faces that tools in this region may divide, without the holes that stay clear of it. It keeps
-/// a drawing of many outlines, one after another, from taking longer with each.
-Operand FacesNear(MDLBody* body, const FRBox& region) {
-  Operand near;
-  near.body = body;
-  for (MDLFace* face : InOrder(body->faces)) {
-    if (!(MOD_FACE(face).get_box() && region)) continue;
-    near.faces.push_back(face);
-    if (!MOD_FACE(face).is_planar()) continue;
-    for (const MDLLoop* loop = face->loops; loop; loop = loop->next)
-      if (!(BoxOfEdges(loop) && region)) near.without.insert(loop);  // no outer loop is farther than its face
-  }
-  near.shape = ShapeOf(near.faces, near.without);
-  return near;
-}
-
 /// Open CASCADE now and then loses a face; the areas tell.
 int Divide(const Operand& near, const TopTools_ListOfShape& tools, double play) {
   BRepAlgoAPI_Splitter splitter;
@@ -71,7 +55,7 @@ int Divide(const Operand& near, const TopTools_ListOfShape& tools, double play) 
 /// Divides the faces of the body along tools, each of which doesn't cut itself.
 int Divide(MDLBody* body, const TopTools_ListOfShape& tools) {
   if (tools.IsEmpty()) return 1;
-  const Operand near = FacesNear(body, BoxAround(tools).expand(2 * kSameBorder));
+  const Operand near = PartNear(body, BoxAround(tools).expand(2 * kSameBorder));
   if (near.faces.empty()) return 1;
   if (near.shape.shape.IsNull()) return 0;
   for (const double play : {kSameBorder, kSameBorder / 10, kSameBorder / 100})

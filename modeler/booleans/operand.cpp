@@ -4,6 +4,8 @@
 #include <TopExp_Explorer.hxx>
 #include <TopTools_IndexedMapOfShape.hxx>
 
+#include "modeler/records/facts.h"
+
 namespace {
 
 /// Follows the records of one kind through the algorithm's history.
@@ -45,6 +47,20 @@ Operand WholeBody(MDLBody* body) {
   for (MDLFace* face : InOrder(body->faces)) whole.faces.push_back(face);
   whole.shape = ShapeOf(whole.faces);
   return whole;
+}
+
+Operand PartNear(MDLBody* body, const FRBox& region) {
+  Operand near;
+  near.body = body;
+  for (MDLFace* face : InOrder(body->faces)) {
+    if (!(MOD_FACE(face).get_box() && region)) continue;
+    near.faces.push_back(face);
+    if (!MOD_FACE(face).is_planar()) continue;
+    for (const MDLLoop* loop = face->loops; loop; loop = loop->next)
+      if (!(BoxOfEdges(loop) && region)) near.without.insert(loop);  // no outer loop is farther than its face
+  }
+  near.shape = ShapeOf(near.faces, near.without);
+  return near;
 }
 
 bool IsSolid(const Operand& operand) {

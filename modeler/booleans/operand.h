@@ -13,6 +13,9 @@ struct Operand {
   bool closes = false;                         // with those that stayed out, a sheet of a solid
 };
 Operand WholeBody(MDLBody* body);
+/// The faces that tools in this region may divide, without the holes that stay clear of it: what a small tool does
+/// to a large part takes no longer than on a small one.
+Operand PartNear(MDLBody* body, const FRBox& region);
 bool IsSolid(const Operand& operand);
 
 /// What comes out: a shape, and what became of those that went in.

@@ -29,7 +29,7 @@
 
 namespace {
 
-constexpr double kVolumePlay = 1e-4;  // of the part's volume
+constexpr double kVolumePlay = 1e-3;  // of the part's volume
 
 /// The faces as far as they meet the region, without their holes elsewhere.
 Operand PartNear(MDLBody* body, const MODENT_LIST& faces, const FRBox& region) {

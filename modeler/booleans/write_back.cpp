@@ -3,6 +3,7 @@
 #include <BRepBndLib.hxx>
 #include <BRepClass_FaceClassifier.hxx>
 #include <BRep_Tool.hxx>
+#include <Geom_BSplineSurface.hxx>
 
 #include "modeler/booleans/kept_records.h"
 #include "modeler/booleans/rejoin_faces.h"
@@ -25,12 +26,13 @@ void VisitLoops(const Operand& operand, const MDLFace* face, const Visit& visit)
 
 class Writer {
  public:
-  Writer(const Operand& body, const ShapeTopology& tables, const Origins& origins)
+  Writer(const Operand& body, const ShapeTopology& tables, const Origins& origins, const Operand* tool = nullptr)
       : m_operand(body),
         m_body(body.body),
         m_t(tables),
         m_origins(origins),
         m_claims(tables, origins, body),
+        m_apex(m_isSolid ? MomentsOf((tool ? *tool : body).faces.front()).origin : FRPosition()),
         m_vertices(tables.vertices.size()),
         m_edges(tables.edges.size()),
         m_faces(tables.faces.size()) {}
@@ -162,7 +164,32 @@ class Writer {
       }
       LinkNext(last, loop->start);
     }
+    TakeWiderSurface(face, index);
     return face;
+  }
+
+  /// A free form that was extended for the tool joins the body's, which ends before.
+  void TakeWiderSurface(MDLFace* face, int index) {
+    const MOD_SURFACE own(face->surface.get());
+    if (own.isNULL() || !face->surface->geom->IsKind(STANDARD_TYPE(Geom_BSplineSurface)) || ReachesOver(own, face))
+      return;
+    for (const int member : m_claims.MembersOf(index)) {
+      const MDLFace* origin = m_origins.faces[member];
+      if (!origin || IsOwn(origin)) continue;
+      const MOD_SURFACE wider(origin->surface.get());
+      if (!ReachesOver(wider, face)) continue;
+      const FRPosition corner = MOD_EDGE(face->loops->start->edge).start_pos();
+      const bool isTurned = wider.EvalNormalAtPos(corner) % own.EvalNormalAtPos(corner) < 0;
+      return AttachSurface(face, *origin->surface, face->along != isTurned);
+    }
+  }
+
+  static bool ReachesOver(const MOD_SURFACE& surface, const MDLFace* face) {
+    for (const MDLCoEdge* coedge : Ring(face->loops->start)) {
+      const FRPosition corner = MOD_EDGE(coedge->edge).start_pos();
+      if (surface.GetClosestPoint(corner).distance(corner) > 10 * FR_RESABS) return false;
+    }
+    return true;
   }
 
   /// A piece cut off a face of the body, or a face of the tool.
@@ -266,7 +293,7 @@ class Writer {
   const KeptRecords m_claims;
 
   const bool m_isSolid = m_operand.closes || IsSolid(m_operand);
-  const FRPosition m_apex = m_isSolid ? MomentsOf(m_operand.faces.front()).origin : FRPosition();
+  const FRPosition m_apex;  // near the change: seen from afar, gaps along loose edges count for much
   double m_gained = 0;
 
   std::vector<MDLVertex*> m_vertices;  // by index in the tables
@@ -287,7 +314,7 @@ bool WriteBack(const Operand& body, const Outcome& outcome, const Operand* tool,
   ShapeTopology tables = ReadTopology(outcome.shape);
   const Origins origins = FindOrigins(outcome, body, tool);
   RejoinFaces(tables, origins, body, turned);
-  return Writer(body, tables, origins).Write(rewritten);
+  return Writer(body, tables, origins, tool).Write(rewritten);
 }
 
 bool WriteImprint(const Operand& body, const Outcome& outcome, MODENT_LIST& pieces) {

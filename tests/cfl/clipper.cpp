@@ -1,4 +1,10 @@
 #include <gtest/gtest.h>
+#include <BRepBuilderAPI_MakeEdge.hxx>
+#include <BRepBuilderAPI_MakeFace.hxx>
+#include <BRepBuilderAPI_MakeWire.hxx>
+#include <BRepBuilderAPI_NurbsConvert.hxx>
+#include <BRepPrimAPI_MakePrism.hxx>
+#include <gp_Elips.hxx>
 
 #include "fr/cfl.h"
 #include "tests/cfl/blends.h"
@@ -16,6 +22,7 @@ Part FilletOnCliff() {
 
 TEST(CflClipper, CutsTheMiddleOutOfABlendAndPutsItBack) {
   const Part block = Block(40, 30, 20), step = block - Block(20, 40, 10).At(10, 0, 0);
+  const Part bores = Cylinder(4, 60).Facing(0, 1, 0).At(-10, 20, -10) + Cylinder(4, 40).At(-10, 0, 10);
   const Part disc = Cylinder(20, 8), rounded = Fillet(disc, 2, {{0, 10, 0}});
   const double corner = (1 - FR_PI / 4) * 9;  // between a fillet of radius 3 and its sharp edge
   const struct {
@@ -27,6 +34,7 @@ TEST(CflClipper, CutsTheMiddleOutOfABlendAndPutsItBack) {
     double sharp_length;
   } cases[] = {
       {"a convex fillet", Fillet(block, 3, {{20, 0, 0}}), {19.1, 0, -0.9}, 6 * corner, 3, 2, 6},
+      {"far from bores that cross", Fillet(block, 3, {{20, 0, 0}}) - bores, {19.1, 0, -0.9}, 6 * corner, 3, 2, 6},
       {"a concave fillet", Fillet(step, 3, {{0, 0, -10}}), {0.9, 0, -9.1}, -6 * corner, 3, 2, 6},
       {"a fillet between rounded corners", Fillet(block, 3), {19.1, 0, -0.9}, 4.8 * corner, 3, 2, 4.8},
       {"a chamfer", Chamfer(block, 3, {{20, 0, 0}}), {18.5, 0, -1.5}, 6 * 4.5, 3, 2, 6},
@@ -79,6 +87,24 @@ TEST(CflClipper, CutsFilletsWhoseRadiusGrows) {
     EXPECT_NEAR(VolumeOf(body), volume, 1e-4);
     EXPECT_TRUE(clipper.ClipChamfil(body, fillets.features[0], FREDGE(), clip)) << "as it was recognised at first";
   }
+}
+
+TEST(CflClipper, ExtendsFreeFormsThatEndAtTheBlend) {
+  const gp_Elips outline(gp::XOY(), 20, 12);
+  const TopoDS_Wire wire = BRepBuilderAPI_MakeWire(BRepBuilderAPI_MakeEdge(outline, 0, FR_PI),
+                                                   BRepBuilderAPI_MakeEdge(gp_Pnt(-20, 0, 0), gp_Pnt(20, 0, 0)));
+  const Part half(BRepPrimAPI_MakePrism(BRepBuilderAPI_MakeFace(wire), gp_Vec(0, 0, 10)).Shape());
+  const MOD_BODY body = Part(BRepBuilderAPI_NurbsConvert(Chamfer(half, 2, {{20, 0, 5}}).Shape()).Shape());
+  const double volume = VolumeOf(body);
+  Blends chamfers(body);
+  ASSERT_EQ(chamfers.features.Count(), 1);
+  CflClipper clipper;
+  CflClipperFeat clip;
+  ASSERT_TRUE(clipper.ClipChamfil(body, chamfers.features[0], FREDGE(), clip));
+  EXPECT_GT(VolumeOf(body), volume + 1);
+  EXPECT_TRUE(body.check());
+  EXPECT_TRUE(clipper.UnclipChamfil(body, clip));
+  EXPECT_NEAR(VolumeOf(body), volume, 1e-4);
 }
 
 TEST(CflClipper, LeavesTheBodyWhenItRefuses) {
