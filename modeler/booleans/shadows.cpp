@@ -66,7 +66,31 @@ void Shadows::Add(const MDLEdge* edge) {
     return;
   }
   const TopoDS_Edge arc = ArcOfRoundWall(edge, low, high);
-  Keep(arc.IsNull() ? BRepBuilderAPI_MakeEdge(OnPlane(curve), low, high).Edge() : arc);
+  if (!arc.IsNull()) return Keep(arc);
+  const Handle(Geom_Curve) shadow = OnPlane(curve);
+  const std::vector<double> turns = TurnsOf(curve, low, high);
+  for (std::size_t i = 1; i < turns.size(); ++i) Keep(BRepBuilderAPI_MakeEdge(shadow, turns[i - 1], turns[i]));
+}
+
+/// Where a curve runs along the rays its shadow turns back, and may cover itself from there on, which a tool can't.
+/// These places, between the ends.
+std::vector<double> Shadows::TurnsOf(const Handle(Geom_Curve) & curve, double low, double high) const {
+  constexpr double kUpright = 0.01;
+  const Steps steps{low, high};
+  const auto upright = [&](double at) {
+    gp_Pnt point;
+    gp_Vec tangent;
+    curve->D1(at, point, tangent);
+    return -tangent.Crossed(m_along).Magnitude() / std::max(tangent.Magnitude(), gp::Resolution());
+  };
+  std::vector<double> turns{low};
+  for (int i = 1; i < kSteps; ++i) {
+    if (upright(steps[i]) < upright(steps[i - 1]) || upright(steps[i]) <= upright(steps[i + 1])) continue;
+    const double peak = steps.PeakAround(i, upright);
+    if (upright(peak) > -kUpright) turns.push_back(peak);
+  }
+  turns.push_back(high);
+  return turns;
 }
 
 void Shadows::Keep(const TopoDS_Edge& shadow) {

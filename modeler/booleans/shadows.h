@@ -5,6 +5,7 @@
 #include <TopoDS_Edge.hxx>
 #include <array>
 #include <map>
+#include <vector>
 
 #include "modeler/records/records.h"
 
@@ -25,6 +26,7 @@ class Shadows {
   Handle(Geom_Curve) OnPlane(const Handle(Geom_Curve) & curve) const;
   TopoDS_Edge EllipseOnPlane(const Handle(Geom_Curve) & curve, double low, double high) const;
   TopoDS_Edge ArcOfRoundWall(const MDLEdge* edge, double low, double high) const;
+  std::vector<double> TurnsOf(const Handle(Geom_Curve) & curve, double low, double high) const;
   bool IsStraight(const Handle(Geom_Curve) & curve, double low, double high, gp_Pnt ends[2]) const;
 
   Handle(Geom_Plane) m_plane;

@@ -1,7 +1,6 @@
 #include "fr/topology.h"
 #include "pockets/setup/sheet_builder.h"
 #include "pockets/setup/silhouette.h"
-#include "topology/sheets.h"
 
 // The reference sheet: a piece of the plane beyond the body, divided by the lines that one sees.
 
@@ -63,10 +62,7 @@ void McPocketSheetBuilder::ImprintBorders(const McPocketFaceSheets& sheets, MOD_
     outlines.push_back(VisibleBorder(*sheet, m_plane.Direction));
     if (!sheet->TurnsAway()) continue;
     const std::size_t before = lines.size();
-    if (!DrawSilhouette(sheet->Face, m_plane.Direction, lines)) {
-      FRBox frame = sheet->SheetBox;
-      lines.push_back(SheetInPlane(m_plane.Position, m_plane.Direction, frame.expand(2 * FR_RESABS)));
-    }
+    DrawSilhouette(sheet->Face, m_plane.Direction, lines);
     for (std::size_t i = before; i < lines.size(); ++i) {
       MODENT_LIST edges;
       lines[i].all_edges(edges);

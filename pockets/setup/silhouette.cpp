@@ -4,7 +4,7 @@
 
 // On nearly everything that is turned, drilled or swept, the silhouette runs along parameter lines:
 // those of a cylinder and a cone, and of whatever is revolved about an axis along or across the
-// direction. So it is enough to look for it on one line across the face, and to see whether it
+// direction. So it is mostly enough to look for it on one line across the face, and to see whether it
 // stays on the parameter line that starts there.
 
 namespace {
@@ -109,14 +109,14 @@ MOD_CURVE GreatCircle(const FRPosition& centre, double radius, const FRUnitVecto
 
 }  // namespace
 
-int DrawSilhouette(const MOD_FACE& face, const FRUnitVector& direction, std::vector<MOD_BODY>& wires) {
+void DrawSilhouette(const MOD_FACE& face, const FRUnitVector& direction, std::vector<MOD_BODY>& wires) {
   FRPosition centre;
   double radius = 0, uv[4];
   if (face.GetSimplifiedSphereParams(centre, radius)) {
     AddPartsOnFace(GreatCircle(centre, radius, direction), FRInterval(0, 2 * FR_PI), face, wires);
-    return 1;
+    return;
   }
-  if (!face.GetUVBounds(uv)) return 0;
+  if (!face.GetUVBounds(uv)) return;
   std::vector<MOD_BODY> found;
   int isExact = 1;
   for (const MIL_PARAM_ENUM constant : {MIL_PARAM_ENUM::constantU, MIL_PARAM_ENUM::constantV}) {
@@ -126,9 +126,10 @@ int DrawSilhouette(const MOD_FACE& face, const FRUnitVector& direction, std::vec
       if (isExact) AddPartsOnFace(strip.Line(turn), strip.Along(), face, found);
     }
   }
-  if (isExact)
+  if (isExact) {
     wires.insert(wires.end(), found.begin(), found.end());
-  else
-    for (MOD_BODY& wire : found) wire.delete_body();
-  return isExact;
+    return;
+  }
+  for (MOD_BODY& wire : found) wire.delete_body();
+  TraceSilhouette(face, uv, direction, wires);
 }
