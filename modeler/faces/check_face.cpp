@@ -131,18 +131,17 @@ bool RunsRoundHole(const LoopPart& loop, const MDLFace* face) {
 }
 
 /// One outline round the other loops. A face that winds round its surface has its rims
-/// instead, and a ball or ring with holes nothing.
+/// instead, at both its ends at most, and a ball or ring with holes nothing.
 bool HasOneOutline(const std::vector<LoopPart>& loops, const MDLFace* face) {
-  int outlines = 0;
-  bool winds = false;
+  int outlines = 0, rims = 0;
   for (const LoopPart& loop : loops) {
     if (Winds(loop, *face->surface))
-      winds = true;
+      ++rims;
     else if (!std::all_of(loop.begin(), loop.end(), IsSlit) && (AreaOf(loop, *face->surface) > 0) == face->along)
       ++outlines;
   }
-  if (outlines == 0 && !winds) return HasNoBorder(face->surface->geom);
-  return outlines == (winds ? 0 : 1);
+  if (outlines == 0 && rims == 0) return HasNoBorder(face->surface->geom);
+  return rims <= 2 && outlines == (rims > 0 ? 0 : 1);
 }
 
 /// As the region has it, which moves the ends of edges to where they meet.
