@@ -4,6 +4,7 @@
 
 #include "fr/suppression/smart_suppressor.h"
 #include "modeler/bodies/volume_checks.h"
+#include "modeler/edits/trial_edit.h"
 #include "modeler/healing/changes/removal_volume.h"
 #include "suppression/connected.h"
 #include "suppression/interface/feature_of_body.h"
@@ -86,6 +87,22 @@ int FRSuppressor::DeleteFaces(MOD_BODY body, FRVolumeFeature* feature, const FRD
   return went;
 }
 
+namespace {
+
+/// What the body gained or lost by a removal, where the borders around the gap don't tell.
+MOD_BODY Difference(const MOD_BODY& body, TrialEdit& removal, double before, double after) {
+  MOD_BODY more = body.copy();
+  removal.TakeBack();
+  MOD_BODY less = body.copy();
+  const bool isMade = removal.Repeat() && (after > before ? more.subtract(less) : less.subtract(more));
+  if (after < before) std::swap(more, less);
+  if (!isMade || !IsWholeChange(more, before, after)) Drop(more);
+  less.delete_body();
+  return more;
+}
+
+}  // namespace
+
 /// A solid that the smart route left is only taken when it is all that the body gained or lost.
 int FRSuppressor::DeleteFacesAndCreateSolid(MOD_BODY body, FRVolumeFeature* feature,
                                             const FRDeleteFacesControls& controls, MOD_BODY& solid,
@@ -97,12 +114,16 @@ int FRSuppressor::DeleteFacesAndCreateSolid(MOD_BODY body, FRVolumeFeature* feat
   FaceListToModentList(feature->GetFeatureFaces(), faces);
   const RemovalVolume removal(faces);
   const double before = BodyVolume(body);
+  TrialEdit change(body);
   const int went = RunRoutes(routes, body, *feature, solid, [&](Route route) {
     if (route == Route::Smart) return FRSmartSuppressor().SuppressFeature(body, feature, smart, solid);
     return body.GetRemoveFaceFlag() ? KernelDeleteFaces(body, *feature, controls) : 0;
   });
-  if (!IsWholeChange(solid, before, BodyVolume(body))) Drop(solid);
+  const double after = BodyVolume(body);
+  if (!IsWholeChange(solid, before, after)) Drop(solid);
   if (went && solid.isNULL()) solid = removal.Make();
+  if (went && solid.isNULL()) solid = Difference(body, change, before, after);
+  change.Keep();
   return went;
 }
 
@@ -111,10 +132,12 @@ int FRSuppressor::CreateSolidFromFaces(MOD_BODY body, FRVolumeFeature* feature, 
   FRSmartSuppressorControls controls;
   controls.CreatedFaceCheckFlag = 1;
   controls.VolumeCheckFlag = 0;
-  if (FRSmartSuppressor().CreateSolidFromFaces(body, feature, controls, solid) && !solid.isNULL()) return 1;
+  if (FRSmartSuppressor().CreateSolidFromFaces(body, feature, controls, solid) && solid.check()) return 1;
+  Drop(solid);
   MODENT_LIST faces;
   FaceListToModentList(feature->GetFeatureFaces(), faces);
   solid = body.create_solid(faces, mode);
+  if (!solid.check()) Drop(solid);
   return !solid.isNULL();
 }
 

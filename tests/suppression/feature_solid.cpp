@@ -40,6 +40,30 @@ TEST(FeatureSolid, IsTheVolumeThatTheRemovalChanges) {
     }
 }
 
+/// The borders around the pocket don't tell how the bore ends in what fills it.
+TEST(FeatureSolid, IsMadeWhereABoreRunsIntoAPocket) {
+  const Part box = Block(60, 40, 20), pocket = box - Block(40, 20, 15);
+  const MOD_BODY body = pocket - Part(Drill(4, 15)).Facing(0, 1, 0).At(0, 20, -8);
+  const double before = VolumeOf(body);
+  FRVolumeFeature feature(FacesAt(body, {{0, 0, -15}, {20, 0, -8}, {-20, 0, -8}, {18, 10, -8}, {0, -10, -8}}), {},
+                          FRVolumeType::depression);
+  MOD_BODY solid;
+  ASSERT_TRUE(FRSuppressor().DeleteFacesAndCreateSolid(body, &feature, FRDeleteFacesControls(), solid));
+  EXPECT_NEAR(VolumeOf(solid), VolumeOf(body) - before, 1e-3);
+  EXPECT_TRUE(solid.check());
+  solid.delete_body();
+}
+
+/// Without the round bottom of a groove its sides would meet below it, and cross what is left out.
+TEST(FeatureSolid, DoesNotRunThroughItself) {
+  const Part sides = Chamfer(Block(60, 20, 16), 6, {{0, 10, -16}, {0, -10, -16}}).At(0, 0, 11);
+  const MOD_BODY body = Block(30, 40, 20) - sides - Cylinder(10, 60).Facing(1, 0, 0).At(30, 0, -3);
+  FRVolumeFeature bottom(FacesAt(body, {{0, 1, -7.9}, {0, -1, -7.9}}), {}, FRVolumeType::neither);
+  MOD_BODY solid;
+  EXPECT_FALSE(FRSuppressor().CreateSolidFromFaces(body, &bottom, solid, 0));
+  EXPECT_TRUE(solid.isNULL());
+}
+
 /// A hole and a boss that go together.
 TEST(FeatureSolid, IsNotMadeWhenTheBodyAlsoLosesMaterial) {
   const Part plate = Plate(20) - Drill(8, 10) + Cylinder(10, 6).At(30, 0, 6);
