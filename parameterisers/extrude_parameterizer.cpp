@@ -50,6 +50,7 @@ void BuildSolid(const Outline& outline, TXPExtrudeFeature& feature) {
   feature.BottomProfileSheet = outline.sheet;
   feature.FeatureSolid = SweepOutline(outline, upwards, feature);
   feature.TopProfileSheet = FarProfile(feature.FeatureSolid, upwards);
+  if (!feature.FeatureSolid.isNULL()) TrimToSkin(feature);
 }
 
 /// By the first outline, from the most exact to the last resort, whose solid fits the feature's faces.
@@ -87,9 +88,7 @@ bool Measure(TXPExtrudeFeature& feature) {
   const FRUtilPocketFeature pocket = AsPocket(feature);
   if (!IsExtruded(feature, pocket)) return false;
   MeasureDepth(pocket, feature);
-  if (feature.Depth <= FR_KERN_RESABS || !FindSolid(feature)) return false;
-  TrimToSkin(feature);
-  return true;
+  return feature.Depth > FR_KERN_RESABS && FindSolid(feature);
 }
 
 }  // namespace

@@ -2,15 +2,14 @@
 
 #include <cmath>
 #include <memory>
-#include <optional>
 #include <vector>
 
 #include "foundation/entity_lists.h"
 #include "fr/topology.h"
 
-// A few looks along the axis, from points within the solid. The first face that one meets shows its inside or its
-// outside. The feature's faces and their neighbours are enough for most features. Others are in their way, too, where a
-// shaft goes on beyond a collar: a keyway in the collar mustn't speak for all of it.
+// A look from a point along the axis meets the inside or the outside of a face first, which tells whether the point
+// lies in a body. Points all over the measured solid are asked: sides that lean too far make it many times larger than
+// the feature, and its ends alone wouldn't show that.
 
 namespace {
 
@@ -52,10 +51,9 @@ bool PassesBy(const Look& look, const MOD_FACE& face) {
   return false;
 }
 
-/// Whether the look starts in the material; nothing when it meets no face.
-std::optional<bool> StartsInside(const Look& look, const Faces& faces) {
+bool StartsInside(const Look& look, const Faces& faces) {
   double nearest = HUGE_VAL;
-  std::optional<bool> isInside;
+  bool isInside = false;
   for (const MOD_FACE face : faces) {
     if (PassesBy(look, face)) continue;
     for (const FRPosition& point : Meet(look, face)) {
@@ -68,53 +66,28 @@ std::optional<bool> StartsInside(const Look& look, const Faces& faces) {
   return isInside;
 }
 
-/// Spread over the outline, at all heights: half way up a strip there may be a hole.
-std::vector<FRPosition> PointsWithin(const TXPExtrudeFeature& feature) {
-  constexpr int kPerSide = 5;
-  const MOD_FACE outline = feature.BottomProfileSheet.face();
-  double bounds[4] = {};
-  outline.GetUVBounds(bounds);
+/// Spread over the whole of it.
+std::vector<FRPosition> PointsInBox(const FRBox& box) {
+  constexpr int kPerSide = 6;
+  const FRVector size = box.high() - box.low();
+  const auto at = [](int i) { return (i + 0.5) / kPerSide; };
   std::vector<FRPosition> points;
   for (int i = 0; i < kPerSide; ++i)
-    for (int j = 0; j < kPerSide; ++j) {
-      const double u = (i + 0.5) / kPerSide, v = (j + 0.5) / kPerSide;
-      FRPosition point;
-      outline.geometry().eval_UVparam(bounds[0] + u * (bounds[1] - bounds[0]), bounds[2] + v * (bounds[3] - bounds[2]),
-                                      &point);
-      const double height = ((i + 2 * j) % kPerSide + 0.5) / kPerSide;
-      if (outline.isOnFace(point)) points.push_back(point - feature.Axis * (feature.Depth * height));
-    }
+    for (int j = 0; j < kPerSide; ++j)
+      for (int k = 0; k < kPerSide; ++k)
+        points.push_back(box.low() + FRVector(size.x() * at(i), size.y() * at(j), size.z() * at(k)));
   return points;
 }
 
 }  // namespace
 
-namespace {
-
-struct Votes {
-  int inside = 0, outside = 0;
-};
-
-Votes LookAround(const std::vector<FRPosition>& points, const FRUnitVector& axis, const Faces& faces) {
-  Votes votes;
-  for (const FRPosition& point : points) {
-    std::optional<bool> isInside = StartsInside({point, axis}, faces);
-    if (!isInside) isInside = StartsInside({point, -axis}, faces);
-    if (isInside) ++(*isInside ? votes.inside : votes.outside);
-  }
-  return votes;
-}
-
-}  // namespace
-
 bool LiesOnItsSideOfTheSkin(const TXPExtrudeFeature& feature) {
-  // Out of a window, one sees faces that are too far off to be known.
-  if (feature.EndFaces.Count() == 0 && feature.ExtrudeType != TXP_BOSS) return true;
-  Faces around = feature.FeatureFaces;
-  FRFaceUtil::GetAdjacentFaces(feature.FeatureFaces, around);
-  const std::vector<FRPosition> points = PointsWithin(feature);
-  Votes votes = LookAround(points, feature.Axis, around);
-  if (2 * (votes.inside + votes.outside) < static_cast<int>(points.size()))
-    votes = LookAround(points, feature.Axis, FacesOf(MOD_FACE(feature.FeatureFaces[0]).body()));
-  return feature.ExtrudeType == TXP_BOSS ? votes.inside >= votes.outside : votes.outside >= votes.inside;
+  const Faces own = FacesOf(feature.FeatureSolid.Get()), all = FacesOf(MOD_FACE(feature.FeatureFaces[0]).body());
+  const bool isBoss = feature.ExtrudeType == TXP_BOSS;
+  int right = 0, wrong = 0;
+  for (const FRPosition& point : PointsInBox(feature.FeatureSolid.get_box())) {
+    const Look look{point, feature.Axis};
+    if (StartsInside(look, own)) ++(StartsInside(look, all) == isBoss ? right : wrong);
+  }
+  return right >= wrong;
 }

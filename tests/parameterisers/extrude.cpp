@@ -383,14 +383,27 @@ TEST(ExtrudeParameterizer, MeasuresAnSWithRoundEnds) {
 }
 
 TEST(ExtrudeParameterizer, RefusesABossThatIsMostlyAir) {
-  const MOD_BODY bracket = Block(100, 60, 55).At(0, 0, 50) - Block(95, 60, 50).At(2.5, 0, 50);
-  TXPExtrudeFeature feature;
-  feature.FeatType = TXP_BLIND;
-  feature.ExtrudeType = TXP_BOSS;
-  const TXPExtrudeParameterizer parameterizer;
-  parameterizer.BuildChain(FaceAt(bracket, {0, 0, -5}), TXP_BLIND, TXP_BOSS, feature.FeatureFaces, feature.OtherFaces);
-  EXPECT_FALSE(parameterizer.ParameterizeFeature(&feature));
-  EXPECT_TRUE(feature.FeatureSolid.isNULL());
+  const struct {
+    const char* what;
+    Part part;
+    FRPosition picked;
+  } cases[] = {
+      {"a channel", Block(100, 60, 55).At(0, 0, 50) - Block(95, 60, 50).At(2.5, 0, 50), {0, 0, -5}},
+      {"a plate whose bevelled corners would go on as its sides",
+       Chamfer(Plate(10, 200) + Block(10, 60, 40).At(-95, 0, 40), 20, {{100, 30, -5}, {100, -30, -5}}),
+       {100, 0, -5}},
+  };
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.what);
+    const MOD_BODY body = c.part;
+    TXPExtrudeFeature feature;
+    feature.FeatType = TXP_BLIND;
+    feature.ExtrudeType = TXP_BOSS;
+    const TXPExtrudeParameterizer parameterizer;
+    parameterizer.BuildChain(FaceAt(body, c.picked), TXP_BLIND, TXP_BOSS, feature.FeatureFaces, feature.OtherFaces);
+    EXPECT_FALSE(parameterizer.ParameterizeFeature(&feature));
+    EXPECT_TRUE(feature.FeatureSolid.isNULL());
+  }
 }
 
 TEST(ExtrudeParameterizer, FindsAPocketThatIsAllRoundings) {
