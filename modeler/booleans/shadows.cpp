@@ -75,7 +75,7 @@ void Shadows::Add(const MDLEdge* edge) {
 /// Where a curve runs along the rays its shadow turns back, and may cover itself from there on, which a tool can't.
 /// These places, between the ends.
 std::vector<double> Shadows::TurnsOf(const Handle(Geom_Curve) & curve, double low, double high) const {
-  constexpr double kUpright = 0.01;
+  constexpr double kUpright = 0.01;  // radians off the rays
   const Steps steps{low, high};
   const auto upright = [&](double at) {
     gp_Pnt point;
