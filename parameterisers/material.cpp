@@ -89,5 +89,5 @@ bool LiesOnItsSideOfTheSkin(const TXPExtrudeFeature& feature) {
     const Look look{point, feature.Axis};
     if (StartsInside(look, own)) ++(StartsInside(look, all) == isBoss ? right : wrong);
   }
-  return right >= wrong;
+  return wrong == 0 || wrong < right;
 }
