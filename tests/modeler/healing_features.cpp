@@ -434,15 +434,6 @@ TEST(Healing, TakesRoundsOffTogetherThatMeetInPatches) {
   EXPECT_TRUE(IsValid(body));
 }
 
-TEST(Healing, TakesRoundsOffWithThePatchBetweenThem) {
-  const Part block = RisingBlock({1, 1.8, 2.2, 3});
-  MOD_BODY body = Fillet(block, 0.5, {{2, 0, 5}, {5, 0, 5.3}, {8, 0, 6.5}});
-  const MODENT_LIST rounds = PickedFaces(body, {{1, 0.15, 4.85}, {9, 0.15, 7}});
-  EXPECT_EQ(body.delete_blends(rounds), 1);
-  EXPECT_EQ(body.num_faces(), 8);
-  EXPECT_NEAR(OcctVolumeOf(body), OcctVolumeOf(block.Shape()), 1e-3);
-}
-
 // In sharp corners they meet as squarely as walls do.
 TEST(Healing, TakesBevelsOffOneByOne) {
   const Part plate = Block(60, 40, 6) - (Block(30, 30, 6) - Block(80, 80, 40).Facing(1, -1, 0));
@@ -463,6 +454,9 @@ TEST(Healing, RefusesWhatIsNoWholeFeature) {
       {"wall of a pocket", block - Block(20, 10, 5), {{10, 0, -2}}},
       {"floor of a hole", block - Drill(8, 10), {{0, 0, -10}}},
       {"one of all edge fillets", Fillet(block, 3), {{0, 19.1, -0.9}}},
+      {"rounds at both ends of one that stays",
+       Fillet(RisingBlock({1, 1.8, 2.2, 3}), 0.5, {{2, 0, 5}, {5, 0, 5.3}, {8, 0, 6.5}}),
+       {{1, 0.15, 4.85}, {9, 0.15, 7}}},
       {"bevel of a rounded corner, beside which the others would run on into the part",
        Chamfer(Fillet(block - Block(20, 20, 20), 5, {{10, 10, -10}}), 1, {{10, 0, 0}}),
        {{8.89, 8.89, -0.5}}},

@@ -1,4 +1,3 @@
-#include "modeler/healing/requests/blend_patches.h"
 #include "modeler/healing/requests/face_groups.h"
 #include "modeler/healing/requests/one_by_one.h"
 #include "modeler/healing/requests/quick_removal.h"
@@ -14,6 +13,6 @@ int MOD_BODY::delete_blends(const MODENT_LIST& list) {
   const FaceGroup blends = LiveFaces(body, list);
   if (blends.empty()) return 1;
   if (static_cast<int>(blends.size()) == body->faces.count) return 0;
-  if (DeleteFacesQuickly(*this, list) || RemoveWithPatches(*this, blends)) return 1;
+  if (DeleteFacesQuickly(*this, list)) return 1;
   return blends.size() > 1 && Guarded([&] { return RemoveOneByOne(blends); });
 }

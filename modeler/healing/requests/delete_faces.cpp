@@ -9,7 +9,6 @@
 #include "modeler/healing/hollows/fill_hollow.h"
 #include "modeler/healing/hollows/fill_over.h"
 #include "modeler/healing/hollows/shared_walls.h"
-#include "modeler/healing/requests/blend_patches.h"
 #include "modeler/healing/requests/edge_blends.h"
 #include "modeler/healing/requests/face_groups.h"
 #include "modeler/healing/requests/one_by_one.h"
@@ -73,7 +72,7 @@ int MOD_BODY::delete_faces_heal(const MODENT_LIST& list) {
   const FaceGroup faces = LiveFaces(body, list);
   if (faces.empty()) return 1;
   if (static_cast<int>(faces.size()) == body->faces.count) return 0;
-  if (DeleteFacesQuickly(*this, list) || RemoveWithPatches(*this, faces)) return 1;
+  if (DeleteFacesQuickly(*this, list)) return 1;
   const RemovalRequest request(*this, list, kDeleteFaces);
   if (request.WasRefused()) return 0;
   if (RemoveSoundly(faces, [&] { return RemoveThoroughly(body, faces); })) return 1;
