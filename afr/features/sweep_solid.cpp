@@ -4,6 +4,8 @@
 #include "afr/adjacency.h"
 #include "afr/features/solid_creator.h"
 #include "afr/part_links.h"
+#include "modeler/faces/faces_near.h"
+#include "modeler/intersections/winding.h"
 
 namespace {
 
@@ -34,6 +36,14 @@ bool HoldsAnother(const MOD_FACE& end, VOLUME_TYPE volume) {
   return std::any_of(loops.begin(), loops.end(), [&](const MOD_LOOP& loop) {
     return !loop.external() && compute_edge_angle_type(loop.start(), nullptr) == foreign;
   });
+}
+
+/// A hole that comes from below ends inside a boss, and its faces with it.
+bool HoldsHollow(const MOD_BODY& boss, const MOD_BODY& body) {
+  MODENT_LIST near;
+  FacesNear(body, boss.get_box(), near);
+  return std::any_of(near.begin(), near.end(),
+                     [&](const MOD_FACE& face) { return IsInside(boss, face.get_point_on_face()) == true; });
 }
 
 bool IsOpenSide(const FEA_FACE& face) {
@@ -105,7 +115,9 @@ MOD_BODY SWEEP_SOLID_CREATOR::Create() {
   const double height = (second->loop().start().start_pos() - outline.start_pos()) % normal;
   MOD_BODY solid = outline.loop().sweep(normal * height, Draft(m_feature), m_caps);
   const VOLUME_TYPE volume = m_feature.get_volume_type();
-  if (!solid.isNULL() && HoldsAnother(*first, volume)) LeaveRoom(solid, first->body(), volume);
+  if (solid.isNULL()) return solid;
+  if (HoldsAnother(*first, volume) || (volume == FEA_PROTRUSION && HoldsHollow(solid, first->body())))
+    LeaveRoom(solid, first->body(), volume);
   return solid;
 }
 

@@ -173,6 +173,9 @@ TEST(Recognition, PassesOverRoundHolesAndPins) {
       {"a pocket with a drilled floor", pocket - Drill(8, 20), {"hole blind -7200 5/1"}},
       {"a pocket round a pin", pocket + Cylinder(10, 4).At(0, 0, -2), {"hole blind -6886 5/1"}},
       {"a drilled boss", plate + Block(30, 20, 6).At(0, 0, 6) - Drill(8, 30).At(0, 0, 6), {"hole blind 3298 5/1"}},
+      {"a boss drilled from below",
+       plate + Block(30, 20, 16).At(0, 0, 16) - Cylinder(8, 28).At(0, 0, 8),
+       {"hole blind 9198 5/1"}},
       {"a slot with a drilled floor", plate - Block(10, 60, 6) - Drill(4, 20), {"slot through -3525 3/4"}},
   };
   for (const auto& c : cases) {
