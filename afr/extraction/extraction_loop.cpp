@@ -22,10 +22,10 @@ bool AreBlendsAlone(const FaceList& faces) {
 
 }  // namespace
 
-ExtractionLoop::ExtractionLoop(AFR_BODY& body, AFR_Lin_List& features)
+ExtractionLoop::ExtractionLoop(AFR_BODY& body, AFR_Lin_List& features, Searches searches)
     : m_body(body),
       m_features(features),
-      m_chain(build_extractor_chain()),
+      m_chain(build_extractor_chain(searches)),
       m_mostFaces(20 + 2 * body.get_part_body().num_faces()) {}
 
 int ExtractionLoop::Run() {
@@ -193,6 +193,6 @@ void ExtractionLoop::Accept(std::unique_ptr<ATOMIC_FORM_FEATURE> feature) {
   m_features.push(feature.release());
 }
 
-int run_extractor_chain(AFR_BODY& body, AFR_Lin_List& features) {
-  return ExtractionLoop(body, features).Run();
+int run_extractor_chain(AFR_BODY& body, AFR_Lin_List& features, Searches searches) {
+  return ExtractionLoop(body, features, searches).Run();
 }

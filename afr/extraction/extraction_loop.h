@@ -5,7 +5,7 @@
 /// Runs the extractors over a body, in passes that let more and more faces count as clues.
 class ExtractionLoop {
  public:
-  ExtractionLoop(AFR_BODY& body, AFR_Lin_List& features);
+  ExtractionLoop(AFR_BODY& body, AFR_Lin_List& features, Searches searches = Searches::all);
   virtual ~ExtractionLoop() = default;
 
   int Run();

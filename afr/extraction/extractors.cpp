@@ -124,13 +124,14 @@ bool IsPlainClue(const AFR_FACE* face) {
   }
 }
 
-std::vector<FEA_EXTRACTOR> build_extractor_chain() {
+std::vector<FEA_EXTRACTOR> build_extractor_chain(Searches searches) {
   const bool slots = AreSlotsAllowed() || AreCornerSlotsAllowed();
   const bool holes = AreHolesAllowed();
   const bool anyEnd = !Controls::m_bFeatureSubTypePreference;
   const bool blind = anyEnd || Controls::m_bBlindType;
   const bool blindAtAll = blind || Controls::m_bDoubleBlindType;
   const bool through = anyEnd || Controls::m_bThroughType;
+  const bool ofCut = searches == Searches::all;
   const struct {
     bool isWanted;
     FEA_EXTRACTOR extractor;
@@ -139,16 +140,16 @@ std::vector<FEA_EXTRACTOR> build_extractor_chain() {
       {slots && through && blindAtAll, {HasCornerDepressionClue, ExtractCornerDepression}},
       {holes && through, {HasInnerLoopClue, ExtractThroughLoops<search_thru_hole_feature>}},
       {slots && through, {HasConcaveBorder, ExtractAlongBorder<SearchThroughSlot>}},
-      {Controls::m_bGenThruFeatureTypePreference && through,
+      {ofCut && Controls::m_bGenThruFeatureTypePreference && through,
        {HasConcaveBorder, ExtractAlongBorder<generic_thru_chain_handler>}},
-      {holes && through && Controls::m_bVirtualThruHoleFeatureTypePreference,
+      {ofCut && holes && through && Controls::m_bVirtualThruHoleFeatureTypePreference,
        {HasInnerLoopClue, ExtractThroughLoops<search_virtual_thru_hole_feature>}},
-      {Controls::m_bNewVirtualFeatureTypePreference && slots && blindAtAll,
+      {ofCut && Controls::m_bNewVirtualFeatureTypePreference && slots && blindAtAll,
        {MayBeVirtualFloor, ExtractNewVirtual, Order::sorted}},
-      {Controls::m_bNewVirtualFeatureTypePreference && slots && blindAtAll,
+      {ofCut && Controls::m_bNewVirtualFeatureTypePreference && slots && blindAtAll,
        {MayBeCutFloor, ExtractCutFloor, Order::sorted, true}},
       {holes && blind, {MayBeBlindFloor, ExtractBlindHole, Order::chosenVolumesSorted, true}},
-      {Controls::m_bGenericBlindHoleFeatureTypePreference && holes && blind,
+      {ofCut && Controls::m_bGenericBlindHoleFeatureTypePreference && holes && blind,
        {HasInnerLoops, ExtractThroughLoops<search_generic_blind_hole_feature>, Order::asFound, false, true}},
   };
   std::vector<FEA_EXTRACTOR> chain;

@@ -3,6 +3,7 @@
 #include <functional>
 #include <vector>
 
+#include "afr/extraction/recognition.h"
 #include "afr/model/candidate.h"
 
 /// What became of a candidate.
@@ -28,7 +29,7 @@ struct FEA_EXTRACTOR {
 
 /// The extractors that the controls ask for, the most common features first. A face for which one
 /// finds nothing is handed back to those before it.
-std::vector<FEA_EXTRACTOR> build_extractor_chain();
+std::vector<FEA_EXTRACTOR> build_extractor_chain(Searches searches);
 
 void OrderCandidates(FaceList& faces, FEA_EXTRACTOR::Order order);
 

@@ -6,7 +6,10 @@
 // `features`, which owns it from then on, and its volume comes off the body; the faces around are
 // then looked at again, for what lay under it. afr_glob_ptr has to be set. 1 when nothing stopped it.
 
-int run_extractor_chain(AFR_BODY& body, AFR_Lin_List& features);
+/// The searches for features that others cut take much for one: plain features may have to come off before.
+enum class Searches { forPlainFeatures, all };
+
+int run_extractor_chain(AFR_BODY& body, AFR_Lin_List& features, Searches searches = Searches::all);
 
 /// The same on the faces that concern a local view. Where that only confirms, the features keep their
 /// place on the body and get no solid.

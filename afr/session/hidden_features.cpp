@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "afr/extraction/recognition.h"
 #include "afr/features/solid_creator.h"
+#include "afr/part_links.h"
 #include "fr/cfl.h"
 #include "modeler/booleans/splice.h"
 #include "modeler/faces/faces_near.h"
@@ -52,8 +52,18 @@ void AddBlendsBetween(ATOMIC_FORM_FEATURE& feature) {
   }
 }
 
+/// What is left of the feature's faces beside blends stands for none of the part's any more.
+void UnlinkFaces(const ATOMIC_FORM_FEATURE& feature, const MOD_BODY& body) {
+  constexpr int kCreated = 1;
+  MODENT_LIST faces;
+  FacesNear(body, feature.get_solid().get_box(), faces);
+  for (const MOD_FACE face : faces)
+    if (feature.lookup(lnk_get_partlink_face(face), kCreated)) lnk_cleanup_face_partlink(face);
+}
+
 /// Makes room in the feature's solid for the blends that the body has there, and takes it off.
 void TakeOff(const ATOMIC_FORM_FEATURE& feature, MOD_BODY& body) {
+  UnlinkFaces(feature, body);
   const bool fills = feature.get_volume_type() == FEA_DEPRESSION;
   MOD_BODY solid = feature.get_solid(), copy = solid.copy();
   MODENT_LIST touched;
@@ -74,14 +84,14 @@ bool MeetsFreeForm(const MOD_BODY& solid, const MOD_BODY& body) {
 
 }  // namespace
 
-void AddHiddenFeatures(MOD_BODY& rest, AFR_Lin_List& features) {
-  if (!afr_controls::m_bFilletedFeature) return;
+bool AddHiddenFeatures(MOD_BODY& rest, AFR_Lin_List& features, Searches searches) {
+  bool mayGoOn = true;
   MOD_BODY sharp = rest.copy();
   AFR_Lin_List hidden;
   if (TakeOffBlends(sharp)) {
     while (TakeOffBlends(sharp)) continue;  // some only go when others are gone
     AFR_BODY view(sharp);
-    if (view.init() == 1) run_extractor_chain(view, hidden);
+    mayGoOn = view.init() == 1 && run_extractor_chain(view, hidden, searches);
   }
   sharp.delete_body();
   for (ATOMIC_FORM_FEATURE* feature : EntriesOf<ATOMIC_FORM_FEATURE>(hidden)) {
@@ -93,4 +103,5 @@ void AddHiddenFeatures(MOD_BODY& rest, AFR_Lin_List& features) {
     TakeOff(*feature, rest);
     features.push(feature);
   }
+  return mayGoOn;
 }

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "fr/afr.h"
+#include "afr/extraction/recognition.h"
 
-/// With the control for filleted features on, finds what the searches can't see through the blends of the working copy,
-/// and takes it off there.
-void AddHiddenFeatures(MOD_BODY& rest, AFR_Lin_List& features);
+/// Finds what the searches can't see through the blends of the working copy,
+/// and takes it off there. False when the host stopped it.
+bool AddHiddenFeatures(MOD_BODY& rest, AFR_Lin_List& features, Searches searches);

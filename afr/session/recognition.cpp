@@ -95,6 +95,15 @@ MODENT_LIST WithPieces(const MODENT_LIST& picked) {
   return faces;
 }
 
+/// What meets blends may look like a feature that another cut. So these are only looked for when all plain ones are
+/// off.
+void ExtractThroughBlends(AFR_BODY& view, MOD_BODY& rest, AFR_Lin_List& features) {
+  constexpr Searches kPlain = Searches::forPlainFeatures, kAll = Searches::all;
+  if (!run_extractor_chain(view, features, kPlain) || !AddHiddenFeatures(rest, features, kPlain)) return;
+  AFR_BODY changed(rest);
+  if (changed.init() == 1 && run_extractor_chain(changed, features, kAll)) AddHiddenFeatures(rest, features, kAll);
+}
+
 /// The features in shapes, with the tree. What can't be shaped is left out.
 FEAT_SET* MakeSet(const AFR_Lin_List& features, const MOD_BODY& rest) {
   AfrGuarded(0, [&] {
@@ -166,7 +175,10 @@ int afr_recognise_features(const MOD_BODY& body, AFR_Lin_List& features, MOD_BOD
   return Recognise(
       body, nullptr, features, *rest, [](const MOD_BODY& copy) { return std::make_unique<AFR_BODY>(copy); },
       [&](AFR_BODY& view) {
-        if (run_extractor_chain(view, features)) AddHiddenFeatures(*rest, features);
+        if (afr_controls::m_bFilletedFeature)
+          ExtractThroughBlends(view, *rest, features);
+        else
+          run_extractor_chain(view, features);
       });
 }
 

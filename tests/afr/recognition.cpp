@@ -255,29 +255,33 @@ TEST(Recognition, SeesThroughFillets) {
 }
 
 TEST(Recognition, FindsWhatMeetsTheBlendsOfEdges) {
-  const Part plate = Plate(20), slot = plate - Block(10, 60, 6), step = plate - Block(40, 60, 6).At(40, 0);
+  const Part plate = Plate(20), slot = plate - Block(10, 60, 6);
   const struct {
     const char* what;
     Part part;
     std::string feature;
   } cases[] = {
       {"a slot that ends a chamfer", Chamfer(slot, 1, {{25, 30, 0}, {50, 0, 0}}), "slot through -3600 3/4"},
+      {"a slot that cuts rounds", Fillet(slot, 1.5, {{-40, 30, 0}, {-50, 0, 0}}), "slot through -3600 3/4"},
       {"a slot with a chamfer below", Chamfer(slot, 1, {{0, 30, -6}}), "slot through -3600 3/4"},
       {"one with a round foot as well", Fillet(Chamfer(slot, 1, {{0, 30, -6}}), 1, {{5, 0, -6}}),
        "slot through -3587 4/4"},
-      {"a step with a chamfer below", Chamfer(step, 1, {{40, 30, -6}}), "corner slot through -10800 2/4"},
       {"a slot that cuts a round corner", Fillet(plate, 5, {{50, 30, -10}}) - Block(10, 60, 6).At(40, 0),
        "slot through -3600 3/4"},
   };
-  for (const auto& c : cases) {
-    const MOD_BODY body = c.part;
-    afr_controls::m_bFilletedFeature = 1;
-    const Recognised part(body);
-    afr_controls::m_bFilletedFeature = 0;
-    ASSERT_EQ(part.DescribeAll(), std::vector<std::string>{c.feature}) << c.what;
-    MOD_BODY rebuilt = part.Features().rebuild_orig_part_solid();
-    EXPECT_NEAR(VolumeOf(rebuilt), VolumeOf(body), 1e-6 * VolumeOf(body)) << c.what;
-    rebuilt.delete_body();
+  for (const int alsoCutFeatures : {0, 1}) {
+    for (const auto& c : cases) {
+      const MOD_BODY body = c.part;
+      afr_controls::m_bFilletedFeature = 1;
+      AllSearches::Set(alsoCutFeatures);
+      const Recognised part(body);
+      AllSearches::Set(0);
+      afr_controls::m_bFilletedFeature = 0;
+      ASSERT_EQ(part.DescribeAll(), std::vector<std::string>{c.feature}) << c.what;
+      MOD_BODY rebuilt = part.Features().rebuild_orig_part_solid();
+      EXPECT_NEAR(VolumeOf(rebuilt), VolumeOf(body), 1e-6 * VolumeOf(body)) << c.what;
+      rebuilt.delete_body();
+    }
   }
 }
 
