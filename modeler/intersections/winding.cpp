@@ -12,6 +12,9 @@
 
 namespace {
 
+// Three, as one may leave through an edge.
+const FRVector kRays[] = {{0.31, 0.52, 0.79}, {-0.67, 0.29, 0.71}, {0.43, -0.83, 0.37}};
+
 bool MeetsRay(const FRBox& box, const FRPosition& p, const FRUnitVector& ray) {
   const double from[] = {p.x(), p.y(), p.z()}, way[] = {ray.x(), ray.y(), ray.z()};
   const double low[] = {box.low().x(), box.low().y(), box.low().z()};
@@ -44,13 +47,19 @@ int WindingAt(const MOD_BODY& solid, const FRPosition& p, const FRUnitVector& ra
   return winding;
 }
 
-// Three rays, as one may leave through an edge.
 std::optional<bool> IsInside(const MOD_BODY& solid, const FRPosition& p) {
   MODENT_LIST near;
   FacesNear(solid, FRBox(p, p), near);
   if (std::any_of(near.begin(), near.end(), [&](const MOD_FACE& face) { return face.isOnFace(p); })) return {};
-  const FRVector rays[] = {{0.31, 0.52, 0.79}, {-0.67, 0.29, 0.71}, {0.43, -0.83, 0.37}};
-  const auto count = std::count_if(std::begin(rays), std::end(rays),
+  const auto count = std::count_if(std::begin(kRays), std::end(kRays),
                                    [&](const FRVector& ray) { return WindingAt(solid, p, normalise(ray)) > 0; });
   return count > 1;
+}
+
+bool IsBehind(const MOD_BODY& solid, const MOD_FACE& face) {
+  const FRPosition p = face.get_point_on_face();
+  const FRUnitVector out = face.normal(p);
+  return std::count_if(std::begin(kRays), std::end(kRays), [&](const FRVector& ray) {
+           return WindingAt(solid, p, normalise(ray % out < 0 ? ray : -ray)) == 1;
+         }) > 1;
 }

@@ -6,7 +6,6 @@
 #include "modeler/bodies/volume_checks.h"
 #include "modeler/edits/trial_edit.h"
 #include "modeler/healing/changes/removal_volume.h"
-#include "suppression/connected.h"
 #include "suppression/interface/feature_of_body.h"
 #include "suppression/undo_mark.h"
 #include "topology/body_volume.h"
@@ -58,13 +57,11 @@ void Drop(MOD_BODY& solid) {
 /// Lets the routes try until one removes the faces. The solid of a smart run that failed
 /// later on is as good as any, but nobody would end it when all fail.
 template <class Try>
-int RunRoutes(const std::vector<Route>& routes, MOD_BODY body, const FRVolumeFeature& feature, MOD_BODY& solid,
-              const Try& removes) {
-  const FRCutPieces pieces(feature.GetFeatureFaces());
+int RunRoutes(const std::vector<Route>& routes, MOD_BODY body, MOD_BODY& solid, const Try& removes) {
   solid = MOD_BODY();
   for (const Route route : routes) {
     FRUndoMark undo(body);
-    if (removes(route) && body.Stamp(nullptr) && !pieces.Overlap()) return undo.Keep();
+    if (removes(route) && body.Stamp(nullptr)) return undo.Keep();
   }
   Drop(solid);
   return 0;
@@ -79,7 +76,7 @@ int FRSuppressor::DeleteFaces(MOD_BODY body, FRVolumeFeature* feature, const FRD
   const FRSmartSuppressorControls smart = SmartControls(controls, solid != nullptr);
   const std::vector<Route> routes = RoutesFor(body.GetSuppressionOrderType(), chamferSupressionThruSM != 0);
   const double before = solid ? BodyVolume(body) : 0;
-  const int went = RunRoutes(routes, body, *feature, made, [&](Route route) {
+  const int went = RunRoutes(routes, body, made, [&](Route route) {
     return route == Route::Smart ? FRSmartSuppressor().SuppressFeature(body, feature, smart, made)
                                  : KernelDeleteFaces(body, *feature, controls);
   });
@@ -115,7 +112,7 @@ int FRSuppressor::DeleteFacesAndCreateSolid(MOD_BODY body, FRVolumeFeature* feat
   const RemovalVolume removal(faces);
   const double before = BodyVolume(body);
   TrialEdit change(body);
-  const int went = RunRoutes(routes, body, *feature, solid, [&](Route route) {
+  const int went = RunRoutes(routes, body, solid, [&](Route route) {
     if (route == Route::Smart) return FRSmartSuppressor().SuppressFeature(body, feature, smart, solid);
     return body.GetRemoveFaceFlag() ? KernelDeleteFaces(body, *feature, controls) : 0;
   });

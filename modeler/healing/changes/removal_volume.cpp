@@ -104,15 +104,6 @@ bool LiesOn(const Neighbour& gone, const MDLFace* face) {
   return isSame;
 }
 
-/// Three rays, as one may leave through an edge.
-bool IsBehind(const MOD_FACE& face, const MOD_BODY& solid) {
-  const FRPosition p = face.get_point_on_face();
-  const FRVector rays[] = {{0.31, 0.52, 0.79}, {-0.67, 0.29, 0.71}, {0.43, -0.83, 0.37}};
-  return std::count_if(std::begin(rays), std::end(rays), [&](const FRVector& ray) {
-           return WindingAt(solid, p, normalise(ray % face.normal(p) < 0 ? ray : -ray)) == 1;
-         }) > 1;
-}
-
 /// The borders on one surface beside the gap, as they were and as they are.
 struct Change {
   const MDLFace* face;  // null when all of it is gone
@@ -267,7 +258,7 @@ MOD_BODY RemovalVolume::Make() const {
     if (std::fabs(volume) < FR_RESABS * AreaOf(solid)) return false;  // a patch that is only drawn in another face
     if (gained > 0) solid.reverse();
     return IsRightWayOut(solid) &&
-           std::all_of(lost.begin(), lost.end(), [&](MDLFace* face) { return IsBehind(MOD_FACE(face), solid); });
+           std::all_of(lost.begin(), lost.end(), [&](MDLFace* face) { return IsBehind(solid, MOD_FACE(face)); });
   });
   if (isMade) return solid;
   solid.delete_body();

@@ -39,16 +39,6 @@ bool HasSize(const MDLFace* face) {
   return !isPointed && (border == 0 || MomentsOf(face).area > FR_RESABS * border);
 }
 
-/// Before a face of a solid is nothing. Three rays, as one may leave through an edge.
-bool BoundsMaterial(const MOD_BODY& body, const MDLFace* record) {
-  const MOD_FACE face(const_cast<MDLFace*>(record));
-  const FRPosition p = face.get_point_on_face();
-  const FRVector rays[] = {{0.31, 0.52, 0.79}, {-0.67, 0.29, 0.71}, {0.43, -0.83, 0.37}};
-  return std::count_if(std::begin(rays), std::end(rays), [&](const FRVector& ray) {
-           return WindingAt(body, p, normalise(ray % face.normal(p) < 0 ? -ray : ray)) == 0;
-         }) > 1;
-}
-
 /// Faces that nobody touched, in the room of those that went.
 FaceGroup Bystanders(const MOD_BODY& body, const FRBox& room, const FaceGroup& changed) {
   MODENT_LIST near;
@@ -75,13 +65,16 @@ bool HangTogether(const FaceGroup& faces) {
   return missing.empty();
 }
 
-/// Most removals end in one piece, which is soon seen. Else all pieces count, as they are and as they were.
-bool FellApart(const MOD_BODY& body, const FaceGroup& changed, TrialEdit& removal) {
-  if (HangTogether(changed)) return false;
+/// Most removals end in one piece, which is soon seen. Else all pieces count, as they are and as they were. Those that
+/// a slot had cut off have to join what is left, too: each closed by itself, they would lie in one another.
+bool HoldsTogether(const MOD_BODY& body, const FaceGroup& changed, TrialEdit& removal) {
+  if (HangTogether(changed)) return true;
+  if (!std::all_of(changed.begin(), changed.end(), [&](MDLFace* face) { return IsBehind(body, MOD_FACE(face)); }))
+    return false;
   const int pieces = CountShells(body.data());
   removal.TakeBack();
   const int before = CountShells(body.data());
-  return !removal.Repeat() || pieces > before;
+  return removal.Repeat() && pieces <= before;
 }
 
 /// A new free-form edge may miss its neighbours by a hair, or cross them.
@@ -129,8 +122,8 @@ bool IsSoundAfter(TrialEdit& removal, const MOD_BODY& body, const FRBox& room, P
   FaceGroup judged = Bystanders(body, room, changed);
   if (!changed.empty()) judged.insert(judged.begin(), changed.front());
   return std::all_of(judged.begin(), judged.begin() + std::min(kEnough, judged.size()),
-                     [&](const MDLFace* face) { return BoundsMaterial(body, face); }) &&
-         (changed.empty() || pieces == Pieces::any || !FellApart(body, changed, removal));
+                     [&](MDLFace* face) { return IsBehind(body, MOD_FACE(face)); }) &&
+         (changed.empty() || pieces == Pieces::any || HoldsTogether(body, changed, removal));
 }
 
 }  // namespace
