@@ -5,8 +5,6 @@
 #include <numeric>
 #include <optional>
 
-#include "modeler/bodies/lumps.h"
-#include "modeler/edits/edit.h"
 #include "modeler/faces/face_moments.h"
 #include "modeler/faces/faces_near.h"
 #include "modeler/healing/bumps/bump_ground.h"
@@ -15,7 +13,6 @@
 #include "modeler/healing/hollows/cut_bore.h"
 #include "modeler/healing/hollows/mouths_in.h"
 #include "modeler/healing/hollows/space_between.h"
-#include "modeler/records/guarded.h"
 
 // The sides of a slot may end anywhere: one higher than the other, at bevels, or in the middle of a face. No surface
 // around it says then where the filling ends, but the sides do.
@@ -172,10 +169,6 @@ bool FillBetween(const FaceGroup& named) {
   const FaceGroup walls = WithEnclosed(named);
   const std::optional<FRUnitVector> way = WayAcross(walls);
   if (!way) return false;
-  MDLBody* const body = walls.front()->body;
-  const int shells = CountShells(body);
   const Filled filled(walls);
-  EditScope scope(body);
-  return Guarded(
-      [&] { return Fill(walls, *way) && CountShells(body) <= shells && filled.IsPlain(*way) && scope.Keep() != 0; });
+  return Fill(walls, *way) && filled.IsPlain(*way);
 }

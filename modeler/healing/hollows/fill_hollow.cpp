@@ -2,16 +2,15 @@
 
 #include <algorithm>
 
-#include "modeler/bodies/lumps.h"
 #include "modeler/booleans/splice.h"
 #include "modeler/boundary/flat_face.h"
-#include "modeler/edits/edit.h"
-#include "modeler/faces/faces_near.h"
 #include "modeler/healing/bumps/cut_off_bump.h"
 #include "modeler/healing/changes/join_over.h"
-#include "modeler/healing/checks/bevels_on_bump.h"
 #include "modeler/healing/checks/closing_check.h"
+#include "modeler/healing/checks/sound_removal.h"
 #include "modeler/healing/hollows/faces_beyond.h"
+#include "modeler/healing/hollows/fill_between.h"
+#include "modeler/healing/hollows/fill_over.h"
 #include "modeler/healing/hollows/hollow_plug.h"
 #include "modeler/healing/hollows/put_cast.h"
 #include "modeler/healing/hollows/shared_walls.h"
@@ -25,7 +24,7 @@ bool IsLive(const MDLFace* face) {
   return face->live;
 }
 
-bool AddPlug(const GapSurroundings& gap, HollowPlug::Growing growing, const FaceSet& shared = {}) {
+bool AddPlug(const GapSurroundings& gap, HollowPlug::Growing growing, const FaceSet& shared) {
   MDLBody* const body = gap.faces.front()->body;
   const int before = body->faces.count;
   HollowPlug hollow(gap, growing, shared);
@@ -42,10 +41,6 @@ bool AddPlug(const GapSurroundings& gap, HollowPlug::Growing growing, const Face
   // Apart from covers it ends in the faces around it.
   const auto lost = std::count_if(gap.faces.begin(), gap.faces.end(), [](const MDLFace* face) { return !face->live; });
   return body->faces.count <= before - lost + hollow.Covers();
-}
-
-bool IsHollow(const FaceGroup& faces) {
-  return DirectionOfGap(faces, BorderTells::always) >= 0;
 }
 
 /// The faces around a hollow. Nobody asked for them to go, but splinters between them may.
@@ -67,44 +62,32 @@ class Bystanders {
   std::vector<double> m_areas;
 };
 
-bool IsSoundAround(const GapSurroundings& gap, const MOD_BODY& body) {
-  MODENT_LIST near;
-  FacesNear(body, BoxBefore(gap.toFrame, gap.region), near);
-  return std::all_of(near.begin(), near.end(), [](const MOD_FACE& face) { return IsStillSound(face.data()); });
-}
-
 /// What fills it has to leave a sound body, in which nothing else is gone.
-class Filling {
+class Hollow {
  public:
   /// `own`: those that go altogether.
-  Filling(const FaceGroup& walls, const FaceGroup& own)
-      : m_walls(own),
-        m_gap(walls),
-        m_others(m_gap),
-        m_room(walls),
-        m_bevels(walls),
-        m_area(AreaOf(walls)),
-        m_shells(CountShells(walls.front()->body)) {}
+  Hollow(const FaceGroup& walls, const FaceGroup& own)
+      : m_walls(own), m_gap(walls), m_others(m_gap), m_area(AreaOf(walls)) {}
 
-  template <class Way>
-  bool By(const Way& way) const {
+  bool FillBy(const std::function<bool(const GapSurroundings&)>& put) const {
     constexpr double kSplinters = 0.05;  // of the hollow's walls
-    MDLBody* const body = m_walls.front()->body;
-    EditScope scope(body);
-    return Guarded([&] { return way(m_gap); }) && std::none_of(m_walls.begin(), m_walls.end(), IsLive) &&
-           m_others.LostArea() < kSplinters * m_area && CountShells(body) <= m_shells && m_room.HoldsAll() &&
-           !m_bevels.HaveRunOn() && IsSoundAround(m_gap, MOD_BODY(body)) && scope.Keep();
+    return RemoveSoundly(m_walls, [&] {
+      return put(m_gap) && std::none_of(m_walls.begin(), m_walls.end(), IsLive) &&
+             m_others.LostArea() < kSplinters * m_area;
+    });
   }
 
  private:
   const FaceGroup& m_walls;
   const GapSurroundings m_gap;
   const Bystanders m_others;
-  const RoomToGrow m_room;
-  const BevelsOnBump m_bevels;
   const double m_area;
-  const int m_shells;
 };
+
+bool FillByPlug(const Hollow& hollow, const FaceSet& shared = {}) {
+  return hollow.FillBy([&](const GapSurroundings& gap) { return AddPlug(gap, HollowPlug::Growing::all, shared); }) ||
+         hollow.FillBy([&](const GapSurroundings& gap) { return AddPlug(gap, HollowPlug::Growing::flat, shared); });
+}
 
 /// A shared wall only goes where this hollow is.
 bool FillBeside(const FaceSet& shared, const FaceGroup& walls) {
@@ -113,11 +96,7 @@ bool FillBeside(const FaceSet& shared, const FaceGroup& walls) {
   if (shared.empty() || own.empty()) return false;
   // With few walls of its own it is only a corner of another hollow.
   if (own.size() < shared.size() && 2 * AreaOf(own) < AreaOf(walls)) return false;
-  const Filling filling(walls, own);
-  const auto fill = [&](HollowPlug::Growing growing) {
-    return filling.By([&](const GapSurroundings& gap) { return AddPlug(gap, growing, shared); });
-  };
-  return fill(HollowPlug::Growing::all) || fill(HollowPlug::Growing::flat);
+  return FillByPlug(Hollow(walls, own), shared);
 }
 
 bool FillBesideSharedWalls(const FaceGroup& walls) {
@@ -125,18 +104,34 @@ bool FillBesideSharedWalls(const FaceGroup& walls) {
   return std::any_of(answers.begin(), answers.end(), [&](const FaceSet& shared) { return FillBeside(shared, walls); });
 }
 
-bool FillHollow(const FaceGroup& walls) {
-  if (!IsHollow(walls)) return false;
-  std::vector<FacesBeyond> answers;
-  Guarded([&] {
-    answers = FacesBeyondWalls(walls);
-    return true;
+bool FillByCast(const FaceGroup& walls) {
+  const Hollow hollow(walls, walls);
+  const std::vector<FacesBeyond> answers = FacesBeyondWalls(walls);
+  return std::any_of(answers.begin(), answers.end(), [&](const FacesBeyond& beyond) {
+    return hollow.FillBy([&](const GapSurroundings& gap) { return PutCast(walls, beyond, gap); });
   });
-  const Filling filling(walls, walls);
-  for (const FacesBeyond& beyond : answers)
-    if (filling.By([&](const GapSurroundings& gap) { return PutCast(walls, beyond, gap); })) return true;
-  return filling.By([](const GapSurroundings& gap) { return AddPlug(gap, HollowPlug::Growing::all); }) ||
-         filling.By([](const GapSurroundings& gap) { return AddPlug(gap, HollowPlug::Growing::flat); });
+}
+
+bool FillAlone(const FaceGroup& walls) {
+  return FillByPlug(Hollow(walls, walls));
+}
+
+bool FillWithContents(const FaceGroup& walls) {
+  return LookAtEachOther(walls) && RemoveSoundly(walls, [&] { return FillOver(walls); });
+}
+
+bool FillAsFarAsWallsReach(const FaceGroup& walls) {
+  return LookAtEachOther(walls) && RemoveSoundly(walls, [&] { return FillBetween(walls); });
+}
+
+/// All that may fill a hollow, the quick ones first.
+constexpr bool (*kFillings[])(const FaceGroup& walls) = {FillByCast, FillAlone, FillBesideSharedWalls, FillWithContents,
+                                                         FillAsFarAsWallsReach};
+
+bool FillHollow(const FaceGroup& walls) {
+  return DirectionOfGap(walls, BorderTells::always) >= 0 &&
+         std::any_of(std::begin(kFillings), std::end(kFillings),
+                     [&](const auto& fill) { return Guarded([&] { return fill(walls); }); });
 }
 
 /// What stands in the hollow, or was only listed with it, may come off by itself.
@@ -147,7 +142,7 @@ bool DeleteOrFill(const FaceGroup& faces) {
   if (body.delete_faces_heal(list)) return true;
   const RemovalRequest request(body, list, kFill);
   if (request.WasRefused()) return false;
-  if (FillHollow(faces) || CutOffBump(faces) || FillBesideSharedWalls(faces)) return true;
+  if (RemoveSoundly(faces, [&] { return CutOffBump(faces); }) || FillHollow(faces)) return true;
   request.NoteRefusal();
   return false;
 }

@@ -3,15 +3,12 @@
 #include <algorithm>
 #include <cmath>
 
-#include "modeler/bodies/lumps.h"
-#include "modeler/edits/edit.h"
 #include "modeler/healing/bumps/bump_ground.h"
 #include "modeler/healing/checks/line_of_sight.h"
 #include "modeler/healing/hollows/cut_bore.h"
 #include "modeler/healing/hollows/faces_beyond.h"
 #include "modeler/healing/hollows/hollow_plug.h"
 #include "modeler/healing/hollows/mouths_in.h"
-#include "modeler/records/guarded.h"
 
 // What stands in a hollow cuts its walls and its floor to pieces, so that no edge around them says where it ends. But
 // their surfaces still do, with those of the flat faces round its mouth. The solid between these takes in whatever is
@@ -88,18 +85,13 @@ bool CutBores(MOD_BODY& filling, const FaceSet& lids, const FaceGroup& near, dou
 bool FillOver(const FaceGroup& walls) {
   const FaceSet lids = LidsOf(walls);
   if (lids.empty() || !OpensTwoWaysAtMost(lids)) return false;
-  MDLBody* const body = walls.front()->body;
+  MOD_BODY body(walls.front()->body);
   const GapSurroundings whole(walls), gap = EmptyHollow(walls, lids);
-  const int shells = CountShells(body);
-  EditScope scope(body);
-  return Guarded([&] {
-    MOD_BODY filling = HollowPlug(gap, HollowPlug::Growing::flatOverAll, {}).Make();
-    if (filling.isNULL()) return false;
-    const double reach = (whole.region.high() - whole.region.low()).len();
-    if (CutBores(filling, lids, whole.faces, reach) && MOD_BODY(body).unite(filling))
-      return std::none_of(walls.begin(), walls.end(), [](const MDLFace* wall) { return wall->live; }) &&
-             CountShells(body) <= shells && scope.Keep() != 0;
-    filling.delete_body();
-    return false;
-  });
+  MOD_BODY filling = HollowPlug(gap, HollowPlug::Growing::flatOverAll, {}).Make();
+  if (filling.isNULL()) return false;
+  const double reach = (whole.region.high() - whole.region.low()).len();
+  if (CutBores(filling, lids, whole.faces, reach) && body.unite(filling))
+    return std::none_of(walls.begin(), walls.end(), [](const MDLFace* wall) { return wall->live; });
+  filling.delete_body();
+  return false;
 }

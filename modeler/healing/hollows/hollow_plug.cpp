@@ -26,7 +26,7 @@
 namespace {
 
 constexpr std::size_t kMostSheets = 30;
-constexpr int kMostSteps = 200000;
+constexpr int kMostSteps = 75000;  // what takes more has thousands of pieces, and putting these together can take 10 s
 constexpr long kMostFreeForms = 4;
 
 // What a person would call the end of the hollow is no larger than this, as shares of its walls.

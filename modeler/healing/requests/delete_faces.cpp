@@ -5,10 +5,7 @@
 #include "modeler/healing/checks/sound_removal.h"
 #include "modeler/healing/checks/trusted_removal.h"
 #include "modeler/healing/hollows/cover_hollows.h"
-#include "modeler/healing/hollows/fill_between.h"
 #include "modeler/healing/hollows/fill_hollow.h"
-#include "modeler/healing/hollows/fill_over.h"
-#include "modeler/healing/hollows/shared_walls.h"
 #include "modeler/healing/requests/edge_blends.h"
 #include "modeler/healing/requests/face_groups.h"
 #include "modeler/healing/requests/one_by_one.h"
@@ -80,29 +77,8 @@ int MOD_BODY::delete_faces_heal(const MODENT_LIST& list) {
   return 0;
 }
 
-namespace {
-
 // Every border closes by itself where it can, whichever is called. Here one also does where another hollow runs in:
 // only hosts that want the faces gone wait for that.
-bool RemoveAnyhow(MOD_BODY body, const MODENT_LIST& list) {
-  if (body.delete_faces_heal(list)) return true;
-  const FaceGroup faces = Live(body) ? LiveFaces(Live(body), list) : FaceGroup();
-  return !faces.empty() &&
-         (RemoveSoundly(faces, [&] { return FillHollows(body, list); }) || RemoveWithEdgeBlends(body, list));
-}
-
-/// Hosts name what they see as a hollow: not always what stands in it.
-bool RemoveHollowWithContents(const MOD_BODY& body, const MODENT_LIST& list) {
-  MDLBody* const record = Live(body);
-  const FaceGroup faces = record ? LiveFaces(record, list) : FaceGroup();
-  if (faces.empty() || static_cast<int>(faces.size()) == record->faces.count) return false;
-  if (DirectionOfGap(faces, BorderTells::always) < 0 || !LookAtEachOther(faces)) return false;
-  return RemoveSoundly(faces, [&] { return FillOver(faces); }) ||
-         RemoveSoundly(faces, [&] { return FillBetween(faces); });
-}
-
-}  // namespace
-
 int MOD_BODY::delete_faces_heal_loop_independent(const MODENT_LIST& faces) {
-  return RemoveAnyhow(*this, faces) || RemoveHollowWithContents(*this, faces);
+  return delete_faces_heal(faces) || RemoveWithEdgeBlends(*this, faces) || FillHollows(*this, faces);
 }
