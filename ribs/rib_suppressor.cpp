@@ -171,7 +171,7 @@ bool RibSuppressor::Remove(FRRibFeature& rib, const FRRibFeature& now) {
 }
 
 bool RibSuppressor::RemoveFaces(const Faces& faces, const Faces& foot, MOD_BODY& solid) {
-  FRVolumeFeature feature(faces, foot, FRVolumeType::protrusion);
+  FRVolumeFeature feature(faces, foot, FRVolumeType::neither);  // a groove may count as a rib, too
   solid.delete_body();
   solid = MOD_BODY();
   FRDeleteFacesControls controls;

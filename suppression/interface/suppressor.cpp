@@ -54,14 +54,22 @@ void Drop(MOD_BODY& solid) {
   solid = MOD_BODY();
 }
 
+/// A pocket that goes leaves more material, a boss less.
+bool HasChangedAs(FRVolumeType type, double before, double after) {
+  return type == FRVolumeType::neither || (type == FRVolumeType::depression ? after > before : after < before);
+}
+
 /// Lets the routes try until one removes the faces. The solid of a smart run that failed
 /// later on is as good as any, but nobody would end it when all fail.
 template <class Try>
-int RunRoutes(const std::vector<Route>& routes, MOD_BODY body, MOD_BODY& solid, const Try& removes) {
+int RunRoutes(const std::vector<Route>& routes, MOD_BODY body, FRVolumeType type, MOD_BODY& solid, const Try& removes) {
+  const bool isTold = type != FRVolumeType::neither;
+  const double before = isTold ? BodyVolume(body) : 0;
   solid = MOD_BODY();
   for (const Route route : routes) {
     FRUndoMark undo(body);
-    if (removes(route) && body.Stamp(nullptr)) return undo.Keep();
+    if (removes(route) && body.Stamp(nullptr) && (!isTold || HasChangedAs(type, before, BodyVolume(body))))
+      return undo.Keep();
   }
   Drop(solid);
   return 0;
@@ -76,7 +84,7 @@ int FRSuppressor::DeleteFaces(MOD_BODY body, FRVolumeFeature* feature, const FRD
   const FRSmartSuppressorControls smart = SmartControls(controls, solid != nullptr);
   const std::vector<Route> routes = RoutesFor(body.GetSuppressionOrderType(), chamferSupressionThruSM != 0);
   const double before = solid ? BodyVolume(body) : 0;
-  const int went = RunRoutes(routes, body, made, [&](Route route) {
+  const int went = RunRoutes(routes, body, feature->GetVolumeType(), made, [&](Route route) {
     return route == Route::Smart ? FRSmartSuppressor().SuppressFeature(body, feature, smart, made)
                                  : KernelDeleteFaces(body, *feature, controls);
   });
@@ -112,7 +120,7 @@ int FRSuppressor::DeleteFacesAndCreateSolid(MOD_BODY body, FRVolumeFeature* feat
   const RemovalVolume removal(faces);
   const double before = BodyVolume(body);
   TrialEdit change(body);
-  const int went = RunRoutes(routes, body, solid, [&](Route route) {
+  const int went = RunRoutes(routes, body, feature->GetVolumeType(), solid, [&](Route route) {
     if (route == Route::Smart) return FRSmartSuppressor().SuppressFeature(body, feature, smart, solid);
     return body.GetRemoveFaceFlag() ? KernelDeleteFaces(body, *feature, controls) : 0;
   });

@@ -35,3 +35,15 @@ TEST(SoundBodies, AreAllThatARemovalLeaves) {
       EXPECT_TRUE(body.check());
     }
 }
+
+// As where a host picks the wrong faces.
+TEST(SoundBodies, GainOrLoseWhatTheHostSaid) {
+  const Part plate = Plate(10);
+  for (const auto& [part, type] : {std::pair(plate - Drill(6, 5), FRVolumeType::protrusion),
+                                   std::pair(plate + Block(8, 8, 5).At(0, 0, 5), FRVolumeType::depression)}) {
+    const MOD_BODY body = part;
+    FRVolumeFeature feature = FeatureOf(body, plate, type);
+    EXPECT_FALSE(FRSuppressor().DeleteFaces(body, &feature, FRDeleteFacesControls()));
+    EXPECT_NEAR(VolumeOf(body), VolumeOf(part), 1e-6);
+  }
+}
