@@ -10,7 +10,6 @@
 
 #include "../damaged_file.h"
 #include "fr/cfl.h"
-#include "fr/holes.h"
 #include "fr/occt.h"
 #include "fr/ribs.h"
 #include "print.h"
@@ -30,8 +29,8 @@ void PrintPart(const MOD_BODY& part) {
             << std::endl;
 }
 
-/// Blends and holes are seen on the part as it is, all else on a plain copy, from which each kind goes before the next
-/// is looked for.
+/// Blends and holes are seen on the part as it is, all else on a plain copy, from which blends, holes and ribs go
+/// before the next is looked for. Round bosses stay, as slots may run along them.
 int PrintFeatures(const MOD_BODY& part, int facesBefore) {
   int failed = 0;
   const auto check = [&](const FROutcome& outcome) {
@@ -39,12 +38,12 @@ int PrintFeatures(const MOD_BODY& part, int facesBefore) {
   };
   const Numbering number(part, facesBefore);
   check(PrintBlends(part, number));
-  check(PrintHoles(part, number));
+  check(PrintRounds(part, FRHoleVolumeType::Depression, number));
 
   MOD_BODY plain = part.copy();
   const Numbering plainNumber(plain, facesBefore);
   const std::vector<Blend> rounds = RemoveBlends(plain);
-  check(PrintRoundBosses(plain, plainNumber));
+  check(PrintRounds(plain, FRHoleVolumeType::Protrusion, plainNumber));
   RemoveHoles(plain);
   check(PrintRibs(plain, plainNumber));
   PrintFormFeatures(plain, plainNumber, rounds);

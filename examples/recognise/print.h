@@ -4,8 +4,7 @@
 #include <unordered_map>
 #include <vector>
 
-#include "fr/foundation.h"
-#include "fr/modeler.h"
+#include "fr/holes.h"
 
 // What the files of this host share. Each of them shows one module of the library.
 
@@ -35,11 +34,11 @@ FROutcome PrintBlends(const FRBODY& body, const Numbering& number);
 /// Gives those in hollow edges and corners.
 std::vector<Blend> RemoveBlends(const FRBODY& body);
 
-FROutcome PrintHoles(const FRBODY& body, const Numbering& number);
+/// Holes, or round bosses, with the grooves around them.
+FROutcome PrintRounds(const FRBODY& body, FRHoleVolumeType type, const Numbering& number);
 void RemoveHoles(const FRBODY& body);
 
-// These take off what they print.
-FROutcome PrintRoundBosses(const FRBODY& body, const Numbering& number);
+/// Takes off what it prints.
 FROutcome PrintRibs(const FRBODY& body, const Numbering& number);
 
 /// Pockets, slots, steps and other bosses.
