@@ -127,10 +127,6 @@ int DirectionOfHoles(const std::vector<MDLFace*>& gone, const FaceSet& set, Bord
   return change > 0 ? 1 : change < 0 ? -1 : 0;
 }
 
-bool IsWholeShell(const MDLFace* face) {
-  return face->live && !face->loops;
-}
-
 template <class List, class T>
 bool Contains(const List& list, const T& item) {
   return std::find(list.begin(), list.end(), item) != list.end();
@@ -234,22 +230,6 @@ bool IsPinched(const MDLFace* face) {
   return false;
 }
 
-/// The faces that hang together with this one; none when one of them reaches out of the region.
-FaceSet PieceWithin(const FRBox& region, const MDLFace* start) {
-  FaceSet piece{start};
-  std::vector<const MDLFace*> open{start};
-  while (!open.empty()) {
-    const MDLFace* const face = open.back();
-    open.pop_back();
-    if (!(region >> MOD_FACE(const_cast<MDLFace*>(face)).get_box())) return {};
-    for (const MDLLoop* loop = face->loops; loop; loop = loop->next)
-      for (const MDLCoEdge* coedge : Ring(loop->start))
-        if (const MDLCoEdge* across = coedge->partner[0]; across && piece.insert(across->loop->face).second)
-          open.push_back(across->loop->face);
-  }
-  return piece;
-}
-
 }  // namespace
 
 bool IsStillSound(MDLFace* face, const FRBox& gone) {
@@ -308,19 +288,6 @@ double ClosingCheck::VolumeOf(const MDLFace* face) const {
   return MomentsOf(face).Volume(m_gap.low());
 }
 
-/// The rounded end of a pin would float where it was when only the pin's sides go.
-bool ClosingCheck::LeavesScraps() const {
-  FRBox region = m_gap;
-  region.expand((m_gap.high() - m_gap.low()).len() / 4);
-  const auto isAround = [this](const FaceSet& piece, const MDLFace* face) { return !face->live || piece.count(face); };
-  return std::any_of(m_around.begin(), m_around.end(), [&](const MDLFace* face) {
-    if (!face->live) return false;
-    const FaceSet piece = PieceWithin(region, face);
-    return !piece.empty() &&
-           !std::all_of(m_around.begin(), m_around.end(), [&](const MDLFace* other) { return isAround(piece, other); });
-  });
-}
-
 /// On the surface of one that was there: the others are counted before and after.
 bool ClosingCheck::MayBePiece(const MDLFace* face) const {
   return std::any_of(m_around.begin(), m_around.end(),
@@ -342,8 +309,6 @@ bool ClosingCheck::Allows(const std::vector<MDLFace*>& touched) const {
     if (!MayBePiece(face)) return false;
     around.push_back(face);
   }
-  // A ball cut whose mouth was in the gap would stay behind as a void.
-  if (m_body->faces.count > 1 && std::any_of(m_around.begin(), m_around.end(), IsWholeShell)) return false;
   const auto& [end, otherEnd] = m_stripEnds;
   if (end && end->live && otherEnd->live && HaveCommonEdge(end, otherEnd)) return false;
   if (!m_room.HoldsAll() || (HasFreeFormGrownFar() && !AreValid(touched))) return false;
@@ -351,7 +316,7 @@ bool ClosingCheck::Allows(const std::vector<MDLFace*>& touched) const {
   int left = 0;
   for (const MDLFace* face : around)
     if (face->live) ++left, change += VolumeOf(face);
-  if (m_body->faces.count != m_othersBefore + left || LeavesScraps()) return false;
+  if (m_body->faces.count != m_othersBefore + left) return false;
   // A face that took the other side of its border covers all the rest of its surface.
   const double room = kReach * (m_gap.high() - m_gap.low()).len();
   return std::fabs(change) < room * room * room && change * m_direction >= -FR_RESABS;

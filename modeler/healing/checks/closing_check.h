@@ -36,7 +36,6 @@ class ClosingCheck {
 
  private:
   double VolumeOf(const MDLFace* face) const;
-  bool LeavesScraps() const;
   bool HasFreeFormGrownFar() const;
   bool MayBePiece(const MDLFace* face) const;
 
