@@ -5,7 +5,7 @@
 #include "modeler/edits/edit.h"
 #include "modeler/faces/external_loops.h"
 #include "modeler/faces/framed_box.h"
-#include "modeler/healing/bumps/bump_ground.h"
+#include "modeler/healing/checks/walls.h"
 
 namespace {
 

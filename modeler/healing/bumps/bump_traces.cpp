@@ -7,6 +7,7 @@
 #include "modeler/faces/face_moments.h"
 #include "modeler/healing/bumps/bump_ground.h"
 #include "modeler/healing/checks/closing_check.h"
+#include "modeler/healing/checks/walls.h"
 #include "modeler/records/facts.h"
 
 namespace {

@@ -11,6 +11,7 @@
 #include "modeler/healing/bumps/bump_piece.h"
 #include "modeler/healing/bumps/bump_traces.h"
 #include "modeler/healing/checks/closing_check.h"
+#include "modeler/healing/checks/walls.h"
 #include "modeler/records/facts.h"
 #include "modeler/records/guarded.h"
 

@@ -4,7 +4,8 @@
 
 #include "modeler/boundary/coedge_samples.h"
 #include "modeler/faces/face_moments.h"
-#include "modeler/healing/bumps/bump_ground.h"
+#include "modeler/healing/checks/walls.h"
+#include "modeler/healing/edges/drop_loops.h"
 
 namespace {
 

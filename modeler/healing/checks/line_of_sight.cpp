@@ -5,7 +5,7 @@
 #include <memory>
 
 #include "modeler/geometry/geometry.h"
-#include "modeler/healing/bumps/bump_ground.h"
+#include "modeler/healing/checks/walls.h"
 #include "modeler/records/occt_values.h"
 
 namespace {

@@ -5,9 +5,9 @@
 
 #include "modeler/faces/face_moments.h"
 #include "modeler/faces/faces_near.h"
-#include "modeler/healing/bumps/bump_ground.h"
 #include "modeler/healing/checks/closing_check.h"
 #include "modeler/healing/checks/line_of_sight.h"
+#include "modeler/healing/checks/walls.h"
 #include "modeler/healing/hollows/shared_walls.h"
 #include "modeler/healing/requests/face_groups.h"
 #include "modeler/intersections/winding.h"

@@ -4,8 +4,8 @@
 #include <cmath>
 #include <map>
 
-#include "modeler/healing/bumps/bump_ground.h"
 #include "modeler/healing/checks/line_of_sight.h"
+#include "modeler/healing/checks/walls.h"
 #include "modeler/healing/hollows/flat_lid.h"
 #include "modeler/healing/hollows/mouths_in.h"
 

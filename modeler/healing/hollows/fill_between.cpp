@@ -7,9 +7,9 @@
 
 #include "modeler/faces/face_moments.h"
 #include "modeler/faces/faces_near.h"
-#include "modeler/healing/bumps/bump_ground.h"
 #include "modeler/healing/cells/gap_surroundings.h"
 #include "modeler/healing/checks/line_of_sight.h"
+#include "modeler/healing/checks/walls.h"
 #include "modeler/healing/hollows/cut_bore.h"
 #include "modeler/healing/hollows/mouths_in.h"
 #include "modeler/healing/hollows/space_between.h"

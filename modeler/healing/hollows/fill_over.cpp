@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
-#include "modeler/healing/bumps/bump_ground.h"
 #include "modeler/healing/checks/line_of_sight.h"
+#include "modeler/healing/checks/walls.h"
 #include "modeler/healing/hollows/cut_bore.h"
 #include "modeler/healing/hollows/faces_beyond.h"
 #include "modeler/healing/hollows/hollow_plug.h"

@@ -14,7 +14,6 @@
 
 #include "fr/occt.h"
 #include "modeler/faces/face_moments.h"
-#include "modeler/healing/bumps/bump_ground.h"
 #include "modeler/healing/cells/least_cut.h"
 #include "modeler/healing/cells/sheet_over.h"
 #include "modeler/healing/checks/line_of_sight.h"

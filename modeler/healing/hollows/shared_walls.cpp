@@ -4,6 +4,7 @@
 
 #include "modeler/healing/bumps/bump_ground.h"
 #include "modeler/healing/checks/line_of_sight.h"
+#include "modeler/healing/checks/walls.h"
 #include "modeler/healing/hollows/faces_beyond.h"
 
 bool LookAtEachOther(const FaceGroup& walls) {

@@ -14,9 +14,9 @@
 
 #include "fr/occt.h"
 #include "modeler/faces/framed_box.h"
-#include "modeler/healing/bumps/bump_ground.h"
 #include "modeler/healing/cells/cut_space.h"
 #include "modeler/healing/checks/line_of_sight.h"
+#include "modeler/healing/checks/walls.h"
 #include "modeler/healing/hollows/mouths_in.h"
 #include "modeler/records/occt_values.h"
 #include "modeler/transfer/transfer.h"

@@ -1,0 +1,39 @@
+#include "modeler/healing/checks/walls.h"
+
+#include <algorithm>
+
+#include "modeler/faces/face_moments.h"
+#include "modeler/records/facts.h"
+
+bool IsInnerCorner(MDLCoEdge* side) {
+  const mil_ed_convexity bend = MOD_COEDGE(side).edge_mid_convexity();
+  return bend == mil_ed_convexity::concave || bend == mil_ed_convexity::smoothConcave;
+}
+
+bool IsHollowRound(MDLFace* face) {
+  const FaceForm& form = FormOf(face);
+  if (form.kind != MILSurfaceType::cone) return false;  // or a cylinder
+  const FRPosition p = MOD_FACE(face).get_point_on_face();
+  const FRVector out = p - form.point;
+  return MOD_FACE(face).normal(p) % (out - out % form.dir * form.dir) < 0;
+}
+
+bool AreInOneHole(MDLFace* one, MDLFace* other) {
+  const FaceForm &a = FormOf(one), &b = FormOf(other);
+  return IsHollowRound(one) && IsHollowRound(other) && (a.dir * b.dir).len() < FR_RESNOR &&
+         (a.dir * (b.point - a.point)).len() < FR_SPLINE_POS_TOL;
+}
+
+bool SurroundMaterial(const FaceGroup& walls) {
+  FRVector sum;
+  int sides = 0;
+  for (const MDLFace* wall : walls)
+    ForEachSide(wall, [&](MDLCoEdge* side) { sum += MOD_COEDGE(side).mid_pos() - FRPosition(), ++sides; });
+  const FRPosition middle = FRPosition() + sum / std::max(sides, 1);
+  double volume = 0, area = 0, hollow = 0;
+  for (MDLFace* wall : walls) {
+    volume += MomentsOf(wall).Volume(middle);
+    (IsHollowRound(wall) ? hollow : area) += MomentsOf(wall).area;
+  }
+  return volume > FR_RESABS && hollow < area;
+}

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "modeler/healing/requests/face_groups.h"
+
+template <class Visit>
+void ForEachSide(const MDLFace* face, const Visit& visit) {
+  for (const MDLLoop* loop = face->loops; loop; loop = loop->next)
+    for (MDLCoEdge* side : Ring(loop->start)) visit(side);
+}
+
+bool IsInnerCorner(MDLCoEdge* side);
+/// The wall of a hole.
+bool IsHollowRound(MDLFace* face);
+/// Both are walls of holes on one axis.
+bool AreInOneHole(MDLFace* one, MDLFace* other);
+
+/// Those of a bump do. Those of a hollow look at each other.
+bool SurroundMaterial(const FaceGroup& walls);
