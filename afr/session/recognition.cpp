@@ -12,7 +12,7 @@
 #include "afr/session/missing_holes.h"
 #include "afr/shapes/extract_shape.h"
 #include "fr/afr/session.h"
-#include "modeler/healing/changes/flat_pieces.h"
+#include "modeler/healing/changes/whole_faces.h"
 #include "topology/coedges.h"
 #include "values/entries.h"
 
@@ -54,7 +54,7 @@ int Recognise(const MOD_BODY& body, const MODENT_LIST* picked, AFR_Lin_List& fea
               const MakeView& makeView, const Extract& extract) {
   MOD_BODY(body).fix_transf();
   rest = lnk_copy_body_with_partlinks(body);
-  if (afr_controls::m_bAllowRemoveRedundantTopology) JoinFlatPieces(rest);
+  if (afr_controls::m_bAllowRemoveRedundantTopology) MakeFacesWhole(rest);
   const afr_globals run;
   const PassingOverRoundMouths seeing;
   const auto view = makeView(rest);
@@ -82,13 +82,12 @@ void find_shapes(const ATOMIC_FORM_FEATURE* feature, SHAPE*& first, SHAPE*& seco
 
 namespace {
 
-/// The pieces of a flat face are one on the working copy, whichever of them was picked.
+/// The pieces of a face are one on the working copy, whichever of them was picked.
 MODENT_LIST WithPieces(const MODENT_LIST& picked) {
   MODENT_LIST faces = picked;
   if (!afr_controls::m_bAllowRemoveRedundantTopology) return faces;
   for (int i = 0; i < faces.num_ents(); ++i) {
     const MOD_FACE face(faces[i]);
-    if (!face.is_planar()) continue;
     for (const MOD_FACE near : FacesAround(face))
       if (near.geometry_is_same(face)) faces.add(near);
   }

@@ -206,6 +206,43 @@ TEST(Recognition, TakesTheFacesOfCutsSideBySideForOne) {
   afr_controls::m_bAllowRemoveRedundantTopology = 1;
 }
 
+TEST(Recognition, AnswersForRoundFacesInHalvesAsForWholeOnes) {
+  const Part plate = Plate(20), disc = Cylinder(60, 10);
+  const struct {
+    const char* what;
+    Part part;
+    int features, withRoundOnes;
+  } cases[] = {
+      {"a boss", plate + Cylinder(10, 8).At(0, 0, 8), 0, 1},
+      {"a counterbore", plate - Drill(10, 20) - Drill(18, 6), 0, 2},
+      {"a ring groove", plate - (Cylinder(30, 6) - Cylinder(18, 6)), 0, 2},
+      {"a pocket round a pin", plate - Block(40, 30, 6) + Cylinder(10, 4).At(0, 0, -2), 1, 2},
+      {"a slot across a disc", disc - Block(10, 80, 4), 0, 0},
+      {"a ball inside", plate - Sphere(10).At(0, 0, -10), 0, 0},
+  };
+  for (const int roundOnes : {0, 1}) {
+    afr_controls::m_bFeatureTypePreference = roundOnes;
+    afr_controls::m_bHoleFeatureTypePreference = roundOnes;
+    afr_controls::m_bHoleRoundFeatureType = roundOnes;
+    afr_controls::m_bHolePocketFeatureType = roundOnes;
+    for (const auto& c : cases)
+      for (const Part& part : {c.part, InHalves(c.part)})
+        EXPECT_EQ(Recognised(MOD_BODY(part)).Count(), roundOnes ? c.withRoundOnes : c.features) << c.what;
+  }
+  const MOD_BODY drilled = InHalves(plate - Drill(10, 20));
+  for (const double y : {-5, 5}) {
+    AFREntList<FRFACE> picked = FacesAt(drilled, {{0, y, -10}});
+    FRBODY rest;
+    void* set = nullptr;
+    EXPECT_EQ(afr_recog_local_atomic_features(drilled, picked, rest, set, 1, 2), 1) << y;
+    afr_delete_atomic_features(set);
+  }
+  afr_controls::m_bFeatureTypePreference = 0;
+  afr_controls::m_bHoleFeatureTypePreference = 0;
+  afr_controls::m_bHoleRoundFeatureType = 0;
+  afr_controls::m_bHolePocketFeatureType = 0;
+}
+
 /// The wall of a straight hole runs on to the top when the room above it is filled. That of a sunk one would be a
 /// funnel.
 TEST(Recognition, ClosesSunkHolesUnderWhatItFills) {
