@@ -6,14 +6,14 @@
 Numbering::Numbering(const MOD_BODY& body, int facesBefore) {
   MODENT_LIST faces;
   body.all_faces(faces);
-  for (const MOD_ENT& face : faces) numbers_.emplace(face.data(), facesBefore + numbers_.size() + 1);
+  for (const MOD_ENT& face : faces) m_numbers.emplace(face.data(), facesBefore + m_numbers.size() + 1);
 }
 
 std::string Numbering::operator()(const Faces& faces) const {
   std::vector<double> found;
   for (const FRFACE& face : faces) {
-    const auto number = numbers_.find(MOD_ENT(face).data());
-    if (number != numbers_.end()) found.push_back(number->second);
+    const auto number = m_numbers.find(MOD_ENT(face).data());
+    if (number != m_numbers.end()) found.push_back(number->second);
   }
   return Text(found);
 }

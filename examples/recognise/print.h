@@ -18,7 +18,7 @@ class Numbering {
   std::string operator()(const Faces& faces) const;
 
  private:
-  std::unordered_map<const MDLEntity*, int> numbers_;
+  std::unordered_map<const MDLEntity*, int> m_numbers;
 };
 
 /// With commas, and 0 in place of values that only rounding keeps from it.
