@@ -29,6 +29,24 @@ void reassign_side_faces(FEATURE_CANDIDATE& c) {
   }
 }
 
+bool IsMouthOfHole(const AFR_LOOP& loop) {
+  const AFR_COEDGE* first = loop.first_coedge();
+  return !loop.is_external() && first && first->get_edge_type() == AFR_EDGE_CONVEX;
+}
+
+/// Holes in the floor keep their room, as those have whose walls run on when the floor is deleted. A blind one would
+/// become a void below the filling.
+void LeaveRoomOverHoles(const FEATURE_CANDIDATE& candidate, MOD_BODY& filling) {
+  const FRBox box = filling.get_box();
+  const double height = (box.high() - box.low()).len();
+  for (const AFR_FACE* floor : candidate.created)
+    for (const AFR_LOOP* mouth = floor->loop(); mouth; mouth = mouth->next()) {
+      if (!IsMouthOfHole(*mouth)) continue;
+      MOD_BODY room = mouth->get_part_loop().sweep(floor->get_part_face().planar_normal() * height, 0, nullptr);
+      if (!room.isNULL() && !filling.subtract(room)) room.delete_body();
+    }
+}
+
 bool RemoveByBoolean(const FEATURE_CANDIDATE& candidate, MOD_BODY& body, const MOD_BODY& tool, MODENT_LIST& touched) {
   const int numFaces = body.num_faces();
   TrialEdit trial(body);
@@ -100,6 +118,7 @@ bool suppress_feature_volume(FEATURE_CANDIDATE& candidate, MOD_BODY tool, AFR_BO
     return false;
   }
   if (!candidate.removal) candidate.removal = try_to_delete_faces(candidate, working, tool);
+  if (!candidate.removal && candidate.info.volume == FEA_DEPRESSION) LeaveRoomOverHoles(candidate, tool);
   UnlinkedFaces unlinked(candidate.created);
   MODENT_LIST touched;
   bool isRemoved = PassesIntrusionTest(candidate, working, tool);

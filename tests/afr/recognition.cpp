@@ -243,24 +243,27 @@ TEST(Recognition, AnswersForRoundFacesInHalvesAsForWholeOnes) {
   afr_controls::m_bHolePocketFeatureType = 0;
 }
 
-/// The wall of a straight hole runs on to the top when the room above it is filled. That of a sunk one would be a
-/// funnel.
-TEST(Recognition, ClosesSunkHolesUnderWhatItFills) {
-  const Part hole = Drill(4, 20) + Cone(8, 4, 2).At(0, 0, -6);
+/// A hole in the floor stays open to the top when the room above it is filled: closed, a blind one would be a void. The
+/// wall of a straight one runs on, that of a sunk one would be a funnel.
+TEST(Recognition, KeepsRoomOverSunkHoles) {
+  const Part sink = Cone(8, 4, 2).At(0, 0, -6), hole = Drill(4, 20) + sink;
   const struct {
     Part part;
     std::string feature;
     double volume;
+    double mouth;  // its radius
   } cases[] = {
-      {Plate(20) - Block(40, 30, 6) - hole, "hole blind -7200 5/1", 7200},
-      {Plate(20) - Block(10, 60, 6) - hole, "slot through -3600 3/4", 3600},
-      {Fillet(Plate(20) - Block(10, 60, 6) - Drill(4, 20), 1, {{2, 0, -6}}), "slot through -3600 3/4", 3600},
+      {Plate(20) - Block(40, 30, 6) - hole, "hole blind -7200 5/1", 7200, 4},
+      {Plate(20) - Block(40, 30, 6) - Drill(4, 15) - sink, "hole blind -7200 5/1", 7200, 4},
+      {Plate(20) - Block(10, 60, 6) - hole, "slot through -3600 3/4", 3600, 4},
+      {Fillet(Plate(20) - Block(10, 60, 6) - Drill(4, 20), 1, {{2, 0, -6}}), "slot through -3600 3/4", 3600, 3},
   };
   for (const auto& c : cases) {
     const MOD_BODY body = c.part;
     const Recognised part(body);
     EXPECT_EQ(part.DescribeAll(), std::vector<std::string>{c.feature});
-    EXPECT_NEAR(VolumeOf(part.Rest()), VolumeOf(body) + c.volume, 1);
+    const double room = FR_PI * c.mouth * c.mouth * 6;
+    EXPECT_NEAR(VolumeOf(part.Rest()), VolumeOf(body) + c.volume - room, 1);
   }
 }
 
