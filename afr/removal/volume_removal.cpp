@@ -30,7 +30,7 @@ void reassign_side_faces(FEATURE_CANDIDATE& c) {
 }
 
 bool IsMouthOfHole(const AFR_LOOP& loop) {
-  const AFR_COEDGE* first = loop.first_coedge();
+  AFR_COEDGE* first = loop.first_coedge();
   return !loop.is_external() && first && first->get_edge_type() == AFR_EDGE_CONVEX;
 }
 
