@@ -141,10 +141,21 @@ Part Chamfer(const Part& part, double width, std::initializer_list<FRPosition> e
   return Blended<BRepFilletAPI_MakeChamfer>(part, width, edges);
 }
 
+namespace {
+
+Part InPieces(const Part& part, double angle) {
+  ShapeUpgrade_ShapeDivideAngle pieces(angle, part.Shape());
+  pieces.Perform();
+  return Part(pieces.Result());
+}
+
+}  // namespace
+
 Part InHalves(const Part& part) {
-  ShapeUpgrade_ShapeDivideAngle halves(M_PI, part.Shape());
-  halves.Perform();
-  return Part(halves.Result());
+  return InPieces(part, M_PI);
+}
+Part InThirds(const Part& part) {
+  return InPieces(part, 2 * M_PI / 3);
 }
 
 MOD_FACE FaceAt(const MOD_BODY& body, const FRPosition& point) {

@@ -59,6 +59,7 @@ Part Chamfer(const Part& part, double width, std::initializer_list<FRPosition> e
 
 /// With each round face in two, as many systems write them.
 Part InHalves(const Part& part);
+Part InThirds(const Part& part);
 
 double VolumeOf(const MOD_BODY& body);
 

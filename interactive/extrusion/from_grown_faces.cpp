@@ -30,6 +30,17 @@ MOD_BODY VolumeBehind(const Faces& faces, VOLUME_TYPE type) {
   });
 }
 
+/// Or more. A wall in pieces counts once.
+bool HasThreeSurfaces(const Faces& faces) {
+  Faces surfaces;
+  for (const MOD_FACE face : faces) {
+    const auto isPiece = [&](const MOD_FACE& other) { return other.geometry_is_same(face); };
+    if (std::none_of(surfaces.begin(), surfaces.end(), isPiece)) surfaces.Append(face);
+    if (surfaces.Count() == 3) return true;
+  }
+  return false;
+}
+
 FaceRoles RolesOf(const Faces& faces, const FRUnitVector& sweep) {
   FaceRoles roles;
   for (const MOD_FACE face : faces) (RunsAlong(face, sweep) ? roles.createdShell : roles.createdEnd).Append(face);
@@ -96,7 +107,7 @@ bool ExtrudeFeatureFromGrownFaces(ExtrusionWork& work, const GrownFeature& grown
   if (!solid.isNULL()) return StoreIfDeep(grown, solid, work);
   GrownFeature whole = grown;
   solid = AddCompanions(whole.all, work.type);
-  if (solid.isNULL() && grown.wallsAndEnds.Count() > 2) {  // what opens inside may lead on into the part
+  if (solid.isNULL() && HasThreeSurfaces(grown.wallsAndEnds)) {  // what opens inside may lead on into the part
     whole.all = grown.wallsAndEnds;
     solid = VolumeAlone(whole.all, work.type);
     if (solid.isNULL()) solid = AddCompanions(whole.all, work.type);

@@ -8,11 +8,14 @@ namespace {
 
 constexpr double kFullTurn = 2 * FR_PI;
 
-std::vector<FRPosition> SamplesOf(const AFREntList<FRCOEDGE>& loop) {
+/// Close together, as a single edge may bound a face and turn back anywhere on its way.
+std::vector<FRPosition> SamplesOf(const AFREntList<FRCOEDGE>& coedges) {
+  constexpr int kSteps = 64;
   std::vector<FRPosition> samples;
-  for (const MOD_COEDGE coedge : loop) {
-    samples.push_back(coedge.start_pos());
-    samples.push_back(coedge.mid_pos());
+  for (const MOD_COEDGE coedge : coedges) {
+    double from = 0, to = 0;
+    coedge.GetStartEndParamsPos(from, to);
+    for (int i = 0; i <= kSteps; ++i) samples.push_back(coedge.param_pos(from + i * (to - from) / kSteps));
   }
   return samples;
 }
@@ -20,12 +23,6 @@ std::vector<FRPosition> SamplesOf(const AFREntList<FRCOEDGE>& loop) {
 /// Follows a loop and notes how far it turns to either side of its first point. A loop that doesn't
 /// enclose the axis comes back.
 RevolveTurn TurnAlong(const AFREntList<FRCOEDGE>& loop, const RevolveAxis& axis) {
-  if (loop.Count() == 1) {
-    const MOD_COEDGE circle = loop[0];
-    const FRPosition start = circle.start_pos(), middle = circle.mid_pos(), end = circle.end_pos();
-    const double angle = GetArcAngleAboutAxis(start, end, middle, axis);
-    return axis.Turn(start, middle) < 0 ? RevolveTurn{angle, end, start} : RevolveTurn{angle, start, end};
-  }
   std::vector<FRPosition> samples;
   std::vector<bool> followsAxis;  // a loop has no direction where it passes through the axis
   bool wasOnAxis = false;
@@ -76,13 +73,7 @@ struct RadialExtremes {
   FRPosition farthest, nearest;
 };
 RadialExtremes GetRadialExtremesOfCoedges(const AFREntList<FRCOEDGE>& coedges, const RevolveAxis& axis) {
-  constexpr int kSteps = 20;
-  std::vector<FRPosition> samples;
-  for (const MOD_COEDGE coedge : coedges) {
-    double from = 0, to = 0;
-    coedge.GetStartEndParamsPos(from, to);
-    for (int i = 0; i <= kSteps; ++i) samples.push_back(coedge.param_pos(from + i * (to - from) / kSteps));
-  }
+  const std::vector<FRPosition> samples = SamplesOf(coedges);
   const auto [nearest, farthest] =
       std::minmax_element(samples.begin(), samples.end(),
                           [&](const FRPosition& a, const FRPosition& b) { return axis.Radius(a) < axis.Radius(b); });

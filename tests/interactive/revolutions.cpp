@@ -192,6 +192,10 @@ TEST(Revolutions, AGrooveMayBeHalfRoundButAShaftIsNoCut) {
 
   const MOD_BODY plain = shaft;
   EXPECT_FALSE(RevolveFromFacesWithChaining(FacesAt(plain, {{20, 0, -20}}), FEA_DEPRESSION, none, chain).ok());
+
+  const MOD_BODY inThirds = InThirds(shaft - Ring());
+  IfrExtrusionFeature cut;
+  EXPECT_FALSE(ExtrudeFromFace(FaceAt(inThirds, {-20, 0, -35}), FEA_DEPRESSION, cut).ok());
 }
 
 TEST(Revolutions, PiecesOfAFaceComeDepthFirst) {
@@ -336,4 +340,17 @@ TEST(Revolutions, FullTurnsEndWhereTheyStart) {
       FacesAt(body, {{0, 0, -30}}), FRPosition(50, 0, 0), FRZAxis, angle, start, end, middle));
   EXPECT_EQ(angle, 0);
   for (const FRPosition& untouched : {start, end, middle}) EXPECT_EQ(untouched, FRPosition(1, 2, 3));
+}
+
+TEST(Revolutions, AWallWithASingleEdgeTurnsAsFarAsThatReaches) {
+  const Part rod = Cylinder(20, 40).At(0, 0, 20);
+  const MOD_BODY body = Plate(20) - (rod - (rod - Sphere(22).At(-3, 0, -10)));
+  const MOD_FACE wall = FaceAt(body, {-10, 0, -10});
+  ASSERT_EQ(wall.num_edges(), 1);
+  AFREntList<FRFACE> faces;
+  faces.Append(wall);
+  double angle = 0;
+  FRPosition start, end, middle;
+  ASSERT_TRUE(InterAFRUtils::CalculateRevolveAngle(faces, angle, FRPosition(), FRZAxis, start, end, middle));
+  EXPECT_NEAR(angle, 2 * std::acos(-0.2), 1e-4);
 }
