@@ -6,6 +6,7 @@
 
 #include "fr/profiles.h"
 #include "fr/topology.h"
+#include "parameterisers/extrude_faces.h"
 #include "topology/coedges.h"
 
 // The skin is a face that the feature interrupts, so that all of the feature lies on one side of it. A bevel around
@@ -144,12 +145,31 @@ void RoundedEdge::CutCornerOff(MOD_BODY& solid) const {
   sheet.delete_body();
 }
 
+/// The wall beside a gusset may end flush with it. Its top then bends at the wall and at the gusset as a side of the
+/// gusset would, but it meets no other side.
+bool IsTopOfSupport(const MOD_FACE& side, const FRFACE& support, const TXPExtrudeFeature& feature) {
+  AFREntList<FRFACE> skin;
+  skin.Append(support);
+  const std::vector<MOD_COEDGE> coedges = CoedgesOf(side);
+  return feature.ExtrudeType == TXP_BOSS && LeadsInwards(side, skin, feature) &&
+         std::none_of(coedges.begin(), coedges.end(), [&](const MOD_COEDGE& coedge) {
+           return feature.ShellFaces.Contains(coedge.owner_face_partner());
+         });
+}
+
+AFREntList<FRFACE> FacesWithoutTopOf(const FRFACE& support, const TXPExtrudeFeature& feature) {
+  AFREntList<FRFACE> faces;
+  for (const FRFACE& face : feature.FeatureFaces)
+    if (!IsTopOfSupport(face, support, feature)) faces.Append(face);
+  return faces;
+}
+
 }  // namespace
 
 void TrimToSkin(TXPExtrudeFeature& feature) {
   MOD_BODY& solid = feature.FeatureSolid;
   const bool isCut = feature.ExtrudeType != TXP_BOSS;
-  const Points own = PointsOn(feature.FeatureFaces), top = PointsOn(feature.TopProfileSheet.Get());
+  const Points top = PointsOn(feature.TopProfileSheet.Get());
   AFREntList<FRFACE> around = feature.SupportFaces;
   for (const MOD_FACE support : around.AddUniqueList(feature.EndSupportFaces)) {
     if (parallel(support.planar_normal(), feature.Axis)) continue;
@@ -159,6 +179,7 @@ void TrimToSkin(TXPExtrudeFeature& feature) {
       continue;
     }
     const Skin skin(support);
+    const Points own = PointsOn(FacesWithoutTopOf(support, feature));
     const auto height = [&](const FRPosition& point) { return skin.HeightOver(point) * (isCut ? 1 : -1); };
     const auto isBeyond = [&](const FRPosition& point) { return height(point) > FR_KERN_RESABS; };
     const auto isWithin = [&](const FRPosition& point) { return height(point) < -FR_KERN_RESABS; };
