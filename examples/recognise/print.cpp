@@ -3,17 +3,15 @@
 #include <cmath>
 #include <sstream>
 
-Numbering::Numbering(const MOD_BODY& body, int facesBefore) {
-  MODENT_LIST faces;
-  body.all_faces(faces);
-  for (const MOD_ENT& face : faces) m_numbers.emplace(face.data(), facesBefore + m_numbers.size() + 1);
+Numbering::Numbering(const MOD_BODY& body, int facesBefore) : m_facesBefore(facesBefore) {
+  body.all_faces(m_faces);
 }
 
 std::string Numbering::operator()(const Faces& faces) const {
   std::vector<double> found;
   for (const FRFACE& face : faces) {
-    const auto number = m_numbers.find(MOD_ENT(face).data());
-    if (number != m_numbers.end()) found.push_back(number->second);
+    int place = 0;
+    if (m_faces.find(MOD_ENT(face), &place)) found.push_back(m_facesBefore + place + 1);
   }
   return Text(found);
 }

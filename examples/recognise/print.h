@@ -1,7 +1,6 @@
 #pragma once
 
 #include <string>
-#include <unordered_map>
 #include <vector>
 
 #include "fr/holes.h"
@@ -18,7 +17,8 @@ class Numbering {
   std::string operator()(const Faces& faces) const;
 
  private:
-  std::unordered_map<const MDLEntity*, int> m_numbers;
+  int m_facesBefore;
+  MODENT_LIST m_faces;  // held, so that no new face comes to lie where one of these was
 };
 
 /// With commas, and 0 in place of values that only rounding keeps from it.
