@@ -1,6 +1,7 @@
 #include "pockets/pool/fillet_tags.h"
 
 #include <map>
+#include <tuple>
 
 #include "fr/modeler/body_version.h"
 #include "fr/topology.h"
@@ -12,7 +13,9 @@ namespace {
 AttributeType<McPocketCflFaceAttrib> g_face("KVR_MCPOCKET_CFL_FACE_ATTRIBUTE");
 AnyAttributeType g_edge("KVR_MCPOCKET_EDGE_ATTRIBUTE");  // the session's as well; nothing hangs on edges
 
-std::map<const CflFeature*, std::unique_ptr<CflFeature>> g_negated;
+/// A fillet as it is now. Once it is deleted, another may come to lie at its address.
+using FilletKey = std::tuple<long, const MDLFace*, const CflFeature*>;  // with the version of its body
+std::map<FilletKey, std::unique_ptr<CflFeature>> g_negated;
 
 /// What the marks tell of, as far as it is known.
 struct Marked {
@@ -123,7 +126,8 @@ void KeepFilletFaceTags(const MOD_BODY& body, const FRMcPocketRecognitionOptions
 }
 
 CflFeature* NegatedFillet(CflFeature* feature) {
-  std::unique_ptr<CflFeature>& copy = g_negated[feature];
+  const MOD_FACE face = feature->GetFeatureData()->GetFace();
+  std::unique_ptr<CflFeature>& copy = g_negated[{VersionOf(face.body()), face.data(), feature}];
   if (!copy) {
     copy.reset(feature->Copy());
     AFRList<CflFeature*> one;

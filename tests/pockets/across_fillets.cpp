@@ -107,3 +107,21 @@ TEST(AcrossFillets, BlendsOfTheHostAreUsedWhenTheyAreThere) {
   CflRemoveFeatureFaceAttribs(blends);
   CflDeleteFeatures(blends);
 }
+
+TEST(AcrossFillets, InwardCopiesBelongToTheBlendsOfToday) {
+  const PocketSession session;
+  FRMcPocketRecognitionOptions options;
+  options.SetFilletRecognizedFlag(1);
+  options.SetBodySenseFlag(0);
+  for (const double radius : {2, 3, 4, 5}) {  // the blends of the next part often lie where those of the last one did
+    const MOD_BODY body = Fillet(Plate(20), radius, {{50, 0, 0}});
+    AFRList<CflFeature*> blends;
+    CflRecognizeFillets(body, blends);
+    CflAddFeatureFaceAttribs(blends);
+    CflFeature* inwards = nullptr;
+    McPocketUtil(options).GetFilletFeature(blends[0]->GetFeatureData()->GetFace(), inwards);
+    EXPECT_EQ(static_cast<CflConstEdgeFillet*>(inwards->GetGeom())->GetRadius(), -radius);
+    CflRemoveFeatureFaceAttribs(blends);
+    CflDeleteFeatures(blends);
+  }
+}
