@@ -71,9 +71,11 @@ class Closer {
     RemoveFaces(m_gone);
   }
 
-  void NoteFace(MDLFace* face) {
-    if (std::find(m_faces.begin(), m_faces.end(), face) == m_faces.end()) m_faces.push_back(face);
+  static void AddOnce(std::vector<MDLFace*>& faces, MDLFace* face) {
+    if (std::find(faces.begin(), faces.end(), face) == faces.end()) faces.push_back(face);
   }
+
+  void NoteFace(MDLFace* face) { AddOnce(m_faces, face); }
 
   void Affect(MDLLoop* loop) {
     NoteFace(loop->face);
@@ -207,7 +209,7 @@ class Closer {
       MDLLoop* loop = first->loop;
       if (!m_isAffected.count(loop) || loop->face != WholeOf(face) || !used.insert(loop).second) {
         loop = NewLoop(WholeOf(face));
-        m_parted.insert(WholeOf(face));
+        AddOnce(m_parted, WholeOf(face));
         used.insert(loop);
       }
       Touch(loop);
@@ -286,7 +288,7 @@ class Closer {
   std::vector<MDLVertex*> m_joints;
   std::vector<MDLFace*> m_joined;  // into others
   std::unordered_map<MDLFace*, MDLFace*> m_into;
-  std::unordered_set<MDLFace*> m_parted;  // have more loops than before
+  std::vector<MDLFace*> m_parted;  // have more loops than before; in order, as their pieces get their places by it
 };
 
 }  // namespace
