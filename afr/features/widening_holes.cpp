@@ -39,3 +39,14 @@ MODENT_LIST WallsOfWideningHoles(const MODENT_LIST& faces) {
   }
   return walls;
 }
+
+MODENT_LIST FacesInside(const MODENT_LIST& faces) {
+  MODENT_LIST inside;
+  for (const MOD_FACE face : faces) {
+    MODENT_LIST outer, inner;
+    face.all_loops(outer, inner);
+    for (const MOD_LOOP loop : inner)
+      if (!loop.start().partner().isNULL()) FollowHole(loop.start().partner().owner_face(), inside);
+  }
+  return inside;
+}

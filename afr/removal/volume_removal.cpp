@@ -1,6 +1,7 @@
 #include <cmath>
 
 #include "afr/adjacency.h"
+#include "afr/features/widening_holes.h"
 #include "afr/part_links.h"
 #include "afr/removal/removal.h"
 #include "modeler/booleans/splice.h"
@@ -29,22 +30,24 @@ void reassign_side_faces(FEATURE_CANDIDATE& c) {
   }
 }
 
-bool IsMouthOfHole(const AFR_LOOP& loop) {
-  AFR_COEDGE* first = loop.first_coedge();
-  return !loop.is_external() && first && first->get_edge_type() == AFR_EDGE_CONVEX;
-}
-
-/// Holes in the floor keep their room, as those have whose walls run on when the floor is deleted. A blind one would
-/// become a void below the filling.
-void LeaveRoomOverHoles(const FEATURE_CANDIDATE& candidate, MOD_BODY& filling) {
+/// Holes in the floor, or in what stands on it, keep their room, as those have whose walls run on when the floor is
+/// deleted. A blind one would become a void in the filling.
+void LeaveRoomForHoles(const FEATURE_CANDIDATE& candidate, MOD_BODY& filling) {
   const FRBox box = filling.get_box();
   const double height = (box.high() - box.low()).len();
-  for (const AFR_FACE* floor : candidate.created)
-    for (const AFR_LOOP* mouth = floor->loop(); mouth; mouth = mouth->next()) {
-      if (!IsMouthOfHole(*mouth)) continue;
-      MOD_BODY room = mouth->get_part_loop().sweep(floor->get_part_face().planar_normal() * height, 0, nullptr);
-      if (!room.isNULL() && !filling.subtract(room)) room.delete_body();
+  MODENT_LIST faces = PartFaces(candidate.created);
+  faces.add(FacesInside(faces));
+  for (const MOD_FACE face : faces) {
+    MODENT_LIST outer, inner;
+    face.all_loops(outer, inner);
+    for (const MOD_LOOP loop : inner) {
+      if (compute_edge_angle_type(loop.start(), nullptr) != AFR_EDGE_CONVEX) continue;
+      for (const double way : {height, -height}) {
+        MOD_BODY room = loop.sweep(face.planar_normal() * way, 0, nullptr);
+        if (!room.isNULL() && !filling.subtract(room)) room.delete_body();
+      }
     }
+  }
 }
 
 bool RemoveByBoolean(const FEATURE_CANDIDATE& candidate, MOD_BODY& body, const MOD_BODY& tool, MODENT_LIST& touched) {
@@ -118,7 +121,7 @@ bool suppress_feature_volume(FEATURE_CANDIDATE& candidate, MOD_BODY tool, AFR_BO
     return false;
   }
   if (!candidate.removal) candidate.removal = try_to_delete_faces(candidate, working, tool);
-  if (!candidate.removal && candidate.info.volume == FEA_DEPRESSION) LeaveRoomOverHoles(candidate, tool);
+  if (!candidate.removal && candidate.info.volume == FEA_DEPRESSION) LeaveRoomForHoles(candidate, tool);
   UnlinkedFaces unlinked(candidate.created);
   MODENT_LIST touched;
   bool isRemoved = PassesIntrusionTest(candidate, working, tool);

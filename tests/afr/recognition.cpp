@@ -267,6 +267,13 @@ TEST(Recognition, KeepsRoomOverSunkHoles) {
   }
 }
 
+/// The hole reaches below the floor on which its boss stands.
+TEST(Recognition, KeepsHolesOpenWhoseBossIsFilledOver) {
+  const Part boss = Cylinder(8, 4).At(0, 0, -6), hole = Drill(3, 15);
+  const Recognised part(MOD_BODY((Plate(20) - Block(40, 30, 10) + boss) - hole));
+  EXPECT_NEAR(VolumeOf(part.Rest()), VolumeOf(MOD_BODY(Plate(20) - hole)), 1);
+}
+
 /// Walls that go on smoothly from the round edges of the floor.
 TEST(Recognition, ClimbsRoundedWalls) {
   const Part pocket = Plate(20) - Block(30, 20, 6);
