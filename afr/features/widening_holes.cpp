@@ -27,6 +27,18 @@ void FollowHole(const MOD_FACE& mouthWall, MODENT_LIST& walls) {
   walls.push(hole);
 }
 
+/// What stands within these faces or is sunk into them, up to where it leaves the part through another face.
+MODENT_LIST FacesInside(const MODENT_LIST& faces) {
+  MODENT_LIST inside;
+  for (const MOD_FACE face : faces) {
+    MODENT_LIST outer, inner;
+    face.all_loops(outer, inner);
+    for (const MOD_LOOP loop : inner)
+      if (!loop.start().partner().isNULL()) FollowHole(loop.start().partner().owner_face(), inside);
+  }
+  return inside;
+}
+
 }  // namespace
 
 MODENT_LIST WallsOfWideningHoles(const MODENT_LIST& faces) {
@@ -40,13 +52,19 @@ MODENT_LIST WallsOfWideningHoles(const MODENT_LIST& faces) {
   return walls;
 }
 
-MODENT_LIST FacesInside(const MODENT_LIST& faces) {
-  MODENT_LIST inside;
-  for (const MOD_FACE face : faces) {
+void LeaveRoomForHoles(MODENT_LIST floor, MOD_BODY& filling) {
+  const FRBox box = filling.get_box();
+  const double height = (box.high() - box.low()).len();
+  floor.add(FacesInside(floor));
+  for (const MOD_FACE face : floor) {
     MODENT_LIST outer, inner;
     face.all_loops(outer, inner);
-    for (const MOD_LOOP loop : inner)
-      if (!loop.start().partner().isNULL()) FollowHole(loop.start().partner().owner_face(), inside);
+    for (const MOD_LOOP loop : inner) {
+      if (compute_edge_angle_type(loop.start(), nullptr) != AFR_EDGE_CONVEX) continue;
+      for (const double way : {height, -height}) {
+        MOD_BODY room = loop.sweep(face.planar_normal() * way, 0, nullptr);
+        if (!room.isNULL() && !filling.subtract(room)) room.delete_body();
+      }
+    }
   }
-  return inside;
 }

@@ -6,5 +6,6 @@
 /// room above such a mouth is filled, its wall can't run on through the filling as a straight one does.
 MODENT_LIST WallsOfWideningHoles(const MODENT_LIST& faces);
 
-/// What stands within these faces or is sunk into them, up to where it leaves the part through another face.
-MODENT_LIST FacesInside(const MODENT_LIST& faces);
+/// Holes in the floor of a hollow, or in what stands on it, keep their room when the hollow is filled, as those have
+/// whose walls run on when the floor is deleted. A blind one would become a void in the filling.
+void LeaveRoomForHoles(MODENT_LIST floor, MOD_BODY& filling);

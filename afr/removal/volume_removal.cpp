@@ -30,26 +30,6 @@ void reassign_side_faces(FEATURE_CANDIDATE& c) {
   }
 }
 
-/// Holes in the floor, or in what stands on it, keep their room, as those have whose walls run on when the floor is
-/// deleted. A blind one would become a void in the filling.
-void LeaveRoomForHoles(const FEATURE_CANDIDATE& candidate, MOD_BODY& filling) {
-  const FRBox box = filling.get_box();
-  const double height = (box.high() - box.low()).len();
-  MODENT_LIST faces = PartFaces(candidate.created);
-  faces.add(FacesInside(faces));
-  for (const MOD_FACE face : faces) {
-    MODENT_LIST outer, inner;
-    face.all_loops(outer, inner);
-    for (const MOD_LOOP loop : inner) {
-      if (compute_edge_angle_type(loop.start(), nullptr) != AFR_EDGE_CONVEX) continue;
-      for (const double way : {height, -height}) {
-        MOD_BODY room = loop.sweep(face.planar_normal() * way, 0, nullptr);
-        if (!room.isNULL() && !filling.subtract(room)) room.delete_body();
-      }
-    }
-  }
-}
-
 bool RemoveByBoolean(const FEATURE_CANDIDATE& candidate, MOD_BODY& body, const MOD_BODY& tool, MODENT_LIST& touched) {
   const int numFaces = body.num_faces();
   TrialEdit trial(body);
@@ -121,7 +101,8 @@ bool suppress_feature_volume(FEATURE_CANDIDATE& candidate, MOD_BODY tool, AFR_BO
     return false;
   }
   if (!candidate.removal) candidate.removal = try_to_delete_faces(candidate, working, tool);
-  if (!candidate.removal && candidate.info.volume == FEA_DEPRESSION) LeaveRoomForHoles(candidate, tool);
+  if (!candidate.removal && candidate.info.volume == FEA_DEPRESSION)
+    LeaveRoomForHoles(PartFaces(candidate.created), tool);
   UnlinkedFaces unlinked(candidate.created);
   MODENT_LIST touched;
   bool isRemoved = PassesIntrusionTest(candidate, working, tool);

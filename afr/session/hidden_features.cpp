@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "afr/features/solid_creator.h"
+#include "afr/features/widening_holes.h"
 #include "afr/part_links.h"
 #include "fr/cfl.h"
 #include "modeler/booleans/splice.h"
@@ -52,25 +53,29 @@ void AddBlendsBetween(ATOMIC_FORM_FEATURE& feature) {
   }
 }
 
-/// What is left of the feature's faces beside blends stands for none of the part's any more.
-void UnlinkFaces(const ATOMIC_FORM_FEATURE& feature, const MOD_BODY& body) {
+MODENT_LIST OwnFacesOn(const MOD_BODY& body, const ATOMIC_FORM_FEATURE& feature) {
   constexpr int kCreated = 1;
-  MODENT_LIST faces;
-  FacesNear(body, feature.get_solid().get_box(), faces);
-  for (const MOD_FACE face : faces)
-    if (feature.lookup(lnk_get_partlink_face(face), kCreated)) lnk_cleanup_face_partlink(face);
+  MODENT_LIST near, own;
+  FacesNear(body, feature.get_solid().get_box(), near);
+  for (const MOD_FACE face : near)
+    if (feature.lookup(lnk_get_partlink_face(face), kCreated)) own.push(face);
+  return own;
 }
 
 /// Makes room in the feature's solid for the blends that the body has there, and takes it off.
 void TakeOff(const ATOMIC_FORM_FEATURE& feature, MOD_BODY& body) {
-  UnlinkFaces(feature, body);
+  const MODENT_LIST own = OwnFacesOn(body, feature);
+  // What is left of them beside blends stands for none of the part's any more.
+  for (const MOD_FACE face : own) lnk_cleanup_face_partlink(face);
   const bool fills = feature.get_volume_type() == FEA_DEPRESSION;
   MOD_BODY solid = feature.get_solid(), copy = solid.copy();
+  if (fills) LeaveRoomForHoles(own, copy);
   MODENT_LIST touched;
   if (SpliceIfFits(body, copy, fills, touched) == Fit::exact) return;
   copy.delete_body();
   LeaveRoom(solid, body, feature.get_volume_type());
   copy = solid.copy();
+  if (fills) LeaveRoomForHoles(own, copy);
   if (!SpliceOrBoolean(body, copy, fills)) copy.delete_body();
 }
 
