@@ -172,6 +172,6 @@ bool IsHole(const MDLLoop* loop) {
   const MDLFace* face = loop->face;
   if (!face->surface) return false;
   if (face->surface->geom->IsKind(STANDARD_TYPE(Geom_SphericalSurface))) return true;
-  const LoopTrace trace = Trace(loop);
-  return !trace.turns[0] && !trace.turns[1] && (trace.area < 0) == face->along;
+  const LoopFacts::Way& way = WayOf(loop);
+  return !way.goesRound && (way.area < 0) == face->along;
 }

@@ -67,8 +67,9 @@ class Planner {
   void MergeBanks() {
     const auto bankOf = [this](const GapRing& ring) {
       return std::find_if(m_rings.begin(), m_rings.end(), [&](const GapRing& other) {
-        return &other != &ring && other.arms.empty() && m_geometry.AreOne(ring.face, other.face) &&
-               AreBanks(ring.border.front()->loop, other.border.front()->loop);
+        return &other != &ring && other.arms.empty() &&
+               AreBanks(ring.border.front()->loop, other.border.front()->loop) &&
+               m_geometry.AreOne(ring.face, other.face);
       });
     };
     for (std::size_t i = 0; i < m_rings.size();) {

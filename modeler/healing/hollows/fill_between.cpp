@@ -49,10 +49,14 @@ bool IsOpenBore(const MDLLoop* mouth, const FaceGroup& walls, const FaceGroup& n
 bool Fill(const FaceGroup& walls, const FRUnitVector& way) {
   const GapSurroundings gap(walls);
   const double reach = (gap.region.high() - gap.region.low()).len();
+  std::vector<MDLLoop*> bores = MouthsIn(walls);
+  const auto isOther = [&](const MDLLoop* mouth) { return !IsOpenBore(mouth, walls, gap.faces); };
+  bores.erase(std::remove_if(bores.begin(), bores.end(), isOther), bores.end());
+  if (bores.size() > kMostBores) return false;
   MOD_BODY filling = SpaceBetween(walls, way);
   if (filling.isNULL()) return false;
-  for (const MDLLoop* mouth : MouthsIn(walls))
-    if (IsOpenBore(mouth, walls, gap.faces) && !CutBore(filling, mouth, reach)) return false;
+  for (const MDLLoop* bore : bores)
+    if (!CutBore(filling, bore, reach)) return false;
   if (MOD_BODY(walls.front()->body).unite(filling)) return true;
   filling.delete_body();
   return false;

@@ -16,8 +16,6 @@
 
 namespace {
 
-constexpr std::size_t kMostBores = 40;  // each is cut out of the filling
-
 /// Flat faces that the hollow was cut into, with all of it behind them.
 FaceSet LidsOf(const FaceGroup& walls) {
   const FaceSet set(walls.begin(), walls.end());

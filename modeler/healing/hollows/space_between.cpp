@@ -1,11 +1,13 @@
 #include "modeler/healing/hollows/space_between.h"
 
 #include <BRepAdaptor_Curve.hxx>
+#include <BRepAdaptor_Surface.hxx>
 #include <BRepBuilderAPI_MakeFace.hxx>
 #include <BRepBuilderAPI_Transform.hxx>
 #include <BRepPrimAPI_MakePrism.hxx>
 #include <BRep_Builder.hxx>
 #include <Geom_CylindricalSurface.hxx>
+#include <TopExp_Explorer.hxx>
 #include <TopLoc_Location.hxx>
 #include <TopoDS.hxx>
 #include <algorithm>
@@ -185,17 +187,24 @@ std::vector<TopoDS_Shape> CurtainsAround(const FaceGroup& walls, const BodyShape
   return curtains.Shapes();
 }
 
+/// To unite a filling that has some with the faces around the slot takes seconds, and nothing can stop that.
+bool HasFreeForms(const TopoDS_Shape& shape) {
+  for (TopExp_Explorer faces(shape, TopAbs_FACE); faces.More(); faces.Next())
+    if (BRepAdaptor_Surface(TopoDS::Face(faces.Current()), false).GetType() > GeomAbs_Torus) return true;
+  return false;
+}
+
 }  // namespace
 
 MOD_BODY SpaceBetween(const FaceGroup& walls, const FRUnitVector& way) {
   const std::vector<MDLLoop*> mouths = MouthsIn(walls);  // closed: what runs into the slot there has no say
   const BodyShape shapes = ShapeOf(walls, {mouths.begin(), mouths.end()});
-  if (shapes.shape.IsNull()) return {};
+  if (shapes.shape.IsNull() || HasFreeForms(shapes.shape)) return {};
   const gp_Trsf toFrame = TurnUpright(walls, way);
   FRBox region;
   for (const MDLFace* wall : walls) region |= BoxIn(toFrame, wall);
   const std::vector<TopoDS_Shape> curtains = CurtainsAround(walls, shapes, toFrame, region);
-  if (curtains.size() > kMostCurtains) return {};
+  if (curtains.size() > kMostCurtains || std::any_of(curtains.begin(), curtains.end(), HasFreeForms)) return {};
   CutSpace space;
   space.Add(shapes.shape.Moved(TopLoc_Location(toFrame)));
   for (const TopoDS_Shape& curtain : curtains) space.Add(curtain);
