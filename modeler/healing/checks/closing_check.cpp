@@ -324,7 +324,7 @@ bool ClosingCheck::Allows(const std::vector<MDLFace*>& touched) const {
 
 bool ClosingCheck::IsClear(const std::vector<MDLFace*>& touched) const {
   FRBox region = m_gap;
-  region.expand((m_gap.high() - m_gap.low()).len() / 4);
+  region.expand((m_gap.high() - m_gap.low()).len());  // sharp corners reach that far beyond
   MODENT_LIST near;
   FacesNear(MOD_BODY(m_body), region, near);
   std::vector<MDLFace*> others;
