@@ -160,4 +160,6 @@ TEST(LooseEdges, SheetsJoinAlongASplinter) {
   ASSERT_TRUE(mil_modeler->StitchBodies(sheets, solid, 1));
   EXPECT_EQ(solid.num_faces(), 6);
   EXPECT_TRUE(solid.check());
+  solid.delete_body();
+  for (const MOD_ENT& sheet : sheets) MOD_BODY(sheet).delete_body();
 }
