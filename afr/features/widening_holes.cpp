@@ -27,14 +27,15 @@ void FollowHole(const MOD_FACE& mouthWall, MODENT_LIST& walls) {
   walls.push(hole);
 }
 
-/// What stands within these faces or is sunk into them, up to where it leaves the part through another face.
-MODENT_LIST FacesInside(const MODENT_LIST& faces) {
+/// The faces behind the inner borders that the test takes, up to where they leave the part through another face.
+template <class Takes>
+MODENT_LIST FacesInside(const MODENT_LIST& faces, const Takes& takes) {
   MODENT_LIST inside;
   for (const MOD_FACE face : faces) {
     MODENT_LIST outer, inner;
     face.all_loops(outer, inner);
     for (const MOD_LOOP loop : inner)
-      if (!loop.start().partner().isNULL()) FollowHole(loop.start().partner().owner_face(), inside);
+      if (takes(loop)) FollowHole(loop.start().partner().owner_face(), inside);
   }
   return inside;
 }
@@ -42,20 +43,13 @@ MODENT_LIST FacesInside(const MODENT_LIST& faces) {
 }  // namespace
 
 MODENT_LIST WallsOfWideningHoles(const MODENT_LIST& faces) {
-  MODENT_LIST walls;
-  for (const MOD_FACE face : faces) {
-    MODENT_LIST outer, inner;
-    face.all_loops(outer, inner);
-    for (const MOD_LOOP loop : inner)
-      if (IsWideningMouth(loop)) FollowHole(loop.start().partner().owner_face(), walls);
-  }
-  return walls;
+  return FacesInside(faces, IsWideningMouth);
 }
 
 void LeaveRoomForHoles(MODENT_LIST floor, MOD_BODY& filling) {
   const FRBox box = filling.get_box();
   const double height = (box.high() - box.low()).len();
-  floor.add(FacesInside(floor));
+  floor.add(FacesInside(floor, [](const MOD_LOOP& loop) { return !loop.start().partner().isNULL(); }));
   for (const MOD_FACE face : floor) {
     MODENT_LIST outer, inner;
     face.all_loops(outer, inner);
