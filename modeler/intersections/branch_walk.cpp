@@ -23,6 +23,8 @@ constexpr double kTouching = 1e-3;  // sine of the angle below which surfaces to
 constexpr double kSlack = 1e-7;     // part of a parameter's range: edges often run along a spline's border
 constexpr double kSameEnd = 1e-5;   // points where surfaces touch are found no better
 constexpr int kMostSteps = 600;
+/// Part of the region's size. A free form bends otherwise where it was extended, and only a short step passes that.
+constexpr double kShortestStep = 1e-8;
 
 struct Stop {
   gp_Pnt point;
@@ -137,7 +139,7 @@ class Walk {
   bool Go(const Stop& from, std::vector<Stop>& stops) const {
     Stop last = from, next;
     double length = m_size / 20;
-    for (int left = kMostSteps; left > 0 && length > 1e-6 * m_size; --left) {
+    for (int left = kMostSteps; left > 0 && length > kShortestStep * m_size; --left) {
       next = last;
       const double error = Step(last, length, next);
       if (error > kFit) {

@@ -1,5 +1,6 @@
 #include "modeler/intersections/branch_through.h"
 
+#include <GeomLib.hxx>
 #include <Geom_CylindricalSurface.hxx>
 #include <Geom_Plane.hxx>
 #include <Geom_ToroidalSurface.hxx>
@@ -16,6 +17,12 @@ Geometry Plane(const gp_Pnt& p, const gp_Dir& normal) {
 }
 Geometry Cylinder(const gp_Pnt& p, const gp_Dir& axis, double radius) {
   return new Geom_CylindricalSurface(gp_Ax3(p, axis), radius);
+}
+/// It goes on straight from its borders.
+Geometry LongerHill() {
+  Handle(Geom_BoundedSurface) hill = Handle(Geom_BoundedSurface)::DownCast(Hill());
+  for (const bool after : {false, true}) GeomLib::ExtendSurfByLength(hill, 2, 1, false, after);
+  return hill;
 }
 FRBox Around(const FRPosition& p, double reach) {
   return FRBox(p, p).expand(reach);
@@ -38,6 +45,14 @@ TEST(BranchThrough, FollowsTheBranchAtThePointAsFarAsTheRegion) {
       {"a plane over a spline, from border to border", Plane({5, 0, 0}, gp::DX()), hill, top, 99, 16.352, 16.354,
        false},
       {"a plane over a spline, out of the region", Plane({5, 5, 0}, gp::DY()), hill, top, 2, 4, 10, false},
+      {"over a spline, from where it was extended",
+       Plane({5, 0, 0}, gp::DX()),
+       LongerHill(),
+       {5, 0, 0},
+       999,
+       20.352,
+       20.354,
+       false},
       {"a closed branch", pipe, bore, mouth, 99, 19.362, 19.363, true},
       {"a closed branch, out of the region", pipe, bore, mouth, 1, 1.9, 3, false},
       {"the other one of two", pipe, bore, {-4, 0, 3}, 99, 19.362, 19.363, true},
