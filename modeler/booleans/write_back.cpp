@@ -143,6 +143,10 @@ class Writer {
     return NewCoEdge(edge, loop, along);
   }
 
+  void AddBounding(MDLEdge* edge) {
+    if (m_isBounding.insert(edge).second) m_bounding.push_back(edge);
+  }
+
   MDLFace* WriteFace(int index) {
     MDLFace* face = m_claims.FaceOf(index);
     if (face)
@@ -158,7 +162,7 @@ class Writer {
         MDLCoEdge* coedge = CoedgeOf(face, edge, loop, side.along);
         for (const int member : m_claims.MembersOf(index))
           if (coedge->pcurve.IsNull()) TakeParameterCurve(coedge, m_t.edges[side.edge].shape, m_t.faces[member].shape);
-        if (m_isBounding.insert(edge).second) m_bounding.push_back(edge);
+        AddBounding(edge);
         if (last) LinkNext(last, coedge);
         last = coedge;
       }
@@ -252,11 +256,12 @@ class Writer {
     return nullptr;
   }
 
+  /// Where a hole only touched another along an edge, the faces of that one are left with the edge.
   void RemoveWhatIsGone() {
     for (MDLFace* face : m_cleared)
       if (!m_changed.count(face)) Kill(face);
     for (MDLEdge* edge : m_formerEdges)
-      if (edge->live && edge->coedges.empty()) Kill(edge);
+      if (edge->live) edge->coedges.empty() ? Kill(edge) : AddBounding(edge);
     for (MDLVertex* vertex : m_formerVertices)
       if (vertex->live && vertex->edges.empty()) Kill(vertex);
   }
