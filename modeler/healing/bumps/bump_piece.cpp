@@ -1,18 +1,10 @@
 #include "modeler/healing/bumps/bump_piece.h"
 
-#include <BRepGProp.hxx>
-#include <BRep_Builder.hxx>
-#include <GProp_GProps.hxx>
-#include <TopLoc_Location.hxx>
 #include <algorithm>
 #include <cmath>
 
-#include "fr/occt.h"
 #include "modeler/faces/face_moments.h"
-#include "modeler/healing/cells/sheet_over.h"
 #include "modeler/healing/hollows/faces_beyond.h"
-#include "modeler/records/occt_values.h"
-#include "modeler/transfer/transfer.h"
 
 namespace {
 
@@ -30,30 +22,11 @@ bool StandsOut(const FaceSet& before, const FaceSet& behind) {
 
 }  // namespace
 
-MOD_BODY BumpPiece::Make() {
-  AddFaces();
-  if (!AddGround() || !m_space.Cut(kMostSteps) || !FindCells()) return {};
-  return BodyFromShape(m_space.SolidsOf(m_isInside).Moved(TopLoc_Location(m_gap.toFrame.Inverted())));
-}
-
 /// Of what parts the bump from the rest only the edges: the surfaces take its place.
-void BumpPiece::AddFaces() {
-  BodyShape shapes = ShapeOf(m_gap.faces, {});
-  const TopLoc_Location place(m_gap.toFrame);  // one for all: edges are shared only in the same place
-  TopoDS_Compound all;
-  BRep_Builder().MakeCompound(all);
-  for (auto& [record, images] : shapes.images)
-    for (TopoDS_Shape& image : images) image.Move(place);
-  for (MDLFace* face : m_gap.faces)
-    for (const TopoDS_Shape& image : shapes.Images(face)) {
-      if (Parts(face)) {
-        AddBorder(image, all);
-        continue;
-      }
-      BRep_Builder().Add(all, image);
-      m_surfaces.emplace_back(image, face);
-    }
-  m_space.Add(all);
+MOD_BODY BumpPiece::Make() {
+  const auto parts = [this](const MDLFace* face) { return Parts(face); };
+  if (!m_space.AddFaces(m_gap.faces, parts) || !AddGround() || !m_space.Cut(kMostSteps) || !FindCells()) return {};
+  return m_space.SolidsOf(m_isInside);
 }
 
 bool BumpPiece::AddGround() {
@@ -62,9 +35,7 @@ bool BumpPiece::AddGround() {
     const auto isSame = [face](MDLFace* other) { return MOD_FACE(other).geometry_is_same(MOD_FACE(face)); };
     if (!Parts(face) || std::any_of(known.begin(), known.end(), isSame)) continue;
     known.push_back(face);
-    m_surfaces.emplace_back(SheetOver(face, m_gap.toFrame, m_gap.region), face);
-    if (m_surfaces.back().first.IsNull()) return false;
-    m_space.Add(m_surfaces.back().first);
+    if (!m_space.AddSurface(face, m_gap.region)) return false;
   }
   return true;
 }
@@ -74,7 +45,8 @@ bool BumpPiece::FindCells() {
   const std::size_t count = m_space.Volumes().size();
   std::vector<FaceSet> before(count), behind(count);
   m_isInside.assign(count, false);
-  for (const auto& [surface, face] : m_surfaces) {
+  for (const CutSpace::Surface& surface : m_space.Surfaces()) {
+    MDLFace* const face = surface.face;
     const bool isGround = m_ground.feet.count(face) > 0;
     if (!isGround && !m_gap.gone.count(face)) continue;
     for (const int index : m_space.WallsOn(surface)) {
@@ -96,47 +68,45 @@ bool BumpPiece::FindCells() {
 int BumpPiece::MaterialSide(const CutSpace::Wall& wall, MDLFace* face) const {
   const auto spot = m_space.SpotInside(wall);
   if (!spot) return -1;
-  const gp_Trsf back = m_gap.toFrame.Inverted();
-  const FRPosition p = FromOcct(spot->point.Transformed(back));
-  return MOD_FACE(face).normal(p) % FromOcct(spot->normal.Transformed(back)) > 0 ? 0 : 1;
+  return MOD_FACE(face).normal(spot->point) % spot->normal > 0 ? 0 : 1;
 }
 
 /// Not over an arm, where the wall's surface only runs on.
 bool BumpPiece::IsOnWall(const CutSpace::Wall& wall, MDLFace* end) const {
   const auto spot = m_space.SpotInside(wall);
   if (!spot) return false;
-  const FRPosition p = FromOcct(spot->point.Transformed(m_gap.toFrame.Inverted()));
   return std::any_of(m_gap.faces.begin(), m_gap.faces.end(), [&](MDLFace* face) {
-    return m_ground.ends.count(face) && MOD_FACE(face).geometry_is_same(MOD_FACE(end)) && MOD_FACE(face).isOnFace(p);
+    return m_ground.ends.count(face) && MOD_FACE(face).geometry_is_same(MOD_FACE(end)) &&
+           MOD_FACE(face).isOnFace(spot->point);
   });
 }
 
 MODENT_LIST BumpPiece::Touched() {
   FaceSet touched = m_gap.neighbours;
   touched.insert(m_gap.gone.begin(), m_gap.gone.end());
-  for (const auto& [surface, face] : m_surfaces)
+  for (const CutSpace::Surface& surface : m_space.Surfaces())
     for (const int wall : m_space.WallsOn(surface))
-      if (IsInside(m_space.Walls()[wall].cell[0]) || IsInside(m_space.Walls()[wall].cell[1])) touched.insert(face);
+      if (IsInside(m_space.Walls()[wall].cell[0]) || IsInside(m_space.Walls()[wall].cell[1]))
+        touched.insert(surface.face);
   MODENT_LIST faces;
   for (MDLFace* face : m_gap.faces)
     if (touched.count(face)) faces.push(MOD_FACE(face));
   return faces;
 }
 
-std::vector<MDLFace*> BumpPiece::Others() {
+FaceGroup BumpPiece::Others() {
   constexpr double kNearlyAll = 0.8;
   std::unordered_map<const MDLFace*, double> areas;
-  for (const auto& [surface, face] : m_surfaces) {
+  for (const CutSpace::Surface& surface : m_space.Surfaces()) {
+    const MDLFace* const face = surface.face;
     if (m_ground.feet.count(face) || m_gap.gone.count(face)) continue;
     for (const int index : m_space.WallsOn(surface)) {
       const CutSpace::Wall& wall = m_space.Walls()[index];
       if (!IsInside(wall.cell[0]) && !IsInside(wall.cell[1])) continue;
-      GProp_GProps properties;
-      BRepGProp::SurfaceProperties(wall.shape, properties);
-      areas[face] += std::fabs(properties.Mass());
+      areas[face] += CutSpace::AreaOf(wall);
     }
   }
-  std::vector<MDLFace*> others;
+  FaceGroup others;
   for (MDLFace* face : m_gap.faces)
     if (areas.count(face) && areas[face] > kNearlyAll * MomentsOf(face).area) others.push_back(face);
   return others;

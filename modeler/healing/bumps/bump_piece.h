@@ -8,17 +8,17 @@
 /// those of its own walls where something leans on them.
 class BumpPiece {
  public:
-  BumpPiece(const GapSurroundings& walls, const BumpGround& ground) : m_gap(walls), m_ground(ground) {}
+  BumpPiece(const GapSurroundings& walls, const BumpGround& ground)
+      : m_gap(walls), m_ground(ground), m_space(walls.toFrame) {}
 
   /// Null when the ground doesn't cut it off.
   MOD_BODY Make();
   /// The faces at which it ends, and those around the walls.
   MODENT_LIST Touched();
   /// Faces beside the walls of which nothing would be left but a stump.
-  std::vector<MDLFace*> Others();
+  FaceGroup Others();
 
  private:
-  void AddFaces();
   bool Parts(const MDLFace* face) const { return m_ground.feet.count(face) || m_ground.ends.count(face); }
   bool AddGround();
   bool FindCells();
@@ -29,6 +29,5 @@ class BumpPiece {
   const GapSurroundings& m_gap;
   const BumpGround& m_ground;
   CutSpace m_space;
-  std::vector<std::pair<TopoDS_Shape, MDLFace*>> m_surfaces;
   std::vector<bool> m_isInside;  // by cell
 };

@@ -1,13 +1,11 @@
 #include "modeler/healing/cells/fill_cells.h"
-#include "modeler/boundary/flat_face.h"
 
 #include <TopExp.hxx>
-#include <TopLoc_Location.hxx>
 #include <algorithm>
 #include <numeric>
 
-#include "fr/occt.h"
 #include "modeler/booleans/splice.h"
+#include "modeler/boundary/flat_face.h"
 #include "modeler/healing/cells/least_cut.h"
 #include "modeler/healing/cells/space_cells.h"
 #include "modeler/healing/cells/worthwhile_cells.h"
@@ -45,9 +43,10 @@ MODENT_LIST FacesAround(const std::vector<bool>& are, SpaceCells& cells, const G
   const auto changes = [&](int cell) { return cell >= 0 && are[cell] != cells.WereMaterial()[cell]; };
   for (const SpaceCells::Wall& wall : cells.Walls())
     if (changes(wall.cell[0]) || changes(wall.cell[1])) TopExp::MapShapes(wall.shape, TopAbs_EDGE, edges);
+  const FaceSet touching = cells.FacesAt(edges);
   MODENT_LIST around;
   for (MDLFace* face : gap.faces)
-    if (gap.neighbours.count(face) || cells.Touches(face, edges)) around.push(MOD_FACE(face));
+    if (gap.neighbours.count(face) || touching.count(face)) around.push(MOD_FACE(face));
   return around;
 }
 
@@ -59,9 +58,8 @@ bool Change(const MOD_BODY& body, const std::vector<bool>& are, SpaceCells& cell
     std::vector<bool> changes;
     for (std::size_t i = 0; i < are.size(); ++i)
       changes.push_back(are[i] == isAdded && cells.WereMaterial()[i] != isAdded);
-    const TopoDS_Shape solids = cells.SolidsOf(changes);
-    if (solids.IsNull()) continue;
-    MOD_BODY part = BodyFromShape(solids.Moved(TopLoc_Location(gap.toFrame.Inverted())));
+    if (std::find(changes.begin(), changes.end(), true) == changes.end()) continue;
+    MOD_BODY part = cells.SolidsOf(changes);
     if (part.isNULL() || Splice(body, around, part, isAdded, changed)) continue;
     part.delete_body();
     return false;
@@ -71,14 +69,14 @@ bool Change(const MOD_BODY& body, const std::vector<bool>& are, SpaceCells& cell
 
 /// Nobody asked for those on any of the surfaces to go.
 bool NeighboursAreLeft(const GapSurroundings& gap) {
-  return std::all_of(gap.sheets.begin(), gap.sheets.end(), [](const std::vector<MDLFace*>& sheet) {
+  return std::all_of(gap.sheets.begin(), gap.sheets.end(), [](const FaceGroup& sheet) {
     return std::any_of(sheet.begin(), sheet.end(), [](const MDLFace* face) { return face->live; });
   });
 }
 
 }  // namespace
 
-bool FillCells(const std::vector<MDLFace*>& gone, std::vector<MDLFace*>& touched) {
+bool FillCells(const FaceGroup& gone, FaceGroup& touched) {
   const MOD_BODY body(gone.front()->body);
   if (!IsComplete(body.data())) return false;
   GapSurroundings gap(gone);

@@ -6,4 +6,4 @@
 /// it cut the space there into cells, and each becomes material or stays empty, so that the
 /// removed faces no longer part the two. The outcome has to be checked. Call it inside an
 /// EditScope.
-bool FillCells(const std::vector<MDLFace*>& gone, std::vector<MDLFace*>& touched);
+bool FillCells(const FaceGroup& gone, FaceGroup& touched);

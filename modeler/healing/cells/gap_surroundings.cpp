@@ -16,9 +16,9 @@ constexpr double kSameAxis = 0.01;  // radians
 /// Turns the part so that the surfaces of the gap's neighbours lie along the axes, or else those of the faces that go.
 /// Open CASCADE's answers hang on how a shape lies in space, and boxes do: turned like this, a part gives the same ones
 /// wherever it lies.
-gp_Trsf TurnAlong(const std::vector<std::vector<MDLFace*>>& sheets, const std::vector<MDLFace*>& gone) {
+gp_Trsf TurnAlong(const std::vector<FaceGroup>& sheets, const FaceGroup& gone) {
   std::vector<const MDLFace*> faces;
-  for (const std::vector<MDLFace*>& sheet : sheets) faces.push_back(sheet.front());
+  for (const FaceGroup& sheet : sheets) faces.push_back(sheet.front());
   faces.insert(faces.end(), gone.begin(), gone.end());
   gp_Ax3 frame;
   bool hasMain = false;
@@ -45,7 +45,7 @@ FRBox BoxBefore(const gp_Trsf& motion, const FRBox& box) {
   return FromOcct(ToBndBox(box).Transformed(motion.Inverted()));
 }
 
-GapSurroundings::GapSurroundings(const std::vector<MDLFace*>& list) : gone(list.begin(), list.end()) {
+GapSurroundings::GapSurroundings(const FaceGroup& list) : gone(list.begin(), list.end()) {
   MODENT_LIST around;
   for (MDLFace* face : list) MOD_FACE(face).get_edge_and_vertex_adjacent_faces(around);
   for (const MOD_FACE face : around)
@@ -56,7 +56,7 @@ GapSurroundings::GapSurroundings(const std::vector<MDLFace*>& list) : gone(list.
 
 void GapSurroundings::AddNeighbour(MDLFace* face) {
   if (!neighbours.insert(face).second) return;
-  const auto known = std::find_if(sheets.begin(), sheets.end(), [&](const std::vector<MDLFace*>& sheet) {
+  const auto known = std::find_if(sheets.begin(), sheets.end(), [&](const FaceGroup& sheet) {
     return MOD_FACE(sheet.front()).geometry_is_same(MOD_FACE(face));
   });
   known == sheets.end() ? sheets.push_back({face}) : known->push_back(face);

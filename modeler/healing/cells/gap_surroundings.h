@@ -10,16 +10,16 @@ constexpr double kMostCover = 0.4;
 
 /// What lies around a gap that cells are to close.
 struct GapSurroundings {
-  explicit GapSurroundings(const std::vector<MDLFace*>& gone);
+  explicit GapSurroundings(const FaceGroup& gone);
   /// Puts the faces into the body's order. They were found in one that hangs on how the part lies.
   void OrderFaces();
 
   const FaceSet gone;
-  FaceSet neighbours;                         // their surfaces may bound material anywhere in the region
-  std::vector<std::vector<MDLFace*>> sheets;  // the same by the surface on which they lie
-  gp_Trsf toFrame;                            // where the cells are made, round the middle of the gap
-  FRBox region;                               // in the frame; nothing changes beyond
-  std::vector<MDLFace*> faces;                // of the body, in the region
+  FaceSet neighbours;             // their surfaces may bound material anywhere in the region
+  std::vector<FaceGroup> sheets;  // the same by the surface on which they lie
+  gp_Trsf toFrame;                // where the cells are made, round the middle of the gap
+  FRBox region;                   // in the frame; nothing changes beyond
+  FaceGroup faces;                // of the body, in the region
 
  private:
   void AddNeighbour(MDLFace* face);

@@ -1,15 +1,11 @@
 #include "modeler/healing/cells/space_cells.h"
 
-#include <BRep_Builder.hxx>
 #include <TopExp_Explorer.hxx>
-#include <TopLoc_Location.hxx>
 #include <algorithm>
 
 #include "modeler/faces/external_loops.h"
 #include "modeler/faces/framed_box.h"
-#include "modeler/healing/cells/sheet_over.h"
 #include "modeler/records/facts.h"
-#include "modeler/records/occt_values.h"
 
 namespace {
 
@@ -29,63 +25,43 @@ std::unordered_set<const MDLLoop*> HolesElsewhere(const GapSurroundings& gap) {
 }  // namespace
 
 bool SpaceCells::Make() {
-  m_faces = ShapeOf(m_gap.faces, HolesElsewhere(m_gap));
-  if (m_faces.shape.IsNull()) return false;
-  const TopLoc_Location place(m_gap.toFrame);  // one for all: edges are shared only in the same place
-  for (auto& [record, images] : m_faces.images)
-    for (TopoDS_Shape& image : images) image.Move(place);
-  AddFaces();
-  for (const std::vector<MDLFace*>& sheet : m_gap.sheets) {
-    m_sheets.push_back(SheetOver(sheet.front(), m_gap.toFrame, m_gap.region));
-    if (m_sheets.back().IsNull()) return false;
-    m_space.Add(m_sheets.back());
-  }
+  const auto grows = [this](const MDLFace* face) { return m_gap.neighbours.count(face) > 0; };
+  if (!m_space.AddFaces(m_gap.faces, grows, HolesElsewhere(m_gap))) return false;
+  for (const FaceGroup& sheet : m_gap.sheets)
+    if (!m_space.AddSurface(sheet.front(), m_gap.region)) return false;
   if (!m_space.Cut(kMostSteps)) return false;
   FindOrigins();
   return std::all_of(m_walls.begin(), m_walls.end(), [this](Wall& wall) { return Describe(wall); }) && FindMaterial();
 }
 
-/// Of the neighbours only the edges, as they lie on the sheets: Open CASCADE doesn't reliably see that
-/// closed faces coincide. All of it goes in as one: a body doesn't cut itself, and looking for that in each
-/// pair of its faces takes as long as all the rest.
-void SpaceCells::AddFaces() {
-  TopoDS_Compound all;
-  BRep_Builder().MakeCompound(all);
-  for (const MDLFace* face : m_gap.faces)
-    for (const TopoDS_Shape& image : m_faces.Images(face))
-      m_gap.neighbours.count(face) ? AddBorder(image, all) : BRep_Builder().Add(all, image);
-  m_space.Add(all);
-}
-
+/// A surface that grows is that of all neighbours on it.
 void SpaceCells::FindOrigins() {
   for (const CutSpace::Wall& wall : m_space.Walls()) {
     m_walls.emplace_back();
     static_cast<CutSpace::Wall&>(m_walls.back()) = wall;
   }
-  m_origins.resize(m_walls.size());
-  const auto note = [this](MDLFace* origin, const TopoDS_Shape& image) {
-    for (const int wall : m_space.WallsOn(image)) m_origins[wall].push_back(origin);
+  const auto facesOn = [this](MDLFace* face) {
+    const auto sheet = std::find_if(m_gap.sheets.begin(), m_gap.sheets.end(),
+                                    [face](const FaceGroup& other) { return other.front() == face; });
+    return sheet == m_gap.sheets.end() ? FaceGroup{face} : *sheet;
   };
-  for (MDLFace* face : m_gap.faces)
-    if (!m_gap.neighbours.count(face))
-      for (const TopoDS_Shape& image : m_faces.Images(face)) note(face, image);
-  for (std::size_t i = 0; i < m_sheets.size(); ++i)
-    for (MDLFace* face : m_gap.sheets[i]) note(face, m_sheets[i]);
+  for (const CutSpace::Surface& surface : m_space.Surfaces()) {
+    const FaceGroup origins = facesOn(surface.face);
+    for (const int wall : m_space.WallsOn(surface))
+      m_walls[wall].origins.insert(m_walls[wall].origins.end(), origins.begin(), origins.end());
+  }
 }
 
 bool SpaceCells::Describe(Wall& wall) {
   const auto spot = m_space.SpotInside(wall);
   if (!spot) return false;
-  const gp_Trsf back = m_gap.toFrame.Inverted();
-  const FRPosition p = FromOcct(spot->point.Transformed(back));
-  const FRUnitVector before = FromOcct(spot->normal.Transformed(back));
-  for (MDLFace* face : m_origins[&wall - m_walls.data()]) {
-    const int side = MOD_FACE(face).normal(p) % before > 0 ? 0 : 1;
+  for (MDLFace* face : wall.origins) {
+    const int side = MOD_FACE(face).normal(spot->point) % spot->normal > 0 ? 0 : 1;
     const bool isNeighbour = m_gap.neighbours.count(face) > 0;
     wall.mayHold[side] |= isNeighbour;
     wall.isGone |= m_gap.gone.count(face) > 0;
     wall.stays |= !isNeighbour && !m_gap.gone.count(face);
-    if (!isNeighbour || MOD_FACE(face).isOnFace(p)) wall.material = side;
+    if (!isNeighbour || MOD_FACE(face).isOnFace(spot->point)) wall.material = side;
   }
   return true;
 }
@@ -117,10 +93,11 @@ bool SpaceCells::FindMaterial() {
   return isConsistent && std::find(material.begin(), material.end(), -1) == material.end();
 }
 
-bool SpaceCells::Touches(const MDLFace* face, const TopTools_IndexedMapOfShape& edges) {
-  for (const TopoDS_Shape& image : m_faces.Images(face))
-    for (const TopoDS_Shape& piece : m_space.PiecesOf(image))
+FaceSet SpaceCells::FacesAt(const TopTools_IndexedMapOfShape& edges) {
+  FaceSet faces;
+  for (const CutSpace::Surface& surface : m_space.Surfaces())
+    for (const TopoDS_Shape& piece : m_space.PiecesOf(surface))
       for (TopExp_Explorer edge(piece, TopAbs_EDGE); edge.More(); edge.Next())
-        if (edges.Contains(edge.Current())) return true;
-  return false;
+        if (edges.Contains(edge.Current())) faces.insert(surface.face);
+  return faces;
 }

@@ -2,7 +2,6 @@
 
 #include "modeler/healing/cells/cut_space.h"
 #include "modeler/healing/cells/gap_surroundings.h"
-#include "modeler/transfer/transfer.h"
 
 /// The pieces into which the surfaces of the neighbours and the faces that stay cut the space around a gap.
 class SpaceCells {
@@ -12,9 +11,10 @@ class SpaceCells {
     bool stays = false;                // another face of the body lies there
     int material = -1;                 // the side that was material, when a face of the body lies there
     bool mayHold[2] = {false, false};  // a neighbour may bound material on this side
+    FaceGroup origins;                 // the faces whose surface it is on
   };
 
-  explicit SpaceCells(const GapSurroundings& gap) : m_gap(gap) {}
+  explicit SpaceCells(const GapSurroundings& gap) : m_gap(gap), m_space(gap.toFrame) {}
 
   /// False when Open CASCADE can't, or not within a number of steps.
   bool Make();
@@ -24,23 +24,17 @@ class SpaceCells {
   const std::vector<bool>& WereMaterial() const { return m_were; }
   /// Of a side in the open space.
   bool OutsideWas(const Wall& wall, int side) const;
-  /// These cells, where they were cut.
-  TopoDS_Shape SolidsOf(const std::vector<bool>& cells) const { return m_space.SolidsOf(cells); }
-  /// Some piece of the face ends in one of these edges.
-  bool Touches(const MDLFace* face, const TopTools_IndexedMapOfShape& edges);
+  MOD_BODY SolidsOf(const std::vector<bool>& cells) const { return m_space.SolidsOf(cells); }
+  /// Those that stay or go of which a piece ends in one of these edges.
+  FaceSet FacesAt(const TopTools_IndexedMapOfShape& edges);
 
  private:
-  void AddFaces();
   void FindOrigins();
   bool Describe(Wall& wall);
   bool FindMaterial();
 
   const GapSurroundings& m_gap;
-  BodyShape m_faces;  // those around, in the frame
-  std::vector<TopoDS_Shape> m_sheets;
   CutSpace m_space;
-
   std::vector<Wall> m_walls;
-  std::vector<std::vector<MDLFace*>> m_origins;  // of the walls
   std::vector<bool> m_were;
 };

@@ -41,7 +41,7 @@ std::size_t PolesAround(const GapSurroundings& gap) {
 /// Round sheets and faces that stay there which don't meet in closed forms, as a cone and a bore across.
 std::size_t SlowPairs(const GapSurroundings& gap) {
   std::size_t count = 0;
-  for (const std::vector<MDLFace*>& sheet : gap.sheets)
+  for (const FaceGroup& sheet : gap.sheets)
     for (MDLFace* face : gap.faces)
       count += !gap.neighbours.count(face) && !gap.gone.count(face) && !MOD_FACE(sheet.front()).is_planar() &&
                !MeetInClosedForms(sheet.front(), face);

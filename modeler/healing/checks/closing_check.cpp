@@ -52,7 +52,7 @@ struct Side {
   int direction = 0;
   double length = 0;
   FRUnitVector normal;  // of the first face beyond
-  std::vector<MDLFace*> beyond;
+  FaceGroup beyond;
 };
 
 /// Four for a strip between two faces that ends at two others of another kind, as the rounded corner of a window in a
@@ -84,7 +84,7 @@ bool EndsAtOtherKind(const MDLFace* face) {
 
 /// The faces at a strip's short sides, which mustn't come to meet where those at its long sides can. Only the two of a
 /// sheet can't.
-std::pair<MDLFace*, MDLFace*> EndsOfStrip(const std::vector<MDLFace*>& gone) {
+std::pair<MDLFace*, MDLFace*> EndsOfStrip(const FaceGroup& gone) {
   constexpr double kClearlyLonger = 2;    // a bevel may be wider than it is long
   constexpr double kHardlyTapered = 0.3;  // sine
   const std::vector<Side> sides = gone.size() == 1 ? SidesOf(gone.front()) : std::vector<Side>();
@@ -103,7 +103,7 @@ bool Borders(const MDLCoEdge* coedge, const FaceSet& gone) {
 
 /// Positive where the faces go from a bump. Their border is closed by faces around them that meet in edges; seen from
 /// the ends of these, nearly all of its volume is behind the faces that go.
-double VolumeBehind(const std::vector<MDLFace*>& gone, const FaceSet& set) {
+double VolumeBehind(const FaceGroup& gone, const FaceSet& set) {
   FRVector sum;
   int ends = 0;
   for (const MDLLoop* loop : BorderLoops(gone, set))
@@ -118,7 +118,7 @@ double VolumeBehind(const std::vector<MDLFace*>& gone, const FaceSet& set) {
 
 /// What stood on a face goes, and what was cut into it is filled, even where other edges around would say otherwise.
 /// But a lug that is flush with the face takes the hole in it along.
-int DirectionOfHoles(const std::vector<MDLFace*>& gone, const FaceSet& set, BorderTells tells) {
+int DirectionOfHoles(const FaceGroup& gone, const FaceSet& set, BorderTells tells) {
   double change = 0;
   for (const MDLLoop* loop : BorderLoops(gone, set))
     if (IsFilledBy(loop, set))
@@ -159,7 +159,7 @@ bool Pierces(MDLEdge* edge, MDLFace* face) {
                      [&](const FRPosition& p) { return IsInside(edge, p) && MOD_FACE(face).isOnFace(p, 1); });
 }
 
-std::vector<MDLEdge*> EdgesNear(const std::vector<MDLFace*>& faces, const FRBox& region) {
+std::vector<MDLEdge*> EdgesNear(const FaceGroup& faces, const FRBox& region) {
   std::vector<MDLEdge*> edges;
   std::unordered_set<const MDLEdge*> seen;
   for (const MDLFace* face : faces)
@@ -179,7 +179,7 @@ bool Bounds(const MDLEdge* edge, const MDLFace* face) {
                      [face](const MDLCoEdge* coedge) { return coedge->loop->face == face; });
 }
 
-bool AnyPierces(const std::vector<MDLEdge*>& edges, const std::vector<MDLFace*>& faces) {
+bool AnyPierces(const std::vector<MDLEdge*>& edges, const FaceGroup& faces) {
   for (MDLFace* face : faces) {
     const FRBox box = MOD_FACE(face).get_box();
     for (MDLEdge* edge : edges) {
@@ -241,13 +241,13 @@ bool IsStillSound(MDLFace* face, const FRBox& gone) {
 }
 
 // Outlines that run along themselves come first: Open CASCADE goes through all points at which two free forms touch.
-bool AreValid(const std::vector<MDLFace*>& faces) {
+bool AreValid(const FaceGroup& faces) {
   if (!std::all_of(faces.begin(), faces.end(), IsSound)) return false;
   const TopoDS_Shape shape = ShapeOf(faces, {}).shape;
   return !shape.IsNull() && BRepCheck_Analyzer(shape).IsValid();
 }
 
-int DirectionOfGap(const std::vector<MDLFace*>& gone, BorderTells tells) {
+int DirectionOfGap(const FaceGroup& gone, BorderTells tells) {
   const FaceSet set(gone.begin(), gone.end());
   double hollow = 0, bump = 0;  // length of the border
   bool isSharp = true, isSmooth = true;
@@ -265,7 +265,7 @@ int DirectionOfGap(const std::vector<MDLFace*>& gone, BorderTells tells) {
   return isSmooth ? 0 : DirectionOfHoles(gone, set, tells);  // rounds on edges go together with those in corners
 }
 
-ClosingCheck::ClosingCheck(const std::vector<MDLFace*>& gone, int direction)
+ClosingCheck::ClosingCheck(const FaceGroup& gone, int direction)
     : m_body(gone.front()->body), m_room(gone), m_direction(direction), m_stripEnds(EndsOfStrip(gone)) {
   const FaceSet set(gone.begin(), gone.end());
   for (MDLFace* face : gone) m_gap |= MOD_FACE(face).get_box();
@@ -301,8 +301,8 @@ bool ClosingCheck::HasFreeFormGrownFar() const {
   });
 }
 
-bool ClosingCheck::Allows(const std::vector<MDLFace*>& touched) const {
-  std::vector<MDLFace*> around = m_around;
+bool ClosingCheck::Allows(const FaceGroup& touched) const {
+  FaceGroup around = m_around;
   for (MDLFace* face : touched) {
     if (!IsStillSound(face, m_gap)) return false;
     if (Contains(m_around, face)) continue;
@@ -322,12 +322,12 @@ bool ClosingCheck::Allows(const std::vector<MDLFace*>& touched) const {
   return std::fabs(change) < room * room * room && change * m_direction >= -FR_RESABS;
 }
 
-bool ClosingCheck::IsClear(const std::vector<MDLFace*>& touched) const {
+bool ClosingCheck::IsClear(const FaceGroup& touched) const {
   FRBox region = m_gap;
   region.expand((m_gap.high() - m_gap.low()).len());  // sharp corners reach that far beyond
   MODENT_LIST near;
   FacesNear(MOD_BODY(m_body), region, near);
-  std::vector<MDLFace*> others;
+  FaceGroup others;
   for (const MOD_FACE face : near)
     if (!Contains(touched, face.data())) others.push_back(face.data());
   const std::vector<MDLEdge*> grown = EdgesNear(touched, region);

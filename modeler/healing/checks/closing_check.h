@@ -10,10 +10,10 @@
 enum class BorderTells { always, ifNearlyAllAgree };
 
 /// 1 when material must be added where these faces go, -1 when taken, 0 when it can't be told.
-int DirectionOfGap(const std::vector<MDLFace*>& gone, BorderTells tells);
+int DirectionOfGap(const FaceGroup& gone, BorderTells tells);
 
 /// By Open CASCADE's own measure, which takes longer: for new faces and those that have grown over a gap.
-bool AreValid(const std::vector<MDLFace*>& faces);
+bool AreValid(const FaceGroup& faces);
 
 /// The face's loops are whole after a change. `gone` is the room of what was removed: a hole there may have lost the
 /// face around it.
@@ -24,15 +24,15 @@ bool IsStillSound(MDLFace* face, const FRBox& gone = FRBox());
 class ClosingCheck {
  public:
   /// `direction` is that of the gap.
-  ClosingCheck(const std::vector<MDLFace*>& gone, int direction);
+  ClosingCheck(const FaceGroup& gone, int direction);
   MDLBody* Body() const { return m_body; }
 
   /// Only faces round the gap have changed or joined, their loops are sound, and material
   /// was added to a hollow or taken from a bump.
-  bool Allows(const std::vector<MDLFace*>& touched) const;
+  bool Allows(const FaceGroup& touched) const;
 
   /// The grown faces run into nothing that was beyond the gap.
-  bool IsClear(const std::vector<MDLFace*>& touched) const;
+  bool IsClear(const FaceGroup& touched) const;
 
  private:
   double VolumeOf(const MDLFace* face) const;
@@ -42,7 +42,7 @@ class ClosingCheck {
   MDLBody* m_body;
   const RoomToGrow m_room;
   FRBox m_gap;
-  std::vector<MDLFace*> m_around;
+  FaceGroup m_around;
   int m_othersBefore;
   double m_volumeBefore = 0;
   std::vector<std::pair<MDLFace*, double>> m_freeForms;  // around the gap, with their areas before

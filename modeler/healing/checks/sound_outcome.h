@@ -1,13 +1,11 @@
 #pragma once
 
-#include <vector>
-
-#include "fr/modeler.h"
+#include "modeler/healing/requests/face_groups.h"
 
 /// What a person would see at once in a part from which a feature was removed, though its faces close.
 class SoundOutcome {
  public:
-  explicit SoundOutcome(const std::vector<MDLFace*>& faces);
+  explicit SoundOutcome(const FaceGroup& faces);
   /// A hollow was filled, not cut off with what is around it, and no corner reaches far beyond its round: the faces
   /// beside the rounded end of a thin wall are nearly parallel, and meet far outside the part.
   bool Holds() const;

@@ -6,7 +6,7 @@
 bool RemoveBy(const RemovalWay& way, const ClosingCheck& check, const JudgeClosing& judge) {
   EditScope scope(check.Body());
   const bool isClosed = Guarded([&] {
-    std::vector<MDLFace*> touched;
+    FaceGroup touched;
     return way(touched) && check.Allows(touched) && check.IsClear(touched) && (!judge || judge());
   });
   return isClosed && scope.Keep();

@@ -19,10 +19,10 @@ constexpr double kLoosest = FR_SPLINE_POS_TOL;  // between grown free forms and 
 /// and faces they form is worked out when all edges are in place, then the curves.
 class Closer {
  public:
-  Closer(const std::vector<MDLFace*>& gone, const std::vector<GapRing>& rings, const GapPlan& plan)
+  Closer(const FaceGroup& gone, const std::vector<GapRing>& rings, const GapPlan& plan)
       : m_gone(gone), m_rings(rings), m_plan(plan), m_body(gone.front()->body), m_arms(plan.arms.size()) {}
 
-  bool Close(std::vector<MDLFace*>& touched) {
+  bool Close(FaceGroup& touched) {
     RemoveGone();
     for (std::size_t i = 0; i < m_arms.size(); ++i)
       if (const GapArm& arm = m_plan.arms[i]; arm.out) m_arms[i] = {arm.out->edge, arm.out, arm.out->partner[0]};
@@ -71,7 +71,7 @@ class Closer {
     RemoveFaces(m_gone);
   }
 
-  static void AddOnce(std::vector<MDLFace*>& faces, MDLFace* face) {
+  static void AddOnce(FaceGroup& faces, MDLFace* face) {
     if (std::find(faces.begin(), faces.end(), face) == faces.end()) faces.push_back(face);
   }
 
@@ -275,25 +275,24 @@ class Closer {
     return true;
   }
 
-  const std::vector<MDLFace*>& m_gone;
+  const FaceGroup& m_gone;
   const std::vector<GapRing>& m_rings;
   const GapPlan& m_plan;
   MDLBody* m_body;
   std::vector<Arm> m_arms;
-  std::vector<MDLFace*> m_faces;
+  FaceGroup m_faces;
   std::vector<MDLLoop*> m_affected;
   std::unordered_set<const MDLLoop*> m_isAffected;
   std::vector<std::pair<MDLCoEdge*, MDLFace*>> m_coedges;  // of the affected loops and new ones
   std::vector<MDLEdge*> m_made;
   std::vector<MDLVertex*> m_joints;
-  std::vector<MDLFace*> m_joined;  // into others
+  FaceGroup m_joined;  // into others
   std::unordered_map<MDLFace*, MDLFace*> m_into;
-  std::vector<MDLFace*> m_parted;  // have more loops than before; in order, as their pieces get their places by it
+  FaceGroup m_parted;  // have more loops than before; in order, as their pieces get their places by it
 };
 
 }  // namespace
 
-bool CloseGap(const std::vector<MDLFace*>& gone, const std::vector<GapRing>& rings, const GapPlan& plan,
-              std::vector<MDLFace*>& touched) {
+bool CloseGap(const FaceGroup& gone, const std::vector<GapRing>& rings, const GapPlan& plan, FaceGroup& touched) {
   return Closer(gone, rings, plan).Close(touched);
 }

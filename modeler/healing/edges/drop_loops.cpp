@@ -46,7 +46,7 @@ bool AreBanks(const MDLLoop* one, const MDLLoop* other) {
   return one->face != other->face && !HasOnItsSide(one, other) && !HasOnItsSide(other, one);
 }
 
-std::vector<MDLLoop*> BorderLoops(const std::vector<MDLFace*>& faces, const FaceSet& set) {
+std::vector<MDLLoop*> BorderLoops(const FaceGroup& faces, const FaceSet& set) {
   std::vector<MDLLoop*> border;
   std::unordered_set<const MDLLoop*> seen;
   for (const MDLFace* face : faces)
@@ -73,8 +73,7 @@ bool HasBanksOnBall(const std::vector<MDLLoop*>& border) {
   return false;
 }
 
-bool DropLoopsWhere(const std::vector<MDLFace*>& faces, const FaceSet& set,
-                    const std::function<bool(const MDLLoop*)>& closes) {
+bool DropLoopsWhere(const FaceGroup& faces, const FaceSet& set, const std::function<bool(const MDLLoop*)>& closes) {
   const std::vector<MDLLoop*> border = BorderLoops(faces, set);
   if (!std::all_of(border.begin(), border.end(), closes) || HasBanksOnBall(border)) return false;
   for (MDLLoop* loop : border) Kill(loop);
@@ -113,7 +112,7 @@ bool CutsTipOff(const MDLLoop* loop, const FaceSet& set, const FRBox& room) {
 }
 
 /// Two tips that point past each other would cross, as those of the countersinks at the ends of a hole.
-bool PassEachOther(const std::vector<MDLFace*>& cones) {
+bool PassEachOther(const FaceGroup& cones) {
   return std::any_of(cones.begin(), cones.end(), [&](const MDLFace* cone) {
     const FaceForm& form = FormOf(cone);
     return std::any_of(cones.begin(), cones.end(), [&](const MDLFace* other) {
@@ -125,11 +124,11 @@ bool PassEachOther(const std::vector<MDLFace*>& cones) {
 
 }  // namespace
 
-bool DropLoops(const std::vector<MDLFace*>& faces, const FaceSet& set) {
+bool DropLoops(const FaceGroup& faces, const FaceSet& set) {
   return DropLoopsWhere(faces, set, [&](const MDLLoop* loop) { return IsFilledBy(loop, set); });
 }
 
-bool DropLoopsUpToTips(const std::vector<MDLFace*>& faces, const FaceSet& set, std::vector<MDLFace*>& touched) {
+bool DropLoopsUpToTips(const FaceGroup& faces, const FaceSet& set, FaceGroup& touched) {
   FRBox room;
   for (MDLFace* face : faces) room |= MOD_FACE(face).get_box();
   return DropLoopsWhere(faces, set,

@@ -1,14 +1,9 @@
 #pragma once
 
-#include <unordered_set>
-#include <vector>
-
-#include "modeler/records/records.h"
-
-using FaceSet = std::unordered_set<const MDLFace*>;
+#include "modeler/healing/requests/face_groups.h"
 
 /// The loops of other faces that border these, each once.
-std::vector<MDLLoop*> BorderLoops(const std::vector<MDLFace*>& faces, const FaceSet& set);
+std::vector<MDLLoop*> BorderLoops(const FaceGroup& faces, const FaceSet& set);
 
 /// The loop is a hole in its face that nothing but these faces goes through.
 bool IsFilledBy(const MDLLoop* loop, const FaceSet& set);
@@ -19,6 +14,6 @@ bool AreBanks(const MDLLoop* one, const MDLLoop* other);
 
 /// Removes the faces when the ones around them close without: every border is a whole hole.
 /// No geometry changes. False, with nothing done, where it takes more.
-bool DropLoops(const std::vector<MDLFace*>& faces, const FaceSet& set);
+bool DropLoops(const FaceGroup& faces, const FaceSet& set);
 /// The same where a cone around them gets its tip back, as that of a drill that ran into a bore. Names these cones.
-bool DropLoopsUpToTips(const std::vector<MDLFace*>& faces, const FaceSet& set, std::vector<MDLFace*>& touched);
+bool DropLoopsUpToTips(const FaceGroup& faces, const FaceSet& set, FaceGroup& touched);

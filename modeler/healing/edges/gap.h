@@ -37,7 +37,7 @@ struct GapRing {
   std::vector<MDLCoEdge*> border;  // of the neighbours, along the gap
 };
 /// False when the faces have open borders.
-bool FindGapRings(const std::vector<MDLFace*>& gone, const FaceSet& set, std::vector<GapRing>& rings);
+bool FindGapRings(const FaceGroup& gone, const FaceSet& set, std::vector<GapRing>& rings);
 
 /// Where blends of a chain meet. Each lies between two sides of the border, of which one leads to the knot and one
 /// away from it, on the face that the blend's other support is. A patch in the knot may have a side of its own.
@@ -98,5 +98,4 @@ bool PlanGap(const std::vector<GapRing>& rings, const std::vector<GapKnot>& knot
              GapFreedom freedom, Choices& choices, GapPlan& plan);
 
 /// Removes the faces and lets their neighbours grow as planned. Call it inside an EditScope.
-bool CloseGap(const std::vector<MDLFace*>& gone, const std::vector<GapRing>& rings, const GapPlan& plan,
-              std::vector<MDLFace*>& touched);
+bool CloseGap(const FaceGroup& gone, const std::vector<GapRing>& rings, const GapPlan& plan, FaceGroup& touched);

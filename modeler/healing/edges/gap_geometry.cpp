@@ -243,7 +243,7 @@ void GapGeometry::FollowBorder(GapArm& arm) {
   arm.way = rising > FR_RESNOR ? 1 : rising < -FR_RESNOR ? -1 : 0;
 }
 
-bool GapGeometry::FindCorner(const std::vector<MDLFace*>& faces, const FRPosition& near, FRPosition& corner) {
+bool GapGeometry::FindCorner(const FaceGroup& faces, const FRPosition& near, FRPosition& corner) {
   double least = m_reach;
   for (const MOD_CURVE& branch : BranchesNear(SurfaceOf(faces[0]), SurfaceOf(faces[1]), near, m_around))
     for (const FRPosition& point : PointsOn(SurfaceOf(faces[2]), branch)) {

@@ -44,7 +44,7 @@ class GapGeometry {
   /// The new arm takes the way of its curve along the sides of the border that it is to replace.
   void FollowBorder(GapArm& arm);
   /// The point nearest to this one in which the first three faces meet.
-  bool FindCorner(const std::vector<MDLFace*>& faces, const FRPosition& near, FRPosition& corner);
+  bool FindCorner(const FaceGroup& faces, const FRPosition& near, FRPosition& corner);
   /// The arm ends here.
   void Settle(GapArm& arm, const FRPosition& end) const;
 

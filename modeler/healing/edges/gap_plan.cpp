@@ -121,7 +121,7 @@ class Planner {
 
   /// Holes in the floor of a slot run on to the face that closes over it. Those through a boss end where it stood.
   bool CloseUnderLids() {
-    std::vector<MDLFace*> lids;
+    FaceGroup lids;
     const auto add = [&lids](MDLFace* lid) {
       if (std::find(lids.begin(), lids.end(), lid) == lids.end()) lids.push_back(lid);
     };
@@ -139,7 +139,7 @@ class Planner {
   }
 
   /// Most likely at the nearest.
-  bool EndAtLid(const GapRing& hole, const std::vector<MDLFace*>& lids) {
+  bool EndAtLid(const GapRing& hole, const FaceGroup& lids) {
     std::vector<std::pair<double, MDLFace*>> near;
     for (MDLFace* lid : lids)
       if (const double distance = m_geometry.DistanceToLid(hole, lid); distance < HUGE_VAL)
@@ -337,7 +337,7 @@ class Planner {
 
   /// Three faces or more meet there. An edge that ends at the knot knows best where it meets the next face.
   bool FindCorner(const GapKnot& knot, Borders& borders, FRPosition& point) {
-    std::vector<MDLFace*> faces;
+    FaceGroup faces;
     std::vector<int> ending;
     FRVector middle;
     for (const GapKnot::Blend& blend : knot.blends) {

@@ -10,7 +10,7 @@ bool IsBorder(const MDLCoEdge* coedge, const FaceSet& gone) {
 
 // At the end of each border edge one turns about the vertex, through the faces that stay,
 // until the border goes on. The edges passed on the way are the arms.
-bool FindGapRings(const std::vector<MDLFace*>& gone, const FaceSet& set, std::vector<GapRing>& rings) {
+bool FindGapRings(const FaceGroup& gone, const FaceSet& set, std::vector<GapRing>& rings) {
   std::vector<MDLCoEdge*> border;
   for (const MDLFace* face : gone)
     for (const MDLLoop* loop = face->loops; loop; loop = loop->next)

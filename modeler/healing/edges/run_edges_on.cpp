@@ -18,7 +18,7 @@ constexpr int kMostPlans = 8;
 constexpr int kMostClosings = 3;
 
 /// The ball round their edges. A box would be larger or smaller as the part is turned.
-Ball BallAround(const std::vector<MDLFace*>& faces) {
+Ball BallAround(const FaceGroup& faces) {
   std::vector<FRPosition> points;
   for (const MDLFace* face : faces)
     for (const MDLLoop* loop = face->loops; loop; loop = loop->next)
@@ -58,7 +58,7 @@ bool AreAlike(const GapPlan& a, const GapPlan& b) {
 
 class EdgeRunner {
  public:
-  EdgeRunner(const std::vector<MDLFace*>& gone, const std::vector<GapRing>& rings, const JudgeClosing& judge)
+  EdgeRunner(const FaceGroup& gone, const std::vector<GapRing>& rings, const JudgeClosing& judge)
       : m_gone(gone),
         m_rings(rings),
         m_knots(FindGapKnots(rings)),
@@ -110,11 +110,10 @@ class EdgeRunner {
   /// What the check knows of the faces around takes longer to find out than a plan to carry out.
   bool Close(const GapPlan& plan) {
     if (!m_check) m_check.emplace(m_gone, DirectionOfGap(m_gone, BorderTells::always));
-    return RemoveBy([&](std::vector<MDLFace*>& touched) { return CloseGap(m_gone, m_rings, plan, touched); }, *m_check,
-                    m_judge);
+    return RemoveBy([&](FaceGroup& touched) { return CloseGap(m_gone, m_rings, plan, touched); }, *m_check, m_judge);
   }
 
-  const std::vector<MDLFace*>& m_gone;
+  const FaceGroup& m_gone;
   const std::vector<GapRing>& m_rings;
   const std::vector<GapKnot> m_knots;
   const JudgeClosing& m_judge;
@@ -125,7 +124,7 @@ class EdgeRunner {
 
 }  // namespace
 
-bool RunEdgesOn(const std::vector<MDLFace*>& faces, const JudgeClosing& judge) {
+bool RunEdgesOn(const FaceGroup& faces, const JudgeClosing& judge) {
   std::vector<GapRing> rings;
   if (!FindGapRings(faces, FaceSet(faces.begin(), faces.end()), rings)) return false;
   EdgeRunner runner(faces, rings, judge);

@@ -22,7 +22,7 @@ bool GoesRound(const MDLLoop* outline, const MDLLoop* hole) {
 
 }  // namespace
 
-std::vector<MDLFace*> SplitAtOutlines(MDLFace* face) {
+FaceGroup SplitAtOutlines(MDLFace* face) {
   if (!face->loops || !face->loops->next || !MOD_FACE(face).is_planar()) return {};
   std::vector<MDLLoop*> outlines, holes;
   for (MDLLoop* loop = face->loops; loop; loop = loop->next) (IsHole(loop) ? holes : outlines).push_back(loop);
@@ -31,7 +31,7 @@ std::vector<MDLFace*> SplitAtOutlines(MDLFace* face) {
     return std::fabs(Trace(a).area) < std::fabs(Trace(b).area);
   };
   std::sort(outlines.begin(), outlines.end(), isSmaller);
-  std::vector<MDLFace*> pieces;
+  FaceGroup pieces;
   for (MDLLoop* outline : outlines) {
     if (outline == outlines.back()) break;  // the largest keeps the face
     std::vector<MDLLoop*> own{outline};

@@ -88,7 +88,7 @@ bool AddGrowth(const Spread& spread, MDLBody* sheets) {
     if (const MDLFace* const face = Live(handle)) Append(now, left = face);
   std::vector<Border> loops;
   if (!left || !BorderChange(spread.before, now, loops)) return false;
-  const std::vector<MDLFace*> grown = AddFaces(sheets, *left->surface, loops);
+  const FaceGroup grown = AddFaces(sheets, *left->surface, loops);
   return std::none_of(grown.begin(), grown.end(), [&](const MDLFace* face) { return face->along == left->along; });
 }
 
@@ -194,7 +194,7 @@ std::vector<MDLCoEdge*> HollowCast::AddLid(const std::vector<const Side*>& sides
 
 bool HollowCast::IsSound() const {
   const MDLBody* const body = m_cast.data();
-  std::vector<MDLFace*> faces;
+  FaceGroup faces;
   for (MDLFace* face : InOrder(body->faces)) {
     if (!IsStillSound(face) ||
         std::any_of(faces.begin(), faces.end(), [&](MDLFace* other) { return Cover(face, other); }))

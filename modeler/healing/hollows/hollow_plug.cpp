@@ -1,26 +1,18 @@
 #include "modeler/healing/hollows/hollow_plug.h"
 
-#include <BRepGProp.hxx>
-#include <BRep_Builder.hxx>
-#include <GProp_GProps.hxx>
 #include <Geom_ConicalSurface.hxx>
 #include <Geom_CylindricalSurface.hxx>
 #include <Geom_Plane.hxx>
-#include <TopLoc_Location.hxx>
 #include <algorithm>
 #include <map>
 #include <numeric>
 #include <set>
 
-#include "fr/occt.h"
 #include "modeler/faces/face_moments.h"
 #include "modeler/healing/cells/least_cut.h"
-#include "modeler/healing/cells/sheet_over.h"
 #include "modeler/healing/checks/line_of_sight.h"
 #include "modeler/healing/hollows/mouths_in.h"
 #include "modeler/intersections/elementary_intersection.h"
-#include "modeler/records/occt_values.h"
-#include "modeler/transfer/transfer.h"
 
 namespace {
 
@@ -51,11 +43,11 @@ bool TouchAlongLine(const Handle(Geom_Surface) & flat, const Handle(Geom_Surface
          std::fabs(side.Distance(cylinder->Location()) - cylinder->Radius()) < kNear;
 }
 
-std::vector<std::vector<MDLFace*>> SheetsOf(const GapSurroundings& gap) {
-  std::vector<std::vector<MDLFace*>> sheets = gap.sheets;
+std::vector<FaceGroup> SheetsOf(const GapSurroundings& gap) {
+  std::vector<FaceGroup> sheets = gap.sheets;
   for (MDLFace* face : gap.faces) {
     if (!gap.gone.count(face)) continue;
-    const auto known = std::find_if(sheets.begin(), sheets.end(), [&](const std::vector<MDLFace*>& sheet) {
+    const auto known = std::find_if(sheets.begin(), sheets.end(), [&](const FaceGroup& sheet) {
       return MOD_FACE(sheet.front()).geometry_is_same(MOD_FACE(face));
     });
     known == sheets.end() ? sheets.push_back({face}) : known->push_back(face);
@@ -64,8 +56,8 @@ std::vector<std::vector<MDLFace*>> SheetsOf(const GapSurroundings& gap) {
 }
 
 /// Each takes its time with every surface that grows.
-long FreeForms(const std::vector<std::vector<MDLFace*>>& sheets) {
-  return std::count_if(sheets.begin(), sheets.end(), [](const std::vector<MDLFace*>& sheet) {
+long FreeForms(const std::vector<FaceGroup>& sheets) {
+  return std::count_if(sheets.begin(), sheets.end(), [](const FaceGroup& sheet) {
     return MOD_FACE(sheet.front()).analytic_type() == mil_surf_type::general;
   });
 }
@@ -81,15 +73,15 @@ std::unordered_set<const MDLLoop*> BlindMouths(const FaceGroup& walls) {
 }  // namespace
 
 HollowPlug::HollowPlug(const GapSurroundings& gap, Growing growing, const FaceSet& shared)
-    : m_gap(gap), m_growing(growing), m_shared(shared), m_sheets(SheetsOf(gap)) {}
+    : m_gap(gap), m_growing(growing), m_shared(shared), m_sheets(SheetsOf(gap)), m_space(gap.toFrame) {}
 
-bool HollowPlug::Grows(const std::vector<MDLFace*>& sheet) const {
+bool HollowPlug::Grows(const FaceGroup& sheet) const {
   return m_growing == Growing::all || MOD_FACE(sheet.front()).is_planar();
 }
 
 MOD_BODY HollowPlug::Make() {
   if (!CanBeCut() || !MayEnd() || !Cut() || !FindCells() || !Choose() || !IsPlain()) return {};
-  return BodyFromShape(m_space.SolidsOf(m_fills).Moved(TopLoc_Location(m_gap.toFrame.Inverted())));
+  return m_space.SolidsOf(m_fills);
 }
 
 /// Only what crosses in lines and conics: Open CASCADE cuts anything else loosely, or takes minutes. Where surfaces
@@ -110,7 +102,7 @@ bool HollowPlug::CanBeCut() const {
 bool HollowPlug::MayEnd() const {
   const auto isWall = [this](const MDLFace* face) { return face && m_gap.gone.count(face) > 0; };
   FaceGroup all, ends;
-  for (const std::vector<MDLFace*>& sheet : m_sheets) {
+  for (const FaceGroup& sheet : m_sheets) {
     all.insert(all.end(), sheet.begin(), sheet.end());
     if (Grows(sheet)) ends.insert(ends.end(), sheet.begin(), sheet.end());
   }
@@ -128,67 +120,46 @@ bool HollowPlug::MayEnd() const {
 }
 
 bool HollowPlug::Cut() {
-  AddFaces();
   if (!AddSheets() || !m_space.Cut(kMostSteps)) return false;
   m_walls.resize(m_space.Walls().size());
-  for (const auto& [surface, sheet] : m_surfaces)
+  for (const CutSpace::Surface& surface : m_space.Surfaces())
     for (const int wall : m_space.WallsOn(surface)) {
       static_cast<CutSpace::Wall&>(m_walls[wall]) = m_space.Walls()[wall];
-      m_walls[wall].sheet = sheet;
+      m_walls[wall].sheet = SheetWith(surface.face);
     }
   return std::all_of(m_walls.begin(), m_walls.end(), [this](Wall& wall) { return Describe(wall); });
 }
 
-bool HollowPlug::AddSheets() {
-  for (std::size_t i = 0; i < m_sheets.size(); ++i) {
-    if (!Grows(m_sheets[i])) continue;
-    m_surfaces.emplace_back(SheetOver(m_sheets[i].front(), m_gap.toFrame, m_gap.region), i);
-    if (m_surfaces.back().first.IsNull()) return false;
-    m_space.Add(m_surfaces.back().first);
-  }
-  return true;
+std::size_t HollowPlug::SheetWith(const MDLFace* face) const {
+  return std::find_if(
+             m_sheets.begin(), m_sheets.end(),
+             [face](const FaceGroup& sheet) { return std::find(sheet.begin(), sheet.end(), face) != sheet.end(); }) -
+         m_sheets.begin();
 }
 
-/// Of those that grow only the edges. Along them faces end, so that no wall lies on one in part.
-void HollowPlug::AddFaces() {
-  std::vector<MDLFace*> faces, walls;
-  for (const std::vector<MDLFace*>& sheet : m_sheets)
+/// Along the edges of those that grow faces end, so that no wall lies on one in part.
+bool HollowPlug::AddSheets() {
+  FaceGroup faces, walls;
+  for (const FaceGroup& sheet : m_sheets)
     for (MDLFace* face : sheet) (m_gap.gone.count(face) ? walls : faces).push_back(face);
   faces.insert(faces.end(), walls.begin(), walls.end());
-  BodyShape shapes = ShapeOf(faces, m_growing != Growing::all ? BlindMouths(walls) : BlindMouths({}));
-  const TopLoc_Location place(m_gap.toFrame);  // one for all: edges are shared only in the same place
-  TopoDS_Compound all;
-  BRep_Builder().MakeCompound(all);
-  for (auto& [record, images] : shapes.images)
-    for (TopoDS_Shape& image : images) image.Move(place);
-  for (std::size_t i = 0; i < m_sheets.size(); ++i)
-    for (const MDLFace* face : m_sheets[i])
-      for (const TopoDS_Shape& image : shapes.Images(face)) {
-        if (Grows(m_sheets[i])) {
-          AddBorder(image, all);
-          continue;
-        }
-        BRep_Builder().Add(all, image);
-        m_surfaces.emplace_back(image, i);
-      }
-  m_space.Add(all);
+  const auto grows = [this](const MDLFace* face) { return Grows(m_sheets[SheetWith(face)]); };
+  if (!m_space.AddFaces(faces, grows, BlindMouths(m_growing == Growing::all ? FaceGroup() : walls))) return false;
+  return std::all_of(m_sheets.begin(), m_sheets.end(), [this](const FaceGroup& sheet) {
+    return !Grows(sheet) || m_space.AddSurface(sheet.front(), m_gap.region);
+  });
 }
 
 bool HollowPlug::Describe(Wall& wall) {
   if (wall.shape.IsNull()) return false;
   const auto spot = m_space.SpotInside(wall);
   if (!spot) return false;
-  GProp_GProps properties;
-  BRepGProp::SurfaceProperties(wall.shape, properties);
-  wall.area = std::fabs(properties.Mass());
-  const gp_Trsf back = m_gap.toFrame.Inverted();
-  const FRPosition p = FromOcct(spot->point.Transformed(back));
-  const FRUnitVector before = FromOcct(spot->normal.Transformed(back));
+  wall.area = CutSpace::AreaOf(wall);
   for (MDLFace* face : m_sheets[wall.sheet]) {
-    const int inside = MOD_FACE(face).normal(p) % before > 0 ? 0 : 1;
+    const int inside = MOD_FACE(face).normal(spot->point) % spot->normal > 0 ? 0 : 1;
     const bool isGone = m_gap.gone.count(face) > 0;
     (isGone ? wall.mayCover : wall.mayEnd[inside]) = true;
-    if (!MOD_FACE(face).isOnFace(p)) continue;
+    if (!MOD_FACE(face).isOnFace(spot->point)) continue;
     wall.gone = isGone ? face : nullptr;
     wall.material = inside;
   }

@@ -33,7 +33,7 @@ class HollowPlug {
   bool MayEnd() const;
   bool Cut();
   bool AddSheets();
-  void AddFaces();
+  std::size_t SheetWith(const MDLFace* face) const;
   bool Describe(Wall& wall);
   bool FindCells();
   bool Choose();
@@ -44,14 +44,13 @@ class HollowPlug {
   bool LeavesMiddle() const;
   double AreaOfOthersWalls() const;
   bool IsPlain();
-  bool Grows(const std::vector<MDLFace*>& sheet) const;
+  bool Grows(const FaceGroup& sheet) const;
 
   const GapSurroundings& m_gap;
   const Growing m_growing;
   const FaceSet& m_shared;
-  std::vector<std::vector<MDLFace*>> m_sheets;  // faces by the surface on which they lie
+  std::vector<FaceGroup> m_sheets;  // faces by the surface on which they lie
   CutSpace m_space;
-  std::vector<std::pair<TopoDS_Shape, std::size_t>> m_surfaces;  // with their sheets
   std::vector<Wall> m_walls;
   std::vector<bool> m_isOpen;    // cells that belong to the hollow or to one that runs into it
   std::vector<bool> m_isAtWall;  // of the hollow

@@ -5,4 +5,4 @@
 
 /// Fills the hollow by its cast. Call it inside an EditScope, and keep that only when
 /// the answer is true.
-bool PutCast(const std::vector<MDLFace*>& walls, const FacesBeyond& beyond, const GapSurroundings& gap);
+bool PutCast(const FaceGroup& walls, const FacesBeyond& beyond, const GapSurroundings& gap);

@@ -14,7 +14,6 @@
 #include <cmath>
 #include <optional>
 
-#include "fr/occt.h"
 #include "modeler/faces/framed_box.h"
 #include "modeler/healing/cells/cut_space.h"
 #include "modeler/healing/checks/line_of_sight.h"
@@ -152,8 +151,7 @@ bool FaceEachOther(const FRPosition& p, const FRUnitVector& way, const FaceGroup
 }
 
 /// The cells that lie between walls.
-std::vector<bool> CellsBetween(const CutSpace& space, const gp_Trsf& toFrame, const FRUnitVector& way,
-                               const FaceGroup& walls, double size) {
+std::vector<bool> CellsBetween(const CutSpace& space, const FRUnitVector& way, const FaceGroup& walls, double size) {
   constexpr double kAside = 1e-3;  // of all the size
   std::vector<bool> are(space.Volumes().size());
   for (const CutSpace::Wall& wall : space.Walls()) {
@@ -162,8 +160,7 @@ std::vector<bool> CellsBetween(const CutSpace& space, const gp_Trsf& toFrame, co
     for (const int side : {0, 1}) {
       const int cell = wall.cell[side];
       if (cell < 0 || are[cell]) continue;
-      const gp_Pnt aside = spot->point.Translated(gp_Vec(spot->normal) * (side ? kAside : -kAside) * size);
-      are[cell] = FaceEachOther(FromOcct(aside.Transformed(toFrame.Inverted())), way, walls);
+      are[cell] = FaceEachOther(spot->point + (side ? kAside : -kAside) * size * spot->normal, way, walls);
     }
   }
   return are;
@@ -205,11 +202,10 @@ MOD_BODY SpaceBetween(const FaceGroup& walls, const FRUnitVector& way) {
   for (const MDLFace* wall : walls) region |= BoxIn(toFrame, wall);
   const std::vector<TopoDS_Shape> curtains = CurtainsAround(walls, shapes, toFrame, region);
   if (curtains.size() > kMostCurtains || std::any_of(curtains.begin(), curtains.end(), HasFreeForms)) return {};
-  CutSpace space;
+  CutSpace space(toFrame);
   space.Add(shapes.shape.Moved(TopLoc_Location(toFrame)));
   for (const TopoDS_Shape& curtain : curtains) space.Add(curtain);
   if (!space.Cut(kMostSteps)) return {};
   const double size = (region.high() - region.low()).len();
-  const TopoDS_Shape solids = space.SolidsOf(CellsBetween(space, toFrame, way, walls, size));
-  return solids.IsNull() ? MOD_BODY() : BodyFromShape(solids.Moved(TopLoc_Location(toFrame.Inverted())));
+  return space.SolidsOf(CellsBetween(space, way, walls, size));
 }

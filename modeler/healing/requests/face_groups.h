@@ -1,11 +1,13 @@
 #pragma once
 
 #include <functional>
+#include <unordered_set>
 #include <vector>
 
 #include "modeler/records/records.h"
 
 using FaceGroup = std::vector<MDLFace*>;
+using FaceSet = std::unordered_set<const MDLFace*>;
 
 /// The body's own faces of the list, each once.
 FaceGroup LiveFaces(const MDLBody* body, const MODENT_LIST& list);
