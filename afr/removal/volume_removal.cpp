@@ -5,6 +5,7 @@
 #include "afr/part_links.h"
 #include "afr/removal/removal.h"
 #include "modeler/booleans/splice.h"
+#include "modeler/healing/checks/sound_removal.h"
 
 namespace {
 
@@ -83,10 +84,15 @@ bool RepeatRemoval(const FEATURE_CANDIDATE& candidate, MODENT_LIST& touched) {
 /// is needed.
 Combined Combine(const FEATURE_CANDIDATE& candidate, MOD_BODY& body, const MOD_BODY& tool, MODENT_LIST& touched) {
   const bool fills = candidate.info.volume == FEA_DEPRESSION;
-  const Fit fit = SpliceIfFits(body, tool, fills, touched);
-  if (fit == Fit::exact) return Combined::yes;
-  if (fit == Fit::overlaps && candidate.mustBalance) return Combined::overlaps;
-  return (fills ? body.unite(tool, &touched) : body.subtract(tool, nullptr, &touched)) ? Combined::yes : Combined::no;
+  Fit fit = Fit::unknown;
+  const bool isSound = ChangeSoundly(body, tool.get_box(), [&] {
+    fit = SpliceIfFits(body, tool, fills, touched);
+    if (fit == Fit::exact) return true;
+    if (fit == Fit::overlaps && candidate.mustBalance) return false;
+    return (fills ? body.unite(tool, &touched) : body.subtract(tool, nullptr, &touched)) != 0;
+  });
+  if (isSound) return Combined::yes;
+  return fit == Fit::overlaps && candidate.mustBalance ? Combined::overlaps : Combined::no;
 }
 
 bool MayTake(const FEATURE_CANDIDATE& candidate, int numFaces) {

@@ -8,6 +8,7 @@
 
 #include "afr/results/single_wall.h"
 #include "modeler/booleans/splice.h"
+#include "modeler/healing/checks/sound_removal.h"
 #include "values/entries.h"
 
 namespace {
@@ -158,7 +159,13 @@ AFS* find_parent_afs(const AFS* afs, const AFR_Lin_List& shapes) {
 int FEAT_SET::suppress_feature(AFS* afs, MOD_BODY* body) {
   if (!afs || !afs->get_feature() || !body) return 0;
   ATOMIC_FORM_FEATURE& feature = *afs->get_feature();
-  if (!SpliceOrBoolean(*body, feature.get_solid(), afs->is_negative_vol())) return 0;
+  MOD_BODY solid = feature.get_solid(), used = solid.copy();
+  const auto takeOff = [&] { return SpliceOrBoolean(*body, used, afs->is_negative_vol()) != 0; };
+  if (!ChangeSoundly(*body, solid.get_box(), takeOff)) {
+    used.delete_body();
+    return 0;
+  }
+  solid.delete_body();
   feature.set_solid(MOD_BODY());
   remove(afs);
   AFR_Lin_List below;

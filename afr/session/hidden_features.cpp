@@ -8,6 +8,7 @@
 #include "fr/cfl.h"
 #include "modeler/booleans/splice.h"
 #include "modeler/faces/faces_near.h"
+#include "modeler/healing/checks/sound_removal.h"
 #include "topology/coedges.h"
 #include "values/entries.h"
 
@@ -62,21 +63,28 @@ MODENT_LIST OwnFacesOn(const MOD_BODY& body, const ATOMIC_FORM_FEATURE& feature)
   return own;
 }
 
-/// Makes room in the feature's solid for the blends that the body has there, and takes it off.
+/// Makes room in the feature's solid for the blends that the body has there, and takes it off. Where that would leave
+/// no sound body it stays.
 void TakeOff(const ATOMIC_FORM_FEATURE& feature, MOD_BODY& body) {
   const MODENT_LIST own = OwnFacesOn(body, feature);
   // What is left of them beside blends stands for none of the part's any more.
   for (const MOD_FACE face : own) lnk_cleanup_face_partlink(face);
   const bool fills = feature.get_volume_type() == FEA_DEPRESSION;
-  MOD_BODY solid = feature.get_solid(), copy = solid.copy();
-  if (fills) LeaveRoomForHoles(own, copy);
-  MODENT_LIST touched;
-  if (SpliceIfFits(body, copy, fills, touched) == Fit::exact) return;
-  copy.delete_body();
+  MOD_BODY solid = feature.get_solid();
+  const auto takeOffBy = [&](const auto& combine) {
+    MOD_BODY copy = solid.copy();
+    if (fills) LeaveRoomForHoles(own, copy);
+    const bool isGone = ChangeSoundly(body, solid.get_box(), [&] { return combine(copy); });
+    if (!isGone) copy.delete_body();
+    return isGone;
+  };
+  const auto splice = [&](const MOD_BODY& copy) {
+    MODENT_LIST touched;
+    return SpliceIfFits(body, copy, fills, touched) == Fit::exact;
+  };
+  if (takeOffBy(splice)) return;
   LeaveRoom(solid, body, feature.get_volume_type());
-  copy = solid.copy();
-  if (fills) LeaveRoomForHoles(own, copy);
-  if (!SpliceOrBoolean(body, copy, fills)) copy.delete_body();
+  takeOffBy([&](const MOD_BODY& copy) { return SpliceOrBoolean(body, copy, fills) != 0; });
 }
 
 /// Free forms that nearly lie on each other keep a Boolean busy for minutes.

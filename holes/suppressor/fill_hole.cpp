@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "holes/chaining/profiles.h"
+#include "modeler/healing/checks/sound_removal.h"
 
 bool HasEndOfAnother(const FRHoleChain& chain) {
   const auto isLeft = [](const FRHoleFeature* other) { return !other->GetChain() && !other->IsSuppressed(); };
@@ -35,5 +36,9 @@ int FillHole(FRHoleChain& chain, MOD_BODY body) {
   if (chain.GetVolumeType() != FRHoleVolumeType::Depression || !HasFlatMouths(chain)) return 0;
   if (MOD_BODY(chain.GetChainFeatureSolid()).isNULL()) GenerateChainFeatureSolid(chain);
   const MOD_BODY own(chain.GetChainFeatureSolid());
-  return !own.isNULL() && body.unite(own.copy());
+  if (own.isNULL()) return 0;
+  MOD_BODY filling = own.copy();
+  if (ChangeSoundly(body, own.get_box(), [&] { return body.unite(filling) != 0; })) return 1;
+  filling.delete_body();
+  return 0;
 }

@@ -3,10 +3,12 @@
 #include <BRepBuilderAPI_MakeFace.hxx>
 #include <BRepBuilderAPI_MakePolygon.hxx>
 #include <BRepPrimAPI_MakePrism.hxx>
+#include <TopExp_Explorer.hxx>
 #include <cstdarg>
 #include <memory>
 
 #include "afr/part_links.h"
+#include "fr/occt.h"
 #include "tests/afr/support.h"
 
 namespace {
@@ -272,6 +274,27 @@ TEST(Recognition, KeepsHolesOpenWhoseBossIsFilledOver) {
   const Part boss = Cylinder(8, 4).At(0, 0, -6), hole = Drill(3, 15);
   const Recognised part(MOD_BODY((Plate(20) - Block(40, 30, 10) + boss) - hole));
   EXPECT_NEAR(VolumeOf(part.Rest()), VolumeOf(MOD_BODY(Plate(20) - hole)), 1);
+}
+
+/// What stands on a boss, or opens into a pocket, mustn't stay in the air when that is taken off first.
+TEST(Recognition, LeavesOneSolidWithoutVoids) {
+  const Part ring = Cylinder(18, 9).At(0, 0, 6) - Cylinder(8, 8).At(0, 0, 6);
+  const Part trap = Block(6, 30, 3).At(0, 15, -5), blindAbove = Drill(3, 3).At(0, 10, -2);
+  const struct {
+    const char* what;
+    Part part;
+  } cases[] = {
+      {"a hub, hollow from below, with a post in it", (Plate(3) + Block(24, 24, 9).At(0, 0, 9)) - ring},
+      {"a nut trap with a blind hole above", Plate(12) - trap - blindAbove},
+  };
+  const AllSearches all;
+  for (const auto& c : cases) {
+    const Recognised part{MOD_BODY(c.part)};
+    ASSERT_GT(part.Count(), 0) << c.what;
+    int shells = 0;
+    for (TopExp_Explorer shell(ShapeFromBody(part.Rest()), TopAbs_SHELL); shell.More(); shell.Next()) ++shells;
+    EXPECT_EQ(shells, 1) << c.what;
+  }
 }
 
 /// Walls that go on smoothly from the round edges of the floor.

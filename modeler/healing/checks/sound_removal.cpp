@@ -77,6 +77,20 @@ bool HoldsTogether(const MOD_BODY& body, const FaceGroup& changed, TrialEdit& re
   return removal.Repeat() && pieces <= before;
 }
 
+/// Another face goes on at every edge, looking the same way.
+bool IsClosedAround(const MDLFace* face) {
+  bool isClosed = true;
+  ForEachSide(face, [&](const MDLCoEdge* side) { isClosed &= side->partner[0] != nullptr; });
+  return isClosed;
+}
+
+/// Where a hole touches a face along a line, more than two faces meet, and borders may run along themselves.
+bool MeetsOthersInLine(const MDLFace* face) {
+  bool meets = false;
+  ForEachSide(face, [&](const MDLCoEdge* side) { meets |= side->edge->coedges.size() > 2; });
+  return meets;
+}
+
 /// A new free-form edge may miss its neighbours by a hair, or cross them.
 bool HasNewFreeForm(const MDLFace* face) {
   const Journal& journal = *face->body->journal;
@@ -98,18 +112,22 @@ bool IsValid(MDLFace* face, const FRBox& room) {
 }
 
 bool IsSoundFace(MDLFace* face, const FRBox& room) {
-  return HasSize(face) && IsStillSound(face, room) && (!HasNewFreeForm(face) || IsValid(face, room));
+  const bool isPlain = !HasNewFreeForm(face) && !MeetsOthersInLine(face);
+  return HasSize(face) && IsClosedAround(face) && IsStillSound(face, room) && (isPlain || IsValid(face, room));
 }
 
-/// Files have faces that never were sound, and stay so.
+/// Files have faces that never were sound, and stay so. Open CASCADE has to agree, as some look worse than they are.
 bool AreAsSoundAsBefore(const FaceGroup& changed, const FRBox& room, TrialEdit& removal) {
   const auto isSound = [&](MDLFace* face) { return IsSoundFace(face, room); };
-  FaceGroup unsound;
+  const auto isValid = [&](MDLFace* face) { return IsValid(face, room); };
+  FaceGroup unsound, invalid;
   std::copy_if(changed.begin(), changed.end(), std::back_inserter(unsound), std::not_fn(isSound));
   if (unsound.empty()) return true;
+  std::copy_if(unsound.begin(), unsound.end(), std::back_inserter(invalid), std::not_fn(isValid));
   removal.TakeBack();
   const bool wereUnsound =
-      std::all_of(unsound.begin(), unsound.end(), [&](MDLFace* face) { return face->live && !isSound(face); });
+      std::all_of(unsound.begin(), unsound.end(), [&](MDLFace* face) { return face->live && !isSound(face); }) &&
+      std::none_of(invalid.begin(), invalid.end(), isValid);
   return removal.Repeat() && wereUnsound;
 }
 
@@ -140,5 +158,12 @@ bool RemoveSoundly(const FaceGroup& faces, const std::function<bool()>& remove, 
            outcome.Holds();
   });
   if (isSound) removal.Keep();
+  return isSound;
+}
+
+bool ChangeSoundly(const MOD_BODY& body, const FRBox& room, const std::function<bool()>& change) {
+  TrialEdit trial(body);
+  const bool isSound = Guarded([&] { return change() && IsSoundAfter(trial, body, room, Pieces::asBefore); });
+  if (isSound) trial.Keep();
   return isSound;
 }
