@@ -31,14 +31,19 @@ bool HasChanged(const MDLCoEdge* coedge) {
   return false;
 }
 
-/// The outline, and the loops that edges which changed may meet, or that lay within what went.
+/// The outline, and the loops that edges which changed may meet, that lay within what went, or over which the outline
+/// has drawn back from there to its new corners.
 std::vector<const MDLLoop*> LoopsNearChanges(const MDLFace* face, const FRBox& gone) {
-  std::vector<FRBox> places{gone};
+  std::vector<FRBox> places;
+  FRBox swept = gone;
   for (const MDLLoop* loop = face->loops; loop; loop = loop->next)
     for (const MDLCoEdge* coedge : Ring(loop->start)) {
       FRBox box;
       if (HasChanged(coedge) && MOD_EDGE(coedge->edge).GetBox(box)) places.push_back(box);
+      const MDLVertex* const corner = StartOf(coedge);
+      if (corner && coedge->body->journal->HasChanged(corner)) swept |= FRBox(corner->point, corner->point);
     }
+  places.push_back(swept);
   const std::vector<MDLLoop*>& external = ExternalLoops(face);
   std::vector<const MDLLoop*> near(external.begin(), external.end());
   for (const MDLLoop* loop = face->loops; loop; loop = loop->next) {

@@ -465,6 +465,10 @@ TEST(Healing, RefusesWhatIsNoWholeFeature) {
       {"bevel of a rounded corner, beside which the others would run on into the part",
        Chamfer(Fillet(block - Block(20, 20, 20), 5, {{10, 10, -10}}), 1, {{10, 0, 0}}),
        {{8.89, 8.89, -0.5}}},
+      {"back of a wall whose bevel would run on over a hole in the foot",
+       Chamfer(block - Block(60, 30, 14).At(0, 5), 1, {{0, -10, 0}, {0, -20, 0}, {30, -15, 0}, {-30, -15, 0}}) -
+           Drill(4, 20).At(0, -4),
+       {{20, -10, -7}}},
       {"side of a block", block, {{0, 20, -10}}},
       {"wall of a disc", Cylinder(40, 10), {{0, 20, -5}}},
       {"every face", Sphere(10), {{5, 0, 0}}},
