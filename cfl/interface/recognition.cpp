@@ -2,8 +2,8 @@
 #include "cfl/recognizers/chamfer_recognizer.h"
 #include "cfl/recognizers/fillet_recognizer.h"
 
-// Each call makes the recognisers it needs on private copies of the controls, and leaves
-// no cache behind, also when something throws half-way.
+// Each call makes the recognisers it needs, on copies of the controls, and leaves no cache behind, also when something
+// throws half-way.
 
 namespace {
 
@@ -38,76 +38,66 @@ CflLocalPropagation SpreadOf(const CflInteractiveControls* controls) {
   return CopyOf(controls).GetLocalPropagation();
 }
 
-}  // namespace
-
-FROutcome CflRecognizeFillets(const FRBODY& body, AFRList<CflFeature*>& features, const CflFilletControls* controls) {
-  const CflFilletControls copy = CopyOf(controls);
+/// `recognise` puts its features into the list, which is emptied before.
+template <class Recognise>
+FROutcome Fill(AFRList<CflFeature*>& features, const Recognise& recognise) {
   return CflGuardedCall([&] {
     features.Clear();
     const CallCaches caches;
-    CflFilletRecognizer(copy).Recognize(body, features);
+    recognise();
   });
 }
 
-FROutcome CflRecognizeChamfers(const FRBODY& body, AFRList<CflFeature*>& features, const CflChamferControls* controls) {
-  const CflChamferControls copy = CopyOf(controls);
-  return CflGuardedCall([&] {
-    features.Clear();
-    const CallCaches caches;
-    CflChamferRecognizer(copy).Recognize(body, features);
-  });
-}
-
-// Chamfers first: their marks on the faces keep the fillet tests away from them.
-FROutcome CflRecognizeFilletsAndChamfers(const FRBODY& body, AFRList<CflFeature*>& features,
-                                         const CflFilletControls* filletControls,
-                                         const CflChamferControls* chamferControls) {
-  const CflFilletControls filletCopy = CopyOf(filletControls);
-  const CflChamferControls chamferCopy = CopyOf(chamferControls);
-  return CflGuardedCall([&] {
-    features.Clear();
-    const CallCaches caches;
+/// Chamfers first: their marks on the faces keep the fillet tests away from them.
+template <class Recognise>
+FROutcome FillWithBoth(AFRList<CflFeature*>& features, const CflFilletControls* filletControls,
+                       const CflChamferControls* chamferControls, const Recognise& recognise) {
+  return Fill(features, [&] {
     FoundFeatures found;
-    CflFilletRecognizer fillets(filletCopy);
-    CflChamferRecognizer(chamferCopy).Recognize(body, found.chamfers);
-    fillets.Recognize(body, found.fillets);
+    CflFilletRecognizer fillets(CopyOf(filletControls));
+    CflChamferRecognizer chamfers(CopyOf(chamferControls));
+    recognise(chamfers, found.chamfers);
+    recognise(fillets, found.fillets);
     found.HandOver(features);
   });
 }
 
+}  // namespace
+
+FROutcome CflRecognizeFillets(const FRBODY& body, AFRList<CflFeature*>& features, const CflFilletControls* controls) {
+  return Fill(features, [&] { CflFilletRecognizer(CopyOf(controls)).Recognize(body, features); });
+}
+
+FROutcome CflRecognizeChamfers(const FRBODY& body, AFRList<CflFeature*>& features, const CflChamferControls* controls) {
+  return Fill(features, [&] { CflChamferRecognizer(CopyOf(controls)).Recognize(body, features); });
+}
+
+FROutcome CflRecognizeFilletsAndChamfers(const FRBODY& body, AFRList<CflFeature*>& features,
+                                         const CflFilletControls* filletControls,
+                                         const CflChamferControls* chamferControls) {
+  return FillWithBoth(
+      features, filletControls, chamferControls,
+      [&](CflRecognizer& recogniser, AFRList<CflFeature*>& found) { recogniser.Recognize(body, found); });
+}
+
 FROutcome CflRecognizeFilletsLocal(AFREntList<FRFACE>& faces, AFRList<CflFeature*>& features,
                                    const CflFilletControls* controls, const CflInteractiveControls* spread) {
-  const CflFilletControls copy = CopyOf(controls);
-  return CflGuardedCall([&] {
-    features.Clear();
-    const CallCaches caches;
-    CflFilletRecognizer(copy).RecognizeLocal(faces, features, SpreadOf(spread));
-  });
+  return Fill(features,
+              [&] { CflFilletRecognizer(CopyOf(controls)).RecognizeLocal(faces, features, SpreadOf(spread)); });
 }
 
 FROutcome CflRecognizeChamfersLocal(AFREntList<FRFACE>& faces, AFRList<CflFeature*>& features,
                                     const CflChamferControls* controls, const CflInteractiveControls* spread) {
-  const CflChamferControls copy = CopyOf(controls);
-  return CflGuardedCall([&] {
-    features.Clear();
-    const CallCaches caches;
-    CflChamferRecognizer(copy).RecognizeLocal(faces, features, SpreadOf(spread));
-  });
+  return Fill(features,
+              [&] { CflChamferRecognizer(CopyOf(controls)).RecognizeLocal(faces, features, SpreadOf(spread)); });
 }
 
 FROutcome CflRecognizeFilletsAndChamfersLocal(AFREntList<FRFACE>& faces, AFRList<CflFeature*>& features,
                                               const CflFilletControls* filletControls,
                                               const CflChamferControls* chamferControls,
                                               const CflInteractiveControls* spread) {
-  const CflFilletControls filletCopy = CopyOf(filletControls);
-  const CflChamferControls chamferCopy = CopyOf(chamferControls);
-  return CflGuardedCall([&] {
-    features.Clear();
-    const CallCaches caches;
-    FoundFeatures found;
-    CflFilletRecognizer fillets(filletCopy);
-    CflChamferRecognizer(chamferCopy).RecognizeLocal(faces, found.chamfers, SpreadOf(spread));
-    fillets.RecognizeLocal(faces, found.fillets, SpreadOf(spread));
-    found.HandOver(features);
-  });
+  return FillWithBoth(features, filletControls, chamferControls,
+                      [&](CflRecognizer& recogniser, AFRList<CflFeature*>& found) {
+                        recogniser.RecognizeLocal(faces, found, SpreadOf(spread));
+                      });
 }

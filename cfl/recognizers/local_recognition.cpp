@@ -6,15 +6,19 @@
 void CflRecognizer::RecognizeLocal(const AFREntList<FRFACE>& picked, AFRList<CflFeature*>& features,
                                    CflLocalPropagation spread) {
   CflCandidates candidates;
-  if (spread == CflLocalPropagation::None) CollectCandidates(picked, candidates);
   Reached reached;
-  for (const FRFACE& face : picked) {
-    if (spread == CflLocalPropagation::AcrossAcceptedCross)
-      CollectCrossCandidatesFromFace(face, false, reached, candidates);
-    if (spread == CflLocalPropagation::AcrossVisitedCross)
-      CollectCrossCandidatesFromFace(face, true, reached, candidates);
-    if (spread == CflLocalPropagation::ToNeighbours) CollectNeighbourCandidatesFromFace(face, reached, candidates);
-    if (spread == CflLocalPropagation::ThroughRegions) CollectRegionCandidatesFromFace(face, reached, candidates);
+  switch (spread) {
+    case CflLocalPropagation::None:
+      CollectCandidates(picked, candidates);
+      break;
+    case CflLocalPropagation::AcrossAcceptedCross:
+    case CflLocalPropagation::AcrossVisitedCross:
+    case CflLocalPropagation::ToNeighbours:
+      for (const FRFACE& face : picked) CollectCandidatesFromFace(face, spread, reached, candidates);
+      break;
+    case CflLocalPropagation::ThroughRegions:
+      for (const FRFACE& face : picked) CollectRegionCandidatesFromFace(face, reached, candidates);
+      break;
   }
   if (picked.Count() != 0) ProcessCandidates(candidates);
   CreateFeatures(candidates, features);
@@ -41,15 +45,6 @@ void CflRecognizer::CollectCandidates(const AFREntList<FRFACE>& picked, CflCandi
     if (RecognizeVertexFace(MOD_FACE(face))) candidates.Add(MOD_FACE(face));
 }
 
-namespace {
-
-void AddCrossNeighbours(const CflFace& face, AFREntList<FRFACE>& faces) {
-  for (const CflCoedge& cross : face.GetCoedgesOfType(CflCoedgeType::Cross))
-    faces.AddUnique(cross.Get().owner_face_partner());
-}
-
-}  // namespace
-
 bool CflRecognizer::TakeCandidate(const CflFace& face, CflCandidates& candidates) {
   const bool accepted = Accepts(face) != 0;
   if (accepted) candidates.Add(face);
@@ -57,27 +52,21 @@ bool CflRecognizer::TakeCandidate(const CflFace& face, CflCandidates& candidates
   return accepted;
 }
 
-void CflRecognizer::CollectCrossCandidatesFromFace(const FRFACE& start, bool throughRejected, Reached& reached,
-                                                   CflCandidates& candidates) {
+// Across the ends of blends, or of every face on the way, or else to all neighbours of blends.
+void CflRecognizer::CollectCandidatesFromFace(const FRFACE& start, CflLocalPropagation spread, Reached& reached,
+                                              CflCandidates& candidates) {
   if (reached.Contains(start)) return;
   AFREntList<FRFACE> front;
   front.Append(start);
   for (int i = 0; i < front.Count(); ++i) {
     const CflFace face{MOD_FACE(front[i])};
-    if (TakeCandidate(face, candidates) || throughRejected) AddCrossNeighbours(face, front);
-  }
-  reached.AddUniqueList(front);
-}
-
-void CflRecognizer::CollectNeighbourCandidatesFromFace(const FRFACE& start, Reached& reached,
-                                                       CflCandidates& candidates) {
-  if (reached.Contains(start)) return;
-  AFREntList<FRFACE> front;
-  front.Append(start);
-  for (int i = 0; i < front.Count(); ++i) {
-    const CflFace face{MOD_FACE(front[i])};
-    if (!TakeCandidate(face, candidates)) continue;
-    for (const MOD_FACE neighbour : FacesAround(face.Get())) front.AddUnique(neighbour);
+    if (!TakeCandidate(face, candidates) && spread != CflLocalPropagation::AcrossVisitedCross) continue;
+    if (spread == CflLocalPropagation::ToNeighbours) {
+      for (const MOD_FACE neighbour : FacesAround(face.Get())) front.AddUnique(neighbour);
+    } else {
+      for (const CflCoedge& cross : face.GetCoedgesOfType(CflCoedgeType::Cross))
+        front.AddUnique(cross.Get().owner_face_partner());
+    }
   }
   reached.AddUniqueList(front);
 }

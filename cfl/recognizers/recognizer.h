@@ -54,9 +54,8 @@ class CflRecognizer {
   void CollectCandidates(const AFREntList<FRFACE>& picked, CflCandidates& candidates);
   /// A face joins the candidates when it is accepted as a blend, which is the answer, or rounds a corner.
   bool TakeCandidate(const CflFace& face, CflCandidates& candidates);
-  void CollectCrossCandidatesFromFace(const FRFACE& start, bool throughRejected, Reached& reached,
-                                      CflCandidates& candidates);
-  void CollectNeighbourCandidatesFromFace(const FRFACE& start, Reached& reached, CflCandidates& candidates);
+  void CollectCandidatesFromFace(const FRFACE& start, CflLocalPropagation spread, Reached& reached,
+                                 CflCandidates& candidates);
   bool LeansOnUnpickedBlend(const CflFeature* feature, const CflCandidates& candidates);
   void CreateFeatures(const CflCandidates& candidates, AFRList<CflFeature*>& features);
   CflFeature* CreateFeature(const CflFace& face);
