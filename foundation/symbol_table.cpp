@@ -5,7 +5,6 @@
 namespace {
 
 constexpr int kUndefined = 1;
-constexpr int kFirstInstalled = 2;
 
 }  // namespace
 
@@ -21,10 +20,4 @@ int symbol_table::lookup_sym(const std::string& name) const {
   const auto found =
       std::find_if(m_symbols.begin(), m_symbols.end(), [&](const symbol& known) { return known.name == name; });
   return found == m_symbols.end() ? kUndefined : found->id;
-}
-
-std::vector<int> symbol_table::get_installed_syms_in_table() const {
-  std::vector<int> ids;
-  for (auto known = m_symbols.begin() + kFirstInstalled; known != m_symbols.end(); ++known) ids.push_back(known->id);
-  return ids;
 }

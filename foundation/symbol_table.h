@@ -16,8 +16,6 @@ class symbol_table {
 
   /// The id of a symbol; that of "UNDEFINED_SYMBOL" for a name that is not in the table.
   int lookup_sym(const std::string& name) const;
-  /// The ids of all symbols that a hole can be spelled with.
-  std::vector<int> get_installed_syms_in_table() const;
 
  private:
   std::vector<symbol> m_symbols;

@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <cmath>
 
 #include "foundation/entity_lists.h"
 #include "foundation/guarded_call.h"

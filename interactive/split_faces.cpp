@@ -1,7 +1,6 @@
 #include <vector>
 
 #include "fr/interactive/utils.h"
-#include "interactive/revolution/surfaces.h"
 
 namespace {
 

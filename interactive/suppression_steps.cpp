@@ -1,5 +1,6 @@
 #include "interactive/suppression_steps.h"
 
+#include "foundation/entity_lists.h"
 #include "fr/interactive/utils.h"
 #include "fr/suppression.h"
 #include "fr/topology.h"
@@ -15,8 +16,7 @@ FRVolumeFeature IfrSuppressor::CreateVolumeFeature(const IfrFeature& feature, VO
 /// The volume follows from the borders around the gap: a Boolean of the two bodies would take seconds on real parts.
 int IfrSuppressor::SuppressVolumeFeature(MOD_BODY& body, FRVolumeFeature& volume, MOD_BODY& solid, int wantsSolid,
                                          int isFirst) const {
-  MODENT_LIST faces;
-  FaceListToModentList(volume.GetFeatureFaces(), faces);
+  const MODENT_LIST faces = EntitiesOf(volume.GetFeatureFaces());
   const RemovalVolume change(faces);
   FRDeleteFacesControls controls;
   controls.LoopIndependentHealingFlag = 1;

@@ -1,7 +1,6 @@
 #include "parameterisers/outline.h"
 
 #include <algorithm>
-#include <cmath>
 #include <vector>
 
 #include "fr/profiles.h"
@@ -9,7 +8,6 @@
 #include "parameterisers/extrude_faces.h"
 #include "parameterisers/wall_rings.h"
 #include "profiles/lone_wall.h"
-#include "topology/coedges.h"
 #include "topology/sheets.h"
 
 namespace {

@@ -1,6 +1,5 @@
 #include "parameterisers/revolved_outline.h"
 
-#include <cmath>
 #include <vector>
 
 #include "fr/parameterisers/param_utils.h"

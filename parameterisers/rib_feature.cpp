@@ -1,13 +1,5 @@
+#include "foundation/delete_all.h"
 #include "fr/parameterisers/rib.h"
-
-namespace {
-
-void DeleteSegments(AFRList<FRProfileSegment*>& segments) {
-  for (const FRProfileSegment* segment : segments) delete segment;
-  segments.Clear();
-}
-
-}  // namespace
 
 /// A copy has edges and segments of its own.
 TXPRibFeature::TXPRibFeature(const TXPRibFeature& other) {
@@ -39,12 +31,12 @@ TXPRibFeature& TXPRibFeature::operator=(const TXPRibFeature& other) {
   m_ProfileBody.all_edges(edges);
   m_ProfileEdges.Clear();
   for (const MOD_EDGE edge : edges) m_ProfileEdges.Append(edge);
-  DeleteSegments(m_ProfileSegments);
+  DeleteAll(m_ProfileSegments);
   for (const FRProfileSegment* segment : other.m_ProfileSegments)
     m_ProfileSegments.Append(new FRProfileSegment(*segment));
   return *this;
 }
 
 TXPRibFeature::~TXPRibFeature() {
-  DeleteSegments(m_ProfileSegments);
+  DeleteAll(m_ProfileSegments);
 }

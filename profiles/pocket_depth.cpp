@@ -1,5 +1,4 @@
 #include <cmath>
-#include <vector>
 
 #include "fr/profiles/pocket_parameterizer.h"
 #include "fr/topology.h"

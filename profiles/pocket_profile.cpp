@@ -1,5 +1,3 @@
-#include <cmath>
-
 #include "fr/profiles/pocket_parameterizer.h"
 #include "profiles/lone_wall.h"
 #include "profiles/pocket_faces.h"

@@ -1,5 +1,6 @@
 #include <cmath>
 
+#include "foundation/delete_all.h"
 #include "fr/profiles/pocket_parameterizer.h"
 
 FRFaceTaperInfo::~FRFaceTaperInfo() = default;
@@ -27,8 +28,7 @@ void FRPocketTaperInfo::SetFaceTaperInfoList(const Records& records) {
 }
 
 void FRPocketTaperInfo::DeleteFaceTaperInfoList(Records& records) {
-  for (FRFaceTaperInfo* record : records) delete record;
-  records.Clear();
+  DeleteAll(records);
 }
 
 namespace {

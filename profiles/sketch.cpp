@@ -1,4 +1,5 @@
 #include "fr/profiles/sketch.h"
+#include "foundation/delete_all.h"
 #include "topology/coedges.h"
 
 FRSketchEntity::~FRSketchEntity() = default;
@@ -52,8 +53,7 @@ FRSketch::~FRSketch() {
 }
 
 void FRSketch::cleanSketch() {
-  for (const FRSketchEntity* entity : m_entities) delete entity;
-  m_entities.Clear();
+  DeleteAll(m_entities);
   m_root = FRPosition();
   m_normal = FRUnitVector();
   m_transform = FRTransf();

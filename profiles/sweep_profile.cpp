@@ -1,5 +1,3 @@
-#include <cmath>
-
 #include "fr/profiles/sweep_parameterizer.h"
 #include "fr/topology.h"
 #include "profiles/cutting_sheet.h"

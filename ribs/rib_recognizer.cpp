@@ -1,6 +1,5 @@
 #include "ribs/rib_recognizer.h"
 
-#include <algorithm>
 #include <cmath>
 #include <unordered_map>
 #include <unordered_set>

@@ -1,3 +1,4 @@
+#include "foundation/delete_all.h"
 #include "foundation/guarded_call.h"
 #include "fr/ribs.h"
 #include "ribs/rib_recognizer.h"
@@ -39,8 +40,5 @@ FROutcome RfrSuppressRibs(const FRBODY& body, AFRList<FRRibFeature*>& ribs, cons
 }
 
 FROutcome RfrCleanupList(AFRList<FRRibFeature*>& ribs) {
-  return FRGuardedCall(FRMsg::RIB_CLEANUP_FAILED, [&] {
-    for (const FRRibFeature* rib : ribs) delete rib;
-    ribs.Clear();
-  });
+  return FRGuardedCall(FRMsg::RIB_CLEANUP_FAILED, [&] { DeleteAll(ribs); });
 }

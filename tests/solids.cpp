@@ -16,7 +16,6 @@
 #include <BRepPrimAPI_MakeRevol.hxx>
 #include <BRepPrimAPI_MakeSphere.hxx>
 #include <BRepPrimAPI_MakeTorus.hxx>
-#include <STEPControl_Reader.hxx>
 #include <ShapeUpgrade_ShapeDivideAngle.hxx>
 #include <TopExp.hxx>
 #include <TopExp_Explorer.hxx>
@@ -24,7 +23,6 @@
 #include <TopoDS.hxx>
 #include <cmath>
 #include <gp_Quaternion.hxx>
-#include <stdexcept>
 
 #include "fr/occt.h"
 
@@ -199,11 +197,4 @@ MOD_EDGE EdgeAt(const MOD_BODY& body, const FRPosition& point) {
     if (foot.distance(point) < least) least = foot.distance(point), nearest = edges[i];
   }
   return nearest;
-}
-
-Part ReadStep(const std::string& path) {
-  STEPControl_Reader reader;
-  if (reader.ReadFile(path.c_str()) != IFSelect_RetDone) throw std::runtime_error("can't read " + path);
-  reader.TransferRoots();
-  return Part(reader.OneShape());
 }

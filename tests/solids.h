@@ -3,7 +3,6 @@
 #include <TopoDS_Shape.hxx>
 #include <gp_Trsf.hxx>
 #include <initializer_list>
-#include <string>
 #include <vector>
 
 #include "fr/foundation.h"
@@ -68,5 +67,3 @@ MOD_FACE FaceAt(const MOD_BODY& body, const FRPosition& point);
 MODENT_LIST PickedFaces(const MOD_BODY& body, const std::vector<FRPosition>& points);
 MOD_EDGE EdgeAt(const MOD_BODY& body, const FRPosition& point);
 AFREntList<FRFACE> FacesAt(const MOD_BODY& body, const std::vector<FRPosition>& points);
-
-Part ReadStep(const std::string& path);

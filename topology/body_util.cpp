@@ -4,6 +4,7 @@
 #include <cmath>
 #include <vector>
 
+#include "foundation/entity_lists.h"
 #include "fr/topology/face_util.h"
 #include "topology/body_volume.h"
 
@@ -98,9 +99,7 @@ int FRNonManifoldUtil::IsNonManifoldEntityPresent(const AFREntList<FRCOEDGE>& co
 }
 
 int FRNonManifoldUtil::IsNonManifoldEntityPresent(const AFREntList<FRFACE>& faces) {
-  MODENT_LIST all;
-  FaceListToModentList(faces, all);
-  return IsNonManifoldEntityPresent(all);
+  return IsNonManifoldEntityPresent(EntitiesOf(faces));
 }
 
 int FRNonManifoldUtil::IsNonManifoldEntityPresent(const MODENT_LIST& faces) {

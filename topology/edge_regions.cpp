@@ -1,6 +1,7 @@
 #include <unordered_map>
 #include <vector>
 
+#include "foundation/delete_all.h"
 #include "fr/topology/edge_util.h"
 
 // Chains grow by the first edge, in the order given, that meets one of their two ends. The
@@ -81,6 +82,5 @@ int FREdgeUtil::CreateEdgeRegions(const AFREntList<FREDGE>& edges, AFRList<FREdg
 }
 
 void FREdgeUtil::DeleteEdgeRegions(AFRList<FREdgeRegion*>& regions) {
-  for (const FREdgeRegion* region : regions) delete region;
-  regions.Clear();
+  DeleteAll(regions);
 }

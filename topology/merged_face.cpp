@@ -1,5 +1,6 @@
 #include "fr/topology/merged_face.h"
 
+#include "foundation/delete_all.h"
 #include "fr/topology/sheet_util.h"
 #include "topology/attribute_type.h"
 #include "topology/coedges.h"
@@ -168,6 +169,5 @@ void GetConstituentFaces(const AFRList<FRMergedFace*>& merged, AFREntList<FRFACE
 }
 
 void DeleteMergedFaces(AFRList<FRMergedFace*>& merged) {
-  for (const FRMergedFace* group : merged) delete group;
-  merged.Clear();
+  DeleteAll(merged);
 }

@@ -1,16 +1,12 @@
 #include "fr/topology/region.h"
 
+#include "foundation/delete_all.h"
 #include "topology/coedges.h"
 #include "topology/corner.h"
 
 namespace {
 
 using Faces = AFREntList<FRFACE>;
-
-void DeleteAll(AFRList<FRBoundary*>& loops) {
-  for (const FRBoundary* loop : loops) delete loop;
-  loops.Clear();
-}
 
 AFRList<FRBoundary*> CopyOf(const AFRList<FRBoundary*>& loops) {
   AFRList<FRBoundary*> copies;
@@ -169,6 +165,5 @@ int GetNumRegions(const AFREntList<FRFACE>& faces) {
 }
 
 void DeleteRegions(AFRList<FRRegion*>& regions) {
-  for (const FRRegion* region : regions) delete region;
-  regions.Clear();
+  DeleteAll(regions);
 }

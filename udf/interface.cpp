@@ -1,6 +1,6 @@
+#include "foundation/delete_all.h"
 #include "foundation/guarded_call.h"
 #include "fr/udf.h"
-#include "udf/faces/face_graph.h"
 #include "udf/suppression.h"
 #include "udf/templates/new_file.h"
 #include "udf/templates/recognition.h"
@@ -11,12 +11,6 @@ namespace {
 template <class Work>
 FROutcome UdfCall(const Work& work) {
   return FRReportedCall(FRMsg::UDF_ERROR_exception, work);
-}
-
-template <class Object>
-void DeleteAll(AFRList<Object*>& objects) {
-  for (const Object* const object : objects) delete object;
-  objects.Clear();
 }
 
 int CompareTemplates(const UdfFacesetTemplate* a, const UdfFacesetTemplate* b) {

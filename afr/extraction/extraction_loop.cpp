@@ -4,7 +4,6 @@
 
 #include "afr/extraction/recognition.h"
 #include "afr/features/confirmation.h"
-#include "afr/part_links.h"
 #include "afr/removal/removal.h"
 #include "fr/cfl.h"
 

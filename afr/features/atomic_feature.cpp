@@ -5,6 +5,7 @@
 
 #include "afr/adjacency.h"
 #include "afr/features/confirmation.h"
+#include "afr/features/open_side.h"
 
 namespace {
 
@@ -94,7 +95,7 @@ FEA_FACE* ATOMIC_FORM_FEATURE::lookup(const MOD_FACE& face, int mode) const {
 
 void ATOMIC_FORM_FEATURE::openside_feafaces(AFR_Lin_List& faces) const {
   for (FEA_FACE* face = m_shared.first; face; face = face->next)
-    if (HasType(*face, {AFR_FACE_OPEN_SIDE, AFR_FACE_OPEN_SIDE_OF_HOST})) faces.add(face);
+    if (IsOpenSide(*face)) faces.add(face);
 }
 
 MOD_FACE* ATOMIC_FORM_FEATURE::fir_end_face() const {

@@ -1,5 +1,4 @@
 #include "afr/features/confirmation.h"
-#include "afr/part_links.h"
 #include "fr/topology.h"
 #include "topology/coedges.h"
 

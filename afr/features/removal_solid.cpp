@@ -1,8 +1,8 @@
 #include <algorithm>
 
+#include "afr/features/open_side.h"
 #include "afr/features/solid_creator.h"
 #include "afr/features/widening_holes.h"
-#include "afr/part_links.h"
 #include "modeler/healing/changes/removal_volume.h"
 #include "modeler/healing/requests/quick_removal.h"
 
@@ -96,8 +96,8 @@ bool DELETE_FACES_SOLID_CREATOR::Validate(const MOD_BODY& solid) {
         const MOD_FACE solidFace(faces[i]);
         if (!Fits(solidFace, *face)) continue;
         face->second_face = solidFace;
-        const bool isOpen = face->type == AFR_FACE_OPEN_SIDE || face->type == AFR_FACE_OPEN_SIDE_OF_HOST;
-        if (isOpen && face->face.isOnFace(solidFace.get_point_on_face())) face->type = AFR_FACE_WALL_TO_OPEN_SIDE;
+        if (IsOpenSide(*face) && face->face.isOnFace(solidFace.get_point_on_face()))
+          face->type = AFR_FACE_WALL_TO_OPEN_SIDE;
       }
     }
   }

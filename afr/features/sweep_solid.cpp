@@ -2,6 +2,7 @@
 #include <cmath>
 
 #include "afr/adjacency.h"
+#include "afr/features/open_side.h"
 #include "afr/features/solid_creator.h"
 #include "afr/part_links.h"
 #include "modeler/faces/faces_near.h"
@@ -44,10 +45,6 @@ bool HoldsHollow(const MOD_BODY& boss, const MOD_BODY& body) {
   FacesNear(body, boss.get_box(), near);
   return std::any_of(near.begin(), near.end(),
                      [&](const MOD_FACE& face) { return IsInside(boss, face.get_point_on_face()) == true; });
-}
-
-bool IsOpenSide(const FEA_FACE& face) {
-  return face.type == AFR_FACE_OPEN_SIDE || face.type == AFR_FACE_OPEN_SIDE_OF_HOST;
 }
 
 std::vector<MOD_FACE> FacesOn(const MOD_FACE& surface, const MODENT_LIST& faces) {

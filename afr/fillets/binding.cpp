@@ -4,7 +4,6 @@
 #include <unordered_map>
 
 #include "afr/model/face_list.h"
-#include "afr/part_links.h"
 #include "fr/cfl.h"
 #include "values/entries.h"
 

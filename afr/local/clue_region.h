@@ -1,7 +1,5 @@
 #pragma once
 
-#include <vector>
-
 #include "fr/modeler.h"
 
 /// Adds the faces that may belong to one feature with a seed face to a region: those that line a

@@ -3,7 +3,6 @@
 #include "afr/fillets/binding.h"
 #include "afr/local/clue_region.h"
 #include "afr/model/face_lists.h"
-#include "afr/part_links.h"
 #include "fr/afr.h"
 
 namespace {

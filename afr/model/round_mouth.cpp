@@ -1,6 +1,5 @@
 #include "afr/model/round_mouth.h"
 
-#include "afr/adjacency.h"
 #include "afr/model/face_list.h"
 
 bool is_loop_closed_by_single_face(const AFR_LOOP* loop) {

@@ -1,5 +1,3 @@
-#include <algorithm>
-
 #include "afr/model/face_lists.h"
 #include "afr/removal/candidate_order.h"
 #include "afr/removal/removal.h"

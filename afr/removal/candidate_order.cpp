@@ -4,7 +4,7 @@
 
 #include "afr/adjacency.h"
 #include "afr/extraction/extractors.h"
-#include "afr/searches/shared_tests.h"
+#include "afr/model/round_mouth.h"
 #include "values/entries.h"
 
 namespace {

@@ -1,5 +1,3 @@
-#include <cmath>
-
 #include "afr/adjacency.h"
 #include "afr/features/widening_holes.h"
 #include "afr/part_links.h"

@@ -1,12 +1,9 @@
 #include "afr/results/wall_pieces.h"
 
+#include "afr/features/open_side.h"
 #include "modeler/faces/faces_near.h"
 
 namespace {
-
-bool IsOpenSide(const FEA_FACE& face) {
-  return face.type == AFR_FACE_OPEN_SIDE || face.type == AFR_FACE_OPEN_SIDE_OF_HOST;
-}
 
 /// The sides of the feature's solid on which walls and floors may lie. Its ends are none: the tops of what
 /// stands in a pocket lie there.

@@ -1,7 +1,6 @@
 #include "afr/shapes/extract_shape.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "afr/shapes/outline.h"
 #include "foundation/guarded_call.h"

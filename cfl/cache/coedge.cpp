@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <cmath>
 
 #include "cfl/cache/local_geometry.h"
 #include "cfl/interface/attribute_types.h"

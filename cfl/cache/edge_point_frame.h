@@ -20,8 +20,6 @@ struct CflEdgePointFrame {
   /// 1 when the coedge runs closer to u than to v, else 2.
   int GetIsoDirection() const;
 
-  FRUnitVector GetAlongPrincipalDirection() const { return RunsAlongFirst() ? direction1 : direction2; }
-  FRUnitVector GetAcrossPrincipalDirection() const { return RunsAlongFirst() ? direction2 : direction1; }
   double GetAlongCurvature() const { return RunsAlongFirst() ? curvature1 : curvature2; }
   double GetAcrossCurvature() const { return RunsAlongFirst() ? curvature2 : curvature1; }
   /// The principal curvature that belongs to the u or v direction.

@@ -59,7 +59,6 @@ class CflFaceAttrib : public MOD_ATTRIB {
   CflTopolType topolType = CflTopolType::None;
   int fillet = -1;  // -1 not tested, 0 no, 1 yes
   int chamfer = -1;
-  int secondary = -1;
   double angle = 0.0;  // between the supports' normals
   CflFaceCurvatureInfo curvature;
 };
@@ -158,8 +157,6 @@ class CflFace {
   int IsChamfer() const { return m_cache && m_cache->chamfer > 0; }
   int IsChamferTested() const { return m_cache && m_cache->chamfer >= 0; }
   void SetChamfer(int mark) const { Set(&CflFaceAttrib::chamfer, mark); }
-  int IsSecondaryMarked() const { return m_cache && m_cache->secondary == 1; }
-  void SetSecondaryMark(int mark) const { Set(&CflFaceAttrib::secondary, mark); }
   double GetAngle() const { return m_cache ? m_cache->angle : 0.0; }
   void SetAngle(double angle) const { Set(&CflFaceAttrib::angle, angle); }
 

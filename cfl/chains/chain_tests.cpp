@@ -1,6 +1,3 @@
-#include <algorithm>
-#include <cmath>
-
 #include "cfl/chains/topologies.h"
 #include "cfl/model/interaction_checker.h"
 #include "fr/cfl/chains.h"

@@ -1,5 +1,3 @@
-#include <cmath>
-
 #include "cfl/chains/chaining.h"
 
 // Regroups chains for a host that makes the blends anew: chains of one radius together,

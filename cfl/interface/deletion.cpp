@@ -1,14 +1,5 @@
+#include "foundation/delete_all.h"
 #include "fr/cfl.h"
-
-namespace {
-
-template <class T>
-void DeleteAll(AFRList<T*>& list) {
-  for (T* element : list) delete element;
-  list.Clear();
-}
-
-}  // namespace
 
 void CflDeleteFeatures(AFRList<CflFeature*>& features) {
   DeleteAll(features);

@@ -57,7 +57,6 @@ int CflChamferRecognizer::RecognizeFace(const CflFace& face) {
   MarkSprings(springs.side2);
   const CflCoedge& measured = LongestOf(springs.side1);
   measured.SetSideValue(GetWidth(measured));
-  face.SetSecondaryMark(0);
   return Accept(face, CflTopolType::Edge);
 }
 

@@ -1,5 +1,3 @@
-#include <cmath>
-
 #include "cfl/recognizers/fillet_recognizer.h"
 
 // What only shows when all fillets are known: mitred edges between them, and what the

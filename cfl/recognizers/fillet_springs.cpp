@@ -1,4 +1,3 @@
-#include <algorithm>
 #include <cmath>
 
 #include "cfl/recognizers/fillet_recognizer.h"

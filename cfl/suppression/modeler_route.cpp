@@ -1,5 +1,3 @@
-#include <cmath>
-
 #include "cfl/suppression/chain_suppressor.h"
 #include "cfl/suppression/edge_trees.h"
 #include "cfl/suppression/volume_change.h"

@@ -6,6 +6,7 @@
 #include "cfl/suppression/chain_suppressor.h"
 #include "cfl/suppression/edge_trees.h"
 #include "cfl/suppression/volume_change.h"
+#include "foundation/entity_lists.h"
 
 namespace {
 
@@ -64,10 +65,8 @@ bool CflSmartSuppressor::SuppressTogether(const AFRList<CflChain*>& chains) {
   AFRList<CflChain*> gone;
   const bool isDone = std::all_of(chains.begin(), chains.end(),
                                   [&](CflChain* chain) {
-                                    MODENT_LIST blends;
                                     if (!IsAdmitted(chain)) return false;
-                                    FaceListToModentList(chain->GetFeatureFaces(), blends);
-                                    if (!m_body.delete_blends(blends)) return false;
+                                    if (!m_body.delete_blends(EntitiesOf(chain->GetFeatureFaces()))) return false;
                                     chain->SetSuppressed(1);
                                     gone.Append(chain);
                                     return true;

@@ -1,15 +1,8 @@
+#include "foundation/delete_all.h"
 #include "fr/holes.h"
 #include "holes/interface/guarded_call.h"
 
 namespace {
-
-template <class T>
-FROutcome DeleteAll(AFRList<T*>& list) {
-  return FRHoleGuardedCall([&] {
-    for (T* element : list) delete element;
-    list.Clear();
-  });
-}
 
 /// Nothing is worked out, and that is what the host hears.
 FROutcome NotWorkedOut() {
@@ -19,13 +12,13 @@ FROutcome NotWorkedOut() {
 }  // namespace
 
 FROutcome FRHoleDeleteFeatures(AFRList<FRHoleFeature*>& features) {
-  return DeleteAll(features);
+  return FRHoleGuardedCall([&] { DeleteAll(features); });
 }
 FROutcome FRHoleDeleteChains(AFRList<FRHoleChain*>& chains) {
-  return DeleteAll(chains);
+  return FRHoleGuardedCall([&] { DeleteAll(chains); });
 }
 FROutcome FRHoleDeleteLayers(AFRList<FRHoleLayer*>& layers) {
-  return DeleteAll(layers);
+  return FRHoleGuardedCall([&] { DeleteAll(layers); });
 }
 
 FROutcome FRHoleCollectCoaxialChains(AFRList<FRHoleLayer*>&, AFRList<FRCoaxialChainInfo*>&,

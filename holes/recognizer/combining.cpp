@@ -1,6 +1,3 @@
-#include <algorithm>
-#include <cmath>
-
 #include "holes/model/reverse_feature.h"
 #include "holes/recognizer/extents.h"
 #include "holes/recognizer/recognizer.h"

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "foundation/entity_lists.h"
 #include "fr/topology.h"
 #include "interactive/extrusion/removed_volume.h"
 #include "modeler/healing/changes/removal_volume.h"
@@ -46,8 +47,7 @@ Faces BesideInRoom(const Faces& feature, const FRFeatureRoom& room, Companions w
 
 /// Takes the feature off and hands over its volume. Null as well when faces far from the feature had to change.
 MOD_BODY RemoveInRoom(const Faces& feature, VOLUME_TYPE type, const FRFeatureRoom& room) {
-  MODENT_LIST faces;
-  FaceListToModentList(feature, faces);
+  const MODENT_LIST faces = EntitiesOf(feature);
   const RemovalVolume change(faces);
   if (!DeleteFacesQuickly(MOD_FACE(feature[0]).body(), faces) || (type == FEA_DEPRESSION) != (change.Gained() > 0))
     return {};

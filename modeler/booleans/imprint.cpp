@@ -3,7 +3,6 @@
 #include <BRepClass3d_SolidClassifier.hxx>
 #include <BRepGProp.hxx>
 #include <GProp_GProps.hxx>
-#include <algorithm>
 
 #include "modeler/booleans/misplaced_holes.h"
 #include "modeler/booleans/narrow_face.h"

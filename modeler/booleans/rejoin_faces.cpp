@@ -2,7 +2,6 @@
 
 #include <BRep_Tool.hxx>
 #include <algorithm>
-#include <numeric>
 
 #include "modeler/records/occt_values.h"
 

@@ -1,7 +1,6 @@
 #include <Geom_Circle.hxx>
 #include <Geom_Line.hxx>
 #include <Geom_OffsetCurve.hxx>
-#include <cmath>
 #include <optional>
 
 #include "modeler/construction/profile.h"

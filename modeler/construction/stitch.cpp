@@ -120,14 +120,10 @@ bool LieOnEachOther(const MDLEdge* a, const MDLEdge* b) {
          POSEQ(foot, first.mid_pos(), std::max(kGap, a->tolerance + b->tolerance));
 }
 
-MDLVertex* CoEdgeStart(const MDLCoEdge* coedge) {
-  return coedge->along ? coedge->edge->start : coedge->edge->end;
-}
-
 /// Whether two coedges on edges that lie on each other run opposite ways, as those of two
 /// faces with the same side out do.
 bool RunOpposite(const MDLCoEdge* a, const MDLCoEdge* b) {
-  if (a->edge->start != a->edge->end) return CoEdgeStart(a) != CoEdgeStart(b);
+  if (a->edge->start != a->edge->end) return StartOf(a) != StartOf(b);
   const MOD_COEDGE first(const_cast<MDLCoEdge*>(a)), second(const_cast<MDLCoEdge*>(b));
   double t = 0;
   FRPosition foot;

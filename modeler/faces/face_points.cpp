@@ -5,7 +5,6 @@
 #include "modeler/faces/external_loops.h"
 #include "modeler/geometry/geometry.h"
 #include "modeler/geometry/nearest_parameters.h"
-#include "modeler/records/controls.h"
 #include "modeler/records/facts.h"
 #include "modeler/records/guarded.h"
 #include "modeler/records/occt_values.h"

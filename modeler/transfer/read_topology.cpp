@@ -8,7 +8,6 @@
 #include <TopoDS.hxx>
 #include <TopoDS_Iterator.hxx>
 #include <TopoDS_Wire.hxx>
-#include <numeric>
 
 #include "modeler/transfer/transfer.h"
 

@@ -1,3 +1,4 @@
+#include "foundation/entity_lists.h"
 #include "fr/pockets.h"
 #include "pockets/pool/body_sense.h"
 #include "pockets/pool/fillet_tags.h"
@@ -19,9 +20,7 @@ FROutcome FRMcPocketRecognizeThroughPockets(const FRFACE& face, const AFREntList
   KeepFilletFaceTags(MOD_FACE(face).body(), options);
   const McPocketBodySense sense(options.GetBodySenseFlag());
   const McPocketThroughRecognizer recognizer(options);
-  MODENT_LIST opening;
-  CopyCoedgesToModentList(coedges, opening);
-  for (const auto& clue : recognizer.CluesOfOpening(face, MOD_COEDGE(coedges[0]).loop(), opening, false)) {
+  for (const auto& clue : recognizer.CluesOfOpening(face, MOD_COEDGE(coedges[0]).loop(), EntitiesOf(coedges), false)) {
     FRMcPocketFeature* found = nullptr;
     if (!recognizer.CreateThroughFeature(clue.get(), found)) continue;
     feature = found;

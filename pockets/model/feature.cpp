@@ -1,7 +1,5 @@
 #include "fr/pockets/feature.h"
 
-#include <algorithm>
-
 #include "pockets/model/attributes.h"
 
 FRMcPocketFeature::FRMcPocketFeature(const FRMcPocketFeature& other) {

@@ -1,5 +1,6 @@
 #include "pockets/profile/floor_shadow.h"
 
+#include "foundation/entity_lists.h"
 #include "pockets/pool/blends.h"
 #include "pockets/profile/cluster_model.h"
 #include "profiles/cutting_sheet.h"
@@ -55,12 +56,10 @@ MOD_BODY ShadowOfFloor(const McPocketUtil& util, const FRMcPocketFeature& pocket
   for (const FRFACE& face : floor) covered.AddUniqueList(BlendsAround(util, face));
   AFREntList<FREDGE> rim;
   FRFaceUtil::GetOuterBoundaryEdges(covered, rim);
-  MODENT_LIST edges;
-  EdgeListToModentList(rim, edges);
 
   const CuttingSheet plane(BottomOf(pocket), AxisOf(pocket), RoomForOutlines(body));
   MOD_BODY sheet = plane.Body();
-  if (!mil_modeler->ImprintEdgesNormalToBody(edges, sheet)) return {};
+  if (!mil_modeler->ImprintEdgesNormalToBody(EntitiesOf(rim), sheet)) return {};
   const MOD_FACE inner = InnerFace(sheet);
   return inner.isNULL() ? MOD_BODY() : inner.make_sheet();
 }

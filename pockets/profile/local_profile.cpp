@@ -1,3 +1,4 @@
+#include "foundation/entity_lists.h"
 #include "fr/profiles.h"
 #include "pockets/profile/floor_shadow.h"
 #include "pockets/profile/profile_builder.h"
@@ -15,9 +16,7 @@ using Faces = AFREntList<FRFACE>;
 using Edges = AFREntList<FREDGE>;
 
 MOD_BODY SheetWithin(const Edges& rim, const FRUnitVector& normal) {
-  MODENT_LIST edges;
-  EdgeListToModentList(rim, edges);
-  return mil_modeler->CreateProfileSheetBody(edges, nullptr, 0, normal);
+  return mil_modeler->CreateProfileSheetBody(EntitiesOf(rim), nullptr, 0, normal);
 }
 
 /// Blends between floor and walls make the floor smaller than the pocket, and some pockets have none.

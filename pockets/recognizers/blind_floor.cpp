@@ -1,3 +1,4 @@
+#include "foundation/entity_lists.h"
 #include "fr/topology.h"
 #include "pockets/recognizers/blind_steps.h"
 
@@ -24,12 +25,6 @@ AFREntList<FRFACE> PiecesOfFloor(const MOD_FACE& face) {
     }
   }
   return pieces;
-}
-
-MODENT_LIST EntitiesOf(const AFREntList<FRCOEDGE>& coedges) {
-  MODENT_LIST entities;
-  CopyCoedgesToModentList(coedges, entities);
-  return entities;
 }
 
 void AddIslandsOfFace(const MOD_FACE& face, std::vector<MODENT_LIST>& islands) {

@@ -1,3 +1,4 @@
+#include "foundation/entity_lists.h"
 #include "fr/topology.h"
 #include "pockets/pool/blends.h"
 #include "pockets/recognizers/passage.h"
@@ -106,9 +107,7 @@ void McPocketThroughRecognizer::FindTopCoedgeClues(const Faces& faces, Clues& cl
     for (const MOD_LOOP opening : openings) find(top, opening, CoedgesOfOpening(opening, top));
   }
   for (const AFREntList<FRCOEDGE>& opening : FindSplitOpenings(faces)) {
-    MODENT_LIST coedges;
-    CopyCoedgesToModentList(opening, coedges);
-    find(MOD_COEDGE(opening[0]).owner_face(), MOD_LOOP(), coedges);
+    find(MOD_COEDGE(opening[0]).owner_face(), MOD_LOOP(), EntitiesOf(opening));
   }
 }
 

@@ -1,3 +1,4 @@
+#include "foundation/entity_lists.h"
 #include "fr/profiles/pocket_parameterizer.h"
 #include "pockets/model/attributes.h"
 #include "pockets/recognizers/passage.h"
@@ -50,7 +51,7 @@ int IsSingleWallLoop(const McThroughPocketClue& clue) {
 MODENT_LIST CoedgesAround(const McThroughPocketClue& clue) {
   MODENT_LIST coedges;
   clue.TopLoop.all_coedges(coedges);
-  if (coedges.num_ents() == 0) CopyCoedgesToModentList(clue.TopCoedges, coedges);
+  if (coedges.num_ents() == 0) coedges = EntitiesOf(clue.TopCoedges);
   return coedges;
 }
 

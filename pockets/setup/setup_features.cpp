@@ -1,7 +1,4 @@
-#include <algorithm>
-
 #include "fr/profiles.h"
-#include "pockets/model/attributes.h"
 #include "pockets/pool/lowered_outline.h"
 #include "pockets/pool/region_boundaries.h"
 #include "pockets/setup/setup_cluster_model.h"

@@ -1,6 +1,5 @@
 #include "pockets/setup/sheet_tree.h"
 
-#include "pockets/pool/pocket_util.h"
 #include "pockets/setup/view.h"
 
 namespace {

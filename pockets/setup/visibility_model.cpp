@@ -1,4 +1,4 @@
-#include "pockets/model/attributes.h"
+#include "foundation/delete_all.h"
 #include "pockets/setup/sheet_builder.h"
 #include "pockets/setup/visible_marks.h"
 #include "topology/sheets.h"
@@ -47,12 +47,6 @@ std::unique_ptr<McPocketVisibleFaceGroup> GrowGroup(const MOD_FACE& seed, Seen& 
     open.add(beside);
   }
   return group;
-}
-
-template <class Group>
-void DeleteAll(AFRList<Group*>& groups) {
-  for (Group* group : groups) delete group;
-  groups.Clear();
 }
 
 }  // namespace

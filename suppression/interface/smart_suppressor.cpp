@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "foundation/entity_lists.h"
 #include "fr/topology/region.h"
 #include "modeler/healing/changes/removal_volume.h"
 #include "modeler/healing/changes/replace_faces.h"
@@ -46,12 +47,6 @@ const AFREntList<FRFACE>& FRSmartSuppressor::GetBaseFaces() const {
 }
 
 namespace {
-
-MODENT_LIST EntitiesOf(const AFREntList<FRFACE>& faces) {
-  MODENT_LIST entities;
-  FaceListToModentList(faces, entities);
-  return entities;
-}
 
 /// With backtracking the host judges every complete solution. As long as faces of the feature are left, it isn't one.
 JudgeClosing JudgeFor(const FRSmartRun& run, const AFREntList<FRFACE>& faces) {

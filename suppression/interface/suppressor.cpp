@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "foundation/entity_lists.h"
 #include "fr/suppression/smart_suppressor.h"
 #include "modeler/bodies/volume_checks.h"
 #include "modeler/edits/trial_edit.h"
@@ -43,8 +44,7 @@ std::vector<Route> RoutesFor(eFRDeleteFaceOption order, bool modelerOnly) {
 }
 
 int KernelDeleteFaces(MOD_BODY& body, const FRVolumeFeature& feature, const FRDeleteFacesControls& controls) {
-  MODENT_LIST faces;
-  FaceListToModentList(feature.GetFeatureFaces(), faces);
+  const MODENT_LIST faces = EntitiesOf(feature.GetFeatureFaces());
   return controls.LoopIndependentHealingFlag ? body.delete_faces_heal_loop_independent(faces)
                                              : body.delete_faces_heal(faces);
 }
@@ -115,8 +115,7 @@ int FRSuppressor::DeleteFacesAndCreateSolid(MOD_BODY body, FRVolumeFeature* feat
   if (!IsFeatureOf(body, feature)) return 0;
   const FRSmartSuppressorControls smart = SmartControls(controls, true);
   const std::vector<Route> routes = RoutesFor(body.GetSuppressionOrderType(), false);
-  MODENT_LIST faces;
-  FaceListToModentList(feature->GetFeatureFaces(), faces);
+  const MODENT_LIST faces = EntitiesOf(feature->GetFeatureFaces());
   const RemovalVolume removal(faces);
   const double before = BodyVolume(body);
   TrialEdit change(body);
@@ -139,8 +138,7 @@ int FRSuppressor::CreateSolidFromFaces(MOD_BODY body, FRVolumeFeature* feature, 
   controls.VolumeCheckFlag = 0;
   if (FRSmartSuppressor().CreateSolidFromFaces(body, feature, controls, solid) && solid.check()) return 1;
   Drop(solid);
-  MODENT_LIST faces;
-  FaceListToModentList(feature->GetFeatureFaces(), faces);
+  const MODENT_LIST faces = EntitiesOf(feature->GetFeatureFaces());
   solid = body.create_solid(faces, mode);
   if (!solid.check()) Drop(solid);
   return !solid.isNULL();

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <unordered_map>
 
+#include "foundation/entity_lists.h"
 #include "fr/topology/region.h"
 #include "suppression/undo_mark.h"
 #include "topology/coedges.h"
@@ -47,7 +48,7 @@ int CoverFeature(const AFREntList<FRFACE>& faces, AFREntList<FRFACE>& covers) {
   for (const FRBoundary* boundary : region.GetOuterLoops()) {
     AFREntList<FREDGE> edges;
     boundary->GetBoundaryEdges(edges);
-    EdgeListToModentList(edges, loops.emplace_back());
+    loops.push_back(EntitiesOf(edges));
     AFREntList<FRCOEDGE> border;
     boundary->GetBoundaryCoedges(border);
     for (const MOD_COEDGE coedge : border) {
@@ -55,9 +56,9 @@ int CoverFeature(const AFREntList<FRFACE>& faces, AFREntList<FRFACE>& covers) {
       grounds[coedge.data()] = {face.geometry(), face.sense()};
     }
   }
-  MODENT_LIST replaced, made;
-  FaceListToModentList(faces, replaced);
-  if (!MilEulerOperators::CoverBoundaryLoops(replaced, {}, 1, static_cast<int>(loops.size()), loops.data(), made))
+  MODENT_LIST made;
+  if (!MilEulerOperators::CoverBoundaryLoops(EntitiesOf(faces), {}, 1, static_cast<int>(loops.size()), loops.data(),
+                                             made))
     return 0;
   for (const MOD_FACE cover : made) {
     const Ground& ground = grounds[cover.loop().start().data()];

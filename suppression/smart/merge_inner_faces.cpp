@@ -1,5 +1,6 @@
 #include <vector>
 
+#include "foundation/entity_lists.h"
 #include "fr/suppression/smart_suppressor.h"
 #include "fr/topology/region.h"
 
@@ -44,13 +45,12 @@ int FRSmartSuppressor::MergeInnerFaces(const MOD_BODY&, const AFREntList<FRFACE>
     AFREntList<FREDGE> edges;
     boundary->GetBoundaryEdges(edges);
     boundary->GetBoundaryVertices(border);
-    EdgeListToModentList(edges, loops.emplace_back());
+    loops.push_back(EntitiesOf(edges));
   }
   if (HasPinchedVertex(faces, border)) return 0;
-  MODENT_LIST replaced, made;
-  FaceListToModentList(faces, replaced);
-  const int covered =
-      MilEulerOperators::CoverBoundaryLoops(replaced, {}, perGroup, static_cast<int>(loops.size()), loops.data(), made);
+  MODENT_LIST made;
+  const int covered = MilEulerOperators::CoverBoundaryLoops(EntitiesOf(faces), {}, perGroup,
+                                                            static_cast<int>(loops.size()), loops.data(), made);
   for (int i = 0; i < made.num_ents(); ++i) covers.Append(made[i]);
   return covered;
 }

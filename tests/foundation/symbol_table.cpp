@@ -9,7 +9,6 @@ TEST(SymbolTable, NumbersTheAlphabetOfHoles) {
   EXPECT_EQ(afr_symbols.lookup_sym("CYL"), 2);
   EXPECT_EQ(afr_symbols.lookup_sym("-"), 8);
   for (const char* unknown : {"cyl", "TOR", ""}) EXPECT_EQ(afr_symbols.lookup_sym(unknown), 1) << unknown;
-  EXPECT_EQ(afr_symbols.get_installed_syms_in_table(), (std::vector<int>{2, 3, 4, 5, 6, 7, 8}));
 }
 
 }  // namespace

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <vector>
-
 #include "fr/topology.h"
 #include "tests/solids.h"
 

@@ -3,30 +3,6 @@
 #include <vector>
 
 #include "fr/values.h"
-#include "values/roots.h"
-
-TEST(Roots, OfTheQuadraticWithAMinus) {
-  const struct {
-    const char* what;
-    double a, b, c;
-    std::vector<double> expected;
-  } cases[] = {
-      {"two", 1, 5, 6, {3, 2}},
-      {"opposite", 1, 0, -4, {2, -2}},
-      {"double", 1, 4, 4, {2, 2}},
-      {"double but for rounding", 1, 0.2, 0.01 * (1 + 1e-13), {0.1, 0.1}},
-      {"double at zero", 1, 0, 0, {0, 0}},
-      {"far apart", 1, 1e9, 1, {1e9, 1e-9}},
-      {"linear", 0, 2, 6, {3}},
-      {"none", 1, 1, 1, {}},
-  };
-  for (const auto& c : cases) {
-    double x[2] = {};
-    ASSERT_EQ(roots(c.a, c.b, c.c, x, nullptr), int(c.expected.size())) << c.what;
-    for (size_t i = 0; i < c.expected.size(); ++i)
-      EXPECT_NEAR(x[i] / (c.expected[i] ? c.expected[i] : 1), c.expected[i] != 0, 1e-6) << c.what;
-  }
-}
 
 TEST(Intersections, OfLinesPlanesAndCircles) {
   FRPosition out(9, 9, 9), two[2];

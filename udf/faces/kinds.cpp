@@ -1,7 +1,6 @@
 #include "udf/faces/kinds.h"
 
 #include <charconv>
-#include <cmath>
 #include <string>
 
 #include "fr/udf/tolerances.h"

@@ -1,4 +1,5 @@
 #include "udf/templates/faceset_grammar.h"
+#include "foundation/entity_lists.h"
 
 #include <tuple>
 
@@ -8,12 +9,6 @@ namespace {
 auto Distinction(const UdfFaceData& face, int degree) {
   return std::make_tuple(face.InnerLoops, face.ConcaveVertexChains, face.ConvexCoedges + face.ConcaveCoedges, degree,
                          -face.ConvexityTransitions, face.SurfaceCode);
-}
-
-MODENT_LIST EntitiesOf(const AFREntList<FRFACE>& faces) {
-  MODENT_LIST entities;
-  FaceListToModentList(faces, entities);
-  return entities;
 }
 
 void Relax(UdfTemplateGraph& graph, const UdfFacesetTemplateOptions& options) {

@@ -1,3 +1,4 @@
+#include "foundation/entity_lists.h"
 #include "fr/topology.h"
 #include "fr/udf/attributes.h"
 #include "fr/udf/template.h"
@@ -40,9 +41,8 @@ UdfFacesetTemplateData& UdfFacesetTemplateData::operator=(const UdfFacesetTempla
 }
 
 void UdfFacesetTemplateData::FindBaseFaces() {
-  MODENT_LIST faces, neighbours;
-  FaceListToModentList(m_featureFaces, faces);
-  FRFaceUtil::GetNeighbourFaces(faces, neighbours);
+  MODENT_LIST neighbours;
+  FRFaceUtil::GetNeighbourFaces(EntitiesOf(m_featureFaces), neighbours);
   for (const MOD_ENT& face : neighbours) m_baseFaces.AddUnique(face);
 }
 

@@ -165,7 +165,7 @@ class FR_API FRParamUtils {
   FRPosition FootOnAxis(const FRPosition& point) const;
 
   MOD_BODY m_sheet;
-  MOD_CURVE m_closer;
+  MOD_CURVE m_closer;  // keeps the last curve alive that CreatePositionAndCurveArray gave away
   FaceOfSegment m_faceOfSegment;
   FRParamUtilsControls m_controls;
 };
