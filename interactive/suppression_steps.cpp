@@ -26,7 +26,7 @@ int IfrSuppressor::SuppressVolumeFeature(MOD_BODY& body, FRVolumeFeature& volume
     isGone = FRSuppressor().DeleteFaces(body, &volume, controls);
   }
   const bool fills = volume.GetVolumeType() == FRVolumeType::depression;
-  if (isGone && wantsSolid && fills == (change.Gained() > 0)) solid = change.Make();
+  if (isGone && wantsSolid && fills == (change.Gained() > 0)) solid = change.Make(Crossing::allowed);
   return isGone;
 }
 

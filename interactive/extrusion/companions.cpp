@@ -51,7 +51,7 @@ MOD_BODY RemoveInRoom(const Faces& feature, VOLUME_TYPE type, const FRFeatureRoo
   const RemovalVolume change(faces);
   if (!DeleteFacesQuickly(MOD_FACE(feature[0]).body(), faces) || (type == FEA_DEPRESSION) != (change.Gained() > 0))
     return {};
-  MOD_BODY solid = change.Make();
+  MOD_BODY solid = change.Make(Crossing::allowed);
   if (solid.isNULL() || room.Holds(solid)) return solid;
   solid.delete_body();
   return {};

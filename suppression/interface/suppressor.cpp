@@ -101,7 +101,7 @@ MOD_BODY Difference(const MOD_BODY& body, TrialEdit& removal, double before, dou
   MOD_BODY less = body.copy();
   const bool isMade = removal.Repeat() && (after > before ? more.subtract(less) : less.subtract(more));
   if (after < before) std::swap(more, less);
-  if (!isMade || !IsWholeChange(more, before, after)) Drop(more);
+  if (!isMade || more.num_faces() == 0 || !IsWholeChange(more, before, after)) Drop(more);
   less.delete_body();
   return more;
 }

@@ -4,6 +4,7 @@
 #include <gp_Pln.hxx>
 
 #include "fr/interactive.h"
+#include "fr/suppression.h"
 #include "tests/solids.h"
 
 namespace {
@@ -329,6 +330,11 @@ TEST(Extrusions, HaveSolidsThatDontRunThroughThemselves) {
   ASSERT_TRUE(ExtrudeFromFace(FaceAt(body, {0, 30, -2.5}), FEA_PROTRUSION, feature).ok());
   EXPECT_TRUE(MOD_BODY(feature.GetSolid()).check());
   EXPECT_NEAR(VolumeOf(feature.GetSolid()), 106000, 1e-3);
+  FRVolumeFeature faces(feature.GetCreatedFaces(), {}, FRVolumeType::neither);
+  MOD_BODY removed;
+  ASSERT_TRUE(FRSuppressor().DeleteFacesAndCreateSolid(body, &faces, FRDeleteFacesControls(), removed));
+  EXPECT_TRUE(removed.isNULL() || removed.check());
+  removed.delete_body();
 }
 
 TEST(Extrusions, AreCheckedWhenTheirSidesArentKnown) {

@@ -13,6 +13,7 @@
 #include "modeler/faces/face_moments.h"
 #include "modeler/geometry/geometry.h"
 #include "modeler/healing/changes/bounded_faces.h"
+#include "modeler/healing/checks/closing_check.h"
 #include "modeler/healing/edges/drop_loops.h"
 #include "modeler/intersections/winding.h"
 #include "modeler/records/facts.h"
@@ -148,13 +149,20 @@ double Doubt(const MOD_BODY& solid, double gained) {
 
 namespace {
 
-/// Adds a face for each piece that a surface beside the gap gained or lost, and lists the lost ones.
-bool AddPieces(const std::vector<Change>& changes, MDLBody* body, std::vector<MDLFace*>& lost) {
+/// What the surfaces beside the gap gained or lost.
+struct Pieces {
+  std::vector<MDLFace*> all, lost;
+};
+
+/// Adds a face for each piece.
+bool AddPieces(const std::vector<Change>& changes, MDLBody* body, Pieces& pieces) {
   for (const Change& change : changes) {
     std::vector<Border> loops;
     if (!BorderChange(change.before, change.now, loops)) return false;
-    for (MDLFace* face : AddFaces(body, change.surface, loops))
-      if (face->along == change.along) lost.push_back(face);
+    for (MDLFace* face : AddFaces(body, change.surface, loops)) {
+      pieces.all.push_back(face);
+      if (face->along == change.along) pieces.lost.push_back(face);
+    }
   }
   return true;
 }
@@ -244,21 +252,22 @@ double RemovalVolume::Gained() const {
 
 // The solid has the sides out that the body had, so that what was added comes out inside out. Where a neighbour lost a
 // piece without getting another, as at the end of a rib, the body may as well have lost material that nobody meant.
-MOD_BODY RemovalVolume::Make() const {
+MOD_BODY RemovalVolume::Make(Crossing crossing) const {
   if (!m_before) return {};
   MOD_BODY solid = m_before->gone.copy();
   const bool isMade = Guarded([&] {
     std::vector<Change> changes;
-    std::vector<MDLFace*> lost;
-    if (!m_before->FindChanges(changes) || !AddPieces(changes, solid.data(), lost)) return false;
+    Pieces pieces;
+    if (!m_before->FindChanges(changes) || !AddPieces(changes, solid.data(), pieces)) return false;
     const double gained = Gained();
     double volume = 0;
     if (!JoinOpenEdges(solid.data()) || !solid.volume(volume)) return false;
     if (std::fabs(volume + gained) > Doubt(solid, gained)) return false;
     if (std::fabs(volume) < FR_RESABS * AreaOf(solid)) return false;  // a patch that is only drawn in another face
     if (gained > 0) solid.reverse();
-    return IsRightWayOut(solid) &&
-           std::all_of(lost.begin(), lost.end(), [&](MDLFace* face) { return IsBehind(solid, MOD_FACE(face)); });
+    const auto isBehind = [&](MDLFace* face) { return IsBehind(solid, MOD_FACE(face)); };
+    return IsRightWayOut(solid) && std::all_of(pieces.lost.begin(), pieces.lost.end(), isBehind) &&
+           (crossing == Crossing::allowed || AreValid(pieces.all));
   });
   if (isMade) return solid;
   solid.delete_body();
@@ -270,8 +279,8 @@ MOD_BODY RemovalVolume::MakeGrowth() const {
   MOD_BODY sheets(NewBody());
   const bool isMade = Guarded([&] {
     std::vector<Change> changes;
-    std::vector<MDLFace*> lost;
-    return m_before->FindChanges(changes) && AddPieces(changes, sheets.data(), lost) && lost.empty();
+    Pieces pieces;
+    return m_before->FindChanges(changes) && AddPieces(changes, sheets.data(), pieces) && pieces.lost.empty();
   });
   if (isMade) {
     sheets.reverse();
