@@ -43,27 +43,35 @@ bool RunsAlongBorder(const MOD_COEDGE& coedge, const MOD_FACE& wall) {
   return near(u, bounds[0]) || near(u, bounds[1]) || near(v, bounds[2]) || near(v, bounds[3]);
 }
 
+/// Whether every concave edge of a partial wall's rim leads to a support or to a plane across the axis. Planes that
+/// lean count where `mayLean` says so.
+template <class MayLean>
+bool IsRimClosed(const std::vector<MOD_COEDGE>& rim, const FRHoleRecogInfo& info, const MayLean& mayLean) {
+  const AFREntList<FRFACE> supports = Union(info.SupportEndFaces1, info.SupportEndFaces2);
+  return std::all_of(rim.begin(), rim.end(), [&](const MOD_COEDGE& coedge) {
+    if (!IsConcaveRim(coedge)) return true;
+    const MOD_FACE beyond = BeyondRim(coedge, info.FeatureType).face;
+    if (beyond.analytic_type() != mil_surf_type::plane) return supports.Contains(beyond) != 0;
+    return IsAlong(beyond.planar_normal(), info.Axis) || mayLean(supports);
+  });
+}
+
 }  // namespace
 
 bool CheckPartialRim(const FRHoleRecogInfo& info) {
   if (!info.Partial) return true;
   if (!info.HoleBoundary) return false;
   constexpr std::size_t kManyEdges = 5;
-  const std::vector<MOD_COEDGE> rim = RimOf(info);
+  std::vector<MOD_COEDGE> rim = RimOf(*info.HoleBoundary);
   if (IsRoundedCorner(rim)) return false;
-  const MOD_FACE single = info.ShellFaces.Count() == 1 ? MOD_FACE(info.ShellFaces[0]) : MOD_FACE();
-  const AFREntList<FRFACE> supports = Union(info.SupportEndFaces1, info.SupportEndFaces2);
-  for (const MOD_COEDGE& coedge : rim) {
-    if (single.data() && rim.size() >= kManyEdges && !RunsAlongBorder(coedge, single)) continue;
-    if (!IsConcaveRim(coedge)) continue;
-    const MOD_FACE beyond = BeyondRim(coedge, info.FeatureType).face;
-    if (beyond.analytic_type() != mil_surf_type::plane) {
-      if (!supports.Contains(beyond)) return false;
-    } else if (!IsAlong(beyond.planar_normal(), info.Axis)) {
-      if (single.data() && !HasCoaxialFace(FacesAround(single), info.Axis)) return false;
-    }
+  if (info.ShellFaces.Count() != 1) return IsRimClosed(rim, info, [](const AFREntList<FRFACE>&) { return true; });
+  const MOD_FACE single(info.ShellFaces[0]);
+  if (rim.size() >= kManyEdges) {
+    const auto isInside = [&](const MOD_COEDGE& coedge) { return !RunsAlongBorder(coedge, single); };
+    rim.erase(std::remove_if(rim.begin(), rim.end(), isInside), rim.end());
   }
-  return true;
+  return IsRimClosed(rim, info,
+                     [&](const AFREntList<FRFACE>&) { return HasCoaxialFace(FacesAround(single), info.Axis); });
 }
 
 namespace {
@@ -71,18 +79,9 @@ namespace {
 /// The same for every edge, with the coaxial face among the supports.
 bool IsRimClosedBySupportFaces(const FRHoleRecogInfo& info) {
   if (!info.Partial) return true;
-  if (!info.HoleBoundary) return false;
-  const AFREntList<FRFACE> supports = Union(info.SupportEndFaces1, info.SupportEndFaces2);
-  for (const MOD_COEDGE& coedge : RimOf(info)) {
-    if (!IsConcaveRim(coedge)) continue;
-    const MOD_FACE beyond = BeyondRim(coedge, info.FeatureType).face;
-    if (beyond.analytic_type() != mil_surf_type::plane) {
-      if (!supports.Contains(beyond)) return false;
-    } else if (!IsAlong(beyond.planar_normal(), info.Axis) && !HasCoaxialFace(supports, info.Axis)) {
-      return false;
-    }
-  }
-  return true;
+  return info.HoleBoundary && IsRimClosed(RimOf(*info.HoleBoundary), info, [&](const AFREntList<FRFACE>& supports) {
+           return HasCoaxialFace(supports, info.Axis);
+         });
 }
 
 /// A plane met along part of a rim is foreign. One that alone closes the whole rim is the

@@ -19,7 +19,7 @@ struct TorusOf {
 bool IsMixedTorusRim(const FRHoleRecogInfo& info) {
   if (!IsToroidal(info.FeatureType) || !info.HoleBoundary) return false;
   bool facesAxis = false, looksAway = false;
-  for (const MOD_COEDGE& coedge : RimOf(info)) {
+  for (const MOD_COEDGE& coedge : RimOf(*info.HoleBoundary)) {
     const MOD_FACE face = coedge.owner_face();
     const TorusOf torus(face);
     const FRPosition middle = coedge.mid_pos();
@@ -81,7 +81,7 @@ AFREntList<FRCOEDGE> SelectExtremeRimCoedges(const AFREntList<FRCOEDGE>& coedges
 void FindToroidalEndCoedges(const FRHoleRecogInfo& info, AFREntList<FRCOEDGE>& low, AFREntList<FRCOEDGE>& high) {
   if (!IsToroidal(info.FeatureType) || !info.HoleBoundary || info.ShellFaces.Count() == 0) return;
   AFREntList<FRCOEDGE> rim, lows, highs;
-  for (const MOD_COEDGE& coedge : RimOf(info)) rim.AddUnique(coedge);
+  for (const MOD_COEDGE& coedge : RimOf(*info.HoleBoundary)) rim.AddUnique(coedge);
 
   for (const FRFACE& entity : info.ShellFaces) {
     const MOD_FACE face(entity);

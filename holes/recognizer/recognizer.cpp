@@ -118,15 +118,8 @@ bool FRHoleRecognizer::BuildSplitWall(const MOD_FACE& face, AFREntList<FRFACE>& 
     SelectFarthestEndBoundaries(rims, info);
     return true;
   }
-  if (rims.size() == 2) {
-    info.EndCoedges1 = ::CoedgesOf(*rims[0]);
-    info.EndCoedges2 = ::CoedgesOf(*rims[1]);
-    info.WrapAngle = kFullTurn;
-    return true;
-  }
-  if (rims.size() == 1 && RunsToApex(face, info.FeatureType)) {
-    info.EndCoedges2 = ::CoedgesOf(*rims[0]);
-    info.WrapAngle = ComputeWrapAngle(*rims[0], info);
+  if (rims.size() == 2 || (rims.size() == 1 && RunsToApex(face, info.FeatureType))) {
+    EndAtRims(rims, info);
     return true;
   }
   SelectHoleBoundary(region.GetOuterLoops(), info);

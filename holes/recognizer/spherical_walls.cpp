@@ -86,14 +86,7 @@ bool BuildSphericalCandidate(const MOD_FACE& face, const FRHoleRecognizerControl
     if (std::abs(ComputeWrapAngle(*boundary, info) - kFullTurn) < controls.GetAngleTolerance())
       rims.push_back(boundary);
   if (rims.empty() || !AreRimFacesCoaxial(info)) return false;
-  if (rims.size() == 2) {
-    info.EndCoedges1 = CoedgesOf(*rims[0]);
-    info.EndCoedges2 = CoedgesOf(*rims[1]);
-    info.WrapAngle = kFullTurn;
-  } else if (rims.size() == 1) {
-    info.EndCoedges2 = CoedgesOf(*rims[0]);
-    info.WrapAngle = ComputeWrapAngle(*rims[0], info);
-  }
+  EndAtRims(rims, info);
   info.Boundaries.Clear();
   remaining.RemoveList(info.ShellFaces);
   return true;

@@ -2,6 +2,7 @@
 
 #include "holes/recognizer/mixed_torus.h"
 #include "holes/recognizer/wall_geometry.h"
+#include "holes/recognizer/wrap_angle.h"
 
 namespace {
 
@@ -106,6 +107,13 @@ std::pair<std::size_t, std::size_t> FarthestApart(const std::vector<FRPosition>&
 }
 
 }  // namespace
+
+void EndAtRims(const std::vector<const FRBoundary*>& rims, FRHoleRecogInfo& info) {
+  if (rims.empty() || rims.size() > 2) return;
+  if (rims.size() == 2) info.EndCoedges1 = CoedgesOf(*rims.front());
+  info.EndCoedges2 = CoedgesOf(*rims.back());
+  info.WrapAngle = rims.size() == 2 ? kFullTurn : ComputeWrapAngle(*rims.front(), info);
+}
 
 void SelectFarthestEndBoundaries(const std::vector<const FRBoundary*>& rims, FRHoleRecogInfo& info) {
   HoleSurfaceParams surface;

@@ -11,6 +11,8 @@ void CollectSplitHoleFaces(const MOD_FACE& face, AFREntList<FRFACE>& wall);
 void CollectSameSurfaceFaces(const MOD_FACE& face, AFREntList<FRFACE>& wall);
 /// The two loops that bound the wall; untouched when there aren't exactly two.
 void FindWallEndLoops(const AFREntList<FRFACE>& wall, MOD_LOOP& first, MOD_LOOP& second);
+/// One closed rim ends the wall at its second end, two at both. More say nothing.
+void EndAtRims(const std::vector<const FRBoundary*>& rims, FRHoleRecogInfo& info);
 /// Of three or more closed rims the two that lie farthest apart along the axis.
 void SelectFarthestEndBoundaries(const std::vector<const FRBoundary*>& rims, FRHoleRecogInfo& info);
 /// The boundary of a partial wall that reaches farthest along its axis.

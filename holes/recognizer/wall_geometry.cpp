@@ -102,9 +102,9 @@ bool IsConcaveRim(const MOD_COEDGE& coedge) {
   return code == mil_ed_convexity::concave || code == mil_ed_convexity::smoothConcave;
 }
 
-std::vector<MOD_COEDGE> RimOf(const FRHoleRecogInfo& info) {
+std::vector<MOD_COEDGE> RimOf(const FRBoundary& boundary) {
   AFRList<FRFin*> fins;
-  info.HoleBoundary->GetFins(fins);
+  boundary.GetFins(fins);
   std::vector<MOD_COEDGE> rim;
   for (const FRFin* fin : fins)
     if (fin) rim.push_back(fin->GetCoedge());

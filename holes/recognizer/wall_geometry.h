@@ -38,7 +38,7 @@ HoleEdgeClass ClassOf(const MOD_COEDGE& coedge);
 /// A sharp or smooth concave edge, but no slit.
 bool IsConcaveRim(const MOD_COEDGE& coedge);
 
-std::vector<MOD_COEDGE> RimOf(const FRHoleRecogInfo& info);
+std::vector<MOD_COEDGE> RimOf(const FRBoundary& boundary);
 /// What lies beyond a rim coedge: past a fillet along the rim, unless the wall is a torus.
 struct BeyondRim {
   BeyondRim(const MOD_COEDGE& rim, FRHoleFeatureType wall);

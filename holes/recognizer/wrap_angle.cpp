@@ -67,11 +67,7 @@ HoleSurfaceParams SurfaceOf(const MOD_COEDGE& rim) {
 }  // namespace
 
 double ComputeWrapAngle(const FRBoundary& boundary, FRHoleRecogInfo& info) {
-  AFRList<FRFin*> fins;
-  boundary.GetFins(fins);
-  std::vector<MOD_COEDGE> rim;
-  for (const FRFin* fin : fins)
-    if (fin) rim.push_back(fin->GetCoedge());
+  const std::vector<MOD_COEDGE> rim = RimOf(boundary);
   if (rim.empty()) return 0.0;
   const HoleSurfaceParams surface = SurfaceOf(rim.front());
   const Sweep sweep = SweepAbout(RimPoints(rim), surface.position, surface.axis.len() == 0 ? info.Axis : surface.axis);
