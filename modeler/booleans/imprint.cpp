@@ -1,4 +1,3 @@
-#include <BRepAlgoAPI_Splitter.hxx>
 #include <BRepBndLib.hxx>
 #include <BRepClass3d_SolidClassifier.hxx>
 #include <BRepGProp.hxx>
@@ -7,6 +6,7 @@
 #include "modeler/booleans/misplaced_holes.h"
 #include "modeler/booleans/narrow_face.h"
 #include "modeler/booleans/shadows.h"
+#include "modeler/booleans/split.h"
 #include "modeler/booleans/write_back.h"
 #include "modeler/edits/edit.h"
 #include "modeler/records/facts.h"
@@ -32,22 +32,15 @@ FRBox BoxAround(const TopTools_ListOfShape& shapes) {
 
 /// Open CASCADE now and then loses a face; the areas tell.
 int Divide(const Operand& near, const TopTools_ListOfShape& tools, double play) {
-  BRepAlgoAPI_Splitter splitter;
-  TopTools_ListOfShape arguments;
-  arguments.Append(near.shape.shape);
-  splitter.SetArguments(arguments);
-  splitter.SetTools(tools);
-  splitter.SetNonDestructive(true);
-  splitter.SetFuzzyValue(play);
-  splitter.Build();
-  if (splitter.HasErrors()) return 0;
-  const Outcome divided = PutHolesInPlace({splitter.Shape(), splitter.History()});
+  const Outcome pieces = Split(near.shape.shape, tools, play);
+  if (pieces.shape.IsNull()) return 0;
+  const Outcome divided = PutHolesInPlace(pieces);
   const double before = AreaOf(near.shape.shape);
   if (std::fabs(AreaOf(divided.shape) - before) > kLostArea * before) return 0;
   EditScope scope(near.body);
-  MODENT_LIST pieces;
-  if (!WriteImprint(near, divided, pieces)) return 0;
-  MergeNarrowFaces(pieces);
+  MODENT_LIST made;
+  if (!WriteImprint(near, divided, made)) return 0;
+  MergeNarrowFaces(made);
   return scope.Keep();
 }
 

@@ -1,5 +1,4 @@
 #include <BOPTools_AlgoTools3D.hxx>
-#include <BRepAlgoAPI_Splitter.hxx>
 #include <BRepBuilderAPI_MakeFace.hxx>
 #include <BRep_Builder.hxx>
 #include <IntTools_Context.hxx>
@@ -9,6 +8,7 @@
 
 #include "modeler/bodies/lumps.h"
 #include "modeler/bodies/volume_checks.h"
+#include "modeler/booleans/split.h"
 #include "modeler/booleans/write_back.h"
 #include "modeler/edits/edit.h"
 #include "modeler/records/guarded.h"
@@ -43,19 +43,6 @@ bool IsCutBy(const FRBox& box, const Plane& plane) {
         back |= plane.HeightOf({x, y, z}) < -FR_RESABS;
       }
   return front && back;
-}
-
-Outcome Split(const TopoDS_Shape& shape, const TopoDS_Face& blade) {
-  TopTools_ListOfShape arguments, tools;
-  arguments.Append(shape);
-  tools.Append(blade);
-  BRepAlgoAPI_Splitter splitter;
-  splitter.SetArguments(arguments);
-  splitter.SetTools(tools);
-  splitter.SetNonDestructive(true);
-  splitter.Build();
-  if (splitter.HasErrors()) return {};
-  return {splitter.Shape(), splitter.History()};
 }
 
 /// The height above the plane of that face of the piece that is farthest from it.
@@ -114,7 +101,9 @@ int MOD_BODY::section(const FRPosition& p, const FRUnitVector& n, MODENT_LIST& f
   std::vector<MOD_BODY> halves[2];
   Guarded([&] {
     const Operand whole = WholeBody(work.data());
-    const Outcome pieces = Split(whole.shape.shape, Blade(plane, get_box()));
+    TopTools_ListOfShape blades;
+    blades.Append(Blade(plane, get_box()));
+    const Outcome pieces = Split(whole.shape.shape, blades);
     if (pieces.shape.IsNull()) return false;
     const TopAbs_ShapeEnum kind = IsSolid(whole) ? TopAbs_SOLID : TopAbs_FACE;
     for (const bool inFront : {false, true}) halves[inFront] = LumpsOf(whole, SideOf(pieces, kind, plane, inFront));

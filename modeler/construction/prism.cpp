@@ -20,22 +20,13 @@ struct Pillar {
   MDLEdge* edge;  // upwards; null in a loop of one closed side, whose wall has no seam
 };
 
-/// The surface that the side leaves behind, and whether its normal points to the side's
-/// right, which is out of the prism.
-void AttachWall(MDLFace* wall, const ProfileSide& side, const FRVector& v) {
+void AttachPrismWall(MDLFace* wall, const ProfileSide& side, const FRVector& v) {
   const FRUnitVector up = normalise(v);
   const Handle(Geom_Surface) swept = new Geom_SurfaceOfLinearExtrusion(side.curve.geom, ToDir(up));
   const double bounds[] = {std::min(side.t0, side.t1), std::max(side.t0, side.t1), 0, v.len()};
   bool changed;
   const SurfaceState surface = ExactSurface(swept, bounds, changed);
-
-  const double middle = (side.t0 + side.t1) / 2;
-  FRPosition point;
-  FRUnitVector tangent;
-  FreeCurve(side.curve).eval_position(middle, point, &tangent);
-  if (side.t0 > side.t1) tangent = -tangent;
-  const FRVector outwards = tangent * up;
-  AttachSurface(wall, surface, FreeSurface(surface).EvalNormalAtPos(point) % outwards > 0);
+  AttachWall(wall, side, surface, up);
 }
 
 ProfileSide Moved(const ProfileSide& side, const FRVector& v) {
@@ -64,7 +55,7 @@ void AddWalls(MDLFace* bottom, MDLFace* top, const ProfileLoop& sides, const FRV
     MDLEdge* low = AddSide(body, sides[i], here.bottom, next.bottom);
     MDLEdge* high = AddSide(body, Moved(sides[i], v), here.top, next.top);
     MDLFace* wall = NewFace(body);
-    AttachWall(wall, sides[i], v);
+    AttachPrismWall(wall, sides[i], v);
     if (ring) {
       AddRing(wall, {{low, true}});
       AddRing(wall, {{high, false}});

@@ -137,6 +137,14 @@ MDLFace* AddCap(MDLBody* body, const FRPosition& root, const FRUnitVector& norma
   return cap;
 }
 
+void AttachWall(MDLFace* wall, const ProfileSide& side, const SurfaceState& surface, const FRVector& ahead) {
+  FRPosition point;
+  FRUnitVector tangent;
+  FreeCurve(side.curve).eval_position((side.t0 + side.t1) / 2, point, &tangent);
+  const FRVector outwards = (side.t0 > side.t1 ? -tangent : tangent) * ahead;
+  AttachSurface(wall, surface, FreeSurface(surface).EvalNormalAtPos(point) % outwards > 0);
+}
+
 MDLEdge* AddSide(MDLBody* body, const ProfileSide& side, MDLVertex* start, MDLVertex* end) {
   MDLEdge* edge = NewEdge(body);
   AttachCurve(edge, side.curve, side.t0 <= side.t1);

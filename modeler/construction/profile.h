@@ -47,6 +47,9 @@ ProfileLoop LoopOf(const MDLLoop* loop);
 
 /// A new face without loops in a plane.
 MDLFace* AddCap(MDLBody* body, const FRPosition& root, const FRUnitVector& normal);
+/// Gives the face the surface that a side leaves behind when it moves `ahead`. Its outside lies to the side's right,
+/// which is out of the solid.
+void AttachWall(MDLFace* wall, const ProfileSide& side, const SurfaceState& surface, const FRVector& ahead);
 /// A new edge over the side, in its direction.
 MDLEdge* AddSide(MDLBody* body, const ProfileSide& side, MDLVertex* start, MDLVertex* end);
 /// A new loop that passes the edges in turn, along their direction or against it.

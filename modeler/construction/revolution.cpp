@@ -95,12 +95,7 @@ SurfaceState SurfaceBehind(const ProfileSide& side, const Turn& turn) {
 
 MDLFace* AddWall(MDLBody* body, const ProfileSide& side, const Turn& turn) {
   MDLFace* wall = NewFace(body);
-  const SurfaceState surface = SurfaceBehind(side, turn);
-  FRPosition point;
-  FRUnitVector tangent;
-  FreeCurve(side.curve).eval_position((side.t0 + side.t1) / 2, point, &tangent);
-  const FRVector outwards = (side.t0 > side.t1 ? -tangent : tangent) * turn.Ahead();
-  AttachSurface(wall, surface, FreeSurface(surface).EvalNormalAtPos(point) % outwards > 0);
+  AttachWall(wall, side, SurfaceBehind(side, turn), turn.Ahead());
   return wall;
 }
 
