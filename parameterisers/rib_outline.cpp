@@ -5,9 +5,9 @@
 #include <vector>
 
 #include "fr/parameterisers/param_utils.h"
-#include "fr/profiles/param_utils.h"
+#include "profiles/plane_section.h"
+#include "profiles/profile_chains.h"
 #include "topology/coedges.h"
-#include "values/entries.h"
 
 namespace {
 
@@ -63,7 +63,6 @@ class MiddleSection {
   Faces OnSurfaceOf(const MOD_FACE& face) const;
   FRProfileSegment* Cross(const Faces& pieces) const;
   std::vector<FRPosition> EndsOf(const Faces& pieces) const;
-  MOD_CURVE SectionThrough(const MOD_SURFACE& surface, const FRPosition& start, const FRPosition& end) const;
 
   MOD_SURFACE m_plane;
   Faces m_crossed, m_sides;  // with the blends between them
@@ -114,15 +113,6 @@ std::vector<FRPosition> MiddleSection::EndsOf(const Faces& pieces) const {
   return ends;
 }
 
-MOD_CURVE MiddleSection::SectionThrough(const MOD_SURFACE& surface, const FRPosition& start,
-                                        const FRPosition& end) const {
-  MODENT_LIST curves;
-  MilIntersectors::IntersectSurfaceWithSurface(surface, m_plane, curves);
-  for (const MOD_CURVE curve : curves)
-    if (curve.TestPointOnCurve(start, 0) && curve.TestPointOnCurve(end, 0)) return curve;
-  return {};
-}
-
 /// Of the two arcs between the ends, whether the one along the curve lies on the faces.
 bool RunsOn(const Faces& faces, const MOD_CURVE& curve, const FRPosition& start, const FRPosition& end) {
   FRInterval range;
@@ -146,7 +136,7 @@ FRProfileSegment* MiddleSection::Cross(const Faces& pieces) const {
     }
   }
   if (farthest <= FR_KERN_RESABS) return nullptr;
-  const MOD_CURVE section = SectionThrough(MOD_FACE(pieces[0]).geometry(), start, end);
+  const MOD_CURVE section = SectionThrough(MOD_FACE(pieces[0]).geometry(), m_plane, start, end);
   if (section.isNULL()) return nullptr;
   double from[3], to[3];
   start.get(from);
@@ -167,11 +157,7 @@ AFRList<FRProfileSegment*> MiddleSection::Segments() const {
     if (FRProfileSegment* segment = Cross(pieces)) segments.Append(segment);
   }
   const FRParamUtils utils;
-  AFR_Lin_List ordered;
-  if (!utils.OrderProfileList(segments, ordered)) return segments;
-  segments.Clear();
-  for (FRProfileSegment* segment : EntriesOf<FRProfileSegment>(ordered)) segments.Append(segment);
-  utils.ArrangeProfileList(segments, 0);
+  if (PutInOrder(utils, segments)) utils.ArrangeProfileList(segments, 0);
   return segments;
 }
 

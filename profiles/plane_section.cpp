@@ -1,3 +1,5 @@
+#include "profiles/plane_section.h"
+
 #include <memory>
 #include <vector>
 
@@ -64,17 +66,6 @@ bool SecondLimit(const FRParamUtils& utils, const FRFaceWithLimits& info, const 
   return PiercingPoint(utils, edge, curve, plane, point);
 }
 
-/// The section that runs through both points.
-MOD_CURVE SectionThrough(const MOD_SURFACE& surface, const CuttingPlane& plane, const FRPosition& start,
-                         const FRPosition& end) {
-  MODENT_LIST curves;
-  MilIntersectors::IntersectSurfaceWithSurface(surface, plane.surface, curves);
-  for (const MOD_CURVE curve : curves) {
-    if (curve.TestPointOnCurve(start, 0) && curve.TestPointOnCurve(end, 0)) return curve;
-  }
-  return {};
-}
-
 FRUnitVector TangentAt(const MOD_CURVE& curve, const FRPosition& point) {
   double t = 0;
   FRUnitVector tangent;
@@ -97,7 +88,7 @@ ProfileOrientation OrientationOf(const MOD_CURVE& section, const FRFaceWithLimit
 FRProfileSegment* CutFace(const FRParamUtils& utils, const FRFaceWithLimits& info, const CuttingPlane& plane) {
   FRPosition start, end;
   if (!FirstLimit(utils, info, plane, start) || !SecondLimit(utils, info, plane, end)) return nullptr;
-  const MOD_CURVE section = SectionThrough(info.GetSurface(), plane, start, end);
+  const MOD_CURVE section = SectionThrough(info.GetSurface(), plane.surface, start, end);
   if (section.isNULL()) return nullptr;
   double from[3], to[3];
   start.get(from);
@@ -108,6 +99,14 @@ FRProfileSegment* CutFace(const FRParamUtils& utils, const FRFaceWithLimits& inf
 }
 
 }  // namespace
+
+MOD_CURVE SectionThrough(const MOD_SURFACE& a, const MOD_SURFACE& b, const FRPosition& start, const FRPosition& end) {
+  MODENT_LIST curves;
+  MilIntersectors::IntersectSurfaceWithSurface(a, b, curves);
+  for (const MOD_CURVE curve : curves)
+    if (curve.TestPointOnCurve(start, 0) && curve.TestPointOnCurve(end, 0)) return curve;
+  return {};
+}
 
 int FRParamUtils::CreateProfileSketchUsingIntersection(const AFR_Lin_List& infos, const MOD_BODY& cuttingSheet,
                                                        FRProfile*& profile, int mayBeOpen, int unused) {

@@ -3,7 +3,8 @@
 #include <iterator>
 #include <vector>
 
-#include "fr/profiles/param_utils.h"
+#include "profiles/profile_chains.h"
+#include "values/entries.h"
 
 namespace {
 
@@ -133,6 +134,14 @@ int FRParamUtils::GetClosestSegment(const FRProfileSegment* segment, const FRPro
   }
   if (nearest) closest = nearest;
   return 1;
+}
+
+bool PutInOrder(const FRParamUtils& utils, FRProfile& profile) {
+  AFR_Lin_List ordered;
+  if (!utils.OrderProfileList(profile, ordered)) return false;
+  profile.Clear();
+  for (FRProfileSegment* segment : EntriesOf<FRProfileSegment>(ordered)) profile.Append(segment);
+  return true;
 }
 
 int FRParamUtils::ArrangeProfileList(FRProfile& profile, double tolerance) const {

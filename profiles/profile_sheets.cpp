@@ -1,8 +1,7 @@
 #include <algorithm>
 #include <vector>
 
-#include "fr/profiles/param_utils.h"
-#include "values/entries.h"
+#include "profiles/profile_chains.h"
 
 namespace {
 
@@ -89,10 +88,8 @@ int FRParamUtils::CreatePositionAndCurveArray(const FRProfile& profile, double*&
 int FRParamUtils::CreateSheetBodyFromProfile(FRProfile& profile, const FRUnitVector& normal, MOD_BODY& sheet,
                                              int mayBeOpen, int, double tolerance) {
   FilterProfileList(profile);
-  AFR_Lin_List ordered;
-  if (profile.Count() == 0 || !OrderProfileList(profile, ordered)) return 0;
-  FRProfile chain;
-  for (FRProfileSegment* segment : EntriesOf<FRProfileSegment>(ordered)) chain.Append(segment);
+  FRProfile chain = profile;
+  if (chain.Count() == 0 || !PutInOrder(*this, chain)) return 0;
   const bool isClosed = ArrangeProfileList(chain, tolerance);
   Outline outline;
   if ((!isClosed && !mayBeOpen) || !AddSides(chain, isClosed, outline)) return 0;

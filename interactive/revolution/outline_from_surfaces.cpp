@@ -1,6 +1,6 @@
 #include "fr/interactive/revolved_volume.h"
 #include "interactive/revolution/outline.h"
-#include "values/entries.h"
+#include "profiles/profile_chains.h"
 
 namespace {
 
@@ -25,10 +25,7 @@ void ChooseStretch(FRProfileSegment& segment, const MOD_FACE& face, const Revolv
 /// Puts the segments into one chain; false when they don't form one.
 bool Chain(FRParamUtils& utils, FRProfile& section) {
   utils.FilterProfileList(section);
-  AFR_Lin_List ordered;
-  if (!utils.OrderProfileList(section, ordered)) return false;
-  section.Clear();
-  for (FRProfileSegment* segment : EntriesOf<FRProfileSegment>(ordered)) section.Append(segment);
+  if (!PutInOrder(utils, section)) return false;
   utils.ArrangeProfileList(section, 0);
   return true;
 }
