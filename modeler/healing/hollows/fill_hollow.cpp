@@ -24,11 +24,10 @@ bool IsLive(const MDLFace* face) {
   return face->live;
 }
 
-bool AddPlug(const GapSurroundings& gap, HollowPlug::Growing growing, const FaceSet& shared) {
+bool AddPlug(const GapSurroundings& gap, HollowPlug& hollow, const FaceSet& shared) {
   MDLBody* const body = gap.faces.front()->body;
   const int before = body->faces.count;
-  HollowPlug hollow(gap, growing, shared);
-  MOD_BODY plug = hollow.Make();
+  MOD_BODY plug = hollow.Make(shared);
   if (plug.isNULL()) return false;
   MODENT_LIST edges;
   plug.all_edges(edges);
@@ -65,55 +64,54 @@ class Bystanders {
 /// What fills it has to leave a sound body, in which nothing else is gone.
 class Hollow {
  public:
-  /// `own`: those that go altogether.
-  Hollow(const FaceGroup& walls, const FaceGroup& own)
-      : m_walls(own), m_gap(walls), m_others(m_gap), m_area(AreaOf(walls)) {}
+  explicit Hollow(const FaceGroup& walls) : m_gap(walls), m_others(m_gap), m_area(AreaOf(walls)) {}
 
-  bool FillBy(const std::function<bool(const GapSurroundings&)>& put) const {
+  const GapSurroundings& Gap() const { return m_gap; }
+  /// `own`: the walls that go altogether.
+  bool FillBy(const std::function<bool()>& put, const FaceGroup& own) const {
     constexpr double kSplinters = 0.05;  // of the hollow's walls
-    return RemoveSoundly(m_walls, [&] {
-      return put(m_gap) && std::none_of(m_walls.begin(), m_walls.end(), IsLive) &&
-             m_others.LostArea() < kSplinters * m_area;
+    return RemoveSoundly(own, [&] {
+      return put() && std::none_of(own.begin(), own.end(), IsLive) && m_others.LostArea() < kSplinters * m_area;
     });
   }
 
  private:
-  const FaceGroup& m_walls;
   const GapSurroundings m_gap;
   const Bystanders m_others;
   const double m_area;
 };
 
-bool FillByPlug(const Hollow& hollow, const FaceSet& shared = {}) {
-  return hollow.FillBy([&](const GapSurroundings& gap) { return AddPlug(gap, HollowPlug::Growing::all, shared); }) ||
-         hollow.FillBy([&](const GapSurroundings& gap) { return AddPlug(gap, HollowPlug::Growing::flat, shared); });
-}
-
-/// A shared wall only goes where this hollow is.
-bool FillBeside(const FaceSet& shared, const FaceGroup& walls) {
-  FaceGroup own;
-  std::copy_if(walls.begin(), walls.end(), std::back_inserter(own), [&](MDLFace* wall) { return !shared.count(wall); });
-  if (shared.empty() || own.empty()) return false;
-  // With few walls of its own it is only a corner of another hollow.
-  if (own.size() < shared.size() && 2 * AreaOf(own) < AreaOf(walls)) return false;
-  return FillByPlug(Hollow(walls, own), shared);
-}
-
-bool FillBesideSharedWalls(const FaceGroup& walls) {
-  const std::vector<FaceSet> answers = SharedWalls(walls);
-  return std::any_of(answers.begin(), answers.end(), [&](const FaceSet& shared) { return FillBeside(shared, walls); });
-}
-
 bool FillByCast(const FaceGroup& walls) {
-  const Hollow hollow(walls, walls);
+  const Hollow hollow(walls);
   const std::vector<FacesBeyond> answers = FacesBeyondWalls(walls);
   return std::any_of(answers.begin(), answers.end(), [&](const FacesBeyond& beyond) {
-    return hollow.FillBy([&](const GapSurroundings& gap) { return PutCast(walls, beyond, gap); });
+    return hollow.FillBy([&] { return PutCast(walls, beyond, hollow.Gap()); }, walls);
   });
 }
 
-bool FillAlone(const FaceGroup& walls) {
-  return FillByPlug(Hollow(walls, walls));
+/// Those that go altogether: a shared wall only does where this hollow is. None when there are so few that it is only a
+/// corner of another hollow.
+FaceGroup OwnWalls(const FaceGroup& walls, const FaceSet& shared) {
+  FaceGroup own;
+  std::copy_if(walls.begin(), walls.end(), std::back_inserter(own), [&](MDLFace* wall) { return !shared.count(wall); });
+  if (own.size() < shared.size() && 2 * AreaOf(own) < AreaOf(walls)) return {};
+  return own;
+}
+
+/// Alone, or else beside another hollow that shares some of its walls.
+bool FillByPlug(const FaceGroup& walls) {
+  const Hollow hollow(walls);
+  HollowPlug plugs[] = {{hollow.Gap(), HollowPlug::Growing::all}, {hollow.Gap(), HollowPlug::Growing::flat}};
+  const auto fill = [&](const FaceSet& shared) {
+    const FaceGroup own = OwnWalls(walls, shared);
+    return !own.empty() && std::any_of(std::begin(plugs), std::end(plugs), [&](HollowPlug& plug) {
+      return hollow.FillBy([&] { return AddPlug(hollow.Gap(), plug, shared); }, own);
+    });
+  };
+  if (fill({})) return true;
+  const std::vector<FaceSet> answers = SharedWalls(walls);
+  return std::any_of(answers.begin(), answers.end(),
+                     [&](const FaceSet& shared) { return !shared.empty() && fill(shared); });
 }
 
 bool FillWithContents(const FaceGroup& walls) {
@@ -125,7 +123,7 @@ bool FillAsFarAsWallsReach(const FaceGroup& walls) {
 }
 
 /// All that may fill a hollow, the quick ones first.
-constexpr bool (*kFillings[])(const FaceGroup& walls) = {FillByCast, FillAlone, FillBesideSharedWalls, FillWithContents,
+constexpr bool (*kFillings[])(const FaceGroup& walls) = {FillByCast, FillByPlug, FillWithContents,
                                                          FillAsFarAsWallsReach};
 
 bool FillHollow(const FaceGroup& walls) {

@@ -85,7 +85,7 @@ bool FillOver(const FaceGroup& walls) {
   if (lids.empty() || !OpensTwoWaysAtMost(lids)) return false;
   MOD_BODY body(walls.front()->body);
   const GapSurroundings whole(walls), gap = EmptyHollow(walls, lids);
-  MOD_BODY filling = HollowPlug(gap, HollowPlug::Growing::flatOverAll, {}).Make();
+  MOD_BODY filling = HollowPlug(gap, HollowPlug::Growing::flatOverAll).Make({});
   if (filling.isNULL()) return false;
   const double reach = (whole.region.high() - whole.region.low()).len();
   if (CutBores(filling, lids, whole.faces, reach) && body.unite(filling))

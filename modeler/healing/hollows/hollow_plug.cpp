@@ -72,15 +72,16 @@ std::unordered_set<const MDLLoop*> BlindMouths(const FaceGroup& walls) {
 
 }  // namespace
 
-HollowPlug::HollowPlug(const GapSurroundings& gap, Growing growing, const FaceSet& shared)
-    : m_gap(gap), m_growing(growing), m_shared(shared), m_sheets(SheetsOf(gap)), m_space(gap.toFrame) {}
+HollowPlug::HollowPlug(const GapSurroundings& gap, Growing growing)
+    : m_gap(gap), m_growing(growing), m_sheets(SheetsOf(gap)), m_space(gap.toFrame) {}
 
 bool HollowPlug::Grows(const FaceGroup& sheet) const {
   return m_growing == Growing::all || MOD_FACE(sheet.front()).is_planar();
 }
 
-MOD_BODY HollowPlug::Make() {
-  if (!CanBeCut() || !MayEnd() || !Cut() || !FindCells() || !Choose() || !IsPlain()) return {};
+MOD_BODY HollowPlug::Make(const FaceSet& shared) {
+  m_shared = shared;
+  if (!CanBeCut() || !MayEnd() || !IsCut() || !FindCells() || !Choose() || !IsPlain()) return {};
   return m_space.SolidsOf(m_fills);
 }
 
@@ -117,6 +118,14 @@ bool HollowPlug::MayEnd() const {
     return std::all_of(spots.begin(), spots.end(),
                        [&](const FRPosition& spot) { return mayEndBefore(StraightAhead(face, spot, all)); });
   });
+}
+
+bool HollowPlug::IsCut() {
+  if (!m_isCut) {
+    m_isCut = false;  // also when Open CASCADE throws
+    m_isCut = Cut();
+  }
+  return *m_isCut;
 }
 
 bool HollowPlug::Cut() {

@@ -11,11 +11,12 @@ class HollowPlug {
   /// Which surfaces grow over the gap. Any other face ends where it does, so that it may touch these smoothly. The last
   /// is for a filling that takes in what stands in the hollow: covers are wherever that did, too.
   enum class Growing { all, flat, flatOverAll };
-  /// The shared walls belong to another hollow too, and only go where this one is.
-  HollowPlug(const GapSurroundings& gap, Growing growing, const FaceSet& shared);
+  HollowPlug(const GapSurroundings& gap, Growing growing);
 
   /// Null when the surfaces take too long to cut, or close nothing that a person would see as the end of the hollow.
-  MOD_BODY Make();
+  /// The shared walls belong to another hollow too, and only go where this one is. The space is cut only once, however
+  /// often one asks.
+  MOD_BODY Make(const FaceSet& shared);
   /// Its new faces where other hollows run in.
   int Covers() const { return m_covers; }
 
@@ -31,6 +32,7 @@ class HollowPlug {
 
   bool CanBeCut() const;
   bool MayEnd() const;
+  bool IsCut();
   bool Cut();
   bool AddSheets();
   std::size_t SheetWith(const MDLFace* face) const;
@@ -48,9 +50,10 @@ class HollowPlug {
 
   const GapSurroundings& m_gap;
   const Growing m_growing;
-  const FaceSet& m_shared;
+  FaceSet m_shared;
   std::vector<FaceGroup> m_sheets;  // faces by the surface on which they lie
   CutSpace m_space;
+  std::optional<bool> m_isCut;  // none before it was tried
   std::vector<Wall> m_walls;
   std::vector<bool> m_isOpen;    // cells that belong to the hollow or to one that runs into it
   std::vector<bool> m_isAtWall;  // of the hollow
