@@ -8,8 +8,6 @@
 
 namespace {
 
-constexpr int kMostSteps = 20000;
-
 /// The ground may fall away beside a foot: what is before that slope stands out, though it is behind the other one.
 bool StandsOut(const FaceSet& before, const FaceSet& behind) {
   const auto fallsAway = [](const MDLFace* slope, const MDLFace* foot) {
@@ -23,9 +21,9 @@ bool StandsOut(const FaceSet& before, const FaceSet& behind) {
 }  // namespace
 
 /// Of what parts the bump from the rest only the edges: the surfaces take its place.
-MOD_BODY BumpPiece::Make() {
+MOD_BODY BumpPiece::Make(int mostSteps) {
   const auto parts = [this](const MDLFace* face) { return Parts(face); };
-  if (!m_space.AddFaces(m_gap.faces, parts) || !AddGround() || !m_space.Cut(kMostSteps) || !FindCells()) return {};
+  if (!m_space.AddFaces(m_gap.faces, parts) || !AddGround() || !m_space.Cut(mostSteps) || !FindCells()) return {};
   return m_space.SolidsOf(m_isInside);
 }
 

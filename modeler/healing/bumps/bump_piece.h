@@ -11,8 +11,9 @@ class BumpPiece {
   BumpPiece(const GapSurroundings& walls, const BumpGround& ground)
       : m_gap(walls), m_ground(ground), m_space(walls.toFrame) {}
 
-  /// Null when the ground doesn't cut it off.
-  MOD_BODY Make();
+  /// Null when the ground doesn't cut it off, or not within so many steps.
+  MOD_BODY Make(int mostSteps);
+  int StepsTaken() const { return m_space.StepsTaken(); }
   /// The faces at which it ends, and those around the walls.
   MODENT_LIST Touched();
   /// Faces beside the walls of which nothing would be left but a stump.

@@ -1,6 +1,7 @@
 #include "modeler/healing/bumps/cut_off_bump.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "modeler/booleans/splice.h"
 #include "modeler/edits/edit.h"
@@ -12,6 +13,7 @@
 #include "modeler/healing/bumps/bump_traces.h"
 #include "modeler/healing/checks/closing_check.h"
 #include "modeler/healing/checks/walls.h"
+#include "modeler/intersections/elementary_intersection.h"
 #include "modeler/records/facts.h"
 #include "modeler/records/guarded.h"
 
@@ -56,10 +58,27 @@ bool IsFreeForm(const MDLFace* face) {
   return FormOf(face).kind >= MILSurfaceType::general;
 }
 
-/// Each takes its time with the edges of every face: sometimes a second, and nothing can stop that.
-bool AreManyFreeForms(const FaceGroup& faces) {
-  constexpr std::size_t kMostPairs = 150;
-  return std::count_if(faces.begin(), faces.end(), IsFreeForm) * faces.size() > kMostPairs;
+/// Each free form takes its time with the edges of every face: sometimes a second, and nothing can stop that.
+int PairsWithFreeForms(const FaceGroup& faces) {
+  return static_cast<int>(std::count_if(faces.begin(), faces.end(), IsFreeForm) * faces.size());
+}
+
+/// In steps, what the ground takes with round faces that it doesn't meet in lines and conics. Each such pair counts as
+/// a single step, but it takes as long as many.
+int StepsForRoundFaces(const GapSurroundings& gap, const BumpGround& ground) {
+  constexpr int kStepsForPair = 150;
+  const auto isGround = [&](const MDLFace* face) { return ground.feet.count(face) || ground.ends.count(face); };
+  FaceGroup surfaces;
+  int steps = 0;
+  for (MDLFace* foot : gap.faces) {
+    const auto isSame = [&](MDLFace* other) { return MOD_FACE(other).geometry_is_same(MOD_FACE(foot)); };
+    if (!isGround(foot) || std::any_of(surfaces.begin(), surfaces.end(), isSame)) continue;
+    surfaces.push_back(foot);
+    for (const MDLFace* face : gap.faces)
+      if (!isGround(face) && !IsFreeForm(face) && !ElementaryIntersection(foot->surface->geom, face->surface->geom))
+        steps += kStepsForPair;
+  }
+  return steps;
 }
 
 /// A free form ends with its face: beyond, it winds about and cuts nothing off, which takes seconds to find.
@@ -68,37 +87,69 @@ bool GoesOnBelow(const BumpGround& ground) {
          std::none_of(ground.ends.begin(), ground.ends.end(), IsFreeForm);
 }
 
-bool CutOff(const BumpTraces& traces, const GapSurroundings& gap, const BumpGround& ground, FaceSet& opened) {
-  MDLBody* const body = gap.faces.front()->body;
-  EditScope scope(body);
-  BumpPiece bump(gap, ground);
-  MOD_BODY piece = bump.Make();
-  if (piece.isNULL()) return false;
-  MODENT_LIST around = bump.Touched(), changed;
-  if (StandAlone(bump.Others(), gap, ground.feet) && Splice(MOD_BODY(body), around, piece, false, changed)) {
-    if (traces.AreGone(ground)) return scope.Keep();
-    opened.merge(traces.BoresLaidOpen());
+/// Tries one ground after the other. Nearly always the first is right, so that all of them together get no more time
+/// than one that takes long.
+class BumpCutter {
+ public:
+  bool CutOff(const FaceGroup& walls) {
+    if (DirectionOfGap(walls, BorderTells::ifNearlyAllAgree) > 0) return false;  // bevels may end in an inner corner
+    std::vector<BumpGround> grounds = GroundsUnder(walls);
+    if (grounds.empty()) return false;
+    const FaceSet feet = grounds.front().feet;
+    if (const auto besideArms = GroundBesideArms(walls)) grounds.insert(grounds.begin(), *besideArms);
+    GapSurroundings gap(walls);
+    gap.OrderFaces();
+    const BumpTraces traces(walls, gap.faces, feet);
+    m_tried.clear();
+    return std::any_of(grounds.begin(), grounds.end(), [&](const BumpGround& ground) {
+      return GoesOnBelow(ground) && Guarded([&] { return CutOffGround(traces, gap, ground); });
+    });
+  }
+
+  /// The holes of which only a groove would be left.
+  const FaceSet& Opened() const { return m_opened; }
+
+ private:
+  bool CutOffGround(const BumpTraces& traces, const GapSurroundings& gap, const BumpGround& ground) {
+    const int pairs = PairsWithFreeForms(gap.faces);
+    m_pairsLeft -= pairs;
+    m_stepsLeft -= StepsForRoundFaces(gap, ground);
+    if (pairs > kMostPairs || m_pairsLeft < 0 || m_stepsLeft <= 0) return false;
+    MDLBody* const body = gap.faces.front()->body;
+    EditScope scope(body);
+    BumpPiece bump(gap, ground);
+    MOD_BODY piece = bump.Make(m_stepsLeft);
+    m_stepsLeft -= bump.StepsTaken();
+    if (piece.isNULL()) return false;
+    MODENT_LIST around = bump.Touched(), changed;
+    if (StandAlone(bump.Others(), gap, ground.feet) && !WasTried(piece) &&
+        Splice(MOD_BODY(body), around, piece, false, changed)) {
+      if (traces.AreGone(ground)) return scope.Keep();
+      m_opened.merge(traces.BoresLaidOpen());
+      return false;
+    }
+    piece.delete_body();
     return false;
   }
-  piece.delete_body();
-  return false;
-}
 
-/// `opened` gains the holes of which only a groove would be left.
-bool CutOffGround(const FaceGroup& walls, FaceSet& opened) {
-  if (DirectionOfGap(walls, BorderTells::ifNearlyAllAgree) > 0) return false;  // bevels may end in an inner corner
-  std::vector<BumpGround> grounds = GroundsUnder(walls);
-  if (grounds.empty()) return false;
-  const FaceSet feet = grounds.front().feet;
-  if (const auto besideArms = GroundBesideArms(walls)) grounds.insert(grounds.begin(), *besideArms);
-  GapSurroundings gap(walls);
-  if (AreManyFreeForms(gap.faces)) return false;
-  gap.OrderFaces();
-  const BumpTraces traces(walls, gap.faces, feet);
-  return std::any_of(grounds.begin(), grounds.end(), [&](const BumpGround& ground) {
-    return GoesOnBelow(ground) && Guarded([&] { return CutOff(traces, gap, ground, opened); });
-  });
-}
+  /// Several grounds may cut off the same.
+  bool WasTried(const MOD_BODY& piece) {
+    constexpr double kSame = 1e-4;
+    double volume = 0;
+    piece.volume(volume);
+    const bool isKnown = std::any_of(m_tried.begin(), m_tried.end(), [&](double other) {
+      return std::fabs(volume - other) < kSame * std::fabs(volume);
+    });
+    m_tried.push_back(volume);
+    return isKnown;
+  }
+
+  static constexpr int kMostPairs = 150;  // with free forms, for one ground
+  int m_stepsLeft = 20000;
+  int m_pairsLeft = 200;
+  std::vector<double> m_tried;  // volumes of the pieces that these walls were cut off with
+  FaceSet m_opened;
+};
 
 /// Of a face's outline, as much as is shared with these in edges that stick out.
 double ShareAround(const MDLFace* face, const FaceSet& walls) {
@@ -147,16 +198,15 @@ bool CutOffWithBores(const FaceGroup& walls, const FaceSet& bores) {
   EditScope scope(walls.front()->body);
   if (bores.empty() || !FillBoresIn(GapSurroundings(walls), bores)) return false;
   const FaceGroup left = Left(walls);
-  FaceSet opened;
-  return !left.empty() && CutOffGround(left, opened) && scope.Keep();
+  return !left.empty() && BumpCutter().CutOff(left) && scope.Keep();
 }
 
 }  // namespace
 
 bool CutOffBump(const FaceGroup& walls) {
   if (!SurroundMaterial(walls)) return false;
-  FaceSet opened;
-  if (CutOffGround(walls, opened)) return true;
+  BumpCutter cutter;
+  if (cutter.CutOff(walls)) return true;
   const FaceGroup all = WithSides(walls);
-  return (all.size() > walls.size() && CutOffGround(all, opened)) || CutOffWithBores(all, opened);
+  return (all.size() > walls.size() && cutter.CutOff(all)) || CutOffWithBores(all, cutter.Opened());
 }

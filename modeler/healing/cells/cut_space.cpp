@@ -66,6 +66,7 @@ bool CutSpace::Cut(int mostSteps) {
   m_maker.SetAvoidInternalShapes(true);
   m_maker.SetNonDestructive(true);
   m_maker.Perform(limit->Start());
+  m_steps = limit->Taken();
   if (m_maker.HasErrors()) return false;
   FindWalls();
   return !m_volumes.empty();

@@ -33,6 +33,7 @@ class CutSpace {
   void Add(const TopoDS_Shape& shape) { m_maker.AddArgument(shape); }
   /// False when Open CASCADE can't, or not within so many steps.
   bool Cut(int mostSteps);
+  int StepsTaken() const { return m_steps; }
 
   const std::vector<Wall>& Walls() const { return m_walls; }
   const std::vector<double>& Volumes() const { return m_volumes; }
@@ -66,4 +67,5 @@ class CutSpace {
   std::vector<Wall> m_walls;
   TopTools_IndexedMapOfShape m_shapes;  // of the walls
   std::vector<double> m_volumes;        // of the cells
+  int m_steps = 0;
 };
