@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "compound/hole_word.h"
-#include "foundation/symbol_table.h"
+#include "compound/symbol_table.h"
 
 // The holes on an axis are read as a word, one symbol each, and compared with the templates.
 // Where that finds nothing they are read again with the looks of their ends in between, which

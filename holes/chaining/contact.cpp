@@ -57,15 +57,18 @@ bool IsNull(const FRVector& v) {
 
 /// Exchanges what stands at the two ends, while axis and extents stay.
 void ExchangeEnds(FRHoleFeature& feature) {
-  FRHoleParam& param = *feature.GetParam();
-  const FRPosition upper = param.FeatureUpperMaxExtent();
-  param.SetAxis(-FRVector(param.Axis()));
-  param.SetFeatureUpperMaxExtent(param.FeatureLowerMaxExtent());
-  param.SetFeatureLowerMaxExtent(upper);
+  TurnAxis(*feature.GetParam());
   ReverseFRHoleFeature(&feature);
 }
 
 }  // namespace
+
+void TurnAxis(FRHoleParam& param) {
+  const FRPosition upper = param.FeatureUpperMaxExtent();
+  param.SetAxis(-FRVector(param.Axis()));
+  param.SetFeatureUpperMaxExtent(param.FeatureLowerMaxExtent());
+  param.SetFeatureLowerMaxExtent(upper);
+}
 
 void CollectOpenEndFaces(const AFREntList<FRFACE>& shell, const AFREntList<FRFACE>& ends, AFREntList<FRFACE>& open) {
   for (const FRFACE& wall : shell)

@@ -15,3 +15,6 @@ bool IsConvexContact(const MOD_COEDGE& coedge);
 int CompareMixedFeaturesAlongChainAxis(const FRHoleFeature* a, const FRHoleFeature* b);
 /// Gives every mixed feature of a chain its end 2 where it touches the feature before it.
 int OrientMixedFeaturesByContact(const HoleFeatures& features);
+
+/// Lets the axis point the other way, from the upper extent to the lower. What stands at the ends stays.
+void TurnAxis(FRHoleParam& param);

@@ -26,9 +26,7 @@ void OrientMixedFeature(FRHoleFeature& feature) {
     otherEnd = lower;
   }
   if (otherEnd == middle2 || normalise(otherEnd - middle2) % param.Axis() >= -FR_RESABS) return;
-  param.SetAxis(-FRVector(param.Axis()));
-  param.SetFeatureUpperMaxExtent(lower);
-  param.SetFeatureLowerMaxExtent(upper);
+  TurnAxis(param);
 }
 
 HoleFeatures TakeBosses(HoleFeatures& group) {

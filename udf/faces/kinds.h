@@ -2,7 +2,7 @@
 
 #include <cstdio>
 
-#include "foundation/template_kinds.h"
+#include "udf/faces/kind_ids.h"
 
 // What a template asks of the faces and contacts that stand for its own. A kind computes a value
 // from an element, or from two. A template's graph keeps one object for each kind and element,

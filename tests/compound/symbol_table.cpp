@@ -1,4 +1,4 @@
-#include "foundation/symbol_table.h"
+#include "compound/symbol_table.h"
 
 #include <gtest/gtest.h>
 
