@@ -115,36 +115,48 @@ void ReadRelations(UdfTextReader& text, const std::vector<UdfRelationDefinition<
   }
 }
 
+/// In the order of the text, by which contacts and relations name them.
+std::vector<GTL::node> ReadFaces(UdfTextReader& text, long count, UdfTemplateGraph& graph, UdfHostIds& ids) {
+  std::vector<GTL::node> faces;
+  for (long i = 0; i < count && text.IsGood(); ++i) {
+    const long id = text.Whole("face", LONG_MIN, LONG_MAX);
+    UdfNodeRecord& record = graph.AddFace({});
+    faces.push_back(record.Node);
+    ids.faces[record.Node] = id;
+    ReadAttributes(text, UdfNodeAttributes(), record);
+  }
+  return faces;
+}
+
+/// By their numbers in the text.
+std::unordered_map<long, GTL::edge> ReadContacts(UdfTextReader& text, const std::vector<GTL::node>& faces,
+                                                 UdfTemplateGraph& graph, UdfHostIds& ids) {
+  const long last = static_cast<long>(faces.size()) - 1;
+  std::unordered_map<long, GTL::edge> contacts;
+  for (long left = text.Whole("contacts", 0, INT_MAX); left > 0 && text.IsGood(); --left) {
+    text.Expect("<contact>");
+    const long number = text.Whole(0, INT_MAX);
+    const long source = text.Whole(0, last), target = text.Whole(0, last);
+    const long id = text.Whole(LONG_MIN, LONG_MAX);
+    text.Expect("</contact>");
+    if (!text.IsGood()) break;
+    UdfArcRecord& record =
+        graph.AddArc(faces[static_cast<std::size_t>(source)], faces[static_cast<std::size_t>(target)], {});
+    if (!contacts.emplace(number, record.Edge).second) text.Fail();
+    ids.edges[record.Edge] = id;
+    ReadAttributes(text, UdfArcAttributes(), record);
+  }
+  return contacts;
+}
+
 std::unique_ptr<UdfFacesetGrammar> ReadGrammar(UdfTextReader& text) {
   const long numFaces = text.Whole("faces", 1, INT_MAX);
   const long numFeatureFaces = text.Whole("feature_faces", 1, numFaces);
   const long start = text.Whole("start", 0, numFeatureFaces - 1);
   auto graph = std::make_unique<UdfTemplateGraph>(static_cast<int>(numFeatureFaces));
   UdfHostIds ids;
-
-  std::vector<GTL::node> faces;
-  for (long i = 0; i < numFaces && text.IsGood(); ++i) {
-    const long id = text.Whole("face", LONG_MIN, LONG_MAX);
-    UdfNodeRecord& record = graph->AddFace({});
-    faces.push_back(record.Node);
-    ids.faces[record.Node] = id;
-    ReadAttributes(text, UdfNodeAttributes(), record);
-  }
-
-  std::unordered_map<long, GTL::edge> contacts;
-  for (long left = text.Whole("contacts", 0, INT_MAX); left > 0 && text.IsGood(); --left) {
-    text.Expect("<contact>");
-    const long number = text.Whole(0, INT_MAX);
-    const long source = text.Whole(0, numFaces - 1), target = text.Whole(0, numFaces - 1);
-    const long id = text.Whole(LONG_MIN, LONG_MAX);
-    text.Expect("</contact>");
-    if (!text.IsGood()) break;
-    UdfArcRecord& record =
-        graph->AddArc(faces[static_cast<std::size_t>(source)], faces[static_cast<std::size_t>(target)], {});
-    if (!contacts.emplace(number, record.Edge).second) text.Fail();
-    ids.edges[record.Edge] = id;
-    ReadAttributes(text, UdfArcAttributes(), record);
-  }
+  const std::vector<GTL::node> faces = ReadFaces(text, numFaces, *graph, ids);
+  const std::unordered_map<long, GTL::edge> contacts = ReadContacts(text, faces, *graph, ids);
 
   ReadRelations(text, UdfNodeRelations(), [&](long i) {
     return i < numFaces && text.IsGood() ? &graph->Editable(faces[static_cast<std::size_t>(i)]) : nullptr;
