@@ -26,7 +26,7 @@ FaceGroup HoleRound(MDLFace* bore, const GapSurroundings& bump) {
   for (std::size_t i = 0; i < hole.size(); ++i) {
     if (!(bump.region >> BoxIn(bump.toFrame, hole[i]))) return {};
     ForEachSide(hole[i], [&](MDLCoEdge* side) {
-      MDLFace* const next = side->partner[0] ? side->partner[0]->loop->face : nullptr;
+      MDLFace* const next = FaceAcross(side);
       if (!next || (bump.gone.count(next) && !IsHollowRound(next))) return;
       if ((IsInnerCorner(side) || AreInOneHole(bore, next) || IsFloor(next)) && seen.insert(next).second)
         hole.push_back(next);

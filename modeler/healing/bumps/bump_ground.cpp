@@ -17,12 +17,8 @@ struct Foot {
 
 /// The wall is that of a hole in the bump, which has a floor there. Rounds at the foot lean on others.
 bool IsFloorOfBore(MDLCoEdge* side) {
-  const auto isSharp = [](MDLCoEdge* edge) {
-    const mil_ed_convexity bend = MOD_COEDGE(edge).edge_mid_convexity();
-    return bend == mil_ed_convexity::convex || bend == mil_ed_convexity::concave;
-  };
   bool leans = false;
-  ForEachSide(side->loop->face, [&](MDLCoEdge* edge) { leans |= !isSharp(edge); });
+  ForEachSide(side->loop->face, [&](MDLCoEdge* edge) { leans |= !IsSharp(edge); });
   return !leans && IsHollowRound(side->loop->face) && IsInnerCorner(side);
 }
 
@@ -32,7 +28,7 @@ std::vector<Foot> FeetOf(const FaceGroup& walls) {
   std::vector<Foot> feet;
   for (MDLFace* wall : walls)
     ForEachSide(wall, [&](MDLCoEdge* side) {
-      MDLFace* const beyond = side->partner[0] ? side->partner[0]->loop->face : nullptr;
+      MDLFace* const beyond = FaceAcross(side);
       if (!beyond || set.count(beyond) || !IsInnerCorner(side) || IsFloorOfBore(side)) return;
       const auto known = std::find_if(feet.begin(), feet.end(), [&](const Foot& foot) { return foot.face == beyond; });
       (known == feet.end() ? feet.emplace_back(Foot{beyond, 0}) : *known).length += MOD_COEDGE(side).length();
@@ -46,8 +42,7 @@ std::vector<Foot> FeetOf(const FaceGroup& walls) {
 bool IsSide(const Foot& foot, const std::vector<Foot>& feet) {
   bool isSide = false;
   ForEachSide(foot.face, [&](MDLCoEdge* side) {
-    const mil_ed_convexity bend = MOD_COEDGE(side).edge_mid_convexity();
-    if (!side->partner[0] || bend == mil_ed_convexity::convex || bend == mil_ed_convexity::concave) return;
+    if (!side->partner[0] || IsSharp(side)) return;
     isSide |= std::any_of(feet.begin(), feet.end(), [&](const Foot& other) {
       return other.face == side->partner[0]->loop->face && other.length > foot.length;
     });
@@ -58,11 +53,7 @@ bool IsSide(const Foot& foot, const std::vector<Foot>& feet) {
 /// As the round at the foot of something else. Below the bump it would have to run on.
 bool RunsIntoOneOf(const FaceSet& feet, const MDLFace* face) {
   bool isSmooth = false;
-  ForEachSide(face, [&](MDLCoEdge* side) {
-    const mil_ed_convexity bend = MOD_COEDGE(side).edge_mid_convexity();
-    isSmooth |= side->partner[0] && feet.count(side->partner[0]->loop->face) && bend != mil_ed_convexity::convex &&
-                bend != mil_ed_convexity::concave;
-  });
+  ForEachSide(face, [&](MDLCoEdge* side) { isSmooth |= feet.count(FaceAcross(side)) && !IsSharp(side); });
   return isSmooth;
 }
 
@@ -100,7 +91,7 @@ std::optional<BumpGround> GroundBesideArms(const FaceGroup& walls) {
   bool isOnBlend = false;
   for (MDLFace* wall : walls)
     ForEachSide(wall, [&](MDLCoEdge* side) {
-      const MDLFace* const arm = side->partner[0] ? side->partner[0]->loop->face : nullptr;
+      const MDLFace* const arm = FaceAcross(side);
       if (!arm || set.count(arm) || ground.feet.count(arm) || IsFloorOfBore(side)) return;
       if (MOD_COEDGE(side).edge_mid_convexity() != mil_ed_convexity::concave) return;
       ground.ends.insert(wall);

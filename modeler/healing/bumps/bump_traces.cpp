@@ -124,9 +124,7 @@ bool BumpTraces::AreEndsOfArms(const FaceGroup& faces) const {
 int BumpTraces::OpenSidesOf(MDLFace* round) {
   int sides = 0;
   ForEachSide(round, [&](MDLCoEdge* side) {
-    const mil_ed_convexity bend = MOD_COEDGE(side).edge_mid_convexity();
-    sides += side->edge->curve && side->edge->curve->type == mil_curve_type::line &&
-             (bend == mil_ed_convexity::convex || bend == mil_ed_convexity::concave);
+    sides += side->edge->curve && side->edge->curve->type == mil_curve_type::line && IsSharp(side);
   });
   return sides;
 }

@@ -33,7 +33,7 @@ double AreaOf(const FaceSet& faces) {
 bool IsAnotherBump(const MDLFace* face, const GapSurroundings& gap, const FaceSet& ground) {
   bool stands = false, isOwnSide = false;
   ForEachSide(face, [&](MDLCoEdge* side) {
-    const MDLFace* const beyond = side->partner[0] ? side->partner[0]->loop->face : nullptr;
+    const MDLFace* const beyond = FaceAcross(side);
     const mil_ed_convexity bend = MOD_COEDGE(side).edge_mid_convexity();
     isOwnSide |= gap.gone.count(beyond) && bend == mil_ed_convexity::convex;
     stands |= (gap.gone.count(beyond) || ground.count(beyond)) && bend == mil_ed_convexity::concave;

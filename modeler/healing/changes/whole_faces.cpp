@@ -12,7 +12,7 @@ MODENT_LIST EdgesBetweenPieces(MDLFace* seed, FaceSet& seen) {
   FaceGroup pieces{seed};
   for (std::size_t i = 0; i < pieces.size(); ++i)
     ForEachSide(pieces[i], [&](const MDLCoEdge* side) {
-      MDLFace* const beyond = side->partner[0] ? side->partner[0]->loop->face : nullptr;
+      MDLFace* const beyond = FaceAcross(side);
       if (!beyond || !MOD_FACE(beyond).geometry_is_same(MOD_FACE(seed))) return;
       edges.add(MOD_EDGE(side->edge));
       if (seen.insert(beyond).second) pieces.push_back(beyond);

@@ -46,7 +46,7 @@ BevelsOnBump::BevelsOnBump(const FaceGroup& walls) {
   bool isStanding = false;
   for (const MDLFace* wall : walls)
     ForEachSide(wall, [&](MDLCoEdge* side) {
-      MDLFace* const beyond = side->partner[0] ? side->partner[0]->loop->face : nullptr;
+      MDLFace* const beyond = FaceAcross(side);
       if (!beyond || set.count(beyond)) return;
       const double length = MOD_COEDGE(side).length();
       m_border += length;

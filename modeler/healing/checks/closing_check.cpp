@@ -16,6 +16,7 @@
 #include "modeler/faces/faces_near.h"
 #include "modeler/geometry/geometry.h"
 #include "modeler/geometry/nearest_on_curve.h"
+#include "modeler/healing/checks/walls.h"
 #include "modeler/records/facts.h"
 #include "modeler/transfer/transfer.h"
 
@@ -40,11 +41,6 @@ int DirectionAt(const MDLCoEdge* border) {
     default:
       return 0;
   }
-}
-
-bool IsSharp(const MDLCoEdge* border) {
-  const mil_ed_convexity convexity = MOD_COEDGE(const_cast<MDLCoEdge*>(border)).edge_mid_convexity();
-  return convexity == mil_ed_convexity::convex || convexity == mil_ed_convexity::concave;
 }
 
 /// A stretch of a face's border that bends one way.
@@ -266,9 +262,12 @@ int DirectionOfGap(const FaceGroup& gone, BorderTells tells) {
 }
 
 ClosingCheck::ClosingCheck(const FaceGroup& gone, int direction)
-    : m_body(gone.front()->body), m_room(gone), m_direction(direction), m_stripEnds(EndsOfStrip(gone)) {
+    : m_body(gone.front()->body),
+      m_room(gone),
+      m_gap(BoxOf(gone)),
+      m_direction(direction),
+      m_stripEnds(EndsOfStrip(gone)) {
   const FaceSet set(gone.begin(), gone.end());
-  for (MDLFace* face : gone) m_gap |= MOD_FACE(face).get_box();
   for (const MDLFace* face : gone) {
     m_volumeBefore += VolumeOf(face);
     for (const MDLLoop* loop = face->loops; loop; loop = loop->next)

@@ -4,8 +4,7 @@
 
 #include "modeler/faces/faces_near.h"
 
-RoomToGrow::RoomToGrow(const FaceGroup& gone) {
-  for (MDLFace* face : gone) m_room |= MOD_FACE(face).get_box();
+RoomToGrow::RoomToGrow(const FaceGroup& gone) : m_room(BoxOf(gone)) {
   FacesNear(MOD_BODY(gone.front()->body), m_room, m_around);
   const double size = (m_room.high() - m_room.low()).len();
   for (const MOD_FACE face : m_around) m_room |= face.get_box();

@@ -22,12 +22,6 @@
 
 namespace {
 
-FRBox BoxOf(const FaceGroup& faces) {
-  FRBox box;
-  for (MDLFace* face : faces) box |= MOD_FACE(face).get_box();
-  return box;
-}
-
 bool HasSize(const MDLFace* face) {
   double border = 0;
   bool isPointed = false;
@@ -57,7 +51,7 @@ bool HangTogether(const FaceGroup& faces) {
   missing.erase(faces.front());
   for (std::size_t i = 0; i < open.size() && !missing.empty(); ++i)
     ForEachSide(open[i], [&](const MDLCoEdge* side) {
-      MDLFace* const next = side->partner[0] ? side->partner[0]->loop->face : nullptr;
+      MDLFace* const next = FaceAcross(side);
       if (!next || !seen.insert(next).second) return;
       missing.erase(next);
       open.push_back(next);

@@ -5,6 +5,11 @@
 #include "modeler/faces/face_moments.h"
 #include "modeler/records/facts.h"
 
+bool IsSharp(MDLCoEdge* side) {
+  const mil_ed_convexity bend = MOD_COEDGE(side).edge_mid_convexity();
+  return bend == mil_ed_convexity::convex || bend == mil_ed_convexity::concave;
+}
+
 bool IsInnerCorner(MDLCoEdge* side) {
   const mil_ed_convexity bend = MOD_COEDGE(side).edge_mid_convexity();
   return bend == mil_ed_convexity::concave || bend == mil_ed_convexity::smoothConcave;

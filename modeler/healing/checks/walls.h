@@ -8,6 +8,13 @@ void ForEachSide(const MDLFace* face, const Visit& visit) {
     for (MDLCoEdge* side : Ring(loop->start)) visit(side);
 }
 
+/// Null at an open border.
+inline MDLFace* FaceAcross(const MDLCoEdge* side) {
+  return side->partner[0] ? side->partner[0]->loop->face : nullptr;
+}
+
+/// The faces meet at an angle there, and don't run into each other.
+bool IsSharp(MDLCoEdge* side);
 bool IsInnerCorner(MDLCoEdge* side);
 /// The wall of a hole.
 bool IsHollowRound(MDLFace* face);

@@ -129,8 +129,7 @@ bool DropLoops(const FaceGroup& faces, const FaceSet& set) {
 }
 
 bool DropLoopsUpToTips(const FaceGroup& faces, const FaceSet& set, FaceGroup& touched) {
-  FRBox room;
-  for (MDLFace* face : faces) room |= MOD_FACE(face).get_box();
+  const FRBox room = BoxOf(faces);
   return DropLoopsWhere(faces, set,
                         [&](const MDLLoop* loop) {
                           if (IsFilledBy(loop, set)) return true;

@@ -78,11 +78,9 @@ enum class GapFreedom {
   none,
   retreat,  // edges may also end before the gap, as beside a fillet that widened its end, and new ones may leave their
             // corner the other way when they meet one there
-  alongBorder,  // so they may, and new ones round something follow the border, though faces turn the other way in their
-                // corner then, as at the foot of a boss that is as wide as the arm under it
-  turn,         // so they may, and go on beyond the end of the edge, as beside a fillet that is wider than the ledge on
-                // which it stands
-  join,         // neighbours on one surface become one face, though they touch elsewhere, as the halves of a shaft
+  turn,     // so they may, and go on beyond the end of the edge, as beside a fillet that is wider than the ledge on
+            // which it stands
+  join,     // neighbours on one surface become one face, though they touch elsewhere, as the halves of a shaft
 };
 
 class GapGeometry;
@@ -91,11 +89,10 @@ class GapGeometry;
 bool PlanGap(const std::vector<GapRing>& rings, GapGeometry& geometry, GapFreedom freedom, Choices& choices,
              GapPlan& plan);
 /// The same for borders of which none closes by itself, though it may seem so.
-bool PlanGapAcross(const std::vector<GapRing>& rings, GapGeometry& geometry, GapFreedom freedom, Choices& choices,
-                   GapPlan& plan);
+bool PlanGapAcross(const std::vector<GapRing>& rings, GapGeometry& geometry, Choices& choices, GapPlan& plan);
 /// The same from the corners that the knots become.
 bool PlanGap(const std::vector<GapRing>& rings, const std::vector<GapKnot>& knots, GapGeometry& geometry,
-             GapFreedom freedom, Choices& choices, GapPlan& plan);
+             Choices& choices, GapPlan& plan);
 
 /// Removes the faces and lets their neighbours grow as planned. Call it inside an EditScope.
 bool CloseGap(const FaceGroup& gone, const std::vector<GapRing>& rings, const GapPlan& plan, FaceGroup& touched);

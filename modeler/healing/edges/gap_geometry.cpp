@@ -38,22 +38,12 @@ MOD_CURVE ParameterLineAlong(const MOD_EDGE& edge, const MOD_SURFACE& surface) {
   return {};
 }
 
-template <class Geometry>
-std::vector<FRPosition> PointsOn(int (*intersect)(const Geometry&, const MOD_CURVE&, int&, FRPosition*&),
-                                 const Geometry& geometry, const MOD_CURVE& curve) {
+std::vector<FRPosition> PointsOn(const MOD_SURFACE& surface, const MOD_CURVE& curve) {
   int count = 0;
   FRPosition* found = nullptr;
-  intersect(geometry, curve, count, found);
+  MilIntersectors::IntersectSurfaceWithCurve(surface, curve, count, found);
   const std::unique_ptr<FRPosition[]> points(found);
   return {found, found + count};
-}
-
-std::vector<FRPosition> PointsOn(const MOD_SURFACE& surface, const MOD_CURVE& curve) {
-  return PointsOn(MilIntersectors::IntersectSurfaceWithCurve, surface, curve);
-}
-
-std::vector<FRPosition> PointsOn(const MOD_CURVE& other, const MOD_CURVE& curve) {
-  return PointsOn(MilIntersectors::IntersectCurveWithCurve, other, curve);
 }
 
 /// The stretch of an open conic that lies in the ball. All leave it for good.
@@ -121,7 +111,7 @@ GapGeometry::Branch& GapGeometry::BranchOf(const GapArm& arm) {
   const auto same = std::find_if(known.begin(), known.end(),
                                  [&](const Branch& branch) { return branch.through.distance(arm.from) < kOnCurve; });
   if (same != known.end()) return *same;
-  known.push_back({arm.from, {}, {}});
+  known.push_back({arm.from, {}});
   return known.back();
 }
 
@@ -223,15 +213,7 @@ void GapGeometry::ChooseWay(GapArm& arm, const GapArm* first, const GapArm* seco
   if (vote == 0 && first && second && TouchAt(arm.before, arm.after, arm.from))
     vote = TakeOtherBranch(arm, *first, *second);
   arm.way = vote > 0 ? 1 : vote < 0 ? -1 : 0;
-  if (Period(arm.curve.data()->geom) == 0) return;
-  GapArm other = arm;  // both ways lead to the curve's other end
-  other.way = 0;
-  FollowBorder(other);
-  if (other.way == arm.way) return;
-  if (vote == 0 || m_freedom == GapFreedom::alongBorder)
-    arm = other;
-  else
-    m_leavesBorder = true;
+  if (vote == 0 && Period(arm.curve.data()->geom)) FollowBorder(arm);  // both ways lead to the curve's other end
 }
 
 void GapGeometry::FollowBorder(GapArm& arm) {
@@ -344,32 +326,13 @@ ArmMeeting GapGeometry::Meet(const GapArm& a, const GapArm& b) {
   // Where more than three faces meet, an edge between two of them that knows no way ends where it starts.
   for (const GapArm* arm : {&a, &b})
     if (!arm->out && !arm->way) Consider(a, b, {arm->from}, meeting);
-  if (!meeting.Exists() && IsSmooth(a) && IsSmooth(b)) TryCrossing(a, b, meeting);
   if (!meeting.Exists()) TryMeeting(a, b, a, b.after, meeting);
   if (!meeting.Exists()) TryMeeting(a, b, b, a.before, meeting);
   return meeting;
 }
 
-bool GapGeometry::IsSmooth(const GapArm& arm) {
-  std::optional<bool>& known = BranchOf(arm).isSmooth;
-  if (!known) known = TouchAt(arm.before, arm.after, arm.from);
-  return *known;
-}
-
-/// A curve along which faces touch may only touch the next face, too, where a point is found by chance or is off. But
-/// the curves themselves cross there.
-void GapGeometry::TryCrossing(const GapArm& a, const GapArm& b, ArmMeeting& meeting) {
-  Consider(a, b, CrossingsOf(a.curve, b.curve), meeting);
-}
-
-const std::vector<FRPosition>& GapGeometry::CrossingsOf(const MOD_CURVE& a, const MOD_CURVE& b) {
-  const auto [known, isNew] = m_crossings.try_emplace({a.data(), b.data()}, Crossings{{a, b}, {}});
-  if (isNew) known->second.points = PointsOn(a, b);
-  return known->second.points;
-}
-
 const std::vector<FRPosition>& GapGeometry::CrossingsOf(const MOD_CURVE& curve, MDLFace* face) {
-  const auto [known, isNew] = m_crossings.try_emplace({face, curve.data()}, Crossings{{curve}, {}});
+  const auto [known, isNew] = m_crossings.try_emplace({face, curve.data()}, Crossings{curve, {}});
   // Beyond the gap a grown free form leads anywhere.
   if (isNew) known->second.points = PointsOn(SurfaceOf(face), IsFreeForm(face) ? StretchWithin(curve, m_room) : curve);
   return known->second.points;

@@ -37,8 +37,6 @@ class GapGeometry {
   /// Where two arms have met, a new one starts between their outer faces. Of its curve's two
   /// ways it takes the one that keeps these faces on their side. Either may be null.
   void ChooseWay(GapArm& arm, const GapArm* first, const GapArm* second);
-  /// Some arm took a way that leads away from the border that it is to replace.
-  bool LeavesBorder() const { return m_leavesBorder; }
   /// Some arm could have gone on beyond the end of its edge.
   bool StopsAtEnd() const { return m_stopsAtEnd; }
   /// The new arm takes the way of its curve along the sides of the border that it is to replace.
@@ -67,29 +65,25 @@ class GapGeometry {
   MOD_CURVE FindCurve(const GapArm& arm);
   MOD_CURVE FindSmoothCurve(const GapArm& arm);
   const std::vector<FRPosition>& CrossingsOf(const MOD_CURVE& curve, MDLFace* face);
-  const std::vector<FRPosition>& CrossingsOf(const MOD_CURVE& a, const MOD_CURVE& b);
   double DistanceAlong(const GapArm& arm, const FRPosition& p, int way) const;
   double AdvanceTo(const GapArm& arm, const FRPosition& p) const;
   double RetreatTo(const GapArm& arm, const FRPosition& p) const;
   double DistanceTo(const GapArm& arm, const FRPosition& p) const;
   double DistanceEitherWay(GapArm arm, const FRPosition& p) const;
   void TryMeeting(const GapArm& a, const GapArm& b, const GapArm& runner, MDLFace* face, ArmMeeting& meeting);
-  bool IsSmooth(const GapArm& arm);
-  void TryCrossing(const GapArm& a, const GapArm& b, ArmMeeting& meeting);
   void Consider(const GapArm& a, const GapArm& b, const std::vector<FRPosition>& points, ArmMeeting& meeting) const;
 
   /// What is known of an arm between two faces that starts there.
   struct Branch {
     FRPosition through;
     std::optional<MOD_CURVE> curve;  // null where the surfaces don't meet
-    std::optional<bool> isSmooth;
   };
   Branch& BranchOf(const GapArm& arm);
 
   /// Curves are known by their address, which stays theirs as long as they are held here.
   using Stretch = std::tuple<const MDLCurve*, double, int, double, double, double>;  // from, which way, and where to
   struct Crossings {
-    MOD_CURVE curves[2];
+    MOD_CURVE curve;
     std::vector<FRPosition> points;
   };
 
@@ -98,10 +92,9 @@ class GapGeometry {
   double m_reach;
   Ball m_room;
   GapFreedom m_freedom = GapFreedom::none;
-  bool m_leavesBorder = false;
   mutable bool m_stopsAtEnd = false;
   std::unordered_map<MDLFace*, MOD_SURFACE> m_surfaces, m_extended;
   std::map<std::pair<const MDLFace*, const MDLFace*>, std::vector<Branch>> m_branches;
   mutable std::map<Stretch, std::pair<MOD_CURVE, double>> m_lengths;
-  std::map<std::pair<const void*, const MDLCurve*>, Crossings> m_crossings;  // of faces or curves with curves
+  std::map<std::pair<const MDLFace*, const MDLCurve*>, Crossings> m_crossings;  // of faces with curves
 };

@@ -473,14 +473,13 @@ bool PlanGap(const std::vector<GapRing>& rings, GapGeometry& geometry, GapFreedo
   return !rings.empty() && Planner(rings, geometry, choices, plan).Plan();
 }
 
-bool PlanGapAcross(const std::vector<GapRing>& rings, GapGeometry& geometry, GapFreedom freedom, Choices& choices,
-                   GapPlan& plan) {
-  geometry.Grant(freedom);
+bool PlanGapAcross(const std::vector<GapRing>& rings, GapGeometry& geometry, Choices& choices, GapPlan& plan) {
+  geometry.Grant(GapFreedom::none);
   return rings.size() > 1 && Planner(rings, geometry, choices, plan).PlanAcross();
 }
 
 bool PlanGap(const std::vector<GapRing>& rings, const std::vector<GapKnot>& knots, GapGeometry& geometry,
-             GapFreedom freedom, Choices& choices, GapPlan& plan) {
-  geometry.Grant(freedom);
+             Choices& choices, GapPlan& plan) {
+  geometry.Grant(GapFreedom::none);
   return !rings.empty() && Planner(rings, geometry, choices, plan).Plan(knots);
 }

@@ -65,9 +65,9 @@ class EdgeRunner {
         m_judge(judge),
         m_geometry(gone.front()->body, BallAround(gone)) {}
 
-  bool TieKnots(GapFreedom freedom) {
+  bool TieKnots() {
     return !m_knots.empty() && CloseBy([&](Choices& choices, GapPlan& plan) {
-      return PlanGap(m_rings, m_knots, m_geometry, freedom, choices, plan);
+      return PlanGap(m_rings, m_knots, m_geometry, choices, plan);
     });
   }
   bool RunOn(GapFreedom freedom) {
@@ -75,7 +75,6 @@ class EdgeRunner {
         [&](Choices& choices, GapPlan& plan) { return PlanGap(m_rings, m_geometry, freedom, choices, plan); });
   }
 
-  bool RunAlongBorder() { return m_geometry.LeavesBorder() && RunOn(GapFreedom::alongBorder); }
   /// Beside more than one blend this would cut off what stands at the edge of something.
   bool TurnBeyondEnds() { return m_gone.size() == 1 && m_geometry.StopsAtEnd() && RunOn(GapFreedom::turn); }
 
@@ -128,7 +127,6 @@ bool RunEdgesOn(const FaceGroup& faces, const JudgeClosing& judge) {
   std::vector<GapRing> rings;
   if (!FindGapRings(faces, FaceSet(faces.begin(), faces.end()), rings)) return false;
   EdgeRunner runner(faces, rings, judge);
-  return runner.TieKnots(GapFreedom::none) || runner.TieKnots(GapFreedom::retreat) || runner.RunOn(GapFreedom::none) ||
-         runner.RunOn(GapFreedom::retreat) || runner.RunAlongBorder() || runner.TurnBeyondEnds() ||
-         runner.RunOn(GapFreedom::join) || runner.CloseAgainstBorder();
+  return runner.TieKnots() || runner.RunOn(GapFreedom::none) || runner.RunOn(GapFreedom::retreat) ||
+         runner.TurnBeyondEnds() || runner.RunOn(GapFreedom::join) || runner.CloseAgainstBorder();
 }

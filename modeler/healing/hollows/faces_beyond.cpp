@@ -52,25 +52,6 @@ double ShareBefore(MDLFace* face, const FaceGroup& walls) {
   return ShareBefore(face, PointsAround(walls));
 }
 
-namespace {
-
-/// The faces that walls meet in inner corners. Most of what a hollow only cuts into has it behind, though such a face
-/// may also meet one of its walls in a corner.
-FaceSet FloorsOf(const FaceGroup& walls, const std::vector<FRPosition>& hollow) {
-  constexpr double kMost = 0.5;
-  const FaceSet set(walls.begin(), walls.end());
-  FaceSet seen, floors;
-  for (const MDLFace* wall : walls)
-    ForEachSide(wall, [&](MDLCoEdge* side) {
-      MDLFace* const face = side->partner[0]->loop->face;
-      if (set.count(face) || MOD_COEDGE(side).edge_mid_convexity() != mil_ed_convexity::concave) return;
-      if (seen.insert(face).second && ShareBefore(face, hollow) > kMost) floors.insert(face);
-    });
-  return floors;
-}
-
-}  // namespace
-
 std::vector<FacesBeyond> FacesBeyondWalls(const FaceGroup& walls) {
   constexpr double kMostBefore = 0.35, kStep = 0.05;
   constexpr std::size_t kMostAnswers = 3;  // each takes its time
@@ -85,16 +66,14 @@ std::vector<FacesBeyond> FacesBeyondWalls(const FaceGroup& walls) {
   for (const MDLLoop* loop : BorderLoops(walls, {walls.begin(), walls.end()}))
     if (!through.count(loop->face) && !blind.count(loop->face))
       byShare[std::ceil(ShareBefore(loop->face, hollow) / kStep) * kStep].insert(loop->face);
-  const FaceSet floors = FloorsOf(walls, hollow);
   std::vector<FacesBeyond> answers;
   FaceSet lids;
   for (const auto& [share, faces] : byShare) {
     if (share > kMostBefore || answers.size() == kMostAnswers) break;
     lids.insert(faces.begin(), faces.end());
-    answers.push_back({lids, floors, {}, {}});
+    answers.push_back({lids, {}, {}});
   }
   if (FacesBeyond flat = answers.front(); CloseBetweenRims(walls, flat)) answers.push_back(flat);
-  if (!floors.empty()) answers.push_back({answers.front().lids, {}, {}, {}});
   if (through.empty()) return answers;
   answers.push_back(answers.front());
   for (const MDLFace* face : through) answers.back().lids.erase(face);

@@ -7,9 +7,8 @@
 
 /// What the faces around a hollow are to it. The others are walls of hollows that run into it.
 struct FacesBeyond {
-  FaceSet lids;    // it was cut into them, and their surfaces close its mouths
-  FaceSet floors;  // it ends at them in inner corners, and what fills it stands on them
-  FaceSet rims;    // they lead round and away from it, as the tips of fins do, and `flat` closes the mouth between them
+  FaceSet lids;  // it was cut into them, and their surfaces close its mouths
+  FaceSet rims;  // they lead round and away from it, as the tips of fins do, and `flat` closes the mouth between them
   std::optional<SurfaceState> flat;
 };
 

@@ -69,7 +69,7 @@ FaceGroup WithEnclosed(const FaceGroup& walls) {
   FaceGroup all = walls;
   for (const MDLFace* wall : walls)
     ForEachSide(wall, [&](MDLCoEdge* side) {
-      MDLFace* const next = side->partner[0] ? side->partner[0]->loop->face : nullptr;
+      MDLFace* const next = FaceAcross(side);
       if (!next || !seen.insert(next).second) return;
       bool isEnclosed = true;
       ForEachSide(next, [&](const MDLCoEdge* own) {

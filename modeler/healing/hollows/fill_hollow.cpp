@@ -109,9 +109,8 @@ bool FillByPlug(const FaceGroup& walls) {
     });
   };
   if (fill({})) return true;
-  const std::vector<FaceSet> answers = SharedWalls(walls);
-  return std::any_of(answers.begin(), answers.end(),
-                     [&](const FaceSet& shared) { return !shared.empty() && fill(shared); });
+  const FaceSet shared = SharedWalls(walls);
+  return !shared.empty() && fill(shared);
 }
 
 bool FillWithContents(const FaceGroup& walls) {
@@ -134,8 +133,7 @@ bool FillHollow(const FaceGroup& walls) {
 
 /// What stands in the hollow, or was only listed with it, may come off by itself.
 bool DeleteOrFill(const FaceGroup& faces) {
-  MODENT_LIST list;
-  for (MDLFace* face : faces) list.add(MOD_FACE(face));
+  const MODENT_LIST list = ListOf(faces);
   MOD_BODY body(faces.front()->body);
   if (body.delete_faces_heal(list)) return true;
   const RemovalRequest request(body, list, kFill);

@@ -22,7 +22,7 @@ FaceSet LidsOf(const FaceGroup& walls) {
   FaceSet seen, lids;
   for (const MDLFace* wall : walls)
     ForEachSide(wall, [&](MDLCoEdge* side) {
-      MDLFace* const face = side->partner[0] ? side->partner[0]->loop->face : nullptr;
+      MDLFace* const face = FaceAcross(side);
       if (!face || set.count(face) || !MOD_FACE(face).is_planar() || IsInnerCorner(side)) return;
       if (seen.insert(face).second && ShareBefore(face, walls) < FR_RESNOR) lids.insert(face);
     });

@@ -55,7 +55,7 @@ bool CloseBetweenRims(const FaceGroup& walls, FacesBeyond& beyond) {
       const MOD_COEDGE border(side);
       points.insert(points.end(), {border.start_pos(), border.mid_pos(), border.end_pos()});
     });
-  for (const MDLFace* rim : beyond.rims) beyond.lids.erase(rim), beyond.floors.erase(rim);
+  for (const MDLFace* rim : beyond.rims) beyond.lids.erase(rim);
   if (!points.empty()) beyond.flat = PlaneThrough(points, walls);
   return beyond.flat.has_value();
 }

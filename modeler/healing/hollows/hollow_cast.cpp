@@ -41,10 +41,6 @@ void LinkAll(const std::vector<MDLCoEdge*>& ring) {
   ring.front()->loop->start = ring.front();
 }
 
-bool IsInnerCorner(MDLCoEdge* coedge) {
-  return MOD_COEDGE(coedge).edge_mid_convexity() == mil_ed_convexity::concave;
-}
-
 bool AreOnOneSurface(MDLFace* a, MDLFace* b) {
   return a == b || MOD_FACE(a).geometry_is_same(MOD_FACE(b));
 }
@@ -101,12 +97,6 @@ HollowCast::~HollowCast() {
   m_cast.delete_body();
 }
 
-HollowCast::Side HollowCast::SideBefore(MDLCoEdge* wall, MDLCoEdge* beyond) const {
-  MDLFace* const face = beyond->loop->face;
-  return {wall, face, !m_beyond.lids.count(face) && m_beyond.floors.count(face) && IsInnerCorner(beyond),
-          m_beyond.rims.count(face) > 0};
-}
-
 /// The copies come in the same order.
 void HollowCast::FindSides() {
   std::unordered_map<const MDLCoEdge*, MDLCoEdge*> beyond;
@@ -128,7 +118,7 @@ void HollowCast::FindSides() {
         if (first->partner[0] || seen.count(first)) continue;
         m_rings.emplace_back();
         for (MDLCoEdge* side = first; seen.insert(side).second; side = NextOpen(side))
-          m_rings.back().push_back(SideBefore(side, beyond.at(side)));
+          m_rings.back().push_back({side, beyond.at(side)->loop->face});
       }
 }
 
@@ -144,8 +134,8 @@ void HollowCast::AddRing(const std::vector<Side>& ring) {
   const std::size_t count = ring.size();
   const auto continues = [&](std::size_t i) {  // the lid of the side before
     const Side &own = ring[i % count], &before = ring[(i + count - 1) % count];
-    return IsLid(own) && IsLid(before) && own.isInCorner == before.isInCorner && own.isRim == before.isRim &&
-           (own.isRim || (own.isInCorner ? own.beyond == before.beyond : AreOnOneSurface(own.beyond, before.beyond)));
+    return IsLid(own) && IsLid(before) && IsRim(own) == IsRim(before) &&
+           (IsRim(own) || AreOnOneSurface(own.beyond, before.beyond));
   };
   std::size_t start = 0;
   while (start < count && continues(start)) ++start;
@@ -172,12 +162,10 @@ void HollowCast::AddRing(const std::vector<Side>& ring) {
 std::vector<MDLCoEdge*> HollowCast::AddLid(const std::vector<const Side*>& sides, bool isWholeRing) {
   const MDLFace* const beyond = sides.front()->beyond;
   MDLFace* const lid = NewFace(m_cast.data());
-  const bool isFoot = sides.front()->isInCorner;
-  if (sides.front()->isRim)
+  if (IsRim(*sides.front()))
     AttachSurface(lid, *m_beyond.flat, false);
   else
-    AttachSurface(lid, *beyond->surface, beyond->along == isFoot);
-  if (isFoot) m_feet.emplace_back(MOD_FACE(lid), sides.front()->beyond);
+    AttachSurface(lid, *beyond->surface, !beyond->along);
   MDLLoop* const outside = NewLoop(lid);
   MDLLoop* const inside = isWholeRing ? NewLoop(lid) : outside;
   std::vector<MDLCoEdge*> outer, inner;
@@ -207,17 +195,15 @@ bool HollowCast::IsSound() const {
 
 bool HollowCast::CloseBy(const Planning& planning, const std::vector<GapRing>& rings) {
   const FaceGroup rest{m_rest};
-  for (const GapFreedom freedom : {GapFreedom::none, GapFreedom::retreat}) {
-    Choices choices;
-    int plans = 0;
-    do {
-      GapPlan plan;
-      if (!Guarded([&] { return planning(freedom, choices, plan); })) continue;
-      EditScope scope(m_cast.data());
-      FaceGroup touched;
-      if (Guarded([&] { return CloseGap(rest, rings, plan, touched) && IsSound(); })) return scope.Keep() != 0;
-    } while (++plans < kMostPlans && choices.Next());
-  }
+  Choices choices;
+  int plans = 0;
+  do {
+    GapPlan plan;
+    if (!Guarded([&] { return planning(choices, plan); })) continue;
+    EditScope scope(m_cast.data());
+    FaceGroup touched;
+    if (Guarded([&] { return CloseGap(rest, rings, plan, touched) && IsSound(); })) return scope.Keep() != 0;
+  } while (++plans < kMostPlans && choices.Next());
   return false;
 }
 
@@ -228,26 +214,13 @@ bool HollowCast::Close() {
   std::size_t arms = 0;
   for (const GapRing& ring : rings) arms += ring.arms.size();
   if (arms > kMostArms) return false;
-  FRBox box;
-  for (MDLFace* wall : m_walls) box |= MOD_FACE(wall).get_box();
+  const FRBox box = BoxOf(m_walls);
   GapGeometry geometry(m_cast.data(), {box.low() + (box.high() - box.low()) / 2, (box.high() - box.low()).len() / 2});
-  const auto across = [&](GapFreedom freedom, Choices& choices, GapPlan& plan) {
-    return PlanGapAcross(rings, geometry, freedom, choices, plan);
-  };
-  const auto any = [&](GapFreedom freedom, Choices& choices, GapPlan& plan) {
-    return PlanGap(rings, geometry, freedom, choices, plan);
+  const auto across = [&](Choices& choices, GapPlan& plan) { return PlanGapAcross(rings, geometry, choices, plan); };
+  const auto any = [&](Choices& choices, GapPlan& plan) {
+    return PlanGap(rings, geometry, GapFreedom::none, choices, plan);
   };
   return (GroupsOf(m_walls).size() > 1 && CloseBy(across, rings)) || CloseBy(any, rings);
-}
-
-/// False when a foot has become part of a wall.
-bool HollowCast::FindFootprints() {
-  for (const auto& [foot, face] : m_feet) {
-    if (!Live(foot)) return false;
-    m_footprints.push_back({face, {}});
-    Append(m_footprints.back().border, Live(foot));
-  }
-  return true;
 }
 
 // What is new of a surface lies between its borders before and now. Faces on one surface may have become one.
@@ -256,13 +229,10 @@ MOD_BODY HollowCast::MakeSheets() {
   FindSides();
   CloseForNow();
   std::vector<Spread> spreads;
-  const auto isFoot = [this](const MDLFace* face) {
-    return std::any_of(m_feet.begin(), m_feet.end(), [face](const auto& foot) { return foot.first.data() == face; });
-  };
   for (MDLFace* face : InOrder(m_cast.data()->faces))
-    if (face != m_rest && !isFoot(face)) NoteFace(face, spreads);
+    if (face != m_rest) NoteFace(face, spreads);
   MOD_BODY sheets;
-  if (!Close() || !FindFootprints()) return sheets;
+  if (!Close()) return sheets;
   sheets = MOD_BODY(NewBody());
   const bool isMade = Guarded([&] {
     return std::all_of(spreads.begin(), spreads.end(),

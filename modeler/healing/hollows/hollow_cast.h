@@ -18,38 +18,26 @@ class HollowCast {
   /// The lids and covers, which close the body in place of the walls. Null when the cast doesn't close.
   MOD_BODY MakeSheets();
 
-  /// Where the cast stands on a face that stays, in an inner corner with a wall.
-  struct Footprint {
-    MDLFace* face;
-    Border border;
-  };
-  const std::vector<Footprint>& Footprints() const { return m_footprints; }
-
  private:
   struct Side {
     MDLCoEdge* wall;  // of the cast
     MDLFace* beyond;  // of the body, across the border
-    bool isInCorner;  // this stays, and the cast stands on it
-    bool isRim;       // this leads away, and the lid is flat
   };
 
   void FindSides();
-  Side SideBefore(MDLCoEdge* wall, MDLCoEdge* beyond) const;
-  bool IsLid(const Side& side) const { return side.isInCorner || side.isRim || m_beyond.lids.count(side.beyond) > 0; }
+  bool IsLid(const Side& side) const { return IsRim(side) || m_beyond.lids.count(side.beyond) > 0; }
+  bool IsRim(const Side& side) const { return m_beyond.rims.count(side.beyond) > 0; }
   void CloseForNow();
   void AddRing(const std::vector<Side>& ring);
   std::vector<MDLCoEdge*> AddLid(const std::vector<const Side*>& sides, bool isWholeRing);
-  using Planning = std::function<bool(GapFreedom, Choices&, GapPlan&)>;
+  using Planning = std::function<bool(Choices&, GapPlan&)>;
   bool Close();
   bool CloseBy(const Planning& planning, const std::vector<GapRing>& rings);
   bool IsSound() const;
-  bool FindFootprints();
 
   const FaceGroup& m_walls;
   const FacesBeyond& m_beyond;
   MOD_BODY m_cast;
   std::vector<std::vector<Side>> m_rings;
-  MDLFace* m_rest = nullptr;                          // what isn't closed yet
-  std::vector<std::pair<MOD_FACE, MDLFace*>> m_feet;  // faces of the cast that lie on one that stays
-  std::vector<Footprint> m_footprints;
+  MDLFace* m_rest = nullptr;  // what isn't closed yet
 };

@@ -2,17 +2,11 @@
 
 #include <algorithm>
 
-#include "modeler/edits/edit.h"
-#include "modeler/euler/euler_rings.h"
-#include "modeler/faces/face_moments.h"
 #include "modeler/faces/framed_box.h"
-#include "modeler/geometry/geometry.h"
-#include "modeler/healing/changes/bounded_faces.h"
 #include "modeler/healing/changes/join_over.h"
 #include "modeler/healing/changes/replace_faces.h"
 #include "modeler/healing/checks/closing_check.h"
 #include "modeler/healing/hollows/hollow_cast.h"
-#include "modeler/transfer/transfer.h"
 
 namespace {
 
@@ -50,50 +44,22 @@ bool SticksOut(const FaceGroup& walls, const MOD_BODY& sheets) {
   });
 }
 
-/// What the filling stands on is no longer there to see. False when that is all of a face: nobody asked for it to go.
-bool TakeFootprint(const HollowCast::Footprint& print) {
-  Border own;
-  for (const MDLLoop* loop = print.face->loops; loop; loop = loop->next) {
-    const Border sides = BorderOf(loop);
-    own.insert(own.end(), sides.begin(), sides.end());
-  }
-  std::vector<Border> left;
-  if (!BorderChange(own, print.border, left) || left.empty()) return false;
-  std::vector<MDLEdge*> edges;
-  for (const MDLLoop* loop = print.face->loops; loop; loop = loop->next)
-    for (const MDLCoEdge* coedge : Ring(loop->start)) edges.push_back(coedge->edge);
-  while (print.face->loops) Kill(print.face->loops);
-  for (MDLEdge* edge : edges)
-    if (edge->live && edge->coedges.empty()) KillWithFreeEnds(edge);
-  for (const Border& border : left) AddLoop(print.face, border);
-  ChooseWindow(print.face);
-  return true;
-}
-
-double AreaOf(const MODENT_LIST& faces) {
-  double area = 0;
-  for (const MOD_FACE face : faces)
-    if (Live(face)) area += MomentsOf(face.data()).area;
-  return area;
-}
-
 }  // namespace
 
 bool PutCast(const FaceGroup& faces, const FacesBeyond& beyond, const GapSurroundings& gap) {
   HollowCast cast(faces, beyond);
   MOD_BODY sheets = cast.MakeSheets();
   if (sheets.isNULL()) return false;
-  MODENT_LIST list, put;
-  for (MDLFace* face : faces) list.add(MOD_FACE(face));
-  const double mostCover = kMostCover * AreaOf(list);
+  const MODENT_LIST list = ListOf(faces);
+  MODENT_LIST put;
+  const double mostCover = kMostCover * AreaOf(faces);
   const ClosingCheck check(faces, 1);
   const bool isClosed = IsWithin(gap, sheets) && !SticksOut(faces, sheets) &&
-                        std::all_of(cast.Footprints().begin(), cast.Footprints().end(), TakeFootprint) &&
                         ReplaceFaces(MOD_BODY(faces.front()->body), list, sheets, put);
   sheets.delete_body();
   if (!isClosed) return false;
   JoinLids(put);
-  if (AreaOf(put) > mostCover) return false;
+  if (AreaOf(LiveFaces(check.Body(), put)) > mostCover) return false;
   for (const MDLFace* face : gap.neighbours) put.add(MOD_FACE(const_cast<MDLFace*>(face)));
   const FaceGroup touched = LiveFaces(check.Body(), put);
   return check.IsClear(touched) && AreValid(touched);

@@ -135,8 +135,7 @@ class Curtains {
 };
 
 gp_Trsf TurnUpright(const FaceGroup& walls, const FRUnitVector& way) {
-  FRBox box;
-  for (MDLFace* wall : walls) box |= MOD_FACE(wall).get_box();
+  const FRBox box = BoxOf(walls);
   gp_Trsf turn;
   turn.SetTransformation(gp_Ax3(ToPnt(box.low() + (box.high() - box.low()) / 2), ToDir(way)));
   return turn;
@@ -175,7 +174,7 @@ std::vector<TopoDS_Shape> CurtainsAround(const FaceGroup& walls, const BodyShape
   Curtains curtains(region.low().z() - margin, region.high().z() + margin);
   for (const MDLFace* wall : walls)
     ForEachSide(wall, [&](const MDLCoEdge* side) {
-      const MDLFace* const beyond = side->partner[0] ? side->partner[0]->loop->face : nullptr;
+      const MDLFace* const beyond = FaceAcross(side);
       if (!beyond || set.count(beyond)) return;
       const auto surface = Handle(Geom_Surface)::DownCast(beyond->surface->geom->Transformed(toFrame));
       for (const TopoDS_Shape& image : shapes.Images(side->edge))

@@ -14,8 +14,17 @@
 #include "modeler/healing/requests/rounds_between.h"
 #include "modeler/records/guarded.h"
 
-// Faces are removed by the first of several ways that gives a body to be trusted. The quick and exact ones come first:
-// most holes only leave loops behind, and most other features close when the edges around them run on.
+// Faces are removed by the first of these ways that gives a body to be trusted, and `RemoveSoundly` judges each
+// outcome:
+//  1. Quickly: most holes only leave loops behind, and most other features close when the edges around them run on.
+//  2. By cells, into which the surfaces around cut the space.
+//  3. Beside hollows that run into them, and which have to end there.
+//  4. One by one, as the blends of a chain.
+// Faces that don't hang together go in groups, each by these ways. Only hosts, who know that the faces are a feature,
+// get what takes longer and believes in more:
+//  5. With the bevels and rounds that turn a corner with them.
+//  6. As a bump, cut off what it stands on.
+//  7. As a hollow, by what fills it; `fill_hollow.cpp` lists all that may.
 
 namespace {
 
@@ -27,39 +36,35 @@ bool RemoveByCells(const FaceGroup& faces) {
 
 /// A group that stays is often asked for alone next.
 bool RemoveGroup(const FaceGroup& faces) {
-  MODENT_LIST list;
-  for (MDLFace* face : faces) list.add(MOD_FACE(face));
-  const RemovalRequest request(MOD_BODY(faces.front()->body), list, kDeleteFaces);
+  const RemovalRequest request(MOD_BODY(faces.front()->body), ListOf(faces), kDeleteFaces);
   if (request.WasRefused()) return false;
   if (RemoveQuickly(faces) || RemoveByCells(faces)) return true;
   request.NoteRefusal();
   return false;
 }
 
-bool RemoveGroupBesideHollows(const FaceGroup& faces) {
-  return RemoveGroup(faces) || RemoveBesideHollows(faces);
+bool RemoveSlowly(const FaceGroup& faces) {
+  return RemoveBesideHollows(faces) || (faces.size() > 1 && RemoveOneByOne(faces));
 }
 
-/// A chain of blends may need it for each of them.
-bool RemoveGroupOneByOne(const FaceGroup& faces) {
-  return RemoveGroupBesideHollows(faces) || (faces.size() > 1 && RemoveOneByOne(faces));
+bool RemoveGroupAnyhow(const FaceGroup& faces) {
+  return RemoveGroup(faces) || RemoveSlowly(faces);
 }
 
 /// The walls of a slit that runs right through have nothing between them, and only close together.
-bool RemoveRestTogether(MDLBody* body, std::vector<FaceGroup> groups) {
+bool RemoveTogether(MDLBody* body, std::vector<FaceGroup> groups) {
   EditScope scope(body);
   groups.erase(std::remove_if(groups.begin(), groups.end(), RemoveGroup), groups.end());
   FaceGroup rest;
   for (const FaceGroup& group : groups) rest.insert(rest.end(), group.begin(), group.end());
-  return groups.size() > 1 && RemoveQuickly(rest) && scope.Keep();
+  return (rest.empty() || RemoveQuickly(rest)) && scope.Keep();
 }
 
 bool RemoveThoroughly(MDLBody* body, const FaceGroup& faces) {
-  const std::vector<FaceGroup> groups = GroupsOf(faces);
   if (RemoveByCells(faces)) return true;
-  if (groups.size() == 1) return RemoveBesideHollows(faces) || (faces.size() > 1 && RemoveOneByOne(faces));
-  return RemoveInTurn(body, groups, RemoveGroup) || RemoveRestTogether(body, groups) ||
-         RemoveInTurn(body, groups, RemoveGroupOneByOne);
+  const std::vector<FaceGroup> groups = GroupsOf(faces);
+  if (groups.size() == 1) return RemoveSlowly(faces);
+  return RemoveTogether(body, groups) || RemoveInTurn(body, groups, RemoveGroupAnyhow);
 }
 
 }  // namespace

@@ -7,6 +7,18 @@
 #include "modeler/faces/face_moments.h"
 #include "modeler/healing/edges/drop_loops.h"
 
+MODENT_LIST ListOf(const FaceGroup& faces) {
+  MODENT_LIST list;
+  for (MDLFace* face : faces) list.add(MOD_FACE(face));
+  return list;
+}
+
+FRBox BoxOf(const FaceGroup& faces) {
+  FRBox box;
+  for (MDLFace* face : faces) box |= MOD_FACE(face).get_box();
+  return box;
+}
+
 double AreaOf(const FaceGroup& faces) {
   return std::accumulate(faces.begin(), faces.end(), 0.0,
                          [](double area, const MDLFace* face) { return area + MomentsOf(face).area; });
@@ -21,10 +33,6 @@ FaceGroup LiveFaces(const MDLBody* body, const MODENT_LIST& list) {
 }
 
 std::vector<FaceGroup> GroupsOf(const FaceGroup& faces) {
-  return GroupsOf(faces, [](const MDLCoEdge*) { return true; });
-}
-
-std::vector<FaceGroup> GroupsOf(const FaceGroup& faces, const std::function<bool(const MDLCoEdge*)>& joins) {
   FaceSet open(faces.begin(), faces.end());
   std::vector<FaceGroup> groups;
   for (MDLFace* seed : faces) {
@@ -33,7 +41,7 @@ std::vector<FaceGroup> GroupsOf(const FaceGroup& faces, const std::function<bool
     for (std::size_t i = 0; i < group.size(); ++i)
       for (const MDLLoop* loop = group[i]->loops; loop; loop = loop->next)
         for (const MDLCoEdge* coedge : Ring(loop->start))
-          if (coedge->partner[0] && joins(coedge) && open.erase(coedge->partner[0]->loop->face))
+          if (coedge->partner[0] && open.erase(coedge->partner[0]->loop->face))
             group.push_back(coedge->partner[0]->loop->face);
     groups.push_back(std::move(group));
   }

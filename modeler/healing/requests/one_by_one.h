@@ -4,6 +4,5 @@
 
 /// Removes the faces one after the other, as far as others of them have to go first. For the blends of a chain, each of
 /// which lies between two supports: these grow until they meet in the sharp edge, and blends that are still there count
-/// as ends. Where a rounded edge is in several pieces, these go together. False when a face stays; then nothing has
-/// changed.
+/// as ends. False when a face stays; then nothing has changed.
 bool RemoveOneByOne(const FaceGroup& faces);
