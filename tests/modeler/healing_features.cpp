@@ -18,6 +18,7 @@
 #include <cmath>
 
 #include "bench/perforated_plate.h"
+#include "modeler/healing/requests/face_groups.h"
 #include "modeler/healing/requests/one_by_one.h"
 #include "modeler/healing/requests/quick_removal.h"
 #include "tests/modeler/shape_checks.h"
@@ -447,6 +448,17 @@ TEST(Healing, TakesBevelsOffOneByOne) {
   EXPECT_TRUE(RemoveOneByOne(LiveFaces(body.data(), bevels)));
   EXPECT_EQ(body.num_faces(), 9);
   EXPECT_NEAR(OcctVolumeOf(body), OcctVolumeOf(plate.Shape()), 1e-3);
+}
+
+/// A group may take faces of the next one along, which mustn't be asked for again.
+TEST(Healing, GoesOnWithWhatOtherGroupsLeft) {
+  const MOD_BODY body = Plate(20) - Drill(6, 30).At(-20, 0) - Drill(6, 30).At(20, 0);
+  const MODENT_LIST walls = PickedFaces(body, {{-17, 0, -10}, {23, 0, -10}});
+  const std::vector<FaceGroup> groups{{MOD_FACE(walls[0]).data()}, {MOD_FACE(walls[1]).data()}};
+  int asked = 0;
+  const auto removeBoth = [&](const FaceGroup&) { return ++asked, MOD_BODY(body).delete_faces_heal(walls) != 0; };
+  EXPECT_TRUE(RemoveInTurn(body.data(), groups, removeBoth));
+  EXPECT_EQ(asked, 1);
 }
 
 TEST(Healing, RefusesWhatIsNoWholeFeature) {

@@ -54,9 +54,11 @@ bool RemoveGroupAnyhow(const FaceGroup& faces) {
 /// The walls of a slit that runs right through have nothing between them, and only close together.
 bool RemoveTogether(MDLBody* body, std::vector<FaceGroup> groups) {
   EditScope scope(body);
-  groups.erase(std::remove_if(groups.begin(), groups.end(), RemoveGroup), groups.end());
+  const auto removeLeft = [](const FaceGroup& group) { return RemoveLeftOf(group, RemoveGroup); };
+  groups.erase(std::remove_if(groups.begin(), groups.end(), removeLeft), groups.end());
   FaceGroup rest;
   for (const FaceGroup& group : groups) rest.insert(rest.end(), group.begin(), group.end());
+  rest = LeftOf(rest);
   return (rest.empty() || RemoveQuickly(rest)) && scope.Keep();
 }
 

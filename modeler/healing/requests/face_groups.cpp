@@ -48,11 +48,23 @@ std::vector<FaceGroup> GroupsOf(const FaceGroup& faces) {
   return groups;
 }
 
+FaceGroup LeftOf(const FaceGroup& group) {
+  FaceGroup left;
+  std::copy_if(group.begin(), group.end(), std::back_inserter(left), [](const MDLFace* face) { return face->live; });
+  return left;
+}
+
+bool RemoveLeftOf(const FaceGroup& group, const std::function<bool(const FaceGroup&)>& remove) {
+  const FaceGroup left = LeftOf(group);
+  return left.empty() || remove(left);
+}
+
 bool RemoveInTurn(MDLBody* body, std::vector<FaceGroup> groups, const std::function<bool(const FaceGroup&)>& remove) {
   EditScope scope(body);
+  const auto removeLeft = [&](const FaceGroup& group) { return RemoveLeftOf(group, remove); };
   for (std::size_t before = groups.size() + 1; !groups.empty() && groups.size() < before;) {
     before = groups.size();
-    groups.erase(std::remove_if(groups.begin(), groups.end(), remove), groups.end());
+    groups.erase(std::remove_if(groups.begin(), groups.end(), removeLeft), groups.end());
   }
   return groups.empty() && scope.Keep();
 }

@@ -18,5 +18,9 @@ double AreaOf(const FaceGroup& faces);
 /// In groups that hang together across edges.
 std::vector<FaceGroup> GroupsOf(const FaceGroup& faces);
 
+/// Some faces of a group may have gone with another one.
+FaceGroup LeftOf(const FaceGroup& group);
+bool RemoveLeftOf(const FaceGroup& group, const std::function<bool(const FaceGroup&)>& remove);
+
 /// One group after the other: one may only close once its neighbour is gone. All go, or none.
 bool RemoveInTurn(MDLBody* body, std::vector<FaceGroup> groups, const std::function<bool(const FaceGroup&)>& remove);
