@@ -60,7 +60,18 @@ MOD_BODY MOD_FACE::make_sheet(const FRBox*) const {
   return face ? MakeSheet([&](MDLBody* sheet) { CopyFace(face, sheet); }) : MOD_BODY();
 }
 
-MOD_BODY MakeChangedSheet(const MOD_FACE& handle, const FRBox& gone) {
-  const MDLFace* face = Live(handle);
-  return face ? MakeSheet([&](MDLBody* sheet) { CopyFace(face, LoopsNearChanges(face, gone), sheet); }) : MOD_BODY();
+ChangedPart::ChangedPart(const MOD_FACE& handle, const FRBox& gone) {
+  MDLFace* const face = Live(handle);
+  if (!face) return;
+  const std::vector<const MDLLoop*> loops = LoopsNearChanges(face, gone);
+  if (static_cast<int>(loops.size()) == face->loopCount) {
+    m_face = face;
+    return;
+  }
+  m_sheet = MakeSheet([&](MDLBody* sheet) { CopyFace(face, loops, sheet); });
+  if (!m_sheet.isNULL()) m_face = m_sheet.face().data();
+}
+
+ChangedPart::~ChangedPart() {
+  m_sheet.delete_body();
 }

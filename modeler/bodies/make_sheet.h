@@ -2,7 +2,19 @@
 
 #include "fr/modeler.h"
 
-/// Like `make_sheet`, with only those loops that may have suffered from changes since the
-/// first undo mark, or from what went in the given room: so a face with thousands of loops is
-/// checked in no time after an edit.
-MOD_BODY MakeChangedSheet(const MOD_FACE& face, const FRBox& gone = FRBox());
+/// A face to be checked after an edit, with only those loops that may have suffered from changes since the first undo
+/// mark, or from what went in the given room: so one with thousands of loops takes no time. Where that is all of them,
+/// it is the face itself, which remembers what it was found to be.
+class ChangedPart {
+ public:
+  explicit ChangedPart(const MOD_FACE& face, const FRBox& gone = FRBox());
+  ~ChangedPart();
+  ChangedPart(const ChangedPart&) = delete;
+  ChangedPart& operator=(const ChangedPart&) = delete;
+  /// Null when it can't be made.
+  MDLFace* Face() const { return m_face; }
+
+ private:
+  MOD_BODY m_sheet;
+  MDLFace* m_face = nullptr;
+};

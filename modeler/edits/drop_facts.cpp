@@ -2,6 +2,7 @@
 
 #include "modeler/edits/drop_facts.h"
 #include "modeler/edits/edit.h"
+#include "modeler/edits/journal.h"
 #include "modeler/faces/box_finder.h"
 #include "modeler/records/facts.h"
 
@@ -9,6 +10,7 @@
 // inside a face leaves alone what the face knows of its outline.
 
 void DropOwnFacts(MDLFace* face) {
+  face->body->journal->SetFactsAside(face);
   face->facts.reset();
   face->outline.reset();
   if (face->body->finder) face->body->finder->SetAside(face);
@@ -27,6 +29,7 @@ void DropMeeting(MDLCoEdge* coedge) {
 /// What the face knows of its outline if that outlives a change inside. Surfaces that bulge
 /// may reach further, or less far, with each hole.
 OutlineFacts* KeepOutline(MDLFace* face) {
+  face->body->journal->SetFactsAside(face);
   face->facts.reset();
   OutlineFacts* const outline = face->outline.get();
   const bool isKnown = outline && !outline->external.empty() && outline->form;

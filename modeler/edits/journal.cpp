@@ -110,7 +110,7 @@ template void Journal::Save(MDLSurface*);
 template void Journal::Save(MDLCurve*);
 
 int Journal::SetMark() {
-  m_marks.push_back({++m_lastSerial, {}});
+  m_marks.push_back({++m_lastSerial, {}, {}});
   return m_lastSerial;
 }
 
@@ -133,9 +133,26 @@ Journal::Changes Journal::TakeBack(int serial) {
   if (m_marks.empty() || m_marks.back().serial != serial) return {};
   Changes undone = std::move(m_marks.back().saved);
   m_marks.back().saved.clear();
+  FactsBefore facts = std::move(m_marks.back().facts);
   for (auto it = undone.rbegin(); it != undone.rend(); ++it) (*it)->Exchange();
   for (const auto& entry : undone) entry->DropFacts();
+  m_marks.back().facts.clear();
+  GiveBack(std::move(facts));
   return undone;
+}
+
+void Journal::SetFactsAside(MDLFace* face) {
+  if (m_marks.empty()) return;
+  const auto [aside, isFirst] = m_marks.back().facts.try_emplace(face);
+  if (!isFirst) return;
+  aside->second = {Ref<MDLFace>(face), std::move(face->facts)};
+  if (!aside->second.facts) return;
+  for (std::optional<bool>& known : aside->second.facts->concaveEdge) known.reset();  // the faces across count as well
+}
+
+void Journal::GiveBack(FactsBefore facts) {
+  for (auto& [face, aside] : facts)
+    if (face->live && aside.facts) face->facts = std::move(aside.facts);
 }
 
 bool Journal::Redo(int serial, Changes& undone) {
@@ -177,6 +194,7 @@ bool Journal::DeleteMark(int serial) {
       Mark& outer = m_marks.back();
       for (auto& saved : ended.saved)
         if (saved->savedAt < outer.serial) outer.saved.push_back(std::move(saved));
+      outer.facts.merge(ended.facts);  // those that it has are older
     }
     if (ended.serial == serial) return true;
   }

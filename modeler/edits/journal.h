@@ -1,6 +1,7 @@
 #pragma once
 
 #include "modeler/edits/trial_edit.h"
+#include "modeler/records/facts.h"
 #include "modeler/records/records.h"
 
 /// The undo of one body: the first write to a record after a mark saves its state, and a
@@ -39,6 +40,9 @@ class Journal {
   /// Called before any change of the record's state or life.
   template <class Record>
   void Save(Record* record);
+  /// Called before what is known of a face is dropped. An undo gives it back: a removal is often tried in vain several
+  /// times, and the faces around would be measured anew after each.
+  void SetFactsAside(MDLFace* face);
 
  private:
   struct Saved {
@@ -56,10 +60,18 @@ class Journal {
   };
   template <class Record, class State>
   struct SavedState;
+  struct FactsAside {
+    Ref<MDLFace> face;
+    std::unique_ptr<FaceFacts> facts;
+  };
+  using FactsBefore = std::unordered_map<const MDLFace*, FactsAside>;
   struct Mark {
     int serial;
     Changes saved;
+    FactsBefore facts;  // of each face that has changed since, even if nothing was known
   };
+
+  static void GiveBack(FactsBefore facts);
 
   std::vector<Mark> m_marks;
   int m_lastSerial = 0;

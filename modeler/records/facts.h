@@ -59,6 +59,7 @@ struct FaceFacts {
   bool windowChosen = false;                   // by the present boundary
   std::optional<bool> concaveEdge[2];          // has one, for each body sense
   std::optional<bool> sound;                   // modeler/faces/check_face.h
+  std::optional<bool> valid;                   // see IsStillValid
   std::shared_ptr<const FaceMoments> moments;  // modeler/faces/face_moments.h
 };
 

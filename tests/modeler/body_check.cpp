@@ -10,6 +10,7 @@
 #include <gp_Pln.hxx>
 
 #include "modeler/bodies/make_sheet.h"
+#include "modeler/faces/check_face.h"
 #include "modeler/records/records.h"
 #include "tests/solids.h"
 
@@ -114,24 +115,21 @@ TEST(Check, FindsTurnedFacesAndEdgesOffTheirFaces) {
 }
 
 // An edit of one hole among many is judged by what lies near it.
-TEST(ChangedSheet, HoldsWhatAnEditMayHaveReached) {
+TEST(ChangedPart, HoldsWhatAnEditMayHaveReached) {
   Part plate = Plate(10);
   for (int x = -40; x <= 40; x += 10) plate = plate - Drill(4, 10).At(x, 0);
   const MOD_BODY body = plate;
   const MOD_FACE top = FaceAt(body, {0, 25, 0});
   const MOD_EDGE rim = EdgeAt(body, {2, 0, 0});
   const auto look = [&] {
-    MOD_BODY sheet = MakeChangedSheet(top);
-    const std::pair<int, int> answer(sheet.face().num_loops(), sheet.check());
-    sheet.delete_body();
-    return answer;
+    const ChangedPart part(top);
+    return std::pair<int, int>(MOD_FACE(part.Face()).num_loops(), IsSound(part.Face()));
   };
   MilRollback undo;
   undo.SetMark(body);
   EXPECT_EQ(look(), std::pair(1, 1)) << "only the outline";
-  MOD_BODY withHole = MakeChangedSheet(top, FaceAt(body, {18, 0, -5}).get_box());
-  EXPECT_EQ(withHole.face().num_loops(), 2) << "and the hole where something went";
-  withHole.delete_body();
+  const ChangedPart withHole(top, FaceAt(body, {18, 0, -5}).get_box());
+  EXPECT_EQ(MOD_FACE(withHole.Face()).num_loops(), 2) << "and the hole where something went";
   FRPosition centre;
   FRUnitVector axis;
   double was;

@@ -10,6 +10,7 @@
 #include "modeler/bodies/make_sheet.h"
 #include "modeler/boundary/coedge_samples.h"
 #include "modeler/boundary/loop_trace.h"
+#include "modeler/edits/journal.h"
 #include "modeler/faces/check_face.h"
 #include "modeler/faces/closed_rings.h"
 #include "modeler/faces/face_moments.h"
@@ -230,10 +231,27 @@ bool IsPinched(const MDLFace* face) {
 
 bool IsStillSound(MDLFace* face, const FRBox& gone) {
   if (!HasClosedRings(MOD_FACE(face))) return false;
-  MOD_BODY sheet = MakeChangedSheet(MOD_FACE(face), gone);
-  const bool sound = !sheet.isNULL() && IsSound(sheet.face().data()) && !IsPinched(sheet.face().data());
-  sheet.delete_body();
-  return sound;
+  const ChangedPart part(MOD_FACE(face), gone);
+  return part.Face() && IsSound(part.Face()) && !IsPinched(part.Face());
+}
+
+bool IsStillValid(MDLFace* face, const FRBox& gone) {
+  const ChangedPart part(MOD_FACE(face), gone);
+  if (!part.Face()) return false;
+  std::optional<bool>& valid = FactsOf(part.Face()).valid;
+  if (!valid) valid = AreValid({part.Face()});
+  return *valid;
+}
+
+bool HasNewFreeForm(const MDLFace* face) {
+  const Journal& journal = *face->body->journal;
+  bool hasNew = FormOf(face).kind == MILSurfaceType::general;
+  ForEachSide(face, [&](const MDLCoEdge* side) {
+    const MDLCurve* const curve = side->edge->curve.get();
+    hasNew |= curve && curve->type == mil_curve_type::general &&
+              (journal.HasChanged(side->edge) || journal.HasChanged(curve));
+  });
+  return hasNew;
 }
 
 // Outlines that run along themselves come first: Open CASCADE goes through all points at which two free forms touch.
@@ -310,7 +328,7 @@ bool ClosingCheck::Allows(const FaceGroup& touched) const {
   }
   const auto& [end, otherEnd] = m_stripEnds;
   if (end && end->live && otherEnd->live && HaveCommonEdge(end, otherEnd)) return false;
-  if (!m_room.HoldsAll() || (HasFreeFormGrownFar() && !AreValid(touched))) return false;
+  if (!m_room.HoldsAll()) return false;
   double change = -m_volumeBefore;
   int left = 0;
   for (const MDLFace* face : around)
@@ -318,7 +336,10 @@ bool ClosingCheck::Allows(const FaceGroup& touched) const {
   if (m_body->faces.count != m_othersBefore + left) return false;
   // A face that took the other side of its border covers all the rest of its surface.
   const double room = kReach * (m_gap.high() - m_gap.low()).len();
-  return std::fabs(change) < room * room * room && change * m_direction >= -FR_RESABS;
+  if (std::fabs(change) > room * room * room || change * m_direction < -FR_RESABS) return false;
+  return !HasFreeFormGrownFar() || std::all_of(touched.begin(), touched.end(), [&](MDLFace* face) {
+    return !HasNewFreeForm(face) || IsStillValid(face, m_gap);
+  });
 }
 
 bool ClosingCheck::IsClear(const FaceGroup& touched) const {

@@ -18,6 +18,10 @@ bool AreValid(const FaceGroup& faces);
 /// The face's loops are whole after a change. `gone` is the room of what was removed: a hole there may have lost the
 /// face around it.
 bool IsStillSound(MDLFace* face, const FRBox& gone = FRBox());
+/// The same by Open CASCADE's measure.
+bool IsStillValid(MDLFace* face, const FRBox& gone);
+/// A new free-form edge may miss its neighbours by a hair, or cross them.
+bool HasNewFreeForm(const MDLFace* face);
 
 /// What is there before faces are removed, to judge the body that comes out. Algorithms
 /// call it success when they made some valid body, wanted or not.

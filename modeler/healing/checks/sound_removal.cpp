@@ -3,8 +3,6 @@
 #include <algorithm>
 
 #include "modeler/bodies/lumps.h"
-#include "modeler/bodies/make_sheet.h"
-#include "modeler/edits/journal.h"
 #include "modeler/edits/trial_edit.h"
 #include "modeler/faces/face_moments.h"
 #include "modeler/faces/faces_near.h"
@@ -85,35 +83,15 @@ bool MeetsOthersInLine(const MDLFace* face) {
   return meets;
 }
 
-/// A new free-form edge may miss its neighbours by a hair, or cross them.
-bool HasNewFreeForm(const MDLFace* face) {
-  const Journal& journal = *face->body->journal;
-  bool hasNew = FormOf(face).kind == MILSurfaceType::general;
-  ForEachSide(face, [&](const MDLCoEdge* side) {
-    const MDLCurve* const curve = side->edge->curve.get();
-    hasNew |= curve && curve->type == mil_curve_type::general &&
-              (journal.HasChanged(side->edge) || journal.HasChanged(curve));
-  });
-  return hasNew;
-}
-
-/// By Open CASCADE's own measure, which takes milliseconds.
-bool IsValid(MDLFace* face, const FRBox& room) {
-  MOD_BODY sheet = MakeChangedSheet(MOD_FACE(face), room);
-  const bool isValid = !sheet.isNULL() && AreValid({sheet.face().data()});
-  sheet.delete_body();
-  return isValid;
-}
-
 bool IsSoundFace(MDLFace* face, const FRBox& room) {
   const bool isPlain = !HasNewFreeForm(face) && !MeetsOthersInLine(face);
-  return HasSize(face) && IsClosedAround(face) && IsStillSound(face, room) && (isPlain || IsValid(face, room));
+  return HasSize(face) && IsClosedAround(face) && IsStillSound(face, room) && (isPlain || IsStillValid(face, room));
 }
 
 /// Files have faces that never were sound, and stay so. Open CASCADE has to agree, as some look worse than they are.
 bool AreAsSoundAsBefore(const FaceGroup& changed, const FRBox& room, TrialEdit& removal) {
   const auto isSound = [&](MDLFace* face) { return IsSoundFace(face, room); };
-  const auto isValid = [&](MDLFace* face) { return IsValid(face, room); };
+  const auto isValid = [&](MDLFace* face) { return IsStillValid(face, room); };
   FaceGroup unsound, invalid;
   std::copy_if(changed.begin(), changed.end(), std::back_inserter(unsound), std::not_fn(isSound));
   if (unsound.empty()) return true;
