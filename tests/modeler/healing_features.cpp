@@ -9,13 +9,16 @@
 #include <GeomAPI_ProjectPointOnCurve.hxx>
 #include <Geom_BSplineCurve.hxx>
 #include <Geom_Line.hxx>
+#include <Geom_ToroidalSurface.hxx>
 #include <ShapeUpgrade_UnifySameDomain.hxx>
 #include <TopExp.hxx>
+#include <TopExp_Explorer.hxx>
 #include <TopTools_IndexedMapOfShape.hxx>
 #include <TopoDS.hxx>
 
 #include <chrono>
 #include <cmath>
+#include <ctime>
 
 #include "bench/perforated_plate.h"
 #include "modeler/healing/requests/face_groups.h"
@@ -100,6 +103,16 @@ Part WithShiftedEdge(const Part& part, const gp_Pnt& point) {
     for (const TopoDS_Vertex& vertex : {TopExp::FirstVertex(edge), TopExp::LastVertex(edge)})
       builder.UpdateVertex(vertex, BRep_Tool::Pnt(vertex).Translated(gp_Vec(0, 0, kOff)), 2 * kOff);
   }
+  return part;
+}
+
+/// Rounds turn about an axis that misses that of their bore by as little as the last digits in a file.
+Part WithRoundedDigits(const Part& part) {
+  TopLoc_Location place;
+  for (TopExp_Explorer faces(part.Shape(), TopAbs_FACE); faces.More(); faces.Next())
+    if (const auto round =
+            Handle(Geom_ToroidalSurface)::DownCast(BRep_Tool::Surface(TopoDS::Face(faces.Current()), place)))
+      round->Translate(gp_Vec(4e-11, 0, 0));
   return part;
 }
 
@@ -541,4 +554,16 @@ TEST(Healing, TakesNoLongerOnAPlateFullOfHoles) {
   EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::milliseconds(500));
   EXPECT_EQ(plate.num_faces(), 6 + 399);
   plate.delete_body();
+}
+
+// Open CASCADE would walk along the touching surfaces for a minute.
+TEST(Healing, TakesHalfTheWallOfABoreAndTheRoundAtItsMouthAtOnce) {
+  const Part bored = Block(60, 40, 20) - Drill(18.7, 6) - Cone(18.7, 11, 2.5).At(0, 0, -6) - Drill(11, 20);
+  MOD_BODY body = InHalves(WithRoundedDigits(Fillet(bored, 0.25, {{9.35, 0, 0}})));
+  const MODENT_LIST faces = PickedFaces(body, {{0, 9.4, -0.1}, {0, -9.4, -0.1}, {0, 9.35, -3}});
+  const std::clock_t start = std::clock();
+  EXPECT_EQ(body.delete_faces_heal(faces), 1);
+  EXPECT_LT(std::clock() - start, CLOCKS_PER_SEC);
+  EXPECT_NEAR(OcctVolumeOf(body), OcctVolumeOf(bored.Body()), 1e-6 * OcctVolumeOf(body));
+  EXPECT_TRUE(IsValid(body));
 }

@@ -2,6 +2,7 @@
 
 #include <BOPAlgo_BuilderSolid.hxx>
 #include <BOPTools_AlgoTools3D.hxx>
+#include <BRepBuilderAPI_Transform.hxx>
 #include <BRepGProp.hxx>
 #include <BRep_Builder.hxx>
 #include <BRep_Tool.hxx>
@@ -36,12 +37,13 @@ bool CutSpace::AddFaces(const FaceGroup& faces, const std::function<bool(const M
                         const std::unordered_set<const MDLLoop*>& without) {
   const BodyShape shapes = ShapeOf(faces, without);
   if (shapes.shape.IsNull()) return false;
-  const TopLoc_Location place(m_toFrame);  // one for all: edges are shared only in the same place
+  BRepBuilderAPI_Transform inFrame(shapes.shape, m_toFrame, true);
+  m_axes.PutOn(inFrame.Shape());
   TopoDS_Compound all;
   BRep_Builder().MakeCompound(all);
   for (MDLFace* face : faces)
     for (const TopoDS_Shape& image : shapes.Images(face)) {
-      const TopoDS_Shape placed = image.Moved(place);
+      const TopoDS_Shape placed = inFrame.ModifiedShape(image);
       if (grows(face)) {
         AddBorder(placed, all);
         continue;
@@ -56,6 +58,7 @@ bool CutSpace::AddFaces(const FaceGroup& faces, const std::function<bool(const M
 bool CutSpace::AddSurface(MDLFace* face, const FRBox& region) {
   m_surfaces.push_back({SheetOver(face, m_toFrame, region), face});
   if (m_surfaces.back().shape.IsNull()) return false;
+  m_axes.PutOn(m_surfaces.back().shape);
   Add(m_surfaces.back().shape);
   return true;
 }

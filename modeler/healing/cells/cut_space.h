@@ -9,6 +9,7 @@
 #include <unordered_set>
 #include <vector>
 
+#include "modeler/healing/cells/shared_axes.h"
 #include "modeler/healing/requests/face_groups.h"
 
 /// The cells into which surfaces cut the space between them. They are made in a frame that turns with the part, so that
@@ -61,6 +62,7 @@ class CutSpace {
   void FindWalls();
 
   const gp_Trsf m_toFrame;
+  SharedAxes m_axes;
   BOPAlgo_MakerVolume m_maker;
   Handle(IntTools_Context) m_context = new IntTools_Context;
   std::vector<Surface> m_surfaces;
