@@ -9,6 +9,7 @@
 #include "modeler/healing/cells/least_cut.h"
 #include "modeler/healing/cells/space_cells.h"
 #include "modeler/healing/cells/worthwhile_cells.h"
+#include "modeler/healing/checks/other_faces.h"
 
 // The cells on both sides of a removed face become the same. Where a neighbour's surface is between two
 // cells, these may differ, with material on its inner side. Of all ways to choose, the one that changes
@@ -67,13 +68,6 @@ bool Change(const MOD_BODY& body, const std::vector<bool>& are, SpaceCells& cell
   return changed.num_ents() > 0;
 }
 
-/// Nobody asked for those on any of the surfaces to go.
-bool NeighboursAreLeft(const GapSurroundings& gap) {
-  return std::all_of(gap.sheets.begin(), gap.sheets.end(), [](const FaceGroup& sheet) {
-    return std::any_of(sheet.begin(), sheet.end(), [](const MDLFace* face) { return face->live; });
-  });
-}
-
 }  // namespace
 
 bool FillCells(const FaceGroup& gone, FaceGroup& touched) {
@@ -81,11 +75,12 @@ bool FillCells(const FaceGroup& gone, FaceGroup& touched) {
   if (!IsComplete(body.data())) return false;
   GapSurroundings gap(gone);
   if (!AreCellsWorthMaking(gap)) return false;
+  const OtherFaces others(gap);
   gap.OrderFaces();
   SpaceCells cells(gap);
   std::vector<bool> are;  // material in the end
   MODENT_LIST changed;
-  if (!cells.Make() || !Choose(cells, are) || !Change(body, are, cells, gap, changed) || !NeighboursAreLeft(gap))
+  if (!cells.Make() || !Choose(cells, are) || !Change(body, are, cells, gap, changed) || others.LostArea() > 0)
     return false;
   for (const MOD_FACE face : changed)
     if (Live(face)) touched.push_back(Live(face));

@@ -7,6 +7,7 @@
 #include "modeler/healing/bumps/cut_off_bump.h"
 #include "modeler/healing/changes/join_over.h"
 #include "modeler/healing/checks/closing_check.h"
+#include "modeler/healing/checks/other_faces.h"
 #include "modeler/healing/checks/sound_removal.h"
 #include "modeler/healing/hollows/faces_beyond.h"
 #include "modeler/healing/hollows/fill_between.h"
@@ -42,25 +43,6 @@ bool AddPlug(const GapSurroundings& gap, HollowPlug& hollow, const FaceSet& shar
   return body->faces.count <= before - lost + hollow.Covers();
 }
 
-/// The faces around a hollow. Nobody asked for them to go, but splinters between them may.
-class Bystanders {
- public:
-  explicit Bystanders(const GapSurroundings& gap) : m_sheets(gap.sheets) {
-    for (const FaceGroup& sheet : m_sheets) m_areas.push_back(AreaOf(sheet));
-  }
-
-  double LostArea() const {
-    double lost = 0;
-    for (std::size_t i = 0; i < m_sheets.size(); ++i)
-      if (std::none_of(m_sheets[i].begin(), m_sheets[i].end(), IsLive)) lost += m_areas[i];
-    return lost;
-  }
-
- private:
-  const std::vector<FaceGroup> m_sheets;  // by the surface on which they lie
-  std::vector<double> m_areas;
-};
-
 /// What fills it has to leave a sound body, in which nothing else is gone.
 class Hollow {
  public:
@@ -77,7 +59,7 @@ class Hollow {
 
  private:
   const GapSurroundings m_gap;
-  const Bystanders m_others;
+  const OtherFaces m_others;
   const double m_area;
 };
 
