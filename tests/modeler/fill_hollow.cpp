@@ -80,18 +80,6 @@ TEST(FillHollow, TakesWhatStandsInATrayAlongAndLetsBoresRunOn) {
   }
 }
 
-TEST(FillHollow, TakesTheRoundsBetweenTheNamedWallsAlong) {
-  const Part block = Block(60, 40, 20) - Drill(4, 12).At(3, 0);
-  const Part pocket = Fillet(
-      Block(20, 12, 6), 2,
-      {{10, 6, -3}, {-10, 6, -3}, {10, -6, -3}, {-10, -6, -3}, {0, 6, -6}, {0, -6, -6}, {10, 0, -6}, {-10, 0, -6}});
-  MOD_BODY body = block - pocket;
-  const MODENT_LIST walls = PickedFaces(body, {{-3, 0, -6}, {10, 0, -2}, {-10, 0, -2}, {0, 6, -2}, {0, -6, -2}});
-  ASSERT_EQ(body.delete_faces_heal_loop_independent(walls), 1);
-  EXPECT_NEAR(OcctVolumeOf(body), OcctVolumeOf(block.Body()), 1e-6 * OcctVolumeOf(body));
-  EXPECT_TRUE(IsValid(body));
-}
-
 TEST(FillHollow, RefusesWhatIsNoWholeHollowOrCantBeCutSafely) {
   const Part block = Block(60, 40, 20);
   const Part nose = Chamfer(Block(4, 8, 6), 2, {{-2, 4, -3}, {-2, -4, -3}});

@@ -11,7 +11,6 @@
 #include "modeler/healing/requests/one_by_one.h"
 #include "modeler/healing/requests/quick_removal.h"
 #include "modeler/healing/requests/removal_request.h"
-#include "modeler/healing/requests/rounds_between.h"
 #include "modeler/records/guarded.h"
 
 // Faces are removed by the first of these ways that gives a body to be trusted, and `RemoveSoundly` judges each
@@ -88,6 +87,5 @@ int MOD_BODY::delete_faces_heal(const MODENT_LIST& list) {
 // Every border closes by itself where it can, whichever is called. Here one also does where another hollow runs in:
 // only hosts that want the faces gone wait for that.
 int MOD_BODY::delete_faces_heal_loop_independent(const MODENT_LIST& faces) {
-  return delete_faces_heal(faces) || RemoveWithEdgeBlends(*this, faces) || FillHollows(*this, faces) ||
-         FillWithRoundsBetween(*this, faces);
+  return delete_faces_heal(faces) || RemoveWithEdgeBlends(*this, faces) || FillHollows(*this, faces);
 }
