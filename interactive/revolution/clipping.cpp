@@ -1,6 +1,8 @@
 #include <cmath>
 #include <deque>
 
+#include "foundation/entity_lists.h"
+#include "fr/cfl.h"
 #include "fr/interactive/rev_face_chain.h"
 #include "interactive/revolution/clipping.h"
 #include "interactive/revolution/surfaces.h"
@@ -61,9 +63,27 @@ class Surfaces {
   std::vector<const WholeSurface*> m_surfaceOf;  // for each face
 };
 
+/// Whether the face is a fillet or chamfer between one of the others and what lies beyond.
+bool IsBrokenEdgeOf(const Faces& others, const MOD_FACE& face) {
+  Faces start;
+  start.Append(face);
+  AFRList<CflFeature*> blends;
+  CflChamferControls anyWidth;  // the part may be measured in any unit
+  anyWidth.SetMaxWidth(HUGE_VAL);
+  CflRecognizeFilletsAndChamfersLocal(start, blends, nullptr, &anyWidth);
+  const bool isBroken = std::any_of(blends.begin(), blends.end(), [&](const CflFeature* blend) {
+    const CflFeatureData* const where = blend->GetFeatureData();
+    return where && where->GetFaceList().Contains(face) &&
+           (HoldsAny(others, where->GetSpringFaces1()) || HoldsAny(others, where->GetSpringFaces2()));
+  });
+  CflDeleteFeatures(blends);
+  return isBroken;
+}
+
 /// Which faces may join a revolution, by how far they reach along its axis and out from it, and by how
 /// they bend where they meet it. Faces beyond an edge that bends the feature's way always may; across
 /// any other edge a face may only claim an end of the axis that nobody has yet, and not reach farther out.
+/// A broken rim goes with the cut, or it would be left in the part.
 class ChainClipper {
  public:
   ChainClipper(const RevolveAxis& axis, VOLUME_TYPE type, const Faces& revolved) : m_axis(axis), m_type(type) {
@@ -143,6 +163,7 @@ class ChainClipper {
         former.hasOuter ? FindVolumeType(former.outer.face, former.outer.point, m_axis) : FEA_UNDECIDED;
     const double outermost = std::max({m_radius, outer.radius, former.outer.radius});
     const bool leavesCut = m_type == FEA_DEPRESSION && !bendsAlong && looks == FEA_PROTRUSION;
+    if (leavesCut && IsBrokenEdgeOf(former.pieces, next.face)) return true;
     if (!leavesCut && at < m_radius - FR_KERN_RESABS && outermost < m_radius + FR_KERN_RESABS) return true;
 
     const VOLUME_TYPE ownKind = m_type, otherKind = m_type == FEA_DEPRESSION ? FEA_PROTRUSION : FEA_DEPRESSION;

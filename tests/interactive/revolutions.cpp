@@ -101,6 +101,9 @@ TEST(Revolutions, GrowOverTheirAxis) {
 TEST(Revolutions, AreRemoved) {
   const Part rounded = Fillet(Plate(20) - Block(40, 30, 8), 5, {{20, 15, -4}});
   const Part pointed = Drill(10, 8).Pointed(118).At(0, 0, 10);
+  const Part stepped = Cylinder(40, 40) + Cylinder(60, 10).At(0, 0, 10), taper = Cone(50, 40, 40);
+  const Part ring = (Cylinder(70, 6) - Cylinder(30, 6)).At(0, 0, -15);
+  const std::initializer_list<FRPosition> rims = {{20, 0, -15}, {20, 0, -21}};
   const struct {
     const char* what;
     Part part;
@@ -131,6 +134,13 @@ TEST(Revolutions, AreRemoved) {
        FEA_DEPRESSION,
        Plate(20)},
       {"a free-form groove", Cylinder(40, 40) - Ring(), {0, 16, -18}, FEA_DEPRESSION, Cylinder(40, 40)},
+      {"a groove with chamfered rims", Chamfer(stepped - ring, 1, rims), {0, 15, -18}, FEA_DEPRESSION, stepped},
+      {"a groove with one round rim",
+       Fillet(stepped - ring, 1, {rims.begin()[0]}),
+       {0, 15, -18},
+       FEA_DEPRESSION,
+       stepped},
+      {"a groove in a taper", taper - ring, {0, 15, -18}, FEA_DEPRESSION, taper},
       {"half a torus on a plate, in halves", InHalves(Plate(20) + Torus(20, 4)), {0, 20, 4}, FEA_PROTRUSION, Plate(20)},
   };
   for (const auto& c : cases) {
