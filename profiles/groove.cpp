@@ -21,11 +21,16 @@ PocketFaces Walls(const FRUtilPocketFeature& feature) {
   return walls;
 }
 
-bool SeparatesSameFaces(const MOD_EDGE& a, const MOD_EDGE& b) {
+/// Round walls often come in pieces.
+bool AreOneWall(const MOD_FACE& a, const MOD_FACE& b) {
+  return a == b || a.geometry_is_same(b);
+}
+
+bool SeparateSameWalls(const MOD_EDGE& a, const MOD_EDGE& b) {
   MOD_FACE a1, a2, b1, b2;
   a.adjacent_faces(a1, a2);
   b.adjacent_faces(b1, b2);
-  return (a1 == b1 && a2 == b2) || (a1 == b2 && a2 == b1);
+  return (AreOneWall(a1, b1) && AreOneWall(a2, b2)) || (AreOneWall(a1, b2) && AreOneWall(a2, b1));
 }
 
 /// The edges between walls; of three and more walls one for each pair.
@@ -34,8 +39,8 @@ AFREntList<FREDGE> EdgesBetween(const PocketFaces& walls, const PocketFaces& fil
   for (const MOD_FACE wall : walls) {
     for (const MOD_COEDGE& coedge : CoedgesOf(wall)) {
       const MOD_FACE across = coedge.owner_face_partner();
-      if (!fillets.Contains(across) && !walls.Contains(across)) continue;
-      const auto repeats = [&](const FREDGE& other) { return SeparatesSameFaces(coedge.edge(), other); };
+      if ((!fillets.Contains(across) && !walls.Contains(across)) || AreOneWall(wall, across)) continue;
+      const auto repeats = [&](const FREDGE& other) { return SeparateSameWalls(coedge.edge(), other); };
       if (walls.Count() < 3 || std::none_of(edges.begin(), edges.end(), repeats)) edges.AddUnique(coedge.edge());
     }
   }

@@ -169,6 +169,30 @@ TEST(SweepParameters, TellGrooves) {
   EXPECT_FALSE(sweep.GetGrooveParameters(nullptr, along, nullptr, nullptr));
 }
 
+TEST(SweepParameters, GrooveRoundAShaftMayComeInPieces) {
+  const Part shaft = Cylinder(40, 40);
+  const struct {
+    const char* what;
+    Part part;
+  } cases[] = {
+      {"square", shaft - (Cylinder(50, 5) - Cylinder(34, 5)).At(0, 0, -17.5)},
+      {"round", shaft - Torus(20, 3).At(0, 0, -20)},
+  };
+  for (const auto& c : cases) {
+    const MOD_BODY body = InHalves(c.part);
+    MODENT_LIST faces;
+    body.all_faces(faces);
+    AFREntList<FRFACE> walls;
+    for (const MOD_FACE face : faces)
+      if (std::abs(face.get_point_on_face().z() + 20) < 3.5) walls.Append(face);
+    FRUtilPocketFeature groove;
+    groove.SetCreatedShellFaces(walls);
+    MOD_EDGE along;
+    EXPECT_TRUE(FRSweepParameterizer().GetGrooveParameters(&groove, along, nullptr, nullptr)) << c.what;
+    EXPECT_GT(along.length(), 50) << c.what << ", half way round the shaft";
+  }
+}
+
 TEST(SweepParameters, SectionOfARoundGrooveIsCutAtItsRims) {
   constexpr double kRadius = 5;
   for (const double above : {0.0, 2.0}) {  // the surface
