@@ -2,6 +2,7 @@
 
 #include "fr/suppression.h"
 #include "fr/topology/face_util.h"
+#include "holes/suppressor/caps.h"
 #include "holes/suppressor/fill_hole.h"
 #include "holes/suppressor/suppressor.h"
 #include "suppression/block_faces.h"
@@ -85,7 +86,8 @@ int FRHoleSuppressor::RemoveFaces(const AFREntList<FRFACE>& faces) {
 
 /// Holes in a boss end lower. The faces around may also meet elsewhere, as those of a screw's head do below its shank:
 /// then the part has changed the wrong way, and the hole or boss isn't gone.
-int FRHoleSuppressor::Remove(const AFREntList<FRFACE>& faces, FRHoleVolumeType type) {
+int FRHoleSuppressor::Remove(const AFREntList<FRFACE>& named, FRHoleVolumeType type) {
+  const AFREntList<FRFACE> faces = WithCaps(named, type);
   const MOD_BODY body = MOD_FACE(faces[0]).body();
   const bool isPartItself = type != FRHoleVolumeType::Depression && FRFaceUtil::GetUnionBox(faces) >> body.get_box();
   if (isPartItself) return 0;  // such as a screw

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "fr/topology.h"
+#include "holes/suppressor/caps.h"
 #include "holes/suppressor/suppressor.h"
 #include "topology/coedges.h"
 
@@ -98,7 +99,7 @@ int FRHoleSuppressor::SuppressIsolatedLayers(const HoleLayers& layers) {
   for (const FRHoleLayer* layer : isolated) {
     AFREntList<FRFACE> own;
     all = layer->GetFeatureFacesToBeSuppressed(own, 1) && all;
-    faces.AddUniqueList(own);
+    faces.AddUniqueList(WithCaps(own, FRHoleVolumeType::Depression));
   }
   if (faces.Count() == 0 || !RemoveFaces(faces)) return 0;
 
