@@ -6,20 +6,26 @@
 
 namespace {
 
-/// Round faces often come in pieces.
-AFREntList<FRFACE> PiecesOf(const MOD_FACE& face) {
-  AFREntList<FRFACE> pieces;
-  pieces.Append(face);
-  for (int i = 0; i < pieces.Count(); ++i)
-    for (const MOD_FACE next : FacesAround(pieces[i]))
-      if (face.geometry_is_same(next)) pieces.AddUnique(next);
-  return pieces;
+/// Hosts name these, or leave them out.
+bool MayBeHoleItself(const MOD_FACE& face) {
+  MILSurfaceType kind = MILSurfaceType::unknown;
+  int simplified = 0;
+  face.GetSimplifiedSurfaceType(kind, simplified);
+  return kind == MILSurfaceType::cone || kind == MILSurfaceType::torus;
 }
 
-bool TouchesOnly(const MOD_FACE& face, const AFREntList<FRFACE>& some, const AFREntList<FRFACE>& others) {
-  const MODENT_LIST around = FacesAround(face);
-  return std::all_of(around.begin(), around.end(),
-                     [&](const MOD_FACE& next) { return some.Contains(next) || others.Contains(next); });
+/// The floor of a pocket into which a hole runs reaches beyond the hole.
+bool IsNoWider(const MOD_FACE& cap, const MOD_COEDGE& rim) {
+  FRPosition root;
+  FRUnitVector axis;
+  double radius = 0, halfAngle = 0;
+  if (!rim.owner_face().GetSimplifiedConeParams(root, radius, halfAngle, axis)) return false;
+  const auto reach = [&](const FRPosition& p) { return p.distance(p.project(root, axis)); };
+  const double widest = reach(rim.mid_pos()) + FR_SPLINE_POS_TOL;
+  const std::vector<MOD_COEDGE> outline = CoedgesOf(cap);
+  return std::all_of(outline.begin(), outline.end(), [&](const MOD_COEDGE& side) {
+    return reach(side.start_pos()) < widest && reach(side.mid_pos()) < widest;
+  });
 }
 
 }  // namespace
@@ -31,9 +37,7 @@ AFREntList<FRFACE> WithCaps(const AFREntList<FRFACE>& faces, FRHoleVolumeType ty
       const MOD_FACE beyond = rim.owner_face_partner();
       const bool closes = type == FRHoleVolumeType::Depression ? IsConcave(rim) : IsConvex(rim);
       if (!closes || beyond.isNULL() || all.Contains(beyond)) continue;
-      const AFREntList<FRFACE> cap = PiecesOf(beyond);
-      const auto touchesNothingElse = [&](const MOD_FACE& piece) { return TouchesOnly(piece, faces, cap); };
-      if (std::all_of(cap.begin(), cap.end(), touchesNothingElse)) all.AddUniqueList(cap);
+      if (!MayBeHoleItself(beyond) && IsNoWider(beyond, rim)) all.Append(beyond);
     }
   return all;
 }

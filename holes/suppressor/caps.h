@@ -2,6 +2,6 @@
 
 #include "fr/holes.h"
 
-/// The faces of a hole or boss, and what closes its ends and touches nothing else: a ball end or a domed top isn't
-/// among them, but has to go with them.
+/// The faces of a hole or boss, and what closes its ends: a ball end or a domed top isn't among them, but has to go
+/// with them.
 AFREntList<FRFACE> WithCaps(const AFREntList<FRFACE>& faces, FRHoleVolumeType type);

@@ -91,6 +91,8 @@ TEST(HoleSuppression, LeavesThePartWithoutItsHoles) {
       {"ball end", plate - Drill(10, 8) - Sphere(10).At(0, 0, -8), plate},
       {"shallow ball end", plate - Drill(10, 2) - Sphere(10).At(0, 0, -2), plate},
       {"ball end in halves", InHalves(plate - Drill(10, 8) - Sphere(10).At(0, 0, -8)), plate},
+      {"ball end with a hole into it",
+       block - Drill(10, 20) - Sphere(10).At(0, 0, -20) - Drill(4, 30).Facing(1, 0, 0).At(30, 0, -23), block},
       {"crossing", Crossed(), block},
       {"crossing, both as wide", block - Drill(12, 80) - Drill(12, 80).Facing(1, 0, 0).At(40, 0, -30), block},
       {"across a shaft", shaft - Drill(8, 60).Facing(1, 0, 0).At(30, 0, -30), shaft},
