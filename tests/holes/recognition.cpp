@@ -63,6 +63,21 @@ TEST(Holes, AreToldFromOtherRoundFaces) {
   }
 }
 
+/// Where a hole has come out through the part's side, there are edges to break along its wall and its floor, too.
+TEST(Holes, BrokenEdgesChangeNoDepth) {
+  const Part blind = Plate(20) - Drill(10, 12).At(46, 0), stepped = blind - Drill(6, 30).At(46, 0);
+  const FRPosition mouth(41, 0, 0), side(50, 3, -5), otherSide(50, -3, -5), floor(50, 0, -12);
+  for (const Part& sharp : {blind, stepped})
+    for (const Part& part :
+         {sharp, Chamfer(sharp, 0.5, {mouth}), Chamfer(sharp, 0.5, {side, otherSide}),
+          Chamfer(sharp, 0.5, {mouth, side, otherSide}), Chamfer(sharp, 0.5, {mouth, side, otherSide, floor}),
+          Fillet(sharp, 0.5, {mouth, side, otherSide}), Fillet(sharp, 0.5, {mouth, side, otherSide, floor})}) {
+      const FoundHoles found(part);
+      ASSERT_EQ(found.chains.Count(), 1);
+      EXPECT_NEAR(Depth(*found.chains[0]), Depth(*FoundHoles(sharp).chains[0]), 1e-6);
+    }
+}
+
 TEST(Holes, BossesAndBallEndsOnRequest) {
   FRHoleRecognizerControls controls;
   controls.SetRecognizeBossFlag(1);
