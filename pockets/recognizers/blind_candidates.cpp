@@ -77,6 +77,12 @@ bool FindTop(const McPocketUtil& util, const MOD_COEDGE& topEdge, const Survey& 
   return true;
 }
 
+/// The end of a broken edge, such as the small triangle at the foot of a wall whose edge at the side of the part is
+/// chamfered. It stands on the floor like a wall, but tells nothing of the pocket.
+bool IsEndOfBreak(const CflFeature& blend, const MOD_FACE& floor) {
+  return blend.GetGeom()->GetAngleType() == CflAngleType::Convex && !LeansOn(blend, floor);
+}
+
 /// Follows one coedge of the floor to its wall and on to the top; false when there is no free top.
 bool SurveyCoedge(const McPocketUtil& util, const MOD_COEDGE& coedge, Survey& survey) {
   WallStep step;
@@ -84,13 +90,14 @@ bool SurveyCoedge(const McPocketUtil& util, const MOD_COEDGE& coedge, Survey& su
     ++survey.candidate.OtherCoedgeCount;
     return true;
   }
+  const MOD_FACE wall = step.across.owner_face();
+  const CflFeature* blend = BlendOf(util, wall);
+  if (blend && IsEndOfBreak(*blend, survey.candidate.FloorFace)) return true;
   if (step.blend) {
     NoteRadius(*step.blend, survey);
     survey.crossedBlend = true;
   }
   ++survey.candidate.ConcaveCoedgeCount;
-  const MOD_FACE wall = step.across.owner_face();
-  const CflFeature* blend = BlendOf(util, wall);
   survey.besideBlend |= blend != nullptr;
 
   const MOD_COEDGE topEdge = OppositeCoedge(util, step.across);
@@ -184,6 +191,10 @@ void AnalyzeCandidateFaces(const McPocketUtil& util, const McPocketUtil::Directi
     survey.up = face.planar_normal();
     const auto hasFreeTop = [&](const MOD_ENT& coedge) { return SurveyCoedge(util, coedge, survey); };
     if (!std::all_of(outer.begin(), outer.end(), hasFreeTop)) continue;
+    if (!innerConcave && survey.candidate.ConcaveCoedgeCount == 0) {
+      nonConcave.Append(face);
+      continue;
+    }
     survey.candidate.InnerLoopConcave = innerConcave;
     survey.candidate.FilletNeighbourOnly = survey.besideBlend && !survey.crossedBlend;
     survey.candidate.Extrusion = IsExtrusion(survey);

@@ -1,0 +1,24 @@
+#include <gtest/gtest.h>
+
+#include "pockets/model/axis.h"
+#include "tests/pockets/recognised.h"
+
+/// Chamfers and rounds that a workshop adds change neither how many pockets there are nor where they go.
+TEST(BrokenEdges, LeaveOnePocketThatGoesDown) {
+  const Part channel = Plate(20) - Block(100, 20, 8);
+  const Part shaft = Cylinder(30, 100).Facing(1, 0, 0).At(50, 0, -15);
+  const Part flat = shaft - Block(30, 60, 4);
+  const struct {
+    const char* what;
+    Part part;
+  } cases[] = {
+      {"channel, an end of its floor", Chamfer(channel, 0.5, {{50, 0, -8}})},
+      {"flat, its shoulders", Fillet(flat, 0.5, {{15, 0, 0}, {-15, 0, 0}})},
+  };
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.what);
+    const RecognisedPockets found(c.part);
+    EXPECT_EQ(found.Count(), 1);
+    for (FRMcPocketCluster* cluster : found.clusters) EXPECT_TRUE(parallel(AxisOf(*cluster), FRZAxis));
+  }
+}
