@@ -1,4 +1,6 @@
 #include "pockets/model/attributes.h"
+#include "pockets/model/axis.h"
+#include "pockets/model/marks.h"
 #include "pockets/recognizers/blind_steps.h"
 
 // The verdict on a candidate that has gone through all steps.
@@ -11,13 +13,10 @@ bool IsHole(const McPocketUtil& util, const McPocketFeatureData& record, const A
   return util.RecognizeHolesInPocket(walls);
 }
 
-/// Whether the wall belongs to a pocket along whose axis the floor looks.
-bool IsWallOfParallelPocket(const MOD_FACE& wall, const MOD_FACE& floor) {
-  const FRMcPocketFeature* pocket = OwningPocket(wall);
-  if (!pocket) return false;
-  double axis[3];
-  pocket->GetAxis(axis);
-  return parallel(floor.planar_normal(), FRVector(axis)) != 0;
+/// Whether a face that is marked with a pocket looks along its axis.
+bool LooksAlongPocket(const MOD_FACE& floor, const McPocketAttrib* mark) {
+  const auto* pocket = mark ? static_cast<const FRMcPocketFeature*>(mark->GetPayload()) : nullptr;
+  return pocket && parallel(floor.planar_normal(), AxisOf(*pocket)) != 0;
 }
 
 /// A wall that leans back from the floor may run out to a sharp edge of the part.
@@ -48,12 +47,17 @@ int IsCandidateRejected(const McPocketUtil& util, const McPocketFeatureData& rec
   const MOD_FACE floor = FloorOf(record);
   AFREntList<FRFACE> virtualWalls;
   record.GetVirtualFaces(virtualWalls);
-  if (record.CreatedShellFaces.Count() > 0 || virtualWalls.Count() == 0 || QueryMcPocketSupportFaceAttrib(floor)) {
+  // The face around a pocket may be the floor of a wider one. A bevel along its rim isn't.
+  const bool carriesPocket = LooksAlongPocket(floor, QueryMcPocketSupportFaceAttrib(floor));
+  if (record.CreatedShellFaces.Count() > 0 || virtualWalls.Count() == 0 || carriesPocket) {
     return IsHole(util, record, virtualWalls);
   }
 
-  const bool allowed = util.Options.GetClosedLoopSpuriousFlag() == 1 &&
-                       (IsWallOfParallelPocket(virtualWalls[0], floor) || HasClosedRingAcrossVirtualFace(util, record));
+  const auto hasClosedRing = [&] {
+    return LooksAlongPocket(floor, QueryMcPocketFeatureFaceAttrib(virtualWalls[0])) ||
+           HasClosedRingAcrossVirtualFace(util, record);
+  };
+  const bool allowed = util.Options.GetClosedLoopSpuriousFlag() == 1 && hasClosedRing();
   if (!allowed) ReportInsufficientData();
   return !allowed;
 }

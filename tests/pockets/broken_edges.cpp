@@ -7,12 +7,14 @@
 TEST(BrokenEdges, LeaveOnePocketThatGoesDown) {
   const Part channel = Plate(20) - Block(100, 20, 8);
   const Part shaft = Cylinder(30, 100).Facing(1, 0, 0).At(50, 0, -15);
-  const Part flat = shaft - Block(30, 60, 4);
+  const Part keyway = shaft - Block(30, 8, 4), flat = shaft - Block(30, 60, 4);
+  const double rim = std::sqrt(15. * 15 - 4 * 4) - 15;
   const struct {
     const char* what;
     Part part;
   } cases[] = {
       {"channel, an end of its floor", Chamfer(channel, 0.5, {{50, 0, -8}})},
+      {"keyway, its rim", Chamfer(keyway, 0.5, {{0, 4, rim}, {0, -4, rim}, {15, 0, 0}, {-15, 0, 0}})},
       {"flat, its shoulders", Fillet(flat, 0.5, {{15, 0, 0}, {-15, 0, 0}})},
   };
   for (const auto& c : cases) {
