@@ -83,17 +83,40 @@ MOD_COEDGE FarEdge(const McPocketUtil& util, const MOD_COEDGE& entry) {
   return longest;
 }
 
-}  // namespace
-
-McPocketWayDown FollowWallDown(const McPocketUtil& util, const MOD_COEDGE& top) {
-  MOD_COEDGE entry, exit;
+McPocketWayDown FollowWall(const McPocketUtil& util, const MOD_COEDGE& entry) {
+  MOD_COEDGE exit;
   CflFeature* fillet = nullptr;
   int flag = 0;
-  if (!util.IsConvexAcrossFillets(top, entry, fillet, flag)) return {};
   const MOD_COEDGE far = FarEdge(util, entry);
   if (far.isNULL()) return {};
   const int isOpen = util.IsConvexAcrossFillets(far, exit, fillet, flag);
   return {entry.owner_face(), isOpen, exit.owner_face(), far};
+}
+
+/// The ways down from a coedge of the opening, in its order: the blend of a rim may run along several walls.
+std::vector<McPocketWayDown> FollowWallsDown(const McPocketUtil& util, const MOD_COEDGE& top) {
+  MOD_COEDGE entry;
+  CflFeature* fillet = nullptr;
+  int flag = 0;
+  if (!util.IsConvexAcrossFillets(top, entry, fillet, flag)) return {};
+  if (!fillet || entry == top.partner()) return {FollowWall(util, entry)};
+
+  const CflFeatureData& blend = *fillet->GetFeatureData();
+  const MOD_COEDGE spring = entry.partner();
+  const auto& side = blend.GetSpringCoedges1().Contains(spring) ? blend.GetSpringCoedges1() : blend.GetSpringCoedges2();
+  MOD_COEDGE at = spring;
+  while (side.Contains(at.previous()) && at.previous() != spring) at = at.previous();
+  std::vector<McPocketWayDown> ways;
+  for (int i = 0; i < side.Count() && side.Contains(at); ++i, at = at.next())
+    ways.push_back(FollowWall(util, at.partner()));
+  return ways;
+}
+
+}  // namespace
+
+McPocketWayDown FollowWallDown(const McPocketUtil& util, const MOD_COEDGE& top) {
+  const std::vector<McPocketWayDown> ways = FollowWallsDown(util, top);
+  return ways.empty() ? McPocketWayDown() : ways[0];
 }
 
 void McPocketThroughRecognizer::FindTopCoedgeClues(const Faces& faces, Clues& clues) const {
@@ -119,13 +142,14 @@ std::vector<std::unique_ptr<McThroughPocketClue>> McPocketThroughRecognizer::Clu
   FRMap<FRFACE, FRFACE> exitOfWall;
   FRMap<FRFACE, FRCOEDGE> coedgeOfWall;
   for (const MOD_COEDGE coedge : opening) {
-    const McPocketWayDown way = FollowWallDown(m_util, coedge);
-    if (way.Wall.isNULL()) continue;
-    if (strict && (!way.IsOpen || HasLedge(way.Wall, top.planar_normal()))) return {};
-    if (!way.IsOpen) continue;
-    walls.AddUnique(way.Wall);
-    exitOfWall[way.Wall] = way.Exit;
-    coedgeOfWall[way.Wall] = coedge;
+    for (const McPocketWayDown& way : FollowWallsDown(m_util, coedge)) {
+      if (way.Wall.isNULL()) continue;
+      if (strict && (!way.IsOpen || HasLedge(way.Wall, top.planar_normal()))) return {};
+      if (!way.IsOpen) continue;
+      walls.AddUnique(way.Wall);
+      exitOfWall[way.Wall] = way.Exit;
+      coedgeOfWall[way.Wall] = coedge;
+    }
   }
 
   std::vector<std::unique_ptr<McThroughPocketClue>> clues;

@@ -9,6 +9,9 @@ TEST(BrokenEdges, LeaveOnePocketThatGoesDown) {
   const Part shaft = Cylinder(30, 100).Facing(1, 0, 0).At(50, 0, -15);
   const Part keyway = shaft - Block(30, 8, 4), flat = shaft - Block(30, 60, 4);
   const double rim = std::sqrt(15. * 15 - 4 * 4) - 15;
+  const Part window = Plate(20) - Block(30, 20, 20), inWall = Block(10, 10, 18).At(0, 15, -1);
+  const std::initializer_list<FRPosition> rims = {{15, 0, 0},   {-15, 0, 0},   {0, 10, 0},   {0, -10, 0},
+                                                  {15, 0, -20}, {-15, 0, -20}, {0, 10, -20}, {0, -10, -20}};
   const struct {
     const char* what;
     Part part;
@@ -16,6 +19,7 @@ TEST(BrokenEdges, LeaveOnePocketThatGoesDown) {
       {"channel, an end of its floor", Chamfer(channel, 0.5, {{50, 0, -8}})},
       {"keyway, its rim", Chamfer(keyway, 0.5, {{0, 4, rim}, {0, -4, rim}, {15, 0, 0}, {-15, 0, 0}})},
       {"flat, its shoulders", Fillet(flat, 0.5, {{15, 0, 0}, {-15, 0, 0}})},
+      {"window with a wall in pieces, both rims", Chamfer(window, 1, rims) - inWall + inWall},
   };
   for (const auto& c : cases) {
     SCOPED_TRACE(c.what);
