@@ -7,6 +7,7 @@
 #include "pockets/recognizers/blind_steps.h"
 #include "pockets/recognizers/direction_classes.h"
 #include "topology/body_volume.h"
+#include "topology/coedges.h"
 
 namespace {
 
@@ -109,13 +110,25 @@ bool SurveyCoedge(const McPocketUtil& util, const MOD_COEDGE& coedge, Survey& su
   return true;
 }
 
+bool IsRoundBetweenFlatWalls(const MOD_FACE& wall) {
+  if (wall.analytic_type() != mil_surf_type::cone) return false;
+  const std::vector<MOD_COEDGE> coedges = CoedgesOf(wall);
+  return std::count_if(coedges.begin(), coedges.end(), [](const MOD_COEDGE& coedge) {
+           return FREdgeUtil::IsSmooth(coedge.edge()) && coedge.owner_face_partner().is_planar();
+         }) > 1;
+}
+
+/// The round corners of drafted walls lean more than these do, and another way: only the walls tell.
 int IsExtrusion(const Survey& survey) {
+  AFREntList<FRFACE> walls;
+  for (const FRFACE& wall : survey.walls)
+    if (!IsRoundBetweenFlatWalls(wall)) walls.Append(wall);
   FRUtilPocketFeature pocket;
-  pocket.SetCreatedShellFaces(survey.walls);
+  pocket.SetCreatedShellFaces(walls);
   AFREntList<FRFACE> floor;
   floor.Append(survey.candidate.FloorFace);
   pocket.SetCreatedEndFaces(floor);
-  const FRPocketExtrusionType type = FRPocketParameterizer().CheckIsExtrude(survey.walls, &pocket, survey.up);
+  const FRPocketExtrusionType type = FRPocketParameterizer().CheckIsExtrude(walls, &pocket, survey.up);
   return type == FRPocketExtrusionType::Planar || type == FRPocketExtrusionType::Swept;
 }
 

@@ -12,6 +12,9 @@ TEST(BrokenEdges, LeaveOnePocketThatGoesDown) {
   const Part window = Plate(20) - Block(30, 20, 20), inWall = Block(10, 10, 18).At(0, 15, -1);
   const std::initializer_list<FRPosition> rims = {{15, 0, 0},   {-15, 0, 0},   {0, 10, 0},   {0, -10, 0},
                                                   {15, 0, -20}, {-15, 0, -20}, {0, 10, -20}, {0, -10, -20}};
+  const Part outside = Block(200, 200, 40);
+  const Part drafted = Plate(20) - (Block(60, 40, 8).At(30, 0) - outside.Facing(0, -20, 1).At(0, 15) -
+                                    outside.Facing(0, 20, 1).At(0, -15) - outside.Facing(20, 0, 1).At(5, 0));
   const struct {
     const char* what;
     Part part;
@@ -19,6 +22,7 @@ TEST(BrokenEdges, LeaveOnePocketThatGoesDown) {
       {"channel, an end of its floor", Chamfer(channel, 0.5, {{50, 0, -8}})},
       {"keyway, its rim", Chamfer(keyway, 0.5, {{0, 4, rim}, {0, -4, rim}, {15, 0, 0}, {-15, 0, 0}})},
       {"flat, its shoulders", Fillet(flat, 0.5, {{15, 0, 0}, {-15, 0, 0}})},
+      {"drafted open pocket, its corners", Fillet(drafted, 5, {{5.2, 14.8, -4}, {5.2, -14.8, -4}})},
       {"window with a wall in pieces, both rims", Chamfer(window, 1, rims) - inWall + inWall},
   };
   for (const auto& c : cases) {
