@@ -10,6 +10,7 @@
 
 #include "modeler/geometry/geometry.h"
 #include "modeler/geometry/nearest_on_curve.h"
+#include "modeler/geometry/slivers.h"
 #include "modeler/records/occt_values.h"
 #include "values/point_sets.h"
 
@@ -208,7 +209,7 @@ CurveState ExactCurve(const Handle(Geom_Curve) & geom, double& t0, double& t1, b
       changed = true;
       break;
     }
-    if (!changed) curve.geom = PeriodicIfClosed(curve.geom);
+    if (!changed) curve.geom = PeriodicIfClosed(WithoutSlivers(curve.geom));
   }
   ShiftIntoPeriod(curve.geom, t0, t1, changed);
   StartAtVertex(curve, t0, t1, changed);

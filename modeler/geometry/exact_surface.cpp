@@ -9,6 +9,7 @@
 
 #include "modeler/geometry/geometry.h"
 #include "modeler/geometry/quick_surface.h"
+#include "modeler/geometry/slivers.h"
 #include "modeler/geometry/surface_evaluation.h"
 #include "modeler/geometry/surface_fit.h"
 #include "modeler/records/guarded.h"
@@ -101,15 +102,15 @@ Handle(Geom_Surface) Elementary(const SurfaceState& surface, const FRInterval& u
   return fits ? Handle(Geom_Surface)(exact) : nullptr;
 }
 
-/// Both borders of a direction are one curve.
-bool BordersMeet(const Geom_BSplineSurface& spline, bool inU) {
+/// Both borders of a direction are one curve, up to the tolerance of a seam.
+bool BordersMeet(const Geom_BSplineSurface& spline, bool inU, double seam) {
   double u0, u1, v0, v1;
   spline.Bounds(u0, u1, v0, v1);
   for (int i = 0; i <= 8; ++i) {
     const double u = u0 + (u1 - u0) * i / 8, v = v0 + (v1 - v0) * i / 8;
     const double gap = inU ? spline.Value(u0, v).Distance(spline.Value(u1, v))  //
                            : spline.Value(u, v0).Distance(spline.Value(u, v1));
-    if (gap >= FR_KERN_RESABS) return false;
+    if (gap >= seam) return false;
   }
   return true;
 }
@@ -133,7 +134,7 @@ bool StaysOnOneSide(const Geom_Curve& curve, const gp_Ax1& axis, const gp_Pnt& o
 
 /// Closed directions made periodic, so that they take any parameter. The borders are
 /// compared, since the flag of a closed spline is often not set.
-Handle(Geom_Surface) Periodic(const Handle(Geom_Surface) & geom) {
+Handle(Geom_Surface) Periodic(const Handle(Geom_Surface) & geom, double seam) {
   if (const auto sweep = Handle(Geom_SurfaceOfLinearExtrusion)::DownCast(geom)) {
     return new Geom_SurfaceOfLinearExtrusion(Untrimmed(sweep->BasisCurve()), sweep->Direction());
   }
@@ -148,8 +149,8 @@ Handle(Geom_Surface) Periodic(const Handle(Geom_Surface) & geom) {
   const Handle(Geom_BSplineSurface) spline = geom->IsKind(STANDARD_TYPE(Geom_BezierSurface))
                                                  ? GeomConvert::SurfaceToBSplineSurface(geom)
                                                  : Handle(Geom_BSplineSurface)::DownCast(geom->Copy());
-  const bool closedU = !spline->IsUPeriodic() && BordersMeet(*spline, true);
-  const bool closedV = !spline->IsVPeriodic() && BordersMeet(*spline, false);
+  const bool closedU = !spline->IsUPeriodic() && BordersMeet(*spline, true, seam);
+  const bool closedV = !spline->IsVPeriodic() && BordersMeet(*spline, false, seam);
   if (!closedU && !closedV) return geom;
   if (closedU) spline->SetUPeriodic();
   if (closedV) spline->SetVPeriodic();
@@ -158,7 +159,7 @@ Handle(Geom_Surface) Periodic(const Handle(Geom_Surface) & geom) {
 
 }  // namespace
 
-SurfaceState ExactSurface(const Handle(Geom_Surface) & geom, const double bounds[4], bool& changed) {
+SurfaceState ExactSurface(const Handle(Geom_Surface) & geom, const double bounds[4], bool& changed, double seam) {
   changed = false;
   const SurfaceState surface = NaturalSurface(geom);
   const auto cone = Handle(Geom_ConicalSurface)::DownCast(surface.geom);
@@ -172,7 +173,8 @@ SurfaceState ExactSurface(const Handle(Geom_Surface) & geom, const double bounds
   const FRInterval u = Part(bounds[0], bounds[1], surface.window.u_range(), PeriodU(surface.geom));
   double worst = 0;
   const Handle(Geom_Surface) exact = Guarded([&] { return Elementary(surface, u, v, worst); });
-  if (exact.IsNull()) return NaturalSurface(Guarded([&] { return Quick(Periodic(surface.geom)); }, surface.geom));
+  if (exact.IsNull())
+    return NaturalSurface(Guarded([&] { return Quick(Periodic(WithoutSlivers(surface.geom), seam)); }, surface.geom));
   changed = true;
   SurfaceState state = NaturalSurface(exact);
   if (IsSpline(surface.geom)) state.fit = worst < kExactFit ? SplineFit::exact : SplineFit::loose;

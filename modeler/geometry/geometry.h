@@ -8,7 +8,9 @@
 /// swept and revolved surfaces that are elementary replaced by those (`fitted` for
 /// splines), closed directions periodic. `bounds` (u low, u high, v low, v high) limit
 /// the part that has to fit. `changed` tells that parameters are no longer the old ones.
-SurfaceState ExactSurface(const Handle(Geom_Surface) & geom, const double bounds[4], bool& changed);
+/// `seam`: how far apart the borders of a closed direction may lie.
+SurfaceState ExactSurface(const Handle(Geom_Surface) & geom, const double bounds[4], bool& changed,
+                          double seam = FR_KERN_RESABS);
 
 /// The same for a curve between two parameters, which come back as those of the new curve.
 CurveState ExactCurve(const Handle(Geom_Curve) & geom, double& t0, double& t1, bool& changed);

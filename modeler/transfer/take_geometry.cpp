@@ -7,6 +7,7 @@
 #include <Geom_ConicalSurface.hxx>
 #include <Geom_Line.hxx>
 #include <Geom_Plane.hxx>
+#include <TopExp_Explorer.hxx>
 #include <TopoDS.hxx>
 
 #include "modeler/edits/edge_range.h"
@@ -52,6 +53,16 @@ bool DependsOnPart(const Handle(Geom_Surface) & surface) {
   return !surface->IsKind(STANDARD_TYPE(Geom_ElementarySurface)) || surface->IsKind(STANDARD_TYPE(Geom_ConicalSurface));
 }
 
+/// How far apart the borders of a closed surface may lie: its seams hold them together.
+double SeamTolerance(const TopoDS_Face& face) {
+  double most = 0;
+  for (TopExp_Explorer edges(face, TopAbs_EDGE); edges.More(); edges.Next()) {
+    const TopoDS_Edge& edge = TopoDS::Edge(edges.Current());
+    if (BRep_Tool::IsClosed(edge, face)) most = std::max(most, BRep_Tool::Tolerance(edge));
+  }
+  return most;
+}
+
 /// On a loose edge the file's curve may pass the surface far from the edge's own foot, where the normal is another.
 bool IsAstray(const MDLSurface& surface, const gp_Pnt& onEdge, double gap) {
   constexpr double kLoose = 1e-4;
@@ -66,10 +77,13 @@ void TakeGeometry(MDLFace* face, const TopoDS_Face& shape) {
   const TopoDS_Face forward = TopoDS::Face(shape.Oriented(TopAbs_FORWARD));
   const Handle(Geom_Surface) surface = BRep_Tool::Surface(forward);
   if (surface.IsNull() || !IsWithinReach(surface) || LacksNormals(surface)) return;
-  double bounds[4] = {};
-  if (DependsOnPart(surface)) BRepTools::UVBounds(forward, bounds[0], bounds[1], bounds[2], bounds[3]);
+  double bounds[4] = {}, seam = FR_KERN_RESABS;
+  if (DependsOnPart(surface)) {
+    BRepTools::UVBounds(forward, bounds[0], bounds[1], bounds[2], bounds[3]);
+    seam = std::max(seam, SeamTolerance(forward));
+  }
   bool changed;
-  AttachSurface(face, ExactSurface(surface, bounds, changed), shape.Orientation() != TopAbs_REVERSED);
+  AttachSurface(face, ExactSurface(surface, bounds, changed, seam), shape.Orientation() != TopAbs_REVERSED);
 }
 
 void TakeGeometry(MDLEdge* edge, const TopoDS_Edge& shape) {

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <BRepPrimAPI_MakeCylinder.hxx>
 #include <Geom_Circle.hxx>
 
 #include "modeler/bodies/volume_checks.h"
@@ -83,6 +84,23 @@ TEST(Measures, HoldWhereEdgesLeaveGaps) {
   const MOD_BODY rod = Cylinder(10, 20);  // with its rims beside the wall
   for (MDLEdge* edge : InOrder(rod.data()->edges)) Handle(Geom_Circle)::DownCast(edge->curve->geom)->SetRadius(5.01);
   EXPECT_NEAR(VolumeOf(rod), 500 * FR_PI, 1e-2);
+}
+
+// A fillet around the foot of a branch is a spline closed only up to the seam's tolerance, or has pieces so narrow that
+// their derivatives are mere rounding.
+TEST(Measures, OfAPipeTeeCountItsFillet) {
+  const struct {
+    gp_Dir way;
+    double radius;
+  } branches[] = {{gp::DX(), 10}, {-gp::DX(), 5}};
+  const Part pipe(BRepPrimAPI_MakeCylinder(20, 80).Shape());
+  for (const auto& branch : branches) {
+    const double r = branch.radius;
+    const Part tee = pipe + Part(BRepPrimAPI_MakeCylinder(gp_Ax2({0, 0, 40}, branch.way), r, 60).Shape());
+    const double added = VolumeOf(Fillet(tee, 1, {{branch.way.X() * std::sqrt(400 - r * r), r, 40}})) - VolumeOf(tee);
+    EXPECT_GT(added, 0) << r;
+    EXPECT_LT(added, FR_PI * r) << r;
+  }
 }
 
 // The centre of a face is taken through its sheet, which has an area but no volume.
