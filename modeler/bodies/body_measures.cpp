@@ -1,5 +1,6 @@
 #include <BRepGProp.hxx>
 #include <GProp_GProps.hxx>
+#include <cmath>
 
 #include "fr/modeler/body.h"
 #include "modeler/faces/face_moments.h"
@@ -56,10 +57,13 @@ FRBox MOD_BODY::get_box() const {
 int MOD_BODY::volume(double& v) const {
   const MDLBody* body = Live(*this);
   if (!body) return 0;
-  v = 0;
-  if (!IsSolid(body)) return 1;
-  const FRPosition apex = ApexOf(body);
-  for (const MDLFace* face : InOrder(body->faces)) v += MomentsOf(face).Volume(apex);
+  double sum = 0;
+  if (IsSolid(body)) {
+    const FRPosition apex = ApexOf(body);
+    for (const MDLFace* face : InOrder(body->faces)) sum += MomentsOf(face).Volume(apex);
+  }
+  if (!std::isfinite(sum)) return 0;
+  v = sum;
   return 1;
 }
 
@@ -80,6 +84,7 @@ int MOD_BODY::get_mass_properties(FRPosition* centre, double* volume, double* ar
     volumeMoment += moments.VolumeMoment(apex);
   }
   const double amount = solid ? wholeVolume : wholeArea;
+  if (!std::isfinite(amount)) return 0;
   if (amount != 0) Put(centre, apex + (solid ? volumeMoment : areaMoment) / amount);
   Put(volume, wholeVolume);
   Put(area, wholeArea);

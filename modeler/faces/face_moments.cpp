@@ -9,6 +9,7 @@
 #include <Geom_Plane.hxx>
 #include <Geom_SurfaceOfLinearExtrusion.hxx>
 #include <cmath>
+#include <functional>
 
 #include "modeler/boundary/flat_face.h"
 #include "modeler/geometry/gauss.h"
@@ -361,6 +362,15 @@ FaceMoments Integrate(const MDLFace* face) {
   return CurvedFace(Flatten(face, {})).Integrate();
 }
 
+/// Nothing may count on the volume of a face that can't be measured. It is no number, so that no comparison with it
+/// holds.
+FaceMoments Measured(const std::function<FaceMoments()>& measure) {
+  FaceMoments unmeasured;
+  unmeasured.normal = unmeasured.product[0] = FRVector(std::nan(""), 0, 0);
+  const FaceMoments moments = Guarded(measure, unmeasured);
+  return std::isfinite(moments.area + moments.Volume(moments.origin)) ? moments : unmeasured;
+}
+
 }  // namespace
 
 double FaceMoments::Volume(const FRPosition& apex) const {
@@ -378,7 +388,7 @@ const FaceMoments& MomentsOf(const MDLFace* face) {
   static const FaceMoments unknown;  // not kept: moments tell that a face has its geometry
   if (!HasGeometry(face)) return unknown;
   auto& moments = FactsOf(face).moments;
-  if (!moments) moments = std::make_shared<const FaceMoments>(Guarded([&] { return Integrate(face); }));
+  if (!moments) moments = std::make_shared<const FaceMoments>(Measured([&] { return Integrate(face); }));
   return *moments;
 }
 
@@ -389,7 +399,7 @@ double MOD_FACE::area(double) const {
 
 FaceMoments MomentsOnPlane(const MDLFace* face, const std::vector<const MDLLoop*>& loops) {
   if (!std::all_of(loops.begin(), loops.end(), HasCurves)) return {};
-  return Guarded([&] {
+  return Measured([&] {
     FlatMoments moments(face);
     for (const MDLLoop* loop : loops) moments.Add(loop);
     return moments.Sum();

@@ -12,7 +12,8 @@ struct FaceMoments {
   FRVector product[3];  // of q.x n, q.y n and q.z n
   FRVector solid;       // of q (q . n)
 
-  /// What the face adds to its body, seen from `apex`: the cone from there to the face.
+  /// What the face adds to its body, seen from `apex`: the cone from there to the face. Not a number where that
+  /// can't be told.
   double Volume(const FRPosition& apex) const;
   /// The same of the position relative to `apex`.
   FRVector VolumeMoment(const FRPosition& apex) const;

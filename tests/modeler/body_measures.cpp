@@ -103,6 +103,17 @@ TEST(Measures, OfAPipeTeeCountItsFillet) {
   }
 }
 
+// No body with such a face counts as larger or smaller than another.
+TEST(Measures, AreRefusedWhereAFaceHasNone) {
+  const MOD_BODY rod = Cylinder(10, 20);
+  for (MDLEdge* edge : InOrder(rod.data()->edges))
+    Handle(Geom_Circle)::DownCast(edge->curve->geom)->SetRadius(std::nan(""));
+  double volume = 7;
+  EXPECT_EQ(rod.volume(volume), 0);
+  EXPECT_EQ(rod.get_mass_properties(nullptr, &volume), 0);
+  EXPECT_EQ(volume, 7);
+}
+
 // The centre of a face is taken through its sheet, which has an area but no volume.
 TEST(Measures, OfASheetAreThoseOfItsArea) {
   const MOD_BODY part = Plate(10, 40, 20) - Drill(10, 10).At(10, 0);
