@@ -181,8 +181,7 @@ AFREntList<FRCOEDGE> FRPocketParameterizer::CollectCoedgesForSurfacePocket(const
   AFREntList<FRCOEDGE> border;
   double volume = 0;
   if (faces.Count() == 0) return border;
-  MOD_FACE(faces[0]).body().volume(volume);
-  if (volume != 0 || GetNumRegions(faces) != 1) return border;
+  if (!MOD_FACE(faces[0]).body().volume(volume) || volume != 0 || GetNumRegions(faces) != 1) return border;
   const FRRegion region(faces);
   for (const FRBoundary* loop : region.GetOuterLoops()) loop->GetBoundaryCoedges(border);
   return border;

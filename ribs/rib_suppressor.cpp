@@ -158,7 +158,9 @@ bool RibSuppressor::Remove(FRRibFeature& rib, const FRRibFeature& now) {
   const double before = BodyVolume(m_body);
   const auto remove = [&](const Faces& all) {
     FRUndoMark undo(m_body);
-    return RemoveFaces(all, foot, solid) && (BodyVolume(m_body) > before) == mayGrow && undo.Keep();
+    if (!RemoveFaces(all, foot, solid)) return false;
+    const double after = BodyVolume(m_body);
+    return (mayGrow ? after > before : after <= before) && undo.Keep();
   };
   if (!remove(faces) && !RemoveBlock(m_body, faces, remove)) {
     solid.delete_body();

@@ -2,5 +2,5 @@
 
 double BodyVolume(const MOD_BODY& body) {
   double volume = 0;
-  return !body.isNULL() && body.volume(volume) ? volume : 0;
+  return body.isNULL() || body.volume(volume) ? volume : std::nan("");
 }

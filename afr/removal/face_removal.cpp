@@ -40,7 +40,8 @@ std::unique_ptr<TrialEdit> try_to_delete_faces(const FEATURE_CANDIDATE& candidat
   if (!tool.volume(own) || !DeleteFacesQuickly(body, faces)) return nullptr;
   const double change = candidate.info.volume == FEA_DEPRESSION ? removal.Gained() : -removal.Gained();
   const bool isAsLarge = std::abs(change - own) <= kOfVolume * own;
-  if (!isAsLarge && (change <= 0 || change > own || !hasPassage)) return nullptr;
+  const bool isPart = change > 0 && change <= own;
+  if (!isAsLarge && !(isPart && hasPassage)) return nullptr;
   const bool takesOthers = numFaces - body.num_faces() != candidate.created.size();
   if (candidate.info.type == FEA_GENERIC_HOLE && takesOthers) return nullptr;
   trial->TakeBack();

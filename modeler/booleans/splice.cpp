@@ -276,7 +276,7 @@ int Take(const Joint& joint, const MOD_BODY& part, bool added, MODENT_LIST& touc
   part.volume(volume);
   if (!WriteBack(joint.near, joint.outcome, &joint.tool, !added, rewritten)) return 0;
   const double play = kVolumePlay * std::fabs(volume) + VolumeNoise(part);
-  if (std::fabs(rewritten.volume - (added ? volume : -volume)) > play) return 0;
+  if (!(std::fabs(rewritten.volume - (added ? volume : -volume)) <= play)) return 0;
   for (MDLFace* face : rewritten.touched) touched.add(MOD_FACE(face));
   KillBody(part.data());
   return scope.Keep();

@@ -262,7 +262,7 @@ MOD_BODY RemovalVolume::Make(Crossing crossing) const {
     const double gained = Gained();
     double volume = 0;
     if (!JoinOpenEdges(solid.data()) || !solid.volume(volume)) return false;
-    if (std::fabs(volume + gained) > Doubt(solid, gained)) return false;
+    if (!(std::fabs(volume + gained) <= Doubt(solid, gained))) return false;
     if (std::fabs(volume) < FR_RESABS * AreaOf(solid)) return false;  // a patch that is only drawn in another face
     if (gained > 0) solid.reverse();
     const auto isBehind = [&](MDLFace* face) { return IsBehind(solid, MOD_FACE(face)); };

@@ -336,7 +336,7 @@ bool ClosingCheck::Allows(const FaceGroup& touched) const {
   if (m_body->faces.count != m_othersBefore + left) return false;
   // A face that took the other side of its border covers all the rest of its surface.
   const double room = kReach * (m_gap.high() - m_gap.low()).len();
-  if (std::fabs(change) > room * room * room || change * m_direction < -FR_RESABS) return false;
+  if (!(std::fabs(change) <= room * room * room) || change * m_direction < -FR_RESABS) return false;
   return !HasFreeFormGrownFar() || std::all_of(touched.begin(), touched.end(), [&](MDLFace* face) {
     return !HasNewFreeForm(face) || IsStillValid(face, m_gap);
   });
