@@ -195,7 +195,10 @@ MOD_BODY FEAT_SET::rebuild_orig_part_solid() const {
     const AFS* afs = get_afs(i);
     if (!afs || !afs->get_feature() || afs->get_feature()->get_feature_type() == FEA_BASE) continue;
     MOD_BODY solid = afs->get_feature()->get_solid().copy();
-    if (!SpliceOrBoolean(part, solid, !afs->is_negative_vol())) solid.delete_body();
+    if (SpliceOrBoolean(part, solid, !afs->is_negative_vol())) continue;
+    solid.delete_body();
+    part.delete_body();
+    return {};
   }
   return part;
 }

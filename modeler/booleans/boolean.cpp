@@ -3,7 +3,10 @@
 #include <BRepAlgoAPI_Cut.hxx>
 #include <BRepAlgoAPI_Fuse.hxx>
 #include <BRepGProp.hxx>
+#include <BRep_Tool.hxx>
 #include <GProp_GProps.hxx>
+#include <TopExp_Explorer.hxx>
+#include <TopoDS.hxx>
 #include <algorithm>
 #include <cmath>
 
@@ -75,6 +78,12 @@ void DropNarrowFaces(MDLBody* sheet, std::vector<MDLFace*>& touched) {
   RemoveFaces(narrow);
 }
 
+bool HasSeam(const TopoDS_Shape& face) {
+  for (TopExp_Explorer edge(face, TopAbs_EDGE); edge.More(); edge.Next())
+    if (BRep_Tool::IsClosed(TopoDS::Edge(edge.Current()), TopoDS::Face(face))) return true;
+  return false;
+}
+
 class Change {
  public:
   Change(MDLBody* body, MDLBody* tool, bool cuts) : m_body(body), m_tool(tool), m_cuts(cuts) {}
@@ -83,14 +92,26 @@ class Change {
   std::vector<MOD_BODY> lumps;  // when there are several
   std::vector<MDLFace*> touched;
 
-  /// Open CASCADE may stumble over one form of the body and not over another.
+  /// Open CASCADE may stumble over one form of the body and not over another. A tool that fits to the body often has
+  /// a seam or an edge right where the body has a seam.
   bool Run() {
-    const Operand reduced = Guarded([&] { return ReducedBody(m_body, MOD_BODY(m_tool).get_box()); });
+    Operand reduced = Guarded([&] { return ReducedBody(m_body, MOD_BODY(m_tool).get_box()); });
     const bool isWhole = reduced.without.empty() && static_cast<int>(reduced.faces.size()) == m_body->faces.count;
-    return Guarded([&] { return Try(reduced); }) || (!isWhole && Guarded([&] { return Try(WholeBody(m_body)); }));
+    return Guarded([&] { return Try(reduced); }) || (!isWhole && Guarded([&] { return Try(WholeBody(m_body)); })) ||
+           Guarded([&] { return MoveSeams(reduced) && Try(reduced); });
   }
 
  private:
+  /// False without seams near the tool.
+  bool MoveSeams(Operand& body) const {
+    const FRBox region = MOD_BODY(m_tool).get_box();
+    const bool isAnyNear = std::any_of(body.faces.begin(), body.faces.end(), [&](MDLFace* face) {
+      return (MOD_FACE(face).get_box() && region) && HasSeam(body.shape.Images(face).First());
+    });
+    if (isAnyNear) body.shape = ShapeOf(body.faces, body.without, Seams::elsewhere);
+    return isAnyNear;
+  }
+
   bool Try(const Operand& body) {
     const Operand tool = WholeBody(m_tool);
     if (body.shape.shape.IsNull() || tool.shape.shape.IsNull()) return false;

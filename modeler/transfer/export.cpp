@@ -26,14 +26,14 @@ struct Shell {
 
 class Exporter {
  public:
-  Exporter(const std::vector<MDLFace*>& faces, const std::unordered_set<const MDLLoop*>& without)
-      : m_faces(faces), m_without(without) {}
+  Exporter(const std::vector<MDLFace*>& faces, const std::unordered_set<const MDLLoop*>& without, Seams seams)
+      : m_faces(faces), m_without(without), m_seams(seams) {}
 
   BodyShape Run() {
     for (const MDLFace* face : m_faces) m_flat.push_back(Flatten(face, m_without));
     for (FlatFace& face : m_flat) CopySurface(face);
     AddEdges();
-    for (FlatFace& face : m_flat) PlaceSeams(face, m_edges);
+    for (FlatFace& face : m_flat) PlaceSeams(face, m_edges, m_seams);
     LoosenEdges();
     for (const FlatFace& face : m_flat) m_result.images[face.face].Append(MakeFace(face, m_edges));
     NoteEdges();
@@ -205,6 +205,7 @@ class Exporter {
 
   const std::vector<MDLFace*>& m_faces;
   const std::unordered_set<const MDLLoop*>& m_without;
+  const Seams m_seams;
   std::vector<FlatFace> m_flat;
   EdgeShapes m_edges;
   BodyShape m_result;
@@ -237,8 +238,8 @@ const TopTools_ListOfShape& BodyShape::Images(const MDLEntity* record) const {
   return it == images.end() ? none : it->second;
 }
 
-BodyShape ShapeOf(const std::vector<MDLFace*>& faces, const std::unordered_set<const MDLLoop*>& without) {
-  return Guarded([&] { return Exporter(faces, without).Run(); });
+BodyShape ShapeOf(const std::vector<MDLFace*>& faces, const std::unordered_set<const MDLLoop*>& without, Seams seams) {
+  return Guarded([&] { return Exporter(faces, without, seams).Run(); });
 }
 
 BodyShape ShapeOf(const MDLBody* body) {

@@ -121,14 +121,14 @@ int CostOf(const FlatFace& face, const EdgeShapes& edges, int d, double place) {
 }
 
 /// Where the face touches others along a line, both its sides there are banks of the seam.
-std::vector<double> Places(const FlatFace& face, const EdgeShapes& edges, int d) {
+std::vector<double> Places(const FlatFace& face, const EdgeShapes& edges, int d, Seams seams) {
   std::vector<double> places;
   for (const FlatLoop& loop : face.loops)
     for (const FlatSide& side : loop.sides)
       if (const auto slit = side.SlitAlong(d)) places.push_back(*slit);
   if (!places.empty()) return places;
   for (const FlatLoop& loop : face.loops) {
-    if (loop.turns[d] == 0) continue;
+    if (loop.turns[d] == 0 || seams == Seams::elsewhere) continue;
     for (const FlatSide& side : loop.sides)
       for (const double t : edges.StopsOf(side.coedge->edge))
         if (places.size() < kVertices) places.push_back(side.At(t).Coord(d + 1));
@@ -159,7 +159,7 @@ double NearStart(const FlatFace& face, int d, double place) {
   return IntoPeriod(place, start - face.period[d] / 2, face.period[d]);
 }
 
-void PlaceSeam(FlatFace& face, EdgeShapes& edges, int d) {
+void PlaceSeam(FlatFace& face, EdgeShapes& edges, int d, Seams seams) {
   constexpr int kMany = 4;
   double best = 0;
   int least = std::numeric_limits<int>::max();
@@ -170,7 +170,7 @@ void PlaceSeam(FlatFace& face, EdgeShapes& edges, int d) {
       if (cost <= 0) break;
     }
   };
-  tryAll(Places(face, edges, d));
+  tryAll(Places(face, edges, d, seams));
   if (least > kMany) tryAll(PlacesBetweenVertices(face, d));
   best = NearStart(face, d, best);
   face.seam[d] = best;
@@ -181,7 +181,7 @@ void PlaceSeam(FlatFace& face, EdgeShapes& edges, int d) {
 
 }  // namespace
 
-void PlaceSeams(FlatFace& face, EdgeShapes& edges) {
+void PlaceSeams(FlatFace& face, EdgeShapes& edges, Seams seams) {
   for (int d : {0, 1})
-    if (face.IsClosed(d)) PlaceSeam(face, edges, d);
+    if (face.IsClosed(d)) PlaceSeam(face, edges, d, seams);
 }

@@ -80,6 +80,9 @@ struct BodyShape {
 
   const TopTools_ListOfShape& Images(const MDLEntity* record) const;
 };
+/// Where closed faces are cut open: where edges have their vertices, or away from them.
+enum class Seams { atVertices, elsewhere };
 BodyShape ShapeOf(const MDLBody* body);
 /// These faces alone, without the loops named: a sheet where their neighbours are missing.
-BodyShape ShapeOf(const std::vector<MDLFace*>& faces, const std::unordered_set<const MDLLoop*>& without = {});
+BodyShape ShapeOf(const std::vector<MDLFace*>& faces, const std::unordered_set<const MDLLoop*>& without = {},
+                  Seams seams = Seams::atVertices);

@@ -191,6 +191,22 @@ TEST(Recognition, PassesOverRoundHolesAndPins) {
   }
 }
 
+/// Where the part lies decides whether its seams meet those of the features.
+TEST(Recognition, PutsFeaturesBackHoweverThePartLies) {
+  const Part part =
+      InHalves(Plate(30) - Block(100, 30, 10).At(0, 15) - Drill(8, 30).At(-20, 20) - Drill(13, 30).At(30, -20));
+  for (const auto& [x, y] : {std::pair(-3, -2), {-1, 3}, {2, 2}, {3, 2}}) {
+    const MOD_BODY body = part.Facing(x, y, 2);
+    const Recognised found(body);
+    ASSERT_EQ(found.Count(), 1);
+    MOD_BODY rebuilt = found.Features().rebuild_orig_part_solid();
+    EXPECT_NEAR(VolumeOf(rebuilt), VolumeOf(body), 1e-6 * VolumeOf(body)) << x << ' ' << y;
+    rebuilt.delete_body();
+    found.Features().get_afs(0)->get_feature()->get_solid().delete_body();
+    EXPECT_TRUE(found.Features().rebuild_orig_part_solid().isNULL()) << "the feature would be missing";
+  }
+}
+
 /// Not every system joins the flat faces that its Booleans leave.
 TEST(Recognition, TakesTheFacesOfCutsSideBySideForOne) {
   const MOD_BODY body = Plate(20) - Block(10, 20, 6).At(-5, 0) - Block(10, 20, 6).At(5, 0);

@@ -101,7 +101,7 @@ class FR_API FEAT_SET : public AFR_Lin_List {
   int suppress_feature(AFS* afs, MOD_BODY* body);
   /// Takes the feature and everything below it out of the set. Its own solid is the caller's from then on.
   int suppress_feature(AFS* afs);
-  /// A new body: the part with all its features.
+  /// A new body: the part with all its features. Null when one of them can't be put back.
   MOD_BODY rebuild_orig_part_solid() const;
 
   /// To be released with delete[].
