@@ -133,7 +133,8 @@ void RibSuppressor::SuppressRibList() {
 }
 
 bool RibSuppressor::MayGo(const FRRibFeature& rib) const {
-  if (rib.IsSuppressed() || rib.UnEqualDraft()) return false;
+  const bool isFilled = rib.GetRibParam();
+  if (!isFilled || rib.IsSuppressed() || rib.UnEqualDraft()) return false;
   if (rib.GetSuppressFlag() >= 0) return rib.GetSuppressFlag() > 0;
   return rib.GetRibOtherFaces().Count() == 0 &&
          (rib.GetRibSharedFaces().Count() == 0 || m_controls.GetAllowSharedFacesFlag()) &&

@@ -161,6 +161,16 @@ TEST(Ribs, GoWhereTheyCross) {
   EXPECT_NEAR(removed, before - VolumeOf(Trough()), 1e-6);
 }
 
+/// With a record among them that was never filled.
+TEST(Ribs, GoWhateverElseTheListHolds) {
+  const MOD_BODY body = Trough() + Rib();
+  Ribs ribs(body);
+  ribs.list.Append(new FRRibFeature);
+  for (FRRibFeature* rib : ribs.list) rib->SetSuppressFlag(1);
+  EXPECT_TRUE(RfrSuppressRibs(body, ribs.list).ok());
+  EXPECT_NEAR(VolumeOf(body), VolumeOf(Trough()), 1e-6);
+}
+
 // Their top is one face, and many others are around.
 TEST(Ribs, GoWhereTheyCrossInAHousing) {
   const Part housing = Plate(40, 100, 80) - Block(90, 70, 35), field = Block(43, 33, 20);
