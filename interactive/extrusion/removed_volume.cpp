@@ -2,26 +2,15 @@
 
 #include "fr/interactive/utils.h"
 #include "suppression/undo_mark.h"
+#include "topology/air.h"
 #include "topology/body_volume.h"
 
 namespace {
 
-MOD_BODY AirIn(const FRBox& box, const MOD_BODY& part) {
-  MOD_BODY air = mil_modeler->create_body_from_box(box, FRZAxis), solid = part.copy();
-  if (air.subtract(solid)) return air;
-  solid.delete_body();
-  air.delete_body();
-  return {};
-}
-
-/// What `rest` has and `part` hasn't, or the reverse, told by the air in the room of the change: comparing two whole
-/// parts takes seconds, and fails where this does. Null when it fails.
+/// What `rest` has and `part` hasn't, or the reverse, told by the air around the change. Null when it fails.
 MOD_BODY Difference(const MOD_BODY& part, const MOD_BODY& rest, const FRBox& change) {
-  constexpr double kMargin = 0.0517;  // odd, so that the box has no plane in common with the part
   const VOLUME_TYPE type = BodyVolume(rest) > BodyVolume(part) ? FEA_DEPRESSION : FEA_PROTRUSION;
-  FRBox room = change;
-  room.expand(kMargin * (room.high() - room.low()).len());
-  MOD_BODY before = AirIn(room, part), after = AirIn(room, rest), solid;
+  MOD_BODY before = AirAround(change, part), after = AirAround(change, rest), solid;
   InterAFRUtils::GetDelFaceFeatureSolid(after, before, type, solid);
   before.delete_body();
   after.delete_body();

@@ -9,6 +9,7 @@
 #include "modeler/healing/changes/removal_volume.h"
 #include "suppression/interface/feature_of_body.h"
 #include "suppression/undo_mark.h"
+#include "topology/air.h"
 #include "topology/body_volume.h"
 
 namespace {
@@ -95,13 +96,13 @@ int FRSuppressor::DeleteFaces(MOD_BODY body, FRVolumeFeature* feature, const FRD
 namespace {
 
 /// What the body gained or lost by a removal, where the borders around the gap don't tell.
-MOD_BODY Difference(const MOD_BODY& body, TrialEdit& removal, double before, double after) {
-  MOD_BODY more = body.copy();
+MOD_BODY Difference(const MOD_BODY& body, TrialEdit& removal, const FRBox& change, double before, double after) {
+  MOD_BODY less = AirAround(change, body);
   removal.TakeBack();
-  MOD_BODY less = body.copy();
-  const bool isMade = removal.Repeat() && (after > before ? more.subtract(less) : less.subtract(more));
+  MOD_BODY more = AirAround(change, body);
   if (after < before) std::swap(more, less);
-  if (!isMade || more.num_faces() == 0 || !IsWholeChange(more, before, after)) Drop(more);
+  const bool isMade = removal.Repeat() && more.subtract(less);
+  if (!isMade || !more.check() || !IsWholeChange(more, before, after)) Drop(more);
   less.delete_body();
   return more;
 }
@@ -126,7 +127,7 @@ int FRSuppressor::DeleteFacesAndCreateSolid(MOD_BODY body, FRVolumeFeature* feat
   const double after = BodyVolume(body);
   if (!IsWholeChange(solid, before, after)) Drop(solid);
   if (went && solid.isNULL()) solid = removal.Make();
-  if (went && solid.isNULL()) solid = Difference(body, change, before, after);
+  if (went && solid.isNULL()) solid = Difference(body, change, removal.Room(), before, after);
   change.Keep();
   return went;
 }

@@ -250,6 +250,19 @@ double RemovalVolume::Gained() const {
   return gained;
 }
 
+FRBox RemovalVolume::Room() const {
+  if (!m_before) return {};
+  MOD_BODY patches = m_before->gone.copy();
+  Guarded([&] {
+    std::vector<Change> changes;
+    Pieces pieces;
+    return m_before->FindChanges(changes) && AddPieces(changes, patches.data(), pieces);
+  });
+  const FRBox room = patches.get_box();
+  patches.delete_body();
+  return room;
+}
+
 // The solid has the sides out that the body had, so that what was added comes out inside out. Where a neighbour lost a
 // piece without getting another, as at the end of a rib, the body may as well have lost material that nobody meant.
 MOD_BODY RemovalVolume::Make(Crossing crossing) const {

@@ -19,6 +19,8 @@ class RemovalVolume {
 
   /// How much the body gained; negative when it lost material.
   double Gained() const;
+  /// Where the body changed. Empty when nothing is known of it.
+  FRBox Room() const;
   /// Null when its faces don't close, or when the body gained material in one place and lost some in another.
   MOD_BODY Make(Crossing crossing = Crossing::refused) const;
   /// The pieces by which the faces around the gap grew, as sheets that look the way these do. Null when one of them
