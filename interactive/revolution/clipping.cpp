@@ -163,7 +163,8 @@ class ChainClipper {
         former.hasOuter ? FindVolumeType(former.outer.face, former.outer.point, m_axis) : FEA_UNDECIDED;
     const double outermost = std::max({m_radius, outer.radius, former.outer.radius});
     const bool leavesCut = m_type == FEA_DEPRESSION && !bendsAlong && looks == FEA_PROTRUSION;
-    if (leavesCut && IsBrokenEdgeOf(former.pieces, next.face)) return true;
+    const bool rises = outer.radius > at + FR_KERN_RESABS;
+    if (leavesCut && rises && IsBrokenEdgeOf(former.pieces, next.face)) return true;
     if (!leavesCut && at < m_radius - FR_KERN_RESABS && outermost < m_radius + FR_KERN_RESABS) return true;
 
     const VOLUME_TYPE ownKind = m_type, otherKind = m_type == FEA_DEPRESSION ? FEA_PROTRUSION : FEA_DEPRESSION;
