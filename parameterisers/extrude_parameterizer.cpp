@@ -64,7 +64,8 @@ bool FindSolid(TXPExtrudeFeature& feature) {
   return false;
 }
 
-/// From the faces around its mouth to its end or, where those don't tell, as far as its walls reach.
+/// From the faces around its mouth to its end or, where those don't tell, as far as its walls reach. They may go on
+/// past the end where an edge beside it is broken.
 void MeasureDepth(const FRUtilPocketFeature& pocket, TXPExtrudeFeature& feature) {
   FRPocketParameterizer().GetPocketDepth(&pocket, feature.Axis, feature.Depth, &feature.TopPosition,
                                          &feature.BottomPosition);
@@ -75,6 +76,7 @@ void MeasureDepth(const FRUtilPocketFeature& pocket, TXPExtrudeFeature& feature)
     const double level = (support.get_point_on_face() - FRPosition()) % feature.Axis;
     reach = {std::min(reach.low, level), std::max(reach.high, level)};
   }
+  if (feature.EndFaces.Count() > 0) reach.high = ReachOf(feature.EndFaces, feature.Axis).high;
   const FRPosition onWall = MOD_FACE(feature.ShellFaces[0]).get_point_on_face();
   const double level = (onWall - FRPosition()) % feature.Axis;
   feature.TopPosition = onWall + feature.Axis * (reach.low - level);

@@ -56,13 +56,20 @@ bool IsSpurious(const MOD_FACE& face, const FRUnitVector& axis) {
   return type != MILSurfaceType::plane && !(hasAxis && parallel(direction, axis));
 }
 
-/// Without openings in the face, what stands on it, and seams in its surface.
+/// Whether a blend between other faces runs out at this one.
+bool IsEndOfBlend(const MOD_COEDGE& coedge) {
+  const CflFeatureData* const blend = EdgeBlendAt(coedge.owner_face_partner());
+  const FRFACE face = coedge.owner_face();
+  return blend && !blend->GetSpringFaces1().Contains(face) && !blend->GetSpringFaces2().Contains(face);
+}
+
+/// Without openings in the face, what stands on it, seams in its surface, and ends of blends, which are no walls.
 std::vector<MOD_COEDGE> BorderOf(const MOD_FACE& face) {
   MODENT_LIST coedges;
   face.external_loop().all_coedges(coedges);
   std::vector<MOD_COEDGE> border;
   for (const MOD_COEDGE coedge : coedges)
-    if (!face.geometry_is_same(coedge.owner_face_partner())) border.push_back(coedge);
+    if (!face.geometry_is_same(coedge.owner_face_partner()) && !IsEndOfBlend(coedge)) border.push_back(coedge);
   return border;
 }
 

@@ -107,7 +107,8 @@ void Skin::CutRound(MOD_BODY& solid, bool outside) const {
   if (!solid.subtract(tool)) tool.delete_body();
 }
 
-/// A straight edge of the part that was rounded: no surface that divides space, but a corner that is missing.
+/// A straight edge of the part that was rounded: no surface that divides space, but a corner that is missing. A shaft
+/// is none, though the rounded sides of a flat may border it: it goes round the other way between them.
 class RoundedEdge {
  public:
   explicit RoundedEdge(const MOD_FACE& face) {
@@ -115,12 +116,14 @@ class RoundedEdge {
     if (!face.GetSimplifiedConeParams(m_root, m_radius, halfAngle, m_along) || halfAngle != 0) return;
     for (const MOD_COEDGE& coedge : CoedgesOf(face)) {
       const auto convexity = coedge.edge_mid_convexity();
-      if (IsSmooth(convexity) && ConvexityOf(convexity) == FRConvexity::convex)
-        m_borders.push_back(coedge.mid_pos().project_on_plane(m_root, m_along) - m_root);
+      if (!parallel(coedge.mid_tangent(), m_along) || coedge.owner_face_partner().geometry_is_same(face)) continue;
+      if (!IsSmooth(convexity) || ConvexityOf(convexity) != FRConvexity::convex) continue;
+      m_borders.push_back(coedge.mid_pos().project_on_plane(m_root, m_along) - m_root);
+      m_intoFace.push_back(FRVector(coedge.mid_norm()) * FRVector(coedge.mid_tangent()));
     }
   }
 
-  bool IsFound() const { return m_borders.size() == 2; }
+  bool IsFound() const { return m_borders.size() == 2 && m_intoFace[0] % (m_borders[1] - m_borders[0]) > 0; }
   void CutCornerOff(MOD_BODY& solid) const;
 
  private:
@@ -128,6 +131,7 @@ class RoundedEdge {
   FRUnitVector m_along;
   double m_radius = 0;
   std::vector<FRVector> m_borders;  // from the axis
+  std::vector<FRVector> m_intoFace;
 };
 
 void RoundedEdge::CutCornerOff(MOD_BODY& solid) const {

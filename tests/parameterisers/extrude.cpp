@@ -251,6 +251,41 @@ TEST(ExtrudeParameterizer, EndsCutsAtTheSkinOfThePart) {
   }
 }
 
+TEST(ExtrudeParameterizer, KeepsToTheFloorWhereSomeEdgesAreBroken) {
+  const Part shaft = Cylinder(40, 100).Facing(1, 0, 0).At(50, 0), step = Plate(20) - Block(40, 60, 10).At(30, 0);
+  const Part flat = shaft - Block(30, 60, 20).At(0, 0, 36), atEnd = shaft - Block(30, 60, 20).At(35, 0, 36);
+  const double segment = (FR_PI * 400 - StripOfDisc(20, 32)) / 2, across = std::sqrt(400 - 16 * 16);
+  const struct {
+    const char* what;
+    Part part;
+    FRPosition picked;
+    double depth, volume;
+  } cases[] = {
+      {"a step, one side bevelled", Chamfer(step, 1, {{30, 30, -10}}), {30, 0, -10}, 10, 24000},
+      {"a flat at the end of a shaft, one side bevelled",
+       Chamfer(atEnd, 1, {{35, across, 16}}),
+       {35, 0, 16},
+       4,
+       30 * segment},
+      {"the same in halves", InHalves(atEnd), {35, 0, 16}, 4, 30 * segment},
+      {"a flat, both sides rounded", Fillet(flat, 1, {{0, across, 16}, {0, -across, 16}}), {0, 0, 16}, 4, 30 * segment},
+  };
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.what);
+    const MOD_BODY body = c.part;
+    const MarkedBlends blends(body);
+    TXPExtrudeFeature feature;
+    feature.FeatType = TXP_BLIND;
+    feature.ExtrudeType = TXP_CUT;
+    const TXPExtrudeParameterizer parameterizer;
+    ASSERT_TRUE(
+        parameterizer.BuildChain(FaceAt(body, c.picked), TXP_BLIND, TXP_CUT, feature.FeatureFaces, feature.OtherFaces));
+    ASSERT_TRUE(parameterizer.ParameterizeFeature(&feature));
+    EXPECT_NEAR(feature.Depth, c.depth, 1e-6);
+    EXPECT_NEAR(VolumeOf(feature.FeatureSolid), c.volume, 0.05 * c.volume);  // it may end where its walls do
+  }
+}
+
 TEST(ExtrudeParameterizer, MeasuresGivenFacesThatAreOpen) {
   const Part plate = Plate(20), neck = Block(100, 10, 4), wide = Block(100, 20, 6).At(0, 0, -4);
   const struct {
