@@ -56,7 +56,7 @@ void BuildSolid(const Outline& outline, TXPExtrudeFeature& feature) {
 /// By the first outline, from the most exact to the last resort, whose solid fits the feature's faces.
 bool FindSolid(TXPExtrudeFeature& feature) {
   for (const auto& makeOutline : {OutlineOfEnd, OutlineBetweenTwoWalls, OutlineOfWalls, OutlineByOffsets, OutlineOfRim,
-                                  OutlineBetweenLeaningWalls}) {
+                                  OutlineBetweenLeaningWalls, OutlineAroundIslands}) {
     BuildSolid(makeOutline(feature), feature);
     if (IsMeasuredRight(feature)) return true;
     DeleteBodies(feature);

@@ -8,6 +8,7 @@
 #include "parameterisers/extrude_faces.h"
 #include "parameterisers/wall_rings.h"
 #include "profiles/lone_wall.h"
+#include "topology/coedges.h"
 #include "topology/sheets.h"
 
 namespace {
@@ -167,5 +168,24 @@ Outline OutlineOfWalls(const TXPExtrudeFeature& feature) {
     return {};
   }
   outline.sheet = Combined(sheets);
+  return outline;
+}
+
+Outline OutlineAroundIslands(const TXPExtrudeFeature& feature) {
+  MODENT_LIST islands;
+  for (const MOD_FACE end : feature.EndFaces) {
+    MODENT_LIST outer, openings;
+    end.all_loops(outer, openings);
+    for (const MOD_LOOP opening : openings)
+      if (LeadsInwards(opening.start(), feature)) islands.push(opening);
+  }
+  if (islands.num_ents() == 0) return {};
+  Outline outline = OutlineOfWalls(feature);
+  for (const MOD_LOOP island : islands) {
+    MODENT_LIST edges;
+    for (const MOD_COEDGE& coedge : CoedgesOf(island)) edges.push(coedge.edge());
+    MOD_BODY foot = mil_modeler->CreateProfileSheetBody(edges, nullptr, 0, feature.Axis);
+    if (!outline.sheet.subtract(foot)) foot.delete_body();
+  }
   return outline;
 }

@@ -14,3 +14,6 @@ Outline OutlineOfEnd(const TXPExtrudeFeature& feature);
 
 /// The walls' surfaces, cut in the plane of the bottom.
 Outline OutlineOfWalls(const TXPExtrudeFeature& feature);
+
+/// The same without the islands on the floor: a ring turned into a face may have much more core than groove.
+Outline OutlineAroundIslands(const TXPExtrudeFeature& feature);
