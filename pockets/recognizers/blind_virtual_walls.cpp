@@ -49,12 +49,15 @@ void CheckShellCorners(const McPocketUtil& util, const McPocketFeatureData& reco
 }
 
 /// A reflex corner at the end of the wall's edge on the floor is harmless when only the blend of
-/// the next wall's foot causes it: the wall then rises straight on behind it.
+/// the next wall's foot causes it: the wall then rises straight on behind it. So is one where the
+/// floor's own free edge is broken.
 bool IsFootOfBlend(const McPocketUtil& util, const AFREntList<FRFACE>& floor, const MOD_COEDGE& side,
                    const FRUnitVector& directionBehind, const FRUnitVector& upright) {
   CflFeature* blend = nullptr;
   if (!util.GetFilletFeature(side.owner_face_partner(), blend)) return false;
-  return (!blend || LeansOn(*blend, floor)) && directionBehind == upright;
+  const bool isOfFloor = !blend || LeansOn(*blend, floor);
+  const bool isBroken = blend && blend->GetGeom() && blend->GetGeom()->GetAngleType() == CflAngleType::Convex;
+  return isOfFloor && (isBroken || directionBehind == upright);
 }
 
 /// Whether the wall goes on past either end of the edge on which it meets the floor.

@@ -22,6 +22,7 @@ TEST(BrokenEdges, LeaveOnePocketThatGoesDown) {
       {"channel, an end of its floor", Chamfer(channel, 0.5, {{50, 0, -8}})},
       {"keyway, its rim", Chamfer(keyway, 0.5, {{0, 4, rim}, {0, -4, rim}, {15, 0, 0}, {-15, 0, 0}})},
       {"flat, its shoulders", Fillet(flat, 0.5, {{15, 0, 0}, {-15, 0, 0}})},
+      {"flat, one of its long sides", Chamfer(flat, 0.5, {{0, std::sqrt(15. * 15 - 11 * 11), -4}})},
       {"drafted open pocket, its corners", Fillet(drafted, 5, {{5.2, 14.8, -4}, {5.2, -14.8, -4}})},
       {"window with a wall in pieces, both rims", Chamfer(window, 1, rims) - inWall + inWall},
   };
