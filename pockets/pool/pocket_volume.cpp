@@ -23,7 +23,7 @@ void AddBlends(const FRMcPocketFeature& pocket, Faces& faces) {
   }
 }
 
-/// A rounded rim goes on around the rounded edges at which the walls end.
+/// A broken rim goes on around the broken edges at which the walls end, over the corners where they meet.
 void AddBlendsAtEnds(const FRMcPocketFeature& pocket, Faces& faces) {
   const McPocketUtil util;
   Faces atEnds;
@@ -31,7 +31,7 @@ void AddBlendsAtEnds(const FRMcPocketFeature& pocket, Faces& faces) {
     if (!blend || !blend->GetFeatureData() || !faces.Contains(blend->GetFeatureData()->GetFace())) continue;
     for (const MOD_FACE face : blend->GetFeatureData()->GetCrossFaces()) {
       const CflFeature* const next = faces.Contains(face) ? nullptr : BlendOf(util, face);
-      if (next && LeansOn(*next, faces)) atEnds.AddUnique(face);
+      if (next && (next->GetTopolType() == CflTopolType::Vertex || LeansOn(*next, faces))) atEnds.AddUnique(face);
     }
   }
   faces.AddUniqueList(atEnds);
