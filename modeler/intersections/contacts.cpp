@@ -1,7 +1,6 @@
 #include "modeler/intersections/contacts.h"
 
 #include <cmath>
-#include <optional>
 
 #include "modeler/geometry/zero_between.h"
 
@@ -37,8 +36,8 @@ bool RunsAlong(const Stop& a, const Stop& middle, const Stop& b) {
 
 constexpr double kExactDistance = 1e-11, kExactTrend = 1e-9;  // splines have no more digits
 
-/// Narrows down where the value passes zero, for as long as that may be a contact.
-Stop ZeroOf(double Approach::*value, double exact, Stop low, Stop high,
+/// Narrows down where the value passes zero, for as long as that may be a contact. Returns the last point looked at.
+Stop ZeroOf(double Approach::*value, double exact, Stop& low, Stop& high,
             const std::function<Approach(double)>& approach) {
   Stop last = low.at.*value == 0 ? low : high;
   ZeroBetween(low.t, low.at.*value, high.t, high.at.*value, [&](double t) {
@@ -52,29 +51,30 @@ Stop ZeroOf(double Approach::*value, double exact, Stop low, Stop high,
   return last;
 }
 
-/// Where the distance turns between two points. When it is clear before that the curve keeps away there, a point near
-/// by will do if it lies on the other side, or none.
-std::optional<Stop> TurnBetween(const Stop& from, const Stop& to, const std::function<Approach(double)>& approach) {
+/// Narrows down where the distance turns between two points. False when the curve runs along there. Beyond a border the
+/// other geometry has only one side: the distance jumps there, and either point may be the first on the other side.
+bool NarrowTurn(Stop& low, Stop& high, const std::function<Approach(double)>& approach) {
   constexpr int kHalvings = 4;
-  Stop low = from, high = to;
   for (int i = 0; !KeepsAway(low, high); ++i) {
-    if (i == kHalvings) return ZeroOf(&Approach::trend, kExactTrend, low, high, approach);
+    if (i == kHalvings) {
+      ZeroOf(&Approach::trend, kExactTrend, low, high, approach);
+      return true;
+    }
     const double t = (low.t + high.t) / 2;
     const Stop middle{t, approach(t)};
-    if (RunsAlong(low, middle, high)) return std::nullopt;
+    if (RunsAlong(low, middle, high)) return false;
     ((middle.at.trend < 0) == (low.at.trend < 0) ? low : high) = middle;
   }
-  const bool isBeyond = (low.at.distance < 0) != (from.at.distance < 0);
-  return isBeyond ? std::optional<Stop>(low) : std::nullopt;
+  return true;
 }
 
 /// All points at which the distance passes zero, or turns where it may touch it, with the given ones between.
 std::vector<Stop> Landmarks(const std::vector<double>& stops, const std::function<Approach(double)>& approach) {
   std::vector<Stop> marks;
   const auto reach = [&](const Stop& next) {
-    const Stop last = marks.back();
-    if ((last.at.distance < 0) != (next.at.distance < 0) && !KeepsAway(last, next))
-      marks.push_back(ZeroOf(&Approach::distance, kExactDistance, last, next, approach));
+    Stop low = marks.back(), high = next;
+    if ((low.at.distance < 0) != (high.at.distance < 0) && !KeepsAway(low, high))
+      marks.push_back(ZeroOf(&Approach::distance, kExactDistance, low, high, approach));
     marks.push_back(next);
   };
   for (double t : stops) {
@@ -83,9 +83,8 @@ std::vector<Stop> Landmarks(const std::vector<double>& stops, const std::functio
       marks.push_back(next);
       continue;
     }
-    const Stop last = marks.back();
-    if ((last.at.trend < 0) != (next.at.trend < 0))
-      if (const std::optional<Stop> turn = TurnBetween(last, next, approach)) reach(*turn);
+    Stop low = marks.back(), high = next;
+    if ((low.at.trend < 0) != (high.at.trend < 0) && NarrowTurn(low, high, approach)) reach(low), reach(high);
     reach(next);
   }
   return marks;

@@ -99,6 +99,24 @@ TEST(Intersections, CurvesMeetSurfacesWithinTheirLimits) {
   }
 }
 
+// A line comes from beyond the border, and goes beyond it again: between the two lies only a short way on either side.
+TEST(Intersections, StraightLinesMeetASmallCornerPatch) {
+  const Handle(Geom_Surface) round = new Geom_ToroidalSurface(gp_Ax3(), 5.5, 0.5);
+  const Handle(Geom_Surface) patch = GeomConvert::SurfaceToBSplineSurface(
+      new Geom_RectangularTrimmedSurface(round, 0, FR_PI_by_2, 1.5 * FR_PI, 2 * FR_PI));
+  for (int i = 1; i < 10; ++i)
+    for (int j = 1; j < 10; ++j) {
+      const FRPosition on = FromOcct(round->Value(i * FR_PI / 20, 1.5 * FR_PI + j * FR_PI / 20));
+      for (const double length : {20, 1000}) {
+        int count = 0;
+        FRPosition* points;
+        const MOD_CURVE line = Segment({on.x(), on.y(), 10}, {on.x(), on.y(), 10 - length});
+        const int answer = MilIntersectors::IntersectSurfaceWithCurve(Surface(patch), line, count, points);
+        EXPECT_EQ(Taken(answer, count, points), std::vector<FRPosition>{on}) << i << " " << j << " " << length;
+      }
+    }
+}
+
 TEST(Intersections, CurvesMeetCurvesWithinTheirLimits) {
   const double tiny = 1e-7;
   const struct {
