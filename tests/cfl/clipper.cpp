@@ -24,7 +24,9 @@ TEST(CflClipper, CutsTheMiddleOutOfABlendAndPutsItBack) {
   const Part block = Block(40, 30, 20), step = block - Block(20, 40, 10).At(10, 0, 0);
   const Part bores = Cylinder(4, 60).Facing(0, 1, 0).At(-10, 20, -10) + Cylinder(4, 40).At(-10, 0, 10);
   const Part disc = Cylinder(20, 8), rounded = Fillet(disc, 2, {{0, 10, 0}});
+  const Part pocket = Fillet(Block(30, 20, 8), 5, {{15, 10, -4}, {15, -10, -4}, {-15, 10, -4}, {-15, -10, -4}});
   const double corner = (1 - FR_PI / 4) * 9;  // between a fillet of radius 3 and its sharp edge
+  const double turned = FR_PI / 10 * (5 * corner - 27 * (5. / 6 - FR_PI / 4));  // a fifth of a quarter turn
   const struct {
     const char* what;
     Part part;
@@ -37,6 +39,13 @@ TEST(CflClipper, CutsTheMiddleOutOfABlendAndPutsItBack) {
       {"far from bores that cross", Fillet(block, 3, {{20, 0, 0}}) - bores, {19.1, 0, -0.9}, 6 * corner, 3, 2, 6},
       {"a concave fillet", Fillet(step, 3, {{0, 0, -10}}), {0.9, 0, -9.1}, -6 * corner, 3, 2, 6},
       {"a fillet between rounded corners", Fillet(block, 3), {19.1, 0, -0.9}, 4.8 * corner, 3, 2, 4.8},
+      {"a fillet around a pocket's corner",
+       block - Fillet(pocket, 3, {{15, 0, -8}}),
+       {12.914, 7.914, -7.121},
+       -turned,
+       3,
+       2,
+       FR_PI_by_2},
       {"a chamfer", Chamfer(block, 3, {{20, 0, 0}}), {18.5, 0, -1.5}, 6 * 4.5, 3, 2, 6},
       {"a chamfer beside a narrow face", Chamfer(Block(40, 4, 20), 2, {{0, 2, 0}}), {0, 1, -1}, 16, 3, 2, 8},
       {"a fillet on a cliff", FilletOnCliff(), {-1.6, 0, 0.47}, -6 * 0.82464365, 4, 2, 6},

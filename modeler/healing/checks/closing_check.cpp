@@ -49,6 +49,7 @@ struct Side {
   int direction = 0;
   double length = 0;
   FRUnitVector normal;  // of the first face beyond
+  bool isSharp = false;
   FaceGroup beyond;
 };
 
@@ -62,7 +63,7 @@ std::vector<Side> SidesOf(const MDLFace* face) {
     if (direction == 0) continue;
     const MDLCoEdge* const across = coedge->partner[0];
     if (sides.empty() || sides.back().direction != direction)
-      sides.push_back({direction, 0, NormalAt(across, (coedge->edge->t0 + coedge->edge->t1) / 2), {}});
+      sides.push_back({direction, 0, NormalAt(across, (coedge->edge->t0 + coedge->edge->t1) / 2), IsSharp(coedge), {}});
     sides.back().length += MOD_COEDGE(coedge).length();
     sides.back().beyond.push_back(across->loop->face);
   }
@@ -90,6 +91,8 @@ std::pair<MDLFace*, MDLFace*> EndsOfStrip(const FaceGroup& gone) {
   const int longer = lengths[0] > lengths[1] ? 0 : 1;
   if (lengths[longer] < kClearlyLonger * lengths[1 - longer]) return {};
   if ((sides[longer].normal * sides[longer + 2].normal).len() < kHardlyTapered) return {};
+  // A piece of a round, however short, has the faces that it joined at its smooth sides.
+  if (IsRound(gone.front()) && !sides[1 - longer].isSharp && !sides[3 - longer].isSharp) return {};
   const std::pair ends(sides[1 - longer].beyond.front(), sides[3 - longer].beyond.front());
   return HaveCommonEdge(ends.first, ends.second) ? std::pair<MDLFace*, MDLFace*>() : ends;
 }

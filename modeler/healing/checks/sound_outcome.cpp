@@ -15,19 +15,10 @@
 
 namespace {
 
-/// Area times radius of a face that runs on smoothly into others, 0 of any other.
+/// Area times radius, 0 of a face that is no round.
 double SizeOfRound(const MDLFace* face) {
   const FaceForm& form = FormOf(face);
-  const bool isTorus = form.kind == MILSurfaceType::torus;
-  const bool isCylinder = form.kind == MILSurfaceType::cone && form.b == 0;
-  if (!isTorus && !isCylinder && form.kind != MILSurfaceType::sphere) return 0;
-  bool isSmooth = false;
-  ForEachSide(face, [&](MDLCoEdge* side) {
-    const mil_ed_convexity convexity = MOD_COEDGE(side).edge_mid_convexity();
-    isSmooth |= convexity == mil_ed_convexity::smoothConvex || convexity == mil_ed_convexity::smoothConcave ||
-                convexity == mil_ed_convexity::smooth;
-  });
-  return isSmooth ? MomentsOf(face).area * (isTorus ? form.b : form.a) : 0;
+  return IsRound(face) ? MomentsOf(face).area * (form.kind == MILSurfaceType::torus ? form.b : form.a) : 0;
 }
 
 double SizeOfRounds(const FaceGroup& faces) {

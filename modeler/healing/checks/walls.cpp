@@ -15,6 +15,19 @@ bool IsInnerCorner(MDLCoEdge* side) {
   return bend == mil_ed_convexity::concave || bend == mil_ed_convexity::smoothConcave;
 }
 
+bool IsRound(const MDLFace* face) {
+  const FaceForm& form = FormOf(face);
+  const bool isCylinder = form.kind == MILSurfaceType::cone && form.b == 0;
+  if (!isCylinder && form.kind != MILSurfaceType::torus && form.kind != MILSurfaceType::sphere) return false;
+  bool isSmooth = false;
+  ForEachSide(face, [&](MDLCoEdge* side) {
+    const mil_ed_convexity bend = MOD_COEDGE(side).edge_mid_convexity();
+    isSmooth |= bend == mil_ed_convexity::smoothConvex || bend == mil_ed_convexity::smoothConcave ||
+                bend == mil_ed_convexity::smooth;
+  });
+  return isSmooth;
+}
+
 bool IsHollowRound(MDLFace* face) {
   const FaceForm& form = FormOf(face);
   if (form.kind != MILSurfaceType::cone) return false;  // or a cylinder

@@ -16,6 +16,8 @@ inline MDLFace* FaceAcross(const MDLCoEdge* side) {
 /// The faces meet at an angle there, and don't run into each other.
 bool IsSharp(MDLCoEdge* side);
 bool IsInnerCorner(MDLCoEdge* side);
+/// A ball, a ring or a cylinder that runs on smoothly into others, as a bevel doesn't.
+bool IsRound(const MDLFace* face);
 /// The wall of a hole.
 bool IsHollowRound(MDLFace* face);
 /// Both are walls of holes on one axis.
