@@ -58,7 +58,9 @@ FRExtrudeParams Prism(const MOD_FACE& start, const MOD_FACE& end) {
 int FRBodyUtil::IsBody1ContainedInBody2(const MOD_BODY& body1, const MOD_BODY& body2) {
   constexpr double kSameVolume = 1e-5;  // as well as free-form solids are measured
   const double alone = VolumeOf(body2);
-  if (std::fabs(VolumeOf(body1) / alone - 1) < kSameVolume && LiesOnFacesOf(body1, body2)) return 1;
+  if (std::fabs(VolumeOf(body1) / alone - 1) < kSameVolume && LiesOnFacesOf(body1, body2) &&
+      LiesOnFacesOf(body2, body1))
+    return 1;
   MOD_BODY together = body2.copy(), tool = body1.copy();
   const int united = together.unite(tool);
   const double ratio = united ? VolumeOf(together) / alone : 0.0;

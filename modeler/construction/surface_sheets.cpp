@@ -82,13 +82,25 @@ Polygon SectionOfBox(const FRBox& box, const FRPosition& root, const FRUnitVecto
   return polygon;
 }
 
-bool IsConvexWithStraightSides(const ProfileLoop& outline, const FRUnitVector& normal) {
+/// Clipping by its sides does.
+bool IsConvexPolygon(const MOD_BODY& sheet, const ProfileLoop& outline, const FRUnitVector& normal) {
+  if (sheet.num_faces() != 1 || sheet.face().num_loops() != 1) return false;
   for (std::size_t i = 0; i < outline.size(); ++i) {
     const ProfileSide &side = outline[i], &next = outline[(i + 1) % outline.size()];
     if (side.curve.type != mil_curve_type::line) return false;
     if (((side.End() - side.Start()) * (next.End() - next.Start())) % normal < -FR_RESABS) return false;
   }
   return true;
+}
+
+/// Leaves the part of `piece` that lies on the other sheet. False when there is none.
+bool Intersect(MOD_BODY& piece, const MOD_BODY& sheet) {
+  MOD_BODY beside = piece.copy(), tool = sheet.copy();
+  bool isDone = beside.subtract(tool);
+  if (!isDone) tool.delete_body();
+  if (isDone && beside.num_faces() > 0) isDone = piece.subtract(beside);
+  beside.delete_body();
+  return isDone && piece.num_faces() > 0;
 }
 
 Polygon WithoutRepeats(Polygon polygon) {
@@ -118,16 +130,18 @@ int MIL_MODELER::CreateSheetFromSurface(const FRBox& box, const MOD_BODY& sheet,
   return Guarded([&] {
     const FRUnitVector normal = face.planar_normal();
     Polygon polygon = SectionOfBox(box, root, normal);
-    const auto onSheet = [&](const FRPosition& p) { return face.isOnFace(p); };
-    if (!std::all_of(polygon.begin(), polygon.end(), onSheet)) {
-      const ProfileLoop outline = LoopOf(face.loop().data());
-      if (!IsConvexWithStraightSides(outline, normal)) return 0;
+    const ProfileLoop outline = LoopOf(face.loop().data());
+    const bool isConvex = IsConvexPolygon(sheet, outline, normal);
+    if (isConvex)
       for (const ProfileSide& side : outline)
         polygon = Clip(polygon, side.Start(), normal * normalise(side.End() - side.Start()));
-    }
     polygon = WithoutRepeats(polygon);
     if (polygon.size() < 3) return 0;
     out = CreateSheetBody(static_cast<int>(polygon.size()), polygon.data(), normal, nullptr, nullptr, nullptr);
+    if (!out.isNULL() && !isConvex && !Intersect(out, sheet)) {
+      out.delete_body();
+      out = MOD_BODY();
+    }
     return out.isNULL() ? 0 : 1;
   });
 }

@@ -36,6 +36,34 @@ TEST(Bodies, LieInOneAnother) {
   EXPECT_FALSE(FRBodyUtil::IsBody1ContainedInBody2(across, large));
   EXPECT_FALSE(FRBodyUtil::IsBody1ContainedInBody2(apart, large));
   EXPECT_EQ(large.num_faces(), 6);
+  const Part block = Plate(20), pocket = Block(20, 20, 10).At(-30, 0), boss = Block(20, 20, 10).At(30, 0, 10);
+  EXPECT_FALSE(FRBodyUtil::IsBody1ContainedInBody2(block, block - pocket + boss)) << "it fills the pocket";
+}
+
+TEST(Bodies, AreCutToABoxWhenTheyAreSheets) {
+  const Part plate = Plate(10), fork = plate - Block(40, 40, 10).At(0, 10);
+  const FRBox across({-40, 0, -5}, {40, 20, 5});
+  const struct {
+    const char* what;
+    Part part;
+    FRBox box;
+    double area;  // 0 for no sheet
+  } cases[] = {
+      {"plain", plate, across, 1600},
+      {"over its border", plate, {{-40, 0, -5}, {90, 90, 5}}, 2700},
+      {"over a gap", fork, across, 800},
+      {"in the gap", fork, {{-10, 0, -5}, {10, 20, 5}}, 0},
+      {"over a hole", plate - Drill(10, 10).At(0, 10), across, 1600 - 25 * M_PI},
+      {"in a disc", Cylinder(100, 10), across, 1600},
+  };
+  for (const auto& c : cases) {
+    const MOD_BODY sheet = FaceAt(c.part, {-45, -20, 0}).make_sheet();
+    MOD_BODY inside;
+    EXPECT_EQ(FRSheetUtil::GetBoxSheetIntersection(c.box, sheet, inside), c.area > 0) << c.what;
+    double area = 0;
+    if (!inside.isNULL()) inside.get_mass_properties(nullptr, nullptr, &area);
+    EXPECT_NEAR(area, c.area, 1e-6) << c.what;
+  }
 }
 
 TEST(Bodies, ShowNonManifoldEdges) {
