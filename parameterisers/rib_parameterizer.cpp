@@ -40,16 +40,15 @@ bool FindRib(const MOD_FACE& picked, Faces& own, Faces& around) {
   return isOne;
 }
 
-/// The face with the nearest opposite one, for a rib that was picked at its top: from there it may look as thick as it
-/// is long. Null when a side was picked.
+/// The face with the nearest opposite one. Found from its top, or from a side whose chamfers hide the other faces, a
+/// rib may look as thick as it is long. Null when the picked face is one of the two between which it was found.
 MOD_FACE ThinnerSide(const MOD_FACE& picked, const Faces& rib) {
+  if (picked == rib[0] || AreOpposite(rib[0], picked)) return {};
   MOD_FACE thinnest;
   double least = HUGE_VAL;
   for (const MOD_FACE a : rib)
     for (const MOD_FACE b : rib) {
-      if (!AreOpposite(a, b)) continue;
-      if (a == picked) return {};
-      const double distance = DepthBehind(a, b);
+      const double distance = AreOpposite(a, b) ? DepthBehind(a, b) : HUGE_VAL;
       if (distance >= least) continue;
       least = distance;
       thinnest = a;
@@ -125,13 +124,16 @@ int TXPRibParameterizer::BuildChain(const MOD_FACE& picked, MODENT_LIST& rib, MO
   if (picked.isNULL()) return 0;
   Faces own, around;
   if (!FindRib(picked, own, around) && !FindRoundedRib(picked, own, around)) return 0;
-  const MOD_FACE side = ThinnerSide(picked, own);
-  Faces thinner, aroundThinner;
-  if (!side.isNULL() && side != own[0] && FindRib(side, thinner, aroundThinner)) {
-    own = thinner;
-    around = aroundThinner;
+  Faces sidesFirst;
+  if (const MOD_FACE side = ThinnerSide(picked, own); !side.isNULL()) {
+    Faces thinner, aroundThinner;
+    if (side != own[0] && FindRib(side, thinner, aroundThinner)) {
+      own = thinner;
+      around = aroundThinner;
+    }
+    sidesFirst.Append(side);
   }
-  for (const FRFACE& face : own) rib.push(face);
+  for (const FRFACE& face : sidesFirst.AddUniqueList(own)) rib.push(face);
   for (const FRFACE& face : around) others.push(face);
   return 1;
 }
