@@ -16,9 +16,10 @@ namespace {
 constexpr FRMsg kChainsToSuppress = FRMsg::FRHOLE_LAYERS_TO_PROCESS;
 constexpr FRMsg kChainSuppressed = FRMsg::FRHOLE_FACES_TO_PROCESS;
 
-bool WaitsForChild(const FRHoleChain& chain) {
+/// Of two holes that run into each other side by side, each may be the other's child. Then either goes first.
+bool WaitsForChild(FRHoleChain& chain) {
   for (const FRHoleChain* child : chain.GetChildChains())
-    if (child && child->GetSuppressedFlag() == 0) return true;
+    if (child && child->GetSuppressedFlag() == 0 && !child->GetChildChains().Contains(&chain)) return true;
   return false;
 }
 

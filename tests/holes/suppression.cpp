@@ -95,6 +95,7 @@ TEST(HoleSuppression, LeavesThePartWithoutItsHoles) {
        block - Drill(10, 20) - Sphere(10).At(0, 0, -20) - Drill(4, 30).Facing(1, 0, 0).At(30, 0, -23), block},
       {"crossing", Crossed(), block},
       {"crossing, both as wide", block - Drill(12, 80) - Drill(12, 80).Facing(1, 0, 0).At(40, 0, -30), block},
+      {"side by side in a counterbore", plate - Drill(6, 30) - Drill(12, 4) - Drill(4, 12).At(4, 0), plate},
       {"across a shaft", shaft - Drill(8, 60).Facing(1, 0, 0).At(30, 0, -30), shaft},
       {"boss stays", plate + Cylinder(12, 8).At(0, 0, 8) - Drill(6, 30).At(30, 0), plate + Cylinder(12, 8).At(0, 0, 8)},
   };
