@@ -8,6 +8,7 @@
 #include "fr/afr.h"
 #include "fr/holes.h"
 #include "fr/profiles.h"
+#include "holes/model/caps.h"
 #include "modeler/edits/trial_edit.h"
 #include "modeler/intersections/winding.h"
 #include "topology/body_volume.h"
@@ -164,6 +165,7 @@ bool HasOnly(const Faces& faces, const ATOMIC_FORM_FEATURE& feature) {
 void DropSectionsOf(const FRHoleChain& chain, AFR_Lin_List& features, Faces& known) {
   Faces faces;
   chain.GetFeatureFaces(faces, 1);
+  faces = WithCaps(faces, FRHoleVolumeType::Depression);
   for (int i = features.num_entry() - 1; i >= 0; --i) {
     auto* const feature = static_cast<ATOMIC_FORM_FEATURE*>(features[i]);
     if (!HasOnly(faces, *feature)) continue;

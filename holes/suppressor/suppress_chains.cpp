@@ -2,7 +2,7 @@
 
 #include "fr/suppression.h"
 #include "fr/topology/face_util.h"
-#include "holes/suppressor/caps.h"
+#include "holes/model/caps.h"
 #include "holes/suppressor/fill_hole.h"
 #include "holes/suppressor/suppressor.h"
 #include "suppression/block_faces.h"

@@ -1,7 +1,7 @@
 #include <algorithm>
 
 #include "fr/topology.h"
-#include "holes/suppressor/caps.h"
+#include "holes/model/caps.h"
 #include "holes/suppressor/suppressor.h"
 #include "topology/coedges.h"
 

@@ -160,6 +160,8 @@ TEST(CompoundHolesOfFeatureSets, AreThoseOfTheHoleChains) {
       {"countersunk", plate - Drill(6, 30) - sink, "HOLE CT 3 CD 12 HD 6 HT 27"},
       {"drill point", plate - Drill(6, 20).Pointed(118), "HOLE HD 6 HT 20 AT 1.803 AA 1.03"},
       {"both", plate - Drill(6, 20).Pointed(118) - sink, "HOLE CT 3 CD 12 HD 6 HT 17 AT 1.803 AA 1.03"},
+      {"countersunk with a ball end", plate - Drill(6, 20) - Sphere(6).At(0, 0, -20) - sink,
+       "HOLE CT 3 CD 12 HD 6 HT 17"},
       {"counterbored with a drill point", plate - Drill(6, 20).Pointed(118) - Drill(12, 5),
        "HOLECTRBORE BD 12 BT 5 HD 6 HT 15 AT 1.803 AA 1.03"},
       {"countersunk counterbore", plate - Drill(6, 30) - Drill(12, 10) - Cone(16, 12, 2),

@@ -1,4 +1,4 @@
-#include "holes/suppressor/caps.h"
+#include "holes/model/caps.h"
 
 #include <algorithm>
 
