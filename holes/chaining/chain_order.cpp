@@ -1,9 +1,32 @@
 #include "holes/chaining/chain_order.h"
 
+#include <algorithm>
+
 #include "holes/model/feature_kinds.h"
 #include "holes/model/reverse_feature.h"
 
 namespace {
+
+/// Both ends of the first feature lie between those of the second.
+bool LiesBeside(const FRHoleFeature* feature, const FRHoleFeature* other) {
+  if (!feature || !other || !feature->GetParam() || !other->GetParam()) return false;
+  const FRPosition lower = other->GetParam()->FeatureLowerMaxExtent(),
+                   upper = other->GetParam()->FeatureUpperMaxExtent();
+  const auto isBetween = [&](const FRPosition& end) { return normalise(end - lower) % normalise(end - upper) < 0; };
+  return isBetween(feature->GetParam()->FeatureLowerMaxExtent()) &&
+         isBetween(feature->GetParam()->FeatureUpperMaxExtent());
+}
+
+/// Those at which a chain may end. Where a mouth lies partly lower, as at a step, a bevel around that part lies beside
+/// the wall.
+HoleFeatures OuterFeatures(const HoleFeatures& features) {
+  HoleFeatures outer;
+  for (FRHoleFeature* feature : features)
+    if (std::none_of(features.begin(), features.end(),
+                     [&](const FRHoleFeature* other) { return LiesBeside(feature, other); }))
+      outer.Append(feature);
+  return outer;
+}
 
 bool HasOnlySecondUptoFace(const FRHoleFeature& first, const FRHoleFeature& last) {
   FRFACE face;
@@ -45,7 +68,8 @@ const EndPair kUnequalEnds[] = {
 }  // namespace
 
 int ClassifyChain(const HoleFeatures& features) {
-  FRHoleFeature *const first = features[0], *const last = features[features.Count() - 1];
+  const HoleFeatures outer = OuterFeatures(features);
+  FRHoleFeature *const first = outer[0], *const last = outer[outer.Count() - 1];
   if (!first || !last || !first->GetParam() || !last->GetParam() || !first->GetChain()) return 0;
   FRHoleChain* const chain = first->GetChain();
   double axis[3];
@@ -94,8 +118,8 @@ int AlignFeatureAxes(const HoleFeatures& features) {
 
 int SetChainExtents(FRHoleChain* chain) {
   if (!chain) return 0;
-  const HoleFeatures& features = chain->GetFeatures();
-  const FRHoleFeature *const first = features[0], *const last = features[features.Count() - 1];
+  const HoleFeatures outer = OuterFeatures(chain->GetFeatures());
+  const FRHoleFeature *const first = outer[0], *const last = outer[outer.Count() - 1];
   if (!first || !last || !first->GetParam() || !last->GetParam()) return 0;
   double lower[3], upper[3];
   first->GetParam()->GetFeatureLowerMaxExtent(lower);

@@ -78,6 +78,17 @@ TEST(Holes, BrokenEdgesChangeNoDepth) {
     }
 }
 
+TEST(Holes, ReachAsFarAsTheirWallBesideABrokenEdge) {
+  const Part stepped = Plate(20) - Block(60, 70, 9).At(30, 0);
+  const FRPosition lowerMouth(5, 0, -9);
+  for (const double depth : {14., 30.}) {
+    const FoundHoles found(Chamfer(stepped - Drill(10, depth), 0.5, {lowerMouth}));
+    ASSERT_EQ(found.chains.Count(), 1);
+    EXPECT_NEAR(Depth(*found.chains[0]), std::min(depth, 20.), 1e-6);
+    EXPECT_EQ(found.chains[0]->GetChainType(), depth < 20 ? FRChainType::ConvexConcave : FRChainType::Through);
+  }
+}
+
 TEST(Holes, BossesAndBallEndsOnRequest) {
   FRHoleRecognizerControls controls;
   controls.SetRecognizeBossFlag(1);
