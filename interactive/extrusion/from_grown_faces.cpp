@@ -30,6 +30,30 @@ MOD_BODY VolumeBehind(const Faces& faces, VOLUME_TYPE type) {
   });
 }
 
+/// Flat ends through which the part goes on.
+Faces StepsOf(const Faces& wallsAndEnds) {
+  Faces steps;
+  for (const MOD_FACE face : wallsAndEnds)
+    if (face.is_planar() && face.num_internal_loops() == 1) steps.Append(face);
+  return steps;
+}
+
+/// A shoulder between two ends of a shaft that aren't equally thick ends at a step on either side. One of them has to
+/// stay, and leads from one end of the shaft to the other. Null when that doesn't help.
+MOD_BODY VolumeBesideStep(GrownFeature& feature, VOLUME_TYPE type) {
+  const Faces steps = StepsOf(feature.wallsAndEnds);
+  if (steps.Count() != 2) return {};
+  for (const FRFACE& step : steps) {
+    Faces others = feature.all;
+    others.Remove(step);
+    const MOD_BODY solid = VolumeBehind(others, type);
+    if (solid.isNULL()) continue;
+    feature.all = others;
+    return solid;
+  }
+  return {};
+}
+
 /// Or more. A wall in pieces counts once.
 bool HasThreeSurfaces(const Faces& faces) {
   Faces surfaces;
@@ -106,7 +130,8 @@ bool ExtrudeFeatureFromGrownFaces(ExtrusionWork& work, const GrownFeature& grown
   MOD_BODY solid = VolumeBehind(grown.all, work.type);
   if (!solid.isNULL()) return StoreIfDeep(grown, solid, work);
   GrownFeature whole = grown;
-  solid = AddCompanions(whole.all, work.type);
+  solid = VolumeBesideStep(whole, work.type);
+  if (solid.isNULL()) solid = AddCompanions(whole.all, work.type);
   if (solid.isNULL() && HasThreeSurfaces(grown.wallsAndEnds)) {  // what opens inside may lead on into the part
     whole.all = grown.wallsAndEnds;
     solid = VolumeAlone(whole.all, work.type);

@@ -58,26 +58,34 @@ Faces WallsAndEnds(const MOD_FACE& picked, VOLUME_TYPE type) {
   return faces;
 }
 
-/// Blends that lean on the feature go with it, and those that lean on these.
-void AddBlends(Faces& faces) {
-  Faces around = faces;
-  FRFaceUtil::GetAdjacentFaces(faces, around);
+bool AreAny(const Faces& some, const Faces& others) {
+  return std::any_of(some.begin(), some.end(), [&](const FRFACE& face) { return others.Contains(face); });
+}
+
+/// On one side, on both or on none.
+int SidesOn(const Faces& feature, const CflFeature& blend) {
+  const CflFeatureData* const where = blend.GetFeatureData();
+  return where ? AreAny(where->GetSpringFaces1(), feature) + AreAny(where->GetSpringFaces2(), feature) : 0;
+}
+
+/// Blends that lean on the feature go with it, and those that lean on these. One at its open side may meet its floor
+/// like a wall, but isn't one.
+void AddBlends(GrownFeature& feature) {
+  Faces around = feature.all;
+  FRFaceUtil::GetAdjacentFaces(feature.all, around);
   AFRList<CflFeature*> blends;
   CflChamferControls anyWidth;  // the part may be measured in any unit
   anyWidth.SetMaxWidth(HUGE_VAL);
   CflRecognizeFilletsAndChamfersLocal(around, blends, nullptr, &anyWidth);
-  const auto leans = [&](const CflFeatureData& blend) {
-    const auto isOwn = [&](const FRFACE& face) { return faces.Contains(face); };
-    const Faces &side1 = blend.GetSpringFaces1(), &side2 = blend.GetSpringFaces2();
-    return std::any_of(side1.begin(), side1.end(), isOwn) || std::any_of(side2.begin(), side2.end(), isOwn);
-  };
-  for (int before = -1; before != faces.Count();) {
-    before = faces.Count();
-    for (const CflFeature* blend : blends) {
-      const CflFeatureData* const where = blend->GetFeatureData();
-      if (where && leans(*where)) faces.AddUniqueList(where->GetFaceList());
-    }
+  for (int before = -1; before != feature.all.Count();) {
+    before = feature.all.Count();
+    for (const CflFeature* blend : blends)
+      if (SidesOn(feature.all, *blend) > 0) feature.all.AddUniqueList(blend->GetFeatureData()->GetFaceList());
   }
+  Faces walls = feature.wallsAndEnds;
+  for (const CflFeature* blend : blends)
+    if (SidesOn(feature.all, *blend) == 1) walls.RemoveList(blend->GetFeatureData()->GetFaceList());
+  if (walls.Count() > 0) feature.wallsAndEnds = walls;
   CflDeleteFeatures(blends);
 }
 
@@ -100,11 +108,11 @@ bool IsPlate(const Faces& wallsAndEnds) {
 
 GrownFeature WithBlendsAndContents(const Faces& wallsAndEnds, VOLUME_TYPE type) {
   if (IsPlate(wallsAndEnds)) return {wallsAndEnds, {}};
-  Faces all = wallsAndEnds;
-  AddBlends(all);
-  AddContents(all, wallsAndEnds, type);
+  GrownFeature feature{wallsAndEnds, wallsAndEnds};
+  AddBlends(feature);
+  AddContents(feature.all, feature.wallsAndEnds, type);
   const MOD_BODY body = MOD_FACE(wallsAndEnds[0]).body();
-  return {InBodyOrder(wallsAndEnds, body), InBodyOrder(all, body)};
+  return {InBodyOrder(feature.wallsAndEnds, body), InBodyOrder(feature.all, body)};
 }
 
 }  // namespace

@@ -277,6 +277,8 @@ TEST(Extrusions, AreAsDeepAsTheyOpen) {
   const Part drill = Drill(6, 12).Pointed(118), plate = Plate(20);
   const Part leaning = Cylinder(4, 30).Facing(0.5, 0, 0.8660254).At(10, 0, 17.320508);
   const Part collar = Cylinder(20, 60) + Cylinder(30, 10).At(0, 0, -25);
+  const Part shoulder = Cylinder(20, 60) + Cylinder(24, 30) + Cylinder(30, 10).At(0, 0, -25);
+  const Part notch = plate - Block(100, 56, 11.5).At(15, 30);
   const struct {
     const char* what;
     Part part;
@@ -311,6 +313,18 @@ TEST(Extrusions, AreAsDeepAsTheyOpen) {
       {"a dome", plate + Sphere(10), FEA_PROTRUSION, {0, 3, 4}, {0, 0, -5}, 0},
       {"a collar in the middle of a shaft", collar, FEA_PROTRUSION, {0, 15, -30}, {0, 0, -10}, 0},
       {"a collar in halves", InHalves(collar), FEA_PROTRUSION, {0, 15, -30}, {0, 0, -10}, 0},
+      {"a shoulder between unlike ends with broken edges",
+       Fillet(shoulder, 1, {{0, 15, -25}, {0, 15, -35}}),
+       FEA_PROTRUSION,
+       {0, 15, -30},
+       {0, 0, -10},
+       0},
+      {"a notch with broken edges at its open sides",
+       Chamfer(notch, 0.4, {{0, 2, 0}, {0, 30, -11.5}, {-35, 30, -6}, {50, 2, -6}}),
+       FEA_DEPRESSION,
+       {0, 20, -11.5},
+       {0, 0, 11.5},
+       0},
       {"a void inside", plate - Block(40, 30, 6).At(0, 0, -5), FEA_DEPRESSION, {0, 0, -11}, {0, 0, 6}, 0},
   };
   for (const auto& c : cases) {
