@@ -167,6 +167,25 @@ bool AddPieces(const std::vector<Change>& changes, MDLBody* body, Pieces& pieces
   return true;
 }
 
+/// A face that is gone may be covered by one that grew over it, as the top of an island by the face around the pocket.
+/// Nothing has changed there: it is taken out of the solid and counts as part of the other one's former border.
+void TakeOutCovered(MDLBody* solid, std::vector<Change>& changes) {
+  std::vector<MDLFace*> covered;
+  for (MDLFace* gone : InOrder(solid->faces)) {
+    const MOD_FACE own(gone);
+    const FRPosition p = own.get_point_on_face();
+    const auto covers = [&](const Change& change) {
+      const MOD_FACE face(const_cast<MDLFace*>(change.face));
+      return change.face && face.geometry_is_same(own) && face.normal(p) % own.normal(p) > 0 && face.isOnFace(p);
+    };
+    const auto cover = std::find_if(changes.begin(), changes.end(), covers);
+    if (cover == changes.end()) continue;
+    for (const MDLLoop* loop = gone->loops; loop; loop = loop->next) Append(cover->before, {loop});
+    covered.push_back(gone);
+  }
+  RemoveFaces(covered);
+}
+
 }  // namespace
 
 struct RemovalVolume::Before {
@@ -271,12 +290,14 @@ MOD_BODY RemovalVolume::Make(Crossing crossing) const {
   const bool isMade = Guarded([&] {
     std::vector<Change> changes;
     Pieces pieces;
-    if (!m_before->FindChanges(changes) || !AddPieces(changes, solid.data(), pieces)) return false;
+    if (!m_before->FindChanges(changes)) return false;
+    TakeOutCovered(solid.data(), changes);
+    if (!AddPieces(changes, solid.data(), pieces)) return false;
     const double gained = Gained();
     double volume = 0;
     if (!JoinOpenEdges(solid.data()) || !solid.volume(volume)) return false;
     if (!(std::fabs(volume + gained) <= Doubt(solid, gained))) return false;
-    if (std::fabs(volume) < FR_RESABS * AreaOf(solid)) return false;  // a patch that is only drawn in another face
+    if (std::fabs(volume) <= FR_RESABS * AreaOf(solid)) return false;  // a patch that is only drawn in another face
     if (gained > 0) solid.reverse();
     const auto isBehind = [&](MDLFace* face) { return IsBehind(solid, MOD_FACE(face)); };
     return IsRightWayOut(solid) && std::all_of(pieces.lost.begin(), pieces.lost.end(), isBehind) &&
