@@ -66,6 +66,12 @@ bool Holds(const FRFeatureRoom& room, const MOD_FACE& face) {
   });
 }
 
+/// Whether a face lies on the side to which another one looks. Beside that, its nearest border tells.
+bool LiesInFrontOf(const MOD_FACE& ground, const MOD_FACE& face) {
+  const FRPosition point = face.get_point_on_face(), nearest = ground.get_closest_point(point);
+  return (point - nearest) % ground.normal(nearest) > FR_RESABS;
+}
+
 bool OpensElsewhere(const Faces& part, const Faces& feature) {
   return std::any_of(part.begin(), part.end(), [&](const MOD_FACE& face) {
     const std::vector<MOD_COEDGE> coedges = CoedgesOf(face);
@@ -75,23 +81,43 @@ bool OpensElsewhere(const Faces& part, const Faces& feature) {
   });
 }
 
+/// The faces on which a boss stands.
+Faces GroundOf(const Faces& boss) {
+  Faces ground;
+  for (const MOD_FACE face : boss) {
+    for (const MOD_COEDGE& coedge : CoedgesOf(face)) {
+      const MOD_FACE across = coedge.owner_face_partner();
+      if (!across.isNULL() && !boss.Contains(across) && ConvexityOf(coedge.edge_mid_convexity()) != FRConvexity::convex)
+        ground.AddUnique(across);
+    }
+  }
+  return ground;
+}
+
 /// A hole that only crosses a cut goes on when that is filled, as one that leads through a boss into the part
-/// does without the boss. Where two bores meet, neither belongs to the other.
-Faces HolesThatGoOn(const std::vector<Faces>& parts, const Faces& feature, const FRFeatureRoom& room,
-                    VOLUME_TYPE type) {
+/// does without the boss, and a post that is higher than the pocket in which it stands. Where two bores meet, neither
+/// belongs to the other.
+Faces PartsThatGoOn(const std::vector<Faces>& parts, const Faces& feature, const Faces& ground,
+                    const FRFeatureRoom& room, VOLUME_TYPE type) {
   const bool isBore =
       std::none_of(feature.begin(), feature.end(), [](const MOD_FACE& face) { return face.is_planar(); });
-  Faces holes;
+  Faces stay;
   for (const Faces& part : parts) {
+    const auto liesInFrontOf = [&](const MOD_FACE& face) {
+      return [&face](const MOD_FACE& other) { return LiesInFrontOf(other, face); };
+    };
     const auto goesOn = [&](const MOD_FACE& face) {
-      if (type == FEA_PROTRUSION) return !Holds(room, face);
+      if (type == FEA_PROTRUSION)
+        return !Holds(room, face) ||
+               (ground.Count() > 0 && std::none_of(ground.begin(), ground.end(), liesInFrontOf(face)));
+      if (!Holds(room, face) && std::all_of(feature.begin(), feature.end(), liesInFrontOf(face))) return true;
       return std::any_of(parts.begin(), parts.end(),
                          [&](const Faces& other) { return &other != &part && SharesCurvedSurface(face, other); });
     };
     const bool isOtherBore = type == FEA_DEPRESSION && isBore && OpensElsewhere(part, feature);
-    if (isOtherBore || std::any_of(part.begin(), part.end(), goesOn)) holes.AddUniqueList(part);
+    if (isOtherBore || std::any_of(part.begin(), part.end(), goesOn)) stay.AddUniqueList(part);
   }
-  return holes;
+  return stay;
 }
 
 /// Faces that the feature cuts off from the rest of the part, such as the top of a rib in a pocket.
@@ -120,12 +146,28 @@ Faces EnclosedFaces(const Faces& feature, const FRFeatureRoom& room) {
 void AddContents(Faces& feature, const Faces& wallsAndEnds, VOLUME_TYPE type) {
   const FRFeatureRoom room(feature);
   const std::vector<Faces> parts = PartsInside(wallsAndEnds);
-  const Faces holes = HolesThatGoOn(parts, wallsAndEnds, room, type);
+  const Faces goingOn = PartsThatGoOn(parts, wallsAndEnds, GroundOf(feature), room, type);
   for (const Faces& part : parts) {
-    if (!holes.Contains(part[0])) feature.AddUniqueList(part);
+    if (!goingOn.Contains(part[0])) feature.AddUniqueList(part);
   }
   const Faces enclosed = EnclosedFaces(feature, room);
   for (const FRFACE& face : enclosed) {
-    if (!SharesCurvedSurface(face, holes)) feature.AddUnique(face);
+    if (!SharesCurvedSurface(face, goingOn)) feature.AddUnique(face);
+  }
+}
+
+void AddHolesBetweenSides(Faces& boss) {
+  const FRFeatureRoom room(boss);
+  Faces around;
+  FRFaceUtil::GetAdjacentFaces(boss, around);
+  around.RemoveList(boss);
+  for (const MOD_FACE side : around) {
+    for (const MOD_COEDGE& coedge : CoedgesOf(side)) {
+      if (coedge.loop().external() || !room.Holds(coedge.start_pos()) || boss.Contains(coedge.owner_face_partner()))
+        continue;
+      const Faces hole = FacesBehind(coedge, boss);
+      if (std::all_of(hole.begin(), hole.end(), [&](const MOD_FACE& face) { return room.Holds(face); }))
+        boss.AddUniqueList(hole);
+    }
   }
 }

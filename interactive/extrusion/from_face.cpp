@@ -108,7 +108,9 @@ FROutcome ExtrudeFeatureFromFace(ExtrusionWork& work, const MOD_FACE& picked) {
   const bool isFlat = picked.is_planar();
   const FROutcome outcome = isFlat ? ExtrudeFromFlatFace(work, picked) : ExtrudeFromWall(work, picked);
   const GrownFeature grown = GrowFeature(picked, work.type);
-  const bool isTold = outcome.ok() && (IsVoid(grown.all) || !IsSide(picked, grown.wallsAndEnds, work.type));
+  const bool isWholePart = grown.all.Count() == picked.body().num_faces();
+  const bool isTold =
+      outcome.ok() && !isWholePart && (IsVoid(grown.all) || !IsSide(picked, grown.wallsAndEnds, work.type));
   if (isTold && IsPlain(work, grown.all)) return ExtrudeWithCompanions(work, grown) ? FROutcome() : outcome;
   if (ExtrudeFeatureFromGrownFaces(work, grown) || ExtrudeCutFromFloor(work, grown)) return {};
   if (!isTold && ExtrudeFlushBoss(work, picked)) return {};

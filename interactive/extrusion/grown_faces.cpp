@@ -122,5 +122,7 @@ GrownFeature GrowFeature(const MOD_FACE& picked, VOLUME_TYPE type) {
 }
 
 GrownFeature GrowBossToItsFoot(const MOD_FACE& picked) {
-  return WithBlendsAndContents(FacesAboveFoot(picked), FEA_PROTRUSION);
+  GrownFeature boss = WithBlendsAndContents(FacesAboveFoot(picked), FEA_PROTRUSION);
+  AddHolesBetweenSides(boss.all);
+  return boss;
 }

@@ -1,20 +1,34 @@
 #include "interactive/extrusion/removed_volume.h"
 
+#include <algorithm>
+
 #include "fr/interactive/utils.h"
+#include "modeler/bodies/volume_checks.h"
+#include "modeler/intersections/winding.h"
 #include "suppression/undo_mark.h"
 #include "topology/air.h"
 #include "topology/body_volume.h"
 
 namespace {
 
-/// What `rest` has and `part` hasn't, or the reverse, told by the air around the change. Null when it fails.
+/// Whether the solid runs nowhere through itself: there it would lie behind a face twice, or not at all.
+bool IsSimple(const MOD_BODY& solid) {
+  MODENT_LIST faces;
+  solid.all_faces(faces);
+  return solid.check() &&
+         std::all_of(faces.begin(), faces.end(), [&](const MOD_FACE& face) { return IsBehind(solid, face); });
+}
+
+/// What `rest` has and `part` hasn't, or the reverse, told by the air around the change. Null when it fails, or when
+/// the part both gained and lost something, as where a post went with its pocket and was higher.
 MOD_BODY Difference(const MOD_BODY& part, const MOD_BODY& rest, const FRBox& change) {
-  const VOLUME_TYPE type = BodyVolume(rest) > BodyVolume(part) ? FEA_DEPRESSION : FEA_PROTRUSION;
+  const double volume = BodyVolume(part), left = BodyVolume(rest);
+  const VOLUME_TYPE type = left > volume ? FEA_DEPRESSION : FEA_PROTRUSION;
   MOD_BODY before = AirAround(change, part), after = AirAround(change, rest), solid;
   InterAFRUtils::GetDelFaceFeatureSolid(after, before, type, solid);
   before.delete_body();
   after.delete_body();
-  if (solid.isNULL() || solid.check()) return solid;
+  if (solid.isNULL() || (IsSimple(solid) && IsWholeChange(solid, volume, left))) return solid;
   solid.delete_body();
   return {};
 }
@@ -29,7 +43,7 @@ MOD_BODY VolumeOfRemoval(const MOD_BODY& part, const std::function<MOD_BODY()>& 
   {
     const FRUndoMark justToLook(part);
     solid = remove();
-    if (!solid.isNULL() && !solid.check()) rest = part.copy();
+    if (!solid.isNULL() && !IsSimple(solid)) rest = part.copy();
   }
   if (rest.isNULL()) return solid;
   const MOD_BODY exact = Difference(part, rest, solid.get_box());

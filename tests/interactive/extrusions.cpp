@@ -185,6 +185,8 @@ TEST(Extrusions, AreFoundFromAnyWall) {
   const Part wedge = Block(300, 60, 30), lying = Cylinder(40, 80).Facing(1, 0, 0).At(40, 0, 0);
   const Part dovetail =
       Block(200, 30, 8) - wedge.Facing(0, -1, -1).At(0, 11, -4) - wedge.Facing(0, 1, -1).At(0, -11, -4);
+  const Part pin = Cylinder(3, 60).Facing(1, 0, 0).At(30, 0, -30), earHole = Drill(8, 20).At(60, 0);
+  const Part ear = Block(20, 20, 20).At(55, 0) + Cylinder(20, 20).At(65, 0);
   const struct {
     const char* what;
     Part part;
@@ -252,6 +254,17 @@ TEST(Extrusions, AreFoundFromAnyWall) {
        FEA_DEPRESSION,
        {5, 0, -6},
        Plate(20)},
+      {"a collar that a pin holds on its shaft",
+       shaft + Cylinder(50, 20).At(0, 0, -20) - pin,
+       FEA_PROTRUSION,
+       {0, 25, -30},
+       shaft - pin},
+      {"a pocket with a higher post",
+       Pocket().part + Block(10, 10, 14).At(0, 0, 6),
+       FEA_DEPRESSION,
+       {15, 0, -8},
+       Plate(20) + Block(10, 10, 6).At(0, 0, 6)},
+      {"a drilled ear as thick as its plate", Plate(20) + ear - earHole, FEA_PROTRUSION, {55, 10, -10}, Plate(20)},
       {"a round groove around a shaft, in halves",
        InHalves(Cylinder(40, 60) - Torus(20, 3).At(0, 0, -30)),
        FEA_DEPRESSION,
