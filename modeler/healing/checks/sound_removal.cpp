@@ -7,6 +7,7 @@
 #include "modeler/faces/face_moments.h"
 #include "modeler/faces/faces_near.h"
 #include "modeler/healing/checks/bevels_on_bump.h"
+#include "modeler/healing/checks/broken_edges.h"
 #include "modeler/healing/checks/closing_check.h"
 #include "modeler/healing/checks/sound_outcome.h"
 #include "modeler/healing/checks/walls.h"
@@ -125,9 +126,10 @@ bool RemoveSoundly(const FaceGroup& faces, const std::function<bool()>& remove, 
     const FRBox room = BoxOf(faces);
     const RoomToGrow roomToGrow(faces);  // one by one, they may run on a little each time
     const BevelsOnBump bevels(faces);
+    const BrokenEdges breaks(faces);
     const SoundOutcome outcome(faces);
-    return remove() && roomToGrow.HoldsAll() && !bevels.HaveRunOn() && IsSoundAfter(removal, body, room, pieces) &&
-           outcome.Holds();
+    return remove() && roomToGrow.HoldsAll() && !bevels.HaveRunOn() && !breaks.AreLeftAlone() &&
+           IsSoundAfter(removal, body, room, pieces) && outcome.Holds();
   });
   if (isSound) removal.Keep();
   return isSound;

@@ -1,0 +1,99 @@
+#include "modeler/healing/checks/broken_edges.h"
+
+#include <algorithm>
+
+#include "modeler/boundary/coedge_samples.h"
+#include "modeler/faces/face_moments.h"
+#include "modeler/healing/checks/walls.h"
+#include "modeler/intersections/clearance.h"
+#include "modeler/records/occt_values.h"
+
+namespace {
+
+double MiddleOf(const MDLCoEdge* side) {
+  return (side->edge->t0 + side->edge->t1) / 2;
+}
+
+/// The faces stick out there, and turn by clearly less than a right angle.
+bool IsBlunt(MDLCoEdge* side) {
+  constexpr double kLeastAlike = 0.3;  // cosine
+  return MOD_COEDGE(side).edge_mid_convexity() == mil_ed_convexity::convex &&
+         NormalAt(side, MiddleOf(side)) % NormalAt(side->partner[0], MiddleOf(side)) > kLeastAlike;
+}
+
+/// How far the gap sticks out where the face beyond the side runs on: so much of it would stay open. Nothing where a
+/// plate's top closes over a pocket. None is known for a free form.
+double LeftOpenBy(const MDLCoEdge* side, const FaceGroup& gone) {
+  const MDLCoEdge* const beyond = side->partner[0];
+  const ClearanceOf clearance = ElementaryClearance(beyond->loop->face->surface->geom);
+  if (!clearance) return 0;
+  const FRPosition foot = MOD_COEDGE(const_cast<MDLCoEdge*>(side)).mid_pos();
+  const bool isOutward = clearance(ToPnt(foot)).away.Dot(ToVec(NormalAt(beyond, MiddleOf(side)))) > 0;
+  double farthest = 0;
+  for (const MDLFace* face : gone)
+    ForEachSide(face, [&](MDLCoEdge* other) {
+      const double distance = clearance(ToPnt(MOD_COEDGE(other).mid_pos())).distance;
+      farthest = std::max(farthest, isOutward ? distance : -distance);
+    });
+  return farthest;
+}
+
+/// Between faces that go and others, it turns from these to those.
+bool IsBreak(const MDLFace* face, const FaceSet& gone) {
+  bool isBlunt = false, isBluntBeyond = false;
+  ForEachSide(face, [&](MDLCoEdge* side) {
+    MDLFace* const across = FaceAcross(side);
+    if (across && across != face && IsBlunt(side)) (gone.count(across) ? isBlunt : isBluntBeyond) = true;
+  });
+  return isBlunt && isBluntBeyond;
+}
+
+double SizeOf(const FRBox& box) {
+  return (box.high() - box.low()).len();
+}
+
+double LengthOfInnerCorners(const MDLFace* face) {
+  double length = 0;
+  ForEachSide(face, [&](MDLCoEdge* side) { length += IsInnerCorner(side) ? MOD_COEDGE(side).length() : 0; });
+  return length;
+}
+
+/// Of a strip.
+double WidthOf(const MDLFace* face) {
+  double border = 0;
+  ForEachSide(face, [&](MDLCoEdge* side) { border += MOD_COEDGE(side).length(); });
+  return border > 0 ? 2 * MomentsOf(face).area / border : 0;
+}
+
+}  // namespace
+
+BrokenEdges::BrokenEdges(const FaceGroup& gone) {
+  const FaceSet set(gone.begin(), gone.end());
+  FaceSet seen = set;
+  FaceGroup around;
+  for (const MDLFace* face : gone)
+    ForEachSide(face, [&](MDLCoEdge* side) {
+      MDLFace* const beyond = FaceAcross(side);
+      if (!beyond || !seen.insert(beyond).second) return;
+      around.push_back(beyond);
+      if (IsBreak(beyond, set))
+        m_breaks.push_back(
+            {MOD_FACE(beyond), 0, WidthOf(beyond), LengthOfInnerCorners(beyond), LeftOpenBy(side, gone)});
+    });
+  for (Break& broken : m_breaks) {
+    FRBox box;
+    for (MDLFace* face : around)  // what a slot has cut in two may join again
+      if (broken.face.geometry_is_same2(MOD_FACE(face))) box |= MOD_FACE(face).get_box();
+    broken.size = SizeOf(box);
+  }
+}
+
+bool BrokenEdges::AreLeftAlone() const {
+  constexpr double kFar = 5, kNarrow = 1.5;
+  return std::any_of(m_breaks.begin(), m_breaks.end(), [](const Break& before) {
+    if (!Live(before.face)) return false;
+    const bool isRoundHollow = LengthOfInnerCorners(before.face.data()) > before.innerCorners + before.leftOpen;
+    return SizeOf(before.face.get_box()) > kFar * before.size ||
+           (isRoundHollow && before.leftOpen > kNarrow * before.width);
+  });
+}
