@@ -104,7 +104,9 @@ TEST(RemoveFeature, AmongOthers) {
   const Part holed = plate - Drill(12, 3).Pointed(118).At(5, 0), post = plate + Cylinder(6, 7).At(20, -5, 6);
   const Part scooped = plate - Sphere(13).At(-45, -29.5, -0.13), rounded = Fillet(Block(90, 60, 40), 7.5);
   const Part drilled = plate - Drill(3.75, 14).Facing(0.5, 0, 1);
-  const Part dented = plate - Sphere(11).At(-20, 0, -3);
+  const Part dented = plate - Sphere(11).At(-20, 0, -3), thick = Plate(30, 160, 120);
+  const Part pad = Fillet(Fillet(Block(20, 30, 12), 2, {{10, 15, -6}, {-10, 15, -6}, {10, -15, -6}, {-10, -15, -6}}), 1,
+                          {{0, 15, 0}});
   const Removal removals[] = {
       {"groove along a shaft's side", shaft - Drill(6, 60).At(14, 0), shaft},
       {"ball cut over a slot and a pad", crossed - Sphere(16).At(5, 9), crossed},
@@ -115,6 +117,7 @@ TEST(RemoveFeature, AmongOthers) {
       {"slot along the end of a rounded top", rounded - Block(200, 3.5, 2.5).At(0, 23.5), rounded},
       {"boss over the mouth of an inclined hole", drilled + Cylinder(16, 6).At(-6.5, -2.75, 5), drilled},
       {"cut that leaves two pieces", plate - Block(6, 200, 20).At(10, 0), plate},
+      {"boss and, far from it, a smaller pocket", thick + pad.At(-55, -35, 12) - Block(30, 30, 5).At(60, 0), thick},
       {"hole that touches a side", plate - Drill(7, 20).At(0, 31.5), plate},
   };
   for (const Removal& removal : removals) {

@@ -31,12 +31,23 @@ double SizeOfRounds(const FaceGroup& faces) {
   return sum;
 }
 
+bool IsBump(const FaceGroup& faces) {
+  return DirectionOfGap(faces, BorderTells::always) < 0;
+}
+
+/// A lug with its bore has walls that look at each other, too, and so have the rounded corners of a window. Where a
+/// bump goes at the same time, the part may well lose more than it gains.
+bool AreOfHollow(const FaceGroup& faces) {
+  if (SurroundMaterial(faces) || DirectionOfGap(faces, BorderTells::always) <= 0 || !LookAtEachOther(faces))
+    return false;
+  const std::vector<FaceGroup> groups = GroupsOf(faces);
+  return std::none_of(groups.begin(), groups.end(), IsBump);
+}
+
 }  // namespace
 
 SoundOutcome::SoundOutcome(const FaceGroup& faces) : m_body(faces.front()->body), m_rounds(SizeOfRounds(faces)) {
-  // A lug with its bore has walls that look at each other, too, and so have the rounded corners of a window.
-  m_isHollow = m_rounds == 0 && !SurroundMaterial(faces) && DirectionOfGap(faces, BorderTells::always) > 0 &&
-               LookAtEachOther(faces);
+  m_isHollow = m_rounds == 0 && AreOfHollow(faces);
   if (m_isHollow || m_rounds > 0) m_body.volume(m_volume);
 }
 
