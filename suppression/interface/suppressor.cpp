@@ -1,5 +1,6 @@
 #include "fr/suppression/suppressor.h"
 
+#include <cmath>
 #include <vector>
 
 #include "foundation/entity_lists.h"
@@ -95,16 +96,34 @@ int FRSuppressor::DeleteFaces(MOD_BODY body, FRVolumeFeature* feature, const FRD
 
 namespace {
 
-/// What the body gained or lost by a removal, where the borders around the gap don't tell.
+/// Null when nothing is left, or nothing sound.
+MOD_BODY Without(const MOD_BODY& one, const MOD_BODY& other) {
+  MOD_BODY rest = one.copy(), tool = other.copy();
+  if (!rest.subtract(tool) || !rest.check()) Drop(rest);
+  tool.delete_body();
+  return rest;
+}
+
+/// What the body gained or lost by a removal, where the borders around the gap don't tell. A corner that gets sharp
+/// again may do a little of the other as well.
 MOD_BODY Difference(const MOD_BODY& body, TrialEdit& removal, const FRBox& change, double before, double after) {
+  constexpr double kLittle = 0.05;
   MOD_BODY less = AirAround(change, body);
   removal.TakeBack();
   MOD_BODY more = AirAround(change, body);
   if (after < before) std::swap(more, less);
-  const bool isMade = removal.Repeat() && more.subtract(less);
-  if (!isMade || !more.check() || !IsWholeChange(more, before, after)) Drop(more);
+  MOD_BODY solid;
+  if (removal.Repeat()) solid = Without(more, less);
+  if (!solid.isNULL() && !IsWholeChange(solid, before, after)) {
+    MOD_BODY other = Without(less, more);
+    const double aside = BodyVolume(other) * (after > before ? 1 : -1);
+    if (!(std::abs(aside) < kLittle * std::abs(after - before)) || !IsWholeChange(solid, before, after + aside))
+      Drop(solid);
+    Drop(other);
+  }
   less.delete_body();
-  return more;
+  more.delete_body();
+  return solid;
 }
 
 }  // namespace

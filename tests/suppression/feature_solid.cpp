@@ -54,6 +54,17 @@ TEST(FeatureSolid, IsMadeWhereABoreRunsIntoAPocket) {
   solid.delete_body();
 }
 
+/// The corner gets sharp again, and takes a little beyond the hole along.
+TEST(FeatureSolid, IsMadeForAHoleThroughARoundCorner) {
+  const Part pocket = Fillet(Block(40, 30, 20), 4, {{20, 15, -10}, {-20, 15, -10}, {20, -15, -10}, {-20, -15, -10}});
+  const MOD_BODY body = Block(80, 60, 20) - pocket.At(0, 0, 10) - Drill(8, 40).At(16.5, 11.5);
+  FRVolumeFeature hole(FacesAt(body, {{16.5, 7.5, -15}}), {}, FRVolumeType::depression);
+  MOD_BODY solid;
+  ASSERT_TRUE(FRSuppressor().DeleteFacesAndCreateSolid(body, &hole, FRDeleteFacesControls(), solid));
+  EXPECT_NEAR(VolumeOf(solid), 528.816, 1e-3);
+  solid.delete_body();
+}
+
 /// Without the round bottom of a groove its sides would meet below it, and cross what is left out.
 TEST(FeatureSolid, DoesNotRunThroughItself) {
   const Part sides = Chamfer(Block(60, 20, 16), 6, {{0, 10, -16}, {0, -10, -16}}).At(0, 0, 11);
