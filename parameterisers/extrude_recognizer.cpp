@@ -56,23 +56,6 @@ bool IsSpurious(const MOD_FACE& face, const FRUnitVector& axis) {
   return type != MILSurfaceType::plane && !(hasAxis && parallel(direction, axis));
 }
 
-/// Whether a blend between other faces runs out at this one.
-bool IsEndOfBlend(const MOD_COEDGE& coedge) {
-  const CflFeatureData* const blend = EdgeBlendAt(coedge.owner_face_partner());
-  const FRFACE face = coedge.owner_face();
-  return blend && !blend->GetSpringFaces1().Contains(face) && !blend->GetSpringFaces2().Contains(face);
-}
-
-/// Without openings in the face, what stands on it, seams in its surface, and ends of blends, which are no walls.
-std::vector<MOD_COEDGE> BorderOf(const MOD_FACE& face) {
-  MODENT_LIST coedges;
-  face.external_loop().all_coedges(coedges);
-  std::vector<MOD_COEDGE> border;
-  for (const MOD_COEDGE coedge : coedges)
-    if (!face.geometry_is_same(coedge.owner_face_partner()) && !IsEndOfBlend(coedge)) border.push_back(coedge);
-  return border;
-}
-
 class Search {
  public:
   explicit Search(int cut) : m_inwards(cut ? FRConvexity::concave : FRConvexity::convex) {}
@@ -88,6 +71,8 @@ class Search {
   Neighbours NeighboursOf(const Faces& faces) const;
   bool LeadsInwards(const MOD_COEDGE& coedge) const { return ConvexityOf(coedge.edge_mid_convexity()) == m_inwards; }
   bool LeadsOutwards(const MOD_COEDGE& coedge) const;
+  bool IsEndOfBrokenRim(const MOD_COEDGE& coedge) const;
+  std::vector<MOD_COEDGE> BorderOf(const MOD_FACE& face) const;
   bool IsEndFace(const MOD_FACE& face) const;
   double EnclosedShare(const MOD_FACE& face) const;
   int WallsAround(const MOD_FACE& face) const;
@@ -155,6 +140,27 @@ bool Search::IsEndFace(const MOD_FACE& face) const {
     inwards += LeadsInwards(coedge);
   }
   return face.is_planar() && inwards > 0;
+}
+
+/// Whether a blend along an edge that bends outwards runs out at the face. It is no wall, though it meets the face as
+/// one.
+bool Search::IsEndOfBrokenRim(const MOD_COEDGE& coedge) const {
+  const CflFeature* const mark = QueryCflFeatureFaceAttrib(FRFACE(coedge.owner_face_partner()));
+  const CflFeatureData* const blend = EdgeBlendAt(coedge.owner_face_partner());
+  const FRFACE face = coedge.owner_face();
+  const CflAngleType outwards = m_inwards == FRConvexity::concave ? CflAngleType::Convex : CflAngleType::Concave;
+  return blend && mark->GetGeom() && mark->GetGeom()->GetAngleType() == outwards &&
+         !blend->GetSpringFaces1().Contains(face) && !blend->GetSpringFaces2().Contains(face);
+}
+
+/// Without openings in the face, what stands on it, and seams in its surface.
+std::vector<MOD_COEDGE> Search::BorderOf(const MOD_FACE& face) const {
+  MODENT_LIST coedges;
+  face.external_loop().all_coedges(coedges);
+  std::vector<MOD_COEDGE> border;
+  for (const MOD_COEDGE coedge : coedges)
+    if (!face.geometry_is_same(coedge.owner_face_partner()) && !IsEndOfBrokenRim(coedge)) border.push_back(coedge);
+  return border;
 }
 
 /// How much of the border leads inwards.

@@ -172,6 +172,7 @@ Outline OutlineOfWalls(const TXPExtrudeFeature& feature) {
 }
 
 Outline OutlineAroundIslands(const TXPExtrudeFeature& feature) {
+  if (feature.ExtrudeType == TXP_BOSS) return {};
   MODENT_LIST islands;
   for (const MOD_FACE end : feature.EndFaces) {
     MODENT_LIST outer, openings;

@@ -269,6 +269,11 @@ TEST(ExtrudeParameterizer, KeepsToTheFloorWhereSomeEdgesAreBroken) {
     double depth, volume;
   } cases[] = {
       {"a step, one side bevelled", Chamfer(step, 1, {{30, 30, -10}}), {30, 0, -10}, 10, 24000},
+      {"a pocket with round corners and an open side, from a wall",
+       Fillet(Plate(20) - Block(40, 30, 4).At(0, 15), 3, {{20, 0, -2}, {-20, 0, -2}}),
+       {0, 0, -2},
+       4,
+       4800},
       {"a flat at the end of a shaft, one side bevelled",
        Chamfer(atEnd, 1, {{35, across, 16}}),
        {35, 0, 16},
