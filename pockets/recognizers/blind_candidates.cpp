@@ -204,10 +204,6 @@ void AnalyzeCandidateFaces(const McPocketUtil& util, const McPocketUtil::Directi
     survey.up = face.planar_normal();
     const auto hasFreeTop = [&](const MOD_ENT& coedge) { return SurveyCoedge(util, coedge, survey); };
     if (!std::all_of(outer.begin(), outer.end(), hasFreeTop)) continue;
-    if (!innerConcave && survey.candidate.ConcaveCoedgeCount == 0) {
-      nonConcave.Append(face);
-      continue;
-    }
     survey.candidate.InnerLoopConcave = innerConcave;
     survey.candidate.FilletNeighbourOnly = survey.besideBlend && !survey.crossedBlend;
     survey.candidate.Extrusion = IsExtrusion(survey);
