@@ -9,13 +9,17 @@
 
 namespace {
 
-/// Whether blends are all that the part has of these: those of an edge, and no feature.
+/// Whether blends are all that the part has of these: those of an edge, and no feature. The part is asked, as what is
+/// left of a blend beside a feature that went has lost its mark.
 bool AreBlendsAlone(const FaceList& faces) {
-  const FaceList ofPart =
-      FaceList(faces).take_if([](AFR_FACE* face) { return !lnk_get_partlink_face(face->get_part_face()).isNULL(); });
-  return afr_controls::m_bFilletedFeature && !ofPart.empty() &&
-         std::all_of(ofPart.begin(), ofPart.end(), [](const AFR_FACE* face) {
-           return QueryCflFeatureFaceAttrib(FRFACE(face->get_part_face())) != nullptr;
+  if (!afr_controls::m_bFilletedFeature) return false;
+  MODENT_LIST onPart;
+  for (const AFR_FACE* face : faces) {
+    const MOD_FACE partFace = lnk_get_partlink_face(face->get_part_face());
+    if (!partFace.isNULL()) onPart.add(partFace);
+  }
+  return onPart.num_ents() > 0 && std::all_of(onPart.begin(), onPart.end(), [](const MOD_FACE& face) {
+           return QueryCflFeatureFaceAttrib(FRFACE(face)) != nullptr;
          });
 }
 

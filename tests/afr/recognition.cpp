@@ -342,11 +342,14 @@ TEST(Recognition, SeesThroughFillets) {
 
 TEST(Recognition, FindsWhatMeetsTheBlendsOfEdges) {
   const Part plate = Plate(20), slot = plate - Block(10, 60, 6);
+  const Part open = plate - Fillet(Block(60, 30, 7.5), 6, {{-30, 15, -3}, {-30, -15, -3}}).At(40, 0);
   const struct {
     const char* what;
     Part part;
     std::string feature;
   } cases[] = {
+      {"an open pocket that loses a corner", Chamfer(open, 0.5, {{30, 15, 0}, {10, 0, 0}, {50, 0, -7.5}}),
+       "slot blind -8886 6/2"},
       {"a slot that ends a chamfer", Chamfer(slot, 1, {{25, 30, 0}, {50, 0, 0}}), "slot through -3600 3/4"},
       {"a slot that cuts rounds", Fillet(slot, 1.5, {{-40, 30, 0}, {-50, 0, 0}}), "slot through -3600 3/4"},
       {"a slot with a chamfer below", Chamfer(slot, 1, {{0, 30, -6}}), "slot through -3600 3/4"},
