@@ -46,6 +46,12 @@ MODENT_LIST WallsOfWideningHoles(const MODENT_LIST& faces) {
   return FacesInside(faces, IsWideningMouth);
 }
 
+MODENT_LIST FacesOfPins(const MODENT_LIST& floor) {
+  return FacesInside(floor, [](const MOD_LOOP& loop) {
+    return !loop.start().partner().isNULL() && compute_edge_angle_type(loop.start(), nullptr) == AFR_EDGE_NOT_CONVEX;
+  });
+}
+
 void LeaveRoomForHoles(MODENT_LIST floor, MOD_BODY& filling) {
   const FRBox box = filling.get_box();
   const double height = (box.high() - box.low()).len();

@@ -5,6 +5,7 @@
 #include "afr/features/solid_creator.h"
 #include "afr/features/widening_holes.h"
 #include "afr/part_links.h"
+#include "afr/removal/rim_removal.h"
 #include "fr/cfl.h"
 #include "modeler/booleans/splice.h"
 #include "modeler/faces/faces_near.h"
@@ -18,12 +19,21 @@
 
 namespace {
 
-/// True when some came off.
-bool TakeOffBlends(const MOD_BODY& body) {
+/// True when some came off. `onPart` gets the faces that they are there.
+bool TakeOffBlends(const MOD_BODY& body, MODENT_LIST& onPart) {
+  constexpr double kSharpest = FR_PI * 3 / 4;  // between the supports: the rim of a keyway is no right angle
   const int numFaces = body.num_faces();
   AFRList<CflFeature*> blends;
   AFRList<CflChain*> chains;
-  CflRecognizeFilletsAndChamfers(body, blends);
+  CflFilletControls fillets;
+  fillets.SetMaxAngleIsolated(kSharpest);
+  CflChamferControls chamfers;
+  chamfers.SetMaxAngle(kSharpest);
+  CflRecognizeFilletsAndChamfers(body, blends, &fillets, &chamfers);
+  for (const CflFeature* blend : blends) {
+    const MOD_FACE face = lnk_get_partlink_face(blend->GetFeatureData()->GetFace());
+    if (!face.isNULL()) onPart.add(face);
+  }
   CflChainChamfils(blends, chains);
   CflSuppressChamfils(body, chains);
   CflDeleteChains(chains);
@@ -52,15 +62,6 @@ void AddBlendsBetween(ATOMIC_FORM_FEATURE& feature) {
       feature.add_to_fillet_list(near, AFR_FACE_SIMPLE);
     }
   }
-}
-
-MODENT_LIST OwnFacesOn(const MOD_BODY& body, const ATOMIC_FORM_FEATURE& feature) {
-  constexpr int kCreated = 1;
-  MODENT_LIST near, own;
-  FacesNear(body, feature.get_solid().get_box(), near);
-  for (const MOD_FACE face : near)
-    if (feature.lookup(lnk_get_partlink_face(face), kCreated)) own.push(face);
-  return own;
 }
 
 /// Makes room in the feature's solid for the blends that the body has there, and takes it off. Where that would leave
@@ -101,19 +102,22 @@ bool AddHiddenFeatures(MOD_BODY& rest, AFR_Lin_List& features, Searches searches
   bool mayGoOn = true;
   MOD_BODY sharp = rest.copy();
   AFR_Lin_List hidden;
-  if (TakeOffBlends(sharp)) {
-    while (TakeOffBlends(sharp)) continue;  // some only go when others are gone
+  MODENT_LIST blends;
+  if (TakeOffBlends(sharp, blends)) {
+    while (TakeOffBlends(sharp, blends)) continue;  // some only go when others are gone
     AFR_BODY view(sharp);
     mayGoOn = view.init() == 1 && run_extractor_chain(view, hidden, searches);
   }
   sharp.delete_body();
   for (ATOMIC_FORM_FEATURE* feature : EntriesOf<ATOMIC_FORM_FEATURE>(hidden)) {
-    if (MeetsFreeForm(feature->get_solid(), rest)) {
-      delete feature;
-      continue;
+    if (!TakeOffWithRim(*feature, rest, blends)) {
+      if (MeetsFreeForm(feature->get_solid(), rest)) {
+        delete feature;
+        continue;
+      }
+      AddBlendsBetween(*feature);
+      TakeOff(*feature, rest);
     }
-    AddBlendsBetween(*feature);
-    TakeOff(*feature, rest);
     features.push(feature);
   }
   return mayGoOn;

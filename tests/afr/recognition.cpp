@@ -374,6 +374,43 @@ TEST(Recognition, FindsWhatMeetsTheBlendsOfEdges) {
   }
 }
 
+/// A rim that stayed would run around nothing.
+TEST(Recognition, TakesBrokenRimsOffWithTheirFeatures) {
+  const Part shaft = Cylinder(20, 100), keyway = shaft - Block(8, 6, 30).At(10.5, 0, -30);
+  const Part hole = Drill(4, 8).Facing(1, 0, 0).At(10, 0, -45), thick = Cylinder(30, 100);
+  const Part roundEnds =
+      keyway - Cylinder(6, 8).Facing(1, 0, 0).At(14.5, 0, -30) - Cylinder(6, 8).Facing(1, 0, 0).At(14.5, 0, -60);
+  const struct {
+    const char* what;
+    Part part, stock;
+  } cases[] = {
+      {"a keyway", Chamfer(keyway, 0.5, {{9.5, 3, -45}, {9.5, -3, -45}, {10, 0, -30}, {10, 0, -60}}), shaft},
+      {"one broken only in part", Fillet(keyway, 0.5, {{9.5, 3, -45}}), shaft},
+      {"one with round ends", Chamfer(roundEnds, 0.5, {{9.5, 3, -45}, {9.5, -3, -45}, {10, 0, -27}, {10, 0, -63}}),
+       shaft},
+      {"one with a hole", Chamfer(keyway - hole, 0.5, {{9.5, 3, -45}, {9.5, -3, -45}, {10, 0, -30}, {10, 0, -60}}),
+       shaft - hole},
+      {"a flat with round edges", Fillet(thick - Block(8, 40, 30).At(15, 0, -30), 0.5), Fillet(thick, 0.5)},
+      {"a pocket round a pin",
+       Chamfer(Plate(20) - Block(40, 30, 8) + Cylinder(10, 8), 0.5,
+               {{20, 0, 0}, {-20, 0, 0}, {0, 15, 0}, {0, -15, 0}, {5, 0, 0}}),
+       Plate(20)},
+  };
+  afr_controls::m_bFilletedFeature = 1;
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.what);
+    const MOD_BODY body = c.part, stock = c.stock;
+    const Recognised part(body);
+    ASSERT_EQ(part.Count(), 1);
+    EXPECT_EQ(part.Rest().num_faces(), stock.num_faces());
+    EXPECT_NEAR(VolumeOf(part.Rest()), VolumeOf(stock), 1e-6 * VolumeOf(stock));
+    MOD_BODY rebuilt = part.Features().rebuild_orig_part_solid();
+    EXPECT_NEAR(VolumeOf(rebuilt), VolumeOf(body), 1e-6 * VolumeOf(body));
+    rebuilt.delete_body();
+  }
+  afr_controls::m_bFilletedFeature = 0;
+}
+
 /// The corner is cut as a chamfer would, but ends on a floor.
 TEST(Recognition, SeesWallsOfCutCornersInPlaceOfChamfers) {
   const MOD_BODY body = Plate(20) - Prism({{40, 0}, {60, 0}, {60, -20}}, 20).At(0, 20);
