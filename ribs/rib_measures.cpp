@@ -60,9 +60,34 @@ std::optional<RibMiddle> MiddleBetween(const MOD_FACE& side, const MOD_FACE& oth
   }
 }
 
-/// Such sides tell the thickness themselves. Their edges lie farther apart where a blend moved one of them down.
-bool AreFlatAndParallel(const MOD_FACE& side, const MOD_FACE& other) {
-  return side.is_planar() && other.is_planar() && parallel(side.planar_normal(), other.planar_normal());
+std::optional<double> BetweenPlanes(const MOD_FACE& side, const MOD_FACE& other, const AFREntList<FRFACE>& shell) {
+  const FRPosition onSide = side.get_point_on_face(), onOther = other.get_point_on_face();
+  const FRUnitVector out = side.planar_normal(), otherOut = other.planar_normal();
+  if (parallel(out, otherOut)) return std::abs((onSide - onOther) % out);
+  for (const MOD_FACE top : shell) {
+    if (!top.is_planar() || !parallel(top.planar_normal() * out, top.planar_normal() * otherOut)) continue;
+    const FRPosition p = top.get_point_on_face();
+    const FRUnitVector across = normalise(out - top.planar_normal() * (out % top.planar_normal()));
+    return std::abs(((onSide - p) % out) / (across % out) - ((onOther - p) % otherOut) / (across % otherOut));
+  }
+  return std::nullopt;
+}
+
+std::optional<double> BetweenCylinders(const MOD_FACE& side, const MOD_FACE& other) {
+  FRPosition root, otherRoot;
+  FRUnitVector axis, otherAxis;
+  double radius = 0, halfAngle = 0, otherRadius = 0, otherHalfAngle = 0;
+  if (!side.geometry().get_cyl_params(root, radius, halfAngle, axis) ||
+      !other.geometry().get_cyl_params(otherRoot, otherRadius, otherHalfAngle, otherAxis) || halfAngle != 0 ||
+      otherHalfAngle != 0 || !parallel(axis, otherAxis) || !root.is_on_line(axis, otherRoot, FR_KERN_RESABS))
+    return std::nullopt;
+  return std::abs(radius - otherRadius);
+}
+
+/// What the surfaces of the sides tell, drafted planes on the flat top. Their edges may lie farther apart, where a
+/// blend moved one of them down, or nearer together.
+std::optional<double> DistanceBetween(const MOD_FACE& side, const MOD_FACE& other, const AFREntList<FRFACE>& shell) {
+  return side.is_planar() && other.is_planar() ? BetweenPlanes(side, other, shell) : BetweenCylinders(side, other);
 }
 
 }  // namespace
@@ -71,8 +96,8 @@ std::unique_ptr<FRRibFeature> RibRecognizer::MakeRibFeature(const RibInfo& info)
   auto rib = std::make_unique<FRRibFeature>(&info);
   const MOD_FACE side = info.endFaces[0][0], other = info.endFaces[1][0];
   double thickness = info.thickness;
-  if (AreFlatAndParallel(side, other))
-    thickness = std::abs((side.get_point_on_face() - other.get_point_on_face()) % side.planar_normal());
+  if (const std::optional<double> told = DistanceBetween(side, other, info.shellFaces))
+    thickness = *told;
   else
     ComputeRibThickness(*rib, thickness);
   // A rounded top is narrower than the rib under it.

@@ -134,12 +134,14 @@ void RibRecognizer::CollectRibCoedges(RibInfo& info) const {
   }
 }
 
-/// The ends of a free rib may stand evenly between its sides although only one of these leans: the top tells.
+/// The ends of a free rib may stand evenly between its sides although only one of these leans: the top tells. Where a
+/// curved side meets an end, the angle depends on how much a rounding took there.
 bool RibRecognizer::LeansToOneSide(const RibInfo& info) const {
   std::unordered_map<const MDLEntity*, double> angles;
   for (int i = 0; i < info.shellCoedges.Count(); ++i) {
-    const MOD_COEDGE onShell = info.shellCoedges[i];
-    const double angle = FRCoedgeUtil::GetAngleBetweenFaces(info.endCoedges[i], onShell);
+    const MOD_COEDGE onShell = info.shellCoedges[i], onSide = info.endCoedges[i];
+    if (onSide.curve_type() == mil_curve_type::line && !onSide.owner_face().is_planar()) continue;
+    const double angle = FRCoedgeUtil::GetAngleBetweenFaces(onSide, onShell);
     const auto known = angles.emplace(onShell.owner_face().entity().data(), angle).first;
     if (std::abs(known->second - angle) >= FR_RESABS) return true;
   }

@@ -44,7 +44,12 @@ FRRibControls With(void (FRRibControls::*set)(int), int value = 1) {
 TEST(Ribs, AreFoundWhereAThinWallStands) {
   const Part wide = Block(80, 12, 4).At(0, 0, -2);
   const Part hollow = Plate(10) - Block(3, 30, 4);
+  const Part ring = Plate(10) + (Cylinder(30, 8) - Cylinder(24, 8)).At(0, 0, 8);
+  const Part drafted = Plate(10) + (Block(40, 5, 8).At(0, 0, 8) - Block(90, 40, 9).Facing(0, -10, -1).At(0, 1.5, 8) -
+                                    Block(90, 40, 9).Facing(0, 10, -1).At(0, -1.5, 8));
   const FRRibControls rounded = With(&FRRibControls::SetAllowFillets);
+  FRRibControls roundedAndBent = rounded;
+  roundedAndBent.SetAllowNonPlanarRibs(1);
   const struct {
     const char* what;
     Part part;
@@ -60,6 +65,9 @@ TEST(Ribs, AreFoundWhereAThinWallStands) {
       {"a groove when grooves are wanted", hollow, With(&FRRibControls::SetDepression), 1, 3},
       {"with a rounded top", Fillet(Trough() + Rib(), 1, {{0, 1.5, -2}, {0, -1.5, -2}}), rounded, 1, 3},
       {"with a top rounded on one side", Fillet(Trough() + Rib(), 1, {{0, 1.5, -2}}), rounded, 1, 3},
+      {"drafted, with a rounded top", Fillet(drafted, 1, {{0, 1.5, 8}, {0, -1.5, 8}}), rounded, 1, 3},
+      {"drafted, with a top rounded on one side", Fillet(drafted, 1, {{0, 1.5, 8}}), rounded, 1, 3},
+      {"a ring with a rounded top", Fillet(ring, 1, {{15, 0, 8}, {12, 0, 8}}), roundedAndBent, 1, 3},
       {"too wide under a rounded top", Fillet(Trough() + wide, 2, {{0, 6, -2}, {0, -6, -2}}), rounded, 0, 0},
   };
   for (const auto& c : cases) {
@@ -108,6 +116,10 @@ TEST(Ribs, GoFromTheBody) {
       {"a groove is filled", Plate(10) - Block(3, 60, 4), Plate(10), With(&FRRibControls::SetDepression), 1},
       {"half a ring", Plate(10) + ((Cylinder(30, 8) - Cylinder(24, 8)).At(0, 0, 8) - Block(40, 40, 8).At(20, 0, 8)),
        Plate(10), bent, 3},
+      {"half a ring, rounded",
+       Fillet(Plate(10) + (ring - Block(40, 40, 8).At(20, 0, 8)), 0.5,
+              {{-15, 0, 8}, {-13, 0, 8}, {0, 14, 8}, {0, -14, 8}, {0, 13, 4}, {0, 15, 4}, {0, -13, 4}, {0, -15, 4}}),
+       Plate(10), roundedAndBent, -1},
       {"a ring with a rounded top", Fillet(Plate(10) + ring, 0.5, {{15, 0, 8}, {13, 0, 8}}), Plate(10), roundedAndBent,
        -1},
       {"a ring in halves", InHalves(Plate(10) + ring), Plate(10), bent, -1},
