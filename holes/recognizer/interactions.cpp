@@ -55,10 +55,14 @@ bool MeetBluntly(const MOD_COEDGE& coedge) {
 /// has square corners there.
 bool BreaksEdgeOf(const FRHoleRecogInfo& info, const MOD_FACE& face) {
   const AFREntList<FRFACE> own = Union(info.ShellFaces, Union(info.EndFaces1, info.EndFaces2));
+  const AFREntList<FRFACE> supports = Union(info.SupportEndFaces1, info.SupportEndFaces2);
+  const auto isInHole = [&](const MOD_FACE& next) {
+    return own.Contains(next) || (supports.Contains(next) && !next.is_planar());
+  };
   bool turnsInwards = false, turnsOutwards = false;
   for (const MOD_COEDGE& coedge : CoedgesOf(face))
-    if (MeetBluntly(coedge)) (own.Contains(coedge.owner_face_partner()) ? turnsInwards : turnsOutwards) = true;
-  return info.Partial && turnsInwards && turnsOutwards;
+    if (MeetBluntly(coedge)) (isInHole(coedge.owner_face_partner()) ? turnsInwards : turnsOutwards) = true;
+  return turnsInwards && turnsOutwards;
 }
 
 /// Whether every concave edge of a partial wall's rim leads to a support or to a plane across the axis. Planes that
@@ -69,7 +73,7 @@ bool IsRimClosed(const std::vector<MOD_COEDGE>& rim, const FRHoleRecogInfo& info
   return std::all_of(rim.begin(), rim.end(), [&](const MOD_COEDGE& coedge) {
     if (!IsConcaveRim(coedge)) return true;
     const MOD_FACE beyond = BeyondRim(coedge, info.FeatureType).face;
-    if (beyond.analytic_type() != mil_surf_type::plane) return supports.Contains(beyond) != 0;
+    if (beyond.analytic_type() != mil_surf_type::plane) return supports.Contains(beyond) || BreaksEdgeOf(info, beyond);
     return IsAlong(beyond.planar_normal(), info.Axis) || BreaksEdgeOf(info, beyond) || mayLean(supports);
   });
 }

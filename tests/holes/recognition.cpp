@@ -65,16 +65,25 @@ TEST(Holes, AreToldFromOtherRoundFaces) {
 
 /// Where a hole has come out through the part's side, there are edges to break along its wall and its floor, too.
 TEST(Holes, BrokenEdgesChangeNoDepth) {
-  const Part blind = Plate(20) - Drill(10, 12).At(46, 0), stepped = blind - Drill(6, 30).At(46, 0);
+  const Part plate = Plate(20), blind = plate - Drill(10, 12).At(46, 0);
   const FRPosition mouth(41, 0, 0), side(50, 3, -5), otherSide(50, -3, -5), floor(50, 0, -12);
-  for (const Part& sharp : {blind, stepped})
+  const struct {
+    const char* what;
+    Part sharp;
+    FRPosition floor;
+  } cases[] = {
+      {"blind", blind, floor},
+      {"counterbored", blind - Drill(6, 30).At(46, 0), floor},
+      {"drill point", plate - Drill(10, 12).Pointed(118).At(46, 0), {50, 0, -12 - 1 / std::tan(59 * FR_PI / 180)}},
+  };
+  for (const auto& c : cases)
     for (const Part& part :
-         {sharp, Chamfer(sharp, 0.5, {mouth}), Chamfer(sharp, 0.5, {side, otherSide}),
-          Chamfer(sharp, 0.5, {mouth, side, otherSide}), Chamfer(sharp, 0.5, {mouth, side, otherSide, floor}),
-          Fillet(sharp, 0.5, {mouth, side, otherSide}), Fillet(sharp, 0.5, {mouth, side, otherSide, floor})}) {
+         {c.sharp, Chamfer(c.sharp, 0.5, {mouth}), Chamfer(c.sharp, 0.5, {side, otherSide}),
+          Chamfer(c.sharp, 0.5, {mouth, side, otherSide}), Chamfer(c.sharp, 0.5, {mouth, side, otherSide, c.floor}),
+          Fillet(c.sharp, 0.5, {mouth, side, otherSide}), Fillet(c.sharp, 0.5, {mouth, side, otherSide, c.floor})}) {
       const FoundHoles found(part);
-      ASSERT_EQ(found.chains.Count(), 1);
-      EXPECT_NEAR(Depth(*found.chains[0]), Depth(*FoundHoles(sharp).chains[0]), 1e-6);
+      ASSERT_EQ(found.chains.Count(), 1) << c.what;
+      EXPECT_NEAR(Depth(*found.chains[0]), Depth(*FoundHoles(c.sharp).chains[0]), 1e-6) << c.what;
     }
 }
 
