@@ -142,16 +142,35 @@ bool FRHoleRecognizer::IsWantedVolume(const FRHoleRecogInfo& info) const {
   }
 }
 
+void FRHoleRecognizer::LookAcrossEnds(FRHoleRecogInfo& info) const {
+  OrderEnds(info);
+  FindEndFaces(m_controls.GetAngleTolerance(), info);
+  FindVirtualEndFaces(info);
+}
+
+/// What stands in a ring groove reaches up to the groove's wall, but not to the bevel at its rim.
+bool FRHoleRecognizer::IsBevelAroundProtrusion(const FRHoleRecogInfo& info) const {
+  if (!IsConical(info.FeatureType) || std::abs(info.DraftOrMinorRadius) < FR_RESABS) return false;
+  for (const MOD_FACE next : Union(info.SupportEndFaces1, info.SupportEndFaces2)) {
+    FRHoleRecogInfo wall;
+    AFREntList<FRFACE> others;
+    if (!IsConical(GetFaceHoleType(next)) || !BuildCandidate(next, others, wall)) continue;
+    ComputeVolumeType(wall);
+    if (wall.VolumeType != FRHoleVolumeType::Depression) continue;
+    LookAcrossEnds(wall);
+    if (HasInteractingProtrusion(wall)) return true;
+  }
+  return false;
+}
+
 bool FRHoleRecognizer::Accept(FRHoleRecogInfo& info) const {
   ComputeVolumeType(info);
   if (m_setup.len() != 0 && m_controls.GetRejectOtherDirnsFlag() && !parallel(info.Axis, m_setup)) return false;
   if (!IsWantedVolume(info)) return false;
-  OrderEnds(info);
-  FindEndFaces(m_controls.GetAngleTolerance(), info);
-  FindVirtualEndFaces(info);
+  LookAcrossEnds(info);
   if (info.VolumeType == FRHoleVolumeType::Depression) {
     if (!CheckPartialRim(info)) return false;
-    info.InteractingProtrusion = HasInteractingProtrusion(info);
+    info.InteractingProtrusion = HasInteractingProtrusion(info) || IsBevelAroundProtrusion(info);
     if (info.InteractingProtrusion && !m_controls.GetHolesWithProtrusionsFlag()) return false;
     if (info.HasInteractions && !m_controls.GetRecognizePartialHolesWithInteractionsFlag()) return false;
   }

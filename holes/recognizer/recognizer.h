@@ -20,6 +20,8 @@ class FRHoleRecognizer {
   bool BuildSplitWall(const MOD_FACE& face, AFREntList<FRFACE>& remaining, FRHoleRecogInfo& info) const;
   bool IsWantedVolume(const FRHoleRecogInfo& info) const;
   bool Accept(FRHoleRecogInfo& info) const;
+  void LookAcrossEnds(FRHoleRecogInfo& info) const;
+  bool IsBevelAroundProtrusion(const FRHoleRecogInfo& info) const;
   bool IsClosedRim(const FRBoundary& boundary, FRHoleRecogInfo& info) const;
 
   void PropagateLocalRecognition(const AFRList<FRHoleFeature*>& seeds, AFRList<FRHoleFeature*>& features,

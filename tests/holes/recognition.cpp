@@ -49,6 +49,7 @@ TEST(Holes, AreToldFromOtherRoundFaces) {
       {"boss", plate + Cylinder(12, 8).At(0, 0, 8), 0},
       {"rounded corners of a pocket", slotted, 0},
       {"and with a chamfered mouth", Chamfer(slotted, 1, {{0, -10, 0}}), 0},
+      {"chamfered ring groove", Chamfer(plate - (Cylinder(30, 4) - Cylinder(20, 4)), 0.5, {{15, 0, 0}}), 0},
       {"rounded edge", Fillet(plate, 3, {{50, 0, 0}}), 0},
       {"hole cut open by the part's side", plate - Drill(12, 20).At(48, 0), 1},
       {"the same above a round lip of its size",
