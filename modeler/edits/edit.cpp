@@ -450,17 +450,17 @@ EditScope::~EditScope() {
 }
 
 void RemoveFaces(const std::vector<MDLFace*>& faces) {
-  std::vector<MDLEdge*> edges;
+  std::vector<Ref<MDLEdge>> edges;  // without an undo mark nothing else may hold them
   for (MDLFace* face : faces) {
     for (const MDLLoop* loop = face->loops; loop; loop = loop->next)
-      for (const MDLCoEdge* coedge : Ring(loop->start)) edges.push_back(coedge->edge);
+      for (const MDLCoEdge* coedge : Ring(loop->start)) edges.emplace_back(coedge->edge);
     Kill(face);
   }
-  for (MDLEdge* edge : edges) {
+  for (const Ref<MDLEdge>& edge : edges) {
     if (!edge->live || !edge->coedges.empty()) continue;
-    MDLVertex* const ends[] = {edge->start, edge->end};
-    Kill(edge);
-    for (MDLVertex* vertex : ends)
-      if (vertex && vertex->live && vertex->edges.empty()) Kill(vertex);
+    const Ref<MDLVertex> ends[] = {Ref<MDLVertex>(edge->start), Ref<MDLVertex>(edge->end)};
+    Kill(edge.get());
+    for (const Ref<MDLVertex>& vertex : ends)
+      if (vertex && vertex->live && vertex->edges.empty()) Kill(vertex.get());
   }
 }
