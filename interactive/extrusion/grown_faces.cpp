@@ -68,8 +68,15 @@ int SidesOn(const Faces& feature, const CflFeature& blend) {
   return where ? AreAny(where->GetSpringFaces1(), feature) + AreAny(where->GetSpringFaces2(), feature) : 0;
 }
 
+MOD_FACE LargestOf(const Faces& faces) {
+  constexpr double kAreaTolerance = 0.01;
+  return *std::max_element(faces.begin(), faces.end(), [](const MOD_FACE& a, const MOD_FACE& b) {
+    return a.area(kAreaTolerance) < b.area(kAreaTolerance);
+  });
+}
+
 /// Blends that lean on the feature go with it, and those that lean on these. One at its open side may meet its floor
-/// like a wall, but isn't one.
+/// like a wall, but isn't one. A flat at the end of a shaft looks like a wide chamfer, though all the rest is smaller.
 void AddBlends(GrownFeature& feature) {
   Faces around = feature.all;
   FRFaceUtil::GetAdjacentFaces(feature.all, around);
@@ -82,10 +89,11 @@ void AddBlends(GrownFeature& feature) {
     for (const CflFeature* blend : blends)
       if (SidesOn(feature.all, *blend) > 0) feature.all.AddUniqueList(blend->GetFeatureData()->GetFaceList());
   }
-  Faces walls = feature.wallsAndEnds;
-  for (const CflFeature* blend : blends)
-    if (SidesOn(feature.all, *blend) == 1) walls.RemoveList(blend->GetFeatureData()->GetFaceList());
-  if (walls.Count() > 0) feature.wallsAndEnds = walls;
+  const FRFACE largest = LargestOf(feature.wallsAndEnds);
+  for (const CflFeature* blend : blends) {
+    if (SidesOn(feature.all, *blend) == 1 && !blend->GetFeatureData()->GetFaceList().Contains(largest))
+      feature.wallsAndEnds.RemoveList(blend->GetFeatureData()->GetFaceList());
+  }
   CflDeleteFeatures(blends);
 }
 
