@@ -43,28 +43,6 @@ bool RunsAlongBorder(const MOD_COEDGE& coedge, const MOD_FACE& wall) {
   return near(u, bounds[0]) || near(u, bounds[1]) || near(v, bounds[2]) || near(v, bounds[3]);
 }
 
-/// The faces turn into each other by clearly less than a right angle.
-bool MeetBluntly(const MOD_COEDGE& coedge) {
-  constexpr double kLeastAlike = 0.1;  // cosine
-  const FRPosition middle = coedge.mid_pos();
-  return IsConvex(coedge) &&
-         coedge.owner_face().normal(middle) % coedge.owner_face_partner().normal(middle) > kLeastAlike;
-}
-
-/// The face only breaks the edge at which a hole comes out at the side of the part. A slot that leads out of the hole
-/// has square corners there.
-bool BreaksEdgeOf(const FRHoleRecogInfo& info, const MOD_FACE& face) {
-  const AFREntList<FRFACE> own = Union(info.ShellFaces, Union(info.EndFaces1, info.EndFaces2));
-  const AFREntList<FRFACE> supports = Union(info.SupportEndFaces1, info.SupportEndFaces2);
-  const auto isInHole = [&](const MOD_FACE& next) {
-    return own.Contains(next) || (supports.Contains(next) && !next.is_planar());
-  };
-  bool turnsInwards = false, turnsOutwards = false;
-  for (const MOD_COEDGE& coedge : CoedgesOf(face))
-    if (MeetBluntly(coedge)) (isInHole(coedge.owner_face_partner()) ? turnsInwards : turnsOutwards) = true;
-  return turnsInwards && turnsOutwards;
-}
-
 /// Whether every concave edge of a partial wall's rim leads to a support or to a plane across the axis. Planes that
 /// lean count where `mayLean` says so.
 template <class MayLean>
@@ -73,8 +51,8 @@ bool IsRimClosed(const std::vector<MOD_COEDGE>& rim, const FRHoleRecogInfo& info
   return std::all_of(rim.begin(), rim.end(), [&](const MOD_COEDGE& coedge) {
     if (!IsConcaveRim(coedge)) return true;
     const MOD_FACE beyond = BeyondRim(coedge, info.FeatureType).face;
-    if (beyond.analytic_type() != mil_surf_type::plane) return supports.Contains(beyond) || BreaksEdgeOf(info, beyond);
-    return IsAlong(beyond.planar_normal(), info.Axis) || BreaksEdgeOf(info, beyond) || mayLean(supports);
+    if (beyond.analytic_type() != mil_surf_type::plane) return supports.Contains(beyond) != 0;
+    return IsAlong(beyond.planar_normal(), info.Axis) || mayLean(supports);
   });
 }
 
@@ -115,7 +93,7 @@ bool MeetsForeignPlane(const AFREntList<FRCOEDGE>& rim, const FRHoleRecogInfo& i
     const MOD_FACE beyond = BeyondRim(coedge, info.FeatureType).face;
     beyondRim.add(beyond);
     if (beyond.analytic_type() == mil_surf_type::plane && !ends.Contains(beyond) &&
-        FREdgeUtil::GetMidConvexity(coedge.edge()) == mil_ed_convexity::concave && !BreaksEdgeOf(info, beyond))
+        FREdgeUtil::GetMidConvexity(coedge.edge()) == mil_ed_convexity::concave)
       foreign.add(beyond);
   }
   return foreign.num_ents() > 0 && beyondRim.num_ents() > 1;
@@ -129,7 +107,6 @@ bool HasEdgeInsideEndCircle(FRHoleRecogInfo& info, const MOD_FACE& endFace, cons
   for (const MOD_COEDGE coedge : coedges) {
     if (info.EndSearchCoedges.Contains(coedge) || ClassOf(coedge) == HoleEdgeClass::Convex) continue;
     if (own.Contains(coedge.owner_face_partner()) || own.Contains(BeyondRim(coedge, info.FeatureType).face)) continue;
-    if (BreaksEdgeOf(info, coedge.owner_face_partner())) continue;
     if (coedge.mid_pos().distance(rim.centre) <= rim.radius - FR_KERN_RESABS) return true;
     if (info.Partial && isVirtual) info.HasInteractions = true;
   }

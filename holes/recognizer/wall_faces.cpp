@@ -1,7 +1,5 @@
 #include "holes/recognizer/wall_faces.h"
 
-#include <tuple>
-
 #include "holes/recognizer/mixed_torus.h"
 #include "holes/recognizer/wall_geometry.h"
 #include "holes/recognizer/wrap_angle.h"
@@ -165,38 +163,20 @@ FRPosition PlaceOnAxis(const MOD_COEDGE& coedge, const HoleSurfaceParams& surfac
   return a + ((b - a) + (c - a)) / 3;
 }
 
-/// The two that lie farthest apart, or the same twice.
-std::pair<FRPosition, FRPosition> EndsAmong(const std::vector<FRPosition>& places) {
-  if (places.empty()) return {};
-  const auto [first, second] = FarthestApart(places, FR_KERN_RESABS);
-  return {places[first], places[second]};
-}
-
-bool IsLevel(const MOD_COEDGE& coedge, const FRUnitVector& axis) {
-  const FRPosition start = coedge.start_pos();
-  return std::abs((coedge.mid_pos() - start) % axis) < FR_KERN_RESABS &&
-         std::abs((coedge.end_pos() - start) % axis) < FR_KERN_RESABS;
-}
-
-/// The coedges at the two places on the axis that are farthest apart. An edge that leans and reaches only a little
-/// farther than the level ones belongs to a broken edge of the floor, not to an end.
+/// The coedges at the two places on the axis that are farthest apart.
 void FindEndsAlongAxis(const AFRList<FRFin*>& fins, FRHoleRecogInfo& info) {
-  constexpr double kMostOfDepth = 0.6;
   HoleSurfaceParams surface;
   GetFaceSurfaceParams(info.ShellFaces[0], info.FeatureType, surface);
   std::vector<MOD_COEDGE> rim;
-  std::vector<FRPosition> places, level;
+  std::vector<FRPosition> places;
   for (const FRFin* fin : fins) {
     if (!fin || !fin->GetCoedge().data()) continue;
     rim.push_back(fin->GetCoedge());
     places.push_back(PlaceOnAxis(rim.back(), surface));
-    if (IsLevel(rim.back(), surface.axis)) level.push_back(places.back());
   }
-  auto [end1, end2] = EndsAmong(places);
-  const double depth = end1.distance(end2);
-  if (depth == 0) return;
-  const std::pair levelEnds = EndsAmong(level);
-  if (levelEnds.first.distance(levelEnds.second) > kMostOfDepth * depth) std::tie(end1, end2) = levelEnds;
+  const auto [first, second] = FarthestApart(places, FR_KERN_RESABS);
+  if (first == second) return;
+  const FRPosition end1 = places[first], end2 = places[second];
   for (std::size_t i = 0; i < places.size(); ++i) {
     if (POSEQ(places[i], end1, FR_KERN_RESABS))
       info.EndCoedges1.AddUnique(rim[i]);

@@ -64,30 +64,6 @@ TEST(Holes, AreToldFromOtherRoundFaces) {
   }
 }
 
-/// Where a hole has come out through the part's side, there are edges to break along its wall and its floor, too.
-TEST(Holes, BrokenEdgesChangeNoDepth) {
-  const Part plate = Plate(20), blind = plate - Drill(10, 12).At(46, 0);
-  const FRPosition mouth(41, 0, 0), side(50, 3, -5), otherSide(50, -3, -5), floor(50, 0, -12);
-  const struct {
-    const char* what;
-    Part sharp;
-    FRPosition floor;
-  } cases[] = {
-      {"blind", blind, floor},
-      {"counterbored", blind - Drill(6, 30).At(46, 0), floor},
-      {"drill point", plate - Drill(10, 12).Pointed(118).At(46, 0), {50, 0, -12 - 1 / std::tan(59 * FR_PI / 180)}},
-  };
-  for (const auto& c : cases)
-    for (const Part& part :
-         {c.sharp, Chamfer(c.sharp, 0.5, {mouth}), Chamfer(c.sharp, 0.5, {side, otherSide}),
-          Chamfer(c.sharp, 0.5, {mouth, side, otherSide}), Chamfer(c.sharp, 0.5, {mouth, side, otherSide, c.floor}),
-          Fillet(c.sharp, 0.5, {mouth, side, otherSide}), Fillet(c.sharp, 0.5, {mouth, side, otherSide, c.floor})}) {
-      const FoundHoles found(part);
-      ASSERT_EQ(found.chains.Count(), 1) << c.what;
-      EXPECT_NEAR(Depth(*found.chains[0]), Depth(*FoundHoles(c.sharp).chains[0]), 1e-6) << c.what;
-    }
-}
-
 TEST(Holes, ReachAsFarAsTheirWallBesideABrokenEdge) {
   const Part stepped = Plate(20) - Block(60, 70, 9).At(30, 0);
   const FRPosition lowerMouth(5, 0, -9);
