@@ -66,9 +66,10 @@ bool Holds(const FRFeatureRoom& room, const MOD_FACE& face) {
   });
 }
 
-/// Whether a face lies on the side to which another one looks. Beside that, its nearest border tells.
+/// Whether a face lies on the side to which another one looks. Beside a curved one, its nearest border tells.
 bool LiesInFrontOf(const MOD_FACE& ground, const MOD_FACE& face) {
-  const FRPosition point = face.get_point_on_face(), nearest = ground.get_closest_point(point);
+  const FRPosition point = face.get_point_on_face();
+  const FRPosition nearest = ground.is_planar() ? ground.get_point_on_face() : ground.get_closest_point(point);
   return (point - nearest) % ground.normal(nearest) > FR_RESABS;
 }
 
