@@ -18,7 +18,7 @@ class Templates : public testing::Test {
   }
 
   /// A template of the faces at these points.
-  UdfFacesetTemplate* Show(const MOD_BODY& body, std::initializer_list<FRPosition> points,
+  UdfFacesetTemplate* Show(const MOD_BODY& body, const std::vector<FRPosition>& points,
                            const UdfFacesetTemplateOptions& options = {}) {
     AFREntList<FRFACE> faces;
     for (const FRPosition& point : points) faces.Append(FaceAt(body, point));
@@ -145,6 +145,22 @@ TEST_F(Templates, FindACountersinkAmongCrossingSlots) {
   const MOD_BODY body = Plate(20) - Drill(8, 8) - Cone(8, 4, 5).At(0, 0, -8) - cross;
   Show(body, {{3.5, 0, -9}});
   EXPECT_EQ(CountOn(body), 1);
+}
+
+/// At the ends of a bevelled corner four convex edges meet, and how they are listed differs from boss to boss.
+TEST_F(Templates, FindEveryBevelledBoss) {
+  const Part boss =
+      Chamfer(Block(10, 6, 6).At(0, 0, 5), 1,
+              {{0, 3, 5}, {0, -3, 5}, {5, 0, 5}, {-5, 0, 5}, {5, 3, 2}, {5, -3, 2}, {-5, 3, 2}, {-5, -3, 2}});
+  std::vector<FRPosition> faces{{0, 0, 5}};
+  for (const int x : {-1, 1}) {
+    faces.insert(faces.end(), {{5.0 * x, 0, 2}, {0, 3.0 * x, 2}, {4.5 * x, 0, 4.5}, {0, 2.5 * x, 4.5}});
+    for (const int y : {-1, 1}) faces.insert(faces.end(), {{4.5 * x, 2.5 * y, 2}, {4.34 * x, 2.34 * y, 4.34}});
+  }
+  Show(Plate(10) + boss, faces);
+  Part part = Plate(10);
+  for (const double x : {-30, -10, 10, 30}) part = part + boss.At(x, 0);
+  EXPECT_EQ(CountOn(part), 4);
 }
 
 TEST_F(Templates, MayBeRelaxed) {

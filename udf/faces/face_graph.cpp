@@ -1,6 +1,7 @@
 #include "udf/faces/face_graph.h"
 
 #include <algorithm>
+#include <cmath>
 #include <deque>
 #include <tuple>
 
@@ -53,15 +54,22 @@ mil_ed_convexity BendOf(const MOD_EDGE& edge) {
   return IsSmooth(convexity) ? mil_ed_convexity::smooth : convexity;
 }
 
+/// On the face that lies diagonally opposite at a corner of four edges.
+MOD_COEDGE Opposite(const MOD_COEDGE& ending) {
+  return ending.next().partner().next().partner();
+}
+
 /// The coedge from which a corner of four edges is read. It decides which two of the four faces get
 /// an arc, so it must lie alike on every copy of the corner: at the edge that is convex, concave or
-/// smooth unlike the others or, of two and two, the one that comes before its like.
+/// smooth unlike the others or, of two and two, the one that comes before its like. Where all are alike, as at the end
+/// of a bevelled corner, on one of the two faces that look farther apart.
 MOD_COEDGE LeadingCoedge(const MODENT_LIST& edges, const MOD_VERTEX& vertex) {
   const auto rank = [&](const MOD_COEDGE& ending) {
     const mil_ed_convexity bend = BendOf(ending.edge()), next = BendOf(ending.next().edge());
     const auto alike =
         std::count_if(edges.begin(), edges.end(), [&](const MOD_ENT& other) { return BendOf(other) == bend; });
-    return std::make_tuple(alike, bend, next != bend, next);
+    const double facing = ending.end_norm() % Opposite(ending).end_norm();
+    return std::make_tuple(alike, bend, next != bend, next, std::round(facing / FR_RESANG));
   };
   MOD_COEDGE leading = CoedgeEndingAt(edges[0], vertex);
   for (const MOD_EDGE edge : edges) {
@@ -76,28 +84,26 @@ bool RunsOn(const MOD_COEDGE& ending) {
   return ending.end_dir() == ending.next().start_dir();
 }
 
-/// On the face that lies diagonally opposite at a corner of four edges.
-MOD_COEDGE Opposite(const MOD_COEDGE& ending) {
-  return ending.next().partner().next().partner();
-}
-
 /// One of a face's two coedges at a corner, and how far it runs along the line in which the face would meet the one
 /// diagonally opposite.
 struct CornerSide {
   MOD_COEDGE coedge;
   double along;
+  bool endsThere;
   bool IsConvex() const { return along > -FR_RESABS; }
 };
 
-/// Of equals the convex one, so that it is always the same.
+/// Of equals the convex one, then the one that ends in the corner, so that it is always the same.
 bool IsClearer(const CornerSide& side, const CornerSide& than) {
   const double difference = std::fabs(side.along) - std::fabs(than.along);
-  return difference > FR_RESANG || (difference > -FR_RESANG && side.IsConvex() && !than.IsConvex());
+  return difference > FR_RESANG || (difference > -FR_RESANG && std::make_pair(side.IsConvex(), side.endsThere) >
+                                                                   std::make_pair(than.IsConvex(), than.endsThere));
 }
 
 CornerSide SideOf(const MOD_COEDGE& ending, const MOD_COEDGE& opposite) {
   const FRUnitVector line = normalise(ending.end_norm() * opposite.end_norm());
-  const CornerSide before{ending, ending.end_dir() % line}, after{ending.next(), ending.next().start_dir() % line};
+  const CornerSide before{ending, ending.end_dir() % line, true},
+      after{ending.next(), ending.next().start_dir() % line, false};
   return IsClearer(after, before) ? after : before;
 }
 
