@@ -4,6 +4,7 @@
 #include "fr/parameterisers/param_utils.h"
 #include "fr/parameterisers/rib.h"
 #include "fr/ribs.h"
+#include "fr/topology.h"
 #include "parameterisers/rib_blends.h"
 #include "parameterisers/rib_faces.h"
 #include "parameterisers/rib_outline.h"
@@ -40,20 +41,23 @@ bool FindRib(const MOD_FACE& picked, Faces& own, Faces& around) {
   return isOne;
 }
 
-/// The face with the nearest opposite one. Found from its top, or from a side whose chamfers hide the other faces, a
-/// rib may look as thick as it is long. Null when the picked face is one of the two between which it was found.
-MOD_FACE ThinnerSide(const MOD_FACE& picked, const Faces& rib) {
-  if (picked == rib[0] || AreOpposite(rib[0], picked)) return {};
-  MOD_FACE thinnest;
+/// The face with the nearest opposite one, and that one, which may belong to the part as well. Found from its top, or
+/// from a side whose chamfers hide the other faces, a rib may look as thick as it is long. None when the picked face is
+/// one of the two between which it was found.
+Faces ThinnerSides(const MOD_FACE& picked, const Faces& rib) {
+  Faces sides, others = rib;
+  if (picked == rib[0] || AreOpposite(rib[0], picked)) return sides;
+  FRFaceUtil::GetAdjacentFaces(rib, others);
   double least = HUGE_VAL;
   for (const MOD_FACE a : rib)
-    for (const MOD_FACE b : rib) {
+    for (const MOD_FACE b : others) {
       const double distance = AreOpposite(a, b) ? DepthBehind(a, b) : HUGE_VAL;
       if (distance >= least) continue;
       least = distance;
-      thinnest = a;
+      sides.Clear();
+      sides.Append(a).Append(b);
     }
-  return thinnest;
+  return sides;
 }
 
 /// Between the planes of the two sides, which lean by the same angle. The thickness of drafted ones changes
@@ -124,16 +128,16 @@ int TXPRibParameterizer::BuildChain(const MOD_FACE& picked, MODENT_LIST& rib, MO
   if (picked.isNULL()) return 0;
   Faces own, around;
   if (!FindRib(picked, own, around) && !FindRoundedRib(picked, own, around)) return 0;
-  Faces sidesFirst;
-  if (const MOD_FACE side = ThinnerSide(picked, own); !side.isNULL()) {
-    Faces thinner, aroundThinner;
-    if (side != own[0] && FindRib(side, thinner, aroundThinner)) {
-      own = thinner;
-      around = aroundThinner;
-    }
-    sidesFirst.Append(side);
+  const Faces sides = ThinnerSides(picked, own);
+  Faces thinner, aroundThinner;
+  if (sides.Count() > 0 && sides[0] != own[0] && FindRib(sides[0], thinner, aroundThinner)) {
+    own = thinner;
+    around = aroundThinner;
   }
-  for (const FRFACE& face : sidesFirst.AddUniqueList(own)) rib.push(face);
+  Faces sidesFirst = sides;
+  sidesFirst.AddUniqueList(own);
+  around.RemoveList(sides);
+  for (const FRFACE& face : sidesFirst) rib.push(face);
   for (const FRFACE& face : around) others.push(face);
   return 1;
 }
