@@ -6,15 +6,14 @@
 
 namespace {
 
-/// Hosts name these, or leave them out.
-bool MayBeHoleItself(const MOD_FACE& face) {
+/// Flat, conical and round bottoms belong to the hole or to a pocket: hosts name them, or leave them out.
+bool IsBall(const MOD_FACE& face) {
   MILSurfaceType kind = MILSurfaceType::unknown;
   int simplified = 0;
-  face.GetSimplifiedSurfaceType(kind, simplified);
-  return kind == MILSurfaceType::cone || kind == MILSurfaceType::torus;
+  return face.GetSimplifiedSurfaceType(kind, simplified) && kind == MILSurfaceType::sphere;
 }
 
-/// The floor of a pocket into which a hole runs reaches beyond the hole.
+/// A hollow into which a hole runs reaches beyond the hole.
 bool IsNoWider(const MOD_FACE& cap, const MOD_COEDGE& rim) {
   FRPosition root;
   FRUnitVector axis;
@@ -37,7 +36,7 @@ AFREntList<FRFACE> WithCaps(const AFREntList<FRFACE>& faces, FRHoleVolumeType ty
       const MOD_FACE beyond = rim.owner_face_partner();
       const bool closes = type == FRHoleVolumeType::Depression ? IsConcave(rim) : IsConvex(rim);
       if (!closes || beyond.isNULL() || all.Contains(beyond)) continue;
-      if (!MayBeHoleItself(beyond) && IsNoWider(beyond, rim)) all.Append(beyond);
+      if (IsBall(beyond) && IsNoWider(beyond, rim)) all.Append(beyond);
     }
   return all;
 }
