@@ -246,13 +246,14 @@ bool IsStillValid(MDLFace* face, const FRBox& gone) {
   return *valid;
 }
 
-bool HasNewFreeForm(const MDLFace* face) {
+bool HasNewRoughEdge(const MDLFace* face) {
+  constexpr double kExact = 10 * FR_KERN_RESABS;
   const Journal& journal = *face->body->journal;
   bool hasNew = FormOf(face).kind == MILSurfaceType::general;
   ForEachSide(face, [&](const MDLCoEdge* side) {
     const MDLCurve* const curve = side->edge->curve.get();
-    hasNew |= curve && curve->type == mil_curve_type::general &&
-              (journal.HasChanged(side->edge) || journal.HasChanged(curve));
+    const bool mayMiss = curve && (curve->type == mil_curve_type::general || side->edge->tolerance > kExact);
+    hasNew |= mayMiss && (journal.HasChanged(side->edge) || journal.HasChanged(curve));
   });
   return hasNew;
 }
@@ -341,7 +342,7 @@ bool ClosingCheck::Allows(const FaceGroup& touched) const {
   const double room = kReach * (m_gap.high() - m_gap.low()).len();
   if (!(std::fabs(change) <= room * room * room) || change * m_direction < -FR_RESABS) return false;
   return !HasFreeFormGrownFar() || std::all_of(touched.begin(), touched.end(), [&](MDLFace* face) {
-    return !HasNewFreeForm(face) || IsStillValid(face, m_gap);
+    return !HasNewRoughEdge(face) || IsStillValid(face, m_gap);
   });
 }
 

@@ -20,8 +20,9 @@ bool AreValid(const FaceGroup& faces);
 bool IsStillSound(MDLFace* face, const FRBox& gone = FRBox());
 /// The same by Open CASCADE's measure.
 bool IsStillValid(MDLFace* face, const FRBox& gone);
-/// A new free-form edge may miss its neighbours by a hair, or cross them.
-bool HasNewFreeForm(const MDLFace* face);
+/// A new edge may miss its neighbours by a hair, or cross them, when it is a free form or lies only roughly on its
+/// faces.
+bool HasNewRoughEdge(const MDLFace* face);
 
 /// What is there before faces are removed, to judge the body that comes out. Algorithms
 /// call it success when they made some valid body, wanted or not.

@@ -85,7 +85,7 @@ bool MeetsOthersInLine(const MDLFace* face) {
 }
 
 bool IsSoundFace(MDLFace* face, const FRBox& room) {
-  const bool isPlain = !HasNewFreeForm(face) && !MeetsOthersInLine(face);
+  const bool isPlain = !HasNewRoughEdge(face) && !MeetsOthersInLine(face);
   return HasSize(face) && IsClosedAround(face) && IsStillSound(face, room) && (isPlain || IsStillValid(face, room));
 }
 
