@@ -36,7 +36,7 @@ struct GapRing {
   MDLFace* face = nullptr;
   std::vector<MDLCoEdge*> border;  // of the neighbours, along the gap
 };
-/// False when the faces have open borders.
+/// False when the faces have open borders, or lie among so many free forms that nothing closes: each takes its time.
 bool FindGapRings(const FaceGroup& gone, const FaceSet& set, std::vector<GapRing>& rings);
 
 /// Where blends of a chain meet. Each lies between two sides of the border, of which one leads to the knot and one

@@ -1,9 +1,16 @@
+#include <algorithm>
+
 #include "modeler/healing/edges/gap.h"
+#include "modeler/records/facts.h"
 
 namespace {
 
 bool IsBorder(const MDLCoEdge* coedge, const FaceSet& gone) {
   return gone.count(coedge->partner[0]->loop->face) > 0;
+}
+
+bool IsFreeForm(const GapArm& arm) {
+  return FormOf(arm.before).kind == MILSurfaceType::general;
 }
 
 }  // namespace
@@ -18,6 +25,8 @@ bool FindGapRings(const FaceGroup& gone, const FaceSet& set, std::vector<GapRing
         if (!coedge->partner[0] || coedge->edge->coedges.size() != 2) return false;
         if (!set.count(coedge->partner[0]->loop->face)) border.push_back(coedge->partner[0]);
       }
+  constexpr int kMostFreeForms = 40;
+  int freeForms = 0;
   std::unordered_set<const MDLCoEdge*> seen;
   for (MDLCoEdge* first : border) {
     if (seen.count(first)) continue;
@@ -35,6 +44,8 @@ bool FindGapRings(const FaceGroup& gone, const FaceSet& set, std::vector<GapRing
       }
       for (auto arm = ring.arms.rbegin(); arm != ring.arms.rend() && !arm->leaving; ++arm) arm->leaving = at;
     }
+    freeForms += std::count_if(ring.arms.begin(), ring.arms.end(), IsFreeForm);
+    if (freeForms > kMostFreeForms) return false;
     rings.push_back(std::move(ring));
   }
   return true;
