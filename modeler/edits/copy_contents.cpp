@@ -105,6 +105,8 @@ class Copier {
       edge->coedges.push_back(copy);
       for (int side : {0, 1}) copy->partner[side] = Of(coedge->partner[side]);
     }
+    const std::size_t count = edge->coedges.size();
+    if (count > 1 && count < source->coedges.size()) PairCoEdges(edge);  // a face that only touched these stayed behind
   }
 
   // What is known of a whole body holds for its copy, but for what names its entities. In a part of a body faces may
