@@ -77,9 +77,9 @@ FaceRoles RolesOf(const Faces& faces, const FRUnitVector& sweep) {
   return roles;
 }
 
-/// Along a good part of its outline, as a floor has: else it is only beside a wall of something else.
+/// Along a part of its outline, as the floor of a wide step has: else it is only beside a wall of something else.
 bool HasWallsAround(const MOD_FACE& face) {
-  constexpr double kLeastShare = 0.3;
+  constexpr double kLeastShare = 0.15;
   double enclosed = 0, all = 0;
   for (const MOD_COEDGE& coedge : CoedgesOf(face.external_loop())) {
     const double length = coedge.edge().length();
