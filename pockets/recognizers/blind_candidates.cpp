@@ -20,6 +20,7 @@ struct Survey {
   AFREntList<FRFACE> walls;
   double radius = 0;  // of the first fillet
   bool crossedBlend = false, besideBlend = false;
+  bool hasWalls = false;  // and not only ends of broken edges beside it
   bool sawOtherTop = false;
 };
 
@@ -79,9 +80,15 @@ bool FindTop(const McPocketUtil& util, const MOD_COEDGE& topEdge, const Survey& 
 }
 
 /// The end of a broken edge, such as the small triangle at the foot of a wall whose edge at the side of the part is
-/// chamfered. It stands on the floor like a wall, but tells nothing of the pocket.
-bool IsEndOfBreak(const CflFeature& blend, const MOD_FACE& floor) {
-  return blend.GetGeom()->GetAngleType() == CflAngleType::Convex && !LeansOn(blend, floor);
+/// chamfered. It stands on the floor like a wall, but beside walls it tells nothing of the pocket. Alone it is the wall
+/// of a step, as where a bevel ends halfway down a corner.
+bool IsEndOfBreak(const CflFeature* blend, const MOD_FACE& floor) {
+  return blend && blend->GetGeom()->GetAngleType() == CflAngleType::Convex && !LeansOn(*blend, floor);
+}
+
+bool LeadsToWall(const McPocketUtil& util, const MOD_COEDGE& coedge) {
+  WallStep step;
+  return step.IsConcave(util, coedge) && !IsEndOfBreak(BlendOf(util, step.across.owner_face()), coedge.owner_face());
 }
 
 /// Follows one coedge of the floor to its wall and on to the top; false when there is no free top.
@@ -93,7 +100,7 @@ bool SurveyCoedge(const McPocketUtil& util, const MOD_COEDGE& coedge, Survey& su
   }
   const MOD_FACE wall = step.across.owner_face();
   const CflFeature* blend = BlendOf(util, wall);
-  if (blend && IsEndOfBreak(*blend, survey.candidate.FloorFace)) return true;
+  if (survey.hasWalls && IsEndOfBreak(blend, survey.candidate.FloorFace)) return true;
   if (step.blend) {
     NoteRadius(*step.blend, survey);
     survey.crossedBlend = true;
@@ -110,8 +117,12 @@ bool SurveyCoedge(const McPocketUtil& util, const MOD_COEDGE& coedge, Survey& su
   return true;
 }
 
-bool IsRoundBetweenFlatWalls(const MOD_FACE& wall) {
-  if (wall.analytic_type() != mil_surf_type::cone) return false;
+/// The round corner between two drafted walls, which stands more or less upright.
+bool IsDraftedCorner(const MOD_FACE& wall, const FRUnitVector& up) {
+  FRPosition root;
+  FRUnitVector axis;
+  double radius = 0, taper = 0;
+  if (!wall.GetSimplifiedConeParams(root, radius, taper, axis) || std::fabs(axis % up) < 0.7) return false;
   const std::vector<MOD_COEDGE> coedges = CoedgesOf(wall);
   return std::count_if(coedges.begin(), coedges.end(), [](const MOD_COEDGE& coedge) {
            return FREdgeUtil::IsSmooth(coedge.edge()) && coedge.owner_face_partner().is_planar();
@@ -122,7 +133,7 @@ bool IsRoundBetweenFlatWalls(const MOD_FACE& wall) {
 int IsExtrusion(const Survey& survey) {
   AFREntList<FRFACE> walls;
   for (const FRFACE& wall : survey.walls)
-    if (!IsRoundBetweenFlatWalls(wall)) walls.Append(wall);
+    if (!IsDraftedCorner(wall, survey.up)) walls.Append(wall);
   FRUtilPocketFeature pocket;
   pocket.SetCreatedShellFaces(walls);
   AFREntList<FRFACE> floor;
@@ -202,6 +213,8 @@ void AnalyzeCandidateFaces(const McPocketUtil& util, const McPocketUtil::Directi
     Survey survey;
     survey.candidate.FloorFace = face;
     survey.up = face.planar_normal();
+    survey.hasWalls =
+        std::any_of(outer.begin(), outer.end(), [&](const MOD_ENT& coedge) { return LeadsToWall(util, coedge); });
     const auto hasFreeTop = [&](const MOD_ENT& coedge) { return SurveyCoedge(util, coedge, survey); };
     if (!std::all_of(outer.begin(), outer.end(), hasFreeTop)) continue;
     survey.candidate.InnerLoopConcave = innerConcave;
