@@ -10,7 +10,6 @@
 #include "fr/profiles.h"
 #include "holes/model/caps.h"
 #include "modeler/edits/trial_edit.h"
-#include "modeler/intersections/winding.h"
 #include "topology/body_volume.h"
 #include "topology/coedges.h"
 
@@ -69,16 +68,6 @@ bool IsRound(const FRHoleChain& chain) {
   const auto& sections = chain.GetFeatures();
   return std::all_of(sections.begin(), sections.end(), IsStraightHole) &&
          (sections.Count() > 1 || !sections[0]->IsPartial());
-}
-
-/// A bevel at the outer rim of a ring groove goes all the way round, but the core of the ring stands in it.
-bool HasCore(const FRHoleChain& chain, const MOD_BODY& part) {
-  const auto& sections = chain.GetFeatures();
-  return std::any_of(sections.begin(), sections.end(), [&](const FRHoleFeature* section) {
-    const FRHoleParam& param = *section->GetParam();
-    const FRPosition middle = interpolate(param.FirstEndMaxExtent(), param.SecondEndMaxExtent(), 0.5);
-    return IsInside(part, middle.project(param.AxisPostion(), param.Axis())).value_or(false);
-  });
 }
 
 /// One end of a section: its middle, and the radius there.
@@ -217,7 +206,7 @@ void AddMissingHoles(const MOD_BODY& part, const MODENT_LIST* picked, AFR_Lin_Li
   const FRMap<FRFACE, FRFACE> copies = FacesOnCopy(rest);
   for (const FRHoleChain* chain : holes.Chains()) {
     if (!chain || !IsRound(*chain) || IsExplained(*chain, known)) continue;
-    if ((picked && !TouchesOneOf(*chain, *picked)) || HasCore(*chain, part)) continue;
+    if (picked && !TouchesOneOf(*chain, *picked)) continue;
     DropSectionsOf(*chain, features, known);
     double volume = 0;
     for (const FRHoleFeature* section : chain->GetFeatures()) {
