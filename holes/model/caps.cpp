@@ -6,25 +6,39 @@
 
 namespace {
 
-/// Flat, conical and round bottoms belong to the hole or to a pocket: hosts name them, or leave them out.
-bool IsBall(const MOD_FACE& face) {
+MILSurfaceType KindOf(const MOD_FACE& face) {
   MILSurfaceType kind = MILSurfaceType::unknown;
   int simplified = 0;
-  return face.GetSimplifiedSurfaceType(kind, simplified) && kind == MILSurfaceType::sphere;
+  face.GetSimplifiedSurfaceType(kind, simplified);
+  return kind;
 }
 
-/// A hollow into which a hole runs reaches beyond the hole.
-bool IsNoWider(const MOD_FACE& cap, const MOD_COEDGE& rim) {
+/// Seen along the axis of the wall behind the rim, all of the face lies within so many times the rim's radius.
+bool ReachesOnly(double times, const MOD_FACE& face, const MOD_COEDGE& rim) {
   FRPosition root;
   FRUnitVector axis;
   double radius = 0, halfAngle = 0;
   if (!rim.owner_face().GetSimplifiedConeParams(root, radius, halfAngle, axis)) return false;
   const auto reach = [&](const FRPosition& p) { return p.distance(p.project(root, axis)); };
-  const double widest = reach(rim.mid_pos()) + FR_SPLINE_POS_TOL;
-  const std::vector<MOD_COEDGE> outline = CoedgesOf(cap);
+  const double farthest = times * reach(rim.mid_pos()) + FR_SPLINE_POS_TOL;
+  const std::vector<MOD_COEDGE> outline = CoedgesOf(face);
   return std::all_of(outline.begin(), outline.end(), [&](const MOD_COEDGE& side) {
-    return reach(side.start_pos()) < widest && reach(side.mid_pos()) < widest;
+    return reach(side.start_pos()) < farthest && reach(side.mid_pos()) < farthest;
   });
+}
+
+/// A larger ball is a hollow into which the hole runs.
+bool ClosesEnd(const MOD_FACE& face, const MOD_COEDGE& rim) {
+  return KindOf(face) == MILSurfaceType::sphere && ReachesOnly(1, face, rim);
+}
+
+/// A narrow face around the mouth. A flat one is the end of a thin wall, others belong to a hole or boss beside this
+/// one.
+bool BreaksMouth(const MOD_FACE& face, const MOD_COEDGE& rim) {
+  constexpr double kNarrow = 1.5;
+  const MILSurfaceType kind = KindOf(face);
+  const bool isOther = kind == MILSurfaceType::plane || kind == MILSurfaceType::cone || kind == MILSurfaceType::sphere;
+  return !isOther && ReachesOnly(kNarrow, face, rim);
 }
 
 }  // namespace
@@ -34,9 +48,9 @@ AFREntList<FRFACE> WithCaps(const AFREntList<FRFACE>& faces, FRHoleVolumeType ty
   for (const MOD_FACE wall : faces)
     for (const MOD_COEDGE& rim : CoedgesOf(wall)) {
       const MOD_FACE beyond = rim.owner_face_partner();
-      const bool closes = type == FRHoleVolumeType::Depression ? IsConcave(rim) : IsConvex(rim);
-      if (!closes || beyond.isNULL() || all.Contains(beyond)) continue;
-      if (IsBall(beyond) && IsNoWider(beyond, rim)) all.Append(beyond);
+      if (beyond.isNULL() || all.Contains(beyond)) continue;
+      const bool isInside = type == FRHoleVolumeType::Depression ? IsConcave(rim) : IsConvex(rim);
+      if (isInside ? ClosesEnd(beyond, rim) : BreaksMouth(beyond, rim)) all.Append(beyond);
     }
   return all;
 }

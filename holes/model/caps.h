@@ -2,6 +2,6 @@
 
 #include "fr/holes.h"
 
-/// The faces of a hole or boss, and what closes its ends: a ball end or a domed top isn't among them, but has to go
-/// with them.
+/// The faces of a hole or boss, and what belongs to its ends but isn't among them: a ball end or a domed top, and the
+/// broken edge of a mouth on a curved or inclined face. They have to go with it.
 AFREntList<FRFACE> WithCaps(const AFREntList<FRFACE>& faces, FRHoleVolumeType type);

@@ -97,6 +97,9 @@ TEST(HoleSuppression, LeavesThePartWithoutItsHoles) {
       {"crossing, both as wide", block - Drill(12, 80) - Drill(12, 80).Facing(1, 0, 0).At(40, 0, -30), block},
       {"side by side in a counterbore", plate - Drill(6, 30) - Drill(12, 4) - Drill(4, 12).At(4, 0), plate},
       {"across a shaft", shaft - Drill(8, 60).Facing(1, 0, 0).At(30, 0, -30), shaft},
+      {"with broken mouths",
+       Fillet(Chamfer(shaft - Drill(8, 60).Facing(1, 0, 0).At(30, 0, -30), 0.5, {{20, 0, -26}}), 0.5, {{-20, 0, -26}}),
+       shaft},
       {"boss stays", plate + Cylinder(12, 8).At(0, 0, 8) - Drill(6, 30).At(30, 0), plate + Cylinder(12, 8).At(0, 0, 8)},
   };
   for (const auto& c : cases) {
