@@ -7,9 +7,10 @@
 
 namespace {
 
-/// Both ends of the first feature lie between those of the second.
-bool LiesBeside(const FRHoleFeature* feature, const FRHoleFeature* other) {
+/// Both ends of a bevel lie between those of the other feature.
+bool IsBevelBeside(const FRHoleFeature* feature, const FRHoleFeature* other) {
   if (!feature || !other || !feature->GetParam() || !other->GetParam()) return false;
+  if (!IsConical(feature->GetFeatureType())) return false;
   const FRPosition lower = other->GetParam()->FeatureLowerMaxExtent(),
                    upper = other->GetParam()->FeatureUpperMaxExtent();
   const auto isBetween = [&](const FRPosition& end) { return normalise(end - lower) % normalise(end - upper) < 0; };
@@ -23,7 +24,7 @@ HoleFeatures OuterFeatures(const HoleFeatures& features) {
   HoleFeatures outer;
   for (FRHoleFeature* feature : features)
     if (std::none_of(features.begin(), features.end(),
-                     [&](const FRHoleFeature* other) { return LiesBeside(feature, other); }))
+                     [&](const FRHoleFeature* other) { return IsBevelBeside(feature, other); }))
       outer.Append(feature);
   return outer;
 }
