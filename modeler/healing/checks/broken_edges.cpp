@@ -38,14 +38,14 @@ double LeftOpenBy(const MDLCoEdge* side, const FaceGroup& gone) {
   return farthest;
 }
 
-/// Between faces that go and others, it turns from these to those.
-bool IsBreak(const MDLFace* face, const FaceSet& gone) {
-  bool isBlunt = false, isBluntBeyond = false;
+/// A break turns from the faces that go to others.
+bool IsBluntBeyond(const MDLFace* face, const FaceSet& gone) {
+  bool isBlunt = false;
   ForEachSide(face, [&](MDLCoEdge* side) {
     MDLFace* const across = FaceAcross(side);
-    if (across && across != face && IsBlunt(side)) (gone.count(across) ? isBlunt : isBluntBeyond) = true;
+    isBlunt = isBlunt || (across && across != face && !gone.count(across) && IsBlunt(side));
   });
-  return isBlunt && isBluntBeyond;
+  return isBlunt;
 }
 
 double SizeOf(const FRBox& box) {
@@ -69,14 +69,16 @@ double WidthOf(const MDLFace* face) {
 
 BrokenEdges::BrokenEdges(const FaceGroup& gone) {
   const FaceSet set(gone.begin(), gone.end());
-  FaceSet seen = set;
+  FaceSet seen = set, judged = set;
   FaceGroup around;
   for (const MDLFace* face : gone)
     ForEachSide(face, [&](MDLCoEdge* side) {
       MDLFace* const beyond = FaceAcross(side);
-      if (!beyond || !seen.insert(beyond).second) return;
-      around.push_back(beyond);
-      if (IsBreak(beyond, set))
+      if (!beyond) return;
+      if (seen.insert(beyond).second) around.push_back(beyond);
+      if (judged.count(beyond) || !IsBlunt(side)) return;  // a plate has thousands of sides, and mostly isn't
+      judged.insert(beyond);
+      if (IsBluntBeyond(beyond, set))
         m_breaks.push_back(
             {MOD_FACE(beyond), 0, WidthOf(beyond), LengthOfInnerCorners(beyond), LeftOpenBy(side, gone)});
     });
