@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <vector>
 
+#include "cfl/model/leaning.h"
 #include "fr/parameterisers/param_utils.h"
 #include "fr/topology.h"
 #include "topology/coedges.h"
@@ -142,15 +143,9 @@ bool Search::IsEndFace(const MOD_FACE& face) const {
   return face.is_planar() && inwards > 0;
 }
 
-/// Whether a blend along an edge that bends outwards runs out at the face. It is no wall, though it meets the face as
-/// one.
 bool Search::IsEndOfBrokenRim(const MOD_COEDGE& coedge) const {
-  const CflFeature* const mark = QueryCflFeatureFaceAttrib(FRFACE(coedge.owner_face_partner()));
-  const CflFeatureData* const blend = EdgeBlendAt(coedge.owner_face_partner());
-  const FRFACE face = coedge.owner_face();
   const CflAngleType outwards = m_inwards == FRConvexity::concave ? CflAngleType::Convex : CflAngleType::Concave;
-  return blend && mark->GetGeom() && mark->GetGeom()->GetAngleType() == outwards &&
-         !blend->GetSpringFaces1().Contains(face) && !blend->GetSpringFaces2().Contains(face);
+  return EndsAt(QueryCflFeatureFaceAttrib(FRFACE(coedge.owner_face_partner())), outwards, coedge.owner_face());
 }
 
 /// Without openings in the face, what stands on it, and seams in its surface.

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "cfl/model/leaning.h"
 #include "fr/parameterisers/param_utils.h"
 #include "fr/topology.h"
 #include "parameterisers/edge_blends.h"
@@ -33,8 +34,7 @@ void CollectEndFillets(TXPRibFeature& feature) {
 }
 
 bool IsConvexFillet(const CflFeature* blend) {
-  return IsEdgeBlend(blend) && blend->GetType() == CflFeatureType::Fillet && blend->GetGeom() &&
-         blend->GetGeom()->GetAngleType() == CflAngleType::Convex;
+  return IsEdgeBlend(blend) && blend->GetType() == CflFeatureType::Fillet && StandsFor(blend, CflAngleType::Convex);
 }
 
 /// The fillet with those next to it that, together with it, reach from side to side; none when it ends on a

@@ -2,7 +2,8 @@
 
 #include <cmath>
 
-#include "fr/cfl.h"
+#include "cfl/interface/blends_at.h"
+#include "cfl/model/leaning.h"
 #include "fr/topology.h"
 #include "interactive/extrusion/above_foot.h"
 #include "interactive/extrusion/contents.h"
@@ -58,16 +59,6 @@ Faces WallsAndEnds(const MOD_FACE& picked, VOLUME_TYPE type) {
   return faces;
 }
 
-bool AreAny(const Faces& some, const Faces& others) {
-  return std::any_of(some.begin(), some.end(), [&](const FRFACE& face) { return others.Contains(face); });
-}
-
-/// On one side, on both or on none.
-int SidesOn(const Faces& feature, const CflFeature& blend) {
-  const CflFeatureData* const where = blend.GetFeatureData();
-  return where ? AreAny(where->GetSpringFaces1(), feature) + AreAny(where->GetSpringFaces2(), feature) : 0;
-}
-
 MOD_FACE LargestOf(const Faces& faces) {
   constexpr double kAreaTolerance = 0.01;
   return *std::max_element(faces.begin(), faces.end(), [](const MOD_FACE& a, const MOD_FACE& b) {
@@ -77,24 +68,21 @@ MOD_FACE LargestOf(const Faces& faces) {
 
 /// Blends that lean on the feature go with it, and those that lean on these. One at its open side may meet its floor
 /// like a wall, but isn't one. A flat at the end of a shaft looks like a wide chamfer, though all the rest is smaller.
-void AddBlends(GrownFeature& feature) {
+void AddBlends(GrownFeature& feature, VOLUME_TYPE type) {
   Faces around = feature.all;
   FRFaceUtil::GetAdjacentFaces(feature.all, around);
-  AFRList<CflFeature*> blends;
-  CflChamferControls anyWidth;  // the part may be measured in any unit
-  anyWidth.SetMaxWidth(HUGE_VAL);
-  CflRecognizeFilletsAndChamfersLocal(around, blends, nullptr, &anyWidth);
+  const BlendsAt blends(around);
   for (int before = -1; before != feature.all.Count();) {
     before = feature.all.Count();
     for (const CflFeature* blend : blends)
-      if (SidesOn(feature.all, *blend) > 0) feature.all.AddUniqueList(blend->GetFeatureData()->GetFaceList());
+      if (LeansOn(*blend, feature.all)) feature.all.AddUniqueList(blend->GetFeatureData()->GetFaceList());
   }
+  const CflAngleType outwards = type == FEA_DEPRESSION ? CflAngleType::Convex : CflAngleType::Concave;
   const FRFACE largest = LargestOf(feature.wallsAndEnds);
   for (const CflFeature* blend : blends) {
-    if (SidesOn(feature.all, *blend) == 1 && !blend->GetFeatureData()->GetFaceList().Contains(largest))
+    if (StandsFor(blend, outwards) && !blend->GetFeatureData()->GetFaceList().Contains(largest))
       feature.wallsAndEnds.RemoveList(blend->GetFeatureData()->GetFaceList());
   }
-  CflDeleteFeatures(blends);
 }
 
 /// In the order of the body, so that the answer is the same from whichever face the feature was grown.
@@ -117,7 +105,7 @@ bool IsPlate(const Faces& wallsAndEnds) {
 GrownFeature WithBlendsAndContents(const Faces& wallsAndEnds, VOLUME_TYPE type) {
   if (IsPlate(wallsAndEnds)) return {wallsAndEnds, {}};
   GrownFeature feature{wallsAndEnds, wallsAndEnds};
-  AddBlends(feature);
+  AddBlends(feature, type);
   AddContents(feature.all, feature.wallsAndEnds, type);
   const MOD_BODY body = MOD_FACE(wallsAndEnds[0]).body();
   return {InBodyOrder(feature.wallsAndEnds, body), InBodyOrder(feature.all, body)};

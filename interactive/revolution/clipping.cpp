@@ -1,8 +1,8 @@
 #include <cmath>
 #include <deque>
 
-#include "foundation/entity_lists.h"
-#include "fr/cfl.h"
+#include "cfl/interface/blends_at.h"
+#include "cfl/model/leaning.h"
 #include "fr/interactive/rev_face_chain.h"
 #include "interactive/revolution/clipping.h"
 #include "interactive/revolution/surfaces.h"
@@ -65,19 +65,10 @@ class Surfaces {
 
 /// Whether the face is a fillet or chamfer between one of the others and what lies beyond.
 bool IsBrokenEdgeOf(const Faces& others, const MOD_FACE& face) {
-  Faces start;
-  start.Append(face);
-  AFRList<CflFeature*> blends;
-  CflChamferControls anyWidth;  // the part may be measured in any unit
-  anyWidth.SetMaxWidth(HUGE_VAL);
-  CflRecognizeFilletsAndChamfersLocal(start, blends, nullptr, &anyWidth);
-  const bool isBroken = std::any_of(blends.begin(), blends.end(), [&](const CflFeature* blend) {
-    const CflFeatureData* const where = blend->GetFeatureData();
-    return where && where->GetFaceList().Contains(face) &&
-           (HoldsAny(others, where->GetSpringFaces1()) || HoldsAny(others, where->GetSpringFaces2()));
+  const BlendsAt blends(Faces().Append(face));
+  return std::any_of(blends.begin(), blends.end(), [&](const CflFeature* blend) {
+    return LeansOn(*blend, others) && blend->GetFeatureData()->GetFaceList().Contains(face);
   });
-  CflDeleteFeatures(blends);
-  return isBroken;
 }
 
 /// Which faces may join a revolution, by how far they reach along its axis and out from it, and by how

@@ -38,7 +38,7 @@ int StepsOverFillet(const McPocketUtil& util, const MOD_COEDGE& coedge, CflAngle
   if (!util.Options.GetAllowFilletsFlag()) return 0;
   CflFeature* beside = nullptr;
   util.GetFilletFeature(coedge.owner_face_partner(), beside);
-  if (!beside || !beside->GetGeom() || beside->GetGeom()->GetAngleType() != kind) return 0;
+  if (!StandsFor(beside, kind)) return 0;
   across = util.GetCoedgeAcrossFillets(coedge, fillet, flag);
   return fillet != nullptr;
 }

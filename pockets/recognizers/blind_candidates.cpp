@@ -79,16 +79,10 @@ bool FindTop(const McPocketUtil& util, const MOD_COEDGE& topEdge, const Survey& 
   return true;
 }
 
-/// The end of a broken edge, such as the small triangle at the foot of a wall whose edge at the side of the part is
-/// chamfered. It stands on the floor like a wall, but beside walls it tells nothing of the pocket. Alone it is the wall
-/// of a step, as where a bevel ends halfway down a corner.
-bool IsEndOfBreak(const CflFeature* blend, const MOD_FACE& floor) {
-  return blend && blend->GetGeom()->GetAngleType() == CflAngleType::Convex && !LeansOn(*blend, floor);
-}
-
 bool LeadsToWall(const McPocketUtil& util, const MOD_COEDGE& coedge) {
   WallStep step;
-  return step.IsConcave(util, coedge) && !IsEndOfBreak(BlendOf(util, step.across.owner_face()), coedge.owner_face());
+  return step.IsConcave(util, coedge) &&
+         !EndsAt(BlendOf(util, step.across.owner_face()), CflAngleType::Convex, coedge.owner_face());
 }
 
 /// Follows one coedge of the floor to its wall and on to the top; false when there is no free top.
@@ -100,7 +94,8 @@ bool SurveyCoedge(const McPocketUtil& util, const MOD_COEDGE& coedge, Survey& su
   }
   const MOD_FACE wall = step.across.owner_face();
   const CflFeature* blend = BlendOf(util, wall);
-  if (survey.hasWalls && IsEndOfBreak(blend, survey.candidate.FloorFace)) return true;
+  // Alone, the end of a broken edge is the wall of a step, as where a bevel ends halfway down a corner.
+  if (survey.hasWalls && EndsAt(blend, CflAngleType::Convex, survey.candidate.FloorFace)) return true;
   if (step.blend) {
     NoteRadius(*step.blend, survey);
     survey.crossedBlend = true;

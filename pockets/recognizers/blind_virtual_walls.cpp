@@ -31,8 +31,7 @@ void CheckShellCorner(const McPocketUtil& util, const McPocketFeatureData& recor
 /// The blend of the next wall's rim bites into this wall's outline without making it any longer.
 bool IsRimOfNextWall(const McPocketUtil& util, const McPocketFeatureData& record, const MOD_COEDGE& beside) {
   const CflFeature* blend = BlendOf(util, beside.owner_face_partner());
-  return blend && blend->GetGeom() && blend->GetGeom()->GetAngleType() == CflAngleType::Convex &&
-         LeansOn(*blend, record.CreatedShellFaces);
+  return StandsFor(blend, CflAngleType::Convex) && LeansOn(*blend, record.CreatedShellFaces);
 }
 
 void CheckShellCorners(const McPocketUtil& util, const McPocketFeatureData& record, const Plane& floor,
@@ -55,9 +54,8 @@ bool IsFootOfBlend(const McPocketUtil& util, const AFREntList<FRFACE>& floor, co
                    const FRUnitVector& directionBehind, const FRUnitVector& upright) {
   CflFeature* blend = nullptr;
   if (!util.GetFilletFeature(side.owner_face_partner(), blend)) return false;
-  const bool isOfFloor = !blend || LeansOn(*blend, floor);
-  const bool isBroken = blend && blend->GetGeom() && blend->GetGeom()->GetAngleType() == CflAngleType::Convex;
-  return isOfFloor && (isBroken || directionBehind == upright);
+  if (blend && !LeansOn(*blend, floor)) return false;
+  return StandsFor(blend, CflAngleType::Convex) || directionBehind == upright;
 }
 
 /// Whether the wall goes on past either end of the edge on which it meets the floor.
