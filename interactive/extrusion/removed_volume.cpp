@@ -2,12 +2,9 @@
 
 #include <algorithm>
 
-#include "fr/interactive/utils.h"
-#include "modeler/bodies/volume_checks.h"
 #include "modeler/intersections/winding.h"
 #include "suppression/undo_mark.h"
-#include "topology/air.h"
-#include "topology/body_volume.h"
+#include "topology/body_change.h"
 
 namespace {
 
@@ -17,20 +14,6 @@ bool IsSimple(const MOD_BODY& solid) {
   solid.all_faces(faces);
   return solid.check() &&
          std::all_of(faces.begin(), faces.end(), [&](const MOD_FACE& face) { return IsBehind(solid, face); });
-}
-
-/// What `rest` has and `part` hasn't, or the reverse, told by the air around the change. Null when it fails, or when
-/// the part both gained and lost something, as where a post went with its pocket and was higher.
-MOD_BODY Difference(const MOD_BODY& part, const MOD_BODY& rest, const FRBox& change) {
-  const double volume = BodyVolume(part), left = BodyVolume(rest);
-  const VOLUME_TYPE type = left > volume ? FEA_DEPRESSION : FEA_PROTRUSION;
-  MOD_BODY before = AirAround(change, part), after = AirAround(change, rest), solid;
-  InterAFRUtils::GetDelFaceFeatureSolid(after, before, type, solid);
-  before.delete_body();
-  after.delete_body();
-  if (solid.isNULL() || (IsSimple(solid) && IsWholeChange(solid, volume, left))) return solid;
-  solid.delete_body();
-  return {};
 }
 
 }  // namespace
@@ -46,7 +29,7 @@ MOD_BODY VolumeOfRemoval(const MOD_BODY& part, const std::function<MOD_BODY()>& 
     if (!solid.isNULL() && !IsSimple(solid)) rest = part.copy();
   }
   if (rest.isNULL()) return solid;
-  const MOD_BODY exact = Difference(part, rest, solid.get_box());
+  const MOD_BODY exact = VolumeOfChange(part, rest, solid.get_box());
   rest.delete_body();
   solid.delete_body();
   return exact;

@@ -1,6 +1,5 @@
 #include "fr/suppression/suppressor.h"
 
-#include <cmath>
 #include <vector>
 
 #include "foundation/entity_lists.h"
@@ -10,7 +9,7 @@
 #include "modeler/healing/changes/removal_volume.h"
 #include "suppression/interface/feature_of_body.h"
 #include "suppression/undo_mark.h"
-#include "topology/air.h"
+#include "topology/body_change.h"
 #include "topology/body_volume.h"
 
 namespace {
@@ -96,33 +95,12 @@ int FRSuppressor::DeleteFaces(MOD_BODY body, FRVolumeFeature* feature, const FRD
 
 namespace {
 
-/// Null when nothing is left, or nothing sound.
-MOD_BODY Without(const MOD_BODY& one, const MOD_BODY& other) {
-  MOD_BODY rest = one.copy(), tool = other.copy();
-  if (!rest.subtract(tool) || !rest.check()) Drop(rest);
-  tool.delete_body();
-  return rest;
-}
-
-/// What the body gained or lost by a removal, where the borders around the gap don't tell. A corner that gets sharp
-/// again may do a little of the other as well.
-MOD_BODY Difference(const MOD_BODY& body, TrialEdit& removal, const FRBox& change, double before, double after) {
-  constexpr double kLittle = 0.05;
-  MOD_BODY less = AirAround(change, body);
+/// Where the borders around the gap don't tell it.
+MOD_BODY VolumeOfRemoval(const MOD_BODY& body, TrialEdit& removal, const FRBox& room) {
   removal.TakeBack();
-  MOD_BODY more = AirAround(change, body);
-  if (after < before) std::swap(more, less);
-  MOD_BODY solid;
-  if (removal.Repeat()) solid = Without(more, less);
-  if (!solid.isNULL() && !IsWholeChange(solid, before, after)) {
-    MOD_BODY other = Without(less, more);
-    const double aside = BodyVolume(other) * (after > before ? 1 : -1);
-    if (!(std::abs(aside) < kLittle * std::abs(after - before)) || !IsWholeChange(solid, before, after + aside))
-      Drop(solid);
-    Drop(other);
-  }
-  less.delete_body();
-  more.delete_body();
+  MOD_BODY former = body.copy();
+  const MOD_BODY solid = removal.Repeat() ? VolumeOfChange(former, body, room) : MOD_BODY();
+  former.delete_body();
   return solid;
 }
 
@@ -143,10 +121,9 @@ int FRSuppressor::DeleteFacesAndCreateSolid(MOD_BODY body, FRVolumeFeature* feat
     if (route == Route::Smart) return FRSmartSuppressor().SuppressFeature(body, feature, smart, solid);
     return body.GetRemoveFaceFlag() ? KernelDeleteFaces(body, *feature, controls) : 0;
   });
-  const double after = BodyVolume(body);
-  if (!IsWholeChange(solid, before, after)) Drop(solid);
+  if (!IsWholeChange(solid, before, BodyVolume(body))) Drop(solid);
   if (went && solid.isNULL()) solid = removal.Make();
-  if (went && solid.isNULL()) solid = Difference(body, change, removal.Room(), before, after);
+  if (went && solid.isNULL()) solid = VolumeOfRemoval(body, change, removal.Room());
   change.Keep();
   return went;
 }
