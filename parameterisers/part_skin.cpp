@@ -107,8 +107,8 @@ void Skin::CutRound(MOD_BODY& solid, bool outside) const {
   if (!solid.subtract(tool)) tool.delete_body();
 }
 
-/// A straight edge of the part that was rounded: no surface that divides space, but a corner that is missing. A shaft
-/// is none, though the rounded sides of a flat may border it: it goes round the other way between them.
+/// A straight edge between flat faces that was rounded: no surface that divides space, but a corner that is missing. A
+/// shaft is none, though the rounded sides of flats may border it.
 class RoundedEdge {
  public:
   explicit RoundedEdge(const MOD_FACE& face) {
@@ -116,7 +116,7 @@ class RoundedEdge {
     if (!face.GetSimplifiedConeParams(m_root, m_radius, halfAngle, m_along) || halfAngle != 0) return;
     for (const MOD_COEDGE& coedge : CoedgesOf(face)) {
       const auto convexity = coedge.edge_mid_convexity();
-      if (!parallel(coedge.mid_tangent(), m_along) || coedge.owner_face_partner().geometry_is_same(face)) continue;
+      if (!parallel(coedge.mid_tangent(), m_along) || !coedge.owner_face_partner().is_planar()) continue;
       if (!IsSmooth(convexity) || ConvexityOf(convexity) != FRConvexity::convex) continue;
       m_borders.push_back(coedge.mid_pos().project_on_plane(m_root, m_along) - m_root);
       m_intoFace.push_back(FRVector(coedge.mid_norm()) * FRVector(coedge.mid_tangent()));

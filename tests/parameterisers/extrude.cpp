@@ -281,6 +281,12 @@ TEST(ExtrudeParameterizer, KeepsToTheFloorWhereSomeEdgesAreBroken) {
        30 * segment},
       {"the same in halves", InHalves(atEnd), {35, 0, 16}, 4, 30 * segment},
       {"a flat, both sides rounded", Fillet(flat, 1, {{0, across, 16}, {0, -across, 16}}), {0, 0, 16}, 4, 30 * segment},
+      {"the same with a flat opposite, in halves",
+       InHalves(Fillet(flat - Block(30, 60, 20).At(0, 0, -16), 1,
+                       {{0, across, 16}, {0, -across, 16}, {0, across, -16}, {0, -across, -16}})),
+       {0, 0, 16},
+       4,
+       30 * segment},
   };
   for (const auto& c : cases) {
     SCOPED_TRACE(c.what);
