@@ -18,9 +18,8 @@ bool AreBlendsAlone(const FaceList& faces) {
     const MOD_FACE partFace = lnk_get_partlink_face(face->get_part_face());
     if (!partFace.isNULL()) onPart.add(partFace);
   }
-  return onPart.num_ents() > 0 && std::all_of(onPart.begin(), onPart.end(), [](const MOD_FACE& face) {
-           return QueryCflFeatureFaceAttrib(FRFACE(face)) != nullptr;
-         });
+  return std::all_of(onPart.begin(), onPart.end(),
+                     [](const MOD_FACE& face) { return QueryCflFeatureFaceAttrib(FRFACE(face)) != nullptr; });
 }
 
 }  // namespace

@@ -64,12 +64,20 @@ void AddBlendsBetween(ATOMIC_FORM_FEATURE& feature) {
   }
 }
 
+/// What is left of a feature's faces, and of the blends beside them, stands for none of the part's any more.
+void ForgetPart(const MODENT_LIST& own, const MODENT_LIST& blends) {
+  for (const MOD_FACE face : own) {
+    for (const MOD_FACE near : FacesAround(face))
+      if (blends.find(lnk_get_partlink_face(near))) lnk_cleanup_face_partlink(near);
+    lnk_cleanup_face_partlink(face);
+  }
+}
+
 /// Makes room in the feature's solid for the blends that the body has there, and takes it off. Where that would leave
 /// no sound body it stays.
-void TakeOff(const ATOMIC_FORM_FEATURE& feature, MOD_BODY& body) {
+void TakeOff(const ATOMIC_FORM_FEATURE& feature, MOD_BODY& body, const MODENT_LIST& blends) {
   const MODENT_LIST own = OwnFacesOn(body, feature);
-  // What is left of them beside blends stands for none of the part's any more.
-  for (const MOD_FACE face : own) lnk_cleanup_face_partlink(face);
+  ForgetPart(own, blends);
   const bool fills = feature.get_volume_type() == FEA_DEPRESSION;
   MOD_BODY solid = feature.get_solid();
   const auto takeOffBy = [&](const auto& combine) {
@@ -116,7 +124,7 @@ bool AddHiddenFeatures(MOD_BODY& rest, AFR_Lin_List& features, Searches searches
         continue;
       }
       AddBlendsBetween(*feature);
-      TakeOff(*feature, rest);
+      TakeOff(*feature, rest, blends);
     }
     features.push(feature);
   }

@@ -343,11 +343,19 @@ TEST(Recognition, SeesThroughFillets) {
 TEST(Recognition, FindsWhatMeetsTheBlendsOfEdges) {
   const Part plate = Plate(20), slot = plate - Block(10, 60, 6);
   const Part open = plate - Fillet(Block(60, 30, 7.5), 6, {{-30, 15, -3}, {-30, -15, -3}}).At(40, 0);
+  const Part tee = slot - Block(22, 60, 5).At(0, 0, -6);
+  const Part dovetail = plate - Prism({{-5, 0}, {5, 0}, {10, -8}, {-10, -8}}, 60).At(0, -30);
   const struct {
     const char* what;
     Part part;
     std::string feature;
   } cases[] = {
+      {"a dovetail with a bevel at its mouth", Chamfer(dovetail, 0.4, {{5, 0, 0}, {0, -30, -8}, {30, -30, 0}}),
+       "slot through -7200 3/4"},
+      {"a T-slot with some round edges",
+       Fillet(tee, 0.9,
+              {{-5, 0, -6}, {-5, 0, 0}, {8, -30, -6}, {-11, -30, -8}, {0, -30, -11}, {-5, -30, -3}, {-30, -30, 0}}),
+       "slot through -10200 8/4"},
       {"an open pocket that loses a corner", Chamfer(open, 0.5, {{30, 15, 0}, {10, 0, 0}, {50, 0, -7.5}}),
        "slot blind -8886 6/2"},
       {"a slot that ends a chamfer", Chamfer(slot, 1, {{25, 30, 0}, {50, 0, 0}}), "slot through -3600 3/4"},
