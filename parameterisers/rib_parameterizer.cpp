@@ -134,10 +134,9 @@ int TXPRibParameterizer::BuildChain(const MOD_FACE& picked, MODENT_LIST& rib, MO
     own = thinner;
     around = aroundThinner;
   }
-  Faces sidesFirst = sides;
-  sidesFirst.AddUniqueList(own);
   around.RemoveList(sides);
-  for (const FRFACE& face : sidesFirst) rib.push(face);
+  for (const Faces& faces : {sides, own})  // sides first: they are measured
+    for (const FRFACE& face : faces) rib.add(face);
   for (const FRFACE& face : around) others.push(face);
   return 1;
 }

@@ -95,23 +95,29 @@ Faces GroundOf(const Faces& boss) {
   return ground;
 }
 
-/// A hole that only crosses a cut goes on when that is filled, as one that leads through a boss into the part
-/// does without the boss, and a post that is higher than the pocket in which it stands. Where two bores meet, neither
-/// belongs to the other.
+/// A face inside a boss: of a hole that leads on into the part, or of what lies below all on which the boss stands.
+bool LeavesBoss(const MOD_FACE& face, const Faces& ground, const FRFeatureRoom& room) {
+  const auto isBelow = [&](const MOD_FACE& foot) { return !LiesInFrontOf(foot, face); };
+  return !Holds(room, face) || (ground.Count() > 0 && std::all_of(ground.begin(), ground.end(), isBelow));
+}
+
+/// A face of a post that is higher than the pocket in which it stands.
+bool LeavesMouth(const MOD_FACE& face, const Faces& pocket, const FRFeatureRoom& room) {
+  return !Holds(room, face) &&
+         std::all_of(pocket.begin(), pocket.end(), [&](const MOD_FACE& wall) { return LiesInFrontOf(wall, face); });
+}
+
+/// What stays when the feature goes. A hole that only crosses a cut goes on when that is filled. Where two bores meet,
+/// neither belongs to the other.
 Faces PartsThatGoOn(const std::vector<Faces>& parts, const Faces& feature, const Faces& ground,
                     const FRFeatureRoom& room, VOLUME_TYPE type) {
   const bool isBore =
       std::none_of(feature.begin(), feature.end(), [](const MOD_FACE& face) { return face.is_planar(); });
   Faces stay;
   for (const Faces& part : parts) {
-    const auto liesInFrontOf = [&](const MOD_FACE& face) {
-      return [&face](const MOD_FACE& other) { return LiesInFrontOf(other, face); };
-    };
     const auto goesOn = [&](const MOD_FACE& face) {
-      if (type == FEA_PROTRUSION)
-        return !Holds(room, face) ||
-               (ground.Count() > 0 && std::none_of(ground.begin(), ground.end(), liesInFrontOf(face)));
-      if (!Holds(room, face) && std::all_of(feature.begin(), feature.end(), liesInFrontOf(face))) return true;
+      if (type == FEA_PROTRUSION) return LeavesBoss(face, ground, room);
+      if (LeavesMouth(face, feature, room)) return true;
       return std::any_of(parts.begin(), parts.end(),
                          [&](const Faces& other) { return &other != &part && SharesCurvedSurface(face, other); });
     };

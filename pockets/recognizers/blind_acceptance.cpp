@@ -53,11 +53,9 @@ int IsCandidateRejected(const McPocketUtil& util, const McPocketFeatureData& rec
     return IsHole(util, record, virtualWalls);
   }
 
-  const auto hasClosedRing = [&] {
-    return LooksAlongPocket(floor, QueryMcPocketFeatureFaceAttrib(virtualWalls[0])) ||
-           HasClosedRingAcrossVirtualFace(util, record);
-  };
-  const bool allowed = util.Options.GetClosedLoopSpuriousFlag() == 1 && hasClosedRing();
+  const bool allowed = util.Options.GetClosedLoopSpuriousFlag() == 1 &&
+                       (LooksAlongPocket(floor, QueryMcPocketFeatureFaceAttrib(virtualWalls[0])) ||
+                        HasClosedRingAcrossVirtualFace(util, record));
   if (!allowed) ReportInsufficientData();
   return !allowed;
 }

@@ -112,23 +112,24 @@ bool SurveyCoedge(const McPocketUtil& util, const MOD_COEDGE& coedge, Survey& su
   return true;
 }
 
-/// The round corner between two drafted walls, which stands more or less upright.
-bool IsDraftedCorner(const MOD_FACE& wall, const FRUnitVector& up) {
+/// The round corner between two walls.
+bool IsRoundCorner(const MOD_FACE& wall) {
   FRPosition root;
   FRUnitVector axis;
   double radius = 0, taper = 0;
-  if (!wall.GetSimplifiedConeParams(root, radius, taper, axis) || std::fabs(axis % up) < 0.7) return false;
+  if (!wall.GetSimplifiedConeParams(root, radius, taper, axis)) return false;
+  const auto runsIntoWall = [](const MOD_COEDGE& coedge) {
+    return FREdgeUtil::IsSmooth(coedge.edge()) && coedge.owner_face_partner().is_planar();
+  };
   const std::vector<MOD_COEDGE> coedges = CoedgesOf(wall);
-  return std::count_if(coedges.begin(), coedges.end(), [](const MOD_COEDGE& coedge) {
-           return FREdgeUtil::IsSmooth(coedge.edge()) && coedge.owner_face_partner().is_planar();
-         }) > 1;
+  return std::count_if(coedges.begin(), coedges.end(), runsIntoWall) > 1;
 }
 
 /// The round corners of drafted walls lean more than these do, and another way: only the walls tell.
 int IsExtrusion(const Survey& survey) {
   AFREntList<FRFACE> walls;
   for (const FRFACE& wall : survey.walls)
-    if (!IsDraftedCorner(wall, survey.up)) walls.Append(wall);
+    if (!IsRoundCorner(wall)) walls.Append(wall);
   FRUtilPocketFeature pocket;
   pocket.SetCreatedShellFaces(walls);
   AFREntList<FRFACE> floor;

@@ -93,7 +93,7 @@ McPocketWayDown FollowWall(const McPocketUtil& util, const MOD_COEDGE& entry) {
   return {entry.owner_face(), isOpen, exit.owner_face(), far};
 }
 
-/// The ways down from a coedge of the opening, in its order: the blend of a rim may run along several walls.
+/// The ways down from a coedge of the opening: the blend of a rim may run along several walls.
 std::vector<McPocketWayDown> FollowWallsDown(const McPocketUtil& util, const MOD_COEDGE& top) {
   MOD_COEDGE entry;
   CflFeature* fillet = nullptr;
@@ -102,13 +102,10 @@ std::vector<McPocketWayDown> FollowWallsDown(const McPocketUtil& util, const MOD
   if (!fillet || entry == top.partner()) return {FollowWall(util, entry)};
 
   const CflFeatureData& blend = *fillet->GetFeatureData();
-  const MOD_COEDGE spring = entry.partner();
-  const auto& side = blend.GetSpringCoedges1().Contains(spring) ? blend.GetSpringCoedges1() : blend.GetSpringCoedges2();
-  MOD_COEDGE at = spring;
-  while (side.Contains(at.previous()) && at.previous() != spring) at = at.previous();
+  const auto& side =
+      blend.GetSpringCoedges1().Contains(entry.partner()) ? blend.GetSpringCoedges1() : blend.GetSpringCoedges2();
   std::vector<McPocketWayDown> ways;
-  for (int i = 0; i < side.Count() && side.Contains(at); ++i, at = at.next())
-    ways.push_back(FollowWall(util, at.partner()));
+  for (const MOD_COEDGE along : side) ways.push_back(FollowWall(util, along.partner()));
   return ways;
 }
 
