@@ -101,16 +101,14 @@ bool IsVoid(const AFREntList<FRFACE>& faces) {
 }  // namespace
 
 /// An outline with one height tells all of a plain feature: its direction, draft and profile. Where other features cut
-/// into it, where it leans at its sides and not at its open ends, where a side was picked, or where the outline tells
-/// the whole part, its faces have the last word. A flat face that can't be an end may still be a wall between two.
+/// into it, where it leans at its sides and not at its open ends, or where a side was picked, its faces have the last
+/// word. A flat face that can't be an end may still be a wall between two.
 FROutcome ExtrudeFeatureFromFace(ExtrusionWork& work, const MOD_FACE& picked) {
   if (picked.num_edges() == 0) return FRMsg::IFR_ERROR_wrong_inputs;  // such as a datum plane
   const bool isFlat = picked.is_planar();
   const FROutcome outcome = isFlat ? ExtrudeFromFlatFace(work, picked) : ExtrudeFromWall(work, picked);
   const GrownFeature grown = GrowFeature(picked, work.type);
-  const bool isWholePart = work.feature.GetCreatedFaces().Count() == picked.body().num_faces();
-  const bool isTold =
-      outcome.ok() && !isWholePart && (IsVoid(grown.all) || !IsSide(picked, grown.wallsAndEnds, work.type));
+  const bool isTold = outcome.ok() && (IsVoid(grown.all) || !IsSide(picked, grown.wallsAndEnds, work.type));
   if (isTold && IsPlain(work, grown.all)) return ExtrudeWithCompanions(work, grown) ? FROutcome() : outcome;
   if (ExtrudeFeatureFromGrownFaces(work, grown) || ExtrudeCutFromFloor(work, grown)) return {};
   if (!isTold && ExtrudeFlushBoss(work, picked)) return {};
