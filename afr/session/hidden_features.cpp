@@ -96,12 +96,13 @@ void TakeOff(const ATOMIC_FORM_FEATURE& feature, MOD_BODY& body, const MODENT_LI
   takeOffBy([&](const MOD_BODY& copy) { return SpliceOrBoolean(body, copy, fills) != 0; });
 }
 
-/// Free forms that nearly lie on each other keep a Boolean busy for minutes.
-bool MeetsFreeForm(const MOD_BODY& solid, const MOD_BODY& body) {
+/// Free forms that nearly lie on each other keep a Boolean busy for minutes. Blends cross the sides of the solid.
+bool MeetsFreeForm(const MOD_BODY& solid, const MOD_BODY& body, const MODENT_LIST& blends) {
   MODENT_LIST faces;
   FacesNear(body, solid.get_box(), faces);
-  return std::any_of(faces.begin(), faces.end(),
-                     [](const MOD_FACE& face) { return face.analytic_type() == mil_surf_type::general; });
+  return std::any_of(faces.begin(), faces.end(), [&](const MOD_FACE& face) {
+    return face.analytic_type() == mil_surf_type::general && !blends.find(lnk_get_partlink_face(face));
+  });
 }
 
 }  // namespace
@@ -119,7 +120,7 @@ bool AddHiddenFeatures(MOD_BODY& rest, AFR_Lin_List& features, Searches searches
   sharp.delete_body();
   for (ATOMIC_FORM_FEATURE* feature : EntriesOf<ATOMIC_FORM_FEATURE>(hidden)) {
     if (!TakeOffWithRim(*feature, rest, blends)) {
-      if (MeetsFreeForm(feature->get_solid(), rest)) {
+      if (MeetsFreeForm(feature->get_solid(), rest, blends)) {
         delete feature;
         continue;
       }

@@ -352,6 +352,7 @@ TEST(Recognition, FindsWhatMeetsTheBlendsOfEdges) {
   } cases[] = {
       {"a dovetail with a bevel at its mouth", Chamfer(dovetail, 0.4, {{5, 0, 0}, {0, -30, -8}, {30, -30, 0}}),
        "slot through -7200 3/4"},
+      {"one with free-form patches in its bevelled corners", Chamfer(dovetail, 0.4), "slot through -7192 3/4"},
       {"a T-slot with some round edges",
        Fillet(tee, 0.9,
               {{-5, 0, -6}, {-5, 0, 0}, {8, -30, -6}, {-11, -30, -8}, {0, -30, -11}, {-5, -30, -3}, {-30, -30, 0}}),
