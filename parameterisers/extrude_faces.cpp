@@ -230,6 +230,16 @@ Faces RoundedCorners(const TXPExtrudeFeature& feature) {
   return corners;
 }
 
+/// Where blends meet. One that borders on the feature's end looks like a wall there.
+Faces CornerPatches(const Faces& walls) {
+  Faces patches;
+  for (const FRFACE& wall : walls) {
+    const CflFeature* const blend = QueryCflFeatureFaceAttrib(wall);
+    if (blend && blend->GetTopolType() == CflTopolType::Vertex) patches.Append(wall);
+  }
+  return patches;
+}
+
 void AddCrossing(Blends& blends) {
   for (const CflFeature* blend : Blends(blends)) blends.AddUniqueList(blend->GetCrossFeatures());
 }
@@ -253,6 +263,7 @@ void ClassifyBlends(TXPExtrudeFeature& feature) {
   Faces blended = AsPocket(feature).GetEndFilletFaces();
   GetCflFeatureFaces(feature.ShellFillets, blended);
   blended.RemoveList(corners);
+  blended.AddUniqueList(CornerPatches(feature.ShellFaces));
   feature.ShellFaces.AddUniqueList(corners);
   for (Faces* faces : {&feature.EndFaces, &feature.ShellFaces, &feature.SupportFaces, &feature.EndSupportFaces})
     faces->RemoveList(blended);

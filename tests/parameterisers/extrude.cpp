@@ -304,6 +304,26 @@ TEST(ExtrudeParameterizer, KeepsToTheFloorWhereSomeEdgesAreBroken) {
   }
 }
 
+/// The bevels of blunt corners meet in patches that border on the top.
+TEST(ExtrudeParameterizer, MeasuresAHexagonWithBevelsAllOver) {
+  Part hexagon = Cylinder(60, 10);
+  for (int side = 0; side < 6; ++side) {
+    const double x = std::cos(side * FR_PI / 3), y = std::sin(side * FR_PI / 3);
+    hexagon = hexagon - Block(100, 100, 50).Facing(-x, -y, 0).At(15 * x, 15 * y);
+  }
+  const MOD_BODY body = Chamfer(Plate(20) + hexagon.At(0, 0, 10), 0.5);
+  const MarkedBlends blends(body);
+  TXPExtrudeFeature feature;
+  feature.FeatType = TXP_BLIND;
+  feature.ExtrudeType = TXP_BOSS;
+  const TXPExtrudeParameterizer parameterizer;
+  ASSERT_TRUE(parameterizer.BuildChain(FaceAt(body, {0, 0, 10}), TXP_BLIND, TXP_BOSS, feature.FeatureFaces,
+                                       feature.OtherFaces));
+  ASSERT_TRUE(parameterizer.ParameterizeFeature(&feature));
+  const double area = 2 * std::sqrt(3) * 15 * 15;
+  EXPECT_NEAR(VolumeOf(feature.FeatureSolid), 10 * area, 0.01 * area);
+}
+
 TEST(ExtrudeParameterizer, MeasuresGivenFacesThatAreOpen) {
   const Part plate = Plate(20), neck = Block(100, 10, 4), wide = Block(100, 20, 6).At(0, 0, -4);
   const struct {
