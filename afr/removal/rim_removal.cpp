@@ -61,6 +61,7 @@ bool TakeOffWithRim(ATOMIC_FORM_FEATURE& feature, MOD_BODY& body, const MODENT_L
   MODENT_LIST own = OwnFacesOn(body, feature), onPart;
   const MODENT_LIST pins = FacesOfPins(own);
   if (std::any_of(pins.begin(), pins.end(), HasInnerLoop)) return false;  // what is bored into a pin has to stay
+  if (WallsOfWideningHoles(own).num_ents() > 0) return false;  // a countersink would go on widening up to the rim
   own.add(pins);
   const MODENT_LIST faces = WithRim(feature, own, blends);
   if (faces.num_ents() <= own.num_ents()) return false;

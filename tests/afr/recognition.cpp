@@ -270,15 +270,21 @@ TEST(Recognition, KeepsRoomOverSunkHoles) {
     std::string feature;
     double volume;
     double mouth;  // its radius
+    bool seesThroughBlends = false;
   } cases[] = {
       {Plate(20) - Block(40, 30, 6) - hole, "hole blind -7200 5/1", 7200, 4},
       {Plate(20) - Block(40, 30, 6) - Drill(4, 15) - sink, "hole blind -7200 5/1", 7200, 4},
       {Plate(20) - Block(10, 60, 6) - hole, "slot through -3600 3/4", 3600, 4},
       {Fillet(Plate(20) - Block(10, 60, 6) - Drill(4, 20), 1, {{2, 0, -6}}), "slot through -3600 3/4", 3600, 3},
+      {Chamfer(Plate(20) - Block(40, 30, 6) - Drill(8, 20), 0.5,
+               {{0, 15, 0}, {0, 4, -6}, {4, 0, -20}, {50, 0, 0}, {0, 30, 0}}),
+       "hole blind -7200 5/1", 7200, 4.5, true},
   };
   for (const auto& c : cases) {
     const MOD_BODY body = c.part;
+    afr_controls::m_bFilletedFeature = c.seesThroughBlends;
     const Recognised part(body);
+    afr_controls::m_bFilletedFeature = 0;
     EXPECT_EQ(part.DescribeAll(), std::vector<std::string>{c.feature});
     const double room = FR_PI * c.mouth * c.mouth * 6;
     EXPECT_NEAR(VolumeOf(part.Rest()), VolumeOf(body) + c.volume - room, 1);
