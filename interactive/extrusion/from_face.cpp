@@ -111,6 +111,6 @@ FROutcome ExtrudeFeatureFromFace(ExtrusionWork& work, const MOD_FACE& picked) {
   const bool isTold = outcome.ok() && (IsVoid(grown.all) || !IsSide(picked, grown.wallsAndEnds, work.type));
   if (isTold && IsPlain(work, grown.all)) return ExtrudeWithCompanions(work, grown) ? FROutcome() : outcome;
   if (ExtrudeFeatureFromGrownFaces(work, grown) || ExtrudeCutFromFloor(work, grown)) return {};
-  if (!isTold && ExtrudeFlushBoss(work, picked)) return {};
+  if (ExtrudeFlushBoss(work, picked)) return {};
   return !outcome.ok() && isFlat && ExtrudeFromWall(work, picked).ok() ? FROutcome() : outcome;
 }
