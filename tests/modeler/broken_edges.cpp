@@ -9,6 +9,7 @@ TEST(Healing, LetsNoBrokenEdgesGrowTogether) {
   const Part shaft = Cylinder(30, 60), block = Block(60, 40, 20);
   const Part ring = Cylinder(40, 8) - Cylinder(22, 8), slot = Block(10, 60, 8);
   const Part frame = Chamfer(block, 0.5, {{30, 0, 0}, {-30, 0, 0}, {0, 20, 0}, {0, -20, 0}});
+  const Part vee = shaft - (Cylinder(40, 8) - Cone(30, 22, 4) - Cone(22, 30, 4).At(0, 0, -4)).At(0, 0, -20);
   const struct {
     const char* what;
     Part part;
@@ -18,6 +19,10 @@ TEST(Healing, LetsNoBrokenEdgesGrowTogether) {
       {"the rims of a groove",
        Chamfer(shaft - ring.At(0, 0, -20), 0.5, {{0, 15, -20}, {0, 15, -28}}),
        {{11, 0, -24}, {13, 0, -20}, {13, 0, -28}},
+       {}},
+      {"those of a V-groove, which are free forms",
+       InHalves(Chamfer(vee, 0.5, {{0, 15, -20}, {0, 15, -28}})),
+       {{0, 13, -22}, {0, -13, -22}, {0, 13, -26}, {0, -13, -26}},
        {}},
       {"the corners at the ends of a slot",
        Chamfer(block - slot, 0.5,

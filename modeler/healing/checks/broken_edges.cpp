@@ -1,5 +1,6 @@
 #include "modeler/healing/checks/broken_edges.h"
 
+#include <Geom_Plane.hxx>
 #include <algorithm>
 
 #include "modeler/boundary/coedge_samples.h"
@@ -22,12 +23,13 @@ bool IsBlunt(MDLCoEdge* side) {
 }
 
 /// How far the gap sticks out where the face beyond the side runs on: so much of it would stay open. Nothing where a
-/// plate's top closes over a pocket. None is known for a free form.
+/// plate's top closes over a pocket. A free form is taken to run on straight.
 double LeftOpenBy(const MDLCoEdge* side, const FaceGroup& gone) {
   const MDLCoEdge* const beyond = side->partner[0];
-  const ClearanceOf clearance = ElementaryClearance(beyond->loop->face->surface->geom);
-  if (!clearance) return 0;
   const FRPosition foot = MOD_COEDGE(const_cast<MDLCoEdge*>(side)).mid_pos();
+  ClearanceOf clearance = ElementaryClearance(beyond->loop->face->surface->geom);
+  if (!clearance)
+    clearance = ElementaryClearance(new Geom_Plane(ToPnt(foot), gp_Dir(ToVec(NormalAt(beyond, MiddleOf(side))))));
   const bool isOutward = clearance(ToPnt(foot)).away.Dot(ToVec(NormalAt(beyond, MiddleOf(side)))) > 0;
   double farthest = 0;
   for (const MDLFace* face : gone)
