@@ -6,6 +6,7 @@
 #include "modeler/boundary/flat_face.h"
 #include "modeler/healing/bumps/cut_off_bump.h"
 #include "modeler/healing/changes/join_over.h"
+#include "modeler/healing/checks/broken_edges.h"
 #include "modeler/healing/checks/closing_check.h"
 #include "modeler/healing/checks/other_faces.h"
 #include "modeler/healing/checks/sound_removal.h"
@@ -63,12 +64,21 @@ class Hollow {
   const double m_area;
 };
 
-bool FillByCast(const FaceGroup& walls) {
+enum class CastOutcome { failed, leftBreaks, filled };
+
+CastOutcome FillByCast(const FaceGroup& walls) {
   const Hollow hollow(walls);
-  const std::vector<FacesBeyond> answers = FacesBeyondWalls(walls);
-  return std::any_of(answers.begin(), answers.end(), [&](const FacesBeyond& beyond) {
-    return hollow.FillBy([&] { return PutCast(walls, beyond, hollow.Gap()); }, walls);
-  });
+  const BrokenEdges breaks(walls);
+  CastOutcome outcome = CastOutcome::failed;
+  for (const FacesBeyond& beyond : FacesBeyondWalls(walls)) {
+    const auto put = [&] {
+      if (!PutCast(walls, beyond, hollow.Gap())) return false;
+      if (breaks.AreLeftAlone()) outcome = CastOutcome::leftBreaks;
+      return true;
+    };
+    if (hollow.FillBy(put, walls)) return CastOutcome::filled;
+  }
+  return outcome;
 }
 
 /// Those that go altogether: a shared wall only does where this hollow is. None when there are so few that it is only a
@@ -103,13 +113,16 @@ bool FillAsFarAsWallsReach(const FaceGroup& walls) {
   return LookAtEachOther(walls) && RemoveSoundly(walls, [&] { return FillBetween(walls); });
 }
 
-/// All that may fill a hollow, the quick ones first.
-constexpr bool (*kFillings[])(const FaceGroup& walls) = {FillByCast, FillByPlug, FillWithContents,
-                                                         FillAsFarAsWallsReach};
+/// All that may fill a hollow that no cast does, the quick ones first.
+constexpr bool (*kFillings[])(const FaceGroup& walls) = {FillByPlug, FillWithContents, FillAsFarAsWallsReach};
 
+/// A cast that closes the hollow but leaves the chamfers around it alone shows that these weren't named. Other fillings
+/// hardly ever do better then, and may take seconds to find out.
 bool FillHollow(const FaceGroup& walls) {
-  return DirectionOfGap(walls, BorderTells::always) >= 0 &&
-         std::any_of(std::begin(kFillings), std::end(kFillings),
+  if (DirectionOfGap(walls, BorderTells::always) < 0) return false;
+  const CastOutcome cast = Guarded([&] { return FillByCast(walls); });
+  if (cast != CastOutcome::failed) return cast == CastOutcome::filled;
+  return std::any_of(std::begin(kFillings), std::end(kFillings),
                      [&](const auto& fill) { return Guarded([&] { return fill(walls); }); });
 }
 
