@@ -23,6 +23,14 @@ Part BracketWithGusset() {
   return Plate(10) + Block(10, 60, 50).At(-45, 0, 50) + gusset;
 }
 
+bool MeasureBlindCut(const MOD_FACE& picked, TXPExtrudeFeature& feature) {
+  feature.FeatType = TXP_BLIND;
+  feature.ExtrudeType = TXP_CUT;
+  const TXPExtrudeParameterizer parameterizer;
+  return parameterizer.BuildChain(picked, TXP_BLIND, TXP_CUT, feature.FeatureFaces, feature.OtherFaces) &&
+         parameterizer.ParameterizeFeature(&feature);
+}
+
 }  // namespace
 
 TEST(ExtrudeParameterizer, TellsTheShapeBehindBlendsAtItsEnds) {
@@ -248,12 +256,7 @@ TEST(ExtrudeParameterizer, EndsCutsAtTheSkinOfThePart) {
     SCOPED_TRACE(c.what);
     const MOD_BODY body = c.part;
     TXPExtrudeFeature feature;
-    feature.FeatType = TXP_BLIND;
-    feature.ExtrudeType = TXP_CUT;
-    const TXPExtrudeParameterizer parameterizer;
-    ASSERT_TRUE(
-        parameterizer.BuildChain(FaceAt(body, c.picked), TXP_BLIND, TXP_CUT, feature.FeatureFaces, feature.OtherFaces));
-    ASSERT_TRUE(parameterizer.ParameterizeFeature(&feature));
+    ASSERT_TRUE(MeasureBlindCut(FaceAt(body, c.picked), feature));
     EXPECT_NEAR(VolumeOf(feature.FeatureSolid), c.volume, 1e-6 * c.volume);
   }
 }
@@ -293,12 +296,7 @@ TEST(ExtrudeParameterizer, KeepsToTheFloorWhereSomeEdgesAreBroken) {
     const MOD_BODY body = c.part;
     const MarkedBlends blends(body);
     TXPExtrudeFeature feature;
-    feature.FeatType = TXP_BLIND;
-    feature.ExtrudeType = TXP_CUT;
-    const TXPExtrudeParameterizer parameterizer;
-    ASSERT_TRUE(
-        parameterizer.BuildChain(FaceAt(body, c.picked), TXP_BLIND, TXP_CUT, feature.FeatureFaces, feature.OtherFaces));
-    ASSERT_TRUE(parameterizer.ParameterizeFeature(&feature));
+    ASSERT_TRUE(MeasureBlindCut(FaceAt(body, c.picked), feature));
     EXPECT_NEAR(feature.Depth, c.depth, 1e-6);
     EXPECT_NEAR(VolumeOf(feature.FeatureSolid), c.volume, 0.05 * c.volume);  // it may end where its walls do
   }
