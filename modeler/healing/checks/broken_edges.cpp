@@ -15,10 +15,17 @@ double MiddleOf(const MDLCoEdge* side) {
   return (side->edge->t0 + side->edge->t1) / 2;
 }
 
-/// The faces stick out there, and turn by clearly less than a right angle.
+bool IsFreeForm(const MDLCoEdge* side) {
+  return !ElementaryClearance(side->loop->face->surface->geom);
+}
+
+/// The faces stick out there, and turn by clearly less than a right angle. Or not at all: a round that is a free form
+/// runs on straight, where a plain one turns back.
 bool IsBlunt(MDLCoEdge* side) {
   constexpr double kLeastAlike = 0.3;  // cosine
-  return MOD_COEDGE(side).edge_mid_convexity() == mil_ed_convexity::convex &&
+  const mil_ed_convexity bend = MOD_COEDGE(side).edge_mid_convexity();
+  if (bend == mil_ed_convexity::smoothConvex) return IsFreeForm(side) || IsFreeForm(side->partner[0]);
+  return bend == mil_ed_convexity::convex &&
          NormalAt(side, MiddleOf(side)) % NormalAt(side->partner[0], MiddleOf(side)) > kLeastAlike;
 }
 
