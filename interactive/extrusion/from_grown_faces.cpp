@@ -116,6 +116,19 @@ bool StoreIfDeep(const GrownFeature& grown, MOD_BODY solid, ExtrusionWork& work)
   return false;
 }
 
+/// Only the top tells how far down a boss in a corner goes: one that points elsewhere is something else.
+bool ExtrudeCornerBoss(ExtrusionWork& work, const MOD_FACE& top) {
+  if (!top.is_planar()) return false;
+  ExtrusionWork boss{work.type, work.extendArcs, {}};
+  if (!ExtrudeFeatureFromGrownFaces(boss, GrowBossToItsFoot(top, BossPlace::inCorner))) return false;
+  double sweep[3];
+  boss.feature.GetSweepDir(sweep);
+  if (parallel(top.planar_normal(), FRVector(sweep)) != -1) return false;
+  work.StartAfresh();
+  work.feature = boss.feature;
+  return true;
+}
+
 }  // namespace
 
 bool ExtrudeWithCompanions(ExtrusionWork& work, const GrownFeature& grown) {
@@ -141,7 +154,9 @@ bool ExtrudeFeatureFromGrownFaces(ExtrusionWork& work, const GrownFeature& grown
 }
 
 bool ExtrudeFlushBoss(ExtrusionWork& work, const MOD_FACE& picked) {
-  return work.type == FEA_PROTRUSION && ExtrudeFeatureFromGrownFaces(work, GrowBossToItsFoot(picked));
+  if (work.type != FEA_PROTRUSION) return false;
+  return ExtrudeFeatureFromGrownFaces(work, GrowBossToItsFoot(picked, BossPlace::atEdge)) ||
+         ExtrudeCornerBoss(work, picked);
 }
 
 bool ExtrudeCutFromFloor(ExtrusionWork& work, const GrownFeature& grown) {

@@ -5,7 +5,6 @@
 #include "cfl/interface/blends_at.h"
 #include "cfl/model/leaning.h"
 #include "fr/topology.h"
-#include "interactive/extrusion/above_foot.h"
 #include "interactive/extrusion/contents.h"
 #include "interactive/extrusion/one_bend.h"
 #include "topology/coedges.h"
@@ -117,8 +116,8 @@ GrownFeature GrowFeature(const MOD_FACE& picked, VOLUME_TYPE type) {
   return WithBlendsAndContents(WallsAndEnds(picked, type), type);
 }
 
-GrownFeature GrowBossToItsFoot(const MOD_FACE& picked) {
-  GrownFeature boss = WithBlendsAndContents(FacesAboveFoot(picked), FEA_PROTRUSION);
+GrownFeature GrowBossToItsFoot(const MOD_FACE& picked, BossPlace place) {
+  GrownFeature boss = WithBlendsAndContents(FacesAboveFoot(picked, place), FEA_PROTRUSION);
   AddHolesBetweenSides(boss.all);
   return boss;
 }

@@ -292,6 +292,7 @@ TEST(Extrusions, AreAsDeepAsTheyOpen) {
   const Part collar = Cylinder(20, 60) + Cylinder(30, 10).At(0, 0, -25);
   const Part shoulder = Cylinder(20, 60) + Cylinder(24, 30) + Cylinder(30, 10).At(0, 0, -25);
   const Part notch = plate - Block(100, 56, 11.5).At(15, 30);
+  const Part cornered = Plate(35).At(0, 0, 15) - Block(100, 50, 15).At(0, -5, 15) - Block(80, 60, 15).At(-10, 0, 15);
   const struct {
     const char* what;
     Part part;
@@ -319,6 +320,12 @@ TEST(Extrusions, AreAsDeepAsTheyOpen) {
        Chamfer(plate + Block(20, 10, 15).At(0, 25, 15), 0.5, {{0, 20, 15}, {0, 30, 15}, {10, 25, 15}, {-10, 25, 15}}),
        FEA_PROTRUSION,
        {0, 25, 15},
+       {0, 0, -15},
+       0},
+      {"a boss in a corner with bevelled edges",
+       Chamfer(cornered, 0.5, {{40, 20, 15}, {40, 30, 15}, {30, 25, 15}, {50, 25, 15}, {50, 30, 0}}),
+       FEA_PROTRUSION,
+       {40, 25, 15},
        {0, 0, -15},
        0},
       {"a pocket with a corner that can't be closed",
