@@ -61,8 +61,8 @@ Opening LargestOpening(const Faces& faces) {
 }
 
 /// A boss points where the faces look on which it stands. Its border also runs up a side that it has in common with the
-/// part, where the edges bend outwards. Around a shaft these faces look everywhere: there a collar lies along the
-/// shaft, as its border does.
+/// part, where the edges bend outwards, or along its foot where that side is in two pieces. Around a shaft these faces
+/// look everywhere: there a collar lies along the shaft, as its border does.
 FRVector LookOfFoot(const Opening& foot) {
   constexpr double kLeastShare = 0.1;  // of the border
   FRVector look;
@@ -70,6 +70,7 @@ FRVector LookOfFoot(const Opening& foot) {
   for (const MOD_COEDGE coedge : foot.border) {
     if (ConvexityOf(coedge.edge_mid_convexity()) == FRConvexity::convex) continue;
     const MOD_FACE ground = coedge.owner_face_partner();
+    if (ground.geometry_is_same(coedge.owner_face())) continue;
     const std::vector<FRPosition> points = PointsAlong(coedge);
     for (std::size_t i = 1; i < points.size(); ++i) {
       const double piece = points[i - 1].distance(points[i]);
