@@ -57,12 +57,13 @@ TEST(Bodies, AreCutToABoxWhenTheyAreSheets) {
       {"in a disc", Cylinder(100, 10), across, 1600},
   };
   for (const auto& c : cases) {
-    const MOD_BODY sheet = FaceAt(c.part, {-45, -20, 0}).make_sheet();
-    MOD_BODY inside;
+    MOD_BODY sheet = FaceAt(c.part, {-45, -20, 0}).make_sheet(), inside;
     EXPECT_EQ(FRSheetUtil::GetBoxSheetIntersection(c.box, sheet, inside), c.area > 0) << c.what;
     double area = 0;
     if (!inside.isNULL()) inside.get_mass_properties(nullptr, nullptr, &area);
     EXPECT_NEAR(area, c.area, 1e-6) << c.what;
+    sheet.delete_body();
+    inside.delete_body();
   }
 }
 
