@@ -43,8 +43,8 @@ void ReplaceSolid(ATOMIC_FORM_FEATURE& feature, const MOD_BODY& solid) {
   DELETE_FACES_SOLID_CREATOR(feature).Validate(solid);
 }
 
-bool HasInnerLoop(const MOD_FACE& face) {
-  return face.num_loops() > face.num_external_loops();
+bool IsBored(const MOD_FACE& face) {
+  return face.num_internal_loops() > 0;
 }
 
 }  // namespace
@@ -60,8 +60,8 @@ MODENT_LIST OwnFacesOn(const MOD_BODY& body, const ATOMIC_FORM_FEATURE& feature)
 bool TakeOffWithRim(ATOMIC_FORM_FEATURE& feature, MOD_BODY& body, const MODENT_LIST& blends) {
   MODENT_LIST own = OwnFacesOn(body, feature), onPart;
   const MODENT_LIST pins = FacesOfPins(own);
-  if (std::any_of(pins.begin(), pins.end(), HasInnerLoop)) return false;  // what is bored into a pin has to stay
-  if (WallsOfWideningHoles(own).num_ents() > 0) return false;  // a countersink would go on widening up to the rim
+  if (std::any_of(pins.begin(), pins.end(), IsBored)) return false;  // what is bored into a pin has to stay
+  if (WallsOfWideningHoles(own).num_ents() > 0) return false;        // a countersink would go on widening up to the rim
   own.add(pins);
   const MODENT_LIST faces = WithRim(feature, own, blends);
   if (faces.num_ents() <= own.num_ents()) return false;

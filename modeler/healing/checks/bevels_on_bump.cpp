@@ -9,10 +9,6 @@
 
 namespace {
 
-double MiddleOf(const MDLCoEdge* side) {
-  return (side->edge->t0 + side->edge->t1) / 2;
-}
-
 /// Of the face beyond, what runs along its other side.
 MDLCoEdge* SideAcross(const MDLCoEdge* wallSide) {
   constexpr double kAlong = 0.9;  // cosine

@@ -11,10 +11,6 @@
 
 namespace {
 
-double MiddleOf(const MDLCoEdge* side) {
-  return (side->edge->t0 + side->edge->t1) / 2;
-}
-
 bool IsFreeForm(const MDLCoEdge* side) {
   return !ElementaryClearance(side->loop->face->surface->geom);
 }

@@ -13,6 +13,11 @@ inline MDLFace* FaceAcross(const MDLCoEdge* side) {
   return side->partner[0] ? side->partner[0]->loop->face : nullptr;
 }
 
+/// The parameter half-way along its edge.
+inline double MiddleOf(const MDLCoEdge* side) {
+  return (side->edge->t0 + side->edge->t1) / 2;
+}
+
 /// The faces meet at an angle there, and don't run into each other.
 bool IsSharp(MDLCoEdge* side);
 bool IsInnerCorner(MDLCoEdge* side);
