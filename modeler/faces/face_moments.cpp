@@ -303,10 +303,8 @@ class CurvedFace {
       curve.D1(t, uv, pace);
       AddStrip(uv.XY() + shift, weight * pace.XY().Coord(2 - m_across));
     };
-    const bool areShort = side.stops.size() > 32;
-    for (std::size_t i = 4; i < side.stops.size(); i += 4)
-      areShort ? VisitNodes<4>(side.stops[i - 4], side.stops[i], add)
-               : VisitNodes<8>(side.stops[i - 4], side.stops[i], add);
+    // Fewer nodes don't do, however many stretches there are: those of a chamfer are long and of a high degree.
+    for (std::size_t i = 4; i < side.stops.size(); i += 4) VisitNodes<8>(side.stops[i - 4], side.stops[i], add);
   }
 
   /// An edge may lie beside its faces, by as much as the file's tolerance. Flat faces are measured along the edge, and
