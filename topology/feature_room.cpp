@@ -98,3 +98,10 @@ bool FRFeatureRoom::Holds(const MOD_BODY& body) const {
   body.all_faces(faces);
   return std::all_of(faces.begin(), faces.end(), [&](const MOD_FACE& face) { return Holds(face); });
 }
+
+bool FRFeatureRoom::IsPassedBy(const MOD_FACE& face) const {
+  const FRBox box = TurnedBox(face, m_toFrame);
+  const FRVector before = m_box.low() - box.low(), behind = box.high() - m_box.high();
+  const auto isPassed = [](double low, double high) { return std::min(low, high) > FR_RESABS; };
+  return isPassed(before.x(), behind.x()) || isPassed(before.y(), behind.y()) || isPassed(before.z(), behind.z());
+}

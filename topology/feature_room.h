@@ -17,6 +17,8 @@ class FRFeatureRoom {
   bool Holds(const FRPosition& point) const { return m_box >> (point * m_toFrame); }
   bool Holds(const MOD_FACE& face) const;
   bool Holds(const MOD_BODY& body) const;
+  /// The face reaches out of it at two opposite sides.
+  bool IsPassedBy(const MOD_FACE& face) const;
 
  private:
   FRTransf m_toFrame;

@@ -25,20 +25,23 @@ double AreaOf(const Faces& faces) {
   return area;
 }
 
-FRFeatureRoom RoomOf(const Faces& feature) {
+FRFeatureRoom RoomAround(FRFeatureRoom own) {
   constexpr double kMargin = 0.1;  // of the feature's size
-  return FRFeatureRoom(feature).Grow(kMargin);
+  return own.Grow(kMargin);
 }
 
 enum class Companions { thatEndHere, all };
 
-Faces BesideInRoom(const Faces& feature, const FRFeatureRoom& room, Companions wanted) {
+/// A face that goes on beyond the feature comes in pieces or, as the side of a plate in which a pocket opens, in one.
+Faces BesideInRoom(const Faces& feature, const FRFeatureRoom& own, Companions wanted) {
+  const FRFeatureRoom room = RoomAround(own);
   Faces around, beside;
   FRFaceUtil::GetAdjacentFaces(feature, around);
   around.RemoveList(feature);
   const auto goesOn = [&](const MOD_FACE& face) {
-    return std::any_of(around.begin(), around.end(),
-                       [&](const MOD_FACE& other) { return other != face && other.geometry_is_same(face); });
+    return own.IsPassedBy(face) || std::any_of(around.begin(), around.end(), [&](const MOD_FACE& other) {
+             return other != face && other.geometry_is_same(face);
+           });
   };
   for (const MOD_FACE face : around)
     if (room.Holds(face) && (wanted == Companions::all || !goesOn(face))) beside.Append(face);
@@ -63,11 +66,11 @@ MOD_BODY VolumeInRoom(const Faces& feature, VOLUME_TYPE type, const FRFeatureRoo
 
 MOD_BODY AddCompanions(Faces& feature, VOLUME_TYPE type, Companions wanted, int& facesLeft) {
   constexpr int kMostRounds = 3;  // companions have companions, as the fillet around an island
-  const FRFeatureRoom room = RoomOf(feature);
+  const FRFeatureRoom own(feature), room = RoomAround(own);
   const double mostArea = 2 * AreaOf(feature);
   Faces whole = feature;
   for (int round = 0; round < kMostRounds; ++round) {
-    const Faces beside = BesideInRoom(whole, room, wanted);
+    const Faces beside = BesideInRoom(whole, own, wanted);
     if (beside.Count() == 0 || AreaOf(whole.AddUniqueList(beside)) > mostArea) return {};
     facesLeft -= whole.Count();
     if (facesLeft < 0) return {};
@@ -83,14 +86,14 @@ MOD_BODY AddCompanions(Faces& feature, VOLUME_TYPE type, Companions wanted, int&
 
 bool GoesAlone(const Faces& feature, VOLUME_TYPE type) {
   const FRUndoMark justToLook(MOD_FACE(feature[0]).body());
-  MOD_BODY solid = RemoveInRoom(feature, type, RoomOf(feature));
+  MOD_BODY solid = RemoveInRoom(feature, type, RoomAround(FRFeatureRoom(feature)));
   const bool isGone = !solid.isNULL();
   solid.delete_body();
   return isGone;
 }
 
 MOD_BODY VolumeAlone(const Faces& feature, VOLUME_TYPE type) {
-  return VolumeInRoom(feature, type, RoomOf(feature));
+  return VolumeInRoom(feature, type, RoomAround(FRFeatureRoom(feature)));
 }
 
 /// A face that goes on beyond the feature joins again without it, so those that end there are tried first. Trying takes
