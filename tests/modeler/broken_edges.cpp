@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <cmath>
 #include <optional>
 
 #include "tests/solids.h"
@@ -40,6 +41,18 @@ TEST(Healing, LetsNoBrokenEdgesGrowTogether) {
         {5.25, 19.75, -4},
         {-5.25, 19.75, -4}},
        Chamfer(block, 0.5, {{0, 20, 0}})},
+      {"the corners between a slot and a wider bore",
+       Chamfer(block - slot - Cylinder(16, 20), 0.5,
+               {{5, 13, 0},
+                {5, -13, 0},
+                {-5, 13, 0},
+                {-5, -13, 0},
+                {5, std::sqrt(39), -4},
+                {5, -std::sqrt(39), -4},
+                {-5, std::sqrt(39), -4},
+                {-5, -std::sqrt(39), -4}}),
+       {{0, 8, -14}},
+       {}},
       {"the corner of a step",
        Chamfer(block - Block(60, 60, 8).At(40, 0), 0.5, {{20, 20, -8}, {30, 0, -8}, {30, 20, -14}}),
        {{20, 0, -8}, {10, 0, -4}, {20, 19.75, -8.25}, {29.75, 0, -8.25}},

@@ -11,6 +11,8 @@
 
 namespace {
 
+constexpr double kNarrow = 1.5;  // times a break's width
+
 bool IsFreeForm(const MDLCoEdge* side) {
   return !ElementaryClearance(side->loop->face->surface->geom);
 }
@@ -53,6 +55,13 @@ bool IsBluntBeyond(const MDLFace* face, const FaceSet& gone) {
   return isBlunt;
 }
 
+/// As the strip along a straight edge has. A ring has none, nor has the patch where bevels meet in a corner.
+bool HasEnds(const MDLFace* face) {
+  bool hasEnds = false;
+  ForEachSide(face, [&](MDLCoEdge* side) { hasEnds = hasEnds || !IsBlunt(side); });
+  return hasEnds;
+}
+
 double SizeOf(const FRBox& box) {
   return (box.high() - box.low()).len();
 }
@@ -70,6 +79,12 @@ double WidthOf(const MDLFace* face) {
   return border > 0 ? 2 * MomentsOf(face).area / border : 0;
 }
 
+/// What it may get of these before it stands round a hollow. At a strip, any that is longer than a mitre leads along
+/// it, however wide the hollow was. But a patch may stay as a nick.
+double MostInnerCorners(const MDLFace* face, double leftOpen) {
+  return LengthOfInnerCorners(face) + (HasEnds(face) ? kNarrow * WidthOf(face) : leftOpen);
+}
+
 }  // namespace
 
 BrokenEdges::BrokenEdges(const FaceGroup& gone) {
@@ -83,9 +98,9 @@ BrokenEdges::BrokenEdges(const FaceGroup& gone) {
       if (seen.insert(beyond).second) around.push_back(beyond);
       if (judged.count(beyond) || !IsBlunt(side)) return;  // a plate has thousands of sides, and mostly isn't
       judged.insert(beyond);
-      if (IsBluntBeyond(beyond, set))
-        m_breaks.push_back(
-            {MOD_FACE(beyond), 0, WidthOf(beyond), LengthOfInnerCorners(beyond), LeftOpenBy(side, gone)});
+      if (!IsBluntBeyond(beyond, set)) return;
+      const double leftOpen = LeftOpenBy(side, gone);
+      m_breaks.push_back({MOD_FACE(beyond), 0, WidthOf(beyond), MostInnerCorners(beyond, leftOpen), leftOpen});
     });
   for (Break& broken : m_breaks) {
     FRBox box;
@@ -96,10 +111,10 @@ BrokenEdges::BrokenEdges(const FaceGroup& gone) {
 }
 
 bool BrokenEdges::AreLeftAlone() const {
-  constexpr double kFar = 5, kNarrow = 1.5;
+  constexpr double kFar = 5;
   return std::any_of(m_breaks.begin(), m_breaks.end(), [](const Break& before) {
     if (!Live(before.face)) return false;
-    const bool isRoundHollow = LengthOfInnerCorners(before.face.data()) > before.innerCorners + before.leftOpen;
+    const bool isRoundHollow = LengthOfInnerCorners(before.face.data()) > before.mostInnerCorners;
     return SizeOf(before.face.get_box()) > kFar * before.size ||
            (isRoundHollow && before.leftOpen > kNarrow * before.width);
   });

@@ -13,7 +13,7 @@ class BrokenEdges {
  private:
   struct Break {
     MOD_FACE face;
-    double size, width, innerCorners;
+    double size, width, mostInnerCorners;
     double leftOpen;  // how much of the gap lies outside of it. Little where a relief is cut into the bottom of a V.
   };
   std::vector<Break> m_breaks;

@@ -4,6 +4,7 @@
 
 #include "modeler/boundary/coedge_samples.h"
 #include "modeler/faces/face_moments.h"
+#include "modeler/healing/checks/walls.h"
 #include "modeler/healing/edges/gap.h"
 #include "modeler/healing/requests/face_groups.h"
 #include "modeler/healing/requests/quick_removal.h"
@@ -51,6 +52,17 @@ double LengthIfSmooth(MDLCoEdge* side) {
   return (NormalAt(side, middle) * NormalAt(side->partner[0], middle)).len() < kSmooth ? LengthOf(side) : 0;
 }
 
+/// As the floor of a slot does, which may be small beside a hole.
+bool LiesBetweenWalls(const MDLFace* face) {
+  constexpr double kMuch = 1. / 3;  // of its border
+  double border = 0, inner = 0;
+  ForEachSide(face, [&](MDLCoEdge* side) {
+    border += LengthOf(side);
+    inner += IsSharp(side) && IsInnerCorner(side) ? LengthOf(side) : 0;
+  });
+  return inner > kMuch * border;
+}
+
 /// What a blend lies between, and what lies at its ends. The first are its longest neighbours; where a round is shorter
 /// than wide, those that it runs into.
 class Surroundings {
@@ -91,8 +103,17 @@ class Surroundings {
     for (std::size_t i = 0; i < std::min<std::size_t>(2, lengths.size()); ++i) m_supports.push_back(lengths[i].second);
   }
 
+  /// A bevel along another edge only ends at the faces, and goes on without them.
+  bool OnlyEndsHere(const MDLFace* face) const {
+    constexpr double kNarrow = 0.2;  // against its length
+    double width = 0;
+    for (const GapRing& ring : m_rings)
+      for (MDLCoEdge* side : ring.border) width += side->loop->face == face ? LengthOf(side) : 0;
+    return width * width < kNarrow * MomentsOf(face).area;
+  }
+
   bool IsSmall(MDLFace* face) const {
-    return MomentsOf(face).area < kSmall * m_area &&
+    return MomentsOf(face).area < kSmall * m_area && !OnlyEndsHere(face) && !LiesBetweenWalls(face) &&
            std::find(m_supports.begin(), m_supports.end(), face) == m_supports.end();
   }
 
