@@ -494,6 +494,9 @@ TEST(Healing, RefusesWhatIsNoWholeFeature) {
        Chamfer(block - Block(60, 30, 14).At(0, 5), 1, {{0, -10, 0}, {0, -20, 0}, {30, -15, 0}, {-30, -15, 0}}) -
            Drill(4, 20).At(0, -4),
        {{20, -10, -7}}},
+      {"sides of a rib, without which the rounds on its top would run on into a rod",
+       Fillet(block - Block(50, 30, 10) + Block(50, 4, 8).At(0, 0, -2), 1, {{0, 2, -2}, {0, -2, -2}}),
+       {{0, 2, -5}, {0, -2, -5}}},
       {"side of a block", block, {{0, 20, -10}}},
       {"wall of a disc", Cylinder(40, 10), {{0, 20, -5}}},
       {"every face", Sphere(10), {{5, 0, 0}}},

@@ -1,5 +1,6 @@
 #include "modeler/healing/checks/bevels_on_bump.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "modeler/boundary/coedge_samples.h"
@@ -34,6 +35,12 @@ bool IsBevelOf(const MDLCoEdge* wallSide, const FaceSet& walls) {
   return NormalAt(wallSide, MiddleOf(wallSide)) % NormalAt(across->partner[0], MiddleOf(across)) > kTurnsBack;
 }
 
+/// At the edge of a flat wall. Beside a round that goes, another one rightly runs on.
+bool LeadsToRound(MDLCoEdge* wallSide) {
+  return MOD_COEDGE(wallSide).edge_mid_convexity() == mil_ed_convexity::smoothConvex &&
+         !IsRound(wallSide->loop->face) && IsRound(FaceAcross(wallSide));
+}
+
 }  // namespace
 
 BevelsOnBump::BevelsOnBump(const FaceGroup& walls) {
@@ -47,17 +54,25 @@ BevelsOnBump::BevelsOnBump(const FaceGroup& walls) {
       const double length = MOD_COEDGE(side).length();
       m_border += length;
       isStanding |= IsInnerCorner(side);
-      if (MOD_COEDGE(side).edge_mid_convexity() == mil_ed_convexity::convex && IsBevelOf(side, set))
-        m_bevels.push_back({MOD_FACE(beyond), MomentsOf(beyond).area, length});
+      const bool isRound = LeadsToRound(side);
+      if ((isRound || MOD_COEDGE(side).edge_mid_convexity() == mil_ed_convexity::convex) && IsBevelOf(side, set))
+        (isRound ? m_rounds : m_bevels).push_back({MOD_FACE(beyond), MomentsOf(beyond).area, length});
     });
-  if (!isStanding) m_bevels.clear();
+  if (!isStanding) m_bevels = m_rounds = {};
+}
+
+bool BevelsOnBump::Bevel::HasGrown(double times) const {
+  return Live(face) && MomentsOf(face.data()).area > times * area;
 }
 
 bool BevelsOnBump::HaveRunOn() const {
-  constexpr double kFar = 3;     // times its area
-  constexpr double kFew = 0.25;  // of the border
+  constexpr double kFar = 3;         // times its area
+  constexpr double kFew = 0.25;      // of the border
+  constexpr double kFarRound = 1.9;  // quarter rounds meet again after half a turn or more
+  if (std::any_of(m_rounds.begin(), m_rounds.end(), [](const Bevel& round) { return round.HasGrown(kFarRound); }))
+    return true;
   double runOn = 0;
   for (const Bevel& bevel : m_bevels)
-    if (Live(bevel.face) && MomentsOf(bevel.face.data()).area > kFar * bevel.area) runOn += bevel.border;
+    if (bevel.HasGrown(kFar)) runOn += bevel.border;
   return runOn > kFew * m_border;
 }
