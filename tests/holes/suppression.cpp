@@ -78,6 +78,7 @@ FRHoleChain* ChainOf(const Chains& chains, double diameter) {
 
 TEST(HoleSuppression, LeavesThePartWithoutItsHoles) {
   const Part plate = Plate(20), block = Block(60, 60, 60), shaft = Cylinder(40, 60);
+  const Part post = Fillet(plate + Cylinder(3, 8).At(14.5, 0, 8), 1.2, {{14.5, 1.5, 0}});
   const struct {
     const char* what;
     Part with, without;
@@ -100,6 +101,7 @@ TEST(HoleSuppression, LeavesThePartWithoutItsHoles) {
       {"with broken mouths",
        Fillet(Chamfer(shaft - Drill(8, 60).Facing(1, 0, 0).At(30, 0, -30), 0.5, {{20, 0, -26}}), 0.5, {{-20, 0, -26}}),
        shaft},
+      {"in the round foot of a post", post - Drill(24, 30).At(0, 0, 8), post},
       {"boss stays", plate + Cylinder(12, 8).At(0, 0, 8) - Drill(6, 30).At(30, 0), plate + Cylinder(12, 8).At(0, 0, 8)},
   };
   for (const auto& c : cases) {
