@@ -2,6 +2,7 @@
 
 #include "fr/suppression.h"
 #include "fr/topology/face_util.h"
+#include "fr/topology/region.h"
 #include "holes/model/caps.h"
 #include "holes/suppressor/fill_hole.h"
 #include "holes/suppressor/suppressor.h"
@@ -63,6 +64,17 @@ AFREntList<FRFACE> InsideOf(const AFREntList<FRFACE>& wall) {
   return inside;
 }
 
+/// Where the faces next to a hole end in its room. While all of these stay, nothing that was in its way has gone.
+std::vector<MOD_COEDGE> BordersInRoom(const AFREntList<FRFACE>& hole) {
+  FRBox room = FRFaceUtil::GetUnionBox(hole);
+  room.expand(FR_SPLINE_POS_TOL);
+  std::vector<MOD_COEDGE> borders;
+  for (const MOD_FACE next : FRRegion(hole).GetNeighbourFaces())
+    for (const MOD_COEDGE& side : CoedgesOf(next))
+      if (room >> side.start_pos() || room >> side.mid_pos()) borders.push_back(side);
+  return borders;
+}
+
 bool ChangesAsItShould(FRHoleVolumeType type, double gained) {
   if (type == FRHoleVolumeType::Depression) return gained > 0;
   return type != FRHoleVolumeType::Protrusion || gained < 0;
@@ -103,17 +115,27 @@ int FRHoleSuppressor::Remove(const AFREntList<FRFACE>& named, FRHoleVolumeType t
   return inside.Count() > 0 && remove(AFREntList<FRFACE>(faces).AddUniqueList(inside));
 }
 
+/// A boss may also wait for another one that stands beside it, and is tried again each time.
+bool FRHoleSuppressor::WouldBeRefusedAgain(const FRHoleChain& chain) const {
+  const auto refused = m_refusedHoles.find(&chain);
+  return refused != m_refusedHoles.end() && std::all_of(refused->second.begin(), refused->second.end(),
+                                                        [](const MOD_COEDGE& border) { return border.is_live(); });
+}
+
 int FRHoleSuppressor::SuppressChain(FRHoleChain* chain) {
   if (!chain) return 0;
   if (chain->GetSuppressedFlag()) return 1;
-  if (chain->GetSuppressFlag() == 0 || WaitsForChild(*chain)) return 0;
+  if (chain->GetSuppressFlag() == 0 || WaitsForChild(*chain) || WouldBeRefusedAgain(*chain)) return 0;
   AFREntList<FRFACE> faces;
   chain->GetFeatureFaces(faces, 1);
   if (faces.Count() == 0) return 0;
   faces = FacesLeft(faces);
   const bool isGone = faces.Count() == 0 || Remove(faces, chain->GetVolumeType()) ||
                       (HasEndOfAnother(*chain) && FillHole(*chain, MOD_FACE(faces[0]).body()));
-  if (!isGone) return 0;
+  if (!isGone) {
+    if (chain->GetVolumeType() == FRHoleVolumeType::Depression) m_refusedHoles[chain] = BordersInRoom(faces);
+    return 0;
+  }
   chain->SetSuppressedFlag(1);
   return 1;
 }

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <map>
+#include <vector>
+
 #include "fr/holes.h"
 
 /// Removes holes and bosses from the body that their faces belong to, which is closed behind
@@ -24,8 +27,10 @@ class FRHoleSuppressor {
   bool IsSpared(FRHoleVolumeType type) const;
   int RemoveFaces(const AFREntList<FRFACE>& faces);
   int Remove(const AFREntList<FRFACE>& faces, FRHoleVolumeType type);
+  bool WouldBeRefusedAgain(const FRHoleChain& chain) const;
   void SuppressInPasses(AFRList<FRHoleChain*>& chains);
   int SuppressIsolatedLayers(const AFRList<FRHoleLayer*>& layers);
 
   const FRHoleSuppressorControls m_controls;
+  std::map<const FRHoleChain*, std::vector<MOD_COEDGE>> m_refusedHoles;  // with the borders in their way
 };
