@@ -5,6 +5,7 @@
 #include <numeric>
 #include <optional>
 
+#include "modeler/booleans/splice.h"
 #include "modeler/faces/face_moments.h"
 #include "modeler/faces/faces_near.h"
 #include "modeler/healing/cells/gap_surroundings.h"
@@ -57,7 +58,7 @@ bool Fill(const FaceGroup& walls, const FRUnitVector& way) {
   if (filling.isNULL()) return false;
   for (const MDLLoop* bore : bores)
     if (!CutBore(filling, bore, reach)) return false;
-  if (MOD_BODY(walls.front()->body).unite(filling)) return true;
+  if (SpliceOrBoolean(MOD_BODY(walls.front()->body), filling, true)) return true;
   filling.delete_body();
   return false;
 }
