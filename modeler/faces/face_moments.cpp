@@ -1,6 +1,7 @@
 #include "modeler/faces/face_moments.h"
 
 #include <Geom2dAdaptor_Curve.hxx>
+#include <Geom2d_BSplineCurve.hxx>
 #include <GeomAdaptor_Curve.hxx>
 #include <GeomAdaptor_Surface.hxx>
 #include <Geom_BSplineCurve.hxx>
@@ -303,8 +304,12 @@ class CurvedFace {
       curve.D1(t, uv, pace);
       AddStrip(uv.XY() + shift, weight * pace.XY().Coord(2 - m_across));
     };
-    // Fewer nodes don't do, however many stretches there are: those of a chamfer are long and of a high degree.
-    for (std::size_t i = 4; i < side.stops.size(); i += 4) VisitNodes<8>(side.stops[i - 4], side.stops[i], add);
+    // Of many stretches each is short, but not where they are of a high degree, as along a chamfer on a shaft.
+    const auto spline = Handle(Geom2d_BSplineCurve)::DownCast(side.curve);
+    const bool areShort = side.stops.size() > 32 && !spline.IsNull() && spline->Degree() <= 8;
+    for (std::size_t i = 4; i < side.stops.size(); i += 4)
+      areShort ? VisitNodes<4>(side.stops[i - 4], side.stops[i], add)
+               : VisitNodes<8>(side.stops[i - 4], side.stops[i], add);
   }
 
   /// An edge may lie beside its faces, by as much as the file's tolerance. Flat faces are measured along the edge, and
