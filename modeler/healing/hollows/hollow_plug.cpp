@@ -18,6 +18,7 @@ namespace {
 
 constexpr std::size_t kMostSheets = 30;
 constexpr int kMostSteps = 75000;  // what takes more has thousands of pieces, and putting these together can take 10 s
+constexpr long kMostFreeForms = 4;
 
 // What a person would call the end of the hollow is no larger than this, as shares of its walls.
 constexpr double kMostGrown = 2;
@@ -54,9 +55,11 @@ std::vector<FaceGroup> SheetsOf(const GapSurroundings& gap) {
   return sheets;
 }
 
-/// It takes its time with every surface that grows.
-bool IsFreeForm(const FaceGroup& sheet) {
-  return MOD_FACE(sheet.front()).analytic_type() == mil_surf_type::general;
+/// Each takes its time with every surface that grows.
+long FreeForms(const std::vector<FaceGroup>& sheets) {
+  return std::count_if(sheets.begin(), sheets.end(), [](const FaceGroup& sheet) {
+    return MOD_FACE(sheet.front()).analytic_type() == mil_surf_type::general;
+  });
 }
 
 /// Holes that end at the walls: they stay as they are, and get their mouths covered.
@@ -86,7 +89,7 @@ MOD_BODY HollowPlug::Make(const FaceSet& shared) {
 /// only touch, what comes out is so loose that it may even crash on it.
 bool HollowPlug::CanBeCut() const {
   if (m_sheets.size() > kMostSheets) return false;
-  if (m_growing != Growing::all) return std::none_of(m_sheets.begin(), m_sheets.end(), IsFreeForm);
+  if (m_growing != Growing::all) return FreeForms(m_sheets) <= kMostFreeForms;
   for (std::size_t i = 0; i < m_sheets.size(); ++i)
     for (std::size_t k = 0; k < i; ++k) {
       const Handle(Geom_Surface)& one = m_sheets[i].front()->surface->geom, &other = m_sheets[k].front()->surface->geom;
