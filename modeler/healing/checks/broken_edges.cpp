@@ -79,10 +79,10 @@ double WidthOf(const MDLFace* face) {
   return border > 0 ? 2 * MomentsOf(face).area / border : 0;
 }
 
-/// What it may get of these before it stands round a hollow. At a strip, any that is longer than a mitre leads along
-/// it, however wide the hollow was. But a patch may stay as a nick.
+/// What it may get of these before it stands round a hollow. At a strip, any that is longer than the mitres at both
+/// ends leads along it, however wide the hollow was. But a patch may stay as a nick.
 double MostInnerCorners(const MDLFace* face, double leftOpen) {
-  return LengthOfInnerCorners(face) + (HasEnds(face) ? kNarrow * WidthOf(face) : leftOpen);
+  return LengthOfInnerCorners(face) + (HasEnds(face) ? 2 * kNarrow * WidthOf(face) : leftOpen);
 }
 
 }  // namespace
