@@ -365,9 +365,9 @@ ArmMeeting GapGeometry::RunInto(const GapArm& arm, MDLFace* face) {
 }
 
 double GapGeometry::DistanceToLid(const GapRing& hole, MDLFace* lid) {
-  const LineAhead ahead(hole.border.front());
+  const LineAhead& ahead = m_ahead.try_emplace(hole.border.front(), hole.border.front()).first->second;
   double least = m_reach;
-  for (const FRPosition& point : PointsOn(SurfaceOf(lid), ahead.curve)) {
+  for (const FRPosition& point : CrossingsOf(ahead.curve, lid)) {
     const double distance = (point - ahead.from) % ahead.way;
     if (distance > 0 || MayRetreat()) least = std::min(least, std::fabs(distance));
   }
