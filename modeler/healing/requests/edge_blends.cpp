@@ -11,7 +11,8 @@
 
 // A bevel along the rim of a part turns with the rim where a corner of that is rounded, often in several small pieces.
 // When the round goes, no face around can close over these: they have lost the edge that they followed, and go as well.
-// Then the bevels before and behind them meet in a mitre.
+// Then the bevels before and behind them meet in a mitre. So it is with the strips that break the corners between a
+// hole and a slot that it widens.
 
 namespace {
 
@@ -21,23 +22,31 @@ bool IsFreeForm(MDLFace* face) {
   return MOD_FACE(face).analytic_type() == mil_surf_type::general;
 }
 
+bool MeetsFreeFormAtAngle(const GapRing& ring) {
+  return std::any_of(ring.border.begin(), ring.border.end(),
+                     [](MDLCoEdge* side) { return IsFreeForm(side->loop->face) && IsSharp(side); });
+}
+
 bool AreOnOneSurface(MDLFace* a, MDLFace* b) {
   return a == b || MOD_FACE(a).geometry_is_same2(MOD_FACE(b));
 }
 
-/// The pieces of a blend hang together and turn into each other by less than a right angle, also round a corner.
-bool AreOneBlend(const FaceGroup& faces) {
+/// Its pieces turn into each other by less than a right angle, also round a corner.
+bool IsBlend(const FaceGroup& faces) {
   constexpr double kLeastAlike = 0.2;  // cosine
   const auto turnsSharply = [](const MDLCoEdge* side) {
-    const double middle = (side->edge->t0 + side->edge->t1) / 2;
-    return NormalAt(side, middle) % NormalAt(side->partner[0], middle) < kLeastAlike;
+    return NormalAt(side, MiddleOf(side)) % NormalAt(side->partner[0], MiddleOf(side)) < kLeastAlike;
   };
   const FaceSet set(faces.begin(), faces.end());
   for (const MDLFace* face : faces)
     for (const MDLLoop* loop = face->loops; loop; loop = loop->next)
       for (const MDLCoEdge* side : Ring(loop->start))
-        if (side->partner[0] && set.count(side->partner[0]->loop->face) && turnsSharply(side)) return false;
-  return GroupsOf(faces).size() == 1;
+        if (set.count(FaceAcross(side)) && turnsSharply(side)) return false;
+  return true;
+}
+
+bool IsHole(const FaceGroup& faces) {
+  return std::any_of(faces.begin(), faces.end(), IsHollowRound);
 }
 
 using MeasureSide = double (*)(MDLCoEdge* side);
@@ -48,19 +57,17 @@ double LengthOf(MDLCoEdge* side) {
 
 double LengthIfSmooth(MDLCoEdge* side) {
   constexpr double kSmooth = 0.02;  // radians
-  const double middle = (side->edge->t0 + side->edge->t1) / 2;
+  const double middle = MiddleOf(side);
   return (NormalAt(side, middle) * NormalAt(side->partner[0], middle)).len() < kSmooth ? LengthOf(side) : 0;
 }
 
 /// As the floor of a slot does, which may be small beside a hole.
 bool LiesBetweenWalls(const MDLFace* face) {
-  constexpr double kMuch = 1. / 3;  // of its border
-  double border = 0, inner = 0;
+  FaceGroup walls;
   ForEachSide(face, [&](MDLCoEdge* side) {
-    border += LengthOf(side);
-    inner += IsSharp(side) && IsInnerCorner(side) ? LengthOf(side) : 0;
+    if (IsSharp(side) && IsInnerCorner(side)) walls.push_back(FaceAcross(side));
   });
-  return inner > kMuch * border;
+  return std::any_of(walls.begin(), walls.end(), [&](MDLFace* wall) { return !AreOnOneSurface(walls[0], wall); });
 }
 
 /// What a blend lies between, and what lies at its ends. The first are its longest neighbours; where a round is shorter
@@ -73,9 +80,11 @@ class Surroundings {
     FindSupports(measure);
   }
 
-  /// Grown free forms lead anywhere, so nothing is sure beside them.
+  /// Grown free forms lead anywhere, so nothing is sure beside them. But the smooth patch at the end of a round goes
+  /// with it.
   bool AreSure() const {
-    return m_supports.size() == 2 && std::none_of(m_supports.begin(), m_supports.end(), IsFreeForm);
+    return m_supports.size() == 2 && std::none_of(m_supports.begin(), m_supports.end(), IsFreeForm) &&
+           std::none_of(m_rings.begin(), m_rings.end(), MeetsFreeFormAtAngle);
   }
 
   /// Small faces at the ends. One that bounds an end by itself may stay there.
@@ -151,7 +160,7 @@ class Surroundings {
 bool RemoveWithEdgeBlends(const MOD_BODY& body, const MODENT_LIST& list) {
   MDLBody* const record = Live(body);
   const FaceGroup faces = record ? LiveFaces(record, list) : FaceGroup();
-  if (faces.empty() || !AreOneBlend(faces)) return false;
+  if (GroupsOf(faces).size() != 1 || !(IsHole(faces) || IsBlend(faces))) return false;
   int tried = 0;
   for (const MeasureSide measure : {LengthOf, LengthIfSmooth}) {
     const Surroundings around(faces, measure);
