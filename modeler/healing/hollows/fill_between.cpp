@@ -58,7 +58,8 @@ bool Fill(const FaceGroup& walls, const FRUnitVector& way) {
   if (filling.isNULL()) return false;
   for (const MDLLoop* bore : bores)
     if (!CutBore(filling, bore, reach)) return false;
-  if (SpliceOrBoolean(MOD_BODY(walls.front()->body), filling, true)) return true;
+  MODENT_LIST touched;
+  if (SpliceIfFits(MOD_BODY(walls.front()->body), filling, true, touched) == Fit::exact) return true;
   filling.delete_body();
   return false;
 }
