@@ -98,5 +98,5 @@ class GapGeometry {
   std::map<std::pair<const MDLFace*, const MDLFace*>, std::vector<Branch>> m_branches;
   mutable std::map<Stretch, std::pair<MOD_CURVE, double>> m_lengths;
   std::map<std::pair<const MDLFace*, const MDLCurve*>, Crossings> m_crossings;  // of faces with curves
-  std::unordered_map<const MDLCoEdge*, LineAhead> m_ahead;
+  std::unordered_map<const MDLCoEdge*, LineAhead> m_ahead;                      // of holes, by their first side
 };
