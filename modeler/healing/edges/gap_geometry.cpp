@@ -216,12 +216,14 @@ void GapGeometry::ChooseWay(GapArm& arm, const GapArm* first, const GapArm* seco
   if (vote == 0 && Period(arm.curve.data()->geom)) FollowBorder(arm);  // both ways lead to the curve's other end
 }
 
+/// At an inner corner, as beside a round ear, the two sides lead apart. Then the nearest corner on the curve is as good
+/// a guess as any.
 void GapGeometry::FollowBorder(GapArm& arm) {
   if (!arm.curve.data()) return;
-  FRVector along;
-  if (arm.arriving) along -= MOD_COEDGE(arm.arriving).end_dir();
-  if (arm.leaving) along += MOD_COEDGE(arm.leaving).start_dir();
-  const double rising = DirectionAt(arm, arm.from) % along;
+  const FRUnitVector way = DirectionAt(arm, arm.from);
+  const double back = arm.arriving ? -(way % MOD_COEDGE(arm.arriving).end_dir()) : 0;
+  const double on = arm.leaving ? way % MOD_COEDGE(arm.leaving).start_dir() : 0;
+  const double rising = back * on < 0 ? 0 : back + on;
   arm.way = rising > FR_RESNOR ? 1 : rising < -FR_RESNOR ? -1 : 0;
 }
 
