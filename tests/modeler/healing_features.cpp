@@ -314,6 +314,7 @@ TEST(Healing, TakesBlendsOff) {
   const Part ledge = Block(40, 40, 10) - Block(15, 21, 5).At(-12.5, -9.5) + Block(10, 20, 10).At(0, -10, 10);
   const Part cove = Block(10, 2, 2).At(0, 1, 2) - Cylinder(4, 10).Facing(1, 0, 0).At(5, 2, 2);
   const Part head = Block(20, 24, 18), arm = Block(60, 16, 10).At(-30, 0, -3);
+  const Part eared = WithWholeFaces(block + Cylinder(14, 20).At(0, 16));
   const Part recess = block - Hexagon(2, 5), sunk = Cone(4, 0, 2),
              angle = Block(40, 40, 1) - Block(20, 20, 1).At(10, 10);
   const struct {
@@ -331,6 +332,10 @@ TEST(Healing, TakesBlendsOff) {
        recess - sunk,
        {0, -1.87, -0.13},
        WithWholeFaces(recess - (sunk - Block(4, 4, 4).At(0, -2 - std::sqrt(3))))},
+      {"alone from round an ear",
+       Chamfer(eared, 1, {{0, 23, 0}, {20, 20, 0}, {-20, 20, 0}}),
+       {0, 22.5, -0.5},
+       Chamfer(eared, 1, {{20, 20, 0}, {-20, 20, 0}})},
       {"from the inner corner of a sheet that is thinner than it is wide",
        Chamfer(angle, 4, {{0, 0, -0.5}}),
        {2, 2, -0.5},

@@ -216,15 +216,15 @@ void GapGeometry::ChooseWay(GapArm& arm, const GapArm* first, const GapArm* seco
   if (vote == 0 && Period(arm.curve.data()->geom)) FollowBorder(arm);  // both ways lead to the curve's other end
 }
 
-/// At an inner corner, as beside a round ear, the two sides lead apart. Then the nearest corner on the curve is as good
-/// a guess as any.
+/// At the inner corner beside a round ear the border's sides lead apart, and don't tell. Then the nearest corner on the
+/// curve is the likely one.
 void GapGeometry::FollowBorder(GapArm& arm) {
   if (!arm.curve.data()) return;
-  const FRUnitVector way = DirectionAt(arm, arm.from);
-  const double back = arm.arriving ? -(way % MOD_COEDGE(arm.arriving).end_dir()) : 0;
-  const double on = arm.leaving ? way % MOD_COEDGE(arm.leaving).start_dir() : 0;
-  const double rising = back * on < 0 ? 0 : back + on;
-  arm.way = rising > FR_RESNOR ? 1 : rising < -FR_RESNOR ? -1 : 0;
+  const FRUnitVector rising = DirectionAt(arm, arm.from);
+  const double back = arm.arriving ? -(rising % MOD_COEDGE(arm.arriving).end_dir()) : 0;
+  const double on = arm.leaving ? rising % MOD_COEDGE(arm.leaving).start_dir() : 0;
+  const double along = back * on < -FR_RESNOR ? 0 : back + on;
+  arm.way = along > FR_RESNOR ? 1 : along < -FR_RESNOR ? -1 : 0;
 }
 
 bool GapGeometry::FindCorner(const FaceGroup& faces, const FRPosition& near, FRPosition& corner) {
