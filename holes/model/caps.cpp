@@ -36,10 +36,16 @@ bool ReachesOnly(double times, const MOD_FACE& face, const MOD_COEDGE& rim, cons
   });
 }
 
+/// Where the face is one of several pieces around the axis, its sides towards the others start at the wall.
+double DistanceOfSide(const MOD_COEDGE& side, const Axis& axis) {
+  return std::min(
+      {axis.DistanceTo(side.start_pos()), axis.DistanceTo(side.mid_pos()), axis.DistanceTo(side.end_pos())});
+}
+
 MOD_COEDGE FarthestSide(const MOD_FACE& face, const Axis& axis) {
   const std::vector<MOD_COEDGE> outline = CoedgesOf(face);
   return *std::max_element(outline.begin(), outline.end(), [&](const MOD_COEDGE& a, const MOD_COEDGE& b) {
-    return axis.DistanceTo(a.mid_pos()) < axis.DistanceTo(b.mid_pos());
+    return DistanceOfSide(a, axis) < DistanceOfSide(b, axis);
   });
 }
 
