@@ -87,6 +87,30 @@ bool GoesOnBelow(const BumpGround& ground) {
          std::none_of(ground.ends.begin(), ground.ends.end(), IsFreeForm);
 }
 
+template <class Test>
+bool BendsInto(const MDLFace* face, const Test& isMeant) {
+  bool bends = false;
+  ForEachSide(face, [&](MDLCoEdge* side) {
+    bends = bends ||
+            (MOD_COEDGE(side).edge_mid_convexity() == mil_ed_convexity::smoothConcave && isMeant(FaceAcross(side)));
+  });
+  return bends;
+}
+
+/// Of a round foot that is a free form, a piece stays. It only touches the ground: nothing is cut off there, and that
+/// takes seconds to find.
+bool LeavesPieceOfFoot(const GapSurroundings& gap, const FaceSet& feet) {
+  const auto isWall = [&](const MDLFace* face) { return gap.gone.count(face) > 0; };
+  const auto isGround = [&](MDLFace* face) {
+    return !isWall(face) && std::any_of(feet.begin(), feet.end(), [&](const MDLFace* foot) {
+      return MOD_FACE(face).geometry_is_same(MOD_FACE(const_cast<MDLFace*>(foot)));
+    });
+  };
+  return std::any_of(gap.neighbours.begin(), gap.neighbours.end(), [&](const MDLFace* face) {
+    return IsFreeForm(face) && BendsInto(face, isWall) && BendsInto(face, isGround);
+  });
+}
+
 /// Tries one ground after the other. Nearly always the first is right, so that all of them together get no more time
 /// than one that takes long.
 class BumpCutter {
@@ -98,6 +122,7 @@ class BumpCutter {
     const FaceSet feet = grounds.front().feet;
     if (const auto besideArms = GroundBesideArms(walls)) grounds.insert(grounds.begin(), *besideArms);
     GapSurroundings gap(walls);
+    if (LeavesPieceOfFoot(gap, feet)) return false;
     gap.OrderFaces();
     const BumpTraces traces(walls, gap.faces, feet);
     m_tried.clear();
