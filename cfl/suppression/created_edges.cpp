@@ -111,17 +111,13 @@ AFREntList<FREDGE> CreatedEdges::Find(const CflFeature& feature) const {
   const CflFeatureData& data = *feature.GetFeatureData();
   const CflEdgeChamfer* chamfer = PlanarChamfer(feature);
   AFREntList<FREDGE> found;
-  for (const MOD_FACE face : data.GetSpringFaces1()) {
-    MODENT_LIST coedges;
-    if (!face.isNULL()) face.GetAllCoedges(coedges);
-    for (const MOD_COEDGE coedge : coedges) {
-      const MOD_EDGE edge = coedge.edge();
-      if (!data.GetSpringFaces2().Contains(coedge.owner_face_partner()) || m_former.Contains(edge) ||
-          m_created.Contains(edge) || FREdgeUtil::IsSmooth(edge))
-        continue;
-      if (!chamfer || IsChamferAngleEdge(*chamfer, coedge)) found.AddUnique(edge);
-    }
-  }
+  for (const MOD_FACE face : data.GetSpringFaces1())
+    for (const MOD_FACE other : data.GetSpringFaces2())
+      for (const MOD_COEDGE coedge : face.find_common_coedge_list(other)) {
+        const MOD_EDGE edge = coedge.edge();
+        if (m_former.Contains(edge) || m_created.Contains(edge) || FREdgeUtil::IsSmooth(edge)) continue;
+        if (!chamfer || IsChamferAngleEdge(*chamfer, coedge)) found.AddUnique(edge);
+      }
   return found;
 }
 
