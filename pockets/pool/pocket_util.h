@@ -21,6 +21,12 @@ struct McPocketConvexityTable {
   }
 };
 
+/// The face's normal nearest to a point. A plane looks the same everywhere, and may have the rims of thousands of
+/// pockets to search.
+inline FRUnitVector NormalNear(const MOD_FACE& face, const FRPosition& p) {
+  return face.is_planar() ? face.planar_normal() : face.normal(face.get_closest_point(p));
+}
+
 /// The questions that all pocket recognition asks, answered as the options have it: above all, what
 /// lies across an edge when fillets and chamfers may stand between two faces.
 ///

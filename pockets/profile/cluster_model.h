@@ -41,9 +41,8 @@ struct McPocketClusterModel {
 };
 
 /// Outlines may have corners outside the part: where blends took them off, or where walls end at slanted faces.
-inline FRBox RoomForOutlines(const MOD_BODY& body) {
-  FRBox room = body.get_box();
-  return room.expand((room.high() - room.low()).len());
+inline FRBox RoomForOutlines(FRBox part) {
+  return part.expand((part.high() - part.low()).len());
 }
 
 inline FRPosition BottomOf(const FRMcPocketFeature& feature) {

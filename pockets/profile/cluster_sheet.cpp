@@ -42,7 +42,7 @@ void McPocketProfileBuilder::BuildClusterPlaneSheet(McPocketClusterModel& model)
   const FRUnitVector axis = AxisOf(*model.Cluster);
   const double extent = ExtentAlong(axis);
   const FRPosition beyond = BottomOf(*last) - axis * (extent * kSheetDistance);
-  model.SheetMaps.SheetBody.Set(SheetInPlane(beyond, axis, m_body.get_box().expand(2 * extent)));
+  model.SheetMaps.SheetBody.Set(SheetInPlane(beyond, axis, FRBox(m_box).expand(2 * extent)));
 }
 
 int McPocketProfileBuilder::BuildClusterSheetFeatures(McPocketClusterModel& model) const {

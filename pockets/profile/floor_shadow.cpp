@@ -49,7 +49,7 @@ MOD_FACE InnerFace(const MOD_BODY& sheet) {
 
 }  // namespace
 
-MOD_BODY ShadowOfFloor(const McPocketUtil& util, const FRMcPocketFeature& pocket, const MOD_BODY& body) {
+MOD_BODY ShadowOfFloor(const McPocketUtil& util, const FRMcPocketFeature& pocket, const FRBox& part) {
   const Faces& floor = pocket.GetCreatedEndFaces();
   if (floor.Count() == 0) return {};
   Faces covered = floor;
@@ -57,7 +57,7 @@ MOD_BODY ShadowOfFloor(const McPocketUtil& util, const FRMcPocketFeature& pocket
   AFREntList<FREDGE> rim;
   FRFaceUtil::GetOuterBoundaryEdges(covered, rim);
 
-  const CuttingSheet plane(BottomOf(pocket), AxisOf(pocket), RoomForOutlines(body));
+  const CuttingSheet plane(BottomOf(pocket), AxisOf(pocket), RoomForOutlines(part));
   MOD_BODY sheet = plane.Body();
   if (!mil_modeler->ImprintEdgesNormalToBody(EntitiesOf(rim), sheet)) return {};
   const MOD_FACE inner = InnerFace(sheet);

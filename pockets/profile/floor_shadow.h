@@ -3,5 +3,5 @@
 #include "pockets/pool/pocket_util.h"
 
 /// What a pocket's floor covers together with the blends around it, seen along the axis: the outline
-/// that the pocket would have with sharp edges. The caller owns it; null for a pocket without a floor.
-MOD_BODY ShadowOfFloor(const McPocketUtil& util, const FRMcPocketFeature& pocket, const MOD_BODY& body);
+/// that the pocket would have with sharp edges. The caller owns it; null for a pocket without a floor. `part`: its box.
+MOD_BODY ShadowOfFloor(const McPocketUtil& util, const FRMcPocketFeature& pocket, const FRBox& part);

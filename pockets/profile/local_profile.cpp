@@ -87,7 +87,7 @@ void McPocketProfileBuilder::BuildLocalProfile(FRMcPocketFeature& feature, McPoc
   }
   if (BuildShellEdgeProfile(feature, maps)) return;
   if (feature.GetDegenerateFlag() == 1 && BuildDegenerateProfile(feature, maps)) return;
-  MOD_BODY shadow = ShadowOfFloor(m_util, feature, m_body);
+  MOD_BODY shadow = ShadowOfFloor(m_util, feature, m_box);
   if (!CoversFloor(shadow, feature)) return shadow.delete_body();
   feature.SetProfileSheetBody(shadow);
   MapProfileSheetWithLimits(feature, maps, AFR_Lin_List());
@@ -138,7 +138,7 @@ int McPocketProfileBuilder::BuildProfileByIntersection(FRMcPocketFeature& featur
 
   FRParamUtils utils;
   utils.SetCurveDirectionClues(limits, -axis, feature.GetSharedShellFaces(), own);
-  const CuttingSheet plane(BottomOf(feature), axis, RoomForOutlines(m_body));
+  const CuttingSheet plane(BottomOf(feature), axis, RoomForOutlines(m_box));
   FRProfile* profile = nullptr;
   MOD_BODY outline;
   if (utils.CreateProfileSketchUsingIntersection(limits, plane.Body(), profile, 0, 0)) {

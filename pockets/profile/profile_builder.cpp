@@ -2,7 +2,7 @@
 
 int McPocketProfileBuilder::BuildProfiles(const FRBODY& body, const AFRList<FRMcPocketCluster*>& clusters) {
   if (body.isNULL()) return 0;
-  m_body = body;
+  m_box = MOD_BODY(body).get_box();
   for (FRMcPocketCluster* cluster : clusters) {
     if (cluster) BuildClusterProfile(cluster);
   }

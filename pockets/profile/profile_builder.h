@@ -28,7 +28,7 @@ class McPocketProfileBuilder {
   int BuildProfileByIntersection(FRMcPocketFeature& feature, Limits& limits, McPocketSheetMaps& maps) const;
 
   // ---- the common sheet of a cluster. A 0 ends the work on the cluster.
-  double ExtentAlong(const FRUnitVector& axis) const { return (m_body.get_box() % axis).length(); }
+  double ExtentAlong(const FRUnitVector& axis) const { return (m_box % axis).length(); }
   void BuildClusterPlaneSheet(McPocketClusterModel& model) const;
   int BuildClusterSheetFeatures(McPocketClusterModel& model) const;
   int ImprintSweptProfiles(const Pockets& pockets, const FRVector& sweep, MOD_BODY& sheet, SheetFeatures& made) const;
@@ -48,6 +48,6 @@ class McPocketProfileBuilder {
                                      McPocketClusterModel& model) const;
   int BuildExtendedFeatureProfile(FRMcPocketFeature& pocket, const McPocketSheetMaps& maps) const;
 
-  MOD_BODY m_body;
+  FRBox m_box;  // of the body
   const McPocketUtil m_util;
 };

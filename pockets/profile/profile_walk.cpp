@@ -30,9 +30,7 @@ bool AreEdgesOnSameFace(const MOD_EDGE& a, const MOD_EDGE& b, const McPocketShee
 /// Whether the wall looks into the region that lies to the left of the coedge.
 bool LooksInwards(const MOD_FACE& wall, const MOD_COEDGE& coedge, const FRUnitVector& up) {
   const FRVector inwards = FRVector(up) * FRVector(coedge.mid_tangent());
-  const FRUnitVector normal =
-      wall.is_planar() ? wall.planar_normal() : wall.normal(wall.get_closest_point(coedge.mid_pos()));
-  return inwards % normal > FR_RESABS;
+  return inwards % NormalNear(wall, coedge.mid_pos()) > FR_RESABS;
 }
 
 /// A wall that was the pocket's own stays so; of the new ones those are that look into the pocket.

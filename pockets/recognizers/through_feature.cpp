@@ -100,8 +100,7 @@ bool EndsOnFloor(const McPocketUtil& util, const MOD_COEDGE& top) {
   McPocketWayDown way = FollowWallDown(util, top);
   for (int walls = 1; walls < 10 && !way.Wall.isNULL(); ++walls) {  // some ways lead around
     if (!way.IsOpen) return walls > 1;
-    const FRPosition end = way.Far.mid_pos();
-    const bool isWall = !way.Exit.isNULL() && IsSteep(way.Exit.normal(way.Exit.get_closest_point(end)), outwards);
+    const bool isWall = !way.Exit.isNULL() && IsSteep(NormalNear(way.Exit, way.Far.mid_pos()), outwards);
     if (!isWall || !way.Far.partner().loop().external()) return false;
     way = FollowWallDown(util, way.Far);
   }
