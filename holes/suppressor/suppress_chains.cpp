@@ -75,6 +75,12 @@ std::vector<MOD_COEDGE> BordersInRoom(const AFREntList<FRFACE>& hole) {
   return borders;
 }
 
+/// Such as a screw. Mostly a single face of the part tells that there is more of it.
+bool ArePartItself(const AFREntList<FRFACE>& faces, const MOD_BODY& body) {
+  const FRBox box = FRFaceUtil::GetUnionBox(faces);
+  return box >> body.face().get_box() && box >> body.get_box();
+}
+
 bool ChangesAsItShould(FRHoleVolumeType type, double gained) {
   if (type == FRHoleVolumeType::Depression) return gained > 0;
   return type != FRHoleVolumeType::Protrusion || gained < 0;
@@ -102,8 +108,7 @@ int FRHoleSuppressor::RemoveFaces(const AFREntList<FRFACE>& faces) {
 int FRHoleSuppressor::Remove(const AFREntList<FRFACE>& named, FRHoleVolumeType type) {
   const AFREntList<FRFACE> faces = WithCaps(named, type);
   const MOD_BODY body = MOD_FACE(faces[0]).body();
-  const bool isPartItself = type != FRHoleVolumeType::Depression && FRFaceUtil::GetUnionBox(faces) >> body.get_box();
-  if (isPartItself) return 0;  // such as a screw
+  if (type != FRHoleVolumeType::Depression && ArePartItself(faces, body)) return 0;
   const double before = BodyVolume(body);
   const auto remove = [&](const AFREntList<FRFACE>& all) {
     FRUndoMark undo(body);
