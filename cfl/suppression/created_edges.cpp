@@ -55,6 +55,15 @@ void ProjectPositionSamples(const CflFeature& feature, const MOD_EDGE& edge) {
   }
 }
 
+/// Where they meet, as seen from those of the first side.
+std::vector<MOD_COEDGE> BetweenSupports(const CflFeatureData& data) {
+  std::vector<MOD_COEDGE> coedges;
+  for (const MOD_FACE face : data.GetSpringFaces1())
+    for (const MOD_FACE other : data.GetSpringFaces2())
+      for (const MOD_COEDGE coedge : face.find_common_coedge_list(other)) coedges.push_back(coedge);
+  return coedges;
+}
+
 /// The features between the first supports of this one, itself included.
 AFRList<CflFeature*> FeaturesOnSameSupports(CflFeature* feature, const AFRList<CflFeature*>& features) {
   const auto supports = [](const CflFeature* f) -> std::pair<FRFACE, FRFACE> {
@@ -84,11 +93,14 @@ MODENT_LIST EdgesOf(const AFREntList<FRFACE>& faces) {
   return edges;
 }
 
-void CreatedEdges::StartFrom(const MOD_BODY& body) {
+void CreatedEdges::StartFrom(const AFRList<CflChain*>& chains) {
   m_former.Clear();
-  MODENT_LIST edges;
-  body.all_edges(edges);
-  for (const MOD_EDGE edge : edges) m_former.Append(edge);
+  for (const CflChain* chain : chains) {
+    if (!chain) continue;
+    for (const CflFeature* feature : chain->GetFeatures())
+      if (feature && feature->GetFeatureData())
+        for (const MOD_COEDGE& coedge : BetweenSupports(*feature->GetFeatureData())) m_former.AddUnique(coedge.edge());
+  }
 }
 
 void CreatedEdges::Forget(const FREDGE& edge) {
@@ -111,13 +123,11 @@ AFREntList<FREDGE> CreatedEdges::Find(const CflFeature& feature) const {
   const CflFeatureData& data = *feature.GetFeatureData();
   const CflEdgeChamfer* chamfer = PlanarChamfer(feature);
   AFREntList<FREDGE> found;
-  for (const MOD_FACE face : data.GetSpringFaces1())
-    for (const MOD_FACE other : data.GetSpringFaces2())
-      for (const MOD_COEDGE coedge : face.find_common_coedge_list(other)) {
-        const MOD_EDGE edge = coedge.edge();
-        if (m_former.Contains(edge) || m_created.Contains(edge) || FREdgeUtil::IsSmooth(edge)) continue;
-        if (!chamfer || IsChamferAngleEdge(*chamfer, coedge)) found.AddUnique(edge);
-      }
+  for (const MOD_COEDGE& coedge : BetweenSupports(data)) {
+    const MOD_EDGE edge = coedge.edge();
+    if (m_former.Contains(edge) || m_created.Contains(edge) || FREdgeUtil::IsSmooth(edge)) continue;
+    if (!chamfer || IsChamferAngleEdge(*chamfer, coedge)) found.AddUnique(edge);
+  }
   return found;
 }
 

@@ -7,8 +7,8 @@ MODENT_LIST EdgesOf(const AFREntList<FRFACE>& faces);
 /// The sharp edges that come up in place of blends. They go into the trees of the features that left them.
 class CreatedEdges {
  public:
-  /// The edges that the body has now are no new ones.
-  void StartFrom(const MOD_BODY& body);
+  /// Where the supports meet already is no new edge.
+  void StartFrom(const AFRList<CflChain*>& chains);
   /// It is gone, or went with a blend, and may come back as a new one.
   void Forget(const FREDGE& edge);
 

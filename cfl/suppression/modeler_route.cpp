@@ -33,7 +33,7 @@ bool AreTriTangent(const CflLeafChain& leaf, double leastAngle) {
 }  // namespace
 
 void CflSuppressor::SuppressChainsThroughModeler(AFRList<CflChain*>& chains) {
-  m_createdEdges.StartFrom(m_body);
+  m_createdEdges.StartFrom(chains);
   int count = chains.Count();
   afr_notify_application(FRMsg::CFL_CHAINS_TO_PROCESS, &count);
   const AFREntList<FREDGE> known = KnownTreeEdges(chains);

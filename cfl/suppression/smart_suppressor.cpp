@@ -30,6 +30,7 @@ AFRList<CflChain*> ChainsOf(const AFRList<CflCluster*>& clusters) {
 }  // namespace
 
 void CflSmartSuppressor::SuppressChains(const AFRList<CflChain*>& chains) {
+  m_createdEdges.StartFrom(chains);
   const AFREntList<FREDGE> known = KnownTreeEdges(chains);
   for (CflChain* chain : chains) {
     AFRList<CflChain*> alone;
@@ -41,6 +42,7 @@ void CflSmartSuppressor::SuppressChains(const AFRList<CflChain*>& chains) {
 
 void CflSmartSuppressor::SuppressClusters(const AFRList<CflCluster*>& clusters) {
   const AFRList<CflChain*> chains = ChainsOf(clusters);
+  m_createdEdges.StartFrom(chains);
   const AFREntList<FREDGE> known = KnownTreeEdges(chains);
   for (CflCluster* cluster : clusters)
     if (cluster && !cluster->IsSuppressed() && SuppressTogether(cluster->GetChains())) cluster->SetSuppressed(1);

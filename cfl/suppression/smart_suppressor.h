@@ -8,9 +8,7 @@
 class CflSmartSuppressor {
  public:
   CflSmartSuppressor(const FRBODY& body, const CflSmartSuppressionControls& controls)
-      : m_body(body), m_controls(controls) {
-    m_createdEdges.StartFrom(m_body);
-  }
+      : m_body(body), m_controls(controls) {}
 
   void SuppressChains(const AFRList<CflChain*>& chains);
   /// All chains of a cluster, or none.
