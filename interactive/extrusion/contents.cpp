@@ -57,13 +57,18 @@ bool SharesCurvedSurface(const MOD_FACE& face, const Faces& others) {
          std::any_of(others.begin(), others.end(), [&](const MOD_FACE& other) { return face.geometry_is_same(other); });
 }
 
-/// By the edges between surfaces: a drill point below the foot of a boss leaves nothing worth keeping.
+/// By the edges between surfaces: a drill point below the foot of a boss leaves nothing worth keeping. Of a plate the
+/// outline tells, without all that opens in it.
 bool Holds(const FRFeatureRoom& room, const MOD_FACE& face) {
-  const std::vector<MOD_COEDGE> coedges = CoedgesOf(face);
-  return std::all_of(coedges.begin(), coedges.end(), [&](const MOD_COEDGE& coedge) {
+  const auto isInside = [&](const MOD_COEDGE& coedge) {
     return coedge.owner_face_partner().geometry_is_same(face) ||
            (room.Holds(coedge.start_pos()) && room.Holds(coedge.mid_pos()));
-  });
+  };
+  for (MOD_LOOP loop = face.loop(); !loop.isNULL(); loop = loop.next()) {
+    const std::vector<MOD_COEDGE> coedges = CoedgesOf(loop);
+    if (!std::all_of(coedges.begin(), coedges.end(), isInside)) return false;
+  }
+  return true;
 }
 
 /// Whether a face lies on the side to which another one looks. Beside a curved one, its nearest border tells.
@@ -136,8 +141,9 @@ Faces EnclosedFaces(const Faces& feature, const FRFeatureRoom& room) {
     Faces part;
     part.Append(first);
     bool isEnclosed = true;
-    for (int i = 0; i < part.Count() && isEnclosed; ++i) {
+    for (int i = 0; i < part.Count(); ++i) {
       isEnclosed = !outside.Contains(part[i]) && Holds(room, part[i]);
+      if (!isEnclosed) break;
       for (const MOD_COEDGE& coedge : CoedgesOf(part[i])) {
         const FRFACE next = coedge.owner_face_partner();
         if (!next.isNULL() && !feature.Contains(next)) part.AddUnique(next);
