@@ -24,16 +24,19 @@ void AddNeck(Faces& slot) {
   const auto isCovered = [&](const MOD_FACE& face) {
     return std::any_of(slot.begin(), slot.end(), [&](const MOD_FACE& other) { return LookAtEachOther(face, other); });
   };
-  std::vector<MOD_FACE> sides;
+  Faces beside;
   for (const MOD_FACE face : slot) {
     if (!isCovered(face)) continue;
     for (const MOD_COEDGE& coedge : CoedgesOf(face)) {
       const MOD_FACE next = coedge.owner_face_partner();
-      if (next.is_planar() && !slot.Contains(next) && WaysOn(next, FEA_DEPRESSION).empty()) sides.push_back(next);
+      if (next.is_planar() && !slot.Contains(next)) beside.AddUnique(next);
     }
   }
-  for (const MOD_FACE& side : sides) {
-    if (std::any_of(sides.begin(), sides.end(), [&](const MOD_FACE& other) { return LookAtEachOther(side, other); }))
+  const auto isSide = [](const MOD_FACE& face) { return WaysOn(face, FEA_DEPRESSION).empty(); };
+  for (const MOD_FACE side : beside) {
+    if (std::any_of(beside.begin(), beside.end(), [&](const MOD_FACE& other) {
+          return LookAtEachOther(side, other) && isSide(side) && isSide(other);
+        }))
       slot.AddUnique(side);
   }
 }
