@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <cmath>
 
 #include "afr/adjacency.h"
@@ -39,10 +40,17 @@ bool DoEndsTouch(const FaceList& ends) {
   return false;
 }
 
+/// One face that leads there from the base will do, and a plate may have thousands around it.
 bool ReachesEnd(const FEATURE_CANDIDATE& c) {
-  for (const AFR_FACE* wall : FacesAround(c.base[0], Around::all_loops))
-    if ((IsVirtual(c.info.type) || wall->get_face_type() == AFR_FACE_SIMPLE) && is_adjacent_face(wall, c.end[0]))
-      return true;
+  const auto leadsThere = [&](const AFR_COEDGE* coedge) {
+    const AFR_FACE* wall = coedge->get_neighbour();
+    return wall && (IsVirtual(c.info.type) || wall->get_face_type() == AFR_FACE_SIMPLE) &&
+           is_adjacent_face(wall, c.end[0]);
+  };
+  for (const AFR_LOOP* loop = c.base[0]->loop(); loop; loop = loop->next()) {
+    const Ring coedges(loop);
+    if (std::any_of(coedges.begin(), coedges.end(), leadsThere)) return true;
+  }
   return false;
 }
 
