@@ -2,11 +2,11 @@
 
 #include "fr/suppression.h"
 #include "fr/topology.h"
+#include "modeler/bodies/volume_gain.h"
 #include "ribs/rib_profile.h"
 #include "ribs/rib_recognizer.h"
 #include "suppression/block_faces.h"
 #include "suppression/undo_mark.h"
-#include "topology/body_volume.h"
 #include "topology/coedges.h"
 
 namespace {
@@ -156,12 +156,11 @@ bool RibSuppressor::Remove(FRRibFeature& rib, const FRRibFeature& now) {
   const RibSides sides(now);
   MOD_BODY solid;
   const bool mayGrow = IsGroove(now);
-  const double before = BodyVolume(m_body);
   const auto remove = [&](const Faces& all) {
     FRUndoMark undo(m_body);
     if (!RemoveFaces(all, foot, solid)) return false;
-    const double after = BodyVolume(m_body);
-    return (mayGrow ? after > before : after <= before) && undo.Keep();
+    const double gained = VolumeGained(m_body);
+    return (mayGrow ? gained > 0 : gained <= 0) && undo.Keep();
   };
   if (!remove(faces) && !RemoveBlock(m_body, faces, remove)) {
     solid.delete_body();

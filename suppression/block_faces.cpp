@@ -5,8 +5,8 @@
 #include <utility>
 #include <vector>
 
+#include "modeler/bodies/volume_gain.h"
 #include "suppression/undo_mark.h"
-#include "topology/body_volume.h"
 #include "topology/coedges.h"
 #include "topology/feature_room.h"
 
@@ -119,10 +119,9 @@ std::vector<Faces> WaysToGo(const Faces& block) {
 }  // namespace
 
 bool RemoveBlock(const MOD_BODY& body, const Faces& block, const std::function<bool(const Faces&)>& remove) {
-  const double before = BodyVolume(body);
   const std::vector<Faces> ways = WaysToGo(block);
   return std::any_of(ways.begin(), ways.end(), [&](const Faces& faces) {
     FRUndoMark undo(body);
-    return remove(faces) && BodyVolume(body) < before && undo.Keep();
+    return remove(faces) && VolumeGained(body) < 0 && undo.Keep();
   });
 }

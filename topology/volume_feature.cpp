@@ -10,11 +10,13 @@ FRVolumeFeature::FRVolumeFeature(const AFREntList<FRFACE>& featureFaces, const A
 }
 
 void FRVolumeFeature::SetFeatureFaces(const AFREntList<FRFACE>& faces) {
-  m_featureFaces = AFREntList<FRFACE>().AddUniqueList(faces);
+  AFREntList<FRFACE> once;
+  m_featureFaces = std::move(once.AddUniqueList(faces));
 }
 
 void FRVolumeFeature::SetBaseFaces(const AFREntList<FRFACE>& faces) {
-  m_baseFaces = AFREntList<FRFACE>().AddUniqueList(faces);
+  AFREntList<FRFACE> once;
+  m_baseFaces = std::move(once.AddUniqueList(faces));
 }
 
 AFREntList<FRCOEDGE> FRFeatureUtil::GetBoundaryCoedges(const FRVolumeFeature* feature) {

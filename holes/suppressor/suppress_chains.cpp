@@ -6,9 +6,9 @@
 #include "holes/model/caps.h"
 #include "holes/suppressor/fill_hole.h"
 #include "holes/suppressor/suppressor.h"
+#include "modeler/bodies/volume_gain.h"
 #include "suppression/block_faces.h"
 #include "suppression/undo_mark.h"
-#include "topology/body_volume.h"
 #include "topology/coedges.h"
 
 namespace {
@@ -109,10 +109,9 @@ int FRHoleSuppressor::Remove(const AFREntList<FRFACE>& named, FRHoleVolumeType t
   const AFREntList<FRFACE> faces = WithCaps(named, type);
   const MOD_BODY body = MOD_FACE(faces[0]).body();
   if (type != FRHoleVolumeType::Depression && ArePartItself(faces, body)) return 0;
-  const double before = BodyVolume(body);
   const auto remove = [&](const AFREntList<FRFACE>& all) {
     FRUndoMark undo(body);
-    return RemoveFaces(all) && ChangesAsItShould(type, BodyVolume(body) - before) && undo.Keep();
+    return RemoveFaces(all) && ChangesAsItShould(type, VolumeGained(body)) && undo.Keep();
   };
   if (remove(faces)) return 1;
   if (type == FRHoleVolumeType::Protrusion) return RemoveBlock(body, faces, remove);

@@ -5,6 +5,7 @@
 #include "modeler/edits/edit.h"
 #include "modeler/edits/journal.h"
 #include "modeler/faces/external_loops.h"
+#include "modeler/faces/faces_near.h"
 #include "modeler/records/facts.h"
 #include "modeler/records/guarded.h"
 
@@ -23,7 +24,7 @@ MOD_BODY MakeSheet(const Fill& fill) {
 }
 
 bool HasChanged(const MDLCoEdge* coedge) {
-  const Journal& journal = *coedge->body->journal;
+  Journal& journal = *coedge->body->journal;
   const MDLEdge* edge = coedge->edge;
   for (const MDLEntity* record :
        std::initializer_list<const MDLEntity*>{coedge, edge, edge->curve.get(), edge->start, edge->end})
@@ -31,12 +32,14 @@ bool HasChanged(const MDLCoEdge* coedge) {
   return false;
 }
 
-/// The outline, and the loops that edges which changed may meet, that lay within what went, or over which the outline
-/// has drawn back from there to its new corners.
+}  // namespace
+
+// The outline, and the loops that edges which changed may meet, that lay within what went, or over which the outline
+// has drawn back from there to its new corners.
 std::vector<const MDLLoop*> LoopsNearChanges(const MDLFace* face, const FRBox& gone) {
   std::vector<FRBox> places;
   FRBox swept = gone;
-  for (const MDLLoop* loop = face->loops; loop; loop = loop->next)
+  for (const MDLLoop* loop : face->body->journal->LoopsChangedSinceMark(face))
     for (const MDLCoEdge* coedge : Ring(loop->start)) {
       FRBox box;
       if (HasChanged(coedge) && MOD_EDGE(coedge->edge).GetBox(box)) places.push_back(box);
@@ -45,15 +48,15 @@ std::vector<const MDLLoop*> LoopsNearChanges(const MDLFace* face, const FRBox& g
     }
   places.push_back(swept);
   const std::vector<MDLLoop*>& external = ExternalLoops(face);
-  std::vector<const MDLLoop*> near(external.begin(), external.end());
-  for (const MDLLoop* loop = face->loops; loop; loop = loop->next) {
-    const auto reaches = [box = BoxOfEdges(loop)](const FRBox& place) { return place && box; };
-    if (loop->side == MDLLoop::Side::inner && std::any_of(places.begin(), places.end(), reaches)) near.push_back(loop);
-  }
+  std::vector<const MDLLoop*> near;
+  for (const FRBox& place : places)
+    for (const MDLLoop* loop : LoopsNear(face, place))
+      if (loop->side == MDLLoop::Side::inner) near.push_back(loop);
+  std::sort(near.begin(), near.end(), [](const MDLLoop* a, const MDLLoop* b) { return a->place < b->place; });
+  near.erase(std::unique(near.begin(), near.end()), near.end());
+  near.insert(near.begin(), external.begin(), external.end());
   return near;
 }
-
-}  // namespace
 
 MOD_BODY MOD_FACE::make_sheet(const FRBox*) const {
   const MDLFace* face = Live(*this);

@@ -207,8 +207,9 @@ gp_XY StepBetween(const FlatFace& face, const FlatSide& side, const FlatSide& ne
   return step;
 }
 
-FlatFace Flatten(const MDLFace* face, const std::unordered_set<const MDLLoop*>& without) {
-  if (!HasGeometry(face)) throw Standard_Failure("a face without geometry");
+namespace {
+
+FlatFace Flatten(const MDLFace* face, const std::vector<const MDLLoop*>& loops) {
   FlatFace flat;
   flat.face = face;
   flat.surface = TurnedClear(face);
@@ -235,12 +236,25 @@ FlatFace Flatten(const MDLFace* face, const std::unordered_set<const MDLLoop*>& 
     if (!flat.IsPlane()) Measure(flat, flatLoop);
     return flatLoop;
   };
-  for (const MDLLoop* loop = face->loops; loop; loop = loop->next) {
-    if (without.count(loop)) continue;
+  for (const MDLLoop* loop : loops) {
     std::vector<FlatLoop> rings;
     for (const Sides& ring : SimpleRings(loop)) rings.push_back(flattenRing(ring));
     if (OpenEachOther(rings)) rings = {flattenRing(AllSides(loop))};
     std::move(rings.begin(), rings.end(), std::back_inserter(flat.loops));
   }
   return flat;
+}
+
+}  // namespace
+
+FlatFace Flatten(const MDLFace* face, const std::unordered_set<const MDLLoop*>& without) {
+  if (!HasGeometry(face)) throw Standard_Failure("a face without geometry");
+  std::vector<const MDLLoop*> loops;
+  for (const MDLLoop* loop = face->loops; loop; loop = loop->next)
+    if (!without.count(loop)) loops.push_back(loop);
+  return Flatten(face, loops);
+}
+
+FlatFace Flatten(const MDLLoop* loop) {
+  return Flatten(loop->face, std::vector<const MDLLoop*>{loop});
 }

@@ -54,6 +54,8 @@ bool HasCurves(const MDLLoop* loop);
 
 /// Throws a Standard_Failure when the face can't be drawn.
 FlatFace Flatten(const MDLFace* face, const std::unordered_set<const MDLLoop*>& without);
+/// The same with one of its loops only.
+FlatFace Flatten(const MDLLoop* loop);
 
 /// The way from one side's end to the next one's start: nothing, or a run round a pole
 /// with the face on the left.

@@ -122,7 +122,10 @@ class Copier {
 
   void CopyFacts(const MDLFace* source) const {
     MDLFace* const face = Of(source);
-    for (const MDLLoop* loop = source->loops; loop; loop = loop->next) Of(loop)->facts = loop->facts;
+    for (const MDLLoop* loop = source->loops; loop; loop = loop->next) {
+      Of(loop)->facts = loop->facts;
+      Of(loop)->facts.share.reset();
+    }
     if (source->facts) {
       FactsOf(face) = *source->facts;
       FactsOf(face).region.reset();
@@ -130,6 +133,7 @@ class Copier {
     if (source->outline) {
       OutlineOf(face).form = source->outline->form;
       OutlineOf(face).box = source->outline->box;
+      OutlineOf(face).innerPoint = source->outline->innerPoint;
     }
   }
 

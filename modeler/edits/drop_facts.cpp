@@ -4,6 +4,7 @@
 #include "modeler/edits/edit.h"
 #include "modeler/edits/journal.h"
 #include "modeler/faces/box_finder.h"
+#include "modeler/faces/loop_sum.h"
 #include "modeler/records/facts.h"
 
 // Which facts an edit makes stale: those of the entity and of what meets it. An edit of a loop
@@ -50,6 +51,7 @@ void DropFacts(MDLFace* face) {
 void DropFacts(MDLLoop* loop) {
   ++loop->edits;
   if (!loop->live || !loop->face) return;
+  if (loop->face->loopFinder) loop->face->loopFinder->SetAside(loop);
   if (loop->side == MDLLoop::Side::external) return DropOwnFacts(loop->face);
   if (loop->side == MDLLoop::Side::inner)
     DropFactsOfNew(loop);
@@ -60,24 +62,23 @@ void DropFacts(MDLLoop* loop) {
 void DropFactsOfNew(MDLLoop* loop) {
   ++loop->edits;
   loop->side = MDLLoop::Side::unknown;
+  if (const auto& finder = loop->face->loopFinder) finder->Remove(loop), finder->Add(loop);
+  if (const auto& sum = loop->face->loopSum) sum->missing.emplace_back(loop);
   OutlineFacts* const outline = KeepOutline(loop->face);
   if (!outline) return;
   outline->unplaced.push_back(loop);
-  if (outline->finder) {
-    outline->finder->Remove(loop);
-    outline->finder->Add(loop);
-  }
   if (loop->body->finder) loop->body->finder->SetAside(loop->face);
 }
 
 void DropFactsOfGone(MDLLoop* loop, MDLFace* face) {
   ++loop->edits;
+  if (face->loopFinder) face->loopFinder->Remove(loop);
+  TakeOutOfSum(loop);
   if (loop->side == MDLLoop::Side::external) return DropOwnFacts(face);
   OutlineFacts* const outline = KeepOutline(face);
   if (!outline) return;
   outline->unplaced.erase(std::remove(outline->unplaced.begin(), outline->unplaced.end(), loop),
                           outline->unplaced.end());
-  if (outline->finder) outline->finder->Remove(loop);
 }
 
 void DropFacts(MDLCoEdge* coedge) {
@@ -85,6 +86,7 @@ void DropFacts(MDLCoEdge* coedge) {
   for (MDLCoEdge* partner : coedge->partner)
     if (partner) DropMeeting(partner);
   if (!coedge->loop) return;
+  TakeOutOfSum(coedge->loop);
   coedge->loop->facts = {};
   coedge->edge->fitsWithin.reset();
   DropFacts(coedge->loop);

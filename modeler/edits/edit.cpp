@@ -395,6 +395,7 @@ void KillBody(MDLBody* body) {
     if (face->surface) all.emplace_back(face->surface.get());
     for (MDLLoop* loop = face->loops; loop; loop = loop->next) {
       all.emplace_back(loop);
+      loop->facts.share.reset();  // and its sum may hold other loops
       for (MDLCoEdge* coedge : Ring(loop->start)) all.emplace_back(coedge);
     }
   }

@@ -5,6 +5,7 @@
 
 #include "modeler/edits/drop_facts.h"
 #include "modeler/edits/edit.h"
+#include "modeler/faces/face_moments.h"
 #include "modeler/records/facts.h"
 
 namespace {
@@ -68,9 +69,10 @@ bool IsOnlyRelinked(const MDLEdge* edge, const EdgeState& undone) {
   return edge->curve.get() == undone.curve.get() && shape(*edge) == shape(undone) && edge->coedges == undone.coedges &&
          edge->joined.empty() && undone.joined.empty();
 }
+/// Its edges speak for themselves.
 bool IsOnlyRelinked(const MDLVertex* vertex, const VertexState& undone) {
   return vertex->point.distance(undone.point) == 0 && vertex->placed == undone.placed &&
-         vertex->tolerance == undone.tolerance && vertex->edges == undone.edges;
+         vertex->tolerance == undone.tolerance;
 }
 
 /// Loops that come or go speak for themselves: a face may have thousands.
@@ -185,6 +187,83 @@ ChangedFaces Journal::FacesChangedSinceMark() const {
   return faces;
 }
 
+namespace {
+
+/// Calls `visit(loop)` for those that the record belongs to or runs along. A coedge that has gone may be missing in its
+/// loop.
+template <class Visit>
+void ForEachLoopAt(MDLEntity* record, const Visit& visit) {
+  const auto visitSides = [&](const MDLEdge* edge) {
+    for (const MDLCoEdge* side : edge->coedges) visit(side->loop);
+  };
+  if (record->kind == Kind::coedge) visit(static_cast<MDLCoEdge*>(record)->loop);
+  if (!record->live) return;
+  if (record->kind == Kind::loop) visit(static_cast<MDLLoop*>(record));
+  if (record->kind == Kind::edge) visitSides(static_cast<MDLEdge*>(record));
+  if (record->kind == Kind::curve) visitSides(static_cast<MDLCurve*>(record)->edge);
+  if (record->kind == Kind::vertex)
+    for (const MDLEdge* edge : static_cast<MDLVertex*>(record)->edges) visitSides(edge);
+}
+
+std::vector<MDLLoop*> AllLoops(const MDLFace* face) {
+  std::vector<MDLLoop*> loops;
+  for (MDLLoop* loop = face->loops; loop; loop = loop->next) loops.push_back(loop);
+  return loops;
+}
+
+}  // namespace
+
+const Journal::Changed& Journal::ChangedSinceMark(const MDLBody* body) {
+  const Mark& mark = m_marks.back();
+  if (m_changed.serial == mark.serial && m_changed.version == body->version) return m_changed;
+  m_changed = {mark.serial, body->version, {}, {}};
+  std::unordered_set<const MDLLoop*> seen;
+  const auto add = [&](MDLLoop* loop) {
+    if (loop && loop->live && seen.insert(loop).second) m_changed.loops[loop->face].push_back(loop);
+  };
+  for (const auto& saved : mark.saved) {
+    if (saved->IsOnlyRelinked()) continue;
+    m_changed.records.insert(saved->record.get());
+    ForEachLoopAt(saved->record.get(), add);
+  }
+  return m_changed;
+}
+
+bool Journal::HasChanged(const MDLEntity* record) {
+  return IsRecording() && ChangedSinceMark(record->body).records.count(record) > 0;
+}
+
+std::vector<MDLLoop*> Journal::LoopsChangedSinceMark(const MDLFace* face) {
+  if (!IsRecording() || m_marks.back().saved.empty()) return AllLoops(face);
+  const auto& changed = ChangedSinceMark(face->body).loops;
+  const auto own = changed.find(face);
+  return own == changed.end() ? std::vector<MDLLoop*>() : own->second;
+}
+
+// Mostly they were measured before. Else the change is taken back for a moment.
+std::vector<FaceBefore> Journal::FacesBeforeMark() {
+  if (!IsRecording()) return {};
+  std::unordered_set<const MDLEntity*> added;
+  for (const auto& saved : m_marks.back().saved)
+    if (!saved->live) added.insert(saved->record.get());
+  std::vector<FaceBefore> faces;
+  bool areKnown = true;
+  for (const auto& [face, aside] : m_marks.back().facts) {
+    const bool isNew = added.count(face) > 0;
+    faces.push_back({aside.face, !isNew && aside.facts ? aside.facts->moments : nullptr});
+    areKnown = areKnown && (isNew || faces.back().moments);
+  }
+  if (areKnown) return faces;
+  const int serial = m_marks.back().serial;
+  Changes undone = TakeBack(serial);
+  for (FaceBefore& before : faces) {
+    before.moments = nullptr;
+    if (before.face->live) before.moments = std::make_shared<const FaceMoments>(MomentsOf(before.face.get()));
+  }
+  Redo(serial, undone);
+  return faces;
+}
+
 bool Journal::DeleteMark(int serial) {
   if (!Has(serial)) return false;
   while (true) {
@@ -192,6 +271,7 @@ bool Journal::DeleteMark(int serial) {
     m_marks.pop_back();
     if (!m_marks.empty()) {
       Mark& outer = m_marks.back();
+      if (outer.saved.empty()) outer.saved.swap(ended.saved);
       for (auto& saved : ended.saved)
         if (saved->savedAt < outer.serial) outer.saved.push_back(std::move(saved));
       outer.facts.merge(ended.facts);  // those that it has are older

@@ -4,6 +4,11 @@
 #include "modeler/records/facts.h"
 #include "modeler/records/records.h"
 
+struct FaceBefore {
+  Ref<MDLFace> face;
+  std::shared_ptr<const FaceMoments> moments;  // null for a new face
+};
+
 /// The undo of one body: the first write to a record after a mark saves its state, and a
 /// rollback writes the saved states back into the same records. So the cost follows what
 /// changes, not the size of the body, and old handles hold again.
@@ -25,17 +30,22 @@ class Journal {
   bool DeleteMark(int serial);
   bool IsRecording() const { return !m_marks.empty(); }
   bool Has(int serial) const;
-  /// Since the first mark.
-  bool HasChanged(const MDLEntity* record) const { return IsRecording() && record->savedAt >= m_marks.front().serial; }
-  /// Calls `visit(record)` for every record changed since the first mark.
+  /// Since the last mark. Other neighbours are no change.
+  bool HasChanged(const MDLEntity* record);
+  /// Calls `visit(record)` for every record changed since the last mark.
   template <class Visit>
   void ForEachChanged(const Visit& visit) const {
-    for (const Mark& mark : m_marks)
-      for (const auto& saved : mark.saved) visit(saved->record.get());
+    if (!IsRecording()) return;
+    for (const auto& saved : m_marks.back().saved) visit(saved->record.get());
   }
 
   /// Of the body's faces, those that are not what they were at the last mark.
   ChangedFaces FacesChangedSinceMark() const;
+  /// Of a face, those that run along something changed since the last mark; all when nothing has.
+  std::vector<MDLLoop*> LoopsChangedSinceMark(const MDLFace* face);
+
+  /// The faces that may have changed since the last mark, with what they were then.
+  std::vector<FaceBefore> FacesBeforeMark();
 
   /// Called before any change of the record's state or life.
   template <class Record>
@@ -73,6 +83,16 @@ class Journal {
 
   static void GiveBack(FactsBefore facts);
 
+  /// What has changed since a mark, up to a version of the body.
+  struct Changed {
+    int serial = 0;
+    long version = 0;
+    std::unordered_set<const MDLEntity*> records;
+    std::unordered_map<const MDLFace*, std::vector<MDLLoop*>> loops;
+  };
+  const Changed& ChangedSinceMark(const MDLBody* body);
+
   std::vector<Mark> m_marks;
+  Changed m_changed;
   int m_lastSerial = 0;
 };

@@ -7,9 +7,9 @@
 
 namespace {
 
-constexpr std::size_t kLeaf = 8;         // entries that are quicker looked at one by one
-constexpr std::size_t kFewAside = 16;    // which never ask for a new tree
-constexpr std::size_t kShareAside = 16;  // of the tree's size: one in so many does
+constexpr std::size_t kLeaf = 8;       // entries that are quicker looked at one by one
+constexpr std::size_t kFewNew = 16;    // which never ask for a new tree
+constexpr std::size_t kShareNew = 16;  // of the tree's size: one in so many does
 
 /// Flat and cylindrical faces between lines and circles.
 bool IsPlain(const MDLFace* face) {
@@ -32,6 +32,19 @@ FRUnitVector LongestSide(const FRBox& box) {
   return size.x() >= size.y() && size.x() >= size.z() ? FRXAxis : size.y() >= size.z() ? FRYAxis : FRZAxis;
 }
 
+bool MeetsRay(const FRBox& box, const FRPosition& p, const FRUnitVector& ray) {
+  const double from[] = {p.x(), p.y(), p.z()}, way[] = {ray.x(), ray.y(), ray.z()};
+  const double low[] = {box.low().x(), box.low().y(), box.low().z()};
+  const double high[] = {box.high().x(), box.high().y(), box.high().z()};
+  double enters = 0, leaves = HUGE_VAL;
+  for (int i = 0; i < 3; ++i) {
+    const double a = (low[i] - FR_RESABS - from[i]) / way[i], b = (high[i] + FR_RESABS - from[i]) / way[i];
+    enters = std::max(enters, std::min(a, b));
+    leaves = std::min(leaves, std::max(a, b));
+  }
+  return enters <= leaves;
+}
+
 FRBox BoxOf(MDLFace* face) {
   return MOD_FACE(face).get_box();
 }
@@ -49,49 +62,78 @@ bool BoxFinder<Record>::IsPlanted(const Record* record) const {
 
 template <class Record>
 void BoxFinder<Record>::Add(Record* record) {
-  record->leaf = -1;
-  m_aside.push_back(record);
+  if (!IsPlanted(record)) return m_new.push_back(record);
+  m_entries[record->leaf].isHere = true;
+  SetAside(record);
 }
 
 template <class Record>
 void BoxFinder<Record>::Remove(Record* record) {
   if (IsPlanted(record))
-    m_entries[record->leaf].record = nullptr;
+    m_entries[record->leaf].isHere = false;
   else
-    m_aside.erase(std::remove(m_aside.begin(), m_aside.end(), record), m_aside.end());
-  record->leaf = -1;
+    m_new.erase(std::remove(m_new.begin(), m_new.end(), record), m_new.end());
 }
 
 template <class Record>
 void BoxFinder<Record>::SetAside(Record* record) {
-  if (!IsPlanted(record)) return;
-  m_entries[record->leaf].record = nullptr;
-  Add(record);
+  if (!IsPlanted(record) || m_entries[record->leaf].isAside) return;
+  m_entries[record->leaf].isAside = true;
+  m_aside.push_back(record->leaf);
+}
+
+template <class Record>
+void BoxFinder<Record>::PutBack(std::size_t at) {
+  Entry& entry = m_entries[at];
+  entry.isAside = false;
+  if (!entry.isHere) return;
+  entry.box = BoxOf(entry.record);
+  ++m_putBack;
+  for (std::size_t n = 0; n < m_nodes.size();) {
+    m_nodes[n].box |= entry.box;
+    const bool isLeaf = m_nodes[n].skip == n + 1;
+    n = isLeaf ? m_nodes.size() : at < m_nodes[n + 1].last ? n + 1 : m_nodes[n + 1].skip;
+  }
+}
+
+template <class Record>
+template <class Meets>
+std::vector<Record*> BoxFinder<Record>::Find(const Meets& meets) {
+  for (const std::size_t entry : std::exchange(m_aside, {})) PutBack(entry);
+  if (m_new.size() > kFewNew + m_entries.size() / kShareNew || m_putBack > kFewNew + m_entries.size())
+    Plant(std::exchange(m_new, {}));
+  std::vector<Record*> found;
+  found.reserve(kLeaf);
+  for (Record* record : m_new)
+    if (meets(BoxOf(record))) found.push_back(record);
+  for (std::size_t n = 0; n < m_nodes.size();) {
+    const Node& node = m_nodes[n];
+    const bool isMet = meets(node.box), isLeaf = node.skip == n + 1;
+    for (std::size_t i = node.first; isMet && isLeaf && i < node.last; ++i)
+      if (m_entries[i].isHere && meets(m_entries[i].box)) found.push_back(m_entries[i].record);
+    n = isMet ? n + 1 : node.skip;
+  }
+  return found;
 }
 
 template <class Record>
 std::vector<Record*> BoxFinder<Record>::Near(const FRBox& box) {
-  if (m_aside.size() > kFewAside + m_entries.size() / kShareAside) Plant(std::exchange(m_aside, {}));
-  std::vector<Record*> near;
-  for (Record* record : m_aside)
-    if (BoxOf(record) && box) near.push_back(record);
-  for (std::size_t n = 0; n < m_nodes.size();) {
-    const Node& node = m_nodes[n];
-    const bool isNear = node.box && box, isLeaf = node.skip == n + 1;
-    for (std::size_t i = node.first; isNear && isLeaf && i < node.last; ++i)
-      if (m_entries[i].record && (m_entries[i].box && box)) near.push_back(m_entries[i].record);
-    n = isNear ? n + 1 : node.skip;
-  }
-  return near;
+  return Find([&](const FRBox& own) { return own && box; });
+}
+
+template <class Record>
+std::vector<Record*> BoxFinder<Record>::Along(const FRPosition& start, const FRUnitVector& ray) {
+  return Find([&](const FRBox& own) { return MeetsRay(own, start, ray); });
 }
 
 /// Makes a new tree with these records beside those that the old one still has.
 template <class Record>
 void BoxFinder<Record>::Plant(const std::vector<Record*>& more) {
-  const auto isGone = [](const Entry& entry) { return !entry.record; };
+  const auto isGone = [](const Entry& entry) { return !entry.isHere; };
   m_entries.erase(std::remove_if(m_entries.begin(), m_entries.end(), isGone), m_entries.end());
   for (Record* record : more) m_entries.push_back({record, BoxOf(record)});
   m_nodes.clear();
+  m_putBack = 0;
   Grow(0, m_entries.size());
   for (std::size_t i = 0; i < m_entries.size(); ++i) m_entries[i].record->leaf = static_cast<int>(i);
 }
@@ -128,9 +170,31 @@ LoopFinder::LoopFinder(const MDLFace* face) {
   Plant(loops);
 }
 
-void FacesNear(const MOD_BODY& handle, const FRBox& box, MODENT_LIST& near) {
-  MDLBody* const body = Live(handle);
-  if (!body) return;
+namespace {
+
+FaceFinder& FinderOf(MDLBody* body) {
   if (!body->finder) body->finder = std::make_unique<FaceFinder>(body);
-  for (MDLFace* face : body->finder->Near(box)) near.push(MOD_FACE(face));
+  return *body->finder;
+}
+
+}  // namespace
+
+void FacesNear(const MOD_BODY& handle, const FRBox& box, MODENT_LIST& near) {
+  if (MDLBody* const body = Live(handle))
+    for (MDLFace* face : FinderOf(body).Near(box)) near.push(MOD_FACE(face));
+}
+
+std::vector<MDLFace*> FacesAlong(const MOD_BODY& body, const FRPosition& start, const FRUnitVector& ray) {
+  return FinderOf(body.data()).Along(start, ray);
+}
+
+std::vector<MDLLoop*> LoopsNear(const MDLFace* face, const FRBox& box) {
+  if (!HasManyLoops(face)) {
+    std::vector<MDLLoop*> near;
+    for (MDLLoop* loop = face->loops; loop; loop = loop->next)
+      if (BoxOfEdges(loop) && box) near.push_back(loop);
+    return near;
+  }
+  if (!face->loopFinder) face->loopFinder = std::make_shared<LoopFinder>(face);
+  return face->loopFinder->Near(box);
 }

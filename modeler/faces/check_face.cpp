@@ -50,8 +50,10 @@ bool IsPoint(const MDLEdge* edge) {
          edge->t0 == edge->t1;
 }
 
-bool BoundaryFits(const MDLFace* face) {
-  for (const MDLLoop* loop = face->loops; loop; loop = loop->next)
+using LoopGroup = std::vector<const MDLLoop*>;
+
+bool BoundaryFits(const LoopGroup& loops) {
+  for (const MDLLoop* loop : loops)
     for (const MDLCoEdge* coedge : Ring(loop->start)) {
       const MDLEdge* edge = coedge->edge;
       if (IsPoint(edge)) continue;
@@ -190,23 +192,33 @@ bool FitsItsNeighbours(const LoopPart& loop, const FaceRegion& region, const MDL
   return fits(best) && (!comesBack || !RunsRoundHole(loop, face) || fits(1 - best));
 }
 
-bool LoopsFitTogether(const MDLFace* face) {
-  const FaceRegion& region = RegionOf(face);
+bool LoopsFitTogether(const MDLFace* face, const FaceRegion& region) {
   const std::vector<LoopPart> loops = LoopsOf(region.Boundary());
   return RimsMatch(loops, *face->surface) && HasOneOutline(loops, face) &&
          std::all_of(loops.begin(), loops.end(),
                      [&](const LoopPart& loop) { return FitsItsNeighbours(loop, region, face); });
 }
 
-bool Check(const MDLFace* face) {
-  return face->surface && HasClosedRings(MOD_FACE(const_cast<MDLFace*>(face))) && BoundaryFits(face) &&
-         LoopsFitTogether(face) && !MeetsItself(RegionOf(face), *face->surface);
+/// `regionOf()` is asked once the rings are known to close.
+template <class Region>
+bool Check(const MDLFace* face, const LoopGroup& loops, const Region& regionOf) {
+  if (!face->surface || !std::all_of(loops.begin(), loops.end(), IsClosedRing) || !BoundaryFits(loops)) return false;
+  const FaceRegion& region = regionOf();
+  return LoopsFitTogether(face, region) && !MeetsItself(region, *face->surface);
 }
 
 }  // namespace
 
 bool IsSound(const MDLFace* face) {
   std::optional<bool>& sound = FactsOf(face).sound;
-  if (!sound) sound = Guarded([&] { return Check(face); });
+  if (sound) return *sound;
+  LoopGroup loops;
+  for (const MDLLoop* loop = face->loops; loop; loop = loop->next) loops.push_back(loop);
+  sound = Guarded([&] { return Check(face, loops, [&]() -> const FaceRegion& { return RegionOf(face); }); });
   return *sound;
+}
+
+bool IsSoundWith(const MDLFace* face, const LoopGroup& loops) {
+  if (static_cast<int>(loops.size()) == face->loopCount) return IsSound(face);
+  return Guarded([&] { return Check(face, loops, [&] { return FaceRegion(loops, *face->surface, face->along); }); });
 }

@@ -9,8 +9,10 @@ bool Follows(const MDLCoEdge* next, const MDLCoEdge* coedge) {
          next->edge->live && EndOf(coedge) == StartOf(next);
 }
 
+}  // namespace
+
 // Each step back is checked too, so a way that turns back into its middle is noticed there.
-bool IsClosed(const MDLLoop* loop) {
+bool IsClosedRing(const MDLLoop* loop) {
   const MDLCoEdge* coedge = loop->start;
   if (!coedge || !coedge->live || coedge->loop != loop) return false;
   do {
@@ -20,11 +22,9 @@ bool IsClosed(const MDLLoop* loop) {
   return true;
 }
 
-}  // namespace
-
 bool HasClosedRings(const MOD_FACE& handle) {
   const MDLFace* face = Live(handle);
   for (const MDLLoop* loop = face ? face->loops : nullptr; loop; loop = loop->next)
-    if (!IsClosed(loop)) return false;
+    if (!IsClosedRing(loop)) return false;
   return true;
 }

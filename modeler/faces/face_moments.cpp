@@ -12,7 +12,11 @@
 #include <cmath>
 #include <functional>
 
+#include "modeler/boundary/coedge_samples.h"
 #include "modeler/boundary/flat_face.h"
+#include "modeler/boundary/loop_trace.h"
+#include "modeler/faces/flat_moments.h"
+#include "modeler/faces/loop_sum.h"
 #include "modeler/geometry/gauss.h"
 #include "modeler/geometry/geometry.h"
 #include "modeler/records/facts.h"
@@ -55,126 +59,6 @@ FaceMoments Finished(const Sums& sums, const gp_Pnt& origin) {
   return moments;
 }
 
-/// Appends the end of a stretch, and before it as many halves as it takes for the curve to
-/// bend and change its pace no more than the nodes can follow.
-void AppendStretch(const Geom_Curve& curve, double from, double to, int halvings, std::vector<double>& stops) {
-  gp_Pnt point;
-  gp_Vec first, last;
-  curve.D1(from, point, first);
-  curve.D1(to, point, last);
-  const double a = first.Magnitude(), b = last.Magnitude();
-  const bool isSimple = first.Dot(last) > -FR_RESANG * a * b && std::max(a, b) < 2 * std::min(a, b);
-  if (!isSimple && halvings > 0) {
-    AppendStretch(curve, from, (from + to) / 2, halvings - 1, stops);
-    AppendStretch(curve, (from + to) / 2, to, halvings - 1, stops);
-    return;
-  }
-  stops.push_back(to);
-}
-
-std::vector<double> StretchesOf(const MDLEdge* edge) {
-  if (edge->curve->type == mil_curve_type::line) return {edge->t0, edge->t1};
-  constexpr int kHalvings = 10;
-  const double low = std::min(edge->t0, edge->t1), high = std::max(edge->t0, edge->t1);
-  std::vector<double> smooth{low};
-  if (const auto spline = Handle(Geom_BSplineCurve)::DownCast(edge->curve->geom)) {
-    const double period = Period(edge->curve->geom);
-    for (double turn = 0; turn <= period; turn += std::max(period, 1.0))
-      for (int i = 1; i <= spline->NbKnots(); ++i)
-        if (spline->Knot(i) + turn > smooth.back() && spline->Knot(i) + turn < high)
-          smooth.push_back(spline->Knot(i) + turn);
-  } else {
-    smooth.push_back((low + high) / 2);  // a closed curve ends as it starts
-  }
-  smooth.push_back(high);
-  std::vector<double> stops{low};
-  for (std::size_t i = 1; i < smooth.size(); ++i)
-    AppendStretch(*edge->curve->geom, smooth[i - 1], smooth[i], kHalvings, stops);
-  if (edge->t0 > edge->t1) std::reverse(stops.begin(), stops.end());
-  return stops;
-}
-
-/// Directions in a plane, with the face looking along their product.
-struct FlatFrame {
-  gp_Vec across, up;
-};
-
-/// What a loop encloses in the plane: the edges tell that without parameters. They meet no better than the file's
-/// tolerance: without the gaps between them the result would depend on where one looks from.
-LoopFacts::Flat Enclosed(const MDLLoop* loop, const FlatFrame& frame) {
-  const auto pointAt = [](const MDLCoEdge* coedge, bool atEnd) {
-    const MDLEdge* edge = coedge->edge;
-    return edge->curve->geom->Value(atEnd == coedge->along ? edge->t1 : edge->t0);
-  };
-  const gp_Pnt origin = pointAt(loop->start, false);
-  double area = 0;
-  gp_XYZ first(0, 0, 0);
-  const auto add = [&](const gp_Pnt& point, const gp_Vec& way) {
-    const gp_Vec q(origin, point);
-    const double x = q.Dot(frame.across), y = q.Dot(frame.up), dx = way.Dot(frame.across), dy = way.Dot(frame.up);
-    area += (x * dy - y * dx) / 2;
-    first += (frame.across.XYZ() * (x * x * dy) - frame.up.XYZ() * (y * y * dx)) / 2;
-  };
-  const auto addEdge = [&](const MDLCoEdge* coedge) {
-    const MDLEdge* edge = coedge->edge;
-    const auto addAt = [&](double t, double weight) {
-      gp_Pnt point;
-      gp_Vec tangent;
-      edge->curve->geom->D1(t, point, tangent);
-      add(point, tangent * (coedge->along ? weight : -weight));
-    };
-    const std::vector<double> stops = StretchesOf(edge);
-    for (std::size_t i = 1; i < stops.size(); ++i)
-      edge->curve->type == mil_curve_type::line ? VisitNodes<2>(stops[i - 1], stops[i], addAt)
-                                                : VisitNodes<8>(stops[i - 1], stops[i], addAt);
-  };
-  const auto addGap = [&](const gp_Pnt& from, const gp_Pnt& to) {
-    const gp_Vec way(from, to);
-    VisitNodes<2>(0, 1, [&](double part, double weight) { add(from.Translated(way * part), way * weight); });
-  };
-  for (const MDLCoEdge* coedge : Ring(loop->start)) {
-    addEdge(coedge);
-    addGap(pointAt(coedge, true), pointAt(coedge->next, false));
-  }
-  const MDLFace* face = loop->face;
-  return {face->surface->geom.get(), face->along, FromOcct(origin), area, FromOcct(gp_Vec(first))};
-}
-
-/// Adds up what loops enclose on a flat face.
-class FlatMoments {
- public:
-  explicit FlatMoments(const MDLFace* face) : m_face(face) {
-    const gp_Ax3& plane = Handle(Geom_Plane)::DownCast(face->surface->geom)->Position();
-    m_frame = {gp_Vec(plane.XDirection()), gp_Vec(plane.YDirection()) * (face->along ? 1 : -1)};
-    m_origin = FromOcct(plane.Location());
-  }
-
-  void Add(const MDLLoop* loop) {
-    std::optional<LoopFacts::Flat>& flat = loop->facts.flat;
-    if (!flat || flat->plane != m_face->surface->geom.get() || flat->along != m_face->along)
-      flat = Enclosed(loop, m_frame);
-    if (m_isFirst) m_origin = flat->origin;
-    m_isFirst = false;
-    m_sums.area += flat->area;
-    m_sums.first += ToVec(flat->first + (flat->origin - m_origin) * flat->area).XYZ();
-  }
-
-  FaceMoments Sum() const {
-    const gp_XYZ normal = m_frame.across.Crossed(m_frame.up).XYZ();
-    Sums sums = m_sums;
-    sums.normal = normal * sums.area;
-    for (int i = 0; i < 3; ++i) sums.product[i] = normal * sums.first.Coord(i + 1);
-    return Finished(sums, ToPnt(m_origin));
-  }
-
- private:
-  const MDLFace* m_face;
-  FlatFrame m_frame;
-  FRPosition m_origin;
-  bool m_isFirst = true;
-  Sums m_sums;
-};
-
 class CurvedFace {
  public:
   explicit CurvedFace(const FlatFace& face)
@@ -208,6 +92,14 @@ class CurvedFace {
     const bool onlyHoles = !winds[0] && !winds[1] && (m_face.IsClosed(0) || m_face.IsClosed(1));
     const bool otherWayRound = (winds[0] || winds[1]) && m_sums.area < 0;
     if ((onlyHoles || otherWayRound) && HasNoBorder(m_face.surface)) AddWhole();
+    return Finished(m_sums, m_origin);
+  }
+
+  /// Of a part of a tube's loops: what lies between them and a line round it.
+  FaceMoments IntegrateFrom(double height, const FRPosition& origin) {
+    m_base = height;
+    m_origin = ToPnt(origin);
+    for (const FlatLoop& loop : m_face.loops) AddLoop(loop);
     return Finished(m_sums, m_origin);
   }
 
@@ -356,25 +248,92 @@ class CurvedFace {
   Sums m_sums;
 };
 
-FaceMoments Integrate(const MDLFace* face) {
-  if (face->surface->geom->IsKind(STANDARD_TYPE(Geom_Plane))) {
-    FlatMoments moments(face);
-    for (const MDLLoop* loop = face->loops; loop; loop = loop->next) moments.Add(loop);
-    return moments.Sum();
+bool IsPlane(const MDLFace* face) {
+  return face->surface->geom->IsKind(STANDARD_TYPE(Geom_Plane));
+}
+
+bool IsTube(const MDLFace* face) {
+  return face->surface->geom->IsKind(STANDARD_TYPE(Geom_CylindricalSurface));
+}
+
+FaceMoments MomentsOf(const MDLLoop* loop, const LoopSum& sum) {
+  return IsPlane(loop->face) ? MomentsOnPlane(loop, sum.origin)
+                             : CurvedFace(Flatten(loop)).IntegrateFrom(sum.base, sum.origin);
+}
+
+LoopSum StartSum(const MDLFace* face) {
+  LoopSum sum;
+  sum.surface = face->surface->geom.get();
+  sum.along = face->along;
+  if (!face->loops || !HasCurves(face->loops)) return sum;
+  const MDLCoEdge* const side = face->loops->start;
+  const double start = StartParameter(side);
+  double uv[2] = {0, 0};
+  if (IsTube(face)) ParametersAt(side, start, uv);
+  sum.base = uv[1];
+  sum.moments.origin = sum.origin = PointAt(side->edge, start);
+  return sum;
+}
+
+/// The face keeps it as long as it stays on its surface.
+const std::shared_ptr<LoopSum>& RunningSumOf(const MDLFace* face) {
+  std::shared_ptr<LoopSum>& sum = face->loopSum;
+  if (sum && sum->surface == face->surface->geom.get() && sum->along == face->along) return sum;
+  sum = std::make_shared<LoopSum>(StartSum(face));
+  for (MDLLoop* loop = face->loops; loop; loop = loop->next) sum->missing.emplace_back(loop);
+  return sum;
+}
+
+/// Nothing while one of them is unfinished.
+std::optional<FaceMoments> SumOfManyLoops(const MDLFace* face) {
+  const std::shared_ptr<LoopSum>& sum = RunningSumOf(face);
+  for (const Ref<MDLLoop>& loop : sum->missing) {
+    if (!loop->live || loop->face != face || (loop->facts.share && loop->facts.share->sum == sum)) continue;
+    if (!HasCurves(loop.get())) return {};
+    loop->facts.share = std::make_shared<const LoopShare>(LoopShare{sum, MomentsOf(loop.get(), *sum)});
+    sum->moments.Add(loop->facts.share->moments);
   }
+  sum->missing.clear();
+  return sum->moments;
+}
+
+std::optional<FaceMoments> SumOfLoops(const MDLFace* face) {
+  if (HasManyLoops(face)) return SumOfManyLoops(face);
+  face->loopSum.reset();
+  LoopSum sum = StartSum(face);
+  for (const MDLLoop* loop = face->loops; loop; loop = loop->next) {
+    if (!HasCurves(loop)) return {};
+    sum.moments.Add(MomentsOf(loop, sum));
+  }
+  return sum.moments;
+}
+
+std::optional<FaceMoments> Integrate(const MDLFace* face) {
+  if (IsPlane(face) || (IsTube(face) && HasManyLoops(face))) return SumOfLoops(face);
+  if (!HasGeometry(face)) return {};
   return CurvedFace(Flatten(face, {})).Integrate();
 }
 
 /// Nothing may count on the volume of a face that can't be measured. It is no number, so that no comparison with it
 /// holds.
-FaceMoments Measured(const std::function<FaceMoments()>& measure) {
+std::optional<FaceMoments> Measure(const MDLFace* face) {
   FaceMoments unmeasured;
   unmeasured.normal = unmeasured.product[0] = FRVector(std::nan(""), 0, 0);
-  const FaceMoments moments = Guarded(measure, unmeasured);
-  return std::isfinite(moments.area + moments.Volume(moments.origin)) ? moments : unmeasured;
+  const std::optional<FaceMoments> moments = Guarded([&] { return Integrate(face); }, std::optional(unmeasured));
+  if (!moments || std::isfinite(moments->area + moments->Volume(moments->origin))) return moments;
+  face->loopSum.reset();  // nothing would bring it back to a number
+  return unmeasured;
 }
 
 }  // namespace
+
+void FaceMoments::Add(const FaceMoments& other, int times) {
+  area += times * other.area;
+  first += times * other.first;
+  normal += times * other.normal;
+  for (int i = 0; i < 3; ++i) product[i] += times * other.product[i];
+  solid += times * other.solid;
+}
 
 double FaceMoments::Volume(const FRPosition& apex) const {
   return (product[0].x() + product[1].y() + product[2].z() + (origin - apex) % normal) / 3;
@@ -389,22 +348,16 @@ FRVector FaceMoments::VolumeMoment(const FRPosition& apex) const {
 
 const FaceMoments& MomentsOf(const MDLFace* face) {
   static const FaceMoments unknown;  // not kept: moments tell that a face has its geometry
-  if (!HasGeometry(face)) return unknown;
+  if (!face->surface) return unknown;
   auto& moments = FactsOf(face).moments;
-  if (!moments) moments = std::make_shared<const FaceMoments>(Measured([&] { return Integrate(face); }));
+  if (moments) return *moments;
+  const std::optional<FaceMoments> measured = Measure(face);
+  if (!measured) return unknown;
+  moments = std::make_shared<const FaceMoments>(*measured);
   return *moments;
 }
 
 double MOD_FACE::area(double) const {
   const MDLFace* face = Live(*this);
   return face ? std::fabs(MomentsOf(face).area) : 0;
-}
-
-FaceMoments MomentsOnPlane(const MDLFace* face, const std::vector<const MDLLoop*>& loops) {
-  if (!std::all_of(loops.begin(), loops.end(), HasCurves)) return {};
-  return Measured([&] {
-    FlatMoments moments(face);
-    for (const MDLLoop* loop : loops) moments.Add(loop);
-    return moments.Sum();
-  });
 }

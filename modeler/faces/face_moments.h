@@ -12,6 +12,9 @@ struct FaceMoments {
   FRVector product[3];  // of q.x n, q.y n and q.z n
   FRVector solid;       // of q (q . n)
 
+  /// Others about the same origin, or takes them away.
+  void Add(const FaceMoments& other, int times = 1);
+
   /// What the face adds to its body, seen from `apex`: the cone from there to the face. Not a number where that
   /// can't be told.
   double Volume(const FRPosition& apex) const;
@@ -21,5 +24,3 @@ struct FaceMoments {
 
 /// Worked out once for a face and kept until it changes.
 const FaceMoments& MomentsOf(const MDLFace* face);
-/// Of some loops of a flat face: what a change of these changes for the whole.
-FaceMoments MomentsOnPlane(const MDLFace* face, const std::vector<const MDLLoop*>& loops);

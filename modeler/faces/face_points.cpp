@@ -1,8 +1,8 @@
 #include <algorithm>
 
 #include "modeler/boundary/face_region.h"
-#include "modeler/faces/box_finder.h"
 #include "modeler/faces/external_loops.h"
+#include "modeler/faces/faces_near.h"
 #include "modeler/geometry/geometry.h"
 #include "modeler/geometry/nearest_parameters.h"
 #include "modeler/records/facts.h"
@@ -55,22 +55,29 @@ FRPosition NearestOnWaves(const MDLFace* face, const FRPosition& p, FRPosition n
   return nearest;
 }
 
-/// Answers from the face's region, as far as that matters at the point. A plate may have thousands of holes, and a new
-/// region with each that goes: for a few questions only holes near the point are looked at.
-template <class Answer>
-int AskRegionAt(const MDLFace* face, const FRPosition& p, const Answer& answer) {
-  constexpr int kManyLoops = 16, kFewQuestions = 8;
-  constexpr double kNear = 0.1;  // more than edges are off
-  FaceFacts& facts = FactsOf(face);
-  const bool isLarge = face->loopCount > kManyLoops && FormOf(face).kind == MILSurfaceType::plane;
-  if (!isLarge || facts.region || ++facts.pointsAsked > kFewQuestions) return answer(RegionOf(face));
+/// A plate or a tube may have thousands of holes, and a new region with each that goes.
+bool HasManyHoles(const MDLFace* face) {
+  const MILSurfaceType kind = FormOf(face).kind;
+  return HasManyLoops(face) && (kind == MILSurfaceType::plane || kind == MILSurfaceType::cone);
+}
+
+/// What matters of the region in a place: without the holes elsewhere.
+FaceRegion RegionIn(const MDLFace* face, const FRBox& place) {
   std::vector<const MDLLoop*> near;
   for (const MDLLoop* loop : Loops(face, Loops::external)) near.push_back(loop);
-  std::shared_ptr<LoopFinder>& finder = OutlineOf(face).finder;
-  if (!finder) finder = std::make_shared<LoopFinder>(face);
-  for (const MDLLoop* loop : finder->Near(FRBox(p, p).expand(kNear)))
+  for (const MDLLoop* loop : LoopsNear(face, place))
     if (loop->side != MDLLoop::Side::external) near.push_back(loop);
-  return answer(FaceRegion(near, *face->surface, face->along));
+  return {near, *face->surface, face->along};
+}
+
+/// Answers from the face's region, as far as that matters at the point. Only many questions are worth a whole one.
+template <class Answer>
+int AskRegionAt(const MDLFace* face, const FRPosition& p, const Answer& answer) {
+  constexpr int kFewQuestions = 8;
+  constexpr double kNear = 0.1;  // more than edges are off
+  FaceFacts& facts = FactsOf(face);
+  if (!HasManyHoles(face) || facts.region || ++facts.pointsAsked > kFewQuestions) return answer(RegionOf(face));
+  return answer(RegionIn(face, FRBox(p, p).expand(kNear)));
 }
 
 }  // namespace
@@ -81,17 +88,36 @@ FRUnitVector MOD_FACE::normal(const FRPosition& p) const {
   return sense() ? own : -own;
 }
 
+namespace {
+
+FRPosition FindInnerPoint(const MDLFace* face) {
+  double uv[2];
+  if (RegionOf(face).InnerPoint(uv)) return FromOcct(face->surface->geom->Value(uv[0], uv[1]));
+  return MOD_LOOP(face->loops).start().mid_pos();  // a face without area has nothing but its border
+}
+
+/// Clear of all edges.
+bool IsWellInside(const MDLFace* face, const FRPosition& p) {
+  constexpr double kClear = 100 * FR_KERN_RESABS;
+  double u, v;
+  if (!NearestParameters(*face->surface, p, u, v)) return false;
+  const FaceRegion region = RegionIn(face, FRBox(p, p).expand(kClear));
+  return !region.EdgeThrough(p, u, v, kClear) && region.Contains(u, v);
+}
+
+}  // namespace
+
+// Of a plate that loses one hole after the other, the same point will do.
 FRPosition MOD_FACE::get_point_on_face() const {
   const MDLFace* face = Surfaced(*this);
   if (!face) return {};
   std::optional<FRPosition>& point = FactsOf(face).innerPoint;
-  if (!point) {
-    point = Guarded([&] {
-      double uv[2];
-      if (RegionOf(face).InnerPoint(uv)) return FromOcct(face->surface->geom->Value(uv[0], uv[1]));
-      return MOD_LOOP(face->loops).start().mid_pos();  // a face without area has nothing but its border
-    });
-  }
+  if (point) return *point;
+  point = Guarded([&] {
+    const std::optional<FRPosition> former = OutlineOf(face).innerPoint;
+    return former && HasManyHoles(face) && IsWellInside(face, *former) ? *former : FindInnerPoint(face);
+  });
+  OutlineOf(face).innerPoint = point;
   return *point;
 }
 

@@ -15,27 +15,13 @@ namespace {
 // Three, as one may leave through an edge.
 const FRVector kRays[] = {{0.31, 0.52, 0.79}, {-0.67, 0.29, 0.71}, {0.43, -0.83, 0.37}};
 
-bool MeetsRay(const FRBox& box, const FRPosition& p, const FRUnitVector& ray) {
-  const double from[] = {p.x(), p.y(), p.z()}, way[] = {ray.x(), ray.y(), ray.z()};
-  const double low[] = {box.low().x(), box.low().y(), box.low().z()};
-  const double high[] = {box.high().x(), box.high().y(), box.high().z()};
-  double enters = 0, leaves = HUGE_VAL;
-  for (int i = 0; i < 3; ++i) {
-    const double a = (low[i] - FR_RESABS - from[i]) / way[i], b = (high[i] + FR_RESABS - from[i]) / way[i];
-    enters = std::max(enters, std::min(a, b));
-    leaves = std::min(leaves, std::max(a, b));
-  }
-  return enters <= leaves;
-}
-
 }  // namespace
 
 int WindingAt(const MOD_BODY& solid, const FRPosition& p, const FRUnitVector& ray) {
   const MOD_CURVE line = FreeCurve(NaturalCurve(new Geom_Line(ToPnt(p), ToDir(ray))));
   int winding = 0;
-  for (MDLFace* record : InOrder(solid.data()->faces)) {
+  for (MDLFace* record : FacesAlong(solid, p, ray)) {
     const MOD_FACE face(record);
-    if (!MeetsRay(face.get_box(), p, ray)) continue;
     int count = 0;
     FRPosition* points = nullptr;
     MilIntersectors::IntersectSurfaceWithCurve(face.geometry(), line, count, points);

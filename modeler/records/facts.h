@@ -37,8 +37,6 @@ struct TorusNearFace {
   FaceForm form;
 };
 
-class LoopFinder;
-
 /// What loops inside a face can't change, so that it outlives their edits: a plate has
 /// thousands of holes, and loses one at a time.
 struct OutlineFacts {
@@ -47,7 +45,7 @@ struct OutlineFacts {
   std::optional<FaceForm> form;
   std::optional<TorusNearFace> nearTorus;  // see NearTorusOf
   std::optional<FRBox> box;
-  std::shared_ptr<LoopFinder> finder;  // made when first needed
+  std::optional<FRPosition> innerPoint;  // where a hole may have come since
 };
 
 class FaceRegion;

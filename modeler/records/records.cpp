@@ -65,6 +65,7 @@ MDLCurve* CurveRecord(const FRENTITYBASE& entity) {
 }
 
 bool HaveCommonEdge(const MDLFace* a, const MDLFace* b) {
+  if (a->loopCount > b->loopCount) std::swap(a, b);  // a plate may have thousands
   for (const MDLLoop* loop = a->loops; loop; loop = loop->next)
     for (const MDLCoEdge* coedge : Ring(loop->start))
       if (coedge->partner[0] && coedge->partner[0]->loop->face == b) return true;

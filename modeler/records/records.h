@@ -176,6 +176,7 @@ struct LoopState {
   int place = 0;  // grows along the chain
   MDLCoEdge* start = nullptr;
 };
+struct LoopShare;
 /// Dropped with the facts of the coedges: a face may have thousands of loops, of which an
 /// edit touches one.
 struct LoopFacts {
@@ -195,6 +196,7 @@ struct LoopFacts {
     FRVector first;  // of the way from the origin
   };
   std::optional<Flat> flat;
+  std::shared_ptr<const LoopShare> share;  // see modeler/faces/loop_sum.h
 };
 struct MDLLoop : MDLEntity, LoopState {
   explicit MDLLoop(MDLBody* owner) : MDLEntity(Kind::loop, owner) {}
@@ -207,6 +209,8 @@ struct MDLLoop : MDLEntity, LoopState {
 
 struct FaceFacts;
 struct OutlineFacts;
+struct LoopSum;
+class LoopFinder;
 struct FaceState {
   Ordered<MDLFace> order;
   MDLLoop* loops = nullptr;  // chain through LoopState::next
@@ -220,8 +224,17 @@ struct MDLFace : MDLEntity, FaceState {
   ~MDLFace() override;
   mutable std::unique_ptr<FaceFacts> facts;
   mutable std::unique_ptr<OutlineFacts> outline;  // outlives edits of inner loops
-  int leaf = -1;                                  // its entry in the body's FaceFinder; -1 while it has none
+  // Of all loops, of which an edit touches few. Made when first needed.
+  mutable std::shared_ptr<LoopFinder> loopFinder;
+  mutable std::shared_ptr<LoopSum> loopSum;  // see modeler/faces/loop_sum.h
+  int leaf = -1;                             // its entry in the body's FaceFinder; -1 while it has none
 };
+
+/// Worth a finder and a running sum, so that an edit doesn't go through all of them.
+inline bool HasManyLoops(const MDLFace* face) {
+  constexpr int kMany = 16;
+  return face->loopCount > kMany;
+}
 
 class Journal;
 class FaceFinder;

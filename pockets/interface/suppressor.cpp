@@ -1,13 +1,13 @@
 #include "pockets/interface/suppressor.h"
 
 #include "fr/topology.h"
+#include "modeler/bodies/volume_gain.h"
 #include "pockets/model/attributes.h"
 #include "pockets/model/clustering.h"
 #include "pockets/pool/fillet_tags.h"
 #include "pockets/pool/pocket_volume.h"
 #include "pockets/recognizers/blind_recognizer.h"
 #include "suppression/undo_mark.h"
-#include "topology/body_volume.h"
 
 namespace {
 
@@ -138,13 +138,12 @@ int McPocketSuppressor::Suppress(FRMcPocketFeature* feature) {
 int McPocketSuppressor::Fill(const Faces& faces, MOD_BODY& solid) const {
   FRVolumeFeature pocket(faces, Faces(), FRVolumeType::depression);
   const FRDeleteFacesControls controls;
-  const double before = BodyVolume(m_body);
   const bool hasHoles = FRRegion(faces).GetOuterLoops().Count() > 1;
   {
     FRUndoMark attempt(m_body);
     const int isFilled = FRSuppressor().DeleteFacesAndCreateSolid(m_body, &pocket, controls, solid) &&
                          (!hasHoles || m_body.check()) &&  // borders far from each other may have run together
-                         BodyVolume(m_body) > before;
+                         VolumeGained(m_body) > 0;
     if (isFilled && !solid.isNULL()) return attempt.Keep();
     solid.delete_body();
     if (!isFilled) return 0;

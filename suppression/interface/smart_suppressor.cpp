@@ -3,12 +3,12 @@
 #include <algorithm>
 
 #include "foundation/entity_lists.h"
-#include "fr/topology/region.h"
 #include "modeler/healing/changes/removal_volume.h"
 #include "modeler/healing/changes/replace_faces.h"
 #include "modeler/healing/requests/quick_removal.h"
 #include "suppression/interface/feature_of_body.h"
 #include "suppression/undo_mark.h"
+#include "topology/coedges.h"
 
 // The modeler layer closes the gap. Here are the wishes of the caller: which closings he takes, what he wants to know
 // of them, and whether the pieces by which the faces grew are to stay faces of their own.
@@ -58,9 +58,17 @@ JudgeClosing JudgeFor(const FRSmartRun& run, const AFREntList<FRFACE>& faces) {
   };
 }
 
+AFREntList<FRFACE> NeighboursOf(const AFREntList<FRFACE>& faces) {
+  AFREntList<FRFACE> neighbours;
+  for (const MOD_FACE face : faces)
+    for (const MOD_FACE next : FacesAround(face))
+      if (!faces.Contains(next)) neighbours.AddUnique(next);
+  return neighbours;
+}
+
 /// Lets the faces around the feature grow until they meet.
 int CloseGap(FRSmartRun& run, const MOD_BODY& body, const AFREntList<FRFACE>& faces) {
-  const AFREntList<FRFACE> around = FRRegion(faces).GetNeighbourFaces();
+  const AFREntList<FRFACE> around = NeighboursOf(faces);
   const bool keepsShells = run.controls.SingleShellCheckFlag == 1 && run.controls.LoopIndependentFlag == 1;
   const Pieces pieces = keepsShells ? Pieces::asBefore : Pieces::any;
   if (!DeleteFacesQuickly(body, EntitiesOf(faces), JudgeFor(run, faces), pieces)) return 0;
@@ -121,7 +129,7 @@ int FRSmartSuppressor::SuppressFeature(const MOD_BODY& body, FRVolumeFeature* fe
   run.controls = controls;
   run.feature = feature;
   MDLGeometryUtils::m_resolution = controls.ModelerResolution;
-  const AFREntList<FRFACE> faces = feature->GetFeatureFaces();
+  const AFREntList<FRFACE>& faces = feature->GetFeatureFaces();
   const RemovalVolume removal(controls.CreateFeatureSolidFlag == 1 ? EntitiesOf(faces) : MODENT_LIST());
 
   {

@@ -5,6 +5,7 @@
 #include "foundation/entity_lists.h"
 #include "fr/suppression/smart_suppressor.h"
 #include "modeler/bodies/volume_checks.h"
+#include "modeler/bodies/volume_gain.h"
 #include "modeler/edits/trial_edit.h"
 #include "modeler/healing/changes/removal_volume.h"
 #include "suppression/interface/feature_of_body.h"
@@ -56,21 +57,20 @@ void Drop(MOD_BODY& solid) {
 }
 
 /// A pocket that goes leaves more material, a boss less.
-bool HasChangedAs(FRVolumeType type, double before, double after) {
-  return type == FRVolumeType::neither || (type == FRVolumeType::depression ? after > before : after < before);
+bool HasChangedAs(FRVolumeType type, const MOD_BODY& body) {
+  if (type == FRVolumeType::neither) return true;
+  const double gained = VolumeGained(body);
+  return type == FRVolumeType::depression ? gained > 0 : gained < 0;
 }
 
 /// Lets the routes try until one removes the faces. The solid of a smart run that failed
 /// later on is as good as any, but nobody would end it when all fail.
 template <class Try>
 int RunRoutes(const std::vector<Route>& routes, MOD_BODY body, FRVolumeType type, MOD_BODY& solid, const Try& removes) {
-  const bool isTold = type != FRVolumeType::neither;
-  const double before = isTold ? BodyVolume(body) : 0;
   solid = MOD_BODY();
   for (const Route route : routes) {
     FRUndoMark undo(body);
-    if (removes(route) && body.Stamp(nullptr) && (!isTold || HasChangedAs(type, before, BodyVolume(body))))
-      return undo.Keep();
+    if (removes(route) && body.Stamp(nullptr) && HasChangedAs(type, body)) return undo.Keep();
   }
   Drop(solid);
   return 0;

@@ -47,12 +47,6 @@ LoopList LoopsAtGap(const Neighbour& neighbour, const MDLFace* face) {
   return loops;
 }
 
-/// What the face adds to the body's volume, as far as the removal can change that.
-double VolumeAtGap(const Neighbour& neighbour, const MDLFace* face, const FRPosition& apex) {
-  const bool isPart = !neighbour.IsWhole() && FormOf(face).kind == MILSurfaceType::plane;
-  return (isPart ? MomentsOnPlane(face, LoopsAtGap(neighbour, face)) : MomentsOf(face)).Volume(apex);
-}
-
 /// Faces on one surface may become one.
 bool MayMerge(const MDLFace* face, const std::vector<MDLFace*>& others) {
   const MOD_FACE handle(const_cast<MDLFace*>(face));
@@ -206,11 +200,10 @@ struct RemovalVolume::Before {
   ~Before() { gone.delete_body(); }
 
   void AddNeighbour(MDLFace* face, const std::vector<MDLLoop*>& touching, const std::vector<MDLFace*>& beside) {
-    constexpr int kManyLoops = 16;
     Neighbour neighbour{MOD_FACE(face), *face->surface, face->along, {}, {}};
     const MDLLoop* other = face->lastLoop;
     while (other && std::find(touching.begin(), touching.end(), other) != touching.end()) other = other->previous;
-    if (other && face->loopCount > kManyLoops && !MayMerge(face, beside)) {
+    if (other && HasManyLoops(face) && !MayMerge(face, beside)) {
       neighbour.touching.assign(touching.begin(), touching.end());
       neighbour.lastOther = other->place;
     }
@@ -218,7 +211,7 @@ struct RemovalVolume::Before {
     isKnown = isKnown && HaveCurves(loops);
     if (!isKnown) return;
     Append(neighbour.border, loops);
-    volume += VolumeAtGap(neighbour, face, apex);
+    volume += MomentsOf(face).Volume(apex);
     around.push_back(std::move(neighbour));
   }
 
@@ -265,7 +258,7 @@ double RemovalVolume::Gained() const {
   if (!m_before) return 0;
   double gained = -m_before->volume;
   for (const Neighbour& neighbour : m_before->around)
-    if (const MDLFace* face = Live(neighbour.face)) gained += VolumeAtGap(neighbour, face, m_before->apex);
+    if (const MDLFace* face = Live(neighbour.face)) gained += MomentsOf(face).Volume(m_before->apex);
   return gained;
 }
 

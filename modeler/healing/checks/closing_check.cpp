@@ -163,14 +163,12 @@ std::vector<MDLEdge*> EdgesNear(const FaceGroup& faces, const FRBox& region) {
   std::vector<MDLEdge*> edges;
   std::unordered_set<const MDLEdge*> seen;
   for (const MDLFace* face : faces)
-    for (const MDLLoop* loop = face->loops; loop; loop = loop->next) {
-      if (!(BoxOfEdges(loop) && region)) continue;
+    for (const MDLLoop* loop : LoopsNear(face, region))
       for (const MDLCoEdge* coedge : Ring(loop->start)) {
         FRBox box;
         if (MOD_EDGE(coedge->edge).GetBox(box) && (box && region) && seen.insert(coedge->edge).second)
           edges.push_back(coedge->edge);
       }
-    }
   return edges;
 }
 
@@ -223,19 +221,18 @@ bool ComesBack(const MDLLoop* loop) {
   return false;
 }
 
-/// Two pieces of it hang together in a point only. A hole may touch its outline there.
-bool IsPinched(const MDLFace* face) {
-  for (const MDLLoop* loop = face->loops; loop; loop = loop->next)
-    if (ComesBack(loop) && OutlinesIn(loop) > 1) return true;
-  return false;
+/// Two pieces of the face hang together in a point only. A hole may touch its outline there.
+bool PinchesFace(const MDLLoop* loop) {
+  return ComesBack(loop) && OutlinesIn(loop) > 1;
 }
 
 }  // namespace
 
 bool IsStillSound(MDLFace* face, const FRBox& gone) {
-  if (!HasClosedRings(MOD_FACE(face))) return false;
-  const ChangedPart part(MOD_FACE(face), gone);
-  return part.Face() && IsSound(part.Face()) && !IsPinched(part.Face());
+  const std::vector<MDLLoop*> changed = face->body->journal->LoopsChangedSinceMark(face);
+  if (!std::all_of(changed.begin(), changed.end(), IsClosedRing)) return false;
+  const std::vector<const MDLLoop*> near = LoopsNearChanges(face, gone);
+  return IsSoundWith(face, near) && std::none_of(near.begin(), near.end(), PinchesFace);
 }
 
 bool IsStillValid(MDLFace* face, const FRBox& gone) {
@@ -248,9 +245,9 @@ bool IsStillValid(MDLFace* face, const FRBox& gone) {
 
 bool HasNewRoughEdge(const MDLFace* face) {
   constexpr double kExact = 10 * FR_KERN_RESABS;
-  const Journal& journal = *face->body->journal;
+  Journal& journal = *face->body->journal;
   bool hasNew = FormOf(face).kind == MILSurfaceType::general;
-  ForEachSide(face, [&](const MDLCoEdge* side) {
+  ForEachSide(journal.LoopsChangedSinceMark(face), [&](const MDLCoEdge* side) {
     const MDLCurve* const curve = side->edge->curve.get();
     const bool mayMiss = curve && (curve->type == mil_curve_type::general || side->edge->tolerance > kExact);
     hasNew |= mayMiss && (journal.HasChanged(side->edge) || journal.HasChanged(curve));

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "modeler/bodies/volume_gain.h"
 #include "modeler/faces/face_moments.h"
 #include "modeler/faces/faces_near.h"
 #include "modeler/healing/checks/closing_check.h"
@@ -46,15 +47,12 @@ bool AreOfHollow(const FaceGroup& faces) {
 
 }  // namespace
 
-SoundOutcome::SoundOutcome(const FaceGroup& faces) : m_body(faces.front()->body), m_rounds(SizeOfRounds(faces)) {
-  m_isHollow = m_rounds == 0 && AreOfHollow(faces);
-  if (m_isHollow || m_rounds > 0) m_body.volume(m_volume);
-}
+SoundOutcome::SoundOutcome(const FaceGroup& faces)
+    : m_body(faces.front()->body), m_rounds(SizeOfRounds(faces)), m_isHollow(m_rounds == 0 && AreOfHollow(faces)) {}
 
 bool SoundOutcome::Holds() const {
   constexpr double kFarthest = 2;  // of area times radius: as much is added where they meet at 16 degrees
-  double volume = 0;
   if (!m_isHollow && m_rounds == 0) return true;
-  if (!m_body.volume(volume)) return false;
-  return m_isHollow ? volume > m_volume : std::abs(volume - m_volume) < kFarthest * m_rounds;
+  const double gained = VolumeGained(m_body);
+  return m_isHollow ? gained > 0 : std::abs(gained) < kFarthest * m_rounds;
 }

@@ -8,11 +8,11 @@ class SoundOutcome {
   explicit SoundOutcome(const FaceGroup& faces);
   /// A hollow was filled, not cut off with what is around it, and no corner reaches far beyond its round: the faces
   /// beside the rounded end of a thin wall are nearly parallel, and meet far outside the part.
+  /// Asked while the removal's undo mark is the last one.
   bool Holds() const;
 
  private:
   const MOD_BODY m_body;
   const double m_rounds;  // area times radius, 0 when not all faces are rounds
-  bool m_isHollow = false;
-  double m_volume = 0;  // before
+  const bool m_isHollow;
 };

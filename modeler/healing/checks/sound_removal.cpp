@@ -1,9 +1,10 @@
 #include "modeler/healing/checks/sound_removal.h"
 
 #include <algorithm>
+#include <deque>
 
 #include "modeler/bodies/lumps.h"
-#include "modeler/edits/trial_edit.h"
+#include "modeler/edits/journal.h"
 #include "modeler/faces/face_moments.h"
 #include "modeler/faces/faces_near.h"
 #include "modeler/healing/checks/bevels_on_bump.h"
@@ -21,10 +22,12 @@
 
 namespace {
 
-bool HasSize(const MDLFace* face) {
+using LoopGroup = std::vector<MDLLoop*>;
+
+bool HasSize(const MDLFace* face, const LoopGroup& changed) {
   double border = 0;
   bool isPointed = false;
-  ForEachSide(face, [&](MDLCoEdge* side) {
+  ForEachSide(changed, [&](MDLCoEdge* side) {
     const double length = MOD_COEDGE(side).length();
     border += length;
     isPointed |= length < FR_RESABS;
@@ -44,17 +47,29 @@ FaceGroup Bystanders(const MOD_BODY& body, const FRBox& room, const FaceGroup& c
   return others;
 }
 
+/// Of its face; null after the last.
+const MDLCoEdge* SideAfter(const MDLCoEdge* side) {
+  const MDLLoop* const loop = side->loop;
+  return side->next != loop->start ? side->next : loop->next ? loop->next->start : nullptr;
+}
+
+/// Looks across one side of each face found so far in turn, and starts from a small one: a plate has thousands of
+/// sides, and may well be next to all others.
 bool HangTogether(const FaceGroup& faces) {
-  FaceSet missing(faces.begin(), faces.end()), seen{faces.front()};
-  FaceGroup open{faces.front()};
-  missing.erase(faces.front());
-  for (std::size_t i = 0; i < open.size() && !missing.empty(); ++i)
-    ForEachSide(open[i], [&](const MDLCoEdge* side) {
-      MDLFace* const next = FaceAcross(side);
-      if (!next || !seen.insert(next).second) return;
-      missing.erase(next);
-      open.push_back(next);
-    });
+  FaceSet missing(faces.begin(), faces.end()), seen;
+  std::deque<const MDLCoEdge*> open;
+  const auto add = [&](const MDLFace* face) {
+    if (!seen.insert(face).second) return;
+    missing.erase(face);
+    if (face->loops) open.push_back(face->loops->start);
+  };
+  const auto hasFewerLoops = [](const MDLFace* a, const MDLFace* b) { return a->loopCount < b->loopCount; };
+  add(*std::min_element(faces.begin(), faces.end(), hasFewerLoops));
+  for (; !missing.empty() && !open.empty(); open.pop_front()) {
+    const MDLCoEdge* const side = open.front();
+    if (const MDLFace* beyond = FaceAcross(side)) add(beyond);
+    if (const MDLCoEdge* next = SideAfter(side)) open.push_back(next);
+  }
   return missing.empty();
 }
 
@@ -71,22 +86,24 @@ bool HoldsTogether(const MOD_BODY& body, const FaceGroup& changed, TrialEdit& re
 }
 
 /// Another face goes on at every edge, looking the same way.
-bool IsClosedAround(const MDLFace* face) {
+bool AreClosedAround(const LoopGroup& loops) {
   bool isClosed = true;
-  ForEachSide(face, [&](const MDLCoEdge* side) { isClosed &= side->partner[0] != nullptr; });
+  ForEachSide(loops, [&](const MDLCoEdge* side) { isClosed &= side->partner[0] != nullptr; });
   return isClosed;
 }
 
 /// Where a hole touches a face along a line, more than two faces meet, and borders may run along themselves.
-bool MeetsOthersInLine(const MDLFace* face) {
+bool MeetOthersInLine(const LoopGroup& loops) {
   bool meets = false;
-  ForEachSide(face, [&](const MDLCoEdge* side) { meets |= side->edge->coedges.size() > 2; });
+  ForEachSide(loops, [&](const MDLCoEdge* side) { meets |= side->edge->coedges.size() > 2; });
   return meets;
 }
 
 bool IsSoundFace(MDLFace* face, const FRBox& room) {
-  const bool isPlain = !HasNewRoughEdge(face) && !MeetsOthersInLine(face);
-  return HasSize(face) && IsClosedAround(face) && IsStillSound(face, room) && (isPlain || IsStillValid(face, room));
+  const LoopGroup changed = face->body->journal->LoopsChangedSinceMark(face);
+  const bool isPlain = !HasNewRoughEdge(face) && !MeetOthersInLine(changed);
+  return HasSize(face, changed) && AreClosedAround(changed) && IsStillSound(face, room) &&
+         (isPlain || IsStillValid(face, room));
 }
 
 /// Files have faces that never were sound, and stay so. Open CASCADE has to agree, as some look worse than they are.

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "modeler/boundary/coedge_samples.h"
 #include "modeler/faces/face_moments.h"
 #include "modeler/records/facts.h"
 
@@ -30,8 +31,9 @@ bool IsRound(const MDLFace* face) {
 
 bool IsHollowRound(MDLFace* face) {
   const FaceForm& form = FormOf(face);
-  if (form.kind != MILSurfaceType::cone) return false;  // or a cylinder
-  const FRPosition p = MOD_FACE(face).get_point_on_face();
+  if (form.kind != MILSurfaceType::cone) return false;     // or a cylinder
+  const MDLEdge* const border = face->loops->start->edge;  // any point will do, and the face's inner one takes longer
+  const FRPosition p = PointAt(border, (border->t0 + border->t1) / 2);
   const FRVector out = p - form.point;
   return MOD_FACE(face).normal(p) % (out - out % form.dir * form.dir) < 0;
 }
@@ -46,7 +48,7 @@ bool SurroundMaterial(const FaceGroup& walls) {
   FRVector sum;
   int sides = 0;
   for (const MDLFace* wall : walls)
-    ForEachSide(wall, [&](MDLCoEdge* side) { sum += MOD_COEDGE(side).mid_pos() - FRPosition(), ++sides; });
+    ForEachSide(wall, [&](MDLCoEdge* side) { sum += PointAt(side->edge, MiddleOf(side)) - FRPosition(), ++sides; });
   const FRPosition middle = FRPosition() + sum / std::max(sides, 1);
   double volume = 0, area = 0, hollow = 0;
   for (MDLFace* wall : walls) {

@@ -8,6 +8,12 @@ void ForEachSide(const MDLFace* face, const Visit& visit) {
     for (MDLCoEdge* side : Ring(loop->start)) visit(side);
 }
 
+template <class Visit>
+void ForEachSide(const std::vector<MDLLoop*>& loops, const Visit& visit) {
+  for (const MDLLoop* loop : loops)
+    for (MDLCoEdge* side : Ring(loop->start)) visit(side);
+}
+
 /// Null at an open border.
 inline MDLFace* FaceAcross(const MDLCoEdge* side) {
   return side->partner[0] ? side->partner[0]->loop->face : nullptr;
