@@ -55,7 +55,7 @@ class Journal {
   void SetFactsAside(MDLFace* face);
 
  private:
-  struct Saved {
+  struct Saved : Pooled {
     Saved(MDLEntity* r) : record(r), live(r->live), savedAt(r->savedAt) {}
     virtual ~Saved() = default;
     virtual void WriteBack() = 0;

@@ -6,12 +6,12 @@
 
 // What queries work out once for an entity and read until an edit drops it (edit.h).
 
-struct EdgeFacts {
+struct EdgeFacts : Pooled {
   std::optional<FRBox> box;
   std::optional<double> length;
 };
 
-struct CoEdgeFacts {
+struct CoEdgeFacts : Pooled {
   struct Sample {
     FRPosition point;
     FRUnitVector tangent, normal;
@@ -39,7 +39,7 @@ struct TorusNearFace {
 
 /// What loops inside a face can't change, so that it outlives their edits: a plate has
 /// thousands of holes, and loses one at a time.
-struct OutlineFacts {
+struct OutlineFacts : Pooled {
   std::vector<MDLLoop*> external;  // in stored order; empty until asked for
   std::vector<MDLLoop*> unplaced;  // came or changed since, so that they may be external too
   std::optional<FaceForm> form;
@@ -50,7 +50,7 @@ struct OutlineFacts {
 
 class FaceRegion;
 struct FaceMoments;
-struct FaceFacts {
+struct FaceFacts : Pooled {
   std::optional<FRPosition> innerPoint;
   std::shared_ptr<const FaceRegion> region;
   int pointsAsked = 0;                         // while there was no region, see MOD_FACE::isOnFace

@@ -11,6 +11,7 @@
 
 #include "fr/modeler.h"
 #include "modeler/records/attribute_slots.h"
+#include "modeler/records/pooled.h"
 
 // The records behind the handles: a half-edge boundary representation without seams or
 // degenerate edges. Each record is a head that outlives the body, a State that holds
@@ -20,7 +21,7 @@
 
 enum class Kind : unsigned char { body, face, loop, coedge, edge, vertex, surface, curve };
 
-struct MDLEntity {
+struct MDLEntity : Pooled {
   int holds = 0;  // handles, undo marks, owners; being alive in a body is one
   const Kind kind;
   bool live = false;      // part of a body that lives; never true for free surfaces and curves
