@@ -119,6 +119,31 @@ void ChainBlocks(benchmark::State& state) {
   Measure(state, RoundedBlocks(static_cast<int>(state.range(0))), Chain);
 }
 
+/// Takes all off, from a new body each time.
+void RemoveFromPlate(benchmark::State& state) {
+  const TopoDS_Shape plate = PerforatedPlate(static_cast<int>(state.range(0)));
+  int blends = 0;
+  for (auto _ : state) {
+    state.PauseTiming();
+    MOD_BODY body = BodyFromShape(plate);
+    AFRList<CflFeature*> features;
+    AFRList<CflChain*> chains;
+    CflRecognizeFilletsAndChamfers(body, features);
+    CflChainChamfils(features, chains);
+    blends = features.Count();
+    state.ResumeTiming();
+    CflSuppressChamfils(body, chains);
+    state.PauseTiming();
+    if (body.num_faces() != blends + 6) state.SkipWithError("not all gone");  // each opening has four plain sides
+    CflDeleteChains(chains);
+    CflDeleteFeatures(features);
+    body.delete_body();
+    state.ResumeTiming();
+  }
+  state.counters["each"] =
+      benchmark::Counter(blends, benchmark::Counter::kIsIterationInvariantRate | benchmark::Counter::kInvert);
+}
+
 /// Picks every face, and spreads from each.
 void RecogniseAllPicked(benchmark::State& state) {
   Measure(state, RoundedBlocks(static_cast<int>(state.range(0))),
@@ -161,6 +186,7 @@ void AskAllChains(benchmark::State& state) {
 
 BENCHMARK(RecognisePlate)->Arg(80)->Arg(625)->Arg(5000)->Unit(benchmark::kMillisecond);
 BENCHMARK(ChainPlate)->Arg(80)->Arg(625)->Arg(5000)->Unit(benchmark::kMillisecond);
+BENCHMARK(RemoveFromPlate)->Arg(80)->Arg(625)->Arg(5000)->Unit(benchmark::kMillisecond);
 BENCHMARK(RecogniseBlocks)->Arg(25)->Arg(200)->Arg(1600)->Unit(benchmark::kMillisecond);
 BENCHMARK(ChainBlocks)->Arg(25)->Arg(200)->Arg(1600)->Unit(benchmark::kMillisecond);
 BENCHMARK(RecogniseAllPicked)->Arg(25)->Arg(200)->Arg(1600)->Unit(benchmark::kMillisecond);

@@ -1,7 +1,13 @@
 #include <benchmark/benchmark.h>
 
+#include <BRepAdaptor_Curve.hxx>
 #include <BRepAlgoAPI_Cut.hxx>
+#include <BRepAlgoAPI_Fuse.hxx>
+#include <BRepFilletAPI_MakeFillet.hxx>
+#include <BRepPrimAPI_MakeBox.hxx>
 #include <BRepPrimAPI_MakeCylinder.hxx>
+#include <TopExp_Explorer.hxx>
+#include <TopoDS.hxx>
 #include <chrono>
 
 #include "bench/perforated_plate.h"
@@ -15,11 +21,25 @@ namespace {
 
 using Faces = AFREntList<FRFACE>;
 
-/// A perforated plate that a drill has gone into.
+TopoDS_Shape Pin(const gp_Pnt& foot) {
+  return BRepPrimAPI_MakeCylinder(gp_Ax2(foot, gp::DZ()), 1, 5).Shape();
+}
+
+/// Its upright edges are rounded.
+TopoDS_Shape Brick(const gp_Pnt& low, const gp_Pnt& high) {
+  const TopoDS_Shape box = BRepPrimAPI_MakeBox(low, high).Shape();
+  BRepFilletAPI_MakeFillet rounded(box);
+  for (TopExp_Explorer it(box, TopAbs_EDGE); it.More(); it.Next()) {
+    const BRepAdaptor_Curve edge(TopoDS::Edge(it.Current()));
+    if (edge.Line().Direction().IsParallel(gp::DZ(), 0.1)) rounded.Add(1, edge.Edge());
+  }
+  return rounded.Shape();
+}
+
+/// A perforated plate with another feature.
 struct Part {
-  Part(int holes, const gp_Pnt& tip, const FRPosition& feature) {
-    const TopoDS_Shape drill = BRepPrimAPI_MakeCylinder(gp_Ax2(tip, gp::DZ()), 1, 5).Shape();
-    shape = BRepAlgoAPI_Cut(PerforatedPlate(holes), drill);
+  Part(const TopoDS_Shape& whole, const FRPosition& feature, FRVolumeType kind = FRVolumeType::depression)
+      : shape(whole), type(kind) {
     FindFeature(feature);
   }
 
@@ -42,11 +62,12 @@ struct Part {
   }
 
   TopoDS_Shape shape;
+  FRVolumeType type;
   std::vector<int> feature, others;
 };
 
-int Remove(const MOD_BODY& body, const Faces& faces) {
-  FRVolumeFeature feature(faces, {}, FRVolumeType::depression);
+int Remove(const MOD_BODY& body, const Faces& faces, FRVolumeType type) {
+  FRVolumeFeature feature(faces, {}, type);
   return FRSuppressor().DeleteFaces(body, &feature, FRDeleteFacesControls());
 }
 
@@ -75,21 +96,31 @@ void RemoveOne(benchmark::State& state, const Part& part) {
     for (int i = 0; i < state.range(1); ++i) {
       Faces wall;
       wall.Append(all[part.others[i]]);
-      Remove(body, wall);
+      Remove(body, wall, FRVolumeType::depression);
     }
-    Time(state, [&] { return Remove(body, feature); });
+    Time(state, [&] { return Remove(body, feature, part.type); });
     body.delete_body();
   }
 }
 
+TopoDS_Shape Plate(const benchmark::State& state) {
+  return PerforatedPlate(static_cast<int>(state.range(0)));
+}
+
 void RemoveAThroughHole(benchmark::State& state) {
-  RemoveOne(state, Part(static_cast<int>(state.range(0)), {5, 5, 9}, {0, 0, 2.5}));
+  RemoveOne(state, Part(Plate(state), {0, 0, 2.5}));
 }
 void RemoveABlindHole(benchmark::State& state) {
-  RemoveOne(state, Part(static_cast<int>(state.range(0)), {5, 5, 3}, {5, 5, 4}));
+  RemoveOne(state, Part(BRepAlgoAPI_Cut(Plate(state), Pin({5, 5, 3})), {5, 5, 4}));
 }
 void RemoveANotchAtTheRim(benchmark::State& state) {
-  RemoveOne(state, Part(static_cast<int>(state.range(0)), {-5, 0, 3}, {-5, 0, 4}));
+  RemoveOne(state, Part(BRepAlgoAPI_Cut(Plate(state), Pin({-5, 0, 3})), {-5, 0, 4}));
+}
+void RemoveAPost(benchmark::State& state) {
+  RemoveOne(state, Part(BRepAlgoAPI_Fuse(Plate(state), Pin({5, 5, 4})), {5, 5, 7}, FRVolumeType::protrusion));
+}
+void RemoveAPocket(benchmark::State& state) {
+  RemoveOne(state, Part(BRepAlgoAPI_Cut(Plate(state), Brick({3, 3, 2}, {7, 7, 6})), {5, 5, 4}));
 }
 
 void RemoveARecognisedHole(benchmark::State& state) {
@@ -125,6 +156,8 @@ void Plates(benchmark::internal::Benchmark* bench) {
 BENCHMARK(RemoveAThroughHole)->Apply(Plates);
 BENCHMARK(RemoveABlindHole)->Apply(Plates);
 BENCHMARK(RemoveANotchAtTheRim)->Apply(Plates);
+BENCHMARK(RemoveAPost)->Apply(Plates);
+BENCHMARK(RemoveAPocket)->Apply(Plates);
 BENCHMARK(RemoveARecognisedHole)->Apply(Plates);
 
 BENCHMARK_MAIN();
