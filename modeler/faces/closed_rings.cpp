@@ -21,10 +21,3 @@ bool IsClosedRing(const MDLLoop* loop) {
   } while (coedge != loop->start);
   return true;
 }
-
-bool HasClosedRings(const MOD_FACE& handle) {
-  const MDLFace* face = Live(handle);
-  for (const MDLLoop* loop = face ? face->loops : nullptr; loop; loop = loop->next)
-    if (!IsClosedRing(loop)) return false;
-  return true;
-}

@@ -5,5 +5,3 @@
 /// The loop comes back to its start, over live edges that share their ends. One that doesn't would be walked along for
 /// ever, so ask before anything else looks at a face whose loops were linked anew.
 bool IsClosedRing(const MDLLoop* loop);
-/// The same of all loops of a face. True for faces that are gone.
-bool HasClosedRings(const MOD_FACE& face);

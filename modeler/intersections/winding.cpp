@@ -2,13 +2,11 @@
 
 #include <Geom_Line.hxx>
 #include <algorithm>
-#include <cmath>
 #include <memory>
 
 #include "modeler/faces/faces_near.h"
 #include "modeler/geometry/geometry.h"
 #include "modeler/records/occt_values.h"
-#include "modeler/records/records.h"
 
 namespace {
 

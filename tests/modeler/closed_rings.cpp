@@ -8,14 +8,14 @@
 // Whoever walks along a loop that never comes back doesn't either.
 TEST(ClosedRings, NoticesAWayThatTurnsBackIntoItself) {
   const MOD_BODY block = Block(10, 10, 10);
-  const MOD_FACE top = FaceAt(block, {0, 0, 0});
-  MDLCoEdge* const start = top.data()->loops->start;
-  ASSERT_TRUE(HasClosedRings(top));
+  const MDLLoop* const outline = FaceAt(block, {0, 0, 0}).data()->loops;
+  MDLCoEdge* const start = outline->start;
+  ASSERT_TRUE(IsClosedRing(outline));
   for (MDLCoEdge* from : {start, start->next, start->previous}) {
     EditScope undo(block.data());
     Touch(from);
     LinkNext(from, from->next->next);
-    EXPECT_FALSE(HasClosedRings(top));
+    EXPECT_FALSE(IsClosedRing(outline));
   }
-  EXPECT_TRUE(HasClosedRings(top));
+  EXPECT_TRUE(IsClosedRing(outline));
 }
