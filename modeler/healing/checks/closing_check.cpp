@@ -44,57 +44,16 @@ int DirectionAt(const MDLCoEdge* border) {
   }
 }
 
-/// A stretch of a face's border that bends one way.
-struct Side {
-  int direction = 0;
-  double length = 0;
-  FRUnitVector normal;  // of the first face beyond
-  bool isSharp = false;
-  FaceGroup beyond;
-};
-
-/// Four for a strip between two faces that ends at two others of another kind, as the rounded corner of a window in a
-/// sheet does.
-std::vector<Side> SidesOf(const MDLFace* face) {
-  std::vector<Side> sides;
-  if (!face->loops || face->loops->next) return sides;
-  for (MDLCoEdge* coedge : Ring(face->loops->start)) {
-    const int direction = DirectionAt(coedge);
-    if (direction == 0) continue;
-    const MDLCoEdge* const across = coedge->partner[0];
-    if (sides.empty() || sides.back().direction != direction)
-      sides.push_back({direction, 0, NormalAt(across, (coedge->edge->t0 + coedge->edge->t1) / 2), IsSharp(coedge), {}});
-    sides.back().length += MOD_COEDGE(coedge).length();
-    sides.back().beyond.push_back(across->loop->face);
-  }
-  if (sides.size() < 2 || sides.front().direction != sides.back().direction) return sides;
-  const Side last = std::move(sides.back());
-  sides.pop_back();
-  sides.front().length += last.length;
-  sides.front().beyond.insert(sides.front().beyond.end(), last.beyond.begin(), last.beyond.end());
-  return sides;
-}
-
-/// However short a strip's sides are, it may well be they that meet when it goes.
+/// As a strip between two faces does that ends at others of another kind. However short its sides are, it may well be
+/// they that meet when it goes.
 bool EndsAtOtherKind(const MDLFace* face) {
-  return SidesOf(face).size() == 4;
-}
-
-/// The faces at a strip's short sides, which mustn't come to meet where those at its long sides can. Only the two of a
-/// sheet can't.
-std::pair<MDLFace*, MDLFace*> EndsOfStrip(const FaceGroup& gone) {
-  constexpr double kClearlyLonger = 2;    // a bevel may be wider than it is long
-  constexpr double kHardlyTapered = 0.3;  // sine
-  const std::vector<Side> sides = gone.size() == 1 ? SidesOf(gone.front()) : std::vector<Side>();
-  if (sides.size() != 4) return {};
-  const double lengths[] = {sides[0].length + sides[2].length, sides[1].length + sides[3].length};
-  const int longer = lengths[0] > lengths[1] ? 0 : 1;
-  if (lengths[longer] < kClearlyLonger * lengths[1 - longer]) return {};
-  if ((sides[longer].normal * sides[longer + 2].normal).len() < kHardlyTapered) return {};
-  // A piece of a round, however short, has the faces that it joined at its smooth sides.
-  if (IsRound(gone.front()) && !sides[1 - longer].isSharp && !sides[3 - longer].isSharp) return {};
-  const std::pair ends(sides[1 - longer].beyond.front(), sides[3 - longer].beyond.front());
-  return HaveCommonEdge(ends.first, ends.second) ? std::pair<MDLFace*, MDLFace*>() : ends;
+  if (!face->loops || face->loops->next) return false;
+  std::vector<int> directions;
+  for (const MDLCoEdge* coedge : Ring(face->loops->start))
+    if (const int direction = DirectionAt(coedge); direction != 0) directions.push_back(direction);
+  int turns = 0;
+  for (std::size_t i = 0; i < directions.size(); ++i) turns += directions[i] != directions[(i + 1) % directions.size()];
+  return turns == 4;
 }
 
 bool Borders(const MDLCoEdge* coedge, const FaceSet& gone) {
@@ -281,11 +240,7 @@ int DirectionOfGap(const FaceGroup& gone, BorderTells tells) {
 }
 
 ClosingCheck::ClosingCheck(const FaceGroup& gone, int direction)
-    : m_body(gone.front()->body),
-      m_room(gone),
-      m_gap(BoxOf(gone)),
-      m_direction(direction),
-      m_stripEnds(EndsOfStrip(gone)) {
+    : m_body(gone.front()->body), m_room(gone), m_gap(BoxOf(gone)), m_direction(direction), m_supports(gone) {
   const FaceSet set(gone.begin(), gone.end());
   for (const MDLFace* face : gone) {
     m_volumeBefore += VolumeOf(face);
@@ -327,9 +282,7 @@ bool ClosingCheck::Allows(const FaceGroup& touched) const {
     if (!MayBePiece(face)) return false;
     around.push_back(face);
   }
-  const auto& [end, otherEnd] = m_stripEnds;
-  if (end && end->live && otherEnd->live && HaveCommonEdge(end, otherEnd)) return false;
-  if (!m_room.HoldsAll()) return false;
+  if (!m_supports.HaveMet() || !m_room.HoldsAll()) return false;
   double change = -m_volumeBefore;
   int left = 0;
   for (const MDLFace* face : around)

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "modeler/healing/checks/room_to_grow.h"
+#include "modeler/healing/checks/strip_supports.h"
 #include "modeler/healing/edges/drop_loops.h"
 
 /// How sure it is that material has to be added where most edges round the faces stick out, and taken where they don't.
@@ -52,5 +53,5 @@ class ClosingCheck {
   double m_volumeBefore = 0;
   std::vector<std::pair<MDLFace*, double>> m_freeForms;  // around the gap, with their areas before
   int m_direction;
-  std::pair<MDLFace*, MDLFace*> m_stripEnds;
+  const StripSupports m_supports;
 };
