@@ -8,6 +8,7 @@
 #include "modeler/healing/edges/gap.h"
 #include "modeler/healing/requests/face_groups.h"
 #include "modeler/healing/requests/quick_removal.h"
+#include "modeler/records/facts.h"
 
 // A bevel along the rim of a part turns with the rim where a corner of that is rounded, often in several small pieces.
 // When the round goes, no face around can close over these: they have lost the edge that they followed, and go as well.
@@ -70,6 +71,10 @@ bool LiesBetweenWalls(const MDLFace* face) {
   return std::any_of(walls.begin(), walls.end(), [&](MDLFace* wall) { return !AreOnOneSurface(walls[0], wall); });
 }
 
+bool IsStraightRound(const MDLFace* face) {
+  return IsRound(face) && FormOf(face).kind == MILSurfaceType::cone;
+}
+
 /// What a blend lies between, and what lies at its ends. The first are its longest neighbours; where a round is shorter
 /// than wide, those that it runs into.
 class Surroundings {
@@ -112,13 +117,16 @@ class Surroundings {
     for (std::size_t i = 0; i < std::min<std::size_t>(2, lengths.size()); ++i) m_supports.push_back(lengths[i].second);
   }
 
-  /// A bevel along another edge only ends at the faces, and goes on without them.
+  /// A bevel along another edge only ends at the faces, and goes on without them. So does a straight round, however
+  /// short it is.
   bool OnlyEndsHere(const MDLFace* face) const {
     constexpr double kNarrow = 0.2;  // against its length
     double width = 0;
+    bool isEnd = IsStraightRound(face);
     for (const GapRing& ring : m_rings)
-      for (MDLCoEdge* side : ring.border) width += side->loop->face == face ? LengthOf(side) : 0;
-    return width * width < kNarrow * MomentsOf(face).area;
+      for (MDLCoEdge* side : ring.border)
+        if (side->loop->face == face) width += LengthOf(side), isEnd = isEnd && IsSharp(side);
+    return isEnd || width * width < kNarrow * MomentsOf(face).area;
   }
 
   bool IsSmall(MDLFace* face) const {
