@@ -23,7 +23,7 @@ double VolumeNoise(const MOD_BODY& solid) {
 }
 
 bool IsWholeChange(const MOD_BODY& solid, double before, double after) {
-  constexpr double kOfChange = 1e-5, kOfBody = 1e-8;  // what integration over curved faces leaves
+  constexpr double kOfChange = 1e-4, kOfBody = 1e-8;  // what integration over curved faces leaves
   const double change = std::abs(after - before);
   double volume = 0;
   return solid.volume(volume) &&

@@ -64,13 +64,15 @@ bool HasChangedAs(FRVolumeType type, const MOD_BODY& body) {
 }
 
 /// Lets the routes try until one removes the faces. The solid of a smart run that failed
-/// later on is as good as any, but nobody would end it when all fail.
+/// later on is as good as any, as long as it is all that the body gained or lost.
 template <class Try>
 int RunRoutes(const std::vector<Route>& routes, MOD_BODY body, FRVolumeType type, MOD_BODY& solid, const Try& removes) {
   solid = MOD_BODY();
   for (const Route route : routes) {
     FRUndoMark undo(body);
-    if (removes(route) && body.Stamp(nullptr) && HasChangedAs(type, body)) return undo.Keep();
+    if (!removes(route) || !body.Stamp(nullptr) || !HasChangedAs(type, body)) continue;
+    if (!solid.isNULL() && !IsWholeChange(solid, 0, VolumeGained(body))) Drop(solid);
+    return undo.Keep();
   }
   Drop(solid);
   return 0;
@@ -84,13 +86,10 @@ int FRSuppressor::DeleteFaces(MOD_BODY body, FRVolumeFeature* feature, const FRD
   MOD_BODY unwanted, &made = solid ? *solid : unwanted;
   const FRSmartSuppressorControls smart = SmartControls(controls, solid != nullptr);
   const std::vector<Route> routes = RoutesFor(body.GetSuppressionOrderType(), chamferSupressionThruSM != 0);
-  const double before = solid ? BodyVolume(body) : 0;
-  const int went = RunRoutes(routes, body, feature->GetVolumeType(), made, [&](Route route) {
+  return RunRoutes(routes, body, feature->GetVolumeType(), made, [&](Route route) {
     return route == Route::Smart ? FRSmartSuppressor().SuppressFeature(body, feature, smart, made)
                                  : KernelDeleteFaces(body, *feature, controls);
   });
-  if (solid && !IsWholeChange(made, before, BodyVolume(body))) Drop(made);
-  return went;
 }
 
 namespace {
@@ -106,7 +105,6 @@ MOD_BODY VolumeOfRemoval(const MOD_BODY& body, TrialEdit& removal, const FRBox& 
 
 }  // namespace
 
-/// A solid that the smart route left is only taken when it is all that the body gained or lost.
 int FRSuppressor::DeleteFacesAndCreateSolid(MOD_BODY body, FRVolumeFeature* feature,
                                             const FRDeleteFacesControls& controls, MOD_BODY& solid,
                                             eFRDeleteFaceOption) {
@@ -115,13 +113,11 @@ int FRSuppressor::DeleteFacesAndCreateSolid(MOD_BODY body, FRVolumeFeature* feat
   const std::vector<Route> routes = RoutesFor(body.GetSuppressionOrderType(), false);
   const MODENT_LIST faces = EntitiesOf(feature->GetFeatureFaces());
   const RemovalVolume removal(faces);
-  const double before = BodyVolume(body);
   TrialEdit change(body);
   const int went = RunRoutes(routes, body, feature->GetVolumeType(), solid, [&](Route route) {
     if (route == Route::Smart) return FRSmartSuppressor().SuppressFeature(body, feature, smart, solid);
     return body.GetRemoveFaceFlag() ? KernelDeleteFaces(body, *feature, controls) : 0;
   });
-  if (!IsWholeChange(solid, before, BodyVolume(body))) Drop(solid);
   if (went && solid.isNULL()) solid = removal.Make();
   if (went && solid.isNULL()) solid = VolumeOfRemoval(body, change, removal.Room());
   change.Keep();
