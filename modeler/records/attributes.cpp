@@ -33,7 +33,7 @@ void AttributeSlots::Detach(const MOD_ATTRIB* attrib) {
 void AttributeSlots::DetachAll(const MOD_ATTRIB_DEF* type) {
   while (MOD_ATTRIB* attrib = Newest(type)) {
     Detach(attrib);
-    attrib->m_entity = nullptr;
+    attrib->m_entity = MOD_ENT();
   }
 }
 
@@ -45,7 +45,7 @@ void AttributeSlots::CloneTo(MDLEntity* other, bool split) const {
   for (int i = 0; i < m_count; ++i) {
     MOD_ATTRIB* clone = At(i).attrib->clone(split);
     if (!clone) continue;
-    clone->m_entity = other;
+    clone->m_entity = MOD_ENT(other);
     other->attributes.Attach(clone, clone->m_type);
   }
 }
@@ -87,29 +87,40 @@ MOD_ATTRIB_DEF::~MOD_ATTRIB_DEF() {
   delete_attribs();
 }
 
-/// An attribute may hold the last handle to its own entity, which would delete it a second time.
 int MOD_ATTRIB_DEF::delete_attribs() {
   int deleted = 0;
-  for (; m_first; ++deleted) {
-    const MOD_ENT entity(m_first->m_entity);
-    delete m_first;
-  }
+  for (; m_first; ++deleted) delete m_first;
   return deleted;
 }
 
 // ---- attributes
 
+namespace {
+
+/// A body lists a dead record for its attributes only. Without any, the record can end on whatever thread its last
+/// handle does, and reaches nothing that others use.
+void TakeOffListIfBare(MDLEntity* record) {
+  if (!record->departed || !record->attributes.empty()) return;
+  record->body->departed.erase(record);
+  record->departed = false;
+}
+
+}  // namespace
+
 MOD_ATTRIB::MOD_ATTRIB(const MOD_ENT& entity, const MOD_ATTRIB_DEF& type)
-    : m_type(const_cast<MOD_ATTRIB_DEF*>(&type)), m_entity(entity.data()), m_next(m_type->m_first) {
+    : m_type(const_cast<MOD_ATTRIB_DEF*>(&type)), m_entity(entity), m_next(m_type->m_first) {
   if (m_next) m_next->m_previous = this;
   m_type->m_first = this;
-  if (m_entity) m_entity->attributes.Attach(this, m_type);
+  if (m_entity.data()) m_entity.data()->attributes.Attach(this, m_type);
 }
 
 MOD_ATTRIB::MOD_ATTRIB(const MOD_ATTRIB& other) : MOD_ATTRIB(MOD_ENT(), *other.m_type) {}
 
 MOD_ATTRIB::~MOD_ATTRIB() {
-  if (m_entity) m_entity->attributes.Detach(this);
+  if (MDLEntity* const record = m_entity.data()) {
+    record->attributes.Detach(this);
+    TakeOffListIfBare(record);
+  }
   (m_previous ? m_previous->m_next : m_type->m_first) = m_next;
   if (m_next) m_next->m_previous = m_previous;
 }
@@ -119,7 +130,9 @@ MOD_ATTRIB* MOD_ATTRIB::find_attrib(const MOD_ENT& entity, const MOD_ATTRIB_DEF*
 }
 
 void MOD_ATTRIB::cleanup_attrib(const MOD_ENT& entity, const MOD_ATTRIB_DEF* type) {
-  if (entity.data() && type) entity.data()->attributes.DetachAll(type);
+  if (!entity.data() || !type) return;
+  entity.data()->attributes.DetachAll(type);
+  TakeOffListIfBare(entity.data());
 }
 
 MOD_ATTRIB* MOD_ATTRIB::clone(bool) const {

@@ -1,6 +1,7 @@
 #include "modeler/records/pooled.h"
 
 #include <memory_resource>
+#include <mutex>
 #include <new>
 
 #ifdef __SANITIZE_ADDRESS__  // which finds what is read after its end only without a pool
@@ -17,6 +18,7 @@ void Pooled::operator delete(void* memory, std::size_t) {
 namespace {
 
 struct Pool {
+  std::mutex mutex;  // the host's handles may end while another of its threads is in a call
   std::pmr::unsynchronized_pool_resource memory;
   std::size_t inUse = 0;
 };
@@ -30,6 +32,7 @@ Pool& ThePool() {
 }  // namespace
 
 void* Pooled::operator new(std::size_t size) {
+  const std::lock_guard<std::mutex> lock(ThePool().mutex);
   void* const memory = ThePool().memory.allocate(size);
   ++ThePool().inUse;
   return memory;
@@ -37,6 +40,7 @@ void* Pooled::operator new(std::size_t size) {
 
 /// The last one gives all memory back.
 void Pooled::operator delete(void* memory, std::size_t size) {
+  const std::lock_guard<std::mutex> lock(ThePool().mutex);
   ThePool().memory.deallocate(memory, size);
   if (--ThePool().inUse == 0) ThePool().memory.release();
 }

@@ -2,11 +2,6 @@
 
 #include "modeler/records/facts.h"
 
-MDLEntity::~MDLEntity() {
-  if (departed) body->departed.erase(this);
-  attributes.DeleteAll();
-}
-
 MDLSurface::MDLSurface(MDLFace* owner) : MDLEntity(Kind::surface, owner->body), face(owner) {}
 MDLCurve::MDLCurve(MDLEdge* owner) : MDLEntity(Kind::curve, owner->body), edge(owner) {}
 MDLFace::MDLFace(MDLBody* owner) : MDLEntity(Kind::face, owner) {}

@@ -3,6 +3,7 @@
 #include <Geom2d_Curve.hxx>
 #include <Geom_Curve.hxx>
 #include <Geom_Surface.hxx>
+#include <atomic>
 #include <cstdint>
 #include <memory>
 #include <optional>
@@ -22,7 +23,7 @@
 enum class Kind : unsigned char { body, face, loop, coedge, edge, vertex, surface, curve };
 
 struct MDLEntity : Pooled {
-  int holds = 0;  // handles, undo marks, owners; being alive in a body is one
+  std::atomic<int> holds{0};  // handles, undo marks, owners, attributes; being alive in a body is one
   const Kind kind;
   bool live = false;      // part of a body that lives; never true for free surfaces and curves
   bool departed = false;  // dead, but listed by its living body for its attributes
@@ -34,7 +35,7 @@ struct MDLEntity : Pooled {
   MDLEntity(Kind k, MDLBody* owner) : kind(k), body(owner) {}
   MDLEntity(const MDLEntity&) = delete;
   MDLEntity& operator=(const MDLEntity&) = delete;
-  virtual ~MDLEntity();
+  virtual ~MDLEntity() = default;
 };
 
 /// A counted link to a record, for owners inside the layer.

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <thread>
+
 #include "tests/solids.h"
 
 namespace {
@@ -102,6 +104,25 @@ TEST(Attributes, ThatKeepTheirFaceGoOnceWithTheirType) {
   EXPECT_EQ(deleted, 0);
   MOD_ATTRIB_DEF::remove_attrib_type(type);
   EXPECT_EQ(deleted, 1);
+}
+
+/// A host with threads keeps one lock around its calls, but its lists end where their scope does.
+TEST(Handles, MayEndWhileAnotherThreadIsInACall) {
+  MOD_BODY block = Block(1, 1, 1);
+  std::thread other;
+  for (int round = 0; round < 10; ++round) {
+    std::vector<MODENT_LIST> lists(300);
+    for (MODENT_LIST& entities : lists) {
+      MOD_BODY copy = block.copy();
+      for (const MOD_BODY& body : {block, copy}) body.all_faces(entities), body.all_edges(entities);
+      copy.delete_body();
+    }
+    if (other.joinable()) other.join();
+    other = std::thread([lists = std::move(lists)]() mutable { lists.clear(); });
+  }
+  other.join();
+  EXPECT_DOUBLE_EQ(VolumeOf(block), 1);
+  block.delete_body();
 }
 
 TEST(Transform, KeepsTheParametersOfSurfacesAndCurves) {

@@ -116,7 +116,7 @@ class Tag : public MOD_ATTRIB {
   ~Tag() override { --alive; }
 };
 
-TEST(Undo, AttributesLiveAsLongAsTheyCanBeFound) {
+TEST(Undo, AttributesStayUntilTheirBodyOrTypeEnds) {
   alive = 0;
   MOD_BODY body = Plate(10) - Drill(6, 10);
   MOD_ATTRIB_DEF* marks = MOD_ATTRIB_DEF::define_attrib_type("marks", body);
@@ -147,7 +147,7 @@ TEST(Undo, AttributesLiveAsLongAsTheyCanBeFound) {
   fillHole();
   EXPECT_EQ(alive, 21);
   wall = MOD_FACE();
-  EXPECT_EQ(alive, 20) << "nobody can find the tag of a deleted face without a handle";
+  EXPECT_EQ(alive, 21) << "the end of a handle deletes no attribute";
 
   MOD_FACE top = FaceAt(body, {30, 0, 0});
   body.delete_body();

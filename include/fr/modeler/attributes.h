@@ -36,7 +36,7 @@ class FR_API MOD_ATTRIB_DEF {
   MOD_ATTRIB* m_first = nullptr;  // every attribute of the type, newest first
 };
 
-/// An object on an entity. Modules derive from it.
+/// An object on an entity, whose record it keeps. Modules derive from it.
 class FR_API MOD_ATTRIB {
  public:
   /// Attaches; several of one type may hang on one entity.
@@ -63,7 +63,7 @@ class FR_API MOD_ATTRIB {
   friend class AttributeSlots;
 
   MOD_ATTRIB_DEF* m_type;
-  MDLEntity* m_entity;  // null when unattached
+  MOD_ENT m_entity;  // null when unattached
   MOD_ATTRIB* m_next = nullptr;
   MOD_ATTRIB* m_previous = nullptr;
 };
