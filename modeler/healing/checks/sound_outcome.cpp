@@ -48,11 +48,15 @@ bool AreOfHollow(const FaceGroup& faces) {
 }  // namespace
 
 SoundOutcome::SoundOutcome(const FaceGroup& faces)
-    : m_body(faces.front()->body), m_rounds(SizeOfRounds(faces)), m_isHollow(m_rounds == 0 && AreOfHollow(faces)) {}
+    : m_body(faces.front()->body),
+      m_area(AreaOf(faces)),
+      m_rounds(SizeOfRounds(faces)),
+      m_isHollow(m_rounds == 0 && AreOfHollow(faces)) {}
 
 bool SoundOutcome::Holds() const {
   constexpr double kFarthest = 2;  // of area times radius: as much is added where they meet at 16 degrees
   if (!m_isHollow && m_rounds == 0) return true;
   const double gained = VolumeGained(m_body);
-  return m_isHollow ? gained > 0 : std::abs(gained) < kFarthest * m_rounds;
+  // More than rounding: the other half of a chamfer may just grow over the one that went.
+  return m_isHollow ? gained > FR_RESABS * m_area : std::abs(gained) < kFarthest * m_rounds;
 }

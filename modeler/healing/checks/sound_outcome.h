@@ -13,6 +13,7 @@ class SoundOutcome {
 
  private:
   const MOD_BODY m_body;
+  const double m_area;
   const double m_rounds;  // area times radius, 0 when not all faces are rounds
   const bool m_isHollow;
 };
