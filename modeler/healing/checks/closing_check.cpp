@@ -30,8 +30,10 @@ constexpr double kFarGrown = 1.5;  // times the area of the face before
 
 constexpr double kReach = 3;  // of the gap's size: farther off nothing changes
 
-/// 1 at an edge of a hollow, which sticks out, -1 at one of a bump.
+/// 1 at an edge of a hollow, which sticks out, -1 at one of a bump. The edge between the halves of a round face is
+/// neither.
 int DirectionAt(const MDLCoEdge* border) {
+  if (MOD_FACE(border->loop->face).geometry_is_same(MOD_FACE(FaceAcross(border)))) return 0;
   switch (MOD_COEDGE(const_cast<MDLCoEdge*>(border)).edge_mid_convexity()) {
     case mil_ed_convexity::convex:
     case mil_ed_convexity::smoothConvex:
