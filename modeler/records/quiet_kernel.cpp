@@ -14,7 +14,8 @@ class Filter : public std::streambuf {
   void PutBefore(std::ostream& stream) {
     m_owner = std::this_thread::get_id();
     m_state = stream.rdstate();
-    m_host = stream.rdbuf(this);
+    m_host = stream.rdbuf();  // known before other threads write through here
+    stream.rdbuf(this);
   }
   void TakeOff(std::ostream& stream) const {
     stream.rdbuf(m_host);  // which forgets what had failed
