@@ -21,6 +21,7 @@
 #include <ctime>
 
 #include "bench/perforated_plate.h"
+#include "modeler/edits/edge_range.h"
 #include "modeler/healing/requests/face_groups.h"
 #include "modeler/healing/requests/one_by_one.h"
 #include "modeler/healing/requests/quick_removal.h"
@@ -302,6 +303,15 @@ TEST(Healing, ClosesTheLastGapInAWallThatGoesAllTheWayRound) {
   EXPECT_NEAR(FaceAt(body, {-5, 0, 0}).area(1e-6), 26 * 16 - 4 * FR_PI, 1e-3);
 }
 
+/// How far edges miss their ends.
+double WidestGap(const MOD_BODY& body) {
+  double widest = 0;
+  for (const MDLEdge* edge : InOrder(body.data()->edges))
+    for (const MDLVertex* end : {edge->start, edge->end})
+      if (end) widest = std::max(widest, GapTo(*edge->curve, end));
+  return widest;
+}
+
 TEST(Healing, TakesBlendsOff) {
   const Part block = Block(60, 40, 20), undercut = block - Block(30, 60, 20).Facing(0, -4, 1).At(15, 20);
   const Part floor = Block(40, 40, 10), wall = Block(40, 10, 10).At(0, 15, 10);
@@ -317,6 +327,7 @@ TEST(Healing, TakesBlendsOff) {
   const Part eared = WithWholeFaces(block + Cylinder(14, 20).At(0, 16));
   const Part recess = block - Hexagon(2, 5), sunk = Cone(4, 0, 2),
              angle = Block(40, 40, 1) - Block(20, 20, 1).At(10, 10);
+  const Part rounded = Fillet(block, 2.5, {{30, 0, 0}, {-30, 0, 0}});
   const struct {
     const char* what;
     Part part;
@@ -340,6 +351,10 @@ TEST(Healing, TakesBlendsOff) {
        Chamfer(angle, 4, {{0, 0, -0.5}}),
        {2, 2, -0.5},
        angle},
+      {"from the ends of rounds that run smoothly into the sides",
+       rounded - Block(80, 20, 10).Facing(0, -1, -1).At(0, 17.25, -2.75),
+       {0, 17.25, -2.75},
+       rounded},
       {"over a corner of four faces",
        undercut - Block(80, 20, 10).Facing(0, -1, -1).At(0, 19, -1),
        {-15, 19, -1},
@@ -372,6 +387,7 @@ TEST(Healing, TakesBlendsOff) {
     EXPECT_EQ(body.delete_blends(PickedFaces(body, {c.face})), 1);
     EXPECT_EQ(body.num_faces(), c.without.Body().num_faces());
     EXPECT_NEAR(OcctVolumeOf(body), OcctVolumeOf(c.without.Shape()), 1e-5 * OcctVolumeOf(body));
+    EXPECT_LT(WidestGap(body), WidestGap(c.part) + 1e-6);
     EXPECT_TRUE(IsValid(body));
   }
 }

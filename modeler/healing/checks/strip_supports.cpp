@@ -13,6 +13,10 @@ double LengthOf(MDLCoEdge* side) {
   return MOD_COEDGE(side).length();
 }
 
+bool IsShorter(MDLCoEdge* one, MDLCoEdge* other) {
+  return LengthOf(one) < LengthOf(other);
+}
+
 /// A round, however short, runs smoothly into what it lies between. Of a bevel only the length tells.
 bool LiesBetweenFirstAndThird(const MDLFace* face, const Sides& sides) {
   constexpr double kClearlyLonger = 2;  // a bevel may be wider than it is long
@@ -25,6 +29,8 @@ bool LiesBetweenFirstAndThird(const MDLFace* face, const Sides& sides) {
 Sides SidesOfStrip(const MDLFace* face) {
   Sides sides;
   ForEachSide(face, [&](MDLCoEdge* side) { sides.push_back(side); });
+  const bool meetsTwoFaces = sides.size() == 5;  // at one end, where the longer side tells
+  if (meetsTwoFaces) sides.erase(std::min_element(sides.begin(), sides.end(), IsShorter));
   if (face->loopCount != 1 || sides.size() != 4 || !std::all_of(sides.begin(), sides.end(), FaceAcross)) return {};
   if (MOD_FACE(const_cast<MDLFace*>(face)).analytic_type() == mil_surf_type::general) return {};
   if (LiesBetweenFirstAndThird(face, sides)) return sides;

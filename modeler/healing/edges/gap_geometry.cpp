@@ -6,6 +6,7 @@
 
 #include "modeler/geometry/geometry.h"
 #include "modeler/healing/checks/line_of_sight.h"
+#include "modeler/healing/checks/walls.h"
 #include "modeler/intersections/branch_through.h"
 #include "modeler/records/occt_values.h"
 
@@ -80,6 +81,26 @@ FRUnitVector DirectionAt(const GapArm& arm, const FRPosition& p) {
   NearestParameter(*arm.curve.data(), p, t);
   arm.curve.GetTangent(t, rising);
   return arm.way < 0 ? -rising : rising;
+}
+
+/// Where the arms cross beside the point. What only touches a face, as an edge does beside a round, meets it less
+/// exactly.
+FRPosition CrossingBeside(const GapArm& a, const GapArm& b, const FRPosition& p) {
+  constexpr double kTooFlat = 0.1;  // sine
+  FRPosition onA, onB;
+  a.curve.GetClosestPoint(p, onA);
+  b.curve.GetClosestPoint(p, onB);
+  const FRUnitVector along = DirectionAt(a, p), other = DirectionAt(b, p);
+  const FRVector across = along * other;
+  if (across.len() < kTooFlat) return p;
+  const FRPosition crossing = onA + along * (((onB - onA) * other) % across / (across % across));
+  return PassesThrough(a.curve, crossing) && PassesThrough(b.curve, crossing) ? crossing : p;
+}
+
+/// Along it a round leans on the face, up to the corner in which it meets the next one. It may cross the end of that
+/// one before.
+bool IsFootOfRound(const GapArm& arm, const MDLFace* face) {
+  return arm.out && !IsSharp(arm.out) && !IsRound(face);
 }
 
 }  // namespace
@@ -330,6 +351,7 @@ ArmMeeting GapGeometry::Meet(const GapArm& a, const GapArm& b) {
     if (!arm->out && !arm->way) Consider(a, b, {arm->from}, meeting);
   if (!meeting.Exists()) TryMeeting(a, b, a, b.after, meeting);
   if (!meeting.Exists()) TryMeeting(a, b, b, a.before, meeting);
+  if (meeting.Exists()) meeting.point = CrossingBeside(a, b, meeting.point);
   return meeting;
 }
 
@@ -349,12 +371,12 @@ void GapGeometry::TryMeeting(const GapArm& a, const GapArm& b, const GapArm& run
 void GapGeometry::Consider(const GapArm& a, const GapArm& b, const std::vector<FRPosition>& points,
                            ArmMeeting& meeting) const {
   ArmMeeting atStart;  // a new edge that has somewhere to go doesn't end there
-  const auto starts = [](const GapArm& arm, const FRPosition& p) {
-    return !arm.out && arm.way && arm.from.distance(p) < kOnCurve;
+  const auto starts = [&](const GapArm& arm, const GapArm& other, const FRPosition& p) {
+    return !arm.out && arm.way && arm.from.distance(p) < kOnCurve && !IsFootOfRound(other, a.after);
   };
   for (const FRPosition& point : points) {
     const double first = DistanceTo(a, point), second = DistanceTo(b, point);
-    ArmMeeting& best = starts(a, point) || starts(b, point) ? atStart : meeting;
+    ArmMeeting& best = starts(a, b, point) || starts(b, a, point) ? atStart : meeting;
     if (first + second < best.first + best.second) best = {first, second, point, false};
   }
   if (!meeting.Exists()) meeting = atStart;
