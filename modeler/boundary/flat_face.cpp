@@ -188,19 +188,20 @@ bool FlatFace::IsClosed(int direction) const {
 gp_XY StepBetween(const FlatFace& face, const FlatSide& side, const FlatSide& next) {
   const gp_XY end = side.End(), before = side.At(side.stops[side.stops.size() - 2]);
   gp_XY step = next.Start() - end;
-  gp_Pnt point;
-  gp_Vec along[2];
-  face.surface->D1(end.X(), end.Y(), point, along[0], along[1]);
-  const FRParBox whole = NaturalSurface(face.surface).window;
-  const double middle[] = {whole.u_range().mid_pt(), whole.v_range().mid_pt()};
   for (int d : {0, 1}) {
     double& way = step.ChangeCoord(d + 1);
     if (!face.period[d]) continue;
     way = std::remainder(way, face.period[d]);
+    if (std::fabs(way) < FR_RESANG * face.period[d]) continue;
+    gp_Pnt point;
+    gp_Vec along[2];
+    face.surface->D1(end.X(), end.Y(), point, along[0], along[1]);
     const bool isPole = along[d].Magnitude() * face.period[d] < 10 * FR_KERN_RESABS;
-    if (!isPole || std::fabs(way) < FR_RESANG * face.period[d]) continue;
+    if (!isPole) continue;
     // A ring that touches its axis goes on beyond its pole.
-    const bool upper = end.Coord(2 - d) > (face.period[1 - d] ? before.Coord(2 - d) : middle[1 - d]);
+    const FRParBox whole = NaturalSurface(face.surface).window;
+    const double middle = (d == 0 ? whole.v_range() : whole.u_range()).mid_pt();
+    const bool upper = end.Coord(2 - d) > (face.period[1 - d] ? before.Coord(2 - d) : middle);
     const bool increases = upper == (d == 1);
     if (increases != (way > 0)) way += increases ? face.period[d] : -face.period[d];
   }

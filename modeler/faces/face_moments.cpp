@@ -128,16 +128,18 @@ class CurvedFace {
   template <class Visit>
   void VisitStretches(int d, double from, double to, const Visit& visit) const {
     const double low = std::min(from, to), high = std::max(from, to), period = m_face.period[d];
-    std::vector<double> stops{low};
+    double last = low;
+    const auto visitUpTo = [&](double next) {
+      from < to ? visit(last, next) : visit(next, last);
+      last = next;
+    };
     double turn = period ? period * std::floor((low - m_breaks[d].front()) / period) : 0;
     do {
       for (const double x : m_breaks[d])
-        if (x + turn > stops.back() && x + turn < high) stops.push_back(x + turn);
+        if (x + turn > last && x + turn < high) visitUpTo(x + turn);
       turn += period;
     } while (period && m_breaks[d].front() + turn < high);
-    stops.push_back(high);
-    for (std::size_t i = 1; i < stops.size(); ++i)
-      from < to ? visit(stops[i - 1], stops[i]) : visit(stops[i], stops[i - 1]);
+    visitUpTo(high);
   }
 
   /// The strip from the base line to a boundary point.
