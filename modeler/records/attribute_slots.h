@@ -20,7 +20,7 @@ class AttributeSlots {
   void Attach(MOD_ATTRIB* attrib, const MOD_ATTRIB_DEF* type);
   void Detach(const MOD_ATTRIB* attrib);
   void DetachAll(const MOD_ATTRIB_DEF* type);
-  /// Deletes every attribute, as when the body ends.
+  /// Deletes every attribute, as when the body ends. The caller holds the entity, which these kept.
   void DeleteAll();
   /// Hang on the other entity whatever travels to a copied body, or to a piece cut off.
   void CopyTo(MDLEntity* copy) const { CloneTo(copy, false); }

@@ -24,6 +24,7 @@ struct Spare {
   Spare* next;
 };
 
+/// Finds a block in a few steps, where the standard pools search: that took about a tenth of a removal's time.
 struct Pool {
   std::mutex mutex;  // the host's handles may end while another of its threads is in a call
   std::pmr::monotonic_buffer_resource memory;

@@ -256,8 +256,8 @@ struct MDLBody : MDLEntity, BodyState {
   std::unique_ptr<FaceFinder> finder;  // made when first needed
   /// Keys of removals that were refused, see modeler/healing/requests/removal_request.h. Copies have them in common.
   std::shared_ptr<std::unordered_set<std::uint64_t>> refusals = std::make_shared<std::unordered_set<std::uint64_t>>();
-  /// Dead records that carry attributes, which may hold handles to their own entity: only
-  /// the body's end would find those.
+  /// Dead records that carry attributes, which keep them: only the body's end would find
+  /// those.
   std::unordered_set<MDLEntity*> departed;
 
   void Change() { version = ++lastVersion; }
