@@ -45,6 +45,7 @@ Part Wavy() {
 struct Removal {
   const char* what;
   Part with, without;
+  std::vector<FRPosition> first = {};  // faces that go one after the other before the rest
 };
 
 std::vector<Removal> Removals() {
@@ -107,6 +108,7 @@ TEST(RemoveFeature, AmongOthers) {
   const Part dented = plate - Sphere(11).At(-20, 0, -3), thick = Plate(30, 160, 120);
   const Part pad = Fillet(Fillet(Block(20, 30, 12), 2, {{10, 15, -6}, {-10, 15, -6}, {10, -15, -6}, {-10, -15, -6}}), 1,
                           {{0, 15, 0}});
+  const Part slot = plate - Drill(10, 10).At(-6, 0) - Block(12, 10, 10) - Drill(10, 10).At(6, 0);
   const Removal removals[] = {
       {"groove along a shaft's side", shaft - Drill(6, 60).At(14, 0), shaft},
       {"ball cut over a slot and a pad", crossed - Sphere(16).At(5, 9), crossed},
@@ -119,10 +121,17 @@ TEST(RemoveFeature, AmongOthers) {
       {"cut that leaves two pieces", plate - Block(6, 200, 20).At(10, 0), plate},
       {"boss and, far from it, a smaller pocket", thick + pad.At(-55, -35, 12) - Block(30, 30, 5).At(60, 0), thick},
       {"hole that touches a side", plate - Drill(7, 20).At(0, 31.5), plate},
+      {"chamfered rim of a slot, piece by piece",
+       InThirds(Chamfer(slot, 1.5, {{11, 0, 0}})),
+       InThirds(slot),
+       {{0, 5.5, -1}, {0, -5.5, -1}, {10, 4, -0.5}, {-10, 4, -0.5}}},
   };
   for (const Removal& removal : removals) {
-    MOD_BODY body = removal.with;
-    const MOD_BODY without = removal.without;
+    const MOD_BODY body = removal.with, without = removal.without;
+    for (const FRPosition& face : removal.first) {
+      FRVolumeFeature piece(FacesAt(body, {face}), {}, FRVolumeType::neither);
+      EXPECT_TRUE(FRSuppressor().DeleteFaces(body, &piece, FRDeleteFacesControls())) << removal.what;
+    }
     FRVolumeFeature feature = FeatureOf(body, without);
     ASSERT_TRUE(FRSuppressor().DeleteFaces(body, &feature, FRDeleteFacesControls())) << removal.what;
     ExpectSame(body, without, removal.what);

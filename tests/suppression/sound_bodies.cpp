@@ -10,8 +10,7 @@ TEST(SoundBodies, AreAllThatARemovalLeaves) {
   const Part head = Cylinder(40, 5) + Cylinder(22, 3).At(0, 0, 3) + Cylinder(30, 10).At(0, 0, 13);
   const Part bored = head - Cylinder(10, 18).At(0, 0, 13);
   const std::vector<FRPosition> bossFaces{{0, 0, 16}, {10, 0, 14}, {-10, 0, 14}, {0, 10, 14}, {0, -10, 14}};
-  const Part drilled = plate - Drill(10, 4), half = drilled - Block(100, 60, 4).At(0, 30);
-  const Part chamfered = InHalves(Chamfer(drilled, 1.6, {{5, 0, 0}}));
+  const Part chamfered = InHalves(Chamfer(plate - Drill(10, 4), 1.6, {{5, 0, 0}}));
   const struct {
     const char* what;
     Part part;
@@ -24,7 +23,7 @@ TEST(SoundBodies, AreAllThatARemovalLeaves) {
       {"top and two walls of a block", block, {{0, 0, 8}, {15, 0, 4}, {0, 10, 4}}, plate},
       {"front, top and back of a step", step, {{-5, -10, -5}, {-5, 0, 0}, {-5, 10, -5}}, step},
       {"neck round a bore", bored, {{11, 0, 1.5}}, bored},
-      {"half of a hole's chamfer", chamfered, {{0, -5.8, -0.8}}, chamfered + half},
+      {"half of a hole's chamfer", chamfered, {{0, -5.8, -0.8}}, chamfered},
   };
   for (const auto& c : cases)
     for (const int loopIndependent : {0, 1}) {

@@ -30,10 +30,8 @@ constexpr double kFarGrown = 1.5;  // times the area of the face before
 
 constexpr double kReach = 3;  // of the gap's size: farther off nothing changes
 
-/// 1 at an edge of a hollow, which sticks out, -1 at one of a bump. The edge between the halves of a round face is
-/// neither.
+/// 1 at an edge of a hollow, which sticks out, -1 at one of a bump.
 int DirectionAt(const MDLCoEdge* border) {
-  if (MOD_FACE(border->loop->face).geometry_is_same(MOD_FACE(FaceAcross(border)))) return 0;
   switch (MOD_COEDGE(const_cast<MDLCoEdge*>(border)).edge_mid_convexity()) {
     case mil_ed_convexity::convex:
     case mil_ed_convexity::smoothConvex:
@@ -292,7 +290,8 @@ bool ClosingCheck::Allows(const FaceGroup& touched) const {
   if (m_body->faces.count != m_othersBefore + left) return false;
   // A face that took the other side of its border covers all the rest of its surface.
   const double room = kReach * (m_gap.high() - m_gap.low()).len();
-  if (!(std::fabs(change) <= room * room * room) || change * m_direction < -FR_RESABS) return false;
+  if (!(std::fabs(change) <= room * room * room)) return false;
+  if (std::min(change * m_direction, change * m_supports.Direction()) < -FR_RESABS) return false;
   return !HasFreeFormGrownFar() || std::all_of(touched.begin(), touched.end(), [&](MDLFace* face) {
     return !HasNewRoughEdge(face) || IsStillValid(face, m_gap);
   });

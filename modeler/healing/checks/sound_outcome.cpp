@@ -45,18 +45,35 @@ bool AreOfHollow(const FaceGroup& faces) {
   return std::none_of(groups.begin(), groups.end(), IsBump);
 }
 
+/// As the other half of a round face does.
+bool GoOnBeside(const FaceGroup& faces) {
+  const FaceSet gone(faces.begin(), faces.end());
+  bool goOn = false;
+  for (MDLFace* face : faces)
+    ForEachSide(face, [&](const MDLCoEdge* side) {
+      MDLFace* const beyond = FaceAcross(side);
+      goOn = goOn || (beyond && !gone.count(beyond) && MOD_FACE(beyond).geometry_is_same(MOD_FACE(face)));
+    });
+  return goOn;
+}
+
+/// More than rounding can add. But where the rest of a surface grows over the piece that goes, nothing is added.
+std::optional<double> LeastGainOf(const FaceGroup& faces) {
+  if (!AreOfHollow(faces)) return std::nullopt;
+  const double rounding = FR_RESABS * AreaOf(faces);
+  return GoOnBeside(faces) ? -rounding : rounding;
+}
+
 }  // namespace
 
 SoundOutcome::SoundOutcome(const FaceGroup& faces)
     : m_body(faces.front()->body),
-      m_area(AreaOf(faces)),
       m_rounds(SizeOfRounds(faces)),
-      m_isHollow(m_rounds == 0 && AreOfHollow(faces)) {}
+      m_leastGain(m_rounds == 0 ? LeastGainOf(faces) : std::nullopt) {}
 
 bool SoundOutcome::Holds() const {
   constexpr double kFarthest = 2;  // of area times radius: as much is added where they meet at 16 degrees
-  if (!m_isHollow && m_rounds == 0) return true;
+  if (!m_leastGain && m_rounds == 0) return true;
   const double gained = VolumeGained(m_body);
-  // More than rounding: the other half of a chamfer may just grow over the one that went.
-  return m_isHollow ? gained > FR_RESABS * m_area : std::abs(gained) < kFarthest * m_rounds;
+  return m_leastGain ? gained > *m_leastGain : std::abs(gained) < kFarthest * m_rounds;
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "modeler/healing/requests/face_groups.h"
 
 /// What a person would see at once in a part from which a feature was removed, though its faces close.
@@ -13,7 +15,6 @@ class SoundOutcome {
 
  private:
   const MOD_BODY m_body;
-  const double m_area;
-  const double m_rounds;  // area times radius, 0 when not all faces are rounds
-  const bool m_isHollow;
+  const double m_rounds;                    // area times radius, 0 when not all faces are rounds
+  const std::optional<double> m_leastGain;  // of a hollow
 };

@@ -38,15 +38,11 @@ Sides SidesOfStrip(const MDLFace* face) {
   return LiesBetweenFirstAndThird(face, sides) ? sides : Sides();
 }
 
-/// At least one end bends the other way. The next piece of the same surface is no end.
+/// At least one end bends the other way. The next piece of a smooth rim is no end.
 bool EndsInOtherCorner(const Sides& sides) {
-  const auto goesOn = [](const MDLCoEdge* end) {
-    return MOD_FACE(end->loop->face).geometry_is_same2(MOD_FACE(FaceAcross(end)));
-  };
   const bool isInner = IsInnerCorner(sides[0]);
-  return IsInnerCorner(sides[2]) == isInner &&
-         (IsInnerCorner(sides[1]) != isInner || IsInnerCorner(sides[3]) != isInner) && !goesOn(sides[1]) &&
-         !goesOn(sides[3]);
+  return (IsInnerCorner(sides[1]) != isInner || IsInnerCorner(sides[3]) != isInner) && IsSharp(sides[1]) &&
+         IsSharp(sides[3]);
 }
 
 /// The two of a sheet can't, nor can a face with itself.
@@ -67,7 +63,10 @@ double SharedLength(const MDLFace* a, const MDLFace* b) {
 
 StripSupports::StripSupports(const FaceGroup& gone) {
   const Sides sides = gone.size() == 1 ? SidesOfStrip(gone.front()) : Sides();
-  if (sides.empty() || !EndsInOtherCorner(sides) || !CanMeet(sides[0]->partner[0], sides[2]->partner[0])) return;
+  if (sides.empty() || IsInnerCorner(sides[0]) != IsInnerCorner(sides[2])) return;
+  if (!CanMeet(sides[0]->partner[0], sides[2]->partner[0])) return;
+  m_direction = IsInnerCorner(sides[0]) ? -1 : 1;
+  if (!EndsInOtherCorner(sides)) return;
   m_one = FaceAcross(sides[0]);
   m_other = FaceAcross(sides[2]);
   m_length = std::min(LengthOf(sides[0]), LengthOf(sides[2]));
